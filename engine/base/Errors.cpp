@@ -1,0 +1,83 @@
+#include "engine/base/Errors.h"
+
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+
+#include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <memory>
+
+#include "engine/base/Log.h"
+
+namespace engine {
+namespace {
+
+// Addresses relative to their module: the same path reads the same however the program was loaded.
+std::string callPath() {
+    std::array<void*, 24> frames;
+    const int count = backtrace(frames.data(), static_cast<int>(frames.size()));
+    std::string path;
+    for (int i = 2; i < count; ++i) {
+        Dl_info info{};
+        if (dladdr(frames[i], &info) == 0) continue;
+        char line[32];
+        std::snprintf(line, sizeof line, "+%zx",
+                      static_cast<char*>(frames[i]) - static_cast<char*>(info.dli_fbase));
+        path += info.dli_sname != nullptr ? demangled(info.dli_sname) : std::string("?");
+        path += line;
+        path += '\n';
+    }
+    return path;
+}
+
+}  // namespace
+
+Error::Error(const std::string& text) : std::runtime_error(text), mTrace(callPath()) {}
+
+bool ErrorTrap::run(const char* where, const std::function<void()>& call) {
+    struct Depth {
+        int& depth;
+        explicit Depth(int& d) : depth(d) { ++depth; }
+        ~Depth() { --depth; }
+    } inside(mDepth);
+    try {
+        call();
+        return true;
+    } catch (const Error& error) {
+        report(error.what(), std::string(where) + '\n' + error.trace());
+    } catch (const std::exception& error) {
+        report(error.what(), where);
+    } catch (...) {
+        report("unknown error", where);
+    }
+    return false;
+}
+
+void ErrorTrap::report(const std::string& text, const std::string& trace) {
+    // An error while reporting one must not start a second report.
+    if (!mReport || mReporting) {
+        log::line("error: " + text + "\n" + trace);
+        return;
+    }
+    mReporting = true;
+    try {
+        mReport(text, trace);
+    } catch (const std::exception& error) {
+        log::line(std::string("the report of an error failed: ") + error.what());
+    }
+    mReporting = false;
+}
+
+std::string demangled(const char* typeName) {
+    int status = 0;
+    const std::unique_ptr<char, decltype(&std::free)> full(
+        abi::__cxa_demangle(typeName, nullptr, nullptr, &status), &std::free);
+    const std::string name = status == 0 ? full.get() : typeName;
+    if (name.find('(') != std::string::npos) return name;
+    const auto colon = name.rfind("::");
+    return colon == std::string::npos ? name : name.substr(colon + 2);
+}
+
+}  // namespace engine

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+/// Finds and reads resources. A relative path such as "res/ui/UIBag.json" is looked for first in the
+/// download folder, then in the package. Absolute paths and ".." are refused: ids from outside
+/// become parts of paths.
+class Files {
+public:
+    /// `package`: what came with the program. `writable`: a folder of the program's own.
+    Files(std::filesystem::path package, std::filesystem::path writable);
+
+    /// The file that is opened for `path`; empty when there is none.
+    std::filesystem::path find(std::string_view path) const;
+    bool exists(std::string_view path) const { return !find(path).empty(); }
+    /// The whole file; empty when missing or unreadable.
+    std::string read(std::string_view path) const;
+    /// The names in a resource folder of the package, in order.
+    std::vector<std::string> list(std::string_view folder) const;
+
+    /// The folder that downloaded resources go to, made when missing.
+    std::filesystem::path createDownloadDir() const;
+    const std::filesystem::path& writable() const { return mWritable; }
+
+    /// Whether `path` stays inside the folder it is looked up in.
+    static bool isSafe(std::string_view path);
+
+private:
+    std::filesystem::path mPackage;
+    std::filesystem::path mWritable;
+};
+
+/// Writes beside `file` and moves it into place, so that a cut leaves the old content or the new.
+bool writeWhole(const std::filesystem::path& file, std::string_view content);
+
+}  // namespace engine

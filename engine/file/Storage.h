@@ -1,0 +1,32 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "engine/data/Value.h"
+
+namespace engine {
+
+/// A few values that outlive the program, under free text keys. What was never set reads as the
+/// caller's default.
+class Storage {
+public:
+    /// Kept in `file`; an unreadable one counts as empty.
+    explicit Storage(std::filesystem::path file);
+    ~Storage();
+
+    std::string text(const std::string& key, const std::string& otherwise = "") const;
+    std::int64_t whole(const std::string& key, std::int64_t otherwise = 0) const;
+    bool flag(const std::string& key, bool otherwise = false) const;
+    void set(const std::string& key, Value value);
+    void remove(const std::string& key);
+    /// Writes what has changed. Happens by itself when the program ends.
+    void flush();
+
+private:
+    std::filesystem::path mFile;
+    Value mValues;
+    bool mChanged = false;
+};
+
+}  // namespace engine

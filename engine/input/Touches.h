@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/scene/Node.h"
+
+namespace engine {
+
+/// Ended: lifted. Cancelled: taken away from the handler before it was lifted.
+enum class TouchPhase { Began, Moved, Ended, Cancelled };
+
+struct Touch {
+    int finger = 0;
+    TouchPhase phase = TouchPhase::Began;
+    Point place;  // in the scene, design units
+    Point start;  // where the finger came down
+};
+
+/// Takes touches for a node. Its answer to `Began` decides whether it gets the rest of that finger's
+/// touch; it takes one finger at a time. It lives as long as its node and hears nothing while the
+/// node is out of the scene or hidden.
+class TouchHandler {
+public:
+    std::function<bool(const Touch&)> onTouch;
+    /// 0: asked in drawing order, what is on top first. Below 0: before all those, above 0: after
+    /// them, by ascending number.
+    int priority = 0;
+    /// Nothing below gets a touch this handler claimed. May be changed inside `onTouch` for the
+    /// event being handled.
+    bool swallows = true;
+    bool enabled = true;
+};
+
+/// Brings fingers to handlers. The window feeds it; tests and player scripts do so too.
+class Touches {
+public:
+    /// The handler belongs to `node` and ends with it. Kept by the caller only to change it.
+    std::shared_ptr<TouchHandler> add(Node* node, std::function<bool(const Touch&)> onTouch,
+                                      int priority = 0, bool swallows = true);
+    void remove(const std::shared_ptr<TouchHandler>& handler);
+
+    void began(int finger, Point place);
+    void moved(int finger, Point place);
+    void ended(int finger, Point place);
+    void cancelled(int finger);
+    /// A finger that comes down and is lifted at once.
+    void tap(Point place);
+
+private:
+    struct Entry;
+    struct Finger;
+    std::vector<std::shared_ptr<Entry>> mEntries;
+    std::vector<std::shared_ptr<Finger>> mFingers;
+};
+
+}  // namespace engine

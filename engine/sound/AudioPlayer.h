@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+namespace engine {
+
+/// One track of music and any number of effects. A file that is missing is silent.
+class AudioPlayer {
+public:
+    using Handle = int;
+
+    virtual ~AudioPlayer() = default;
+
+    /// Stops the running track first. Music goes on through scene changes.
+    virtual void playMusic(const std::string& path, bool loop) = 0;
+    virtual void stopMusic() = 0;
+
+    virtual Handle playEffect(const std::string& path, bool loop = false) = 0;
+    /// Harmless when the effect has ended.
+    virtual void stopEffect(Handle handle) = 0;
+    virtual void stopAllEffects() = 0;
+    virtual void preloadEffect(const std::string& path) = 0;
+    virtual void unloadEffect(const std::string& path) = 0;
+};
+
+/// Plays nothing and remembers what it was asked for.
+class SilentPlayer : public AudioPlayer {
+public:
+    void playMusic(const std::string& path, bool) override { mMusic = path; }
+    void stopMusic() override { mMusic.clear(); }
+    Handle playEffect(const std::string& path, bool) override {
+        mLastEffect = path;
+        return ++mLast;
+    }
+    void stopEffect(Handle) override {}
+    void stopAllEffects() override {}
+    void preloadEffect(const std::string&) override {}
+    void unloadEffect(const std::string&) override {}
+
+    const std::string& music() const { return mMusic; }
+    const std::string& lastEffect() const { return mLastEffect; }
+
+private:
+    std::string mMusic;
+    std::string mLastEffect;
+    Handle mLast = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/Geometry.h"
+
+namespace engine {
+
+/// The two bundled fonts. Every name that game code or a layout gives maps to one of them.
+enum class Face { Text, Title };
+
+/// "title" and names that end in it give the brush-like face, everything else the text face.
+Face faceNamed(std::string_view name);
+
+/// The width that a single line of `text` takes when drawn. Cheap: widths are remembered.
+float textWidth(std::string_view text, float size, Face face = Face::Text);
+
+}  // namespace engine

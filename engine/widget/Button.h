@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/widget/Picture.h"
+#include "engine/widget/Text.h"
+
+namespace engine {
+
+/// A picture for each state and a title. Grows a little while pressed. Dimmed it shows its disabled
+/// picture, or a greyed normal one when there is none.
+class Button : public Widget {
+public:
+    explicit Button(const std::string& normal = "", const std::string& pressed = "",
+                    const std::string& disabled = "");
+
+    /// Any of them may be empty.
+    void setPictures(const std::string& normal, const std::string& pressed,
+                     const std::string& disabled);
+    void setNormalPicture(const std::string& path);
+    void setPressedPicture(const std::string& path);
+    void setDisabledPicture(const std::string& path);
+    void setNineSlice(const Rect& middle);
+    void setZoomOnPress(bool zooms) { mZooms = zooms; }
+
+    void setTitle(const std::string& title);
+    const std::string& title() const;
+    void setTitleColor(Color color);
+    void setTitleSize(float size);
+    Text& titleText() { return *mTitle; }
+
+    void setContentSize(Size size) override;
+    void setBright(bool bright) override;
+    void setHighlighted(bool highlighted) override;
+
+protected:
+    std::shared_ptr<Widget> copyAlone() const override;
+    void onTouch(const Touch& touch, bool inside) override;
+
+private:
+    void showState();
+
+    Picture* mFace;
+    Text* mTitle;
+    std::string mNormal;
+    std::string mPressed;
+    std::string mDisabled;
+    bool mZooms = true;
+    bool mFixedSize = false;
+};
+
+}  // namespace engine

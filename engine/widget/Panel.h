@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/widget/Widget.h"
+
+namespace engine {
+
+/// Groups widgets, with a background colour if wanted. With touch on it stops touches, with touch off
+/// they pass. It may clip what it holds.
+class Panel : public Widget {
+public:
+    explicit Panel(Size size = {});
+
+    void setBackground(Color color, int opacity);
+    void clearBackground() { mBackgroundOpacity = 0; }
+    void setClipping(bool clips) { mClips = clips; }
+
+    void draw(Renderer& renderer) override;
+    void visit(Renderer& renderer, const Transform& parent, float opacity, Color tint) override;
+
+protected:
+    std::shared_ptr<Widget> copyAlone() const override;
+
+private:
+    Color mBackground{0, 0, 0};
+    int mBackgroundOpacity = 0;
+    bool mClips = false;
+};
+
+}  // namespace engine
