@@ -1,0 +1,46 @@
+#include "engine/base/Worker.h"
+
+#include <exception>
+
+#include "engine/base/Log.h"
+
+namespace engine {
+
+Worker::Worker() : mThread([this] { work(); }) {}
+
+Worker::~Worker() {
+    {
+        const std::lock_guard lock(mMutex);
+        mEnding = true;
+    }
+    mWake.notify_one();
+    mThread.join();
+}
+
+void Worker::run(std::function<void()> job) {
+    {
+        const std::lock_guard lock(mMutex);
+        mJobs.push_back(std::move(job));
+    }
+    mWake.notify_one();
+}
+
+void Worker::work() {
+    for (;;) {
+        std::function<void()> job;
+        {
+            std::unique_lock lock(mMutex);
+            mWake.wait(lock, [this] { return mEnding || !mJobs.empty(); });
+            if (mEnding) return;
+            job = std::move(mJobs.front());
+            mJobs.pop_front();
+        }
+        try {
+            job();
+        } catch (const std::exception& error) {
+            log::complain(std::string("background work failed: ") + error.what());
+        }
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,192 @@
+#include "engine/draw/Texture.h"
+
+#include <SDL2/SDL_image.h>
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <fstream>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/base/Services.h"
+#include "engine/base/Worker.h"
+#include "engine/file/Files.h"
+#include "engine/scene/Director.h"
+
+namespace engine {
+
+namespace {
+
+/// No graphics card that matters takes more, and no picture of the game comes near it.
+constexpr int MaxSide = 8192;
+
+int bigEndian(const std::uint8_t* bytes, int count) {
+    int value = 0;
+    for (int i = 0; i < count; ++i) value = value << 8 | bytes[i];
+    return value;
+}
+
+Size sizeOfPng(std::istream& in) {
+    std::array<std::uint8_t, 24> head{};
+    in.read(reinterpret_cast<char*>(head.data()), head.size());
+    if (!in || std::memcmp(head.data() + 12, "IHDR", 4) != 0) return {};
+    return {static_cast<float>(bigEndian(head.data() + 16, 4)),
+            static_cast<float>(bigEndian(head.data() + 20, 4))};
+}
+
+/// Walks over the segments up to the one that describes the frame.
+Size sizeOfJpg(std::istream& in) {
+    in.seekg(2);
+    std::array<std::uint8_t, 9> segment{};
+    while (in.read(reinterpret_cast<char*>(segment.data()), 4) && segment[0] == 0xFF) {
+        const int kind = segment[1];
+        const bool describesFrame =
+            kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
+        if (describesFrame) {
+            in.read(reinterpret_cast<char*>(segment.data() + 4), 5);
+            if (!in) return {};
+            return {static_cast<float>(bigEndian(segment.data() + 7, 2)),
+                    static_cast<float>(bigEndian(segment.data() + 5, 2))};
+        }
+        in.seekg(bigEndian(segment.data() + 2, 2) - 2, std::ios::cur);
+    }
+    return {};
+}
+
+void multiplyByAlpha(Pixels& pixels) {
+    for (std::size_t i = 0; i < pixels.bytes.size(); i += 4) {
+        const unsigned alpha = pixels.bytes[i + 3];
+        if (alpha == 255) continue;
+        for (std::size_t c = i; c < i + 3; ++c)
+            pixels.bytes[c] = static_cast<std::uint8_t>((pixels.bytes[c] * alpha + 127) / 255);
+    }
+}
+
+}  // namespace
+
+Size pictureSize(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    const int first = in.get();
+    in.seekg(0);
+    const Size size = first == 0x89 ? sizeOfPng(in) : first == 0xFF ? sizeOfJpg(in) : Size{};
+    const bool sound = size.width >= 1 && size.height >= 1 && size.width <= MaxSide &&
+                       size.height <= MaxSide;
+    return sound ? size : Size{};
+}
+
+Pixels readPicture(const std::filesystem::path& file) {
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> read(IMG_Load(file.c_str()),
+                                                                    SDL_FreeSurface);
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+        read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr,
+        SDL_FreeSurface);
+    if (!surface) {
+        log::complain("broken picture: " + file.string());
+        return {};
+    }
+    Pixels pixels{surface->w, surface->h, {}};
+    const std::size_t row = static_cast<std::size_t>(surface->w) * 4;
+    pixels.bytes.resize(row * surface->h);
+    for (int y = 0; y < surface->h; ++y)
+        std::memcpy(pixels.bytes.data() + y * row,
+                    static_cast<const char*>(surface->pixels) + y * surface->pitch, row);
+    multiplyByAlpha(pixels);
+    return pixels;
+}
+
+bool writePicture(const std::filesystem::path& file, const Pixels& pixels) {
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(pixels.bytes.data()),
+                                           pixels.width, pixels.height, 32, pixels.width * 4,
+                                           SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
+    return surface && IMG_SavePNG(surface.get(), file.c_str()) == 0;
+}
+
+Texture::Texture(std::filesystem::path file, Size size, TextureFormat format)
+    : mFile(std::move(file)), mSize(size), mFormat(format) {}
+
+Texture::Texture(int width, int height)
+    : mSize{static_cast<float>(width), static_cast<float>(height)} {
+    check(width > 0 && height > 0 && width <= MaxSide && height <= MaxSide, "bad texture size");
+    mPixels = {width, height, std::vector<std::uint8_t>(std::size_t{4} * width * height)};
+}
+
+void Texture::write(int x, int y, const Pixels& part) {
+    check(mFile.empty(), "the pixels of a file are not written to");
+    check(x >= 0 && y >= 0 && x + part.width <= mPixels.width &&
+              y + part.height <= mPixels.height &&
+              part.bytes.size() == std::size_t{4} * part.width * part.height,
+          "pixels written outside the texture");
+    const std::size_t row = std::size_t{4} * part.width;
+    for (int i = 0; i < part.height; ++i)
+        std::copy_n(part.bytes.data() + i * row, row,
+                    mPixels.bytes.data() + std::size_t{4} * ((y + i) * mPixels.width + x));
+    ++mVersion;
+}
+
+const Pixels& Texture::pixels() {
+    if (mPixels.bytes.empty() && !mFile.empty() && !mBroken) supply(readPicture(mFile));
+    return mPixels;
+}
+
+void Texture::releasePixels() {
+    if (!mFile.empty()) mPixels = {};
+}
+
+void Texture::supply(Pixels pixels) {
+    // A file that was exchanged since its size was read keeps the place it has on the screen.
+    if (pixels.width != mSize.width || pixels.height != mSize.height) pixels = {};
+    mBroken = pixels.bytes.empty();
+    mPixels = std::move(pixels);
+}
+
+// The director has to outlive the worker that posts to it, so it is made first.
+TextureCache::TextureCache() { the<Director>(); }
+
+TextureCache::~TextureCache() = default;
+
+std::shared_ptr<Texture> TextureCache::get(const std::string& path) {
+    if (path.empty()) return nullptr;
+    if (const auto held = mTextures.find(path); held != mTextures.end()) return held->second;
+    const auto file = the<Files>().find(path);
+    const Size size = file.empty() ? Size{} : pictureSize(file);
+    if (size.width == 0) {
+        log::complain((file.empty() ? "no such picture: " : "not a picture: ") + path);
+        return nullptr;
+    }
+    return mTextures[path] = std::make_shared<Texture>(file, size, mFormat);
+}
+
+void TextureCache::preload(const std::string& path) {
+    const auto texture = get(path);
+    if (!texture || texture->onCard) return;
+    if (!mWorker) mWorker = std::make_unique<Worker>();
+    mWorker->run([texture, &director = the<Director>()] {
+        auto pixels = std::make_shared<Pixels>(readPicture(texture->file()));
+        director.post([texture, pixels] {
+            if (!texture->onCard) texture->supply(std::move(*pixels));
+        });
+    });
+}
+
+void TextureCache::purge() {
+    std::erase_if(mTextures, [](const auto& held) { return held.second.use_count() == 1; });
+}
+
+void TextureCache::remove(const std::string& path) { mTextures.erase(path); }
+
+TextureFormatScope::TextureFormatScope() {
+    auto& cache = the<TextureCache>();
+    if (cache.mBrackets++ > 0) return;
+    cache.mFormatBefore = cache.mFormat;
+    cache.mFormat = TextureFormat::Rgba8888;
+}
+
+TextureFormatScope::~TextureFormatScope() {
+    auto& cache = the<TextureCache>();
+    if (--cache.mBrackets == 0) cache.mFormat = cache.mFormatBefore;
+}
+
+}  // namespace engine
