@@ -53,8 +53,8 @@ public:
     Value(std::nullptr_t) {}
     Value(bool flag) : mData(flag) {}
     template <class N>
-        requires(std::integral<N> || std::floating_point<N>) && (!std::same_as<N, bool>)
-    Value(N number) : mData(static_cast<double>(number)) {}
+    requires(std::integral<N> || std::floating_point<N>) && (!std::same_as<N, bool>)Value(N number)
+        : mData(static_cast<double>(number)) {}
     Value(std::string text) : mData(std::move(text)) {}
     Value(std::string_view text) : mData(std::string(text)) {}
     Value(const char* text) : mData(std::string(text)) {}
@@ -62,8 +62,9 @@ public:
     /// A list with these items, keyed from 1. `Value::list({})` is an empty table, not nothing.
     static Value list(std::initializer_list<Value> items);
     static Value list(std::vector<Value> items);
-    /// A table with these keys; an entry of nothing is left out.
+    /// A table with these keys; an entry of nothing is left out, of a repeated key the last counts.
     static Value table(std::initializer_list<Entry> entries = {});
+    static Value table(std::vector<Entry> entries);
 
     bool isNothing() const { return mData.index() == 0; }
     bool isFlag() const { return mData.index() == 1; }
@@ -76,7 +77,7 @@ public:
     double number(double otherwise = 0) const;
     /// The text; of a number its decimal digits.
     std::string text(std::string_view otherwise = "") const;
-    /// A flag as it is; a number is true unless 0.
+    /// A flag as it is; a number, also one written as text, is true unless 0.
     bool flag(bool otherwise = false) const;
 
     /// The entry under `key`, or nothing. With a whole number, an entry keyed by the same number as
@@ -86,9 +87,10 @@ public:
     bool has(const Key& key) const;
     /// Puts `value` under `key`; nothing takes the key out. What was no table becomes one.
     Value& set(const Key& key, Value value);
-    /// The entry under exactly this key, to be changed in place; made when missing.
+    /// The entry under exactly this key, to be changed in place. A missing one is made and must be
+    /// given something.
     Value& at(const Key& key);
-    /// Puts `value` behind the last item of the list.
+    /// Puts `value` behind the last item of the list; nothing changes nothing.
     Value& append(Value value);
 
     /// How many items stand under 1, 2, 3 ... without a gap.
@@ -103,7 +105,9 @@ public:
 
 private:
     struct Table;
+    /// The table for writing: made when there is none, copied when others share it.
     Table& own();
+    const Table* shared() const;
 
     std::variant<std::monostate, bool, double, std::string, std::shared_ptr<Table>> mData;
 };

@@ -1,0 +1,97 @@
+#include "engine/file/Files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+
+#include "engine/base/Log.h"
+
+namespace engine {
+namespace {
+
+constexpr char DownloadFolder[] = "download";
+
+bool writeAll(int file, std::string_view content) {
+    while (!content.empty()) {
+        const ssize_t written = ::write(file, content.data(), content.size());
+        if (written < 0) return false;
+        content.remove_prefix(static_cast<std::size_t>(written));
+    }
+    return true;
+}
+
+}  // namespace
+
+Files::Files(std::filesystem::path package, std::filesystem::path writable)
+    : mPackage(std::move(package)), mWritable(std::move(writable)) {}
+
+std::filesystem::path Files::find(std::string_view path) const {
+    if (!isSafe(path)) {
+        log::complain("refused path: " + std::string(path));
+        return {};
+    }
+    std::error_code ignored;
+    for (const auto& folder : {mWritable / DownloadFolder, mPackage}) {
+        std::filesystem::path file = folder / path;
+        if (std::filesystem::is_regular_file(file, ignored)) return file;
+    }
+    return {};
+}
+
+std::string Files::read(std::string_view path) const {
+    const std::filesystem::path found = find(path);
+    if (found.empty()) return {};
+    std::ifstream file(found, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+std::vector<std::string> Files::list(std::string_view folder) const {
+    std::vector<std::string> names;
+    if (!isSafe(folder)) return names;
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::directory_iterator(mPackage / folder, missing)) {
+        names.push_back(entry.path().filename().string());
+    }
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+std::filesystem::path Files::createDownloadDir() const {
+    const std::filesystem::path folder = mWritable / DownloadFolder;
+    std::error_code failure;
+    std::filesystem::create_directories(folder, failure);
+    if (failure) log::complain("cannot make " + folder.string() + ": " + failure.message());
+    return folder;
+}
+
+bool Files::isSafe(std::string_view path) {
+    if (path.empty() || path.front() == '/' || path.find('\\') != std::string_view::npos ||
+        path.find('\0') != std::string_view::npos) {
+        return false;
+    }
+    const std::filesystem::path parts(path);
+    return std::none_of(parts.begin(), parts.end(), [](const auto& part) { return part == ".."; });
+}
+
+bool writeWhole(const std::filesystem::path& file, std::string_view content) {
+    std::filesystem::path beside = file;
+    beside += ".new";
+    const int opened = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    if (opened < 0) return false;
+    // Without the sync a power cut could leave the new name with nothing in it.
+    const bool isWritten = writeAll(opened, content) && ::fsync(opened) == 0;
+    ::close(opened);
+    std::error_code failure;
+    if (isWritten) std::filesystem::rename(beside, file, failure);
+    if (!isWritten || failure) {
+        std::error_code ignored;
+        std::filesystem::remove(beside, ignored);
+        return false;
+    }
+    return true;
+}
+
+}  // namespace engine
