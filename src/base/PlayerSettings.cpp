@@ -1,0 +1,39 @@
+#include "src/base/PlayerSettings.h"
+
+#include "engine/base/Services.h"
+#include "engine/data/Json.h"
+#include "engine/file/Storage.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* StorageKey = "setting";
+
+}  // namespace
+
+void PlayerSettings::load() {
+    const auto stored = readJson(the<Storage>().text(StorageKey, "{}"));
+    if (!stored || stored->size() == 0) return;
+    const Value& record = *stored;
+    isOpenSound = record["isOpenSound"].flag(isOpenSound);
+    isOpenMusic = record["isOpenMusic"].flag(isOpenMusic);
+    isOpenRollShow = record["isOpenRollShow"].flag(isOpenRollShow);
+    screenPlayerNum = static_cast<int>(record["screenPlayerNum"].whole(screenPlayerNum));
+    gameQuality = static_cast<int>(record["gameQuality"].whole(gameQuality));
+    lastScreenPlayerNum = screenPlayerNum;
+}
+
+void PlayerSettings::save() const {
+    const Value record = Value::table({{"isOpenSound", isOpenSound},
+                                       {"isOpenMusic", isOpenMusic},
+                                       {"isOpenRollShow", isOpenRollShow},
+                                       {"screenPlayerNum", screenPlayerNum},
+                                       {"gameQuality", gameQuality}});
+    the<Storage>().set(StorageKey, writeJson(record));
+    the<Storage>().flush();
+}
+
+}  // namespace game

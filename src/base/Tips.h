@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+
+namespace game {
+
+/// One run of a floating notice.
+struct TipLine {
+    std::string text;
+    engine::Color color{};
+};
+
+/// The short notices that tell the player a result or a refusal.
+class Tips {
+public:
+    virtual ~Tips() = default;
+    /// One line made of coloured runs; it stays for so many seconds before it rises and fades.
+    virtual void showRoleTips(const std::vector<TipLine>& notice, double seconds = 1) = 0;
+    /// The same in the compact stack of things picked up.
+    virtual void showObtainItemTips(const std::vector<TipLine>& notice, double seconds = 1) = 0;
+};
+
+constexpr engine::Color TipRed{255, 0, 0};
+
+}  // namespace game
