@@ -1,0 +1,149 @@
+#pragma once
+
+#include <string>
+
+namespace game {
+
+/// The result codes that the game server answers with, by name, and what the player is told about
+/// them. Both sides use this one table.
+namespace msgno {
+
+/// The good news of module m is counted up from here by m x 100, its refusals down from the other.
+constexpr int MODULE_MSG_RESERVED = 5000;
+constexpr int MODULE_ERROR_RESERVED = -5000;
+constexpr int COMMON_SCENE_RESERVED = 500;
+
+enum Code : int {
+    SUCCESS = 1,
+    FAILED = 2,
+
+    // Login and choice of a role
+    AUTH_LOGIN_FAILURE = -5101,
+    AUTH_NOT_LOGIN = -5102,
+    AUTH_LOGIN_ACCOUNT_FAILURE = -5103,
+    AUTH_LOGIN_VERSIONS_ERROR = -5104,
+    ACCOUNT_ROLS_CREATE_FAIL = -5105,
+    ACCOUNT_ROLS_CREATE_NAME_LEN = -5106,
+    ACCOUNT_ROLS_CREATE_NAME_USED = -5107,
+
+    // Quests
+    QUEST_LIST_SUC = 5201,
+    QUEST_ACCEPT_SUC = 5202,
+    QUEST_SUBMIT_SUC = 5203,
+    QUEST_ADJ_DAT_SUC = 5204,
+    QUEST_ADD_GUILD_SUC = 5205,
+    QUEST_DEL_GUILD_SUC = 5206,
+    QUEST_FRESH_SUC = 5207,
+    QUEST_LAST_MAIN_SUC = 5208,
+
+    // Bag and items
+    BAG_GET_ITEM_LIST_SUC = 5301,
+    BAG_USE_ITEM_SUC = 5302,
+    BAG_SELL_ITEM_SUC = 5303,
+    BAG_EQUIP_ITEM_SUC = 5304,
+    BAG_UNEQUIP_ITEM_SUC = 5305,
+    BAG_CHANGE_ITEM_SUC = 5306,
+    PLAYER_EQUIP_UPDATE_SUC = 5307,
+    PLAYER_EQUIP_AUTO_SUCC = 5308,
+    ITEM_AUTO_FUSEITEM_SUCC = 5309,
+    BAG_COLLATING_ITEM_LIST_SUCC = 5310,
+    BAG_QUICKSELL_ITEM_SUCC = 5311,
+    ITEM_GIFT_OPEN_SUCC = 5312,
+
+    // Forging
+    EQUIP_STRENGTHEN_SUC = 5401,
+    EQUIP_FUSE_SUC = 5402,
+    EQUIP_MIGRATE_SUC = 5403,
+    EQUIP_UP_LEV_FAILED = -5401,
+    FORGE_DRUG_COUNT_ERR = -5402,
+
+    // The player
+    PLAYER_GET_INFOR_SUC = 5501,
+    PLAYER_GET_EQUIP_DATA_SUC = 5502,
+    PLAYER_GET_KEY_SEAT_SUC = 5503,
+    PLAYER_GET_OTHER_INFOR = 5504,
+    PLAYER_BUY_STRGCD_SUC = 5505,
+    PLAYER_OBJ_ERR = -5501,
+
+    // Shops
+    SHOP_GET_SUCCESS = 5601,
+    SHOP_BUY_SUCCESS = 5602,
+    SHOP_NOT_NUMBER = -5601,
+
+    // Skills
+    SKILL_QUEST_SUC = 5701,
+    SKILL_UPDATE_SUC = 5702,
+    SKILL_QUEST_FAL = -5701,
+    SKILL_UPGRADE_FAL = -5702,
+    SKILL_NOT_LEV = -5703,
+    SKILL_NOT_MONEY = -5704,
+    SKILL_NOT_GOLD = -5705,
+    SKILL_NOT_SP = -5706,
+    SKILL_NOT_ID = -5707,
+    SKILL_NOT_NEXT = -5708,
+    SKILL_NOT_PROFESSION = -5709,
+    SKILL_MAX_LEV = -5710,
+    SKILL_NOT_EXP = -5711,
+    SKILL_NOT_ITEM = -5712,
+
+    // Cultivation
+    FIREMON_LIST_SUC = 5801,
+    FIREMON_LEARN_SUC = 5802,
+    FIREMON_COMPOSE_SUC = 5803,
+    MPEN_LIST_SUC = 5804,
+    SOUL_LIST_SUC = 5805,
+    TPROMOTE_ACTIVE_SUC = 5806,
+    TPROMOTE_UP_SUC = 5807,
+
+    // Arena
+    ARENA_FIGHT_SUC = 5901,
+    ARENA_BUY_SHOP_SUC = 5902,
+    ARENA_RE_SHOP_SUC = 5903,
+
+    // Friends and chat
+    ADD_FRIEND_SUCCESS = 6001,
+    BATCH_ASKING_NOT_ONLINE = -6001,
+    MAX_VISTOR_NUM = -6002,
+    CHAT_NOT_PEOPLE = -6003,
+    SEND_MESSAGE_FREQUENTLY = -6004,
+
+    // Mail
+    MAIL_SHOW_SUCCESS = 6101,
+
+    // Guild
+    GUILD_SHOW_SUCCESS = 6201,
+    GUILD_SHOW_NUM_SUCCESS = 6202,
+    GUILD_GET_GUILD_FROM_ID_SUCCESS = 6203,
+    GUILD_GET_GUILD_INFO_SUCCESS = 6204,
+    GUILD_CREATE_SUCCESS = 6205,
+    GUILD_SHOW_POWER_SUCCESS = 6206,
+    GUILD_SHOW_MENBER_POWER_SUCCESS = 6207,
+    GUILD_UP_POWER_SUCCESS = 6208,
+    GUILD_DELETE_MENBER_SUCCESS = 6209,
+    GUILD_EXIT_GUILD_SUCCESS = 6210,
+    GUILD_SHOW_APPLY_SUCCESS = 6211,
+    GUILD_EMPTY_APPLY_SUCCESS = 6212,
+    GUILD_APPLY_TO_GUILD_SUCCESS = 6213,
+    GUILD_WRITE_ANNOUNCEMENT_SUCCESS = 6214,
+    GUILD_CON_SUCCESS = 6215,
+    GUILD_CON_GOODS_SUCCESS = 6216,
+    GUILD_SHOW_SHOP_SUCCESS = 6217,
+    GUILD_BUY_SHOP_SUCCESS = 6218,
+    GUILD_GUILD_NAME_ERROR = -6201,
+    GUILD_BUY_SHOP_ERROR = -6202,
+    GUILD_SHOP_NUM_ERROR = -6203,
+    GUILD_SHOP_LIMT_ERROR = -6204,
+    GUILD_CON_NO_MORE_ERROR = -6205,
+};
+
+/// The text of a code for the player; empty when it has none.
+std::string get_content(int code);
+
+/// Whether a code is good news: above 0 and not FAILED.
+constexpr bool isSuccess(int code) {
+    return code > 0 && code != FAILED;
+}
+
+}  // namespace msgno
+
+}  // namespace game
