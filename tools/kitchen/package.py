@@ -1,0 +1,109 @@
+"""The package folder, and the shelf of finished files that all checkouts on a machine share."""
+import concurrent.futures
+import hashlib
+import json
+import os
+import pathlib
+import shutil
+import time
+
+SHELF_DAYS = 60
+
+
+class Fault(Exception):
+    """Something a person has to mend: where it is and what is wrong."""
+
+    def __init__(self, where, reason):
+        super().__init__(f"{where}: {reason}")
+
+
+def fingerprint(root, folders):
+    """Changes whenever a source file is added, removed or written to."""
+    marks = []
+    for folder in folders:
+        for path, _, names in os.walk(root / folder):
+            if path.endswith("__pycache__"):
+                continue
+            for name in names:
+                info = os.stat(os.path.join(path, name))
+                marks.append(f"{path}/{name} {info.st_size} {info.st_mtime_ns}")
+    return hashlib.sha256("\n".join(sorted(marks)).encode()).hexdigest()
+
+
+class Package:
+    """Collects recipes with `add`, makes in parallel those whose result is not there yet, and removes
+    what no recipe asks for any more."""
+
+    def __init__(self, folder, state):
+        self.folder = folder
+        self.state = state
+        cache = os.environ.get("XDG_CACHE_HOME") or pathlib.Path.home() / ".cache"
+        self._shelf = pathlib.Path(cache) / "moya-kitchen"
+        self._made = {}
+        self._recipes = {}
+
+    def is_fresh(self, mark):
+        try:
+            last = json.loads((self.state / "made.json").read_text())
+        except (OSError, ValueError):
+            return False
+        return last.get("mark") == mark and all((self.folder / name).exists() for name in last["files"])
+
+    def open(self):
+        try:
+            self._made = json.loads((self.state / "made.json").read_text())["files"]
+        except (OSError, ValueError, KeyError):
+            self._made = {}
+
+    def add(self, target, recipe, make):
+        """`recipe` is the text that settles the result; `make(path)` writes the result to a path."""
+        self._recipes[target] = (hashlib.sha256(recipe.encode()).hexdigest(), make)
+
+    def has(self, target):
+        return target in self._recipes
+
+    def finish(self):
+        wanted = [(target, key, make) for target, (key, make) in self._recipes.items()
+                  if self._made.get(target) != key or not (self.folder / target).exists()]
+        with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as hands:
+            for _ in hands.map(lambda order: self._serve(*order), wanted):
+                pass
+        for target in self._made.keys() - self._recipes.keys():
+            (self.folder / target).unlink(missing_ok=True)
+        self._made = {target: key for target, (key, _) in self._recipes.items()}
+        if wanted:
+            self._tidy_shelf()
+
+    def seal(self, mark):
+        """Written last, so that a run that broke off is taken up again."""
+        (self.state / "made.json").write_text(json.dumps({"mark": mark, "files": self._made}))
+
+    def _serve(self, target, key, make):
+        kept = self._shelf / key[:2] / key[2:]
+        kept.parent.mkdir(parents=True, exist_ok=True)
+        if kept.exists():
+            os.utime(kept)
+        else:
+            self._replace(kept, make)
+        path = self.folder / target
+        path.parent.mkdir(parents=True, exist_ok=True)
+        self._replace(path, lambda fresh: shutil.copyfile(kept, fresh))
+
+    @staticmethod
+    def _replace(path, write):
+        """No reader ever sees half a file."""
+        fresh = path.with_name(f"{path.name}.{os.getpid()}.new")
+        try:
+            write(fresh)
+            os.replace(fresh, path)
+        finally:
+            fresh.unlink(missing_ok=True)
+
+    def _tidy_shelf(self):
+        oldest = time.time() - SHELF_DAYS * 86400
+        for kept in self._shelf.glob("*/*"):
+            try:
+                if kept.stat().st_mtime < oldest:
+                    kept.unlink()
+            except FileNotFoundError:
+                pass

@@ -1,0 +1,144 @@
+"""Pictures: rows in the tables under art/ name a piece and its values; pieces are SVG with expressions.
+
+docs/art.md tells designers how to write both.
+"""
+import functools
+import itertools
+import json
+import re
+import subprocess
+
+import shapes
+from package import Fault
+
+EXPRESSION = re.compile(r"\$\{((?:[^{}]|\{[^{}]*\})*)\}")
+HEADER = re.compile(r"<!--(.*?)-->", re.S)
+CHOICE = re.compile(r"\{([^{}]*)\}")
+SLICES = "res/nine-slices.json"
+
+
+def value(text):
+    for kind in (int, float):
+        try:
+            return kind(text)
+        except ValueError:
+            pass
+    return text
+
+
+def values(words, where):
+    found = {}
+    for word in words:
+        name, equals, text = word.partition("=")
+        if not equals:
+            raise Fault(where, f'"{word}" should read name=value')
+        found[name] = text.replace("_", " ") if name == "text" else value(text)
+    return found
+
+
+class Kitchen:
+    """The palette and the pieces, and how a piece becomes SVG."""
+
+    def __init__(self, art):
+        self.art = art
+        self.palette = shapes.Palette(art / "palette.txt")
+        self._tools = {**shapes.TOOLS, **self.palette.tools(), "piece": self.piece}
+
+    @functools.cache
+    def source(self, name):
+        path = self.art / "pieces" / f"{name}.svg"
+        if not path.exists():
+            raise Fault(path, "there is no such piece")
+        text = path.read_text()
+        header = HEADER.match(text)
+        if not header:
+            raise Fault(path, "a piece begins with a comment that names its values")
+        parts = EXPRESSION.split(text[header.end():].strip())
+        code = [compile(part.strip(), str(path), "eval") if index % 2 else part
+                for index, part in enumerate(parts)]
+        return values(header[1].split(), path), code
+
+    def piece(self, name, **given):
+        defaults, code = self.source(name)
+        scope = {**self._tools, **defaults, **given}
+        scope["given"] = {**defaults, **given}
+        try:
+            return "".join(part if isinstance(part, str) else str(eval(part, scope)) for part in code)
+        except Fault:
+            raise
+        except Exception as error:
+            raise Fault(self.art / "pieces" / f"{name}.svg", f"{type(error).__name__}: {error}") from error
+
+    def svg(self, name, given):
+        settled = {**self.source(name)[0], **given}
+        width, height = settled["w"], settled["h"]
+        body = self.piece(name, **given)
+        return (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" '
+                f'width="{width}" height="{height}" viewBox="0 0 {width} {height}">'
+                f"<defs>{self.palette.definitions(body)}</defs>{body}</svg>"), settled
+
+
+def alternatives(name):
+    """`bar_{red,blue}` is two rows; the piece sees which one it is as `state`."""
+    choice = CHOICE.search(name)
+    if not choice:
+        return [(name, {})]
+    first, dots, last = choice[1].partition("..")
+    words = [str(n).zfill(len(first)) for n in range(int(first), int(last) + 1)] if dots else choice[1].split(",")
+    return [(name[:choice.start()] + word + name[choice.end():], {"state": value(word)}) for word in words]
+
+
+def rows(path):
+    """Yields (target, piece, values, line) of a table. A line in brackets settles folder, piece and values
+    for the rows below it."""
+    folder, piece, common = "", None, {}
+    for number, line in enumerate(path.read_text().splitlines(), 1):
+        line = line.split(" #")[0].strip()
+        if not line or line.startswith("#"):
+            continue
+        where = f"{path}:{number}"
+        if line.startswith("["):
+            folder, piece, *rest = line.strip("[]").split()
+            common = values(rest, where)
+            continue
+        name, *rest = line.replace("\\ ", "\0").split()
+        for target, state in alternatives(name.replace("\0", " ")):
+            target = f"{folder}/{target}" if "." in target.rsplit("/", 1)[-1] else f"{folder}/{target}.png"
+            yield target, piece, {**common, **state, **values(rest, where)}, where
+
+
+def middle(settled):
+    """The part of a picture that stretches, as x, y, width, height from its top left corner."""
+    if "slice" not in settled:
+        return None
+    edges = [int(edge) for edge in str(settled["slice"]).split(",")]
+    left, top, right, bottom = edges * 4 if len(edges) == 1 else edges * 2 if len(edges) == 2 else edges
+    return [left, top, settled["w"] - left - right, settled["h"] - top - bottom]
+
+
+def draw(svg, target, where):
+    def make(fresh):
+        drawn = subprocess.run(["rsvg-convert", "--unlimited", "-o", str(fresh)], input=svg.encode(),
+                               capture_output=True)
+        if drawn.returncode:
+            raise Fault(where, f"{target}: {drawn.stderr.decode().strip()}")
+    return make
+
+
+def add_to(package, root):
+    kitchen = Kitchen(root / "art")
+    slices = {}
+    tables = sorted(itertools.chain(*((root / "art" / folder).glob("*.txt") for folder in ("pictures", "icons", "scenes"))))
+    for table in tables:
+        for target, piece, given, where in rows(table):
+            if package.has(target):
+                raise Fault(where, f"{target} is made twice")
+            try:
+                svg, settled = kitchen.svg(piece, given)
+            except Fault as fault:
+                raise Fault(where, f"{target}: {fault}") from fault
+            package.add(target, svg, draw(svg, target, where))
+            if middle(settled):
+                slices[target] = middle(settled)
+    text = json.dumps(slices, indent=0, sort_keys=True)
+    package.add(SLICES, text, lambda fresh: fresh.write_text(text))

@@ -1,0 +1,228 @@
+"""What pieces can call in their expressions: colours, icons of the icon set, and grown shapes."""
+import functools
+import json
+import math
+import pathlib
+import random
+import re
+import subprocess
+from html import escape
+
+from package import Fault
+
+ROOT = pathlib.Path(__file__).resolve().parent.parent.parent
+ICON_SET = "@iconify-json/game-icons"
+ICON_SET_VERSION = "1.2.4"
+INK = "#150d0a"
+FACES = {"title": ("AR PL UKai CN", "normal"), "text": ("WenQuanYi Micro Hei", "normal"), "digits": ("DejaVu Sans", "bold")}
+
+
+class Palette:
+    def __init__(self, path):
+        self._stops = {}
+        for line in path.read_text().splitlines():
+            words = line.split()
+            if words and not line.startswith("#"):
+                self._stops[words[0]] = words[1:]
+        self._path = path
+
+    def stops(self, name):
+        if name not in self._stops:
+            raise Fault(self._path, f'there is no colour "{name}"')
+        return self._stops[name]
+
+    def light(self, name):
+        return name if str(name).startswith("#") else self.stops(name)[0]
+
+    def deep(self, name):
+        return name if str(name).startswith("#") else self.stops(name)[-1]
+
+    def mix(self, one, other, share):
+        """A colour between two; names stand for their light end."""
+        pair = [self.light(colour).lstrip("#") for colour in (one, other)]
+        channels = [[int(text[i:i + 2], 16) for i in (0, 2, 4)] for text in pair]
+        return "#" + "".join(f"{round(a + (b - a) * share):02x}" for a, b in zip(*channels))
+
+    def tools(self):
+        return {"light": self.light, "deep": self.deep, "mix": self.mix, "glyph": self.icon, "words": self.words}
+
+    def definitions(self, body):
+        """The gradients and filters that a picture uses, and no others: changing one colour draws only the
+        pictures again that show it."""
+        used = sorted(set(re.findall(r"url\(#([\w-]+)\)", body)))
+        found = []
+        for name in used:
+            colour, _, kind = name.partition("-")
+            if name in SHARED:
+                found.append(SHARED[name])
+            elif colour in self._stops:
+                stops = self._stops[colour]
+                marks = "".join(f'<stop offset="{i / (len(stops) - 1):g}" stop-color="{c}"/>' for i, c in enumerate(stops))
+                if kind == "round":
+                    found.append(f'<radialGradient id="{name}" cx=".42" cy=".35" r=".75">{marks}</radialGradient>')
+                else:
+                    found.append(f'<linearGradient id="{name}" x2="{1 if kind == "side" else 0}" '
+                                 f'y2="{0 if kind == "side" else 1}">{marks}</linearGradient>')
+        return "".join(found)
+
+    def words(self, text, x, y, size, tone, edge, face="title", thick=None):
+        """A centred line of text with an outline."""
+        family, weight = FACES[face]
+        common = (f'x="{x:g}" y="{y:g}" font-family="{family}" font-weight="{weight}" font-size="{size:g}" '
+                  f'text-anchor="middle"')
+        text = escape(str(text))
+        return (f'<text {common} fill="none" stroke="{edge}" stroke-width="{thick or size * 0.16:g}" '
+                f'stroke-linejoin="round">{text}</text><text {common} fill="{self.light(tone)}">{text}</text>')
+
+    def icon(self, name, size, tone, second=None, cut=0.36, turn=0, shade=None, contour=30):
+        """An icon of the set, as one hand paints them all: a dark contour, the body in a deep tone, the
+        drawing in a light one, a rim of light from the upper left. With a second colour, the lower left
+        part up to `cut` takes it: hilts, corks, soles."""
+        whole, body = outlines(name)
+        mark = f"i{abs(hash_of(name, tone, second, cut, turn)):x}"
+        light, deep = self.light(tone), self.deep(shade or tone)
+        stops = [(0, self.mix(light, "#ffffff", 0.12)), (1, self.mix(light, deep, 0.62))]
+        under = [(0, self.mix(light, deep, 0.72)), (1, self.mix(deep, INK, 0.35))]
+        if second:
+            light, deep = self.light(second), self.deep(second)
+            stops = [(0, self.mix(light, deep, 0.55)), (cut, light)] + [(cut, self.mix(stops[1][1], stops[0][1], 0.35)), (1, stops[0][1])]
+            under = [(0, self.mix(deep, INK, 0.3)), (cut, deep)] + [(cut, under[0][1]), (1, under[0][1])]
+            axis = 'x1="0" y1="1" x2="1" y2="0"'
+        else:
+            axis = 'x1=".1" y1="0" x2=".8" y2="1"'
+
+        def gradient(key, colours):
+            marks = "".join(f'<stop offset="{at:g}" stop-color="{colour}"/>' for at, colour in colours)
+            return f'<linearGradient id="{mark}{key}" {axis}>{marks}</linearGradient>'
+
+        scale = size / (512 + 2 * contour)
+        return (f'<g transform="scale({scale:.5f}) translate({contour} {contour}) rotate({turn} 256 256)">'
+                f'<defs>{gradient("a", stops)}{gradient("b", under)}<clipPath id="{mark}c"><path d="{whole}"/></clipPath></defs>'
+                f'<path d="{body}" fill="{INK}" stroke="{INK}" stroke-width="{contour * 1.6:g}" stroke-linejoin="round"/>'
+                f'<path d="{body}" fill="url(#{mark}b)"/><path d="{whole}" fill="#fff6dc"/>'
+                f'<g clip-path="url(#{mark}c)"><path transform="translate(9 12)" d="{whole}" fill="url(#{mark}a)"/></g></g>')
+
+
+SHARED = {
+    "slotlight": '<radialGradient id="slotlight" cy=".4" r=".75"><stop offset="0" stop-color="#3a2c25"/>'
+                 '<stop offset="1" stop-color="#150e0c"/></radialGradient>',
+    "soft": '<filter id="soft" x="-30%" y="-30%" width="160%" height="160%"><feGaussianBlur stdDeviation="3"/></filter>',
+    "blur": '<filter id="blur" x="-50%" y="-50%" width="200%" height="200%"><feGaussianBlur stdDeviation="8"/></filter>',
+    "haze": '<filter id="haze" x="-50%" y="-50%" width="200%" height="200%"><feGaussianBlur stdDeviation="24"/></filter>',
+}
+
+
+def hash_of(*parts):
+    """The same on every machine and in every run, unlike Python's own."""
+    number = 5381
+    for char in repr(parts):
+        number = (number * 33 + ord(char)) & 0xFFFFFFFF
+    return number
+
+
+@functools.cache
+def icon_set():
+    """Installed through npm into the build folder when it is not there yet; never part of the repository."""
+    folder = ROOT / "build" / "kitchen" / "npm"
+    path = folder / "node_modules" / ICON_SET / "icons.json"
+    if not path.exists():
+        folder.mkdir(parents=True, exist_ok=True)
+        (folder / "package.json").write_text("{}")
+        try:
+            done = subprocess.run(["npm", "install", "--no-audit", "--no-fund", "--ignore-scripts", "--loglevel=error",
+                                   f"{ICON_SET}@{ICON_SET_VERSION}"], cwd=folder, capture_output=True, text=True)
+        except FileNotFoundError:
+            raise Fault(ICON_SET, "npm is needed to install the icons and is missing") from None
+        if done.returncode or not path.exists():
+            raise Fault(ICON_SET, f"npm could not install the icons:\n{done.stderr.strip()}")
+    return json.loads(path.read_text())["icons"]
+
+
+NUMBER = re.compile(r"[\s,]*([-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?)", re.I)
+FLAG = re.compile(r"[\s,]*([01])")
+COMMAND = re.compile(r"[\s,]*([a-z])", re.I)
+ARGUMENTS = {"m": 2, "l": 2, "h": 1, "v": 1, "c": 6, "s": 4, "q": 4, "t": 2, "a": 7, "z": 0}
+
+
+def subpaths(path):
+    """Cuts a path into its closed shapes, each standing on its own, with the box of its corner points."""
+    found, at, x, y, start, command = [], 0, 0.0, 0.0, (0.0, 0.0), ""
+    while at < len(path.rstrip()):
+        named = COMMAND.match(path, at)
+        if named:
+            command, at = named[1], named.end()
+        kind, relative = command.lower(), command.islower()
+        numbers = []
+        for index in range(ARGUMENTS[kind]):
+            part = (FLAG if kind == "a" and index in (3, 4) else NUMBER).match(path, at)
+            numbers.append(float(part[1]))
+            at = part.end()
+        if kind == "z":
+            x, y = start
+            continue
+        text = command + " ".join(f"{number:g}" for number in numbers)
+        if kind == "h":
+            x = numbers[0] + (x if relative else 0)
+        elif kind == "v":
+            y = numbers[0] + (y if relative else 0)
+        else:
+            x, y = numbers[-2] + (x if relative else 0), numbers[-1] + (y if relative else 0)
+        if kind == "m":
+            start, text = (x, y), f"M{x:g} {y:g}"
+            found.append([[], []])
+            command = "l" if relative else "L"
+        elif not found[-1][0]:
+            found[-1][0].append(f"M{start[0]:g} {start[1]:g}")
+        found[-1][0].append(text)
+        found[-1][1].append((x, y))
+    return [("".join(text) + "z", points) for text, points in found]
+
+
+@functools.cache
+def outlines(name):
+    """The drawing of an icon, and its body: the same without the small holes that draw its details."""
+    icons = icon_set()
+    if name not in icons:
+        near = sorted(other for other in icons if name.split("-")[0] in other)[:8]
+        raise Fault(ICON_SET, f'there is no icon "{name}"; near it are {", ".join(near) or "none"}')
+    whole = re.search(r' d="([^"]*)"', icons[name]["body"])[1]
+    parts = []
+    for text, points in subpaths(whole):
+        xs, ys = zip(*points)
+        parts.append((max(max(xs) - min(xs), max(ys) - min(ys)), text))
+    largest = max(size for size, _ in parts)
+    return whole, "".join(text for size, text in parts if size > largest * 0.42)
+
+
+def each(items, draw):
+    return "".join(draw(item) for item in items)
+
+
+def ridge(width, base, height, seed, rough=0.5, floor=None, waves=5):
+    """A mountain line that ends at the height it began with, so that copies stand side by side."""
+    dice = random.Random(seed)
+    tones = [(n, dice.uniform(0.4, 1) / n ** (1.35 - rough), dice.uniform(0, math.tau)) for n in range(1, waves * 4)]
+    total = sum(share for _, share, _ in tones) or 1
+
+    def up(x):
+        wave = sum(share * math.sin(math.tau * n * x / width + phase) for n, share, phase in tones) / total
+        return base - height * (0.5 + 1.1 * wave)
+
+    points = " ".join(f"L{x} {up(x):.1f}" for x in range(0, width + 1, 6))
+    bottom = floor if floor is not None else base + height
+    return f"M0 {bottom}{points}L{width} {bottom}z"
+
+
+def star(x, y, outer, inner, points=5):
+    corners = [(outer if n % 2 == 0 else inner, math.pi * n / points) for n in range(2 * points)]
+    return "M" + "L".join(f"{x + r * math.sin(turn):.2f} {y - r * math.cos(turn):.2f}" for r, turn in corners) + "z"
+
+
+def scatter(seed, count, *ranges):
+    """`count` tuples of numbers within the ranges, always the same for a seed."""
+    dice = random.Random(seed)
+    return [tuple(dice.uniform(low, high) for low, high in ranges) for _ in range(count)]
+
+
+TOOLS = {"each": each, "ridge": ridge, "scatter": scatter, "star": star, "dict": dict, "ord": ord, "math": math, "range": range, "str": str,
+         "min": min, "max": max, "hash_of": hash_of, "len": len, "round": round, "int": int, "abs": abs, "enumerate": enumerate}

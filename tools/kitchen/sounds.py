@@ -1,0 +1,5 @@
+"""Sounds and music, made from nothing but sums."""
+
+
+def add_to(package, root):
+    pass
