@@ -47,6 +47,11 @@ struct Color {
     std::uint8_t b = 255;
 
     bool operator==(const Color&) const = default;
+    /// This colour seen through the other: white changes nothing, black leaves black.
+    Color operator*(Color o) const {
+        const auto part = [](int a, int b) { return static_cast<std::uint8_t>((a * b + 127) / 255); };
+        return {part(r, o.r), part(g, o.g), part(b, o.b)};
+    }
 };
 
 /// Turns, scales and moves: x' = a x + c y + tx, y' = b x + d y + ty.

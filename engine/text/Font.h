@@ -16,4 +16,11 @@ Face faceNamed(std::string_view name);
 /// The width that a single line of `text` takes when drawn. Cheap: widths are remembered.
 float textWidth(std::string_view text, float size, Face face = Face::Text);
 
+/// The height of one line, the same for every text of this size.
+float lineHeight(float size);
+
+/// How many pixels of the screen a design unit takes. Texts are drawn that fine; what they measure
+/// does not depend on it. Set by the window whenever its size changes.
+void setTextDensity(float pixelsPerUnit);
+
 }  // namespace engine

@@ -21,30 +21,35 @@ public:
     void setNineSlice(const Rect& middle);
     void setZoomOnPress(bool zooms) { mZooms = zooms; }
 
-    void setTitle(const std::string& title);
-    const std::string& title() const;
-    void setTitleColor(Color color);
-    void setTitleSize(float size);
-    Text& titleText() { return *mTitle; }
+    void setTitle(const std::string& title) { mTitle.setText(title); }
+    const std::string& title() const { return mTitle.text(); }
+    void setTitleColor(Color color) { mTitle.setTextColor(color); }
+    void setTitleSize(float size) { mTitle.setFontSize(size); }
+    /// For all that a title can do besides. It stands in the middle of the button.
+    Text& titleText() { return mTitle; }
 
     void setContentSize(Size size) override;
     void setBright(bool bright) override;
     void setHighlighted(bool highlighted) override;
+    void draw(Renderer& renderer) override;
+    void visit(Renderer& renderer, const Transform& parent, float opacity, Color tint) override;
 
 protected:
-    std::shared_ptr<Widget> copyAlone() const override;
+    std::shared_ptr<Widget> makeSame() const override { return make<Button>(); }
+    void takeLook(const Widget& other) override;
     void onTouch(const Touch& touch, bool inside) override;
 
 private:
     void showState();
 
-    Picture* mFace;
-    Text* mTitle;
+    Picture mFace;
+    Text mTitle;
     std::string mNormal;
     std::string mPressed;
     std::string mDisabled;
     bool mZooms = true;
     bool mFixedSize = false;
+    float mZoom = 1;
 };
 
 }  // namespace engine

@@ -10,7 +10,8 @@ namespace engine {
 enum class EditEvent { Began, Changed, Inserted, Deleted, Ended, Return };
 
 /// One line to write in. Opens the phone's keyboard while it has the focus. Serves as the text field
-/// of layouts too.
+/// of layouts too. Every change comes as Inserted or Deleted and then as Changed. Writing ends with
+/// Ended and Return, whether it was confirmed or the player touched something else.
 class EditBox : public Widget, public TextNode, public Keys::Writer {
 public:
     using EditListener = std::function<void(EditBox&, EditEvent)>;
@@ -21,9 +22,9 @@ public:
     void setText(const std::string& text) override;
     const std::string& text() const override { return mText; }
     void setPlaceholder(const std::string& text, Color color = {150, 150, 150});
-    void setFontSize(float size);
-    void setTextColor(Color color);
-    void setAlign(HorizontalAlign align);
+    void setFontSize(float size) { mShown.setFontSize(size); }
+    void setTextColor(Color color) { mTextColor = color; }
+    void setAlign(HorizontalAlign align) { mAlign = align; }
     /// In characters; 0 for no limit.
     void setMaxLength(int characters) { mMaxLength = characters; }
     void setNumbersOnly(bool only) { mNumbersOnly = only; }
@@ -38,17 +39,19 @@ public:
     void erase() override;
     void confirm() override;
     void setContentSize(Size size) override;
+    void draw(Renderer& renderer) override;
 
 protected:
-    std::shared_ptr<Widget> copyAlone() const override;
+    std::shared_ptr<Widget> makeSame() const override { return make<EditBox>(); }
+    void takeLook(const Widget& other) override;
     void onTouch(const Touch& touch, bool inside) override;
     void onExit() override;
 
 private:
-    void showText();
+    void tell(EditEvent event);
 
-    Picture* mBackground;
-    Text* mShown;
+    Picture mBackground;
+    Text mShown;
     std::string mText;
     std::string mPlaceholder;
     Color mPlaceholderColor{150, 150, 150};
@@ -57,6 +60,8 @@ private:
     int mMaxLength = 0;
     bool mNumbersOnly = false;
     EditListener mEdited;
+    /// Notices touches elsewhere while somebody writes.
+    std::shared_ptr<TouchHandler> mElsewhere;
 };
 
 }  // namespace engine

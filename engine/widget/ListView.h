@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widget/Picture.h"
 #include "engine/widget/ScrollView.h"
 
 namespace engine {
@@ -12,6 +13,7 @@ class ListView : public ScrollView {
 public:
     explicit ListView(Size size = {}, Direction direction = Direction::Vertical);
 
+    /// Where items stand that are narrower than the list, or lower than a horizontal one.
     void setGravity(Gravity gravity);
     void setItemMargin(float margin);
     float itemMargin() const { return mMargin; }
@@ -20,22 +22,31 @@ public:
     void append(std::shared_ptr<Widget> item);
     /// `index` counts from 0.
     void insert(std::shared_ptr<Widget> item, int index);
+    /// None when there is no such item.
     Widget* item(int index) const;
-    const std::vector<Widget*>& items() const { return mItems; }
+    /// In their order. An item that left the list by itself is no longer among them.
+    const std::vector<std::shared_ptr<Widget>>& items() const;
+    /// -1 when it is not in the list.
     int indexOf(const Widget* item) const;
     void removeItem(int index);
     void removeAllItems();
     /// Places the items now instead of in the next step.
     void layOut();
 
+    void draw(Renderer& renderer) override;
+
 protected:
-    std::shared_ptr<Widget> copyAlone() const override;
+    std::shared_ptr<Widget> makeSame() const override { return make<ListView>(); }
+    void takeLook(const Widget& other) override;
+    void takeChildren(const Widget& other) override;
+    void step(float seconds) override;
 
 private:
-    std::vector<Widget*> mItems;
+    mutable std::vector<std::shared_ptr<Widget>> mItems;
+    mutable bool mDirty = false;
+    Picture mPicture;
     Gravity mGravity = Gravity::Left;
     float mMargin = 0;
-    bool mDirty = false;
 };
 
 }  // namespace engine

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/widget/Panel.h"
+#include "engine/widget/ScrollView.h"
 
 namespace engine {
 
 /// Pages of the view's size, one shown at a time.
-class PageView : public Panel {
+class PageView : public ScrollView {
 public:
     explicit PageView(Size size = {});
 
@@ -13,21 +13,30 @@ public:
     void removePage(int index);
     void removeAllPages();
     int pageCount() const { return static_cast<int>(mPages.size()); }
+    /// None when there is no such page.
     Widget* page(int index) const;
     /// From 0. Reads the new page as soon as `scrollToPage` was called.
     int currentPage() const { return mCurrent; }
     void scrollToPage(int index, double seconds = 0.3);
     void setSwiping(bool on) { mSwiping = on; }
-    /// Hears of every turn, possibly again for the same page.
+    /// Hears of every turn in the step after it, possibly again for the same page.
     void setPageListener(std::function<void(int page)> listener) { mTurned = std::move(listener); }
 
 protected:
-    std::shared_ptr<Widget> copyAlone() const override;
+    std::shared_ptr<Widget> makeSame() const override { return make<PageView>(); }
+    void takeLook(const Widget& other) override;
+    void takeChildren(const Widget& other) override;
+    bool canDrag() const override { return mSwiping; }
+    void letGo(Point speed) override;
+    void step(float seconds) override;
 
 private:
-    std::vector<Widget*> mPages;
+    void placePages();
+
+    std::vector<std::shared_ptr<Widget>> mPages;
     int mCurrent = 0;
     bool mSwiping = true;
+    bool mHasTurned = false;
     std::function<void(int)> mTurned;
 };
 

@@ -18,12 +18,15 @@ public:
     void visit(Renderer& renderer, const Transform& parent, float opacity, Color tint) override;
 
 protected:
-    std::shared_ptr<Widget> copyAlone() const override;
+    std::shared_ptr<Widget> makeSame() const override { return make<Panel>(); }
+    void takeLook(const Widget& other) override;
+    bool isClipping() const override { return mClips; }
 
 private:
     Color mBackground{0, 0, 0};
     int mBackgroundOpacity = 0;
     bool mClips = false;
+    bool mClipPushed = false;
 };
 
 }  // namespace engine

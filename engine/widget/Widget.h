@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/draw/Renderer.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/Node.h"
 
@@ -12,6 +13,9 @@ namespace engine {
 /// Base of everything a layout holds. Any widget can take touches. Visible, touch-enabled, bright
 /// and highlighted are independent of each other: a dimmed button may still be tapped.
 /// Setting anything from code raises no event.
+///
+/// What a widget is made of, such as a button's picture and title, are no children of it. So game
+/// code can empty a button or a slot with `removeAllChildren` and fill it anew.
 class Widget : public Node {
 public:
     /// Ended: lifted inside. Cancelled: lifted outside, or the touch was taken away.
@@ -19,36 +23,63 @@ public:
 
     Widget();
 
-    /// The one listener for touches; a new one replaces the old.
+    /// The one listener for touches; a new one replaces the old. A list or page view hears of every
+    /// touch on it, also of those that its items take.
     void setTouchListener(Listener listener) { mListener = std::move(listener); }
     /// Takes part in touches from now on or not; handlers for the whole widget follow.
     virtual void setTouchEnabled(bool enabled);
     bool isTouchEnabled() const { return mTouchEnabled; }
+    /// Not bright is drawn in grey, unless the widget has a picture for that state.
     virtual void setBright(bool bright);
     bool isBright() const { return mBright; }
-    virtual void setHighlighted(bool highlighted);
+    virtual void setHighlighted(bool highlighted) { mHighlighted = highlighted; }
     bool isHighlighted() const { return mHighlighted; }
+
+    /// Whether a touch at this place of the scene is on the content box, and not clipped away by a
+    /// list or panel around it.
+    bool isHit(Point inScene) const;
 
     /// A copy of the whole sub-tree: names, tags, looks, texts, sizes and flags, but no listeners.
     std::shared_ptr<Widget> clone() const;
 
 protected:
-    /// A new widget of the same class with the same look, without children.
-    virtual std::shared_ptr<Widget> copyAlone() const;
-    /// For `copyAlone`: what all widgets and nodes have.
-    void copyCommonTo(Widget& copy) const;
+    /// An empty widget of the same class.
+    virtual std::shared_ptr<Widget> makeSame() const { return make<Widget>(); }
+    /// Takes over what `other`, a widget of the same class, looks like and how it behaves.
+    virtual void takeLook(const Widget& other);
+    virtual void takeChildren(const Widget& other);
+
     /// The widget's own answer to a touch that began on it; calls the listener.
     virtual void onTouch(const Touch& touch, bool inside);
+    /// A touch on this widget or on anything in it, before that is told. True takes the touch away:
+    /// what it began on hears that it was cancelled, and the rest comes only here.
+    virtual bool onTouchWithin(const Touch&) { return false; }
     void tellListener(TouchPhase phase);
+    /// Whether children are shown only inside the content box.
+    virtual bool isClipping() const { return false; }
+
+    /// Draws a node that is a part of this widget and hangs in no tree.
+    static void drawPart(Renderer& renderer, Node& part, Point lowerLeft);
+
+    void onEnter() override;
+    void onExit() override;
 
 private:
     bool handle(const Touch& touch);
+    void tellContainers(const Touch& touch, const Widget* except);
+    void listen();
 
     Listener mListener;
     std::shared_ptr<TouchHandler> mHandler;
+    Weak<Widget> mTakenBy;
+    bool mTouched = false;
+    bool mTaken = false;
     bool mTouchEnabled = false;
     bool mBright = true;
     bool mHighlighted = false;
 };
+
+/// A listener for taps alone: `button->setTouchListener(onTap([this] { buy(); }))`.
+Widget::Listener onTap(std::function<void()> tapped);
 
 }  // namespace engine

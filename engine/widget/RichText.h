@@ -2,13 +2,14 @@
 
 #include <vector>
 
-#include "engine/text/Label.h"
+#include "engine/widget/Text.h"
 
 namespace engine {
 
 /// Texts, pictures and nodes joined without gaps from left to right: in one line as wide as its
-/// content, wrapped at a width and growing, or in a box of fixed size.
-class RichText : public Node {
+/// content, wrapped at a width and growing, or in a box of fixed size. What shares a line stands in
+/// its middle.
+class RichText : public Widget {
 public:
     RichText();
 
@@ -19,14 +20,38 @@ public:
     void clear();
     /// Width 0 keeps one line; height 0 grows with the content.
     void setBox(Size box);
+    void setContentSize(Size size) override { setBox(size); }
     Size contentSize() const override;
+    void draw(Renderer& renderer) override;
+
+protected:
+    std::shared_ptr<Widget> makeSame() const override { return make<RichText>(); }
+    void takeLook(const Widget& other) override;
 
 private:
-    struct Piece;
+    /// A text, or else a node that stands in for one character.
+    struct Piece {
+        std::u32string characters;
+        Color color;
+        int opacity = 255;
+        float size = 20;
+        Face face = Face::Text;
+        std::shared_ptr<Node> node;
+    };
+    /// The part of a text piece that stands in one line.
+    struct Run {
+        TextBlock block;
+        Point place;
+        Color color;
+        float opacity;
+    };
+    void changed();
     void layOut() const;
 
-    std::vector<std::shared_ptr<Piece>> mPieces;
+    std::vector<Piece> mPieces;
     Size mBox;
+    mutable std::vector<Run> mRuns;
+    mutable Size mTaken;
     mutable bool mLaidOut = false;
 };
 

@@ -1,0 +1,234 @@
+#include "engine/text/Glyphs.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_ADVANCES_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Log.h"
+#include "engine/base/Services.h"
+#include "engine/file/Files.h"
+
+namespace engine {
+namespace {
+
+constexpr int PageSize = 1024;
+constexpr std::size_t MostPages = 8;
+constexpr float FinestDensity = 4;
+
+// A collection holds the same font for several regions; the simplified Chinese one names itself so.
+FT_Face openFont(FT_Library library, const std::string& name) {
+    if (!Services::has<Files>()) return nullptr;
+    for (const char* ending : {".ttc", ".otf", ".ttf"}) {
+        const auto file = the<Files>().find("res/font/" + name + ending);
+        if (file.empty()) continue;
+        FT_Face first = nullptr;
+        if (FT_New_Face(library, file.c_str(), 0, &first) != 0) continue;
+        for (FT_Long i = 0; i < first->num_faces; ++i) {
+            FT_Face face = nullptr;
+            if (FT_New_Face(library, file.c_str(), i, &face) != 0) continue;
+            const std::string_view family = face->family_name ? face->family_name : "";
+            if (family.ends_with(" SC") || family.ends_with(" CN")) {
+                FT_Done_Face(first);
+                return face;
+            }
+            FT_Done_Face(face);
+        }
+        return first;
+    }
+    log::complain("there is no readable font res/font/" + name);
+    return nullptr;
+}
+
+Pixels whitePixels(const FT_Bitmap& bitmap, int margin) {
+    Pixels pixels;
+    pixels.width = static_cast<int>(bitmap.width) + 2 * margin;
+    pixels.height = static_cast<int>(bitmap.rows) + 2 * margin;
+    pixels.bytes.resize(static_cast<std::size_t>(pixels.width) * pixels.height * 4);
+    for (unsigned y = 0; y < bitmap.rows; ++y) {
+        const std::uint8_t* from = bitmap.buffer + static_cast<std::ptrdiff_t>(y) * bitmap.pitch;
+        std::uint8_t* to = &pixels.bytes[((y + margin) * pixels.width + margin) * 4];
+        for (unsigned x = 0; x < bitmap.width; ++x, to += 4) std::fill_n(to, 4, from[x]);
+    }
+    return pixels;
+}
+
+// Averages along one line of pixels, `step` bytes apart. Two passes come close to a soft round blur.
+void blurLine(std::uint8_t* line, int count, int step, int radius, std::vector<int>& before) {
+    before.assign(count + 1, 0);
+    for (int i = 0; i < count; ++i) before[i + 1] = before[i] + line[i * step];
+    for (int i = 0; i < count; ++i) {
+        const int from = std::max(0, i - radius), to = std::min(count, i + radius + 1);
+        const int mean = (before[to] - before[from]) / (2 * radius + 1);
+        std::fill_n(line + i * step, 4, static_cast<std::uint8_t>(mean));
+    }
+}
+
+void blur(Pixels& pixels, int radius) {
+    std::vector<int> sums;
+    const int row = pixels.width * 4;
+    for (int pass = 0; pass < 2; ++pass) {
+        for (int y = 0; y < pixels.height; ++y)
+            blurLine(&pixels.bytes[y * row], pixels.width, 4, radius, sums);
+        for (int x = 0; x < pixels.width; ++x)
+            blurLine(&pixels.bytes[x * 4], pixels.height, row, radius, sums);
+    }
+}
+
+}  // namespace
+
+struct Glyphs::Library {
+    FT_Library library = nullptr;
+    FT_Stroker stroker = nullptr;
+    // By Face.
+    std::array<FT_Face, 2> fonts{};
+
+    Library() {
+        if (FT_Init_FreeType(&library) != 0) return;
+        FT_Stroker_New(library, &stroker);
+        fonts = {openFont(library, "text"), openFont(library, "title")};
+    }
+    ~Library() {
+        if (stroker) FT_Stroker_Done(stroker);
+        if (library) FT_Done_FreeType(library);
+    }
+};
+
+struct Glyphs::Page {
+    std::shared_ptr<Texture> texture = std::make_shared<Texture>(PageSize, PageSize);
+    int x = 0;
+    int y = 0;
+    int rowHeight = 0;
+
+    bool takes(int width, int height) {
+        if (x + width > PageSize) {
+            x = 0;
+            y += rowHeight;
+            rowHeight = 0;
+        }
+        return y + height <= PageSize;
+    }
+};
+
+Glyphs::Glyphs() : mLibrary(std::make_unique<Library>()) {}
+Glyphs::~Glyphs() = default;
+
+const Glyphs::Character& Glyphs::character(Face face, char32_t character) {
+    auto& known = mCharacters[static_cast<int>(face)];
+    const auto found = known.find(character);
+    if (found != known.end()) return found->second;
+
+    Character made;
+    if (character >= 0x20) {
+        // What the title font lacks comes from the text font; what both lack shows as an empty box.
+        const int wanted = static_cast<int>(face), other = 1 - wanted;
+        for (const int font : {wanted, other}) {
+            FT_Face source = mLibrary->fonts[font];
+            if (source == nullptr || made.index != 0) continue;
+            made.index = FT_Get_Char_Index(source, character);
+            if (made.index != 0 || made.font < 0) made.font = font;
+        }
+        made.advance = character >= 0x2E80 ? 1.0f : 0.55f;
+        FT_Fixed units = 0;
+        if (made.font >= 0) {
+            FT_Face source = mLibrary->fonts[made.font];
+            if (source->units_per_EM != 0 &&
+                FT_Get_Advance(source, made.index, FT_LOAD_NO_SCALE, &units) == 0) {
+                made.advance = static_cast<float>(units) / source->units_per_EM;
+            }
+        }
+    }
+    return known.emplace(character, made).first->second;
+}
+
+float Glyphs::advance(Face face, float size, char32_t character) {
+    return std::round(this->character(face, character).advance * size);
+}
+
+Glyph Glyphs::render(const GlyphStyle& style, char32_t character) {
+    Glyph made;
+    const Character& source = this->character(style.face, character);
+    if (source.font < 0) return made;
+    FT_Face font = mLibrary->fonts[source.font];
+    FT_Glyph glyph = nullptr;
+    if (FT_Set_Char_Size(font, 0, std::lround(style.size * mDensity * 64), 72, 72) != 0 ||
+        FT_Load_Glyph(font, source.index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0 ||
+        FT_Get_Glyph(font->glyph, &glyph) != 0) {
+        return made;
+    }
+    if (style.outline > 0) {
+        FT_Stroker_Set(mLibrary->stroker, std::lround(style.outline * mDensity * 64),
+                       FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&glyph, mLibrary->stroker, false, true);
+    }
+    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+        const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        const int radius = static_cast<int>(std::lround(style.blur * mDensity / 2));
+        const int margin = 2 * radius;
+        if (bitmap->bitmap.width > 0 && bitmap->bitmap.rows > 0) {
+            Pixels picture = whitePixels(bitmap->bitmap, margin);
+            if (radius > 0) blur(picture, radius);
+            made.box = {(bitmap->left - margin) / mDensity,
+                        (bitmap->top + margin - picture.height) / mDensity,
+                        picture.width / mDensity, picture.height / mDensity};
+            place(made, picture);
+        }
+    }
+    FT_Done_Glyph(glyph);
+    return made;
+}
+
+void Glyphs::place(Glyph& glyph, const Pixels& picture) {
+    // A pixel of air, so that no glyph bleeds into its neighbour when it is drawn between pixels.
+    const int width = picture.width + 1, height = picture.height + 1;
+    if (width > PageSize || height > PageSize) return;
+    if (mPages.empty() || !mPages.back()->takes(width, height))
+        mPages.push_back(std::make_unique<Page>());
+    Page& page = *mPages.back();
+    page.texture->write(page.x, page.y, picture);
+    glyph.page = static_cast<int>(mPages.size()) - 1;
+    glyph.part = {static_cast<float>(page.x), static_cast<float>(page.y),
+                  static_cast<float>(picture.width), static_cast<float>(picture.height)};
+    page.x += width;
+    page.rowHeight = std::max(page.rowHeight, height);
+}
+
+const Glyph& Glyphs::Set::operator[](char32_t character) {
+    const auto found = mGlyphs.find(character);
+    if (found != mGlyphs.end()) return found->second;
+    return mGlyphs.emplace(character, mOwner->render(mStyle, character)).first->second;
+}
+
+Glyphs::Set& Glyphs::set(const GlyphStyle& style) {
+    if (mPages.size() > MostPages) forget();
+    for (const auto& set : mSets) {
+        if (set->mStyle == style) return *set;
+    }
+    mSets.push_back(std::make_unique<Set>());
+    mSets.back()->mOwner = this;
+    mSets.back()->mStyle = style;
+    return *mSets.back();
+}
+
+const std::shared_ptr<Texture>& Glyphs::page(int index) const { return mPages[index]->texture; }
+
+void Glyphs::setDensity(float pixelsPerUnit) {
+    const float density = std::clamp(pixelsPerUnit, 0.25f, FinestDensity);
+    if (density == mDensity) return;
+    mDensity = density;
+    ++mVersion;
+    forget();
+}
+
+void Glyphs::forget() {
+    mSets.clear();
+    mPages.clear();
+}
+
+}  // namespace engine
