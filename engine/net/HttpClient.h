@@ -13,14 +13,15 @@ struct HttpAnswer {
     bool isGood() const { return status >= 200 && status < 300; }
 };
 
-/// Requests that run in the background; each answer arrives on the game thread. Wrap the callback in
-/// `whileAlive` when it belongs to a screen.
+/// Requests that run in the background; each answer arrives on the game thread. Wrap the callback
+/// in `whileAlive` when it belongs to a screen.
 class HttpClient {
 public:
     using Done = std::function<void(const HttpAnswer&)>;
 
     virtual ~HttpClient() = default;
-    /// A POST with an empty body; what is asked stands in the address. https certificates are checked.
+    /// A POST with an empty body; what is asked stands in the address. https certificates are
+    /// checked.
     virtual void post(const std::string& address, Done done, double timeoutSeconds = 10) = 0;
     virtual void get(const std::string& address, Done done, double timeoutSeconds = 10) = 0;
     /// Fetches into a file; `progress` hears the percentage on the game thread.

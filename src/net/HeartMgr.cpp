@@ -1,0 +1,64 @@
+#include "src/net/HeartMgr.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Services.h"
+#include "src/base/NotifyMgr.h"
+#include "src/base/Screens.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/protocolno.h"
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+namespace game {
+namespace {
+
+constexpr double BeatSeconds = 10;
+constexpr double AnswerSeconds = 30;
+
+}  // namespace
+
+void HeartMgr::checkSendMsg() {
+    mBeat.stop();
+    mBeat.start([this](double) { sendToServerHeat(); }, BeatSeconds);
+}
+
+void HeartMgr::sendToServerHeat() {
+    engine::log::debug("sendToServerHeat( ) 发送心跳");
+    const bool isSent = the<GnetMgr>().send(protocolno::COMMON_DO_HEART, Value::table(),
+                                            callback<&HeartMgr::serverToClientHeat>(this));
+    if (isSent) {
+        mAnswer.stop();
+        mAnswer.start([this](double) { timeOutOfLine(); }, AnswerSeconds);
+    } else {
+        timeOutOfLine();
+    }
+}
+
+void HeartMgr::serverToClientHeat(const Value&) {
+    engine::log::debug("收到心跳数据");
+    mAnswer.stop();
+}
+
+void HeartMgr::timeOutOfLine() {
+    engine::log::debug("HeartMgr.timeOutOfLine(  ) 心跳断线");
+    the<GnetMgr>().pause();
+    ConfirmContent content;
+    content.textContent = "服务器已断开连接";
+    const auto back = callback<&HeartMgr::backToLogin>(this);
+    the<Screens>().openConfirm("提示", content, back, back);
+    stop();
+}
+
+void HeartMgr::stop() {
+    mBeat.stop();
+    mAnswer.stop();
+    the<NotifyMgr>().push(StopEvent);
+}
+
+void HeartMgr::backToLogin() {
+    the<Screens>().openLoginAgain(true);
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/base/Callback.h"
+#include "engine/data/Value.h"
+#include "engine/scene/Scheduler.h"
+
+namespace game {
+
+/// Finds out when the line to the game server is dead. Ten seconds after the last request it sends
+/// a heartbeat; one that cannot be sent or is not answered in time counts as a lost line. Then the
+/// client stops listening and a dialog leads the player back to the login.
+class HeartMgr : public engine::Owner {
+public:
+    /// Pushed when the beat stops, at logout and when the line is lost. What counts on the server's
+    /// answers, such as the fight buttons' combo timer, ends with it.
+    static constexpr char StopEvent[] = "onHeartStop";
+
+    /// A request has gone out: the next beat is due ten seconds from now.
+    void checkSendMsg();
+    void timeOutOfLine();
+    void stop();
+
+private:
+    void sendToServerHeat();
+    void serverToClientHeat(const engine::Value& message);
+    void backToLogin();
+
+    engine::Timer mBeat;
+    engine::Timer mAnswer;
+};
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#include "src/net/results.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Services.h"
+#include "src/base/Tips.h"
+#include "src/net/msgno.h"
+
+using engine::the;
+
+namespace game {
+
+bool isCallbackSuccess(const engine::Value& message) {
+    const int code = static_cast<int>(message["r"].whole());
+    if (msgno::isSuccess(code)) return true;
+    const std::string text = msgno::get_content(code);
+    if (!text.empty()) the<Tips>().showRoleTips({{text, TipRed}});
+    return false;
+}
+
+void printErrorCode(int code) {
+    const std::string text = msgno::get_content(code);
+    engine::log::debug("printErrorCode: " + std::to_string(code) + ", " +
+                       (text.empty() ? "nil" : text));
+    if (!text.empty()) the<Tips>().showRoleTips({{text, TipRed}}, 2.2);
+}
+
+}  // namespace game

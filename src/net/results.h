@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/data/Value.h"
+
+namespace game {
+
+/// Whether the server did what was asked. If not, the player is told why, where the code has a
+/// text. Nearly every handler of an answer begins with it.
+bool isCallbackSuccess(const engine::Value& message);
+
+/// Tells the player what the code means, when it has a text.
+void printErrorCode(int code);
+
+}  // namespace game
