@@ -20,7 +20,6 @@ constexpr double AnswerSeconds = 30;
 }  // namespace
 
 void HeartMgr::checkSendMsg() {
-    mBeat.stop();
     mBeat.start([this](double) { sendToServerHeat(); }, BeatSeconds);
 }
 
@@ -29,7 +28,6 @@ void HeartMgr::sendToServerHeat() {
     const bool isSent = the<GnetMgr>().send(protocolno::COMMON_DO_HEART, Value::table(),
                                             callback<&HeartMgr::serverToClientHeat>(this));
     if (isSent) {
-        mAnswer.stop();
         mAnswer.start([this](double) { timeOutOfLine(); }, AnswerSeconds);
     } else {
         timeOutOfLine();
