@@ -31,7 +31,8 @@ public:
     virtual void setState(const State& state) = 0;
     virtual const State& state() const = 0;
 
-    /// A part of `texture` (pixels from its top-left corner) into `box` (in the node's own units).
+    /// A part of `texture` (pixels from its top-left corner) into `box` (in the node's own units). A
+    /// negative width or height mirrors it.
     virtual void picture(const std::shared_ptr<Texture>& texture, const Rect& part, const Rect& box) = 0;
     /// A plain rectangle.
     virtual void rectangle(const Rect& box, Color color, float opacity) = 0;

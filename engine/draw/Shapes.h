@@ -28,7 +28,7 @@ private:
     Rect mHole;
 };
 
-/// A picture that is filled in part: from one side, or round its centre.
+/// A picture that is filled in part: from one side, or clockwise round its centre.
 class ProgressPicture : public Node {
 public:
     enum class Kind { FromLeft, FromRight, Radial };
@@ -36,6 +36,7 @@ public:
     ProgressPicture(const std::string& path, Kind kind);
     /// 0 to 100, with fractions.
     float percent() const { return mPercent; }
+    /// Kept between both.
     void setPercent(float percent);
     void draw(Renderer& renderer) override;
 
@@ -46,7 +47,7 @@ private:
 };
 
 /// Children that follow the camera in part: each shows at this node's place times its ratio plus its
-/// offset, in this node's parent.
+/// offset, in this node's parent. The offset is the child's own position and can be changed like any.
 class Parallax : public Node {
 public:
     void addLayer(std::shared_ptr<Node> child, int z, Point ratio, Point offset);
@@ -56,9 +57,8 @@ protected:
 
 private:
     struct Layer {
-        const Node* child;
+        Weak<Node> child;
         Point ratio;
-        Point offset;
     };
     std::vector<Layer> mLayers;
 };

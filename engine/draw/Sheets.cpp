@@ -1,0 +1,114 @@
+#include "engine/draw/Sheets.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+/// Textures up to this many pixels share a sheet.
+constexpr int LargestShared = 512 * 512;
+/// Room for the edge pixels, which are repeated round each picture for clean filtering.
+constexpr int Border = 1;
+constexpr int WhiteSide = 4;
+
+void clear(Sheet& sheet) {
+    sheet.free.clear();
+    sheet.rowX = WhiteSide;
+    sheet.rowY = 0;
+    sheet.rowHeight = WhiteSide;
+}
+
+/// The corner of a free area of this size, borders included; false when the sheet is full.
+bool take(Sheet& sheet, int width, int height, Sheet::Area& area) {
+    const auto fits = [&](const Sheet::Area& free) {
+        return free.width >= width && free.height >= height &&
+               free.width * free.height <= 2 * width * height;
+    };
+    if (const auto free = std::ranges::find_if(sheet.free, fits); free != sheet.free.end()) {
+        area = *free;
+        sheet.free.erase(free);
+        return true;
+    }
+    if (sheet.rowX + width > sheet.width) {
+        sheet.rowX = 0;
+        sheet.rowY += sheet.rowHeight;
+        sheet.rowHeight = 0;
+    }
+    if (sheet.rowX + width > sheet.width || sheet.rowY + height > sheet.height) return false;
+    area = {sheet.rowX, sheet.rowY, width, height};
+    sheet.rowX += width;
+    sheet.rowHeight = std::max(sheet.rowHeight, height);
+    return true;
+}
+
+}  // namespace
+
+Sheets::Place::~Place() {
+    if (!sheet->shared) return;
+    sheet->free.push_back({area.x - Border, area.y - Border, area.width + 2 * Border,
+                           area.height + 2 * Border});
+    if (--sheet->users == 0) clear(*sheet);
+}
+
+const Sheets::Place& Sheets::place(const std::shared_ptr<Texture>& texture) {
+    auto* held = static_cast<Place*>(texture->onCard.get());
+    if (held == nullptr || held->owner != mOwner) {
+        const auto place = std::make_shared<Place>();
+        const Size size = texture->size();
+        put(*place, static_cast<int>(size.width), static_cast<int>(size.height),
+            texture->format());
+        place->owner = mOwner;
+        place->version = texture->version();
+        texture->onCard = place;
+        held = place.get();
+        mChanged.push_back(texture);
+    } else if (held->version != texture->version()) {
+        held->version = texture->version();
+        mChanged.push_back(texture);
+    }
+    return *held;
+}
+
+const std::shared_ptr<Sheet>& Sheets::white() {
+    if (mShared.empty()) addShared(TextureFormat::Rgba8888);
+    return mShared.front();
+}
+
+std::shared_ptr<Sheet> Sheets::addShared(TextureFormat format) {
+    auto sheet = std::make_shared<Sheet>();
+    sheet->width = sheet->height = SharedSide;
+    sheet->format = format;
+    sheet->shared = true;
+    clear(*sheet);
+    mShared.push_back(sheet);
+    return sheet;
+}
+
+void Sheets::put(Place& place, int width, int height, TextureFormat format) {
+    const int fullWidth = width + 2 * Border;
+    const int fullHeight = height + 2 * Border;
+    if (width * height > LargestShared || std::max(fullWidth, fullHeight) > SharedSide) {
+        place.sheet = std::make_shared<Sheet>();
+        place.sheet->width = width;
+        place.sheet->height = height;
+        place.sheet->format = format;
+        place.area = {0, 0, width, height};
+        return;
+    }
+    Sheet::Area area{};
+    for (const auto& sheet : mShared) {
+        if (sheet->format == format && take(*sheet, fullWidth, fullHeight, area)) {
+            place.sheet = sheet;
+            break;
+        }
+    }
+    if (!place.sheet) {
+        place.sheet = addShared(format);
+        take(*place.sheet, fullWidth, fullHeight, area);
+    }
+    ++place.sheet->users;
+    place.area = {area.x + Border, area.y + Border, width, height};
+}
+
+}  // namespace engine

@@ -1,0 +1,187 @@
+#include "engine/platform/Window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/base/Services.h"
+#include "engine/draw/GlesRenderer.h"
+#include "engine/input/Keys.h"
+#include "engine/input/Touches.h"
+#include "engine/scene/Director.h"
+
+namespace engine {
+
+namespace {
+
+/// The mouse's left button counts as this finger; real ones are numbered from 1.
+constexpr int MouseFinger = 0;
+
+int fingerNumber(SDL_FingerID finger) { return static_cast<int>(finger & 0xFFFF) + 1; }
+
+}  // namespace
+
+std::unique_ptr<Window> Window::open(const Settings& settings) {
+    if (settings.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    // A finger is a finger and the mouse is the mouse; neither is reported twice.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        log::line(std::string("no display: ") + SDL_GetError());
+        return nullptr;
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_Window* window = SDL_CreateWindow(
+        settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
+        settings.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_GLContext context = window != nullptr ? SDL_GL_CreateContext(window) : nullptr;
+    if (context == nullptr) {
+        log::line(std::string("no OpenGL ES 2: ") + SDL_GetError());
+        if (window != nullptr) SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return nullptr;
+    }
+    return std::unique_ptr<Window>(new Window(window, context));
+}
+
+Window::Window(SDL_Window* window, void* context)
+    : mWindow(window), mContext(context), mRenderer(std::make_unique<GlesRenderer>()) {
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+}
+
+Window::~Window() {
+    mRenderer.reset();
+    SDL_GL_DeleteContext(mContext);
+    SDL_DestroyWindow(mWindow);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::run() {
+    auto& director = the<Director>();
+    auto& clock = the<Clock>();
+    double last = clock.processClock();
+    double nextStep = last;
+    while (!director.hasEnded()) {
+        takeInput(std::max(0.0, nextStep - clock.processClock()));
+        const double now = clock.processClock();
+        const auto steps = director.stepCount();
+        director.advance(now - last);
+        last = now;
+        // Nothing moves between two steps, so only a step is worth a new picture.
+        if (director.stepCount() == steps) continue;
+        nextStep = now + Director::StepSeconds;
+        if (!mHidden && director.scene() != nullptr) draw(*director.scene());
+    }
+}
+
+void Window::takeInput(double seconds) {
+    const bool writing = the<Keys>().writer() != nullptr;
+    if (writing != (SDL_IsTextInputActive() == SDL_TRUE))
+        writing ? SDL_StartTextInput() : SDL_StopTextInput();
+    SDL_Event event;
+    const int wait = static_cast<int>(std::ceil(seconds * 1000));
+    if ((wait > 0 ? SDL_WaitEventTimeout(&event, wait) : SDL_PollEvent(&event)) == 0) return;
+    do {
+        take(event);
+    } while (SDL_PollEvent(&event) != 0);
+}
+
+void Window::take(const SDL_Event& event) {
+    auto& touches = the<Touches>();
+    const auto fingerPlace = [this, &event] {
+        int width = 0, height = 0;
+        SDL_GetWindowSize(mWindow, &width, &height);
+        return placeOf(event.tfinger.x * width, event.tfinger.y * height);
+    };
+    switch (event.type) {
+        case SDL_QUIT:
+            the<Director>().end();
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                touches.began(MouseFinger, placeOf(event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEMOTION:
+            if (event.motion.state & SDL_BUTTON_LMASK)
+                touches.moved(MouseFinger, placeOf(event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                touches.ended(MouseFinger, placeOf(event.button.x, event.button.y));
+            break;
+        case SDL_FINGERDOWN:
+            touches.began(fingerNumber(event.tfinger.fingerId), fingerPlace());
+            break;
+        case SDL_FINGERMOTION:
+            touches.moved(fingerNumber(event.tfinger.fingerId), fingerPlace());
+            break;
+        case SDL_FINGERUP:
+            touches.ended(fingerNumber(event.tfinger.fingerId), fingerPlace());
+            break;
+        case SDL_KEYDOWN:
+            takeKey(event.key.keysym.sym, true);
+            break;
+        case SDL_KEYUP:
+            takeKey(event.key.keysym.sym, false);
+            break;
+        case SDL_TEXTINPUT:
+            if (auto* writer = the<Keys>().writer()) writer->write(event.text.text);
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                the<Keys>().releaseAll();
+                touches.cancelled(MouseFinger);
+            }
+            if (event.window.event == SDL_WINDOWEVENT_HIDDEN ||
+                event.window.event == SDL_WINDOWEVENT_MINIMIZED)
+                mHidden = true;
+            if (event.window.event == SDL_WINDOWEVENT_SHOWN ||
+                event.window.event == SDL_WINDOWEVENT_RESTORED)
+                mHidden = false;
+            break;
+        default:
+            break;
+    }
+}
+
+void Window::takeKey(int key, bool pressed) {
+    auto& keys = the<Keys>();
+    if (auto* writer = keys.writer(); writer != nullptr && pressed) {
+        if (key == SDLK_BACKSPACE) writer->erase();
+        if (key == SDLK_RETURN || key == SDLK_KP_ENTER) writer->confirm();
+        return;
+    }
+    // Keys without a character of their own have numbers above those of the characters.
+    if (key <= 0 || key > 127) return;
+    pressed ? keys.press(static_cast<char>(key)) : keys.release(static_cast<char>(key));
+}
+
+Point Window::placeOf(float x, float y) const {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(mWindow, &width, &height);
+    constexpr Size design = Director::DesignSize;
+    const float scale = std::min(width / design.width, height / design.height);
+    return {(x - width / 2.0f) / scale + design.width / 2,
+            (height / 2.0f - y) / scale + design.height / 2};
+}
+
+void Window::draw(Node& root) {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(mWindow, &width, &height);
+    mRenderer->setWindowSize(width, height);
+    mRenderer->frame(root);
+    if (mRenderer->hasPainted()) SDL_GL_SwapWindow(mWindow);
+}
+
+bool Window::capture(const std::string& file) { return mRenderer->capture(file); }
+
+}  // namespace engine

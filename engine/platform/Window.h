@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/Geometry.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace engine {
+
+class GlesRenderer;
+class Node;
+
+/// The one place where the game meets the machine: a window or a phone's whole screen, its touches
+/// and keys, and the loop that plays the game in real time.
+class Window {
+public:
+    struct Settings {
+        std::string title;
+        int width = 1136;
+        int height = 640;
+        /// Draws real frames that nobody sees; needs no display.
+        bool offscreen = false;
+    };
+    /// None, and a line in the log, when there is no display or it can't draw.
+    static std::unique_ptr<Window> open(const Settings& settings);
+    ~Window();
+
+    /// Plays until the director ends the game or the window is closed. Sleeps whenever there is
+    /// nothing to do.
+    void run();
+
+    /// Brings what happened since the last call to touches and keys; waits for the first event at
+    /// most this long.
+    void takeInput(double seconds = 0);
+    /// Shows the tree below `root` as it stands.
+    void draw(Node& root);
+    /// Writes what was drawn last into a PNG file; false when it can't be written.
+    bool capture(const std::string& file);
+
+private:
+    explicit Window(SDL_Window* window, void* context);
+    void take(const SDL_Event& event);
+    void takeKey(int key, bool pressed);
+    /// From the window's coordinates to design units.
+    Point placeOf(float x, float y) const;
+
+    SDL_Window* mWindow;
+    void* mContext;
+    std::unique_ptr<GlesRenderer> mRenderer;
+    bool mHidden = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,95 @@
+#include "engine/sound/MixerPlayer.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
+
+#include <array>
+#include <unordered_map>
+
+#include "engine/base/Log.h"
+#include "engine/base/Services.h"
+#include "engine/file/Files.h"
+
+namespace engine {
+
+namespace {
+
+/// As many effects as can be heard at once. One more is left out.
+constexpr int Channels = 32;
+
+class MixerPlayer : public AudioPlayer {
+public:
+    ~MixerPlayer() override {
+        stopMusic();
+        // Frees the sounds while the mixer still stands.
+        mEffects.clear();
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+
+    void playMusic(const std::string& path, bool loop) override {
+        stopMusic();
+        mMusic.reset(Mix_LoadMUS(the<Files>().find(path).c_str()));
+        if (!mMusic)
+            log::complain("no such music, or a broken one: " + path);
+        else
+            Mix_PlayMusic(mMusic.get(), loop ? -1 : 1);
+    }
+
+    void stopMusic() override {
+        Mix_HaltMusic();
+        mMusic.reset();
+    }
+
+    Handle playEffect(const std::string& path, bool loop) override {
+        preloadEffect(path);
+        Mix_Chunk* sound = mEffects[path].get();
+        const int channel = sound != nullptr ? Mix_PlayChannel(-1, sound, loop ? -1 : 0) : -1;
+        if (channel < 0) return 0;
+        return mPlaying[channel] = ++mLast;
+    }
+
+    void stopEffect(Handle handle) override {
+        for (int channel = 0; channel < Channels; ++channel)
+            if (handle != 0 && mPlaying[channel] == handle) Mix_HaltChannel(channel);
+    }
+
+    void stopAllEffects() override { Mix_HaltChannel(-1); }
+
+    void preloadEffect(const std::string& path) override {
+        auto& sound = mEffects[path];
+        if (sound) return;
+        sound.reset(Mix_LoadWAV(the<Files>().find(path).c_str()));
+        if (!sound) log::complain("no such sound, or a broken one: " + path);
+    }
+
+    void unloadEffect(const std::string& path) override { mEffects.erase(path); }
+
+private:
+    struct Free {
+        void operator()(Mix_Chunk* sound) const { Mix_FreeChunk(sound); }
+        void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
+    };
+
+    std::unique_ptr<Mix_Music, Free> mMusic;
+    std::unordered_map<std::string, std::unique_ptr<Mix_Chunk, Free>> mEffects;
+    /// The last effect started on each channel.
+    std::array<Handle, Channels> mPlaying{};
+    Handle mLast = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<AudioPlayer> openAudio() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+        if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) {
+            Mix_AllocateChannels(Channels);
+            return std::make_unique<MixerPlayer>();
+        }
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    log::line(std::string("no sound: ") + SDL_GetError());
+    return std::make_unique<SilentPlayer>();
+}
+
+}  // namespace engine
