@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
+#include <utility>
 
 #include "engine/base/Log.h"
 
@@ -36,14 +37,10 @@ std::string callPath() {
 
 Error::Error(const std::string& text) : std::runtime_error(text), mTrace(callPath()) {}
 
-bool ErrorTrap::run(const char* where, const std::function<void()>& call) {
-    struct Depth {
-        int& depth;
-        explicit Depth(int& d) : depth(d) { ++depth; }
-        ~Depth() { --depth; }
-    } inside(mDepth);
+bool ErrorTrap::runPlain(const char* where, void* call, void (*invoke)(void*)) {
+    const Hold inside(*this);
     try {
-        call();
+        invoke(call);
         return true;
     } catch (const Error& error) {
         report(error.what(), std::string(where) + '\n' + error.trace());
@@ -53,6 +50,29 @@ bool ErrorTrap::run(const char* where, const std::function<void()>& call) {
         report("unknown error", where);
     }
     return false;
+}
+
+ErrorTrap::~ErrorTrap() {
+    ++mDepth;
+    settle();
+}
+
+void ErrorTrap::keep(std::shared_ptr<const void> object) {
+    if (mDepth > 0) mKept.push_back(std::move(object));
+}
+
+void ErrorTrap::afterwards(std::function<void()> work) {
+    const Hold inside(*this);
+    mAfterwards.push_back(std::move(work));
+}
+
+// What runs or ends here may let go more.
+void ErrorTrap::settle() {
+    while (!mKept.empty() || !mAfterwards.empty()) {
+        const auto works = std::exchange(mAfterwards, {});
+        for (const auto& work : works) run("afterwards", work);
+        if (works.empty()) const auto kept = std::exchange(mKept, {});
+    }
 }
 
 void ErrorTrap::report(const std::string& text, const std::string& trace) {

@@ -27,14 +27,16 @@ public:
     /// Goes on by `seconds`. Gives the seconds it did not need, or a negative number while it is
     /// still running.
     virtual double advance(double seconds);
+    /// The state after the part `progress` (0 to 1) of the duration; eases go beyond both ends.
+    virtual void update(float progress);
+    /// Ended early, or done. It may be started again.
+    virtual void stop() { mNode = nullptr; }
+    /// Whose action it is while it runs.
+    Node* node() const { return mNode; }
     /// The same the other way round, where that makes sense; none elsewhere.
     virtual std::shared_ptr<Action> reversed() const { return nullptr; }
 
 protected:
-    /// The state after the part `progress` (0 to 1) of the duration.
-    virtual void update(float progress);
-    Node* node() const { return mNode; }
-
     double mDuration;
     double mElapsed = 0;
 

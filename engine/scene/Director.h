@@ -2,8 +2,11 @@
 
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <vector>
 
+#include "engine/base/LiveList.h"
+#include "engine/scene/Animated.h"
 #include "engine/scene/Node.h"
 
 namespace engine {
@@ -16,8 +19,8 @@ public:
 
 /// Runs the game in steps of a fixed length, whatever the display does, and holds the scene that is
 /// shown. Everything the engine does to the game in a step happens here, in one order:
-/// entry of a new scene, finished background work, input, scheduler, actions and queued removals,
-/// armatures, node updates.
+/// entry of a new scene; posted work, which is finished background work, queued removals and input;
+/// scheduler; actions; armatures; node updates by priority. Drawing follows when it is due.
 class Director {
 public:
     static constexpr double StepSeconds = 0.025;
@@ -31,6 +34,8 @@ public:
     /// The old scene exits now and is cleaned up once the asking callback has returned.
     void show(std::shared_ptr<Scene> scene);
     Scene* scene() const { return mScene.get(); }
+    /// Whether the current scene has yet to enter.
+    bool isSceneWaiting() const { return mSceneWaits; }
 
     /// One step of the game.
     void step();
@@ -52,19 +57,26 @@ public:
     bool hasEnded() const { return mEnded; }
 
 private:
+    friend class Animated;
     friend class Node;
 
-    void enterScene();
     void runPosted();
 
     std::shared_ptr<Scene> mScene;
-    bool mSceneEntered = true;
+    bool mSceneWaits = false;
     double mTimeScale = 1;
     double mBehind = 0;
     std::int64_t mSteps = 0;
+    bool mStepping = false;
     bool mEnded = false;
-    struct Posted;
-    std::unique_ptr<Posted> mPosted;
+
+    LiveList<NodeActions> mActions;
+    LiveList<Animated::Entry> mAnimated;
+    LiveList<NodeUpdate> mUpdates;
+
+    std::mutex mPostGuard;
+    std::vector<std::function<void()>> mPosted;
+    std::vector<std::function<void()>> mBeingRun;
 };
 
 }  // namespace engine

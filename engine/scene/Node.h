@@ -13,8 +13,10 @@
 namespace engine {
 
 class Action;
+class NodeActions;
 class Renderer;
 class Scene;
+struct NodeUpdate;
 
 /// What happens to a node in its life, in this order. A node may enter and exit several times.
 enum class LifeEvent { Enter, EnterFinished, ExitBegins, Exit, Cleanup };
@@ -46,8 +48,10 @@ public:
     Node* parent() const { return mParent; }
     /// The children in drawing order. Copy the list before doing anything that may change it.
     const std::vector<std::shared_ptr<Node>>& children() const;
-    /// Adds `child`, which leaves its former parent. When this node runs, the whole sub-tree has
-    /// entered before the call returns.
+    /// Adds `child`, which leaves its former parent without a clean-up: what it was doing goes on.
+    /// When this node hangs in the current scene, the whole sub-tree has entered before the call
+    /// returns. Siblings are drawn by ascending z and, where it is equal, in the order of adding;
+    /// those below 0 also lie below their parent.
     void addChild(std::shared_ptr<Node> child, int z = 0);
     /// Adds and hands the child back, for calls that go on with it.
     template <class T>
@@ -70,33 +74,34 @@ public:
 
     // Place and shape
     Point position() const { return mPosition; }
-    void setPosition(Point position);
+    void setPosition(Point position) { mPosition = position; }
     float x() const { return mPosition.x; }
     float y() const { return mPosition.y; }
     void setX(float x) { setPosition({x, mPosition.y}); }
     void setY(float y) { setPosition({mPosition.x, y}); }
     Point anchor() const { return mAnchor; }
-    void setAnchor(Point anchor);
+    void setAnchor(Point anchor) { mAnchor = anchor; }
     float scaleX() const { return mScaleX; }
     float scaleY() const { return mScaleY; }
-    void setScaleX(float scale);
-    void setScaleY(float scale);
-    void setScale(float both);
+    void setScaleX(float scale) { mScaleX = scale; }
+    void setScaleY(float scale) { mScaleY = scale; }
+    void setScale(float both) { mScaleX = mScaleY = both; }
     float rotation() const { return mRotation; }
     void setRotation(float degrees);
     /// Without the node's own scale.
     virtual Size contentSize() const { return mSize; }
-    virtual void setContentSize(Size size);
+    virtual void setContentSize(Size size) { mSize = size; }
     int zOrder() const { return mZ; }
     void setZOrder(int z);
     int globalZ() const { return mGlobalZ; }
-    /// A node with a higher global z is drawn above everything with a lower one.
+    /// A node with a higher global z is drawn above everything with a lower one, and so are its
+    /// children unless they have one of their own.
     void setGlobalZ(int z) { mGlobalZ = z; }
 
     /// From this node's content box to the scene and back, as everything stands at this moment.
     Point toWorld(Point inside) const;
     Point toNode(Point inScene) const;
-    const Transform& worldTransform() const;
+    Transform worldTransform() const;
 
     // Look
     bool isVisible() const { return mVisible; }
@@ -104,6 +109,7 @@ public:
     /// Visible itself and in all its parents.
     bool isShown() const;
     int opacity() const { return mOpacity; }
+    /// Kept between 0 and 255.
     virtual void setOpacity(int opacity);
     Color color() const { return mColor; }
     virtual void setColor(Color tint) { mColor = tint; }
@@ -115,23 +121,26 @@ public:
     const std::string& shader() const { return mShader; }
 
     // Life
-    /// True between enter and exit.
+    /// True from enter until exit begins.
     bool isRunning() const { return mRunning; }
     /// Told of every life event after the node's own handler; one at a time, none is allowed.
-    void setLifeHandler(std::function<void(LifeEvent)> handler) { mLifeHandler = std::move(handler); }
+    void setLifeHandler(std::function<void(LifeEvent)> handler) {
+        mLifeHandler = std::move(handler);
+    }
     /// Stops this node's own actions and updates, not those of its children.
     void pause();
     void resume();
     bool isPaused() const { return mPaused; }
 
     // Actions, see Actions.h
-    /// Starts `action` in the next step. It ends with the node's clean-up.
+    /// Starts `action` in the next step. It ends with the node's clean-up. A tag of 0 is none; it
+    /// can also be set on the action itself, before or later.
     void runAction(std::shared_ptr<Action> action, std::int64_t tag = 0);
     void stopAllActions();
     void stopAction(std::int64_t tag);
     /// The running action with this tag, or none.
     Action* action(std::int64_t tag) const;
-    bool hasActions() const { return !mActions.empty(); }
+    bool hasActions() const;
 
     // Updates
     /// Calls `update` every step while the node runs and is not paused; lower priorities first.
@@ -149,20 +158,21 @@ protected:
     virtual void onExitBegins() {}
     virtual void onExit() {}
     virtual void onCleanup() {}
-    /// Where a child's coordinates begin, on top of this node's transform; for scrolling containers.
+    /// Where a child's coordinates begin, on top of this node's transform; for scrolling
+    /// containers.
     virtual Transform childTransform(const Node& child) const;
-    /// Place, size, scale, anchor or rotation changed.
-    void transformChanged();
 
 private:
     friend class Director;
-    friend class ActionRunner;
 
+    bool entersChildren() const;
+    std::shared_ptr<Node> takeOut(Node* child);
+    void letGo(Node& child);
     void enter();
     void exit();
     void cleanup();
     void tell(LifeEvent event);
-    void sortChildren() const;
+    Transform localTransform() const;
 
     std::string mName;
     std::int64_t mTag = 0;
@@ -175,19 +185,24 @@ private:
     float mScaleX = 1;
     float mScaleY = 1;
     float mRotation = 0;
+    float mSine = 0;
+    float mCosine = 1;
     int mZ = 0;
     int mGlobalZ = 0;
+    int mDrawnGlobalZ = 0;
+    std::int64_t mArrival = 0;  // grows with every addition to any tree
     int mOpacity = 255;
     Color mColor;
     bool mVisible = true;
     bool mCascading = false;
     bool mRunning = false;
     bool mPaused = false;
-    mutable bool mTransformDirty = true;
-    mutable Transform mWorld;
+    bool mCleanedUp = false;
+    bool mLeavesNextStep = false;
     std::string mShader;
     std::function<void(LifeEvent)> mLifeHandler;
-    std::vector<std::shared_ptr<Action>> mActions;
+    std::shared_ptr<NodeActions> mActions;
+    std::shared_ptr<NodeUpdate> mUpdate;
 };
 
 /// A node to be remembered across steps: reads as none once the node has ended.

@@ -2,7 +2,8 @@
 
 #include <cstdint>
 #include <functional>
-#include <vector>
+
+#include "engine/base/LiveList.h"
 
 namespace engine {
 
@@ -23,19 +24,18 @@ public:
     void step(double seconds);
 
 private:
-    struct Entry {
-        Id id;
+    struct Entry : LiveMember {
+        Id id = 0;
         std::function<void(double)> callback;
-        double interval;
-        double waited;
-        bool paused;
-        bool removed;
+        double interval = 0;
+        double waited = 0;
+        double sinceCall = 0;
+        bool paused = false;
     };
-    Entry* find(Id id);
+    Entry* find(Id id) const;
 
-    std::vector<Entry> mEntries;
+    LiveList<Entry> mEntries;  // by ascending id
     Id mLastId = 0;
-    bool mStepping = false;
 };
 
 /// An entry that ends with whoever holds this.

@@ -1,0 +1,67 @@
+#include "engine/scene/Scheduler.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/Errors.h"
+
+namespace engine {
+namespace {
+
+// Sums of steps miss whole seconds by their rounding.
+constexpr double Tolerance = 1e-5;
+
+}  // namespace
+
+Scheduler::Id Scheduler::schedule(std::function<void(double)> callback, double interval,
+                                  bool paused) {
+    auto entry = std::make_shared<Entry>();
+    entry->id = ++mLastId;
+    entry->callback = std::move(callback);
+    entry->interval = std::max(interval, 0.0);
+    entry->paused = paused;
+    mEntries.add(std::move(entry));
+    return mLastId;
+}
+
+Scheduler::Entry* Scheduler::find(Id id) const {
+    const auto& all = mEntries.all();
+    const auto found =
+        std::lower_bound(all.begin(), all.end(), id,
+                         [](const auto& entry, Id wanted) { return entry->id < wanted; });
+    return found != all.end() && (*found)->id == id ? found->get() : nullptr;
+}
+
+void Scheduler::unschedule(Id id) {
+    if (Entry* entry = find(id)) entry->ended = true;
+}
+
+void Scheduler::setPaused(Id id, bool paused) {
+    if (Entry* entry = find(id)) entry->paused = paused;
+}
+
+void Scheduler::step(double seconds) {
+    mEntries.walk([seconds](Entry& entry) {
+        if (entry.paused) return;
+        entry.sinceCall += seconds;
+        entry.waited += seconds;
+        if (entry.waited < entry.interval - Tolerance) return;
+        // What is left over counts for the next call; intervals shorter than a step keep nothing.
+        entry.waited -= entry.interval;
+        if (entry.waited >= entry.interval) entry.waited = 0;
+        const double since = std::exchange(entry.sinceCall, 0);
+        the<ErrorTrap>().run("timer", [&] { entry.callback(since); });
+    });
+}
+
+void Timer::start(std::function<void(double)> callback, double interval) {
+    stop();
+    mId = the<Scheduler>().schedule(std::move(callback), interval);
+}
+
+void Timer::stop() {
+    if (mId != 0 && Services::has<Scheduler>()) the<Scheduler>().unschedule(mId);
+    mId = 0;
+}
+
+}  // namespace engine
