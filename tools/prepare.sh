@@ -1,0 +1,70 @@
+# For ./play and ./test: installs what is missing and builds, quietly unless something fails.
+
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+cd "$root" || exit 1
+export LC_ALL=C.UTF-8
+# ninja passes it on to compilers; jobs wait for each other instead of filling the memory.
+jobs=$(awk -v cores="$(nproc)" '/MemAvailable/ { n = int($2 / 1500000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)
+
+fail() {
+  printf '%s\n' "$@" >&2
+  exit 1
+}
+
+# quietly WHAT COMMAND...: shows the command's output only when it fails, from the first error on.
+quietly() {
+  local what=$1 log
+  shift
+  log=$(mktemp)
+  if "$@" >"$log" 2>&1 </dev/null; then
+    rm -f "$log"
+    return
+  fi
+  awk '/FAILED:|[Ee]rror|kitchen:/ { found = 1 } found' "$log" | head -n 60 >&2
+  grep -qE 'FAILED:|[Ee]rror|kitchen:' "$log" || tail -n 30 "$log" >&2
+  rm -f "$log"
+  fail "" "$what did not work; the first error stands above."
+}
+
+missing_packages() {
+  local wanted
+  wanted=$(grep -vE '^\s*(#|$)' tools/packages.txt)
+  # Any npm will do, and Debian's is large.
+  command -v npm >/dev/null && wanted=$(grep -vx npm <<<"$wanted")
+  # shellcheck disable=SC2086
+  comm -23 <(sort -u <<<"$wanted") \
+    <(dpkg-query -W -f='${Package} ${db:Status-Status}\n' $wanted 2>/dev/null | awk '$2 == "installed" { print $1 }' | sort -u)
+}
+
+install_packages() {
+  command -v apt-get >/dev/null ||
+    fail "This needs Debian's packages, and there is no apt-get here. The list is in tools/packages.txt."
+  local missing as_root=()
+  missing=$(missing_packages)
+  [ -z "$missing" ] && return
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo >/dev/null || fail "Some packages are missing, and installing them needs root. As root, run:" \
+      "  apt-get install $(echo $missing)"
+    echo "Some packages are missing; root is needed to install them: $(echo $missing)"
+    sudo -v || fail "Without root, ask somebody to run:" "  apt-get install $(echo $missing)"
+    as_root=(sudo)
+  fi
+  echo "Installing packages (once)"
+  local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o Dpkg::Lock::Timeout=300)
+  quietly "Reading Debian's package lists" "${apt[@]}" update
+  # shellcheck disable=SC2086
+  quietly "Installing packages" "${apt[@]}" install --no-install-recommends $missing
+}
+
+# build FOLDER [CMAKE OPTION...] -- [TARGET...]
+build() {
+  local folder=build/$1 options=()
+  shift
+  while [ $# -gt 0 ] && [ "$1" != -- ]; do
+    options+=("$1")
+    shift
+  done
+  shift
+  quietly "Setting up the build" cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE=RelWithDebInfo "${options[@]}"
+  quietly "Building" cmake --build "$folder" -j "$jobs" ${1:+--target "$@"}
+}
