@@ -22,7 +22,7 @@ import sheet  # noqa: E402
 import sounds  # noqa: E402
 from package import Fault, Package, fingerprint  # noqa: E402
 
-SOURCES = ("art", "res", "data", "tools/kitchen")
+SOURCES = ("art", "res", "data", "src/tables/forms", "tools/kitchen")
 
 
 def compile_text_sources(package):

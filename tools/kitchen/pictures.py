@@ -2,6 +2,7 @@
 
 docs/art.md tells designers how to write both.
 """
+import fnmatch
 import functools
 import itertools
 import json
@@ -9,6 +10,7 @@ import re
 import subprocess
 
 import shapes
+import wanted
 from package import Fault
 
 EXPRESSION = re.compile(r"\$\{((?:[^{}]|\{[^{}]*\})*)\}")
@@ -54,8 +56,11 @@ class Kitchen:
         if not header:
             raise Fault(path, "a piece begins with a comment that names its values")
         parts = EXPRESSION.split(text[header.end():].strip())
-        code = [compile(part.strip(), str(path), "eval") if index % 2 else part
-                for index, part in enumerate(parts)]
+        try:
+            code = [compile(part.strip(), str(path), "eval") if index % 2 else part
+                    for index, part in enumerate(parts)]
+        except SyntaxError as error:
+            raise Fault(path, f"{error.msg} in {error.text}") from error
         return values(header[1].split(), path), code
 
     def piece(self, name, **given):
@@ -107,6 +112,45 @@ def rows(path):
             yield target, piece, {**common, **state, **values(rest, where)}, where
 
 
+class Rules:
+    """What a picture shows that the tables name and no row of art/ makes; art/rules.txt explains them."""
+
+    def __init__(self, path):
+        self._groups = []
+        for number, line in enumerate(path.read_text().splitlines(), 1):
+            line = line.strip()
+            where = f"{path}:{number}"
+            if line.startswith("["):
+                pattern, piece, *rest = line.strip("[]").split()
+                self._groups.append((pattern, {"piece": piece, **values(rest, where)}, []))
+            elif line and not line.startswith("#"):
+                words, *rest = line.split()
+                self._groups[-1][2].append((re.compile(words), values(rest, where), where))
+
+    def find(self, path, row):
+        """Piece, values and place of the rule, or nothing."""
+        name = " ".join(text for field, text in row.items() if "name" in field.lower())
+        for pattern, common, rules in self._groups:
+            if fnmatch.fnmatchcase(path, pattern):
+                for text in (name, " ".join(row.values())):
+                    for words, given, where in rules:
+                        if words.search(text) and (words.pattern != "." or text is not name):
+                            given = self._settle(path, row, {**common, **given})
+                            return given.pop("piece"), given, where
+        return None
+
+    @staticmethod
+    def _settle(path, row, given):
+        # Pictures that differ only in their state show the same thing.
+        stem, state = re.fullmatch(r"(.*?)(?:_([NSD\d]))?\.\w+", path).groups()
+        settled = {"state": value(state)} if state else {}
+        for key, offered in given.items():
+            offers = str(offered).split("|")
+            chosen = offers[shapes.hash_of(stem, key) % len(offers)]
+            settled[key] = row.get(chosen[1:], "") if chosen.startswith("@") else value(chosen)
+        return settled
+
+
 def middle(settled):
     """The part of a picture that stretches, as x, y, width, height from its top left corner."""
     if "slice" not in settled:
@@ -128,17 +172,26 @@ def draw(svg, target, where):
 def add_to(package, root):
     kitchen = Kitchen(root / "art")
     slices = {}
+
+    def add(target, piece, given, where):
+        try:
+            svg, settled = kitchen.svg(piece, given)
+        except Fault as fault:
+            raise Fault(where, f"{target}: {fault}") from fault
+        package.add(target, svg, draw(svg, target, where))
+        if middle(settled):
+            slices[target] = middle(settled)
+
     tables = sorted(itertools.chain(*((root / "art" / folder).glob("*.txt") for folder in ("pictures", "icons", "scenes"))))
     for table in tables:
         for target, piece, given, where in rows(table):
             if package.has(target):
                 raise Fault(where, f"{target} is made twice")
-            try:
-                svg, settled = kitchen.svg(piece, given)
-            except Fault as fault:
-                raise Fault(where, f"{target}: {fault}") from fault
-            package.add(target, svg, draw(svg, target, where))
-            if middle(settled):
-                slices[target] = middle(settled)
+            add(target, piece, given, where)
+    rules = Rules(root / "art" / "rules.txt")
+    for target, row in wanted.pictures(root):
+        found = None if package.has(target) else rules.find(target, row)
+        if found:
+            add(target, *found)
     text = json.dumps(slices, indent=0, sort_keys=True)
     package.add(SLICES, text, lambda fresh: fresh.write_text(text))

@@ -71,8 +71,9 @@ class Palette:
         common = (f'x="{x:g}" y="{y:g}" font-family="{family}" font-weight="{weight}" font-size="{size:g}" '
                   f'text-anchor="middle"')
         text = escape(str(text))
-        return (f'<text {common} fill="none" stroke="{edge}" stroke-width="{thick or size * 0.16:g}" '
-                f'stroke-linejoin="round">{text}</text><text {common} fill="{self.light(tone)}">{text}</text>')
+        return (f'<text {common} fill="none" stroke="{edge}" stroke-width="{thick or size * 0.15:g}" '
+                f'stroke-linejoin="round">{text}</text><text {common} fill="{self.light(tone)}" '
+                f'stroke="{self.light(tone)}" stroke-width="{size * 0.02 if face == "title" else 0:g}">{text}</text>')
 
     def icon(self, name, size, tone, second=None, cut=0.36, turn=0, shade=None, contour=30):
         """An icon of the set, as one hand paints them all: a dark contour, the body in a deep tone, the
@@ -179,13 +180,22 @@ def subpaths(path):
 
 
 @functools.cache
+def own_icons():
+    lines = (ROOT / "art" / "glyphs.txt").read_text().splitlines()
+    return dict(line.split(None, 1) for line in lines if line and not line.startswith("#"))
+
+
+@functools.cache
 def outlines(name):
     """The drawing of an icon, and its body: the same without the small holes that draw its details."""
     icons = icon_set()
-    if name not in icons:
+    if name in own_icons():
+        whole = own_icons()[name]
+    elif name in icons:
+        whole = re.search(r' d="([^"]*)"', icons[name]["body"])[1]
+    else:
         near = sorted(other for other in icons if name.split("-")[0] in other)[:8]
         raise Fault(ICON_SET, f'there is no icon "{name}"; near it are {", ".join(near) or "none"}')
-    whole = re.search(r' d="([^"]*)"', icons[name]["body"])[1]
     parts = []
     for text, points in subpaths(whole):
         xs, ys = zip(*points)
