@@ -153,6 +153,8 @@ public:
     virtual void visit(Renderer& renderer, const Transform& parent, float opacity, Color tint);
 
 protected:
+    /// From this node's content box to its parent's.
+    Transform localTransform() const;
     virtual void onEnter() {}
     virtual void onEnterFinished() {}
     virtual void onExitBegins() {}
@@ -172,7 +174,6 @@ private:
     void exit();
     void cleanup();
     void tell(LifeEvent event);
-    Transform localTransform() const;
 
     std::string mName;
     std::int64_t mTag = 0;
