@@ -1,17 +1,19 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
-#include <unordered_map>
+#include <vector>
 
 #include "engine/armature/Armature.h"
+#include "engine/base/Worker.h"
 
 namespace engine {
 
 /// The figures that can be made, by name. Files are counted: one owner's release does not take a
 /// file that another still uses, and a shown figure stays whole in any case.
-class ArmatureCache {
+class ArmatureCache : public Owner {
 public:
     /// Reads the file now. A missing or broken one is logged and gives no figures.
     void add(const std::string& path);
@@ -22,12 +24,26 @@ public:
 
     /// None for an unknown name.
     std::shared_ptr<Armature> create(const std::string& name) const;
-    bool has(const std::string& name) const;
+    bool has(const std::string& name) const { return find(name) != nullptr; }
 
 private:
-    struct File;
-    std::unordered_map<std::string, std::shared_ptr<File>> mFiles;
-    std::unordered_map<std::string, std::shared_ptr<const ArmatureData>> mFigures;
+    using Figures = std::vector<std::shared_ptr<const ArmatureData>>;
+    struct File {
+        int users = 0;
+        bool isRead = false;
+        Figures figures;
+    };
+    /// What came out of reading a file, on whatever thread.
+    struct Reading {
+        Figures figures;
+        std::string fault;
+    };
+    static Reading read(const std::string& path);
+    static void take(File& file, const std::string& path, Reading reading);
+    std::shared_ptr<const ArmatureData> find(const std::string& name) const;
+
+    std::map<std::string, std::shared_ptr<File>> mFiles;
+    std::unique_ptr<Worker> mWorker;
 };
 
 }  // namespace engine
