@@ -58,15 +58,18 @@ void Armature::play(const std::string& movement, Loop loop, double blendSeconds)
 void Armature::play(int index, Loop loop, double blendSeconds) {
     if (index < 0 || index >= static_cast<int>(mData->movements.size())) return;
     const ArmatureData::Movement& next = mData->movements[static_cast<std::size_t>(index)];
-    mBlendSeconds = mMovement == nullptr ? 0 : blendSeconds < 0 ? next.blendSeconds : blendSeconds;
-    if (mBlendSeconds > 0) {
+    if (blendSeconds < 0) blendSeconds = next.blendSeconds;
+    if (mMovement == nullptr) blendSeconds = 0;
+    if (blendSeconds > 0) {
         std::vector<BonePose> before;
+        before.reserve(mData->bones.size());
         for (int bone = 0; bone < static_cast<int>(mData->bones.size()); ++bone) {
             before.push_back(poseOf(bone));
         }
         mBefore = std::move(before);
-        mBlended = 0;
     }
+    mBlendSeconds = blendSeconds;
+    mBlended = 0;
     mMovement = &next;
     mLoops = loop == Loop::AsAuthored ? next.loops : loop == Loop::Forever;
     mPaused = false;

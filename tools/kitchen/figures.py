@@ -202,6 +202,7 @@ class Source:
         self.colours = {}
         # The light of a blade stays where the blade was, whatever the body does.
         self.bones = {"body": (None, 0.0, 0.0), "sweep": (None, 0.0, 0.0)}
+        self.hung = {}
         self.layers = {}
         self.shown = {}
         self.reaches = {}
@@ -210,6 +211,7 @@ class Source:
         self.late = {}
         self.pivot = (0.0, 0.0)
         self.loose = []
+        self.hidden = set()
         self.poses = {"rest": {}}
         self.moves = {}
         self.only = None
@@ -301,8 +303,9 @@ class Source:
             self.colours[slot] = value.lower()
 
     def do_bone(self, rest):
-        name, parent, x, y = rest.split()
+        name, parent, x, y, *angle = rest.split()
         self.bones[name] = (self.bone(parent), float(x), float(y))
+        self.hung[name] = float(angle[0]) if angle else 0.0
 
     def do_layer(self, rest):
         name, *bones = rest.split()
@@ -343,6 +346,10 @@ class Source:
     def do_loose(self, rest):
         """What does not count as the body when a blow looks for it."""
         self.loose = [self.bone(b) for b in rest.split()]
+
+    def do_hidden(self, rest):
+        """Not seen unless a pose gives it an opacity."""
+        self.hidden.update(self.bone(b) for b in rest.split())
 
     def do_only(self, rest):
         self.only = rest.split()
@@ -452,10 +459,12 @@ class Rig:
         """Every channel of every bone as numbers. Feet become the places they reach."""
         values = []
         for i, name in enumerate(self.names):
-            value = {**REST, "v": "", **pose.get(name, {})}
+            value = {**REST, "v": "", "o": 0.0 if name in self.source.hidden else 1.0, **pose.get(name, {})}
             if value["a"] is None:
                 # As drawn, a bone goes with its parent; feet stay flat.
-                value["a"] = values[self.parent[i]]["a"] if self.parent[i] > 0 and name not in self.source.reaches else 0.0
+                value["a"] = self.source.hung.get(name, 0.0)
+                if self.parent[i] > 0 and name not in self.source.reaches:
+                    value["a"] += values[self.parent[i]]["a"]
             values.append(value)
         for foot, (upper, lower, _) in self.source.reaches.items():
             given = pose.get(foot, {})
@@ -934,6 +943,9 @@ def compile_folder(source_folder, target_folder):
                 entries.append(job.result())
             except Fault as error:
                 mistakes.append(str(error))
+    for gone in former.keys() - names.values():
+        (target / gone).unlink(missing_ok=True)
+        (target / gone).with_suffix(".png").unlink(missing_ok=True)
     if entries != list(former.values()):
         target.mkdir(parents=True, exist_ok=True)
         listing.write_text(json.dumps(entries, separators=(",", ":"), ensure_ascii=False), "utf-8")
