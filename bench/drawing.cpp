@@ -61,7 +61,8 @@ void sprites(benchmark::State& state) {
         float i = 0;
         for (const auto& sprite : scene->children()) {
             i += 1;
-            sprite->setPosition({568 + 550 * std::sin(i + turn / 50), 320 + 300 * std::cos(i * 1.7f + turn / 70)});
+            sprite->setPosition(
+                {568 + 550 * std::sin(i + turn / 50), 320 + 300 * std::cos(i * 1.7f + turn / 70)});
             sprite->setRotation(turn + i);
         }
         window->draw(*scene);

@@ -122,7 +122,8 @@ void BatchRenderer::addClipped(const Shape& shape, std::size_t clip,
     if (clip == mClips.size())
         append(shape, sheet, tint);
     else
-        mClips[clip].cut(shape, [&](const Shape& part) { addClipped(part, clip + 1, sheet, tint); });
+        mClips[clip].cut(shape,
+                         [&](const Shape& part) { addClipped(part, clip + 1, sheet, tint); });
 }
 
 void BatchRenderer::append(const Shape& shape, const std::shared_ptr<Sheet>& sheet, Tint tint) {
@@ -141,8 +142,12 @@ void BatchRenderer::append(const Shape& shape, const std::shared_ptr<Sheet>& she
     const float perY = 1.0f / static_cast<float>(batch.sheet->height);
     for (int i = 0; i < shape.count; ++i) {
         const auto& corner = shape.corners[i];
-        vertices.push_back({corner.place, {corner.pixel.x * perX, corner.pixel.y * perY},
-                            tint.r, tint.g, tint.b, tint.a});
+        vertices.push_back({corner.place,
+                            {corner.pixel.x * perX, corner.pixel.y * perY},
+                            tint.r,
+                            tint.g,
+                            tint.b,
+                            tint.a});
     }
     for (int i = 2; i < shape.count; ++i) {
         indices.push_back(first);

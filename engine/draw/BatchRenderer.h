@@ -10,8 +10,8 @@
 namespace engine {
 
 /// Turns what nodes draw into as few drawing calls as their order allows. What lies outside the
-/// screen or is fully transparent is left out. This class alone paints nothing: it serves where there
-/// is no graphics card, and shows tests what would be drawn.
+/// screen or is fully transparent is left out. This class alone paints nothing: it serves where
+/// there is no graphics card, and shows tests what would be drawn.
 class BatchRenderer : public Renderer {
 public:
     struct Vertex {
@@ -20,8 +20,8 @@ public:
         std::uint8_t r, g, b, a;
         bool operator==(const Vertex&) const = default;
     };
-    /// One drawing call: triangles from the indices `first` to `first + count`, which count from the
-    /// vertex `base` because they have only 16 bits.
+    /// One drawing call: triangles from the indices `first` to `first + count`, which count from
+    /// the vertex `base` because they have only 16 bits.
     struct Batch {
         int globalZ;
         int shader;

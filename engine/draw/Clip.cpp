@@ -16,10 +16,10 @@ Shape::Corner between(const Shape::Corner& a, const Shape::Corner& b, float part
 }  // namespace
 
 Clip::Clip(const Transform& transform, const Rect& box, bool inverted) : mInverted(inverted) {
-    const std::array<Point, 4> corners = {
-        transform.apply({box.x, box.y}), transform.apply({box.x + box.width, box.y}),
-        transform.apply({box.x + box.width, box.y + box.height}),
-        transform.apply({box.x, box.y + box.height})};
+    const std::array<Point, 4> corners = {transform.apply({box.x, box.y}),
+                                          transform.apply({box.x + box.width, box.y}),
+                                          transform.apply({box.x + box.width, box.y + box.height}),
+                                          transform.apply({box.x, box.y + box.height})};
     const Point along = corners[1] - corners[0];
     const Point up = corners[3] - corners[0];
     const float area = along.x * up.y - along.y * up.x;

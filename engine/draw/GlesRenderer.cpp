@@ -131,8 +131,8 @@ void GlesRenderer::setWindowSize(int width, int height) {
 GlesRenderer::Program GlesRenderer::build(const std::string& name, const std::string& vertex,
                                           const std::string& fragment) {
     Program program{glCreateProgram(), -1};
-    for (const GLuint shader : {compile(name, GL_VERTEX_SHADER, vertex),
-                                compile(name, GL_FRAGMENT_SHADER, fragment)}) {
+    for (const GLuint shader :
+         {compile(name, GL_VERTEX_SHADER, vertex), compile(name, GL_FRAGMENT_SHADER, fragment)}) {
         glAttachShader(program.id, shader);
         glDeleteShader(shader);
     }
@@ -162,14 +162,18 @@ const GlesRenderer::Program& GlesRenderer::program(int shader) {
 void GlesRenderer::upload(Texture& texture) {
     const auto& place = *static_cast<const Sheets::Place*>(texture.onCard.get());
     Sheet& sheet = *place.sheet;
-    const Pixels& pixels = texture.pixels();
-    if (!pixels.bytes.empty()) {
-        bind(sheet);
-        if (sheet.shared)
-            send(sheet, place.area.x - 1, place.area.y - 1, withBorder(pixels));
-        else
-            send(sheet, 0, 0, pixels);
+    const Pixels* pixels = &texture.pixels();
+    // A broken picture shows nothing, not what the card held before.
+    Pixels nothing{place.area.width, place.area.height, {}};
+    if (pixels->bytes.empty()) {
+        nothing.bytes.resize(std::size_t{4} * nothing.width * nothing.height);
+        pixels = &nothing;
     }
+    bind(sheet);
+    if (sheet.shared)
+        send(sheet, place.area.x - 1, place.area.y - 1, withBorder(*pixels));
+    else
+        send(sheet, 0, 0, *pixels);
     texture.releasePixels();
 }
 
@@ -188,10 +192,8 @@ void GlesRenderer::bind(Sheet& sheet) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     const bool full = sheet.format == TextureFormat::Rgba8888;
-    // Transparent from the start: a broken picture shows nothing, not what the card held before.
-    const std::vector<std::uint8_t> nothing(std::size_t{4} * sheet.width * sheet.height);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, sheet.width, sheet.height, 0, GL_RGBA,
-                 full ? GL_UNSIGNED_BYTE : GL_UNSIGNED_SHORT_4_4_4_4, nothing.data());
+                 full ? GL_UNSIGNED_BYTE : GL_UNSIGNED_SHORT_4_4_4_4, nullptr);
     if (sheet.shared) send(sheet, 0, 0, {4, 4, std::vector<std::uint8_t>(64, 255)});
 }
 

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// Paints with OpenGL ES 2 into the context that is current on this thread. The design area keeps its
-/// shape and is as large as fits; the rest is a black border.
+/// Paints with OpenGL ES 2 into the context that is current on this thread. The design area keeps
+/// its shape and is as large as fits; the rest is a black border.
 class GlesRenderer : public BatchRenderer {
 public:
     GlesRenderer();

@@ -31,9 +31,10 @@ public:
     virtual void setState(const State& state) = 0;
     virtual const State& state() const = 0;
 
-    /// A part of `texture` (pixels from its top-left corner) into `box` (in the node's own units). A
-    /// negative width or height mirrors it.
-    virtual void picture(const std::shared_ptr<Texture>& texture, const Rect& part, const Rect& box) = 0;
+    /// A part of `texture` (pixels from its top-left corner) into `box` (in the node's own units).
+    /// A negative width or height mirrors it.
+    virtual void picture(const std::shared_ptr<Texture>& texture, const Rect& part,
+                         const Rect& box) = 0;
     /// A plain rectangle.
     virtual void rectangle(const Rect& box, Color color, float opacity) = 0;
     /// Triangles of one texture; three corners each, in the node's own units and in pixels.
@@ -41,9 +42,11 @@ public:
         Point place;
         Point pixel;
     };
-    virtual void triangles(const std::shared_ptr<Texture>& texture, const Corner* corners, int count) = 0;
+    virtual void triangles(const std::shared_ptr<Texture>& texture, const Corner* corners,
+                           int count) = 0;
 
-    /// Until the matching `popClip` only what lies inside `box` is drawn, or only what lies outside.
+    /// Until the matching `popClip` only what lies inside `box` is drawn, or only what lies
+    /// outside.
     virtual void pushClip(const Rect& box, bool inverted = false) = 0;
     virtual void popClip() = 0;
 

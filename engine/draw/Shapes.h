@@ -46,8 +46,9 @@ private:
     float mPercent = 100;
 };
 
-/// Children that follow the camera in part: each shows at this node's place times its ratio plus its
-/// offset, in this node's parent. The offset is the child's own position and can be changed like any.
+/// Children that follow the camera in part: each shows at this node's place times its ratio plus
+/// its offset, in this node's parent. The offset is the child's own position and can be changed
+/// like any.
 class Parallax : public Node {
 public:
     void addLayer(std::shared_ptr<Node> child, int z, Point ratio, Point offset);

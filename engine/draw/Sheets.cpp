@@ -46,8 +46,8 @@ bool take(Sheet& sheet, int width, int height, Sheet::Area& area) {
 
 Sheets::Place::~Place() {
     if (!sheet->shared) return;
-    sheet->free.push_back({area.x - Border, area.y - Border, area.width + 2 * Border,
-                           area.height + 2 * Border});
+    sheet->free.push_back(
+        {area.x - Border, area.y - Border, area.width + 2 * Border, area.height + 2 * Border});
     if (--sheet->users == 0) clear(*sheet);
 }
 
@@ -56,8 +56,7 @@ const Sheets::Place& Sheets::place(const std::shared_ptr<Texture>& texture) {
     if (held == nullptr || held->owner != mOwner) {
         const auto place = std::make_shared<Place>();
         const Size size = texture->size();
-        put(*place, static_cast<int>(size.width), static_cast<int>(size.height),
-            texture->format());
+        put(*place, static_cast<int>(size.width), static_cast<int>(size.height), texture->format());
         place->owner = mOwner;
         place->version = texture->version();
         texture->onCard = place;
@@ -77,7 +76,7 @@ const std::shared_ptr<Sheet>& Sheets::white() {
 
 std::shared_ptr<Sheet> Sheets::addShared(TextureFormat format) {
     auto sheet = std::make_shared<Sheet>();
-    sheet->width = sheet->height = SharedSide;
+    sheet->width = sheet->height = mShared.empty() ? FirstSide : SharedSide;
     sheet->format = format;
     sheet->shared = true;
     clear(*sheet);

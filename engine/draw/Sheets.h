@@ -7,7 +7,8 @@
 
 namespace engine {
 
-/// One texture of the graphics card: a big one that many small pictures share, or one picture alone.
+/// One texture of the graphics card: a big one that many small pictures share, or one picture
+/// alone.
 struct Sheet {
     int width = 0;
     int height = 0;
@@ -33,6 +34,8 @@ struct Sheet {
 /// and number of drawing calls can be tested without one.
 class Sheets {
 public:
+    /// The first sheet is small, because making a big one delays the first frame.
+    static constexpr int FirstSide = 1024;
     static constexpr int SharedSide = 2048;
     static constexpr Point White = {2, 2};
 

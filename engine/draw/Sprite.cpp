@@ -4,11 +4,17 @@
 
 namespace engine {
 
-Sprite::Sprite() { setAnchor({0.5f, 0.5f}); }
+Sprite::Sprite() {
+    setAnchor({0.5f, 0.5f});
+}
 
-Sprite::Sprite(const std::string& path) : Sprite() { setPicture(path); }
+Sprite::Sprite(const std::string& path) : Sprite() {
+    setPicture(path);
+}
 
-Sprite::Sprite(const std::string& path, const Rect& part) : Sprite(path) { setPart(part); }
+Sprite::Sprite(const std::string& path, const Rect& part) : Sprite(path) {
+    setPart(part);
+}
 
 void Sprite::setPicture(const std::string& path) {
     mPath = path;

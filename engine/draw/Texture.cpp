@@ -70,8 +70,8 @@ Size pictureSize(const std::filesystem::path& file) {
     const int first = in.get();
     in.seekg(0);
     const Size size = first == 0x89 ? sizeOfPng(in) : first == 0xFF ? sizeOfJpg(in) : Size{};
-    const bool sound = size.width >= 1 && size.height >= 1 && size.width <= MaxSide &&
-                       size.height <= MaxSide;
+    const bool sound =
+        size.width >= 1 && size.height >= 1 && size.width <= MaxSide && size.height <= MaxSide;
     return sound ? size : Size{};
 }
 
@@ -143,7 +143,9 @@ void Texture::supply(Pixels pixels) {
 }
 
 // The director has to outlive the worker that posts to it, so it is made first.
-TextureCache::TextureCache() { the<Director>(); }
+TextureCache::TextureCache() {
+    the<Director>();
+}
 
 TextureCache::~TextureCache() = default;
 
@@ -175,7 +177,9 @@ void TextureCache::purge() {
     std::erase_if(mTextures, [](const auto& held) { return held.second.use_count() == 1; });
 }
 
-void TextureCache::remove(const std::string& path) { mTextures.erase(path); }
+void TextureCache::remove(const std::string& path) {
+    mTextures.erase(path);
+}
 
 TextureFormatScope::TextureFormatScope() {
     auto& cache = the<TextureCache>();

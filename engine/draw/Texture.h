@@ -24,9 +24,9 @@ struct Pixels {
     std::vector<std::uint8_t> bytes;
 };
 
-/// A picture ready to be drawn. Its size is known without a window; a file's pixels are read when it
-/// is first drawn. Small textures share big sheets on the graphics card, so that a row of icons or
-/// of letters is still drawn in one call, whatever texture each one is.
+/// A picture ready to be drawn. Its size is known without a window; a file's pixels are read when
+/// it is first drawn. Small textures share big sheets on the graphics card, so that a row of icons
+/// or of letters is still drawn in one call, whatever texture each one is.
 class Texture {
 public:
     /// A picture file that was found to have this size.

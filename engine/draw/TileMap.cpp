@@ -88,8 +88,8 @@ void TileMapNode::draw(Renderer& renderer) {
     constexpr Size screen = Director::DesignSize;
     Point low = toMap.apply({0, 0});
     Point high = low;
-    for (const Point corner : {Point{screen.width, 0}, Point{0, screen.height},
-                               Point{screen.width, screen.height}}) {
+    for (const Point corner :
+         {Point{screen.width, 0}, Point{0, screen.height}, Point{screen.width, screen.height}}) {
         const Point p = toMap.apply(corner);
         low = {std::min(low.x, p.x), std::min(low.y, p.y)};
         high = {std::max(high.x, p.x), std::max(high.y, p.y)};
@@ -109,10 +109,9 @@ void TileMapNode::draw(Renderer& renderer) {
                 const std::uint32_t number = cell & TileNumber;
                 if (number < mFirst) continue;
                 const int tile = static_cast<int>(number - mFirst);
-                const Rect part = {
-                    mMargin + (tile % mPictureColumns) * (mTile.width + mSpacing),
-                    mMargin + (tile / mPictureColumns) * (mTile.height + mSpacing), mTile.width,
-                    mTile.height};
+                const Rect part = {mMargin + (tile % mPictureColumns) * (mTile.width + mSpacing),
+                                   mMargin + (tile / mPictureColumns) * (mTile.height + mSpacing),
+                                   mTile.width, mTile.height};
                 if (part.y + part.height > mTexture->size().height) continue;
                 Rect box = {column * mTile.width, top - (row + 1) * mTile.height, mTile.width,
                             mTile.height};

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-/// Ground made of tiles, from a `.tmx` file: layers of tile numbers written as comma-separated text,
-/// and one picture that holds all tiles. Its content size is that of the whole map.
+/// Ground made of tiles, from a `.tmx` file: layers of tile numbers written as comma-separated
+/// text, and one picture that holds all tiles. Its content size is that of the whole map.
 class TileMapNode : public Node {
 public:
     /// A missing or broken file is logged and gives an empty node.

@@ -20,7 +20,9 @@ namespace {
 /// The mouse's left button counts as this finger; real ones are numbered from 1.
 constexpr int MouseFinger = 0;
 
-int fingerNumber(SDL_FingerID finger) { return static_cast<int>(finger & 0xFFFF) + 1; }
+int fingerNumber(SDL_FingerID finger) {
+    return static_cast<int>(finger & 0xFFFF) + 1;
+}
 
 }  // namespace
 
@@ -103,9 +105,7 @@ void Window::take(const SDL_Event& event) {
         return placeOf(event.tfinger.x * width, event.tfinger.y * height);
     };
     switch (event.type) {
-        case SDL_QUIT:
-            the<Director>().end();
-            break;
+        case SDL_QUIT: the<Director>().end(); break;
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button == SDL_BUTTON_LEFT)
                 touches.began(MouseFinger, placeOf(event.button.x, event.button.y));
@@ -127,12 +127,8 @@ void Window::take(const SDL_Event& event) {
         case SDL_FINGERUP:
             touches.ended(fingerNumber(event.tfinger.fingerId), fingerPlace());
             break;
-        case SDL_KEYDOWN:
-            takeKey(event.key.keysym.sym, true);
-            break;
-        case SDL_KEYUP:
-            takeKey(event.key.keysym.sym, false);
-            break;
+        case SDL_KEYDOWN: takeKey(event.key.keysym.sym, true); break;
+        case SDL_KEYUP: takeKey(event.key.keysym.sym, false); break;
         case SDL_TEXTINPUT:
             if (auto* writer = the<Keys>().writer()) writer->write(event.text.text);
             break;
@@ -148,8 +144,7 @@ void Window::take(const SDL_Event& event) {
                 event.window.event == SDL_WINDOWEVENT_RESTORED)
                 mHidden = false;
             break;
-        default:
-            break;
+        default: break;
     }
 }
 
@@ -182,6 +177,8 @@ void Window::draw(Node& root) {
     if (mRenderer->hasPainted()) SDL_GL_SwapWindow(mWindow);
 }
 
-bool Window::capture(const std::string& file) { return mRenderer->capture(file); }
+bool Window::capture(const std::string& file) {
+    return mRenderer->capture(file);
+}
 
 }  // namespace engine

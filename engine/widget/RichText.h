@@ -23,35 +23,36 @@ public:
     void setContentSize(Size size) override { setBox(size); }
     Size contentSize() const override;
     void draw(Renderer& renderer) override;
-    void takeLook(const Widget& other) override;
-    void takeContents(const Widget&) override {}
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<RichText>(); }
+    void takeLook(const Widget& other) override;
 
 private:
-    /// A text, or else a node.
+    /// A text, or else a node that stands in for one character.
     struct Piece {
         std::u32string characters;
         Color color;
         int opacity = 255;
         float size = 20;
         Face face = Face::Text;
-        std::shared_ptr<Node> node = nullptr;
+        std::shared_ptr<Node> node;
     };
     /// The part of a text piece that stands in one line.
     struct Run {
         TextBlock block;
         Point place;
         Color color;
-        int opacity;
+        float opacity;
     };
-    void layOut();
+    void changed();
+    void layOut() const;
 
     std::vector<Piece> mPieces;
     Size mBox;
-    std::vector<Run> mRuns;
-    Size mTaken;
+    mutable std::vector<Run> mRuns;
+    mutable Size mTaken;
+    mutable bool mLaidOut = false;
 };
 
 /// One piece of colour-marked text.
