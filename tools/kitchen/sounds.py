@@ -1,5 +1,193 @@
-"""Sounds and music, made from nothing but sums."""
+"""Sounds and music of the game. Music is written as numbered notes in art/music/*.txt; see docs/art.md.
+
+Run as a program it makes one sound: python3 tools/kitchen/sounds.py NAME FILE.ogg
+"""
+import array
+import pathlib
+import re
+import subprocess
+import sys
+
+import instruments as play
+from instruments import band, bell, block, drum, dull, fade, mix, noise, pluck, shape, tone
+from package import Fault
+
+HERE = pathlib.Path(__file__).resolve().parent
+MUSIC = HERE.parent.parent / "art" / "music"
+
+
+def swing(low, high, seconds, seed):
+    half = seconds * 0.45
+    return shape(mix((0, 1, band(noise(half, seed), low, high)), (half, 1, band(noise(seconds - half, seed + 1), high, low * 1.3))),
+                 (0, 0), (half, 1), (seconds, 0))
+
+
+def thud(pitch, seconds=0.3, edge=1400):
+    return mix((0, 1, fade(tone(seconds, pitch * 2.6, pitch, 5), 0.05)), (0, 0.8, fade(dull(noise(0.1, 5), edge), 0.014)))
+
+
+def step(seed, edge):
+    return mix((0, 0.7, fade(dull(noise(0.09, seed), edge), 0.013)), (0, 0.5, fade(tone(0.08, 120, 70), 0.018)),
+               (0.035, 0.25, fade(dull(noise(0.07, seed + 9), edge * 2), 0.012)))
+
+
+def run_up(pitches, gap, seconds=1.4):
+    return mix(*((n * gap, 0.6, pluck(pitch, seconds)) for n, pitch in enumerate(pitches)))
+
+
+def scale(low, count):
+    return [low * 2 ** ((n // 5 * 12 + (0, 2, 4, 7, 9)[n % 5]) / 12) for n in range(count)]
+
+
+EFFECTS = {
+    "button": lambda: mix((0, 0.8, block(1150)), (0, 0.2, pluck(880, 0.25))),
+    "confirm": lambda: run_up((587, 880), 0.07, 0.9),
+    "cancel": lambda: run_up((587, 440), 0.07, 0.7),
+    "error": lambda: mix((0, 0.9, block(420)), (0.11, 0.9, block(360))),
+    "open": lambda: mix((0, 0.5, swing(500, 1800, 0.22, 4)), (0.05, 0.5, pluck(440, 0.8))),
+    "close": lambda: mix((0, 0.5, swing(1500, 600, 0.2, 6)), (0.04, 0.4, pluck(330, 0.5))),
+    "coin": lambda: mix((0, 0.5, bell(2350, 0.5, (1, 1.52, 2.41), 0.06)), (0.07, 0.6, bell(2900, 0.7, (1, 1.49, 2.2), 0.09))),
+    "pick_up": lambda: mix((0, 0.5, pluck(1175, 0.4)), (0.05, 0.4, bell(2350, 0.3, (1, 2.3), 0.05))),
+    "level_up": lambda: mix((0, 0.8, run_up(scale(294, 12), 0.055, 1.8)), (0.66, 0.7, bell(1175, 2)), (0.66, 0.6, drum())),
+    "quest": lambda: mix((0, 0.7, run_up((440, 587, 880), 0.1, 1.4)), (0.2, 0.35, bell(1760, 1))),
+    "notice": lambda: mix((0, 0.7, bell(660, 1.6)), (0.16, 0.5, bell(990, 1.4))),
+    "swing_1": lambda: swing(500, 2600, 0.24, 11),
+    "swing_2": lambda: swing(700, 3400, 0.2, 21),
+    "swing_3": lambda: mix((0, 1, swing(320, 2100, 0.36, 31)), (0.1, 0.3, swing(1500, 5200, 0.2, 33))),
+    "hit_1": lambda: mix((0, 1, thud(95)), (0, 0.4, fade(band(noise(0.12, 8), 2400, 900), 0.02))),
+    "hit_2": lambda: mix((0, 1, thud(78, 0.35, 1900)), (0, 0.6, fade(band(noise(0.16, 9), 3000, 700), 0.03))),
+    "hit_heavy": lambda: mix((0, 1, thud(58, 0.55, 2400)), (0.015, 0.7, thud(80, 0.3)), (0, 0.5, fade(band(noise(0.3, 10), 2200, 300), 0.05))),
+    "hit_metal": lambda: mix((0, 0.6, thud(120, 0.15)), (0, 0.5, bell(1830, 0.7, (1, 1.34, 1.81, 2.63, 3.4), 0.07))),
+    "block": lambda: mix((0, 0.5, bell(940, 0.5, (1, 1.41, 2.13, 2.9), 0.06)), (0, 0.7, thud(140, 0.2))),
+    "step_1": lambda: step(41, 700),
+    "step_2": lambda: step(51, 850),
+    "run": lambda: mix((0, 1, step(41, 700)), (0.29, 0.9, step(51, 850)), (0.579, 0, [0.0])),
+    "jump": lambda: mix((0, 0.6, swing(300, 1200, 0.2, 61)), (0, 0.3, step(62, 900))),
+    "land": lambda: mix((0, 1, thud(70, 0.2, 700)), (0, 0.5, step(63, 600))),
+    "fall": lambda: mix((0, 1, thud(55, 0.4, 600)), (0.12, 0.5, thud(65, 0.25, 500))),
+    "explosion": lambda: mix((0, 1, fade(dull(noise(1.6, 71), 1100), 0.2)), (0, 1.2, thud(38, 0.9, 3000)), (0.05, 0.9, fade(dull(noise(1.5, 73), 240), 0.35))),
+    "fire": lambda: shape(mix((0, 1, band(noise(0.7, 75), 300, 900, 0.9)), (0, 0.8, dull(noise(0.7, 76), 400))), (0, 0), (0.12, 1), (0.7, 0)),
+    "thunder": lambda: mix((0, 1, fade(noise(0.25, 77), 0.03)), (0.04, 1.3, fade(dull(noise(1.8, 78), 300), 0.4))),
+    "heal": lambda: mix((0, 0.6, run_up(scale(587, 8), 0.07, 1.2)), (0.1, 0.3, bell(2349, 1.2)), (0.3, 0.25, bell(3136, 1))),
+    "growl": lambda: shape(mix((0, 1, band([a * b for a, b in zip(noise(0.6, 81), tone(0.6, 34, 26))], 420, 190, 0.4))), (0, 0), (0.1, 1), (0.6, 0)),
+    "death": lambda: mix((0, 0.8, swing(900, 200, 0.5, 83)), (0.3, 1, thud(52, 0.5, 500))),
+    "win": lambda: mix((0, 0.8, drum()), (0.12, 0.8, drum()), (0.24, 1, drum(62, 1.2)), (0.24, 0.9, run_up((294, 440, 587, 880), 0.06, 2.2)), (0.7, 0.5, bell(1175, 2))),
+    "lose": lambda: mix((0, 0.8, pluck(294, 1.6)), (0.3, 0.8, pluck(262, 1.6)), (0.6, 0.9, pluck(220, 2.4)), (0.6, 0.7, drum(55, 1.4))),
+}
+
+STEPS = {"1": 0, "2": 2, "3": 4, "4": 5, "5": 7, "6": 9, "7": 11}
+NOTES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
+NOTE = re.compile(r"([1-7])([',]*)")
+# Loudness and place between the ears.
+SEATS = {"zither": (0.34, 0.36), "pipa": (0.3, 0.66), "flute": (0.3, 0.55), "bass": (0.42, 0.5), "drum": (0.5, 0.47), "block": (0.16, 0.7)}
+
+
+def note(voice, pitch, seconds, before):
+    if voice == "flute":
+        return play.blow(pitch, seconds, before)
+    if voice == "drum":
+        return drum(pitch / 4, 0.9)
+    if voice == "block":
+        return block(pitch * 2)
+    return {"zither": lambda: pluck(pitch, 3.0, 0.32, 0.17), "pipa": lambda: pluck(pitch, 0.9, 0.25, 0.0, 0.997),
+            "bass": lambda: pluck(pitch, 3.2, 0.7, 0.9, 0.999)}[voice]()
+
+
+class Score:
+    """Numbered notes: 1 to 7 with ' and , for octaves, one for each eighth; - holds, . rests, 1+5 is a chord,
+    and 12 are two quick ones. [parts] are played in the order that the last line gives."""
+
+    def __init__(self, path):
+        self.settings, self.parts, part = {}, {}, None
+        for number, line in enumerate(path.read_text().splitlines(), 1):
+            line = line.split("#")[0].strip()
+            if line.startswith("["):
+                part = self.parts.setdefault(line.strip("[]"), {})
+            elif "|" in line:
+                voice, *bars = (piece.split() for piece in line.strip("|").split("|"))
+                if voice[0] not in SEATS or any(len(bar) != 8 for bar in bars):
+                    raise Fault(f"{path}:{number}", f"a voice of {', '.join(SEATS)} and eight notes a bar are expected")
+                part.setdefault(voice[0], []).extend(beat for bar in bars for beat in bar)
+            elif line:
+                name, _, text = line.partition(" ")
+                self.settings[name] = text.strip()
+        self.beat = 30 / float(self.settings["tempo"])
+        one = self.settings["one"]
+        self.one = 440 * 2 ** ((NOTES[one[0]] + 12 * (int(one[1]) - 4) - 9) / 12)
+
+    def pitch(self, sign):
+        step, octaves = NOTE.fullmatch(sign).groups()
+        return self.one * 2 ** (STEPS[step] / 12 + octaves.count("'") - octaves.count(","))
+
+    def notes(self):
+        """Yields (voice, seconds, pitch, length, accent)."""
+        at = 0
+        for name in self.settings["order"].split():
+            part = self.parts[name]
+            for voice, beats in part.items():
+                for n, beat in enumerate(beats):
+                    if beat in "-.":
+                        continue
+                    length = 1
+                    while n + length < len(beats) and beats[n + length] == "-":
+                        length += 1
+                    accent = 1 if n % 8 == 0 else 0.9 if n % 4 == 0 else 0.78
+                    for chord in beat.split("+"):
+                        signs = [match[0] for match in NOTE.finditer(chord)]
+                        for k, sign in enumerate(signs):
+                            yield voice, (at + n + k / len(signs)) * self.beat, self.pitch(sign), length * self.beat / len(signs), accent
+            at += max(map(len, part.values()))
+
+    def perform(self):
+        notes = list(self.notes())
+        length = play.samples(max(at for _, at, *_ in notes) + 4)
+        ears, before = ([0.0] * length, [0.0] * length), {}
+        for voice, at, pitch, seconds, accent in notes:
+            sound, first = note(voice, pitch, seconds, before.get(voice)), play.samples(at)
+            before[voice] = pitch
+            loudness, place = SEATS[voice]
+            for ear, share in zip(ears, (1 - place, place)):
+                gain = loudness * accent * share
+                ear[first:first + len(sound)] = [a + gain * b for a, b in zip(ear[first:first + len(sound)], sound)]
+        share = float(self.settings.get("room", 0.3))
+        return [play.room(ear, share, 1.25, side) for side, ear in enumerate(ears)]
+
+
+def write(ears, path, quality):
+    peak = max(max(map(abs, ear)) for ear in ears) or 1
+    data = array.array("h", bytes(2 * len(ears) * len(ears[0])))
+    for side, ear in enumerate(ears):
+        data[side::len(ears)] = array.array("h", [int(value * 29000 / peak) for value in ear])
+    if sys.byteorder == "big":
+        data.byteswap()
+    subprocess.run(["oggenc", "-Q", "-r", "-B", "16", "-C", str(len(ears)), "-R", str(play.RATE), "-s", "1",
+                    "-q", str(quality), "-o", str(path), "-"], input=data.tobytes(), check=True)
 
 
 def add_to(package, root):
-    pass
+    """Each sound is made in a process of its own."""
+    code = "".join((HERE / name).read_text() for name in ("instruments.py", "sounds.py"))
+
+    def add(name, recipe):
+        def make(fresh):
+            done = subprocess.run([sys.executable, str(HERE / "sounds.py"), name, str(fresh)], capture_output=True, text=True)
+            if done.returncode:
+                raise Fault(f"res/sound/{name}.ogg", done.stderr.strip().rsplit("\n", 1)[-1])
+        package.add(f"res/sound/{name}.ogg", recipe + code, make)
+
+    for path in sorted((root / "art" / "music").glob("*.txt")):
+        add(path.stem, path.read_text())
+    for name in EFFECTS:
+        add(name, name)
+
+
+def main(name, path):
+    if name in EFFECTS:
+        sound = EFFECTS[name]() + ([] if name == "run" else [0.0] * play.samples(0.25))
+        write([sound if name == "run" else play.room(sound, 0.12, 0.7)], path, 3)
+    else:
+        write(Score(MUSIC / f"{name}.txt").perform(), path, 3)
+
+
+if __name__ == "__main__":
+    main(*sys.argv[1:])
