@@ -4,22 +4,33 @@
 #include <string>
 #include <unordered_map>
 
+#include "engine/data/Value.h"
 #include "engine/widget/Widget.h"
 
 namespace engine {
 
-/// Builds widget trees from layout files. "json" files hold the text form, "bin" files the binary
-/// one; another ending builds nothing. A file is read once; every further tree is a copy.
+/// Builds widget trees from layout files. docs/layouts.md tells how these are written. A file is read
+/// once, however many trees are built from it.
 class Layouts {
 public:
+    enum class Form { Text, Binary };
+
     /// The tree with its authored names, texts and places, its root at (0, 0); none, and a line in the
-    /// log, when the file is missing or broken.
+    /// log, when the file is missing or broken. "json" files hold the text form, "bin" files the
+    /// binary one; another ending builds nothing.
     std::shared_ptr<Widget> load(const std::string& path);
+    /// The same for a file whose ending does not tell its form.
+    std::shared_ptr<Widget> load(const std::string& path, Form form);
     /// Forgets what was read, so that changed files are read anew.
     void clear() { mRead.clear(); }
 
 private:
-    std::unordered_map<std::string, std::shared_ptr<Widget>> mRead;
+    /// What stands in a file is kept, not the widgets: these would hold on to their pictures.
+    std::unordered_map<std::string, Value> mRead;
 };
+
+/// The widgets that `layout` describes; none, and a line in the log that names `path`, when it
+/// describes none.
+std::shared_ptr<Widget> buildWidgets(const Value& layout, const std::string& path);
 
 }  // namespace engine

@@ -33,10 +33,10 @@ public:
     void setHighlighted(bool highlighted) override;
     void draw(Renderer& renderer) override;
     void visit(Renderer& renderer, const Transform& parent, float opacity, Color tint) override;
+    void takeLook(const Widget& other) override;
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<Button>(); }
-    void takeLook(const Widget& other) override;
     void onTouch(const Touch& touch, bool inside) override;
 
 private:

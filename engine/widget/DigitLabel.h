@@ -15,10 +15,10 @@ public:
     const std::string& text() const override { return mText; }
     Size contentSize() const override;
     void draw(Renderer& renderer) override;
+    void takeLook(const Widget& other) override;
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<DigitLabel>(); }
-    void takeLook(const Widget& other) override;
 
 private:
     std::string mText;

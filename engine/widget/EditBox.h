@@ -40,10 +40,10 @@ public:
     void confirm() override;
     void setContentSize(Size size) override;
     void draw(Renderer& renderer) override;
+    void takeLook(const Widget& other) override;
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<EditBox>(); }
-    void takeLook(const Widget& other) override;
     void onTouch(const Touch& touch, bool inside) override;
     void onExit() override;
 

@@ -7,8 +7,8 @@ namespace engine {
 
 enum class Gravity { Left, Top, Center, Right, Bottom };
 
-/// Rows of their own sizes, one after another. New rows count from the next layout pass, which runs
-/// once a step, so a jump after filling belongs into the next step.
+/// Rows of their own sizes, one after another. They are placed once a step, and before the list jumps
+/// or scrolls.
 class ListView : public ScrollView {
 public:
     explicit ListView(Size size = {}, Direction direction = Direction::Vertical);
@@ -34,14 +34,17 @@ public:
     void layOut();
 
     void draw(Renderer& renderer) override;
+    void takeLook(const Widget& other) override;
+    void takeContents(const Widget& other) override;
+    void addContent(std::shared_ptr<Widget> content, int) override { append(std::move(content)); }
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<ListView>(); }
-    void takeLook(const Widget& other) override;
-    void takeChildren(const Widget& other) override;
     void step(float seconds) override;
+    void prepare() override;
 
 private:
+    /// Also finds out which items have left.
     mutable std::vector<std::shared_ptr<Widget>> mItems;
     mutable bool mDirty = false;
     Picture mPicture;

@@ -21,11 +21,12 @@ public:
     void setSwiping(bool on) { mSwiping = on; }
     /// Hears of every turn in the step after it, possibly again for the same page.
     void setPageListener(std::function<void(int page)> listener) { mTurned = std::move(listener); }
+    void takeLook(const Widget& other) override;
+    void addContent(std::shared_ptr<Widget> content, int) override { addPage(std::move(content)); }
+    void setContentSize(Size size) override;
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<PageView>(); }
-    void takeLook(const Widget& other) override;
-    void takeChildren(const Widget& other) override;
     bool canDrag() const override { return mSwiping; }
     void letGo(Point speed) override;
     void step(float seconds) override;

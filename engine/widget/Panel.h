@@ -16,10 +16,10 @@ public:
 
     void draw(Renderer& renderer) override;
     void visit(Renderer& renderer, const Transform& parent, float opacity, Color tint) override;
+    void takeLook(const Widget& other) override;
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<Panel>(); }
-    void takeLook(const Widget& other) override;
     bool isClipping() const override { return mClips; }
 
 private:

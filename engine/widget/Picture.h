@@ -20,13 +20,12 @@ public:
     void setContentSize(Size size) override;
     /// Lets the size follow the picture again.
     void followPicture();
-    void setFlipX(bool flip) { mFlipX = flip; }
 
     void draw(Renderer& renderer) override;
+    void takeLook(const Widget& other) override;
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<Picture>(); }
-    void takeLook(const Widget& other) override;
 
 private:
     std::string mPath;
@@ -34,7 +33,6 @@ private:
     Rect mMiddle;
     bool mNineSlice = false;
     bool mFixedSize = false;
-    bool mFlipX = false;
 };
 
 }  // namespace engine

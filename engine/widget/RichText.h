@@ -23,36 +23,35 @@ public:
     void setContentSize(Size size) override { setBox(size); }
     Size contentSize() const override;
     void draw(Renderer& renderer) override;
+    void takeLook(const Widget& other) override;
+    void takeContents(const Widget&) override {}
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<RichText>(); }
-    void takeLook(const Widget& other) override;
 
 private:
-    /// A text, or else a node that stands in for one character.
+    /// A text, or else a node.
     struct Piece {
         std::u32string characters;
         Color color;
         int opacity = 255;
         float size = 20;
         Face face = Face::Text;
-        std::shared_ptr<Node> node;
+        std::shared_ptr<Node> node = nullptr;
     };
     /// The part of a text piece that stands in one line.
     struct Run {
         TextBlock block;
         Point place;
         Color color;
-        float opacity;
+        int opacity;
     };
-    void changed();
-    void layOut() const;
+    void layOut();
 
     std::vector<Piece> mPieces;
     Size mBox;
-    mutable std::vector<Run> mRuns;
-    mutable Size mTaken;
-    mutable bool mLaidOut = false;
+    std::vector<Run> mRuns;
+    Size mTaken;
 };
 
 /// One piece of colour-marked text.

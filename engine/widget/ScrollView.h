@@ -34,11 +34,12 @@ public:
     float percent() const;
 
     void setContentSize(Size size) override;
+    void takeLook(const Widget& other) override;
+    void takeContents(const Widget& other) override;
+    void addContent(std::shared_ptr<Widget> content, int z) override;
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<ScrollView>(); }
-    void takeLook(const Widget& other) override;
-    void takeChildren(const Widget& other) override;
     bool onTouchWithin(const Touch& touch) override;
     void onTouch(const Touch&, bool) override {}
 
@@ -48,6 +49,9 @@ protected:
     virtual void letGo(Point speed);
     /// Once a step while the view is shown.
     virtual void step(float seconds);
+    /// Brings the inner area up to date, before anything is reckoned from its size.
+    virtual void prepare() {}
+    void onEnter() override;
     void scrollTo(Point place, double seconds);
     Point innerPlace() const { return mInner->position(); }
 

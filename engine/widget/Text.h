@@ -40,10 +40,10 @@ public:
     Size contentSize() const override;
     void setContentSize(Size size) override { setBox(size); }
     void draw(Renderer& renderer) override;
+    void takeLook(const Widget& other) override;
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<Text>(); }
-    void takeLook(const Widget& other) override;
 
 private:
     struct Look {

@@ -14,10 +14,10 @@ public:
     float percent() const { return mPercent; }
     void setContentSize(Size size) override;
     void draw(Renderer& renderer) override;
+    void takeLook(const Widget& other) override;
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<LoadingBar>(); }
-    void takeLook(const Widget& other) override;
 
 private:
     std::shared_ptr<Texture> mTexture;
@@ -38,10 +38,10 @@ public:
     }
     void setContentSize(Size size) override;
     void draw(Renderer& renderer) override;
+    void takeLook(const Widget& other) override;
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<Slider>(); }
-    void takeLook(const Widget& other) override;
     void onTouch(const Touch& touch, bool inside) override;
 
 private:
@@ -63,10 +63,10 @@ public:
         mChanged = std::move(listener);
     }
     void draw(Renderer& renderer) override;
+    void takeLook(const Widget& other) override;
 
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<CheckBox>(); }
-    void takeLook(const Widget& other) override;
     void onTouch(const Touch& touch, bool inside) override;
 
 private:

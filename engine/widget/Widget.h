@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/draw/Renderer.h"
 #include "engine/input/Touches.h"
@@ -41,13 +42,16 @@ public:
 
     /// A copy of the whole sub-tree: names, tags, looks, texts, sizes and flags, but no listeners.
     std::shared_ptr<Widget> clone() const;
+    /// Takes over what `other`, a widget of the same class, looks like and how it behaves.
+    virtual void takeLook(const Widget& other);
+    /// Adds copies of what `other`, a widget of the same class, holds.
+    virtual void takeContents(const Widget& other);
+    /// Adds what a layout puts into this widget: a list takes it as a row, a page view as a page.
+    virtual void addContent(std::shared_ptr<Widget> content, int z) { addChild(std::move(content), z); }
 
 protected:
     /// An empty widget of the same class.
     virtual std::shared_ptr<Widget> makeSame() const { return make<Widget>(); }
-    /// Takes over what `other`, a widget of the same class, looks like and how it behaves.
-    virtual void takeLook(const Widget& other);
-    virtual void takeChildren(const Widget& other);
 
     /// The widget's own answer to a touch that began on it; calls the listener.
     virtual void onTouch(const Touch& touch, bool inside);
@@ -66,7 +70,10 @@ protected:
 
 private:
     bool handle(const Touch& touch);
-    void tellContainers(const Touch& touch, const Widget* except);
+    /// The widgets that may take a touch from this one, itself first, the innermost before the others.
+    std::vector<std::shared_ptr<Widget>> containers();
+    /// Ends the touch without telling the listener.
+    void dropTouch();
     void listen();
 
     Listener mListener;

@@ -27,10 +27,9 @@ SOURCES = ("art", "res", "data", "src/tables/forms", "tools/kitchen")
 
 def compile_text_sources(package):
     """Layouts and figures have compilers of their own, each with one folder of sources."""
-    for module, folder in (("layouts", "layouts"), ("figures", "figures")):
-        source = ROOT / "res" / folder
-        if importlib.util.find_spec(module) and source.is_dir():
-            importlib.import_module(module).compile_folder(source, package.folder / "res")
+    for module, source, target in (("layouts", "res/ui", "res/ui"), ("figures", "res/figures", "res")):
+        if importlib.util.find_spec(module) and (ROOT / source).is_dir():
+            importlib.import_module(module).compile_folder(ROOT / source, package.folder / target)
 
 
 def cook():

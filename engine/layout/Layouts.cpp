@@ -1,0 +1,49 @@
+#include "engine/layout/Layouts.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/base/Services.h"
+#include "engine/data/Json.h"
+#include "engine/data/MessagePack.h"
+#include "engine/file/Files.h"
+
+namespace engine {
+namespace {
+
+// Nothing when the file is missing or broken.
+Value read(const std::string& path, Layouts::Form form) {
+    const std::string content = the<Files>().read(path);
+    if (form == Layouts::Form::Text) return readJson(content).value_or(Value());
+    try {
+        return unpackMessage(content);
+    } catch (const Error&) {
+        return {};
+    }
+}
+
+}  // namespace
+
+std::shared_ptr<Widget> Layouts::load(const std::string& path) {
+    const std::size_t dot = path.rfind('.');
+    const std::string ending = dot == std::string::npos ? "" : path.substr(dot + 1);
+    if (ending == "json") return load(path, Form::Text);
+    if (ending == "bin") return load(path, Form::Binary);
+    return nullptr;
+}
+
+std::shared_ptr<Widget> Layouts::load(const std::string& path, Form form) {
+    auto held = mRead.find(path);
+    if (held == mRead.end()) {
+        Value layout = read(path, form);
+        if (layout.isNothing()) {
+            log::complain("there is no readable layout " + path);
+            return nullptr;
+        }
+        held = mRead.emplace(path, std::move(layout)).first;
+    }
+    auto root = buildWidgets(held->second, path);
+    if (root) root->setPosition({});
+    return root;
+}
+
+}  // namespace engine
