@@ -1,0 +1,127 @@
+#include <algorithm>
+
+#include "engine/draw/BatchRenderer.h"
+#include "engine/file/Files.h"
+#include "engine/text/Utf8.h"
+#include "engine/widget/RichText.h"
+#include "engine/widget/Text.h"
+#include "tests/engine/Game.h"
+
+using namespace engine;
+
+namespace {
+
+/// Notes where letters are drawn.
+class LetterNotes : public Renderer {
+public:
+    void setState(const State& state) override { mState = state; }
+    const State& state() const override { return mState; }
+    void picture(const std::shared_ptr<Texture>&, const Rect&, const Rect&) override {}
+    void rectangle(const Rect&, Color, float) override {}
+    void triangles(const std::shared_ptr<Texture>&, const Corner* corners, int count) override {
+        letters += count / 6;
+        for (int i = 0; i < count; ++i) {
+            const Point place = mState.transform.apply(corners[i].place);
+            left = std::min(left, place.x);
+            right = std::max(right, place.x);
+        }
+    }
+    void pushClip(const Rect&, bool) override {}
+    void popClip() override {}
+    void frame(Node&) override {}
+    bool capture(const std::string&) override { return false; }
+
+    int letters = 0;
+    float left = 1000000;
+    float right = -1000000;
+
+private:
+    State mState;
+};
+
+class TextTest : public Game {
+protected:
+    TextTest() { Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER, testing::TempDir())); }
+
+    /// How many lines `text` takes at size 20 in this width.
+    static int lines(const std::string& text, float width) {
+        Text label(text, 20);
+        label.setBox({width, 0});
+        return static_cast<int>(label.contentSize().height / lineHeight(20));
+    }
+};
+
+}  // namespace
+
+TEST_F(TextTest, MeasuresWhatItDraws) {
+    const std::string text = "战力 128 640";
+    Text label(text, 30);
+    EXPECT_EQ(label.contentSize().width, textWidth(text, 30));
+
+    LetterNotes notes;
+    label.draw(notes);
+    EXPECT_EQ(notes.letters, 8) << "blanks draw nothing";
+    EXPECT_NEAR(notes.left, 0, 4);
+    EXPECT_NEAR(notes.right, label.contentSize().width, 4);
+
+    label.setText("");
+    EXPECT_EQ(label.contentSize().width, 0);
+    EXPECT_EQ(label.contentSize().height, lineHeight(30));
+}
+
+TEST_F(TextTest, WrapsWhereAReaderExpectsIt) {
+    EXPECT_EQ(lines("一二三四五六", 60), 2);
+    EXPECT_EQ(lines("一二三\n四", 0), 2);
+    EXPECT_EQ(lines("一二三\n", 0), 2);
+    EXPECT_EQ(lines("一二三，四五", 60), 3) << "no comma begins a line";
+    EXPECT_GT(lines("aaaaaaaaaaaaaaaaaaaaaaaaaaaaaa", 60), 3) << "a long word is broken";
+    EXPECT_EQ(lines("一", 5), 1) << "a character wider than the box still stands in it";
+    EXPECT_EQ(lines("", 60), 1);
+
+    Text narrow("一二三四五六", 20);
+    narrow.setMaxWidth(600);
+    EXPECT_EQ(narrow.contentSize().width, 120) << "a greatest width leaves a short text as it is";
+}
+
+TEST_F(TextTest, ReplacesBytesThatAreNoCharacter) {
+    const struct {
+        std::string bytes;
+        std::u32string characters;
+    } cases[] = {
+        {"a\xFFz", U"a\uFFFDz"},
+        {"\xE4\xB8", U"\uFFFD\uFFFD"},
+        {"\xC0\xAF", U"\uFFFD\uFFFD"},
+        {"\xED\xA0\x80", U"\uFFFD\uFFFD\uFFFD"},
+        {"中\U0001F600", U"中\U0001F600"},
+    };
+    for (const auto& each : cases) EXPECT_EQ(decodeUtf8(each.bytes), each.characters);
+    EXPECT_EQ(encodeUtf8(U"aé中\U0001F600"), "aé中\U0001F600");
+}
+
+TEST_F(TextTest, CutsMarkedTextAtItsMarks) {
+    const auto pieces = cutMarkedText("#0xFFFFFF是否花费#0xffd4002#元宝##0xZZZZZZ?");
+    ASSERT_EQ(pieces.size(), 4u);
+    EXPECT_EQ(pieces[0].text, "是否花费");
+    EXPECT_EQ(pieces[1].text, "2");
+    EXPECT_EQ(pieces[1].color, (Color{0xff, 0xd4, 0}));
+    EXPECT_EQ(pieces[2].text, "元宝");
+    EXPECT_EQ(pieces[2].color, Color{});
+    EXPECT_EQ(pieces[3].text, "0xZZZZZZ?") << "no colour, so it stands as it is";
+}
+
+TEST_F(TextTest, RichTextFlowsFromPieceToPiece) {
+    RichText rich;
+    rich.addText("一二三");
+    auto* badge = new Node;
+    badge->setContentSize({30, 40});
+    rich.addNode(std::shared_ptr<Node>(badge));
+    rich.addText("四五");
+    EXPECT_EQ(rich.contentSize(), (Size{130, 40}));
+    EXPECT_EQ(badge->position(), (Point{60, 0}));
+
+    rich.setBox({80, 0});
+    EXPECT_EQ(badge->position(), (Point{0, 0})) << "it no longer fits into the first line";
+    EXPECT_EQ(rich.contentSize(), (Size{80, lineHeight(20) + 40}));
+    rich.setBox({300, 50});
+    EXPECT_EQ(rich.contentSize(), (Size{300, 50}));
+}

@@ -1,0 +1,318 @@
+#include "engine/file/Files.h"
+#include "engine/widget/Widgets.h"
+#include "tests/engine/Game.h"
+
+using namespace engine;
+
+namespace {
+
+class WidgetTest : public Game {
+protected:
+    WidgetTest() { Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER, testing::TempDir())); }
+
+    /// A widget of this size with its lower-left corner at `corner`, which notes what it hears.
+    template <class T>
+    T* put(std::shared_ptr<T> widget, Point corner, Size size, const std::string& name, int z = 0) {
+        widget->setContentSize(size);
+        widget->setAnchor({});
+        widget->setPosition(corner);
+        listenTo(*widget, name);
+        return scene->add(widget, z);
+    }
+    void listenTo(Widget& widget, const std::string& name) {
+        static const char* const phases[] = {"began", "moved", "ended", "cancelled"};
+        widget.setTouchEnabled(true);
+        widget.setTouchListener([this, name](Widget&, TouchPhase phase) {
+            heard += name + " " + phases[static_cast<int>(phase)] + ", ";
+        });
+    }
+    std::string take() { return std::exchange(heard, ""); }
+
+    /// Moves a finger evenly within some steps, and lifts it when told.
+    void drag(Point from, Point to, int count = 8, bool lift = true) {
+        the<Touches>().began(0, from);
+        for (int i = 1; i <= count; ++i) {
+            the<Touches>().moved(0, from + (to - from) * (static_cast<float>(i) / count));
+            steps(1);
+        }
+        if (lift) the<Touches>().ended(0, to);
+    }
+
+    std::string heard;
+};
+
+}  // namespace
+
+TEST_F(WidgetTest, AButtonIsTappedOnlyWhenLiftedInside) {
+    auto* button = put(make<Button>(), {100, 100}, {100, 50}, "button");
+    the<Touches>().tap({150, 120});
+    EXPECT_EQ(take(), "button began, button ended, ");
+
+    the<Touches>().began(0, {150, 120});
+    EXPECT_TRUE(button->isHighlighted());
+    the<Touches>().moved(0, {300, 120});
+    EXPECT_FALSE(button->isHighlighted());
+    the<Touches>().ended(0, {300, 120});
+    EXPECT_EQ(take(), "button began, button moved, button cancelled, ");
+
+    the<Touches>().tap({99, 120});
+    EXPECT_EQ(take(), "");
+    button->setBright(false);
+    the<Touches>().tap({150, 120});
+    EXPECT_EQ(take(), "button began, button ended, ") << "dimmed is not deaf";
+    button->setTouchEnabled(false);
+    the<Touches>().tap({150, 120});
+    EXPECT_EQ(take(), "");
+}
+
+TEST_F(WidgetTest, AWidgetHearsAgainAfterItCameBack) {
+    auto button = make<Button>();
+    put(button, {}, {100, 50}, "button");
+    button->removeFromParent();
+    the<Touches>().tap({50, 20});
+    EXPECT_EQ(take(), "");
+    scene->addChild(button);
+    the<Touches>().tap({50, 20});
+    EXPECT_EQ(take(), "button began, button ended, ");
+}
+
+TEST_F(WidgetTest, LockScreenWidgetAndStickShareAFinger) {
+    const Point finger{50, 50};
+    auto screen = make<Node>();
+    auto* layer = scene->add(screen);
+    bool claims = true;
+    the<Touches>().add(layer, [&](const Touch&) { return heard += "screen, ", claims; });
+    the<Touches>().add(scene, [&](const Touch&) { return heard += "stick, ", true; }, 1, false);
+    auto widget = make<Button>();
+    widget->setContentSize({100, 100});
+    widget->setAnchor({});
+    listenTo(*widget, "widget");
+    layer->addChild(widget);
+
+    the<Touches>().tap(finger);
+    EXPECT_EQ(take(), "widget began, widget ended, ");
+    widget->setVisible(false);
+    the<Touches>().tap(finger);
+    EXPECT_EQ(take(), "screen, screen, ");
+    claims = false;
+    the<Touches>().tap(finger);
+    EXPECT_EQ(take(), "screen, stick, stick, ");
+
+    widget->setVisible(true);
+    the<Touches>().began(0, finger);
+    the<Touches>().add(scene, [&](const Touch&) { return heard += "lock, ", true; }, -299);
+    the<Touches>().ended(0, finger);
+    EXPECT_EQ(take(), "widget began, widget ended, ") << "a lock takes no touch that has begun";
+    the<Touches>().tap(finger);
+    EXPECT_EQ(take(), "lock, lock, ");
+}
+
+TEST_F(WidgetTest, AnOverlayLetsAPressThroughToTheButton) {
+    put(make<Button>(), {0, 0}, {100, 100}, "button");
+    auto* overlay = scene->add(make<Node>(), 10);
+    const Rect hole{0, 0, 100, 100};
+    std::shared_ptr<TouchHandler> handler;
+    handler = the<Touches>().add(overlay, [&](const Touch& touch) {
+        heard += "overlay, ";
+        handler->swallows = !hole.contains(touch.place);
+        return true;
+    });
+    the<Touches>().tap({50, 50});
+    EXPECT_EQ(take(), "overlay, button began, overlay, button ended, ");
+
+    the<Touches>().began(0, {50, 50});
+    the<Touches>().ended(0, {500, 50});
+    EXPECT_EQ(take(), "overlay, button began, overlay, button cancelled, ");
+}
+
+TEST_F(WidgetTest, RowsStandBelowEachOtherAndCloseUp) {
+    auto* list = put(make<ListView>(), {}, {200, 100}, "list");
+    list->setItemMargin(10);
+    std::vector<std::shared_ptr<Panel>> rows;
+    for (const float height : {30.0f, 50.0f, 70.0f}) {
+        rows.push_back(make<Panel>(Size{200, height}));
+        list->append(rows.back());
+    }
+    steps(1);
+    EXPECT_EQ(list->innerSize(), (Size{200, 170}));
+    EXPECT_EQ(rows[0]->toWorld({0, 30}), (Point{0, 100})) << "a filled list begins at its top";
+    EXPECT_EQ(rows[1]->y(), 80);
+
+    list->jumpToBottom();
+    EXPECT_EQ(rows[2]->toWorld({}), (Point{0, 0}));
+    EXPECT_EQ(list->percent(), 100);
+
+    rows[0]->removeFromParent();
+    steps(1);
+    EXPECT_EQ(list->indexOf(rows[1].get()), 0);
+    EXPECT_EQ(list->item(2), nullptr);
+    EXPECT_EQ(list->innerSize().height, 130);
+    list->insert(rows[0], 1);
+    list->scrollToPercent(0, 1);
+    steps(41);
+    EXPECT_EQ(rows[1]->toWorld({0, 50}), (Point{0, 100}));
+    EXPECT_EQ(rows[0]->toWorld({0, 30}), (Point{0, 40}));
+}
+
+TEST_F(WidgetTest, ADragTakesTheTouchFromTheRow) {
+    auto* list = put(make<ListView>(), {}, {200, 100}, "list");
+    for (int i = 0; i < 20; ++i) {
+        auto row = make<Panel>(Size{200, 50});
+        list->append(row);
+        listenTo(*row, "row");
+    }
+    steps(1);
+    list->setTouchListener(nullptr);
+
+    drag({50, 50}, {50, 54}, 1);
+    EXPECT_EQ(take(), "row began, row moved, row ended, ") << "a trembling finger still taps";
+
+    std::vector<ScrollEvent> events;
+    list->setScrollListener([&](ScrollEvent event) { events.push_back(event); });
+    drag({50, 10}, {50, 90});
+    EXPECT_EQ(take(), "row began, row moved, row cancelled, ");
+    const float lifted = list->inner().y();
+    steps(2);
+    EXPECT_GT(list->inner().y(), lifted) << "it rolls on";
+    the<Touches>().tap({50, 50});
+    EXPECT_EQ(take(), "") << "touching a rolling list only stops it";
+
+    list->jumpToTop();
+    const float top = list->inner().y();
+    drag({50, 90}, {50, 10}, 8, false);
+    EXPECT_LT(list->inner().y(), top) << "it can be pulled beyond its end";
+    EXPECT_EQ(std::count(events.begin(), events.end(), ScrollEvent::BounceTop), 1);
+    the<Touches>().ended(0, {50, 10});
+    steps(60);
+    EXPECT_EQ(list->inner().y(), top) << "and springs back";
+
+    the<Touches>().tap({50, 150});
+    EXPECT_EQ(take(), "") << "rows outside the view are not touched";
+}
+
+TEST_F(WidgetTest, PagesTurnByFlickAndByCode) {
+    auto* pages = put(make<PageView>(), {}, {200, 100}, "pages");
+    for (int i = 0; i < 3; ++i) {
+        auto cell = make<Button>();
+        cell->setContentSize({200, 100});
+        listenTo(*cell, "cell");
+        auto page = make<Panel>(Size{200, 100});
+        page->addChild(cell);
+        cell->setPosition({100, 50});
+        pages->addPage(page);
+    }
+    pages->setTouchListener(nullptr);
+    std::vector<int> turns;
+    pages->setPageListener([&](int page) { turns.push_back(page); });
+
+    pages->scrollToPage(1);
+    EXPECT_EQ(pages->currentPage(), 1) << "reads the new page at once";
+    steps(20);
+    drag({150, 50}, {90, 50}, 4);
+    EXPECT_EQ(take(), "cell began, cell moved, cell cancelled, ");
+    steps(20);
+    EXPECT_EQ(pages->inner().x(), -400);
+    drag({150, 50}, {90, 50}, 4);
+    steps(20);
+    EXPECT_EQ(turns, (std::vector<int>{1, 2, 2}));
+    pages->setSwiping(false);
+    drag({50, 50}, {150, 50}, 4);
+    EXPECT_EQ(pages->currentPage(), 2);
+    pages->removeAllPages();
+    EXPECT_EQ(pages->currentPage(), 0);
+}
+
+TEST_F(WidgetTest, WritingRespectsWhatTheBoxAllows) {
+    auto* box = put(make<EditBox>(), {}, {200, 50}, "box");
+    box->setMaxLength(3);
+    std::vector<EditEvent> events;
+    box->setEditListener([&](EditBox& self, EditEvent event) {
+        events.push_back(event);
+        if (event == EditEvent::Inserted && self.text() == "坏") self.setText("好");
+    });
+    box->setText("码");
+    EXPECT_TRUE(events.empty()) << "code raises no event";
+    box->setText("");
+
+    the<Touches>().tap({50, 20});
+    the<Keys>().writer()->write("坏");
+    EXPECT_EQ(box->text(), "好") << "the listener's text stays";
+    the<Keys>().writer()->write("人人人");
+    EXPECT_EQ(box->text(), "好人人");
+    the<Keys>().writer()->erase();
+    EXPECT_EQ(box->text(), "好人");
+    the<Touches>().tap({500, 500});
+    EXPECT_FALSE(box->isWriting()) << "a touch elsewhere ends it";
+    const std::vector<EditEvent> wanted = {
+        EditEvent::Began,   EditEvent::Inserted, EditEvent::Changed, EditEvent::Inserted,
+        EditEvent::Changed, EditEvent::Deleted,  EditEvent::Changed, EditEvent::Ended,
+        EditEvent::Return};
+    EXPECT_EQ(events, wanted);
+
+    box->setNumbersOnly(true);
+    box->beginWriting();
+    box->setText("");
+    box->write("1a2-");
+    EXPECT_EQ(box->text(), "12");
+    box->removeFromParent();
+    EXPECT_EQ(the<Keys>().writer(), nullptr) << "a closed screen gives the keys back";
+}
+
+TEST_F(WidgetTest, ValuesFromCodeRaiseNoEventAndStayInBounds) {
+    int changes = 0;
+    auto* slider = put(make<Slider>(), {}, {200, 20}, "slider");
+    slider->setChangeListener([&](float) { ++changes; });
+    slider->setPercent(140);
+    EXPECT_EQ(slider->percent(), 100);
+    EXPECT_EQ(changes, 0);
+    the<Touches>().tap({50, 10});
+    EXPECT_EQ(slider->percent(), 25);
+    EXPECT_EQ(changes, 1);
+
+    auto* check = put(make<CheckBox>(), {0, 100}, {40, 40}, "check");
+    bool seen = false;
+    check->setChangeListener([&](bool selected) { seen = selected && check->isSelected(); });
+    check->setSelected(true);
+    check->setSelected(false);
+    EXPECT_FALSE(seen);
+    the<Touches>().tap({20, 120});
+    EXPECT_TRUE(seen);
+}
+
+TEST_F(WidgetTest, ACopyHasTheLooksButNotTheListeners) {
+    auto row = make<Panel>(Size{200, 50});
+    row->setName("row");
+    row->setTag(7);
+    row->setTouchEnabled(true);
+    listenTo(*row, "template");
+    auto button = make<Button>();
+    button->setName("btnVisit");
+    button->setContentSize({80, 40});
+    button->setTitle("拜访");
+    row->addChild(button, 3);
+    auto list = make<ListView>(Size{100, 100});
+    list->append(make<Text>("一"));
+    row->addChild(list);
+
+    auto copy = row->clone();
+    copy->setPosition({300, 300});
+    scene->addChild(copy);
+    the<Touches>().tap({450, 320});
+    EXPECT_EQ(take(), "");
+    EXPECT_EQ(copy->name(), "row");
+    EXPECT_EQ(copy->tag(), 7);
+    EXPECT_TRUE(copy->isTouchEnabled());
+    auto* copied = findNodeByName<Button>(copy.get(), "btnVisit");
+    ASSERT_NE(copied, nullptr);
+    EXPECT_EQ(copied->contentSize(), (Size{80, 40}));
+    EXPECT_EQ(copied->zOrder(), 3);
+    copied->setTitle("已拜访");
+    EXPECT_EQ(button->title(), "拜访");
+    ASSERT_EQ(copy->children().size(), 2u);
+    auto* rows = dynamic_cast<ListView*>(copy->children()[0].get());
+    ASSERT_NE(rows, nullptr);
+    EXPECT_EQ(rows->items().size(), 1u);
+
+    copied->removeAllChildren();
+    EXPECT_EQ(copied->title(), "已拜访") << "emptying a button leaves the button";
+}
