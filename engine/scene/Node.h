@@ -153,13 +153,13 @@ public:
     virtual void visit(Renderer& renderer, const Transform& parent, float opacity, Color tint);
 
 protected:
+    /// From this node's content box to its parent's.
+    Transform localTransform() const;
     virtual void onEnter() {}
     virtual void onEnterFinished() {}
     virtual void onExitBegins() {}
     virtual void onExit() {}
     virtual void onCleanup() {}
-    /// From this node's content box to its parent's.
-    Transform localTransform() const;
     /// Where a child's coordinates begin, on top of this node's transform; for scrolling
     /// containers.
     virtual Transform childTransform(const Node& child) const;
