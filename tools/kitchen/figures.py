@@ -528,7 +528,8 @@ class Rig:
             angle = value["a"] - (values[p]["a"] if p > 0 else 0)
             offset = (0, 0) if self.names[i] in self.source.reaches else (value["x"], value["y"])
             out.append({"a": angle, "x": self.joint[i][0] + offset[0], "y": self.joint[i][1] + offset[1],
-                        "sx": value["sx"], "sy": value["sy"], "o": value["o"], "v": value["v"]})
+                        "sx": value["sx"], "sy": value["sy"], "v": value["v"],
+                        "o": value["o"] * (out[p]["o"] if p >= 0 else 1)})
         px, py = self.source.pivot
         tx, ty = turned(-px, -py, out[0]["a"])
         out[0].update(x=out[0]["x"] + px + tx, y=out[0]["y"] + py + ty)
@@ -623,7 +624,7 @@ class Movement:
                 jx, jy = applied(parent, frame[i]["x"], frame[i]["y"])
                 # The angle the parent has turned by, in the figure.
                 lean = math.degrees(math.atan2(-parent[1], parent[0]))
-                rx, ry = turned(0, -length, lean)
+                rx, ry = turned(0, -length, lean + self.rig.source.hung.get(rig.names[i], 0))
                 x, y, vx, vy = tips.get(i, (jx + rx, jy + ry, 0.0, 0.0))
                 for _ in range(steps):
                     ax = stiffness * (jx + rx - x) - damping * vx + gust
@@ -695,7 +696,10 @@ class Figure:
         return text
 
     def add_picture(self, element, far, part, scale=PIXELS):
-        box = box_of(element)
+        try:
+            box = box_of(element)
+        except ValueError as error:
+            raise Fault(Source.short(self.source.path), f"part {part}: {error}") from error
         used = [self.source.defs[d] for d in re.findall(r"url\(#([\w-]+)\)", ET.tostring(element, encoding="unicode"))
                 if d in self.source.defs]
         text = "".join(self.drawn(d, far, part) for d in used) + self.drawn(element, far, part)
@@ -767,21 +771,21 @@ class Figure:
                 if end - start < 0.2:
                     continue
                 edge = []
-                for k in range(33):
-                    time = start + (end - start) * k / 32
+                for k in range(49):
+                    time = start + (end - start) * k / 48
                     m = self.rig.matrices(self.rig.locals(movement.values(time)))[i]
-                    inner = 0.3 + 0.68 * (1 - k / 32) ** 1.5
+                    inner = 0.3 + 0.68 * (1 - k / 48) ** 1.5
                     edge.append((applied(m, 0, -top * 1.02), applied(m, 0, -top * inner)))
                 if f <= last + 1:
                     strikes.setdefault(f, []).extend(p for pair in edge for p in pair)
                 group = ET.Element("g")
-                for k in range(0, 32):
+                for k in range(0, 48, 2):
                     points = [p[0] for p in edge[k:]] + [p[1] for p in reversed(edge[k:])]
-                    ET.SubElement(group, "path", fill="$sweep", opacity="0.05",
+                    ET.SubElement(group, "path", fill="$sweep", opacity="0.065",
                                   d="M" + "L".join(f"{x:.1f} {-y:.1f}" for x, y in points) + "Z")
                 ET.SubElement(group, "path", fill="none", stroke="#ffffff", opacity="0.85",
                               **{"stroke-width": "1.6", "stroke-linecap": "round"},
-                              d="M" + "L".join(f"{p[0][0]:.1f} {-p[0][1]:.1f}" for p in edge[10:]))
+                              d="M" + "L".join(f"{p[0][0]:.1f} {-p[0][1]:.1f}" for p in edge[15:]))
                 self.displays[sweep].append({"picture": self.add_picture(group, False, "sweep", 1)})
                 movement.frames[f][sweep].update(a=0.0, x=0.0, y=0.0, sx=1.0, sy=1.0, v=len(self.displays[sweep]) - 1,
                                                  o=1.0 if f <= last else 0.55 if f == last + 1 else 0.25)
