@@ -975,7 +975,7 @@ def strips(path, names, file, columns=9, scale=1.0, background="#8f9a86"):
     out += [f'<g id="picture{i}">{p["svg"]}</g>' for i, p in enumerate(figure.pictures)]
     out.append("</defs>")
     for row, (name, frames) in enumerate(zip(names, rows)):
-        ground = (row + 1) * height - 30 * s
+        ground = (row + 0.5) * height if figure.source.centred else (row + 1) * height - 30 * s
         out.append(f'<path d="M0 {ground}H{columns * width}" stroke="#00000055"/>'
                    f'<text x="4" y="{row * height + 14}" font-size="12">{name} {frames}</text>')
         for column, f in enumerate(frames):
