@@ -1,4 +1,4 @@
-"""What pieces can call in their expressions: colours, icons of the icon set, and grown shapes."""
+"""What pieces can call in their expressions: colours, texts, icons of the icon set and simple shapes."""
 import functools
 import json
 import math
@@ -8,6 +8,7 @@ import re
 import subprocess
 from html import escape
 
+import scenery
 from package import Fault
 
 ROOT = pathlib.Path(__file__).resolve().parent.parent.parent
@@ -208,21 +209,6 @@ def each(items, draw):
     return "".join(draw(item) for item in items)
 
 
-def ridge(width, base, height, seed, rough=0.5, floor=None, waves=5):
-    """A mountain line that ends at the height it began with, so that copies stand side by side."""
-    dice = random.Random(seed)
-    tones = [(n, dice.uniform(0.4, 1) / n ** (1.35 - rough), dice.uniform(0, math.tau)) for n in range(1, waves * 4)]
-    total = sum(share for _, share, _ in tones) or 1
-
-    def up(x):
-        wave = sum(share * math.sin(math.tau * n * x / width + phase) for n, share, phase in tones) / total
-        return base - height * (0.5 + 1.1 * wave)
-
-    points = " ".join(f"L{x} {up(x):.1f}" for x in range(0, width + 1, 6))
-    bottom = floor if floor is not None else base + height
-    return f"M0 {bottom}{points}L{width} {bottom}z"
-
-
 def star(x, y, outer, inner, points=5):
     corners = [(outer if n % 2 == 0 else inner, math.pi * n / points) for n in range(2 * points)]
     return "M" + "L".join(f"{x + r * math.sin(turn):.2f} {y - r * math.cos(turn):.2f}" for r, turn in corners) + "z"
@@ -234,5 +220,5 @@ def scatter(seed, count, *ranges):
     return [tuple(dice.uniform(low, high) for low, high in ranges) for _ in range(count)]
 
 
-TOOLS = {"each": each, "ridge": ridge, "scatter": scatter, "star": star, "dict": dict, "ord": ord, "math": math, "range": range, "str": str,
+TOOLS = {**scenery.TOOLS, "each": each, "scatter": scatter, "star": star, "dict": dict, "ord": ord, "math": math, "range": range, "str": str,
          "min": min, "max": max, "hash_of": hash_of, "len": len, "round": round, "int": int, "abs": abs, "enumerate": enumerate}

@@ -1,0 +1,294 @@
+"""Landscapes: things that grow, things that were built, weather. Everything is SVG text, drawn around the
+place where it stands, and the same for the same seed."""
+import math
+import random
+
+
+def place(x, y, drawing, size=1.0, turn=0.0):
+    flip = f" scale({size:g})" if size != 1 else ""
+    return f'<g transform="translate({x:.1f} {y:.1f}){flip}{f" rotate({turn:.1f})" if turn else ""}">{drawing}</g>'
+
+
+def around(width, x, y, drawing, size=1.0, reach=400):
+    """Stands at x of a strip that is put side by side with copies of itself: what leaves it at one end comes
+    back at the other."""
+    spots = [x] + ([x + width] if x < reach else []) + ([x - width] if x > width - reach else [])
+    return "".join(place(spot, y, drawing, size) for spot in spots)
+
+
+def ridge(width, base, height, seed, rough=0.5, floor=768):
+    """The path of a mountain line that ends at the height it began with."""
+    dice = random.Random(seed)
+    waves = [(n, dice.uniform(0.35, 1) / n ** (1.9 - rough), dice.uniform(0, math.tau)) for n in range(1, 26)]
+    total = sum(share for _, share, _ in waves)
+
+    def up(x):
+        wave = sum(share * (1 - 2 * abs(math.sin(math.pi * n * x / width + phase))) for n, share, phase in waves)
+        return base - height * (0.5 + 1.3 * wave / total)
+
+    line = "".join(f"L{x} {up(x):.1f}" for x in range(0, width + 1, 8))
+    return f"M0 {floor}{line}L{width} {floor}z"
+
+
+def mist(width, y, height, colour, strength=0.6):
+    """A band that is thickest in its middle."""
+    key = f"m{colour.lstrip('#')}{int(strength * 100)}"
+    return (f'<defs><linearGradient id="{key}" x2="0" y2="1"><stop offset="0" stop-color="{colour}" stop-opacity="0"/>'
+            f'<stop offset=".6" stop-color="{colour}" stop-opacity="{strength}"/><stop offset="1" stop-color="{colour}" '
+            f'stop-opacity="0"/></linearGradient></defs><rect y="{y}" width="{width}" height="{height}" fill="url(#{key})"/>')
+
+
+def sky(width, height, colours, stars=0, seed=1):
+    stops = "".join(f'<stop offset="{n / (len(colours) - 1):g}" stop-color="{colour}"/>' for n, colour in enumerate(colours))
+    dice = random.Random(seed)
+    points = "".join(f'<circle cx="{dice.uniform(0, width):.0f}" cy="{dice.uniform(0, height * .55):.0f}" r="{dice.uniform(.5, 1.6):.1f}" '
+                     f'fill="#fff" opacity="{dice.uniform(.25, .9):.2f}"/>' for _ in range(stars))
+    return (f'<defs><linearGradient id="heaven" x2="0" y2="1">{stops}</linearGradient></defs>'
+            f'<rect width="{width}" height="{height}" fill="url(#heaven)"/>{points}')
+
+
+def glow(reach, colour, strength=0.5):
+    """Light around a lamp, a crystal or the moon."""
+    key = f"l{colour.lstrip('#')}{int(strength * 100)}"
+    return (f'<defs><radialGradient id="{key}"><stop offset="0" stop-color="{colour}" stop-opacity="{strength}"/>'
+            f'<stop offset=".45" stop-color="{colour}" stop-opacity="{strength * .36:.3f}"/>'
+            f'<stop offset="1" stop-color="{colour}" stop-opacity="0"/></radialGradient></defs><circle r="{reach:.0f}" fill="url(#{key})"/>')
+
+
+def moon(x, y, size, colour, shine=0.5):
+    return place(x, y, glow(size * 4, colour, shine)) + (
+        f'<circle cx="{x}" cy="{y}" r="{size}" fill="{colour}"/>'
+        f'<g fill="#000" opacity=".05"><circle cx="{x - size * .3}" cy="{y - size * .2}" r="{size * .25}"/>'
+        f'<circle cx="{x + size * .35}" cy="{y + size * .3}" r="{size * .32}"/><circle cx="{x + size * .2}" cy="{y - size * .5}" r="{size * .14}"/></g>')
+
+
+def cloud(length, colour, opacity=0.6):
+    """A long thin one, as painters draw them."""
+    return (f'<path d="M0 0q{length * .08} -9 {length * .2} -6 {length * .06} -16 {length * .2} -9 {length * .1} -14 {length * .24} -1 '
+            f'{length * .14} -6 {length * .36} 12 -{length * .3} 5 -{length * .5} 5 -{length * .34} 2 -{length * .5} -1z" fill="{colour}" opacity="{opacity}"/>')
+
+
+def leaf(length, colour, turn):
+    return (f'<path transform="rotate({turn:.0f})" d="M0 0Q{length * .35:.0f} {-length * .16:.1f} {length:.0f} 0 {length * .4:.0f} '
+            f'{length * .13:.1f} 0 0z" fill="{colour}"/>')
+
+
+def bamboo(height, thick, stem, shine, leaves, seed):
+    """A stalk with its joints, leaning a little, and leaves in the upper part."""
+    dice = random.Random(seed)
+    lean = dice.uniform(-0.06, 0.06) * height
+    joint = thick * dice.uniform(8, 11)
+
+    def at(y):
+        return lean * (y / height) ** 2
+
+    parts = [f'<path d="M0 0Q0 {-height / 2:.0f} {lean:.0f} {-height:.0f}" stroke="{stem}" stroke-width="{thick:.1f}" fill="none"/>',
+             f'<path d="M{-thick * .22:.1f} 0Q{-thick * .22:.1f} {-height / 2:.0f} {lean - thick * .22:.1f} {-height:.0f}" stroke="{shine}" '
+             f'stroke-width="{thick * .22:.1f}" fill="none" opacity=".6"/>']
+    y = joint * dice.uniform(0.3, 1)
+    while y < height:
+        parts.append(f'<path d="M{at(y) - thick * .62:.1f} {-y:.0f}h{thick * 1.24:.1f}" stroke="{leaves[0]}" stroke-width="{max(1, thick * .16):.1f}"/>')
+        if y > height * 0.35 and dice.random() < 0.75:
+            side = dice.choice((-1, 1))
+            reach = thick * dice.uniform(3, 8)
+            x2, y2 = at(y) + side * reach, -y - reach * 0.45
+            parts.append(f'<path d="M{at(y):.0f} {-y:.0f}Q{at(y) + side * reach * .5:.0f} {-y - reach * .5:.0f} {x2:.0f} {y2:.0f}" stroke="{stem}" stroke-width="{max(1, thick * .14):.1f}" fill="none"/>')
+            for _ in range(dice.randint(4, 7)):
+                share = dice.uniform(0.4, 1)
+                turn = dice.uniform(5, 70)
+                parts.append(place(at(y) + side * reach * share, -y - reach * .45 * share,
+                                   leaf(thick * dice.uniform(3, 5.5), dice.choice(leaves), turn if side > 0 else 180 - turn)))
+        y += joint
+    return "".join(parts)
+
+
+def pine(height, wood, needles, seed):
+    """An old one on a cliff: a bent trunk and flat cushions of needles."""
+    dice = random.Random(seed)
+    side = dice.choice((-1, 1))
+    points = [(0, 0), (side * height * .12, -height * .35), (-side * height * .05, -height * .65), (side * height * .16, -height)]
+    (_, _), (x1, y1), (x2, y2), (x3, y3) = points
+    trunk = (f'<path d="M{-height * .05:.0f} 0C{x1:.0f} {y1:.0f} {x2:.0f} {y2:.0f} {x3:.0f} {y3:.0f}L{x3 + 3:.0f} {y3:.0f}'
+             f'C{x2 + height * .07:.0f} {y2:.0f} {x1 + height * .09:.0f} {y1:.0f} {height * .06:.0f} 0z" fill="{wood}"/>')
+    pads = []
+    for n in range(7):
+        up = 0.42 + n * 0.095
+        reach = height * (0.42 - n * 0.035) * dice.uniform(0.75, 1.1)
+        x = (1 if n % 2 else -1) * side * height * dice.uniform(0.1, 0.3) * (1.2 - up * 0.7) + x3 * up
+        pads.append((up, x, reach))
+    for up, x, reach in pads:
+        y = -height * up
+        trunk += f'<path d="M{x3 * up * .5:.0f} {y + height * .06:.0f}Q{x * .6:.0f} {y + 4:.0f} {x:.0f} {y:.0f}" stroke="{wood}" stroke-width="{height * .022:.1f}" fill="none"/>'
+        bumps = "".join(f"q{reach / 5:.0f} {-reach * dice.uniform(.16, .3):.0f} {reach * 2 / 5:.0f} 0" for _ in range(5))
+        trunk += (f'<path d="M{x - reach:.0f} {y:.0f}{bumps}q-{reach * .5:.0f} {reach * .17:.0f} -{reach:.0f} {reach * .1:.0f}t-{reach:.0f} -{reach * .1:.0f}z" fill="{needles[1]}"/>'
+                  f'<path d="M{x - reach * .86:.0f} {y - 2:.0f}{bumps}" transform="translate({x * .14:.0f} {y * .14 + reach * .02:.0f}) scale(.86)" fill="{needles[0]}"/>')
+    return trunk
+
+
+def roof(width, height, colour, edge, ends=0.16):
+    """Seen from the front, with the corners turned up."""
+    half, out = width / 2, width * ends
+    ridge_half = half * 0.62
+    lines = "".join(f'<path d="M{-ridge_half + ridge_half * 2 * n / 10:.0f} {-height:.0f}Q{(-half * .85 + half * 1.7 * n / 10):.0f} {-height * .4:.0f} {-half + width * n / 10:.0f} 0" '
+                    f'stroke="#000" stroke-opacity=".2" stroke-width="1.6" fill="none"/>' for n in range(1, 10))
+    return (f'<path d="M{-ridge_half:.0f} {-height:.0f}H{ridge_half:.0f}Q{half * .82:.0f} {-height * .3:.0f} {half + out:.0f} {-height * .28:.0f}'
+            f'Q{half + out * .4:.0f} {height * .08:.0f} {half * .8:.0f} {height * .1:.0f}H{-half * .8:.0f}Q{-half - out * .4:.0f} {height * .08:.0f} {-half - out:.0f} {-height * .28:.0f}'
+            f'Q{-half * .82:.0f} {-height * .3:.0f} {-ridge_half:.0f} {-height:.0f}z" fill="{colour}"/>{lines}'
+            f'<path d="M{-ridge_half - 6:.0f} {-height - 5:.0f}q6 5 12 3H{ridge_half - 6:.0f}q6 2 12 -3l-2 10H{-ridge_half - 4:.0f}z" fill="{edge}"/>'
+            f'<path d="M{-half - out:.0f} {-height * .28:.0f}Q{-half - out * .4:.0f} {height * .08:.0f} {-half * .8:.0f} {height * .1:.0f}H{half * .8:.0f}'
+            f'Q{half + out * .4:.0f} {height * .08:.0f} {half + out:.0f} {-height * .28:.0f}" fill="none" stroke="{edge}" stroke-width="3"/>')
+
+
+def house(width, wall, beam, tiles, edge, light, seed, floors=1, height=None):
+    """Posts, lattice windows with or without light, and a tiled roof for each floor."""
+    dice = random.Random(seed)
+    drawn, base = "", 0.0
+    for floor in range(floors):
+        w, h = width * (1 - 0.16 * floor), (height or width * 0.42) * (1 - 0.14 * floor)
+        bays = max(2, round(w / 60))
+        bay = w / bays
+        part = f'<rect x="{-w / 2:.0f}" y="{base - h:.0f}" width="{w:.0f}" height="{h:.0f}" fill="{wall}"/><rect x="{-w / 2:.0f}" y="{base - h:.0f}" width="{w:.0f}" height="{h * .2:.0f}" fill="#000" opacity=".28"/>'
+        for n in range(bays):
+            x = -w / 2 + n * bay
+            door = floor == 0 and n == bays // 2
+            top, bottom = base - h * 0.74, base - (0 if door else h * 0.26)
+            glow = light if dice.random() < 0.7 or door else beam
+            part += f'<rect x="{x + bay * .18:.1f}" y="{top:.1f}" width="{bay * .64:.1f}" height="{bottom - top:.1f}" fill="{glow}"/>'
+            for k in range(1, 4):
+                part += f'<path d="M{x + bay * (.18 + .16 * k):.1f} {top:.1f}V{bottom:.1f}" stroke="{beam}" stroke-width="2"/>'
+            for k in range(1, 3):
+                part += f'<path d="M{x + bay * .18:.1f} {top + (bottom - top) * k / 3:.1f}h{bay * .64:.1f}" stroke="{beam}" stroke-width="2"/>'
+        for n in range(bays + 1):
+            part += f'<rect x="{-w / 2 + n * bay - 3:.1f}" y="{base - h:.0f}" width="6" height="{h:.0f}" fill="{beam}"/>'
+        rise = w * (0.3 if floor == floors - 1 else 0.17)
+        drawn += part + place(0, base - h, roof(w * 1.16, rise, tiles, edge))
+        base -= h + rise * (0.55 if floor < floors - 1 else 0)
+    return drawn
+
+
+def pagoda(width, wall, tiles, edge, light, floors=5):
+    drawn, base = "", 0.0
+    for floor in range(floors):
+        w = width * (1 - 0.13 * floor)
+        h = w * 0.36
+        drawn += (f'<rect x="{-w * .34:.1f}" y="{base - h:.1f}" width="{w * .68:.1f}" height="{h + 2:.1f}" fill="{wall}"/>'
+                  f'<rect x="{-w * .1:.1f}" y="{base - h * .75:.1f}" width="{w * .2:.1f}" height="{h * .6:.1f}" fill="{light}"/>'
+                  + place(0, base - h, roof(w * 0.86, w * 0.2, tiles, edge, 0.12)))
+        base -= h + w * 0.12
+    return drawn + f'<path d="M-2 {base - 4:.0f}l2 -{width * .42:.0f} 2 {width * .42:.0f}z" stroke="{edge}" stroke-width="3"/>'
+
+
+def lantern(size, colour, light="#ffb35a"):
+    return place(0, size * 1.3, glow(size * 4.5, light, 0.6)) + (
+            f'<path d="M0 {-size:.1f}V{size * .4:.1f}" stroke="#1a0d08" stroke-width="2"/>'
+            f'<ellipse cy="{size * 1.3:.1f}" rx="{size}" ry="{size * .86:.1f}" fill="{colour}"/><ellipse cy="{size * 1.3:.1f}" rx="{size * .45:.1f}" ry="{size * .86:.1f}" fill="{light}" opacity=".75"/>'
+            f'<path d="M{-size * .5:.1f} {size * .48:.1f}h{size}M{-size * .5:.1f} {size * 2.12:.1f}h{size}M0 {size * 2.2:.1f}v{size * .9:.1f}" stroke="#3c1408" stroke-width="3"/>')
+
+
+def boat(length, hull, sail, ribs):
+    """A junk under its battened sail."""
+    mast = length * 0.9
+    battens = "".join(f'<path d="M{-length * .1 - n * 2:.0f} {-mast * (.2 + n * .14):.0f}L{length * (.34 - n * .02):.0f} {-mast * (.16 + n * .15):.0f}" stroke="{ribs}" stroke-width="2"/>' for n in range(6))
+    return (f'<path d="M{length * .06:.0f} 0V{-mast:.0f}" stroke="{ribs}" stroke-width="{length * .025:.1f}"/>'
+            f'<path d="M{-length * .1:.0f} {-mast * .17:.0f}Q{-length * .22:.0f} {-mast * .6:.0f} {length * .02:.0f} {-mast:.0f}Q{length * .3:.0f} {-mast * .8:.0f} {length * .35:.0f} {-mast * .14:.0f}z" fill="{sail}"/>{battens}'
+            f'<path d="M{-length * .54:.0f} {-length * .17:.0f}Q{-length * .2:.0f} {-length * .02:.0f} {length * .3:.0f} {-length * .08:.0f}L{length * .52:.0f} {-length * .2:.0f}Q{length * .46:.0f} {length * .08:.0f} {length * .3:.0f} {length * .08:.0f}H{-length * .34:.0f}Q{-length * .48:.0f} {length * .04:.0f} {-length * .54:.0f} {-length * .17:.0f}z" fill="{hull}"/>'
+            f'<path d="M{-length * .5:.0f} {-length * .12:.0f}Q{-length * .2:.0f} {length * .02:.0f} {length * .46:.0f} {-length * .08:.0f}" stroke="{sail}" stroke-width="2" fill="none" opacity=".6"/>')
+
+
+def water(width, top, bottom, colours, seed, shine="#ffe0a8"):
+    """Flat water with lines of light that grow towards the eye."""
+    dice = random.Random(seed)
+    key = f"w{colours[0].lstrip('#')}"
+    lines = ""
+    for _ in range(int(width / 9)):
+        depth = dice.random() ** 1.5
+        y, length = top + (bottom - top) * depth, 16 + 110 * depth * dice.random()
+        x = dice.uniform(0, width - length)
+        lines += f'<path d="M{x:.0f} {y:.0f}q{length / 2:.0f} {-2 - 2 * depth:.1f} {length:.0f} 0" stroke="{shine}" stroke-width="{1 + 1.6 * depth:.1f}" opacity="{dice.uniform(.1, .5):.2f}" fill="none"/>'
+    return (f'<defs><linearGradient id="{key}" x2="0" y2="1"><stop offset="0" stop-color="{colours[0]}"/><stop offset="1" stop-color="{colours[1]}"/></linearGradient></defs>'
+            f'<rect y="{top}" width="{width}" height="{bottom - top}" fill="url(#{key})"/>{lines}')
+
+
+def spikes(width, y, reach, colour, shine, seed, down=True, count=24):
+    """Stones that hang from a ceiling or stand on the floor of a cave."""
+    dice = random.Random(seed)
+    sign = 1 if down else -1
+    drawn = ""
+    for n in range(count):
+        x, half = width * (n + dice.uniform(.1, .9)) / count, dice.uniform(14, 44)
+        length = reach * dice.uniform(0.25, 1)
+        shape = (f'<path d="M{-half:.0f} {-sign * 30}Q{-half * .35:.0f} {sign * length * .4:.0f} 0 {sign * length:.0f}Q{half * .3:.0f} {sign * length * .4:.0f} {half:.0f} {-sign * 30}z" fill="{colour}"/>'
+                 f'<path d="M{-half * .5:.0f} 0Q{-half * .2:.0f} {sign * length * .4:.0f} {-1} {sign * length * .9:.0f}" stroke="{shine}" stroke-width="2.5" fill="none" opacity=".45"/>')
+        drawn += around(width, x, y, shape, reach=60)
+    return drawn
+
+
+def crystals(size, colours, seed):
+    dice = random.Random(seed)
+    drawn = place(0, -size * 0.4, glow(size * 2.2, colours[0], 0.55))
+    for turn in sorted((dice.uniform(-52, 52) for _ in range(6)), key=abs, reverse=True):
+        length, half = size * dice.uniform(.6, 1.1) * (1 - abs(turn) / 110), size * dice.uniform(.09, .15)
+        drawn += (f'<g transform="rotate({turn:.0f})"><path d="M{-half:.1f} 6L{-half:.1f} {-length * .8:.1f} 0 {-length:.1f}V6z" fill="{colours[0]}"/>'
+                  f'<path d="M0 6V{-length:.1f}L{half:.1f} {-length * .78:.1f}V6z" fill="{colours[1]}"/></g>')
+    return drawn
+
+
+def pillar(height, thick, stone, shine, dark, seed, whole=False):
+    """A temple's column, broken unless it is whole."""
+    dice = random.Random(seed)
+    top = f"L{-thick * .5:.0f} {-height + 30:.0f}H{-thick * .8:.0f}V{-height:.0f}H{thick * .8:.0f}V{-height + 30:.0f}H{thick * .5:.0f}" if whole else (
+        f"L{-thick * .5:.0f} {-height * dice.uniform(.8, 1):.0f}L{-thick * .2:.0f} {-height * dice.uniform(.75, .95):.0f}L{thick * .1:.0f} {-height:.0f}L{thick * .5:.0f} {-height * dice.uniform(.7, .9):.0f}")
+    cracks = "".join(f'<path d="M{dice.uniform(-.4, .2) * thick:.0f} {-height * dice.uniform(.1, .7):.0f}l{thick * .2:.0f} 14 {-thick * .16:.0f} 16 {thick * .24:.0f} 18" stroke="{dark}" stroke-width="2" fill="none"/>' for _ in range(3))
+    return (f'<path d="M{-thick * .5:.0f} 0{top}L{thick * .5:.0f} 0z" fill="{stone}"/><rect x="{-thick * .5:.0f}" y="{-height * .72:.0f}" width="{thick * .16:.0f}" height="{height * .72:.0f}" fill="{shine}" opacity=".5"/>'
+            f'<rect x="{thick * .16:.0f}" y="{-height * .7:.0f}" width="{thick * .34:.0f}" height="{height * .7:.0f}" fill="{dark}" opacity=".45"/>{cracks}'
+            f'<path d="M{-thick * .72:.0f} 0h{thick * 1.44:.0f}v-{thick * .26:.0f}h-{thick * 1.44:.0f}z" fill="{dark}"/><path d="M{-thick * .72:.0f} -{thick * .26:.0f}h{thick * 1.44:.0f}" stroke="{shine}" stroke-width="2" opacity=".6"/>')
+
+
+def grass(width, y, height, colours, seed, count=160):
+    dice = random.Random(seed)
+    drawn = ""
+    for _ in range(count):
+        x, tall, lean = dice.uniform(0, width), height * dice.uniform(.35, 1), dice.uniform(-.6, .6)
+        blade = f'<path d="M-3 0Q{lean * tall * .3:.0f} {-tall * .6:.0f} {lean * tall:.0f} {-tall:.0f}Q{lean * tall * .5:.0f} {-tall * .5:.0f} 4 0z" fill="{dice.choice(colours)}"/>'
+        drawn += around(width, x, y, blade, reach=40)
+    return drawn
+
+
+def earth(width, top, bottom, colours, seed, kind="earth"):
+    """The ground that people walk on: strokes, slabs or planks that grow towards the eye."""
+    dice = random.Random(seed)
+    key = f"g{colours[0].lstrip('#')}"
+    drawn = (f'<defs><linearGradient id="{key}" x2="0" y2="1"><stop offset="0" stop-color="{colours[0]}"/><stop offset="1" stop-color="{colours[1]}"/></linearGradient></defs>'
+             f'<rect y="{top}" width="{width}" height="{bottom - top}" fill="url(#{key})"/>')
+    if kind == "earth":
+        for _ in range(int(width / 11)):
+            depth = dice.random()
+            y, length = top + 8 + (bottom - top - 12) * depth, 14 + 70 * depth * dice.random()
+            mark = f'<path d="M0 0q{length / 2:.0f} {-1 - 2 * depth:.1f} {length:.0f} 0" stroke="{dice.choice(("#000", "#fff", colours[2]))}" stroke-width="{1.2 + 2 * depth:.1f}" stroke-linecap="round" opacity="{dice.uniform(.08, .3):.2f}" fill="none"/>'
+            drawn += around(width, dice.uniform(0, width), y, mark, reach=90)
+        return drawn
+    y, row, rows = float(top), 0, []
+    while y < bottom:
+        height = (18 if kind == "slabs" else 13) + 0.19 * (y - top)
+        rows.append((y, min(height, bottom - y)))
+        y += height
+        row += 1
+    for row, (y, height) in enumerate(rows):
+        count = max(6, round(width / ((2.9 if kind == "slabs" else 8) * height)))
+        for n in range(count):
+            x = width * (n + (row % 2) / 2) / count
+            tint = dice.choice((("#000", .13), ("#000", .05), ("#fff", .05), (colours[2], .14)))
+            slab = (f'<rect x="1.5" y="1.5" width="{width / count - 3:.1f}" height="{height - 3:.1f}" rx="3" fill="{tint[0]}" opacity="{tint[1]}"/>'
+                    f'<path d="M3 1.8H{width / count - 4:.1f}" stroke="#fff" stroke-opacity=".1" stroke-width="1.5"/>')
+            drawn += f'<path d="M{x:.1f} {y:.1f}v{height:.1f}" stroke="#000" stroke-opacity=".3" stroke-width="2"/>' + around(width, x, y, slab, reach=300)
+        drawn += f'<path d="M0 {y:.1f}H{width}" stroke="#000" stroke-opacity=".3" stroke-width="2"/>'
+    return drawn
+
+
+def layers(wanted, *drawings):
+    """One layer of a landscape, or with `whole` all of them, for a picture that does not scroll."""
+    return "".join(drawing() for name, drawing in drawings if wanted in (name, "whole"))
+
+
+TOOLS = {tool.__name__: tool for tool in (place, around, ridge, mist, sky, glow, moon, cloud, bamboo, pine, house, pagoda, lantern, boat,
+                                          water, spikes, crystals, pillar, grass, earth, layers)}
