@@ -1,0 +1,117 @@
+#include "practice/BackOffice.h"
+
+#include <httplib.h>
+
+#include <array>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/data/Json.h"
+
+namespace practice {
+
+using engine::Value;
+
+namespace {
+
+/// Lower ids are kept for test servers, which the client does not list.
+constexpr int FirstServerId = 10002;
+constexpr std::array ServerNames = {"桃花坞", "云梦泽", "青丘山", "昆仑墟", "蓬莱洲", "琅琊台",
+                                    "姑苏城", "临安府", "长安道", "洛阳宫", "江陵渡", "敦煌关"};
+constexpr const char* Json = "application/json";
+constexpr const char* Text = "text/plain";
+
+}  // namespace
+
+BackOffice::BackOffice(Settings settings)
+    : mSettings(std::move(settings)), mHttp(std::make_unique<httplib::Server>()) {
+    if (!mSettings.updateVersion.empty()) mPackage = packFolder(mSettings.updateFolder);
+}
+
+BackOffice::~BackOffice() {
+    mHttp->stop();
+    if (mThread.joinable()) mThread.join();
+}
+
+void BackOffice::start(const std::string& address, int gamePort) {
+    mHttp->new_task_queue = [] { return new httplib::ThreadPool(2); };
+    // An idle connection would hold up the end of the server.
+    mHttp->set_keep_alive_max_count(1);
+    addPages(gamePort);
+    addReports();
+    if (mSettings.port == 0) {
+        mPort = mHttp->bind_to_any_port(address);
+    } else if (mHttp->bind_to_port(address, mSettings.port)) {
+        mPort = mSettings.port;
+    }
+    engine::check(mPort > 0, "cannot listen on port " + std::to_string(mSettings.port));
+    mThread = std::thread([this] { mHttp->listen_after_bind(); });
+}
+
+std::vector<BackOffice::Parameters> BackOffice::reports(const std::string& page) const {
+    const std::lock_guard lock(mGuard);
+    const auto found = mReports.find(page);
+    return found == mReports.end() ? std::vector<Parameters>() : found->second;
+}
+
+void BackOffice::addPages(int gamePort) {
+    using httplib::Request;
+    using httplib::Response;
+    mHttp->Post("/server/serverlist", [this, gamePort](const Request& request, Response& response) {
+        response.set_content(serverList(request, gamePort), Json);
+    });
+    mHttp->Post(
+        "/admin/gameManage!getGameNoticeList.do", [this](const Request&, Response& response) {
+            const Value answer = mSettings.notice.empty()
+                                     ? Value::table({{"ok", "false"}})
+                                     : Value::table({{"ok", "true"}, {"result", mSettings.notice}});
+            response.set_content(engine::writeJson(answer), Json);
+        });
+    mHttp->Get("/upclient/version/([^/]+)/version.txt",
+               [this](const Request& request, Response& response) {
+                   response.set_content(versionAfter(request.matches[1]), Text);
+               });
+    mHttp->Get("/upclient/version/([^/]+)/res.zip",
+               [this](const Request& request, Response& response) {
+                   if (versionAfter(request.matches[1]) == request.matches[1]) {
+                       response.status = 404;
+                   } else {
+                       response.set_content(mPackage, "application/zip");
+                   }
+               });
+}
+
+void BackOffice::addReports() {
+    const auto keep = [this](const httplib::Request& request, httplib::Response& response) {
+        const std::string page = request.matches[1];
+        const std::lock_guard lock(mGuard);
+        mReports[page].push_back({request.params.begin(), request.params.end()});
+        if (request.has_param("error")) {
+            engine::log::line("a client reports: " + request.get_param_value("error"));
+        }
+        response.set_content("ok", Text);
+    };
+    mHttp->Post("/admin/liuCunData!(loginStepLog.do|gameErrorLog.do)", keep);
+    mHttp->Post("/admin/gameManage!(versionUpdateLog.do)", keep);
+}
+
+std::string BackOffice::serverList(const httplib::Request& request, int gamePort) const {
+    // Under whatever name the client has reached this machine, it reaches the game server too.
+    const std::string host = request.get_header_value("Host");
+    const std::string address = host.substr(0, host.rfind(':'));
+    Value servers = Value::table();
+    int id = FirstServerId;
+    for (const char* name : ServerNames) {
+        servers.set(
+            std::to_string(id),
+            Value::table({{"id", id}, {"name", name}, {"ip", address}, {"port", gamePort}}));
+        ++id;
+    }
+    return engine::writeJson(servers, true);
+}
+
+std::string BackOffice::versionAfter(const std::string& version) const {
+    return mSettings.updateVersion.empty() ? version : mSettings.updateVersion;
+}
+
+}  // namespace practice

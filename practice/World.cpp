@@ -1,0 +1,40 @@
+#include "practice/World.h"
+
+#include <fstream>
+#include <iterator>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/data/MessagePack.h"
+#include "engine/file/Files.h"
+
+namespace practice {
+
+namespace {
+
+constexpr std::int64_t FirstId = 10001;
+
+}  // namespace
+
+World::World(std::filesystem::path file) : mFile(std::move(file)), mData(Value::table()) {
+    if (mFile.empty() || !std::filesystem::exists(mFile)) return;
+    std::ifstream stream(mFile, std::ios::binary);
+    const std::string content{std::istreambuf_iterator<char>(stream), {}};
+    mData = engine::unpackMessage(content);
+    engine::check(mData.isTable(), mFile.string() + " holds no world");
+}
+
+std::int64_t World::newId() {
+    const std::int64_t id = mData["lastId"].whole(FirstId - 1) + 1;
+    mData.set("lastId", id);
+    return id;
+}
+
+void World::save() const {
+    if (mFile.empty()) return;
+    if (!engine::writeWhole(mFile, engine::packMessage(mData))) {
+        engine::log::line("cannot write " + mFile.string());
+    }
+}
+
+}  // namespace practice

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+
+#include "engine/data/Value.h"
+
+namespace practice {
+
+using engine::Value;
+
+/// Everything that the server remembers: accounts and their roles, as plain tables in which each
+/// feature keeps an entry of its own. Kept in one file, written whole.
+class World {
+public:
+    /// Continues what stands in `file`; without a file all is forgotten in the end. Throws an Error
+    /// for a file that is no world, so that nobody's roles are written over.
+    explicit World(std::filesystem::path file = {});
+
+    /// The account of that name, made when missing.
+    Value& account(const std::string& name) { return mData.at("accounts").at(name); }
+    /// The role with that id; an empty table is no role.
+    Value& player(std::int64_t id) { return mData.at("players").at(id); }
+    /// All roles, id to role.
+    const Value& players() const { return mData["players"]; }
+    void removePlayer(std::int64_t id) { mData.at("players").set(id, {}); }
+    /// What belongs to no role: guilds, rankings, shops.
+    Value& common(const std::string& feature) { return mData.at("common").at(feature); }
+
+    /// A number that was never given before.
+    std::int64_t newId();
+
+    void save() const;
+
+private:
+    std::filesystem::path mFile;
+    Value mData;
+};
+
+}  // namespace practice

@@ -1,0 +1,74 @@
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <map>
+#include <string>
+
+#include "practice/Server.h"
+
+namespace {
+
+constexpr const char* Usage = R"(The practice server: game server and back office on one machine.
+
+  --port N            game port, usually 8888
+  --http-port N       back-office port, usually 8080
+  --address A         where to listen, usually 127.0.0.1. There are no passwords: whoever reaches
+                      this address can play any account.
+  --world FILE        keeps the world there; without it all is forgotten in the end
+  --queue N           how many wait before everybody who logs in, usually 3
+  --notice TEXT       shown on the login screen
+  --update VERSION    offers the files of --update-folder as newer resources
+  --update-folder F
+)";
+
+practice::Settings settingsFrom(int count, char** words) {
+    practice::Settings settings;
+    settings.gamePort = 8888;
+    settings.backOffice.port = 8080;
+    settings.queue = 3;
+    const std::map<std::string, std::function<void(const std::string&)>> switches = {
+        {"--port", [&](const std::string& value) { settings.gamePort = std::stoi(value); }},
+        {"--http-port",
+         [&](const std::string& value) { settings.backOffice.port = std::stoi(value); }},
+        {"--address", [&](const std::string& value) { settings.address = value; }},
+        {"--world", [&](const std::string& value) { settings.worldFile = value; }},
+        {"--queue", [&](const std::string& value) { settings.queue = std::stoi(value); }},
+        {"--notice", [&](const std::string& value) { settings.backOffice.notice = value; }},
+        {"--update", [&](const std::string& value) { settings.backOffice.updateVersion = value; }},
+        {"--update-folder",
+         [&](const std::string& value) { settings.backOffice.updateFolder = value; }},
+    };
+    for (int i = 1; i < count; i += 2) {
+        const auto found = switches.find(words[i]);
+        if (found == switches.end() || i + 1 == count) {
+            std::fputs(Usage, stderr);
+            std::exit(2);
+        }
+        found->second(words[i + 1]);
+    }
+    return settings;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    // Blocked before any thread begins, so that only this one hears of them.
+    sigset_t ends;
+    sigemptyset(&ends);
+    sigaddset(&ends, SIGINT);
+    sigaddset(&ends, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+    try {
+        practice::Server server(settingsFrom(count, words));
+        std::printf("game server on port %d, back office on port %d\n", server.gamePort(),
+                    server.backOffice().port());
+        std::fflush(stdout);
+        server.start();
+        int signal = 0;
+        sigwait(&ends, &signal);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <deque>
+
+#include "engine/data/MessagePack.h"
+#include "practice/Server.h"
+
+namespace practice {
+
+/// A client that knows nothing but the wire. It moves the server by hand, so that nothing waits.
+class Client {
+public:
+    explicit Client(Server& server) : mServer(server), mLine(connectTo(server.gamePort())) {}
+
+    void say(int message, const Value& payload = {}) {
+        const Value body = Value::table({{"m", message}, {"g", ++mLastId}, {"p", payload}});
+        mLine.write(engine::packMessage(body));
+    }
+
+    /// The answer to that request; nothing when none comes.
+    Value ask(int message, const Value& payload = {}) {
+        say(message, payload);
+        const int id = mLastId;
+        return next([&](const Value& heard) { return heard["g"].whole() == id; });
+    }
+
+    /// The next push of that number.
+    Value hear(int message) {
+        return next([&](const Value& heard) {
+            return heard["m"].whole() == message && heard["g"].isNothing();
+        });
+    }
+
+    /// Through the queue to the list of roles.
+    void logIn(const std::string& account) {
+        ask(protocolno::AUTH_REGISTER, Value::table({{"plat", 0}, {"token", account}}));
+        ask(protocolno::AUTH_LOGIN, Value::list({protocolno::PROTOCOL_VERSIONS_NO}));
+        hear(protocolno::AUTH_ALLOW);
+    }
+
+    /// A new role steps into the game.
+    std::int64_t enterAs(const std::string& name) {
+        logIn("account of " + name);
+        const Value made = ask(protocolno::ACCOUNT_ROLES_CREATE,
+                               Value::table({{"name", name}, {"profession", 1}}));
+        const Value id = made["p"]["playerid"];
+        ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", id}}));
+        return id.whole();
+    }
+
+    Line& line() { return mLine; }
+
+private:
+    static int connectTo(int port) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(static_cast<std::uint16_t>(port));
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+        EXPECT_EQ(connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        return socket;
+    }
+
+    template <class Wanted>
+    Value next(Wanted wanted) {
+        for (int step = 0; step < 20; ++step) {
+            for (auto heard = mHeard.begin(); heard != mHeard.end(); ++heard) {
+                if (!wanted(*heard)) continue;
+                const Value found = *heard;
+                mHeard.erase(mHeard.begin(), heard + 1);
+                return found;
+            }
+            mServer.step(0.5);
+            for (const std::string& body : mLine.read()) {
+                mHeard.push_back(engine::unpackMessage(body));
+            }
+        }
+        return {};
+    }
+
+    Server& mServer;
+    Line mLine;
+    int mLastId = protocolno::GLOBAL_START_ID;
+    std::deque<Value> mHeard;
+};
+
+}  // namespace practice

@@ -1,0 +1,138 @@
+#include <httplib.h>
+
+#include <fstream>
+
+#include "Client.h"
+#include "engine/data/Json.h"
+#include "practice/Server.h"
+
+namespace practice {
+
+TEST(PracticeServer, leadsFromTheQueueIntoTheTown) {
+    Server server({.queue = 2});
+    Client client(server);
+    const Value account = Value::table({{"plat", 0}, {"token", "mei"}});
+    EXPECT_EQ(client.ask(protocolno::AUTH_REGISTER, account)["r"].whole(), msgno::SUCCESS);
+    EXPECT_EQ(client.ask(protocolno::AUTH_LOGIN, Value::list({12}))["r"].whole(),
+              msgno::AUTH_LOGIN_VERSIONS_ERROR);
+    EXPECT_EQ(client.ask(protocolno::AUTH_LOGIN, Value::list({13}))["r"].whole(), msgno::SUCCESS);
+    EXPECT_EQ(client.ask(protocolno::ACCOUNT_ROLES_GET)["r"].whole(), msgno::AUTH_NOT_LOGIN);
+    EXPECT_EQ(client.hear(protocolno::ACCOUNT_LIST_SEAT)["p"]["seat"].whole(), 1);
+    EXPECT_EQ(client.hear(protocolno::AUTH_ALLOW)["r"].whole(), msgno::SUCCESS);
+
+    const Value hero = Value::table({{"name", "小梅"}, {"profession", 2}});
+    EXPECT_EQ(client.ask(protocolno::ACCOUNT_ROLES_GET)["p"]["listrole"].length(), 0u);
+    EXPECT_EQ(client.ask(protocolno::ACCOUNT_ROLES_CREATE, hero)["r"].whole(), msgno::SUCCESS);
+    EXPECT_EQ(client.ask(protocolno::ACCOUNT_ROLES_CREATE, hero)["r"].whole(),
+              msgno::ACCOUNT_ROLS_CREATE_NAME_USED);
+    const Value roles = client.ask(protocolno::ACCOUNT_ROLES_GET)["p"];
+    const Value role = roles["listrole"][1];
+    EXPECT_EQ(role["name"].text(), "小梅");
+    EXPECT_EQ(roles["player_id"], role["playerid"]);
+
+    const Value use = Value::table({{"playerid", role["playerid"]}});
+    EXPECT_EQ(client.ask(protocolno::ACCOUNT_ROLES_USE, use)["p"]["name"].text(), "小梅");
+    EXPECT_EQ(client.hear(protocolno::PLAYER_UPDATE_BASIC)["p"]["profession"].whole(), 2);
+    EXPECT_EQ(client.hear(protocolno::BAG_GET_ITEM_LIST)["r"].whole(),
+              msgno::BAG_GET_ITEM_LIST_SUC);
+    EXPECT_GT(client.hear(protocolno::COMMON_ENTER_GAME)["p"]["map_id"].whole(), 0);
+    client.say(protocolno::COMMON_SCENE_COMPLETE);
+    const Value shown = client.hear(protocolno::COMMON_FIRST_IN_SCENE)["p"];
+    EXPECT_EQ(shown.length(), 15u);
+    EXPECT_EQ(shown[1], role["playerid"]);
+}
+
+TEST(PracticeServer, answersWhatItCannotDo) {
+    Server server;
+    Client client(server);
+    EXPECT_EQ(client.ask(protocolno::MAIL_READ_ALL)["r"].whole(), msgno::AUTH_NOT_LOGIN);
+    EXPECT_EQ(client.ask(99999)["r"].whole(), msgno::FAILED);
+    client.line().write("\xc1");
+    client.line().write("");
+    EXPECT_EQ(client.ask(protocolno::COMMON_DO_HEART)["r"].whole(), msgno::SUCCESS);
+}
+
+TEST(PracticeServer, nobodyTouchesTheRolesOfOthers) {
+    Server server;
+    Client owner(server);
+    const Value id = Value::table({{"playerid", owner.enterAs("阿青")}});
+    Client thief(server);
+    thief.logIn("thief");
+    EXPECT_EQ(thief.ask(protocolno::ACCOUNT_ROLES_USE, id)["r"].whole(), msgno::FAILED);
+    EXPECT_EQ(thief.ask(protocolno::ACCOUNT_ROLES_DEL, id)["r"].whole(), msgno::FAILED);
+}
+
+TEST(PracticeServer, aSecondLoginEndsTheFirst) {
+    Server server;
+    Client first(server);
+    first.logIn("mei");
+    Client second(server);
+    second.logIn("mei");
+    EXPECT_EQ(server.clients(), 1u);
+    EXPECT_EQ(second.ask(protocolno::ACCOUNT_ROLES_GET)["r"].whole(), msgno::SUCCESS);
+}
+
+TEST(PracticeServer, misbehavesOnRequest) {
+    Server server;
+    Client client(server);
+    server.refuse(protocolno::COMMON_DO_HEART, msgno::AUTH_LOGIN_FAILURE);
+    EXPECT_EQ(client.ask(protocolno::COMMON_DO_HEART)["r"].whole(), msgno::AUTH_LOGIN_FAILURE);
+    server.refuse(protocolno::COMMON_DO_HEART, 0);
+    server.setMood(Server::Mood::Slow);
+    EXPECT_EQ(client.ask(protocolno::COMMON_DO_HEART)["r"].whole(), msgno::SUCCESS);
+    server.setMood(Server::Mood::Silent);
+    EXPECT_TRUE(client.ask(protocolno::COMMON_DO_HEART).isNothing());
+    server.setMood(Server::Mood::Wrong);
+    EXPECT_THROW(client.ask(protocolno::COMMON_DO_HEART), engine::Error);
+    server.setMood(Server::Mood::Gone);
+    client.line().read();
+    EXPECT_TRUE(client.line().isOver());
+}
+
+TEST(PracticeServer, remembersItsWorld) {
+    const auto file = std::filesystem::path(testing::TempDir()) / "practice-world";
+    std::filesystem::remove(file);
+    {
+        Server server({.worldFile = file});
+        Client client(server);
+        client.enterAs("阿青");
+        const Value collected = client.ask(protocolno::MAIL_READ_ALL);
+        EXPECT_EQ(collected["p"].length(), 1u);
+    }
+    Server server({.worldFile = file});
+    Client client(server);
+    client.logIn("account of 阿青");
+    const Value role = client.ask(protocolno::ACCOUNT_ROLES_GET)["p"]["listrole"][1];
+    client.ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", role["playerid"]}}));
+    EXPECT_EQ(client.hear(protocolno::PLAYER_UPDATE_BASIC)["p"]["money"].whole(), 15000);
+    EXPECT_EQ(client.ask(protocolno::MAIL_READ_ALL)["p"].length(), 0u);
+}
+
+TEST(PracticeServer, theBackOfficeAnswersBesideIt) {
+    const auto folder = std::filesystem::path(testing::TempDir()) / "newer";
+    std::filesystem::create_directories(folder / "res");
+    std::ofstream(folder / "res" / "hello.txt") << "hello";
+    Server server(
+        {.backOffice = {.notice = "今日维护", .updateVersion = "2.0", .updateFolder = folder}});
+    httplib::Client http("127.0.0.1", server.backOffice().port());
+
+    const auto servers = engine::readJson(http.Post("/server/serverlist")->body);
+    ASSERT_TRUE(servers);
+    EXPECT_EQ((*servers)["10002"]["port"].whole(), server.gamePort());
+    EXPECT_EQ((*servers)["10002"]["ip"].text(), "127.0.0.1");
+    const auto notice =
+        engine::readJson(http.Post("/admin/gameManage!getGameNoticeList.do?type=1")->body);
+    EXPECT_EQ((*notice)["result"].text(), "今日维护");
+
+    EXPECT_EQ(http.Get("/upclient/version/1.3.36154/version.txt")->body, "2.0");
+    EXPECT_EQ(http.Get("/upclient/version/1.3.36154/res.zip")->body.substr(0, 2), "PK");
+    EXPECT_EQ(http.Get("/upclient/version/2.0/version.txt")->body, "2.0");
+    EXPECT_EQ(http.Get("/upclient/version/2.0/res.zip")->status, 404);
+
+    EXPECT_EQ(http.Post("/admin/liuCunData!loginStepLog.do?step=3&uuid=UnKnow+IMIE")->body, "ok");
+    const auto steps = server.backOffice().reports("loginStepLog.do");
+    ASSERT_EQ(steps.size(), 1u);
+    EXPECT_EQ(steps[0].find("uuid")->second, "UnKnow IMIE");
+}
+
+}  // namespace practice
