@@ -46,6 +46,8 @@ void BackOffice::start(const std::string& address, int gamePort) {
     }
     engine::check(mPort > 0, "cannot listen on port " + std::to_string(mSettings.port));
     mThread = std::thread([this] { mHttp->listen_after_bind(); });
+    // A stop that comes before the thread has begun would be lost.
+    while (!mHttp->is_running()) std::this_thread::yield();
 }
 
 std::vector<BackOffice::Parameters> BackOffice::reports(const std::string& page) const {
@@ -84,11 +86,11 @@ void BackOffice::addPages(int gamePort) {
 void BackOffice::addReports() {
     const auto keep = [this](const httplib::Request& request, httplib::Response& response) {
         const std::string page = request.matches[1];
-        const std::lock_guard lock(mGuard);
-        mReports[page].push_back({request.params.begin(), request.params.end()});
         if (request.has_param("error")) {
             engine::log::line("a client reports: " + request.get_param_value("error"));
         }
+        const std::lock_guard lock(mGuard);
+        mReports[page].push_back(request.params);
         response.set_content("ok", Text);
     };
     mHttp->Post("/admin/liuCunData!(loginStepLog.do|gameErrorLog.do)", keep);

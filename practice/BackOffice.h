@@ -24,10 +24,10 @@ public:
         /// 0 takes any free port.
         int port = 0;
         /// What the login screen shows once; empty for none.
-        std::string notice;
+        std::string notice{};
         /// Every client with another version is offered `updateFolder` as this one; empty for none.
-        std::string updateVersion;
-        std::filesystem::path updateFolder;
+        std::string updateVersion{};
+        std::filesystem::path updateFolder{};
     };
     using Parameters = std::multimap<std::string, std::string>;
 

@@ -22,11 +22,11 @@ struct Settings {
     /// 0 takes any free port.
     int gamePort = 0;
     /// Where the world is kept; empty forgets it in the end.
-    std::filesystem::path worldFile;
+    std::filesystem::path worldFile{};
     /// How many wait before every client that logs in, and how long each of them takes.
     int queue = 0;
     double queueSeconds = 1;
-    BackOffice::Settings backOffice;
+    BackOffice::Settings backOffice{};
 };
 
 /// Stands in for the game server and the back office. Runs as a program, on a thread of a test, or

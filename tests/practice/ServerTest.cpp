@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "Client.h"
+#include "engine/base/Errors.h"
 #include "engine/data/Json.h"
 #include "practice/Server.h"
 
@@ -115,6 +116,7 @@ TEST(PracticeServer, theBackOfficeAnswersBesideIt) {
     Server server(
         {.backOffice = {.notice = "今日维护", .updateVersion = "2.0", .updateFolder = folder}});
     httplib::Client http("127.0.0.1", server.backOffice().port());
+    http.set_url_encode(false);
 
     const auto servers = engine::readJson(http.Post("/server/serverlist")->body);
     ASSERT_TRUE(servers);
