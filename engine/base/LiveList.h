@@ -23,6 +23,8 @@ public:
         member->ended = false;
         if (member->listed) return;
         member->listed = true;
+        // Lists that are seldom walked are tidied before they grow.
+        if (mWalks == 0 && mMembers.size() == mMembers.capacity()) sweep();
         mMembers.push_back(std::move(member));
     }
 

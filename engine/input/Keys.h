@@ -1,15 +1,16 @@
 #pragma once
 
 #include <functional>
-#include <set>
+#include <map>
 #include <string>
 
 #include "engine/scene/Node.h"
 
 namespace engine {
 
-/// Key presses as characters. One listener at a time; it ends with its node. An edit box that is
-/// being written in takes the keys instead.
+/// Key presses as characters. One listener at a time; it hears them from `listen` on, until its
+/// node is cleaned up. A key that is held down is reported once. An edit box that is being written
+/// in takes the keys instead.
 class Keys {
 public:
     using Listener = std::function<void(char key, bool pressed)>;
@@ -28,13 +29,17 @@ public:
         virtual void erase() = 0;
         virtual void confirm() = 0;
     };
+    /// The listener hears that all keys are released.
     void setWriter(Writer* writer);
     Writer* writer() const { return mWriter; }
 
 private:
+    void tell(char key, bool pressed) const;
+
     Weak<Node> mOwner;
+    int mCleanups = 0;
     Listener mListener;
-    std::set<char> mPressed;
+    std::map<char, bool> mPressed;  // and whether the present listener heard of it
     Writer* mWriter = nullptr;
 };
 

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/LiveList.h"
 #include "engine/scene/Node.h"
 
 namespace engine {
@@ -19,10 +20,12 @@ struct Touch {
     Point start;  // where the finger came down
 };
 
-/// Takes touches for a node. Its answer to `Began` decides whether it gets the rest of that finger's
-/// touch; it takes one finger at a time. It lives as long as its node and hears nothing while the
-/// node is out of the scene or hidden.
-class TouchHandler {
+/// Takes touches for a node. Its answer to `Began` decides whether it gets the rest of that
+/// finger's touch. It takes one finger at a time; others that come down on its node's content box
+/// meanwhile are lost, so that a lock is not passed with two fingers. It ends with its node's
+/// clean-up and hears nothing while the node is out of the scene. Hidden or disabled with a finger
+/// on it, it still hears `Cancelled`.
+class TouchHandler : public LiveMember {
 public:
     std::function<bool(const Touch&)> onTouch;
     /// 0: asked in drawing order, what is on top first. Below 0: before all those, above 0: after
@@ -32,9 +35,21 @@ public:
     /// event being handled.
     bool swallows = true;
     bool enabled = true;
+
+private:
+    friend class Touches;
+    bool hasNode() const;
+    bool hears() const;
+    bool isOn(Point place) const;
+
+    Weak<Node> mNode;
+    int mCleanups = 0;
+    bool mBusy = false;
 };
 
-/// Brings fingers to handlers. The window feeds it; tests and player scripts do so too.
+/// Brings fingers to handlers, at once. The window feeds it; tests and player scripts do so too.
+/// Several handlers have the same finger only when those above let it through. What one of them
+/// swallows later on, the ones below it don't get; a swallowed `Ended` reaches them as `Cancelled`.
 class Touches {
 public:
     /// The handler belongs to `node` and ends with it. Kept by the caller only to change it.
@@ -50,9 +65,18 @@ public:
     void tap(Point place);
 
 private:
-    struct Entry;
-    struct Finger;
-    std::vector<std::shared_ptr<Entry>> mEntries;
+    struct Finger {
+        int number;
+        Point start;
+        Point place;
+        std::vector<std::shared_ptr<TouchHandler>> owners;
+    };
+
+    std::vector<std::shared_ptr<TouchHandler>> inOrder();
+    std::shared_ptr<Finger> find(int number) const;
+    void finish(int number, Point place, TouchPhase phase);
+
+    LiveList<TouchHandler> mHandlers;
     std::vector<std::shared_ptr<Finger>> mFingers;
 };
 

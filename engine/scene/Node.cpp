@@ -39,11 +39,15 @@ std::string Node::className() const {
 
 // The tree
 
+// No two arrivals are equal, so the order is the same however often it is made.
+bool Node::comesBefore(const Node& sibling) const {
+    return mZ != sibling.mZ ? mZ < sibling.mZ : mArrival < sibling.mArrival;
+}
+
 const std::vector<std::shared_ptr<Node>>& Node::children() const {
     if (!mChildrenSorted) {
-        // No two arrivals are equal, so the order is the same however often it is made.
         const auto before = [](const auto& one, const auto& other) {
-            return one->mZ != other->mZ ? one->mZ < other->mZ : one->mArrival < other->mArrival;
+            return one->comesBefore(*other);
         };
         if (!std::is_sorted(mChildren.begin(), mChildren.end(), before)) {
             std::sort(mChildren.begin(), mChildren.end(), before);
@@ -199,6 +203,35 @@ Point Node::toNode(Point inScene) const {
     return worldTransform().inverse().apply(inScene);
 }
 
+int Node::drawnGlobalZ() const {
+    const Node* node = this;
+    while (node->mGlobalZ == 0 && node->mParent != nullptr) node = node->mParent;
+    return node->mGlobalZ;
+}
+
+bool Node::isDrawnBefore(const Node& other) const {
+    const int globalZ = drawnGlobalZ(), otherGlobalZ = other.drawnGlobalZ();
+    if (globalZ != otherGlobalZ) return globalZ < otherGlobalZ;
+
+    // Up to the nearest common parent; what counts are its two children on the way there.
+    const auto depth = [](const Node* node) {
+        int count = 0;
+        while ((node = node->mParent) != nullptr) ++count;
+        return count;
+    };
+    const Node *one = this, *two = &other, *belowOne = nullptr, *belowTwo = nullptr;
+    int ahead = depth(one) - depth(two);
+    for (; ahead > 0; --ahead) one = (belowOne = one)->mParent;
+    for (; ahead < 0; ++ahead) two = (belowTwo = two)->mParent;
+    while (one != two) {
+        one = (belowOne = one)->mParent;
+        two = (belowTwo = two)->mParent;
+    }
+    if (belowOne == nullptr) return belowTwo != nullptr && belowTwo->mZ >= 0;
+    if (belowTwo == nullptr) return belowOne->mZ < 0;
+    return belowOne->comesBefore(*belowTwo);
+}
+
 // Look
 
 bool Node::isShown() const {
@@ -219,7 +252,6 @@ void Node::visit(Renderer& renderer, const Transform& parent, float opacity, Col
     const Color ownColor{product(tint.r, mColor.r), product(tint.g, mColor.g),
                          product(tint.b, mColor.b)};
     if (mCascading && ownOpacity == 0) return;
-    mDrawnGlobalZ = mGlobalZ != 0 || mParent == nullptr ? mGlobalZ : mParent->mDrawnGlobalZ;
 
     const auto& below = children();
     std::size_t next = 0;
@@ -234,7 +266,7 @@ void Node::visit(Renderer& renderer, const Transform& parent, float opacity, Col
         state.transform = here;
         state.opacity = ownOpacity;
         state.color = ownColor;
-        state.globalZ = mDrawnGlobalZ;
+        state.globalZ = drawnGlobalZ();
         state.shader = mShader;
         renderer.setState(state);
         the<ErrorTrap>().run("draw", [&] { draw(renderer); });
@@ -248,16 +280,11 @@ void Node::tell(LifeEvent event) {
     ErrorTrap& trap = the<ErrorTrap>();
     trap.run("life of a node", [this, event] {
         switch (event) {
-            case LifeEvent::Enter:
-                return onEnter();
-            case LifeEvent::EnterFinished:
-                return onEnterFinished();
-            case LifeEvent::ExitBegins:
-                return onExitBegins();
-            case LifeEvent::Exit:
-                return onExit();
-            case LifeEvent::Cleanup:
-                return onCleanup();
+            case LifeEvent::Enter: return onEnter();
+            case LifeEvent::EnterFinished: return onEnterFinished();
+            case LifeEvent::ExitBegins: return onExitBegins();
+            case LifeEvent::Exit: return onExit();
+            case LifeEvent::Cleanup: return onCleanup();
         }
     });
     // A copy: the handler may set another one.
@@ -296,7 +323,10 @@ void Node::cleanup() {
     mLeavesNextStep = false;
     stopAllActions();
     stopUpdate();
-    if (!std::exchange(mCleanedUp, true)) tell(LifeEvent::Cleanup);
+    if (!std::exchange(mCleanedUp, true)) {
+        ++mCleanups;
+        tell(LifeEvent::Cleanup);
+    }
     const auto below = children();
     for (const auto& child : below) {
         if (child->mParent == this) child->cleanup();

@@ -98,6 +98,9 @@ public:
     /// children unless they have one of their own.
     void setGlobalZ(int z) { mGlobalZ = z; }
 
+    /// Whether this node lies below `other`, which hangs in the same tree.
+    bool isDrawnBefore(const Node& other) const;
+
     /// From this node's content box to the scene and back, as everything stands at this moment.
     Point toWorld(Point inside) const;
     Point toNode(Point inScene) const;
@@ -123,6 +126,8 @@ public:
     // Life
     /// True from enter until exit begins.
     bool isRunning() const { return mRunning; }
+    /// How often the node was cleaned up. Whatever listens on its behalf ends when this changes.
+    int cleanups() const { return mCleanups; }
     /// Told of every life event after the node's own handler; one at a time, none is allowed.
     void setLifeHandler(std::function<void(LifeEvent)> handler) {
         mLifeHandler = std::move(handler);
@@ -167,6 +172,7 @@ protected:
 private:
     friend class Director;
 
+    bool comesBefore(const Node& sibling) const;
     bool entersChildren() const;
     std::shared_ptr<Node> takeOut(Node* child);
     void letGo(Node& child);
@@ -174,6 +180,7 @@ private:
     void exit();
     void cleanup();
     void tell(LifeEvent event);
+    int drawnGlobalZ() const;
 
     std::string mName;
     std::int64_t mTag = 0;
@@ -190,7 +197,6 @@ private:
     float mCosine = 1;
     int mZ = 0;
     int mGlobalZ = 0;
-    int mDrawnGlobalZ = 0;
     std::int64_t mArrival = 0;  // grows with every addition to any tree
     int mOpacity = 255;
     Color mColor;
@@ -199,6 +205,7 @@ private:
     bool mRunning = false;
     bool mPaused = false;
     bool mCleanedUp = false;
+    int mCleanups = 0;
     bool mLeavesNextStep = false;
     std::string mShader;
     std::function<void(LifeEvent)> mLifeHandler;

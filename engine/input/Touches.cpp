@@ -1,0 +1,143 @@
+#include "engine/input/Touches.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/Errors.h"
+
+namespace engine {
+namespace {
+
+// Real fingers have numbers from 0 on.
+constexpr int TapFinger = -1;
+
+// Below 0, as drawn, above 0.
+int rank(const TouchHandler& handler) {
+    return (handler.priority > 0) - (handler.priority < 0);
+}
+
+// Runs the handler on a copy of its function, which it may replace.
+bool tell(TouchHandler& handler, const Touch& touch) {
+    bool answer = false;
+    the<ErrorTrap>().run("touch",
+                         [&answer, &touch, onTouch = handler.onTouch] { answer = onTouch(touch); });
+    return answer;
+}
+
+}  // namespace
+
+bool TouchHandler::hasNode() const {
+    return !ended && mNode && mNode->cleanups() == mCleanups;
+}
+
+bool TouchHandler::hears() const {
+    return hasNode() && enabled && mNode->isRunning() && mNode->isShown();
+}
+
+bool TouchHandler::isOn(Point place) const {
+    const Size size = mNode->contentSize();
+    return Rect{0, 0, size.width, size.height}.contains(mNode->toNode(place));
+}
+
+std::shared_ptr<TouchHandler> Touches::add(Node* node, std::function<bool(const Touch&)> onTouch,
+                                           int priority, bool swallows) {
+    check(node != nullptr, "a touch handler needs a node");
+    auto handler = std::make_shared<TouchHandler>();
+    handler->onTouch = std::move(onTouch);
+    handler->priority = priority;
+    handler->swallows = swallows;
+    handler->mNode = node;
+    handler->mCleanups = node->cleanups();
+    mHandlers.add(handler);
+    return handler;
+}
+
+void Touches::remove(const std::shared_ptr<TouchHandler>& handler) {
+    if (handler) handler->ended = true;
+}
+
+std::vector<std::shared_ptr<TouchHandler>> Touches::inOrder() {
+    std::vector<std::shared_ptr<TouchHandler>> all;
+    mHandlers.walk([](TouchHandler& handler) { handler.ended = !handler.hasNode(); });
+    for (const auto& handler : mHandlers.all()) {
+        if (handler->hears()) all.push_back(handler);
+    }
+    std::stable_sort(all.begin(), all.end(), [](const auto& one, const auto& other) {
+        if (rank(*one) != rank(*other)) return rank(*one) < rank(*other);
+        if (rank(*one) != 0) return one->priority < other->priority;
+        return other->mNode->isDrawnBefore(*one->mNode.get());
+    });
+    return all;
+}
+
+std::shared_ptr<Touches::Finger> Touches::find(int number) const {
+    const auto found = std::find_if(mFingers.begin(), mFingers.end(),
+                                    [number](const auto& one) { return one->number == number; });
+    return found != mFingers.end() ? *found : nullptr;
+}
+
+void Touches::began(int number, Point place) {
+    cancelled(number);
+    const ErrorTrap::Hold hold;
+    const auto finger = std::make_shared<Finger>(Finger{number, place, place, {}});
+    mFingers.push_back(finger);
+    const Touch touch{number, TouchPhase::Began, place, place};
+    for (const auto& handler : inOrder()) {
+        // Those asked before may have changed everything.
+        if (!handler->hears()) continue;
+        if (handler->mBusy) {
+            if (handler->swallows && handler->isOn(place)) break;
+            continue;
+        }
+        if (!tell(*handler, touch)) continue;
+        handler->mBusy = true;
+        finger->owners.push_back(handler);
+        if (handler->swallows) break;
+    }
+}
+
+void Touches::moved(int number, Point place) {
+    const auto finger = find(number);
+    if (!finger || finger->place == place) return;
+    finger->place = place;
+    const Touch touch{number, TouchPhase::Moved, place, finger->start};
+    // By number: a handler may cancel the finger, which empties the list.
+    for (std::size_t i = 0; i < finger->owners.size(); ++i) {
+        const auto handler = finger->owners[i];
+        if (!handler->hears()) continue;
+        tell(*handler, touch);
+        if (handler->swallows) break;
+    }
+}
+
+void Touches::finish(int number, Point place, TouchPhase phase) {
+    const auto finger = find(number);
+    if (!finger) return;
+    const ErrorTrap::Hold hold;
+    std::erase(mFingers, finger);
+    const auto owners = std::exchange(finger->owners, {});
+    for (const auto& handler : owners) handler->mBusy = false;
+    Touch touch{number, phase, place, finger->start};
+    for (const auto& handler : owners) {
+        if (!handler->hasNode() || !handler->mNode->isRunning()) continue;
+        Touch own = touch;
+        if (!handler->hears()) own.phase = TouchPhase::Cancelled;
+        tell(*handler, own);
+        if (handler->swallows) touch.phase = TouchPhase::Cancelled;
+    }
+}
+
+void Touches::ended(int number, Point place) {
+    finish(number, place, TouchPhase::Ended);
+}
+
+void Touches::cancelled(int number) {
+    if (const auto finger = find(number)) finish(number, finger->place, TouchPhase::Cancelled);
+}
+
+void Touches::tap(Point place) {
+    began(TapFinger, place);
+    ended(TapFinger, place);
+}
+
+}  // namespace engine

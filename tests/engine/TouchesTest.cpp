@@ -1,0 +1,180 @@
+#include "engine/input/Keys.h"
+#include "engine/input/Touches.h"
+#include "tests/engine/Game.h"
+
+using namespace engine;
+
+namespace {
+
+class TouchesTest : public Game {
+protected:
+    // A handler that notes what it hears and claims the touches inside its box.
+    std::shared_ptr<TouchHandler> listen(Node* node, const std::string& name, Rect box,
+                                         int priority = 0, bool swallows = true) {
+        return touches.add(
+            node,
+            [this, name, box](const Touch& touch) {
+                if (touch.phase == TouchPhase::Began && !box.contains(touch.place)) return false;
+                constexpr const char* Phases[] = {" down", " moved", " up", " cancelled"};
+                heard.push_back(name + Phases[static_cast<int>(touch.phase)]);
+                return true;
+            },
+            priority, swallows);
+    }
+    std::shared_ptr<TouchHandler> listen(const std::string& name, Rect box, int priority = 0,
+                                         bool swallows = true) {
+        return listen(scene->add(make<Node>()), name, box, priority, swallows);
+    }
+    // What was heard since the last time.
+    std::vector<std::string> said() { return std::exchange(heard, {}); }
+
+    Touches& touches = the<Touches>();
+    std::vector<std::string> heard;
+};
+
+using Said = std::vector<std::string>;
+constexpr Rect Everywhere{0, 0, 1136, 640};
+
+}  // namespace
+
+TEST_F(TouchesTest, LockScreenWidgetAndStickUnderOneFinger) {
+    listen("stick", {0, 0, 300, 300}, 1, false);
+    Node* screen = scene->add(make<Node>());
+    const auto screenHandler = listen(screen, "screen", {0, 0, 200, 200});
+    const auto widget = listen(screen->add(make<Node>()), "widget", {0, 0, 100, 100});
+    const auto lock = listen("lock", Everywhere, -299);
+
+    touches.tap({50, 50});
+    EXPECT_EQ(said(), (Said{"lock down", "lock up"}));
+    touches.remove(lock);
+    touches.tap({50, 50});
+    EXPECT_EQ(said(), (Said{"widget down", "widget up"}));
+    touches.tap({150, 150});
+    EXPECT_EQ(said(), (Said{"screen down", "screen up"}));
+    touches.tap({250, 250});
+    EXPECT_EQ(said(), (Said{"stick down", "stick up"}));
+    widget->enabled = false;
+    screenHandler->enabled = false;
+    touches.tap({50, 50});
+    EXPECT_EQ(said(), (Said{"stick down", "stick up"}));
+
+    touches.began(0, {50, 50});
+    listen("late lock", Everywhere, -299);
+    touches.moved(0, {60, 60});
+    touches.ended(0, {60, 60});
+    EXPECT_EQ(said(), (Said{"stick down", "stick moved", "stick up"}));
+}
+
+TEST_F(TouchesTest, AnOverlayLetsAPressThroughItsRectangle) {
+    listen("button", {0, 0, 200, 200});
+    std::shared_ptr<TouchHandler> overlay;
+    overlay = touches.add(scene->add(make<Node>()), [&](const Touch& touch) {
+        overlay->swallows = !Rect{50, 50, 50, 50}.contains(touch.place);
+        heard.push_back("overlay");
+        return true;
+    });
+    touches.tap({60, 60});
+    EXPECT_EQ(said(), (Said{"overlay", "button down", "overlay", "button up"}));
+    touches.began(0, {60, 60});
+    touches.ended(0, {150, 150});
+    EXPECT_EQ(said(), (Said{"overlay", "button down", "overlay", "button cancelled"}));
+    touches.tap({150, 150});
+    EXPECT_EQ(said(), (Said{"overlay", "overlay"}));
+}
+
+TEST_F(TouchesTest, WhatIsDrawnOnTopIsAskedFirst) {
+    Node* low = scene->add(make<Node>());
+    Node* high = scene->add(make<Node>());
+    Node* behind = high->add(make<Node>(), -1);
+    for (const auto& [node, name] : {std::pair{low, "low"}, {high, "high"}, {behind, "behind"}}) {
+        listen(node, name, Everywhere, 0, false);
+    }
+    const auto order = [this] {
+        touches.began(0, {1, 1});
+        touches.cancelled(0);
+        const auto all = said();
+        return Said(all.begin(), all.begin() + static_cast<std::ptrdiff_t>(all.size() / 2));
+    };
+    EXPECT_EQ(order(), (Said{"high down", "behind down", "low down"}));
+    low->setZOrder(1);
+    EXPECT_EQ(order(), (Said{"low down", "high down", "behind down"}));
+    behind->setGlobalZ(1);
+    EXPECT_EQ(order(), (Said{"behind down", "low down", "high down"}));
+    high->setVisible(false);
+    EXPECT_EQ(order(), (Said{"low down"}));
+}
+
+TEST_F(TouchesTest, EachFingerIsATouchOfItsOwn) {
+    listen("stick", Everywhere);
+    Node* lock = scene->add(make<Node>());
+    lock->setContentSize({100, 100});
+    listen(lock, "lock", {0, 0, 100, 100});
+    touches.began(1, {50, 50});
+    touches.began(2, {200, 50});
+    touches.began(3, {60, 60});
+    touches.began(4, {300, 50});
+    touches.moved(2, {210, 50});
+    touches.ended(1, {50, 50});
+    touches.ended(4, {300, 50});
+    touches.ended(3, {60, 60});
+    EXPECT_EQ(said(), (Said{"lock down", "stick down", "stick moved", "lock up"}));
+    touches.began(3, {60, 60});
+    EXPECT_EQ(said(), (Said{"lock down"}));
+}
+
+TEST_F(TouchesTest, HandlersGoWithTheirNodeAlsoWhileATouchIsDelivered) {
+    Node* screen = scene->add(make<Node>());
+    listen(screen->add(make<Node>()), "button", Everywhere);
+    auto top = make<Node>();
+    scene->addChild(top);
+    touches.add(top.get(), [&](const Touch&) {
+        screen->removeFromParent();
+        top->removeFromParent();
+        return false;
+    });
+    touches.tap({1, 1});
+    EXPECT_EQ(said(), Said{});
+
+    // Put back after its clean-up the node is deaf until somebody listens for it again.
+    scene->addChild(top);
+    listen(top.get(), "again", Everywhere);
+    touches.began(0, {1, 1});
+    top->setVisible(false);
+    touches.ended(0, {1, 1});
+    EXPECT_EQ(said(), (Said{"again down", "again cancelled"}));
+}
+
+TEST_F(TouchesTest, KeysReachOneListenerUnlessSomebodyWrites) {
+    class Paper : public Keys::Writer {
+        void write(const std::string&) override {}
+        void erase() override {}
+        void confirm() override {}
+    } paper;
+    Keys& keys = the<Keys>();
+    auto layer = make<Node>();
+    std::string pressed;
+    keys.listen(layer.get(), [&](char key, bool down) {
+        pressed += down ? '+' : '-';
+        pressed += key;
+    });
+    keys.press('w');
+    keys.press('w');
+    keys.press('a');
+    keys.release('w');
+    keys.releaseAll();
+    EXPECT_EQ(pressed, "+w+a-w-a");
+
+    pressed.clear();
+    keys.press('d');
+    keys.setWriter(&paper);
+    keys.press('j');
+    keys.release('j');
+    keys.setWriter(nullptr);
+    keys.press('k');
+    EXPECT_EQ(pressed, "+d-d+k");
+
+    scene->addChild(layer);
+    scene->removeChild(layer.get());
+    keys.release('k');
+    EXPECT_EQ(pressed, "+d-d+k");
+}
