@@ -1,3 +1,4 @@
+# shellcheck shell=bash
 # For ./play and ./test: installs what is missing and builds, quietly unless something fails.
 
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
@@ -40,20 +41,19 @@ install_packages() {
   command -v apt-get >/dev/null ||
     fail "This needs Debian's packages, and there is no apt-get here. The list is in tools/packages.txt."
   local missing as_root=()
-  missing=$(missing_packages)
-  [ -z "$missing" ] && return
+  mapfile -t missing < <(missing_packages)
+  [ ${#missing[@]} = 0 ] && return
+  local by_hand="  apt-get install ${missing[*]}"
   if [ "$(id -u)" != 0 ]; then
-    command -v sudo >/dev/null || fail "Some packages are missing, and installing them needs root. As root, run:" \
-      "  apt-get install $(echo $missing)"
-    echo "Some packages are missing; root is needed to install them: $(echo $missing)"
-    sudo -v || fail "Without root, ask somebody to run:" "  apt-get install $(echo $missing)"
+    command -v sudo >/dev/null || fail "Some packages are missing, and installing them needs root. As root, run:" "$by_hand"
+    echo "Some packages are missing; root is needed to install them: ${missing[*]}"
+    sudo -v || fail "Without root, ask somebody to run:" "$by_hand"
     as_root=(sudo)
   fi
   echo "Installing packages (once)"
   local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o Dpkg::Lock::Timeout=300)
   quietly "Reading Debian's package lists" "${apt[@]}" update
-  # shellcheck disable=SC2086
-  quietly "Installing packages" "${apt[@]}" install --no-install-recommends $missing
+  quietly "Installing packages" "${apt[@]}" install --no-install-recommends "${missing[@]}"
 }
 
 # build FOLDER [CMAKE OPTION...] -- [TARGET...]
