@@ -5,6 +5,7 @@ import json
 import os
 import pathlib
 import shutil
+import subprocess
 import time
 
 SHELF_DAYS = 60
@@ -15,6 +16,16 @@ class Fault(Exception):
 
     def __init__(self, where, reason):
         super().__init__(f"{where}: {reason}")
+
+
+def run(command, debian, where, **options):
+    """Runs a program that the Debian package `debian` has; what it complains of is told with `where`."""
+    try:
+        done = subprocess.run([str(word) for word in command], capture_output=True, **options)
+    except FileNotFoundError:
+        raise Fault(where, f"{command[0]} is missing; the Debian package {debian} has it") from None
+    if done.returncode:
+        raise Fault(where, (done.stderr if isinstance(done.stderr, str) else done.stderr.decode()).strip())
 
 
 def fingerprint(root, folders):
@@ -39,6 +50,10 @@ class Package:
         self.state = state
         cache = os.environ.get("XDG_CACHE_HOME") or pathlib.Path.home() / ".cache"
         self._shelf = pathlib.Path(cache) / "moya-kitchen"
+        try:
+            self._shelf.mkdir(parents=True, exist_ok=True)
+        except OSError:
+            self._shelf = state / "shelf"
         self._made = {}
         self._recipes = {}
 

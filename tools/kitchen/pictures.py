@@ -7,11 +7,10 @@ import functools
 import itertools
 import json
 import re
-import subprocess
 
 import shapes
 import wanted
-from package import Fault
+from package import Fault, run
 
 EXPRESSION = re.compile(r"\$\{((?:[^{}]|\{[^{}]*\})*)\}")
 HEADER = re.compile(r"<!--(.*?)-->", re.S)
@@ -132,9 +131,9 @@ class Rules:
         name = " ".join(text for field, text in row.items() if "name" in field.lower())
         for pattern, common, rules in self._groups:
             if fnmatch.fnmatchcase(path, pattern):
-                for text in (name, " ".join(row.values())):
+                for text, is_whole_row in ((name, False), (" ".join(row.values()), True)):
                     for words, given, where in rules:
-                        if words.search(text) and (words.pattern != "." or text is not name):
+                        if words.search(text) and (words.pattern != "." or is_whole_row):
                             given = self._settle(path, row, {**common, **given})
                             return given.pop("piece"), given, where
         return None
@@ -162,10 +161,7 @@ def middle(settled):
 
 def draw(svg, target, where):
     def make(fresh):
-        drawn = subprocess.run(["rsvg-convert", "--unlimited", "-o", str(fresh)], input=svg.encode(),
-                               capture_output=True)
-        if drawn.returncode:
-            raise Fault(where, f"{target}: {drawn.stderr.decode().strip()}")
+        run(["rsvg-convert", "--unlimited", "-o", fresh], "librsvg2-bin", f"{where}: {target}", input=svg.encode())
     return make
 
 

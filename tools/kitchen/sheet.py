@@ -2,8 +2,9 @@
 import base64
 import fnmatch
 import struct
-import subprocess
 from html import escape
+
+from package import run
 
 CELL_WIDTH, CELL_HEIGHT, COLUMNS = 132, 128, 12
 
@@ -29,4 +30,4 @@ def make(package, path, patterns):
     width, height = COLUMNS * CELL_WIDTH, (len(names) + COLUMNS - 1) // COLUMNS * CELL_HEIGHT
     svg = (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="{width}" '
            f'height="{height}"><rect width="100%" height="100%" fill="#4b5257"/>{"".join(cells)}</svg>')
-    subprocess.run(["rsvg-convert", "--unlimited", "-o", str(path)], input=svg.encode(), check=True)
+    run(["rsvg-convert", "--unlimited", "-o", path], "librsvg2-bin", path, input=svg.encode())

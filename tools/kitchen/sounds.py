@@ -5,12 +5,11 @@ Run as a program it makes one sound: python3 tools/kitchen/sounds.py NAME FILE.o
 import array
 import pathlib
 import re
-import subprocess
 import sys
 
 import instruments as play
 from instruments import band, bell, block, drum, dull, fade, mix, noise, pluck, shape, tone
-from package import Fault
+from package import Fault, run
 
 HERE = pathlib.Path(__file__).resolve().parent
 MUSIC = HERE.parent.parent / "art" / "music"
@@ -160,8 +159,8 @@ def write(ears, path, quality):
         data[side::len(ears)] = array.array("h", [int(value * 29000 / peak) for value in ear])
     if sys.byteorder == "big":
         data.byteswap()
-    subprocess.run(["oggenc", "-Q", "-r", "-B", "16", "-C", str(len(ears)), "-R", str(play.RATE), "-s", "1",
-                    "-q", str(quality), "-o", str(path), "-"], input=data.tobytes(), check=True)
+    run(["oggenc", "-Q", "-r", "-B", "16", "-C", str(len(ears)), "-R", str(play.RATE), "-s", "1",
+         "-q", str(quality), "-o", path, "-"], "vorbis-tools", path, input=data.tobytes())
 
 
 def add_to(package, root):
@@ -170,9 +169,7 @@ def add_to(package, root):
 
     def add(name, recipe):
         def make(fresh):
-            done = subprocess.run([sys.executable, str(HERE / "sounds.py"), name, str(fresh)], capture_output=True, text=True)
-            if done.returncode:
-                raise Fault(f"res/sound/{name}.ogg", done.stderr.strip().rsplit("\n", 1)[-1])
+            run([sys.executable, HERE / "sounds.py", name, fresh], "python3", f"res/sound/{name}.ogg")
         package.add(f"res/sound/{name}.ogg", recipe + code, make)
 
     for path in sorted((root / "art" / "music").glob("*.txt")):
@@ -190,4 +187,7 @@ def main(name, path):
 
 
 if __name__ == "__main__":
-    main(*sys.argv[1:])
+    try:
+        main(*sys.argv[1:])
+    except Fault as fault:
+        sys.exit(str(fault))

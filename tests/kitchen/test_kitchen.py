@@ -1,0 +1,117 @@
+"""The kitchen: what is made again and what is not, and how tables, rules and icons are read."""
+import os
+import pathlib
+import sys
+import tempfile
+import unittest
+
+ROOT = pathlib.Path(__file__).resolve().parent.parent.parent
+sys.path.insert(0, str(ROOT / "tools" / "kitchen"))
+
+import pictures  # noqa: E402
+import shapes  # noqa: E402
+import sounds  # noqa: E402
+import wanted  # noqa: E402
+from package import Fault, Package  # noqa: E402
+
+
+class InFolder(unittest.TestCase):
+    def setUp(self):
+        folder = tempfile.TemporaryDirectory()
+        self.addCleanup(folder.cleanup)
+        self.folder = pathlib.Path(folder.name)
+
+    def write(self, name, text):
+        path = self.folder / name
+        path.parent.mkdir(parents=True, exist_ok=True)
+        path.write_text(text)
+        return path
+
+
+class Making(InFolder):
+    def cook(self, recipes, checkout="one"):
+        """Makes one file a recipe and returns the names of those that were really made."""
+        made = []
+
+        def maker(name, recipe):
+            def make(path):
+                made.append(name)
+                path.write_text(recipe)
+            return make
+
+        os.environ["XDG_CACHE_HOME"] = str(self.folder / "cache")
+        package = Package(self.folder / checkout / "package", self.folder / checkout / "state")
+        package.state.mkdir(parents=True, exist_ok=True)
+        package.open()
+        for name, recipe in recipes.items():
+            package.add(name, recipe, maker(name, recipe))
+        package.finish()
+        package.seal("mark")
+        return sorted(made), {name: (package.folder / name).read_text() for name in recipes}
+
+    def test_only_what_changed_is_made_and_what_nobody_wants_goes(self):
+        self.assertEqual(self.cook({"a.png": "1", "b/c.png": "2"}), (["a.png", "b/c.png"], {"a.png": "1", "b/c.png": "2"}))
+        self.assertEqual(self.cook({"a.png": "1", "b/c.png": "3"}), (["b/c.png"], {"a.png": "1", "b/c.png": "3"}))
+        self.assertEqual(self.cook({"a.png": "1"}), ([], {"a.png": "1"}))
+        self.assertFalse((self.folder / "one/package/b/c.png").exists())
+        (self.folder / "one/package/a.png").unlink()
+        self.assertEqual(self.cook({"a.png": "1"}), ([], {"a.png": "1"}))
+        self.assertEqual(self.cook({"a.png": "1"}, checkout="two"), ([], {"a.png": "1"}))
+
+    def test_a_failure_leaves_nothing_behind_that_looks_finished(self):
+        package = Package(self.folder / "package", self.folder)
+        os.environ["XDG_CACHE_HOME"] = str(self.folder / "cache")
+
+        def half(path):
+            path.write_text("half")
+            raise Fault("art/a.txt:1", "no such colour")
+
+        package.add("a.png", "broken", half)
+        with self.assertRaisesRegex(Fault, "art/a.txt:1: no such colour"):
+            package.finish()
+        self.assertFalse((self.folder / "package/a.png").exists())
+
+
+class Reading(InFolder):
+    def test_rows_of_pictures(self):
+        path = self.write("t.txt", "[res/ui button w=90]\nok_{N,S}  tone=jade  # yes\ncom_\\ x.png w=7 text=a_b\n{08..09}\n")
+        self.assertEqual([(target, given) for target, _, given, _ in pictures.rows(path)], [
+            ("res/ui/ok_N.png", {"w": 90, "state": "N", "tone": "jade"}),
+            ("res/ui/ok_S.png", {"w": 90, "state": "S", "tone": "jade"}),
+            ("res/ui/com_ x.png", {"w": 7, "text": "a b"}),
+            ("res/ui/08.png", {"w": 90, "state": 8}),
+            ("res/ui/09.png", {"w": 90, "state": 9})])
+
+    def test_pictures_that_the_tables_name(self):
+        self.write("src/tables/forms/a.form", "table TB_a   # things\n    icon   text -> file {}\n    head   text -> file res/role/{}_N.png, file res/role/{}_S.png\n")
+        self.write("data/TB_a.txt", "7\n    name: 剑\n    icon: res/i/7.png\n8\n    icon: ../secret.png\n    head: x\n")
+        self.assertEqual([(path, row["id"]) for path, row in wanted.pictures(self.folder)],
+                         [("res/i/7.png", "7"), ("res/role/x_N.png", "8"), ("res/role/x_S.png", "8")])
+        self.write("data/TB_a.txt", "id | icon\n7 | res/i/7.png\n9 |\n")
+        self.assertEqual([path for path, _ in wanted.pictures(self.folder)], ["res/i/7.png"])
+
+    def test_the_name_decides_before_the_rest_of_the_row(self):
+        rules = pictures.Rules(self.write("rules.txt", "[res/i/* item tone=red|blue]\n药 icon=potion\n剑 icon=sword text=@name\n. icon=bag\n"))
+        self.assertEqual(rules.find("res/i/1_2.png", {"name": "青锋剑", "about": "不是药"})[1]["icon"], "sword")
+        self.assertEqual(rules.find("res/i/1.png", {"name": "青锋剑"})[1]["text"], "青锋剑")
+        self.assertEqual(rules.find("res/i/1.png", {"name": "杂物"})[1]["icon"], "bag")
+        one, two = (rules.find(f"res/i/1_{state}.png", {"name": "药"})[1] for state in (1, 2))
+        self.assertEqual((one["tone"], one["state"], two["state"]), (two["tone"], 1, 2))
+        self.assertIsNone(rules.find("res/other.png", {"name": "药"}))
+
+    def test_an_icon_falls_apart_into_shapes_that_stand_alone(self):
+        parts = shapes.subpaths("M10 10h20v20zm5 5l2 2.5.5.5a3 3 0 01-6 0z")
+        self.assertEqual([text for text, _ in parts], ["M10 10h20v20z", "M15 15l2 2.5l0.5 0.5a3 3 0 0 1 -6 0z"])
+        self.assertEqual(parts[1][1][-1], (11.5, 18))
+
+    def test_a_bar_of_seven_notes_is_refused(self):
+        path = self.write("song.txt", "tempo 60\none A4\norder a\n[a]\npipa | 1 - 3' . 1+5 - 12 . |\n")
+        notes = [(round(at, 2), round(pitch), round(length, 2)) for _, at, pitch, length, _ in sounds.Score(path).notes()]
+        self.assertEqual(notes, [(0, 440, 1), (1, 1109, .5), (2, 440, 1), (2, 659, 1), (3, 440, .25), (3.25, 494, .25)])
+        path.write_text("tempo 60\none A4\n[a]\npipa | 1 2 3 4 5 6 7 |\n")
+        with self.assertRaisesRegex(Fault, "song.txt:4"):
+            sounds.Score(path)
+
+
+if __name__ == "__main__":
+    unittest.main()
