@@ -46,6 +46,7 @@ public:
 
     const std::vector<Batch>& batches() const { return mFrame.batches; }
     const std::vector<Vertex>& vertices() const { return mFrame.vertices; }
+    const std::vector<std::uint16_t>& indices() const { return mFrame.indices; }
 
 protected:
     struct Frame {
