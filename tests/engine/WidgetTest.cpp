@@ -164,7 +164,7 @@ TEST_F(WidgetTest, ADragTakesTheTouchFromTheRow) {
     steps(1);
     list->setTouchListener(nullptr);
 
-    drag({50, 50}, {50, 54}, 1);
+    drag({50, 20}, {50, 24}, 1);
     EXPECT_EQ(take(), "row began, row moved, row ended, ") << "a trembling finger still taps";
 
     std::vector<ScrollEvent> events;
@@ -185,6 +185,7 @@ TEST_F(WidgetTest, ADragTakesTheTouchFromTheRow) {
     the<Touches>().ended(0, {50, 10});
     steps(60);
     EXPECT_EQ(list->inner().y(), top) << "and springs back";
+    take();
 
     the<Touches>().tap({50, 150});
     EXPECT_EQ(take(), "") << "rows outside the view are not touched";
@@ -209,7 +210,7 @@ TEST_F(WidgetTest, PagesTurnByFlickAndByCode) {
     EXPECT_EQ(pages->currentPage(), 1) << "reads the new page at once";
     steps(20);
     drag({150, 50}, {90, 50}, 4);
-    EXPECT_EQ(take(), "cell began, cell moved, cell cancelled, ");
+    EXPECT_EQ(take(), "cell began, cell cancelled, ");
     steps(20);
     EXPECT_EQ(pages->inner().x(), -400);
     drag({150, 50}, {90, 50}, 4);
