@@ -64,14 +64,14 @@ void Slider::setPercent(float percent) {
 
 void Slider::setContentSize(Size size) {
     mBar.setContentSize(size);
-    mFill.setContentSize(size);
     Widget::setContentSize(size);
 }
 
 void Slider::draw(Renderer& renderer) {
     const Size size = contentSize(), knob = mKnob.contentSize();
     drawPart(renderer, mBar, {});
-    drawPart(renderer, mFill, {0, (size.height - mFill.contentSize().height) / 2});
+    const Size fill = mFill.contentSize();
+    drawPart(renderer, mFill, {(size.width - fill.width) / 2, (size.height - fill.height) / 2});
     drawPart(renderer, mKnob,
              {size.width * mPercent / 100 - knob.width / 2, (size.height - knob.height) / 2});
 }

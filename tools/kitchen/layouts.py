@@ -20,7 +20,7 @@ WORDS = {"text", "size", "color", "face", "outline", "outlineColor"}
 KINDS = {
     "panel": {"back", "shade"},
     "image": {"picture"},
-    "button": WORDS | {"picture"},
+    "button": WORDS | {"picture", "pressed", "disabled"},
     "text": WORDS | {"align", "valign", "wrap", "shadow"},
     "digits": {"text", "picture", "cell", "first"},
     "bar": {"picture", "percent"},
@@ -233,11 +233,11 @@ class Place:
     def is_open(self):
         return (self.near, self.far, self.corner, self.middle) == (None,) * 4 and not self.centered
 
-    def solve(self, length, room, anchor):
+    def solve(self, length, room, anchor, scale):
         """(length, position of the anchor, anchor). Without a length, as for texts that are as wide as
         they turn out, the anchor is put where the text is held."""
         if length is None and self.near is not None and self.far is not None:
-            length = room - self.near - self.far
+            length = (room - self.near - self.far) / scale
         start = self.corner if self.corner is not None else self.near
         if length is None:
             if self.middle is not None:
@@ -247,14 +247,15 @@ class Place:
             if self.far is not None:
                 return None, room - self.far, 1
             return (None, room / 2, 0.5) if self.centered else (None, 0, 0)
+        shown = length * scale
         if start is None:
             if self.middle is not None:
-                start = self.middle - length / 2
+                start = self.middle - shown / 2
             elif self.far is not None:
-                start = room - self.far - length
+                start = room - self.far - shown
             else:
-                start = (room - length) / 2 if self.centered else 0
-        return length, start + anchor * length, anchor
+                start = (room - shown) / 2 if self.centered else 0
+        return length, start + anchor * shown, anchor
 
 
 class Compiler:
@@ -282,8 +283,9 @@ class Compiler:
             width = width if width is not None or stretched_x else (native or room)[0]
             height = height if height is not None or stretched_y else (native or room)[1]
         anchor = 0 if kind in CORNER_KINDS else 0.5
-        width, x, anchor_x = across.solve(width, room[0], anchor)
-        height, y, anchor_y = up.solve(height, room[1], anchor)
+        scale = number(values.get("scale", "1"), line.where)
+        width, x, anchor_x = across.solve(width, room[0], anchor, scale)
+        height, y, anchor_y = up.solve(height, room[1], anchor, scale)
         node["x"], node["y"] = x, y
         if (anchor_x, anchor_y) != (anchor, anchor):
             node["anchor"] = [anchor_x, anchor_y]
@@ -354,11 +356,11 @@ class Compiler:
 
     def _pictures(self, node, kind, values, where):
         """Puts in the pictures and gives the size of the one that counts."""
-        for key in ("picture", "fill", "knob", "tick"):
+        for key in ("picture", "pressed", "disabled", "fill", "knob", "tick"):
             name = values.pop(key, None)
             if not name:
                 continue
-            state = "_N" if kind == "button" or key == "knob" else ""
+            state = "_N" if kind == "button" and key == "picture" or key == "knob" else ""
             node[key] = self.pictures.path(name, where, state)
             if kind == "button" and node[key].endswith("_N.png"):
                 stem = node[key][:-len("_N.png")]
