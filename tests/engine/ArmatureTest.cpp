@@ -239,3 +239,15 @@ TEST_F(ArmatureTest, BrokenFilesNameTheirFault) {
     EXPECT_EQ(faultWith("\"frame\":5", "\"frame\":6"), "event out of range");
     EXPECT_EQ(faultWith("\"rate\":30", "\"rate\":0"), "rate out of range");
 }
+
+TEST(FiguresOfTheGame, CanAllBeRead) {
+    int files = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(PACKAGE_FOLDER "/res")) {
+        if (entry.path().extension() != ".export") continue;
+        ++files;
+        std::ifstream file(entry.path());
+        const std::string content{std::istreambuf_iterator<char>(file), {}};
+        EXPECT_NO_THROW(readArmatures(content, entry.path().string())) << entry.path();
+    }
+    EXPECT_GT(files, 0);
+}

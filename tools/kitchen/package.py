@@ -15,7 +15,10 @@ class Fault(Exception):
     """Something a person has to mend: where it is and what is wrong."""
 
     def __init__(self, where, reason):
-        super().__init__(f"{where}: {reason}")
+        super().__init__(where, reason)
+
+    def __str__(self):
+        return "{}: {}".format(*self.args)
 
 
 def run(command, debian, where, **options):

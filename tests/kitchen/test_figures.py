@@ -1,0 +1,81 @@
+"""The compiler of figures: what it promises to those who write them."""
+import pathlib
+import sys
+import tempfile
+import unittest
+
+ROOT = pathlib.Path(__file__).resolve().parents[2]
+sys.path.insert(0, str(ROOT / "tools" / "kitchen"))
+
+import figures  # noqa: E402
+from package import Fault  # noqa: E402
+
+STEP = """use human
+pose low: pelvis 0 0 -20, foot1 0 -30 0
+move stand{options}
+  0 rest
+  6 low
+  7 event land
+  12 {last}
+"""
+
+
+class FiguresTest(unittest.TestCase):
+    def setUp(self):
+        folder = tempfile.TemporaryDirectory()
+        self.addCleanup(folder.cleanup)
+        self.source, self.target = pathlib.Path(folder.name) / "from", pathlib.Path(folder.name) / "to"
+        (self.source / "role").mkdir(parents=True)
+
+    def write(self, text, name="hero"):
+        (self.source / "role" / f"{name}.figure").write_text(text)
+
+    def fault(self, text):
+        self.write(text)
+        with self.assertRaises(Fault) as caught:
+            figures.compile_folder(self.source, self.target)
+        return str(caught.exception)
+
+    def test_feet_stay_where_the_pose_puts_them(self):
+        self.write(STEP.format(options="", last="low"))
+        figure = figures.Figure(self.source / "role" / "hero.figure")
+        foot, rest = figure.rig.index["foot1"], figure.rig.rest[figure.rig.index["foot1"]]
+        for frame in figure.movements["stand"].frames[6:]:
+            x, y = figure.rig.matrices(frame)[foot][4:]
+            self.assertAlmostEqual(x, rest[0] - 30, places=3)
+            self.assertAlmostEqual(y, rest[1], places=3)
+
+    def test_hair_and_cloth_meet_themselves_in_a_loop(self):
+        self.write(STEP.format(options=" loop wind 900", last="rest"))
+        figure = figures.Figure(self.source / "role" / "hero.figure")
+        frames, hair = figure.movements["stand"].frames, figure.rig.index["pony1"]
+        steps = [abs(b[hair]["a"] - a[hair]["a"]) for a, b in zip(frames, frames[1:])]
+        self.assertGreater(max(steps), 0.5)
+        self.assertLess(abs(frames[0][hair]["a"] - frames[-1][hair]["a"]), 1.5 * max(steps))
+
+    def test_unchanged_figures_are_left_alone_and_lost_ones_removed(self):
+        self.write(STEP.format(options="", last="rest"))
+        self.write(STEP.format(options="", last="low"), "other")
+        listed = figures.compile_folder(self.source, self.target)
+        self.assertEqual(listed[0]["movements"]["stand"]["events"], [[7, "land"]])
+        self.assertEqual(len(listed[0]["movements"]["stand"]["body"]), 13)
+        picture = self.target / "role" / "hero.png"
+        before = picture.stat().st_mtime_ns
+        (self.source / "role" / "other.figure").unlink()
+        self.assertEqual(len(figures.compile_folder(self.source, self.target)), 1)
+        self.assertEqual(picture.stat().st_mtime_ns, before)
+        self.assertFalse((self.target / "role" / "other.export").exists())
+
+    def test_mistakes_name_their_line(self):
+        for text, place in (("use human\nbone hat hed 0 0\n", "hero.figure:2: no bone hed"),
+                            ("use human\nmove stand\n  0 rest\n  4 nowhere\n", "hero.figure:4: no pose nowhere"),
+                            ("use human\npose a: arm1 x\n", "hero.figure:2: can't read this"),
+                            ("use nobody\n", "hero.figure:1: no file"),
+                            ("use human\nmove stand\n  0 rest\n  5 event late\n", "hero.figure:2: an event after"),
+                            ("use human\nonly fly\n", "hero.figure: no movement fly")):
+            with self.subTest(text=text):
+                self.assertIn(place, self.fault(text))
+
+
+if __name__ == "__main__":
+    unittest.main()
