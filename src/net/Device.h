@@ -4,19 +4,19 @@
 
 namespace game {
 
-/// What the reports to the back office say about the device. These are the values of a machine
-/// without an operator's native side; the bridge to one provides its own in their place.
+/// What the reports to the back office say about the device. Phones are asked through the native
+/// bridge; other machines have fixed texts.
 class Device {
 public:
     virtual ~Device() = default;
-    virtual std::string getPhoneIMEI() const { return "UnKnow IMIE"; }
-    virtual std::string getPhoneBrand() const { return "UnKnow IMIE"; }
-    virtual std::string getPhoneModel() const { return "UnKnow IMIE"; }
-    virtual std::string getPhoneSysVersion() const { return "UnKnow IMIE"; }
+    virtual std::string getPhoneIMEI() const;
+    virtual std::string getPhoneBrand() const;
+    virtual std::string getPhoneModel() const;
+    virtual std::string getPhoneSysVersion() const;
     /// The operator's channel.
-    virtual std::string getPlatformId() const { return "0"; }
+    virtual std::string getPlatformId() const;
     /// iPhones and iPads report no login steps.
-    virtual bool reportsLoginSteps() const { return true; }
+    virtual bool reportsLoginSteps() const;
 };
 
 }  // namespace game

@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include <string>
+#include <thread>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Services.h"
+#include "engine/platform/JavaBridge.h"
+#include "src/base/config.h"
+#include "src/net/Device.h"
+#include "src/net/NativeCalls.h"
+
+namespace game {
+
+using engine::the;
+
+namespace {
+
+constexpr const char* Helper = "com/dvk/pellmark/util/NativeHelper";
+
+/// A process can start one Java machine in its life.
+JavaVM& machine() {
+    static JavaVM* const started = [] {
+        std::string jar = "-Djava.class.path=" PHONE_JAR;
+        JavaVMOption option{jar.data(), nullptr};
+        JavaVMInitArgs arguments{JNI_VERSION_1_6, 1, &option, JNI_FALSE};
+        JavaVM* made = nullptr;
+        void* java = nullptr;
+        EXPECT_EQ(JNI_CreateJavaVM(&made, &java, &arguments), JNI_OK);
+        return made;
+    }();
+    return *started;
+}
+
+class JavaBridge : public testing::Test {
+protected:
+    JavaBridge()
+        : bridge(engine::Services::provide<engine::NativeBridge>(
+              std::make_unique<engine::JavaBridge>(machine()))) {
+        the<Config>().PLATFORM_ID = the<Device>().getPlatformId();
+    }
+    ~JavaBridge() override { engine::Services::clear(); }
+
+    engine::NativeBridge& bridge;
+};
+
+}  // namespace
+
+TEST_F(JavaBridge, carriesWhatTheGameTellsThePhone) {
+    auto& calls = the<NativeCalls>();
+    calls.setServerName("桃花坞", 10002);
+    calls.setServer("小梅😀");
+    calls.setMoneyNum(70, NativeCalls::Currency::LockGold);
+    const auto heard = bridge.callStatic(Helper, "heard", {}, "()Ljava/lang/String;");
+    EXPECT_TRUE(heard.called);
+    EXPECT_EQ(heard.value.text(), "server 桃花坞小梅😀\nmoney 70 2\n");
+}
+
+TEST_F(JavaBridge, asksThePhoneAboutItself) {
+    EXPECT_EQ(the<Device>().getPlatformId(), "10002");
+    EXPECT_EQ(the<Device>().getPhoneModel(), "墨 📱");
+    EXPECT_EQ(the<Device>().getPhoneBrand(), "");
+}
+
+TEST_F(JavaBridge, passesEveryKindOfNumberFromAnyThread) {
+    double mixed = 0;
+    std::thread([&] {
+        mixed = bridge.callStatic(Helper, "mix", {1LL << 40, 0.5, 0.25, true}, "(JFDZ)D")
+                    .value.number();
+    }).join();
+    EXPECT_EQ(mixed, -((1LL << 40) + 0.75));
+}
+
+TEST_F(JavaBridge, survivesWhatIsMissingOrFails) {
+    EXPECT_FALSE(bridge.callStatic("no/such/Class", "heard", {}, "()V").called);
+    EXPECT_FALSE(bridge.callStatic(Helper, "noSuchMethod", {}, "()V").called);
+    EXPECT_FALSE(bridge.callStatic(Helper, "setLevel", {3}, "(I)V").called);
+    EXPECT_THROW(bridge.callStatic(Helper, "setLevel", {}, "(I)V"), engine::Error);
+    EXPECT_TRUE(bridge.callStatic(Helper, "heard", {}, "()Ljava/lang/String;").called);
+}
+
+}  // namespace game

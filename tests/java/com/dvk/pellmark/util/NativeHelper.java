@@ -1,0 +1,27 @@
+package com.dvk.pellmark.util;
+
+/** Stands in for the operator's code: it writes down what it is told. */
+public class NativeHelper {
+    private static final StringBuilder heard = new StringBuilder();
+
+    public static void setServer(String place) {
+        heard.append("server ").append(place).append('\n');
+    }
+
+    public static void setMoneyNum(int amount, int kind) {
+        heard.append("money ").append(amount).append(' ').append(kind).append('\n');
+    }
+
+    public static void setLevel(int level) {
+        throw new IllegalStateException("the operator's code has a fault");
+    }
+
+    public static String heard() {
+        return heard.toString();
+    }
+
+    public static double mix(long whole, float real, double finer, boolean negative) {
+        final double sum = (double) whole + real + finer;
+        return negative ? -sum : sum;
+    }
+}

@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Services.h"
+#include "engine/platform/NativeBridge.h"
+#include "src/base/Screens.h"
+#include "src/base/config.h"
+#include "src/net/Device.h"
+#include "src/net/NativeCallbacks.h"
+#include "src/net/NativeCalls.h"
+
+namespace game {
+
+using engine::the;
+using engine::Value;
+
+namespace {
+
+struct Phone : engine::NativeBridge {
+    bool isPresent() const override { return true; }
+    Answer callStatic(const std::string&, const std::string& method,
+                      const std::vector<Value>& arguments, const std::string&) override {
+        told += method;
+        for (const Value& argument : arguments) told += " " + argument.text();
+        told += "\n";
+        return {true, {}};
+    }
+    std::string told;
+};
+
+class NativeCallsTest : public testing::Test {
+protected:
+    ~NativeCallsTest() override { engine::Services::clear(); }
+
+    /// What the operator of that channel hears of a short life.
+    std::string heardBy(const char* channel) {
+        auto& phone = static_cast<Phone&>(
+            engine::Services::provide<engine::NativeBridge>(std::make_unique<Phone>()));
+        the<Config>().PLATFORM_ID = channel;
+        auto& calls = the<NativeCalls>();
+        calls.setCopyFail();
+        calls.setServer("小梅");
+        calls.setServerName("桃花坞", 10007);
+        calls.setServer("小梅");
+        calls.setServer("小梅");
+        calls.setRoleData(42, "小梅", 3);
+        calls.setLevel(4);
+        calls.setCopyBegin("竹林");
+        calls.setCopyFail();
+        calls.setCopyFail();
+        return phone.told;
+    }
+};
+
+struct LoginScreen : engine::Node, OperatorLogin {
+    void updateAccountInfo(const std::string& platformId, const std::string& token,
+                           const std::string& uid, const std::string& username) override {
+        account = platformId + "/" + token + "/" + uid + "/" + username;
+    }
+    void forgetAccountInfo() override { account = "none"; }
+    std::string account;
+};
+
+struct OnlyLogin : Screens {
+    engine::Node* getUIByType(const std::string&) override { return &screen; }
+    engine::Node* openByType(const std::string&, const Value&) override { return nullptr; }
+    void closeIfOpen(const std::string&) override {}
+    void openConfirm(const std::string&, const ConfirmContent&, engine::Callback<>,
+                     engine::Callback<>, const std::string&) override {}
+    void openLoginAgain(bool keepConnection) override { keptConnection = keepConnection; }
+
+    LoginScreen screen;
+    bool keptConnection = true;
+};
+
+}  // namespace
+
+TEST_F(NativeCallsTest, eachOperatorHearsWhatItWantsToHear) {
+    EXPECT_EQ(heardBy("10002"),
+              "setServer 桃花坞小梅\nsetLevel 4\nsetCopyBegin 竹林\nsetCopyFail 竹林\n");
+    engine::Services::clear();
+    EXPECT_EQ(heardBy("10003"), "setRoleData 42 小梅 3 10007 桃花坞\n");
+    engine::Services::clear();
+    EXPECT_EQ(heardBy("0"), "");
+}
+
+TEST_F(NativeCallsTest, withoutAPhoneThereAreFixedAnswers) {
+    the<NativeCalls>().showLogin();
+    EXPECT_FALSE(the<NativeCalls>().isAndroid());
+    EXPECT_EQ(the<NativeCalls>().getPlatformId(), "0");
+    EXPECT_EQ(the<Device>().getPhoneIMEI(), "UnKnow IMIE");
+}
+
+TEST_F(NativeCallsTest, theOperatorsLoginReachesTheLoginScreen) {
+    auto& screens =
+        static_cast<OnlyLogin&>(engine::Services::provide<Screens>(std::make_unique<OnlyLogin>()));
+    NativeCallbacks::platformLoginBack("10002,,secret");
+    EXPECT_EQ(screens.screen.account, "10002/secret//");
+    EXPECT_EQ(the<Config>().PLATFORM_NAME, "");
+    NativeCallbacks::logout();
+    EXPECT_FALSE(screens.keptConnection);
+    EXPECT_EQ(screens.screen.account, "none");
+}
+
+}  // namespace game
