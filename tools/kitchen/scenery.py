@@ -55,11 +55,14 @@ def glow(reach, colour, strength=0.5):
             f'<stop offset="1" stop-color="{colour}" stop-opacity="0"/></radialGradient></defs><circle r="{reach:.0f}" fill="url(#{key})"/>')
 
 
+def sun(x, y, size, colour, shine=0.5):
+    return place(x, y, glow(size * 4, colour, shine) + f'<circle r="{size}" fill="{colour}"/>')
+
+
 def moon(x, y, size, colour, shine=0.5):
-    return place(x, y, glow(size * 4, colour, shine)) + (
-        f'<circle cx="{x}" cy="{y}" r="{size}" fill="{colour}"/>'
-        f'<g fill="#000" opacity=".05"><circle cx="{x - size * .3}" cy="{y - size * .2}" r="{size * .25}"/>'
-        f'<circle cx="{x + size * .35}" cy="{y + size * .3}" r="{size * .32}"/><circle cx="{x + size * .2}" cy="{y - size * .5}" r="{size * .14}"/></g>')
+    shadows = "".join(f'<circle cx="{size * right:.1f}" cy="{size * down:.1f}" r="{size * part:.1f}"/>'
+                      for right, down, part in ((-0.3, -0.2, 0.25), (0.35, 0.3, 0.32), (0.2, -0.5, 0.14)))
+    return sun(x, y, size, colour, shine) + place(x, y, f'<g opacity=".05">{shadows}</g>')
 
 
 def cloud(length, colour, opacity=0.6):
@@ -290,5 +293,5 @@ def layers(wanted, *drawings):
     return "".join(drawing() for name, drawing in drawings if wanted in (name, "whole"))
 
 
-TOOLS = {tool.__name__: tool for tool in (place, around, ridge, mist, sky, glow, moon, cloud, bamboo, pine, house, pagoda, lantern, boat,
+TOOLS = {tool.__name__: tool for tool in (place, around, ridge, mist, sky, glow, sun, moon, cloud, leaf, bamboo, pine, house, pagoda, lantern, boat,
                                           water, spikes, crystals, pillar, grass, earth, layers)}
