@@ -12,6 +12,7 @@
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/Director.h"
+#include "engine/text/Font.h"
 
 namespace engine {
 
@@ -173,6 +174,8 @@ void Window::draw(Node& root) {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(mWindow, &width, &height);
     mRenderer->setWindowSize(width, height);
+    constexpr Size design = Director::DesignSize;
+    setTextDensity(std::min(width / design.width, height / design.height));
     mRenderer->frame(root);
     if (mRenderer->hasPainted()) SDL_GL_SwapWindow(mWindow);
 }
