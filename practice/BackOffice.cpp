@@ -73,13 +73,21 @@ void BackOffice::addPages(int gamePort) {
                [this](const Request& request, Response& response) {
                    response.set_content(versionAfter(request.matches[1]), Text);
                });
+    const auto offer = [this](const Request& request, Response& response,
+                              const std::string& content) {
+        if (versionAfter(request.matches[1]) == request.matches[1]) {
+            response.status = 404;
+        } else {
+            response.set_content(content, "application/octet-stream");
+        }
+    };
     mHttp->Get("/upclient/version/([^/]+)/res.zip",
-               [this](const Request& request, Response& response) {
-                   if (versionAfter(request.matches[1]) == request.matches[1]) {
-                       response.status = 404;
-                   } else {
-                       response.set_content(mPackage, "application/zip");
-                   }
+               [this, offer](const Request& request, Response& response) {
+                   offer(request, response, mPackage.content);
+               });
+    mHttp->Get("/upclient/version/([^/]+)/res.zip.sha256",
+               [this, offer](const Request& request, Response& response) {
+                   offer(request, response, mPackage.digest);
                });
 }
 

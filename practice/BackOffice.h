@@ -15,6 +15,16 @@ struct Request;
 
 namespace practice {
 
+/// Newer resources as the client fetches them.
+struct Package {
+    std::string content;
+    /// The SHA-256 of the content.
+    std::string digest;
+};
+/// The files of a folder as one archive, named as they stand below it. Throws an Error when there
+/// is no such folder.
+Package packFolder(const std::filesystem::path& folder);
+
 /// The operator's web pages that the client asks: the server list, notices, newer resources, and
 /// the places for its reports. Answers on threads of its own and shares nothing with the game
 /// server.
@@ -48,16 +58,12 @@ private:
     std::string versionAfter(const std::string& version) const;
 
     const Settings mSettings;
-    std::string mPackage;
+    Package mPackage;
     std::unique_ptr<httplib::Server> mHttp;
     int mPort = 0;
     std::map<std::string, std::vector<Parameters>> mReports;
     mutable std::mutex mGuard;
     std::thread mThread;
 };
-
-/// The files of a folder as one archive, named as they stand below it. Throws an Error when there
-/// is no such folder.
-std::string packFolder(const std::filesystem::path& folder);
 
 }  // namespace practice

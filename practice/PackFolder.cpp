@@ -1,10 +1,13 @@
+#include <unistd.h>
 #include <zip.h>
 
 #include <algorithm>
-#include <memory>
+#include <fstream>
+#include <iterator>
 #include <vector>
 
 #include "engine/base/Errors.h"
+#include "engine/net/Package.h"
 #include "practice/BackOffice.h"
 
 namespace practice {
@@ -12,11 +15,6 @@ namespace practice {
 namespace {
 
 namespace fs = std::filesystem;
-
-struct FreeSource {
-    void operator()(zip_source_t* source) const { zip_source_free(source); }
-};
-using Source = std::unique_ptr<zip_source_t, FreeSource>;
 
 /// In a fixed order, so that the same folder gives the same archive.
 std::vector<fs::path> filesBelow(const fs::path& folder) {
@@ -28,42 +26,35 @@ std::vector<fs::path> filesBelow(const fs::path& folder) {
     return files;
 }
 
-std::string contentOf(zip_source_t* source) {
-    zip_stat_t about{};
-    engine::check(zip_source_stat(source, &about) == 0 && zip_source_open(source) == 0,
-                  "cannot read the archive back");
-    std::string content(about.size, '\0');
-    const zip_int64_t count = zip_source_read(source, content.data(), content.size());
-    zip_source_close(source);
-    engine::check(count == static_cast<zip_int64_t>(content.size()), "the archive is cut short");
-    return content;
-}
-
-}  // namespace
-
-std::string packFolder(const fs::path& folder) {
-    engine::check(fs::is_directory(folder), folder.string() + " is no folder");
-    zip_error_t error;
-    zip_error_init(&error);
-    const Source source(zip_source_buffer_create(nullptr, 0, 0, &error));
-    zip_t* const archive = zip_open_from_source(source.get(), ZIP_TRUNCATE, &error);
-    engine::check(archive != nullptr, "cannot make an archive");
-    // The archive gives its source back when it closes; this keeps it for us.
-    zip_source_keep(source.get());
+void pack(const fs::path& folder, const fs::path& into) {
+    zip_t* const archive = zip_open(into.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+    engine::check(archive != nullptr, "cannot write " + into.string());
+    bool isWhole = true;
     for (const fs::path& file : filesBelow(folder)) {
         const std::string name = fs::relative(file, folder).generic_string();
         zip_source_t* const content = zip_source_file(archive, file.c_str(), 0, 0);
         if (zip_file_add(archive, name.c_str(), content, ZIP_FL_ENC_UTF_8) < 0) {
             zip_source_free(content);
-            zip_discard(archive);
-            throw engine::Error("cannot pack " + file.string());
+            isWhole = false;
         }
     }
-    if (zip_close(archive) != 0) {
+    if (!isWhole || zip_close(archive) != 0) {
         zip_discard(archive);
         throw engine::Error("cannot pack " + folder.string());
     }
-    return contentOf(source.get());
+}
+
+}  // namespace
+
+Package packFolder(const fs::path& folder) {
+    engine::check(fs::is_directory(folder), folder.string() + " is no folder");
+    const fs::path file =
+        fs::temp_directory_path() / ("practice-package-" + std::to_string(getpid()));
+    pack(folder, file);
+    std::ifstream stream(file, std::ios::binary);
+    Package package{{std::istreambuf_iterator<char>(stream), {}}, engine::fileDigest(file)};
+    fs::remove(file);
+    return package;
 }
 
 }  // namespace practice

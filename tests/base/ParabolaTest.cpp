@@ -2,6 +2,7 @@
 
 #include "engine/scene/Node.h"
 #include "src/base/Parabola.h"
+#include "src/base/ParabolaG.h"
 
 namespace game {
 
@@ -63,6 +64,16 @@ TEST(Parabola, wallsAndHopsOnTheSpotKeepX) {
     jumper.parabola.start({.direction = 1, .distance = 0, .high = 80, .speed = 8});
     jumper.land();
     EXPECT_EQ(jumper.x(), x);
+}
+
+TEST(Parabola, aPushEndsWithTheFirstLandingInsideTheBounds) {
+    Jumper jumper;
+    jumper.setPosition({100, 50});
+    ParabolaG push(jumper, jumper);
+    push.start({.direction = 1, .force = 10, .angle = 45, .maxMove = 150});
+    for (int frame = 0; frame < 1000 && push.isRun(); ++frame) push.roleRun();
+    EXPECT_EQ(jumper.position(), (engine::Point{150, 50}));
+    EXPECT_EQ(jumper.told, "up down end");
 }
 
 }  // namespace game
