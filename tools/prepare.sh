@@ -14,15 +14,18 @@ fail() {
 
 # quietly WHAT COMMAND...: shows the command's output only when it fails, from the first error on.
 quietly() {
-  local what=$1 log
+  local what=$1 log mistake='FAILED:|[Ee]rror: |CMake Error|kitchen: |Traceback|^E: '
   shift
   log=$(mktemp)
   if "$@" >"$log" 2>&1 </dev/null; then
     rm -f "$log"
     return
   fi
-  awk '/FAILED:|[Ee]rror|kitchen:/ { found = 1 } found' "$log" | head -n 60 >&2
-  grep -qE 'FAILED:|[Ee]rror|kitchen:' "$log" || tail -n 30 "$log" >&2
+  if grep -qE "$mistake" "$log"; then
+    sed -nE "/$mistake/,\$ p" "$log" | head -n 60 >&2
+  else
+    tail -n 30 "$log" >&2
+  fi
   rm -f "$log"
   fail "" "$what did not work; the first error stands above."
 }

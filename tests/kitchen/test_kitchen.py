@@ -3,7 +3,9 @@ import os
 import pathlib
 import sys
 import tempfile
+import threading
 import unittest
+import unittest.mock
 
 ROOT = pathlib.Path(__file__).resolve().parent.parent.parent
 sys.path.insert(0, str(ROOT / "tools" / "kitchen"))
@@ -57,6 +59,21 @@ class Making(InFolder):
         (self.folder / "one/package/a.png").unlink()
         self.assertEqual(self.cook({"a.png": "1"}), ([], {"a.png": "1"}))
         self.assertEqual(self.cook({"a.png": "1"}, checkout="two"), ([], {"a.png": "1"}))
+
+    def test_pictures_that_are_the_same_can_be_made_at_once(self):
+        os.environ["XDG_CACHE_HOME"] = str(self.folder / "cache")
+        package = Package(self.folder / "package", self.folder)
+        written = threading.Barrier(2)
+
+        def make(path):
+            path.write_text("same")
+            written.wait(10)
+
+        for name in "ab":
+            package.add(name, "same", make)
+        with unittest.mock.patch("os.cpu_count", return_value=2):
+            package.finish()
+        self.assertEqual([(self.folder / "package" / name).read_text() for name in "ab"], ["same", "same"])
 
     def test_a_failure_leaves_nothing_behind_that_looks_finished(self):
         package = Package(self.folder / "package", self.folder)

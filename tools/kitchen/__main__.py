@@ -55,7 +55,7 @@ def main():
         package = cook()
         if sys.argv[1:2] == ["--sheet"]:
             sheet.make(package, pathlib.Path(sys.argv[2]), sys.argv[3:])
-    except Fault as fault:
+    except (Fault, OSError) as fault:
         print(f"kitchen: {fault}", file=sys.stderr)
         return 1
     return 0

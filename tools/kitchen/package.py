@@ -6,6 +6,7 @@ import os
 import pathlib
 import shutil
 import subprocess
+import threading
 import time
 
 SHELF_DAYS = 60
@@ -109,8 +110,8 @@ class Package:
 
     @staticmethod
     def _replace(path, write):
-        """No reader ever sees half a file."""
-        fresh = path.with_name(f"{path.name}.{os.getpid()}.new")
+        """No reader ever sees half a file, and two that write the same one do not meet."""
+        fresh = path.with_name(f"{path.name}.{os.getpid()}-{threading.get_ident()}.new")
         try:
             write(fresh)
             os.replace(fresh, path)
