@@ -19,7 +19,8 @@ constexpr int Frames = 30;
 
 std::string numbers(int seed) {
     std::string text;
-    for (int frame = 0; frame < Frames; ++frame) text += std::to_string((seed * 7 + frame * 3) % 90) + " ";
+    for (int frame = 0; frame < Frames; ++frame)
+        text += std::to_string((seed * 7 + frame * 3) % 90) + " ";
     return text;
 }
 
@@ -27,8 +28,8 @@ std::string figure() {
     std::string bones, order, tracks;
     for (int i = 0; i < Parts; ++i) {
         const std::string comma = i == 0 ? "" : ",";
-        bones += comma + "{\"name\":\"" + std::to_string(i) + "\",\"parent\":" + std::to_string(i - 1) +
-                 ",\"displays\":[{\"picture\":0}]}";
+        bones += comma + "{\"name\":\"" + std::to_string(i) +
+                 "\",\"parent\":" + std::to_string(i - 1) + ",\"displays\":[{\"picture\":0}]}";
         order += comma + "[" + std::to_string(i) + ",1]";
         tracks += comma + "{\"x\":\"" + numbers(i) + "\",\"a\":\"" + numbers(i + 3) + "\"}";
     }

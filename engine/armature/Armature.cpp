@@ -17,8 +17,8 @@ constexpr double MaxSpeed = 100;
 Transform transformOf(const BonePose& pose) {
     const float radians = pose.angle * std::numbers::pi_v<float> / 180;
     const float sine = std::sin(radians), cosine = std::cos(radians);
-    return {cosine * pose.scaleX, -sine * pose.scaleX, sine * pose.scaleY, cosine * pose.scaleY,
-            pose.place.x,         pose.place.y};
+    return {cosine * pose.scaleX, -sine * pose.scaleX, sine * pose.scaleY,
+            cosine * pose.scaleY, pose.place.x,        pose.place.y};
 }
 
 /// Turns the shorter way round.
@@ -82,7 +82,9 @@ const std::string& Armature::currentMovement() const {
     return mMovement == nullptr ? none : mMovement->name;
 }
 
-int Armature::currentFrame() const { return mMovement == nullptr ? -1 : static_cast<int>(mFrame); }
+int Armature::currentFrame() const {
+    return mMovement == nullptr ? -1 : static_cast<int>(mFrame);
+}
 
 int Armature::frameCount(const std::string& movement) const {
     const int index = mData->movementIndex(movement);
@@ -116,7 +118,9 @@ void Armature::pauseMovement() {
     ++mTurn;
 }
 
-void Armature::resumeMovement() { mPaused = false; }
+void Armature::resumeMovement() {
+    mPaused = false;
+}
 
 void Armature::setSpeed(double factor) {
     // Also turns what is no number into standing still.
@@ -124,7 +128,8 @@ void Armature::setSpeed(double factor) {
 }
 
 void Armature::setMovementHandler(MovementHandler handler) {
-    mMovementHandler = handler ? std::make_shared<const MovementHandler>(std::move(handler)) : nullptr;
+    mMovementHandler =
+        handler ? std::make_shared<const MovementHandler>(std::move(handler)) : nullptr;
 }
 
 void Armature::setFrameHandler(FrameHandler handler) {
@@ -191,20 +196,22 @@ BonePose Armature::poseOf(int bone) const {
     if (next >= mMovement->frames) next = mLoops && mMovement->loops ? 0 : frame;
     const BonePose pose = mMovement->pose(bone, frame, next, static_cast<float>(mFrame - frame));
     if (mBlended >= mBlendSeconds) return pose;
-    return mix(mBefore[static_cast<std::size_t>(bone)], pose, static_cast<float>(mBlended / mBlendSeconds));
+    return mix(mBefore[static_cast<std::size_t>(bone)], pose,
+               static_cast<float>(mBlended / mBlendSeconds));
 }
 
 const std::vector<Armature::Placed>& Armature::placed() const {
     if (!mPlacedIsOld) return mPlaced;
     mPlacedIsOld = false;
     mPlaced.resize(mData->bones.size());
-    const Transform origin{1, 0, 0, 1, mData->anchor.x * mData->size.width, mData->anchor.y * mData->size.height};
+    const Transform origin{
+        1, 0, 0, 1, mData->anchor.x * mData->size.width, mData->anchor.y * mData->size.height};
     for (std::size_t i = 0; i < mPlaced.size(); ++i) {
         const BonePose pose = poseOf(static_cast<int>(i));
         const int parent = mData->bones[i].parent;
         const Placed* above = parent < 0 ? nullptr : &mPlaced[static_cast<std::size_t>(parent)];
-        mPlaced[i] = {(above ? above->transform : origin) * transformOf(pose), pose.opacity, pose.display,
-                      above != nullptr && above->hidden};
+        mPlaced[i] = {(above ? above->transform : origin) * transformOf(pose), pose.opacity,
+                      pose.display, above != nullptr && above->hidden};
         if (i < mBones.size() && mBones[i] && !mBones[i]->isVisible()) mPlaced[i].hidden = true;
     }
     return mPlaced;

@@ -22,12 +22,13 @@ struct FrameEvent {
     int currentFrame = 0;  // the frame that this step comes to
 };
 
-/// A jointed figure that plays movements. Figures are drawn facing left; a negative horizontal scale
-/// turns them round. It is an ordinary node: its place is where it stands, which is its anchor at the
-/// bottom centre of its content box, or at the centre for figures that float.
+/// A jointed figure that plays movements. Figures are drawn facing left; a negative horizontal
+/// scale turns them round. It is an ordinary node: its place is where it stands, which is its
+/// anchor at the bottom centre of its content box, or at the centre for figures that float.
 class Armature : public Node, private Animated {
 public:
-    using MovementHandler = std::function<void(Armature&, MovementEvent, const std::string& movement)>;
+    using MovementHandler =
+        std::function<void(Armature&, MovementEvent, const std::string& movement)>;
     using FrameHandler = std::function<void(Armature&, const FrameEvent&)>;
 
     explicit Armature(std::shared_ptr<const ArmatureData> data);
@@ -38,9 +39,9 @@ public:
     bool hasMovement(const std::string& name) const { return mData->movementIndex(name) >= 0; }
 
     enum class Loop { AsAuthored, Once, Forever };
-    /// From its first frame, also when it is running already. An empty name plays the first movement,
-    /// an unknown one changes nothing. Reports `Start` before it returns. Changes over from the
-    /// present pose in `blendSeconds`; below 0 as authored.
+    /// From its first frame, also when it is running already. An empty name plays the first
+    /// movement, an unknown one changes nothing. Reports `Start` before it returns. Changes over
+    /// from the present pose in `blendSeconds`; below 0 as authored.
     void play(const std::string& movement, Loop loop = Loop::AsAuthored, double blendSeconds = -1);
     void play(int index, Loop loop = Loop::AsAuthored, double blendSeconds = -1);
     /// Empty without one.
@@ -108,7 +109,8 @@ private:
     bool mPaused = false;
     bool mEnded = false;  // stands on its last frame for good
     double mSpeed = 1;
-    int mTurn = 0;  // counts every change from outside, so that a step notices what its handlers did
+    int mTurn =
+        0;  // counts every change from outside, so that a step notices what its handlers did
 
     std::vector<BonePose> mBefore;  // the pose that the movement began from
     double mBlendSeconds = 0;

@@ -14,7 +14,11 @@ BonePose ArmatureData::Movement::pose(int bone, int frame, int next, float part)
         const float here = value(channels[channel], frame);
         return here + (value(channels[channel], next) - here) * part;
     };
-    return {{between(0), between(1)}, between(2), between(3), between(4), between(5),
+    return {{between(0), between(1)},
+            between(2),
+            between(3),
+            between(4),
+            between(5),
             static_cast<int>(value(channels[6], frame))};
 }
 
@@ -30,8 +34,12 @@ int indexByName(const List& list, std::string_view name) {
 
 }  // namespace
 
-int ArmatureData::movementIndex(std::string_view name) const { return indexByName(movements, name); }
-int ArmatureData::boneIndex(std::string_view name) const { return indexByName(bones, name); }
+int ArmatureData::movementIndex(std::string_view name) const {
+    return indexByName(movements, name);
+}
+int ArmatureData::boneIndex(std::string_view name) const {
+    return indexByName(bones, name);
+}
 
 /// Reads one figure. Everything that is used as an index later is checked here, once.
 class ArmatureReader {
@@ -49,7 +57,8 @@ public:
         for (const auto& [key, picture] : mSource["pictures"].entries()) readPicture(picture);
         for (const auto& [key, bone] : mSource["bones"].entries()) readBone(bone);
         for (const auto& [key, piece] : mSource["order"].entries()) {
-            mData.order.push_back({index(piece[1], mData.bones.size(), "order"), piece[2].whole() == 0});
+            mData.order.push_back(
+                {index(piece[1], mData.bones.size(), "order"), piece[2].whole() == 0});
         }
         for (const auto& [key, movement] : mSource["movements"].entries()) readMovement(movement);
         check(!mData.movements.empty(), "a figure without movements");
@@ -69,7 +78,8 @@ private:
     }
     static int index(const Value& value, std::size_t count, const char* what) {
         const std::int64_t number = value.whole(-1);
-        check(number >= 0 && number < static_cast<std::int64_t>(count), std::string(what) + " out of range");
+        check(number >= 0 && number < static_cast<std::int64_t>(count),
+              std::string(what) + " out of range");
         return static_cast<int>(number);
     }
 
@@ -85,7 +95,8 @@ private:
     void readBone(const Value& source) {
         ArmatureData::Bone bone;
         bone.name = source["name"].text();
-        if (source["parent"].whole(-1) >= 0) bone.parent = index(source["parent"], mData.bones.size(), "parent");
+        if (source["parent"].whole(-1) >= 0)
+            bone.parent = index(source["parent"], mData.bones.size(), "parent");
         for (const auto& [key, display] : source["displays"].entries()) {
             ArmatureData::Display shown;
             shown.picture = index(display["picture"], mData.pictures.size(), "picture");
@@ -105,8 +116,10 @@ private:
         movement.loops = source["loop"].flag();
         movement.blendSeconds = within(source["blend"], 0, 10, "blend");
         for (const auto& [key, event] : source["events"].entries()) {
-            const int frame = index(event["frame"], static_cast<std::size_t>(movement.frames), "event");
-            check(movement.events.empty() || movement.events.back().frame <= frame, "events out of order");
+            const int frame =
+                index(event["frame"], static_cast<std::size_t>(movement.frames), "event");
+            check(movement.events.empty() || movement.events.back().frame <= frame,
+                  "events out of order");
             movement.events.push_back({frame, event["text"].text()});
         }
         for (std::size_t bone = 0; bone < mData.bones.size(); ++bone) {
@@ -138,7 +151,8 @@ private:
         }
         if (movement.mValues.size() == first) movement.mValues.push_back(standard);
         const std::size_t count = movement.mValues.size() - first;
-        check(count == 1 || count == static_cast<std::size_t>(movement.frames), "a movement with a gap");
+        check(count == 1 || count == static_cast<std::size_t>(movement.frames),
+              "a movement with a gap");
         movement.mChannels.push_back({static_cast<int>(first), count > 1});
     }
 

@@ -13,8 +13,8 @@ class Bone : public Node {
 public:
     Bone(Armature& figure, int index, const std::string& name);
 
-    /// Shows the picture `path` instead of the authored part, centred on the joint. The sprite can be
-    /// hidden and given other pictures later; an empty path shows nothing.
+    /// Shows the picture `path` instead of the authored part, centred on the joint. The sprite can
+    /// be hidden and given other pictures later; an empty path shows nothing.
     Sprite* replaceDisplay(const std::string& path);
     /// What `replaceDisplay` made; none while the authored part is shown.
     Sprite* display() const { return mReplacement; }

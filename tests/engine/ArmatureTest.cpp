@@ -39,11 +39,13 @@ protected:
         std::ofstream(folder / name) << content;
     }
     void listen() {
-        hero->setMovementHandler([this](Armature&, MovementEvent event, const std::string& movement) {
-            const char* names[] = {"start", "complete", "round"};
-            book.push_back(names[static_cast<int>(event)] + (" " + movement));
-        });
-        hero->setFrameHandler([this](Armature&, const FrameEvent& event) { book.push_back(event.text); });
+        hero->setMovementHandler(
+            [this](Armature&, MovementEvent event, const std::string& movement) {
+                const char* names[] = {"start", "complete", "round"};
+                book.push_back(names[static_cast<int>(event)] + (" " + movement));
+            });
+        hero->setFrameHandler(
+            [this](Armature&, const FrameEvent& event) { book.push_back(event.text); });
     }
 
     std::filesystem::path folder =
@@ -85,7 +87,8 @@ TEST_F(ArmatureTest, ShowsEveryFrameToTheGameAtNormalSpeed) {
 TEST_F(ArmatureTest, LoopsReportRoundsAndNeverComplete) {
     hero->play("walk");
     the<Director>().run(0.4);  // twelve frames, three rounds
-    EXPECT_EQ(book, (Book{"start walk", "step", "round walk", "step", "round walk", "step", "round walk"}));
+    EXPECT_EQ(book, (Book{"start walk", "step", "round walk", "step", "round walk", "step",
+                          "round walk"}));
     book.clear();
     hero->play("walk", Armature::Loop::Once);
     hero->play("", Armature::Loop::Forever);
@@ -209,7 +212,8 @@ TEST_F(ArmatureTest, FilesAreCountedAndShownFiguresStayWhole) {
 TEST_F(ArmatureTest, BackgroundLoadsAnswerInOrderWhateverComes) {
     write("res/broken.export", "{\"figures\":[{");
     for (const std::string name : {"hero", "missing", "broken", "hero"}) {
-        the<ArmatureCache>().addInBackground("res/" + name + ".export", [this, name] { book.push_back(name); });
+        the<ArmatureCache>().addInBackground("res/" + name + ".export",
+                                             [this, name] { book.push_back(name); });
     }
     EXPECT_TRUE(book.empty());
     for (int i = 0; i < 2000 && book.size() < 4; ++i) {
