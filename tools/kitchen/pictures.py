@@ -130,7 +130,7 @@ class Rules:
         """Piece, values and place of the rule, or nothing."""
         name = " ".join(text for field, text in row.items() if "name" in field.lower())
         for pattern, common, rules in self._groups:
-            if fnmatch.fnmatchcase(path, pattern):
+            if any(fnmatch.fnmatchcase(path, one) for one in pattern.split("|")):
                 for text, is_whole_row in ((name, False), (" ".join(row.values()), True)):
                     for words, given, where in rules:
                         if words.search(text) and (words.pattern != "." or is_whole_row):
