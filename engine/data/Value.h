@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 #include <variant>
 #include <vector>
@@ -14,12 +15,16 @@ namespace engine {
 
 class Value;
 
+/// Whole numbers and what counts as one: the members of a plain enum too, but no flags.
+template <class N>
+concept WholeNumber = std::convertible_to<N, std::int64_t> && !std::same_as<N, bool> &&
+                      (std::integral<N> || std::is_enum_v<N>);
+
 /// The key of a table: a whole number or a text. 1 and "1" are different keys. Numbers come before
 /// texts, each in ascending order.
 class Key {
 public:
-    template <std::integral N>
-    Key(N number) : mKey(static_cast<std::int64_t>(number)) {}
+    Key(WholeNumber auto number) : mKey(static_cast<std::int64_t>(number)) {}
     Key(std::string text) : mKey(std::move(text)) {}
     Key(std::string_view text) : mKey(std::string(text)) {}
     Key(const char* text) : mKey(std::string(text)) {}
@@ -51,10 +56,9 @@ public:
 
     Value() = default;
     Value(std::nullptr_t) {}
-    Value(bool flag) : mData(flag) {}
-    template <class N>
-    requires(std::integral<N> || std::floating_point<N>) && (!std::same_as<N, bool>)Value(N number)
-        : mData(static_cast<double>(number)) {}
+    Value(std::same_as<bool> auto flag) : mData(flag) {}
+    Value(WholeNumber auto number) : mData(static_cast<double>(number)) {}
+    Value(std::floating_point auto number) : mData(static_cast<double>(number)) {}
     Value(std::string text) : mData(std::move(text)) {}
     Value(std::string_view text) : mData(std::string(text)) {}
     Value(const char* text) : mData(std::string(text)) {}

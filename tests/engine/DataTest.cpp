@@ -64,6 +64,12 @@ TEST(ValueTest, copiesDoNotChangeEachOther) {
     EXPECT_EQ(one[1]["bag"].length(), 3u);
 }
 
+TEST(ValueTest, takesEnumMembersAsNumbers) {
+    enum Kind : int { Sword = 7 };
+    EXPECT_EQ(Value::table({{Sword, Sword}})[7].whole(), 7);
+    EXPECT_TRUE(Value(true).isFlag());
+}
+
 TEST(ValueTest, writesNumbersAsPeopleDo) {
     EXPECT_EQ(numberText(9007199254740992.0), "9007199254740992");
     EXPECT_EQ(numberText(-3), "-3");

@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/file/Files.h"
+#include "engine/file/Storage.h"
+
+namespace fs = std::filesystem;
+
+namespace engine {
+namespace {
+
+class FilesTest : public testing::Test {
+protected:
+    FilesTest() : mRoot(fs::path(testing::TempDir()) / "files_test") {
+        fs::remove_all(mRoot);
+        fs::create_directories(mRoot / "package/res/ui");
+        fs::create_directories(mRoot / "own");
+    }
+    ~FilesTest() override { fs::remove_all(mRoot); }
+
+    fs::path mRoot;
+};
+
+TEST_F(FilesTest, prefersWhatWasDownloaded) {
+    const Files files(mRoot / "package", mRoot / "own");
+    ASSERT_TRUE(writeWhole(mRoot / "package/res/ui/A.json", "old"));
+    ASSERT_TRUE(writeWhole(mRoot / "package/res/ui/B.json", "only"));
+    fs::create_directories(files.createDownloadDir() / "res/ui");
+    ASSERT_TRUE(writeWhole(files.createDownloadDir() / "res/ui/A.json", std::string("n\0w", 3)));
+
+    EXPECT_EQ(files.read("res/ui/A.json"), std::string("n\0w", 3));
+    EXPECT_EQ(files.read("res/ui/B.json"), "only");
+    EXPECT_EQ(files.read("res/ui"), "");
+    EXPECT_FALSE(files.exists("res/ui/C.json"));
+    EXPECT_EQ(files.list("res/ui"), (std::vector<std::string>{"A.json", "B.json"}));
+}
+
+TEST_F(FilesTest, staysInItsFolders) {
+    const Files files(mRoot / "package/res", mRoot / "own");
+    ASSERT_TRUE(writeWhole(mRoot / "package/secret", "x"));
+    for (const std::string& path :
+         {std::string("../secret"), std::string("ui/../../secret"),
+          (mRoot / "package/secret").string(), std::string("..\\secret"), std::string()}) {
+        EXPECT_EQ(files.read(path), "") << path;
+    }
+    EXPECT_TRUE(Files::isSafe("res/a..b/c"));
+}
+
+TEST_F(FilesTest, settingsOutliveTheProgram) {
+    const fs::path file = mRoot / "own/settings.json";
+    {
+        Storage storage(file);
+        EXPECT_EQ(storage.whole("step", 1), 1);
+        storage.set("step", 0);
+        storage.set("name", "阿\"七");
+        storage.set("sound", false);
+        storage.set("gone", 5);
+        storage.remove("gone");
+    }
+    Storage storage(file);
+    EXPECT_EQ(storage.whole("step", 1), 0);
+    EXPECT_EQ(storage.text("name"), "阿\"七");
+    EXPECT_FALSE(storage.flag("sound", true));
+    EXPECT_EQ(storage.whole("gone", 7), 7);
+
+    std::ofstream(file) << "{\"step\":";
+    EXPECT_EQ(Storage(file).whole("step", 3), 3);
+}
+
+}  // namespace
+}  // namespace engine

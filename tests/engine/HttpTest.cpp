@@ -1,0 +1,303 @@
+#include <gtest/gtest.h>
+#include <openssl/evp.h>
+#include <openssl/pem.h>
+#include <sys/stat.h>
+#include <zip.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include "engine/base/Services.h"
+#include "engine/file/Files.h"
+#include "engine/file/Storage.h"
+#include "engine/net/AssetUpdater.h"
+#include "engine/net/CurlClient.h"
+#include "engine/net/Package.h"
+#include "engine/net/TcpSocket.h"
+#include "engine/scene/Director.h"
+#include "tests/LoopbackServer.h"
+
+namespace fs = std::filesystem;
+
+namespace engine {
+namespace {
+
+using Failure = AssetUpdater::Failure;
+
+/// Answers each request from a table of paths; what is not there gets a 404, "cut" a broken answer.
+class WebServer {
+public:
+    WebServer() : mThread([this] { serve(); }) {}
+    ~WebServer() {
+        mEnding = true;
+        TcpSocket().connect("127.0.0.1", mServer.port());
+        mThread.join();
+    }
+
+    std::string address(const std::string& path) const {
+        return "http://127.0.0.1:" + std::to_string(mServer.port()) + path;
+    }
+    void put(const std::string& path, std::string body) {
+        const std::lock_guard lock(mMutex);
+        mBodies[path] = std::move(body);
+    }
+    std::string lastRequest() {
+        const std::lock_guard lock(mMutex);
+        return mLastRequest;
+    }
+
+private:
+    void serve() {
+        for (;;) {
+            mServer.accept();
+            if (mEnding) return;
+            const std::string request = mServer.receiveUntil("\r\n\r\n");
+            const std::lock_guard lock(mMutex);
+            mLastRequest = request;
+            const auto start = request.find(' ') + 1;
+            const auto found =
+                mBodies.find(request.substr(start, request.find(' ', start) - start));
+            const bool isThere = found != mBodies.end();
+            const std::string body = isThere ? found->second : "nothing here";
+            const bool isCut = body == "cut";
+            mServer.send(std::string("HTTP/1.1 ") + (isThere ? "200 OK" : "404 Not Found") +
+                         "\r\nConnection: close\r\nContent-Length: " +
+                         std::to_string(body.size() + (isCut ? 10 : 0)) + "\r\n\r\n" + body);
+        }
+    }
+
+    LoopbackServer mServer;
+    std::mutex mMutex;
+    std::map<std::string, std::string> mBodies;
+    std::string mLastRequest;
+    std::atomic<bool> mEnding = false;
+    std::thread mThread;
+};
+
+class HttpTest : public testing::Test {
+protected:
+    HttpTest() : mRoot(fs::path(testing::TempDir()) / "http_test") {
+        fs::remove_all(mRoot);
+        fs::create_directories(mRoot);
+        Services::provide<Storage>(std::make_unique<Storage>(mRoot / "settings.json"));
+        Services::provide<HttpClient>(std::make_unique<CurlClient>());
+    }
+    ~HttpTest() override {
+        Services::clear();
+        fs::remove_all(mRoot);
+    }
+
+    /// Steps the game until the answers are there.
+    template <class Condition>
+    void stepUntil(const Condition& isDone) {
+        while (!isDone()) {
+            the<Director>().step();
+            std::this_thread::yield();
+        }
+    }
+
+    fs::path mRoot;
+    WebServer mServer;
+};
+
+TEST_F(HttpTest, bringsAnswersToTheGameThread) {
+    mServer.put("/step?os=a+b", "ok");
+    std::vector<HttpAnswer> answers;
+    const auto keep = [&answers](const HttpAnswer& answer) { answers.push_back(answer); };
+    the<HttpClient>().post(mServer.address("/step?os=" + encodeQuery("a b")), keep);
+    EXPECT_TRUE(answers.empty());
+    stepUntil([&] { return answers.size() == 1; });
+    EXPECT_EQ(answers[0].status, 200);
+    EXPECT_EQ(answers[0].body, "ok");
+    EXPECT_TRUE(mServer.lastRequest().starts_with("POST /step?os=a+b "));
+
+    the<HttpClient>().get(mServer.address("/none"), keep);
+    stepUntil([&] { return answers.size() == 2; });
+    EXPECT_EQ(answers[1].status, 404);
+    the<HttpClient>().get("file:///etc/hostname", keep);
+    stepUntil([&] { return answers.size() == 3; });
+    EXPECT_EQ(answers[2].status, 0);
+}
+
+TEST(EncodeQueryTest, leavesOnlyPlainCharacters) {
+    EXPECT_EQ(encodeQuery("aZ09.- _%~&\xE4\xBD\xA0"), "aZ09.-+%5F%25%7E%26%E4%BD%A0");
+}
+
+struct Entry {
+    std::string name;
+    std::string content;
+    mode_t kind = S_IFREG;
+};
+
+class AssetUpdaterTest : public HttpTest {
+protected:
+    AssetUpdaterTest() : mFolder(mRoot / "download") { fs::create_directories(mFolder); }
+
+    std::string package(const std::vector<Entry>& entries) {
+        const fs::path path = mRoot / "made.zip";
+        fs::remove(path);
+        zip_t* zip = zip_open(path.c_str(), ZIP_CREATE, nullptr);
+        for (const Entry& entry : entries) {
+            zip_source_t* source =
+                zip_source_buffer(zip, entry.content.data(), entry.content.size(), 0);
+            const zip_int64_t index = zip_file_add(zip, entry.name.c_str(), source, 0);
+            zip_file_set_external_attributes(zip, static_cast<zip_uint64_t>(index), 0,
+                                             ZIP_OPSYS_UNIX, (entry.kind | 0644) << 16);
+        }
+        zip_close(zip);
+        return contentOf(path);
+    }
+
+    static std::string contentOf(const fs::path& path) {
+        std::ifstream file(path, std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+
+    /// One check of a new updater: "installed" or the failure's number.
+    std::string check(const std::string& key = "") {
+        std::string outcome;
+        AssetUpdater updater(mFolder, key);
+        updater.setAddresses(mServer.address("/res.zip"), mServer.address("/version.txt"));
+        updater.setListener(
+            {[&](Failure failure) { outcome = std::to_string(static_cast<int>(failure)); },
+             [&](int percent) { mPercent = percent; }, [&] { outcome = "installed"; }});
+        updater.check();
+        stepUntil([&] { return !outcome.empty(); });
+        return outcome;
+    }
+
+    static std::string failed(Failure failure) { return std::to_string(static_cast<int>(failure)); }
+
+    fs::path mFolder;
+    int mPercent = 0;
+};
+
+TEST_F(AssetUpdaterTest, installsEachVersionOnce) {
+    ASSERT_TRUE(writeWhole(mFolder / "kept", "kept"));
+    ASSERT_TRUE(writeWhole(mFolder / "res", "a file where a folder belongs"));
+    mServer.put("/version.txt", "1.4\n");
+    mServer.put("/res.zip", package({{"res/ui/", ""}, {"res/ui/A.json", "new"}, {"res/b", "b"}}));
+    EXPECT_EQ(check(), "installed");
+    EXPECT_EQ(mPercent, 100);
+    EXPECT_EQ(contentOf(mFolder / "res/ui/A.json"), "new");
+    EXPECT_EQ(contentOf(mFolder / "kept"), "kept");
+    EXPECT_EQ(the<Storage>().text(AssetUpdater::VersionKey), "1.4");
+    EXPECT_EQ(check(), failed(Failure::NoNewVersion));
+    EXPECT_FALSE(fs::exists(mRoot / "download.ready"));
+}
+
+TEST_F(AssetUpdaterTest, leavesEverythingAsItWasWhenSomethingIsWrong) {
+    ASSERT_TRUE(writeWhole(mFolder / "a", "old"));
+    const std::string good = package({{"a", "new"}});
+    std::string damaged = package({{"a", std::string(5000, 'x')}, {"b", "b"}});
+    damaged[40] ^= 0x55;
+    const struct {
+        std::string version;
+        std::string package;
+        Failure failure;
+    } cases[] = {
+        {"../1", good, Failure::BadVersion},
+        {"", good, Failure::BadVersion},
+        {"cut", good, Failure::Network},
+        {"2", "cut", Failure::Network},
+        {"2", "no zip file", Failure::Unpack},
+        {"2", damaged, Failure::Unpack},
+        {"2", package({{"a", "new"}, {"../out", "x"}}), Failure::Unpack},
+        {"2", package({{"a", "new"}, {"/tmp/out", "x"}}), Failure::Unpack},
+        {"2", package({{"a", "new"}, {"C:/out", "x"}}), Failure::Unpack},
+        {"2", package({{"a", "new"}, {"link", "/etc", S_IFLNK}}), Failure::Unpack},
+    };
+    for (const auto& one : cases) {
+        mServer.put("/version.txt", one.version);
+        mServer.put("/res.zip", one.package);
+        EXPECT_EQ(check(), failed(one.failure)) << one.version;
+        EXPECT_EQ(contentOf(mFolder / "a"), "old");
+        EXPECT_EQ(the<Storage>().text(AssetUpdater::VersionKey), "");
+    }
+    EXPECT_FALSE(fs::exists(mRoot / "out"));
+
+    mServer.put("/version.txt", "2");
+    mServer.put("/res.zip", good);
+    mServer.put("/res.zip.sha256", std::string(64, '0'));
+    EXPECT_EQ(check(), failed(Failure::Untrusted));
+    ASSERT_TRUE(writeWhole(mRoot / "good.zip", good));
+    mServer.put("/res.zip.sha256", fileDigest(mRoot / "good.zip") + "\n");
+    EXPECT_EQ(check(), "installed");
+}
+
+TEST_F(AssetUpdaterTest, finishesWhatWasReadyWhenTheProgramWasKilled) {
+    // Killed after some of the files had moved.
+    ASSERT_TRUE(writeWhole(mFolder / "a", "new"));
+    ASSERT_TRUE(writeWhole(mFolder / "b", "old"));
+    fs::create_directories(mRoot / "download.ready/files");
+    ASSERT_TRUE(writeWhole(mRoot / "download.ready/files/b", "new"));
+    ASSERT_TRUE(writeWhole(mRoot / "download.ready/version", "5"));
+    // And an unpacking that never ended.
+    fs::create_directories(mRoot / "download.staging/files");
+    ASSERT_TRUE(writeWhole(mRoot / "download.staging/files/c", "half"));
+
+    const AssetUpdater updater(mFolder);
+    EXPECT_EQ(updater.version(), "5");
+    EXPECT_EQ(contentOf(mFolder / "b"), "new");
+    EXPECT_FALSE(fs::exists(mFolder / "c"));
+    EXPECT_FALSE(fs::exists(mRoot / "download.ready"));
+}
+
+TEST_F(AssetUpdaterTest, wantsASignatureWhereAKeyIsConfigured) {
+    EVP_PKEY* key = EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519");
+    BIO* pem = BIO_new(BIO_s_mem());
+    PEM_write_bio_PUBKEY(pem, key);
+    char* text = nullptr;
+    const long size = BIO_get_mem_data(pem, &text);
+    const std::string publicKey(text, static_cast<std::size_t>(size));
+
+    mServer.put("/version.txt", "3");
+    mServer.put("/res.zip", package({{"a", "new"}}));
+    EXPECT_EQ(check(publicKey), failed(Failure::Untrusted));
+
+    const std::string statement = "3\n" + fileDigest(mRoot / "made.zip");
+    unsigned char signature[64];
+    std::size_t length = sizeof signature;
+    EVP_MD_CTX* signing = EVP_MD_CTX_new();
+    EVP_DigestSignInit(signing, nullptr, nullptr, nullptr, key);
+    EVP_DigestSign(signing, signature, &length,
+                   reinterpret_cast<const unsigned char*>(statement.data()), statement.size());
+    std::string digits;
+    for (const unsigned char byte : signature) {
+        char two[3];
+        std::snprintf(two, sizeof two, "%02x", byte);
+        digits += two;
+    }
+    EVP_MD_CTX_free(signing);
+    BIO_free(pem);
+    EVP_PKEY_free(key);
+
+    mServer.put("/res.zip.sig", digits);
+    mServer.put("/version.txt", "4");
+    EXPECT_EQ(check(publicKey), failed(Failure::Untrusted));
+    mServer.put("/version.txt", "3");
+    EXPECT_EQ(check(publicKey), "installed");
+}
+
+TEST_F(AssetUpdaterTest, mayEndAtAnyTime) {
+    mServer.put("/version.txt", "1");
+    mServer.put("/res.zip", package({{"a", "new"}}));
+    auto updater = std::make_unique<AssetUpdater>(mFolder);
+    updater->setAddresses(mServer.address("/res.zip"), mServer.address("/version.txt"));
+    bool hasEnded = false;
+    updater->setListener({nullptr, nullptr, [&] {
+                              updater.reset();
+                              hasEnded = true;
+                          }});
+    updater->check();
+    stepUntil([&] { return hasEnded; });
+
+    AssetUpdater(mFolder).check();
+}
+
+}  // namespace
+}  // namespace engine

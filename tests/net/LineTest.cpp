@@ -1,0 +1,311 @@
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Services.h"
+#include "engine/data/MessagePack.h"
+#include "engine/scene/Scheduler.h"
+#include "src/base/NotifyMgr.h"
+#include "src/base/Screens.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/HeartMgr.h"
+#include "src/net/protocolno.h"
+#include "tests/LoopbackServer.h"
+
+using engine::callback;
+using engine::Services;
+using engine::the;
+using engine::Value;
+
+namespace game {
+namespace {
+
+std::string frame(const std::string& body) {
+    return std::string{static_cast<char>(body.size() >> 8), static_cast<char>(body.size())} + body;
+}
+
+std::string frame(const Value& message) {
+    return frame(engine::packMessage(message));
+}
+
+Value answer(std::int64_t number, std::int64_t id, const Value& payload = {}) {
+    return Value::table({{"m", number}, {"g", id}, {"r", 1}, {"p", payload}});
+}
+
+/// Counts the dialogs and remembers the last one's buttons.
+class DialogScreens : public Screens {
+public:
+    engine::Node* getUIByType(const std::string&) override { return nullptr; }
+    engine::Node* openByType(const std::string&, const Value&) override { return nullptr; }
+    void closeIfOpen(const std::string&) override {}
+    void openConfirm(const std::string&, const ConfirmContent& content, engine::Callback<> ok,
+                     engine::Callback<>, const std::string&) override {
+        dialogs.push_back(content.textContent);
+        confirm = ok;
+    }
+    void openLoginAgain(bool keepConnection) override {
+        logins += keepConnection ? "keep" : "close";
+    }
+
+    std::vector<std::string> dialogs;
+    engine::Callback<> confirm;
+    std::string logins;
+};
+
+/// A screen that asks and listens.
+class Asker : public engine::Owner {
+public:
+    void onAnswer(const Value& message) {
+        heard.push_back(message["p"].whole());
+        if (then) then();
+    }
+    void onOther(const Value& message) { heard.push_back(-message["p"].whole()); }
+
+    std::vector<std::int64_t> heard;
+    std::function<void()> then;
+};
+
+class LineTest : public testing::Test {
+protected:
+    LineTest() {
+        screens = &static_cast<DialogScreens&>(
+            Services::provide<Screens>(std::make_unique<DialogScreens>()));
+        the<engine::ErrorTrap>().setReport(
+            [this](const std::string& text, const std::string&) { errors.push_back(text); });
+        the<GnetMgr>().setIPAndPort("127.0.0.1", server.port());
+        the<GnetMgr>().init();
+        server.accept();
+    }
+    ~LineTest() override { Services::clear(); }
+
+    /// Lets the game poll the line, with its clock standing still, until something has happened.
+    template <class Condition>
+    void pollUntil(const Condition& hasHappened) {
+        while (!hasHappened()) the<engine::Scheduler>().step(0);
+    }
+
+    void pass(double seconds) {
+        for (double passed = 0; passed < seconds - 0.01; passed += 0.025) {
+            the<engine::Scheduler>().step(0.025);
+        }
+    }
+
+    Value request() {
+        const std::string header = server.receive(2);
+        if (header.size() < 2) return {};
+        const int size =
+            static_cast<unsigned char>(header[0]) << 8 | static_cast<unsigned char>(header[1]);
+        return engine::unpackMessage(server.receive(static_cast<std::size_t>(size)));
+    }
+
+    bool ask(Asker& who, int number = protocolno::BAG_SELL_ITEM) {
+        return the<GnetMgr>().send(number, Value::list({3, 1}), callback<&Asker::onAnswer>(&who));
+    }
+
+    LoopbackServer server;
+    DialogScreens* screens = nullptr;
+    std::vector<std::string> errors;
+    Asker asker;
+};
+
+TEST_F(LineTest, sendsARequestAsTheServerReadsIt) {
+    ASSERT_TRUE(ask(asker));
+    const Value sent = request();
+    EXPECT_EQ(sent, Value::table({{"m", protocolno::BAG_SELL_ITEM},
+                                  {"g", protocolno::GLOBAL_START_ID + 1},
+                                  {"p", Value::list({3, 1})}}));
+    EXPECT_TRUE(the<GnetMgr>().send(protocolno::COMMON_DO_HEART, Value::table()));
+    const std::string wire("\x00\x10\x83\xA1g\xD2\x00\x01\x86\xA2\xA1m\xD1\x01\xF4\xA1p\x90", 18);
+    EXPECT_EQ(server.receive(wire.size()), wire);
+}
+
+TEST_F(LineTest, cutsFramesHoweverTheyArrive) {
+    the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onAnswer>(&asker));
+    std::string all;
+    for (int i = 1; i <= 3; ++i) all += frame(answer(protocolno::BAG_ITEM_CHANGE, 0, i));
+    for (const char byte : all) {
+        server.send({&byte, 1});
+        the<engine::Scheduler>().step(0);
+    }
+    pollUntil([&] { return asker.heard.size() == 3; });
+    const std::string large(60000, 'x');
+    server.send(all +
+                frame(Value::table({{"m", protocolno::BAG_ITEM_CHANGE}, {"x", large}, {"p", 4}})));
+    pollUntil([&] { return asker.heard.size() == 7; });
+    EXPECT_EQ(asker.heard, (std::vector<std::int64_t>{1, 2, 3, 1, 2, 3, 4}));
+}
+
+TEST_F(LineTest, aBrokenMessageCostsOnlyItself) {
+    the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onAnswer>(&asker));
+    asker.then = [this] {
+        if (asker.heard.back() == 2) throw engine::Error("broken handler");
+    };
+    const auto good = [](int i) { return frame(answer(protocolno::BAG_ITEM_CHANGE, 0, i)); };
+    server.send(good(1) + frame(std::string()) + frame(std::string("\xC1")) +
+                frame(std::string(60000, '\x91')) + good(2) + frame(Value(5)) + good(3));
+    pollUntil([&] { return asker.heard.size() == 3; });
+    EXPECT_EQ(errors.size(), 4u);
+    EXPECT_TRUE(the<GnetMgr>().isConnect());
+}
+
+TEST_F(LineTest, refusesWhatDoesNotFitIntoAFrame) {
+    const auto sendText = [](std::size_t size) {
+        return the<GnetMgr>().send(protocolno::CHAT_WORLD, std::string(size, 'x'));
+    };
+    // The frame around a long text: length, map, three keys, number, id, head of the text.
+    const std::size_t around = 2 + 1 + 3 * 2 + 3 + 5 + 3;
+    EXPECT_TRUE(sendText(65499 - around));
+    EXPECT_EQ(request()["p"].text().size(), 65499 - around);
+    EXPECT_FALSE(sendText(65500 - around));
+    EXPECT_EQ(errors, std::vector<std::string>{"gnet>send ERROR: message is too large"});
+    // What never left is not waited for.
+    const std::string tooLarge(66000, 'x');
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_FALSE(the<GnetMgr>().send(protocolno::CHAT_WORLD, tooLarge,
+                                         callback<&Asker::onAnswer>(&asker)));
+    }
+    EXPECT_TRUE(ask(asker, protocolno::CHAT_WORLD));
+    EXPECT_FALSE(server.receive(2).empty());
+}
+
+TEST_F(LineTest, eachAnswerFindsItsRequest) {
+    Asker other;
+    ASSERT_TRUE(ask(asker));
+    ASSERT_TRUE(ask(other));
+    const std::int64_t first = request()["g"].whole();
+    const std::int64_t second = request()["g"].whole();
+    server.send(frame(answer(protocolno::BAG_SELL_ITEM, second, 2)) +
+                frame(answer(protocolno::BAG_SELL_ITEM, first, 1)) +
+                frame(answer(protocolno::BAG_SELL_ITEM, first, 9)) +
+                frame(answer(protocolno::BAG_SELL_ITEM, second + 1, 9)));
+    pollUntil([&] { return !asker.heard.empty() && !other.heard.empty(); });
+    EXPECT_EQ(asker.heard, std::vector<std::int64_t>{1});
+    EXPECT_EQ(other.heard, std::vector<std::int64_t>{2});
+}
+
+TEST_F(LineTest, asksOnceUntilAnswered) {
+    ASSERT_TRUE(ask(asker));
+    EXPECT_FALSE(ask(asker));
+    EXPECT_FALSE(ask(asker, protocolno::BAG_USE_ITEM));
+    EXPECT_TRUE(
+        the<GnetMgr>().send(protocolno::BAG_SELL_ITEM, {}, callback<&Asker::onOther>(&asker)));
+    server.send(frame(answer(protocolno::BAG_SELL_ITEM, request()["g"].whole(), 1)));
+    pollUntil([&] { return asker.heard.size() == 1; });
+    EXPECT_TRUE(ask(asker));
+    EXPECT_EQ(request()["g"].whole(), protocolno::GLOBAL_START_ID + 2);
+    EXPECT_EQ(request()["g"].whole(), protocolno::GLOBAL_START_ID + 3);
+}
+
+TEST_F(LineTest, aPushHandlerTakesTheAnswers) {
+    the<GnetMgr>().reg(protocolno::ADD_FRIEND, callback<&Asker::onOther>(&asker));
+    EXPECT_TRUE(ask(asker, protocolno::ADD_FRIEND));
+    EXPECT_FALSE(ask(asker, protocolno::ADD_FRIEND));
+    server.send(frame(answer(protocolno::ADD_FRIEND, request()["g"].whole(), 5)));
+    pollUntil([&] { return !asker.heard.empty(); });
+    EXPECT_EQ(asker.heard, std::vector<std::int64_t>{-5});
+    EXPECT_TRUE(ask(asker, protocolno::ADD_FRIEND));
+}
+
+TEST_F(LineTest, anAnswerForSomebodyGoneReachesNobody) {
+    auto gone = std::make_unique<Asker>();
+    ASSERT_TRUE(ask(*gone));
+    ASSERT_TRUE(ask(asker));
+    const std::int64_t first = request()["g"].whole();
+    const std::int64_t second = request()["g"].whole();
+    gone.reset();
+    the<GnetMgr>().unregWithObj(&asker);
+    the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onAnswer>(&asker));
+    server.send(frame(answer(protocolno::BAG_SELL_ITEM, first, 1)) +
+                frame(answer(protocolno::BAG_SELL_ITEM, second, 2)) +
+                frame(answer(protocolno::BAG_ITEM_CHANGE, 0, 3)));
+    pollUntil([&] { return !asker.heard.empty(); });
+    EXPECT_EQ(asker.heard, std::vector<std::int64_t>{3});
+}
+
+TEST_F(LineTest, stopsDeliveringWhenAHandlerReplacesTheLine) {
+    the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onAnswer>(&asker));
+    asker.then = [] { the<GnetMgr>().init(); };
+    const std::string push = frame(answer(protocolno::BAG_ITEM_CHANGE, 0, 1));
+    server.send(push + push + push.substr(0, 5));
+    pollUntil([&] { return !asker.heard.empty(); });
+    server.accept();
+    asker.then = nullptr;
+    server.send(push);
+    pollUntil([&] { return asker.heard.size() == 2; });
+    EXPECT_TRUE(screens->dialogs.empty());
+}
+
+TEST_F(LineTest, aLineCutAnywhereLeadsBackToTheLogin) {
+    the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onAnswer>(&asker));
+    const std::string push = frame(answer(protocolno::BAG_ITEM_CHANGE, 0, 1));
+    for (std::size_t cut = 0; cut <= push.size(); ++cut) {
+        server.send(push.substr(0, cut));
+        cut % 2 == 0 ? server.hangUp() : server.reset();
+        pollUntil([&] { return screens->dialogs.size() == cut + 1; });
+        EXPECT_FALSE(the<GnetMgr>().isConnect());
+        EXPECT_FALSE(ask(asker));
+        the<GnetMgr>().connectAgain();
+        server.accept();
+    }
+    EXPECT_EQ(asker.heard.size(), 1u);
+    EXPECT_EQ(screens->dialogs.back(), "服务器已断开连接");
+    screens->confirm();
+    EXPECT_EQ(screens->logins, "keep");
+}
+
+TEST_F(LineTest, beatsOnlyInSilence) {
+    ASSERT_TRUE(the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS));
+    for (int i = 0; i < 10; ++i) {
+        pass(8);
+        ASSERT_TRUE(the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS));
+    }
+    for (int i = 0; i < 11; ++i) EXPECT_EQ(request()["m"].whole(), protocolno::COMMON_CHANGE_POS);
+    pass(9.9);
+    EXPECT_FALSE(server.hasMail());
+    pass(0.2);
+    const Value beat = request();
+    EXPECT_EQ(beat["m"].whole(), protocolno::COMMON_DO_HEART);
+    EXPECT_TRUE(beat["p"].isTable());
+
+    // Answered, the next one follows ten seconds later; unanswered, the line is lost then.
+    the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onAnswer>(&asker));
+    server.send(frame(answer(protocolno::COMMON_DO_HEART, beat["g"].whole())) +
+                frame(answer(protocolno::BAG_ITEM_CHANGE, 0)));
+    pollUntil([&] { return !asker.heard.empty(); });
+    pass(10);
+    EXPECT_EQ(request()["m"].whole(), protocolno::COMMON_DO_HEART);
+    EXPECT_TRUE(screens->dialogs.empty());
+    pass(10.1);
+    EXPECT_EQ(screens->dialogs.size(), 1u);
+    pass(60);
+    EXPECT_EQ(screens->dialogs.size(), 1u);
+    EXPECT_FALSE(server.hasMail());
+}
+
+TEST_F(LineTest, givesUpAnUnansweredBeatWhileOthersTalk) {
+    ASSERT_TRUE(the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS));
+    pass(10.1);
+    for (int i = 0; i < 29; ++i) {
+        the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS);
+        pass(1);
+    }
+    EXPECT_TRUE(screens->dialogs.empty());
+    pass(1);
+    EXPECT_EQ(screens->dialogs.size(), 1u);
+}
+
+TEST_F(LineTest, aLogoutEndsTheBeat) {
+    ASSERT_TRUE(the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS));
+    the<HeartMgr>().stop();
+    the<GnetMgr>().dealloc();
+    pass(60);
+    EXPECT_TRUE(screens->dialogs.empty());
+    EXPECT_EQ(request()["m"].whole(), protocolno::COMMON_CHANGE_POS);
+    EXPECT_FALSE(server.hasMail());
+}
+
+}  // namespace
+}  // namespace game

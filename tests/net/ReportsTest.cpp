@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <memory>
+#include <vector>
+
+#include "engine/base/Services.h"
+#include "engine/file/Storage.h"
+#include "engine/net/HttpClient.h"
+#include "src/base/Tips.h"
+#include "src/base/config.h"
+#include "src/net/htHelper.h"
+#include "src/net/msgno.h"
+#include "src/net/results.h"
+
+using engine::Services;
+using engine::the;
+using engine::Value;
+
+namespace game {
+namespace {
+
+/// Keeps what was asked until the test answers.
+class HeldHttp : public engine::HttpClient {
+public:
+    void post(const std::string& address, Done done, double) override {
+        addresses.push_back(address);
+        answers.push_back(std::move(done));
+    }
+    void get(const std::string&, Done, double) override {}
+    void download(const std::string&, const std::string&, std::function<void(int)>, Done) override {
+    }
+
+    std::vector<std::string> addresses;
+    std::vector<Done> answers;
+};
+
+class ReportsTest : public testing::Test {
+protected:
+    ReportsTest() {
+        const auto file = std::filesystem::path(testing::TempDir()) / "reports_test.json";
+        std::filesystem::remove(file);
+        Services::provide<engine::Storage>(std::make_unique<engine::Storage>(file));
+        http = &static_cast<HeldHttp&>(
+            Services::provide<engine::HttpClient>(std::make_unique<HeldHttp>()));
+        the<Config>().backOfficeRoot = "https://office.example";
+        the<Config>().PLATFORM_ID = "1&2";
+    }
+    ~ReportsTest() override { Services::clear(); }
+
+    HeldHttp* http = nullptr;
+};
+
+TEST_F(ReportsTest, reportsEachStepUntilItIsAcknowledged) {
+    auto& reports = the<htHelper>();
+    reports.sendLoginStepLog(PRESERVE_VERSION);
+    ASSERT_EQ(http->addresses.size(), 1u);
+    EXPECT_EQ(
+        http->addresses[0],
+        "https://office.example/admin/liuCunData!loginStepLog.do?uuid=UnKnow+IMIE&manufacture="
+        "UnKnow+IMIE&model=UnKnow+IMIE&os=UnKnow+IMIE&step=3&channelId=1%262");
+    http->answers[0]({200, "OK"});
+    reports.sendLoginStepLog(PRESERVE_OPEN);
+    EXPECT_EQ(http->addresses.size(), 2u);
+
+    // The first "ok" stands for the latest step that was reported.
+    reports.sendLoginStepLog(PRESERVE_CHANNEL_LOGIN);
+    reports.sendLoginStepLog(PRESERVE_HOMEPAGE);
+    http->answers[2]({200, "ok"});
+    EXPECT_EQ(the<engine::Storage>().whole("loginStep"), PRESERVE_HOMEPAGE);
+    reports.sendLoginStepLog(PRESERVE_CHANNEL_LOGIN);
+    EXPECT_EQ(http->addresses.size(), 4u);
+    reports.sendLoginStepLog(PRESERVE_HOMEPAGE);
+    EXPECT_EQ(http->addresses.size(), 5u);
+
+    reports.sendLoginStepLog(ROLEACTION_SUCCESSSCENE);
+    http->answers[5]({200, "ok"});
+    reports.sendLoginStepLog(ROLEACTION_SUCCESSSCENE);
+    EXPECT_EQ(http->addresses.size(), 6u);
+}
+
+TEST_F(ReportsTest, reportsErrorsWhereThereIsABackOffice) {
+    the<htHelper>().sendErrorLog("a\nb 100%");
+    ASSERT_EQ(http->addresses.size(), 1u);
+    EXPECT_TRUE(http->addresses[0].starts_with(
+        "https://office.example/admin/liuCunData!gameErrorLog.do?type=1&uuid="));
+    EXPECT_TRUE(http->addresses[0].ends_with("&error=a%0Ab+100%25"));
+    EXPECT_EQ(decodeURI("a%0Ab+100%25%"), "a\nb+100%%");
+
+    the<Config>().backOfficeRoot.clear();
+    the<htHelper>().sendErrorLog("a");
+    the<htHelper>().sendLoginStepLog(PRESERVE_HOMEPAGE);
+    EXPECT_EQ(http->addresses.size(), 1u);
+}
+
+class HeardTips : public Tips {
+public:
+    void showRoleTips(const std::vector<TipLine>& notice, double seconds) override {
+        heard.push_back(notice[0].text + " " + engine::numberText(seconds));
+    }
+    void showObtainItemTips(const std::vector<TipLine>&, double) override {}
+
+    std::vector<std::string> heard;
+};
+
+TEST(ResultsTest, aRefusalIsToldOnce) {
+    auto& tips = static_cast<HeardTips&>(Services::provide<Tips>(std::make_unique<HeardTips>()));
+    const auto isGood = [](const Value& code) {
+        return isCallbackSuccess(Value::table({{"r", code}}));
+    };
+    EXPECT_TRUE(isGood(1));
+    EXPECT_TRUE(isGood(msgno::BAG_USE_ITEM_SUC));
+    EXPECT_FALSE(isGood(0));
+    EXPECT_FALSE(isGood({}));
+    EXPECT_FALSE(isGood(msgno::FAILED));
+    printErrorCode(msgno::FAILED);
+    EXPECT_EQ(tips.heard, (std::vector<std::string>{"失败 1", "失败 2.2"}));
+    Services::clear();
+}
+
+}  // namespace
+}  // namespace game
