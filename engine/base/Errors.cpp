@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
+#include <string_view>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -94,7 +95,11 @@ std::string demangled(const char* typeName) {
     int status = 0;
     const std::unique_ptr<char, decltype(&std::free)> full(
         abi::__cxa_demangle(typeName, nullptr, nullptr, &status), &std::free);
-    const std::string name = status == 0 ? full.get() : typeName;
+    std::string name = status == 0 ? full.get() : typeName;
+    constexpr std::string_view Unnamed = "(anonymous namespace)::";
+    for (auto at = name.find(Unnamed); at != std::string::npos; at = name.find(Unnamed)) {
+        name.erase(at, Unnamed.size());
+    }
     if (name.find('(') != std::string::npos) return name;
     const auto colon = name.rfind("::");
     return colon == std::string::npos ? name : name.substr(colon + 2);

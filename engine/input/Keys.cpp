@@ -36,6 +36,18 @@ void Keys::releaseAll() {
     while (!mPressed.empty()) release(mPressed.begin()->first);
 }
 
+void Keys::write(const std::string& text) {
+    if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->write(text); });
+}
+
+void Keys::erase() {
+    if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->erase(); });
+}
+
+void Keys::confirm() {
+    if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->confirm(); });
+}
+
 void Keys::setWriter(Writer* writer) {
     if (writer != nullptr) releaseAll();
     mWriter = writer;

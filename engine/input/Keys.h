@@ -32,6 +32,10 @@ public:
     /// The listener hears that all keys are released.
     void setWriter(Writer* writer);
     Writer* writer() const { return mWriter; }
+    /// To whoever writes; without anybody they are lost.
+    void write(const std::string& text);
+    void erase();
+    void confirm();
 
 private:
     void tell(char key, bool pressed) const;

@@ -131,7 +131,7 @@ void Window::take(const SDL_Event& event) {
         case SDL_KEYDOWN: takeKey(event.key.keysym.sym, true); break;
         case SDL_KEYUP: takeKey(event.key.keysym.sym, false); break;
         case SDL_TEXTINPUT:
-            if (auto* writer = the<Keys>().writer()) writer->write(event.text.text);
+            the<Keys>().write(event.text.text);
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
@@ -151,9 +151,9 @@ void Window::take(const SDL_Event& event) {
 
 void Window::takeKey(int key, bool pressed) {
     auto& keys = the<Keys>();
-    if (auto* writer = keys.writer(); writer != nullptr && pressed) {
-        if (key == SDLK_BACKSPACE) writer->erase();
-        if (key == SDLK_RETURN || key == SDLK_KP_ENTER) writer->confirm();
+    if (keys.writer() != nullptr && pressed) {
+        if (key == SDLK_BACKSPACE) keys.erase();
+        if (key == SDLK_RETURN || key == SDLK_KP_ENTER) keys.confirm();
         return;
     }
     // Keys without a character of their own have numbers above those of the characters.

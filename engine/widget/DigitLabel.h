@@ -13,6 +13,7 @@ public:
                         char first = '0');
     void setText(const std::string& text) override;
     const std::string& text() const override { return mText; }
+    std::string shownText() const override { return mText; }
     Size contentSize() const override;
     void draw(Renderer& renderer) override;
     void takeLook(const Widget& other) override;

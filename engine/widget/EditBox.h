@@ -21,6 +21,7 @@ public:
 
     void setText(const std::string& text) override;
     const std::string& text() const override { return mText; }
+    std::string shownText() const override { return mText.empty() ? mPlaceholder : mText; }
     void setPlaceholder(const std::string& text, Color color = {150, 150, 150});
     void setFontSize(float size) { mShown.setFontSize(size); }
     void setTextColor(Color color) { mTextColor = color; }

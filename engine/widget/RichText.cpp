@@ -32,6 +32,12 @@ void RichText::addNode(std::shared_ptr<Node> node) {
     layOut();
 }
 
+std::string RichText::shownText() const {
+    std::string all;
+    for (const Piece& piece : mPieces) all += encodeUtf8(piece.characters);
+    return all;
+}
+
 void RichText::clear() {
     mPieces.clear();
     removeAllChildren();

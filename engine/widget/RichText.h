@@ -18,6 +18,7 @@ public:
     void addPicture(const std::string& path, Color color = {}, int opacity = 255);
     void addNode(std::shared_ptr<Node> node);
     void clear();
+    std::string shownText() const override;
     /// Width 0 keeps one line; height 0 grows with the content.
     void setBox(Size box);
     void setContentSize(Size size) override { setBox(size); }

@@ -22,6 +22,7 @@ public:
 
     void setText(const std::string& text) override;
     const std::string& text() const override { return mText; }
+    std::string shownText() const override { return mText; }
     void setFontSize(float size);
     float fontSize() const { return mLook.fontSize; }
     void setFace(Face face);

@@ -40,6 +40,9 @@ public:
     /// list or panel around it.
     bool isHit(Point inScene) const;
 
+    /// What the widget itself has written on it; empty without text. For tests and player scripts.
+    virtual std::string shownText() const { return {}; }
+
     /// A copy of the whole sub-tree: names, tags, looks, texts, sizes and flags, but no listeners.
     std::shared_ptr<Widget> clone() const;
     /// Takes over what `other`, a widget of the same class, looks like and how it behaves.

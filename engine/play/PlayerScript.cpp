@@ -1,0 +1,337 @@
+#include "engine/play/PlayerScript.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <iterator>
+#include <map>
+#include <set>
+#include <sstream>
+#include <utility>
+
+#include "engine/base/Services.h"
+#include "engine/input/Keys.h"
+#include "engine/input/Touches.h"
+#include "engine/scene/Director.h"
+#include "engine/widget/Widget.h"
+
+namespace engine {
+namespace {
+
+constexpr int Finger = 0;
+
+std::string trimmed(const std::string& text) {
+    constexpr const char* Blanks = " \t\r";
+    const auto first = text.find_first_not_of(Blanks);
+    if (first == std::string::npos) return {};
+    return text.substr(first, text.find_last_not_of(Blanks) - first + 1);
+}
+
+/// The first word and what follows it.
+std::pair<std::string, std::string> cut(const std::string& line) {
+    const auto end = std::min(line.find_first_of(" \t"), line.size());
+    return {line.substr(0, end), trimmed(line.substr(end))};
+}
+
+std::optional<std::string> after(const std::string& beginning, const std::string& text) {
+    if (!text.starts_with(beginning + " ")) return std::nullopt;
+    return trimmed(text.substr(beginning.size()));
+}
+
+std::vector<std::string> wordsOf(const std::string& text) {
+    std::istringstream stream(text);
+    return {std::istream_iterator<std::string>(stream), {}};
+}
+
+std::optional<double> numberOf(const std::string& text) {
+    double number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(number)) {
+        return std::nullopt;
+    }
+    return number;
+}
+
+/// Everything a player can see, from the bottom to the top.
+void collectShown(const Node& node, std::vector<const Node*>& shown) {
+    if (!node.isVisible() || node.opacity() == 0) return;
+    shown.push_back(&node);
+    for (const auto& child : node.children()) collectShown(*child, shown);
+}
+
+std::vector<const Node*> allShown() {
+    std::vector<const Node*> shown;
+    const Scene* scene = the<Director>().scene();
+    if (scene != nullptr && scene->isRunning()) collectShown(*scene, shown);
+    return shown;
+}
+
+Point middleOf(const Node& node) {
+    const Size size = node.contentSize();
+    return node.toWorld({size.width / 2, size.height / 2});
+}
+
+/// Whether a finger can reach the middle: on the screen and not scrolled out of a list.
+bool isWithinReach(const Node& node) {
+    const Point middle = middleOf(node);
+    constexpr Size Screen = Director::DesignSize;
+    const auto* widget = dynamic_cast<const Widget*>(&node);
+    return Rect{0, 0, Screen.width, Screen.height}.contains(middle) &&
+           (widget == nullptr || widget->isHit(middle));
+}
+
+std::string textOf(const Node& node) {
+    const auto* widget = dynamic_cast<const Widget*>(&node);
+    return widget != nullptr ? widget->shownText() : std::string();
+}
+
+/// What a description means: "text 确定", the name of a node, or that of its class.
+std::vector<const Node*> find(const std::string& description) {
+    const auto text = after("text", description);
+    std::vector<const Node*> found;
+    for (const Node* node : allShown()) {
+        const bool fits = text ? textOf(*node).find(*text) != std::string::npos
+                               : node->name() == description || node->className() == description;
+        if (fits) found.push_back(node);
+    }
+    return found;
+}
+
+bool isShown(const std::string& description) {
+    return !find(description).empty();
+}
+
+/// What a person needs to see why a line could not be followed.
+std::string whatIsShown() {
+    std::set<std::string> widgets, texts, classes;
+    for (const Node* node : allShown()) {
+        const auto* widget = dynamic_cast<const Widget*>(node);
+        if (widget && widget->isTouchEnabled() && !node->name().empty() && isWithinReach(*node)) {
+            widgets.insert(node->name());
+        }
+        if (const std::string text = textOf(*node); !text.empty()) texts.insert(text);
+        // What stands in the scene itself or one below: screens, HUD, the world.
+        const Node* above = node->parent();
+        if (above == nullptr || above->parent() == nullptr ||
+            above->parent()->parent() == nullptr) {
+            classes.insert(node->className());
+        }
+    }
+    std::string all;
+    for (const auto& [title, lines] :
+         {std::pair("open", &classes), {"to tap", &widgets}, {"texts", &texts}}) {
+        all += std::string("\n  ") + title + ":";
+        const char* separator = " ";
+        for (const auto& line : *lines) {
+            all += separator + line;
+            separator = " | ";
+        }
+    }
+    return all;
+}
+
+}  // namespace
+
+PlayerScript::Command PlayerScript::commandFor(const std::string& word) {
+    static const std::map<std::string, Command> commands = {
+        {"tap", &PlayerScript::tap},        {"drag", &PlayerScript::drag},
+        {"type", &PlayerScript::type},      {"press", &PlayerScript::press},
+        {"hold", &PlayerScript::hold},      {"wait", &PlayerScript::wait},
+        {"expect", &PlayerScript::expect},  {"patience", &PlayerScript::patience},
+        {"picture", &PlayerScript::picture}};
+    const auto found = commands.find(word);
+    return found != commands.end() ? found->second : nullptr;
+}
+
+std::string PlayerScript::follow(const std::string& script) {
+    struct Line {
+        int number;
+        std::string text;
+        Command command;
+    };
+    std::vector<Line> lines;
+    std::istringstream stream(script);
+    std::string text;
+    // All lines are checked before the first is followed: a long script should not fail at its end
+    // for a misspelt word.
+    for (int number = 1; std::getline(stream, text); ++number) {
+        text = trimmed(text);
+        if (text.empty() || text[0] == '#') continue;
+        const Command command = commandFor(cut(text).first);
+        if (command == nullptr) {
+            return "line " + std::to_string(number) + ": there is no command \"" + cut(text).first +
+                   "\"";
+        }
+        lines.push_back({number, text, command});
+    }
+    for (const Line& line : lines) {
+        const std::string problem = (this->*line.command)(cut(line.text).second);
+        if (problem.empty()) continue;
+        return "line " + std::to_string(line.number) + ", " + line.text + ": " + problem +
+               whatIsShown();
+    }
+    return {};
+}
+
+// Time
+
+void PlayerScript::step() {
+    the<Director>().step();
+    if (mHelpers.afterStep) mHelpers.afterStep();
+}
+
+void PlayerScript::steps(double seconds) {
+    const auto count = std::lround(seconds / Director::StepSeconds);
+    for (long i = 0; i < count; ++i) step();
+}
+
+bool PlayerScript::waitUntil(const std::function<bool()>& holds) {
+    for (double waited = 0; !holds(); waited += Director::StepSeconds) {
+        if (waited >= mPatience) return false;
+        step();
+    }
+    return true;
+}
+
+// Fingers
+
+std::optional<Point> PlayerScript::placeOf(const std::string& description) {
+    const auto words = wordsOf(description);
+    if (words.size() == 2) {
+        const auto x = numberOf(words[0]), y = numberOf(words[1]);
+        if (x && y) return Point{static_cast<float>(*x), static_cast<float>(*y)};
+    }
+    // "btnBuy 3": the third of that name, as one reads.
+    std::string name = description;
+    std::size_t which = 0;
+    if (words.size() == 2 && words[0] != "text") {
+        const auto number = numberOf(words[1]);
+        if (number && *number >= 1 && *number <= 1000) {
+            name = words[0];
+            which = static_cast<std::size_t>(*number);
+        }
+    }
+    std::optional<Point> place;
+    waitUntil([&] {
+        auto found = find(name);
+        std::erase_if(found, [](const Node* node) { return !isWithinReach(*node); });
+        if (found.empty() || found.size() < which) return false;
+        if (which > 0) {
+            std::stable_sort(found.begin(), found.end(), [](const Node* one, const Node* other) {
+                const Point a = middleOf(*one), b = middleOf(*other);
+                return a.y != b.y ? a.y > b.y : a.x < b.x;
+            });
+        }
+        const Node* const meant = which > 0 ? found[which - 1]
+                                            : *std::max_element(found.begin(), found.end(),
+                                                                [](const Node* a, const Node* b) {
+                                                                    return a->isDrawnBefore(*b);
+                                                                });
+        place = middleOf(*meant);
+        return true;
+    });
+    return place;
+}
+
+std::string PlayerScript::tap(const std::string& rest) {
+    const auto place = placeOf(rest);
+    if (!place) return "there is nothing like that to tap";
+    the<Touches>().began(Finger, *place);
+    step();
+    the<Touches>().ended(Finger, *place);
+    step();
+    return {};
+}
+
+std::string PlayerScript::drag(const std::string& rest) {
+    constexpr const char* Form = "write it like \"drag 100 100 to 300 100 in 0.5\"";
+    const auto to = rest.find(" to "), in = rest.rfind(" in ");
+    if (to == std::string::npos || in == std::string::npos || in < to) return Form;
+    const auto seconds = numberOf(trimmed(rest.substr(in + 4)));
+    if (!seconds) return Form;
+    const auto from = placeOf(trimmed(rest.substr(0, to)));
+    const auto end = placeOf(trimmed(rest.substr(to + 4, in - to - 4)));
+    if (!from || !end) return "there is nothing like that to drag";
+
+    const int count = std::max(1, static_cast<int>(std::lround(*seconds / Director::StepSeconds)));
+    the<Touches>().began(Finger, *from);
+    for (int i = 1; i <= count; ++i) {
+        step();
+        const float part = static_cast<float>(i) / static_cast<float>(count);
+        the<Touches>().moved(Finger, *from + (*end - *from) * part);
+    }
+    step();
+    the<Touches>().ended(Finger, *end);
+    step();
+    return {};
+}
+
+// Keys
+
+std::string PlayerScript::type(const std::string& rest) {
+    if (the<Keys>().writer() == nullptr)
+        return "nothing is being written in; tap an edit box first";
+    the<Keys>().write(rest);
+    step();
+    return {};
+}
+
+std::string PlayerScript::press(const std::string& rest) {
+    if (rest == "enter" || rest == "backspace") {
+        rest == "enter" ? the<Keys>().confirm() : the<Keys>().erase();
+        step();
+        return {};
+    }
+    return hold(rest + " " + std::to_string(Director::StepSeconds));
+}
+
+std::string PlayerScript::hold(const std::string& rest) {
+    auto words = wordsOf(rest);
+    const auto seconds = words.empty() ? std::nullopt : numberOf(words.back());
+    if (words.size() < 2 || !seconds) return "write it like \"hold w 1.5\" or \"hold w d 1.5\"";
+    words.pop_back();
+    for (std::string& key : words) {
+        if (key == "space") key = " ";
+        if (key.size() != 1) return "\"" + key + "\" is no key";
+    }
+    for (const std::string& key : words) the<Keys>().press(key[0]);
+    steps(*seconds);
+    for (const std::string& key : words) the<Keys>().release(key[0]);
+    step();
+    return {};
+}
+
+// Looking
+
+std::string PlayerScript::wait(const std::string& rest) {
+    if (const auto seconds = numberOf(rest)) {
+        steps(*seconds);
+        return {};
+    }
+    if (const auto wanted = after("for", rest)) {
+        return waitUntil([&] { return isShown(*wanted); }) ? "" : "it did not come";
+    }
+    if (const auto unwanted = after("until gone", rest)) {
+        return waitUntil([&] { return !isShown(*unwanted); }) ? "" : "it is still there";
+    }
+    return "write it like \"wait 2\", \"wait for UIBag\" or \"wait until gone text 加载中\"";
+}
+
+std::string PlayerScript::expect(const std::string& rest) {
+    if (const auto unwanted = after("no", rest)) return isShown(*unwanted) ? "it is there" : "";
+    return isShown(rest) ? "" : "it is not there";
+}
+
+std::string PlayerScript::patience(const std::string& rest) {
+    const auto seconds = numberOf(rest);
+    if (!seconds) return "write it like \"patience 30\"";
+    mPatience = *seconds;
+    return {};
+}
+
+std::string PlayerScript::picture(const std::string& rest) {
+    if (!mHelpers.takePicture) return {};
+    return mHelpers.takePicture(rest) ? "" : "the picture could not be taken";
+}
+
+}  // namespace engine
