@@ -1,3 +1,5 @@
+#include "engine/widget/Text.h"
+
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
@@ -6,7 +8,6 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/Director.h"
 #include "engine/text/Utf8.h"
-#include "engine/widget/Text.h"
 
 // A window full of text in four sizes with outlines, every line another one in every step.
 

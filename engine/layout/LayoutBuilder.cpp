@@ -50,7 +50,9 @@ VerticalAlign verticalAlign(const Value& value) {
                               : VerticalAlign::Top;
 }
 
-float fontSize(const Value& node) { return number(node["size"], 20, 1, 400); }
+float fontSize(const Value& node) {
+    return number(node["size"], 20, 1, 400);
+}
 
 void lookAsTold(Text& text, const Value& node) {
     text.setText(node["text"].text());
@@ -61,7 +63,9 @@ void lookAsTold(Text& text, const Value& node) {
         text.setOutline(outline, color(node["outlineColor"], {0, 0, 0}));
 }
 
-std::shared_ptr<Widget> makePanel(const Value&) { return make<Panel>(); }
+std::shared_ptr<Widget> makePanel(const Value&) {
+    return make<Panel>();
+}
 
 std::shared_ptr<Widget> makeImage(const Value& node) {
     auto image = make<Picture>(node["picture"].text());
@@ -70,7 +74,8 @@ std::shared_ptr<Widget> makeImage(const Value& node) {
 }
 
 std::shared_ptr<Widget> makeButton(const Value& node) {
-    auto button = make<Button>(node["picture"].text(), node["pressed"].text(), node["disabled"].text());
+    auto button =
+        make<Button>(node["picture"].text(), node["pressed"].text(), node["disabled"].text());
     if (node.has("slice")) button->setNineSlice(rectangle(node["slice"]));
     button->setZoomOnPress(node["zoom"].flag(true));
     lookAsTold(button->titleText(), node);
@@ -140,9 +145,11 @@ std::shared_ptr<Widget> makeScroll(const Value& node) {
 }
 
 std::shared_ptr<Widget> makeList(const Value& node) {
-    static const std::unordered_map<std::string, Gravity> gravities = {
-        {"left", Gravity::Left},   {"center", Gravity::Center}, {"right", Gravity::Right},
-        {"bottom", Gravity::Bottom}, {"top", Gravity::Top}};
+    static const std::unordered_map<std::string, Gravity> gravities = {{"left", Gravity::Left},
+                                                                       {"center", Gravity::Center},
+                                                                       {"right", Gravity::Right},
+                                                                       {"bottom", Gravity::Bottom},
+                                                                       {"top", Gravity::Top}};
     auto list = make<ListView>();
     scrollAsTold(*list, node);
     list->setItemMargin(number(node["margin"], 0));
@@ -151,8 +158,12 @@ std::shared_ptr<Widget> makeList(const Value& node) {
     return list;
 }
 
-std::shared_ptr<Widget> makePage(const Value&) { return make<PageView>(); }
-std::shared_ptr<Widget> makeRich(const Value&) { return make<RichText>(); }
+std::shared_ptr<Widget> makePage(const Value&) {
+    return make<PageView>();
+}
+std::shared_ptr<Widget> makeRich(const Value&) {
+    return make<RichText>();
+}
 
 const std::unordered_map<std::string, std::shared_ptr<Widget> (*)(const Value&)> makers = {
     {"panel", makePanel},   {"image", makeImage},   {"button", makeButton}, {"text", makeText},
@@ -166,13 +177,13 @@ void settle(Widget& widget, const Value& node) {
     widget.setTag(node["tag"].whole());
     if (node.has("w") || node.has("h")) {
         const Size own = widget.contentSize();
-        widget.setContentSize(
-            {number(node["w"], own.width, 0), number(node["h"], own.height, 0)});
+        widget.setContentSize({number(node["w"], own.width, 0), number(node["h"], own.height, 0)});
     }
     if (auto* text = dynamic_cast<Text*>(&widget); text && !node.has("h"))
         text->setBox({number(node["w"], 0, 0), 0});
     if (auto* panel = dynamic_cast<Panel*>(&widget)) {
-        if (node.has("back")) panel->setBackground(color(node["back"], {}), whole(node["shade"], 255, 0, 255));
+        if (node.has("back"))
+            panel->setBackground(color(node["back"], {}), whole(node["shade"], 255, 0, 255));
         if (node["clip"].flag()) panel->setClipping(true);
     }
     if (auto* view = dynamic_cast<ScrollView*>(&widget)) {

@@ -9,15 +9,15 @@
 
 namespace engine {
 
-/// Builds widget trees from layout files. docs/layouts.md tells how these are written. A file is read
-/// once, however many trees are built from it.
+/// Builds widget trees from layout files. docs/layouts.md tells how these are written. A file is
+/// read once, however many trees are built from it.
 class Layouts {
 public:
     enum class Form { Text, Binary };
 
-    /// The tree with its authored names, texts and places, its root at (0, 0); none, and a line in the
-    /// log, when the file is missing or broken. "json" files hold the text form, "bin" files the
-    /// binary one; another ending builds nothing.
+    /// The tree with its authored names, texts and places, its root at (0, 0); none, and a line in
+    /// the log, when the file is missing or broken. "json" files hold the text form, "bin" files
+    /// the binary one; another ending builds nothing.
     std::shared_ptr<Widget> load(const std::string& path);
     /// The same for a file whose ending does not tell its form.
     std::shared_ptr<Widget> load(const std::string& path, Form form);

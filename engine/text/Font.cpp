@@ -19,8 +19,12 @@ float textWidth(std::string_view text, float size, Face face) {
     return width;
 }
 
-float lineHeight(float size) { return std::round(size * 1.25f); }
+float lineHeight(float size) {
+    return std::round(size * 1.25f);
+}
 
-void setTextDensity(float pixelsPerUnit) { the<Glyphs>().setDensity(pixelsPerUnit); }
+void setTextDensity(float pixelsPerUnit) {
+    the<Glyphs>().setDensity(pixelsPerUnit);
+}
 
 }  // namespace engine

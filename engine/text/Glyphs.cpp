@@ -59,7 +59,50 @@ Pixels whitePixels(const FT_Bitmap& bitmap, int margin) {
     return pixels;
 }
 
-// Averages along one line of pixels, `step` bytes apart. Two passes come close to a soft round blur.
+// Turns what is there black and lays the glyph in white on it, `left` and `top` pixels further in.
+void layOnBlack(Pixels& below, const FT_Bitmap& glyph, int left, int top) {
+    for (std::size_t i = 0; i < below.bytes.size(); i += 4) std::fill_n(&below.bytes[i], 3, 0);
+    for (int y = 0; y < static_cast<int>(glyph.rows); ++y) {
+        for (int x = 0; x < static_cast<int>(glyph.width); ++x) {
+            const int column = x + left, row = y + top;
+            if (column < 0 || row < 0 || column >= below.width || row >= below.height) continue;
+            const int white = glyph.buffer[static_cast<std::ptrdiff_t>(y) * glyph.pitch + x];
+            std::uint8_t* pixel = &below.bytes[(row * below.width + column) * 4];
+            std::fill_n(pixel, 3, static_cast<std::uint8_t>(white));
+            pixel[3] = static_cast<std::uint8_t>(white + pixel[3] * (255 - white) / 255);
+        }
+    }
+}
+
+/// A glyph's outline and, once drawn, its pixels. Nothing when FreeType could not make it.
+class Shape {
+public:
+    explicit Shape(FT_GlyphSlot slot) { FT_Get_Glyph(slot, &mGlyph); }
+    ~Shape() {
+        if (mGlyph) FT_Done_Glyph(mGlyph);
+    }
+    Shape(const Shape&) = delete;
+    Shape& operator=(const Shape&) = delete;
+
+    void grow(FT_Stroker stroker, float pixels) {
+        if (!mGlyph) return;
+        FT_Stroker_Set(stroker, std::lround(pixels * 64), FT_STROKER_LINECAP_ROUND,
+                       FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&mGlyph, stroker, false, true);
+    }
+    FT_BitmapGlyph draw() {
+        if (!mGlyph || FT_Glyph_To_Bitmap(&mGlyph, FT_RENDER_MODE_NORMAL, nullptr, true) != 0)
+            return nullptr;
+        const auto bitmap = reinterpret_cast<FT_BitmapGlyph>(mGlyph);
+        return bitmap->bitmap.width > 0 && bitmap->bitmap.rows > 0 ? bitmap : nullptr;
+    }
+
+private:
+    FT_Glyph mGlyph = nullptr;
+};
+
+// Averages along one line of pixels, `step` bytes apart. Two passes come close to a soft round
+// blur.
 void blurLine(std::uint8_t* line, int count, int step, int radius, std::vector<int>& before) {
     before.assign(count + 1, 0);
     for (int i = 0; i < count; ++i) before[i + 1] = before[i] + line[i * step];
@@ -156,31 +199,31 @@ Glyph Glyphs::render(const GlyphStyle& style, char32_t character) {
     const Character& source = this->character(style.face, character);
     if (source.font < 0) return made;
     FT_Face font = mLibrary->fonts[source.font];
-    FT_Glyph glyph = nullptr;
     if (FT_Set_Char_Size(font, 0, std::lround(style.size * mDensity * 64), 72, 72) != 0 ||
-        FT_Load_Glyph(font, source.index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0 ||
-        FT_Get_Glyph(font->glyph, &glyph) != 0) {
+        FT_Load_Glyph(font, source.index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) {
         return made;
     }
-    if (style.outline > 0) {
-        FT_Stroker_Set(mLibrary->stroker, std::lround(style.outline * mDensity * 64),
-                       FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-        FT_Glyph_StrokeBorder(&glyph, mLibrary->stroker, false, true);
-    }
-    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
-        const auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
-        const int radius = static_cast<int>(std::lround(style.blur * mDensity / 2));
-        const int margin = 2 * radius;
-        if (bitmap->bitmap.width > 0 && bitmap->bitmap.rows > 0) {
-            Pixels picture = whitePixels(bitmap->bitmap, margin);
-            if (radius > 0) blur(picture, radius);
-            made.box = {(bitmap->left - margin) / mDensity,
-                        (bitmap->top + margin - picture.height) / mDensity,
-                        picture.width / mDensity, picture.height / mDensity};
-            place(made, picture);
+    const GlyphEdge& edge = style.edge;
+    Shape shape(font->glyph);
+    if (edge.outline > 0) shape.grow(mLibrary->stroker, edge.outline * mDensity);
+    const FT_BitmapGlyph drawn = shape.draw();
+    if (!drawn) return made;
+
+    const int radius = static_cast<int>(std::lround(edge.blur * mDensity / 2));
+    const int margin = 2 * radius;
+    Pixels picture = whitePixels(drawn->bitmap, margin);
+    if (radius > 0) blur(picture, radius);
+    if (edge.black) {
+        Shape inner(font->glyph);
+        if (const FT_BitmapGlyph top = inner.draw()) {
+            layOnBlack(picture, top->bitmap, top->left - drawn->left + margin,
+                       drawn->top - top->top + margin);
         }
     }
-    FT_Done_Glyph(glyph);
+    made.box = {(drawn->left - margin) / mDensity,
+                (drawn->top + margin - picture.height) / mDensity, picture.width / mDensity,
+                picture.height / mDensity};
+    place(made, picture);
     return made;
 }
 
@@ -216,7 +259,9 @@ Glyphs::Set& Glyphs::set(const GlyphStyle& style) {
     return *mSets.back();
 }
 
-const std::shared_ptr<Texture>& Glyphs::page(int index) const { return mPages[index]->texture; }
+const std::shared_ptr<Texture>& Glyphs::page(int index) const {
+    return mPages[index]->texture;
+}
 
 void Glyphs::setDensity(float pixelsPerUnit) {
     const float density = std::clamp(pixelsPerUnit, 0.25f, FinestDensity);

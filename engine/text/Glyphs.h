@@ -12,12 +12,23 @@
 
 namespace engine {
 
-/// What the shape of a glyph depends on. Colour is not among it, so that one picture serves all.
+/// What is drawn round a glyph.
+struct GlyphEdge {
+    /// How far the whole shape is grown.
+    float outline = 0;
+    float blur = 0;
+    /// The glyph stands on its outline, which stays black whatever colour the text gets. So the
+    /// usual outlined text is drawn in one go.
+    bool black = false;
+
+    bool operator==(const GlyphEdge&) const = default;
+};
+
+/// What the picture of a glyph depends on. Colour is not among it, so that one picture serves all.
 struct GlyphStyle {
     Face face = Face::Text;
     float size = 20;
-    float outline = 0;
-    float blur = 0;
+    GlyphEdge edge;
 
     bool operator==(const GlyphStyle&) const = default;
 };

@@ -109,7 +109,7 @@ void TextBlock::layOut(std::u32string_view characters, Face face, float size, fl
 
 void TextBlock::build(Mesh& mesh) const {
     Glyphs& glyphs = the<Glyphs>();
-    Glyphs::Set& set = glyphs.set({mFace, mFontSize, mesh.outline, mesh.blur});
+    Glyphs::Set& set = glyphs.set({mFace, mFontSize, mesh.edge});
     for (Part& part : mesh.parts) part.corners.clear();
     Part* part = nullptr;
     int page = -1;
@@ -121,7 +121,8 @@ void TextBlock::build(Mesh& mesh) const {
             const auto& texture = glyphs.page(page);
             const auto found = std::find_if(mesh.parts.begin(), mesh.parts.end(),
                                             [&](const Part& p) { return p.page == texture; });
-            part = found != mesh.parts.end() ? &*found : &mesh.parts.emplace_back(Part{texture, {}});
+            part =
+                found != mesh.parts.end() ? &*found : &mesh.parts.emplace_back(Part{texture, {}});
         }
         const Rect& box = glyph.box;
         const Rect& from = glyph.part;
@@ -137,13 +138,12 @@ void TextBlock::build(Mesh& mesh) const {
     mesh.version = glyphs.version();
 }
 
-void TextBlock::draw(Renderer& renderer, Point place, Color color, float opacity, float outline,
-                     float blur) {
+void TextBlock::draw(Renderer& renderer, Point place, Color color, float opacity,
+                     const GlyphEdge& edge) {
     if (mPlaced.empty() || opacity <= 0) return;
-    auto mesh = std::find_if(mMeshes.begin(), mMeshes.end(), [&](const Mesh& m) {
-        return m.outline == outline && m.blur == blur;
-    });
-    if (mesh == mMeshes.end()) mesh = mMeshes.insert(mesh, Mesh{outline, blur, -1, {}});
+    auto mesh =
+        std::find_if(mMeshes.begin(), mMeshes.end(), [&](const Mesh& m) { return m.edge == edge; });
+    if (mesh == mMeshes.end()) mesh = mMeshes.insert(mesh, Mesh{edge, -1, {}});
     const Glyphs& glyphs = the<Glyphs>();
     if (mesh->version != glyphs.version()) build(*mesh);
 

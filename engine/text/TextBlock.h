@@ -13,9 +13,9 @@ namespace engine {
 enum class HorizontalAlign { Left, Center, Right };
 enum class VerticalAlign { Top, Center, Bottom };
 
-/// Text cut into lines, measured, and ready to be drawn in any colour. What labels and rich texts are
-/// made of. Its memory is used again when the text changes, and nothing is worked out twice while it
-/// stays the same.
+/// Text cut into lines, measured, and ready to be drawn in any colour. What labels and rich texts
+/// are made of. Its memory is used again when the text changes, and nothing is worked out twice
+/// while it stays the same.
 class TextBlock {
 public:
     /// Breaks at "\n" and, unless `width` is 0, where a line would get wider. Lines are aligned
@@ -27,10 +27,9 @@ public:
     /// What the text takes: the widest line and all lines together.
     Size size() const { return mSize; }
 
-    /// With the lower-left corner at `place`. An outline is the whole shape grown by that much: draw
-    /// it first and the text on top.
-    void draw(Renderer& renderer, Point place, Color color, float opacity, float outline = 0,
-              float blur = 0);
+    /// With the lower-left corner at `place`.
+    void draw(Renderer& renderer, Point place, Color color, float opacity,
+              const GlyphEdge& edge = {});
 
 private:
     struct Placed {
@@ -42,8 +41,7 @@ private:
         std::vector<Renderer::Corner> corners;
     };
     struct Mesh {
-        float outline;
-        float blur;
+        GlyphEdge edge;
         int version = -1;
         std::vector<Part> parts;
     };
@@ -57,10 +55,10 @@ private:
     std::vector<Mesh> mMeshes;
 };
 
-/// Where the line that begins at `from` ends: at the end, at a "\n", or at the last good place before
-/// it gets wider than `width`. Chinese characters part anywhere except before closing and behind
-/// opening punctuation; words only when they fill a line by themselves. Gives `from` when nothing
-/// fits and `alone` is false: the line holds something else already.
+/// Where the line that begins at `from` ends: at the end, at a "\n", or at the last good place
+/// before it gets wider than `width`. Chinese characters part anywhere except before closing and
+/// behind opening punctuation; words only when they fill a line by themselves. Gives `from` when
+/// nothing fits and `alone` is false: the line holds something else already.
 std::size_t findLineEnd(std::u32string_view characters, std::size_t from, Face face, float size,
                         float width, bool alone);
 /// Where the next line begins: blanks and the "\n" at the break are not shown.

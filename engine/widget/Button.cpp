@@ -24,10 +24,18 @@ void Button::setPictures(const std::string& normal, const std::string& pressed,
     showState();
 }
 
-void Button::setNormalPicture(const std::string& path) { setPictures(path, mPressed, mDisabled); }
-void Button::setPressedPicture(const std::string& path) { setPictures(mNormal, path, mDisabled); }
-void Button::setDisabledPicture(const std::string& path) { setPictures(mNormal, mPressed, path); }
-void Button::setNineSlice(const Rect& middle) { mFace.setNineSlice(middle); }
+void Button::setNormalPicture(const std::string& path) {
+    setPictures(path, mPressed, mDisabled);
+}
+void Button::setPressedPicture(const std::string& path) {
+    setPictures(mNormal, path, mDisabled);
+}
+void Button::setDisabledPicture(const std::string& path) {
+    setPictures(mNormal, mPressed, path);
+}
+void Button::setNineSlice(const Rect& middle) {
+    mFace.setNineSlice(middle);
+}
 
 void Button::setContentSize(Size size) {
     mFixedSize = true;
@@ -67,8 +75,9 @@ void Button::draw(Renderer& renderer) {
     drawPart(renderer, mFace, {(size.width - face.width) / 2, (size.height - face.height) / 2});
     if (mTitle.text().empty()) return;
     const Size title = mTitle.contentSize();
-    drawPart(renderer, mTitle,
-             {std::round((size.width - title.width) / 2), std::round((size.height - title.height) / 2)});
+    drawPart(
+        renderer, mTitle,
+        {std::round((size.width - title.width) / 2), std::round((size.height - title.height) / 2)});
 }
 
 void Button::visit(Renderer& renderer, const Transform& parent, float opacity, Color tint) {
@@ -79,7 +88,7 @@ void Button::visit(Renderer& renderer, const Transform& parent, float opacity, C
     // Only what is seen grows: game code reads and sets the scale for its own ends.
     const Size size = contentSize();
     const Point middle = localTransform().apply({size.width / 2, size.height / 2});
-    const Transform zoomed{mZoom, 0,     0, mZoom, middle.x * (1 - mZoom), middle.y * (1 - mZoom)};
+    const Transform zoomed{mZoom, 0, 0, mZoom, middle.x * (1 - mZoom), middle.y * (1 - mZoom)};
     Widget::visit(renderer, parent * zoomed, opacity, tint);
 }
 

@@ -9,7 +9,9 @@ DigitLabel::DigitLabel(const std::string& text, const std::string& picture, Size
     if (!picture.empty()) mTexture = the<TextureCache>().get(picture);
 }
 
-void DigitLabel::setText(const std::string& text) { mText = text; }
+void DigitLabel::setText(const std::string& text) {
+    mText = text;
+}
 
 Size DigitLabel::contentSize() const {
     return {mCell.width * static_cast<float>(mText.size()), mText.empty() ? 0 : mCell.height};

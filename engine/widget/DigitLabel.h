@@ -9,8 +9,8 @@ namespace engine {
 /// Characters that the picture does not hold leave their cell empty.
 class DigitLabel : public Widget, public TextNode {
 public:
-    explicit DigitLabel(const std::string& text = "", const std::string& picture = "", Size cell = {},
-                        char first = '0');
+    explicit DigitLabel(const std::string& text = "", const std::string& picture = "",
+                        Size cell = {}, char first = '0');
     void setText(const std::string& text) override;
     const std::string& text() const override { return mText; }
     std::string shownText() const override { return mText; }

@@ -25,7 +25,9 @@ EditBox::~EditBox() {
     if (Services::has<Keys>() && isWriting()) the<Keys>().setWriter(nullptr);
 }
 
-void EditBox::setText(const std::string& text) { mText = text; }
+void EditBox::setText(const std::string& text) {
+    mText = text;
+}
 
 void EditBox::setPlaceholder(const std::string& text, Color color) {
     mPlaceholder = text;
@@ -42,7 +44,9 @@ void EditBox::setContentSize(Size size) {
     Widget::setContentSize(size);
 }
 
-bool EditBox::isWriting() const { return the<Keys>().writer() == this; }
+bool EditBox::isWriting() const {
+    return the<Keys>().writer() == this;
+}
 
 void EditBox::beginWriting() {
     if (isWriting()) return;
@@ -76,7 +80,8 @@ void EditBox::write(const std::string& text) {
     const std::size_t before = characters.size();
     for (const char32_t c : decodeUtf8(text)) {
         const bool wanted = mNumbersOnly ? c >= '0' && c <= '9' : c >= 0x20 && c != 0x7F;
-        const bool fits = mMaxLength <= 0 || characters.size() < static_cast<std::size_t>(mMaxLength);
+        const bool fits =
+            mMaxLength <= 0 || characters.size() < static_cast<std::size_t>(mMaxLength);
         if (wanted && fits) characters += c;
     }
     if (characters.size() == before) return;
@@ -94,7 +99,9 @@ void EditBox::erase() {
     tell(EditEvent::Changed);
 }
 
-void EditBox::confirm() { endWriting(); }
+void EditBox::confirm() {
+    endWriting();
+}
 
 void EditBox::onTouch(const Touch& touch, bool inside) {
     if (touch.phase == TouchPhase::Ended && inside) beginWriting();
@@ -116,7 +123,9 @@ void EditBox::draw(Renderer& renderer) {
 
     const Size size = contentSize(), text = mShown.contentSize();
     const float room = size.width - 2 * Padding - text.width;
-    float x = mAlign == HorizontalAlign::Left ? 0 : mAlign == HorizontalAlign::Center ? room / 2 : room;
+    float x = mAlign == HorizontalAlign::Left     ? 0
+              : mAlign == HorizontalAlign::Center ? room / 2
+                                                  : room;
     // What does not fit shows its end while it is written, else its beginning.
     if (room < 0) x = writing ? room : 0;
     x = std::round(x + Padding);

@@ -9,9 +9,9 @@ namespace engine {
 /// What happens while somebody writes. Text is there to be read and set in each of them.
 enum class EditEvent { Began, Changed, Inserted, Deleted, Ended, Return };
 
-/// One line to write in. Opens the phone's keyboard while it has the focus. Serves as the text field
-/// of layouts too. Every change comes as Inserted or Deleted and then as Changed. Writing ends with
-/// Ended and Return, whether it was confirmed or the player touched something else.
+/// One line to write in. Opens the phone's keyboard while it has the focus. Serves as the text
+/// field of layouts too. Every change comes as Inserted or Deleted and then as Changed. Writing
+/// ends with Ended and Return, whether it was confirmed or the player touched something else.
 class EditBox : public Widget, public TextNode, public Keys::Writer {
 public:
     using EditListener = std::function<void(EditBox&, EditEvent)>;

@@ -33,8 +33,8 @@ void ListView::insert(std::shared_ptr<Widget> item, int index) {
 }
 
 const std::vector<std::shared_ptr<Widget>>& ListView::items() const {
-    const auto left = std::erase_if(
-        mItems, [this](const auto& item) { return item->parent() != &inner(); });
+    const auto left =
+        std::erase_if(mItems, [this](const auto& item) { return item->parent() != &inner(); });
     if (left > 0) mDirty = true;
     return mItems;
 }

@@ -7,8 +7,8 @@ namespace engine {
 
 enum class Gravity { Left, Top, Center, Right, Bottom };
 
-/// Rows of their own sizes, one after another. They are placed once a step, and before the list jumps
-/// or scrolls.
+/// Rows of their own sizes, one after another. They are placed once a step, and before the list
+/// jumps or scrolls.
 class ListView : public ScrollView {
 public:
     explicit ListView(Size size = {}, Direction direction = Direction::Vertical);

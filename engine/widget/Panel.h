@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Groups widgets, with a background colour if wanted. With touch on it stops touches, with touch off
-/// they pass. It may clip what it holds.
+/// Groups widgets, with a background colour if wanted. With touch on it stops touches, with touch
+/// off they pass. It may clip what it holds.
 class Panel : public Widget {
 public:
     explicit Panel(Size size = {});

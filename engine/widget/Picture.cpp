@@ -29,7 +29,9 @@ struct Cuts {
 
 }  // namespace
 
-Picture::Picture(const std::string& path) { setPicture(path); }
+Picture::Picture(const std::string& path) {
+    setPicture(path);
+}
 
 void Picture::setPicture(const std::string& path) {
     mPath = path;

@@ -50,7 +50,8 @@ void RichText::setBox(Size box) {
 }
 
 Size RichText::contentSize() const {
-    return {mBox.width > 0 ? mBox.width : mTaken.width, mBox.height > 0 ? mBox.height : mTaken.height};
+    return {mBox.width > 0 ? mBox.width : mTaken.width,
+            mBox.height > 0 ? mBox.height : mTaken.height};
 }
 
 void RichText::layOut() {
@@ -72,7 +73,8 @@ void RichText::layOut() {
         mTaken.width = std::max(mTaken.width, x);
         mTaken.height += height;
         for (const Member& member : line)
-            placed.emplace_back(member, std::round((height - member.size.height) / 2) - mTaken.height);
+            placed.emplace_back(member,
+                                std::round((height - member.size.height) / 2) - mTaken.height);
         line.clear();
         x = 0;
     };
@@ -90,7 +92,8 @@ void RichText::layOut() {
         const std::u32string_view text = piece.characters;
         for (std::size_t at = 0; at < text.size();) {
             const float room = mBox.width > 0 ? std::max(0.1f, mBox.width - x) : 0;
-            const std::size_t end = findLineEnd(text, at, piece.face, piece.size, room, line.empty());
+            const std::size_t end =
+                findLineEnd(text, at, piece.face, piece.size, room, line.empty());
             if (end > at) {
                 Run run{{}, {}, piece.color, piece.opacity};
                 run.block.layOut(text.substr(at, end - at), piece.face, piece.size);

@@ -61,8 +61,8 @@ struct MarkedPiece {
     Color color;
 };
 
-/// Cuts `text` at "#". A piece that begins with "0x" and six hexadecimal digits has that colour, any
-/// other is white. For fixed texts only: names of players go in after the cutting.
+/// Cuts `text` at "#". A piece that begins with "0x" and six hexadecimal digits has that colour,
+/// any other is white. For fixed texts only: names of players go in after the cutting.
 std::vector<MarkedPiece> cutMarkedText(const std::string& text);
 
 }  // namespace engine

@@ -6,13 +6,13 @@
 namespace engine {
 namespace {
 
-// A finger that stays within this many design units taps; beyond it, it drags.
-constexpr float TapReach = 12;
 // Touching a view that rolls faster than this stops it and taps nothing.
 constexpr float CatchSpeed = 80;
 constexpr float RestSpeed = 8;
 
-float length(Point p) { return std::hypot(p.x, p.y); }
+float length(Point p) {
+    return std::hypot(p.x, p.y);
+}
 
 }  // namespace
 
@@ -86,8 +86,7 @@ void ScrollView::step(float seconds) {
     if (seconds <= 0) return;
     if (mMotion.duration > 0) {
         mMotion.elapsed += seconds;
-        const auto rest =
-            static_cast<float>(std::max(0.0, 1 - mMotion.elapsed / mMotion.duration));
+        const auto rest = static_cast<float>(std::max(0.0, 1 - mMotion.elapsed / mMotion.duration));
         mInner->setPosition(mMotion.to + (mMotion.from - mMotion.to) * (rest * rest * rest));
         if (rest == 0) mMotion.duration = 0;
     } else if (mDragging) {
@@ -118,9 +117,13 @@ void ScrollView::roll(float seconds) {
     moveByPlayer(place);
 }
 
-bool ScrollView::canDrag() const { return mBounces || innerSize() != contentSize(); }
+bool ScrollView::canDrag() const {
+    return mBounces || innerSize() != contentSize();
+}
 
-void ScrollView::letGo(Point speed) { mSpeed = speed; }
+void ScrollView::letGo(Point speed) {
+    mSpeed = speed;
+}
 
 bool ScrollView::onTouchWithin(const Touch& touch) {
     const Point finger = toNode(touch.place);

@@ -83,13 +83,16 @@ void Text::draw(Renderer& renderer) {
     const Point place{0, std::round(room * part)};
     if (mLook.shadowOpacity > 0) {
         block.draw(renderer, place + mLook.shadowOffset, {0, 0, 0}, mLook.shadowOpacity / 255.0f,
-                   mLook.outline, mLook.shadowBlur);
+                   {mLook.outline, mLook.shadowBlur});
     }
-    if (mLook.outline > 0) {
+    const bool black = mLook.outline > 0 && mLook.outlineColor == Color{0, 0, 0} &&
+                       mLook.outlineOpacity == mLook.opacity;
+    if (mLook.outline > 0 && !black) {
         block.draw(renderer, place, mLook.outlineColor, mLook.outlineOpacity / 255.0f,
-                   mLook.outline);
+                   {mLook.outline, 0});
     }
-    block.draw(renderer, place, mLook.color, mLook.opacity / 255.0f);
+    block.draw(renderer, place, mLook.color, mLook.opacity / 255.0f,
+               black ? GlyphEdge{mLook.outline, 0, true} : GlyphEdge{});
 }
 
 void Text::takeLook(const Widget& other) {

@@ -14,8 +14,8 @@ public:
 };
 
 /// Text as it stands, never read as markup. Wraps inside its box when one is set, between Chinese
-/// characters and inside long words as well; "\n" breaks the line. The content size is right as soon
-/// as a call has returned.
+/// characters and inside long words as well; "\n" breaks the line. The content size is right as
+/// soon as a call has returned.
 class Text : public Widget, public TextNode {
 public:
     explicit Text(const std::string& text = "", float size = 20, Face face = Face::Text);

@@ -15,14 +15,18 @@ void drawInMiddle(Renderer& renderer, const Widget& widget, Picture& part,
 
 }  // namespace
 
-LoadingBar::LoadingBar(const std::string& picture) { setPicture(picture); }
+LoadingBar::LoadingBar(const std::string& picture) {
+    setPicture(picture);
+}
 
 void LoadingBar::setPicture(const std::string& path) {
     mTexture = path.empty() ? nullptr : the<TextureCache>().get(path);
     if (!mFixedSize) Widget::setContentSize(mTexture ? mTexture->size() : Size{});
 }
 
-void LoadingBar::setPercent(float percent) { mPercent = std::clamp(percent, 0.0f, 100.0f); }
+void LoadingBar::setPercent(float percent) {
+    mPercent = std::clamp(percent, 0.0f, 100.0f);
+}
 
 void LoadingBar::setContentSize(Size size) {
     mFixedSize = true;

@@ -1,6 +1,6 @@
 #include "engine/widget/Widget.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "engine/base/Services.h"
 
@@ -16,7 +16,9 @@ void Widget::listen() {
     mHandler = the<Touches>().add(this, [this](const Touch& touch) { return handle(touch); });
 }
 
-void Widget::onEnter() { listen(); }
+void Widget::onEnter() {
+    listen();
+}
 
 void Widget::onExit() {
     dropTouch();
@@ -104,6 +106,9 @@ void Widget::dropTouch() {
 }
 
 void Widget::onTouch(const Touch& touch, bool inside) {
+    const Point way = touch.place - touch.start;
+    mMoved = touch.phase != TouchPhase::Began && (mMoved || std::hypot(way.x, way.y) > TapReach);
+    if (touch.phase == TouchPhase::Moved && !mMoved) return;
     const bool outside = touch.phase == TouchPhase::Ended && !inside;
     tellListener(outside ? TouchPhase::Cancelled : touch.phase);
 }

@@ -11,6 +11,9 @@
 
 namespace engine {
 
+/// A finger that stays within this many design units of where it came down taps; beyond, it drags.
+constexpr float TapReach = 12;
+
 /// Base of everything a layout holds. Any widget can take touches. Visible, touch-enabled, bright
 /// and highlighted are independent of each other: a dimmed button may still be tapped.
 /// Setting anything from code raises no event.
@@ -25,7 +28,7 @@ public:
     Widget();
 
     /// The one listener for touches; a new one replaces the old. A list or page view hears of every
-    /// touch on it, also of those that its items take.
+    /// touch on it, also of those that its items take. A finger that only trembles has not moved.
     void setTouchListener(Listener listener) { mListener = std::move(listener); }
     /// Takes part in touches from now on or not; handlers for the whole widget follow.
     virtual void setTouchEnabled(bool enabled);
@@ -50,7 +53,9 @@ public:
     /// Adds copies of what `other`, a widget of the same class, holds.
     virtual void takeContents(const Widget& other);
     /// Adds what a layout puts into this widget: a list takes it as a row, a page view as a page.
-    virtual void addContent(std::shared_ptr<Widget> content, int z) { addChild(std::move(content), z); }
+    virtual void addContent(std::shared_ptr<Widget> content, int z) {
+        addChild(std::move(content), z);
+    }
 
 protected:
     /// An empty widget of the same class.
@@ -73,7 +78,8 @@ protected:
 
 private:
     bool handle(const Touch& touch);
-    /// The widgets that may take a touch from this one, itself first, the innermost before the others.
+    /// The widgets that may take a touch from this one, itself first, the innermost before the
+    /// others.
     std::vector<std::shared_ptr<Widget>> containers();
     /// Ends the touch without telling the listener.
     void dropTouch();
@@ -84,6 +90,7 @@ private:
     Weak<Widget> mTakenBy;
     bool mTouched = false;
     bool mTaken = false;
+    bool mMoved = false;
     bool mTouchEnabled = false;
     bool mBright = true;
     bool mHighlighted = false;

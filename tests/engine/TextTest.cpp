@@ -41,7 +41,9 @@ private:
 
 class TextTest : public Game {
 protected:
-    TextTest() { Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER, testing::TempDir())); }
+    TextTest() {
+        Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER, testing::TempDir()));
+    }
 
     /// How many lines `text` takes at size 20 in this width.
     static int lines(const std::string& text, float width) {
@@ -88,10 +90,8 @@ TEST_F(TextTest, ReplacesBytesThatAreNoCharacter) {
         std::string bytes;
         std::u32string characters;
     } cases[] = {
-        {"a\xFFz", U"a\uFFFDz"},
-        {"\xE4\xB8", U"\uFFFD\uFFFD"},
-        {"\xC0\xAF", U"\uFFFD\uFFFD"},
-        {"\xED\xA0\x80", U"\uFFFD\uFFFD\uFFFD"},
+        {"a\xFFz", U"a\uFFFDz"},           {"\xE4\xB8", U"\uFFFD\uFFFD"},
+        {"\xC0\xAF", U"\uFFFD\uFFFD"},     {"\xED\xA0\x80", U"\uFFFD\uFFFD\uFFFD"},
         {"中\U0001F600", U"中\U0001F600"},
     };
     for (const auto& each : cases) EXPECT_EQ(decodeUtf8(each.bytes), each.characters);

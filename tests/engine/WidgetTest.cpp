@@ -8,7 +8,9 @@ namespace {
 
 class WidgetTest : public Game {
 protected:
-    WidgetTest() { Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER, testing::TempDir())); }
+    WidgetTest() {
+        Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER, testing::TempDir()));
+    }
 
     /// A widget of this size with its lower-left corner at `corner`, which notes what it hears.
     template <class T>
@@ -82,7 +84,8 @@ TEST_F(WidgetTest, LockScreenWidgetAndStickShareAFinger) {
     auto* layer = scene->add(screen);
     bool claims = true;
     the<Touches>().add(layer, [&](const Touch&) { return heard += "screen, ", claims; });
-    the<Touches>().add(scene, [&](const Touch&) { return heard += "stick, ", true; }, 1, false);
+    the<Touches>().add(
+        scene, [&](const Touch&) { return heard += "stick, ", true; }, 1, false);
     auto widget = make<Button>();
     widget->setContentSize({100, 100});
     widget->setAnchor({});
@@ -100,7 +103,8 @@ TEST_F(WidgetTest, LockScreenWidgetAndStickShareAFinger) {
 
     widget->setVisible(true);
     the<Touches>().began(0, finger);
-    the<Touches>().add(scene, [&](const Touch&) { return heard += "lock, ", true; }, -299);
+    the<Touches>().add(
+        scene, [&](const Touch&) { return heard += "lock, ", true; }, -299);
     the<Touches>().ended(0, finger);
     EXPECT_EQ(take(), "widget began, widget ended, ") << "a lock takes no touch that has begun";
     the<Touches>().tap(finger);
@@ -165,12 +169,12 @@ TEST_F(WidgetTest, ADragTakesTheTouchFromTheRow) {
     list->setTouchListener(nullptr);
 
     drag({50, 20}, {50, 24}, 1);
-    EXPECT_EQ(take(), "row began, row moved, row ended, ") << "a trembling finger still taps";
+    EXPECT_EQ(take(), "row began, row ended, ") << "a trembling finger still taps";
 
     std::vector<ScrollEvent> events;
     list->setScrollListener([&](ScrollEvent event) { events.push_back(event); });
     drag({50, 10}, {50, 90});
-    EXPECT_EQ(take(), "row began, row moved, row cancelled, ");
+    EXPECT_EQ(take(), "row began, row cancelled, ");
     const float lifted = list->inner().y();
     steps(2);
     EXPECT_GT(list->inner().y(), lifted) << "it rolls on";
@@ -245,9 +249,9 @@ TEST_F(WidgetTest, WritingRespectsWhatTheBoxAllows) {
     the<Touches>().tap({500, 500});
     EXPECT_FALSE(box->isWriting()) << "a touch elsewhere ends it";
     const std::vector<EditEvent> wanted = {
-        EditEvent::Began,   EditEvent::Inserted, EditEvent::Changed, EditEvent::Inserted,
-        EditEvent::Changed, EditEvent::Deleted,  EditEvent::Changed, EditEvent::Ended,
-        EditEvent::Return};
+        EditEvent::Began,    EditEvent::Inserted, EditEvent::Changed,
+        EditEvent::Inserted, EditEvent::Changed,  EditEvent::Deleted,
+        EditEvent::Changed,  EditEvent::Ended,    EditEvent::Return};
     EXPECT_EQ(events, wanted);
 
     box->setNumbersOnly(true);
