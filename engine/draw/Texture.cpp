@@ -158,7 +158,9 @@ std::shared_ptr<Texture> TextureCache::get(const std::string& path) {
         log::complain((file.empty() ? "no such picture: " : "not a picture: ") + path);
         return nullptr;
     }
-    return mTextures[path] = std::make_shared<Texture>(file, size, mFormat);
+    // JPG files have no alpha, so the reduced format is not meant for them.
+    const auto format = file.extension() == ".png" ? mFormat : TextureFormat::Rgba8888;
+    return mTextures[path] = std::make_shared<Texture>(file, size, format);
 }
 
 void TextureCache::preload(const std::string& path) {

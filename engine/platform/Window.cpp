@@ -8,11 +8,13 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
+#include "engine/data/Value.h"
 #include "engine/draw/GlesRenderer.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/Director.h"
 #include "engine/text/Font.h"
+#include "engine/widget/Text.h"
 
 namespace engine {
 
@@ -26,6 +28,45 @@ int fingerNumber(SDL_FingerID finger) {
 }
 
 }  // namespace
+
+/// Draws a tree with a line of figures above it, renewed once a second.
+class Window::Statistics : public Node {
+public:
+    Statistics() : mText(make<Text>("", 14.0f)) {
+        mText->setAnchor({0, 0});
+        mText->setPosition({6, 4});
+        mText->setOutline(1);
+    }
+
+    void draw(Node& root, GlesRenderer& renderer) {
+        mRoot = &root;
+        const double before = the<Clock>().processClock();
+        renderer.frame(*this);
+        const double now = the<Clock>().processClock();
+        ++mFrames;
+        mSeconds += now - before;
+        if (now - mSince < 1) return;
+        mText->setText(std::to_string(mFrames) + " frames, " +
+                       numberText(std::round(mSeconds / mFrames * 10000) / 10) + " ms each, " +
+                       std::to_string(renderer.batches().size()) + " calls, " +
+                       std::to_string(renderer.vertices().size()) + " corners");
+        mFrames = 0;
+        mSeconds = 0;
+        mSince = now;
+    }
+
+    void visit(Renderer& renderer, const Transform& parent, float opacity, Color tint) override {
+        mRoot->visit(renderer, parent, opacity, tint);
+        mText->visit(renderer, parent, opacity, tint);
+    }
+
+private:
+    std::shared_ptr<Text> mText;
+    Node* mRoot = nullptr;
+    int mFrames = 0;
+    double mSeconds = 0;
+    double mSince = 0;
+};
 
 std::unique_ptr<Window> Window::open(const Settings& settings) {
     if (settings.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -176,8 +217,15 @@ void Window::draw(Node& root) {
     mRenderer->setWindowSize(width, height);
     constexpr Size design = Director::DesignSize;
     setTextDensity(std::min(width / design.width, height / design.height));
-    mRenderer->frame(root);
+    if (mStatistics)
+        mStatistics->draw(root, *mRenderer);
+    else
+        mRenderer->frame(root);
     if (mRenderer->hasPainted()) SDL_GL_SwapWindow(mWindow);
+}
+
+void Window::showStatistics(bool on) {
+    mStatistics = on ? std::make_unique<Statistics>() : nullptr;
 }
 
 bool Window::capture(const std::string& file) {

@@ -39,6 +39,8 @@ public:
     void draw(Node& root);
     /// Writes what was drawn last into a PNG file; false when it can't be written.
     bool capture(const std::string& file);
+    /// Shows in a corner, for those who build the game, how much is drawn and how long it takes.
+    void showStatistics(bool on);
 
 private:
     explicit Window(SDL_Window* window, void* context);
@@ -50,6 +52,8 @@ private:
     SDL_Window* mWindow;
     void* mContext;
     std::unique_ptr<GlesRenderer> mRenderer;
+    class Statistics;
+    std::unique_ptr<Statistics> mStatistics;
     bool mHidden = false;
 };
 

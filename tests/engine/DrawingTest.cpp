@@ -12,6 +12,10 @@
 #include "engine/platform/Window.h"
 #include "tests/engine/Game.h"
 
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
+
 using namespace engine;
 
 namespace {
@@ -296,7 +300,9 @@ TEST_F(DrawingTest, BrokenMapsAndParticlesGiveEmptyNodes) {
 /// Real pixels, wherever some kind of OpenGL ES can be had.
 class PixelTest : public DrawingTest {
 protected:
-    PixelTest() : window(Window::open({.title = "pixels", .width = 568, .height = 640, .offscreen = true})) {}
+    PixelTest()
+        : window(
+              Window::open({.title = "pixels", .width = 568, .height = 640, .offscreen = true})) {}
 
     void SetUp() override {
         if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
@@ -318,6 +324,10 @@ protected:
         return {p[0], p[1], p[2]};
     }
 
+#ifdef __SANITIZE_ADDRESS__
+    // The graphics driver keeps a few bytes for itself.
+    const __lsan::ScopedDisabler forgiving;
+#endif
     std::unique_ptr<Window> window;
 };
 
@@ -378,6 +388,7 @@ TEST_F(PixelTest, WrittenPixelsAndBothFormatsReachTheScreen) {
 
     paint("small.png", 16, 16, {255, 0, 136});
     the<TextureCache>().setFormat(TextureFormat::Rgba4444);
+    the<TextureCache>().preload("small.png");
     scene->add(make<Shown>(the<TextureCache>().get("small.png")))->setPosition({200, 0});
     EXPECT_EQ(at({250, 50}), (Color{255, 0, 136}));
 }
