@@ -112,6 +112,13 @@ std::size_t Server::clients() {
     return mSessions.size();
 }
 
+Session* Server::playing(std::int64_t playerId) const {
+    for (const auto& session : mSessions) {
+        if (session->playerId == playerId && !session->line().isOver()) return session.get();
+    }
+    return nullptr;
+}
+
 void Server::later(double seconds, std::function<void()> call) {
     mDue.emplace(mNow + seconds, std::move(call));
 }

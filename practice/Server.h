@@ -71,6 +71,8 @@ public:
     World& world() { return mWorld; }
     const std::vector<std::shared_ptr<Session>>& sessions() const { return mSessions; }
     const Features& features() const { return mFeatures; }
+    /// The client that plays this role right now, or none.
+    Session* playing(std::int64_t playerId) const;
     void later(double seconds, std::function<void()> call);
     void send(Session& session, const Value& message);
 

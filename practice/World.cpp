@@ -24,6 +24,13 @@ World::World(std::filesystem::path file) : mFile(std::move(file)), mData(Value::
     engine::check(mData.isTable(), mFile.string() + " holds no world");
 }
 
+std::int64_t World::playerNamed(const std::string& name) const {
+    for (const auto& [id, player] : players().entries()) {
+        if (player["basic"]["name"].text() == name) return id.whole();
+    }
+    return 0;
+}
+
 std::int64_t World::newId() {
     const std::int64_t id = mData["lastId"].whole(FirstId - 1) + 1;
     mData.set("lastId", id);

@@ -24,6 +24,8 @@ public:
     Value& player(std::int64_t id) { return mData.at("players").at(id); }
     /// All roles, id to role.
     const Value& players() const { return mData["players"]; }
+    /// The id of the role with that name; 0 when nobody is called so.
+    std::int64_t playerNamed(const std::string& name) const;
     void removePlayer(std::int64_t id) { mData.at("players").set(id, {}); }
     /// What belongs to no role: guilds, rankings, shops.
     Value& common(const std::string& feature) { return mData.at("common").at(feature); }

@@ -25,14 +25,14 @@ void sayToAll(Session& session, const Request& request) {
 
 void sayToOne(Session& session, const Request& request) {
     const std::string name = request.payload["chat_name"].text();
-    for (const auto& other : session.server().sessions()) {
-        if (other->playerId == 0 || other->player()["basic"]["name"].text() != name) continue;
-        Value line = lineOf(session, request);
-        other->push(protocolno::CHAT_PRIVATE_PUBLISH, line.set("chat_name", name));
-        session.reply(request, msgno::SUCCESS);
+    Session* const other = session.server().playing(session.world().playerNamed(name));
+    if (other == nullptr) {
+        session.reply(request, msgno::CHAT_NOT_PEOPLE);
         return;
     }
-    session.reply(request, msgno::CHAT_NOT_PEOPLE);
+    Value line = lineOf(session, request);
+    other->push(protocolno::CHAT_PRIVATE_PUBLISH, line.set("chat_name", name));
+    session.reply(request, msgno::SUCCESS);
 }
 
 }  // namespace

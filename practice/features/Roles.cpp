@@ -17,13 +17,6 @@ std::size_t characters(const std::string& text) {
         std::count_if(text.begin(), text.end(), [](char byte) { return (byte & 0xc0) != 0x80; }));
 }
 
-bool isTaken(const World& world, const std::string& name) {
-    const auto players = world.players().entries();
-    return std::any_of(players.begin(), players.end(), [&](const Value::Entry& player) {
-        return player.second["basic"]["name"].text() == name;
-    });
-}
-
 bool owns(Session& session, std::int64_t id) {
     return session.world().players()[id]["account"].text() == session.account;
 }
@@ -80,7 +73,7 @@ void create(Session& session, const Request& request) {
     const int profession = static_cast<int>(request.payload["profession"].whole());
     if (name.empty() || characters(name) > LongestName) {
         session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_LEN);
-    } else if (isTaken(session.world(), name)) {
+    } else if (session.world().playerNamed(name) != 0) {
         session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_USED);
     } else if (profession < 1 || profession > Professions ||
                roleList(session)["listrole"].length() >= MostRoles) {
@@ -128,6 +121,22 @@ void onceAdmitted(Session& session, const Request& request) {
     }
 }
 
+void showOther(Session& session, const Request& request) {
+    const Value& other = session.world().players()[request.payload[1].whole()];
+    if (!other.isTable()) {
+        session.reply(request, msgno::PLAYER_OBJ_ERR);
+        return;
+    }
+    session.reply(request, msgno::PLAYER_GET_OTHER_INFOR,
+                  Value::table({{"player", other["basic"]},
+                                {"equip_data", other["worn"]},
+                                {"passive_data", Value::list({})},
+                                {"tbook_exp", other["books"]},
+                                {"halo_data", other["halo"]},
+                                {"mount_data", other["mount"]},
+                                {"equip_up_data", other["basic"]["equip_up_data"]}}));
+}
+
 void tellBasics(Session& session) {
     session.push(protocolno::PLAYER_UPDATE_BASIC, session.player()["basic"]);
 }
@@ -139,6 +148,7 @@ void addRoles(Features& features) {
     features.on(protocolno::ACCOUNT_ROLES_CREATE, onceAdmitted<create>);
     features.on(protocolno::ACCOUNT_ROLES_DEL, onceAdmitted<remove>);
     features.on(protocolno::ACCOUNT_ROLES_USE, onceAdmitted<use>);
+    features.inGame(protocolno::PLAYER_GET_OTHER_INFOR, showOther);
     features.atLogin(tellBasics);
 }
 

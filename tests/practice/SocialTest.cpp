@@ -1,0 +1,62 @@
+#include "Client.h"
+
+namespace practice {
+
+namespace {
+
+Value target(std::int64_t id) {
+    return Value::table({{"target_player_id", id}});
+}
+
+}  // namespace
+
+TEST(PracticeFriends, twoRolesBecomeFriendsAndVisitEachOther) {
+    Server server;
+    Client mei(server);
+    const std::int64_t meiId = mei.enterAs("小梅");
+    Client qing(server);
+    const std::int64_t qingId = qing.enterAs("阿青");
+
+    const Value found =
+        mei.ask(protocolno::FIND_FRINED_BY_COLUMN, Value::table({{"find_column", "阿青"}}));
+    EXPECT_EQ(found["p"]["id"].whole(), qingId);
+    EXPECT_EQ(mei.ask(protocolno::VISIT_FRIEND, target(qingId))["r"].whole(), msgno::FAILED);
+    EXPECT_EQ(mei.ask(protocolno::ADD_FRIEND, target(qingId))["r"].whole(), msgno::SUCCESS);
+    EXPECT_EQ(qing.hear(protocolno::PUSH_ASKING_FRIEND)["p"]["name"].text(), "小梅");
+
+    Value agree = target(meiId);
+    agree.set("action", 1);
+    EXPECT_EQ(qing.ask(protocolno::ASKING_ACTION_FRIEND, agree)["r"].whole(), msgno::SUCCESS);
+    EXPECT_EQ(mei.hear(protocolno::PUSH_ACTION_FRIEND)["p"]["id"].whole(), qingId);
+
+    EXPECT_EQ(mei.ask(protocolno::VISIT_FRIEND, target(qingId))["r"].whole(), msgno::SUCCESS);
+    EXPECT_EQ(mei.ask(protocolno::VISIT_FRIEND, target(qingId))["r"].whole(), msgno::FAILED);
+    EXPECT_EQ(qing.ask(protocolno::VISITOR_GETAWARD_FRIEND)["p"]["sp_count"].whole(), 1);
+    EXPECT_EQ(qing.ask(protocolno::VISITOR_GETAWARD_FRIEND)["p"]["sp_count"].whole(), 0);
+
+    mei.ask(protocolno::DEL_FRIEND, target(qingId));
+    EXPECT_EQ(qing.ask(protocolno::VISIT_FRIEND, target(meiId))["r"].whole(), msgno::FAILED);
+}
+
+TEST(PracticeChat, wordsReachAllOrOne) {
+    Server server;
+    Client mei(server);
+    const std::int64_t meiId = mei.enterAs("小梅");
+    Client qing(server);
+    qing.enterAs("阿青");
+
+    mei.ask(protocolno::CHAT_WORLD,
+            Value::table({{"name", "somebody else"}, {"message", "大家好"}}));
+    const Value heard = qing.hear(protocolno::CHAT_WORLD_PUBLISH)["p"];
+    EXPECT_EQ(heard["message"].text(), "大家好");
+    EXPECT_EQ(heard["name"].text(), "小梅");
+    EXPECT_EQ(heard["player_id"].whole(), meiId);
+
+    const Value whisper = Value::table({{"chat_name", "小梅"}, {"message", "你好"}});
+    EXPECT_EQ(qing.ask(protocolno::CHAT_PRIVATE, whisper)["r"].whole(), msgno::SUCCESS);
+    EXPECT_EQ(mei.hear(protocolno::CHAT_PRIVATE_PUBLISH)["p"]["message"].text(), "你好");
+    const Value lost = Value::table({{"chat_name", "nobody"}, {"message", "?"}});
+    EXPECT_EQ(qing.ask(protocolno::CHAT_PRIVATE, lost)["r"].whole(), msgno::CHAT_NOT_PEOPLE);
+}
+
+}  // namespace practice
