@@ -74,6 +74,11 @@ EFFECTS = {
     "lose": lambda: mix((0, 0.8, pluck(294, 1.6)), (0.3, 0.8, pluck(262, 1.6)), (0.6, 0.9, pluck(220, 2.4)), (0.6, 0.7, drum(55, 1.4))),
 }
 
+# Between 0 and 1; what is not named here is 0.75.
+LOUDNESS = {"step_1": 0.22, "step_2": 0.22, "run": 0.22, "jump": 0.35, "land": 0.4, "button": 0.4, "open": 0.4, "close": 0.4,
+            "cancel": 0.5, "confirm": 0.5, "error": 0.5, "coin": 0.45, "pick_up": 0.4, "swing_1": 0.45, "swing_2": 0.45,
+            "swing_3": 0.55, "explosion": 1, "thunder": 1, "hit_heavy": 0.95}
+
 STEPS = {"1": 0, "2": 2, "3": 4, "4": 5, "5": 7, "6": 9, "7": 11}
 NOTES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 NOTE = re.compile(r"([1-7])([',]*)")
@@ -152,15 +157,15 @@ class Score:
         return [play.room(ear, share, 1.25, side) for side, ear in enumerate(ears)]
 
 
-def write(ears, path, quality):
+def write(ears, path, loudness):
     peak = max(max(map(abs, ear)) for ear in ears) or 1
     data = array.array("h", bytes(2 * len(ears) * len(ears[0])))
     for side, ear in enumerate(ears):
-        data[side::len(ears)] = array.array("h", [int(value * 29000 / peak) for value in ear])
+        data[side::len(ears)] = array.array("h", [int(value * 30000 * loudness / peak) for value in ear])
     if sys.byteorder == "big":
         data.byteswap()
     run(["oggenc", "-Q", "-r", "-B", "16", "-C", str(len(ears)), "-R", str(play.RATE), "-s", "1",
-         "-q", str(quality), "-o", path, "-"], "vorbis-tools", path, input=data.tobytes())
+         "-q", "3", "-o", path, "-"], "vorbis-tools", path, input=data.tobytes())
 
 
 def add_to(package, root):
@@ -181,9 +186,10 @@ def add_to(package, root):
 def main(name, path):
     if name in EFFECTS:
         sound = EFFECTS[name]() + ([] if name == "run" else [0.0] * play.samples(0.25))
-        write([sound if name == "run" else play.room(sound, 0.12, 0.7)], path, 3)
+        write([sound if name == "run" else play.room(sound, 0.12, 0.7)], path,
+              LOUDNESS.get(name, 0.75))
     else:
-        write(Score(MUSIC / f"{name}.txt").perform(), path, 3)
+        write(Score(MUSIC / f"{name}.txt").perform(), path, 0.9)
 
 
 if __name__ == "__main__":
