@@ -1,6 +1,7 @@
 #include "engine/draw/Sheets.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace engine {
 
@@ -13,32 +14,30 @@ constexpr int Border = 1;
 constexpr int WhiteSide = 4;
 
 void clear(Sheet& sheet) {
-    sheet.free.clear();
-    sheet.rowX = WhiteSide;
-    sheet.rowY = 0;
-    sheet.rowHeight = WhiteSide;
+    sheet.free = {{WhiteSide, 0, sheet.width - WhiteSide, WhiteSide},
+                  {0, WhiteSide, sheet.width, sheet.height - WhiteSide}};
 }
 
-/// The corner of a free area of this size, borders included; false when the sheet is full.
+/// The corner of a free area of this size, borders included; false when there is none.
 bool take(Sheet& sheet, int width, int height, Sheet::Area& area) {
-    const auto fits = [&](const Sheet::Area& free) {
-        return free.width >= width && free.height >= height &&
-               free.width * free.height <= 2 * width * height;
+    // The tightest fit keeps the large areas whole.
+    const auto waste = [width, height](const Sheet::Area& free) {
+        const int right = free.width - width, below = free.height - height;
+        return right < 0 || below < 0 ? INT_MAX : std::min(right, below);
     };
-    if (const auto free = std::ranges::find_if(sheet.free, fits); free != sheet.free.end()) {
-        area = *free;
-        sheet.free.erase(free);
-        return true;
-    }
-    if (sheet.rowX + width > sheet.width) {
-        sheet.rowX = 0;
-        sheet.rowY += sheet.rowHeight;
-        sheet.rowHeight = 0;
-    }
-    if (sheet.rowX + width > sheet.width || sheet.rowY + height > sheet.height) return false;
-    area = {sheet.rowX, sheet.rowY, width, height};
-    sheet.rowX += width;
-    sheet.rowHeight = std::max(sheet.rowHeight, height);
+    const auto best = std::ranges::min_element(sheet.free, {}, waste);
+    if (best == sheet.free.end() || waste(*best) == INT_MAX) return false;
+    const Sheet::Area whole = *best;
+    sheet.free.erase(best);
+    area = {whole.x, whole.y, width, height};
+
+    // The rest is cut in two, so that the larger piece is as large as it can be.
+    const int right = whole.width - width, below = whole.height - height;
+    const bool tall = right > below;
+    const Sheet::Area beside = {whole.x + width, whole.y, right, tall ? whole.height : height};
+    const Sheet::Area under = {whole.x, whole.y + height, tall ? width : whole.width, below};
+    for (const Sheet::Area& rest : {beside, under})
+        if (rest.width > 0 && rest.height > 0) sheet.free.push_back(rest);
     return true;
 }
 

@@ -19,14 +19,11 @@ struct Sheet {
     /// What the renderer keeps for this sheet; ends with it.
     std::shared_ptr<void> onCard;
 
-    // Shared sheets are filled in rows. Places that were given back are used again.
     struct Area {
         int x, y, width, height;
     };
+    /// What is left of a shared sheet. Places that are given back are used again.
     std::vector<Area> free;
-    int rowX = 0;
-    int rowY = 0;
-    int rowHeight = 0;
     int users = 0;
 };
 

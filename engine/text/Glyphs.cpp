@@ -18,8 +18,9 @@
 namespace engine {
 namespace {
 
-constexpr int PageSize = 1024;
-constexpr std::size_t MostPages = 8;
+// Small enough to lie on one sheet with the pictures, which are then drawn in one call with the text.
+constexpr int PageSize = 510;
+constexpr std::size_t MostPages = 32;
 constexpr float FinestDensity = 4;
 
 // A collection holds the same font for several regions; the simplified Chinese one names itself so.

@@ -1,6 +1,7 @@
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "engine/draw/BatchRenderer.h"
 #include "engine/draw/Particles.h"
@@ -163,6 +164,41 @@ TEST_F(DrawingTest, PicturesHaveTheirSizeAtOnceAndBadOnesShowNothing) {
         sprite.draw(renderer);
     }
     EXPECT_TRUE(renderer.vertices().empty());
+}
+
+TEST_F(DrawingTest, TexturesOnASheetNeverOverlapAndTheirPlacesAreUsedAgain) {
+    Sheets sheets;
+    std::vector<std::shared_ptr<Texture>> textures;
+    std::set<const Sheet*> used;
+    const auto fill = [&](int seed) {
+        for (int i = 0; i < 300; ++i) {
+            const int side = seed + i * 37 % 90;
+            textures.push_back(std::make_shared<Texture>(side + 1, 100 - side / 2));
+            used.insert(sheets.place(textures.back()).sheet.get());
+        }
+        sheets.changed().clear();
+    };
+    fill(0);
+    for (std::size_t i = 0; i < textures.size(); i += 2) textures[i].reset();
+    std::erase(textures, nullptr);
+    fill(9);
+    for (const auto& one : textures) {
+        const Sheets::Place& a = sheets.place(one);
+        EXPECT_GE(a.area.x, 1);
+        EXPECT_LE(a.area.x + a.area.width, a.sheet->width - 1);
+        EXPECT_LE(a.area.y + a.area.height, a.sheet->height - 1);
+        for (const auto& other : textures) {
+            const Sheets::Place& b = sheets.place(other);
+            const bool apart =
+                a.area.x + a.area.width < b.area.x || b.area.x + b.area.width < a.area.x ||
+                a.area.y + a.area.height < b.area.y || b.area.y + b.area.height < a.area.y;
+            ASSERT_TRUE(one == other || a.sheet != b.sheet || apart);
+        }
+    }
+    const auto sheetsNeeded = used.size();
+    textures.clear();
+    fill(0);
+    EXPECT_EQ(used.size(), sheetsNeeded);
 }
 
 TEST_F(DrawingTest, PurgeDropsOnlyWhatNobodyUses) {
