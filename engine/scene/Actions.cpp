@@ -449,15 +449,15 @@ void Action::update(float) {}
 // The actions of a node
 
 void NodeActions::start(std::shared_ptr<Action> action) {
-    for (const Entry& entry : mEntries) {
-        check(entry.action != action, "runAction: this action runs already");
-    }
+    check(!action->mInUse, "runAction: this action runs already");
+    action->mInUse = true;
     mEntries.push_back({std::move(action), the<Director>().stepCount()});
 }
 
 // The action may be the one that asks for this.
 void NodeActions::end(Entry& entry) {
     entry.action->stop();
+    entry.action->mInUse = false;
     the<ErrorTrap>().keep(std::exchange(entry.action, nullptr));
 }
 

@@ -41,7 +41,10 @@ protected:
     double mElapsed = 0;
 
 private:
+    friend class NodeActions;
+
     Node* mNode = nullptr;
+    bool mInUse = false;  // from `runAction` on
     std::int64_t mTag = 0;
 };
 

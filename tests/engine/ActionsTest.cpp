@@ -191,4 +191,12 @@ TEST_F(ActionsTest, ActionsWaitWhileTheNodeIsOutOfTheSceneAndEndWithItsCleanUp) 
     scene->addChild(kept);
     steps(5);
     EXPECT_EQ(kept->x(), 5);
+
+    const auto shared = act::moveBy(0.025, {1, 0});
+    kept->runAction(shared);
+    EXPECT_THROW(node->runAction(shared), Error);
+    steps(1);
+    node->runAction(shared);
+    steps(1);
+    EXPECT_EQ(node->x(), 1);
 }

@@ -1,5 +1,8 @@
+#include <cmath>
+
 #include "engine/scene/Node.h"
 #include "tests/engine/Game.h"
+#include "tests/engine/SilentRenderer.h"
 
 using namespace engine;
 
@@ -23,6 +26,21 @@ protected:
 
 private:
     std::vector<std::string>& mBook;
+};
+
+// Notes what it is drawn with.
+class Mark : public Node {
+public:
+    Mark(std::string called, std::string& book) : mBook(book) { setName(std::move(called)); }
+    void draw(Renderer& renderer) override {
+        const auto& state = renderer.state();
+        mBook += name() + std::to_string(std::lround(state.opacity * 100)) + '/' +
+                 std::to_string(state.color.g) + ' ';
+        check(name() != "broken", "this one can't draw");
+    }
+
+private:
+    std::string& mBook;
 };
 
 std::shared_ptr<Node> named(const std::string& name) {
@@ -248,4 +266,33 @@ TEST_F(NodeTest, AWeakHandleReadsGoneAfterTheEnd) {
         EXPECT_TRUE(handle);
     });
     EXPECT_FALSE(handle);
+}
+
+TEST_F(NodeTest, OpacityAndTintReachTheChildrenWhereTheNodeSaysSo) {
+    std::string drawn;
+    const auto draw = [&] {
+        drawn.clear();
+        SilentRenderer renderer;
+        scene->visit(renderer, {}, 1, {});
+        return drawn;
+    };
+    Node* panel = scene->add(make<Mark>("panel", drawn));
+    panel->add(make<Mark>("front", drawn))->setOpacity(51);
+    panel->add(make<Mark>("behind", drawn), -1);
+    panel->setOpacity(102);
+    panel->setColor({255, 100, 255});
+    EXPECT_EQ(draw(), "behind100/255 panel40/100 front20/255 ");
+    panel->setCascading(true);
+    EXPECT_EQ(draw(), "behind40/100 panel40/100 front8/100 ");
+    panel->setOpacity(0);
+    EXPECT_EQ(draw(), "");
+    panel->setCascading(false);
+    EXPECT_EQ(draw(), "behind100/255 front20/255 ");
+
+    panel->setName("broken");
+    panel->setOpacity(255);
+    EXPECT_EQ(draw(), "behind100/255 broken100/100 front20/255 ");
+    EXPECT_EQ(errors, std::vector<std::string>{"this one can't draw"});
+    scene->setVisible(false);
+    EXPECT_EQ(draw(), "");
 }

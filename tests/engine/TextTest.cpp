@@ -6,18 +6,15 @@
 #include "engine/widget/RichText.h"
 #include "engine/widget/Text.h"
 #include "tests/engine/Game.h"
+#include "tests/engine/SilentRenderer.h"
 
 using namespace engine;
 
 namespace {
 
 /// Notes where letters are drawn.
-class LetterNotes : public Renderer {
+class LetterNotes : public SilentRenderer {
 public:
-    void setState(const State& state) override { mState = state; }
-    const State& state() const override { return mState; }
-    void picture(const std::shared_ptr<Texture>&, const Rect&, const Rect&) override {}
-    void rectangle(const Rect&, Color, float) override {}
     void triangles(const std::shared_ptr<Texture>&, const Corner* corners, int count) override {
         letters += count / 6;
         for (int i = 0; i < count; ++i) {
@@ -26,17 +23,10 @@ public:
             right = std::max(right, place.x);
         }
     }
-    void pushClip(const Rect&, bool) override {}
-    void popClip() override {}
-    void frame(Node&) override {}
-    bool capture(const std::string&) override { return false; }
 
     int letters = 0;
     float left = 1000000;
     float right = -1000000;
-
-private:
-    State mState;
 };
 
 class TextTest : public Game {
