@@ -37,4 +37,9 @@ void Features::greet(Session& session) const {
     for (const Greeting greeting : mGreetings) greeting(session);
 }
 
+void Features::part(Session& session) const {
+    if (session.playerId == 0) return;
+    for (const Greeting farewell : mFarewells) farewell(session);
+}
+
 }  // namespace practice

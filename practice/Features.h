@@ -24,8 +24,12 @@ public:
     /// What a client is told when its role enters the game, in the order in which it was added.
     void atLogin(Greeting greeting) { mGreetings.push_back(greeting); }
 
+    /// What is left to do when the client of a role in play has gone.
+    void atLeaving(Greeting farewell) { mFarewells.push_back(farewell); }
+
     void answer(Session& session, const Request& request) const;
     void greet(Session& session) const;
+    void part(Session& session) const;
 
 private:
     struct Entry {
@@ -34,6 +38,7 @@ private:
     };
     std::unordered_map<int, Entry> mAnswers;
     std::vector<Greeting> mGreetings;
+    std::vector<Greeting> mFarewells;
 };
 
 void addHeartbeat(Features& features);

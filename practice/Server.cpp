@@ -68,7 +68,7 @@ void Server::step(double seconds) {
     const auto sessions = mSessions;
     for (const auto& session : sessions) serve(*session);
     runDue();
-    std::erase_if(mSessions, [](const auto& session) { return session->line().isOver(); });
+    partWithLeavers();
 }
 
 void Server::run() {
@@ -183,6 +183,15 @@ void Server::handle(Session& session, const std::string& body) {
         engine::log::line(protocolno::nameOf(request.message) + " failed: " + error.what());
         session.reply(request, msgno::FAILED);
     }
+}
+
+void Server::partWithLeavers() {
+    const auto leavers =
+        std::stable_partition(mSessions.begin(), mSessions.end(),
+                              [](const auto& session) { return !session->line().isOver(); });
+    const std::vector<std::shared_ptr<Session>> gone(leavers, mSessions.end());
+    mSessions.erase(leavers, mSessions.end());
+    for (const auto& session : gone) mFeatures.part(*session);
 }
 
 void Server::saveAgain() {

@@ -82,6 +82,7 @@ private:
     void accept();
     void serve(Session& session);
     void handle(Session& session, const std::string& body);
+    void partWithLeavers();
     void saveAgain();
     void runDue();
 

@@ -47,6 +47,8 @@ public:
     bool isAdmitted = false;
     /// The role in play; 0 before one was chosen.
     std::int64_t playerId = 0;
+    /// The map that it is shown on; 0 while the client loads.
+    std::int64_t map = 0;
     Value& player() { return world().player(playerId); }
     /// What a feature keeps about that role; an empty table at first.
     Value& kept(const std::string& feature);

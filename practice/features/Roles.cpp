@@ -88,7 +88,7 @@ void create(Session& session, const Request& request) {
 
 void remove(Session& session, const Request& request) {
     const std::int64_t id = request.payload["playerid"].whole();
-    if (!owns(session, id)) {
+    if (!owns(session, id) || id == session.playerId) {
         session.reply(request, msgno::FAILED);
         return;
     }
@@ -105,6 +105,7 @@ void use(Session& session, const Request& request) {
         session.reply(request, msgno::FAILED);
         return;
     }
+    session.server().features().part(session);
     session.playerId = id;
     session.world().account(session.account).set("lastRole", id);
     const Value name = session.player()["basic"]["name"];

@@ -1,15 +1,51 @@
 #include "practice/Features.h"
+#include "practice/Server.h"
 
 namespace practice {
 
 namespace {
 
 constexpr int FirstTown = 18029000;
+constexpr int LastTown = 18029003;
 constexpr int FirstHealth = 1000;
 constexpr int FacingRight = 1;
 
+Value sceneRecord(Session& session) {
+    const Value& basic = session.player()["basic"];
+    const Value& place = session.kept("place");
+    return Value::list({session.playerId, basic["name"], basic["profession"],
+                        session.player()["level"], basic["vip"], place["x"].number(400),
+                        place["y"].number(200), FacingRight, FirstHealth, session.kept("worn"),
+                        session.kept("books"), Value::list({}), session.kept("halo"),
+                        session.kept("mount"), basic["equip_up_data"]});
+}
+
+/// The others on the same map. In a fight everybody is alone.
+std::vector<Session*> neighbours(Session& session) {
+    std::vector<Session*> found;
+    if (session.map < FirstTown || session.map > LastTown) return found;
+    for (const auto& other : session.server().sessions()) {
+        if (other.get() != &session && other->map == session.map) found.push_back(other.get());
+    }
+    return found;
+}
+
+/// One kind of news about players: "add_player", "move_player" or "del_player".
+void tellNeighbours(Session& session, const char* kind, const Value& news) {
+    const Value change = Value::table({{kind, Value::list({news})}});
+    for (Session* const other : neighbours(session)) {
+        other->push(protocolno::COMMON_SYNC_DATA, change);
+    }
+}
+
+void leave(Session& session) {
+    tellNeighbours(session, "del_player", session.playerId);
+    session.map = 0;
+}
+
 /// The client loads what the scene needs and then says that it is ready.
 void enter(Session& session, std::int64_t map) {
+    leave(session);
     session.kept("place").set("map", map);
     session.push(protocolno::COMMON_ENTER_GAME, Value::table({{"map_id", map},
                                                               {"npc", Value::list({})},
@@ -28,28 +64,33 @@ void change(Session& session, const Request& request) {
     enter(session, request.payload["map_id"].whole(FirstTown));
 }
 
-Value sceneRecord(Session& session) {
-    const Value& basic = session.player()["basic"];
-    const Value& place = session.kept("place");
-    return Value::list({session.playerId, basic["name"], basic["profession"],
-                        session.player()["level"], basic["vip"], place["x"].number(400),
-                        place["y"].number(200), FacingRight, FirstHealth, session.kept("worn"),
-                        session.kept("books"), Value::list({}), session.kept("halo"),
-                        session.kept("mount"), basic["equip_up_data"]});
-}
-
 /// A notice: what follows from it are pushes.
 void show(Session& session, const Request&) {
+    session.map = session.kept("place")["map"].whole();
     session.push(protocolno::COMMON_FIRST_IN_SCENE, sceneRecord(session));
     session.push(protocolno::COMMON_START_GAME, Value::table({{"first_map", false}}));
+    Value present = Value::list({});
+    for (Session* const other : neighbours(session)) present.append(sceneRecord(*other));
+    session.push(protocolno::COMMON_SYNC_DATA, Value::table({{"add_player", present}}));
+    tellNeighbours(session, "add_player", sceneRecord(session));
+}
+
+/// A notice too.
+void move(Session& session, const Request& request) {
+    const double x = request.payload["x"].number();
+    const double y = request.payload["y"].number();
+    session.kept("place").set("x", x).set("y", y);
+    tellNeighbours(session, "move_player", Value::list({session.playerId, x, y}));
 }
 
 }  // namespace
 
 void addScenes(Features& features) {
     features.atLogin(enterLast);
+    features.atLeaving(leave);
     features.inGame(protocolno::COMMON_SCENE_CHANGE, change);
     features.inGame(protocolno::COMMON_SCENE_COMPLETE, show);
+    features.inGame(protocolno::COMMON_CHANGE_POS, move);
 }
 
 }  // namespace practice

@@ -61,6 +61,8 @@ TEST(PracticeServer, nobodyTouchesTheRolesOfOthers) {
     thief.logIn("thief");
     EXPECT_EQ(thief.ask(protocolno::ACCOUNT_ROLES_USE, id)["r"].whole(), msgno::FAILED);
     EXPECT_EQ(thief.ask(protocolno::ACCOUNT_ROLES_DEL, id)["r"].whole(), msgno::FAILED);
+    // Nor does anybody delete the role that it plays.
+    EXPECT_EQ(owner.ask(protocolno::ACCOUNT_ROLES_DEL, id)["r"].whole(), msgno::FAILED);
 }
 
 TEST(PracticeServer, aSecondLoginEndsTheFirst) {

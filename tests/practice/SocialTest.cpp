@@ -59,4 +59,23 @@ TEST(PracticeChat, wordsReachAllOrOne) {
     EXPECT_EQ(qing.ask(protocolno::CHAT_PRIVATE, lost)["r"].whole(), msgno::CHAT_NOT_PEOPLE);
 }
 
+TEST(PracticeTown, peopleSeeEachOtherComeWalkAndGo) {
+    Server server;
+    Client mei(server);
+    const std::int64_t meiId = mei.enterAs("小梅");
+    mei.say(protocolno::COMMON_SCENE_COMPLETE);
+    mei.hear(protocolno::COMMON_SYNC_DATA);
+    {
+        Client qing(server);
+        const std::int64_t qingId = qing.enterAs("阿青");
+        qing.say(protocolno::COMMON_SCENE_COMPLETE);
+        EXPECT_EQ(qing.hear(protocolno::COMMON_SYNC_DATA)["p"]["add_player"][1][1].whole(), meiId);
+        EXPECT_EQ(mei.hear(protocolno::COMMON_SYNC_DATA)["p"]["add_player"][1][2].text(), "阿青");
+        qing.say(protocolno::COMMON_CHANGE_POS, Value::table({{"x", 512.5}, {"y", 90}}));
+        EXPECT_EQ(mei.hear(protocolno::COMMON_SYNC_DATA)["p"]["move_player"][1],
+                  Value::list({qingId, 512.5, 90}));
+    }
+    EXPECT_EQ(mei.hear(protocolno::COMMON_SYNC_DATA)["p"]["del_player"].length(), 1u);
+}
+
 }  // namespace practice
