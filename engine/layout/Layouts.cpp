@@ -6,6 +6,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/MessagePack.h"
 #include "engine/file/Files.h"
+#include "engine/scene/Director.h"
 
 namespace engine {
 namespace {
@@ -32,6 +33,9 @@ std::shared_ptr<Widget> Layouts::load(const std::string& path) {
 }
 
 std::shared_ptr<Widget> Layouts::load(const std::string& path, Form form) {
+    const auto built = mBuilt.find(path);
+    if (built != mBuilt.end()) return built->second->clone();
+
     auto held = mRead.find(path);
     if (held == mRead.end()) {
         Value layout = read(path, form);
@@ -42,8 +46,16 @@ std::shared_ptr<Widget> Layouts::load(const std::string& path, Form form) {
         held = mRead.emplace(path, std::move(layout)).first;
     }
     auto root = buildWidgets(held->second, path);
-    if (root) root->setPosition({});
-    return root;
+    if (!root) return nullptr;
+    root->setPosition({});
+    if (mBuilt.empty()) the<Director>().post(whileAlive(this, [this] { mBuilt.clear(); }));
+    mBuilt.emplace(path, root);
+    return root->clone();
+}
+
+void Layouts::clear() {
+    mRead.clear();
+    mBuilt.clear();
 }
 
 }  // namespace engine

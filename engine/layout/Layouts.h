@@ -11,7 +11,7 @@ namespace engine {
 
 /// Builds widget trees from layout files. docs/layouts.md tells how these are written. A file is
 /// read once, however many trees are built from it.
-class Layouts {
+class Layouts : public Owner {
 public:
     enum class Form { Text, Binary };
 
@@ -22,11 +22,13 @@ public:
     /// The same for a file whose ending does not tell its form.
     std::shared_ptr<Widget> load(const std::string& path, Form form);
     /// Forgets what was read, so that changed files are read anew.
-    void clear() { mRead.clear(); }
+    void clear();
 
 private:
-    /// What stands in a file is kept, not the widgets: these would hold on to their pictures.
     std::unordered_map<std::string, Value> mRead;
+    /// A list that loads its row a hundred times gets copies of one tree. The trees are kept for
+    /// this step only, because they hold on to their pictures.
+    std::unordered_map<std::string, std::shared_ptr<Widget>> mBuilt;
 };
 
 /// The widgets that `layout` describes; none, and a line in the log that names `path`, when it

@@ -62,9 +62,12 @@ TEST_F(LayoutsTest, EveryTreeIsItsOwn) {
     const auto one = load("sample.json", sample);
     findNodeByName<Text>(one.get(), "title")->setText("改");
     std::filesystem::remove(folder / "res" / "sample.json");
-    const auto other = the<Layouts>().load("res/sample.json");
-    ASSERT_NE(other, nullptr) << "a file is read once";
-    EXPECT_EQ(findNodeByName<Text>(other.get(), "title")->text(), "行囊");
+    for (int i = 0; i < 2; ++i) {
+        const auto other = the<Layouts>().load("res/sample.json");
+        ASSERT_NE(other, nullptr) << "a file is read once";
+        EXPECT_EQ(findNodeByName<Text>(other.get(), "title")->text(), "行囊");
+        steps(1);
+    }
 }
 
 TEST_F(LayoutsTest, BrokenFilesBuildNothing) {
