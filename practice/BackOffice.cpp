@@ -20,6 +20,7 @@ constexpr std::array ServerNames = {"桃花坞", "云梦泽", "青丘山", "昆�
                                     "姑苏城", "临安府", "长安道", "洛阳宫", "江陵渡", "敦煌关"};
 constexpr const char* Json = "application/json";
 constexpr const char* Text = "text/plain";
+constexpr const char* Zip = "application/zip";
 
 }  // namespace
 
@@ -38,7 +39,11 @@ void BackOffice::start(const std::string& address, int gamePort) {
     // An idle connection would hold up the end of the server.
     mHttp->set_keep_alive_max_count(1);
     addPages(gamePort);
-    addReports();
+    mHttp->set_pre_routing_handler([this](const httplib::Request&, httplib::Response& response) {
+        if (!mGone) return httplib::Server::HandlerResponse::Unhandled;
+        response.status = 503;
+        return httplib::Server::HandlerResponse::Handled;
+    });
     if (mSettings.port == 0) {
         mPort = mHttp->bind_to_any_port(address);
     } else if (mHttp->bind_to_port(address, mSettings.port)) {
@@ -56,53 +61,49 @@ std::vector<BackOffice::Parameters> BackOffice::reports(const std::string& page)
     return found == mReports.end() ? std::vector<Parameters>() : found->second;
 }
 
-void BackOffice::addPages(int gamePort) {
-    using httplib::Request;
-    using httplib::Response;
-    mHttp->Post("/server/serverlist", [this, gamePort](const Request& request, Response& response) {
-        response.set_content(serverList(request, gamePort), Json);
-    });
-    mHttp->Post(
-        "/admin/gameManage!getGameNoticeList.do", [this](const Request&, Response& response) {
-            const Value answer = mSettings.notice.empty()
-                                     ? Value::table({{"ok", "false"}})
-                                     : Value::table({{"ok", "true"}, {"result", mSettings.notice}});
-            response.set_content(engine::writeJson(answer), Json);
-        });
-    mHttp->Get("/upclient/version/([^/]+)/version.txt",
-               [this](const Request& request, Response& response) {
-                   response.set_content(versionAfter(request.matches[1]), Text);
-               });
-    const auto offer = [this](const Request& request, Response& response,
-                              const std::string& content) {
-        if (versionAfter(request.matches[1]) == request.matches[1]) {
-            response.status = 404;
-        } else {
-            response.set_content(content, "application/octet-stream");
-        }
+void BackOffice::page(const std::string& pattern, const char* type, Answer answer) {
+    const auto respond = [type, answer](const httplib::Request& request,
+                                        httplib::Response& response) {
+        const std::string content = answer(request);
+        if (content.empty()) response.status = 404;
+        response.set_content(content, type);
     };
-    mHttp->Get("/upclient/version/([^/]+)/res.zip",
-               [this, offer](const Request& request, Response& response) {
-                   offer(request, response, mPackage.content);
-               });
-    mHttp->Get("/upclient/version/([^/]+)/res.zip.sha256",
-               [this, offer](const Request& request, Response& response) {
-                   offer(request, response, mPackage.digest);
-               });
+    mHttp->Get(pattern, respond);
+    // Whoever posts asks in the address and may send no body at all, so none is waited for.
+    mHttp->Post(pattern, [respond](const httplib::Request& request, httplib::Response& response,
+                                   const httplib::ContentReader&) { respond(request, response); });
 }
 
-void BackOffice::addReports() {
-    const auto keep = [this](const httplib::Request& request, httplib::Response& response) {
-        const std::string page = request.matches[1];
-        if (request.has_param("error")) {
-            engine::log::line("a client reports: " + request.get_param_value("error"));
-        }
-        const std::lock_guard lock(mGuard);
-        mReports[page].push_back(request.params);
-        response.set_content("ok", Text);
-    };
-    mHttp->Post("/admin/liuCunData!(loginStepLog.do|gameErrorLog.do)", keep);
-    mHttp->Post("/admin/gameManage!(versionUpdateLog.do)", keep);
+void BackOffice::addPages(int gamePort) {
+    using httplib::Request;
+    page("/server/serverlist", Json,
+         [this, gamePort](const Request& request) { return serverList(request, gamePort); });
+    page("/admin/gameManage!getGameNoticeList.do", Json, [this](const Request&) {
+        return engine::writeJson(
+            mSettings.notice.empty()
+                ? Value::table({{"ok", "false"}})
+                : Value::table({{"ok", "true"}, {"result", mSettings.notice}}));
+    });
+    page("/upclient/version/([^/]+)/version.txt", Text,
+         [this](const Request& request) { return versionAfter(request.matches[1]); });
+    page("/upclient/version/([^/]+)/res.zip", Zip, [this](const Request& request) {
+        return isNewest(request.matches[1]) ? "" : mPackage.content;
+    });
+    page("/upclient/version/([^/]+)/res.zip.sha256", Text, [this](const Request& request) {
+        return isNewest(request.matches[1]) ? "" : mPackage.digest;
+    });
+    const Answer keep = [this](const Request& request) { return keepReport(request); };
+    page("/admin/liuCunData!(loginStepLog.do|gameErrorLog.do)", Text, keep);
+    page("/admin/gameManage!(versionUpdateLog.do)", Text, keep);
+}
+
+std::string BackOffice::keepReport(const httplib::Request& request) {
+    if (request.has_param("error")) {
+        engine::log::line("a client reports: " + request.get_param_value("error"));
+    }
+    const std::lock_guard lock(mGuard);
+    mReports[request.matches[1]].push_back(request.params);
+    return "ok";
 }
 
 std::string BackOffice::serverList(const httplib::Request& request, int gamePort) const {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -47,20 +49,28 @@ public:
     /// Lists the game server on that port as the one to play on.
     void start(const std::string& address, int gamePort);
     int port() const { return mPort; }
+    /// From now on every page fails, or none.
+    void setGone(bool isGone) { mGone = isGone; }
 
     /// What the client has reported so far to the page of that name, such as "loginStepLog.do".
     std::vector<Parameters> reports(const std::string& page) const;
 
 private:
+    using Answer = std::function<std::string(const httplib::Request&)>;
+
+    /// A page is there unless its answer is empty.
+    void page(const std::string& pattern, const char* type, Answer answer);
     void addPages(int gamePort);
-    void addReports();
+    std::string keepReport(const httplib::Request& request);
     std::string serverList(const httplib::Request& request, int gamePort) const;
     std::string versionAfter(const std::string& version) const;
+    bool isNewest(const std::string& version) const { return versionAfter(version) == version; }
 
     const Settings mSettings;
     Package mPackage;
     std::unique_ptr<httplib::Server> mHttp;
     int mPort = 0;
+    std::atomic<bool> mGone = false;
     std::map<std::string, std::vector<Parameters>> mReports;
     mutable std::mutex mGuard;
     std::thread mThread;

@@ -95,6 +95,7 @@ void Server::setMood(Mood mood) {
     const std::lock_guard lock(mGuard);
     mMood = mood;
     if (mood == Mood::Gone) mSessions.clear();
+    mBackOffice.setGone(mood == Mood::Gone);
 }
 
 void Server::refuse(int message, int code) {

@@ -56,7 +56,7 @@ public:
         Silent,
         /// Answers what nobody can read.
         Wrong,
-        /// Has cut every line and takes no new one.
+        /// Has cut every line and takes no new one; the back office fails too.
         Gone,
     };
     void setMood(Mood mood);

@@ -5,6 +5,7 @@
 #include <map>
 #include <string>
 
+#include "engine/base/Errors.h"
 #include "practice/Server.h"
 
 namespace {
@@ -22,18 +23,24 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --update-folder F
 )";
 
+int numberFrom(const std::string& text) {
+    const std::int64_t number = engine::Value(text).whole(-1);
+    engine::check(number >= 0 && number <= 65535, text + " is no number that fits here");
+    return static_cast<int>(number);
+}
+
 practice::Settings settingsFrom(int count, char** words) {
     practice::Settings settings;
     settings.gamePort = 8888;
     settings.backOffice.port = 8080;
     settings.queue = 3;
     const std::map<std::string, std::function<void(const std::string&)>> switches = {
-        {"--port", [&](const std::string& value) { settings.gamePort = std::stoi(value); }},
+        {"--port", [&](const std::string& value) { settings.gamePort = numberFrom(value); }},
         {"--http-port",
-         [&](const std::string& value) { settings.backOffice.port = std::stoi(value); }},
+         [&](const std::string& value) { settings.backOffice.port = numberFrom(value); }},
         {"--address", [&](const std::string& value) { settings.address = value; }},
         {"--world", [&](const std::string& value) { settings.worldFile = value; }},
-        {"--queue", [&](const std::string& value) { settings.queue = std::stoi(value); }},
+        {"--queue", [&](const std::string& value) { settings.queue = numberFrom(value); }},
         {"--notice", [&](const std::string& value) { settings.backOffice.notice = value; }},
         {"--update", [&](const std::string& value) { settings.backOffice.updateVersion = value; }},
         {"--update-folder",

@@ -138,6 +138,9 @@ TEST(PracticeServer, theBackOfficeAnswersBesideIt) {
     const auto steps = server.backOffice().reports("loginStepLog.do");
     ASSERT_EQ(steps.size(), 1u);
     EXPECT_EQ(steps[0].find("uuid")->second, "UnKnow IMIE");
+
+    server.setMood(Server::Mood::Gone);
+    EXPECT_EQ(http.Post("/server/serverlist")->status, 503);
 }
 
 }  // namespace practice
