@@ -219,12 +219,14 @@ std::shared_ptr<Scene> sheet(const Subject* first, const Subject* last) {
     for (int i = 0; first + i != last; ++i) {
         const Rect cell = {i % rows * width + gap, (rows - 1 - i / rows) * height + gap,
                            width - 2 * gap, height - 2 * gap};
-        const Rect inside = {cell.x, cell.y + NameHeight, cell.width, cell.height - NameHeight};
-        auto* frame = scene->add(make<ColorBox>(Cell, 255, Size{inside.width, inside.height}));
-        frame->setPosition({inside.x, inside.y});
+        const Size inside = {cell.width, cell.height - NameHeight};
+        auto* window = scene->add(make<ClipBox>(inside));
+        window->setPosition({cell.x, cell.y + NameHeight});
+        window->addChild(make<ColorBox>(Cell, 255, inside));
         auto* name = scene->add(make<Text>(first[i].name, 12.0f));
         name->setPosition({cell.x + cell.width / 2, cell.y + NameHeight / 2});
-        if (auto shown = fitted(first[i], inside)) scene->addChild(std::move(shown));
+        if (auto shown = fitted(first[i], {0, 0, inside.width, inside.height}))
+            window->addChild(std::move(shown));
     }
     return scene;
 }

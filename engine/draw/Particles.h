@@ -11,20 +11,11 @@
 
 namespace engine {
 
-/// How particles are thrown, from a small JSON file. Two numbers in a list are the bounds that each
-/// particle draws its own value from; one number is the same for all.
-///
-///     {"texture": "res/particle/spark.png", "rate": 40, "most": 100, "seconds": 0,
-///      "life": [0.4, 0.9], "area": [60, 10], "angle": [-30, 30], "speed": [80, 140],
-///      "gravity": [0, -200], "size": [12, 20], "endSize": 4, "spin": [-90, 90],
-///      "color": "ffd080", "endColor": "ff4000", "opacity": 255, "endOpacity": 0,
-///      "blend": "additive", "position": "free"}
-///
-/// Angles count clockwise from straight up. `seconds` 0 throws for ever.
 struct ParticleStyle;
 
-/// Throws particles from its place while it is in the running scene. They have no movements and
-/// never report an end. Chance comes from a source of its own.
+/// Throws particles from its place while it is in the running scene; docs/effects.md tells how its
+/// files are written. Has no movements and never reports an end. Chance comes from a source of its
+/// own.
 class ParticleNode : public Node, private Animated {
 public:
     /// A missing or broken file is logged and throws nothing.
