@@ -70,14 +70,8 @@ void Button::onTouch(const Touch& touch, bool inside) {
 }
 
 void Button::draw(Renderer& renderer) {
-    const Size size = contentSize();
-    const Size face = mFace.contentSize();
-    drawPart(renderer, mFace, {(size.width - face.width) / 2, (size.height - face.height) / 2});
-    if (mTitle.text().empty()) return;
-    const Size title = mTitle.contentSize();
-    drawPart(
-        renderer, mTitle,
-        {std::round((size.width - title.width) / 2), std::round((size.height - title.height) / 2)});
+    drawInMiddle(renderer, mFace);
+    drawInMiddle(renderer, mTitle);
 }
 
 void Button::visit(Renderer& renderer, const Transform& parent, float opacity, Color tint) {

@@ -64,11 +64,15 @@ void EditBox::beginWriting() {
 
 void EditBox::endWriting() {
     if (!isWriting()) return;
+    giveKeysBack();
+    tell(EditEvent::Ended);
+    tell(EditEvent::Return);
+}
+
+void EditBox::giveKeysBack() {
     the<Keys>().setWriter(nullptr);
     the<Touches>().remove(mElsewhere);
     mElsewhere.reset();
-    tell(EditEvent::Ended);
-    tell(EditEvent::Return);
 }
 
 void EditBox::tell(EditEvent event) {
@@ -110,7 +114,7 @@ void EditBox::onTouch(const Touch& touch, bool inside) {
 
 void EditBox::onExit() {
     // Nobody hears of it: the screen is closing.
-    if (isWriting()) the<Keys>().setWriter(nullptr);
+    if (isWriting()) giveKeysBack();
     Widget::onExit();
 }
 

@@ -50,6 +50,7 @@ protected:
 
 private:
     void tell(EditEvent event);
+    void giveKeysBack();
 
     Picture mBackground;
     Text mShown;

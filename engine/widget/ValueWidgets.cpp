@@ -5,15 +5,6 @@
 #include "engine/base/Services.h"
 
 namespace engine {
-namespace {
-
-void drawInMiddle(Renderer& renderer, const Widget& widget, Picture& part,
-                  void (*draw)(Renderer&, Node&, Point)) {
-    const Size size = widget.contentSize(), own = part.contentSize();
-    draw(renderer, part, {(size.width - own.width) / 2, (size.height - own.height) / 2});
-}
-
-}  // namespace
 
 LoadingBar::LoadingBar(const std::string& picture) {
     setPicture(picture);
@@ -74,8 +65,7 @@ void Slider::setContentSize(Size size) {
 void Slider::draw(Renderer& renderer) {
     const Size size = contentSize(), knob = mKnob.contentSize();
     drawPart(renderer, mBar, {});
-    const Size fill = mFill.contentSize();
-    drawPart(renderer, mFill, {(size.width - fill.width) / 2, (size.height - fill.height) / 2});
+    drawInMiddle(renderer, mFill);
     drawPart(renderer, mKnob,
              {size.width * mPercent / 100 - knob.width / 2, (size.height - knob.height) / 2});
 }
@@ -110,8 +100,8 @@ void CheckBox::setPictures(const std::string& box, const std::string& tick) {
 }
 
 void CheckBox::draw(Renderer& renderer) {
-    drawInMiddle(renderer, *this, mBox, drawPart);
-    if (mSelected) drawInMiddle(renderer, *this, mTick, drawPart);
+    drawInMiddle(renderer, mBox);
+    if (mSelected) drawInMiddle(renderer, mTick);
 }
 
 void CheckBox::onTouch(const Touch& touch, bool inside) {

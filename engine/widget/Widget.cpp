@@ -161,6 +161,11 @@ void Widget::drawPart(Renderer& renderer, Node& part, Point lowerLeft) {
     renderer.setState(before);
 }
 
+void Widget::drawInMiddle(Renderer& renderer, Node& part) const {
+    const Size size = contentSize(), own = part.contentSize();
+    drawPart(renderer, part, {(size.width - own.width) / 2, (size.height - own.height) / 2});
+}
+
 Widget::Listener onTap(std::function<void()> tapped) {
     return [tapped = std::move(tapped)](Widget&, TouchPhase phase) {
         if (phase == TouchPhase::Ended) tapped();

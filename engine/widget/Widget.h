@@ -30,7 +30,7 @@ public:
     /// The one listener for touches; a new one replaces the old. A list or page view hears of every
     /// touch on it, also of those that its items take. A finger that only trembles has not moved.
     void setTouchListener(Listener listener) { mListener = std::move(listener); }
-    /// Takes part in touches from now on or not; handlers for the whole widget follow.
+    /// Whether touches stop here or go on to what lies below.
     virtual void setTouchEnabled(bool enabled);
     bool isTouchEnabled() const { return mTouchEnabled; }
     /// Not bright is drawn in grey, unless the widget has a picture for that state.
@@ -72,6 +72,7 @@ protected:
 
     /// Draws a node that is a part of this widget and hangs in no tree.
     static void drawPart(Renderer& renderer, Node& part, Point lowerLeft);
+    void drawInMiddle(Renderer& renderer, Node& part) const;
 
     void onEnter() override;
     void onExit() override;
