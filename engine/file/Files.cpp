@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <fstream>
-#include <iterator>
 
 #include "engine/base/Log.h"
 
@@ -21,6 +20,14 @@ bool writeAll(int file, std::string_view content) {
         content.remove_prefix(static_cast<std::size_t>(written));
     }
     return true;
+}
+
+std::string readWhole(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    if (!file) return {};
+    std::string content(static_cast<std::size_t>(file.tellg()), '\0');
+    file.seekg(0).read(content.data(), static_cast<std::streamsize>(content.size()));
+    return file ? content : std::string();
 }
 
 }  // namespace
@@ -43,9 +50,16 @@ std::filesystem::path Files::find(std::string_view path) const {
 
 std::string Files::read(std::string_view path) const {
     const std::filesystem::path found = find(path);
-    if (found.empty()) return {};
-    std::ifstream file(found, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
+    return found.empty() ? std::string() : readWhole(found);
+}
+
+std::string Files::readPackaged(std::string_view path) const {
+    return isSafe(path) ? readWhole(mPackage / path) : std::string();
+}
+
+bool Files::isDownloaded(std::string_view path) const {
+    const std::filesystem::path found = find(path);
+    return !found.empty() && found != mPackage / path;
 }
 
 std::vector<std::string> Files::list(std::string_view folder) const {

@@ -21,6 +21,10 @@ public:
     bool exists(std::string_view path) const { return !find(path).empty(); }
     /// The whole file; empty when missing or unreadable.
     std::string read(std::string_view path) const;
+    /// The file as it came with the program, whatever has been downloaded since.
+    std::string readPackaged(std::string_view path) const;
+    /// Whether `read` gives a downloaded file.
+    bool isDownloaded(std::string_view path) const;
     /// The names in a resource folder of the package, in order.
     std::vector<std::string> list(std::string_view folder) const;
 

@@ -1,0 +1,41 @@
+#include "src/tables/Form.h"
+
+namespace game {
+
+Form::Form(std::string_view name, std::vector<Field> fields) : mName(name), mFields(std::move(fields)) {
+    if (!mFields.empty() && mFields.back().isOthers) mOthers = &mFields.back();
+}
+
+const Field* Form::find(std::string_view name) const {
+    for (const Field& field : mFields) {
+        if (field.name == name && !field.isOthers) return &field;
+    }
+    return mOthers;
+}
+
+const Field* Form::at(std::size_t place) const {
+    return place < mFields.size() && !mFields[place].isOthers ? &mFields[place] : nullptr;
+}
+
+template <>
+const Form& formOf<engine::Point>() {
+    static const Form form("a point (x, y)", {field<&engine::Point::x>("x"), field<&engine::Point::y>("y")});
+    return form;
+}
+
+template <>
+const Form& formOf<engine::Size>() {
+    static const Form form("a size (width, height)",
+                           {field<&engine::Size::width>("width"), field<&engine::Size::height>("height")});
+    return form;
+}
+
+template <>
+const Form& formOf<engine::Rect>() {
+    static const Form form("an area (x, y, width, height)",
+                           {field<&engine::Rect::x>("x"), field<&engine::Rect::y>("y"),
+                            field<&engine::Rect::width>("width"), field<&engine::Rect::height>("height")});
+    return form;
+}
+
+}  // namespace game

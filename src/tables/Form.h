@@ -1,0 +1,141 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/data/Value.h"
+#include "src/tables/DropName.h"
+#include "src/tables/Reader.h"
+
+namespace game {
+
+struct Field;
+
+/// Is shown every number and text of a row that names a row of another table or a file.
+class References {
+public:
+    virtual ~References() = default;
+    virtual void number(const Field& field, std::int64_t id) = 0;
+    virtual void text(const Field& field, std::string_view id) = 0;
+};
+
+/// One field of a record: how it is read, and what it refers to.
+struct Field {
+    std::string_view name;
+    void (*read)(Reader&, std::string_view name, void* record);
+    void (*visit)(const void* record, const Field&, References&);
+    /// The value of a field that holds a single number or text, else nothing.
+    engine::Value (*value)(const void* record);
+    /// Takes every field that the form does not name, under its name.
+    bool isOthers = false;
+    std::vector<Word> words = {};
+    /// "TB_armature", or "TB_attribute.key" for a field that is not the table's key.
+    std::vector<std::string_view> tables = {};
+    /// "res/icon/role/{}" with the value in place of the brackets.
+    std::vector<std::string_view> files = {};
+
+    bool isReference() const { return !tables.empty() || !files.empty(); }
+};
+
+/// The fields of a record in their order. There is one form for each record and each table.
+class Form {
+public:
+    Form(std::string_view name, std::vector<Field> fields);
+
+    std::string_view name() const { return mName; }
+    /// The field called `name`, or the one that takes all others, or nothing.
+    const Field* find(std::string_view name) const;
+    /// The field at a place counted from 0, or nothing.
+    const Field* at(std::size_t place) const;
+    std::size_t placeOf(const Field& field) const { return static_cast<std::size_t>(&field - mFields.data()); }
+    const std::vector<Field>& fields() const { return mFields; }
+
+private:
+    std::string_view mName;
+    std::vector<Field> mFields;
+    const Field* mOthers = nullptr;
+};
+
+// What the fields of a record refer to, found in whatever they hold.
+
+inline void visitValue(std::int64_t id, const Field& field, References& to) { to.number(field, id); }
+inline void visitValue(int id, const Field& field, References& to) { to.number(field, id); }
+inline void visitValue(const std::string& id, const Field& field, References& to) { to.text(field, id); }
+inline void visitValue(const Attributes& values, const Field& field, References& to) {
+    for (const auto& [name, number] : values) to.text(field, name);
+}
+inline void visitValue(bool, const Field&, References&) {}
+inline void visitValue(double, const Field&, References&) {}
+inline void visitValue(float, const Field&, References&) {}
+inline void visitValue(const GridCell&, const Field&, References&) {}
+inline void visitValue(const ChancePerMillion&, const Field&, References&) {}
+inline void visitValue(const PipeText&, const Field&, References&) {}
+inline void visitValue(const DropName&, const Field&, References&) {}
+inline void visitValue(const engine::Point&, const Field&, References&) {}
+inline void visitValue(const engine::Size&, const Field&, References&) {}
+inline void visitValue(const engine::Rect&, const Field&, References&) {}
+
+template <class T>
+void visitValue(const std::optional<T>& value, const Field& field, References& to) {
+    if (value) visitValue(*value, field, to);
+}
+
+template <class T>
+void visitValue(const std::vector<T>& values, const Field& field, References& to) {
+    for (const T& value : values) visitValue(value, field, to);
+}
+
+/// A map refers with its keys; its values only when they are records.
+template <class K, class T>
+void visitValue(const std::map<K, T>& values, const Field& field, References& to) {
+    for (const auto& [key, value] : values) {
+        if (field.isReference()) visitValue(key, field, to);
+        if constexpr (isGroup<T>) visitValue(value, Field{}, to);
+    }
+}
+
+template <class T>
+void visitValue(const T& record, const Field&, References& to) {
+    for (const Field& field : formOf<T>().fields()) field.visit(&record, field, to);
+}
+
+template <class T>
+engine::Value plainValue(const T& value) {
+    if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, std::string>) return value;
+    return {};
+}
+
+template <class Owner, class T>
+Owner ownerOf(T Owner::*);
+
+/// Describes the member `Member` of a record under the name that the tables use.
+template <auto Member>
+Field field(std::string_view name) {
+    using Record = decltype(ownerOf(Member));
+    return {.name = name,
+            .read = [](Reader& reader, std::string_view,
+                       void* record) { readValue(reader, static_cast<Record*>(record)->*Member); },
+            .visit = [](const void* record, const Field& field,
+                        References& to) { visitValue(static_cast<const Record*>(record)->*Member, field, to); },
+            .value = [](const void* record) { return plainValue(static_cast<const Record*>(record)->*Member); }};
+}
+
+inline double& entryOf(Attributes& values, std::string_view name) { return values.at(name); }
+template <class T>
+T& entryOf(std::map<std::string, T>& values, std::string_view name) {
+    return values[std::string(name)];
+}
+
+/// Describes the member that takes every field the record does not name.
+template <auto Member>
+Field otherFields(std::string_view name) {
+    using Record = decltype(ownerOf(Member));
+    Field others = field<Member>(name);
+    others.isOthers = true;
+    others.read = [](Reader& reader, std::string_view name, void* record) {
+        readValue(reader, entryOf(static_cast<Record*>(record)->*Member, name));
+    };
+    return others;
+}
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <limits>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "src/tables/Encodings.h"
+
+namespace game {
+
+class Form;
+template <class T>
+const Form& formOf();
+
+/// A word that designers may write in place of a number.
+struct Word {
+    std::string_view text;
+    int number;
+};
+
+/// Reads the value of one field as a designer has written it:
+///
+///     14020261                        a number or a text, up to the end of the line
+///     0.2, (30, 0, 10)                a record: its parts in order, or by name as in "count: 3"
+///     (14020261, 2), (14020262, 5)    a list
+///     1: 20001, GE: 20002             a map
+///
+/// The outermost brackets are left out, and so are those around a list of one. Texts inside a record
+/// or a list stand in quotes when they hold a comma or a bracket.
+///
+/// A mistake ends the reading; `mistake` then says what was expected.
+class Reader {
+public:
+    explicit Reader(std::string_view text) : mText(text) {}
+
+    std::int64_t whole(std::int64_t least, std::int64_t most);
+    double decimal();
+    std::string text();
+    bool flag();
+    GridCell gridCell();
+    /// Whether a second tile follows that ends a rectangle.
+    bool takeRangeMark() { return take('-'); }
+    /// Numbers with a bar between them.
+    std::vector<std::int64_t> barred();
+    /// The letters up to the next comma, blank or bracket.
+    std::string_view token();
+
+    void record(const Form& form, void* record);
+    /// Calls `item` for each item. Records, lists and maps are groups: they bring their own brackets.
+    void list(bool ofGroups, const std::function<void()>& item);
+    void map(const std::function<void(std::string_view key)>& entry);
+
+    /// Words that the next whole numbers may be written as.
+    void allow(const std::vector<Word>* words) { mWords = words; }
+
+    void expected(std::string_view what);
+    bool failed() const { return !mMistake.empty(); }
+    /// Looks for something behind the value, and tells what is wrong; empty when all is well.
+    const std::string& finish();
+
+private:
+    void skipBlanks();
+    char next();
+    bool take(char sign);
+    std::string_view key();
+    bool isSingle(bool ofGroups);
+    /// Whether the brackets around a group are left out here.
+    bool isOutermost() const { return mDepth == 0; }
+
+    std::string_view mText;
+    std::size_t mAt = 0;
+    int mDepth = 0;
+    int mOpenBrackets = 0;
+    const std::vector<Word>* mWords = nullptr;
+    std::string mMistake;
+};
+
+inline void readValue(Reader& r, int& number) {
+    number = static_cast<int>(r.whole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+inline void readValue(Reader& r, std::int64_t& number) {
+    number = r.whole(std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max());
+}
+inline void readValue(Reader& r, double& number) { number = r.decimal(); }
+inline void readValue(Reader& r, float& number) { number = static_cast<float>(r.decimal()); }
+inline void readValue(Reader& r, bool& flag) { flag = r.flag(); }
+inline void readValue(Reader& r, std::string& text) { text = r.text(); }
+inline void readValue(Reader& r, ChancePerMillion& chance) {
+    chance.parts = static_cast<int>(r.whole(0, ChancePerMillion::certain));
+}
+inline void readValue(Reader& r, PipeText& numbers) { numbers.numbers = r.barred(); }
+inline void readValue(Reader& r, GridCell& cell) { cell = r.gridCell(); }
+/// "2_1-5_3" stands for all tiles of that rectangle.
+void readValue(Reader& r, std::vector<GridCell>& cells);
+
+template <class T>
+constexpr bool isGroup = std::is_class_v<T>;
+template <>
+inline constexpr bool isGroup<std::string> = false;
+template <>
+inline constexpr bool isGroup<PipeText> = false;
+
+template <class T>
+void readValue(Reader& r, std::optional<T>& value) {
+    readValue(r, value.emplace());
+}
+
+template <class T>
+void readValue(Reader& r, std::vector<T>& values) {
+    r.list(isGroup<T>, [&] { readValue(r, values.emplace_back()); });
+}
+
+template <class K, class T>
+void readValue(Reader& r, std::map<K, T>& values) {
+    r.map([&](std::string_view key) {
+        Reader keyReader(key);
+        K place{};
+        readValue(keyReader, place);
+        if (keyReader.failed()) return r.expected(keyReader.finish());
+        readValue(r, values[place]);
+    });
+}
+
+template <class T>
+void readValue(Reader& r, T& record) {
+    r.record(formOf<T>(), &record);
+}
+
+}  // namespace game

@@ -1,0 +1,151 @@
+#include "src/tables/Table.h"
+
+namespace game {
+
+engine::Value AnyTable::value(const engine::Key& key, std::string_view field) const {
+    const void* const found = row(key);
+    const Field* const described = mForm.find(field);
+    return found == nullptr || described == nullptr ? engine::Value() : described->value(found);
+}
+
+/// Cuts the text of a table into its rows and fields. Rows are written in one of two ways:
+///
+///     12001001                        id | step | success
+///         mosterName: 竹妖             1  | 0    | 100
+///         mosterLevel: 3              2  | 1    | 85
+///
+/// Lines that are set in further than a field belong to that field.
+class TableText {
+public:
+    TableText(AnyTable& table, std::string_view text) : mTable(table), mText(text) {
+        if (mText.starts_with("\xEF\xBB\xBF")) mText.remove_prefix(3);
+    }
+
+    std::vector<std::string> read() {
+        while (nextLine()) {
+            if (isEmpty(mLine)) continue;
+            if (indentOf(mLine) > 0) {
+                readField();
+            } else if (mLine.find(Bar) != std::string_view::npos) {
+                readCells();
+            } else {
+                startRow();
+            }
+        }
+        return std::move(mMistakes);
+    }
+
+private:
+    static constexpr std::string_view Bar = " | ";
+
+    static std::string_view trimmed(std::string_view text) {
+        const std::size_t start = text.find_first_not_of(" \t\r");
+        return start == std::string_view::npos ? std::string_view()
+                                               : text.substr(start, text.find_last_not_of(" \t\r") - start + 1);
+    }
+    static std::size_t indentOf(std::string_view line) { return line.find_first_not_of(" \t"); }
+    static bool isEmpty(std::string_view line) {
+        const std::string_view content = trimmed(line);
+        return content.empty() || content.front() == '#';
+    }
+
+    std::string_view lineAt(std::size_t place) const { return mText.substr(place, mText.find('\n', place) - place); }
+
+    bool nextLine() {
+        if (mNext >= mText.size()) return false;
+        mLine = lineAt(mNext);
+        mNext += mLine.size() + 1;
+        ++mNumber;
+        return true;
+    }
+
+    void startRow() {
+        constexpr std::string_view like = " like ";
+        const std::string_view head = trimmed(mLine);
+        const std::size_t split = head.find(like);
+        const bool hasModel = split != std::string_view::npos;
+        add(trimmed(head.substr(0, split)), hasModel ? trimmed(head.substr(split + like.size())) : "");
+    }
+
+    void readField() {
+        const std::size_t indent = indentOf(mLine);
+        const std::size_t colon = mLine.find(':');
+        const int number = mNumber;
+        if (colon == std::string_view::npos) return complain(number, "", "expected a field's name, a colon and its value");
+        const std::string_view name = trimmed(mLine.substr(0, colon));
+        const char* const start = mLine.data() + colon + 1;
+        const char* end = mLine.data() + mLine.size();
+        while (mNext < mText.size()) {
+            const std::string_view following = lineAt(mNext);
+            if (isEmpty(following) || indentOf(following) <= indent) break;
+            nextLine();
+            end = mLine.data() + mLine.size();
+        }
+        fill(number, name, {start, static_cast<std::size_t>(end - start)});
+    }
+
+    void readCells() {
+        std::vector<std::string_view> cells;
+        for (std::string_view rest = mLine;;) {
+            const std::size_t bar = rest.find(Bar);
+            cells.push_back(trimmed(rest.substr(0, bar)));
+            if (bar == std::string_view::npos) break;
+            // The blank behind one bar may stand before the next, around an empty cell.
+            rest.remove_prefix(bar + Bar.size() - 1);
+        }
+        if (cells.front() == mTable.form().fields().front().name) {
+            mHeadings = std::move(cells);
+            return;
+        }
+        add(cells.front(), "");
+        if (mHeadings.empty()) return complain(mNumber, "", "expected a line with the names of the fields above the first row");
+        if (cells.size() > mHeadings.size()) return complain(mNumber, "", "expected no more cells than there are headings");
+        for (std::size_t i = 1; i < cells.size(); ++i) {
+            if (!cells[i].empty()) fill(mNumber, mHeadings[i], cells[i]);
+        }
+    }
+
+    void add(std::string_view key, std::string_view like) {
+        mKey = key;
+        std::string mistake;
+        mRow = mTable.add(key, like, mistake);
+        if (mRow == nullptr) complain(mNumber, "", mistake);
+    }
+
+    void fill(int line, std::string_view name, std::string_view value) {
+        if (mKey.empty()) return complain(line, name, "expected a row's id, at the very left, above its fields");
+        if (mRow == nullptr) return;
+        const Field* const field = mTable.form().find(name);
+        if (field == nullptr) return complain(line, name, "this table has no field of that name");
+        Reader reader(value);
+        reader.allow(&field->words);
+        field->read(reader, name, mRow);
+        if (!reader.finish().empty()) complain(line, name, reader.finish());
+    }
+
+    void complain(int line, std::string_view field, std::string_view what) {
+        std::string text = "data/" + std::string(mTable.name()) + ".txt, line " + std::to_string(line);
+        if (!mKey.empty()) text += ", row " + std::string(mKey);
+        if (!field.empty()) text += ", " + std::string(field);
+        mMistakes.push_back(text + ": " + std::string(what));
+    }
+
+    AnyTable& mTable;
+    std::string_view mText;
+    std::string_view mLine;
+    std::size_t mNext = 0;
+    int mNumber = 0;
+    std::string_view mKey;
+    void* mRow = nullptr;
+    std::vector<std::string_view> mHeadings;
+    std::vector<std::string> mMistakes;
+};
+
+std::vector<std::string> AnyTable::read(std::string_view text) {
+    clear();
+    std::vector<std::string> mistakes = TableText(*this, text).read();
+    if (!mistakes.empty()) clear();
+    return mistakes;
+}
+
+}  // namespace game

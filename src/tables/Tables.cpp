@@ -1,0 +1,73 @@
+#include "src/tables/Tables.h"
+
+#include <algorithm>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/file/Files.h"
+#include "src/tables/ReferenceCheck.h"
+
+namespace game {
+namespace {
+
+std::string pathOf(const AnyTable& table) { return "data/" + std::string(table.name()) + ".txt"; }
+
+void tell(const AnyTable& table, const std::vector<std::string>& mistakes) {
+    engine::log::line("refused " + pathOf(table) + ", " + std::to_string(mistakes.size()) + " mistake(s):");
+    for (const std::string& mistake : mistakes) engine::log::line("  " + mistake);
+}
+
+void readPackaged(AnyTable& table, const engine::Files& files) {
+    const std::vector<std::string> mistakes = table.read(files.readPackaged(pathOf(table)));
+    if (!mistakes.empty()) tell(table, mistakes);
+}
+
+}  // namespace
+
+Tables::Tables() : Tables(engine::the<engine::Files>()) {}
+
+Tables::Tables(const engine::Files& files) {
+    std::vector<AnyTable*> updated;
+    for (AnyTable* table : all()) {
+        if (!files.isDownloaded(pathOf(*table))) {
+            readPackaged(*table, files);
+        } else if (const auto mistakes = table->read(files.read(pathOf(*table))); mistakes.empty()) {
+            updated.push_back(table);
+        } else {
+            tell(*table, mistakes);
+            readPackaged(*table, files);
+        }
+    }
+    // Going back to one packaged table can take rows away that another update counts on.
+    for (bool isSettled = false; !isSettled;) {
+        isSettled = std::erase_if(updated, [&](AnyTable* table) {
+                        const auto missing = ReferenceCheck(*this).missingRows(*table);
+                        if (missing.empty()) return false;
+                        tell(*table, missing);
+                        readPackaged(*table, files);
+                        return true;
+                    }) == 0;
+    }
+}
+
+const AnyTable* Tables::find(std::string_view name) const {
+    const auto tables = all();
+    const auto found = std::ranges::find(tables, name, &AnyTable::name);
+    return found == tables.end() ? nullptr : *found;
+}
+
+const AnyTable& Tables::related(std::string_view name) const {
+    const AnyTable* const table = find(name);
+    if (table == nullptr) throw engine::Error("掉落物品表关联表找不到" + std::string(name));
+    return *table;
+}
+
+std::vector<ItemCount> itemsFor(int profession, const std::vector<ProfessionItem>& items) {
+    std::vector<ItemCount> own;
+    for (const ProfessionItem& item : items) {
+        if (item.profession == 0 || item.profession == profession) own.push_back({item.id, item.count});
+    }
+    return own;
+}
+
+}  // namespace game

@@ -1,0 +1,209 @@
+"""Turns the forms of the tables into C++: a struct for every record and its description.
+
+    generate.py OUTPUT FORM...
+
+A form is read line by line:
+
+    table TB_sound                                  starts a table; its first field is the key
+    record MoveData                                 starts a record that other forms can hold
+        seconds   decimal = 1.5                     a field, its type and what it is when left out
+        mode      whole (stand=1 walk=2)            words that may be written for the numbers
+        owner     text -> TB_npc, file icon/{}.png  what it refers to: a row, a file
+        * others  {text: decimal}                   takes every field that is not named
+        like TB_other                               takes over all fields of another one
+
+Types are whole, long, decimal, text, flag, point, size, area, the records, the ones of Encodings.h,
+[type] for a list, {key: type} for a map and type? for what may be missing.
+"""
+
+import pathlib
+import re
+import sys
+from dataclasses import dataclass, field
+
+PLAIN = {"whole": "int", "long": "std::int64_t", "decimal": "double", "text": "std::string", "flag": "bool",
+         "point": "engine::Point", "size": "engine::Size", "area": "engine::Rect"}
+NUMBERS = ("int", "std::int64_t", "double")
+KEYWORDS = set("""and auto bool break case catch char class const continue default delete do double else enum explicit
+    export extern false float for friend goto if inline int long namespace new not operator or private protected public
+    register return short signed sizeof static struct switch template this throw true try typename union unsigned using
+    virtual void volatile while xor""".split())
+
+
+@dataclass
+class Field:
+    name: str
+    type: str
+    is_others: bool = False
+    words: list = field(default_factory=list)
+    default: str = ""
+    tables: list = field(default_factory=list)
+    files: list = field(default_factory=list)
+    comment: str = ""
+
+
+@dataclass
+class Record:
+    name: str
+    comment: str
+    form: str
+    table: str = ""
+    fields: list = field(default_factory=list)
+
+
+def row_name(table):
+    parts = table.removeprefix("TB_").split("_")
+    return "".join(part[0].upper() + part[1:] for part in parts) + "Row"
+
+
+def identifier(name):
+    return name + "_" if name in KEYWORDS else name
+
+
+def cpp_type(text):
+    """The C++ type of a type as forms write it."""
+    if text.endswith("?"):
+        return f"std::optional<{cpp_type(text[:-1])}>"
+    if text.startswith("["):
+        return f"std::vector<{cpp_type(text[1:-1])}>"
+    if text.startswith("{"):
+        key, value = text[1:-1].split(":", 1)
+        return f"std::map<{cpp_type(key.strip())}, {cpp_type(value.strip())}>"
+    return PLAIN.get(text, text)
+
+
+def read_field(line, where):
+    line, _, comment = line.partition("#")
+    line, _, targets = line.partition("->")
+    match = re.fullmatch(r"(\* )?\s*(\w+)\s+([\[{][^=(]*[\]}]\??|\S+)(.*)", line.strip())
+    if not match:
+        sys.exit(f"{where}: expected a field and its type")
+    others, name, type_, rest = match.groups()
+    default = re.search(r"=\s*([^(]+?)\s*(\(\w+=.*)?$", rest) if not rest.strip().startswith("(") else None
+    result = Field(name, cpp_type(type_), bool(others), comment=comment.strip())
+    result.words = re.findall(r"(\w+)=(-?\d+)", rest[rest.find("("):]) if "(" in rest else []
+    result.default = default.group(1) if default else ""
+    for target in filter(None, (part.strip() for part in targets.split(","))):
+        if target.startswith("file "):
+            result.files.append(target.removeprefix("file "))
+        else:
+            result.tables.append(target)
+    return result
+
+
+def read_forms(files):
+    records = {}
+    for file in files:
+        current = None
+        for number, line in enumerate(file.read_text().splitlines(), 1):
+            where = f"{file}:{number}"
+            if not line.strip() or line.startswith("#"):
+                continue
+            if line[0] != " ":
+                head, _, comment = line.partition("#")
+                kind, name = head.split()
+                is_table = kind == "table"
+                current = Record(row_name(name) if is_table else name, comment.strip(), file.stem,
+                                 name if is_table else "")
+                if current.name in records:
+                    sys.exit(f"{where}: {name} stands twice")
+                records[current.name] = current
+            elif line.split()[0] == "like":
+                other = line.split()[1]
+                current.fields += records[row_name(other)].fields
+            else:
+                current.fields.append(read_field(line, where))
+    return records
+
+
+def in_order(records):
+    """Every record behind those that it holds."""
+    done = {}
+
+    def place(record):
+        for used in record.fields:
+            for name in re.findall(r"\w+", used.type):
+                if name in records and name not in done and name != record.name:
+                    place(records[name])
+        done[record.name] = record
+
+    for record in records.values():
+        if record.name not in done:
+            place(record)
+    return done.values()
+
+
+def member(field):
+    default = field.default or ("0" if field.type in NUMBERS else "false" if field.type == "bool" else "")
+    lines = [f"    /// {field.comment}"] if field.comment else []
+    if field.words:
+        # Numbers that compare with plain ones, under names of their own.
+        type_name = field.name[0].upper() + field.name[1:] + "Is"
+        words = ", ".join(f"{identifier(word)} = {number}" for word, number in field.words)
+        lines.append(f"    struct {type_name} {{ enum : int {{ {words} }}; }};")
+    lines.append(f"    {field.type} {identifier(field.name)}" + (f" = {default};" if default else ";"))
+    return lines
+
+
+def rows_header(records):
+    lines = ["// Made from the forms in src/tables/forms.", "#pragma once", "",
+             '#include "src/tables/Encodings.h"', '#include "src/tables/Table.h"', "", "namespace game {", ""]
+    for record in in_order(records):
+        if record.comment:
+            lines.append(f"/// {record.comment[0].upper() + record.comment[1:]}.")
+        lines.append(f"struct {record.name} {{")
+        for field in record.fields:
+            lines += member(field)
+        lines += ["};", "template <>", f"const Form& formOf<{record.name}>();", ""]
+    tables = [record for record in records.values() if record.table]
+    lines += ["/// All tables under their names.", "class AllTables {", "public:"]
+    for record in tables:
+        lines.append(f'    Table<&{record.name}::{identifier(record.fields[0].name)}> {record.table}{{"{record.table}"}};')
+    names = ", ".join("&" + record.table for record in tables)
+    lines += ["", f"    std::vector<AnyTable*> all() {{ return {{{names}}}; }}",
+              f"    std::vector<const AnyTable*> all() const {{ return {{{names}}}; }}", "};", "", "}  // namespace game"]
+    return lines
+
+
+def form_source(records):
+    def texts(values):
+        return ", ".join(f'"{value}"' for value in values)
+
+    lines = ["// Made from the forms in src/tables/forms.", '#include "tables/Rows.h"', "", "namespace game {", ""]
+    for record in records:
+        lines += ["template <>", f"const Form& formOf<{record.name}>() {{", "    static const Form form = [] {",
+                  "        std::vector<Field> fields;"]
+        for field in record.fields:
+            maker = "otherFields" if field.is_others else "field"
+            lines.append(f'        fields.push_back({maker}<&{record.name}::{identifier(field.name)}>("{field.name}"));')
+            if field.words:
+                words = ", ".join(f'{{"{word}", {number}}}' for word, number in field.words)
+                lines.append(f"        fields.back().words = {{{words}}};")
+            if field.tables:
+                lines.append(f"        fields.back().tables = {{{texts(field.tables)}}};")
+            if field.files:
+                lines.append(f"        fields.back().files = {{{texts(field.files)}}};")
+        lines += [f'        return Form("{record.table or record.name}", std::move(fields));', "    }();",
+                  "    return form;", "}", ""]
+    return lines + ["}  // namespace game"]
+
+
+def write(file, lines):
+    """Leaves an unchanged file alone, so that nothing is built again without need."""
+    text = "\n".join(lines) + "\n"
+    if not file.exists() or file.read_text() != text:
+        file.write_text(text)
+
+
+def main():
+    output, *names = sys.argv[1:]
+    output = pathlib.Path(output)
+    output.mkdir(parents=True, exist_ok=True)
+    forms = [pathlib.Path(name) for name in names]
+    records = read_forms(forms)
+    write(output / "Rows.h", rows_header(records))
+    for form in forms:
+        write(output / f"{form.stem}.cpp", form_source([r for r in records.values() if r.form == form.stem]))
+
+
+main()
