@@ -1,6 +1,7 @@
 #include "src/tables/DropName.h"
 
 #include "engine/base/Errors.h"
+#include "src/tables/Reader.h"
 #include "src/tables/Tables.h"
 
 namespace game {

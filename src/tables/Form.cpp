@@ -2,7 +2,8 @@
 
 namespace game {
 
-Form::Form(std::string_view name, std::vector<Field> fields) : mName(name), mFields(std::move(fields)) {
+Form::Form(std::string_view name, Make make, std::vector<Field> fields)
+    : mName(name), mMake(make), mFields(std::move(fields)) {
     if (!mFields.empty() && mFields.back().isOthers) mOthers = &mFields.back();
 }
 
@@ -19,20 +20,21 @@ const Field* Form::at(std::size_t place) const {
 
 template <>
 const Form& formOf<engine::Point>() {
-    static const Form form("a point (x, y)", {field<&engine::Point::x>("x"), field<&engine::Point::y>("y")});
+    static const Form form("a point (x, y)", makeRecord<engine::Point>,
+                           {field<&engine::Point::x>("x"), field<&engine::Point::y>("y")});
     return form;
 }
 
 template <>
 const Form& formOf<engine::Size>() {
-    static const Form form("a size (width, height)",
+    static const Form form("a size (width, height)", makeRecord<engine::Size>,
                            {field<&engine::Size::width>("width"), field<&engine::Size::height>("height")});
     return form;
 }
 
 template <>
 const Form& formOf<engine::Rect>() {
-    static const Form form("an area (x, y, width, height)",
+    static const Form form("an area (x, y, width, height)", makeRecord<engine::Rect>,
                            {field<&engine::Rect::x>("x"), field<&engine::Rect::y>("y"),
                             field<&engine::Rect::width>("width"), field<&engine::Rect::height>("height")});
     return form;

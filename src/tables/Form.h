@@ -6,6 +6,7 @@
 #include "engine/data/Value.h"
 #include "src/tables/DropName.h"
 #include "src/tables/Reader.h"
+#include "src/tables/Table.h"
 
 namespace game {
 
@@ -40,9 +41,13 @@ struct Field {
 /// The fields of a record in their order. There is one form for each record and each table.
 class Form {
 public:
-    Form(std::string_view name, std::vector<Field> fields);
+    /// A new record, like `model` unless that is nothing.
+    using Make = AnyTable::RowPointer (*)(const void* model);
+
+    Form(std::string_view name, Make make, std::vector<Field> fields);
 
     std::string_view name() const { return mName; }
+    AnyTable::RowPointer make(const void* model) const { return mMake(model); }
     /// The field called `name`, or the one that takes all others, or nothing.
     const Field* find(std::string_view name) const;
     /// The field at a place counted from 0, or nothing.
@@ -52,9 +57,16 @@ public:
 
 private:
     std::string_view mName;
+    Make mMake;
     std::vector<Field> mFields;
     const Field* mOthers = nullptr;
 };
+
+template <class Record>
+AnyTable::RowPointer makeRecord(const void* model) {
+    return {model == nullptr ? new Record() : new Record(*static_cast<const Record*>(model)),
+            [](void* record) { delete static_cast<Record*>(record); }};
+}
 
 // What the fields of a record refer to, found in whatever they hold.
 

@@ -49,16 +49,16 @@ bool ReferenceCheck::has(std::string_view target, const engine::Key& id) {
     const auto [values, isNew] = mValues.try_emplace(target);
     if (isNew) {
         const Field* const field = table.form().find(target.substr(dot + 1));
-        for (const void* row : table.allRows()) values->second.insert(field->value(row).text());
+        for (const auto& row : table.rows()) values->second.insert(field->value(row.get()).text());
     }
     return values->second.contains(id.text());
 }
 
 void visitReferences(const AnyTable& table, References& to, const std::function<void(const std::string& key)>& begin) {
     const std::vector<Field>& fields = table.form().fields();
-    for (const void* row : table.allRows()) {
-        begin(fields.front().value(row).text());
-        for (const Field& field : fields) field.visit(row, field, to);
+    for (const auto& row : table.rows()) {
+        begin(fields.front().value(row.get()).text());
+        for (const Field& field : fields) field.visit(row.get(), field, to);
     }
 }
 

@@ -1,11 +1,53 @@
 #include "src/tables/Table.h"
 
+#include <utility>
+
+#include "src/tables/Form.h"
+
 namespace game {
 
 engine::Value AnyTable::value(const engine::Key& key, std::string_view field) const {
     const void* const found = row(key);
     const Field* const described = mForm.find(field);
     return found == nullptr || described == nullptr ? engine::Value() : described->value(found);
+}
+
+const void* AnyTable::row(const engine::Key& key) const {
+    if (!key.isNumber()) return row(std::string_view(key.text()));
+    return std::in_range<int>(key.whole()) ? row(static_cast<int>(key.whole())) : nullptr;
+}
+
+void* AnyTable::add(std::string_view key, std::string_view like, std::string& mistake) {
+    const Field& idField = mForm.fields().front();
+    const void* model = nullptr;
+    if (!like.empty()) {
+        model = row(like);
+        if (model == nullptr) model = row(static_cast<int>(engine::Key(like).whole()));
+        if (model == nullptr) {
+            mistake = "expected a row that stands further up behind \"like\", but there is no " + std::string(like);
+            return nullptr;
+        }
+    }
+    RowPointer row = mForm.make(model);
+    Reader reader(key);
+    idField.read(reader, {}, row.get());
+    mistake = reader.finish();
+    if (!mistake.empty()) return nullptr;
+
+    const engine::Value id = idField.value(row.get());
+    const bool isNew = id.isNumber() ? mByNumber.emplace(static_cast<int>(id.whole()), row.get()).second
+                                     : mByText.emplace(id.text(), row.get()).second;
+    if (!isNew) {
+        mistake = "expected every row once, but this one stood before";
+        return nullptr;
+    }
+    return mRows.emplace_back(std::move(row)).get();
+}
+
+void AnyTable::clear() {
+    mByNumber.clear();
+    mByText.clear();
+    mRows.clear();
 }
 
 /// Cuts the text of a table into its rows and fields. Rows are written in one of two ways:

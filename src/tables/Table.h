@@ -1,140 +1,105 @@
 #pragma once
 
-#include <deque>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
 
-#include "src/tables/Form.h"
+#include "engine/data/Value.h"
 
 namespace game {
 
-/// What every table can do, whatever its rows are. Data that names a table finds it this way.
+class Form;
+template <class T>
+const Form& formOf();
+
+/// A table as its form describes it, whatever its rows are: what reads it, checks it and finds it by
+/// name works with this.
 class AnyTable {
 public:
-    explicit AnyTable(std::string_view name, const Form& form) : mName(name), mForm(form) {}
-    virtual ~AnyTable() = default;
+    AnyTable(std::string_view name, const Form& form) : mName(name), mForm(form) {}
     AnyTable(const AnyTable&) = delete;
     AnyTable& operator=(const AnyTable&) = delete;
 
     std::string_view name() const { return mName; }
     const Form& form() const { return mForm; }
+    std::size_t size() const { return mRows.size(); }
 
-    /// A field that holds a single number or text; nothing when there is no such row or field.
     /// The key has to be of the table's own kind: 2 and "2" are different.
-    engine::Value value(const engine::Key& key, std::string_view field) const;
     bool has(const engine::Key& key) const { return row(key) != nullptr; }
-    /// All rows in the order of the file, as their form describes them.
-    virtual std::vector<const void*> allRows() const = 0;
-    virtual std::size_t size() const = 0;
+    /// A field that holds a single number or text; nothing when there is no such row or field.
+    engine::Value value(const engine::Key& key, std::string_view field) const;
 
     /// Replaces all rows by those in `text`. With a mistake the table is empty afterwards, and the
     /// mistakes are returned, each with its place: "data/TB_sound.txt, line 7, row 26030001, loop: ...".
     std::vector<std::string> read(std::string_view text);
 
+    /// A row made by its form, and the way to end it.
+    using RowPointer = std::unique_ptr<void, void (*)(void*)>;
+    const std::vector<RowPointer>& rows() const { return mRows; }
+
 protected:
-    virtual const void* row(const engine::Key& key) const = 0;
-    virtual void clear() = 0;
-    /// A new row, or nothing when `key` is taken or of the wrong kind; `mistake` says which. Starts
-    /// as a copy of the row `like` unless that is empty.
-    virtual void* add(std::string_view key, std::string_view like, std::string& mistake) = 0;
+    const void* row(int id) const {
+        const auto found = mByNumber.find(id);
+        return found == mByNumber.end() ? nullptr : found->second;
+    }
+    const void* row(std::string_view id) const {
+        const auto found = mByText.find(id);
+        return found == mByText.end() ? nullptr : found->second;
+    }
 
 private:
     friend class TableText;
+    struct TextHash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
+
+    const void* row(const engine::Key& key) const;
+    /// A new row, or nothing when `key` is taken or of the wrong kind; `mistake` says which. Starts
+    /// as a copy of the row `like` unless that is empty.
+    void* add(std::string_view key, std::string_view like, std::string& mistake);
+    void clear();
+
     std::string_view mName;
     const Form& mForm;
+    std::vector<RowPointer> mRows;
+    std::unordered_map<int, const void*> mByNumber;
+    std::unordered_map<std::string, const void*, TextHash, std::equal_to<>> mByText;
 };
 
-template <class Row, class Key>
-Row rowOf(Key Row::*);
-template <class Row, class Key>
-Key keyOf(Key Row::*);
-
-struct TextHash : std::hash<std::string_view> {
-    using is_transparent = void;
-};
-
-/// The rows of one table. They are constant and stay where they are until the tables end, so a row
-/// may be kept by its address.
+/// A table with rows of the type Row, looked up by a whole number or by a text. The rows are constant
+/// and stay where they are until the tables end, so a row may be kept by its address.
 ///
 ///     if (const MonsterRow* monster = the<Tables>().TB_monster.find(id)) ...
-template <auto KeyMember>
+template <class Row, class Id>
 class Table : public AnyTable {
 public:
-    using Row = decltype(rowOf(KeyMember));
-    using Key = decltype(keyOf(KeyMember));
-    /// What a row is looked up by.
-    using Id = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view, int>;
-
     explicit Table(std::string_view name) : AnyTable(name, formOf<Row>()) {}
 
     /// The row under `id`, or nothing.
-    const Row* find(Id id) const {
-        const auto found = mIndex.find(id);
-        return found == mIndex.end() ? nullptr : found->second;
-    }
+    const Row* find(Id id) const { return static_cast<const Row*>(row(id)); }
+
     /// The rows 1, 2, 3 and so on, up to the first number that has none.
-    std::vector<const Row*> inOrder() const
-        requires std::is_same_v<Id, int>
-    {
-        std::vector<const Row*> rows;
-        while (const Row* row = find(static_cast<int>(rows.size()) + 1)) rows.push_back(row);
-        return rows;
+    std::vector<const Row*> inOrder() const {
+        std::vector<const Row*> found;
+        while (const Row* next = find(static_cast<int>(found.size()) + 1)) found.push_back(next);
+        return found;
     }
 
-    /// Every row, in no order to rely on.
-    auto begin() const { return mRows.begin(); }
-    auto end() const { return mRows.end(); }
-    std::size_t size() const override { return mRows.size(); }
-    std::vector<const void*> allRows() const override {
-        std::vector<const void*> rows;
-        for (const Row& row : mRows) rows.push_back(&row);
-        return rows;
-    }
+    /// Walks over every row, in no order to rely on.
+    class Iterator {
+    public:
+        explicit Iterator(const RowPointer* at) : mAt(at) {}
+        const Row& operator*() const { return *static_cast<const Row*>(mAt->get()); }
+        Iterator& operator++() { return ++mAt, *this; }
+        bool operator==(const Iterator&) const = default;
 
-private:
-    const void* row(const engine::Key& key) const override {
-        if (key.isNumber() == std::is_same_v<Key, std::string>) return nullptr;
-        if constexpr (std::is_same_v<Key, std::string>) {
-            return find(key.text());
-        } else {
-            return std::in_range<int>(key.whole()) ? find(static_cast<int>(key.whole())) : nullptr;
-        }
-    }
-
-    void clear() override {
-        mIndex.clear();
-        mRows.clear();
-    }
-
-    void* add(std::string_view keyText, std::string_view like, std::string& mistake) override {
-        Key key = readKey(keyText, mistake);
-        const Row* model = like.empty() ? nullptr : find(readKey(like, mistake));
-        if (mistake.empty() && !like.empty() && model == nullptr) {
-            mistake = "expected a row that stands further up behind \"like\", but there is no " + std::string(like);
-        }
-        if (mistake.empty() && find(key) != nullptr) mistake = "expected every row once, but this one stood before";
-        if (!mistake.empty()) return nullptr;
-        Row& row = model == nullptr ? mRows.emplace_back() : mRows.emplace_back(*model);
-        row.*KeyMember = key;
-        mIndex.emplace(std::move(key), &row);
-        return &row;
-    }
-
-    static Key readKey(std::string_view text, std::string& mistake) {
-        Reader reader(text);
-        Key key{};
-        readValue(reader, key);
-        if (mistake.empty()) mistake = reader.finish();
-        return key;
-    }
-
-    std::deque<Row> mRows;
-    std::unordered_map<Key, const Row*,
-                       std::conditional_t<std::is_same_v<Key, std::string>, TextHash, std::hash<Key>>,
-                       std::equal_to<>>
-        mIndex;
+    private:
+        const RowPointer* mAt;
+    };
+    Iterator begin() const { return Iterator(rows().data()); }
+    Iterator end() const { return Iterator(rows().data() + rows().size()); }
 };
 
 }  // namespace game

@@ -24,6 +24,9 @@ void readPackaged(AnyTable& table, const engine::Files& files) {
 
 }  // namespace
 
+AllTables::AllTables() = default;
+AllTables::~AllTables() = default;
+
 Tables::Tables() : Tables(engine::the<engine::Files>()) {}
 
 Tables::Tables(const engine::Files& files) {

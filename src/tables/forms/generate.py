@@ -147,7 +147,9 @@ def member(field):
 
 def rows_header(records):
     lines = ["// Made from the forms in src/tables/forms.", "#pragma once", "",
-             '#include "src/tables/Encodings.h"', '#include "src/tables/Table.h"', "", "namespace game {", ""]
+             "#include <map>", "#include <optional>", "", '#include "engine/base/Geometry.h"',
+             '#include "src/tables/DropName.h"', '#include "src/tables/Encodings.h"', '#include "src/tables/Table.h"', "",
+             "namespace game {", ""]
     for record in in_order(records):
         if record.comment:
             lines.append(f"/// {record.comment[0].upper() + record.comment[1:]}.")
@@ -156,9 +158,10 @@ def rows_header(records):
             lines += member(field)
         lines += ["};", "template <>", f"const Form& formOf<{record.name}>();", ""]
     tables = [record for record in records.values() if record.table]
-    lines += ["/// All tables under their names.", "class AllTables {", "public:"]
+    lines += ["/// All tables under their names.", "class AllTables {", "public:", "    AllTables();", "    ~AllTables();", ""]
     for record in tables:
-        lines.append(f'    Table<&{record.name}::{identifier(record.fields[0].name)}> {record.table}{{"{record.table}"}};')
+        key = "std::string_view" if record.fields[0].type == "std::string" else "int"
+        lines.append(f'    Table<{record.name}, {key}> {record.table}{{"{record.table}"}};')
     names = ", ".join("&" + record.table for record in tables)
     lines += ["", f"    std::vector<AnyTable*> all() {{ return {{{names}}}; }}",
               f"    std::vector<const AnyTable*> all() const {{ return {{{names}}}; }}", "};", "", "}  // namespace game"]
@@ -169,7 +172,8 @@ def form_source(records):
     def texts(values):
         return ", ".join(f'"{value}"' for value in values)
 
-    lines = ["// Made from the forms in src/tables/forms.", '#include "tables/Rows.h"', "", "namespace game {", ""]
+    lines = ["// Made from the forms in src/tables/forms.", '#include "src/tables/Form.h"', '#include "tables/Rows.h"', "",
+             "namespace game {", ""]
     for record in records:
         lines += ["template <>", f"const Form& formOf<{record.name}>() {{", "    static const Form form = [] {",
                   "        std::vector<Field> fields;"]
@@ -183,7 +187,7 @@ def form_source(records):
                 lines.append(f"        fields.back().tables = {{{texts(field.tables)}}};")
             if field.files:
                 lines.append(f"        fields.back().files = {{{texts(field.files)}}};")
-        lines += [f'        return Form("{record.table or record.name}", std::move(fields));', "    }();",
+        lines += [f'        return Form("{record.table or record.name}", makeRecord<{record.name}>, std::move(fields));', "    }();",
                   "    return form;", "}", ""]
     return lines + ["}  // namespace game"]
 
