@@ -134,7 +134,10 @@ Subject subjectOf(const std::string& path) {
         if (file.extension() == ".plist") return engine::make<ParticleNode>(path);
         if (!isFigure(file)) return engine::make<Sprite>(path);
         the<ArmatureCache>().add(path);
-        return posed(file.stem(), "", 0);
+        const auto figure = posed(file.stem(), "", 0);
+        // Many effects begin with nothing.
+        if (figure) figure->standAtFrame(figure->frameCount(figure->currentMovement()) / 3);
+        return figure;
     };
     return {file.filename(), make};
 }

@@ -30,10 +30,7 @@ bool isOnScreen(const Shape& shape) {
 }  // namespace
 
 void BatchRenderer::setState(const State& state) {
-    if (state.shader.empty())
-        mShader = 0;
-    else if (state.shader != mState.shader || mShader == 0)
-        mShader = the<ShaderCache>().number(state.shader);
+    mShader = state.shader.empty() ? 0 : the<ShaderCache>().number(state.shader);
     mState = state;
 }
 

@@ -43,7 +43,7 @@ public:
     void showStatistics(bool on);
 
 private:
-    explicit Window(SDL_Window* window, void* context);
+    Window(SDL_Window* window, void* context);
     void take(const SDL_Event& event);
     void takeKey(int key, bool pressed);
     /// From the window's coordinates to design units.
