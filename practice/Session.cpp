@@ -20,10 +20,13 @@ World& Session::world() {
     return mServer.world();
 }
 
-Value& Session::kept(const std::string& feature) {
-    Value& section = player().at(feature);
-    if (!section.isTable()) section = Value::table();
-    return section;
+Value Session::kept(const std::string& feature) {
+    const Value& section = player()[feature];
+    return section.isTable() ? section : Value::table();
+}
+
+void Session::keep(const std::string& feature, Value value) {
+    player().set(feature, std::move(value));
 }
 
 void Session::send(int message, const Value& id, int code, const Value& payload) {

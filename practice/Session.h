@@ -50,8 +50,10 @@ public:
     /// The map that it is shown on; 0 while the client loads.
     std::int64_t map = 0;
     Value& player() { return world().player(playerId); }
-    /// What a feature keeps about that role; an empty table at first.
-    Value& kept(const std::string& feature);
+    /// What a feature keeps about that role; an empty table at first. This is a copy: changes are
+    /// handed back with `keep`.
+    Value kept(const std::string& feature);
+    void keep(const std::string& feature, Value value);
 
 private:
     void send(int message, const Value& id, int code, const Value& payload);

@@ -1,6 +1,7 @@
 #include <ctime>
 
 #include "practice/Features.h"
+#include "practice/Purse.h"
 #include "practice/Server.h"
 #include "src/base/TimeHelpers.h"
 
@@ -141,12 +142,6 @@ void remove(Session& session, const Request& request) {
     session.reply(request, msgno::SUCCESS, request.payload);
 }
 
-void giveEnergy(Session& session, std::int64_t amount) {
-    Value& basic = session.player().at("basic");
-    basic.set("energy", basic["energy"].whole() + amount);
-    session.push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"energy", basic["energy"]}}));
-}
-
 void visit(Session& session, const Request& request) {
     const std::int64_t other = request.payload["target_player_id"].whole();
     Value& contacts = contactsOf(session.world(), session.playerId);
@@ -159,7 +154,7 @@ void visit(Session& session, const Request& request) {
         contactsOf(session.world(), other).at("visitors").set(session.playerId, Waiting);
         tell(session, other, protocolno::PUSH_VISIT_INFO,
              Value::table({{"target_player_id", session.playerId}}));
-        giveEnergy(session, 1);
+        earn(session, Value::table({{"energy", 1}}));
         session.reply(request, msgno::SUCCESS, request.payload);
     }
 }
@@ -172,7 +167,7 @@ void collectFromVisitors(Session& session, const Request& request) {
         contacts.at("visitors").set(id, Collected);
         ++waiting;
     }
-    giveEnergy(session, waiting);
+    earn(session, Value::table({{"energy", waiting}}));
     session.reply(request, msgno::SUCCESS, Value::table({{"sp_count", waiting}}));
 }
 

@@ -5,7 +5,7 @@ namespace practice {
 namespace {
 
 void showPower(Session& session, const Request& request) {
-    const Value& guild = session.kept("guild");
+    const Value guild = session.kept("guild");
     session.reply(request, msgno::GUILD_SHOW_POWER_SUCCESS,
                   Value::table({{"guild_id", guild["id"].whole()},
                                 {"power", guild["power"].whole()},

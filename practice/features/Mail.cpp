@@ -2,6 +2,7 @@
 #include <ctime>
 
 #include "practice/Features.h"
+#include "practice/Purse.h"
 
 namespace practice {
 
@@ -15,18 +16,20 @@ bool isWaiting(const Value& mail) {
 
 void welcome(Session& session) {
     if (session.player().has("mail")) return;
-    const std::int64_t id = session.world().newId();
-    session.kept("mail").set(id, Value::table({{"type", "系统"},
-                                               {"title", "欢迎来到江湖"},
-                                               {"words", "少侠远道而来，这点盘缠请收下。"},
-                                               {"time", std::time(nullptr)},
-                                               {"state", 0},
-                                               {"read_state", 1},
-                                               {"gold", 0},
-                                               {"money", 5000},
-                                               {"lock_gold", 100},
-                                               {"pvp_point", 0},
-                                               {"item", Value::list({})}}));
+    const Value mail = Value::table({
+        {"type", "系统"},
+        {"title", "欢迎来到江湖"},
+        {"words", "少侠远道而来，这点盘缠请收下。"},
+        {"time", std::time(nullptr)},
+        {"state", 0},
+        {"read_state", 1},
+        {"gold", 0},
+        {"money", 5000},
+        {"lock_gold", 100},
+        {"pvp_point", 0},
+        {"item", Value::list({})},
+    });
+    session.keep("mail", Value::table({{session.world().newId(), mail}}));
 }
 
 void tellMail(Session& session) {
@@ -36,63 +39,64 @@ void tellMail(Session& session) {
 
 void open(Session& session, const Request& request) {
     const std::int64_t id = request.payload["mail_id"].whole();
-    Value& mails = session.kept("mail");
+    Value mails = session.kept("mail");
     if (mails.has(id)) mails.at(id).set("state", 1);
+    session.keep("mail", mails);
     session.reply(request, msgno::SUCCESS);
 }
 
-/// Hands out what hangs on the mail and tells the new totals.
-void collect(Session& session, std::int64_t id) {
-    Value& mail = session.kept("mail").at(id);
-    Value totals = Value::table();
+/// Hands out what hangs on the mail.
+void collect(Session& session, Value& mail) {
+    Value amounts = Value::table();
     for (const char* currency : Currencies) {
-        const std::int64_t amount = mail[currency].whole();
-        if (amount == 0) continue;
-        Value& basic = session.player().at("basic");
-        basic.set(currency, basic[currency].whole() + amount);
-        totals.set(currency, basic[currency]);
+        amounts.set(currency, mail[currency]);
         mail.set(currency, 0);
     }
     mail.set("read_state", 0);
-    session.push(protocolno::PLAYER_UPDATE_BASIC, totals);
+    earn(session, amounts);
 }
 
 void read(Session& session, const Request& request) {
     const std::int64_t id = request.payload["mail_id"].whole();
-    if (!isWaiting(session.kept("mail")[id])) {
+    Value mails = session.kept("mail");
+    if (!isWaiting(mails[id])) {
         session.reply(request, msgno::FAILED);
         return;
     }
-    collect(session, id);
+    collect(session, mails.at(id));
+    session.keep("mail", mails);
     session.reply(request, msgno::SUCCESS, Value::table({{"mail_id", id}}));
 }
 
 void readAll(Session& session, const Request& request) {
+    Value mails = session.kept("mail");
     Value collected = Value::list({});
-    for (const auto& [id, mail] : session.kept("mail").entries()) {
+    for (const auto& [id, mail] : mails.entries()) {
         if (!isWaiting(mail)) continue;
-        collect(session, id.whole());
+        collect(session, mails.at(id));
         collected.append(id.whole());
     }
+    session.keep("mail", mails);
     session.reply(request, msgno::SUCCESS, collected);
 }
 
 void remove(Session& session, const Request& request) {
     const std::int64_t id = request.payload["mail_id"].whole();
-    Value& mails = session.kept("mail");
+    Value mails = session.kept("mail");
     if (!mails.has(id) || isWaiting(mails[id])) {
         session.reply(request, msgno::FAILED);
         return;
     }
-    mails.set(id, {});
+    session.keep("mail", mails.set(id, {}));
     session.reply(request, msgno::SUCCESS, Value::table({{"mail_id", id}}));
 }
 
 void removeAll(Session& session, const Request& request) {
-    Value& mails = session.kept("mail");
-    for (const auto& [id, mail] : mails.entries()) {
-        if (!isWaiting(mail)) mails.set(id, {});
+    Value waiting = Value::table();
+    for (const auto& [id, mail] : session.kept("mail").entries()) {
+        if (isWaiting(mail)) waiting.set(id, mail);
     }
+    session.keep("mail", waiting);
     session.reply(request, msgno::SUCCESS);
 }
 

@@ -18,7 +18,7 @@ void tellProgress(Session& session) {
         Value::table({{"cream_left_times", EliteCopiesADay}, {"team_left_times", TeamCopiesADay}}));
     session.push(protocolno::WORLD_MAP_UPDATE, session.kept("towns"));
     session.push(protocolno::PLAYER_GET_OPEN_ICON, session.kept("icons"));
-    const Value& guide = session.kept("guide");
+    const Value guide = session.kept("guide");
     session.push(
         protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR,
         Value::table({{"guide_list", guide["finished"]}, {"cur_guide", guide["current"]}}));
@@ -26,18 +26,19 @@ void tellProgress(Session& session) {
 
 void keepIcon(Session& session, const Request& request) {
     const std::string icon = request.payload["icon_name"].text();
-    if (!icon.empty()) session.kept("icons").set(icon, icon);
+    if (!icon.empty()) session.keep("icons", session.kept("icons").set(icon, icon));
     session.reply(request, msgno::SUCCESS);
 }
 
 void keepGuide(Session& session, const Request& request) {
     const std::int64_t id = request.payload["guide_id"].whole();
-    Value& guide = session.kept("guide");
+    Value guide = session.kept("guide");
     if (request.payload["guide_type"].whole() == GuideFinished) {
         guide.at("finished").set(id, id);
     } else {
         guide.set("current", id);
     }
+    session.keep("guide", guide);
     session.reply(request, msgno::SUCCESS);
 }
 

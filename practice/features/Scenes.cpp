@@ -11,8 +11,8 @@ constexpr int FirstHealth = 1000;
 constexpr int FacingRight = 1;
 
 Value sceneRecord(Session& session) {
-    const Value& basic = session.player()["basic"];
-    const Value& place = session.kept("place");
+    const Value basic = session.kept("basic");
+    const Value place = session.kept("place");
     return Value::list({session.playerId, basic["name"], basic["profession"],
                         session.player()["level"], basic["vip"], place["x"].number(400),
                         place["y"].number(200), FacingRight, FirstHealth, session.kept("worn"),
@@ -46,7 +46,7 @@ void leave(Session& session) {
 /// The client loads what the scene needs and then says that it is ready.
 void enter(Session& session, std::int64_t map) {
     leave(session);
-    session.kept("place").set("map", map);
+    session.keep("place", session.kept("place").set("map", map));
     session.push(protocolno::COMMON_ENTER_GAME, Value::table({{"map_id", map},
                                                               {"npc", Value::list({})},
                                                               {"monster", Value::list({})},
@@ -79,7 +79,7 @@ void show(Session& session, const Request&) {
 void move(Session& session, const Request& request) {
     const double x = request.payload["x"].number();
     const double y = request.payload["y"].number();
-    session.kept("place").set("x", x).set("y", y);
+    session.keep("place", session.kept("place").set("x", x).set("y", y));
     tellNeighbours(session, "move_player", Value::list({session.playerId, x, y}));
 }
 

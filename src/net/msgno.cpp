@@ -29,6 +29,7 @@ std::string get_content(int code) {
         case BAG_COLLATING_ITEM_LIST_SUCC: return "整理背包成功";
         case BAG_QUICKSELL_ITEM_SUCC: return "一键出售成功";
         case ITEM_GIFT_OPEN_SUCC: return "开启礼包成功";
+        case BAG_FULL: return "背包空间不足";
         case EQUIP_UP_LEV_FAILED: return "强化失败";
         case FORGE_DRUG_COUNT_ERR: return "该丹药的服用次数已达上限";
         case PLAYER_BUY_STRGCD_SUC: return "清除冷却时间成功";

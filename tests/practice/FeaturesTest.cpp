@@ -78,4 +78,29 @@ TEST(PracticeTown, peopleSeeEachOtherComeWalkAndGo) {
     EXPECT_EQ(mei.hear(protocolno::COMMON_SYNC_DATA)["p"]["del_player"].length(), 1u);
 }
 
+TEST(PracticeBag, equipmentChangesPlaces) {
+    Server server;
+    Client mei(server);
+    const std::int64_t id = mei.enterAs("小梅");
+    const auto item = [](int kind) { return Value::list({kind, 1, 0, 0, 0}); };
+    server.between([&] {
+        server.world().player(id).set("bag", Value::table({{3, item(30)}, {7, item(20)}}));
+    });
+    const auto keeps = [&](const char* feature) { return server.world().players()[id][feature]; };
+
+    EXPECT_EQ(mei.ask(protocolno::BAG_EQUIP_ITEM, Value::list({3, 1}))["r"].whole(),
+              msgno::BAG_EQUIP_ITEM_SUC);
+    EXPECT_EQ(mei.ask(protocolno::BAG_EQUIP_ITEM, Value::list({7, 1}))["r"].whole(),
+              msgno::BAG_EQUIP_ITEM_SUC);
+    EXPECT_EQ(keeps("worn"), Value::list({item(20)}));
+    EXPECT_EQ(keeps("bag"), Value::table({{7, item(30)}}));
+    EXPECT_EQ(mei.ask(protocolno::BAG_EQUIP_ITEM, Value::list({3, 1}))["r"].whole(), msgno::FAILED);
+
+    EXPECT_EQ(mei.ask(protocolno::BAG_UNEQUIP_ITEM, Value::list({1}))["r"].whole(),
+              msgno::BAG_UNEQUIP_ITEM_SUC);
+    const Value collated = mei.ask(protocolno::BAG_COLLATING_ITEM_LIST, Value::list({}));
+    EXPECT_EQ(keeps("bag"), Value::list({item(20), item(30)}));
+    EXPECT_EQ(collated["p"][7][2].whole(), 0);
+}
+
 }  // namespace practice

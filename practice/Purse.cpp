@@ -1,0 +1,28 @@
+#include "practice/Purse.h"
+
+namespace practice {
+
+void earn(Session& session, const Value& amounts) {
+    Value basic = session.kept("basic");
+    Value totals = Value::table();
+    Value changes = Value::table();
+    for (const auto& [currency, amount] : amounts.entries()) {
+        if (amount.whole() == 0) continue;
+        const std::int64_t total = basic[currency].whole() + amount.whole();
+        basic.set(currency, total);
+        totals.set(currency, total);
+        changes.set(currency, amount);
+    }
+    if (changes.size() == 0) return;
+    session.keep("basic", basic);
+    session.push(protocolno::PLAYER_UPDATE_BASIC, totals);
+    session.push(protocolno::PLAYER_UPDATE_CURRENCY, changes);
+}
+
+bool pay(Session& session, const std::string& currency, std::int64_t amount) {
+    if (amount < 0 || session.kept("basic")[currency].whole() < amount) return false;
+    earn(session, Value::table({{currency, -amount}}));
+    return true;
+}
+
+}  // namespace practice
