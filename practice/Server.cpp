@@ -14,6 +14,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
+#include "engine/file/Files.h"
 
 namespace practice {
 
@@ -29,6 +30,7 @@ constexpr const char* Unreadable = "\xc1";
 
 Server::Server(Settings settings)
     : mSettings(std::move(settings)),
+      mTables(engine::Files(mSettings.package, mSettings.package / "updates")),
       mWorld(mSettings.worldFile),
       mBackOffice(mSettings.backOffice) {
     listen();

@@ -13,6 +13,7 @@
 #include "practice/BackOffice.h"
 #include "practice/Features.h"
 #include "practice/World.h"
+#include "src/tables/Tables.h"
 
 namespace practice {
 
@@ -23,6 +24,8 @@ struct Settings {
     int gamePort = 0;
     /// Where the world is kept; empty forgets it in the end.
     std::filesystem::path worldFile{};
+    /// Where the game's resources lie; the designers' tables stand in its folder "data".
+    std::filesystem::path package{};
     /// How many wait before every client that logs in, and how long each of them takes.
     int queue = 0;
     double queueSeconds = 1;
@@ -69,6 +72,7 @@ public:
 
     // For sessions and features, which run inside a step.
     World& world() { return mWorld; }
+    const game::Tables& tables() const { return mTables; }
     const std::vector<std::shared_ptr<Session>>& sessions() const { return mSessions; }
     const Features& features() const { return mFeatures; }
     /// The client that plays this role right now, or none.
@@ -87,6 +91,7 @@ private:
     void runDue();
 
     const Settings mSettings;
+    const game::Tables mTables;
     World mWorld;
     const Features mFeatures;
     BackOffice mBackOffice;

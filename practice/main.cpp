@@ -17,6 +17,7 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --address A         where to listen, usually 127.0.0.1. There are no passwords: whoever reaches
                       this address can play any account.
   --world FILE        keeps the world there; without it all is forgotten in the end
+  --package FOLDER    the game's resources, usually the folder that this is started in
   --queue N           how many wait before everybody who logs in, usually 3
   --notice TEXT       shown on the login screen
   --update VERSION    offers the files of --update-folder as newer resources
@@ -40,6 +41,7 @@ practice::Settings settingsFrom(int count, char** words) {
          [&](const std::string& value) { settings.backOffice.port = numberFrom(value); }},
         {"--address", [&](const std::string& value) { settings.address = value; }},
         {"--world", [&](const std::string& value) { settings.worldFile = value; }},
+        {"--package", [&](const std::string& value) { settings.package = value; }},
         {"--queue", [&](const std::string& value) { settings.queue = numberFrom(value); }},
         {"--notice", [&](const std::string& value) { settings.backOffice.notice = value; }},
         {"--update", [&](const std::string& value) { settings.backOffice.updateVersion = value; }},

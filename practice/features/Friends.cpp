@@ -1,6 +1,7 @@
 #include <ctime>
 
 #include "practice/Features.h"
+#include "practice/Growth.h"
 #include "practice/Purse.h"
 #include "practice/Server.h"
 #include "src/base/TimeHelpers.h"
@@ -27,21 +28,21 @@ Value& contactsOf(World& world, std::int64_t id) {
     return contacts;
 }
 
-Value recordOf(const World& world, std::int64_t id) {
-    const Value& player = world.players()[id];
+Value recordOf(Server& server, std::int64_t id) {
+    const Value& player = server.world().players()[id];
     return Value::table({{"id", id},
                          {"name", player["basic"]["name"]},
-                         {"lv", player["level"]},
+                         {"lv", levelOf(server.tables(), player)},
                          {"profession", player["basic"]["profession"]},
                          {"fight", player["fight"].whole()}});
 }
 
 /// The records of those who still exist, each with one more field.
-void addRecords(const World& world, const Value& ids, const char* field, const Value& value,
+void addRecords(Server& server, const Value& ids, const char* field, const Value& value,
                 Value& into) {
     for (const auto& [id, kept] : ids.entries()) {
-        if (!world.players()[id].isTable()) continue;
-        Value record = recordOf(world, id.whole());
+        if (!server.world().players()[id].isTable()) continue;
+        Value record = recordOf(server, id.whole());
         into.append(record.set(field, value.isNothing() ? kept : value));
     }
 }
@@ -50,10 +51,10 @@ void tellContacts(Session& session) {
     World& world = session.world();
     const Value& contacts = contactsOf(world, session.playerId);
     Value friends = Value::list({});
-    addRecords(world, contacts["friends"], "asking", 0, friends);
-    addRecords(world, contacts["applicants"], "asking", 1, friends);
+    addRecords(session.server(), contacts["friends"], "asking", 0, friends);
+    addRecords(session.server(), contacts["applicants"], "asking", 1, friends);
     Value visitors = Value::list({});
-    addRecords(world, contacts["visitors"], "is_vistor", {}, visitors);
+    addRecords(session.server(), contacts["visitors"], "is_vistor", {}, visitors);
     Value visited = Value::list({});
     for (const auto& [id, kept] : contacts["visited"].entries()) visited.append(id.whole());
     session.push(protocolno::CONTACT_LIST, Value::table({{"friend_list", friends},
@@ -75,7 +76,7 @@ void tell(Session& session, std::int64_t other, int message, const Value& payloa
 void ask(Session& session, std::int64_t other) {
     contactsOf(session.world(), other).at("applicants").set(session.playerId, 1);
     tell(session, other, protocolno::PUSH_ASKING_FRIEND,
-         recordOf(session.world(), session.playerId));
+         recordOf(session.server(), session.playerId));
 }
 
 void add(Session& session, const Request& request) {
@@ -89,7 +90,7 @@ void add(Session& session, const Request& request) {
     } else if (contacts["applicants"].has(other)) {
         // Both have asked: that is an agreement.
         befriend(world, session.playerId, other);
-        session.reply(request, msgno::ADD_FRIEND_SUCCESS, recordOf(world, other));
+        session.reply(request, msgno::ADD_FRIEND_SUCCESS, recordOf(session.server(), other));
     } else {
         ask(session, other);
         session.reply(request, msgno::SUCCESS);
@@ -111,7 +112,7 @@ void decide(Session& session, std::int64_t applicant, bool agrees) {
     contactsOf(world, session.playerId).at("applicants").set(applicant, {});
     if (!agrees || !world.players()[applicant].isTable()) return;
     befriend(world, session.playerId, applicant);
-    Value record = recordOf(world, session.playerId);
+    Value record = recordOf(session.server(), session.playerId);
     tell(session, applicant, protocolno::PUSH_ACTION_FRIEND, record.set("action", Agree));
 }
 
@@ -177,7 +178,7 @@ void find(Session& session, const Request& request) {
     const std::int64_t named = session.world().playerNamed(wanted.text());
     const std::int64_t id = named != 0 ? named : wanted.whole();
     if (session.world().players()[id].isTable()) {
-        session.reply(request, msgno::SUCCESS, recordOf(session.world(), id));
+        session.reply(request, msgno::SUCCESS, recordOf(session.server(), id));
     } else {
         session.reply(request, msgno::PLAYER_OBJ_ERR);
     }

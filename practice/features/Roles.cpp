@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "practice/Features.h"
+#include "practice/Growth.h"
 #include "practice/Server.h"
 
 namespace practice {
@@ -30,7 +31,7 @@ Value roleList(Session& session) {
         roles.append(Value::table({{"playerid", id.whole()},
                                    {"name", basic["name"]},
                                    {"profession", basic["profession"]},
-                                   {"lv", player["level"]}}));
+                                   {"lv", levelOf(session.server().tables(), player)}}));
     }
     const Value& last = session.world().account(session.account)["lastRole"];
     return Value::table({{"listrole", roles}, {"player_id", last.whole()}});
@@ -65,7 +66,7 @@ Value newcomer(std::int64_t id, const std::string& account, const std::string& n
         {"strgcd_status", 1},
         {"equip_up_data", Value::table({{"up_lev", noSlots}, {"up_quality", noSlots}})},
     });
-    return Value::table({{"account", account}, {"level", 1}, {"basic", basic}});
+    return Value::table({{"account", account}, {"basic", basic}});
 }
 
 void create(Session& session, const Request& request) {

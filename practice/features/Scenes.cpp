@@ -1,29 +1,50 @@
 #include "practice/Features.h"
+#include "practice/Growth.h"
 #include "practice/Server.h"
+#include "src/base/global.h"
 
 namespace practice {
 
 namespace {
 
 constexpr int FirstTown = 18029000;
-constexpr int LastTown = 18029003;
-constexpr int FirstHealth = 1000;
+constexpr int UsualHealth = 1000;
 constexpr int FacingRight = 1;
+
+int health(Session& session) {
+    const auto* const growth = growthOf(session.server().tables(), session.player());
+    return growth == nullptr ? UsualHealth : static_cast<int>(growth->attributes["maxHp"]);
+}
 
 Value sceneRecord(Session& session) {
     const Value basic = session.kept("basic");
     const Value place = session.kept("place");
     return Value::list({session.playerId, basic["name"], basic["profession"],
-                        session.player()["level"], basic["vip"], place["x"].number(400),
-                        place["y"].number(200), FacingRight, FirstHealth, session.kept("worn"),
-                        session.kept("books"), Value::list({}), session.kept("halo"),
-                        session.kept("mount"), basic["equip_up_data"]});
+                        levelOf(session.server().tables(), session.player()), basic["vip"],
+                        place["x"].number(400), place["y"].number(200), FacingRight,
+                        health(session), session.kept("worn"), session.kept("books"),
+                        Value::list({}), session.kept("halo"), session.kept("mount"),
+                        basic["equip_up_data"]});
+}
+
+bool isTown(const game::Tables& tables, std::int64_t map) {
+    const game::SceneRow* const scene = tables.TB_scene.find(static_cast<int>(map));
+    return map == FirstTown || (scene != nullptr && scene->scene_type == game::SCENE_TYPE_TOWN);
+}
+
+/// The ids of the people who stand on a map.
+Value peopleOf(const game::Tables& tables, std::int64_t map) {
+    Value people = Value::list({});
+    for (const game::NpcRow& person : tables.TB_npc) {
+        if (person.sceneId == std::to_string(map)) people.append(Value(person.npcId).whole());
+    }
+    return people;
 }
 
 /// The others on the same map. In a fight everybody is alone.
 std::vector<Session*> neighbours(Session& session) {
     std::vector<Session*> found;
-    if (session.map < FirstTown || session.map > LastTown) return found;
+    if (session.map == 0 || !isTown(session.server().tables(), session.map)) return found;
     for (const auto& other : session.server().sessions()) {
         if (other.get() != &session && other->map == session.map) found.push_back(other.get());
     }
@@ -47,11 +68,12 @@ void leave(Session& session) {
 void enter(Session& session, std::int64_t map) {
     leave(session);
     session.keep("place", session.kept("place").set("map", map));
-    session.push(protocolno::COMMON_ENTER_GAME, Value::table({{"map_id", map},
-                                                              {"npc", Value::list({})},
-                                                              {"monster", Value::list({})},
-                                                              {"barrier", Value::list({})},
-                                                              {"skill", Value::list({})}}));
+    session.push(protocolno::COMMON_ENTER_GAME,
+                 Value::table({{"map_id", map},
+                               {"npc", peopleOf(session.server().tables(), map)},
+                               {"monster", Value::list({})},
+                               {"barrier", Value::list({})},
+                               {"skill", Value::list({})}}));
 }
 
 void enterLast(Session& session) {
@@ -69,6 +91,11 @@ void show(Session& session, const Request&) {
     session.map = session.kept("place")["map"].whole();
     session.push(protocolno::COMMON_FIRST_IN_SCENE, sceneRecord(session));
     session.push(protocolno::COMMON_START_GAME, Value::table({{"first_map", false}}));
+    Value people = Value::list({});
+    for (const auto& [place, id] : peopleOf(session.server().tables(), session.map).entries()) {
+        people.append(Value::list({id, id}));
+    }
+    session.push(protocolno::COMMON_FLASH_NPC, people);
     Value present = Value::list({});
     for (Session* const other : neighbours(session)) present.append(sceneRecord(*other));
     session.push(protocolno::COMMON_SYNC_DATA, Value::table({{"add_player", present}}));

@@ -1,4 +1,6 @@
 #include "practice/Features.h"
+#include "practice/Growth.h"
+#include "practice/Server.h"
 
 namespace practice {
 
@@ -13,8 +15,20 @@ Value emptySeats() {
                                                  EmptySeat, EmptySeat})}});
 }
 
+/// A role knows what its level brings, from the first level of each skill on.
+void learn(Session& session) {
+    const auto* const growth = growthOf(session.server().tables(), session.player());
+    if (growth == nullptr) return;
+    Value skills = session.kept("skills");
+    for (const int skill : growth->skill_list) {
+        if (!skills.has(skill)) skills.set(skill, 1);
+    }
+    session.keep("skills", skills);
+}
+
 /// Skill class to level, and which skill lies on which fight button.
 void tellSkills(Session& session) {
+    learn(session);
     session.push(protocolno::SKILL_QUERY, session.kept("skills"), msgno::SKILL_QUEST_SUC);
     const Value& seats = session.player()["seats"];
     session.push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, seats.isTable() ? seats : emptySeats(),

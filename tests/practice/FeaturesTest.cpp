@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "Client.h"
 
 namespace practice {
@@ -101,6 +103,43 @@ TEST(PracticeBag, equipmentChangesPlaces) {
     const Value collated = mei.ask(protocolno::BAG_COLLATING_ITEM_LIST, Value::list({}));
     EXPECT_EQ(keeps("bag"), Value::list({item(20), item(30)}));
     EXPECT_EQ(collated["p"][7][2].whole(), 0);
+}
+
+TEST(PracticeTables, sayHowRolesGrowAndWhoStandsInTown) {
+    const auto package = std::filesystem::path(testing::TempDir()) / "practice-tables";
+    std::filesystem::create_directories(package / "data");
+    std::ofstream(package / "data/TB_player_lev.txt") << R"(
+10001001
+    profession: 1
+    lv: 1
+    up_exp: 100
+    skill_list: 20000001
+    maxHp: 420
+
+10001002 like 10001001
+    lv: 2
+    up_exp: 300
+    skill_list: 20000001, 20000002
+    maxHp: 500
+)";
+    std::ofstream(package / "data/TB_npc.txt") << R"(
+11000921
+    npcname: 掌柜
+    sceneId: 18029000
+11000922
+    sceneId: 18029001
+)";
+    Server server({.package = package});
+    Client mei(server);
+    const std::int64_t id = mei.enterAs("小梅");
+    EXPECT_EQ(mei.hear(protocolno::SKILL_QUERY)["p"], Value::table({{20000001, 1}}));
+    EXPECT_EQ(mei.hear(protocolno::COMMON_ENTER_GAME)["p"]["npc"], Value::list({11000921}));
+
+    server.between([&] { server.world().player(id).at("basic").set("exp", 100); });
+    mei.say(protocolno::COMMON_SCENE_COMPLETE);
+    const Value shown = mei.hear(protocolno::COMMON_FIRST_IN_SCENE)["p"];
+    EXPECT_EQ(shown[4].whole(), 2);
+    EXPECT_EQ(shown[9].whole(), 500);
 }
 
 }  // namespace practice

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/data/Value.h"
+
+namespace game {
+class Tables;
+struct PlayerLevRow;
+}  // namespace game
+
+namespace practice {
+
+/// The level that a role has reached with its experience.
+int levelOf(const game::Tables& tables, const engine::Value& player);
+
+/// What a role of that level is like; none when the tables do not know its profession.
+const game::PlayerLevRow* growthOf(const game::Tables& tables, const engine::Value& player);
+
+}  // namespace practice
