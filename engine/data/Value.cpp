@@ -4,7 +4,6 @@
 #include <charconv>
 #include <cmath>
 #include <cstdio>
-#include <optional>
 
 namespace engine {
 namespace {
@@ -47,6 +46,13 @@ std::int64_t Key::whole(std::int64_t otherwise) const {
 
 std::string Key::text() const {
     return isNumber() ? std::to_string(std::get<std::int64_t>(mKey)) : std::get<std::string>(mKey);
+}
+
+std::optional<Key> Key::twin() const {
+    if (isNumber()) return Key(text());
+    const std::string& digits = std::get<std::string>(mKey);
+    const auto number = parsed<std::int64_t>(digits);
+    return number && std::to_string(*number) == digits ? std::optional<Key>(*number) : std::nullopt;
 }
 
 // What stands under 1 to n without a gap is in `items`, everything else in `others`, in order. So
@@ -199,16 +205,12 @@ const Value& Value::operator[](const Key& key) const {
     auto* table = const_cast<Table*>(shared());
     if (table == nullptr) return nothing;
     if (const Value* found = table->find(key)) return *found;
-    const Value* twin = nullptr;
-    if (key.isNumber()) {
-        const bool hasTexts = !table->others.empty() && !table->others.back().first.isNumber();
-        if (hasTexts) twin = table->find(key.text());
-    } else {
-        // "07" and "7.0" are no ids.
-        const Key number = key.whole();
-        if (number.text() == key.text()) twin = table->find(number);
-    }
-    return twin != nullptr ? *twin : nothing;
+    // Most tables have no texts for keys that a number could be found under.
+    const bool hasTexts = !table->others.empty() && !table->others.back().first.isNumber();
+    if (key.isNumber() && !hasTexts) return nothing;
+    const auto twin = key.twin();
+    const Value* found = twin ? table->find(*twin) : nullptr;
+    return found != nullptr ? *found : nothing;
 }
 
 bool Value::has(const Key& key) const {

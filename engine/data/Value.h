@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -34,6 +35,9 @@ public:
     std::int64_t whole(std::int64_t otherwise = 0) const;
     /// The text; of a number its digits.
     std::string text() const;
+    /// The same id in its other form, "7" for 7 and 7 for "7"; none for texts that are no whole
+    /// number or write one in another way, such as "07".
+    std::optional<Key> twin() const;
 
     auto operator<=>(const Key&) const = default;
 

@@ -256,6 +256,14 @@ TEST_F(LineTest, aLineCutAnywhereLeadsBackToTheLogin) {
     EXPECT_EQ(screens->logins, "keep");
 }
 
+TEST_F(LineTest, aServerThatStopsReadingIsLost) {
+    const std::string large(60000, 'x');
+    while (the<GnetMgr>().send(protocolno::CHAT_WORLD, large)) {
+    }
+    EXPECT_FALSE(the<GnetMgr>().isConnect());
+    EXPECT_EQ(screens->dialogs.size(), 1u);
+}
+
 TEST_F(LineTest, beatsOnlyInSilence) {
     ASSERT_TRUE(the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS));
     for (int i = 0; i < 10; ++i) {
