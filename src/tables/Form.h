@@ -35,6 +35,9 @@ struct Field {
     /// "res/icon/role/{}" with the value in place of the brackets.
     std::vector<std::string_view> files = {};
 
+    /// Names a movement of the armature that was named last.
+    bool isMovement = false;
+
     bool isReference() const { return !tables.empty() || !files.empty(); }
 };
 
@@ -120,13 +123,20 @@ engine::Value plainValue(const T& value) {
 template <class Owner, class T>
 Owner ownerOf(T Owner::*);
 
+/// Reads a value in place of the one that a row has taken over from another.
+template <class T>
+void replaceValue(Reader& reader, T& value) {
+    value = T();
+    readValue(reader, value);
+}
+
 /// Describes the member `Member` of a record under the name that the tables use.
 template <auto Member>
 Field field(std::string_view name) {
     using Record = decltype(ownerOf(Member));
     return {.name = name,
             .read = [](Reader& reader, std::string_view,
-                       void* record) { readValue(reader, static_cast<Record*>(record)->*Member); },
+                       void* record) { replaceValue(reader, static_cast<Record*>(record)->*Member); },
             .visit = [](const void* record, const Field& field,
                         References& to) { visitValue(static_cast<const Record*>(record)->*Member, field, to); },
             .value = [](const void* record) { return plainValue(static_cast<const Record*>(record)->*Member); }};
@@ -145,7 +155,7 @@ Field otherFields(std::string_view name) {
     Field others = field<Member>(name);
     others.isOthers = true;
     others.read = [](Reader& reader, std::string_view name, void* record) {
-        readValue(reader, entryOf(static_cast<Record*>(record)->*Member, name));
+        replaceValue(reader, entryOf(static_cast<Record*>(record)->*Member, name));
     };
     return others;
 }

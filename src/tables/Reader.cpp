@@ -128,7 +128,10 @@ std::string Reader::text() {
         mAt = end + 1;
         return std::string(quoted);
     }
-    skipBlanks();
+    if (next() == '(') {
+        expected("expected a text; the outermost brackets are left out, and a text with a bracket needs \"quotes\"");
+        return {};
+    }
     const std::size_t start = mAt;
     while (mAt < mText.size() && mText[mAt] != ',' && (mText[mAt] != ')' || mOpenBrackets == 0)) ++mAt;
     return std::string(trimmed(mText.substr(start, mAt - start)));

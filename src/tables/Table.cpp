@@ -68,7 +68,7 @@ public:
             if (isEmpty(mLine)) continue;
             if (indentOf(mLine) > 0) {
                 readField();
-            } else if (mLine.find(Bar) != std::string_view::npos) {
+            } else if (findBar(mLine) != std::string_view::npos) {
                 readCells();
             } else {
                 startRow();
@@ -78,7 +78,14 @@ public:
     }
 
 private:
-    static constexpr std::string_view Bar = " | ";
+    /// Where the next bar between cells stands; those inside a value have no blanks around them.
+    static std::size_t findBar(std::string_view text) {
+        for (std::size_t bar = text.find(" |"); bar != std::string_view::npos; bar = text.find(" |", bar + 1)) {
+            const std::string_view behind = text.substr(bar + 2);
+            if (behind.empty() || behind.front() == ' ' || behind.front() == '\r') return bar;
+        }
+        return std::string_view::npos;
+    }
 
     static std::string_view trimmed(std::string_view text) {
         const std::size_t start = text.find_first_not_of(" \t\r");
@@ -129,11 +136,10 @@ private:
     void readCells() {
         std::vector<std::string_view> cells;
         for (std::string_view rest = mLine;;) {
-            const std::size_t bar = rest.find(Bar);
+            const std::size_t bar = findBar(rest);
             cells.push_back(trimmed(rest.substr(0, bar)));
             if (bar == std::string_view::npos) break;
-            // The blank behind one bar may stand before the next, around an empty cell.
-            rest.remove_prefix(bar + Bar.size() - 1);
+            rest.remove_prefix(bar + 2);
         }
         if (cells.front() == mTable.form().fields().front().name) {
             mHeadings = std::move(cells);
@@ -166,7 +172,7 @@ private:
     }
 
     void complain(int line, std::string_view field, std::string_view what) {
-        std::string text = "data/" + std::string(mTable.name()) + ".txt, line " + std::to_string(line);
+        std::string text = mTable.path() + ", line " + std::to_string(line);
         if (!mKey.empty()) text += ", row " + std::string(mKey);
         if (!field.empty()) text += ", " + std::string(field);
         mMistakes.push_back(text + ": " + std::string(what));

@@ -23,6 +23,8 @@ public:
     AnyTable& operator=(const AnyTable&) = delete;
 
     std::string_view name() const { return mName; }
+    /// Where its rows stand.
+    std::string path() const { return "data/" + std::string(mName) + ".txt"; }
     const Form& form() const { return mForm; }
     std::size_t size() const { return mRows.size(); }
 
@@ -34,6 +36,9 @@ public:
     /// Replaces all rows by those in `text`. With a mistake the table is empty afterwards, and the
     /// mistakes are returned, each with its place: "data/TB_sound.txt, line 7, row 26030001, loop: ...".
     std::vector<std::string> read(std::string_view text);
+
+    /// Lets all rows go.
+    void clear();
 
     /// A row made by its form, and the way to end it.
     using RowPointer = std::unique_ptr<void, void (*)(void*)>;
@@ -59,7 +64,6 @@ private:
     /// A new row, or nothing when `key` is taken or of the wrong kind; `mistake` says which. Starts
     /// as a copy of the row `like` unless that is empty.
     void* add(std::string_view key, std::string_view like, std::string& mistake);
-    void clear();
 
     std::string_view mName;
     const Form& mForm;

@@ -10,15 +10,13 @@
 namespace game {
 namespace {
 
-std::string pathOf(const AnyTable& table) { return "data/" + std::string(table.name()) + ".txt"; }
-
 void tell(const AnyTable& table, const std::vector<std::string>& mistakes) {
-    engine::log::line("refused " + pathOf(table) + ", " + std::to_string(mistakes.size()) + " mistake(s):");
+    engine::log::line("refused " + table.path() + ", " + std::to_string(mistakes.size()) + " mistake(s):");
     for (const std::string& mistake : mistakes) engine::log::line("  " + mistake);
 }
 
 void readPackaged(AnyTable& table, const engine::Files& files) {
-    const std::vector<std::string> mistakes = table.read(files.readPackaged(pathOf(table)));
+    const std::vector<std::string> mistakes = table.read(files.readPackaged(table.path()));
     if (!mistakes.empty()) tell(table, mistakes);
 }
 
@@ -32,9 +30,9 @@ Tables::Tables() : Tables(engine::the<engine::Files>()) {}
 Tables::Tables(const engine::Files& files) {
     std::vector<AnyTable*> updated;
     for (AnyTable* table : all()) {
-        if (!files.isDownloaded(pathOf(*table))) {
+        if (!files.isDownloaded(table->path())) {
             readPackaged(*table, files);
-        } else if (const auto mistakes = table->read(files.read(pathOf(*table))); mistakes.empty()) {
+        } else if (const auto mistakes = table->read(files.read(table->path())); mistakes.empty()) {
             updated.push_back(table);
         } else {
             tell(*table, mistakes);

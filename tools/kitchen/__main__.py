@@ -27,8 +27,9 @@ SOURCES = ("art", "res", "data", "src/tables/forms", "tools/kitchen")
 
 
 def compile_text_sources(package):
-    """Layouts and figures have compilers of their own, each with one folder of sources."""
-    for module, source, target in (("layouts", "res/ui", "res/ui"), ("figures", "res/figures", "res")):
+    """Layouts, figures and tables have compilers of their own, each with one folder of sources."""
+    for module, source, target in (("layouts", "res/ui", "res/ui"), ("figures", "res/figures", "res"),
+                                   ("tables", "data", "data")):
         if importlib.util.find_spec(module) and (ROOT / source).is_dir():
             importlib.import_module(module).compile_folder(ROOT / source, package.folder / target)
 

@@ -9,6 +9,7 @@ A form is read line by line:
         seconds   decimal = 1.5                     a field, its type and what it is when left out
         mode      whole (stand=1 walk=2)            words that may be written for the numbers
         owner     text -> TB_npc, file icon/{}.png  what it refers to: a row, a file
+        action    text -> movement                  a movement of the armature named before it
         * others  {text: decimal}                   takes every field that is not named
         like TB_other                               takes over all fields of another one
 
@@ -39,6 +40,7 @@ class Field:
     default: str = ""
     tables: list = field(default_factory=list)
     files: list = field(default_factory=list)
+    is_movement: bool = False
     comment: str = ""
 
 
@@ -86,6 +88,8 @@ def read_field(line, where):
     for target in filter(None, (part.strip() for part in targets.split(","))):
         if target.startswith("file "):
             result.files.append(target.removeprefix("file "))
+        elif target == "movement":
+            result.is_movement = True
         else:
             result.tables.append(target)
     return result
@@ -185,6 +189,8 @@ def form_source(records):
                 lines.append(f"        fields.back().words = {{{words}}};")
             if field.tables:
                 lines.append(f"        fields.back().tables = {{{texts(field.tables)}}};")
+            if field.is_movement:
+                lines.append("        fields.back().isMovement = true;")
             if field.files:
                 lines.append(f"        fields.back().files = {{{texts(field.files)}}};")
         lines += [f'        return Form("{record.table or record.name}", makeRecord<{record.name}>, std::move(fields));', "    }();",

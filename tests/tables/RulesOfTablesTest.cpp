@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/base/Errors.h"
+#include "engine/file/Files.h"
+#include "src/tables/OptimizeTBData.h"
+#include "src/tables/ReferenceCheck.h"
+#include "src/tables/step_strengthen_excel.h"
+
+using namespace game;
+
+namespace {
+
+class TableFiles : public testing::Test {
+protected:
+    TableFiles() {
+        std::filesystem::remove_all(mFolder);
+        std::filesystem::create_directories(mFolder / "package/data");
+        std::filesystem::create_directories(mFolder / "own/download/data");
+    }
+    ~TableFiles() override { std::filesystem::remove_all(mFolder); }
+
+    void package(const std::string& table, const std::string& text) const { write("package/data/" + table, text); }
+    void download(const std::string& table, const std::string& text) const { write("own/download/data/" + table, text); }
+    engine::Files files() const { return {mFolder / "package", mFolder / "own"}; }
+
+private:
+    void write(const std::string& name, const std::string& text) const { std::ofstream(mFolder / (name + ".txt")) << text; }
+
+    std::filesystem::path mFolder = std::filesystem::path(testing::TempDir()) /
+                                    testing::UnitTest::GetInstance()->current_test_info()->name();
+};
+
+TEST_F(TableFiles, UpdateReplacesTableUnlessDamaged) {
+    package("TB_sound", "1\n    loop: 0\n");
+    package("TB_door", "1\n    describe: old\n");
+    package("TB_npc", "1\n    npcname: old\n");
+    download("TB_sound", "1\n    loop: 1\n");
+    download("TB_door", "1\n    describe: new\n    doorType: window\n");
+    download("TB_npc", "1\n    npcname: new\n    armature: 999\n");
+    const Tables tables(files());
+    EXPECT_TRUE(tables.TB_sound.find(1)->loop);
+    EXPECT_EQ(tables.TB_door.find(1)->describe, "old") << "a value nobody can read";
+    EXPECT_EQ(tables.TB_npc.find("1")->npcname, "old") << "an armature that no table has";
+}
+
+TEST_F(TableFiles, TrimmingKeepsCalledMonstersOneLevelDeep) {
+    package("TB_monster",
+            "1\n    deadCallMoster: (2, 1, 0), (3, 1, 0)\n2\n    alwaysCallMoster: 4, 1, 1, 0\n3\n4\n5\n");
+    package("ScenesGridAndDistributeData", "7\n    mapId: 70\n8\n    mapId: 80\n");
+    const engine::Files from = files();
+    Tables tables(from);
+    OptimizeTBData kept(tables, from);
+    kept.monsterData({1, 99}, true);
+    EXPECT_TRUE(kept.monster(1) && kept.monster(2) && kept.monster(3));
+    EXPECT_FALSE(kept.monster(4) || kept.monster(5) || tables.TB_monster.find(1));
+    kept.monsterData({}, false);
+    EXPECT_EQ(kept.monster(5), tables.TB_monster.find(5));
+    kept.sceneData(7);
+    kept.sceneData(8);
+    EXPECT_EQ(kept.scene(7), nullptr);
+    EXPECT_EQ(kept.scene(8)->mapId, 80);
+}
+
+TEST(TableMistakes, TellFileLineRowAndWhatWasExpected) {
+    AllTables tables;
+    const auto mistakes = tables.TB_monster.read(
+        "12001001\n    maxHp: many\n    mosterType: king\n    appearEffectArmature: (1, 2)\n12001001\n12001002 like 7\n");
+    ASSERT_EQ(mistakes.size(), 5u);
+    EXPECT_EQ(mistakes[0],
+              "data/TB_monster.txt, line 2, row 12001001, maxHp: expected a number, but found \"many\"");
+    EXPECT_NE(mistakes[1].find("normal, elite, boss"), std::string::npos);
+    EXPECT_NE(mistakes[3].find("line 5"), std::string::npos);
+    EXPECT_EQ(tables.TB_monster.size(), 0u) << "a damaged table is refused whole";
+
+    EXPECT_EQ(tables.TB_sound.read("1\n    lopp: 1\n")[0],
+              "data/TB_sound.txt, line 2, row 1, lopp: this table has no field of that name");
+}
+
+TEST(TableText, GroupsInsideGroups) {
+    AllTables tables;
+    ASSERT_EQ(tables.TB_equipment.read("1\n    fuse_material: ((14010001, 14010005), 10), (14010002, 3)\n"
+                                       "    first_reward: 0\n").size(), 1u);
+    ASSERT_TRUE(tables.TB_equipment.read("1\n    fuse_material: ((14010001, 14010005), 10), (14010002, 3)\n").empty());
+    const auto& materials = tables.TB_equipment.find(1)->fuse_material;
+    EXPECT_EQ(materials[0].ids, (std::vector<int>{14010001, 14010005}));
+    EXPECT_EQ(materials[1].count, 3);
+
+    ASSERT_TRUE(tables.TB_activityreward.read("1\n    rewardItem: ((1, 100), (7, 1, 14020001)), ((2, 5))\n").empty());
+    EXPECT_EQ(tables.TB_activityreward.find(1)->rewardItem.at(0).at(1).item, 14020001);
+    EXPECT_EQ(tables.TB_activityreward.find(1)->rewardItem.at(1).at(0).count, 5);
+
+    ASSERT_TRUE(tables.ScenesGridAndDistributeData
+                    .read("1\n    monsterDistribuiteData: (89_6: (12001001, right), 90_6: (12001002, 0)), (1_1: (3, 0))\n"
+                          "    gridEventData: notAllowToWalk: (1_1-3_1, 5_2)\n")
+                    .empty());
+    const auto* scene = tables.ScenesGridAndDistributeData.find(1);
+    EXPECT_EQ(scene->monsterDistribuiteData.at(0).at({89, 6}).direc, 1);
+    EXPECT_EQ(scene->gridEventData.at("notAllowToWalk"), (std::vector<GridCell>{{1, 1}, {2, 1}, {3, 1}, {5, 2}}));
+
+    ASSERT_TRUE(tables.TB_plotQuest.read("1\n    target: orderType: kill, monsterRefId: 12, killCount: 5\n"
+                                         "2\n    target: (kill, monsterRefId: 12), (orderType: arena, pkCount: 2)\n").empty());
+    EXPECT_EQ(tables.TB_plotQuest.find(1)->target.at(0).killCount, 5);
+    EXPECT_EQ(tables.TB_plotQuest.find(2)->target.at(1).pkCount, 2);
+}
+
+TEST(TableKeys, KeepTheirKindAndStopAtGaps) {
+    AllTables tables;
+    tables.TB_npc.read("11000921\n");
+    tables.TB_faq.read("id | question\n1 | a\n2 | b\n4 | d\n");
+    EXPECT_TRUE(tables.TB_npc.has("11000921"));
+    EXPECT_FALSE(tables.TB_npc.has(11000921));
+    EXPECT_FALSE(tables.TB_faq.has("1"));
+    EXPECT_EQ(tables.TB_faq.inOrder().size(), 2u);
+    EXPECT_EQ(tables.TB_faq.size(), 3u);
+}
+
+TEST(DropNames, AreReadNotRun) {
+    AllTables tables;
+    EXPECT_FALSE(tables.TB_dropItemBehavior.read("a\n    dynamicName: os.execute(\"rm\")\n").empty());
+}
+
+class OwnTables : public testing::Test {
+protected:
+    Tables tables{engine::Files(PACKAGE_FOLDER, "/nowhere")};
+};
+
+TEST_F(OwnTables, NameDrops) {
+    tables.TB_soul.read("12010001\n    name: 英雄令\n");
+    EXPECT_EQ(tables.TB_dropItemBehavior.find("money")->dynamicName.compose(tables, 250, 0), "250金币");
+    EXPECT_EQ(tables.TB_dropItemBehavior.find("soul")->dynamicName.compose(tables, 1, 12010001), "魂·英雄令");
+    EXPECT_THROW(tables.related("TB_nothing"), engine::Error);
+}
+
+TEST_F(OwnTables, StrengthenBySlotAndStep) {
+    const step_strengthen_excel gains(tables);
+    EXPECT_EQ(gains.step_and_strength(1, 3, 5), 130);
+    EXPECT_EQ(gains.step_and_strength(5, 12, 10), 213);
+    EXPECT_EQ(gains.step_and_strength(1, 0, 10), 40);
+    EXPECT_EQ(gains.step_and_strength(1, 5, 11), 200);
+    EXPECT_EQ(gains.step_and_strength(9, 1, 1), std::nullopt);
+    tables.TB_step_strengthen.read("id | step | position\n1 | 4 | 2\n2 | 4 | 2\n");
+    EXPECT_THROW(step_strengthen_excel{tables}, engine::Error);
+}
+
+TEST_F(OwnTables, GiveItemsByProfession) {
+    const auto own = itemsFor(2, {{0, 14020261, 1}, {1, 15090001, 1}, {2, 15090321, 1}});
+    ASSERT_EQ(own.size(), 2u);
+    EXPECT_EQ(own[1].id, 15090321);
+}
+
+}  // namespace
