@@ -57,6 +57,7 @@ private:
             for (std::size_t at = path.find("{}"); at != std::string::npos; at = path.find("{}", at + id.size())) {
                 path.replace(at, 2, id);
             }
+            if (!mTold.insert(path).second) continue;
             if (!mFiles.exists(path)) mMissing.push_back(mPlace + std::string(field.name) + ": there is no file " + path);
         }
     }
@@ -64,6 +65,8 @@ private:
     const Tables& mTables;
     const engine::Files& mFiles;
     std::map<std::string, std::set<std::string>> mMovements;
+    /// What is missing for many rows is told once.
+    std::set<std::string> mTold;
     std::string mPlace;
     std::string mArmature;
     std::vector<std::string> mMissing;

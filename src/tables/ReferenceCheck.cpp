@@ -24,6 +24,8 @@ private:
     void look(const Field& field, const engine::Key& id) {
         if (field.tables.empty()) return;
         if (std::ranges::any_of(field.tables, [&](auto target) { return mCheck.has(target, id); })) return;
+        // What is missing for many rows is told once.
+        if (!mTold.emplace(&field, id).second) return;
         std::string targets;
         for (const std::string_view target : field.tables) {
             targets += (targets.empty() ? "" : " or ") + std::string(target);
@@ -34,6 +36,7 @@ private:
 
     ReferenceCheck& mCheck;
     std::string_view mTable;
+    std::set<std::pair<const Field*, engine::Key>> mTold;
 };
 
 std::vector<std::string> ReferenceCheck::missingRows(const AnyTable& table) {

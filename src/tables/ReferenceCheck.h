@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -18,7 +19,8 @@ class ReferenceCheck {
 public:
     explicit ReferenceCheck(const Tables& tables) : mTables(tables) {}
 
-    /// A line for every reference of `table` that leads nowhere: "TB_npc, row 11000001, armature: ...".
+    /// A line for every id in `table` that leads nowhere, with the first row that names it:
+    /// "TB_npc, row 11000001, armature: ...".
     std::vector<std::string> missingRows(const AnyTable& table);
 
 private:
