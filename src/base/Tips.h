@@ -24,5 +24,8 @@ public:
 };
 
 constexpr engine::Color TipRed{255, 0, 0};
+constexpr engine::Color TipYellow{255, 255, 0};
+/// How long a notice stays that tells what somebody got, spent or may not do.
+constexpr double LongTip = 2.2;
 
 }  // namespace game

@@ -21,7 +21,7 @@ void printErrorCode(int code) {
     const std::string text = msgno::get_content(code);
     engine::log::debug("printErrorCode: " + std::to_string(code) + ", " +
                        (text.empty() ? "nil" : text));
-    if (!text.empty()) the<Tips>().showRoleTips({{text, TipRed}}, 2.2);
+    if (!text.empty()) the<Tips>().showRoleTips({{text, TipRed}}, LongTip);
 }
 
 }  // namespace game

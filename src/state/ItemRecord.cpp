@@ -1,0 +1,23 @@
+#include "src/state/ItemRecord.h"
+
+#include <array>
+
+namespace game {
+
+void ItemRecord::take(const engine::Value& values) {
+    static constexpr std::array fields = {&ItemRecord::itemID, &ItemRecord::itemCount,
+                                          &ItemRecord::itemTime, &ItemRecord::itemStr,
+                                          &ItemRecord::itemStep};
+    int place = 0;
+    for (const auto field : fields) {
+        this->*field = static_cast<int>(values[++place].whole(this->*field));
+    }
+}
+
+ItemRecord ItemRecord::of(const engine::Value& values) {
+    ItemRecord record;
+    record.take(values);
+    return record;
+}
+
+}  // namespace game
