@@ -113,7 +113,8 @@ void DTBag::recvGetSoul(const Value& message) {
     for (const auto& [soulId, count] : message["p"].entries()) {
         const SoulRow* soul = the<Tables>().TB_soul.find(static_cast<int>(soulId.whole()));
         if (soul == nullptr) continue;
-        const engine::Color color = getQualityColorByQuality(soul->quality).value_or(engine::Color{});
+        const engine::Color color =
+            getQualityColorByQuality(soul->quality).value_or(engine::Color{});
         the<Tips>().showRoleTips(
             {{"获得"}, {"【魂·" + soul->name + "】", color}, {" *" + count.text()}}, LongTip);
     }

@@ -19,9 +19,9 @@ struct BagEntry {
 };
 
 /// The role's bag, and everything the player does with items. The server numbers the grids, and
-/// requests name a stack by its grid; the 45 cells that the player sees are ours, so that things stay
-/// where they are while others come and go. What a request changes arrives as a push; its answer only
-/// tells how it went. As a catalogue it also answers what an item is.
+/// requests name a stack by its grid; the 45 cells that the player sees are ours, so that things
+/// stay where they are while others come and go. What a request changes arrives as a push; its
+/// answer only tells how it went. As a catalogue it also answers what an item is.
 class DTBag : public ItemCatalogue, public engine::Owner {
 public:
     static constexpr int DTBAG_PAGE = 5;

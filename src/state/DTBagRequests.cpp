@@ -10,6 +10,7 @@
 #include "src/state/DTBag.h"
 #include "src/state/DTRole.h"
 #include "src/state/ItemNotice.h"
+#include "src/state/RoleFollowers.h"
 
 // What the player does with items. While a request is unanswered the line refuses the same one, so
 // each needs to remember only once what it is about.
@@ -119,8 +120,8 @@ void DTBag::recvUseItem(const Value& message) {
     if (code != msgno::BAG_USE_ITEM_SUC || bag == nullptr) return;
     bag->playUseItem();
     if (isPackage(mItemToUse) && message["p"].size() > 0) {
-        the<Screens>().openByType(
-            "UIChestShow", Value::table({{"items", message["p"]}, {"package", mItemToUse}}));
+        the<Screens>().openByType("UIChestShow",
+                                  Value::table({{"items", message["p"]}, {"package", mItemToUse}}));
     }
 }
 

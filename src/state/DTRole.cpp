@@ -18,7 +18,6 @@
 namespace game {
 
 using engine::callback;
-using engine::Services;
 using engine::the;
 using engine::Value;
 
@@ -26,10 +25,6 @@ namespace {
 
 bool isBodySlot(std::int64_t slot) {
     return slot >= 1 && slot <= RoleRecord::DTROLE_BODY_GRID_COUNT;
-}
-
-void updateAttributes() {
-    if (auto* player = Services::find<CurrentPlayer>()) player->updateCurrentPlayerAttirubte();
 }
 
 }  // namespace
@@ -59,9 +54,9 @@ void DTRole::recvUpdateRole(const Value& message) {
     const Value& news = message["p"];
     take(news);
     if (news.has("exp")) followLevel();
-    updateAttributes();
-    if (auto* bars = Services::find<CurrencyBars>()) bars->refreshUI();
-    if (auto* hud = Services::find<RoleHud>()) hud->updateRole();
+    updateCurrentPlayerAttirubte();
+    if (auto* bars = follower<CurrencyBars>()) bars->refreshUI();
+    if (auto* hud = follower<RoleHud>()) hud->updateRole();
     isCanSmithy = strgcd_status == 1;
     reportToPhone(news);
 }
@@ -72,8 +67,8 @@ void DTRole::followLevel() {
     mLevel = getLevel();
     if (before <= 0 || mLevel <= before) return;
     the<NativeCalls>().setLevel(mLevel);
-    if (auto* guide = Services::find<LevelGuide>()) guide->roleLevelChangeGuide(mLevel);
-    if (auto* icons = Services::find<MenuIcons>()) icons->openIconByLevel(mLevel);
+    if (auto* guide = follower<LevelGuide>()) guide->roleLevelChangeGuide(mLevel);
+    if (auto* icons = follower<MenuIcons>()) icons->openIconByLevel(mLevel);
     the<NotifyMgr>().push("onLevelUp");
 }
 
@@ -128,7 +123,7 @@ void DTRole::recvUpdateEquips(const Value& message) {
         }
         if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) smithy->updateExtendBodyGrid();
     }
-    updateAttributes();
+    updateCurrentPlayerAttirubte();
 }
 
 void DTRole::wear(int slot, const ItemRecord& item) {

@@ -1,11 +1,18 @@
 #pragma once
 
+#include "engine/base/Services.h"
 #include "src/state/ItemRecord.h"
 
 namespace game {
 
-// Who has to hear of changes of the role, beside whoever subscribes to an event. Those that are no
-// screens are asked for with `Services::find`, so that a program without them does well too.
+// Who has to hear of changes of the role, beside whoever subscribes to an event. The floors above
+// provide them; a program without one of them does well too.
+
+/// `if (auto* hud = follower<RoleHud>()) ...`
+template <class Follower>
+Follower* follower() {
+    return engine::Services::has<Follower>() ? &engine::the<Follower>() : nullptr;
+}
 
 /// The attributes of the player's figure in the running scene.
 class CurrentPlayer {
@@ -14,6 +21,9 @@ public:
     /// Recomputes them, and the fight power, from everything that the caches hold.
     virtual void updateCurrentPlayerAttirubte() = 0;
 };
+inline void updateCurrentPlayerAttirubte() {
+    if (auto* player = follower<CurrentPlayer>()) player->updateCurrentPlayerAttirubte();
+}
 
 /// The currency bars of all open screens.
 class CurrencyBars {

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/Callback.h"
+#include "engine/data/Value.h"
+
+namespace game {
+
+/// The open arena, "UIPVP".
+class ArenaScreen {
+public:
+    virtual ~ArenaScreen() = default;
+    virtual void updateLabPoint() = 0;
+};
+
+/// The open shop of the arena, "UIPVPShop".
+class ArenaShopScreen {
+public:
+    virtual ~ArenaShopScreen() = default;
+    virtual void updateLabPoint() = 0;
+    /// Marks the seat as bought.
+    virtual void updateImgOcc(int seat) = 0;
+    /// Rebuilds all seats.
+    virtual void initListView() = 0;
+};
+
+/// The arena: the own standing, the rivals to choose from, the last fights and the shop. What was
+/// answered last stands until the next answer.
+class DTPVP : public engine::Owner {
+public:
+    struct PlayerInfo {
+        std::string player_name;
+        int player_lv = 0;
+        int profession = 0;
+        /// What the arena's shop takes.
+        std::int64_t point = 0;
+        int ranking = 0;
+        int h_ranking = 0;
+        /// Challenges left.
+        int c_times = 0;
+    };
+    struct Rival {
+        std::string player_name;
+        int player_lv = 0;
+        int profession = 0;
+        std::int64_t fight = 0;
+        int ranking = 0;
+    };
+    struct Fight {
+        std::int64_t player_id = 0;
+        std::string player_name;
+        bool isWon = false;
+        int c_rank = 0;
+        bool isChallenger = false;
+    };
+    struct Seat {
+        int item_id = 0;
+        int num = 0;
+        std::int64_t price = 0;
+        bool isBought = false;
+    };
+    static constexpr int Seats = 6;
+
+    PlayerInfo player_info;
+    std::vector<Rival> people;
+    std::vector<Fight> record;
+    /// Seat 1 to 6.
+    std::map<int, Seat> shop;
+    /// Seconds until the shop changes by itself, as of its last answer.
+    std::int64_t shop_time = 0;
+
+    void registerMsg();
+
+    void sendGetPlayers();
+    /// Challenges the rival of that ranking. The fight itself comes as a change of scene.
+    void sendFight(int ranking);
+    void sendGetShop();
+    void sendBuy(int seat);
+    void sendRefresh();
+
+private:
+    void recvGetPlayers(const engine::Value& message);
+    void recvFight(const engine::Value& message);
+    void recvGetShop(const engine::Value& message);
+    void recvBuy(const engine::Value& message);
+    void recvRefresh(const engine::Value& message);
+    void recvOpenUI(const engine::Value& message);
+    void takeShop(const engine::Value& seats);
+
+    int mSeatToBuy = 0;
+};
+
+}  // namespace game
