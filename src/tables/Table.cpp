@@ -71,7 +71,7 @@ public:
             } else if (findBar(mLine) != std::string_view::npos) {
                 readCells();
             } else {
-                startRow();
+                startRow(mLine);
             }
         }
         return std::move(mMistakes);
@@ -108,9 +108,9 @@ private:
         return true;
     }
 
-    void startRow() {
+    void startRow(std::string_view head) {
         constexpr std::string_view like = " like ";
-        const std::string_view head = trimmed(mLine);
+        head = trimmed(head);
         const std::size_t split = head.find(like);
         const bool hasModel = split != std::string_view::npos;
         add(trimmed(head.substr(0, split)), hasModel ? trimmed(head.substr(split + like.size())) : "");
@@ -145,7 +145,7 @@ private:
             mHeadings = std::move(cells);
             return;
         }
-        add(cells.front(), "");
+        startRow(cells.front());
         if (mHeadings.empty()) return complain(mNumber, "", "expected a line with the names of the fields above the first row");
         if (cells.size() > mHeadings.size()) return complain(mNumber, "", "expected no more cells than there are headings");
         for (std::size_t i = 1; i < cells.size(); ++i) {

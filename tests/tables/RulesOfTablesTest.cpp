@@ -127,6 +127,13 @@ protected:
     Tables tables{engine::Files(PACKAGE_FOLDER, "/nowhere")};
 };
 
+TEST_F(OwnTables, CanAllBeRead) {
+    const engine::Files package(PACKAGE_FOLDER, "/nowhere");
+    for (AnyTable* table : tables.all()) {
+        EXPECT_EQ(table->read(package.read(table->path())), std::vector<std::string>()) << table->name();
+    }
+}
+
 TEST_F(OwnTables, NameDrops) {
     tables.TB_soul.read("12010001\n    name: 英雄令\n");
     EXPECT_EQ(tables.TB_dropItemBehavior.find("money")->dynamicName.compose(tables, 250, 0), "250金币");

@@ -16,16 +16,19 @@ def frames(boxes, depth):
 
 
 def hit_boxes(figures):
-    """Only roles have bodies that can be struck; effects just strike."""
+    """Only roles have bodies that can be struck. An effect that flies strikes with all that is seen of it."""
     lines = ["# Made from the figures."]
     for figure in figures:
         movements = []
         for name, movement in figure["movements"].items():
-            parts = []
-            if figure["file"].startswith("role/") and any(movement["body"]):
-                parts.append("bbox: " + frames(enumerate(movement["body"]), BODY_DEPTH))
-            if movement["strike"]:
-                parts.append("abox: " + frames(movement["strike"].items(), BLOW_DEPTH))
+            parts, blow = [], movement["strike"].items()
+            if figure["file"].startswith("role/"):
+                if any(movement["body"]):
+                    parts.append("bbox: " + frames(enumerate(movement["body"]), BODY_DEPTH))
+            elif figure["file"].startswith("effect/"):
+                blow = blow or enumerate(movement["body"])
+            if blow:
+                parts.append("abox: " + frames(blow, BLOW_DEPTH))
             if parts:
                 movements.append(f"    {name}: {', '.join(parts)}")
         if movements:
