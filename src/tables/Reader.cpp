@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 #include "src/tables/Form.h"
 
@@ -15,6 +16,9 @@ std::string_view trimmed(std::string_view text) {
     while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
     return text;
 }
+
+/// Columns or rows that a scene may have at most.
+constexpr int LargestGround = 2000;
 
 /// The number that the whole of `text` is; nothing for anything else.
 template <class N>
@@ -99,7 +103,7 @@ std::int64_t Reader::whole(std::int64_t least, std::int64_t most) {
 double Reader::decimal() {
     const std::string_view written = token();
     const auto number = numberIn<double>(written);
-    if (!number) expected("expected a number, but found \"" + std::string(written) + "\"");
+    if (!number || !std::isfinite(*number)) expected("expected a number, but found \"" + std::string(written) + "\"");
     return number.value_or(0);
 }
 
@@ -271,6 +275,12 @@ void readValue(Reader& r, std::vector<GridCell>& cells) {
     r.list(false, [&] {
         const GridCell from = r.gridCell();
         const GridCell to = r.takeRangeMark() ? r.gridCell() : from;
+        const auto isTile = [](GridCell cell) {
+            return std::min(cell.column, cell.row) >= 1 && std::max(cell.column, cell.row) <= LargestGround;
+        };
+        if (!isTile(from) || !isTile(to)) {
+            return r.expected("expected columns and rows from 1 to " + std::to_string(LargestGround));
+        }
         for (int column = std::min(from.column, to.column); column <= std::max(from.column, to.column); ++column) {
             for (int row = std::min(from.row, to.row); row <= std::max(from.row, to.row); ++row) {
                 cells.push_back({column, row});

@@ -75,6 +75,9 @@ TEST(TableMistakes, TellFileLineRowAndWhatWasExpected) {
     EXPECT_NE(mistakes[3].find("line 5"), std::string::npos);
     EXPECT_EQ(tables.TB_monster.size(), 0u) << "a damaged table is refused whole";
 
+    EXPECT_FALSE(tables.TB_monster.read("1\n    maxHp: nan\n").empty());
+    EXPECT_FALSE(tables.ScenesGridAndDistributeData.read("1\n    gridEventData: a: (1_1-999999999_999999999)\n").empty());
+
     EXPECT_EQ(tables.TB_sound.read("1\n    lopp: 1\n")[0],
               "data/TB_sound.txt, line 2, row 1, lopp: this table has no field of that name");
 }
