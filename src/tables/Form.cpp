@@ -40,4 +40,11 @@ const Form& formOf<engine::Rect>() {
     return form;
 }
 
+/// Attributes are lines of the row they belong to, so by themselves they have no fields.
+template <>
+const Form& formOf<Attributes>() {
+    static const Form form("attributes", makeRecord<Attributes>, {});
+    return form;
+}
+
 }  // namespace game
