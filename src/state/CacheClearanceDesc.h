@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/base/Callback.h"
+#include "engine/data/Value.h"
+
+namespace game {
+
+/// Under which conditions the running copy counts as passed. They stand until the next copy's.
+class CacheClearanceDesc : public engine::Owner {
+public:
+    struct Desc {
+        /// Seconds for the whole copy.
+        int limit_time = 0;
+        /// Of a fight between guilds: the server's time, from which its phase follows.
+        std::int64_t guild_timestamp = 0;
+    };
+
+    void registerMsg();
+    const std::optional<Desc>& getClearanceDesc() const { return mDesc; }
+
+private:
+    void recvData(const engine::Value& message);
+
+    std::optional<Desc> mDesc;
+};
+
+}  // namespace game

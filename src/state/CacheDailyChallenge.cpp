@@ -1,0 +1,26 @@
+#include "src/state/CacheDailyChallenge.h"
+
+#include "engine/base/Services.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/protocolno.h"
+#include "src/state/PushResult.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+
+void CacheDailyChallenge::registerMsg() {
+    eliteLeftTimes = 0;
+    teamLeftTimes = 0;
+    the<GnetMgr>().reg(protocolno::CHANGE_SCENE_EXTRA_DATA,
+                       callback<&CacheDailyChallenge::recvDailyData>(this));
+}
+
+void CacheDailyChallenge::recvDailyData(const engine::Value& message) {
+    if (!isPushGood(message, "recvDailyData数据失败")) return;
+    eliteLeftTimes = static_cast<int>(message["p"]["cream_left_times"].whole());
+    teamLeftTimes = static_cast<int>(message["p"]["team_left_times"].whole());
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Callback.h"
+#include "engine/data/Value.h"
+
+namespace game {
+
+/// Another player, as lists of friends show them.
+struct ContactRecord {
+    std::int64_t id = 0;
+    std::string name;
+    int lv = 0;
+    int profession = 0;
+    std::int64_t fight = 0;
+
+    static ContactRecord of(const engine::Value& values);
+    bool operator==(const ContactRecord&) const = default;
+};
+
+/// The role's friends, who would like to be one, and who visited whom today. The server's pushes
+/// and the friend screen both change the lists.
+class CacheFriend : public engine::Owner {
+public:
+    using Contacts = std::vector<ContactRecord>;
+
+    void registerMsg();
+    void init();
+    void cleanData() { init(); }
+
+    // In the order in which they came.
+    const Contacts& getFriendList() const { return mFriends; }
+    const Contacts& getApplyList() const { return mApplicants; }
+    /// Those whose visit has not been rewarded yet.
+    const Contacts& getVisitorList() const { return mVisitors; }
+    int getTodayVisitorNum() const;
+
+    // The record, or nothing. It stands until the list changes.
+    const ContactRecord* getFriendById(std::int64_t id) const;
+    const ContactRecord* getApplyerById(std::int64_t id) const;
+    const ContactRecord* getVisitorById(std::int64_t id) const;
+    /// The id, if the role has visited that friend today.
+    std::optional<std::int64_t> getVisitorFriendById(std::int64_t id) const;
+
+    // Nobody is listed twice.
+    void addFriend(const ContactRecord& contact);
+    void addApplyer(const ContactRecord& contact);
+    void addVisitor(const ContactRecord& contact);
+    void addVisitorFriend(std::int64_t id);
+    void deleteFriend(std::int64_t id);
+    void deleteApplyer(std::int64_t id);
+    void clearApplyer() { mApplicants.clear(); }
+    /// The visits have been rewarded.
+    void clearVisitor();
+
+private:
+    void recvGetFriendData(const engine::Value& message);
+    void pushAddFriendApply(const engine::Value& message);
+    void pushActionFriend(const engine::Value& message);
+    void pushVisitorInfo(const engine::Value& message);
+    void recvAddFriend(const engine::Value& message);
+
+    Contacts mFriends;
+    Contacts mApplicants;
+    Contacts mVisitors;
+    Contacts mClaimedVisitors;
+    std::vector<std::int64_t> mVisited;
+};
+
+}  // namespace game

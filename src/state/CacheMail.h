@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/Callback.h"
+#include "engine/data/Value.h"
+#include "src/tables/Tables.h"
+
+namespace game {
+
+struct MailRecord {
+    /// Who sent it.
+    std::string type;
+    std::string title;
+    std::string words;
+    /// Seconds since 1970.
+    std::int64_t time = 0;
+    /// 1 once it was opened.
+    int state = 0;
+    /// 1 while something hangs on it.
+    int read_state = 0;
+    std::int64_t gold = 0;
+    std::int64_t money = 0;
+    std::int64_t lock_gold = 0;
+    std::int64_t pvp_point = 0;
+    std::vector<ItemCount> item;
+
+    static MailRecord of(const engine::Value& values);
+};
+
+/// The role's mailbox. The mail screen changes it in place as the player reads, collects and
+/// deletes. It stands after a logout, until the next login.
+class CacheMail : public engine::Owner {
+public:
+    using Mails = std::map<std::int64_t, MailRecord>;
+    using Listener = engine::Callback<>;
+
+    void registerMsg();
+
+    Mails& getInstance() { return mMails; }
+    /// Whether something can be collected.
+    bool isGetMail() const;
+    /// Calls it at every new mail, in the order of adding, until its owner has ended. The same
+    /// operation of the same object is listed once.
+    void addNoticeListener(const Listener& listener);
+
+private:
+    void getMailDataCallBack(const engine::Value& message);
+    void mail_SendCallBack(const engine::Value& message);
+
+    Mails mMails;
+    std::vector<Listener> mListeners;
+};
+
+}  // namespace game

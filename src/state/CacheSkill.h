@@ -1,0 +1,81 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Callback.h"
+#include "engine/data/Value.h"
+#include "engine/scene/Scheduler.h"
+
+namespace game {
+
+/// The skills that the role has learned. The skill book has a row for each level of a skill: the
+/// skill's class, which ends in 00, and the level. What is newly learned goes to a fight button at
+/// once, or waits until the player has read about it in town.
+class CacheSkill : public engine::Owner {
+public:
+    /// How far the role is with a skill: its row and level. The first row and 0 before it is
+    /// learned.
+    struct SkillLevel {
+        int row = 0;
+        int level = 0;
+
+        bool operator==(const SkillLevel&) const = default;
+    };
+    /// Whether a skill is of the kind that was asked for, and the id of what it does.
+    struct Kind {
+        bool isSo = false;
+        std::string skillDataID;
+
+        bool operator==(const Kind&) const = default;
+    };
+    /// Row to level.
+    using RemindList = std::map<int, int>;
+
+    void registerMsg();
+    void init();
+    void cleanData() { init(); }
+
+    /// Buys the next level. Each call asks, also while another is unanswered.
+    void UpgradeSkillData(int skillClass);
+
+    /// Class to level.
+    const std::map<int, int>& getAllSkillData() const { return mLevels; }
+    /// What the player has yet to read about. The notice that shows it takes out what was read, and
+    /// may do so when a later login has long begun another list.
+    std::shared_ptr<RemindList> getActiveSkillList() const { return mRemindList; }
+
+    SkillLevel getSkillLevelID(int skillClass) const;
+    /// Whether level, money, true qi and things suffice for the next level.
+    bool isSkillCanUpgrade(const SkillLevel& skill) const;
+    bool isHaveSkillCanUpgrade();
+    /// The classes that the role's profession can learn.
+    const std::vector<int>& getPlayerSkillTable();
+
+    /// Takes a class or a row.
+    static bool isCounterattack(int id);
+    static Kind isPassiveSkill(int row, bool onlyPermanent = false);
+    static Kind isInitiativeSkill(int row, bool orUltimate = false);
+    /// The first row of the n-th active skill in the order of learning.
+    static std::optional<int> getSkillIdByOrder(int n);
+    /// 1 for a skill that is not learned or not known.
+    int getSkillLevelBySkillDataId(const std::string& skillDataId) const;
+
+private:
+    void GetSkillListCallBack(const engine::Value& message);
+    void ActivateSkillCallBack(const engine::Value& message);
+    /// Belongs to nobody, so that several may be under way.
+    static void recvUpgrade(const engine::Value& message);
+    void takeUpgrade(const engine::Value& levels);
+    void remind();
+
+    std::map<int, int> mLevels;
+    std::shared_ptr<RemindList> mRemindList = std::make_shared<RemindList>();
+    std::vector<int> mClasses;
+    engine::Timer mRemindPopper;
+};
+
+}  // namespace game
