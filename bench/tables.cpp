@@ -1,4 +1,7 @@
-// How long the tables take to load when there is ten times as much in them, and how long one look-up takes.
+// How long the tables take to load when there is ten times as much in them, and how long one
+// look-up takes.
+
+#include "src/tables/Tables.h"
 
 #include <benchmark/benchmark.h>
 
@@ -7,18 +10,20 @@
 #include <sstream>
 
 #include "engine/file/Files.h"
-#include "src/tables/Tables.h"
 
 namespace {
 
-/// `text` ten times over; each copy has a digit in front of its ids, as if so much had been written.
+/// `text` ten times over; each copy has a digit in front of its ids, as if so much had been
+/// written.
 std::string tenfold(const std::string& text) {
     std::string all = text;
     for (char copy = '1'; copy <= '9'; ++copy) {
         std::istringstream lines(text);
         for (std::string line; std::getline(lines, line);) {
-            const bool isHeading = line.find(" | ") != std::string::npos && std::isalpha(static_cast<unsigned char>(line.front()));
-            const bool isRow = !line.empty() && line.front() != ' ' && line.front() != '#' && !isHeading;
+            const bool isHeading = line.find(" | ") != std::string::npos &&
+                                   std::isalpha(static_cast<unsigned char>(line.front()));
+            const bool isRow =
+                !line.empty() && line.front() != ' ' && line.front() != '#' && !isHeading;
             all += '\n';
             if (isRow) all += copy;
             all += line;
@@ -28,7 +33,8 @@ std::string tenfold(const std::string& text) {
 }
 
 std::filesystem::path largePackage() {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "moya-bench-tables";
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / "moya-bench-tables";
     std::filesystem::create_directories(folder / "data");
     const engine::Files package(PACKAGE_FOLDER, folder);
     for (const std::string& name : package.list("data")) {

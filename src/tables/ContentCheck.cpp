@@ -14,10 +14,12 @@ namespace {
 class MadeThings : public References {
 public:
     MadeThings(const Tables& tables, const engine::Files& files) : mTables(tables), mFiles(files) {
-        const engine::Value figures = engine::readJson(files.read("res/armatures.json")).value_or(engine::Value());
+        const engine::Value figures =
+            engine::readJson(files.read("res/armatures.json")).value_or(engine::Value());
         for (const auto& [_, figure] : figures.entries()) {
             auto& movements = mMovements[figure["id"].text()];
-            for (const auto& [name, movement] : figure["movements"].entries()) movements.insert(name.text());
+            for (const auto& [name, movement] : figure["movements"].entries())
+                movements.insert(name.text());
         }
     }
 
@@ -50,15 +52,18 @@ public:
 private:
     void look(const Field& field, const std::string& id) {
         if (field.isMovement && !mArmature.empty() && !hasMovement(mArmature, id)) {
-            mMissing.push_back(mPlace + std::string(field.name) + ": " + mArmature + " has no movement " + id);
+            mMissing.push_back(mPlace + std::string(field.name) + ": " + mArmature +
+                               " has no movement " + id);
         }
         for (const std::string_view pattern : field.files) {
             std::string path(pattern);
-            for (std::size_t at = path.find("{}"); at != std::string::npos; at = path.find("{}", at + id.size())) {
+            for (std::size_t at = path.find("{}"); at != std::string::npos;
+                 at = path.find("{}", at + id.size())) {
                 path.replace(at, 2, id);
             }
             if (!mTold.insert(path).second) continue;
-            if (!mFiles.exists(path)) mMissing.push_back(mPlace + std::string(field.name) + ": there is no file " + path);
+            if (!mFiles.exists(path))
+                mMissing.push_back(mPlace + std::string(field.name) + ": there is no file " + path);
         }
     }
 
@@ -102,43 +107,49 @@ private:
 
     void numbering() {
         const auto whole = [&](const auto&... tables) {
-            (expect(tables.inOrder().size() == tables.size(), tables.name(), tables.inOrder().size() + 1,
+            (expect(tables.inOrder().size() == tables.size(), tables.name(),
+                    tables.inOrder().size() + 1,
                     "expected numbers from 1 without a gap, but this one is missing"),
              ...);
         };
         const Tables& t = mTables;
-        whole(t.TB_createRole, t.TB_teamdata, t.TB_worldboss, t.TB_VIP, t.TB_sign, t.TB_turn_card, t.TB_herobook,
-              t.TB_halo, t.TB_todaytarget, t.TB_todaytargetar, t.TB_loadingtips, t.TB_loadinglogo, t.TB_name, t.TB_faq,
-              t.TB_customService);
+        whole(t.TB_createRole, t.TB_teamdata, t.TB_worldboss, t.TB_VIP, t.TB_sign, t.TB_turn_card,
+              t.TB_herobook, t.TB_halo, t.TB_todaytarget, t.TB_todaytargetar, t.TB_loadingtips,
+              t.TB_loadinglogo, t.TB_name, t.TB_faq, t.TB_customService);
     }
 
     void chances() {
         constexpr int certain = ChancePerMillion::certain;
         for (const DailyQuestRow& row : mTables.TB_dailyQuest) {
-            const int sum = row.star1_p.parts + row.star2_p.parts + row.star3_p.parts + row.star4_p.parts + row.star5_p.parts;
-            expect(sum == certain, "TB_dailyQuest", row.lev, "the chances of the five stars do not add up to a million");
+            const int sum = row.star1_p.parts + row.star2_p.parts + row.star3_p.parts +
+                            row.star4_p.parts + row.star5_p.parts;
+            expect(sum == certain, "TB_dailyQuest", row.lev,
+                   "the chances of the five stars do not add up to a million");
         }
         std::map<int, int> boxes;
         for (const GiftRow& row : mTables.TB_gift) boxes[row.gifts_id] += row.introduction.parts;
         for (const auto& [box, sum] : boxes) {
-            expect(sum == certain, "TB_gift", box, "the chances of this box do not add up to a million");
+            expect(sum == certain, "TB_gift", box,
+                   "the chances of this box do not add up to a million");
         }
         int goods = mTables.TB_arena_shop.size() == 0 ? certain : 0;
         for (const ArenaShopRow& row : mTables.TB_arena_shop) goods += row.random.parts;
-        expect(goods == certain, "TB_arena_shop", 1, "the chances of all goods do not add up to a million");
+        expect(goods == certain, "TB_arena_shop", 1,
+               "the chances of all goods do not add up to a million");
     }
 
     void states() {
         std::set<std::string> changes;
         for (const RoleStateRelationRow& row : mTables.TB_role_state_relation) {
-            expect(changes.insert(row.state + "_" + row.aim_state).second, "TB_role_state_relation", row.id,
-                   "this change of states stands twice");
+            expect(changes.insert(row.state + "_" + row.aim_state).second, "TB_role_state_relation",
+                   row.id, "this change of states stands twice");
         }
         for (const RoleStateRow& from : mTables.TB_role_state) {
-            expect(!from.action.empty(), "TB_role_state", from.id, "a state has to play a movement");
+            expect(!from.action.empty(), "TB_role_state", from.id,
+                   "a state has to play a movement");
             for (const RoleStateRow& to : mTables.TB_role_state) {
-                expect(changes.contains(from.state + "_" + to.state), "TB_role_state_relation", from.state,
-                       "no row says whether " + to.state + " may follow");
+                expect(changes.contains(from.state + "_" + to.state), "TB_role_state_relation",
+                       from.state, "no row says whether " + to.state + " may follow");
             }
         }
     }
@@ -147,12 +158,15 @@ private:
         const auto check = [&](const auto& table) {
             for (const auto& row : table) {
                 constexpr int lastPlainUnit = 3;
-                expect(row.price_unit <= lastPlainUnit || mTables.TB_propsItem.find(row.price_unit) != nullptr, table.name(),
-                       row.id, "price_unit is neither 1, 2 or 3 nor an item");
+                expect(row.price_unit <= lastPlainUnit ||
+                           mTables.TB_propsItem.find(row.price_unit) != nullptr,
+                       table.name(), row.id, "price_unit is neither 1, 2 or 3 nor an item");
                 for (const ItemSource& source : row.fubenIdAdd) {
-                    expect((source.way != 1 || mTables.TB_gamelevel.find(source.target) != nullptr) &&
-                               (source.way != 2 || mTables.TB_creamlevel.find(source.target) != nullptr),
-                           table.name(), row.id, "fubenIdAdd names a level that is not there");
+                    expect(
+                        (source.way != 1 || mTables.TB_gamelevel.find(source.target) != nullptr) &&
+                            (source.way != 2 ||
+                             mTables.TB_creamlevel.find(source.target) != nullptr),
+                        table.name(), row.id, "fubenIdAdd names a level that is not there");
                 }
             }
         };
@@ -164,7 +178,8 @@ private:
         }
         constexpr std::size_t vipCells = 6;
         for (const VIPRow& row : mTables.TB_VIP) {
-            expect(row.gift_bag.size() <= vipCells, "TB_VIP", row.id, "gift_bag holds more than the six cells of the screen");
+            expect(row.gift_bag.size() <= vipCells, "TB_VIP", row.id,
+                   "gift_bag holds more than the six cells of the screen");
         }
     }
 
@@ -177,8 +192,10 @@ private:
         }
         for (const auto& [group, first] : buffGroups()) {
             for (const BuffRow& buff : mTables.TB_Buff) {
-                expect(buff.group_id != group || (buff.buff_type == first->buff_type && buff.trigger_type == first->trigger_type),
-                       "TB_Buff", buff.buff_id, "buffs of one group have to agree in buff_type and trigger_type");
+                expect(buff.group_id != group || (buff.buff_type == first->buff_type &&
+                                                  buff.trigger_type == first->trigger_type),
+                       "TB_Buff", buff.buff_id,
+                       "buffs of one group have to agree in buff_type and trigger_type");
             }
         }
     }
@@ -192,13 +209,17 @@ private:
     void quests() {
         using Follow = PlotQuestRow::FollowTypeIs;
         for (const PlotQuestRow& row : mTables.TB_plotQuest) {
-            const bool leads = (row.followType != Follow::scene || mTables.TB_gamelevel.find(row.follow) != nullptr) &&
-                               (row.followType != Follow::npc || mTables.TB_npc.find(std::to_string(row.follow)) != nullptr) &&
-                               (row.followType != Follow::elite || mTables.TB_creamlevel.find(row.follow) != nullptr);
+            const bool leads = (row.followType != Follow::scene ||
+                                mTables.TB_gamelevel.find(row.follow) != nullptr) &&
+                               (row.followType != Follow::npc ||
+                                mTables.TB_npc.find(std::to_string(row.follow)) != nullptr) &&
+                               (row.followType != Follow::elite ||
+                                mTables.TB_creamlevel.find(row.follow) != nullptr);
             expect(leads, "TB_plotQuest", row.refid, "follow leads to nothing that is there");
             expect(!row.target.empty(), "TB_plotQuest", row.refid, "a quest needs a target");
             constexpr std::size_t states = 4;
-            expect(row.questGuideTitle.size() == states && row.questGuideIcon.size() == states, "TB_plotQuest", row.refid,
+            expect(row.questGuideTitle.size() == states && row.questGuideIcon.size() == states,
+                   "TB_plotQuest", row.refid,
                    "questGuideTitle and questGuideIcon need an entry for each of the four states");
         }
     }
@@ -215,7 +236,8 @@ private:
         for (const PlotRow& row : mTables.TB_plot) {
             std::set<int> seen;
             const PlotRow* step = &row;
-            while (step != nullptr && seen.insert(step->plotId).second) step = mTables.TB_plot.find(step->nextId);
+            while (step != nullptr && seen.insert(step->plotId).second)
+                step = mTables.TB_plot.find(step->nextId);
             expect(step == nullptr, "TB_plot", row.plotId, "the cut-scene never ends");
         }
     }
@@ -225,7 +247,8 @@ private:
 };
 
 void append(std::vector<std::string>& all, std::vector<std::string> more) {
-    all.insert(all.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
+    all.insert(all.end(), std::make_move_iterator(more.begin()),
+               std::make_move_iterator(more.end()));
 }
 
 }  // namespace

@@ -9,8 +9,9 @@ namespace {
 
 std::string_view trimmed(std::string_view text) {
     const std::size_t start = text.find_first_not_of(' ');
-    return start == std::string_view::npos ? std::string_view()
-                                           : text.substr(start, text.find_last_not_of(' ') - start + 1);
+    return start == std::string_view::npos
+               ? std::string_view()
+               : text.substr(start, text.find_last_not_of(' ') - start + 1);
 }
 
 }  // namespace
@@ -36,18 +37,21 @@ void readValue(Reader& reader, DropName& name) {
     while (!rest.empty()) {
         // A fixed text may hold dots itself.
         const std::size_t textEnd = rest.front() == '"' ? rest.find('"', 1) : 0;
-        const std::size_t dots = textEnd == std::string_view::npos ? textEnd : rest.find("..", textEnd);
+        const std::size_t dots =
+            textEnd == std::string_view::npos ? textEnd : rest.find("..", textEnd);
         const std::string_view part = trimmed(rest.substr(0, dots));
         if (part == "value") {
             name.mParts.push_back({DropName::Kind::Value, {}});
         } else if (part.size() >= 2 && part.front() == '"' && part.back() == '"') {
-            name.mParts.push_back({DropName::Kind::Text, std::string(part.substr(1, part.size() - 2))});
-        } else if (part.starts_with("TB_") && part.ends_with(rowName)) {
             name.mParts.push_back(
-                {DropName::Kind::RowName, std::string(part.substr(0, part.size() - rowName.size()))});
+                {DropName::Kind::Text, std::string(part.substr(1, part.size() - 2))});
+        } else if (part.starts_with("TB_") && part.ends_with(rowName)) {
+            name.mParts.push_back({DropName::Kind::RowName,
+                                   std::string(part.substr(0, part.size() - rowName.size()))});
         } else {
-            return reader.expected("expected value, a \"text\" or TB_...[key].name, with .. between them; found " +
-                                   std::string(part));
+            return reader.expected(
+                "expected value, a \"text\" or TB_...[key].name, with .. between them; found " +
+                std::string(part));
         }
         rest = dots == std::string_view::npos ? std::string_view() : trimmed(rest.substr(dots + 2));
     }

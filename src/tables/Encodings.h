@@ -25,7 +25,8 @@ struct PipeText {
     bool operator==(const PipeText&) const = default;
 };
 
-/// A tile of a scene's ground, written "89_6": column and row, both counted from 1 at the lower left.
+/// A tile of a scene's ground, written "89_6": column and row, both counted from 1 at the lower
+/// left.
 struct GridCell {
     int column = 0;
     int row = 0;

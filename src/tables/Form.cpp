@@ -27,16 +27,18 @@ const Form& formOf<engine::Point>() {
 
 template <>
 const Form& formOf<engine::Size>() {
-    static const Form form("a size (width, height)", makeRecord<engine::Size>,
-                           {field<&engine::Size::width>("width"), field<&engine::Size::height>("height")});
+    static const Form form(
+        "a size (width, height)", makeRecord<engine::Size>,
+        {field<&engine::Size::width>("width"), field<&engine::Size::height>("height")});
     return form;
 }
 
 template <>
 const Form& formOf<engine::Rect>() {
-    static const Form form("an area (x, y, width, height)", makeRecord<engine::Rect>,
-                           {field<&engine::Rect::x>("x"), field<&engine::Rect::y>("y"),
-                            field<&engine::Rect::width>("width"), field<&engine::Rect::height>("height")});
+    static const Form form(
+        "an area (x, y, width, height)", makeRecord<engine::Rect>,
+        {field<&engine::Rect::x>("x"), field<&engine::Rect::y>("y"),
+         field<&engine::Rect::width>("width"), field<&engine::Rect::height>("height")});
     return form;
 }
 

@@ -55,7 +55,9 @@ public:
     const Field* find(std::string_view name) const;
     /// The field at a place counted from 0, or nothing.
     const Field* at(std::size_t place) const;
-    std::size_t placeOf(const Field& field) const { return static_cast<std::size_t>(&field - mFields.data()); }
+    std::size_t placeOf(const Field& field) const {
+        return static_cast<std::size_t>(&field - mFields.data());
+    }
     const std::vector<Field>& fields() const { return mFields; }
 
 private:
@@ -73,9 +75,15 @@ AnyTable::RowPointer makeRecord(const void* model) {
 
 // What the fields of a record refer to, found in whatever they hold.
 
-inline void visitValue(std::int64_t id, const Field& field, References& to) { to.number(field, id); }
-inline void visitValue(int id, const Field& field, References& to) { to.number(field, id); }
-inline void visitValue(const std::string& id, const Field& field, References& to) { to.text(field, id); }
+inline void visitValue(std::int64_t id, const Field& field, References& to) {
+    to.number(field, id);
+}
+inline void visitValue(int id, const Field& field, References& to) {
+    to.number(field, id);
+}
+inline void visitValue(const std::string& id, const Field& field, References& to) {
+    to.text(field, id);
+}
 inline void visitValue(const Attributes& values, const Field& field, References& to) {
     for (const auto& [name, number] : values) to.text(field, name);
 }
@@ -134,15 +142,23 @@ void replaceValue(Reader& reader, T& value) {
 template <auto Member>
 Field field(std::string_view name) {
     using Record = decltype(ownerOf(Member));
-    return {.name = name,
-            .read = [](Reader& reader, std::string_view,
-                       void* record) { replaceValue(reader, static_cast<Record*>(record)->*Member); },
-            .visit = [](const void* record, const Field& field,
-                        References& to) { visitValue(static_cast<const Record*>(record)->*Member, field, to); },
-            .value = [](const void* record) { return plainValue(static_cast<const Record*>(record)->*Member); }};
+    return {
+        .name = name,
+        .read = [](Reader& reader, std::string_view,
+                   void* record) { replaceValue(reader, static_cast<Record*>(record)->*Member); },
+        .visit =
+            [](const void* record, const Field& field, References& to) {
+                visitValue(static_cast<const Record*>(record)->*Member, field, to);
+            },
+        .value =
+            [](const void* record) {
+                return plainValue(static_cast<const Record*>(record)->*Member);
+            }};
 }
 
-inline double& entryOf(Attributes& values, std::string_view name) { return values.at(name); }
+inline double& entryOf(Attributes& values, std::string_view name) {
+    return values.at(name);
+}
 template <class T>
 T& entryOf(std::map<std::string, T>& values, std::string_view name) {
     return values[std::string(name)];

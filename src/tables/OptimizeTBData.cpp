@@ -18,7 +18,8 @@ void OptimizeTBData::sceneData(int sceneId) {
     auto& table = mTables.ScenesGridAndDistributeData;
     load(table);
     currentScenesGridAndDistributeData.clear();
-    if (const auto* scene = table.find(sceneId)) currentScenesGridAndDistributeData.emplace(sceneId, *scene);
+    if (const auto* scene = table.find(sceneId))
+        currentScenesGridAndDistributeData.emplace(sceneId, *scene);
     table.clear();
 }
 
@@ -54,7 +55,8 @@ void OptimizeTBData::load(AnyTable& table) {
 }
 
 void OptimizeTBData::keep(int monsterId) {
-    if (const MonsterRow* monster = mTables.TB_monster.find(monsterId)) currentMonsterData.emplace(monsterId, *monster);
+    if (const MonsterRow* monster = mTables.TB_monster.find(monsterId))
+        currentMonsterData.emplace(monsterId, *monster);
 }
 
 }  // namespace game

@@ -9,8 +9,8 @@
 namespace game {
 
 /// For machines with little memory: keeps copies of the few rows that one scene needs and lets the
-/// largest tables go. Nothing in the game uses it; whoever does has to look rows up here afterwards,
-/// because rows of a table that was let go are gone.
+/// largest tables go. Nothing in the game uses it; whoever does has to look rows up here
+/// afterwards, because rows of a table that was let go are gone.
 class OptimizeTBData {
 public:
     OptimizeTBData(Tables& tables, const engine::Files& files) : mTables(tables), mFiles(files) {}

@@ -9,7 +9,9 @@
 namespace game {
 namespace {
 
-bool isBlank(char sign) { return sign == ' ' || sign == '\t' || sign == '\n' || sign == '\r'; }
+bool isBlank(char sign) {
+    return sign == ' ' || sign == '\t' || sign == '\n' || sign == '\r';
+}
 
 std::string_view trimmed(std::string_view text) {
     while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
@@ -77,7 +79,8 @@ bool Reader::take(char sign) {
 std::string_view Reader::token() {
     skipBlanks();
     const std::size_t start = mAt;
-    while (mAt < mText.size() && !isBlank(mText[mAt]) && mText[mAt] != ',' && mText[mAt] != ')') ++mAt;
+    while (mAt < mText.size() && !isBlank(mText[mAt]) && mText[mAt] != ',' && mText[mAt] != ')')
+        ++mAt;
     return mText.substr(start, mAt - start);
 }
 
@@ -103,7 +106,8 @@ std::int64_t Reader::whole(std::int64_t least, std::int64_t most) {
 double Reader::decimal() {
     const std::string_view written = token();
     const auto number = numberIn<double>(written);
-    if (!number || !std::isfinite(*number)) expected("expected a number, but found \"" + std::string(written) + "\"");
+    if (!number || !std::isfinite(*number))
+        expected("expected a number, but found \"" + std::string(written) + "\"");
     return number.value_or(0);
 }
 
@@ -133,11 +137,14 @@ std::string Reader::text() {
         return std::string(quoted);
     }
     if (next() == '(') {
-        expected("expected a text; the outermost brackets are left out, and a text with a bracket needs \"quotes\"");
+        expected(
+            "expected a text; the outermost brackets are left out, and a text with a bracket needs "
+            "\"quotes\"");
         return {};
     }
     const std::size_t start = mAt;
-    while (mAt < mText.size() && mText[mAt] != ',' && (mText[mAt] != ')' || mOpenBrackets == 0)) ++mAt;
+    while (mAt < mText.size() && mText[mAt] != ',' && (mText[mAt] != ')' || mOpenBrackets == 0))
+        ++mAt;
     return std::string(trimmed(mText.substr(start, mAt - start)));
 }
 
@@ -163,7 +170,9 @@ std::vector<std::int64_t> Reader::barred() {
     while (!written.empty() && !failed()) {
         const std::size_t bar = written.find('|');
         const auto number = numberIn<std::int64_t>(written.substr(0, bar));
-        if (!number) expected("expected numbers such as 14020301|2, but found \"" + std::string(written) + "\"");
+        if (!number)
+            expected("expected numbers such as 14020301|2, but found \"" + std::string(written) +
+                     "\"");
         numbers.push_back(number.value_or(0));
         written.remove_prefix(bar == std::string_view::npos ? written.size() : bar + 1);
     }
@@ -174,8 +183,8 @@ std::vector<std::int64_t> Reader::barred() {
 std::string_view Reader::key() {
     skipBlanks();
     std::size_t end = mAt;
-    while (end < mText.size() && (std::isalnum(static_cast<unsigned char>(mText[end])) || mText[end] == '_' ||
-                                  mText[end] == '-')) {
+    while (end < mText.size() && (std::isalnum(static_cast<unsigned char>(mText[end])) ||
+                                  mText[end] == '_' || mText[end] == '-')) {
         ++end;
     }
     if (end == mAt || end == mText.size() || mText[end] != ':') return {};
@@ -187,7 +196,8 @@ std::string_view Reader::key() {
 void Reader::record(const Form& form, void* record) {
     const bool isBare = isOutermost();
     if (!isBare) {
-        if (!take('(')) return expected("expected a bracket ( before the parts of " + std::string(form.name()));
+        if (!take('('))
+            return expected("expected a bracket ( before the parts of " + std::string(form.name()));
         ++mOpenBrackets;
     }
     ++mDepth;
@@ -205,7 +215,8 @@ void Reader::record(const Form& form, void* record) {
         } else if (!field->isOthers) {
             place = form.placeOf(*field);
         }
-        if (field == nullptr) return expected("expected no more than the parts of " + std::string(form.name()));
+        if (field == nullptr)
+            return expected("expected no more than the parts of " + std::string(form.name()));
         ++place;
         if (next() != ',') {
             allow(&field->words);
@@ -216,7 +227,9 @@ void Reader::record(const Form& form, void* record) {
     allow(outerWords);
     --mDepth;
     if (!isBare) {
-        if (!take(')')) return expected("expected a comma or a closing bracket ) after a part of " + std::string(form.name()));
+        if (!take(')'))
+            return expected("expected a comma or a closing bracket ) after a part of " +
+                            std::string(form.name()));
         --mOpenBrackets;
     }
 }
@@ -276,12 +289,15 @@ void readValue(Reader& r, std::vector<GridCell>& cells) {
         const GridCell from = r.gridCell();
         const GridCell to = r.takeRangeMark() ? r.gridCell() : from;
         const auto isTile = [](GridCell cell) {
-            return std::min(cell.column, cell.row) >= 1 && std::max(cell.column, cell.row) <= LargestGround;
+            return std::min(cell.column, cell.row) >= 1 &&
+                   std::max(cell.column, cell.row) <= LargestGround;
         };
         if (!isTile(from) || !isTile(to)) {
-            return r.expected("expected columns and rows from 1 to " + std::to_string(LargestGround));
+            return r.expected("expected columns and rows from 1 to " +
+                              std::to_string(LargestGround));
         }
-        for (int column = std::min(from.column, to.column); column <= std::max(from.column, to.column); ++column) {
+        for (int column = std::min(from.column, to.column);
+             column <= std::max(from.column, to.column); ++column) {
             for (int row = std::min(from.row, to.row); row <= std::max(from.row, to.row); ++row) {
                 cells.push_back({column, row});
             }

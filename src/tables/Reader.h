@@ -32,8 +32,8 @@ struct Word {
 ///     (14020261, 2), (14020262, 5)    a list
 ///     1: 20001, GE: 20002             a map
 ///
-/// The outermost brackets are left out, and so are those around a list of one. Texts inside a record
-/// or a list stand in quotes when they hold a comma or a bracket.
+/// The outermost brackets are left out, and so are those around a list of one. Texts inside a
+/// record or a list stand in quotes when they hold a comma or a bracket.
 ///
 /// A mistake ends the reading; `mistake` then says what was expected.
 class Reader {
@@ -53,7 +53,8 @@ public:
     std::string_view token();
 
     void record(const Form& form, void* record);
-    /// Calls `item` for each item. Records, lists and maps are groups: they bring their own brackets.
+    /// Calls `item` for each item. Records, lists and maps are groups: they bring their own
+    /// brackets.
     void list(bool ofGroups, const std::function<void()>& item);
     void map(const std::function<void(std::string_view key)>& entry);
 
@@ -83,20 +84,34 @@ private:
 };
 
 inline void readValue(Reader& r, int& number) {
-    number = static_cast<int>(r.whole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+    number =
+        static_cast<int>(r.whole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 inline void readValue(Reader& r, std::int64_t& number) {
-    number = r.whole(std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max());
+    number =
+        r.whole(std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max());
 }
-inline void readValue(Reader& r, double& number) { number = r.decimal(); }
-inline void readValue(Reader& r, float& number) { number = static_cast<float>(r.decimal()); }
-inline void readValue(Reader& r, bool& flag) { flag = r.flag(); }
-inline void readValue(Reader& r, std::string& text) { text = r.text(); }
+inline void readValue(Reader& r, double& number) {
+    number = r.decimal();
+}
+inline void readValue(Reader& r, float& number) {
+    number = static_cast<float>(r.decimal());
+}
+inline void readValue(Reader& r, bool& flag) {
+    flag = r.flag();
+}
+inline void readValue(Reader& r, std::string& text) {
+    text = r.text();
+}
 inline void readValue(Reader& r, ChancePerMillion& chance) {
     chance.parts = static_cast<int>(r.whole(0, ChancePerMillion::certain));
 }
-inline void readValue(Reader& r, PipeText& numbers) { numbers.numbers = r.barred(); }
-inline void readValue(Reader& r, GridCell& cell) { cell = r.gridCell(); }
+inline void readValue(Reader& r, PipeText& numbers) {
+    numbers.numbers = r.barred();
+}
+inline void readValue(Reader& r, GridCell& cell) {
+    cell = r.gridCell();
+}
 /// "2_1-5_3" stands for all tiles of that rectangle.
 void readValue(Reader& r, std::vector<GridCell>& cells);
 

@@ -23,15 +23,16 @@ public:
 private:
     void look(const Field& field, const engine::Key& id) {
         if (field.tables.empty()) return;
-        if (std::ranges::any_of(field.tables, [&](auto target) { return mCheck.has(target, id); })) return;
+        if (std::ranges::any_of(field.tables, [&](auto target) { return mCheck.has(target, id); }))
+            return;
         // What is missing for many rows is told once.
         if (!mTold.emplace(&field, id).second) return;
         std::string targets;
         for (const std::string_view target : field.tables) {
             targets += (targets.empty() ? "" : " or ") + std::string(target);
         }
-        missing.push_back(std::string(mTable) + ", row " + row + ", " + std::string(field.name) + ": there is no " +
-                          id.text() + " in " + targets);
+        missing.push_back(std::string(mTable) + ", row " + row + ", " + std::string(field.name) +
+                          ": there is no " + id.text() + " in " + targets);
     }
 
     ReferenceCheck& mCheck;
@@ -57,7 +58,8 @@ bool ReferenceCheck::has(std::string_view target, const engine::Key& id) {
     return values->second.contains(id.text());
 }
 
-void visitReferences(const AnyTable& table, References& to, const std::function<void(const std::string& key)>& begin) {
+void visitReferences(const AnyTable& table, References& to,
+                     const std::function<void(const std::string& key)>& begin) {
     const std::vector<Field>& fields = table.form().fields();
     for (const auto& row : table.rows()) {
         begin(fields.front().value(row.get()).text());

@@ -33,6 +33,7 @@ private:
 };
 
 /// Shows every reference of the rows of `table` to `to`, after `begin` has been told the row's key.
-void visitReferences(const AnyTable& table, References& to, const std::function<void(const std::string& key)>& begin);
+void visitReferences(const AnyTable& table, References& to,
+                     const std::function<void(const std::string& key)>& begin);
 
 }  // namespace game

@@ -24,7 +24,8 @@ void* AnyTable::add(std::string_view key, std::string_view like, std::string& mi
         model = row(like);
         if (model == nullptr) model = row(static_cast<int>(engine::Key(like).whole()));
         if (model == nullptr) {
-            mistake = "expected a row that stands further up behind \"like\", but there is no " + std::string(like);
+            mistake = "expected a row that stands further up behind \"like\", but there is no " +
+                      std::string(like);
             return nullptr;
         }
     }
@@ -35,8 +36,9 @@ void* AnyTable::add(std::string_view key, std::string_view like, std::string& mi
     if (!mistake.empty()) return nullptr;
 
     const engine::Value id = idField.value(row.get());
-    const bool isNew = id.isNumber() ? mByNumber.emplace(static_cast<int>(id.whole()), row.get()).second
-                                     : mByText.emplace(id.text(), row.get()).second;
+    const bool isNew = id.isNumber()
+                           ? mByNumber.emplace(static_cast<int>(id.whole()), row.get()).second
+                           : mByText.emplace(id.text(), row.get()).second;
     if (!isNew) {
         mistake = "expected every row once, but this one stood before";
         return nullptr;
@@ -80,7 +82,8 @@ public:
 private:
     /// Where the next bar between cells stands; those inside a value have no blanks around them.
     static std::size_t findBar(std::string_view text) {
-        for (std::size_t bar = text.find(" |"); bar != std::string_view::npos; bar = text.find(" |", bar + 1)) {
+        for (std::size_t bar = text.find(" |"); bar != std::string_view::npos;
+             bar = text.find(" |", bar + 1)) {
             const std::string_view behind = text.substr(bar + 2);
             if (behind.empty() || behind.front() == ' ' || behind.front() == '\r') return bar;
         }
@@ -89,8 +92,9 @@ private:
 
     static std::string_view trimmed(std::string_view text) {
         const std::size_t start = text.find_first_not_of(" \t\r");
-        return start == std::string_view::npos ? std::string_view()
-                                               : text.substr(start, text.find_last_not_of(" \t\r") - start + 1);
+        return start == std::string_view::npos
+                   ? std::string_view()
+                   : text.substr(start, text.find_last_not_of(" \t\r") - start + 1);
     }
     static std::size_t indentOf(std::string_view line) { return line.find_first_not_of(" \t"); }
     static bool isEmpty(std::string_view line) {
@@ -98,7 +102,9 @@ private:
         return content.empty() || content.front() == '#';
     }
 
-    std::string_view lineAt(std::size_t place) const { return mText.substr(place, mText.find('\n', place) - place); }
+    std::string_view lineAt(std::size_t place) const {
+        return mText.substr(place, mText.find('\n', place) - place);
+    }
 
     bool nextLine() {
         if (mNext >= mText.size()) return false;
@@ -113,14 +119,16 @@ private:
         head = trimmed(head);
         const std::size_t split = head.find(like);
         const bool hasModel = split != std::string_view::npos;
-        add(trimmed(head.substr(0, split)), hasModel ? trimmed(head.substr(split + like.size())) : "");
+        add(trimmed(head.substr(0, split)),
+            hasModel ? trimmed(head.substr(split + like.size())) : "");
     }
 
     void readField() {
         const std::size_t indent = indentOf(mLine);
         const std::size_t colon = mLine.find(':');
         const int number = mNumber;
-        if (colon == std::string_view::npos) return complain(number, "", "expected a field's name, a colon and its value");
+        if (colon == std::string_view::npos)
+            return complain(number, "", "expected a field's name, a colon and its value");
         const std::string_view name = trimmed(mLine.substr(0, colon));
         const char* const start = mLine.data() + colon + 1;
         const char* end = mLine.data() + mLine.size();
@@ -146,8 +154,11 @@ private:
             return;
         }
         startRow(cells.front());
-        if (mHeadings.empty()) return complain(mNumber, "", "expected a line with the names of the fields above the first row");
-        if (cells.size() > mHeadings.size()) return complain(mNumber, "", "expected no more cells than there are headings");
+        if (mHeadings.empty())
+            return complain(mNumber, "",
+                            "expected a line with the names of the fields above the first row");
+        if (cells.size() > mHeadings.size())
+            return complain(mNumber, "", "expected no more cells than there are headings");
         for (std::size_t i = 1; i < cells.size(); ++i) {
             if (!cells[i].empty()) fill(mNumber, mHeadings[i], cells[i]);
         }
@@ -161,7 +172,8 @@ private:
     }
 
     void fill(int line, std::string_view name, std::string_view value) {
-        if (mKey.empty()) return complain(line, name, "expected a row's id, at the very left, above its fields");
+        if (mKey.empty())
+            return complain(line, name, "expected a row's id, at the very left, above its fields");
         if (mRow == nullptr) return;
         const Field* const field = mTable.form().find(name);
         if (field == nullptr) return complain(line, name, "this table has no field of that name");

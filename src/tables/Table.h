@@ -14,8 +14,8 @@ class Form;
 template <class T>
 const Form& formOf();
 
-/// A table as its form describes it, whatever its rows are: what reads it, checks it and finds it by
-/// name works with this.
+/// A table as its form describes it, whatever its rows are: what reads it, checks it and finds it
+/// by name works with this.
 class AnyTable {
 public:
     AnyTable(std::string_view name, const Form& form) : mName(name), mForm(form) {}
@@ -34,7 +34,8 @@ public:
     engine::Value value(const engine::Key& key, std::string_view field) const;
 
     /// Replaces all rows by those in `text`. With a mistake the table is empty afterwards, and the
-    /// mistakes are returned, each with its place: "data/TB_sound.txt, line 7, row 26030001, loop: ...".
+    /// mistakes are returned, each with its place: "data/TB_sound.txt, line 7, row 26030001, loop:
+    /// ...".
     std::vector<std::string> read(std::string_view text);
 
     /// Lets all rows go.
@@ -72,8 +73,8 @@ private:
     std::unordered_map<std::string, const void*, TextHash, std::equal_to<>> mByText;
 };
 
-/// A table with rows of the type Row, looked up by a whole number or by a text. The rows are constant
-/// and stay where they are until the tables end, so a row may be kept by its address.
+/// A table with rows of the type Row, looked up by a whole number or by a text. The rows are
+/// constant and stay where they are until the tables end, so a row may be kept by its address.
 ///
 ///     if (const MonsterRow* monster = the<Tables>().TB_monster.find(id)) ...
 template <class Row, class Id>

@@ -11,7 +11,8 @@ namespace game {
 namespace {
 
 void tell(const AnyTable& table, const std::vector<std::string>& mistakes) {
-    engine::log::line("refused " + table.path() + ", " + std::to_string(mistakes.size()) + " mistake(s):");
+    engine::log::line("refused " + table.path() + ", " + std::to_string(mistakes.size()) +
+                      " mistake(s):");
     for (const std::string& mistake : mistakes) engine::log::line("  " + mistake);
 }
 
@@ -66,7 +67,8 @@ const AnyTable& Tables::related(std::string_view name) const {
 std::vector<ItemCount> itemsFor(int profession, const std::vector<ProfessionItem>& items) {
     std::vector<ItemCount> own;
     for (const ProfessionItem& item : items) {
-        if (item.profession == 0 || item.profession == profession) own.push_back({item.id, item.count});
+        if (item.profession == 0 || item.profession == profession)
+            own.push_back({item.id, item.count});
     }
     return own;
 }

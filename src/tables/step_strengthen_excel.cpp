@@ -10,7 +10,8 @@ constexpr int HighestStep = 12;
 constexpr int HighestLevel = 10;
 
 [[noreturn]] void refuse(int position, int step) {
-    throw engine::Error("错误的进阶强化配置:" + std::to_string(position) + ":" + std::to_string(step));
+    throw engine::Error("错误的进阶强化配置:" + std::to_string(position) + ":" +
+                        std::to_string(step));
 }
 
 }  // namespace
@@ -18,7 +19,9 @@ constexpr int HighestLevel = 10;
 step_strengthen_excel::step_strengthen_excel(const Tables& tables) {
     for (const StepStrengthenRow& row : tables.TB_step_strengthen) {
         for (const int position : row.position) {
-            const bool isNew = mGains.try_emplace({position, row.step}, Gain{row.step_add, row.strengthen_add}).second;
+            const bool isNew =
+                mGains.try_emplace({position, row.step}, Gain{row.step_add, row.strengthen_add})
+                    .second;
             if (!isNew) refuse(position, row.step);
         }
     }
@@ -29,16 +32,22 @@ step_strengthen_excel::step_strengthen_excel(const Tables& tables) {
     }
 }
 
-std::optional<int> step_strengthen_excel::step_and_strength(int position, int step, int level) const {
+std::optional<int> step_strengthen_excel::step_and_strength(int position, int step,
+                                                            int level) const {
     if (!mGains.contains({position, step})) return std::nullopt;
     int sum = level >= 1 && level <= HighestLevel ? get_strength_add(position, step) * level : 0;
-    for (int reached = 0; step >= 1 && reached <= step; ++reached) sum += get_step_add(position, reached);
+    for (int reached = 0; step >= 1 && reached <= step; ++reached)
+        sum += get_step_add(position, reached);
     return sum;
 }
 
-int step_strengthen_excel::get_strength_add(int position, int step) const { return gainAt(position, step).strengthen; }
+int step_strengthen_excel::get_strength_add(int position, int step) const {
+    return gainAt(position, step).strengthen;
+}
 
-int step_strengthen_excel::get_step_add(int position, int step) const { return gainAt(position, step).step; }
+int step_strengthen_excel::get_step_add(int position, int step) const {
+    return gainAt(position, step).step;
+}
 
 step_strengthen_excel::Gain step_strengthen_excel::gainAt(int position, int step) const {
     const auto found = mGains.find({position, step});

@@ -22,12 +22,18 @@ protected:
     }
     ~TableFiles() override { std::filesystem::remove_all(mFolder); }
 
-    void package(const std::string& table, const std::string& text) const { write("package/data/" + table, text); }
-    void download(const std::string& table, const std::string& text) const { write("own/download/data/" + table, text); }
+    void package(const std::string& table, const std::string& text) const {
+        write("package/data/" + table, text);
+    }
+    void download(const std::string& table, const std::string& text) const {
+        write("own/download/data/" + table, text);
+    }
     engine::Files files() const { return {mFolder / "package", mFolder / "own"}; }
 
 private:
-    void write(const std::string& name, const std::string& text) const { std::ofstream(mFolder / (name + ".txt")) << text; }
+    void write(const std::string& name, const std::string& text) const {
+        std::ofstream(mFolder / (name + ".txt")) << text;
+    }
 
     std::filesystem::path mFolder = std::filesystem::path(testing::TempDir()) /
                                     testing::UnitTest::GetInstance()->current_test_info()->name();
@@ -48,7 +54,8 @@ TEST_F(TableFiles, UpdateReplacesTableUnlessDamaged) {
 
 TEST_F(TableFiles, TrimmingKeepsCalledMonstersOneLevelDeep) {
     package("TB_monster",
-            "1\n    deadCallMoster: (2, 1, 0), (3, 1, 0)\n2\n    alwaysCallMoster: 4, 1, 1, 0\n3\n4\n5\n");
+            "1\n    deadCallMoster: (2, 1, 0), (3, 1, 0)\n2\n    alwaysCallMoster: 4, 1, 1, "
+            "0\n3\n4\n5\n");
     package("ScenesGridAndDistributeData", "7\n    mapId: 70\n8\n    mapId: 80\n");
     const engine::Files from = files();
     Tables tables(from);
@@ -67,16 +74,20 @@ TEST_F(TableFiles, TrimmingKeepsCalledMonstersOneLevelDeep) {
 TEST(TableMistakes, TellFileLineRowAndWhatWasExpected) {
     AllTables tables;
     const auto mistakes = tables.TB_monster.read(
-        "12001001\n    maxHp: many\n    mosterType: king\n    appearEffectArmature: (1, 2)\n12001001\n12001002 like 7\n");
+        "12001001\n    maxHp: many\n    mosterType: king\n    appearEffectArmature: (1, "
+        "2)\n12001001\n12001002 like 7\n");
     ASSERT_EQ(mistakes.size(), 5u);
-    EXPECT_EQ(mistakes[0],
-              "data/TB_monster.txt, line 2, row 12001001, maxHp: expected a number, but found \"many\"");
+    EXPECT_EQ(
+        mistakes[0],
+        "data/TB_monster.txt, line 2, row 12001001, maxHp: expected a number, but found \"many\"");
     EXPECT_NE(mistakes[1].find("normal, elite, boss"), std::string::npos);
     EXPECT_NE(mistakes[3].find("line 5"), std::string::npos);
     EXPECT_EQ(tables.TB_monster.size(), 0u) << "a damaged table is refused whole";
 
     EXPECT_FALSE(tables.TB_monster.read("1\n    maxHp: nan\n").empty());
-    EXPECT_FALSE(tables.ScenesGridAndDistributeData.read("1\n    gridEventData: a: (1_1-999999999_999999999)\n").empty());
+    EXPECT_FALSE(tables.ScenesGridAndDistributeData
+                     .read("1\n    gridEventData: a: (1_1-999999999_999999999)\n")
+                     .empty());
 
     EXPECT_EQ(tables.TB_sound.read("1\n    lopp: 1\n")[0],
               "data/TB_sound.txt, line 2, row 1, lopp: this table has no field of that name");
@@ -84,27 +95,39 @@ TEST(TableMistakes, TellFileLineRowAndWhatWasExpected) {
 
 TEST(TableText, GroupsInsideGroups) {
     AllTables tables;
-    ASSERT_EQ(tables.TB_equipment.read("1\n    fuse_material: ((14010001, 14010005), 10), (14010002, 3)\n"
-                                       "    first_reward: 0\n").size(), 1u);
-    ASSERT_TRUE(tables.TB_equipment.read("1\n    fuse_material: ((14010001, 14010005), 10), (14010002, 3)\n").empty());
+    ASSERT_EQ(tables.TB_equipment
+                  .read("1\n    fuse_material: ((14010001, 14010005), 10), (14010002, 3)\n"
+                        "    first_reward: 0\n")
+                  .size(),
+              1u);
+    ASSERT_TRUE(tables.TB_equipment
+                    .read("1\n    fuse_material: ((14010001, 14010005), 10), (14010002, 3)\n")
+                    .empty());
     const auto& materials = tables.TB_equipment.find(1)->fuse_material;
     EXPECT_EQ(materials[0].ids, (std::vector<int>{14010001, 14010005}));
     EXPECT_EQ(materials[1].count, 3);
 
-    ASSERT_TRUE(tables.TB_activityreward.read("1\n    rewardItem: ((1, 100), (7, 1, 14020001)), ((2, 5))\n").empty());
+    ASSERT_TRUE(
+        tables.TB_activityreward.read("1\n    rewardItem: ((1, 100), (7, 1, 14020001)), ((2, 5))\n")
+            .empty());
     EXPECT_EQ(tables.TB_activityreward.find(1)->rewardItem.at(0).at(1).item, 14020001);
     EXPECT_EQ(tables.TB_activityreward.find(1)->rewardItem.at(1).at(0).count, 5);
 
     ASSERT_TRUE(tables.ScenesGridAndDistributeData
-                    .read("1\n    monsterDistribuiteData: (89_6: (12001001, right), 90_6: (12001002, 0)), (1_1: (3, 0))\n"
+                    .read("1\n    monsterDistribuiteData: (89_6: (12001001, right), 90_6: "
+                          "(12001002, 0)), (1_1: (3, 0))\n"
                           "    gridEventData: notAllowToWalk: (1_1-3_1, 5_2)\n")
                     .empty());
     const auto* scene = tables.ScenesGridAndDistributeData.find(1);
     EXPECT_EQ(scene->monsterDistribuiteData.at(0).at({89, 6}).direc, 1);
-    EXPECT_EQ(scene->gridEventData.at("notAllowToWalk"), (std::vector<GridCell>{{1, 1}, {2, 1}, {3, 1}, {5, 2}}));
+    EXPECT_EQ(scene->gridEventData.at("notAllowToWalk"),
+              (std::vector<GridCell>{{1, 1}, {2, 1}, {3, 1}, {5, 2}}));
 
-    ASSERT_TRUE(tables.TB_plotQuest.read("1\n    target: orderType: kill, monsterRefId: 12, killCount: 5\n"
-                                         "2\n    target: (kill, monsterRefId: 12), (orderType: arena, pkCount: 2)\n").empty());
+    ASSERT_TRUE(
+        tables.TB_plotQuest
+            .read("1\n    target: orderType: kill, monsterRefId: 12, killCount: 5\n"
+                  "2\n    target: (kill, monsterRefId: 12), (orderType: arena, pkCount: 2)\n")
+            .empty());
     EXPECT_EQ(tables.TB_plotQuest.find(1)->target.at(0).killCount, 5);
     EXPECT_EQ(tables.TB_plotQuest.find(2)->target.at(1).pkCount, 2);
 }
@@ -122,7 +145,8 @@ TEST(TableKeys, KeepTheirKindAndStopAtGaps) {
 
 TEST(DropNames, AreReadNotRun) {
     AllTables tables;
-    EXPECT_FALSE(tables.TB_dropItemBehavior.read("a\n    dynamicName: os.execute(\"rm\")\n").empty());
+    EXPECT_FALSE(
+        tables.TB_dropItemBehavior.read("a\n    dynamicName: os.execute(\"rm\")\n").empty());
 }
 
 class OwnTables : public testing::Test {
@@ -133,14 +157,17 @@ protected:
 TEST_F(OwnTables, CanAllBeRead) {
     const engine::Files package(PACKAGE_FOLDER, "/nowhere");
     for (AnyTable* table : tables.all()) {
-        EXPECT_EQ(table->read(package.read(table->path())), std::vector<std::string>()) << table->name();
+        EXPECT_EQ(table->read(package.read(table->path())), std::vector<std::string>())
+            << table->name();
     }
 }
 
 TEST_F(OwnTables, NameDrops) {
     tables.TB_soul.read("12010001\n    name: 英雄令\n");
-    EXPECT_EQ(tables.TB_dropItemBehavior.find("money")->dynamicName.compose(tables, 250, 0), "250金币");
-    EXPECT_EQ(tables.TB_dropItemBehavior.find("soul")->dynamicName.compose(tables, 1, 12010001), "魂·英雄令");
+    EXPECT_EQ(tables.TB_dropItemBehavior.find("money")->dynamicName.compose(tables, 250, 0),
+              "250金币");
+    EXPECT_EQ(tables.TB_dropItemBehavior.find("soul")->dynamicName.compose(tables, 1, 12010001),
+              "魂·英雄令");
     EXPECT_THROW(tables.related("TB_nothing"), engine::Error);
 }
 
