@@ -1,5 +1,6 @@
 #include "src/tables/ContentCheck.h"
 
+#include <algorithm>
 #include <set>
 
 #include "engine/data/Json.h"
@@ -10,18 +11,51 @@
 namespace game {
 namespace {
 
+/// What the figures of the package can do.
+class Figures {
+public:
+    struct Movement {
+        int frames = 0;
+        /// Frames from which a role may go a way of its own.
+        std::set<std::string> starts;
+    };
+
+    explicit Figures(const engine::Files& files) {
+        const auto listing = engine::readJson(files.read("res/armatures.json"));
+        if (!listing) return;
+        for (const auto& [_, figure] : listing->entries()) {
+            auto& movements = mMovements[figure["id"].text()];
+            for (const auto& [name, made] : figure["movements"].entries()) {
+                Movement& movement = movements[name.text()];
+                movement.frames = static_cast<int>(made["frames"].whole());
+                for (const auto& [_, event] : made["events"].entries()) {
+                    if (event[2].text() == "movestart") movement.starts.insert(event[1].text());
+                }
+            }
+        }
+    }
+
+    const Movement* find(const std::string& armature, const std::string& movement) const {
+        const auto figure = mMovements.find(armature);
+        if (figure == mMovements.end()) return nullptr;
+        const auto found = figure->second.find(movement);
+        return found == figure->second.end() ? nullptr : &found->second;
+    }
+
+    bool anyCan(const std::string& movement) const {
+        return std::ranges::any_of(
+            mMovements, [&](const auto& figure) { return figure.second.contains(movement); });
+    }
+
+private:
+    std::map<std::string, std::map<std::string, Movement>> mMovements;
+};
+
 /// Looks for the files and movements that rows name.
 class MadeThings : public References {
 public:
-    MadeThings(const Tables& tables, const engine::Files& files) : mTables(tables), mFiles(files) {
-        const engine::Value figures =
-            engine::readJson(files.read("res/armatures.json")).value_or(engine::Value());
-        for (const auto& [_, figure] : figures.entries()) {
-            auto& movements = mMovements[figure["id"].text()];
-            for (const auto& [name, movement] : figure["movements"].entries())
-                movements.insert(name.text());
-        }
-    }
+    MadeThings(const Tables& tables, const engine::Files& files, const Figures& figures)
+        : mTables(tables), mFiles(files), mFigures(figures) {}
 
     std::vector<std::string> missingIn(const AnyTable& table) {
         mMissing.clear();
@@ -30,11 +64,6 @@ public:
             mArmature.clear();
         });
         return std::move(mMissing);
-    }
-
-    bool hasMovement(const std::string& armature, const std::string& movement) const {
-        const auto found = mMovements.find(armature);
-        return found != mMovements.end() && found->second.contains(movement);
     }
 
     void number(const Field& field, std::int64_t id) override {
@@ -51,7 +80,7 @@ public:
 
 private:
     void look(const Field& field, const std::string& id) {
-        if (field.isMovement && !mArmature.empty() && !hasMovement(mArmature, id)) {
+        if (field.isMovement && !mArmature.empty() && mFigures.find(mArmature, id) == nullptr) {
             mMissing.push_back(mPlace + std::string(field.name) + ": " + mArmature +
                                " has no movement " + id);
         }
@@ -69,7 +98,7 @@ private:
 
     const Tables& mTables;
     const engine::Files& mFiles;
-    std::map<std::string, std::set<std::string>> mMovements;
+    const Figures& mFigures;
     /// What is missing for many rows is told once.
     std::set<std::string> mTold;
     std::string mPlace;
@@ -80,7 +109,7 @@ private:
 /// What holds between fields and rows, which no form can say.
 class Rules {
 public:
-    explicit Rules(const Tables& tables) : mTables(tables) {}
+    Rules(const Tables& tables, const Figures& figures) : mTables(tables), mFigures(figures) {}
 
     std::vector<std::string> broken() {
         numbering();
@@ -88,6 +117,7 @@ public:
         states();
         items();
         skills();
+        skillMotions();
         quests();
         cutScenes();
         return std::move(mBroken);
@@ -200,6 +230,33 @@ private:
         }
     }
 
+    void skillMotions() {
+        std::set<std::string> names;
+        for (const SkillsDataRow& row : mTables.SkillsData) {
+            for (const auto& [name, skill] : row.skills) {
+                expect(names.insert(name).second, "SkillsData", row.armature,
+                       name + " stands twice");
+                const auto* movement = mFigures.find(row.armature, skill.roleAttr.action);
+                if (movement == nullptr) continue;
+                for (const auto& [frame, _] : skill.roleAttr.moves) {
+                    expect(movement->starts.contains(frame), "SkillsData", row.armature,
+                           name + ": no way can start at frame " + frame + " of " +
+                               skill.roleAttr.action);
+                }
+                for (const auto& [armature, components] : skill.components) {
+                    for (const SkillComponent& component : components) {
+                        expect(component.startFrame < movement->frames, "SkillsData", row.armature,
+                               name + ": " + armature + " starts after the movement has ended");
+                    }
+                }
+            }
+        }
+        for (const SkilldataRow& row : mTables.TB_skilldata) {
+            expect(names.contains(row.name) || mFigures.anyCan(row.name), "TB_skilldata",
+                   row.skillId, row.name + " is neither in SkillsData nor a movement");
+        }
+    }
+
     std::map<int, const BuffRow*> buffGroups() const {
         std::map<int, const BuffRow*> groups;
         for (const BuffRow& buff : mTables.TB_Buff) groups.emplace(buff.group_id, &buff);
@@ -243,6 +300,7 @@ private:
     }
 
     const Tables& mTables;
+    const Figures& mFigures;
     std::vector<std::string> mBroken;
 };
 
@@ -261,12 +319,13 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
 
     const Tables tables(files);
     ReferenceCheck references(tables);
-    MadeThings things(tables, files);
+    const Figures figures(files);
+    MadeThings things(tables, files, figures);
     for (const AnyTable* table : tables.all()) {
         append(mistakes, references.missingRows(*table));
         append(mistakes, things.missingIn(*table));
     }
-    append(mistakes, Rules(tables).broken());
+    append(mistakes, Rules(tables, figures).broken());
     return mistakes;
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/file/Files.h"
+#include "src/tables/ContentCheck.h"
 #include "src/tables/OptimizeTBData.h"
 #include "src/tables/ReferenceCheck.h"
 #include "src/tables/step_strengthen_excel.h"
@@ -28,6 +29,10 @@ protected:
     void download(const std::string& table, const std::string& text) const {
         write("own/download/data/" + table, text);
     }
+    void figures(const std::string& listing) const {
+        std::filesystem::create_directories(mFolder / "package/res");
+        std::ofstream(mFolder / "package/res/armatures.json") << listing;
+    }
     engine::Files files() const { return {mFolder / "package", mFolder / "own"}; }
 
 private:
@@ -50,6 +55,26 @@ TEST_F(TableFiles, UpdateReplacesTableUnlessDamaged) {
     EXPECT_TRUE(tables.TB_sound.find(1)->loop);
     EXPECT_EQ(tables.TB_door.find(1)->describe, "old") << "a value nobody can read";
     EXPECT_EQ(tables.TB_npc.find("1")->npcname, "old") << "an armature that no table has";
+}
+
+TEST_F(TableFiles, CheckFindsWhatFormsCannotSay) {
+    package("TB_sound", "1\n    path: res/sound/none.ogg\n");
+    package("TB_faq", "1\n2\n4\n");
+    package("TB_gift", "1\n    introduction: 400000\n2\n    introduction: 500000\n");
+    package("TB_armature", "7\n    armature: 7\n");
+    package("TB_npc", "1\n    armature: 8\n");
+    package("SkillsData",
+            "7\n    hit1_7: roleAttr: (action: hit1, 5: (-10, 0.1), 6: (-10, 0.1))\n"
+            "    hit2_7: roleAttr: (action: hit2)\n");
+    figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9, "events": [[5, "movestart"]]}}}])");
+    const std::vector<std::string> expected = {
+        "SkillsData, row 7, action: 7 has no movement hit2",
+        "TB_sound, row 1, path: there is no file res/sound/none.ogg",
+        "TB_npc, row 1, armature: there is no 8 in TB_armature",
+        "TB_faq, row 3: expected numbers from 1 without a gap, but this one is missing",
+        "TB_gift, row 0: the chances of this box do not add up to a million",
+        "SkillsData, row 7: hit1_7: no way can start at frame 6 of hit1"};
+    EXPECT_EQ(contentMistakes(files()), expected);
 }
 
 TEST_F(TableFiles, TrimmingKeepsCalledMonstersOneLevelDeep) {
