@@ -9,6 +9,7 @@ Features::Features() {
     addAccounts(*this);
     addRoles(*this);
     addBag(*this);
+    addSmithy(*this);
     addSkills(*this);
     addQuests(*this);
     addProgress(*this);
@@ -16,6 +17,7 @@ Features::Features() {
     addMail(*this);
     addCultivation(*this);
     addGuild(*this);
+    addArena(*this);
     addChat(*this);
     // Last, because the greeting of a role ends with the step into its scene.
     addScenes(*this);

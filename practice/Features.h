@@ -45,6 +45,7 @@ void addHeartbeat(Features& features);
 void addAccounts(Features& features);
 void addRoles(Features& features);
 void addBag(Features& features);
+void addSmithy(Features& features);
 void addSkills(Features& features);
 void addQuests(Features& features);
 void addProgress(Features& features);
@@ -52,6 +53,7 @@ void addFriends(Features& features);
 void addMail(Features& features);
 void addCultivation(Features& features);
 void addGuild(Features& features);
+void addArena(Features& features);
 void addChat(Features& features);
 void addScenes(Features& features);
 

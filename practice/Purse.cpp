@@ -19,8 +19,12 @@ void earn(Session& session, const Value& amounts) {
     session.push(protocolno::PLAYER_UPDATE_CURRENCY, changes);
 }
 
+bool owns(Session& session, const std::string& currency, std::int64_t amount) {
+    return amount >= 0 && session.kept("basic")[currency].whole() >= amount;
+}
+
 bool pay(Session& session, const std::string& currency, std::int64_t amount) {
-    if (amount < 0 || session.kept("basic")[currency].whole() < amount) return false;
+    if (!owns(session, currency, amount)) return false;
     earn(session, Value::table({{currency, -amount}}));
     return true;
 }

@@ -11,4 +11,7 @@ void earn(Session& session, const Value& amounts);
 /// The same downwards for one currency. False, and nothing changes, when there is too little.
 bool pay(Session& session, const std::string& currency, std::int64_t amount);
 
+/// Whether the role has that much.
+bool owns(Session& session, const std::string& currency, std::int64_t amount);
+
 }  // namespace practice

@@ -10,6 +10,7 @@
 #include <thread>
 #include <vector>
 
+#include "engine/base/Random.h"
 #include "practice/BackOffice.h"
 #include "practice/Features.h"
 #include "practice/World.h"
@@ -73,6 +74,7 @@ public:
     // For sessions and features, which run inside a step.
     World& world() { return mWorld; }
     const game::Tables& tables() const { return mTables; }
+    engine::Random& chance() { return mChance; }
     const std::vector<std::shared_ptr<Session>>& sessions() const { return mSessions; }
     const Features& features() const { return mFeatures; }
     /// The client that plays this role right now, or none.
@@ -92,6 +94,7 @@ private:
 
     const Settings mSettings;
     const game::Tables mTables;
+    engine::Random mChance;
     World mWorld;
     const Features mFeatures;
     BackOffice mBackOffice;

@@ -1,91 +1,212 @@
 #include <algorithm>
 
+#include "practice/Belongings.h"
 #include "practice/Features.h"
+#include "practice/Growth.h"
+#include "practice/Purse.h"
+#include "practice/Server.h"
 
 namespace practice {
 
 namespace {
 
-// Items lie in the grids of the bag and in the slots of the body, each as [item id, count, seconds
-// left, strengthen level, step]. A count of 0 tells the client that a place has become empty.
+using Item = Belongings::Item;
+using Place = Belongings::Place;
 
-constexpr int Grids = 45;
-constexpr int Slots = 8;
-
-Value nothing() {
-    return Value::list({0, 0, 0, 0, 0});
+int whole(const Value& value) {
+    return static_cast<int>(value.whole());
 }
 
-Value orNothing(const Value& item) {
-    return item.isTable() ? item : nothing();
+/// Something to try everything out with. Stones, runes, gold and a gift box.
+constexpr std::pair<int, int> FirstItems[] = {{14010001, 60}, {14010002, 30}, {14010003, 20},
+                                              {14010004, 10}, {14010101, 3},  {14010103, 2},
+                                              {14020104, 5},  {14110005, 2},  {14010010, 10}};
+
+/// The two simplest pieces for every slot: a weapon and clothes are worn, the rest is in the bag.
+void equip(Belongings& items, const game::Tables& tables, int profession) {
+    std::vector<const game::EquipmentRow*> pieces;
+    for (const game::EquipmentRow& row : tables.TB_equipment) {
+        if (row.profession == 0 || row.profession == profession) pieces.push_back(&row);
+    }
+    std::ranges::sort(pieces, {}, [](const auto* row) { return std::pair(row->lv, row->id); });
+    std::map<int, int> given;
+    for (const game::EquipmentRow* row : pieces) {
+        const int slot = row->dress_location;
+        if (slot < 1 || slot > Belongings::Slots || given[slot] == 2) continue;
+        if (++given[slot] == 1 && slot <= game::EquipmentRow::Dress_locationIs::clothes) {
+            items.put({Place::Body, slot}, {.itemID = row->id, .itemCount = 1});
+        } else {
+            items.add(row->id, 1);
+        }
+    }
 }
 
 void tellItems(Session& session) {
+    if (session.player()["bag"].isNothing()) {
+        Belongings items(session);
+        equip(items, session.server().tables(), whole(session.kept("basic")["profession"]));
+        for (const auto& [itemId, count] : FirstItems) items.add(itemId, count);
+        items.keep();
+    }
     session.push(protocolno::PLAYER_GET_EQUIP_DATA, session.kept("worn"),
                  msgno::PLAYER_GET_EQUIP_DATA_SUC);
     session.push(protocolno::BAG_GET_ITEM_LIST, session.kept("bag"), msgno::BAG_GET_ITEM_LIST_SUC);
 }
 
-/// What lies in the bag's grid and what is worn in the slot change places.
-void swap(Session& session, std::int64_t grid, std::int64_t slot) {
-    Value bag = session.kept("bag");
-    Value worn = session.kept("worn");
-    const Value fromBag = bag[grid];
-    const Value fromBody = worn[slot];
-    session.keep("bag", bag.set(grid, fromBody));
-    session.keep("worn", worn.set(slot, fromBag));
-    session.push(protocolno::BAG_ITEM_CHANGE, Value::table({{grid, orNothing(fromBody)}}),
-                 msgno::BAG_CHANGE_ITEM_SUC);
-    session.push(protocolno::PLAYER_EQUIP_UPDATE, Value::table({{slot, orNothing(fromBag)}}),
-                 msgno::PLAYER_EQUIP_UPDATE_SUC);
+bool canWear(Session& session, const game::EquipmentRow* row, int slot) {
+    return row != nullptr && row->dress_location == slot &&
+           row->lv <= levelOf(session.server().tables(), session.player()) &&
+           (row->profession == 0 || row->profession == session.kept("basic")["profession"].whole());
 }
 
 void putOn(Session& session, const Request& request) {
-    const std::int64_t grid = request.payload[1].whole();
-    const std::int64_t slot = request.payload[2].whole();
-    if (slot < 1 || slot > Slots || !session.kept("bag")[grid].isTable()) {
+    const Place grid{Place::Bag, whole(request.payload[1])};
+    const Place slot{Place::Body, whole(request.payload[2])};
+    Belongings items(session);
+    const Item item = items.at(grid);
+    if (!canWear(session, items.catalogue.isEquip(item.itemID), slot.index)) {
         session.reply(request, msgno::FAILED);
         return;
     }
-    swap(session, grid, slot);
+    items.put(grid, items.at(slot));
+    items.put(slot, item);
     session.reply(request, msgno::BAG_EQUIP_ITEM_SUC);
-}
-
-std::int64_t firstFreeGrid(const Value& bag) {
-    std::int64_t grid = 1;
-    while (bag[grid].isTable()) ++grid;
-    return grid;
+    items.settle();
 }
 
 void takeOff(Session& session, const Request& request) {
-    const std::int64_t slot = request.payload[1].whole();
-    const std::int64_t grid = firstFreeGrid(session.kept("bag"));
-    if (!session.kept("worn")[slot].isTable()) {
+    const Place slot{Place::Body, whole(request.payload[1])};
+    Belongings items(session);
+    const Item item = items.at(slot);
+    int grid = 1;
+    while (items.bag().contains(grid)) ++grid;
+    if (item.itemCount == 0) {
         session.reply(request, msgno::FAILED);
-    } else if (grid > Grids) {
+    } else if (grid > Belongings::Grids) {
         session.reply(request, msgno::BAG_FULL);
     } else {
-        swap(session, grid, slot);
+        items.put({Place::Bag, grid}, item);
+        items.put(slot, {});
         session.reply(request, msgno::BAG_UNEQUIP_ITEM_SUC);
+        items.settle();
     }
 }
 
-/// The items move together, the same ones side by side. The client hears of every grid that was in
-/// use, because it only merges what it is told.
-void collate(Session& session, const Request& request) {
-    const Value bag = session.kept("bag");
-    std::vector<Value> items;
-    Value changes = Value::table();
-    for (const auto& [grid, item] : bag.entries()) {
-        items.push_back(item);
-        changes.set(grid, nothing());
+/// Takes the items away and adds their price to `price`. False for what nobody buys.
+bool sell(Belongings& items, int grid, int count, Value& price) {
+    Item item = items.at({Place::Bag, grid});
+    const auto row = items.catalogue.getItem(item.itemID);
+    if (!row || !row->can_sell || count < 1 || count > item.itemCount) return false;
+    const char* currency = row->price_unit == 2   ? "lock_gold"
+                           : row->price_unit == 3 ? "gold"
+                                                  : "money";
+    price.set(currency, price[currency].whole() + std::int64_t{row->sell_money} * count);
+    item.itemCount -= count;
+    items.put({Place::Bag, grid}, item);
+    return true;
+}
+
+void sellOne(Session& session, const Request& request) {
+    Belongings items(session);
+    Value price = Value::table();
+    if (!sell(items, whole(request.payload[1]), whole(request.payload[2]), price)) {
+        session.reply(request, msgno::FAILED);
+        return;
     }
-    std::stable_sort(items.begin(), items.end(),
-                     [](const Value& a, const Value& b) { return a[1].whole() < b[1].whole(); });
-    const Value collated = Value::list(items);
-    for (const auto& [grid, item] : collated.entries()) changes.set(grid, item);
-    session.keep("bag", collated);
-    session.reply(request, msgno::BAG_COLLATING_ITEM_LIST_SUCC, changes);
+    session.reply(request, msgno::BAG_SELL_ITEM_SUC);
+    items.settle();
+    earn(session, price);
+}
+
+/// All of them or none.
+void sellMany(Session& session, const Request& request) {
+    Belongings items(session);
+    Value price = Value::table();
+    const auto grids = request.payload[1].entries();
+    const bool areSold = std::ranges::all_of(grids, [&](const Value::Entry& entry) {
+        const int grid = whole(entry.second);
+        return sell(items, grid, items.at({Place::Bag, grid}).itemCount, price);
+    });
+    if (grids.empty() || !areSold) {
+        session.reply(request, msgno::FAILED);
+        return;
+    }
+    session.reply(request, msgno::BAG_QUICKSELL_ITEM_SUCC);
+    items.settle();
+    earn(session, price);
+}
+
+/// What a gift box holds this time; nothing for what is no gift box.
+const game::GiftRow* unwrap(Session& session, int itemId) {
+    std::int64_t luck = session.server().chance().whole(1, game::ChancePerMillion::certain);
+    const game::GiftRow* gift = nullptr;
+    for (const game::GiftRow& row : session.server().tables().TB_gift) {
+        if (row.gifts_id != itemId || luck <= 0) continue;
+        gift = &row;
+        luck -= row.introduction.parts;
+    }
+    return gift;
+}
+
+/// The role grows with a pill, but only so often with the same one, and not too fast.
+bool swallow(Session& session, const game::PharmaceuticalRow& pill, int count) {
+    Value forge = session.kept("forge");
+    Value drug = forge["drugs"][pill.id];
+    const std::int64_t uses = drug["use_count"].whole() + count;
+    const int level = levelOf(session.server().tables(), session.player());
+    if (uses > pill.use_limit || uses * pill.level_diff > level) return false;
+    drug.set("activate", drug["activate"].whole()).set("use_count", uses);
+    Value drugs = forge["drugs"];
+    session.keep("forge", forge.set("drugs", drugs.set(pill.id, drug)));
+    session.push(protocolno::FIREMON_UPDATE_LIST,
+                 Value::table({{"data", Value::table({{pill.id, drug}})}}));
+    return true;
+}
+
+void use(Session& session, const Request& request) {
+    const Place grid{Place::Bag, whole(request.payload[1])};
+    const int count = whole(request.payload[2]);
+    const game::Tables& tables = session.server().tables();
+    Belongings items(session);
+    Item item = items.at(grid);
+    const game::PropsItemRow* row = items.catalogue.isProps(item.itemID);
+    if (row == nullptr || !row->isCanUse || count < 1 || count > item.itemCount ||
+        (count > 1 && !row->isBatchUse)) {
+        session.reply(request, msgno::FAILED);
+        return;
+    }
+    item.itemCount -= count;
+    items.put(grid, item);
+
+    Value gained = Value::table();
+    for (int opened = 0; opened < count; ++opened) {
+        const game::GiftRow* gift = unwrap(session, row->id);
+        if (gift == nullptr) break;
+        if (!items.add(gift->item_id, gift->num)) {
+            session.reply(request, msgno::BAG_FULL);
+            return;
+        }
+        gained.set(gift->item_id, gained[gift->item_id].whole() + gift->num);
+    }
+    const game::PharmaceuticalRow* pill = tables.TB_pharmaceutical.find(row->id);
+    if (pill != nullptr && !swallow(session, *pill, count)) {
+        session.reply(request, msgno::FORGE_DRUG_COUNT_ERR, row->id);
+        return;
+    }
+    session.reply(request, msgno::BAG_USE_ITEM_SUC, gained);
+    items.settle();
+    const auto gold = row->effect.find("AddGold");
+    if (gold != row->effect.end() && !gold->second.empty()) {
+        earn(session, Value::table({{"gold", Value(gold->second.front()).whole() * count}}));
+    }
+}
+
+/// The client hears of every grid that was in use, because it only merges what it is told.
+void collate(Session& session, const Request& request) {
+    Belongings items(session);
+    items.collate();
+    items.keep();
+    session.reply(request, msgno::BAG_COLLATING_ITEM_LIST_SUCC, items.bagChanges());
 }
 
 }  // namespace
@@ -94,6 +215,9 @@ void addBag(Features& features) {
     features.atLogin(tellItems);
     features.inGame(protocolno::BAG_EQUIP_ITEM, putOn);
     features.inGame(protocolno::BAG_UNEQUIP_ITEM, takeOff);
+    features.inGame(protocolno::BAG_SELL_ITEM, sellOne);
+    features.inGame(protocolno::BAG_QUICK_SELL_ITEM, sellMany);
+    features.inGame(protocolno::BAG_USE_ITEM, use);
     features.inGame(protocolno::BAG_COLLATING_ITEM_LIST, collate);
 }
 

@@ -6,8 +6,6 @@
 
 #include "engine/base/Log.h"
 
-using engine::the;
-
 namespace game {
 
 namespace {
@@ -88,11 +86,11 @@ std::optional<CatalogueItem> ItemCatalogue::getItem(int itemId) const {
 }
 
 const EquipmentRow* ItemCatalogue::isEquip(int itemId) const {
-    return the<Tables>().TB_equipment.find(itemId);
+    return mTables.TB_equipment.find(itemId);
 }
 
 const PropsItemRow* ItemCatalogue::isProps(int itemId) const {
-    return the<Tables>().TB_propsItem.find(itemId);
+    return mTables.TB_propsItem.find(itemId);
 }
 
 std::string ItemCatalogue::getName(int itemId) const {
@@ -299,7 +297,7 @@ std::string ItemCatalogue::getPriceUnitTex(int itemId) const {
 
 std::vector<const EquipmentRow*> ItemCatalogue::getCanFuseEquipListByQuality(int fuseClass) const {
     std::vector<const EquipmentRow*> list;
-    for (const EquipmentRow& row : the<Tables>().TB_equipment) {
+    for (const EquipmentRow& row : mTables.TB_equipment) {
         const int itsClass = fuseClassOf(row.quality);
         if (itsClass != 0 && itsClass == fuseClass && !row.fuse_material.empty()) {
             list.push_back(&row);

@@ -30,6 +30,8 @@ struct CatalogueItem {
 /// and hardly anybody wants to know which. An id that neither has gives nothing: 0, "" or false.
 class ItemCatalogue {
 public:
+    explicit ItemCatalogue(const Tables& tables = engine::the<Tables>()) : mTables(tables) {}
+
     std::optional<CatalogueItem> getItem(int itemId) const;
     const EquipmentRow* isEquip(int itemId) const;
     const PropsItemRow* isProps(int itemId) const;
@@ -115,6 +117,8 @@ public:
 private:
     bool isKind(int itemId, std::string_view kind) const;
     bool isWornAt(int itemId, std::initializer_list<int> locations) const;
+
+    const Tables& mTables;
 };
 
 }  // namespace game

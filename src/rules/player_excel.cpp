@@ -4,8 +4,8 @@
 
 namespace game {
 
-player_excel::player_excel() {
-    for (const PlayerLevRow& row : engine::the<Tables>().TB_player_lev) {
+player_excel::player_excel(const Tables& tables) {
+    for (const PlayerLevRow& row : tables.TB_player_lev) {
         mLevels[row.profession].push_back(&row);
     }
     for (auto& [profession, levels] : mLevels) {

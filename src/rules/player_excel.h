@@ -12,7 +12,7 @@ namespace game {
 /// the role was created.
 class player_excel {
 public:
-    player_excel();
+    explicit player_excel(const Tables& tables = engine::the<Tables>());
 
     /// The level's row; nothing for a profession that has no levels.
     const PlayerLevRow* get_player(int profession, std::int64_t exp) const;

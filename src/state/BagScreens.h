@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "src/base/Tips.h"
-#include "src/state/ItemRecord.h"
+#include "src/rules/ItemRecord.h"
 
 namespace game {
 

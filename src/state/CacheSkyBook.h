@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/base/Callback.h"
-#include "src/state/ItemRecord.h"
+#include "src/rules/ItemRecord.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "engine/base/Callback.h"
 #include "engine/scene/Scheduler.h"
 #include "src/rules/ItemCatalogue.h"
-#include "src/state/ItemRecord.h"
+#include "src/rules/ItemRecord.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Services.h"
-#include "src/state/ItemRecord.h"
+#include "src/rules/ItemRecord.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/data/Value.h"
-#include "src/state/ItemRecord.h"
+#include "src/rules/ItemRecord.h"
 
 namespace game {
 

@@ -18,6 +18,8 @@ struct ItemRecord {
     /// out stays as it was.
     void take(const engine::Value& values);
     static ItemRecord of(const engine::Value& values);
+    /// The five values, as messages carry them.
+    engine::Value values() const;
 
     bool operator==(const ItemRecord&) const = default;
 };

@@ -1,4 +1,4 @@
-#include "src/state/ItemRecord.h"
+#include "src/rules/ItemRecord.h"
 
 #include <array>
 
@@ -18,6 +18,10 @@ ItemRecord ItemRecord::of(const engine::Value& values) {
     ItemRecord record;
     record.take(values);
     return record;
+}
+
+engine::Value ItemRecord::values() const {
+    return engine::Value::list({itemID, itemCount, itemTime, itemStr, itemStep});
 }
 
 }  // namespace game

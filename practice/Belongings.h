@@ -1,0 +1,64 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <vector>
+
+#include "practice/Session.h"
+#include "src/rules/ItemCatalogue.h"
+#include "src/rules/ItemRecord.h"
+
+namespace practice {
+
+/// What a role carries in its bag and wears, while a request changes it. Nothing is kept and nobody
+/// is told before `settle`, so a request that proves impossible halfway leaves no trace.
+class Belongings {
+public:
+    using Item = game::ItemRecord;
+    using Place = game::ItemPlace;
+    using Items = std::map<int, Item>;
+
+    static constexpr int Grids = 45;
+    static constexpr int Slots = 8;
+
+    explicit Belongings(Session& session);
+
+    const game::ItemCatalogue catalogue;
+
+    const Items& bag() const { return mBag.items; }
+    /// What lies there; an empty record when nothing does.
+    Item at(const Place& place) const;
+    /// A record without a count leaves the place empty.
+    void put(const Place& place, const Item& item);
+
+    /// Takes so many out of the bag, of any of these items, the first ones first. False when there
+    /// are too few.
+    bool spend(const std::vector<int>& itemIds, int count);
+    /// Lays so many into the bag. False when it is too full, or when there is no such item.
+    bool add(int itemId, int count);
+    /// Every kind together and in the bag's order.
+    void collate();
+
+    /// Grid to what lies there now, for all that changed.
+    Value bagChanges() const { return mBag.changes(); }
+    void keep();
+    /// Keeps everything and tells the client what changed.
+    void settle();
+
+private:
+    struct Shelf {
+        Items items;
+        std::set<int> changed;
+        void put(int index, const Item& item);
+        Value changes() const;
+    };
+    static Items read(const Value& kept);
+    static Value written(const Items& items);
+    int mostInOneGrid(int itemId) const;
+
+    Session& mSession;
+    Shelf mBag;
+    Shelf mWorn;
+};
+
+}  // namespace practice
