@@ -17,10 +17,10 @@ int whole(const Value& value) {
     return static_cast<int>(value.whole());
 }
 
-/// Something to try everything out with. Stones, runes, gold and a gift box.
-constexpr std::pair<int, int> FirstItems[] = {{14010001, 60}, {14010002, 30}, {14010003, 20},
-                                              {14010004, 10}, {14010101, 3},  {14010103, 2},
-                                              {14020104, 5},  {14110005, 2},  {14010010, 10}};
+/// Something to try everything out with: stones, runes, gold, gift boxes, guild tokens and pills.
+constexpr std::pair<int, int> FirstItems[] = {
+    {14010001, 60}, {14010002, 30}, {14010003, 20}, {14010004, 10}, {14010101, 3},
+    {14010103, 2},  {14020104, 5},  {14110005, 2},  {14010010, 10}, {14030001, 3}};
 
 /// The two simplest pieces for every slot: a weapon and clothes are worn, the rest is in the bag.
 void equip(Belongings& items, const game::Tables& tables, int profession) {
@@ -163,6 +163,22 @@ bool swallow(Session& session, const game::PharmaceuticalRow& pill, int count) {
     return true;
 }
 
+/// What so many of an item add to the role.
+Value effectOf(const game::PropsItemRow& row, int count) {
+    static constexpr std::pair<const char*, const char*> effects[] = {{"AddEnergy", "energy"},
+                                                                      {"AddExp", "exp"},
+                                                                      {"AddGold", "gold"},
+                                                                      {"AddMoney", "money"},
+                                                                      {"AddSP", "SP"}};
+    Value amounts = Value::table();
+    for (const auto& [effect, currency] : effects) {
+        const auto found = row.effect.find(effect);
+        if (found == row.effect.end() || found->second.empty()) continue;
+        amounts.set(currency, Value(found->second.front()).whole() * count);
+    }
+    return amounts;
+}
+
 void use(Session& session, const Request& request) {
     const Place grid{Place::Bag, whole(request.payload[1])};
     const int count = whole(request.payload[2]);
@@ -195,10 +211,7 @@ void use(Session& session, const Request& request) {
     }
     session.reply(request, msgno::BAG_USE_ITEM_SUC, gained);
     items.settle();
-    const auto gold = row->effect.find("AddGold");
-    if (gold != row->effect.end() && !gold->second.empty()) {
-        earn(session, Value::table({{"gold", Value(gold->second.front()).whole() * count}}));
-    }
+    earn(session, effectOf(*row, count));
 }
 
 /// The client hears of every grid that was in use, because it only merges what it is told.

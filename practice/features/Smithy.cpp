@@ -150,17 +150,26 @@ void learn(Session& session, const Request& request) {
     }
 }
 
-/// The materials are gone whether the pills turn out well or not.
+/// Pills are made of souls.
+bool spendSouls(Value& owned, const std::vector<game::ItemCount>& souls, int times) {
+    return std::ranges::all_of(souls, [&](const game::ItemCount& soul) {
+        const std::int64_t left = owned[soul.id].whole() - std::int64_t{soul.count} * times;
+        owned.set(soul.id, left);
+        return left >= 0;
+    });
+}
+
+/// The souls are gone whether the pills turn out well or not.
 void brew(Session& session, const Request& request) {
     const int id = whole(request.payload["id"]);
     const int count = whole(request.payload["count"]);
     const game::PharmaceuticalRow* pill = session.server().tables().TB_pharmaceutical.find(id);
+    Value souls = session.kept("souls");
+    Value owned = souls["owned"];
     Belongings items(session);
     if (pill == nullptr || count < 1 || count > Belongings::Grids ||
         session.kept("forge")["drugs"][id]["activate"].whole() != 1 ||
-        !std::ranges::all_of(pill->material_num, [&](const game::ItemCount& material) {
-            return items.spend({material.id}, material.count * count);
-        })) {
+        !spendSouls(owned, pill->material_num, count)) {
         session.reply(request, msgno::FAILED);
         return;
     }
@@ -169,8 +178,10 @@ void brew(Session& session, const Request& request) {
         session.reply(request, msgno::BAG_FULL);
         return;
     }
+    session.keep("souls", souls.set("owned", owned));
     session.reply(request, isMade ? msgno::FIREMON_COMPOSE_SUC : msgno::FAILED);
     items.settle();
+    session.push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", owned}}));
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "engine/base/Log.h"
-#include "src/rules/player_excel.h"
+#include "src/tables/player_excel.h"
 
 using engine::Value;
 

@@ -80,6 +80,8 @@ public:
     static std::string getProfessionSmallHeadTexByProfession(int profession);
     std::string getProfessionStr() const;
 
+    bool operator==(const RoleRecord&) const = default;
+
 private:
     int bodyValue(int slot, int ItemRecord::*field) const;
 };

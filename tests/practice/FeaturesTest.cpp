@@ -81,27 +81,32 @@ TEST(PracticeTown, peopleSeeEachOtherComeWalkAndGo) {
 }
 
 TEST(PracticeBag, equipmentChangesPlaces) {
-    Server server;
+    Server server({.package = PROJECT_FOLDER});
     Client mei(server);
     const std::int64_t id = mei.enterAs("小梅");
     const auto item = [](int kind) { return Value::list({kind, 1, 0, 0, 0}); };
+    constexpr int knife = 15090001;
+    constexpr int stone = 14010001;
     server.between([&] {
-        server.world().player(id).set("bag", Value::table({{3, item(30)}, {7, item(20)}}));
+        server.world().player(id).set("worn", Value::table());
+        server.world().player(id).set(
+            "bag", Value::table({{3, item(stone)}, {5, item(knife)}, {7, item(stone)}}));
     });
     const auto keeps = [&](const char* feature) { return server.world().players()[id][feature]; };
 
-    EXPECT_EQ(mei.ask(protocolno::BAG_EQUIP_ITEM, Value::list({3, 1}))["r"].whole(),
-              msgno::BAG_EQUIP_ITEM_SUC);
-    EXPECT_EQ(mei.ask(protocolno::BAG_EQUIP_ITEM, Value::list({7, 1}))["r"].whole(),
-              msgno::BAG_EQUIP_ITEM_SUC);
-    EXPECT_EQ(keeps("worn"), Value::list({item(20)}));
-    EXPECT_EQ(keeps("bag"), Value::table({{7, item(30)}}));
-    EXPECT_EQ(mei.ask(protocolno::BAG_EQUIP_ITEM, Value::list({3, 1}))["r"].whole(), msgno::FAILED);
+    const auto wear = [&](int grid, int slot) {
+        return mei.ask(protocolno::BAG_EQUIP_ITEM, Value::list({grid, slot}))["r"].whole();
+    };
+    EXPECT_EQ(wear(3, 1), msgno::FAILED);
+    EXPECT_EQ(wear(5, 2), msgno::FAILED);
+    EXPECT_EQ(wear(5, 1), msgno::BAG_EQUIP_ITEM_SUC);
+    EXPECT_EQ(mei.hear(protocolno::PLAYER_EQUIP_UPDATE)["p"], Value::list({item(knife)}));
+    EXPECT_EQ(keeps("worn"), Value::list({item(knife)}));
 
     EXPECT_EQ(mei.ask(protocolno::BAG_UNEQUIP_ITEM, Value::list({1}))["r"].whole(),
               msgno::BAG_UNEQUIP_ITEM_SUC);
     const Value collated = mei.ask(protocolno::BAG_COLLATING_ITEM_LIST, Value::list({}));
-    EXPECT_EQ(keeps("bag"), Value::list({item(20), item(30)}));
+    EXPECT_EQ(keeps("bag"), Value::list({item(knife), Value::list({stone, 2, 0, 0, 0})}));
     EXPECT_EQ(collated["p"][7][2].whole(), 0);
 }
 

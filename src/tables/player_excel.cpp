@@ -1,4 +1,4 @@
-#include "src/rules/player_excel.h"
+#include "src/tables/player_excel.h"
 
 #include <algorithm>
 

@@ -1,0 +1,50 @@
+#include "Played.h"
+#include "src/state/DTPVP.h"
+
+namespace game {
+
+namespace {
+
+struct OpenShop : engine::Node, ArenaShopScreen {
+    std::vector<int> bought;
+    void updateLabPoint() override {}
+    void updateImgOcc(int seat) override { bought.push_back(seat); }
+    void initListView() override {}
+};
+
+}  // namespace
+
+TEST_F(Played, thePriceIsThatOfTheSeatAskedFor) {
+    auto& arena = the<DTPVP>();
+    arena.sendGetPlayers();
+    settle();
+    setTruth("arena", truth("arena").set("point", 1'000'000));
+    arena.sendGetPlayers();
+    arena.sendGetShop();
+    settle();
+    ASSERT_EQ(stage->opened.size(), 3u);
+    EXPECT_EQ(arena.people.size(), 5u);
+    ASSERT_EQ(arena.shop.size(), 6u);
+
+    auto& shop = show<OpenShop>("UIPVPShop");
+    const auto before = arena.player_info.point;
+    arena.sendBuy(3);
+    arena.sendBuy(4);
+    settle();
+    EXPECT_EQ(shop.bought, (std::vector<int>{3}));
+    EXPECT_EQ(arena.player_info.point, before - arena.shop[3].price);
+    EXPECT_EQ(arena.player_info.point, truth("arena")["point"].whole());
+    EXPECT_TRUE(arena.shop[3].isBought);
+    EXPECT_FALSE(arena.shop[4].isBought);
+}
+
+TEST_F(Played, aRefusedArenaStaysClosed) {
+    server->refuse(protocolno::ARENA_RANDOM_PEOPLE, msgno::FAILED);
+    server->refuse(protocolno::ARENA_SHOW_SHOP, msgno::FAILED);
+    the<DTPVP>().sendGetPlayers();
+    the<DTPVP>().sendGetShop();
+    settle();
+    EXPECT_TRUE(stage->opened.empty());
+}
+
+}  // namespace game
