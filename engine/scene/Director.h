@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/LiveList.h"
+#include "engine/base/Services.h"
 #include "engine/scene/Animated.h"
 #include "engine/scene/Node.h"
 

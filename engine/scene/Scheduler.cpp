@@ -24,6 +24,16 @@ Scheduler::Id Scheduler::schedule(std::function<void(double)> callback, double i
     return mLastId;
 }
 
+Scheduler::Id Scheduler::once(std::function<void()> callback, double delay) {
+    const Id id = mLastId + 1;
+    return schedule(
+        [this, id, callback = std::move(callback)](double) {
+            unschedule(id);
+            callback();
+        },
+        delay);
+}
+
 Scheduler::Entry* Scheduler::find(Id id) const {
     const auto& all = mEntries.all();
     const auto found =

@@ -16,6 +16,8 @@ public:
     /// step. It gets the seconds since its last call. Never called twice in one step; what is left
     /// over counts for the next call, so a timer does not drift.
     Id schedule(std::function<void(double seconds)> callback, double interval, bool paused = false);
+    /// Calls `callback` once, after `delay` seconds.
+    Id once(std::function<void()> callback, double delay);
     /// Ends an entry for good, also from inside any callback. An id that has ended does nothing.
     void unschedule(Id id);
     void setPaused(Id id, bool paused);

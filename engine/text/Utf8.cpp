@@ -51,4 +51,10 @@ std::string encodeUtf8(std::u32string_view characters) {
     return text;
 }
 
+std::string_view cutUtf8(std::string_view text, std::size_t bytes) {
+    if (text.size() <= bytes) return text;
+    while (bytes > 0 && (static_cast<unsigned char>(text[bytes]) & 0xC0) == 0x80) --bytes;
+    return text.substr(0, bytes);
+}
+
 }  // namespace engine

@@ -12,4 +12,7 @@ std::u32string decodeUtf8(std::string_view text);
 void decodeUtf8(std::string_view text, std::u32string& characters);
 std::string encodeUtf8(std::u32string_view characters);
 
+/// The characters from the beginning of `text` that end within so many bytes.
+std::string_view cutUtf8(std::string_view text, std::size_t bytes);
+
 }  // namespace engine

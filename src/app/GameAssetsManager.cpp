@@ -1,0 +1,96 @@
+#include "src/app/GameAssetsManager.h"
+
+#include "engine/base/Services.h"
+#include "engine/file/Files.h"
+#include "engine/net/HttpClient.h"
+#include "src/app/GameMain.h"
+#include "src/app/GameVersion.h"
+#include "src/base/config.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int MostRetries = 10;
+constexpr double RetrySeconds = 3;
+/// So that the screen is seen before the first wait for the network.
+constexpr double CheckSeconds = 0.05;
+constexpr double TimeoutSeconds = 3;
+
+}  // namespace
+
+void GameAssetsManager::init(UIAssetLoading* screen) {
+    layer = screen;
+    mUpdater = std::make_unique<AssetUpdater>(the<Files>().createDownloadDir(), the<Config>().packageKey);
+    mUpdater->setTimeout(TimeoutSeconds);
+    mUpdater->setListener({[this](AssetUpdater::Failure failure) { onError(failure); },
+                           [this](int percent) { onProgress(percent); }, [this] { onSuccess(); }});
+    checkSoon();
+}
+
+void GameAssetsManager::checkSoon() {
+    const std::string folder = the<Config>().getCurrentHttpUrl() + GameVersion::GetCurrentVersion();
+    mUpdater->setAddresses(folder + "/res.zip", folder + "/version.txt");
+    mCheck.start(
+        [this](double) {
+            mCheck.stop();
+            mUpdater->check();
+        },
+        CheckSeconds);
+}
+
+void GameAssetsManager::onProgress(int percent) {
+    if (layer) layer->setProgress(percent);
+    if (!isSend) return;
+    versionParam = mUpdater->version();
+    sendUpdateLog(DownloadBegan);
+    isSend = false;
+}
+
+void GameAssetsManager::onSuccess() {
+    sendUpdateLog(Installed);
+    isSend = true;
+    checkSoon();
+}
+
+// A package that cannot be unpacked or trusted is tried again like one that did not arrive: the start
+// must not hang without a word.
+void GameAssetsManager::onError(AssetUpdater::Failure failure) {
+    if (failure != AssetUpdater::Failure::NoNewVersion) return retry();
+    mRetry.stop();
+    if (layer) layer->setString(mHasRetried ? "进入游戏中,请稍等..." : "没有新版本,请稍等...");
+    retryTimes = 0;
+    ChangToServList();
+}
+
+void GameAssetsManager::retry() {
+    if (++retryTimes > MostRetries) {
+        retryTimes = 0;
+        if (layer) layer->setString("无法更新游戏, 请退出游戏并检查网络设置后再尝试");
+        return;
+    }
+    mHasRetried = true;
+    if (layer) layer->setString("无法更新游戏，自动重试(" + std::to_string(retryTimes) + ")");
+    mRetry.start(
+        [this](double) {
+            mRetry.stop();
+            if (layer) init(layer.get());
+        },
+        RetrySeconds);
+}
+
+void GameAssetsManager::sendUpdateLog(LogStep step) const {
+    the<HttpClient>().post(the<Config>().updateLogUrl() + "?version=" + encodeQuery(versionParam) +
+                               "&channel=" + encodeQuery(the<Config>().PLATFORM_ID) +
+                               "&step=" + std::to_string(step),
+                           [](const HttpAnswer&) {});
+}
+
+void GameAssetsManager::ChangToServList() {
+    mUpdater.reset();
+    the<GameMain>().enterGameMain();
+}
+
+}  // namespace game

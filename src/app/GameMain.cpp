@@ -1,0 +1,63 @@
+#include "src/app/GameMain.h"
+
+#include "engine/base/Services.h"
+#include "src/base/NotifyMgr.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/HeartMgr.h"
+#include "src/net/ProtocolMgr.h"
+#include "src/state/StateMessages.h"
+#include "src/tables/Tables.h"
+#include "src/ui/UIMgr.h"
+#include "src/ui/uiTips/TipsMgr.h"
+#include "src/ui/uilogin/UILoginEnter.h"
+#include "src/ui/uilogin/UILoginListSeat.h"
+#include "src/world/SceneMgr.h"
+#include "src/world/SoundMgr.h"
+#include "src/world/SwitchSceneDataMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+// In this order at every login.
+void registerMessages(ProtocolMgr& protocol) {
+    protocol.add([] { the<SceneMgr>().registerMsg(); });
+    registerStateMessages(protocol);
+    protocol.add([] { the<LoginQueue>().registerMsg(); });
+    protocol.add([] { the<UIMgr>().registerMsg(); });
+}
+
+}  // namespace
+
+void GameMain::enterGameMain() {
+    initMgrOnce();
+    the<UIMgr>().open<UILoginEnter>();
+}
+
+void GameMain::initMgrOnce() {
+    the<Tables>();
+    Services::lend<LifePoints>(*this);
+    Services::lend<Screens>(the<UIMgr>());
+    Services::lend<SceneScreens>(the<UIMgr>());
+    Services::lend<Tips>(the<TipsMgr>());
+    registerMessages(the<ProtocolMgr>());
+    the<SceneMgr>().init();
+}
+
+void GameMain::initMgrWithLoginOnce() {
+    the<SwitchSceneDataMgr>().init();
+    the<GnetMgr>().init();
+}
+
+void GameMain::initMgrWithLoginEveryTime() { the<ProtocolMgr>().init(); }
+
+void GameMain::deallocMgrWithLogin() {
+    the<HeartMgr>().stop();
+    the<GnetMgr>().dealloc();
+    cleanStateAtLogout();
+    the<SoundMgr>().StopAllSound();
+}
+
+}  // namespace game

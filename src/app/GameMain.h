@@ -1,0 +1,22 @@
+#pragma once
+
+#include "src/ui/LifePoints.h"
+
+namespace game {
+
+/// The order in which the game's managers and caches begin and end. Nothing else lays down an order:
+/// whoever adds a manager adds its line here.
+class GameMain : public LifePoints {
+public:
+    /// Once, when the resources are up to date: tables, managers, the login screen.
+    void enterGameMain();
+
+    void initMgrWithLoginOnce() override;
+    void initMgrWithLoginEveryTime() override;
+    void deallocMgrWithLogin() override;
+
+private:
+    void initMgrOnce();
+};
+
+}  // namespace game

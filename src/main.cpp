@@ -1,0 +1,98 @@
+#include <chrono>
+#include <cstdlib>
+#include <fstream>
+#include <iostream>
+#include <string>
+#include <thread>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Services.h"
+#include "engine/platform/Window.h"
+#include "engine/play/PlayerScript.h"
+#include "engine/scene/Director.h"
+#include "src/app/Game.h"
+
+namespace {
+
+constexpr const char* Usage = R"(moya [options]
+  --back-office URL   play against a test back office, such as http://127.0.0.1:8080
+  --package FOLDER    the resources; the ones that were built unless told otherwise
+  --keep FOLDER       where settings and downloads are kept
+  --skip-update       do not look for newer resources
+  --follow SCRIPT     without a window: do what the text says a player does, see docs/player-scripts.md
+  --pictures FOLDER   where pictures taken by a script go; the folder "pictures" unless told otherwise
+  --silent            no sound
+  --debug             say more on the console
+)";
+
+std::filesystem::path homeFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(data) / "moya";
+    if (const char* home = std::getenv("HOME")) return std::filesystem::path(home) / ".local/share/moya";
+    return "moya-data";
+}
+
+/// Plays the game by a script; what went wrong is said on the console.
+int follow(engine::Window& window, const std::filesystem::path& script,
+           const std::filesystem::path& pictures) {
+    std::ifstream file(script);
+    if (!file) {
+        std::cerr << "can't read " << script << '\n';
+        return EXIT_FAILURE;
+    }
+    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    engine::PlayerScript player({
+        // Servers answer in real time, and the script's clock must not run away from them.
+        .afterStep = [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); },
+        .takePicture =
+            [&](const std::string& name) {
+                std::filesystem::create_directories(pictures);
+                window.draw(*engine::the<engine::Director>().scene());
+                return window.capture(pictures / name);
+            },
+    });
+    const std::string fault = player.follow(text);
+    if (fault.empty()) return EXIT_SUCCESS;
+    std::cerr << fault << '\n';
+    return EXIT_FAILURE;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    game::StartSettings settings{PACKAGE_FOLDER, homeFolder()};
+    std::filesystem::path script;
+    std::filesystem::path pictures = "pictures";
+    for (int i = 1; i < count; ++i) {
+        const std::string option = arguments[i];
+        const bool hasValue = i + 1 < count;
+        if (option == "--back-office" && hasValue) {
+            settings.testBackOffice = arguments[++i];
+        } else if (option == "--package" && hasValue) {
+            settings.package = arguments[++i];
+        } else if (option == "--keep" && hasValue) {
+            settings.writable = arguments[++i];
+        } else if (option == "--follow" && hasValue) {
+            script = arguments[++i];
+            settings.silent = true;
+        } else if (option == "--pictures" && hasValue) {
+            pictures = arguments[++i];
+        } else if (option == "--skip-update") {
+            settings.skipUpdate = true;
+        } else if (option == "--silent") {
+            settings.silent = true;
+        } else if (option == "--debug") {
+            settings.debug = true;
+        } else {
+            std::cerr << Usage;
+            return option == "--help" ? EXIT_SUCCESS : EXIT_FAILURE;
+        }
+    }
+
+    const auto window = engine::Window::open({.title = "墨崖", .offscreen = !script.empty()});
+    if (!window) return EXIT_FAILURE;
+    game::prepareGame(settings);
+    engine::the<engine::ErrorTrap>().run("start", [] { game::enterGame(); });
+    const int result = script.empty() ? (window->run(), EXIT_SUCCESS) : follow(*window, script, pictures);
+    engine::Services::clear();
+    return result;
+}

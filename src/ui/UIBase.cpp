@@ -1,0 +1,42 @@
+#include "src/ui/UIBase.h"
+
+#include "engine/base/Errors.h"
+#include "engine/draw/Texture.h"
+#include "engine/layout/Layouts.h"
+#include "engine/scene/Director.h"
+#include "src/base/NotifyMgr.h"
+#include "src/ui/ScreenGuide.h"
+
+namespace game {
+
+using namespace engine;
+
+UIBase::UIBase(std::string resPath) : mResPath(std::move(resPath)) {
+    setContentSize(Director::DesignSize);
+}
+
+void UIBase::onEnter() {
+    the<Touches>().add(this, [this](const Touch& touch) { return onTouch(touch); });
+    if (!mResPath.empty()) {
+        const TextureFormatScope fullColour;
+        if (auto layout = the<Layouts>().load(mResPath)) root = add(layout);
+    }
+    if (!isNotCheckIfOpenGuide && Services::has<ScreenGuide>()) {
+        the<ScreenGuide>().checkIfOpenGuide(getType());
+    }
+}
+
+void UIBase::onExit() {
+    the<GnetMgr>().unregWithObj(this);
+    the<NotifyMgr>().unregWithObj(this);
+}
+
+void UIBase::missingWidget(std::string_view name) const {
+    throw Error(getType() + " has no widget of the expected kind named " + std::string(name));
+}
+
+void UIBase::send(int number, const Value& payload, GnetMgr::Callback answer) {
+    the<GnetMgr>().send(number, payload, answer);
+}
+
+}  // namespace game

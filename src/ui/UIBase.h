@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string>
+
+#include "engine/input/Touches.h"
+#include "engine/scene/Node.h"
+#include "engine/widget/Widget.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+#include "src/net/results.h"
+
+namespace game {
+
+/// Base of every window: a layer over the whole screen that builds its layout when it enters a scene,
+/// takes every touch its widgets leave, and asks the server in its own name. When it leaves the scene
+/// its pending answers and event subscriptions go with it.
+///
+/// A screen looks up its widgets in its own `onEnter`, after calling this one's. Most screens have a
+/// `refresh` that draws them anew from what the client knows.
+class UIBase : public engine::Node {
+public:
+    /// `resPath`: a layout under "res/ui/" named after the screen; empty for a screen that builds its
+    /// own nodes.
+    explicit UIBase(std::string resPath = "");
+
+    /// The class name, by which everybody names a screen.
+    std::string getType() const { return className(); }
+
+    /// The layout's top widget; none before the screen has entered.
+    engine::Widget* root = nullptr;
+
+protected:
+    void onEnter() override;
+    void onExit() override;
+    void onCleanup() override { dealloc(); }
+    /// Runs once after the screen has left for good.
+    virtual void dealloc() {}
+    /// True claims the touch. Overridden only by screens that let touches through.
+    virtual bool onTouch(const engine::Touch&) { return true; }
+
+    /// Asks the server; the answer comes to `answer` unless the screen has left by then.
+    void send(int number, const engine::Value& payload = {}, GnetMgr::Callback answer = {});
+
+    /// The layout's widget of that name and kind. A layout without it is an error.
+    template <class T = engine::Widget>
+    T* widget(std::string_view name) const {
+        T* found = engine::findNodeByName<T>(root, name);
+        if (found == nullptr) missingWidget(name);
+        return found;
+    }
+
+    /// Set before `onEnter` of this class runs: entering does not tell the guide.
+    bool isNotCheckIfOpenGuide = false;
+
+private:
+    [[noreturn]] void missingWidget(std::string_view name) const;
+
+    const std::string mResPath;
+};
+
+}  // namespace game

@@ -1,0 +1,176 @@
+#include "src/ui/UIMgr.h"
+
+#include <algorithm>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Texture.h"
+#include "src/base/NodeHelpers.h"
+#include "src/net/NativeCalls.h"
+#include "src/ui/LifePoints.h"
+#include "src/ui/ScreenGuide.h"
+#include "src/ui/UIConfirm.h"
+#include "src/ui/UILoading.h"
+#include "src/ui/uiTips/UITips.h"
+#include "src/ui/uilogin/LoginFlags.h"
+
+namespace game {
+
+using namespace engine;
+
+void UIMgr::addScreenType(const std::string& type, ScreenMaker maker) {
+    mMakers[type] = std::move(maker);
+}
+
+void UIMgr::registerMsg() {
+    the<GnetMgr>().reg(protocolno::COMMON_SCENE_FAIL_UI, callback<&UIMgr::openCommonFail>(this));
+}
+
+void UIMgr::initMain(GameScene* scene) {
+    check(scene != nullptr, "UIMgr:initMain scene为nil");
+    removeAll();
+    if (mHudMaker) scene->uiMain = scene->add(mHudMaker(scene->sceneType), HudZ);
+}
+
+void UIMgr::initTipsLayer(GameScene& scene) {
+    scene.tipsLayer = scene.add(make<UITips>(scene.sceneType), TipsZ);
+}
+
+void UIMgr::setHudMaker(std::function<std::shared_ptr<Node>(int)> maker) {
+    mHudMaker = std::move(maker);
+}
+
+Node* UIMgr::getUIMain() const {
+    const GameScene* scene = the<SceneMgr>().getScene();
+    return scene ? scene->uiMain.get() : nullptr;
+}
+
+void UIMgr::show(const std::shared_ptr<UIBase>& screen) {
+    uiLayers.push_back(screen);
+    if (Services::has<ScreenGuide>()) {
+        the<ScreenGuide>().checkGuideCondition(ScreenGuide::NEW_OPEN_UI, screen->getType());
+    }
+    the<SceneMgr>().getScene()->addChild(screen, ScreenZ);
+}
+
+Node* UIMgr::openByType(const std::string& type, const Value& arguments) {
+    const auto maker = mMakers.find(type);
+    if (maker == mMakers.end()) {
+        log::complain("no screen of type " + type);
+        return nullptr;
+    }
+    const auto screen = maker->second(arguments);
+    show(screen);
+    return screen.get();
+}
+
+std::shared_ptr<UIBase> UIMgr::getOpenUILayer(const std::string& type, const Value& arguments) {
+    const auto maker = mMakers.find(type);
+    if (maker == mMakers.end()) return nullptr;
+    uiLayers.push_back(maker->second(arguments));
+    return uiLayers.back();
+}
+
+void UIMgr::close() {
+    if (isExistUI()) closeWithUI(getTopUI());
+}
+
+void UIMgr::closeWithUI(UIBase* uiLayer) {
+    check(uiLayer != nullptr, "UIMgr:closeWithUI uiLayer为nil");
+    removeSelfByAction(uiLayer);
+    const auto found = std::find_if(uiLayers.begin(), uiLayers.end(),
+                                    [uiLayer](const auto& open) { return open.get() == uiLayer; });
+    if (found != uiLayers.end()) uiLayers.erase(found);
+    the<TextureCache>().purge();
+}
+
+void UIMgr::closeWithType(const std::string& type) { closeWithUI(getUIByType(type)); }
+
+void UIMgr::closeIfOpen(const std::string& type) {
+    if (UIBase* open = getUIByType(type)) closeWithUI(open);
+}
+
+void UIMgr::closeAll() {
+    while (isExistUI()) close();
+}
+
+UIBase* UIMgr::getUIByType(const std::string& type) {
+    for (const auto& open : uiLayers) {
+        if (open->getType() == type) return open.get();
+    }
+    return nullptr;
+}
+
+std::string UIMgr::getTopUIType() const { return isExistUI() ? getTopUI()->getType() : "NULL"; }
+
+void UIMgr::removeTopUI() {
+    if (!isExistUI()) return;
+    removeSelfByAction(getTopUI());
+    uiLayers.pop_back();
+}
+
+void UIMgr::removeAllUI() {
+    while (isExistUI()) removeTopUI();
+}
+
+void UIMgr::removeConfirm() {
+    removeSelfByAction(confirm.get());
+    confirm.reset();
+}
+
+void UIMgr::removeLoading() {
+    if (loading) loading->removeFromParent();
+    loading.reset();
+}
+
+void UIMgr::removeAll() {
+    removeConfirm();
+    removeAllUI();
+    removeLoading();
+}
+
+void UIMgr::openConfirm(const std::string& title, const ConfirmContent& content, Callback<> ok,
+                        Callback<> cancel, const std::string& skipKey) {
+    if (!skipKey.empty() && confirmList[skipKey]) {
+        ok();
+        return;
+    }
+    removeConfirm();
+    confirm = make<UIConfirm>(title, content, ok, cancel, skipKey);
+    the<SceneMgr>().getScene()->addChild(confirm, ScreenZ);
+}
+
+void UIMgr::closeConfirm(UIConfirm* dialog) {
+    removeSelfByAction(dialog);
+    if (confirm.get() == dialog) confirm.reset();
+}
+
+void UIMgr::openLoading() {
+    removeAll();
+    loading = make<UILoading>();
+    the<SceneMgr>().getScene()->addChild(loading, LoadingZ);
+}
+
+void UIMgr::setLoadingPercent(double percent) {
+    if (loading) loading->setPercentFunc(percent);
+}
+
+void UIMgr::openReadyUI() {
+    for (const std::string& type : std::exchange(uiReady, {})) openByType(type);
+}
+
+void UIMgr::openLoginAgain(bool keepConnection) {
+    if (!keepConnection) the<GnetMgr>().closeConnect();
+    the<LifePoints>().deallocMgrWithLogin();
+    removeAll();
+    the<SceneMgr>().runEmptyScene();
+    openByType("UILoginEnter");
+    the<LoginFlags>().needLoginAgain = true;
+}
+
+void UIMgr::openCommonFail(const Value&) {
+    openByType("UIFail");
+    the<NativeCalls>().setCopyFail();
+}
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include "src/ui/accountRoles/UIAccountRolesSelect.h"
+
+#include "engine/draw/Texture.h"
+#include "engine/layout/Layouts.h"
+#include "src/base/NodeHelpers.h"
+#include "src/base/config.h"
+#include "src/net/NativeCalls.h"
+#include "src/net/htHelper.h"
+#include "src/state/DTGuild.h"
+#include "src/state/DTRole.h"
+#include "src/ui/UIMgr.h"
+#include "src/ui/accountRoles/UICreateRole.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr std::size_t Cells = 4;
+const std::string Folder = "res/ui/UIAccountRoles/";
+
+}  // namespace
+
+void UIAccountRolesSelect::onEnter() {
+    UIBase::onEnter();
+    mFigures.load(widget("panel_role"), whileAlive(this, [this] { onFiguresLoaded(); }));
+    the<htHelper>().sendLoginStepLog(PRESERVE_CREATEROLE);
+}
+
+void UIAccountRolesSelect::onFiguresLoaded() {
+    send(protocolno::ACCOUNT_ROLES_GET, Value::list({"00001"}),
+         callback<&UIAccountRolesSelect::onRoles>(this));
+    addCallBackToGUIButton(widget("returnBtn"), [](Widget&) { the<UIMgr>().openLoginAgain(false); });
+    addCallBackToGUIButton(widget("deleteBtn"), callback<&UIAccountRolesSelect::onDelete>(this));
+    widget("enterGameButton")->setTouchListener([this](Widget&, TouchPhase phase) {
+        Picture* face = widget<Picture>("startGameImg");
+        if (phase == TouchPhase::Began) face->setPicture(Folder + "beginBtnN.png");
+        if (phase != TouchPhase::Ended && phase != TouchPhase::Cancelled) return;
+        face->setPicture(Folder + "beginBtnS.png");
+        if (phase == TouchPhase::Ended) enterSelected();
+    });
+}
+
+void UIAccountRolesSelect::onRoles(const Value& answer) {
+    if (answer["r"].whole() == msgno::FAILED || !isCallbackSuccess(answer)) return;
+    accountRolesData.clear();
+    const Value& payload = answer["p"];
+    int preselected = 0;
+    for (const auto& [key, role] : payload["listrole"].entries()) {
+        if (role["playerid"].whole() == payload["player_id"].whole()) {
+            preselected = static_cast<int>(accountRolesData.size());
+        }
+        accountRolesData.push_back({static_cast<int>(role["lv"].whole()), role["playerid"].whole(),
+                                    role["name"].text(), static_cast<int>(role["profession"].whole())});
+    }
+    showCells();
+    select(accountRolesData.empty() ? -1 : preselected);
+}
+
+void UIAccountRolesSelect::showCells() {
+    curSelectedCell = -1;
+    widget<ListView>("rolesListView")->removeAllItems();
+    for (const AccountRoleEntry& role : accountRolesData) addRoleCell(role);
+    for (std::size_t i = accountRolesData.size(); i < Cells; ++i) addEmptyCell();
+}
+
+Widget* UIAccountRolesSelect::addCell() {
+    const TextureFormatScope fullColour;
+    const auto cell = the<Layouts>().load("res/ui/UIAccountRolesSelect_roleCell.json");
+    if (!cell) return nullptr;
+    widget<ListView>("rolesListView")->append(cell);
+    findNodeByName(cell.get(), "roleBg_select")->setVisible(false);
+    return cell.get();
+}
+
+void UIAccountRolesSelect::addRoleCell(const AccountRoleEntry& role) {
+    Widget* cell = addCell();
+    if (cell == nullptr) return;
+    findNodeByName<Text>(cell, "roleName")->setText(role.name);
+    findNodeByName<Text>(cell, "level")->setText("LV." + std::to_string(role.lv));
+    findNodeByName<Picture>(cell, "roleHeadIcon")
+        ->setPicture(Folder + (role.profession == 1 ? "head_icon_dvk.png" : "head_icon_qorv.png"));
+    const int index = static_cast<int>(&role - accountRolesData.data());
+    findNodeByName<Widget>(cell, "roleBg")->setTouchListener([this, index](Widget&, TouchPhase phase) {
+        if (phase == TouchPhase::Began) select(index);
+    });
+}
+
+void UIAccountRolesSelect::addEmptyCell() {
+    Widget* cell = addCell();
+    if (cell == nullptr) return;
+    for (const char* name : {"roleName", "level"}) findNodeByName<Text>(cell, name)->setText("");
+    findNodeByName<Widget>(cell, "roleBg")->setTouchListener(
+        [this, cell](Widget&, TouchPhase phase) { onEmptyCell(*cell, phase); });
+}
+
+void UIAccountRolesSelect::onEmptyCell(Widget& cell, TouchPhase phase) {
+    findNodeByName(&cell, "roleBg_select")->setVisible(phase == TouchPhase::Began);
+    if (phase != TouchPhase::Ended) return;
+    the<UIMgr>().close();
+    the<UIMgr>().open<UICreateRole>();
+}
+
+void UIAccountRolesSelect::select(int index) {
+    const auto highlight = [this](int cell, bool on) {
+        Widget* shown = widget<ListView>("rolesListView")->item(cell);
+        if (shown != nullptr) findNodeByName(shown, "roleBg_select")->setVisible(on);
+    };
+    if (curSelectedCell >= 0) highlight(curSelectedCell, false);
+    curSelectedCell = index;
+    if (index >= 0) highlight(index, true);
+    const AccountRoleEntry* role = selected();
+    mFigures.show(role ? role->profession : 0);
+    if (role == nullptr) widget<Picture>("role")->setPicture("res/ui/GenericUI/com_ pixel.png");
+}
+
+const UIAccountRolesSelect::AccountRoleEntry* UIAccountRolesSelect::selected() const {
+    return curSelectedCell < 0 ? nullptr : &accountRolesData[curSelectedCell];
+}
+
+void UIAccountRolesSelect::onDelete() {
+    ConfirmContent question;
+    question.textContent = "是否确定删除角色";
+    the<UIMgr>().openConfirm("", question, callback<&UIAccountRolesSelect::deleteSelected>(this));
+}
+
+void UIAccountRolesSelect::deleteSelected() {
+    if (const AccountRoleEntry* role = selected()) {
+        send(protocolno::ACCOUNT_ROLES_DEL, Value::table({{"playerid", role->pid}}),
+             callback<&UIAccountRolesSelect::onRoles>(this));
+    }
+}
+
+void UIAccountRolesSelect::enterSelected() {
+    if (const AccountRoleEntry* role = selected()) {
+        send(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", role->pid}}),
+             callback<&UIAccountRolesSelect::onEntered>(this));
+    }
+}
+
+void UIAccountRolesSelect::onEntered(const Value& answer) {
+    if (!isCallbackSuccess(answer)) return;
+    the<DTRole>().mPlayerID = answer["p"]["playerid"].whole();
+    the<NativeCalls>().setServer(answer["p"]["name"].text());
+    the<DTGuild>().sendGetGuildInfo();
+}
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/scene/Scheduler.h"
+#include "engine/widget/EditBox.h"
+#include "src/ui/UIBase.h"
+
+namespace game {
+
+/// Asks for a count, typed or stepped; holding a step button repeats it. Opened with `open` of
+/// `UIMgr`, then told its range and whom to call:
+///
+///     UIUpDown* dialog = the<UIMgr>().open<UIUpDown>();
+///     dialog->setRange(1, cell.itemCount);
+///     dialog->setFunc(callback<&UIBag::onSellCount>(this));
+class UIUpDown : public UIBase {
+public:
+    /// What is bought, and what one costs in ingots; the dialog then shows the total.
+    struct PriceLine {
+        std::string itemName;
+        double unitPrice = 0;
+    };
+
+    explicit UIUpDown(std::optional<PriceLine> priceLine = {});
+
+    /// Called with the count when the player confirms. The dialog is off the stack by then.
+    void setFunc(engine::Callback<int> callback) { mCallback = callback; }
+    /// Never below 1; the count becomes the largest legal one.
+    void setRange(int min, int max);
+    void setInitVal(int value);
+    /// Whether the field holds a whole number within the range.
+    bool isLegal() const;
+    /// Puts the largest legal count in the place of an illegal text.
+    void setDefaultVal();
+    void add() { stepChecked(1); }
+    void sub() { stepChecked(-1); }
+    void ok();
+    void cancel();
+
+protected:
+    void onEnter() override;
+    void dealloc() override;
+
+private:
+    void onButton(engine::Widget& button, engine::TouchPhase phase);
+    void onEdit(engine::EditEvent event);
+    void startHold(int direction);
+    void stopHold();
+    void stepChecked(int direction);
+    void step(int direction);
+    void showCount();
+    void showPrice();
+
+    int mMin = 1;
+    int mMax = 999;
+    int mCurrVal = 1;
+    engine::Callback<int> mCallback;
+    std::optional<PriceLine> mPriceLine;
+    engine::EditBox* mTextField = nullptr;
+    engine::Text* goldNum = nullptr;
+    engine::Timer mSchLongPress;
+    engine::Timer mSchStep;
+    bool mIsLongPress = false;
+};
+
+}  // namespace game

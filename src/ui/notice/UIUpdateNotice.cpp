@@ -1,0 +1,48 @@
+#include "src/ui/notice/UIUpdateNotice.h"
+
+#include "engine/base/Errors.h"
+#include "engine/data/Json.h"
+#include "engine/net/HttpClient.h"
+#include "src/base/NodeHelpers.h"
+#include "src/base/config.h"
+#include "src/ui/UIMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+void UIUpdateNotice::onEnter() {
+    UIBase::onEnter();
+    constexpr float Width = 580;
+    auto text = createLabel(mNotice, 25);
+    text->setBox({Width, 0});
+    text->setAnchor({0, 0});
+    auto panel = make<Panel>(Size{Width, text->contentSize().height});
+    panel->setTouchEnabled(true);
+    panel->addChild(text);
+    widget<ListView>("ListView")->append(panel);
+    addCallBackToGUIButton(widget("Button1"), [](Widget&) { the<UIMgr>().close(); });
+}
+
+void UpdateNotice::isOpenUpdateNotice() {
+    const std::string address = the<Config>().noticeUrl();
+    if (!mAsking || address.empty()) return;
+    the<HttpClient>().post(address + "?type=1", whileAlive(this, [this](const HttpAnswer& answer) {
+                               onAnswer(answer.isGood() ? answer.body : "");
+                           }));
+}
+
+void UpdateNotice::onAnswer(const std::string& body) {
+    if (body.empty()) {
+        mAsking = false;
+        return;
+    }
+    const auto answer = readJson(body);
+    check(answer.has_value(), "UIUpdateNotice: the answer is no JSON");
+    if ((*answer)["ok"].text() == "false") return;
+    const std::string notice = (*answer)["result"].text();
+    if (!notice.empty()) the<UIMgr>().open<UIUpdateNotice>(notice);
+    mAsking = false;
+}
+
+}  // namespace game

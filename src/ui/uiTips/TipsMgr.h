@@ -1,0 +1,19 @@
+#pragma once
+
+#include "src/base/Tips.h"
+
+namespace game {
+
+class UITips;
+
+/// Puts floating notices on the running scene. A notice without a scene to show it is dropped.
+class TipsMgr : public Tips {
+public:
+    void showRoleTips(const std::vector<TipLine>& notice, double seconds = 1) override;
+    void showObtainItemTips(const std::vector<TipLine>& notice, double seconds = 1) override;
+
+private:
+    UITips* getTipsLayer() const;
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <deque>
+#include <vector>
+
+#include "engine/scene/Node.h"
+#include "src/base/Tips.h"
+
+namespace game {
+
+/// A stack of floating notices. A new line starts at the base and pushes the older ones up; each waits,
+/// rises and fades. At most four are shown.
+class UIRoleTips : public engine::Node {
+public:
+    /// Narrow lines without a frame that wrap, for what was picked up. There is no way back.
+    void setObtainItemMode() { mIsObtainItemMode = true; }
+    void setRoleTips(const std::vector<TipLine>& notice, double seconds);
+
+private:
+    struct Line {
+        std::shared_ptr<engine::Node> node;
+        /// What carries the text and moves.
+        engine::Node* frame = nullptr;
+    };
+    Line makeLine(const std::vector<TipLine>& notice) const;
+
+    std::deque<std::shared_ptr<engine::Node>> tipsCellTable;
+    bool mIsObtainItemMode = false;
+};
+
+}  // namespace game

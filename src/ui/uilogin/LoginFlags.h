@@ -1,0 +1,17 @@
+#pragma once
+
+namespace game {
+
+/// What the login screen remembers while the program runs; each login screen is a new one.
+struct LoginFlags {
+    /// Nobody has pressed start yet.
+    bool loginFrist = true;
+    /// The next start sets up the managers again and connects anew.
+    bool needLoginAgain = true;
+    /// The operator has reported a login.
+    bool isPlatformLogin = false;
+    /// The server chosen at the latest start, 0 before it.
+    int serverID = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "src/ui/uilogin/ServerEntry.h"
+
+#include "engine/base/Services.h"
+#include "engine/data/Json.h"
+#include "engine/file/Storage.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* StorageKey = "lastLogin";
+
+}  // namespace
+
+std::optional<ServerEntry> ServerEntry::read(const Value& record) {
+    ServerEntry entry{static_cast<int>(record["id"].whole()), record["name"].text(),
+                      record["ip"].text(), static_cast<int>(record["port"].whole()), record};
+    if (entry.ip.empty() || entry.port <= 0 || entry.port > 65535) return {};
+    return entry;
+}
+
+std::optional<ServerEntry> ServerEntry::loadLast() {
+    const auto stored = readJson(the<Storage>().text(StorageKey));
+    return stored ? read(*stored) : std::nullopt;
+}
+
+void ServerEntry::storeLast(const std::optional<ServerEntry>& entry) {
+    the<Storage>().set(StorageKey, entry ? writeJson(entry->record) : "");
+    the<Storage>().flush();
+}
+
+}  // namespace game

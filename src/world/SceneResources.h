@@ -1,0 +1,55 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+namespace game {
+
+/// What the server says will be met in the next scene.
+struct SceneCast {
+    int mapId = 0;
+    std::vector<std::string> npcs;
+    std::vector<int> monsters;
+    std::vector<int> barriers;
+    /// Rows of the skill book that other players bring along.
+    std::vector<int> skills;
+};
+
+/// The figures and sounds that a scene needs, worked out from the designers' tables. An id that a table
+/// does not have is an error that names the table: the content is wrong, not the player.
+class SceneResources {
+public:
+    explicit SceneResources(const SceneCast& cast);
+
+    /// Ids of `TB_armature`, each once, in the order in which they are wanted.
+    const std::vector<std::string>& armatures() const { return mArmatures; }
+    const std::set<int>& sounds() const { return mSounds; }
+
+    /// What the preview of these skills needs.
+    static std::vector<std::string> ofSkillPreview(const std::vector<std::string>& skills);
+
+private:
+    SceneResources() = default;
+
+    void addPlayers();
+    void addMonsters(std::vector<int> monsters);
+    void addBarriers(const std::vector<int>& barriers);
+    void addHitEffects();
+    void addDoors(int mapId);
+    void addDrops();
+    /// A skill with all that follows from it.
+    void addSkill(const std::string& skillId);
+    void addSkillFigure(const std::string& armature);
+    void addComponents(const std::string& armature);
+    void addSounds(const std::vector<int>& sounds);
+    void add(const std::string& armature);
+
+    bool mIsFight = false;
+    std::vector<std::string> mArmatures;
+    std::set<std::string> mKnown;
+    std::set<std::string> mSkills;
+    std::set<int> mSounds;
+};
+
+}  // namespace game

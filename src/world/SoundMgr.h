@@ -1,0 +1,40 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "engine/sound/AudioPlayer.h"
+
+namespace game {
+
+/// Plays music and effects by their row in the sound table, as far as the player has switched them on.
+/// Effects that loop belong to an entity and end with it.
+class SoundMgr {
+public:
+    /// What entering this map does to the music: play its own, stop, or let the old one go on.
+    void PlayerSoundByMapId(int mapId);
+    void PlayerBackSoundBySoundId(int soundId);
+
+    /// An effect of the entity with this id, by the chance and delay of its row.
+    void playerSouncById(const std::string& entityId, int soundId);
+    void stopSoundById(const std::string& entityId, int soundId);
+    void stopAllSoundByEntity(const std::string& entityId);
+
+    /// Ends all effects; the music goes on.
+    void StopAllSoundByEffect();
+    /// Ends everything and lets go of all loaded effects.
+    void StopAllSound();
+
+    /// Lets go of every loaded effect that is not wanted.
+    void removeSoundFile(const std::set<int>& wanted);
+    void addSoundFile(const std::set<int>& wanted);
+
+private:
+    void play(const std::string& entityId, int soundId);
+
+    std::set<int> mLoaded;
+    std::map<std::string, std::map<int, engine::AudioPlayer::Handle>> mLoops;
+};
+
+}  // namespace game
