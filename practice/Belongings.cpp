@@ -2,9 +2,33 @@
 
 #include <algorithm>
 
+#include "practice/Growth.h"
 #include "practice/Server.h"
 
 namespace practice {
+
+namespace {
+
+/// What a piece adds to the fight power before it is strengthened.
+int fightingOf(Session& session, const game::EquipmentRow* piece) {
+    if (piece == nullptr) return 0;
+    std::vector<game::AttributeValue> attributes = piece->additive_attribute;
+    attributes.push_back(piece->attribute_1);
+    double fighting = 0;
+    for (const game::AttributeValue& added : attributes) {
+        const auto* row = session.server().tables().TB_attribute.find(added.attribute);
+        if (row != nullptr) fighting += row->fighting * added.value;
+    }
+    return static_cast<int>(fighting);
+}
+
+}  // namespace
+
+bool canWear(Session& session, const game::EquipmentRow* piece) {
+    return piece != nullptr && piece->lv <= levelOf(session.server().tables(), session.player()) &&
+           (piece->profession == 0 ||
+            piece->profession == session.kept("basic")["profession"].whole());
+}
 
 Belongings::Belongings(Session& session)
     : catalogue(session.server().tables()),
@@ -85,6 +109,7 @@ bool Belongings::add(int itemId, int count) {
             item.itemCount += added;
             count -= added;
             mBag.put(grid, item);
+            if (catalogue.isEquip(itemId) != nullptr) mNewPieces.insert(grid);
         }
     }
     return count <= 0;
@@ -130,6 +155,22 @@ void Belongings::settle() {
     }
     mBag.changed.clear();
     mWorn.changed.clear();
+    recommend();
+}
+
+void Belongings::recommend() {
+    Value better = Value::table();
+    for (const int grid : mNewPieces) {
+        const game::EquipmentRow* piece = catalogue.isEquip(at({Place::Bag, grid}).itemID);
+        if (!canWear(mSession, piece)) continue;
+        const Item worn = at({Place::Body, piece->dress_location});
+        const int gain =
+            fightingOf(mSession, piece) - fightingOf(mSession, catalogue.isEquip(worn.itemID));
+        if (gain <= 0) continue;
+        better.set(piece->id, Value::table({{"bag_index", grid}, {"add_fighting", gain}}));
+    }
+    mNewPieces.clear();
+    if (better.size() > 0) mSession.push(protocolno::PUSH_HIGHFIGHTING_EQUIP, better);
 }
 
 }  // namespace practice

@@ -10,6 +10,9 @@
 
 namespace practice {
 
+/// Whether the role has the profession and the level for that piece.
+bool canWear(Session& session, const game::EquipmentRow* piece);
+
 /// What a role carries in its bag and wears, while a request changes it. Nothing is kept and nobody
 /// is told before `settle`, so a request that proves impossible halfway leaves no trace.
 class Belongings {
@@ -42,7 +45,8 @@ public:
     /// Grid to what lies there now, for all that changed.
     Value bagChanges() const { return mBag.changes(); }
     void keep();
-    /// Keeps everything and tells the client what changed.
+    /// Keeps everything and tells the client what changed, and which new piece is better than what
+    /// the role wears.
     void settle();
 
 private:
@@ -55,10 +59,12 @@ private:
     static Items read(const Value& kept);
     static Value written(const Items& items);
     int mostInOneGrid(int itemId) const;
+    void recommend();
 
     Session& mSession;
     Shelf mBag;
     Shelf mWorn;
+    std::set<int> mNewPieces;
 };
 
 }  // namespace practice

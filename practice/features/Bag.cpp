@@ -53,18 +53,13 @@ void tellItems(Session& session) {
     session.push(protocolno::BAG_GET_ITEM_LIST, session.kept("bag"), msgno::BAG_GET_ITEM_LIST_SUC);
 }
 
-bool canWear(Session& session, const game::EquipmentRow* row, int slot) {
-    return row != nullptr && row->dress_location == slot &&
-           row->lv <= levelOf(session.server().tables(), session.player()) &&
-           (row->profession == 0 || row->profession == session.kept("basic")["profession"].whole());
-}
-
 void putOn(Session& session, const Request& request) {
     const Place grid{Place::Bag, whole(request.payload[1])};
     const Place slot{Place::Body, whole(request.payload[2])};
     Belongings items(session);
     const Item item = items.at(grid);
-    if (!canWear(session, items.catalogue.isEquip(item.itemID), slot.index)) {
+    const game::EquipmentRow* piece = items.catalogue.isEquip(item.itemID);
+    if (!canWear(session, piece) || piece->dress_location != slot.index) {
         session.reply(request, msgno::FAILED);
         return;
     }

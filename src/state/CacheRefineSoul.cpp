@@ -182,8 +182,8 @@ int CacheRefineSoul::getBaiYaoCountById(int soulId) const {
 }
 
 void CacheRefineSoul::client2ServerLearnRefineSoulData(int id) {
-    // Answered to the handler of what was learned.
-    the<GnetMgr>().send(protocolno::FIREMON_LEARN, Value::table({{"id", id}}));
+    the<GnetMgr>().send(protocolno::FIREMON_LEARN, Value::table({{"id", id}}),
+                        callback<&CacheRefineSoul::Server2clientLearnRefineSoulData>(this));
 }
 
 void CacheRefineSoul::client2ServerComposeRefineSoulData(int pillId, int count) {

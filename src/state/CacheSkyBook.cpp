@@ -5,6 +5,7 @@
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/state/CacheBaiYao.h"
+#include "src/state/CacheRefineSoul.h"
 
 namespace game {
 
@@ -44,8 +45,7 @@ int CacheSkyBook::getBaiYaoCountById(int soulId) const {
 }
 
 void CacheSkyBook::client2ServerLearnLianYaoData(int formulaId) {
-    // What was learned goes to the refine-soul cache, whoever asked.
-    the<GnetMgr>().send(protocolno::FIREMON_LEARN, Value::table({{"id", formulaId}}));
+    the<CacheRefineSoul>().client2ServerLearnRefineSoulData(formulaId);
 }
 
 void CacheSkyBook::client2ServerComposeLianYaoData(int formulaId, int count) {

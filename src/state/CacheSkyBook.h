@@ -27,6 +27,7 @@ public:
     const std::vector<int>& getLianYaoData() const { return mFormulas; }
     int getBaiYaoCountById(int soulId) const;
 
+    /// What is learned is kept by the refine-soul cache, whoever asked.
     void client2ServerLearnLianYaoData(int formulaId);
     void client2ServerComposeLianYaoData(int formulaId, int count);
     void client2ServerComposeLianYaoDataEquit(int formulaId, const ItemPlace& place);

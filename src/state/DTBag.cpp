@@ -98,12 +98,12 @@ void DTBag::recvUpdateItem(const Value& message) {
     for (const auto& [grid, values] : message["p"].entries()) {
         const auto cell = updateDatBagGrid(static_cast<int>(grid.whole()), values);
         if (auto* bag = openScreen<BagScreen>("UIBag"); bag != nullptr && cell) {
-            bag->updatePage(*cell, ItemRecord::of(values));
+            const ItemRecord* item = getBagItem(static_cast<int>(grid.whole()));
+            bag->updatePage(*cell, item ? *item : ItemRecord());
         }
         auto* smithy = openScreen<SmithyScreen>("UISmithy");
-        const int itemId = static_cast<int>(values[1].whole());
-        if (smithy == nullptr || itemId == 0) continue;
-        if (isFormulabook(itemId)) smithy->refreshForge();
+        if (smithy == nullptr || values[1].isNothing()) continue;
+        if (isFormulabook(static_cast<int>(values[1].whole()))) smithy->refreshForge();
         smithy->updateExtendBagGrid();
         smithy->updateComposeMaterial();
     }

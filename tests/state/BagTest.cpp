@@ -1,4 +1,5 @@
 #include "Played.h"
+#include "practice/Belongings.h"
 #include "src/state/BagScreens.h"
 #include "src/state/CacheRefineSoul.h"
 #include "src/state/DTBag.h"
@@ -129,6 +130,20 @@ TEST_F(Bag, strengtheningIsAppliedToTheItemThatWasSent) {
     bag.sendStrEquip({ItemPlace::Bag, 3}, Stone);
     settle();
     EXPECT_EQ(smithy.error, msgno::get_content(msgno::FAILED));
+}
+
+TEST_F(Bag, aBetterPieceIsOffered) {
+    setTruth("worn", Value::table());
+    practice::Belongings items(*server->sessions().back());
+    items.add(BetterKnife, 1);
+    items.add(Knife, 1);
+    items.settle();
+    settle();
+    ASSERT_EQ(stage->opened.size(), 1u);
+    EXPECT_EQ(stage->opened[0].first, "UIWearEquipTips");
+    const Value& offered = stage->opened[0].second;
+    EXPECT_TRUE(offered[BetterKnife].isNothing());
+    EXPECT_EQ(bag.getBagItemID(static_cast<int>(offered[Knife]["bag_index"].whole())), Knife);
 }
 
 TEST_F(Bag, theForgeListsLowStepsFirst) {
