@@ -206,7 +206,7 @@ private:
             // Only whole numbers and texts are keys; what stands under anything else is left out.
             if (key.isText()) {
                 entries.emplace_back(key.text(), std::move(entry));
-            } else if (key.isNumber() && key.number() == std::trunc(key.number())) {
+            } else if (key.isNumber() && key.number() == static_cast<double>(key.whole())) {
                 entries.emplace_back(key.whole(), std::move(entry));
             }
         }

@@ -50,9 +50,9 @@ void login(Session& session, const Request& request) {
     }
 }
 
-/// A notice: the client waits for no answer.
-void logError(Session&, const Request& request) {
+void logError(Session& session, const Request& request) {
     engine::log::line("a client reports: " + request.payload["words"].text());
+    session.reply(request, msgno::SUCCESS);
 }
 
 }  // namespace

@@ -86,8 +86,8 @@ void change(Session& session, const Request& request) {
     enter(session, request.payload["map_id"].whole(FirstTown));
 }
 
-/// A notice: what follows from it are pushes.
-void show(Session& session, const Request&) {
+void show(Session& session, const Request& request) {
+    session.reply(request, msgno::SUCCESS);
     session.map = session.kept("place")["map"].whole();
     session.push(protocolno::COMMON_FIRST_IN_SCENE, sceneRecord(session));
     session.push(protocolno::COMMON_START_GAME, Value::table({{"first_map", false}}));
@@ -102,8 +102,8 @@ void show(Session& session, const Request&) {
     tellNeighbours(session, "add_player", sceneRecord(session));
 }
 
-/// A notice too.
 void move(Session& session, const Request& request) {
+    session.reply(request, msgno::SUCCESS);
     const double x = request.payload["x"].number();
     const double y = request.payload["y"].number();
     session.keep("place", session.kept("place").set("x", x).set("y", y));

@@ -18,6 +18,7 @@ namespace {
 
 constexpr int DeepestNesting = 128;
 constexpr std::string_view WhiteSpace = " \t\r\n\v\f";
+constexpr std::string_view HexDigits = "0123456789abcdefABCDEF";
 
 std::string quoted(std::string_view text) {
     std::string result = "\"";
@@ -121,10 +122,11 @@ private:
         const char* const start = mText.data() + mAt;
         double number = 0;
         std::from_chars_result read{start, std::errc::invalid_argument};
-        if (next() == '0' && mAt + 1 < mText.size() && (start[1] == 'x' || start[1] == 'X')) {
-            if (start + 2 != end && start[2] != '-') {
-                read = std::from_chars(start + 2, end, number, std::chars_format::hex);
-            }
+        if (mText.substr(mAt, 2) == "0x" || mText.substr(mAt, 2) == "0X") {
+            // Digits only: fractions, exponents and words such as "inf" are no part of this form.
+            const std::size_t behind = mText.find_first_not_of(HexDigits, mAt + 2);
+            read = std::from_chars(start + 2, mText.data() + std::min(behind, mText.size()), number,
+                                   std::chars_format::hex);
         } else if (isDigit(next())) {
             read = std::from_chars(start, end, number);
         }

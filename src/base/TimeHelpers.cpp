@@ -4,7 +4,6 @@
 #include <charconv>
 #include <cstdlib>
 #include <ctime>
-#include <memory>
 #include <utility>
 
 #include "engine/base/Clock.h"
@@ -227,15 +226,7 @@ std::string TimeDiffDes(Time a, Time b) {
 }
 
 void setTimeout(std::function<void()> callback, double delay) {
-    auto& scheduler = engine::the<engine::Scheduler>();
-    const auto id = std::make_shared<engine::Scheduler::Id>();
-    *id = scheduler.schedule(
-        [id, callback = std::move(callback)](double) {
-            // The entry goes first, so that an error in the callback cannot make it come again.
-            engine::the<engine::Scheduler>().unschedule(*id);
-            callback();
-        },
-        delay);
+    engine::the<engine::Scheduler>().once(std::move(callback), delay);
 }
 
 }  // namespace game

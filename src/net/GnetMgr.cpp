@@ -98,7 +98,7 @@ bool GnetMgr::send(int number, Value payload, Callback callback) {
     // Only what has left can be answered, so only that is waited for.
     if (Handler* handler = handlerOf(number)) {
         handler->isBusy = true;
-    } else {
+    } else if (callback) {
         mRequests[id] = std::move(callback);
     }
     the<HeartMgr>().checkSendMsg();

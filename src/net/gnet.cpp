@@ -40,6 +40,7 @@ void gnet::connect() {
     const std::string address = mHost + ":" + std::to_string(mPort);
     engine::log::debug("socket.connect: " + address);
     ++mConnection;
+    mReceived.clear();
     if (mSocket.connect(mHost, mPort, ConnectSeconds)) {
         engine::log::debug("gnet>connet OK [" + address + "]");
     } else {

@@ -56,6 +56,8 @@ TEST(TableText, refusesWhatBreaksTheGrammar) {
                                   "{1abc}",
                                   "{'\\999'}",
                                   "{0x}",
+                                  "{0xinf}",
+                                  "{0x1.8}",
                                   "{a = b}",
                                   "{f()}",
                                   "{-}",

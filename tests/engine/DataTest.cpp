@@ -105,6 +105,9 @@ TEST(MessagePackTest, readsTheOtherForms) {
     EXPECT_EQ(unpackMessage(bytes({0x92, 0xD4, 9, 9, 3})), Value::table({{2, 3}}));
     EXPECT_EQ(unpackMessage(bytes({0xDF, 0, 0, 0, 1, 0xCA, 0x40, 0, 0, 0, 4})),
               Value::table({{2, 4}}));
+    // A key that no table can have must not end up under another one.
+    EXPECT_EQ(unpackMessage(bytes({0x81, 0xCF, 255, 255, 255, 255, 255, 255, 255, 255, 1})),
+              Value::table());
 }
 
 TEST(MessagePackTest, refusesBrokenBodies) {

@@ -174,8 +174,11 @@ TEST(DropNames, AreReadNotRun) {
         tables.TB_dropItemBehavior.read("a\n    dynamicName: os.execute(\"rm\")\n").empty());
 }
 
+/// The tables of the game itself, which the build has put into the package.
 class OwnTables : public testing::Test {
 protected:
+    void SetUp() override { ASSERT_GT(tables.TB_role_state.size(), 0u) << "no package was built"; }
+
     Tables tables{engine::Files(PACKAGE_FOLDER, "/nowhere")};
 };
 
