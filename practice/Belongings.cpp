@@ -74,6 +74,14 @@ Belongings::Item Belongings::at(const Place& place) const {
     return found == items.end() ? Item() : found->second;
 }
 
+int Belongings::count(int itemId) const {
+    int count = 0;
+    for (const auto& [grid, item] : mBag.items) {
+        if (item.itemID == itemId) count += item.itemCount;
+    }
+    return count;
+}
+
 void Belongings::put(const Place& place, const Item& item) {
     (place.where == Place::Bag ? mBag : mWorn).put(place.index, item);
 }

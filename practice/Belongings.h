@@ -31,6 +31,8 @@ public:
     const Items& bag() const { return mBag.items; }
     /// What lies there; an empty record when nothing does.
     Item at(const Place& place) const;
+    /// How many of an item lie in the bag.
+    int count(int itemId) const;
     /// A record without a count leaves the place empty.
     void put(const Place& place, const Item& item);
 

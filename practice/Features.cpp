@@ -13,6 +13,7 @@ Features::Features() {
     addSkills(*this);
     addQuests(*this);
     addProgress(*this);
+    addWorldBosses(*this);
     addFriends(*this);
     addMail(*this);
     addCultivation(*this);
@@ -37,6 +38,10 @@ void Features::answer(Session& session, const Request& request) const {
 
 void Features::greet(Session& session) const {
     for (const Greeting greeting : mGreetings) greeting(session);
+}
+
+void Features::rise(Session& session) const {
+    for (const Greeting gift : mGifts) gift(session);
 }
 
 void Features::part(Session& session) const {

@@ -24,11 +24,15 @@ public:
     /// What a client is told when its role enters the game, in the order in which it was added.
     void atLogin(Greeting greeting) { mGreetings.push_back(greeting); }
 
+    /// What a higher level brings a role.
+    void atRising(Greeting gift) { mGifts.push_back(gift); }
+
     /// What is left to do when the client of a role in play has gone.
     void atLeaving(Greeting farewell) { mFarewells.push_back(farewell); }
 
     void answer(Session& session, const Request& request) const;
     void greet(Session& session) const;
+    void rise(Session& session) const;
     void part(Session& session) const;
 
 private:
@@ -38,6 +42,7 @@ private:
     };
     std::unordered_map<int, Entry> mAnswers;
     std::vector<Greeting> mGreetings;
+    std::vector<Greeting> mGifts;
     std::vector<Greeting> mFarewells;
 };
 
@@ -49,6 +54,7 @@ void addSmithy(Features& features);
 void addSkills(Features& features);
 void addQuests(Features& features);
 void addProgress(Features& features);
+void addWorldBosses(Features& features);
 void addFriends(Features& features);
 void addMail(Features& features);
 void addCultivation(Features& features);

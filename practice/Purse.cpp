@@ -1,8 +1,13 @@
 #include "practice/Purse.h"
 
+#include "practice/Growth.h"
+#include "practice/Server.h"
+
 namespace practice {
 
 void earn(Session& session, const Value& amounts) {
+    const game::Tables& tables = session.server().tables();
+    const int levelBefore = levelOf(tables, session.player());
     Value basic = session.kept("basic");
     Value totals = Value::table();
     Value changes = Value::table();
@@ -17,6 +22,7 @@ void earn(Session& session, const Value& amounts) {
     session.keep("basic", basic);
     session.push(protocolno::PLAYER_UPDATE_BASIC, totals);
     session.push(protocolno::PLAYER_UPDATE_CURRENCY, changes);
+    if (levelOf(tables, session.player()) > levelBefore) session.server().features().rise(session);
 }
 
 bool owns(Session& session, const std::string& currency, std::int64_t amount) {
