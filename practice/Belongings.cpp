@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "practice/Growth.h"
+#include "practice/Quests.h"
 #include "practice/Server.h"
 
 namespace practice {
@@ -160,6 +161,12 @@ void Belongings::settle() {
     if (!mWorn.changed.empty()) {
         mSession.push(protocolno::PLAYER_EQUIP_UPDATE, mWorn.changes(),
                       msgno::PLAYER_EQUIP_UPDATE_SUC);
+    }
+    for (const int grid : mBag.changed) {
+        const int itemId = at({Place::Bag, grid}).itemID;
+        noteDeed(mSession, {.kind = game::QuestTarget::OrderTypeIs::obtain,
+                            .subject = itemId,
+                            .reached = count(itemId)});
     }
     mBag.changed.clear();
     mWorn.changed.clear();

@@ -4,6 +4,7 @@
 #include "practice/Features.h"
 #include "practice/Growth.h"
 #include "practice/Purse.h"
+#include "practice/Quests.h"
 #include "practice/Server.h"
 
 namespace practice {
@@ -207,6 +208,8 @@ void use(Session& session, const Request& request) {
     session.reply(request, msgno::BAG_USE_ITEM_SUC, gained);
     items.settle();
     earn(session, effectOf(*row, count));
+    noteDeed(session,
+             {.kind = game::QuestTarget::OrderTypeIs::use, .subject = row->id, .count = count});
 }
 
 /// The client hears of every grid that was in use, because it only merges what it is told.

@@ -338,9 +338,9 @@ void drawAgain(Session& session, const Request& request) {
 void talk(Session& session, const Request& request) {
     const int id = whole(request.payload["npc_id"]);
     const Tables& tables = tablesOf(session);
+    noteDeed(session, {.kind = Target::talk, .subject = id});
     const NpcRow* npc = tables.TB_npc.find(std::to_string(id));
     if (npc == nullptr) return;
-    noteDeed(session, {.kind = Target::talk, .subject = id});
     Value offers = Value::list({});
     for (const auto& [questId, entry] : session.kept("quests").entries()) {
         const PlotQuestRow* quest = tables.TB_plotQuest.find(static_cast<int>(questId.whole()));

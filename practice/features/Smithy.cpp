@@ -4,6 +4,7 @@
 #include "practice/Belongings.h"
 #include "practice/Features.h"
 #include "practice/Purse.h"
+#include "practice/Quests.h"
 #include "practice/Server.h"
 
 namespace practice {
@@ -54,6 +55,8 @@ void strengthen(Session& session, const Request& request) {
     items.put(place, item);
     session.reply(request, msgno::EQUIP_STRENGTHEN_SUC, Value::list({isTaken ? 1 : 0}));
     items.settle();
+    noteDeed(session,
+             {.kind = game::QuestTarget::OrderTypeIs::strengthen, .reached = item.itemStr});
 }
 
 /// A new piece out of materials.
@@ -124,6 +127,7 @@ void raiseStep(Session& session, const Request& request) {
     items.put(place, item);
     session.reply(request, msgno::FIREMON_COMPOSE_SUC);
     items.settle();
+    noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::advance, .reached = item.itemStep});
 }
 
 /// A scroll is used up by learning it. Pills need none.

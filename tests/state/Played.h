@@ -45,6 +45,8 @@ struct HeardTips : Tips {
 struct Stage : Screens {
     std::map<std::string, std::shared_ptr<engine::Node>> open;
     std::vector<std::pair<std::string, Value>> opened;
+    /// The texts of question boxes.
+    std::vector<std::string> asked;
 
     engine::Node* getUIByType(const std::string& type) override {
         const auto found = open.find(type);
@@ -55,8 +57,10 @@ struct Stage : Screens {
         return nullptr;
     }
     void closeIfOpen(const std::string& type) override { open.erase(type); }
-    void openConfirm(const std::string&, const ConfirmContent&, engine::Callback<>,
-                     engine::Callback<>, const std::string&) override {}
+    void openConfirm(const std::string&, const ConfirmContent& content, engine::Callback<>,
+                     engine::Callback<>, const std::string&) override {
+        asked.push_back(content.textContent);
+    }
     void openLoginAgain(bool) override {}
 };
 

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <algorithm>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "src/base/NotifyMgr.h"
+#include "src/state/SceneFollowers.h"
+
+namespace game {
+
+/// A scene that remembers what the caches told it.
+struct TestScene : RunningScene, DeedHud, Plots {
+    explicit TestScene(int type = SCENE_TYPE_TOWN) : type(type) {
+        engine::Services::lend<RunningScene>(*this);
+        engine::Services::lend<DeedHud>(*this);
+        engine::Services::lend<Plots>(*this);
+    }
+    ~TestScene() override {
+        engine::Services::end<Plots>();
+        engine::Services::end<DeedHud>();
+        engine::Services::end<RunningScene>();
+    }
+
+    int type;
+    bool hasPlayer = true;
+    bool isOver = false;
+    bool hasClosingPlot = false;
+    int slowPlays = 0;
+    std::string victory;
+    std::vector<ServerBuff> buffs;
+    std::multiset<std::string> redrawn;
+
+    int getSceneType() const override { return type; }
+    void setEctypeResult(bool over) override { isOver = over; }
+    void slowPlay() override { ++slowPlays; }
+    void addVictoryEntity(const std::string& armature) override { victory = armature; }
+    bool addSkillRemind() override { return hasPlayer; }
+    void addBuffs(std::int64_t, const std::vector<ServerBuff>& more) override {
+        buffs.insert(buffs.end(), more.begin(), more.end());
+    }
+    void removeBuffs(std::int64_t, const std::vector<int>& ids) override {
+        std::erase_if(buffs, [&](const ServerBuff& buff) {
+            return std::find(ids.begin(), ids.end(), buff.id) != ids.end();
+        });
+    }
+    bool hasOpenPlot(int, const std::string& kind) override {
+        return kind == Plots::END && hasClosingPlot;
+    }
+    void checkSkillUpdateFlag() override { redrawn.insert("skills"); }
+    void checkTaskFlag() override { redrawn.insert("quests"); }
+    void checkFriendFlag() override { redrawn.insert("friends"); }
+    void initTrackInfo() override { redrawn.insert("track"); }
+    void updateFightPremiseData() override { redrawn.insert("premise"); }
+    void updateBuff() override { redrawn.insert("buffs"); }
+};
+
+/// Counts an event of the bus.
+struct Heard : engine::Owner {
+    explicit Heard(const std::string& event) {
+        engine::the<NotifyMgr>().reg(event, engine::callback<&Heard::onEvent>(this));
+    }
+    void onEvent(const NotifyEvent&) { ++times; }
+    int times = 0;
+};
+
+}  // namespace game
