@@ -237,6 +237,8 @@ private:
                 expect(names.insert(name).second, "SkillsData", row.armature,
                        name + " stands twice");
                 const auto* movement = mFigures.find(row.armature, skill.roleAttr.action);
+                expect(movement != nullptr, "SkillsData", row.armature,
+                       name + ": there is no movement " + skill.roleAttr.action);
                 if (movement == nullptr) continue;
                 for (const auto& [frame, _] : skill.roleAttr.moves) {
                     expect(movement->starts.contains(frame), "SkillsData", row.armature,
