@@ -145,7 +145,7 @@ private:
         const Tables& t = mTables;
         whole(t.TB_createRole, t.TB_teamdata, t.TB_worldboss, t.TB_VIP, t.TB_sign, t.TB_turn_card,
               t.TB_herobook, t.TB_halo, t.TB_todaytarget, t.TB_todaytargetar, t.TB_loadingtips,
-              t.TB_loadinglogo, t.TB_name, t.TB_faq, t.TB_customService);
+              t.TB_loadinglogo, t.TB_name, t.TB_screening, t.TB_faq, t.TB_customService);
     }
 
     void chances() {

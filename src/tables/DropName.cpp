@@ -5,16 +5,6 @@
 #include "src/tables/Tables.h"
 
 namespace game {
-namespace {
-
-std::string_view trimmed(std::string_view text) {
-    const std::size_t start = text.find_first_not_of(' ');
-    return start == std::string_view::npos
-               ? std::string_view()
-               : text.substr(start, text.find_last_not_of(' ') - start + 1);
-}
-
-}  // namespace
 
 std::string DropName::compose(const Tables& tables, double value, int key) const {
     std::string name;
@@ -28,6 +18,14 @@ std::string DropName::compose(const Tables& tables, double value, int key) const
         }
     }
     return name;
+}
+
+std::vector<std::string> DropName::tables() const {
+    std::vector<std::string> names;
+    for (const Part& part : mParts) {
+        if (part.kind == Kind::RowName) names.push_back(part.text);
+    }
+    return names;
 }
 
 void readValue(Reader& reader, DropName& name) {

@@ -21,6 +21,8 @@ public:
     bool isEmpty() const { return mParts.empty(); }
     /// The name of a drop with this value, whose row has the key `key`.
     std::string compose(const Tables& tables, double value, int key) const;
+    /// The tables that it takes names from.
+    std::vector<std::string> tables() const;
 
     friend void readValue(Reader& reader, DropName& name);
 

@@ -30,7 +30,8 @@ struct Field {
     /// Takes every field that the form does not name, under its name.
     bool isOthers = false;
     std::vector<Word> words = {};
-    /// "TB_armature", or "TB_attribute.key" for a field that is not the table's key.
+    /// "TB_armature", or "TB_attribute.key" for a field that is not the table's key; "tables" for the
+    /// name of a table.
     std::vector<std::string_view> tables = {};
     /// "res/icon/role/{}" with the value in place of the brackets.
     std::vector<std::string_view> files = {};
@@ -87,13 +88,15 @@ inline void visitValue(const std::string& id, const Field& field, References& to
 inline void visitValue(const Attributes& values, const Field& field, References& to) {
     for (const auto& [name, number] : values) to.text(field, name);
 }
+inline void visitValue(const DropName& name, const Field& field, References& to) {
+    for (const std::string& table : name.tables()) to.text(field, table);
+}
 inline void visitValue(bool, const Field&, References&) {}
 inline void visitValue(double, const Field&, References&) {}
 inline void visitValue(float, const Field&, References&) {}
 inline void visitValue(const GridCell&, const Field&, References&) {}
 inline void visitValue(const ChancePerMillion&, const Field&, References&) {}
 inline void visitValue(const PipeText&, const Field&, References&) {}
-inline void visitValue(const DropName&, const Field&, References&) {}
 inline void visitValue(const engine::Point&, const Field&, References&) {}
 inline void visitValue(const engine::Size&, const Field&, References&) {}
 inline void visitValue(const engine::Rect&, const Field&, References&) {}

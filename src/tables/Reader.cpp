@@ -13,12 +13,6 @@ bool isBlank(char sign) {
     return sign == ' ' || sign == '\t' || sign == '\n' || sign == '\r';
 }
 
-std::string_view trimmed(std::string_view text) {
-    while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
-    while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
-    return text;
-}
-
 /// Columns or rows that a scene may have at most.
 constexpr int LargestGround = 2000;
 
@@ -46,6 +40,12 @@ std::string unfolded(std::string_view text) {
 
 }  // namespace
 
+std::string_view trimmed(std::string_view text) {
+    while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
+    while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
+    return text;
+}
+
 void Reader::expected(std::string_view what) {
     if (failed()) return;
     mMistake = what;
@@ -55,8 +55,9 @@ void Reader::expected(std::string_view what) {
 const std::string& Reader::finish() {
     skipBlanks();
     if (!failed() && mAt < mText.size()) {
+        const std::string_view rest = mText.substr(mAt);
         expected("expected nothing more behind the value, but there is \"" +
-                 std::string(trimmed(mText.substr(mAt))) + "\"");
+                 std::string(trimmed(rest.substr(0, rest.find('\n')))) + "\"");
     }
     return mMistake;
 }

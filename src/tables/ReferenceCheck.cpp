@@ -47,6 +47,7 @@ std::vector<std::string> ReferenceCheck::missingRows(const AnyTable& table) {
 }
 
 bool ReferenceCheck::has(std::string_view target, const engine::Key& id) {
+    if (target == "tables") return mTables.find(id.text()) != nullptr;
     const std::size_t dot = target.find('.');
     const AnyTable& table = mTables.related(target.substr(0, dot));
     if (dot == std::string_view::npos) return table.has(id);

@@ -59,9 +59,9 @@ void AnyTable::clear() {
 ///         mosterLevel: 3              2  | 1    | 85
 ///
 /// Lines that are set in further than a field belong to that field.
-class TableText {
+class TableReader {
 public:
-    TableText(AnyTable& table, std::string_view text) : mTable(table), mText(text) {
+    TableReader(AnyTable& table, std::string_view text) : mTable(table), mText(text) {
         if (mText.starts_with("\xEF\xBB\xBF")) mText.remove_prefix(3);
     }
 
@@ -90,12 +90,6 @@ private:
         return std::string_view::npos;
     }
 
-    static std::string_view trimmed(std::string_view text) {
-        const std::size_t start = text.find_first_not_of(" \t\r");
-        return start == std::string_view::npos
-                   ? std::string_view()
-                   : text.substr(start, text.find_last_not_of(" \t\r") - start + 1);
-    }
     static std::size_t indentOf(std::string_view line) { return line.find_first_not_of(" \t"); }
     static bool isEmpty(std::string_view line) {
         const std::string_view content = trimmed(line);
@@ -128,7 +122,9 @@ private:
         const std::size_t colon = mLine.find(':');
         const int number = mNumber;
         if (colon == std::string_view::npos)
-            return complain(number, "", "expected a field's name, a colon and its value");
+            return complain(number, "",
+                            "expected a field's name, a colon and its value; a row begins at the "
+                            "very left");
         const std::string_view name = trimmed(mLine.substr(0, colon));
         const char* const start = mLine.data() + colon + 1;
         const char* end = mLine.data() + mLine.size();
@@ -149,8 +145,9 @@ private:
             if (bar == std::string_view::npos) break;
             rest.remove_prefix(bar + 2);
         }
+        while (cells.back().empty()) cells.pop_back();
         if (cells.front() == mTable.form().fields().front().name) {
-            mHeadings = std::move(cells);
+            readHeadings(std::move(cells));
             return;
         }
         startRow(cells.front());
@@ -160,8 +157,19 @@ private:
         if (cells.size() > mHeadings.size())
             return complain(mNumber, "", "expected no more cells than there are headings");
         for (std::size_t i = 1; i < cells.size(); ++i) {
-            if (!cells[i].empty()) fill(mNumber, mHeadings[i], cells[i]);
+            if (!cells[i].empty() && !mHeadings[i].empty()) fill(mNumber, mHeadings[i], cells[i]);
         }
+    }
+
+    /// A wrong heading is told here once and emptied, not again for every row below it.
+    void readHeadings(std::vector<std::string_view> names) {
+        mKey = {};
+        for (std::string_view& name : names) {
+            if (mTable.form().find(name) != nullptr) continue;
+            complain(mNumber, name, NoSuchField);
+            name = {};
+        }
+        mHeadings = std::move(names);
     }
 
     void add(std::string_view key, std::string_view like) {
@@ -176,7 +184,7 @@ private:
             return complain(line, name, "expected a row's id, at the very left, above its fields");
         if (mRow == nullptr) return;
         const Field* const field = mTable.form().find(name);
-        if (field == nullptr) return complain(line, name, "this table has no field of that name");
+        if (field == nullptr) return complain(line, name, NoSuchField);
         Reader reader(value);
         reader.allow(&field->words);
         field->read(reader, name, mRow);
@@ -189,6 +197,8 @@ private:
         if (!field.empty()) text += ", " + std::string(field);
         mMistakes.push_back(text + ": " + std::string(what));
     }
+
+    static constexpr const char* NoSuchField = "this table has no field of that name";
 
     AnyTable& mTable;
     std::string_view mText;
@@ -203,7 +213,7 @@ private:
 
 std::vector<std::string> AnyTable::read(std::string_view text) {
     clear();
-    std::vector<std::string> mistakes = TableText(*this, text).read();
+    std::vector<std::string> mistakes = TableReader(*this, text).read();
     if (!mistakes.empty()) clear();
     return mistakes;
 }

@@ -56,7 +56,7 @@ protected:
     }
 
 private:
-    friend class TableText;
+    friend class TableReader;
     struct TextHash : std::hash<std::string_view> {
         using is_transparent = void;
     };

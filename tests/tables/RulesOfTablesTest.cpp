@@ -48,13 +48,17 @@ TEST_F(TableFiles, UpdateReplacesTableUnlessDamaged) {
     package("TB_sound", "1\n    loop: 0\n");
     package("TB_door", "1\n    describe: old\n");
     package("TB_npc", "1\n    npcname: old\n");
+    package("TB_dropItemBehavior", "soul\n");
     download("TB_sound", "1\n    loop: 1\n");
     download("TB_door", "1\n    describe: new\n    doorType: window\n");
     download("TB_npc", "1\n    npcname: new\n    armature: 999\n");
+    download("TB_dropItemBehavior", "soul\n    dynamicName: TB_secrets[key].name\n");
     const Tables tables(files());
     EXPECT_TRUE(tables.TB_sound.find(1)->loop);
     EXPECT_EQ(tables.TB_door.find(1)->describe, "old") << "a value nobody can read";
     EXPECT_EQ(tables.TB_npc.find("1")->npcname, "old") << "an armature that no table has";
+    EXPECT_TRUE(tables.TB_dropItemBehavior.find("soul")->dynamicName.isEmpty())
+        << "a table that does not exist";
 }
 
 TEST_F(TableFiles, CheckFindsWhatFormsCannotSay) {
@@ -116,9 +120,12 @@ TEST(TableMistakes, TellFileLineRowAndWhatWasExpected) {
 
     EXPECT_EQ(tables.TB_sound.read("1\n    lopp: 1\n")[0],
               "data/TB_sound.txt, line 2, row 1, lopp: this table has no field of that name");
+    const std::vector<std::string> once = {
+        "data/TB_sound.txt, line 1, lopp: this table has no field of that name"};
+    EXPECT_EQ(tables.TB_sound.read("soundId | lopp | loop\n1 | 1 | 0\n2 | 1 | 1 |\n"), once);
 }
 
-TEST(TableText, GroupsInsideGroups) {
+TEST(TableReader, GroupsInsideGroups) {
     AllTables tables;
     ASSERT_EQ(tables.TB_equipment
                   .read("1\n    fuse_material: ((14010001, 14010005), 10), (14010002, 3)\n"

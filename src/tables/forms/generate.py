@@ -10,6 +10,7 @@ A form is read line by line:
         mode      whole (stand=1 walk=2)            words that may be written for the numbers
         owner     text -> TB_npc, file icon/{}.png  what it refers to: a row, a file
         action    text -> movement                  a movement of the armature named before it
+        source    text -> tables                    a table
         * others  {text: decimal}                   takes every field that is not named
         like TB_other                               takes over all fields of another one
 

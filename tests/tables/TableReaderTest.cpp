@@ -6,7 +6,7 @@ using namespace game;
 
 namespace {
 
-TEST(TableText, ReadsRowsAsBlocksAndAsLines) {
+TEST(TableReader, ReadsRowsAsBlocksAndAsLines) {
     AllTables tables;
     EXPECT_EQ(tables.TB_monster.read(R"(
 # The first ones a player meets.
