@@ -72,12 +72,12 @@ TEST_F(TableFiles, CheckFindsWhatFormsCannotSay) {
             "    hit2_7: roleAttr: (action: hit2)\n");
     figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9, "events": [[5, "movestart"]]}}}])");
     const std::vector<std::string> expected = {
-        "SkillsData, row 7, action: 7 has no movement hit2",
         "TB_sound, row 1, path: there is no file res/sound/none.ogg",
         "TB_npc, row 1, armature: there is no 8 in TB_armature",
         "TB_faq, row 3: expected numbers from 1 without a gap, but this one is missing",
         "TB_gift, row 0: the chances of this box do not add up to a million",
-        "SkillsData, row 7: hit1_7: no way can start at frame 6 of hit1"};
+        "SkillsData, row 7: hit1_7: no way can start at frame 6 of hit1",
+        "SkillsData, row 7: hit2_7: there is no movement hit2"};
     EXPECT_EQ(contentMistakes(files()), expected);
 }
 
