@@ -134,7 +134,7 @@ TEST_F(Bag, strengtheningIsAppliedToTheItemThatWasSent) {
 
 TEST_F(Bag, aBetterPieceIsOffered) {
     setTruth("worn", Value::table());
-    practice::Belongings items(*server->sessions().back());
+    practice::Belongings items(session());
     items.add(BetterKnife, 1);
     items.add(Knife, 1);
     items.settle();

@@ -1,11 +1,19 @@
 #include <functional>
 
+#include "../practice/Client.h"
 #include "Played.h"
 #include "engine/base/Random.h"
 #include "practice/Belongings.h"
 #include "practice/Purse.h"
+#include "practice/Quests.h"
+#include "practice/Reward.h"
 #include "src/state/CacheBaiYao.h"
+#include "src/state/CacheFriend.h"
+#include "src/state/CacheMail.h"
 #include "src/state/CacheRefineSoul.h"
+#include "src/state/CacheSkill.h"
+#include "src/state/CacheSkillQuickSet.h"
+#include "src/state/CacheTask.h"
 #include "src/state/DTBag.h"
 #include "src/state/DTPVP.h"
 
@@ -19,6 +27,7 @@ protected:
     LongRun() {
         mChance.seed(20261226);
         server->chance().seed(20261226);
+        friendId = other.enterAs("阿青");
     }
 
     int any(int first, int last) { return static_cast<int>(mChance.whole(first, last)); }
@@ -34,8 +43,7 @@ protected:
     }
     /// Things, money and experience come in from elsewhere, as fights would bring them.
     void find() {
-        auto& session = *server->sessions().back();
-        practice::Belongings items(session);
+        practice::Belongings items(session());
         const int findings[] = {15090000 + 100 * any(0, 3) + any(1, 2),
                                 14010000 + any(1, 8),
                                 14010100 + any(1, 6),
@@ -44,8 +52,54 @@ protected:
                                 14020300 + any(1, 2)};
         for (const int itemId : findings) items.add(itemId, any(1, 3));
         items.settle();
-        practice::earn(session, Value::table({{"exp", any(0, 900)}, {"gold", any(0, 9)}}));
+        practice::earn(
+            session(),
+            Value::table({{"exp", any(0, 900)}, {"gold", any(0, 9)}, {"SP", any(0, 9)}}));
     }
+
+    int anyQuest() {
+        const auto& quests = the<CacheTask>().getTaskIdTable();
+        if (quests.empty() || any(0, 9) == 0) return 16000000 + any(0, 9);
+        return quests[any(0, static_cast<int>(quests.size()) - 1)];
+    }
+    /// Something happens that a quest asks for.
+    void doWhatIsAsked() {
+        const PlotQuestRow* quest = the<Tables>().TB_plotQuest.find(anyQuest());
+        if (quest == nullptr) return;
+        for (const QuestTarget& target : quest->target) {
+            const int subjects[] = {static_cast<int>(Value(target.npcRefId).whole()), quest->follow,
+                                    target.itemRefId, target.monsterRefId};
+            for (const int subject : subjects) {
+                practice::noteDeed(
+                    session(),
+                    {.kind = target.orderType, .subject = subject, .reached = any(1, 9)});
+            }
+        }
+    }
+
+    // Screens hand these answers on to the caches.
+    void onQuest(const Value& answer) {
+        the<CacheTask>().refreshTaskData(askedQuest, answer["p"]);
+        the<CacheTask>().setTargetTaskId();
+    }
+    void askQuest(int message) {
+        const int quest = anyQuest();
+        if (the<GnetMgr>().send(message, Value::list({quest}),
+                                engine::callback<&LongRun::onQuest>(this))) {
+            askedQuest = quest;
+        }
+    }
+    void onDecided(const Value& answer) {
+        CacheFriend& friends = the<CacheFriend>();
+        const ContactRecord* const applicant = friends.getApplyerById(friendId);
+        if (answer["r"].whole() != msgno::SUCCESS || applicant == nullptr) return;
+        if (answer["p"]["action"].whole() == 1) friends.addFriend(*applicant);
+        friends.deleteApplyer(friendId);
+    }
+    void onParted(const Value& answer) {
+        if (answer["r"].whole() == msgno::SUCCESS) the<CacheFriend>().deleteFriend(friendId);
+    }
+    static Value target(std::int64_t id) { return Value::table({{"target_player_id", id}}); }
 
     const std::vector<std::function<void()>> moves = {
         [this] { find(); },
@@ -81,6 +135,32 @@ protected:
         [] { the<DTPVP>().sendGetShop(); },
         [this] { the<DTPVP>().sendBuy(any(0, 7)); },
         [] { the<DTPVP>().sendRefresh(); },
+        [this] {
+            const auto& skills = the<CacheSkill>().getPlayerSkillTable();
+            const int last = static_cast<int>(skills.size()) - 1;
+            the<CacheSkill>().UpgradeSkillData(any(0, 9) == 0 ? any(0, 99) : skills[any(0, last)]);
+        },
+        [this] { askQuest(protocolno::QUEST_ACCEPT); },
+        [this] { askQuest(protocolno::QUEST_FRESH); },
+        [this] {
+            the<GnetMgr>().send(protocolno::QUEST_SUBMIT, Value::list({anyQuest(), any(0, 1)}));
+        },
+        [this] { doWhatIsAsked(); },
+        [this] {
+            practice::sendMail(session(), any(1, 6), {{14010001, any(1, 3)}});
+        },
+        [] { the<GnetMgr>().send(protocolno::MAIL_READ_ALL); },
+        [this] { other.say(protocolno::ADD_FRIEND, target(playerId)); },
+        [this] { other.say(protocolno::VISIT_FRIEND, target(playerId)); },
+        [this] {
+            the<GnetMgr>().send(protocolno::ASKING_ACTION_FRIEND,
+                                target(friendId).set("action", any(0, 2)),
+                                engine::callback<&LongRun::onDecided>(this));
+        },
+        [this] {
+            the<GnetMgr>().send(protocolno::DEL_FRIEND, target(friendId),
+                                engine::callback<&LongRun::onParted>(this));
+        },
     };
 
     /// Slots and grids as the server keeps them.
@@ -119,7 +199,48 @@ protected:
             EXPECT_EQ(offer.item_id, arena["shop"][seat]["item_id"].whole());
             EXPECT_EQ(offer.isBought, arena["shop"][seat]["common"].flag());
         }
+        compareDeeds();
+        compareContacts();
     }
+
+    void compareDeeds() {
+        const auto& skills = the<CacheSkill>().getAllSkillData();
+        EXPECT_EQ(skills.size(), truth("skills").size());
+        for (const auto& [skill, level] : skills) {
+            EXPECT_EQ(level, truth("skills")[skill].whole());
+        }
+        const auto& seats = the<CacheSkillQuickSet>().getSkillQuickPositon().normal;
+        EXPECT_EQ(seats.size(), truth("seats")["normal"].size());
+        for (std::size_t seat = 0; seat < seats.size(); ++seat) {
+            EXPECT_EQ(seats[seat], truth("seats")["normal"][seat + 1].whole());
+        }
+        const auto& quests = the<CacheTask>().getTasks();
+        EXPECT_EQ(quests.size(), truth("quests").size());
+        for (const TaskEntry& quest : quests) {
+            const Value kept = truth("quests")[quest.id];
+            EXPECT_EQ(quest.state, kept["state"].whole()) << quest.id;
+            EXPECT_EQ(quest.order, kept["order"]) << quest.id;
+            EXPECT_EQ(quest.star, kept["star"].whole()) << quest.id;
+            EXPECT_EQ(quest.ring.value_or(0), kept["ring"].whole()) << quest.id;
+        }
+    }
+
+    void compareContacts() {
+        const Value contacts = truth("contacts");
+        const CacheFriend& friends = the<CacheFriend>();
+        EXPECT_EQ(friends.getFriendList().size(), contacts["friends"].size());
+        EXPECT_EQ(friends.getApplyList().size(), contacts["applicants"].size());
+        EXPECT_EQ(friends.getTodayVisitorNum(), contacts["visitors"].size());
+        // What was collected is marked by the mail screen, or by the next login.
+        EXPECT_EQ(the<CacheMail>().getInstance().size(), truth("mail").size());
+        for (const auto& [id, mail] : the<CacheMail>().getInstance()) {
+            EXPECT_EQ(mail.title, truth("mail")[id]["title"].text());
+        }
+    }
+
+    practice::Client other{*server};
+    std::int64_t friendId = 0;
+    int askedQuest = 0;
 
 private:
     engine::Random mChance;

@@ -117,9 +117,12 @@ protected:
         }
     }
 
+    /// The role as the server's features see it.
+    practice::Session& session() { return *server->playing(playerId); }
+
     /// Tells the client something that only happens elsewhere.
     void push(int message, const Value& payload, int code = msgno::SUCCESS) {
-        server->sessions().back()->push(message, payload, code);
+        session().push(message, payload, code);
         settle();
     }
 

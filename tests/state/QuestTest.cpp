@@ -40,7 +40,6 @@ class Quests : public Played {
 protected:
     CacheTask& quests = the<CacheTask>();
 
-    practice::Session& session() { return *server->sessions().back(); }
     /// Asks as the quest screens do and hands on what was answered.
     Value accept(int id) {
         const Value answer = ask(protocolno::QUEST_ACCEPT, Value::list({id}));

@@ -34,7 +34,7 @@ protected:
     CacheSkillQuickSet& seats = the<CacheSkillQuickSet>();
 
     void makeRich() {
-        practice::earn(*server->sessions().back(),
+        practice::earn(session(),
                        Value::table({{"money", 1000000}, {"SP", 1000}, {"exp", 150000}}));
         settle();
     }

@@ -76,7 +76,7 @@ class Mail : public Played {
 protected:
     CacheMail& mail = the<CacheMail>();
     void post(int itemId, int count) {
-        practice::sendMail(*server->sessions().back(), 3, {{itemId, count}});
+        practice::sendMail(session(), 3, {{itemId, count}});
         settle();
     }
 };
