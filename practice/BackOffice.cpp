@@ -2,7 +2,9 @@
 
 #include <httplib.h>
 
+#include <algorithm>
 #include <array>
+#include <chrono>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -26,7 +28,7 @@ constexpr const char* Zip = "application/zip";
 
 BackOffice::BackOffice(Settings settings)
     : mSettings(std::move(settings)), mHttp(std::make_unique<httplib::Server>()) {
-    if (!mSettings.updateVersion.empty()) mPackage = packFolder(mSettings.updateFolder);
+    for (const auto& folder : mSettings.updates) mPackages.push_back(packFolder(folder));
 }
 
 BackOffice::~BackOffice() {
@@ -85,13 +87,18 @@ void BackOffice::addPages(int gamePort) {
                 : Value::table({{"ok", "true"}, {"result", mSettings.notice}}));
     });
     page("/upclient/version/([^/]+)/version.txt", Text,
-         [this](const Request& request) { return versionAfter(request.matches[1]); });
-    page("/upclient/version/([^/]+)/res.zip", Zip, [this](const Request& request) {
-        return isNewest(request.matches[1]) ? "" : mPackage.content;
-    });
+         [this](const Request& request) {
+             const Package* next = packageAfter(request.matches[1]);
+             return next != nullptr ? next->version : request.matches[1].str();
+         });
     page("/upclient/version/([^/]+)/res.zip.sha256", Text, [this](const Request& request) {
-        return isNewest(request.matches[1]) ? "" : mPackage.digest;
+        const Package* next = packageAfter(request.matches[1]);
+        return next != nullptr ? next->digest : "";
     });
+    mHttp->Get("/upclient/version/([^/]+)/res.zip",
+               [this](const Request& request, httplib::Response& response) {
+                   sendPackage(request, response);
+               });
     const Answer keep = [this](const Request& request) { return keepReport(request); };
     page("/admin/liuCunData!(loginStepLog.do|gameErrorLog.do)", Text, keep);
     page("/admin/gameManage!(versionUpdateLog.do)", Text, keep);
@@ -121,8 +128,30 @@ std::string BackOffice::serverList(const httplib::Request& request, int gamePort
     return engine::writeJson(servers, true);
 }
 
-std::string BackOffice::versionAfter(const std::string& version) const {
-    return mSettings.updateVersion.empty() ? version : mSettings.updateVersion;
+const Package* BackOffice::packageAfter(const std::string& version) const {
+    const auto held = std::find_if(mPackages.begin(), mPackages.end(),
+                                   [&](const Package& one) { return one.version == version; });
+    const auto next = held == mPackages.end() ? mPackages.begin() : held + 1;
+    return next == mPackages.end() ? nullptr : &*next;
+}
+
+void BackOffice::sendPackage(const httplib::Request& request, httplib::Response& response) const {
+    const Package* const package = packageAfter(request.matches[1]);
+    if (package == nullptr) {
+        response.status = 404;
+        return;
+    }
+    constexpr std::size_t Pieces = 40;
+    const std::size_t piece = package->content.size() / Pieces + 1;
+    const std::chrono::duration<double> pause(mSettings.updateSeconds / Pieces);
+    response.set_content_provider(
+        package->content.size(), Zip,
+        [this, package, piece, pause](std::size_t from, std::size_t most, httplib::DataSink& sink) {
+            std::this_thread::sleep_for(pause);
+            sink.write(package->content.data() + from, std::min(piece, most));
+            // The line breaks off with the rest of the back office.
+            return !mGone && mHttp->is_running();
+        });
 }
 
 }  // namespace practice

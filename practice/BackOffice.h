@@ -13,18 +13,21 @@
 namespace httplib {
 class Server;
 struct Request;
+struct Response;
 }  // namespace httplib
 
 namespace practice {
 
 /// Newer resources as the client fetches them.
 struct Package {
+    /// The version that it leads to.
+    std::string version;
     std::string content;
     /// The SHA-256 of the content.
     std::string digest;
 };
-/// The files of a folder as one archive, named as they stand below it. Throws an Error when there
-/// is no such folder.
+/// The files of a folder as one archive, named as they stand below it; the folder's name is the
+/// version. Throws an Error when there is no such folder.
 Package packFolder(const std::filesystem::path& folder);
 
 /// The operator's web pages that the client asks: the server list, notices, newer resources, and
@@ -37,9 +40,11 @@ public:
         int port = 0;
         /// What the login screen shows once; empty for none.
         std::string notice{};
-        /// Every client with another version is offered `updateFolder` as this one; empty for none.
-        std::string updateVersion{};
-        std::filesystem::path updateFolder{};
+        /// Newer resources, a folder for each version and named after it. A client is led from one to
+        /// the next; one whose version is not among them begins with the first.
+        std::vector<std::filesystem::path> updates{};
+        /// How long a package is on its way, so that somebody can watch it.
+        double updateSeconds = 0;
     };
     using Parameters = std::multimap<std::string, std::string>;
 
@@ -63,11 +68,12 @@ private:
     void addPages(int gamePort);
     std::string keepReport(const httplib::Request& request);
     std::string serverList(const httplib::Request& request, int gamePort) const;
-    std::string versionAfter(const std::string& version) const;
-    bool isNewest(const std::string& version) const { return versionAfter(version) == version; }
+    /// What leads on from this version; none when it is the newest.
+    const Package* packageAfter(const std::string& version) const;
+    void sendPackage(const httplib::Request& request, httplib::Response& response) const;
 
     const Settings mSettings;
-    Package mPackage;
+    std::vector<Package> mPackages;
     std::unique_ptr<httplib::Server> mHttp;
     int mPort = 0;
     std::atomic<bool> mGone = false;

@@ -52,7 +52,9 @@ Package packFolder(const fs::path& folder) {
         fs::temp_directory_path() / ("practice-package-" + std::to_string(getpid()));
     pack(folder, file);
     std::ifstream stream(file, std::ios::binary);
-    Package package{{std::istreambuf_iterator<char>(stream), {}}, engine::fileDigest(file)};
+    Package package{folder.filename(),
+                    {std::istreambuf_iterator<char>(stream), {}},
+                    engine::fileDigest(file)};
     fs::remove(file);
     return package;
 }

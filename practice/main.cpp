@@ -20,8 +20,9 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --package FOLDER    the game's resources, usually the folder that this is started in
   --queue N           how many wait before everybody who logs in, usually 3
   --notice TEXT       shown on the login screen
-  --update VERSION    offers the files of --update-folder as newer resources
-  --update-folder F
+  --update FOLDER     offers its files as newer resources; the folder is named after their version.
+                      Given several times, clients are led from one to the next
+  --update-seconds N  how long each of them takes to fetch
 )";
 
 int numberFrom(const std::string& text) {
@@ -44,9 +45,10 @@ practice::Settings settingsFrom(int count, char** words) {
         {"--package", [&](const std::string& value) { settings.package = value; }},
         {"--queue", [&](const std::string& value) { settings.queue = numberFrom(value); }},
         {"--notice", [&](const std::string& value) { settings.backOffice.notice = value; }},
-        {"--update", [&](const std::string& value) { settings.backOffice.updateVersion = value; }},
-        {"--update-folder",
-         [&](const std::string& value) { settings.backOffice.updateFolder = value; }},
+        {"--update",
+         [&](const std::string& value) { settings.backOffice.updates.emplace_back(value); }},
+        {"--update-seconds",
+         [&](const std::string& value) { settings.backOffice.updateSeconds = numberFrom(value); }},
     };
     for (int i = 1; i < count; i += 2) {
         const auto found = switches.find(words[i]);

@@ -1,4 +1,5 @@
 #include <chrono>
+#include <cstdio>
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
@@ -19,6 +20,7 @@ constexpr const char* Usage = R"(moya [options]
   --package FOLDER    the resources; the ones that were built unless told otherwise
   --keep FOLDER       where settings and downloads are kept
   --skip-update       do not look for newer resources
+  --size WxH          how large the window is, such as 2400x1080
   --follow SCRIPT     without a window: do what the text says a player does, see docs/player-scripts.md
   --pictures FOLDER   where pictures taken by a script go; the folder "pictures" unless told otherwise
   --silent            no sound
@@ -29,6 +31,12 @@ std::filesystem::path homeFolder() {
     if (const char* data = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(data) / "moya";
     if (const char* home = std::getenv("HOME")) return std::filesystem::path(home) / ".local/share/moya";
     return "moya-data";
+}
+
+/// Whether `text` says a size like 1920x1080.
+bool readSize(const std::string& text, engine::Window::Settings& window) {
+    return std::sscanf(text.c_str(), "%dx%d", &window.width, &window.height) == 2 && window.width > 0 &&
+           window.height > 0;
 }
 
 /// Plays the game by a script; what went wrong is said on the console.
@@ -60,6 +68,7 @@ int follow(engine::Window& window, const std::filesystem::path& script,
 
 int main(int count, char** arguments) {
     game::StartSettings settings{PACKAGE_FOLDER, homeFolder()};
+    engine::Window::Settings look{.title = "墨崖"};
     std::filesystem::path script;
     std::filesystem::path pictures = "pictures";
     for (int i = 1; i < count; ++i) {
@@ -71,6 +80,8 @@ int main(int count, char** arguments) {
             settings.package = arguments[++i];
         } else if (option == "--keep" && hasValue) {
             settings.writable = arguments[++i];
+        } else if (option == "--size" && hasValue && readSize(arguments[i + 1], look)) {
+            ++i;
         } else if (option == "--follow" && hasValue) {
             script = arguments[++i];
             settings.silent = true;
@@ -88,8 +99,10 @@ int main(int count, char** arguments) {
         }
     }
 
-    const auto window = engine::Window::open({.title = "墨崖", .offscreen = !script.empty()});
+    look.offscreen = !script.empty();
+    const auto window = engine::Window::open(look);
     if (!window) return EXIT_FAILURE;
+    window->showStatistics(settings.debug);
     game::prepareGame(settings);
     engine::the<engine::ErrorTrap>().run("start", [] { game::enterGame(); });
     const int result = script.empty() ? (window->run(), EXIT_SUCCESS) : follow(*window, script, pictures);

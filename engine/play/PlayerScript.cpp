@@ -5,13 +5,13 @@
 #include <cmath>
 #include <iterator>
 #include <map>
-#include <set>
 #include <sstream>
 #include <utility>
 
 #include "engine/base/Services.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
+#include "engine/play/Seen.h"
 #include "engine/scene/Director.h"
 #include "engine/widget/Widget.h"
 
@@ -52,39 +52,6 @@ std::optional<double> numberOf(const std::string& text) {
     return number;
 }
 
-/// Everything a player can see, from the bottom to the top.
-void collectShown(const Node& node, std::vector<const Node*>& shown) {
-    if (!node.isVisible() || node.opacity() == 0) return;
-    shown.push_back(&node);
-    for (const auto& child : node.children()) collectShown(*child, shown);
-}
-
-std::vector<const Node*> allShown() {
-    std::vector<const Node*> shown;
-    const Scene* scene = the<Director>().scene();
-    if (scene != nullptr && scene->isRunning()) collectShown(*scene, shown);
-    return shown;
-}
-
-Point middleOf(const Node& node) {
-    const Size size = node.contentSize();
-    return node.toWorld({size.width / 2, size.height / 2});
-}
-
-/// Whether a finger can reach the middle: on the screen and not scrolled out of a list.
-bool isWithinReach(const Node& node) {
-    const Point middle = middleOf(node);
-    constexpr Size Screen = Director::DesignSize;
-    const auto* widget = dynamic_cast<const Widget*>(&node);
-    return Rect{0, 0, Screen.width, Screen.height}.contains(middle) &&
-           (widget == nullptr || widget->isHit(middle));
-}
-
-std::string textOf(const Node& node) {
-    const auto* widget = dynamic_cast<const Widget*>(&node);
-    return widget != nullptr ? widget->shownText() : std::string();
-}
-
 /// What a description means: "text 确定", the name of a node, or that of its class.
 std::vector<const Node*> find(const std::string& description) {
     const auto text = after("text", description);
@@ -101,46 +68,22 @@ bool isShown(const std::string& description) {
     return !find(description).empty();
 }
 
-/// What a person needs to see why a line could not be followed.
-std::string whatIsShown() {
-    std::set<std::string> widgets, texts, classes;
-    for (const Node* node : allShown()) {
-        const auto* widget = dynamic_cast<const Widget*>(node);
-        if (widget && widget->isTouchEnabled() && !node->name().empty() && isWithinReach(*node)) {
-            widgets.insert(node->name());
-        }
-        if (const std::string text = textOf(*node); !text.empty()) texts.insert(text);
-        // What stands in the scene itself or one below: screens, HUD, the world.
-        const Node* above = node->parent();
-        if (above == nullptr || above->parent() == nullptr ||
-            above->parent()->parent() == nullptr) {
-            classes.insert(node->className());
-        }
-    }
-    std::string all;
-    for (const auto& [title, lines] :
-         {std::pair("open", &classes), {"to tap", &widgets}, {"texts", &texts}}) {
-        all += std::string("\n  ") + title + ":";
-        const char* separator = " ";
-        for (const auto& line : *lines) {
-            all += separator + line;
-            separator = " | ";
-        }
-    }
-    return all;
-}
-
 }  // namespace
 
 PlayerScript::Command PlayerScript::commandFor(const std::string& word) {
-    static const std::map<std::string, Command> commands = {
+    const auto helper = mHelpers.commands.find(word);
+    if (helper != mHelpers.commands.end()) return helper->second;
+    static const std::map<std::string, std::string (PlayerScript::*)(const std::string&)> commands = {
         {"tap", &PlayerScript::tap},        {"drag", &PlayerScript::drag},
         {"type", &PlayerScript::type},      {"press", &PlayerScript::press},
         {"hold", &PlayerScript::hold},      {"wait", &PlayerScript::wait},
         {"expect", &PlayerScript::expect},  {"patience", &PlayerScript::patience},
         {"picture", &PlayerScript::picture}};
     const auto found = commands.find(word);
-    return found != commands.end() ? found->second : nullptr;
+    if (found == commands.end()) return nullptr;
+    return [this, command = found->second](const std::string& rest) {
+        return (this->*command)(rest);
+    };
 }
 
 std::string PlayerScript::follow(const std::string& script) {
@@ -165,7 +108,7 @@ std::string PlayerScript::follow(const std::string& script) {
         lines.push_back({number, text, command});
     }
     for (const Line& line : lines) {
-        const std::string problem = (this->*line.command)(cut(line.text).second);
+        const std::string problem = line.command(cut(line.text).second);
         if (problem.empty()) continue;
         return "line " + std::to_string(line.number) + ", " + line.text + ": " + problem +
                whatIsShown();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -28,10 +29,16 @@ public:
         std::function<void()> afterStep;
         /// Takes a picture under this name; false when that fails.
         std::function<bool(const std::string& name)> takePicture;
+        /// Further commands by their first word. Each hears the rest of its line and gives what went
+        /// wrong, or an empty text.
+        std::map<std::string, std::function<std::string(const std::string& rest)>> commands;
+        /// For how many seconds of the game a wait goes on unless the script says otherwise.
+        double patience = 10;
     };
 
     PlayerScript() = default;
-    explicit PlayerScript(Helpers helpers) : mHelpers(std::move(helpers)) {}
+    explicit PlayerScript(Helpers helpers)
+        : mHelpers(std::move(helpers)), mPatience(mHelpers.patience) {}
 
     /// Empty when the script was followed to its end; otherwise what went wrong, in which line, and
     /// what was shown at that moment.
@@ -39,8 +46,8 @@ public:
 
 private:
     /// Gives what went wrong, or an empty text.
-    using Command = std::string (PlayerScript::*)(const std::string& rest);
-    static Command commandFor(const std::string& word);
+    using Command = std::function<std::string(const std::string& rest)>;
+    Command commandFor(const std::string& word);
 
     std::string tap(const std::string& rest);
     std::string drag(const std::string& rest);

@@ -13,6 +13,7 @@
 #include "src/ui/UILoading.h"
 #include "src/ui/uiTips/UITips.h"
 #include "src/ui/uilogin/LoginFlags.h"
+#include "src/ui/uilogin/UILoginEnter.h"
 
 namespace game {
 
@@ -164,7 +165,7 @@ void UIMgr::openLoginAgain(bool keepConnection) {
     the<LifePoints>().deallocMgrWithLogin();
     removeAll();
     the<SceneMgr>().runEmptyScene();
-    openByType("UILoginEnter");
+    open<UILoginEnter>();
     the<LoginFlags>().needLoginAgain = true;
 }
 

@@ -113,10 +113,11 @@ TEST(PracticeServer, remembersItsWorld) {
 
 TEST(PracticeServer, theBackOfficeAnswersBesideIt) {
     const auto folder = std::filesystem::path(testing::TempDir()) / "newer";
-    std::filesystem::create_directories(folder / "res");
-    std::ofstream(folder / "res" / "hello.txt") << "hello";
-    Server server(
-        {.backOffice = {.notice = "今日维护", .updateVersion = "2.0", .updateFolder = folder}});
+    for (const char* version : {"2.0", "2.1"}) {
+        std::filesystem::create_directories(folder / version / "res");
+        std::ofstream(folder / version / "res" / "hello.txt") << "hello";
+    }
+    Server server({.backOffice = {.notice = "今日维护", .updates = {folder / "2.0", folder / "2.1"}}});
     httplib::Client http("127.0.0.1", server.backOffice().port());
     http.set_url_encode(false);
 
@@ -131,8 +132,9 @@ TEST(PracticeServer, theBackOfficeAnswersBesideIt) {
     EXPECT_EQ(http.Get("/upclient/version/1.3.36154/version.txt")->body, "2.0");
     EXPECT_EQ(http.Get("/upclient/version/1.3.36154/res.zip")->body.substr(0, 2), "PK");
     EXPECT_EQ(http.Get("/upclient/version/1.3.36154/res.zip.sha256")->body.size(), 64u);
-    EXPECT_EQ(http.Get("/upclient/version/2.0/version.txt")->body, "2.0");
-    EXPECT_EQ(http.Get("/upclient/version/2.0/res.zip")->status, 404);
+    EXPECT_EQ(http.Get("/upclient/version/2.0/version.txt")->body, "2.1");
+    EXPECT_EQ(http.Get("/upclient/version/2.1/version.txt")->body, "2.1");
+    EXPECT_EQ(http.Get("/upclient/version/2.1/res.zip")->status, 404);
 
     EXPECT_EQ(http.Post("/admin/liuCunData!loginStepLog.do?step=3&uuid=UnKnow+IMIE")->body, "ok");
     const auto steps = server.backOffice().reports("loginStepLog.do");

@@ -10,6 +10,7 @@
 #include "src/state/DTRole.h"
 #include "src/ui/UIMgr.h"
 #include "src/ui/accountRoles/UICreateRole.h"
+#include "src/ui/uilogin/CliffView.h"
 
 namespace game {
 
@@ -24,6 +25,7 @@ const std::string Folder = "res/ui/UIAccountRoles/";
 
 void UIAccountRolesSelect::onEnter() {
     UIBase::onEnter();
+    add(make<CliffView>(CliffView::Front::Ledge), -1);
     mFigures.load(widget("panel_role"), whileAlive(this, [this] { onFiguresLoaded(); }));
     the<htHelper>().sendLoginStepLog(PRESERVE_CREATEROLE);
 }
@@ -91,6 +93,7 @@ void UIAccountRolesSelect::addEmptyCell() {
     Widget* cell = addCell();
     if (cell == nullptr) return;
     for (const char* name : {"roleName", "level"}) findNodeByName<Text>(cell, name)->setText("");
+    findNodeByName(cell, "invitation")->setVisible(true);
     findNodeByName<Widget>(cell, "roleBg")->setTouchListener(
         [this, cell](Widget&, TouchPhase phase) { onEmptyCell(*cell, phase); });
 }
@@ -98,7 +101,7 @@ void UIAccountRolesSelect::addEmptyCell() {
 void UIAccountRolesSelect::onEmptyCell(Widget& cell, TouchPhase phase) {
     findNodeByName(&cell, "roleBg_select")->setVisible(phase == TouchPhase::Began);
     if (phase != TouchPhase::Ended) return;
-    the<UIMgr>().close();
+    the<UIMgr>().closeWithUI(this);
     the<UIMgr>().open<UICreateRole>();
 }
 

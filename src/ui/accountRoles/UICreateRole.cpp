@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <utility>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/text/Utf8.h"
 #include "src/base/NodeHelpers.h"
@@ -11,6 +13,7 @@
 #include "src/tables/Tables.h"
 #include "src/ui/UIMgr.h"
 #include "src/ui/accountRoles/UIAccountRolesSelect.h"
+#include "src/ui/uilogin/CliffView.h"
 
 namespace game {
 
@@ -34,6 +37,7 @@ void notice(const std::string& text) {
 
 void UICreateRole::onEnter() {
     UIBase::onEnter();
+    add(make<CliffView>(CliffView::Front::Ledge), -1);
     mFigures.load(widget("panel_role"), whileAlive(this, [this] { onFiguresLoaded(); }));
 }
 
@@ -93,12 +97,15 @@ void UICreateRole::selectProfession(int profession) {
     widget<Picture>("createRoleImg")->setPicture(Folder + (canCreate ? "createBtnN.png" : "img_jqqd.png"));
 }
 
+// A name lasts a second: a finger that slips on the dice does not throw away what it has just drawn.
 void UICreateRole::drawRandomName() {
+    Random dice;
+    dice.seed(static_cast<std::uint64_t>(the<Clock>().wallClock()));
     std::string name;
     for (const int row : {1, 2}) {
         const auto* parts = the<Tables>().TB_name.find(row);
         if (parts == nullptr || parts->name.empty()) continue;
-        name += parts->name[the<Random>().whole(0, std::ssize(parts->name) - 1)];
+        name += parts->name[dice.whole(0, std::ssize(parts->name) - 1)];
     }
     mName->setText(name);
 }
@@ -144,6 +151,7 @@ void UICreateRole::onCreated(const Value& answer) {
 }
 
 void UICreateRole::backToSelection() {
+    if (std::exchange(mIsLeaving, true)) return;
     the<UIMgr>().closeWithUI(this);
     the<UIMgr>().open<UIAccountRolesSelect>();
 }

@@ -35,6 +35,7 @@ private:
     int selectTag = 1;
     /// False while the server has not answered.
     bool btnState = true;
+    bool mIsLeaving = false;
     engine::EditBox* mName = nullptr;
     RoleFigures mFigures;
 };

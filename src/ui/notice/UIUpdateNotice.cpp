@@ -6,6 +6,7 @@
 #include "src/base/NodeHelpers.h"
 #include "src/base/config.h"
 #include "src/ui/UIMgr.h"
+#include "src/ui/uilogin/UILoginEnter.h"
 
 namespace game {
 
@@ -33,6 +34,8 @@ void UpdateNotice::isOpenUpdateNotice() {
 }
 
 void UpdateNotice::onAnswer(const std::string& body) {
+    // Whoever has gone on by now is not held up; the next login screen asks again.
+    if (the<UIMgr>().get<UILoginEnter>() == nullptr) return;
     if (body.empty()) {
         mAsking = false;
         return;

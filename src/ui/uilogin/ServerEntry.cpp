@@ -26,8 +26,8 @@ std::optional<ServerEntry> ServerEntry::loadLast() {
     return stored ? read(*stored) : std::nullopt;
 }
 
-void ServerEntry::storeLast(const std::optional<ServerEntry>& entry) {
-    the<Storage>().set(StorageKey, entry ? writeJson(entry->record) : "");
+void ServerEntry::storeLast(const ServerEntry& entry) {
+    the<Storage>().set(StorageKey, writeJson(entry.record));
     the<Storage>().flush();
 }
 

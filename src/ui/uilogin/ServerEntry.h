@@ -21,7 +21,7 @@ struct ServerEntry {
 
     /// The server chosen last on this device.
     static std::optional<ServerEntry> loadLast();
-    static void storeLast(const std::optional<ServerEntry>& entry);
+    static void storeLast(const ServerEntry& entry);
 };
 
 }  // namespace game

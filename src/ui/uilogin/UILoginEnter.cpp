@@ -14,6 +14,7 @@
 #include "src/ui/accountRoles/UIAccountRolesSelect.h"
 #include "src/ui/accountRoles/UICreateRole.h"
 #include "src/ui/notice/UIUpdateNotice.h"
+#include "src/ui/uilogin/CliffView.h"
 #include "src/ui/uilogin/LoginFlags.h"
 #include "src/ui/uilogin/UIServerList.h"
 #include "src/world/SoundMgr.h"
@@ -32,7 +33,7 @@ constexpr int PROTOCOL_VERSIONS_NO = 13;
 constexpr double AnswerSeconds = 10;
 constexpr std::int64_t AnswerTag = 1;
 
-enum Layer { AnimationZ = -1, LayoutZ = 0, StartZ = 1, StatusZ = 2 };
+enum Layer { LandscapeZ = -3, TitleZ = -2, AnimationZ = -1, StartZ = 1, StatusZ = 2 };
 
 bool isOperatorLogin() { return the<NativeCalls>().isAndroid() && the<Config>().isSDKEnable(); }
 
@@ -42,6 +43,7 @@ void UILoginEnter::onEnter() {
     UIBase::onEnter();
     the<PlayerSettings>().load();
     root->setVisible(false);
+    add(make<CliffView>(CliffView::Front::Cliff), LandscapeZ);
     playIntro();
     the<SoundMgr>().PlayerBackSoundBySoundId(LoginMusic);
 }
@@ -52,21 +54,45 @@ void UILoginEnter::playIntro() {
     for (const char* movement : {"action1", "action"}) {
         const auto figure = the<ArmatureCache>().create(Figure);
         // Without its picture the screen still has to be usable.
-        if (!figure) return reveal();
+        if (!figure) {
+            showTitle();
+            return reveal();
+        }
         figure->setPosition(centre);
         figure->setFrameHandler([this](Armature&, const FrameEvent& event) {
+            if (event.text == "showTitle") showTitle();
             if (event.text == "showOtherUI") reveal();
         });
         add(figure, AnimationZ)->play(movement);
     }
 }
 
+/// The game's name appears from left to right, behind the intro's flash.
+void UILoginEnter::showTitle() {
+    constexpr double Seconds = 0.6;
+    constexpr float CentreY = 480;
+    auto title = createImage("res/ui/UILoginEnter/title.png");
+    const Size size = title->contentSize();
+    title->setPosition({size.width / 2, size.height / 2});
+    auto uncovered = make<Panel>(Size{0, size.height});
+    uncovered->setClipping(true);
+    uncovered->setAnchor({0, 0.5f});
+    uncovered->setPosition({(Director::DesignSize.width - size.width) / 2, CentreY});
+    uncovered->addChild(title);
+    add(uncovered, TitleZ)->runAction(act::changing(
+        Seconds, [](Node&) { return 0.0f; }, size.width,
+        [height = size.height](Node& node, float width) { node.setContentSize({width, height}); }));
+}
+
 void UILoginEnter::reveal() {
     if (root->isVisible()) return;
     addCallBackToGUIButton(widget("BtnSelectServer"), callback<&UILoginEnter::openServerList>(this));
     addCallBackToGUIButton(widget("BtnStart"), callback<&UILoginEnter::onStart>(this));
-    widget("BtnStart")->setTouchEnabled(false);
+    setStartEnabled(false);
     root->setVisible(true);
+    root->setCascading(true);
+    root->setOpacity(1);
+    root->runAction(act::fadeIn(0.4));
 
     thisLogin = ServerEntry::loadLast();
     showAccount();
@@ -90,9 +116,9 @@ void UILoginEnter::showAccount() {
         account->setText("未登录");
         return;
     }
-    const auto stored = readJson(the<Storage>().text(AccountKey));
-    if (stored) account->setText((*stored)["lastLoginUser"].text());
     layEditBoxOverAccount();
+    const auto stored = readJson(the<Storage>().text(AccountKey));
+    setAccount(stored ? (*stored)["lastLoginUser"].text() : "");
 }
 
 // The text stays the place where the account stands; the box over it is only there to write in.
@@ -105,26 +131,34 @@ void UILoginEnter::layEditBoxOverAccount() {
     box->setFontSize(account->fontSize());
     box->setAlign(HorizontalAlign::Center);
     box->setMaxLength(20);
-    box->setEditListener([account](EditBox& edited, EditEvent event) {
+    box->setEditListener([this, account](EditBox& edited, EditEvent event) {
         if (event == EditEvent::Began) {
             edited.setText(account->text());
             account->setVisible(false);
-        } else if (event == EditEvent::Ended || event == EditEvent::Return) {
+        } else if (event == EditEvent::Return) {
             account->setVisible(true);
-            if (!edited.text().empty()) account->setText(edited.text());
+            setAccount(edited.text());
             edited.setText("");
         }
     });
-    account->parent()->add(box, account->zOrder() + 1);
+    mEdit = account->parent()->add(box, account->zOrder() + 1);
 }
+
+void UILoginEnter::setAccount(const std::string& account) {
+    widget<Text>("TextAccount")->setText(account);
+    mEdit->setPlaceholder(account.empty() ? "点此输入账号" : "");
+}
+
+/// The button can be seen to be dead while it is.
+void UILoginEnter::setStartEnabled(bool enabled) { setBtnState(widget("BtnStart"), enabled); }
 
 void UILoginEnter::startAnimation() {
     const auto figure = the<ArmatureCache>().create(Figure);
-    if (!figure) return widget("BtnStart")->setTouchEnabled(true);
+    if (!figure) return setStartEnabled(true);
     figure->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
     mStartFigure = add(figure, StartZ);
     mStartFigure->setMovementHandler([this](Armature& played, MovementEvent event, const std::string&) {
-        if (event == MovementEvent::Start) widget("BtnStart")->setTouchEnabled(true);
+        if (event == MovementEvent::Start) setStartEnabled(true);
         if (event == MovementEvent::Complete) played.play("action2");
     });
     mStartFigure->play("action4");
@@ -135,7 +169,7 @@ void UILoginEnter::openServerList() { the<UIMgr>().open<UIServerList>(); }
 void UILoginEnter::updateTextServer(const std::optional<ServerEntry>& entry) {
     thisLogin = entry;
     widget<Text>("TextServer")->setText(entry ? entry->name : "请选择服务器");
-    widget("BtnStart")->setTouchEnabled(true);
+    setStartEnabled(true);
     hideStatus();
 }
 
@@ -150,7 +184,7 @@ void UILoginEnter::updateAccountInfo(const std::string& platformId, const std::s
 void UILoginEnter::forgetAccountInfo() { the<LoginFlags>().isPlatformLogin = false; }
 
 void UILoginEnter::onStart() {
-    widget("BtnStart")->setTouchEnabled(false);
+    setStartEnabled(false);
     if (mStartFigure == nullptr) return startCheck();
     mStartFigure->setMovementHandler([this](Armature&, MovementEvent event, const std::string&) {
         if (event == MovementEvent::Complete) startCheck();
@@ -163,6 +197,9 @@ void UILoginEnter::startCheck() {
     if (!thisLogin) return refuse("请选择服务器");
     if (isOperatorLogin() && !flags.isPlatformLogin) return refuse("请先登录");
     the<NativeCalls>().setServerName(thisLogin->name, thisLogin->id);
+    // What an earlier press from the queue has asked is not answered on the next line.
+    the<GnetMgr>().unregWithObj(this);
+    stopExpecting();
     initWithLogin();
     the<GnetMgr>().setIPAndPort(thisLogin->ip, thisLogin->port);
     the<GnetMgr>().init();
@@ -196,7 +233,8 @@ void UILoginEnter::initWithLogin() {
 }
 
 void UILoginEnter::setLoggingIn(bool loggingIn) {
-    for (const char* name : {"BtnStart", "TextServer", "BtnSelectServer"}) {
+    setStartEnabled(!loggingIn);
+    for (const char* name : {"TextServer", "BtnSelectServer"}) {
         widget(name)->setTouchEnabled(!loggingIn);
     }
     if (loggingIn) {
@@ -216,7 +254,7 @@ void UILoginEnter::regCallback(const Value& answer) {
 
 void UILoginEnter::loginCallback(const Value& answer) {
     stopExpecting();
-    widget("BtnStart")->setTouchEnabled(true);
+    setStartEnabled(true);
     switch (answer["r"].whole()) {
         case msgno::SUCCESS:
             return showStatus("排队中请稍后......");
@@ -262,8 +300,11 @@ void UILoginEnter::fail(const std::vector<std::string>& texts, bool showOperator
 
 void UILoginEnter::expectAnswer() {
     stopExpecting();
-    runAction(act::sequence(act::wait(AnswerSeconds), act::call([this] { fail({"服务器没有回应"}, true); })),
-              AnswerTag);
+    const auto giveUp = [this] {
+        // A lost line has brought its own dialog by now.
+        if (the<GnetMgr>().isConnect()) fail({"服务器没有回应"}, true);
+    };
+    runAction(act::sequence(act::wait(AnswerSeconds), act::call(giveUp)), AnswerTag);
 }
 
 void UILoginEnter::stopExpecting() { stopAction(AnswerTag); }
@@ -271,6 +312,7 @@ void UILoginEnter::stopExpecting() { stopAction(AnswerTag); }
 void UILoginEnter::showStatus(const std::string& text) {
     if (mStatus == nullptr) {
         mStatus = add(createLabel("", 25, TipRed), StatusZ);
+        mStatus->setOutline(2);
         mStatus->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2 + 10});
     }
     mStatus->setText(text);

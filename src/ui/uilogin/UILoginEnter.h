@@ -34,9 +34,12 @@ protected:
 
 private:
     void playIntro();
+    void showTitle();
     void reveal();
     void showAccount();
     void layEditBoxOverAccount();
+    void setAccount(const std::string& account);
+    void setStartEnabled(bool enabled);
     void startAnimation();
 
     void onStart();
@@ -59,6 +62,7 @@ private:
 
     std::optional<ServerEntry> thisLogin;
     engine::Value mOperatorAccount;
+    engine::EditBox* mEdit = nullptr;
     engine::Armature* mStartFigure = nullptr;
     engine::Text* mStatus = nullptr;
 };

@@ -5,6 +5,7 @@
 #include "engine/data/Json.h"
 #include "engine/net/HttpClient.h"
 #include "src/base/NodeHelpers.h"
+#include "src/base/Tips.h"
 #include "src/base/config.h"
 #include "src/ui/UIMgr.h"
 #include "src/ui/uilogin/UILoginEnter.h"
@@ -46,7 +47,7 @@ void UIServerList::onEnter() {
     mZones = widget<ListView>("LVServer");
     mServers = widget<ListView>("LVServerItem");
     the<HttpClient>().post(the<Config>().serverListUrl(), whileAlive(this, [this](const HttpAnswer& answer) {
-                               if (answer.isGood() && isRunning()) onServers(answer.body);
+                               if (isRunning()) onServers(answer.isGood() ? answer.body : "");
                            }));
     addCallBackToGUIButton(widget("BtnCancel"), [](Widget&) { the<UIMgr>().close(); });
     addCallBackToGUIButton(widget("BtnStart"), callback<&UIServerList::onStart>(this));
@@ -55,7 +56,10 @@ void UIServerList::onEnter() {
 
 void UIServerList::onServers(const std::string& answer) {
     const auto list = readJson(answer);
-    if (!list) return;
+    if (!list || !list->isTable()) {
+        the<Tips>().showRoleTips({{"服务器列表获取失败，请稍后再试", TipRed}}, LongTip);
+        return;
+    }
     serverlist.clear();
     for (const auto& [key, record] : list->entries()) {
         if (key.whole() < FirstRealServer && !the<Config>().CONFIG_TEST_SERVER) continue;
@@ -191,7 +195,8 @@ bool UIServerList::isNewServer(const std::string& name) const {
 }
 
 void UIServerList::onStart() {
-    ServerEntry::storeLast(selectServer);
+    // Without a choice the last one stays remembered.
+    if (selectServer) ServerEntry::storeLast(*selectServer);
     if (auto* login = the<UIMgr>().get<UILoginEnter>()) login->updateTextServer(selectServer);
     the<UIMgr>().closeWithUI(this);
 }

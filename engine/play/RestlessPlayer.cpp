@@ -1,0 +1,64 @@
+#include "engine/play/RestlessPlayer.h"
+
+#include <string>
+
+#include "engine/base/Services.h"
+#include "engine/input/Keys.h"
+#include "engine/input/Touches.h"
+#include "engine/play/Seen.h"
+#include "engine/scene/Director.h"
+#include "engine/widget/Widget.h"
+
+namespace engine {
+
+void RestlessPlayer::act() {
+    if (the<Keys>().writer() != nullptr && happens(50)) return write();
+    if (happens(8)) return pressKey();
+    touch();
+}
+
+void RestlessPlayer::touch() {
+    // Most of the time there is one finger.
+    const auto number = happens(80) ? 0 : mChance.whole(1, std::ssize(mFingers) - 1);
+    Finger& finger = mFingers[static_cast<std::size_t>(number)];
+    const int id = static_cast<int>(number);
+    if (!finger.isDown) {
+        finger = {true, somewhere()};
+        the<Touches>().began(id, finger.place);
+        if (!happens(60)) return;
+    } else if (happens(25)) {
+        finger.place = somewhere();
+        return the<Touches>().moved(id, finger.place);
+    }
+    finger.isDown = false;
+    the<Touches>().ended(id, finger.place);
+}
+
+void RestlessPlayer::write() {
+    static const std::array<std::string, 7> Words = {"云游客", "a", "7", " ", "𠀋𠮷", "'; --", "非常长的一个名字啊啊啊"};
+    if (happens(20)) return the<Keys>().confirm();
+    if (happens(20)) return the<Keys>().erase();
+    the<Keys>().write(Words[static_cast<std::size_t>(mChance.whole(0, std::ssize(Words) - 1))]);
+}
+
+void RestlessPlayer::pressKey() {
+    constexpr std::string_view Keyboard = "wasdjkluio 1234";
+    const char key = Keyboard[static_cast<std::size_t>(mChance.whole(0, std::ssize(Keyboard) - 1))];
+    happens(50) ? the<Keys>().press(key) : the<Keys>().release(key);
+}
+
+Point RestlessPlayer::somewhere() {
+    std::vector<const Node*> things;
+    for (const Node* node : allShown()) {
+        const auto* widget = dynamic_cast<const Widget*>(node);
+        if (widget != nullptr && widget->isTouchEnabled() && isWithinReach(*node)) things.push_back(node);
+    }
+    if (!things.empty() && happens(85)) {
+        return middleOf(*things[static_cast<std::size_t>(mChance.whole(0, std::ssize(things) - 1))]);
+    }
+    constexpr Size Screen = Director::DesignSize;
+    return {static_cast<float>(mChance.real()) * Screen.width,
+            static_cast<float>(mChance.real()) * Screen.height};
+}
+
+}  // namespace engine
