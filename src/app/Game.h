@@ -12,7 +12,7 @@ struct StartSettings {
     /// Where it may keep what it downloads and stores.
     std::filesystem::path writable;
     /// Scheme, host and port of a back office to try the game with; empty for the real one.
-    std::string testBackOffice;
+    std::string testBackOffice{};
     bool skipUpdate = false;
     bool debug = false;
     /// No sound, whatever the player has set.
