@@ -76,21 +76,21 @@ Size pictureSize(const std::filesystem::path& file) {
 }
 
 Pixels readPicture(const std::filesystem::path& file) {
-    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> read(IMG_Load(file.c_str()),
-                                                                    SDL_FreeSurface);
-    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
-        read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr,
-        SDL_FreeSurface);
+    std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(IMG_Load(file.c_str()),
+                                                                 SDL_FreeSurface);
+    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
+        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface) {
         log::complain("broken picture: " + file.string());
         return {};
     }
     Pixels pixels{surface->w, surface->h, {}};
     const std::size_t row = static_cast<std::size_t>(surface->w) * 4;
-    pixels.bytes.resize(row * surface->h);
-    for (int y = 0; y < surface->h; ++y)
-        std::memcpy(pixels.bytes.data() + y * row,
-                    static_cast<const char*>(surface->pixels) + y * surface->pitch, row);
+    pixels.bytes.reserve(row * surface->h);
+    for (int y = 0; y < surface->h; ++y) {
+        const auto* from = static_cast<const std::uint8_t*>(surface->pixels) + y * surface->pitch;
+        pixels.bytes.insert(pixels.bytes.end(), from, from + row);
+    }
     multiplyByAlpha(pixels);
     return pixels;
 }
@@ -167,9 +167,10 @@ void TextureCache::preload(const std::string& path) {
     const auto texture = get(path);
     if (!texture || texture->onCard) return;
     if (!mWorker) mWorker = std::make_unique<Worker>();
-    mWorker->run([texture, &director = the<Director>()] {
+    mWorker->run([texture, &director = the<Director>()]() mutable {
         auto pixels = std::make_shared<Pixels>(readPicture(texture->file()));
-        director.post([texture, pixels] {
+        // Handed back, so that the texture never ends on this thread.
+        director.post([texture = std::move(texture), pixels] {
             if (!texture->onCard) texture->supply(std::move(*pixels));
         });
     });

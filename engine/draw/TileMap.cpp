@@ -17,6 +17,7 @@ namespace {
 
 constexpr int MostTilesASide = 4096;
 constexpr int MostTiles = 1 << 20;
+constexpr float LargestTile = 4096;
 constexpr std::uint32_t MirroredX = 0x80000000;
 constexpr std::uint32_t MirroredY = 0x40000000;
 constexpr std::uint32_t TileNumber = 0x1FFFFFFF;
@@ -36,6 +37,11 @@ std::vector<std::uint32_t> readNumbers(std::string_view text) {
         at = read.ptr;
     }
     return numbers;
+}
+
+// False for what is no number.
+bool isBetween(float value, float low, float high) {
+    return value >= low && value <= high;
 }
 
 }  // namespace
@@ -58,7 +64,8 @@ bool TileMapNode::read(const std::string& path) {
     mRows = map.attribute("height").as_int();
     mTile = {map.attribute("tilewidth").as_float(), map.attribute("tileheight").as_float()};
     if (mColumns < 1 || mRows < 1 || mColumns > MostTilesASide || mRows > MostTilesASide ||
-        mColumns * mRows > MostTiles || !(mTile.width >= 1) || !(mTile.height >= 1))
+        mColumns * mRows > MostTiles || !isBetween(mTile.width, 1, LargestTile) ||
+        !isBetween(mTile.height, 1, LargestTile))
         return false;
     setContentSize({mColumns * mTile.width, mRows * mTile.height});
 
@@ -69,6 +76,7 @@ bool TileMapNode::read(const std::string& path) {
     mFirst = tiles.attribute("firstgid").as_uint(1);
     mSpacing = tiles.attribute("spacing").as_float();
     mMargin = tiles.attribute("margin").as_float();
+    if (!isBetween(mSpacing, 0, LargestTile) || !isBetween(mMargin, 0, LargestTile)) return false;
     mPictureColumns = static_cast<int>((mTexture->size().width - 2 * mMargin + mSpacing) /
                                        (mTile.width + mSpacing));
     if (mPictureColumns < 1) return false;

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -130,18 +131,23 @@ void blur(Pixels& pixels, int radius) {
 struct Glyphs::Library {
     FT_Library library = nullptr;
     FT_Stroker stroker = nullptr;
-    // By Face.
-    std::array<FT_Face, 2> fonts{};
 
     Library() {
-        if (FT_Init_FreeType(&library) != 0) return;
-        FT_Stroker_New(library, &stroker);
-        fonts = {openFont(library, "text"), openFont(library, "title")};
+        if (FT_Init_FreeType(&library) == 0) FT_Stroker_New(library, &stroker);
+    }
+    /// By the number of its Face. Opened when it is first asked for; none when it can't be.
+    FT_Face font(int number) {
+        auto& font = mFonts[number];
+        if (!font && library) font = openFont(library, number == 0 ? "text" : "title");
+        return font.value_or(nullptr);
     }
     ~Library() {
         if (stroker) FT_Stroker_Done(stroker);
         if (library) FT_Done_FreeType(library);
     }
+
+private:
+    std::array<std::optional<FT_Face>, 2> mFonts;
 };
 
 struct Glyphs::Page {
@@ -173,15 +179,15 @@ const Glyphs::Character& Glyphs::character(Face face, char32_t character) {
         // What the title font lacks comes from the text font; what both lack shows as an empty box.
         const int wanted = static_cast<int>(face), other = 1 - wanted;
         for (const int font : {wanted, other}) {
-            FT_Face source = mLibrary->fonts[font];
-            if (source == nullptr || made.index != 0) continue;
+            FT_Face source = made.index == 0 ? mLibrary->font(font) : nullptr;
+            if (source == nullptr) continue;
             made.index = FT_Get_Char_Index(source, character);
             if (made.index != 0 || made.font < 0) made.font = font;
         }
         made.advance = character >= 0x2E80 ? 1.0f : 0.55f;
         FT_Fixed units = 0;
         if (made.font >= 0) {
-            FT_Face source = mLibrary->fonts[made.font];
+            FT_Face source = mLibrary->font(made.font);
             if (source->units_per_EM != 0 &&
                 FT_Get_Advance(source, made.index, FT_LOAD_NO_SCALE, &units) == 0) {
                 made.advance = static_cast<float>(units) / source->units_per_EM;
@@ -199,7 +205,7 @@ Glyph Glyphs::render(const GlyphStyle& style, char32_t character) {
     Glyph made;
     const Character& source = this->character(style.face, character);
     if (source.font < 0) return made;
-    FT_Face font = mLibrary->fonts[source.font];
+    FT_Face font = mLibrary->font(source.font);
     if (FT_Set_Char_Size(font, 0, std::lround(style.size * mDensity * 64), 72, 72) != 0 ||
         FT_Load_Glyph(font, source.index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) {
         return made;

@@ -20,43 +20,41 @@ void PageView::setContentSize(Size size) {
 
 void PageView::placePages() {
     const Size view = contentSize();
-    setInnerSize({view.width * static_cast<float>(mPages.size()), view.height});
-    for (std::size_t i = 0; i < mPages.size(); ++i) {
-        const Point anchor = mPages[i]->anchor();
-        const Size size = mPages[i]->contentSize();
-        mPages[i]->setPosition(
-            {view.width * static_cast<float>(i) + anchor.x * size.width, anchor.y * size.height});
+    mPlaced = pageCount();
+    setInnerSize({view.width * static_cast<float>(mPlaced), view.height});
+    float left = 0;
+    for (const auto& page : inner().children()) {
+        const Point anchor = page->anchor();
+        const Size size = page->contentSize();
+        page->setPosition({left + anchor.x * size.width, anchor.y * size.height});
+        left += view.width;
     }
-    mCurrent = std::clamp(mCurrent, 0, std::max(0, pageCount() - 1));
+    mCurrent = std::clamp(mCurrent, 0, std::max(0, mPlaced - 1));
     scrollTo({-view.width * static_cast<float>(mCurrent), 0}, 0);
 }
 
 void PageView::addPage(std::shared_ptr<Widget> page) {
-    mPages.push_back(page);
     inner().addChild(std::move(page));
     placePages();
 }
 
 void PageView::removePage(int index) {
-    Widget* gone = page(index);
-    if (gone == nullptr) return;
-    inner().removeChild(gone);
-    mPages.erase(mPages.begin() + index);
+    inner().removeChild(page(index));
     placePages();
 }
 
 void PageView::removeAllPages() {
     inner().removeAllChildren();
-    mPages.clear();
     placePages();
 }
 
 Widget* PageView::page(int index) const {
-    return index >= 0 && index < pageCount() ? mPages[index].get() : nullptr;
+    if (index < 0 || index >= pageCount()) return nullptr;
+    return dynamic_cast<Widget*>(inner().children()[index].get());
 }
 
 void PageView::scrollToPage(int index, double seconds) {
-    if (mPages.empty()) return;
+    if (pageCount() == 0) return;
     mCurrent = std::clamp(index, 0, pageCount() - 1);
     mHasTurned = true;
     scrollTo({-contentSize().width * static_cast<float>(mCurrent), 0}, seconds);
@@ -70,6 +68,7 @@ void PageView::letGo(Point speed) {
 }
 
 void PageView::step(float seconds) {
+    if (pageCount() != mPlaced) placePages();
     ScrollView::step(seconds);
     if (!mHasTurned) return;
     mHasTurned = false;
@@ -79,6 +78,10 @@ void PageView::step(float seconds) {
 void PageView::takeLook(const Widget& other) {
     ScrollView::takeLook(other);
     mSwiping = static_cast<const PageView&>(other).mSwiping;
+}
+
+void PageView::takeContents(const Widget& other) {
+    ScrollView::takeContents(other);
     placePages();
 }
 

@@ -12,7 +12,8 @@ public:
     void addPage(std::shared_ptr<Widget> page);
     void removePage(int index);
     void removeAllPages();
-    int pageCount() const { return static_cast<int>(mPages.size()); }
+    /// A page that left the view by itself no longer counts.
+    int pageCount() const { return static_cast<int>(inner().children().size()); }
     /// None when there is no such page.
     Widget* page(int index) const;
     /// From 0. Reads the new page as soon as `scrollToPage` was called.
@@ -22,6 +23,7 @@ public:
     /// Hears of every turn in the step after it, possibly again for the same page.
     void setPageListener(std::function<void(int page)> listener) { mTurned = std::move(listener); }
     void takeLook(const Widget& other) override;
+    void takeContents(const Widget& other) override;
     void addContent(std::shared_ptr<Widget> content, int) override { addPage(std::move(content)); }
     void setContentSize(Size size) override;
 
@@ -34,7 +36,7 @@ protected:
 private:
     void placePages();
 
-    std::vector<std::shared_ptr<Widget>> mPages;
+    int mPlaced = 0;  // how many pages there were then
     int mCurrent = 0;
     bool mSwiping = true;
     bool mHasTurned = false;

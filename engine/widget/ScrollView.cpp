@@ -28,6 +28,15 @@ void ScrollView::onEnter() {
     mInner->setUpdate([this](float seconds) { step(seconds); });
 }
 
+void ScrollView::setTouchEnabled(bool enabled) {
+    // Nobody would tell that the finger has gone.
+    if (!enabled) {
+        mHolder.reset();
+        mDragging = false;
+    }
+    Panel::setTouchEnabled(enabled);
+}
+
 void ScrollView::setContentSize(Size size) {
     Panel::setContentSize(size);
     setInnerSize(mInner->contentSize());
@@ -39,7 +48,7 @@ void ScrollView::setInnerSize(Size size) {
     const float grown = now.height - mInner->contentSize().height;
     mInner->setContentSize(now);
     const Point place = innerPlace() - Point{0, grown};
-    mInner->setPosition(mHeld ? place : nearest(place));
+    mInner->setPosition(mHolder ? place : nearest(place));
     mLastPlace = innerPlace();
 }
 
@@ -92,7 +101,7 @@ void ScrollView::step(float seconds) {
     } else if (mDragging) {
         const Point speed = (innerPlace() - mLastPlace) * (1 / seconds);
         mSpeed = mSpeed * 0.4f + speed * 0.6f;
-    } else if (!mHeld) {
+    } else if (!mHolder) {
         roll(seconds);
     }
     mLastPlace = innerPlace();
@@ -126,10 +135,12 @@ void ScrollView::letGo(Point speed) {
 }
 
 bool ScrollView::onTouchWithin(const Touch& touch) {
+    // Once the view moves, it keeps the other fingers from its items.
+    if (mHolder && mHolder != touch.finger) return mDragging;
     const Point finger = toNode(touch.place);
     switch (touch.phase) {
         case TouchPhase::Began:
-            mHeld = true;
+            mHolder = touch.finger;
             mDragging = length(mSpeed) > CatchSpeed;
             mSpeed = {};
             mFinger = finger;
@@ -137,7 +148,7 @@ bool ScrollView::onTouchWithin(const Touch& touch) {
             return mDragging;
         case TouchPhase::Moved: {
             tellListener(touch.phase);
-            if (!mHeld) return false;
+            if (!mHolder) return false;
             const Point way = finger - mFinger;
             if (!mDragging) {
                 const float across = std::abs(way.x), up = std::abs(way.y);
@@ -155,9 +166,9 @@ bool ScrollView::onTouchWithin(const Touch& touch) {
         }
         case TouchPhase::Ended:
         case TouchPhase::Cancelled: {
-            if (!mHeld) return false;
-            const bool dragged = mDragging;
-            mHeld = mDragging = false;
+            if (!mHolder) return false;
+            const bool dragged = std::exchange(mDragging, false);
+            mHolder.reset();
             const Point speed = mSpeed;
             mSpeed = {};
             if (dragged) letGo(speed);

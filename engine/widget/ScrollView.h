@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/widget/Panel.h"
 
 namespace engine {
@@ -33,6 +35,7 @@ public:
     void scrollToPercent(float percent, double seconds);
     float percent() const;
 
+    void setTouchEnabled(bool enabled) override;
     void setContentSize(Size size) override;
     void takeLook(const Widget& other) override;
     void takeContents(const Widget& other) override;
@@ -71,7 +74,7 @@ private:
     bool mBounces = true;
     std::function<void(ScrollEvent)> mScrolled;
 
-    bool mHeld = false;
+    std::optional<int> mHolder;  // the finger that came first; others move nothing
     bool mDragging = false;
     Point mFinger;
     Point mLastPlace;

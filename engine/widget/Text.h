@@ -63,7 +63,6 @@ private:
         int shadowOpacity = 0;
         float shadowBlur = 0;
     };
-    void changed();
     TextBlock& block() const;
 
     std::string mText;

@@ -72,7 +72,7 @@ bool Widget::handle(const Touch& touch) {
         mTakenBy.reset();
     }
     const bool over = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
-    mTouched = !over;
+    mFinger = over ? std::nullopt : std::optional(touch.finger);
     if (mTaken) {
         if (mTakenBy) mTakenBy->onTouchWithin(touch);
         return true;
@@ -97,11 +97,9 @@ bool Widget::handle(const Touch& touch) {
 }
 
 void Widget::dropTouch() {
-    if (!mTouched) return;
-    mTouched = false;
+    if (!mFinger) return;
+    const Touch cancelled{*std::exchange(mFinger, std::nullopt), TouchPhase::Cancelled, {}, {}};
     setHighlighted(false);
-    Touch cancelled;
-    cancelled.phase = TouchPhase::Cancelled;
     for (const auto& container : containers()) container->onTouchWithin(cancelled);
 }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -89,7 +90,7 @@ private:
     Listener mListener;
     std::shared_ptr<TouchHandler> mHandler;
     Weak<Widget> mTakenBy;
-    bool mTouched = false;
+    std::optional<int> mFinger;  // the one that is on it
     bool mTaken = false;
     bool mMoved = false;
     bool mTouchEnabled = false;

@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "engine/armature/ArmatureCache.h"
+#include "engine/data/Json.h"
 #include "engine/draw/BatchRenderer.h"
 #include "engine/draw/Sprite.h"
 #include "engine/file/Files.h"
@@ -245,13 +246,12 @@ TEST_F(ArmatureTest, BrokenFilesNameTheirFault) {
 }
 
 TEST(FiguresOfTheGame, CanAllBeRead) {
-    int files = 0;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(PACKAGE_FOLDER "/res")) {
-        if (entry.path().extension() != ".export") continue;
-        ++files;
-        std::ifstream file(entry.path());
-        const std::string content{std::istreambuf_iterator<char>(file), {}};
-        EXPECT_NO_THROW(readArmatures(content, entry.path().string())) << entry.path();
+    const Files files(PACKAGE_FOLDER, "");
+    const auto figures = readJson(files.read("res/armatures.json"));
+    ASSERT_TRUE(figures);
+    EXPECT_GT(figures->length(), 0U);
+    for (const auto& [key, figure] : figures->entries()) {
+        const std::string path = "res/" + figure["file"].text();
+        EXPECT_NO_THROW(readArmatures(files.read(path), path)) << path;
     }
-    EXPECT_GT(files, 0);
 }

@@ -318,6 +318,8 @@ TEST_F(DrawingTest, BrokenMapsAndParticlesGiveEmptyNodes) {
                                   with("width=\"3\"", "width=\"-3\""),
                                   with("width=\"3\"", "width=\"4000000000\""),
                                   with("tilewidth=\"10\"", "tilewidth=\"0\""),
+                                  with("tilewidth=\"10\"", "tilewidth=\"inf\""),
+                                  with("firstgid=\"1\"", "firstgid=\"1\" spacing=\"-10\""),
                                   with("../tiles.png", "../../tiles.png"),
                                   with("1,0,2,", "1,0,"),
                                   "[]",

@@ -195,6 +195,60 @@ TEST_F(WidgetTest, ADragTakesTheTouchFromTheRow) {
     EXPECT_EQ(take(), "") << "rows outside the view are not touched";
 }
 
+TEST_F(WidgetTest, AListFollowsTheFirstOfTwoFingers) {
+    auto* list = put(make<ListView>(), {}, {200, 100}, "list");
+    for (int i = 0; i < 20; ++i) {
+        auto row = make<Panel>(Size{200, 50});
+        list->append(row);
+        listenTo(*row, "row");
+    }
+    steps(1);
+    list->setTouchListener(nullptr);
+    auto& touches = the<Touches>();
+    const float top = list->inner().y();
+    touches.began(1, {50, 10});
+    touches.began(2, {50, 80});
+    touches.ended(2, {50, 80});
+    EXPECT_EQ(take(), "row began, row began, row ended, ") << "a resting finger is in nobody's way";
+    touches.moved(1, {50, 30});
+    touches.moved(1, {50, 40});
+    take();
+    touches.began(2, {50, 90});
+    touches.moved(2, {50, 20});
+    touches.moved(1, {50, 50});
+    EXPECT_EQ(list->inner().y(), top + 20);
+    touches.ended(2, {50, 20});
+    touches.moved(1, {50, 60});
+    EXPECT_EQ(list->inner().y(), top + 30);
+    EXPECT_EQ(take(), "");
+
+    // Switched off under the finger, the list is free for any other later on.
+    list->setTouchEnabled(false);
+    touches.ended(1, {50, 60});
+    list->setTouchEnabled(true);
+    steps(40);
+    const float before = list->inner().y();
+    touches.began(3, {50, 10});
+    touches.moved(3, {50, 40});
+    touches.moved(3, {50, 50});
+    EXPECT_EQ(list->inner().y(), before + 10);
+}
+
+TEST_F(WidgetTest, PagesAreCopiedAndMayLeaveByThemselves) {
+    auto pages = make<PageView>(Size{200, 100});
+    for (int i = 0; i < 3; ++i) pages->addPage(make<Panel>(Size{200, 100}));
+    const auto copy = std::dynamic_pointer_cast<PageView>(pages->clone());
+    ASSERT_EQ(copy->pageCount(), 3);
+    scene->addChild(copy);
+    copy->scrollToPage(2, 0);
+    EXPECT_EQ(copy->page(2)->toWorld({}), copy->toWorld({}));
+    copy->page(0)->removeFromParent();
+    steps(1);
+    EXPECT_EQ(copy->pageCount(), 2);
+    EXPECT_EQ(copy->currentPage(), 1);
+    EXPECT_EQ(copy->page(1)->toWorld({}), copy->toWorld({}));
+}
+
 TEST_F(WidgetTest, PagesTurnByFlickAndByCode) {
     auto* pages = put(make<PageView>(), {}, {200, 100}, "pages");
     for (int i = 0; i < 3; ++i) {
