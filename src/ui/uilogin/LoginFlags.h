@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace game {
 
 /// What the login screen remembers while the program runs; each login screen is a new one.
@@ -12,6 +14,8 @@ struct LoginFlags {
     bool isPlatformLogin = false;
     /// The server chosen at the latest start, 0 before it.
     int serverID = 0;
+    /// What the player has typed; a login that failed need not be typed again.
+    std::string account;
 };
 
 }  // namespace game

@@ -118,7 +118,8 @@ void UILoginEnter::showAccount() {
     }
     layEditBoxOverAccount();
     const auto stored = readJson(the<Storage>().text(AccountKey));
-    setAccount(stored ? (*stored)["lastLoginUser"].text() : "");
+    const std::string& typed = the<LoginFlags>().account;
+    setAccount(typed.empty() && stored ? (*stored)["lastLoginUser"].text() : typed);
 }
 
 // The text stays the place where the account stands; the box over it is only there to write in.
@@ -138,6 +139,7 @@ void UILoginEnter::layEditBoxOverAccount() {
         } else if (event == EditEvent::Return) {
             account->setVisible(true);
             setAccount(edited.text());
+            the<LoginFlags>().account = edited.text();
             edited.setText("");
         }
     });
