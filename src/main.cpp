@@ -103,6 +103,7 @@ int main(int count, char** arguments) {
     const auto window = engine::Window::open(look);
     if (!window) return EXIT_FAILURE;
     window->showStatistics(settings.debug);
+    window->showStatistics(settings.debug);
     game::prepareGame(settings);
     engine::the<engine::ErrorTrap>().run("start", [] { game::enterGame(); });
     const int result = script.empty() ? (window->run(), EXIT_SUCCESS) : follow(*window, script, pictures);

@@ -1,5 +1,5 @@
 # shellcheck shell=bash
-# For ./play and ./test: installs what is missing and builds, quietly unless something fails.
+# For ./play, ./test and the others: installs what is missing and builds, quietly unless something fails.
 
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 cd "$root" || exit 1
@@ -32,7 +32,7 @@ quietly() {
 
 missing_packages() {
   local wanted
-  wanted=$(grep -vE '^\s*(#|$)' tools/packages.txt)
+  wanted=$(grep -hvE '^\s*(#|$)' "$@")
   # Any npm will do, and Debian's is large.
   command -v npm >/dev/null && wanted=$(grep -vx npm <<<"$wanted")
   # shellcheck disable=SC2086
@@ -40,11 +40,13 @@ missing_packages() {
     <(dpkg-query -W -f='${Package} ${db:Status-Status}\n' $wanted 2>/dev/null | awk '$2 == "installed" { print $1 }' | sort -u)
 }
 
+# install_packages [LIST]: what the game needs, and what stands in the list besides.
 install_packages() {
+  local lists=(tools/packages.txt "$@")
   command -v apt-get >/dev/null ||
-    fail "This needs Debian's packages, and there is no apt-get here. The list is in tools/packages.txt."
+    fail "This needs Debian's packages, and there is no apt-get here. The names are in ${lists[*]}."
   local missing as_root=()
-  mapfile -t missing < <(missing_packages)
+  mapfile -t missing < <(missing_packages "${lists[@]}")
   [ ${#missing[@]} = 0 ] && return
   local by_hand="  apt-get install ${missing[*]}"
   if [ "$(id -u)" != 0 ]; then

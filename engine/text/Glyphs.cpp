@@ -23,6 +23,14 @@ namespace {
 constexpr int PageSize = 510;
 constexpr std::size_t MostPages = 32;
 constexpr float FinestDensity = 4;
+// Larger glyphs fit on no page.
+constexpr float LargestSize = PageSize;
+constexpr float WidestEdge = 50;
+
+// What is no number counts as 0.
+float within(float value, float most) {
+    return value > 0 ? std::min(value, most) : 0;
+}
 
 // A collection holds the same font for several regions; the simplified Chinese one names itself so.
 FT_Face openFont(FT_Library library, const std::string& name) {
@@ -255,7 +263,10 @@ const Glyph& Glyphs::Set::operator[](char32_t character) {
     return mGlyphs.emplace(character, mOwner->render(mStyle, character)).first->second;
 }
 
-Glyphs::Set& Glyphs::set(const GlyphStyle& style) {
+Glyphs::Set& Glyphs::set(GlyphStyle style) {
+    style.size = within(style.size, LargestSize);
+    style.edge.outline = within(style.edge.outline, WidestEdge);
+    style.edge.blur = within(style.edge.blur, WidestEdge);
     if (mPages.size() > MostPages) forget();
     for (const auto& set : mSets) {
         if (set->mStyle == style) return *set;

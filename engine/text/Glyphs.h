@@ -66,8 +66,8 @@ public:
         GlyphStyle mStyle;
         std::unordered_map<char32_t, Glyph> mGlyphs;
     };
-    /// Valid until the next call.
-    Set& set(const GlyphStyle& style);
+    /// Valid until the next call. Senseless sizes are brought into bounds.
+    Set& set(GlyphStyle style);
     const std::shared_ptr<Texture>& page(int index) const;
 
     /// Changes when texts have to be drawn anew, finer or coarser than before.

@@ -56,6 +56,7 @@ TEST_F(FilesTest, settingsOutliveTheProgram) {
         storage.set("step", 0);
         storage.set("name", "阿\"七");
         storage.set("sound", false);
+        storage.set("player", 9007199254740993);
         storage.set("gone", 5);
         storage.remove("gone");
     }
@@ -63,6 +64,7 @@ TEST_F(FilesTest, settingsOutliveTheProgram) {
     EXPECT_EQ(storage.whole("step", 1), 0);
     EXPECT_EQ(storage.text("name"), "阿\"七");
     EXPECT_FALSE(storage.flag("sound", true));
+    EXPECT_EQ(storage.whole("player"), 9007199254740993);
     EXPECT_EQ(storage.whole("gone", 7), 7);
 
     std::ofstream(file) << "{\"step\":";

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/draw/BatchRenderer.h"
 #include "engine/file/Files.h"
@@ -59,6 +60,20 @@ TEST_F(TextTest, MeasuresWhatItDraws) {
     label.setText("");
     EXPECT_EQ(label.contentSize().width, 0);
     EXPECT_EQ(label.contentSize().height, lineHeight(30));
+}
+
+TEST_F(TextTest, SenselessSizesDrawSomethingOrNothing) {
+    Text label("战");
+    for (const float size : {0.0f, -5.0f, 1e9f, NAN, INFINITY}) {
+        LetterNotes notes;
+        label.setFontSize(size);
+        label.draw(notes);
+        label.setFontSize(20);
+        label.setOutline(size);
+        label.setShadow({size, size}, 100, size);
+        label.draw(notes);
+        EXPECT_GE(notes.letters, 1) << size;
+    }
 }
 
 TEST_F(TextTest, WrapsWhereAReaderExpectsIt) {
