@@ -19,6 +19,7 @@ sys.path.insert(0, str(HERE))
 import fonts  # noqa: E402
 import pictures  # noqa: E402
 import plain  # noqa: E402
+import portraits  # noqa: E402
 import sheet  # noqa: E402
 import sounds  # noqa: E402
 from package import Fault, Package, fingerprint  # noqa: E402
@@ -43,7 +44,7 @@ def cook():
         if package.is_fresh(now):
             return package
         package.open()
-        for cooks in (fonts, pictures, plain, sounds):
+        for cooks in (fonts, portraits, pictures, plain, sounds):
             cooks.add_to(package, ROOT)
         package.finish()
         compile_text_sources(package)

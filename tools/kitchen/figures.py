@@ -23,7 +23,8 @@ PIXELS = 2  # a design unit in the picture, so that figures stay sharp on fine d
 
 
 class Figure:
-    def __init__(self, path):
+    def __init__(self, path, only=None):
+        """`only` is a movement when no other is wanted."""
         self.source = source = Source(path)
         self.rig = Rig(source)
         self.pictures = []  # {svg, box}
@@ -34,6 +35,8 @@ class Figure:
         self.order = self.drawing_order()
         self.movements, done = {}, {}
         for name, move in source.moves.items():
+            if only not in (None, name):
+                continue
             if id(move) not in done:
                 done[id(move)] = Movement(self.rig, name, move)
             self.movements[name] = done[id(move)]
@@ -256,6 +259,23 @@ class Figure:
             name: {"frames": m.length, "loop": m.loop, "events": [list(e) for e in m.events],
                    "body": self.boxes(m), "strike": self.strike_boxes(m)} for name, m in self.movements.items()}}
 
+    def definitions(self):
+        """What a `drawing` uses, for the <defs> of an SVG."""
+        return [f'<g id="picture{i}">{p["svg"]}</g>' for i, p in enumerate(self.pictures)]
+
+    def drawing(self, frame):
+        """One frame as SVG, in design units round the place where the figure stands."""
+        matrices = self.rig.matrices(frame)
+        for bone, layer in self.order:
+            if not self.displays[bone] or frame[bone]["o"] <= 0:
+                continue
+            display = self.displays[bone][self.variant(bone, frame[bone]["v"])]
+            picture = display.get(("outline", "picture")[layer])
+            a, b, c, d, x, y = matrices[bone]
+            if picture is not None and abs(a * d - b * c) >= 1e-4:
+                yield (f'<use href="#picture{picture}" opacity="{frame[bone]["o"]:.2f}" '
+                       f'transform="matrix({a:.4f} {-b:.4f} {-c:.4f} {d:.4f} {x:.2f} {-y:.2f})"/>')
+
 
 def made_of(files):
     """What a figure was made of, as a short text that changes with any of it."""
@@ -324,27 +344,14 @@ def strips(path, names, file, columns=9, scale=1.0, background="#8f9a86"):
         rows.append(sorted({round(k * (length - 1) / (columns - 1)) for k in range(columns)}))
     out = [f'<svg xmlns="http://www.w3.org/2000/svg" width="{columns * width + 10:g}" height="{len(names) * height:g}">'
            f'<rect width="100%" height="100%" fill="{background}"/><defs>']
-    out += [f'<g id="picture{i}">{p["svg"]}</g>' for i, p in enumerate(figure.pictures)]
+    out += figure.definitions()
     out.append("</defs>")
     for row, (name, frames) in enumerate(zip(names, rows)):
         ground = (row + 0.5) * height if figure.source.centred else (row + 1) * height - 30 * s
         out.append(f'<path d="M0 {ground}H{columns * width}" stroke="#00000055"/>'
                    f'<text x="4" y="{row * height + 14}" font-size="12">{name} {frames}</text>')
         for column, f in enumerate(frames):
-            frame = figure.movements[name].frames[f]
-            matrices = figure.rig.matrices(frame)
-            out.append(f'<g transform="translate({column * width + 0.52 * width:.1f} {ground:.1f}) scale({s})">')
-            for bone, layer in figure.order:
-                if not figure.displays[bone] or frame[bone]["o"] <= 0:
-                    continue
-                display = figure.displays[bone][figure.variant(bone, frame[bone]["v"])]
-                picture = display.get(("outline", "picture")[layer])
-                if picture is not None:
-                    a, b, c, d, x, y = matrices[bone]
-                    if abs(a * d - b * c) < 1e-4:
-                        continue
-                    out.append(f'<use href="#picture{picture}" opacity="{frame[bone]["o"]:.2f}" '
-                               f'transform="matrix({a:.4f} {-b:.4f} {-c:.4f} {d:.4f} {x:.2f} {-y:.2f})"/>')
+            out += figure.drawing(figure.movements[name].frames[f])
             out.append("</g>")
     render("".join(out) + "</svg>", pathlib.Path(file))
 

@@ -1,0 +1,54 @@
+"""Portraits of all roles that have a head, drawn from their figures.
+
+`res/icon/halfbody/<figure>.png` is how one speaks in a dialogue, `res/icon/role/<figure>.png` the head in a ring.
+Heroes look to the left, where those stand who talk to them.
+"""
+import re
+
+import figures
+import shapes
+from figure_source import Source
+
+HERO = re.compile(r"\d{6}")
+RING = '<circle cx="44" cy="44" r="41.5" fill="none" stroke="url(#gold)" stroke-width="3"/>'
+GROUND = '<circle cx="44" cy="44" r="42" fill="url(#night-round)"/>'
+
+
+def posed(figure, faces_left, x, y, scale):
+    """The figure as it stands, with its neck at a settled place."""
+    frame = figure.movements["stand"].frames[0]
+    *_, right, up = figure.rig.matrices(frame)[figure.rig.names.index("head")]
+    side = scale if faces_left else -scale
+    return (f'<g transform="translate({x - right * side:.1f} {y + up * scale:.1f}) scale({side} {scale})">'
+            f'{"".join(figure.drawing(frame))}</g>')
+
+
+def half_body(figure, faces_left, _):
+    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="360" height="432"><defs>{"".join(figure.definitions())}</defs>'
+            f"{posed(figure, faces_left, 180, 225, 2.9)}</svg>")
+
+
+def head(figure, faces_left, palette):
+    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="88" height="88"><defs>{palette.definitions(GROUND + RING)}'
+            f'<clipPath id="in"><circle cx="44" cy="44" r="40"/></clipPath>{"".join(figure.definitions())}</defs>'
+            f'{GROUND}<g clip-path="url(#in)">{posed(figure, faces_left, 44, 63, 1.25)}</g>{RING}</svg>')
+
+
+def make(source, draw, palette):
+    def drawn(fresh):
+        figure = figures.Figure(source, only="stand")
+        figures.render(draw(figure, HERO.fullmatch(source.stem), palette), fresh)
+    return drawn
+
+
+def add_to(package, root):
+    art = root / "art" / "palette.txt"
+    palette = shapes.Palette(art)
+    recipe = (root / "tools" / "kitchen" / "portraits.py").read_text() + art.read_text()
+    for source in sorted((root / "res" / "figures" / "role").glob("*/*.figure")):
+        read = Source(source)
+        if source.stem != source.parent.name or "head" not in read.bones:
+            continue
+        for folder, draw in (("halfbody", half_body), ("role", head)):
+            package.add(f"res/icon/{folder}/{source.stem}.png", f"{recipe}{folder} {figures.made_of(read.files)}",
+                        make(source, draw, palette))
