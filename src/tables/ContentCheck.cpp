@@ -5,6 +5,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/file/Files.h"
+#include "src/tables/PlaceCheck.h"
 #include "src/tables/ReferenceCheck.h"
 #include "src/tables/Tables.h"
 
@@ -328,6 +329,7 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
         append(mistakes, things.missingIn(*table));
     }
     append(mistakes, Rules(tables, figures).broken());
+    append(mistakes, placeMistakes(tables, files));
     return mistakes;
 }
 
