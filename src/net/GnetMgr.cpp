@@ -66,6 +66,18 @@ void GnetMgr::unregWithObj(const engine::Owner* owner) {
     std::erase_if(mRequests, [owner](const auto& one) { return one.second.owner() == owner; });
 }
 
+std::vector<std::string> GnetMgr::leftBehind() const {
+    const auto hasEnded = [](const Callback& one) { return one.owner() != nullptr && !one; };
+    std::vector<std::string> found;
+    for (const auto& [number, handler] : mHandlers) {
+        if (hasEnded(handler.callback)) found.push_back("message " + std::to_string(number));
+    }
+    for (const auto& [id, callback] : mRequests) {
+        if (hasEnded(callback)) found.push_back("request " + std::to_string(id));
+    }
+    return found;
+}
+
 GnetMgr::Handler* GnetMgr::handlerOf(std::int64_t number) {
     const auto found = mHandlers.find(number);
     if (found == mHandlers.end()) return nullptr;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
@@ -45,6 +46,8 @@ public:
     void reg(int number, Callback handler);
     /// Ends the handlers and requests of `owner`.
     void unregWithObj(const engine::Owner* owner);
+    /// The handlers and requests whose owner has ended without taking them back; see `NotifyMgr`.
+    std::vector<std::string> leftBehind() const;
 
     /// Whether the request was written. Without a line, or while the same request is unanswered,
     /// nothing is sent.

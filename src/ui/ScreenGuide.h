@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// What the guide for new players wants to hear of the screens. While nobody provides it, there is no
-/// guide and nobody is told.
+/// What the guide for new players wants to hear of the screens. While nobody provides it, there is
+/// no guide and nobody is told.
 class ScreenGuide {
 public:
     /// The kind of condition that a newly opened screen can meet.

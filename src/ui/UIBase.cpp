@@ -6,20 +6,28 @@
 #include "engine/scene/Director.h"
 #include "src/base/NotifyMgr.h"
 #include "src/ui/ScreenGuide.h"
+#include "src/ui/UIMgr.h"
 
 namespace game {
 
 using namespace engine;
+
+UIBase::UIBase() {
+    setContentSize(Director::DesignSize);
+}
 
 UIBase::UIBase(std::string resPath) : mResPath(std::move(resPath)) {
     setContentSize(Director::DesignSize);
 }
 
 void UIBase::onEnter() {
-    the<Touches>().add(this, [this](const Touch& touch) { return onTouch(touch); });
-    if (!mResPath.empty()) {
+    mTouches = the<Touches>().add(this, [this](const Touch& touch) { return onTouch(touch); });
+    // Whoever enters again begins anew.
+    removeChild(std::exchange(root, nullptr));
+    const std::string path = mResPath.value_or("res/ui/" + getType() + ".json");
+    if (!path.empty()) {
         const TextureFormatScope fullColour;
-        if (auto layout = the<Layouts>().load(mResPath)) root = add(layout);
+        if (auto layout = the<Layouts>().load(path)) root = add(layout);
     }
     if (!isNotCheckIfOpenGuide && Services::has<ScreenGuide>()) {
         the<ScreenGuide>().checkIfOpenGuide(getType());
@@ -27,8 +35,13 @@ void UIBase::onEnter() {
 }
 
 void UIBase::onExit() {
+    the<Touches>().remove(mTouches);
     the<GnetMgr>().unregWithObj(this);
     the<NotifyMgr>().unregWithObj(this);
+}
+
+void UIBase::close() {
+    the<UIMgr>().closeWithUI(this);
 }
 
 void UIBase::missingWidget(std::string_view name) const {

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/input/Touches.h"
 #include "engine/scene/Node.h"
-#include "engine/widget/Widget.h"
+#include "src/base/NodeHelpers.h"
+#include "src/base/NotifyMgr.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
@@ -12,20 +14,24 @@
 
 namespace game {
 
-/// Base of every window: a layer over the whole screen that builds its layout when it enters a scene,
-/// takes every touch its widgets leave, and asks the server in its own name. When it leaves the scene
-/// its pending answers and event subscriptions go with it.
+/// Base of every window: a layer over the whole screen that builds its layout when it enters a
+/// scene, takes every touch its widgets leave, and asks the server in its own name. When it leaves
+/// the scene its pending answers and event subscriptions go with it.
 ///
-/// A screen looks up its widgets in its own `onEnter`, after calling this one's. Most screens have a
-/// `refresh` that draws them anew from what the client knows.
+/// A screen looks up its widgets in its own `onEnter`, after calling this one's. Most screens have
+/// a `refresh` that draws them anew from what the client knows. docs/screens.md shows a whole one.
 class UIBase : public engine::Node {
 public:
-    /// `resPath`: a layout under "res/ui/" named after the screen; empty for a screen that builds its
-    /// own nodes.
-    explicit UIBase(std::string resPath = "");
+    /// The layout is named after the screen: that of UIBag is "res/ui/UIBag.json".
+    UIBase();
+    /// Another layout; none, when empty, for a screen that builds its own nodes.
+    explicit UIBase(std::string resPath);
 
     /// The class name, by which everybody names a screen.
     std::string getType() const { return className(); }
+
+    /// Off the screen stack at once and out of the scene with the next step.
+    virtual void close();
 
     /// The layout's top widget; none before the screen has entered.
     engine::Widget* root = nullptr;
@@ -56,7 +62,8 @@ protected:
 private:
     [[noreturn]] void missingWidget(std::string_view name) const;
 
-    const std::string mResPath;
+    const std::optional<std::string> mResPath;
+    std::shared_ptr<engine::TouchHandler> mTouches;
 };
 
 }  // namespace game

@@ -25,7 +25,8 @@ void UIConfirm::onEnter() {
     showContent();
     showButtons();
     if (mContent.delayTime > 0) {
-        runAction(act::sequence(act::wait(mContent.delayTime), act::call([this] { answer(mCancel, false); })));
+        runAction(act::sequence(act::wait(mContent.delayTime),
+                                act::call([this] { answer(mCancel, false); })));
     }
 }
 
@@ -60,11 +61,12 @@ void UIConfirm::showButtons() {
 
 void UIConfirm::answer(const Callback<>& chosen, bool byPlayer) {
     if (std::exchange(mAnswered, true)) return;
+    // First, so that an error in the callback does not leave a box that nobody can answer.
+    the<UIMgr>().closeConfirm(this);
     chosen();
     if (byPlayer && !mSkipKey.empty()) {
         the<UIMgr>().setSkipped(mSkipKey, widget<CheckBox>("isShowCheckBox")->isSelected());
     }
-    the<UIMgr>().closeConfirm(this);
 }
 
 }  // namespace game

@@ -1,17 +1,13 @@
 #include "src/ui/UIEffect.h"
 
-#include "engine/armature/ArmatureCache.h"
-#include "src/tables/Tables.h"
+#include "src/world/Figures.h"
 
 namespace game {
 
 using namespace engine;
 
 std::shared_ptr<UIEffect> UIEffect::create(const std::string& armatureId) {
-    const auto* row = armatureId.empty() ? nullptr : the<Tables>().TB_armature.find(armatureId);
-    if (row == nullptr) return nullptr;
-    the<ArmatureCache>().add(row->armatureFile);
-    auto figure = the<ArmatureCache>().create(row->armature);
+    auto figure = createArmature(armatureId);
     return figure ? make<UIEffect>(std::move(figure)) : nullptr;
 }
 
@@ -33,6 +29,8 @@ void UIEffect::stopAndRemoveSelf() {
     removeSelf();
 }
 
-void UIEffect::removeSelf() { removeNextStep(); }
+void UIEffect::removeSelf() {
+    removeNextStep();
+}
 
 }  // namespace game

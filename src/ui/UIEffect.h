@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// A figure that plays one movement and leaves when it has ended. Played in a loop it stays until its
-/// owner removes it.
+/// A figure that plays one movement and leaves when it has ended. Played in a loop it stays until
+/// its owner removes it.
 class UIEffect : public engine::Node {
 public:
     /// None without an armature id, or when the figure can't be made.

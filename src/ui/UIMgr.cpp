@@ -9,6 +9,7 @@
 #include "src/net/NativeCalls.h"
 #include "src/ui/LifePoints.h"
 #include "src/ui/ScreenGuide.h"
+#include "src/ui/ScreenTypes.h"
 #include "src/ui/UIConfirm.h"
 #include "src/ui/UILoading.h"
 #include "src/ui/uiTips/UITips.h"
@@ -18,6 +19,10 @@
 namespace game {
 
 using namespace engine;
+
+UIMgr::UIMgr() {
+    addScreenTypes(*this);
+}
 
 void UIMgr::addScreenType(const std::string& type, ScreenMaker maker) {
     mMakers[type] = std::move(maker);
@@ -46,30 +51,37 @@ Node* UIMgr::getUIMain() const {
     return scene ? scene->uiMain.get() : nullptr;
 }
 
+GameScene& UIMgr::scene() {
+    GameScene* const scene = the<SceneMgr>().getScene();
+    check(scene != nullptr, "UIMgr: no scene to show a screen on");
+    return *scene;
+}
+
 void UIMgr::show(const std::shared_ptr<UIBase>& screen) {
     uiLayers.push_back(screen);
     if (Services::has<ScreenGuide>()) {
         the<ScreenGuide>().checkGuideCondition(ScreenGuide::NEW_OPEN_UI, screen->getType());
     }
-    the<SceneMgr>().getScene()->addChild(screen, ScreenZ);
+    scene().addChild(screen, ScreenZ);
+}
+
+std::shared_ptr<UIBase> UIMgr::makeByType(const std::string& type, const Value& arguments) const {
+    const auto maker = mMakers.find(type);
+    if (maker != mMakers.end()) return maker->second(arguments);
+    log::complain("no screen of type " + type);
+    return nullptr;
 }
 
 Node* UIMgr::openByType(const std::string& type, const Value& arguments) {
-    const auto maker = mMakers.find(type);
-    if (maker == mMakers.end()) {
-        log::complain("no screen of type " + type);
-        return nullptr;
-    }
-    const auto screen = maker->second(arguments);
-    show(screen);
+    const auto screen = makeByType(type, arguments);
+    if (screen) show(screen);
     return screen.get();
 }
 
 std::shared_ptr<UIBase> UIMgr::getOpenUILayer(const std::string& type, const Value& arguments) {
-    const auto maker = mMakers.find(type);
-    if (maker == mMakers.end()) return nullptr;
-    uiLayers.push_back(maker->second(arguments));
-    return uiLayers.back();
+    auto screen = makeByType(type, arguments);
+    if (screen) uiLayers.push_back(screen);
+    return screen;
 }
 
 void UIMgr::close() {
@@ -85,7 +97,9 @@ void UIMgr::closeWithUI(UIBase* uiLayer) {
     the<TextureCache>().purge();
 }
 
-void UIMgr::closeWithType(const std::string& type) { closeWithUI(getUIByType(type)); }
+void UIMgr::closeWithType(const std::string& type) {
+    closeWithUI(getUIByType(type));
+}
 
 void UIMgr::closeIfOpen(const std::string& type) {
     if (UIBase* open = getUIByType(type)) closeWithUI(open);
@@ -102,7 +116,15 @@ UIBase* UIMgr::getUIByType(const std::string& type) {
     return nullptr;
 }
 
-std::string UIMgr::getTopUIType() const { return isExistUI() ? getTopUI()->getType() : "NULL"; }
+std::string UIMgr::getTopUIType() const {
+    return isExistUI() ? getTopUI()->getType() : "NULL";
+}
+
+void UIMgr::logUILayers(const std::string& tag) const {
+    std::string line = tag + ": " + std::to_string(getUICount());
+    for (const auto& open : uiLayers) line += " " + open->getType();
+    log::debug(line);
+}
 
 void UIMgr::removeTopUI() {
     if (!isExistUI()) return;
@@ -138,7 +160,7 @@ void UIMgr::openConfirm(const std::string& title, const ConfirmContent& content,
     }
     removeConfirm();
     confirm = make<UIConfirm>(title, content, ok, cancel, skipKey);
-    the<SceneMgr>().getScene()->addChild(confirm, ScreenZ);
+    scene().addChild(confirm, ScreenZ);
 }
 
 void UIMgr::closeConfirm(UIConfirm* dialog) {
@@ -149,7 +171,7 @@ void UIMgr::closeConfirm(UIConfirm* dialog) {
 void UIMgr::openLoading() {
     removeAll();
     loading = make<UILoading>();
-    the<SceneMgr>().getScene()->addChild(loading, LoadingZ);
+    scene().addChild(loading, LoadingZ);
 }
 
 void UIMgr::setLoadingPercent(double percent) {

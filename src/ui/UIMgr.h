@@ -4,8 +4,11 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <type_traits>
+#include <typeinfo>
 #include <vector>
 
+#include "engine/base/Errors.h"
 #include "src/base/Screens.h"
 #include "src/ui/UIBase.h"
 #include "src/world/SceneMgr.h"
@@ -23,9 +26,24 @@ class UIMgr : public Screens, public SceneScreens, public engine::Owner {
 public:
     enum ZOrder { LoadingZ = 0, HudZ = 10, ScreenZ = 100, TipsZ = 101 };
 
+    UIMgr();
+
     using ScreenMaker = std::function<std::shared_ptr<UIBase>(const engine::Value& arguments)>;
     /// Lets `type` be opened by its name, from data and from floors below.
     void addScreenType(const std::string& type, ScreenMaker maker);
+    /// The same for a class that is made from a `Value` or from nothing.
+    template <class T>
+    void addScreenType() {
+        addScreenType(engine::demangled(typeid(T).name()),
+                      [](const engine::Value& arguments) -> std::shared_ptr<UIBase> {
+                          if constexpr (std::is_constructible_v<T, const engine::Value&>) {
+                              return engine::make<T>(arguments);
+                          } else {
+                              return engine::make<T>();
+                          }
+                      });
+    }
+    bool hasScreenType(const std::string& type) const { return mMakers.contains(type); }
 
     void registerMsg();
 
@@ -47,7 +65,8 @@ public:
     }
     engine::Node* openByType(const std::string& type, const engine::Value& arguments = {}) override;
     /// Made and put on the stack, but added to no scene: for containers that hold screens.
-    std::shared_ptr<UIBase> getOpenUILayer(const std::string& type, const engine::Value& arguments = {});
+    std::shared_ptr<UIBase> getOpenUILayer(const std::string& type,
+                                           const engine::Value& arguments = {});
     /// Closes the top screen, if there is one.
     void close();
     void closeWithUI(UIBase* uiLayer);
@@ -68,6 +87,8 @@ public:
     UIBase* getTopUI() const { return uiLayers.empty() ? nullptr : uiLayers.back().get(); }
     /// "NULL" when nothing is open.
     std::string getTopUIType() const;
+    /// Lists the open screens in the debug output.
+    void logUILayers(const std::string& tag) const;
     bool isExistUI() const { return !uiLayers.empty(); }
     bool isExistConfirm() const { return confirm != nullptr; }
     bool isExistLoading() const { return loading != nullptr; }
@@ -105,6 +126,9 @@ public:
     void openCommonFail(const engine::Value& message);
 
 private:
+    static GameScene& scene();
+    std::shared_ptr<UIBase> makeByType(const std::string& type,
+                                       const engine::Value& arguments) const;
     void show(const std::shared_ptr<UIBase>& screen);
 
     std::vector<std::shared_ptr<UIBase>> uiLayers;

@@ -1,0 +1,21 @@
+#include "src/rules/RowLookups.h"
+
+#include "engine/base/Services.h"
+#include "src/tables/Tables.h"
+
+using engine::the;
+
+namespace game {
+
+std::string getPlayerArmatureIdByProfessionId(int professionId, bool isTownLook) {
+    const auto* profession = the<Tables>().TB_createRole.find(professionId);
+    if (profession == nullptr) return "";
+    return std::string(isTownLook ? profession->armature : profession->armatureFight);
+}
+
+double getSkillCDByExcel(const std::string& skillId) {
+    const auto* skill = the<Tables>().TB_skilldata.find(skillId);
+    return skill != nullptr ? skill->skillCDTime : 0;
+}
+
+}  // namespace game

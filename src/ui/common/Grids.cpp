@@ -1,0 +1,144 @@
+#include "src/ui/common/Grids.h"
+
+#include "engine/draw/Texture.h"
+#include "src/base/NodeHelpers.h"
+#include "src/state/DTBag.h"
+#include "src/tables/Tables.h"
+#include "src/ui/UIMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* GridPicture = "res/ui/GenericUI/com_grid.png";
+
+Picture* addInMiddle(Widget& holder, const std::string& picture) {
+    Picture* const added = holder.add(make<Picture>(picture));
+    const Size size = holder.contentSize();
+    added->setPosition({size.width / 2, size.height / 2});
+    return added;
+}
+
+/// The frame, the icon and the mark of debris.
+void addItemLayers(Widget& holder, int itemId) {
+    const DTBag& items = the<DTBag>();
+    {
+        const TextureFormatScope fullColour;
+        addInMiddle(holder, items.getQualityTexture(itemId));
+    }
+    addInMiddle(holder, items.getIcon(itemId))->setTag(GridIconTag);
+    if (items.isDebris(itemId)) addInMiddle(holder, "res/public/bag_debris.png");
+}
+
+struct Corner {
+    bool right;
+    bool top;
+};
+constexpr Corner BottomRight{true, false};
+constexpr Corner TopRight{true, true};
+constexpr Corner BottomLeft{false, false};
+
+void addCornerLabel(Widget& holder, const std::string& text, Corner corner, int tag,
+                    const std::string& name = "") {
+    constexpr float FontSize = 18;
+    constexpr float Margin = 6;
+    const auto label = createLabel(text, FontSize);
+    // Icons are of every colour.
+    label->setOutline(2);
+    label->setTag(tag);
+    label->setName(name);
+    const Size box = holder.contentSize();
+    const float x = label->contentSize().width / 2 + Margin;
+    const float y = label->contentSize().height / 2 + Margin;
+    label->setPosition({corner.right ? box.width - x : x, corner.top ? box.height - y : y});
+    holder.addChild(label);
+}
+
+std::shared_ptr<Picture> amountGrid(const std::string& icon, std::int64_t count) {
+    auto grid = make<Picture>(GridPicture);
+    addInMiddle(*grid, icon)->setTag(GridIconTag);
+    addCornerLabel(*grid, std::to_string(count), BottomRight, GridCountTag);
+    return grid;
+}
+
+void showDetails(Picture& grid, const std::string& screen, int itemId) {
+    grid.setTouchEnabled(true);
+    addCallBackToGUIButton(&grid, [screen, itemId](Widget&) {
+        the<UIMgr>().openByType(screen, Value::table({{"mode", "COMMON"}, {"itemID", itemId}}));
+    });
+}
+
+}  // namespace
+
+std::shared_ptr<Picture> getGrid(int kind, const GridContent& content) {
+    if (kind == GRIDTYPE_ITEM || kind == GRIDTYPE_EQUIP) return getBagGrid(content);
+    if (kind == GRIDTYPE_SOUL) return getSoulGrid(content);
+    return getResGrid(kind, content);
+}
+
+std::shared_ptr<Picture> getRewardsGrid(int id, std::int64_t count) {
+    constexpr int LastKind = 20;
+    if (id <= LastKind) return getGrid(id, {.itemCount = count});
+    if (the<DTBag>().isEquip(id)) {
+        auto grid = getGrid(GRIDTYPE_EQUIP, {.itemID = id});
+        showDetails(*grid, "UIBagEquip", id);
+        return grid;
+    }
+    if (the<DTBag>().isProps(id)) {
+        auto grid = getGrid(GRIDTYPE_ITEM, {.itemID = id, .itemCount = count});
+        showDetails(*grid, "UIBagItem", id);
+        return grid;
+    }
+    return getGrid(GRIDTYPE_SOUL, {.itemID = id, .itemCount = count});
+}
+
+std::shared_ptr<Picture> getBagGrid(const GridContent& content) {
+    auto grid = make<Picture>(GridPicture);
+    if (the<DTBag>().isEquip(content.itemID)) {
+        getEquipGrid(*grid, content.itemID, content.itemStr, content.itemStep);
+    } else {
+        getItemGrid(*grid, content.itemID, content.itemCount);
+    }
+    return grid;
+}
+
+std::shared_ptr<Picture> getResGrid(int kind, const GridContent& content) {
+    return amountGrid(getResTexByItemType(kind), content.itemCount);
+}
+
+std::shared_ptr<Picture> getSoulGrid(const GridContent& content) {
+    const SoulRow* soul = the<Tables>().TB_soul.find(content.itemID);
+    return amountGrid(soul != nullptr ? std::string(soul->icon) : "", content.itemCount);
+}
+
+void getItemGrid(Widget& holder, int itemId, std::int64_t count) {
+    constexpr std::int64_t MostShown = 999;
+    addItemLayers(holder, itemId);
+    const std::string text = count > MostShown ? "999+" : count > 1 ? std::to_string(count) : "";
+    addCornerLabel(holder, text, BottomRight, GridCountTag, "labCount");
+}
+
+void getEquipGrid(Widget& holder, int itemId, int strengthen, int step) {
+    addItemLayers(holder, itemId);
+    addCornerLabel(holder, step > 0 ? std::to_string(step) + "阶" : "", TopRight, GridStepTag,
+                   "labStep");
+    const bool isFull = strengthen == the<DTBag>().getMaxStrengthen(itemId);
+    const std::string level = strengthen > 0 ? "+" + std::to_string(strengthen) : "";
+    addCornerLabel(holder, isFull ? "满" : level, BottomLeft, GridStrengthenTag, "labStr");
+}
+
+std::string getResTexByItemType(int kind) {
+    switch (kind) {
+        case GRIDTYPE_GOLD: return "res/icon/item/1001017.png";
+        case GRIDTYPE_LOCKGOLD: return "res/icon/item/1001018.png";
+        case GRIDTYPE_MONEY: return "res/icon/item/btn_money2.png";
+        case GRIDTYPE_EXP: return "res/icon/item/1001019.png";
+        case GRIDTYPE_HONOR: return "res/icon/item/1001020.png";
+        case GRIDTYPE_VIPLEVEL: return "res/icon/item/6000018.png";
+        default: return "";
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/scene/Scheduler.h"
+#include "practice/Server.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/ProtocolMgr.h"
+#include "src/state/DTGuild.h"
+#include "src/state/DTRole.h"
+
+namespace game {
+
+using engine::the;
+using engine::Value;
+
+/// A role in play: the client's caches on one side, the practice server in the same process on the
+/// other, the designers' tables on both. Time passes only in `settle`.
+class PlayedRole : public engine::Owner {
+public:
+    /// `package`: where the folder "data" lies.
+    void startServer(const std::filesystem::path& package) {
+        server = std::make_unique<practice::Server>(practice::Settings{.package = package});
+    }
+
+    /// Logs in as that role, which is made when it is new.
+    void logIn(const std::string& name) {
+        auto& line = the<GnetMgr>();
+        line.dealloc();
+        line.setIPAndPort("127.0.0.1", server->gamePort());
+        line.init();
+        the<ProtocolMgr>().init();
+        ask(protocolno::AUTH_REGISTER, Value::table({{"plat", 0}, {"token", name}}));
+        ask(protocolno::AUTH_LOGIN, Value::list({protocolno::PROTOCOL_VERSIONS_NO}));
+        ask(protocolno::ACCOUNT_ROLES_CREATE, Value::table({{"name", name}, {"profession", 1}}));
+        const Value roles = ask(protocolno::ACCOUNT_ROLES_GET, Value::list({}))["p"];
+        playerId = roles["player_id"].whole();
+        ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", playerId}}));
+        the<DTRole>().mPlayerID = playerId;
+        the<DTGuild>().sendGetGuildInfo();
+        settle();
+    }
+
+    Value ask(int message, const Value& payload) {
+        mAnswer = {};
+        the<GnetMgr>().send(message, payload, engine::callback<&PlayedRole::onAnswer>(this));
+        settle();
+        return mAnswer;
+    }
+
+    /// Until everything that was said has been heard.
+    void settle() {
+        for (int step = 0; step < 4; ++step) {
+            server->step(0.01);
+            the<engine::Scheduler>().step(0.01);
+        }
+    }
+
+    /// The role as the server's features see it.
+    practice::Session& session() { return *server->playing(playerId); }
+
+    /// Tells the client something that only happens elsewhere.
+    void push(int message, const Value& payload, int code = msgno::SUCCESS) {
+        session().push(message, payload, code);
+        settle();
+    }
+
+    /// What the server keeps about the role.
+    Value truth(const char* feature) const { return server->world().players()[playerId][feature]; }
+    void setTruth(const char* feature, const Value& value) {
+        server->world().player(playerId).set(feature, value);
+    }
+
+    std::unique_ptr<practice::Server> server;
+    std::int64_t playerId = 0;
+
+private:
+    void onAnswer(const Value& message) { mAnswer = message; }
+    Value mAnswer;
+};
+
+}  // namespace game
