@@ -52,11 +52,15 @@ void UIConfirm::showContent() {
 }
 
 void UIConfirm::showButtons() {
-    setBtnState(widget("BtnConfirm"), mContent.isConfirmEnabled);
-    setBtnState(widget("BtnCancel"), mContent.isCancelEnabled);
-    widget("BtnCancel")->setVisible(mContent.isCancelEnabled);
-    addCallBackToGUIButton(widget("BtnConfirm"), callback<&UIConfirm::onConfirm>(this));
-    addCallBackToGUIButton(widget("BtnCancel"), callback<&UIConfirm::onCancel>(this));
+    Widget* const confirm = widget("BtnConfirm");
+    Widget* const cancel = widget("BtnCancel");
+    setBtnState(confirm, mContent.isConfirmEnabled);
+    setBtnState(cancel, mContent.isCancelEnabled);
+    cancel->setVisible(mContent.isCancelEnabled);
+    // A button alone stands in the middle.
+    if (!mContent.isCancelEnabled) confirm->setX((confirm->x() + cancel->x()) / 2);
+    addCallBackToGUIButton(confirm, callback<&UIConfirm::onConfirm>(this));
+    addCallBackToGUIButton(cancel, callback<&UIConfirm::onCancel>(this));
 }
 
 void UIConfirm::answer(const Callback<>& chosen, bool byPlayer) {

@@ -14,7 +14,9 @@ namespace {
 /// PICTURES=pictures ui_tests --gtest_filter='Gallery*'
 class Gallery : public ScreenTest {
 protected:
-    Gallery() { scene->addChild(make<Picture>("res/scene/town/whole.png"), -1); }
+    Gallery() {
+        scene->add(make<Picture>("res/scene/town/whole.png"), -1)->setPosition({568, 320});
+    }
 
     /// Only `text` has to be readable; the picture is for people.
     void show(const std::string& picture, const std::string& text) {

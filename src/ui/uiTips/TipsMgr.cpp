@@ -15,7 +15,8 @@ UITips* TipsMgr::getTipsLayer() const {
 
 void TipsMgr::showRoleTips(const std::vector<TipLine>& notice, double seconds) {
     const UITips* layer = getTipsLayer();
-    if (layer != nullptr && layer->roleTips != nullptr) layer->roleTips->setRoleTips(notice, seconds);
+    if (layer != nullptr && layer->roleTips != nullptr)
+        layer->roleTips->setRoleTips(notice, seconds);
 }
 
 void TipsMgr::showObtainItemTips(const std::vector<TipLine>& notice, double seconds) {

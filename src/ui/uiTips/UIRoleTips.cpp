@@ -29,12 +29,16 @@ UIRoleTips::Line UIRoleTips::makeLine(const std::vector<TipLine>& notice) const 
     if (mIsObtainItemMode) {
         auto layer = make<Node>();
         auto text = richText(notice);
+        const float oneLine = text->contentSize().height;
         text->setBox({ObtainWidth, 0});
+        // What wraps grows upwards from the base, where the next notice will stand.
+        text->setAnchor({0.5f, 0});
+        text->setPosition({0, -oneLine / 2});
         layer->addChild(text);
-        return {layer, layer.get()};
+        return {layer, layer.get(), 20 + text->contentSize().height - oneLine};
     }
-    auto cell = the<Layouts>().load("res/ui/UIRoleTipsCell/UIRoleTipsCell.export",
-                                        Layouts::Form::Binary);
+    auto cell =
+        the<Layouts>().load("res/ui/UIRoleTipsCell/UIRoleTipsCell.export", Layouts::Form::Binary);
     Node* frame = findNodeByName(cell.get(), "tipsFrame");
     const Node* place = findNodeByName(cell.get(), "cell_txtPos");
     if (frame == nullptr || place == nullptr) return {};
@@ -42,7 +46,7 @@ UIRoleTips::Line UIRoleTips::makeLine(const std::vector<TipLine>& notice) const 
     text->setAnchor({0.5f, 0.5f});
     text->setPosition(place->position());
     frame->addChild(text, 1);
-    return {cell, frame};
+    return {cell, frame, 45};
 }
 
 void UIRoleTips::setRoleTips(const std::vector<TipLine>& notice, double seconds) {
@@ -52,17 +56,17 @@ void UIRoleTips::setRoleTips(const std::vector<TipLine>& notice, double seconds)
         tipsCellTable.front()->removeFromParent();
         tipsCellTable.pop_front();
     }
-    for (const auto& older : tipsCellTable) older->setY(older->y() + (mIsObtainItemMode ? 20 : 45));
-
     const Line line = makeLine(notice);
     if (!line.node) return;
+    for (const auto& older : tipsCellTable) older->setY(older->y() + line.room);
     line.frame->setCascading(true);
     Node* const plain = line.node.get();
     line.frame->runAction(act::sequence(
         act::wait(seconds),
         act::together(act::moveBy(RiseSeconds, {0, Rise}), act::fadeOut(RiseSeconds)),
         act::call([this, plain] {
-            std::erase_if(tipsCellTable, [plain](const auto& shown) { return shown.get() == plain; });
+            std::erase_if(tipsCellTable,
+                          [plain](const auto& shown) { return shown.get() == plain; });
             removeChild(plain);
         })));
     tipsCellTable.push_back(line.node);

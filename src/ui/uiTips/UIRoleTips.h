@@ -21,6 +21,8 @@ private:
         std::shared_ptr<engine::Node> node;
         /// What carries the text and moves.
         engine::Node* frame = nullptr;
+        /// How far it pushes the older lines up.
+        float room = 0;
     };
     Line makeLine(const std::vector<TipLine>& notice) const;
 

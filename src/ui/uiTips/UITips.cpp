@@ -10,8 +10,7 @@ using namespace engine;
 
 void UITips::onEnter() {
     if (roleTips != nullptr) return;
-    const auto layout = the<Layouts>().load("res/ui/UITips/UITips.export",
-                                        Layouts::Form::Binary);
+    const auto layout = the<Layouts>().load("res/ui/UITips/UITips.export", Layouts::Form::Binary);
     if (!layout) return;
     addChild(layout);
     roleTips = add(make<UIRoleTips>());
