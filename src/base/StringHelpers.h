@@ -30,6 +30,10 @@ bool IsHaveChar(std::string_view text, std::string_view characters);
 bool Isalpha(unsigned char byte);
 bool StringIsAlpha(std::string_view text);
 bool Beginswith(std::string_view text, std::string_view part);
+/// The same test under its other name.
+inline bool Startswith(std::string_view text, std::string_view part) {
+    return Beginswith(text, part);
+}
 bool Endswith(std::string_view text, std::string_view part);
 /// Whether the text is a number in exactly the form that the client writes: "12", not "012" or
 /// "1.0".

@@ -1,12 +1,15 @@
 #include "src/base/TableHelpers.h"
 
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 
 namespace game {
 
 using engine::Value;
 
 bool isExistInTable(const Value& list, const Value& value) {
+    if (value.isNothing()) engine::log::debug("isExistInTable value is nil");
+    if (!list.isTable()) engine::log::debug("isExistInTable _table is not a table type");
     for (std::size_t i = 1; i <= list.length(); ++i) {
         if (list[i] == value) return true;
     }

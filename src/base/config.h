@@ -33,8 +33,8 @@ public:
     /// The test back office instead of the real one; its server list keeps the low numbers.
     bool CONFIG_TEST_SERVER = false;
 
-    /// Scheme, host and, where it is not the usual one, port. The real one is spoken to over https
-    /// only, with its certificate checked. Empty: there is none, and nothing is asked or reported.
+    /// Scheme, host and, where it is not the usual one, port. Empty: there is none, and nothing is
+    /// asked or reported.
     std::string backOfficeRoot;
     std::string testBackOfficeRoot = "http://127.0.0.1:8080";
     /// The game server before one was chosen. Empty: no connection is tried.
@@ -51,7 +51,12 @@ public:
     /// Whether phones log in through the operator.
     bool isSDKEnable() const { return true; }
 
-    const std::string& root() const { return CONFIG_TEST_SERVER ? testBackOfficeRoot : backOfficeRoot; }
+    /// The back office in use. Devices and accounts are told to it, so a real one that is not
+    /// spoken to over https counts as none.
+    std::string root() const {
+        if (CONFIG_TEST_SERVER) return testBackOfficeRoot;
+        return backOfficeRoot.starts_with("https://") ? backOfficeRoot : "";
+    }
     /// Where the folders of the resource versions lie.
     std::string getCurrentHttpUrl() const { return under("/upclient/version/"); }
     std::string ACTIVITY_LIST_PATH() const { return under("/admin/gameManage!getGameActivityList.do?"); }

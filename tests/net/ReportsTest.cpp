@@ -87,10 +87,12 @@ TEST_F(ReportsTest, reportsErrorsWhereThereIsABackOffice) {
     EXPECT_TRUE(http->addresses[0].ends_with("&error=a%0Ab+100%25"));
     EXPECT_EQ(decodeURI("a%0Ab+100%25%"), "a\nb+100%%");
 
-    the<Config>().backOfficeRoot.clear();
-    the<htHelper>().sendErrorLog("a");
-    the<htHelper>().sendLoginStepLog(PRESERVE_HOMEPAGE);
-    EXPECT_EQ(http->addresses.size(), 1u);
+    for (const char* none : {"", "http://office.example"}) {
+        the<Config>().backOfficeRoot = none;
+        the<htHelper>().sendErrorLog("a");
+        the<htHelper>().sendLoginStepLog(PRESERVE_HOMEPAGE);
+        EXPECT_EQ(http->addresses.size(), 1u) << none;
+    }
 }
 
 class HeardTips : public Tips {
