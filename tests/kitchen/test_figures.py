@@ -66,6 +66,12 @@ class FiguresTest(unittest.TestCase):
         self.assertEqual(picture.stat().st_mtime_ns, before)
         self.assertFalse((self.target / "role" / "other.export").exists())
 
+    def test_strips_show_a_movement(self):
+        self.write(STEP.format(options="", last="low"))
+        picture = self.source / "strip.png"
+        figures.strips(self.source / "role" / "hero.figure", ["stand"], picture)
+        self.assertGreater(picture.stat().st_size, 1000)
+
     def test_mistakes_name_their_line(self):
         for text, place in (("use human\nbone hat hed 0 0\n", "hero.figure:2: no bone hed"),
                             ("use human\nmove stand\n  0 rest\n  4 nowhere\n", "hero.figure:4: no pose nowhere"),

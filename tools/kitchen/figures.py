@@ -351,6 +351,7 @@ def strips(path, names, file, columns=9, scale=1.0, background="#8f9a86"):
         out.append(f'<path d="M0 {ground}H{columns * width}" stroke="#00000055"/>'
                    f'<text x="4" y="{row * height + 14}" font-size="12">{name} {frames}</text>')
         for column, f in enumerate(frames):
+            out.append(f'<g transform="translate({column * width + 0.52 * width:.1f} {ground:.1f}) scale({s})">')
             out += figure.drawing(figure.movements[name].frames[f])
             out.append("</g>")
     render("".join(out) + "</svg>", pathlib.Path(file))
