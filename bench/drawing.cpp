@@ -5,7 +5,6 @@
 #include <filesystem>
 
 #include "engine/base/Services.h"
-#include "engine/draw/Shapes.h"
 #include "engine/draw/Sprite.h"
 #include "engine/file/Files.h"
 #include "engine/platform/Window.h"

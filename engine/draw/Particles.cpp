@@ -8,7 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
 #include "engine/data/Json.h"
-#include "engine/draw/Shapes.h"
+#include "engine/draw/Parallax.h"
 #include "engine/file/Files.h"
 
 namespace engine {

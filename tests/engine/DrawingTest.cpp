@@ -4,7 +4,9 @@
 #include <set>
 
 #include "engine/draw/BatchRenderer.h"
+#include "engine/draw/Parallax.h"
 #include "engine/draw/Particles.h"
+#include "engine/draw/ProgressPicture.h"
 #include "engine/draw/ShaderCache.h"
 #include "engine/draw/Shapes.h"
 #include "engine/draw/Sprite.h"
