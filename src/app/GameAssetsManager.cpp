@@ -15,7 +15,8 @@ namespace {
 
 constexpr int MostRetries = 10;
 constexpr double RetrySeconds = 3;
-/// So that the screen is seen before the first wait for the network.
+/// So that the screen is seen before the first wait for the network, and its last text before the game
+/// loads.
 constexpr double CheckSeconds = 0.05;
 constexpr double TimeoutSeconds = 3;
 
@@ -90,7 +91,12 @@ void GameAssetsManager::sendUpdateLog(LogStep step) const {
 
 void GameAssetsManager::ChangToServList() {
     mUpdater.reset();
-    the<GameMain>().enterGameMain();
+    mCheck.start(
+        [this](double) {
+            mCheck.stop();
+            the<GameMain>().enterGameMain();
+        },
+        CheckSeconds);
 }
 
 }  // namespace game

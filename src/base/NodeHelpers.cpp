@@ -2,6 +2,8 @@
 
 #include "engine/base/Errors.h"
 #include "engine/draw/Particles.h"
+#include "engine/sound/AudioPlayer.h"
+#include "src/base/PlayerSettings.h"
 
 namespace game {
 
@@ -21,10 +23,22 @@ void setBtnState(Widget* widget, bool on) {
     widget->setBright(on);
 }
 
+namespace {
+
+void click() {
+    if (Services::has<AudioPlayer>() && the<PlayerSettings>().isOpenSound) {
+        the<AudioPlayer>().playEffect("res/sound/button.ogg");
+    }
+}
+
+}  // namespace
+
 void addCallBackToGUIButton(Widget* widget, std::function<void(Widget&)> handler) {
     if (widget == nullptr) return;
     widget->setTouchListener([handler = std::move(handler)](Widget& touched, TouchPhase phase) {
-        if (phase == TouchPhase::Ended) handler(touched);
+        if (phase != TouchPhase::Ended) return;
+        click();
+        handler(touched);
     });
 }
 

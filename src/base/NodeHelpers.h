@@ -21,7 +21,8 @@ std::shared_ptr<engine::Picture> createImage(const std::string& path);
 /// Touchable and bright, or neither. Does nothing without a widget.
 void setBtnState(engine::Widget* widget, bool on);
 
-/// `handler` hears of every touch that ends on the widget; it replaces any earlier listener.
+/// `handler` hears of every touch that ends on the widget, after a click; it replaces any earlier
+/// listener.
 void addCallBackToGUIButton(engine::Widget* widget, std::function<void(engine::Widget&)> handler);
 /// The same with an operation: `addCallBackToGUIButton(button, callback<&UIBag::onSell>(this))`.
 void addCallBackToGUIButton(engine::Widget* widget, engine::Callback<> handler);

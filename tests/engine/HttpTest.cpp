@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 #include <openssl/evp.h>
 #include <openssl/pem.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <zip.h>
 
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -245,6 +247,28 @@ TEST_F(AssetUpdaterTest, finishesWhatWasReadyWhenTheProgramWasKilled) {
     EXPECT_EQ(contentOf(mFolder / "b"), "new");
     EXPECT_FALSE(fs::exists(mFolder / "c"));
     EXPECT_FALSE(fs::exists(mRoot / "download.ready"));
+}
+
+TEST_F(AssetUpdaterTest, installsWhenThereIsRoomAgain) {
+    // Packed it is small, so the disk is full either for the package or for what is in it.
+    const std::string content(100000, 'x');
+    mServer.put("/version.txt", "2");
+    mServer.put("/res.zip", package({{"a", content}}));
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const auto before = std::signal(SIGXFSZ, SIG_IGN);
+    const std::pair<rlim_t, Failure> cases[] = {{100, Failure::Network}, {50000, Failure::Unpack}};
+    for (const auto& [room, failure] : cases) {
+        const rlimit little{room, usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &little);
+        const std::string outcome = check();
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_EQ(outcome, failed(failure));
+        EXPECT_TRUE(fs::is_empty(mFolder));
+    }
+    std::signal(SIGXFSZ, before);
+    EXPECT_EQ(check(), "installed");
+    EXPECT_EQ(contentOf(mFolder / "a"), content);
 }
 
 TEST_F(AssetUpdaterTest, wantsASignatureWhereAKeyIsConfigured) {

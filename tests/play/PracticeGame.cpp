@@ -24,6 +24,7 @@ practice::Settings serverSettings() {
     practice::Settings settings;
     settings.package = PACKAGE_FOLDER;
     settings.queue = 2;
+    settings.backOffice.updateSeconds = 0.3;
     for (const char* version : {"1.3.36200", "1.3.36201"}) {
         settings.backOffice.updates.push_back(std::filesystem::path(UPDATES_FOLDER) / version);
     }

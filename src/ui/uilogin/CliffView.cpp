@@ -1,6 +1,7 @@
 #include "src/ui/uilogin/CliffView.h"
 
 #include "engine/draw/Particles.h"
+#include "engine/draw/Texture.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "src/base/NodeHelpers.h"
@@ -10,6 +11,7 @@ namespace game {
 using namespace engine;
 
 CliffView::CliffView(Front front) {
+    const TextureFormatScope fullColour;
     constexpr Size Screen = Director::DesignSize;
     const auto addParticles = [this](const std::string& path, float height) {
         add(make<ParticleNode>(path))->setPosition({Screen.width / 2, height});

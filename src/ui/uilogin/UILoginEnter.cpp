@@ -2,6 +2,7 @@
 
 #include "engine/armature/ArmatureCache.h"
 #include "engine/data/Json.h"
+#include "engine/draw/Texture.h"
 #include "engine/file/Storage.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/PlayerSettings.h"
@@ -71,6 +72,7 @@ void UILoginEnter::playIntro() {
 void UILoginEnter::showTitle() {
     constexpr double Seconds = 0.6;
     constexpr float CentreY = 480;
+    const TextureFormatScope fullColour;
     auto title = createImage("res/ui/UILoginEnter/title.png");
     const Size size = title->contentSize();
     title->setPosition({size.width / 2, size.height / 2});
