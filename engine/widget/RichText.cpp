@@ -121,13 +121,16 @@ void RichText::layOut() {
 }
 
 void RichText::draw(Renderer& renderer) {
-    for (Run& run : mRuns) run.block.draw(renderer, run.place, run.color, run.opacity / 255.0f);
+    const GlyphEdge edge = mOutline > 0 ? GlyphEdge{mOutline, 0, true} : GlyphEdge{};
+    for (Run& run : mRuns)
+        run.block.draw(renderer, run.place, run.color, run.opacity / 255.0f, edge);
 }
 
 void RichText::takeLook(const Widget& other) {
     Widget::takeLook(other);
     const auto& text = static_cast<const RichText&>(other);
     mBox = text.mBox;
+    mOutline = text.mOutline;
     for (const Piece& piece : text.mPieces) {
         if (!piece.node) {
             mPieces.push_back(piece);

@@ -21,6 +21,8 @@ public:
     std::string shownText() const override;
     /// Width 0 keeps one line; height 0 grows with the content.
     void setBox(Size box);
+    /// A black edge round all letters, for texts on pictures.
+    void setOutline(float pixels) { mOutline = pixels; }
     void setContentSize(Size size) override { setBox(size); }
     Size contentSize() const override;
     void draw(Renderer& renderer) override;
@@ -51,6 +53,7 @@ private:
 
     std::vector<Piece> mPieces;
     Size mBox;
+    float mOutline = 0;
     std::vector<Run> mRuns;
     Size mTaken;
 };

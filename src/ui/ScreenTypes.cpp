@@ -4,6 +4,7 @@
 #include "src/ui/UIFunctionEntry.h"
 #include "src/ui/UIMgr.h"
 #include "src/ui/UIModule.h"
+#include "src/ui/UIWearEquipTips.h"
 #include "src/ui/accountRoles/UIAccountRolesSelect.h"
 #include "src/ui/accountRoles/UICreateRole.h"
 #include "src/ui/common/UIUpDown.h"
@@ -29,6 +30,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIUpDown>();
     screens.addScreenType("UIUpdateNotice",
                           [](const Value& notice) { return make<UIUpdateNotice>(notice.text()); });
+    screens.addScreenType<UIWearEquipTips>();
     screens.addScreenType<UIXXXX>();
 }
 

@@ -31,6 +31,7 @@ UIRoleTips::Line UIRoleTips::makeLine(const std::vector<TipLine>& notice) const 
         auto text = richText(notice);
         const float oneLine = text->contentSize().height;
         text->setBox({ObtainWidth, 0});
+        text->setOutline(2);
         // What wraps grows upwards from the base, where the next notice will stand.
         text->setAnchor({0.5f, 0});
         text->setPosition({0, -oneLine / 2});

@@ -1,0 +1,45 @@
+#include "src/ui/UIWearEquipTips.h"
+
+#include "src/state/DTBag.h"
+#include "src/ui/common/Grids.h"
+
+namespace game {
+
+using namespace engine;
+
+UIWearEquipTips::UIWearEquipTips(const Value& better) {
+    for (const auto& [id, offer] : better.entries()) {
+        const int equipId = static_cast<int>(id.whole());
+        if (!the<DTBag>().isEquip(equipId)) continue;
+        wearList.push_back(
+            {equipId, static_cast<int>(offer["bag_index"].whole()), offer["add_fighting"].text()});
+    }
+}
+
+void UIWearEquipTips::onEnter() {
+    UIBase::onEnter();
+    addCallBackToGUIButton(widget("wearCloseBtn"), callback<&UIWearEquipTips::close>(this));
+    addCallBackToGUIButton(widget("wearBtn"), callback<&UIWearEquipTips::onWear>(this));
+    showFirst();
+}
+
+void UIWearEquipTips::showFirst() {
+    if (wearList.empty()) return;
+    const auto cell = getRewardsGrid(wearList.front().equipId);
+    cell->setAnchor({0, 0});
+    widget("wearIcon")->removeAllChildren();
+    widget("wearIcon")->addChild(cell);
+    widget<Text>("wearDesc")->setText(wearList.front().gain);
+}
+
+void UIWearEquipTips::onWear() {
+    if (!wearList.empty()) {
+        const Offer offer = wearList.front();
+        wearList.pop_front();
+        the<DTBag>().sendWearItem(offer.grid, the<DTBag>().getDressLocation(offer.equipId));
+    }
+    if (wearList.empty()) return close();
+    showFirst();
+}
+
+}  // namespace game
