@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr char DownloadFolder[] = "download";
+constexpr std::streamoff LargestFile = 256 << 20;
 
 bool writeAll(int file, std::string_view content) {
     while (!content.empty()) {
@@ -24,8 +25,9 @@ bool writeAll(int file, std::string_view content) {
 
 std::string readWhole(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary | std::ios::ate);
-    if (!file) return {};
-    std::string content(static_cast<std::size_t>(file.tellg()), '\0');
+    const std::streamoff size = file ? std::streamoff(file.tellg()) : -1;
+    if (size < 0 || size > LargestFile) return {};
+    std::string content(static_cast<std::size_t>(size), '\0');
     file.seekg(0).read(content.data(), static_cast<std::streamsize>(content.size()));
     return file ? content : std::string();
 }

@@ -19,7 +19,7 @@ public:
     /// The file that is opened for `path`; empty when there is none.
     std::filesystem::path find(std::string_view path) const;
     bool exists(std::string_view path) const { return !find(path).empty(); }
-    /// The whole file; empty when missing or unreadable.
+    /// The whole file; empty when missing, unreadable or larger than any resource is.
     std::string read(std::string_view path) const;
     /// The file as it came with the program, whatever has been downloaded since.
     std::string readPackaged(std::string_view path) const;

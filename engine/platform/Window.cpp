@@ -112,8 +112,9 @@ Window::~Window() {
 void Window::run() {
     auto& director = the<Director>();
     auto& clock = the<Clock>();
-    double last = clock.processClock();
-    double nextStep = last;
+    // The first step is due at once.
+    double nextStep = clock.processClock();
+    double last = nextStep - Director::StepSeconds;
     while (!director.hasEnded()) {
         takeInput(std::max(0.0, nextStep - clock.processClock()));
         const double now = clock.processClock();
@@ -122,7 +123,8 @@ void Window::run() {
         last = now;
         // Nothing moves between two steps, so only a step is worth a new picture.
         if (director.stepCount() == steps) continue;
-        nextStep = now + Director::StepSeconds;
+        // Counted from when the step was due, so that waking up late does not add up to a leap.
+        nextStep = std::max(nextStep + Director::StepSeconds, now);
         if (!mHidden && director.scene() != nullptr) draw(*director.scene());
     }
 }
@@ -135,7 +137,7 @@ void Window::takeInput(double seconds) {
     const int wait = static_cast<int>(std::ceil(seconds * 1000));
     if ((wait > 0 ? SDL_WaitEventTimeout(&event, wait) : SDL_PollEvent(&event)) == 0) return;
     do {
-        take(event);
+        the<Director>().post([this, event] { take(event); });
     } while (SDL_PollEvent(&event) != 0);
 }
 

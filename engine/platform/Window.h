@@ -32,8 +32,8 @@ public:
     /// nothing to do.
     void run();
 
-    /// Brings what happened since the last call to touches and keys; waits for the first event at
-    /// most this long.
+    /// Brings what happened since the last call to touches and keys in the next step; waits for the
+    /// first event at most this long.
     void takeInput(double seconds = 0);
     /// Shows the tree below `root` as it stands.
     void draw(Node& root);

@@ -21,7 +21,7 @@ void CheckBox::draw(Renderer& renderer) {
 void CheckBox::onTouch(const Touch& touch, bool inside) {
     if (touch.phase == TouchPhase::Ended && inside) {
         mSelected = !mSelected;
-        if (const auto changed = mChanged) changed(mSelected);
+        tell(mChanged, mSelected);
     }
     Widget::onTouch(touch, inside);
 }

@@ -59,24 +59,20 @@ void EditBox::beginWriting() {
             return false;
         },
         std::numeric_limits<int>::min(), false);
-    tell(EditEvent::Began);
+    tell(mEdited, *this, EditEvent::Began);
 }
 
 void EditBox::endWriting() {
     if (!isWriting()) return;
     giveKeysBack();
-    tell(EditEvent::Ended);
-    tell(EditEvent::Return);
+    tell(mEdited, *this, EditEvent::Ended);
+    tell(mEdited, *this, EditEvent::Return);
 }
 
 void EditBox::giveKeysBack() {
     the<Keys>().setWriter(nullptr);
     the<Touches>().remove(mElsewhere);
     mElsewhere.reset();
-}
-
-void EditBox::tell(EditEvent event) {
-    if (const EditListener listener = mEdited) listener(*this, event);
 }
 
 void EditBox::write(const std::string& text) {
@@ -90,8 +86,8 @@ void EditBox::write(const std::string& text) {
     }
     if (characters.size() == before) return;
     mText = encodeUtf8(characters);
-    tell(EditEvent::Inserted);
-    tell(EditEvent::Changed);
+    tell(mEdited, *this, EditEvent::Inserted);
+    tell(mEdited, *this, EditEvent::Changed);
 }
 
 void EditBox::erase() {
@@ -99,8 +95,8 @@ void EditBox::erase() {
     if (characters.empty()) return;
     characters.pop_back();
     mText = encodeUtf8(characters);
-    tell(EditEvent::Deleted);
-    tell(EditEvent::Changed);
+    tell(mEdited, *this, EditEvent::Deleted);
+    tell(mEdited, *this, EditEvent::Changed);
 }
 
 void EditBox::confirm() {

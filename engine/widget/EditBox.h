@@ -49,7 +49,6 @@ protected:
     void onExit() override;
 
 private:
-    void tell(EditEvent event);
     void giveKeysBack();
 
     Picture mBackground;

@@ -72,7 +72,7 @@ void PageView::step(float seconds) {
     ScrollView::step(seconds);
     if (!mHasTurned) return;
     mHasTurned = false;
-    if (const auto turned = mTurned) turned(mCurrent);
+    tell(mTurned, mCurrent);
 }
 
 void PageView::takeLook(const Widget& other) {

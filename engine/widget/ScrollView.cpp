@@ -203,14 +203,12 @@ void ScrollView::moveByPlayer(Point place) {
     const int zone = fromTop < 0 ? -2 : fromTop > range ? 2 : fromTop == 0 ? -1 : fromTop == range;
     const int before = std::exchange(mZone, zone);
 
-    const auto scrolled = mScrolled;
-    if (!scrolled) return;
-    scrolled(ScrollEvent::Scrolling);
+    tell(mScrolled, ScrollEvent::Scrolling);
     if (zone == before) return;
-    if (zone == -2) scrolled(ScrollEvent::BounceTop);
-    if (zone == 2) scrolled(ScrollEvent::BounceBottom);
-    if (zone == -1 && before != -2) scrolled(ScrollEvent::Top);
-    if (zone == 1 && before != 2) scrolled(ScrollEvent::Bottom);
+    if (zone == -2) tell(mScrolled, ScrollEvent::BounceTop);
+    if (zone == 2) tell(mScrolled, ScrollEvent::BounceBottom);
+    if (zone == -1 && before != -2) tell(mScrolled, ScrollEvent::Top);
+    if (zone == 1 && before != 2) tell(mScrolled, ScrollEvent::Bottom);
 }
 
 void ScrollView::takeLook(const Widget& other) {

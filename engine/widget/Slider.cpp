@@ -38,7 +38,7 @@ void Slider::onTouch(const Touch& touch, bool inside) {
     if (touch.phase != TouchPhase::Cancelled && contentSize().width > 0) {
         const float before = mPercent;
         setPercent(toNode(touch.place).x / contentSize().width * 100);
-        if (const auto changed = mChanged; changed && mPercent != before) changed(mPercent);
+        if (mPercent != before) tell(mChanged, mPercent);
     }
     Widget::onTouch(touch, inside);
 }

@@ -112,8 +112,7 @@ void Widget::onTouch(const Touch& touch, bool inside) {
 }
 
 void Widget::tellListener(TouchPhase phase) {
-    // A copy: the listener may set another one.
-    if (const Listener listener = mListener) listener(*this, phase);
+    tell(mListener, *this, phase);
 }
 
 std::shared_ptr<Widget> Widget::clone() const {

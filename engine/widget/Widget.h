@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Errors.h"
 #include "engine/draw/Renderer.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/Node.h"
@@ -68,6 +69,12 @@ protected:
     /// what it began on hears that it was cancelled, and the rest comes only here.
     virtual bool onTouchWithin(const Touch&) { return false; }
     void tellListener(TouchPhase phase);
+    /// Calls a listener, if there is one. An error in it ends that call only.
+    template <class... Args, class... Given>
+    static void tell(const std::function<void(Args...)>& listener, Given&&... given) {
+        // A copy: the listener may set another one.
+        if (listener) the<ErrorTrap>().run("widget", [&, call = listener] { call(given...); });
+    }
     /// Whether children are shown only inside the content box.
     virtual bool isClipping() const { return false; }
 

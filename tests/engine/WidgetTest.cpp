@@ -234,6 +234,19 @@ TEST_F(WidgetTest, AListFollowsTheFirstOfTwoFingers) {
     EXPECT_EQ(list->inner().y(), before + 10);
 }
 
+TEST_F(WidgetTest, AnErrorInOneListenerKeepsNothingFromTheOthers) {
+    auto* list = put(make<ListView>(), {}, {200, 100}, "list");
+    auto row = make<Button>();
+    row->setContentSize({200, 100});
+    list->append(row);
+    listenTo(*row, "row");
+    steps(1);
+    list->setTouchListener([](Widget&, TouchPhase) { throw Error("a mistake"); });
+    the<Touches>().tap({50, 50});
+    EXPECT_EQ(take(), "row began, row ended, ");
+    EXPECT_EQ(errors, (std::vector<std::string>{"a mistake", "a mistake"}));
+}
+
 TEST_F(WidgetTest, PagesAreCopiedAndMayLeaveByThemselves) {
     auto pages = make<PageView>(Size{200, 100});
     for (int i = 0; i < 3; ++i) pages->addPage(make<Panel>(Size{200, 100}));

@@ -1,0 +1,41 @@
+#include "engine/platform/Window.h"
+
+#include <SDL2/SDL.h>
+
+#include "engine/input/Touches.h"
+#include "tests/engine/Game.h"
+
+using namespace engine;
+
+namespace {
+
+void push(Uint32 type, int x, int y) {
+    SDL_Event event{};
+    event.type = type;
+    event.button.button = SDL_BUTTON_LEFT;
+    event.button.x = x;
+    event.button.y = y;
+    SDL_PushEvent(&event);
+}
+
+using WindowTest = Game;
+
+}  // namespace
+
+TEST_F(WindowTest, AClickArrivesInDesignUnitsWithTheNextStep) {
+    // Half as wide as the design, so a quarter of the height above and below stays black.
+    const auto window =
+        Window::open({.title = "clicks", .width = 568, .height = 640, .offscreen = true});
+    if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
+    std::vector<Point> places;
+    the<Touches>().add(scene, [&](const Touch& touch) {
+        places.push_back(touch.place);
+        return true;
+    });
+    push(SDL_MOUSEBUTTONDOWN, 284, 320);
+    push(SDL_MOUSEBUTTONUP, 0, 480);
+    window->takeInput();
+    EXPECT_TRUE(places.empty());
+    steps(1);
+    EXPECT_EQ(places, (std::vector<Point>{{568, 320}, {0, 0}}));
+}
