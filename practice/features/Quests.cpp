@@ -334,12 +334,13 @@ void drawAgain(Session& session, const Request& request) {
     session.reply(request, msgno::QUEST_FRESH_SUC, Value::table({{newId, newEntry}}));
 }
 
-/// What somebody says, offers and takes back. The question has no answer of its own.
+/// What somebody says, offers and takes back.
 void talk(Session& session, const Request& request) {
     const int id = whole(request.payload["npc_id"]);
     const Tables& tables = tablesOf(session);
     noteDeed(session, {.kind = Target::talk, .subject = id});
     const NpcRow* npc = tables.TB_npc.find(std::to_string(id));
+    session.reply(request, npc != nullptr ? msgno::SUCCESS : msgno::FAILED);
     if (npc == nullptr) return;
     Value offers = Value::list({});
     for (const auto& [questId, entry] : session.kept("quests").entries()) {

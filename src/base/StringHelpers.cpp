@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 
-#include "engine/base/Log.h"
 #include "src/base/TableText.h"
 
 namespace game {
@@ -138,21 +137,6 @@ std::string stripExtension(std::string_view path) {
 std::string getExtension(std::string_view path) {
     const std::size_t dot = extensionDot(path);
     return dot == path.npos ? "" : std::string(path.substr(dot + 1));
-}
-
-ScreenedText getScreeningMsg(std::string text, const Texts& bannedWords) {
-    bool found = false;
-    for (const std::string& word : bannedWords) {
-        if (word.empty()) continue;
-        std::size_t at = text.find(word);
-        if (at == text.npos) continue;
-        found = true;
-        engine::log::debug("str = " + word);
-        for (; at != text.npos; at = text.find(word, at + word.size())) {
-            text.replace(at, word.size(), word.size(), '*');
-        }
-    }
-    return {found, std::move(text)};
 }
 
 }  // namespace game

@@ -55,13 +55,4 @@ std::string stripExtension(std::string_view path);
 /// "a/b.c.json" gives "json"; empty for none.
 std::string getExtension(std::string_view path);
 
-struct ScreenedText {
-    /// Whether a banned word stood in it.
-    bool found = false;
-    /// The text with an asterisk for every byte of a banned word.
-    std::string text;
-};
-/// Masks banned words. Each word is looked for in what the earlier ones have left.
-ScreenedText getScreeningMsg(std::string text, const Texts& bannedWords);
-
 }  // namespace game

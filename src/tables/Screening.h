@@ -2,11 +2,16 @@
 
 #include <string>
 
-#include "src/base/StringHelpers.h"
-
 namespace game {
 
-/// Masks the words that nobody may write, as the designers list them.
-ScreenedText getScreeningMsg(const std::string& text);
+struct ScreenedText {
+    /// Whether a banned word stood in it.
+    bool found = false;
+    /// The text with an asterisk for every byte of a banned word.
+    std::string text;
+};
+/// Masks the words that nobody may write, as the designers list them. Each word is looked for in
+/// what the earlier ones have left.
+ScreenedText getScreeningMsg(std::string text);
 
 }  // namespace game

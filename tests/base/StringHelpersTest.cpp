@@ -50,12 +50,4 @@ TEST(StringHelpers, takesFileNamesApart) {
     }
 }
 
-TEST(StringHelpers, masksBannedWordsByteByByte) {
-    const Texts banned = {"", "坏", "bad"};
-    EXPECT_FALSE(getScreeningMsg("hello", banned).found);
-    EXPECT_EQ(getScreeningMsg("hello", banned).text, "hello");
-    EXPECT_TRUE(getScreeningMsg("a坏b坏bad", banned).found);
-    EXPECT_EQ(getScreeningMsg("a坏b坏bad", banned).text, "a***b******");
-}
-
 }  // namespace game

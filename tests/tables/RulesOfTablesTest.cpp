@@ -8,6 +8,7 @@
 #include "src/tables/ContentCheck.h"
 #include "src/tables/OptimizeTBData.h"
 #include "src/tables/ReferenceCheck.h"
+#include "src/tables/Screening.h"
 #include "src/tables/step_strengthen_excel.h"
 
 using namespace game;
@@ -98,6 +99,17 @@ TEST_F(TableFiles, TrimmingKeepsCalledMonstersOneLevelDeep) {
     kept.sceneData(8);
     EXPECT_EQ(kept.scene(7), nullptr);
     EXPECT_EQ(kept.scene(8)->mapId, 80);
+}
+
+TEST_F(TableFiles, ScreeningMasksByteByByteUpToTheFirstGap) {
+    package("TB_screening",
+            "1\n    screening: \"\", 坏\n2\n    screening: bad\n4\n    screening: hello\n");
+    engine::Services::provide<engine::Files>(std::make_unique<engine::Files>(files()));
+    EXPECT_FALSE(getScreeningMsg("hello").found);
+    EXPECT_EQ(getScreeningMsg("hello").text, "hello");
+    EXPECT_TRUE(getScreeningMsg("a坏b坏bad").found);
+    EXPECT_EQ(getScreeningMsg("a坏b坏bad").text, "a***b******");
+    engine::Services::clear();
 }
 
 TEST(TableMistakes, TellFileLineRowAndWhatWasExpected) {
