@@ -69,6 +69,17 @@ TEST_F(Gallery, Loading) {
     show("loading.png", "62%");
 }
 
+TEST_F(Gallery, LostCopy) {
+    the<UIMgr>().openByType("UIFail");
+    play("wait 2");
+    show("fail.png", "回城");
+}
+
+TEST_F(Gallery, Skeleton) {
+    the<UIMgr>().openByType("UIXXXX");
+    show("skeleton.png", "标题");
+}
+
 TEST_F(Gallery, Notices) {
     auto& tips = the<Tips>();
     tips.showRoleTips({{"能量值不够", TipRed}}, 4);

@@ -1,0 +1,81 @@
+#include "src/base/NodeHelpers.h"
+#include "tests/engine/Game.h"
+
+using namespace engine;
+
+namespace game {
+namespace {
+
+using NodeHelpersTest = Game;
+
+TEST_F(NodeHelpersTest, ANodeLeavesOnlyWithTheNextStep) {
+    const Weak<Node> node = scene->add(make<Node>());
+    removeSelfByAction(node.get());
+    removeSelfByAction(nullptr);
+    EXPECT_EQ(node->parent(), scene);
+    steps(1);
+    EXPECT_FALSE(node);
+}
+
+TEST_F(NodeHelpersTest, AButtonHearsOnlyOfFinishedTouches) {
+    Button* button = scene->add(make<Button>());
+    button->setContentSize({100, 100});
+    button->setPosition({100, 100});
+    int heard = 0;
+    addCallBackToGUIButton(button, [&heard](Widget&) { ++heard; });
+    setBtnState(button, true);
+    auto& touches = the<Touches>();
+    touches.began(0, {100, 100});
+    EXPECT_EQ(heard, 0);
+    touches.ended(0, {100, 100});
+    EXPECT_EQ(heard, 1);
+    touches.began(0, {100, 100});
+    touches.ended(0, {500, 100});
+    EXPECT_EQ(heard, 1);
+    setBtnState(button, false);
+    touches.tap({100, 100});
+    EXPECT_EQ(heard, 1);
+    EXPECT_FALSE(button->isBright());
+}
+
+TEST_F(NodeHelpersTest, AnOutlinedLabelTakesThePlaceOfAText) {
+    Node* panel = scene->add(make<Panel>(Size{300, 300}));
+    Text* old = panel->add(make<Text>("剑", 24.0f), 7);
+    old->setName("labName");
+    old->setPosition({40, 50});
+    old->setAnchor({0, 1});
+    const Weak<Text> gone = old;
+    Text* label = replaceTTf(old);
+    EXPECT_FALSE(gone);
+    EXPECT_EQ(panel->children().size(), 1u);
+    EXPECT_EQ(findNodeByName<Text>(panel, "labName"), label);
+    EXPECT_EQ(label->text(), "剑");
+    EXPECT_EQ(label->position(), (Point{40, 50}));
+    EXPECT_EQ(label->anchor(), (Point{0, 1}));
+    EXPECT_EQ(label->zOrder(), 7);
+}
+
+TEST_F(NodeHelpersTest, EveryNodeOfATreeFadesByItself) {
+    Node* top = scene->add(make<Node>());
+    Node* child = top->add(make<Node>());
+    int ended = 0;
+    casecadeFadeInNode(top, 1, [&ended] { ++ended; });
+    EXPECT_EQ(child->opacity(), 0);
+    steps(20);
+    EXPECT_NEAR(child->opacity(), 128, 10);
+    EXPECT_EQ(ended, 0);
+    steps(22);
+    EXPECT_EQ(child->opacity(), 255);
+    EXPECT_EQ(ended, 1);
+
+    // As an action it takes its time before the next one.
+    top->runAction(act::sequence(getCasecadeFadeOutAction(1), act::call([&ended] { ++ended; })));
+    steps(30);
+    EXPECT_EQ(ended, 1);
+    steps(15);
+    EXPECT_EQ(ended, 2);
+    EXPECT_EQ(child->opacity(), 0);
+}
+
+}  // namespace
+}  // namespace game
