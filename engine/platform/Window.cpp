@@ -123,8 +123,9 @@ void Window::run() {
         last = now;
         // Nothing moves between two steps, so only a step is worth a new picture.
         if (director.stepCount() == steps) continue;
-        // Counted from when the step was due, so that waking up late does not add up to a leap.
-        nextStep = std::max(nextStep + Director::StepSeconds, now);
+        // Counted from when this one was due, so that waking up late does not add up to a leap.
+        nextStep += Director::StepSeconds;
+        if (nextStep <= now) nextStep = now + Director::StepSeconds;
         if (!mHidden && director.scene() != nullptr) draw(*director.scene());
     }
 }
