@@ -179,10 +179,11 @@ class Movement:
                 + t * t * (3 - 2 * t) * values[k + 1] + t * t * (t - 1) * span * tangents[k + 1])
 
     def values(self, time):
-        late = self.rig.source.late
-        out = []
+        out, late = [], []
         for i, name in enumerate(self.rig.names):
-            when = time - late.get(name, 0)
+            parent = self.rig.parent[i]
+            late.append(self.rig.source.late.get(name, late[parent] if parent >= 0 else 0))
+            when = time - late[i]
             value = {c: self.at(self.curves[i][c], when) for c in CHANNELS}
             value["v"] = self.poses[max(k for k in range(len(self.times)) if self.times[k] <= time)][i]["v"]
             out.append(value)

@@ -31,7 +31,8 @@ class Source:
         self.pivot = (0.0, 0.0)
         self.loose = []
         self.hidden = set()
-        self.poses = {"rest": {}}
+        # Settled when everything has been read, so that a later line also changes what uses it.
+        self.poses = {"rest": (None, "", "")}
         self.moves = {}
         self.only = None
         self.parts = {}
@@ -39,6 +40,8 @@ class Source:
         self.files = []
         self.where = ""
         self.read(path)
+        for move in {id(m): m for m in self.moves.values()}.values():
+            move["keys"] = [(key[0], self.settled(key)) for key in move["keys"]]
         if self.only is not None:
             missing = [m for m in self.only if m not in self.moves]
             if missing:
@@ -176,8 +179,24 @@ class Source:
     def do_pose(self, rest):
         head, _, items = rest.partition(":")
         name, *of = head.split()
-        base = self.poses[of[1]] if len(of) == 2 and of[0] == "from" else {}
-        self.poses[name] = self.changed(base, items)
+        base = of[1] if len(of) == 2 and of[0] == "from" else "rest"
+        # A pose changed by itself begins with what it was so far.
+        self.poses[name] = (self.poses[name] if base == name else base, items, self.where)
+
+    def settled(self, entry):
+        """What a pose or a key, each (pose it begins with, changes, where written), comes to."""
+        base, items, where = entry[-3:]
+        if base is None:
+            return {}
+        self.where = where
+        if isinstance(base, str) and base not in self.poses:
+            self.fail(f"no pose {base}")
+        before = self.settled(self.poses[base] if isinstance(base, str) else base)
+        self.where = where
+        try:
+            return self.changed(before, items)
+        except (ValueError, IndexError) as error:
+            self.fail(f"can't read this: {error}")
 
     def do_move(self, rest):
         """`move NAME = OTHER` is the same movement under another name."""
@@ -213,13 +232,11 @@ class Source:
             move["events"].append((frame, rest[6:].strip()))
             return
         name, _, items = rest.partition(",")
-        if name.strip() not in self.poses:
-            self.fail(f"no pose {name.strip()}")
         if move["keys"] and frame <= move["keys"][-1][0]:
             self.fail("frames must rise")
         if not move["keys"] and frame != 0:
             self.fail("a movement begins at frame 0")
-        move["keys"].append((frame, self.changed(self.poses[name.strip()], items)))
+        move["keys"].append((frame, name.strip(), items, self.where))
 
     def changed(self, base, items):
         """A pose with some bones set anew: `bone angle x y s1.1 sx1 sy1 o50 =variant`."""

@@ -146,6 +146,13 @@ class Figure:
                     points = [p[0] for p in edge[k:]] + [p[1] for p in reversed(edge[k:])]
                     ET.SubElement(group, "path", fill="$sweep", opacity="0.065",
                                   d="M" + "L".join(f"{x:.1f} {-y:.1f}" for x, y in points) + "Z")
+                # Brightest where the edge has just been.
+                for k in range(12, 48, 3):
+                    share = 0.5 * (k / 48) ** 2
+                    points = [p[0] for p in edge[k:]] + [(p[0][0] + (p[1][0] - p[0][0]) * share, p[0][1] + (p[1][1] - p[0][1]) * share)
+                                                         for p in reversed(edge[k:])]
+                    ET.SubElement(group, "path", fill="#ffffff", opacity="0.16",
+                                  d="M" + "L".join(f"{x:.1f} {-y:.1f}" for x, y in points) + "Z")
                 ET.SubElement(group, "path", fill="none", stroke="#ffffff", opacity="0.85",
                               **{"stroke-width": "1.6", "stroke-linecap": "round"},
                               d="M" + "L".join(f"{p[0][0]:.1f} {-p[0][1]:.1f}" for p in edge[15:]))
