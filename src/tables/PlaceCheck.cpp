@@ -14,6 +14,10 @@ namespace {
 /// The layer that people stand on.
 constexpr int groundLayer = 2;
 
+bool hasTiles(const ScenesGridAndDistributeDataRow& row) {
+    return row.gridWidth > 0 && row.gridHeight > 0;
+}
+
 class Ground {
 public:
     explicit Ground(const ScenesGridAndDistributeDataRow& row) : mRow(row) {
@@ -33,8 +37,8 @@ public:
         return cell.column > mLeft && cell.column < mRight && cell.row > mBottom && cell.row < mTop;
     }
     bool holds(const engine::Point& point) const {
-        return holds(GridCell{static_cast<int>(point.x) / mRow.gridWidth + 1,
-                              static_cast<int>(point.y) / mRow.gridHeight + 1});
+        return hasTiles(mRow) && holds(GridCell{static_cast<int>(point.x) / mRow.gridWidth + 1,
+                                                static_cast<int>(point.y) / mRow.gridHeight + 1});
     }
     int width() const { return mRight * mRow.gridWidth; }
 
@@ -53,6 +57,7 @@ public:
     std::vector<std::string> mistakes() {
         for (const ScenesGridAndDistributeDataRow& row : mTables.ScenesGridAndDistributeData) {
             mWhere = "ScenesGridAndDistributeData, row " + std::to_string(row.id) + ": ";
+            expect(hasTiles(row), "gridWidth and gridHeight have to be above 0");
             const Ground ground(row);
             map(row.mapId, ground);
             standing(row, ground);

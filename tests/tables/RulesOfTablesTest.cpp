@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -80,6 +81,15 @@ TEST_F(TableFiles, CheckFindsWhatFormsCannotSay) {
         "SkillsData, row 7: hit1_7: no way can start at frame 6 of hit1",
         "SkillsData, row 7: hit2_7: there is no movement hit2"};
     EXPECT_EQ(contentMistakes(files()), expected);
+}
+
+TEST_F(TableFiles, CheckSurvivesGroundWithoutTiles) {
+    package("ScenesGridAndDistributeData", "7\n    gridWidth: 0\n");
+    package("TB_scene", "7\n");
+    package("TB_npc", "1\n    sceneId: 7\n");
+    const auto mistakes = contentMistakes(files());
+    EXPECT_TRUE(std::ranges::find(mistakes, "ScenesGridAndDistributeData, row 7: gridWidth and "
+                                            "gridHeight have to be above 0") != mistakes.end());
 }
 
 TEST_F(TableFiles, TrimmingKeepsCalledMonstersOneLevelDeep) {
