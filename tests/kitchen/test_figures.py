@@ -45,6 +45,11 @@ class FiguresTest(unittest.TestCase):
             self.assertAlmostEqual(x, rest[0] - 30, places=3)
             self.assertAlmostEqual(y, rest[1], places=3)
 
+    def test_a_pose_written_again_changes_what_uses_it(self):
+        self.write("use human\npose up: arm1 90\npose higher from up: fore1 90\nmove stand\n  0 higher\n  4 higher\npose up from up: arm1 120\n")
+        figure = figures.Figure(self.source / "role" / "hero.figure")
+        self.assertAlmostEqual(figure.movements["stand"].frames[0][figure.rig.index["arm1"]]["a"], 120)
+
     def test_hair_and_cloth_meet_themselves_in_a_loop(self):
         self.write(STEP.format(options=" loop wind 900", last="rest"))
         figure = figures.Figure(self.source / "role" / "hero.figure")
@@ -76,6 +81,7 @@ class FiguresTest(unittest.TestCase):
         for text, place in (("use human\nbone hat hed 0 0\n", "hero.figure:2: no bone hed"),
                             ("use human\nmove stand\n  0 rest\n  4 nowhere\n", "hero.figure:4: no pose nowhere"),
                             ("use human\npose a: arm1 x\n", "hero.figure:2: can't read this"),
+                            ("use human\npose a from b:\npose b from a:\n", "begins with itself"),
                             ("use nobody\n", "hero.figure:1: no file"),
                             ("use human\nmove stand\n  0 rest\n  5 event late\n", "hero.figure:2: an event after"),
                             ("use human\nonly fly\n", "hero.figure: no movement fly")):

@@ -40,6 +40,8 @@ class Source:
         self.files = []
         self.where = ""
         self.read(path)
+        for pose in self.poses.values():
+            self.settled(pose)
         for move in {id(m): m for m in self.moves.values()}.values():
             move["keys"] = [(key[0], self.settled(key)) for key in move["keys"]]
         if self.only is not None:
@@ -183,15 +185,17 @@ class Source:
         # A pose changed by itself begins with what it was so far.
         self.poses[name] = (self.poses[name] if base == name else base, items, self.where)
 
-    def settled(self, entry):
+    def settled(self, entry, through=()):
         """What a pose or a key, each (pose it begins with, changes, where written), comes to."""
         base, items, where = entry[-3:]
         if base is None:
             return {}
         self.where = where
+        if base in through:
+            self.fail(f"pose {base} begins with itself")
         if isinstance(base, str) and base not in self.poses:
             self.fail(f"no pose {base}")
-        before = self.settled(self.poses[base] if isinstance(base, str) else base)
+        before = self.settled(self.poses[base], (*through, base)) if isinstance(base, str) else self.settled(base, through)
         self.where = where
         try:
             return self.changed(before, items)

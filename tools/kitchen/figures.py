@@ -144,11 +144,11 @@ class Figure:
                 group = ET.Element("g")
                 for k in range(0, 48, 2):
                     points = [p[0] for p in edge[k:]] + [p[1] for p in reversed(edge[k:])]
-                    ET.SubElement(group, "path", fill="$sweep", opacity="0.065",
+                    ET.SubElement(group, "path", fill="$sweep", opacity="0.09",
                                   d="M" + "L".join(f"{x:.1f} {-y:.1f}" for x, y in points) + "Z")
                 # Brightest where the edge has just been.
                 for k in range(12, 48, 3):
-                    share = 0.5 * (k / 48) ** 2
+                    share = 0.6 * (k / 48)
                     points = [p[0] for p in edge[k:]] + [(p[0][0] + (p[1][0] - p[0][0]) * share, p[0][1] + (p[1][1] - p[0][1]) * share)
                                                          for p in reversed(edge[k:])]
                     ET.SubElement(group, "path", fill="#ffffff", opacity="0.16",

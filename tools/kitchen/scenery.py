@@ -30,6 +30,11 @@ def ridge(width, base, height, seed, rough=0.5, floor=768):
     return f"M0 {floor}{line}L{width} {floor}z"
 
 
+def vault(width, base, height, seed, colour):
+    """The ceiling of a cave: a mountain line upside down."""
+    return f'<path transform="translate(0 768) scale(1 -1)" d="{ridge(width, 768 - base, height, seed, .25)}" fill="{colour}"/>'
+
+
 def mist(width, y, height, colour, strength=0.6):
     """A band that is thickest in its middle."""
     key = f"m{colour.lstrip('#')}{int(strength * 100)}"
@@ -237,14 +242,27 @@ def crystals(size, colours, seed):
 
 
 def pillar(height, thick, stone, shine, dark, seed, whole=False):
-    """A temple's column, broken unless it is whole."""
+    """A temple's column of stone drums, broken off unless it is whole."""
     dice = random.Random(seed)
-    top = f"L{-thick * .5:.0f} {-height + 30:.0f}H{-thick * .8:.0f}V{-height:.0f}H{thick * .8:.0f}V{-height + 30:.0f}H{thick * .5:.0f}" if whole else (
-        f"L{-thick * .5:.0f} {-height * dice.uniform(.8, 1):.0f}L{-thick * .2:.0f} {-height * dice.uniform(.75, .95):.0f}L{thick * .1:.0f} {-height:.0f}L{thick * .5:.0f} {-height * dice.uniform(.7, .9):.0f}")
-    cracks = "".join(f'<path d="M{dice.uniform(-.4, .2) * thick:.0f} {-height * dice.uniform(.1, .7):.0f}l{thick * .2:.0f} 14 {-thick * .16:.0f} 16 {thick * .24:.0f} 18" stroke="{dark}" stroke-width="2" fill="none"/>' for _ in range(3))
-    return (f'<path d="M{-thick * .5:.0f} 0{top}L{thick * .5:.0f} 0z" fill="{stone}"/><rect x="{-thick * .5:.0f}" y="{-height * .72:.0f}" width="{thick * .16:.0f}" height="{height * .72:.0f}" fill="{shine}" opacity=".5"/>'
-            f'<rect x="{thick * .16:.0f}" y="{-height * .7:.0f}" width="{thick * .34:.0f}" height="{height * .7:.0f}" fill="{dark}" opacity=".45"/>{cracks}'
-            f'<path d="M{-thick * .72:.0f} 0h{thick * 1.44:.0f}v-{thick * .26:.0f}h-{thick * 1.44:.0f}z" fill="{dark}"/><path d="M{-thick * .72:.0f} -{thick * .26:.0f}h{thick * 1.44:.0f}" stroke="{shine}" stroke-width="2" opacity=".6"/>')
+    half, upper = thick * 0.5, thick * 0.43
+    if whole:
+        top = f"L{-upper:.0f} {-height + thick * .5:.0f}H{upper:.0f}"
+        cap = "".join(f'<path d="M{-wide:.0f} {-low:.0f}H{wide:.0f}l{thick * .08:.0f} {-thick * .17:.0f}H{-wide - thick * .08:.0f}z" fill="{colour}"/>'
+                      for wide, low, colour in ((thick * .5, height - thick * .5, dark), (thick * .62, height - thick * .33, stone), (thick * .78, height - thick * .16, stone)))
+        cap += f'<path d="M{-thick * .86:.0f} {-height - thick * .01:.0f}H{thick * .86:.0f}" stroke="{shine}" stroke-width="2" opacity=".55"/>'
+    else:
+        jags = [(x, -height * (1 - dice.uniform(0, .13)) - (thick * .3 if n == 1 else 0)) for n, x in enumerate((-upper, -upper * .45, upper * .1, upper * .55, upper))]
+        top = "".join(f"L{x:.0f} {y:.0f}" for x, y in jags)
+        cap = f'<path d="M{"L".join(f"{x:.0f} {y:.0f}" for x, y in jags[:3])}" stroke="{shine}" stroke-width="2" fill="none" opacity=".6"/>'
+    body = f'M{-half:.0f} 0{top}L{half:.0f} 0z'
+    shape = f"p{seed}-{thick:.0f}-{height:.0f}"
+    drums = "".join(f'<path d="M{-thick} {-y:.0f}q{thick} {thick * .12:.0f} {thick * 2} 0" stroke="{dark}" stroke-width="2" fill="none" opacity=".6"/>'
+                    for y in range(int(thick * 1.1), int(height), int(thick * 1.25)))
+    worn = "".join(f'<path d="M{dice.uniform(-.4, .1) * thick:.0f} {-height * dice.uniform(.08, .85):.0f}l{thick * dice.uniform(.1, .2):.0f} {thick * dice.uniform(-.1, .02):.0f} {thick * .1:.0f} {thick * .12:.0f} {-thick * .22:.0f} {thick * .06:.0f}z" fill="{dark}" opacity=".5"/>' for _ in range(6))
+    return (f'<defs><clipPath id="{shape}"><path d="{body}"/></clipPath></defs><path d="{body}" fill="{stone}"/><g clip-path="url(#{shape})">'
+            f'<rect x="{-half:.0f}" y="{-height - thick:.0f}" width="{thick * .17:.0f}" height="{height + thick:.0f}" fill="{shine}" opacity=".32"/>'
+            f'<rect x="{thick * .1:.0f}" y="{-height - thick:.0f}" width="{thick:.0f}" height="{height + thick:.0f}" fill="{dark}" opacity=".38"/>{drums}{worn}</g>{cap}'
+            f'<path d="M{-thick * .72:.0f} 2h{thick * 1.44:.0f}l{-thick * .1:.0f} {-thick * .24:.0f}H{-thick * .62:.0f}z" fill="{dark}"/><path d="M{-thick * .62:.0f} {2 - thick * .24:.0f}h{thick * 1.24:.0f}" stroke="{shine}" stroke-width="2" opacity=".5"/>')
 
 
 def grass(width, y, height, colours, seed, count=160):
@@ -257,35 +275,71 @@ def grass(width, y, height, colours, seed, count=160):
     return drawn
 
 
+def shafts(width, colour, seed, count=7, opacity=0.1, lean=-0.42, bottom=620):
+    """Light that falls through leaves or a hole in the roof."""
+    dice = random.Random(seed)
+    drawn = ""
+    for n in range(count):
+        x, broad = width * (n + dice.uniform(0, 0.7)) / count, dice.uniform(26, 90)
+        beam = f'<path d="M0 0h{broad:.0f}l{lean * bottom + broad * .5:.0f} {bottom}h{-broad * 2:.0f}z" fill="url(#beam{seed})"/>'
+        drawn += around(width, x, 0, beam, reach=500)
+    return (f'<defs><linearGradient id="beam{seed}" x2="0" y2="1"><stop offset="0" stop-color="{colour}" stop-opacity="{opacity * 1.6:.3f}"/>'
+            f'<stop offset="1" stop-color="{colour}" stop-opacity="0"/></linearGradient></defs>{drawn}')
+
+
+def shadows(width, top, bottom, colour, seed, count=24, opacity=0.16, lean=-0.9):
+    """What stands between the light and the ground, lying towards the eye."""
+    dice = random.Random(seed)
+    drawn, deep = "", bottom - top
+    for _ in range(count):
+        thick, far = dice.uniform(5, 11), dice.uniform(0.55, 1) * deep
+        drawn += around(width, dice.uniform(0, width), top, f'<path d="M0 0h{thick:.0f}l{lean * far + thick * .8:.0f} {far:.0f}h{-thick * 2.4:.0f}z"/>', reach=300)
+    return f'<g fill="{colour}" opacity="{opacity}">{drawn}</g>'
+
+
+def pool(reach, colour, strength=0.5):
+    """Lamplight on the ground."""
+    return f'<g transform="scale(1 .22)">{glow(reach, colour, strength)}</g>'
+
+
 def earth(width, top, bottom, colours, seed, kind="earth"):
-    """The ground that people walk on: strokes, slabs or planks that grow towards the eye."""
+    """The ground that people walk on: strokes, slabs or planks that grow towards the eye. It lies in the
+    light where people stand, and is darker below the walls behind them and at the lower edge."""
     dice = random.Random(seed)
     key = f"g{colours[0].lstrip('#')}"
-    drawn = (f'<defs><linearGradient id="{key}" x2="0" y2="1"><stop offset="0" stop-color="{colours[0]}"/><stop offset="1" stop-color="{colours[1]}"/></linearGradient></defs>'
-             f'<rect y="{top}" width="{width}" height="{bottom - top}" fill="url(#{key})"/>')
+    deep = bottom - top
+    drawn = (f'<defs><linearGradient id="{key}" x2="0" y2="1"><stop offset="0" stop-color="{colours[0]}"/><stop offset=".45" stop-color="{colours[0]}"/><stop offset="1" stop-color="{colours[1]}"/></linearGradient>'
+             f'<linearGradient id="{key}-light" x2="0" y2="1"><stop offset="0" stop-color="{colours[1]}" stop-opacity=".6"/><stop offset=".12" stop-color="{colours[1]}" stop-opacity=".22"/>'
+             f'<stop offset=".34" stop-color="{colours[2]}" stop-opacity=".2"/><stop offset=".58" stop-color="{colours[2]}" stop-opacity=".1"/><stop offset=".8" stop-color="{colours[1]}" stop-opacity=".1"/>'
+             f'<stop offset="1" stop-color="{colours[1]}" stop-opacity=".45"/></linearGradient></defs>'
+             f'<rect y="{top}" width="{width}" height="{deep}" fill="url(#{key})"/>')
+    light = f'<rect y="{top}" width="{width}" height="{deep}" fill="url(#{key}-light)"/>'
     if kind == "earth":
         for _ in range(int(width / 11)):
             depth = dice.random()
-            y, length = top + 8 + (bottom - top - 12) * depth, 14 + 70 * depth * dice.random()
-            mark = f'<path d="M0 0q{length / 2:.0f} {-1 - 2 * depth:.1f} {length:.0f} 0" stroke="{dice.choice(("#000", "#fff", colours[2]))}" stroke-width="{1.2 + 2 * depth:.1f}" stroke-linecap="round" opacity="{dice.uniform(.08, .3):.2f}" fill="none"/>'
+            y, length = top + 8 + (deep - 12) * depth, 14 + 70 * depth * dice.random()
+            mark = f'<path d="M0 0q{length / 2:.0f} {-1 - 2 * depth:.1f} {length:.0f} 0" stroke="{dice.choice(("#000", "#fff", colours[2]))}" stroke-width="{1.2 + 2 * depth:.1f}" stroke-linecap="round" opacity="{dice.uniform(.06, .2):.2f}" fill="none"/>'
             drawn += around(width, dice.uniform(0, width), y, mark, reach=90)
-        return drawn
-    y, row, rows = float(top), 0, []
+        return drawn + light
+    # Joints lean, all the same way, since the strip has no middle they could run to; upright ones would
+    # make a wall of it.
+    y, rows = float(top), []
     while y < bottom:
-        height = (18 if kind == "slabs" else 13) + 0.19 * (y - top)
-        rows.append((y, min(height, bottom - y)))
+        height = (11 if kind == "slabs" else 9) + 0.2 * (y - top)
+        rows.append((y, height))
         y += height
-        row += 1
+    lean, before = -0.85, 0.0
     for row, (y, height) in enumerate(rows):
-        count = max(6, round(width / ((2.9 if kind == "slabs" else 8) * height)))
+        count = max(6, round(width / ((3.1 if kind == "slabs" else 9) * height)))
+        size, depth = width / count, (y - top) / deep
         for n in range(count):
-            x = width * (n + (row % 2) / 2) / count
-            tint = dice.choice((("#000", .13), ("#000", .05), ("#fff", .05), (colours[2], .14)))
-            slab = (f'<rect x="1.5" y="1.5" width="{width / count - 3:.1f}" height="{height - 3:.1f}" rx="3" fill="{tint[0]}" opacity="{tint[1]}"/>'
-                    f'<path d="M3 1.8H{width / count - 4:.1f}" stroke="#fff" stroke-opacity=".1" stroke-width="1.5"/>')
-            drawn += f'<path d="M{x:.1f} {y:.1f}v{height:.1f}" stroke="#000" stroke-opacity=".3" stroke-width="2"/>' + around(width, x, y, slab, reach=300)
-        drawn += f'<path d="M0 {y:.1f}H{width}" stroke="#000" stroke-opacity=".3" stroke-width="2"/>'
-    return drawn
+            x = (width * (n + (row % 2) / 2) / count + before) % width
+            tint = dice.choice((("#000", .1), ("#000", .04), ("#fff", .04), (colours[2], .1)))
+            slab = (f'<path d="M0 0H{size:.1f}l{lean * height:.1f} {height:.1f}H{lean * height:.1f}z" fill="{tint[0]}" fill-opacity="{tint[1]}" stroke="#000" stroke-opacity="{.1 + .14 * depth:.2f}" stroke-width="{1 + 1.4 * depth:.1f}"/>'
+                    f'<path d="M4 {1 + depth:.1f}H{size - 4:.1f}" stroke="#fff" stroke-opacity=".09" stroke-width="{1 + depth:.1f}"/>')
+            drawn += around(width, x, y, slab, reach=420)
+        before += lean * height
+    return drawn + light
 
 
 def layers(wanted, *drawings):
@@ -293,5 +347,5 @@ def layers(wanted, *drawings):
     return "".join(drawing() for name, drawing in drawings if wanted in (name, "whole"))
 
 
-TOOLS = {tool.__name__: tool for tool in (place, around, ridge, mist, sky, glow, sun, moon, cloud, leaf, bamboo, pine, house, pagoda, lantern, boat,
-                                          water, spikes, crystals, pillar, grass, earth, layers)}
+TOOLS = {tool.__name__: tool for tool in (place, around, ridge, vault, mist, sky, glow, sun, moon, cloud, leaf, bamboo, pine, house, pagoda, lantern, boat,
+                                          water, spikes, crystals, pillar, grass, shafts, shadows, pool, earth, layers)}
