@@ -90,6 +90,9 @@ def box_of(element, outer=(1, 0, 0, 1, 0, 0)):
                   for k in range(16)]
     elif tag == "rect":
         points = [(get("x") + i * get("width"), get("y") + j * get("height")) for i in (0, 1) for j in (0, 1)]
+    elif tag == "text":  # one sign, in the middle of its place
+        size = get("font-size")
+        points = [(get("x") + i * size, get("y") + j * size) for i in (-.5, .5) for j in (-.88, .12)]
     elif tag != "g":
         raise ValueError(f"<{tag}> is not known here")
     edge = get("stroke-width") / 2 if element.get("stroke") else 0
