@@ -213,7 +213,7 @@ class Movement:
                 for _ in range(steps):
                     ax = stiffness * (jx + rx - x) - damping * vx + gust
                     ay = stiffness * (jy + ry - y) - damping * vy - 700
-                    nx, ny = x + (vx + ax * dt) * dt, max(y + (vy + ay * dt) * dt, 2.0)
+                    nx, ny = x + (vx + ax * dt) * dt, max(y + (vy + ay * dt) * dt, 7.0)
                     far = math.hypot(nx - jx, ny - jy) or 1.0
                     nx, ny = jx + (nx - jx) * length / far, jy + (ny - jy) * length / far
                     vx, vy = (nx - x) / dt, (ny - y) / dt

@@ -1,6 +1,7 @@
 """Portraits of all roles that have a head, drawn from their figures.
 
 `res/icon/halfbody/<figure>.png` is how one speaks in a dialogue, `res/icon/role/<figure>.png` the head in a ring.
+Whoever makes a hero chooses between such heads, too.
 Heroes look to the left, where those stand who talk to them.
 """
 import re
@@ -10,7 +11,11 @@ import shapes
 from figure_source import Source
 
 HERO = re.compile(r"\d{6}")
+# What the screens where heroes are made and chosen call them.
+CHOICES = {"101000": ("knifeMan", "dvk"), "201000": ("swordMan", "qorv")}
 RING = '<circle cx="44" cy="44" r="41.5" fill="none" stroke="url(#gold)" stroke-width="3"/>'
+DULL_RING = RING.replace("gold", "stone")
+SHADE = '<circle cx="44" cy="44" r="41" fill="#0a0605" opacity=".5"/>'
 GROUND = '<circle cx="44" cy="44" r="42" fill="url(#night-round)"/>'
 
 
@@ -28,10 +33,18 @@ def half_body(figure, faces_left, _):
             f"{posed(figure, faces_left, 180, 225, 2.9)}</svg>")
 
 
-def head(figure, faces_left, palette):
-    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="88" height="88"><defs>{palette.definitions(GROUND + RING)}'
+def head(figure, faces_left, palette, size=88, over=RING):
+    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{size}" height="{size}" viewBox="0 0 88 88"><defs>{palette.definitions(GROUND + over)}'
             f'<clipPath id="in"><circle cx="44" cy="44" r="40"/></clipPath>{"".join(figure.definitions())}</defs>'
-            f'{GROUND}<g clip-path="url(#in)">{posed(figure, faces_left, 44, 63, 1.25)}</g>{RING}</svg>')
+            f'{GROUND}<g clip-path="url(#in)">{posed(figure, faces_left, 44, 63, 1.25)}</g>{over}</svg>')
+
+
+def chosen(figure, faces_left, palette):
+    return head(figure, faces_left, palette, 130)
+
+
+def not_chosen(figure, faces_left, palette):
+    return head(figure, faces_left, palette, 130, SHADE + DULL_RING)
 
 
 def make(source, draw, palette):
@@ -49,6 +62,10 @@ def add_to(package, root):
         read = Source(source)
         if source.stem != source.parent.name or "head" not in read.bones:
             continue
-        for folder, draw in (("halfbody", half_body), ("role", head)):
-            package.add(f"res/icon/{folder}/{source.stem}.png", f"{recipe}{folder} {figures.made_of(read.files)}",
-                        make(source, draw, palette))
+        pictures = {f"res/icon/halfbody/{source.stem}.png": half_body, f"res/icon/role/{source.stem}.png": head}
+        if choice := CHOICES.get(source.stem):
+            button, icon = choice
+            pictures |= {f"res/ui/UICreateRole/{button}_D.png": chosen, f"res/ui/UICreateRole/{button}_N.png": not_chosen,
+                         f"res/ui/UIAccountRoles/head_icon_{icon}.png": head}
+        for picture, draw in pictures.items():
+            package.add(picture, f"{recipe}{draw.__name__} {figures.made_of(read.files)}", make(source, draw, palette))

@@ -175,7 +175,8 @@ def house(width, wall, beam, tiles, edge, light, seed, floors=1, height=None):
 
 
 def pagoda(width, wall, tiles, edge, light, floors=5):
-    drawn, base = "", 0.0
+    """On a hill of its own, which the mist below it swallows."""
+    drawn, base = f'<path d="M{-width * 2.4:.0f} {width * 3:.0f}Q{-width * .9:.0f} {-width * .1:.0f} 0 {-width * .03:.0f}T{width * 2.6:.0f} {width * 3:.0f}z" fill="{wall}"/>', 0.0
     for floor in range(floors):
         w = width * (1 - 0.13 * floor)
         h = w * 0.36
