@@ -28,7 +28,8 @@ constexpr const char* Usage = R"(moya [options]
 )";
 
 std::filesystem::path homeFolder() {
-    if (const char* data = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(data) / "moya";
+    const char* data = std::getenv("XDG_DATA_HOME");
+    if (data != nullptr && *data != '\0') return std::filesystem::path(data) / "moya";
     if (const char* home = std::getenv("HOME")) return std::filesystem::path(home) / ".local/share/moya";
     return "moya-data";
 }
