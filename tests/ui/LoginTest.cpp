@@ -1,3 +1,4 @@
+#include "engine/sound/AudioPlayer.h"
 #include "src/ui/uilogin/UILoginEnter.h"
 #include "tests/ui/ScreenTest.h"
 
@@ -5,7 +6,12 @@ namespace game {
 
 using engine::the;
 
-class LoginTest : public ScreenTest {};
+class LoginTest : public ScreenTest {
+protected:
+    LoginTest() {
+        engine::Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
+    }
+};
 
 TEST_F(LoginTest, OpensWhateverWasStored) {
     auto& storage = the<engine::Storage>();
