@@ -266,6 +266,19 @@ def pillar(height, thick, stone, shine, dark, seed, whole=False):
             f'<path d="M{-thick * .72:.0f} 2h{thick * 1.44:.0f}l{-thick * .1:.0f} {-thick * .24:.0f}H{-thick * .62:.0f}z" fill="{dark}"/><path d="M{-thick * .62:.0f} {2 - thick * .24:.0f}h{thick * 1.24:.0f}" stroke="{shine}" stroke-width="2" opacity=".5"/>')
 
 
+def gate(width, wood, tiles, edge, dark):
+    """Stands alone before a temple: four posts, beams and three roofs."""
+    tall = width * 0.5
+    posts = "".join(f'<rect x="{x * width - width * .022:.0f}" y="{-tall * high:.0f}" width="{width * .044:.0f}" height="{tall * high:.0f}" fill="{wood}"/>'
+                    f'<rect x="{x * width + width * .004:.0f}" y="{-tall * high:.0f}" width="{width * .018:.0f}" height="{tall * high:.0f}" fill="{dark}" opacity=".5"/>'
+                    for x, high in ((-.46, .74), (-.2, 1), (.2, 1), (.46, .74)))
+    beams = "".join(f'<rect x="{x * width:.0f}" y="{-tall * y:.0f}" width="{w * width:.0f}" height="{tall * .07:.0f}" fill="{wood}"/>'
+                    for x, y, w in ((-.5, .72, 1), (-.24, .98, .48), (-.24, .84, .48)))
+    board = (f'<rect x="{-width * .1:.0f}" y="{-tall * .97:.0f}" width="{width * .2:.0f}" height="{tall * .15:.0f}" fill="{dark}" stroke="{edge}" stroke-width="2"/>')
+    roofs = "".join(place(x * width, -tall * y, roof(w * width, tall * .17, tiles, edge)) for x, y, w in ((-.36, .75, .3), (.36, .75, .3), (0, 1.02, .48)))
+    return posts + beams + board + roofs
+
+
 def grass(width, y, height, colours, seed, count=160):
     dice = random.Random(seed)
     drawn = ""
@@ -343,10 +356,31 @@ def earth(width, top, bottom, colours, seed, kind="earth"):
     return drawn + light
 
 
+# The same place at another hour: how much of red, green and blue goes into each of them, and some light.
+MOODS = {"night": ((.36, .08, .02, 0), (.08, .42, .06, .01), (.12, .22, .4, .07)),
+         "dawn": ((.62, .2, .1, .13), (.14, .62, .14, .12), (.12, .2, .6, .17)),
+         "dusk": ((.78, .26, .02, .03), (.2, .58, .02, -.02), (.1, .14, .36, .05)),
+         "blood": ((.5, .4, .2, .04), (.14, .32, .1, 0), (.1, .14, .32, .03)),
+         "ink": ((.55, .1, .34, .01), (.08, .46, .12, 0), (.1, .14, .78, .03))}
+
+
+def mood(name):
+    """A filter that everything inside `in_mood` is seen through."""
+    if name not in MOODS:
+        return ""
+    rows = "  ".join(f"{r} {g} {b} 0 {light}" for r, g, b, light in MOODS[name])
+    return (f'<defs><filter id="mood" x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB">'
+            f'<feColorMatrix values="{rows}  0 0 0 1 0"/></filter></defs>')
+
+
+def in_mood(name):
+    return 'filter="url(#mood)"' if name in MOODS else ""
+
+
 def layers(wanted, *drawings):
     """One layer of a landscape, or with `whole` all of them, for a picture that does not scroll."""
     return "".join(drawing() for name, drawing in drawings if wanted in (name, "whole"))
 
 
 TOOLS = {tool.__name__: tool for tool in (place, around, ridge, vault, mist, sky, glow, sun, moon, cloud, leaf, bamboo, pine, house, pagoda, lantern, boat,
-                                          water, spikes, crystals, pillar, grass, shafts, shadows, pool, earth, layers)}
+                                          water, spikes, crystals, pillar, gate, grass, shafts, shadows, pool, earth, mood, in_mood, layers)}
