@@ -7,6 +7,7 @@
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <set>
 #include <string>
 
 #include "engine/base/Errors.h"
@@ -137,9 +138,13 @@ std::string playRestlessly(PracticeGame& game, const Options& options) {
     engine::Random chance;
     chance.seed(options.seed + 1);
     const auto order = [&game](const char* words) { return game.commands().at("server")(words); };
+    std::set<std::string> seen;
     while (Clock::now() < end) {
         engine::the<engine::ErrorTrap>().run("touch", [&player] { player.act(); });
         for (auto steps = chance.whole(1, 12); steps > 0; --steps) game.step();
+        for (const engine::Node* node : engine::allShown()) {
+            if (node->className().starts_with("UI")) seen.insert(node->className());
+        }
         const auto luck = chance.whole(1, 1000);
         if (luck <= 4) order("cuts");
         if (luck == 5) order("gone");
@@ -149,6 +154,9 @@ std::string playRestlessly(PracticeGame& game, const Options& options) {
         if (luck > 980) order("good");
         if (luck == 9) game.restart();
     }
+    std::cout << "came across";
+    for (const std::string& screen : seen) std::cout << ' ' << screen;
+    std::cout << std::endl;
     // A start that is still under way would only test patience.
     if (!isOpen("GameScene")) {
         order("good");
