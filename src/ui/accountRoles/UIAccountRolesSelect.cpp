@@ -100,8 +100,9 @@ void UIAccountRolesSelect::addEmptyCell() {
 
 void UIAccountRolesSelect::onEmptyCell(Widget& cell, TouchPhase phase) {
     findNodeByName(&cell, "roleBg_select")->setVisible(phase == TouchPhase::Began);
-    if (phase != TouchPhase::Ended) return;
-    the<UIMgr>().closeWithUI(this);
+    // Two fingers may lift from two cells.
+    if (phase != TouchPhase::Ended || the<UIMgr>().get<UIAccountRolesSelect>() != this) return;
+    close();
     the<UIMgr>().open<UICreateRole>();
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
-#include <utility>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
@@ -151,8 +150,9 @@ void UICreateRole::onCreated(const Value& answer) {
 }
 
 void UICreateRole::backToSelection() {
-    if (std::exchange(mIsLeaving, true)) return;
-    the<UIMgr>().closeWithUI(this);
+    // Somebody may have left already, while the server's answer was under way.
+    if (the<UIMgr>().get<UICreateRole>() != this) return;
+    close();
     the<UIMgr>().open<UIAccountRolesSelect>();
 }
 

@@ -35,7 +35,6 @@ private:
     int selectTag = 1;
     /// False while the server has not answered.
     bool btnState = true;
-    bool mIsLeaving = false;
     engine::EditBox* mName = nullptr;
     RoleFigures mFigures;
 };

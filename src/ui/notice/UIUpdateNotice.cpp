@@ -22,7 +22,7 @@ void UIUpdateNotice::onEnter() {
     panel->setTouchEnabled(true);
     panel->addChild(text);
     widget<ListView>("ListView")->append(panel);
-    addCallBackToGUIButton(widget("Button1"), [](Widget&) { the<UIMgr>().close(); });
+    addCallBackToGUIButton(widget("Button1"), callback<&UIUpdateNotice::close>(this));
 }
 
 void UpdateNotice::isOpenUpdateNotice() {

@@ -168,7 +168,10 @@ void UILoginEnter::startAnimation() {
     mStartFigure->play("action4");
 }
 
-void UILoginEnter::openServerList() { the<UIMgr>().open<UIServerList>(); }
+void UILoginEnter::openServerList() {
+    // The text and the button beside it may be touched at once.
+    if (the<UIMgr>().get<UIServerList>() == nullptr) the<UIMgr>().open<UIServerList>();
+}
 
 void UILoginEnter::updateTextServer(const std::optional<ServerEntry>& entry) {
     thisLogin = entry;

@@ -21,7 +21,7 @@ void UILoginListSeat::updateListSeatView(int seat) { labelNum->setText(std::to_s
 void UILoginListSeat::onCancel() {
     the<GnetMgr>().closeConnect();
     the<LoginFlags>().needLoginAgain = true;
-    the<UIMgr>().close();
+    close();
 }
 
 void LoginQueue::registerMsg() {

@@ -49,7 +49,7 @@ void UIServerList::onEnter() {
     the<HttpClient>().post(the<Config>().serverListUrl(), whileAlive(this, [this](const HttpAnswer& answer) {
                                if (isRunning()) onServers(answer.isGood() ? answer.body : "");
                            }));
-    addCallBackToGUIButton(widget("BtnCancel"), [](Widget&) { the<UIMgr>().close(); });
+    addCallBackToGUIButton(widget("BtnCancel"), callback<&UIServerList::close>(this));
     addCallBackToGUIButton(widget("BtnStart"), callback<&UIServerList::onStart>(this));
     lastLogin = ServerEntry::loadLast();
 }
@@ -166,7 +166,7 @@ std::shared_ptr<Button> UIServerList::serverButton(const ServerEntry& entry, boo
     button->addChild(dot, 1);
     if (isNew) {
         auto mark = createImage(Folder + "img_new.png");
-        mark->setPosition({size.width - 26, size.height - 14});
+        mark->setPosition({size.width - 26, size.height - 26});
         button->addChild(mark, 1);
     }
     addCallBackToGUIButton(button.get(), [this, entry](Widget& touched) {
@@ -198,7 +198,7 @@ void UIServerList::onStart() {
     // Without a choice the last one stays remembered.
     if (selectServer) ServerEntry::storeLast(*selectServer);
     if (auto* login = the<UIMgr>().get<UILoginEnter>()) login->updateTextServer(selectServer);
-    the<UIMgr>().closeWithUI(this);
+    close();
 }
 
 }  // namespace game
