@@ -25,6 +25,15 @@ void ArmatureCache::take(File& file, const std::string& path, Reading reading) {
     if (!reading.fault.empty()) log::complain("Figure " + path + ": " + reading.fault);
 }
 
+void ArmatureCache::readPictures(File& file, std::function<void()> done) {
+    file.pictures.clear();
+    for (const auto& figure : file.figures) {
+        file.pictures.push_back(the<TextureCache>().preload(figure->sheet));
+    }
+    // Comes behind the pictures, also when there are none.
+    the<TextureCache>().preload("", std::move(done));
+}
+
 void ArmatureCache::add(const std::string& path) {
     std::shared_ptr<File>& file = mFiles[path];
     if (!file) file = std::make_shared<File>();
@@ -46,7 +55,7 @@ void ArmatureCache::addInBackground(const std::string& path, std::function<void(
         auto reading = std::make_shared<Reading>(isHeld ? Reading{} : read(path));
         director.post([path, file, isHeld, reading, done] {
             if (!isHeld) take(*file, path, std::move(*reading));
-            if (done) done();
+            readPictures(*file, done);
         });
     });
 }

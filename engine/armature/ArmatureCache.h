@@ -17,8 +17,9 @@ class ArmatureCache : public Owner {
 public:
     /// Reads the file now. A missing or broken one is logged and gives no figures.
     void add(const std::string& path);
-    /// Reads it in the background and calls `done` on the game thread, in the order asked, also
-    /// when the file was held already, is missing or is broken. Wrap `done` in `whileAlive`.
+    /// Reads it and its pictures in the background and calls `done` on the game thread, in the order
+    /// asked, also when the file was held already, is missing or is broken. Wrap `done` in
+    /// `whileAlive`.
     void addInBackground(const std::string& path, std::function<void()> done);
     void remove(const std::string& path);
 
@@ -32,6 +33,8 @@ private:
         int users = 0;
         bool isRead = false;
         Figures figures;
+        /// Kept, so that no fight stops for the first look of a figure.
+        std::vector<std::shared_ptr<Texture>> pictures;
     };
     /// What came out of reading a file, on whatever thread.
     struct Reading {
@@ -40,6 +43,7 @@ private:
     };
     static Reading read(const std::string& path);
     static void take(File& file, const std::string& path, Reading reading);
+    static void readPictures(File& file, std::function<void()> done);
     std::shared_ptr<const ArmatureData> find(const std::string& name) const;
 
     std::map<std::string, std::shared_ptr<File>> mFiles;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -78,8 +79,9 @@ public:
 
     /// The picture under `path`; none when missing or broken.
     std::shared_ptr<Texture> get(const std::string& path);
-    /// Reads the pixels in the background and keeps what came until the next purge.
-    void preload(const std::string& path);
+    /// Reads the pixels in the background and then calls `done` on the game thread, in the order
+    /// asked and whatever came of it. Gives what `get` gives; whoever holds it keeps the pixels.
+    std::shared_ptr<Texture> preload(const std::string& path, std::function<void()> done = {});
     /// Drops every texture that nobody uses.
     void purge();
     void remove(const std::string& path);

@@ -109,7 +109,7 @@ void AssetUpdater::onVersion(const HttpAnswer& answer) {
         mPackageAddress, mStaging / "package.zip",
         whileAlive(this,
                    [this](int percent) {
-                       if (mListener.progressed) mListener.progressed(percent);
+                       if (const auto progressed = mListener.progressed) progressed(percent);
                    }),
         whileAlive(this, [this](const HttpAnswer& done) { onPackage(done); }));
 }

@@ -212,6 +212,7 @@ TEST_F(ArmatureTest, FilesAreCountedAndShownFiguresStayWhole) {
 
 TEST_F(ArmatureTest, BackgroundLoadsAnswerInOrderWhateverComes) {
     write("res/broken.export", "{\"figures\":[{");
+    writePicture(folder / "res/hero.png", {8, 8, std::vector<std::uint8_t>(8 * 8 * 4, 255)});
     for (const std::string name : {"hero", "missing", "broken", "hero"}) {
         the<ArmatureCache>().addInBackground("res/" + name + ".export",
                                              [this, name] { book.push_back(name); });
@@ -222,6 +223,13 @@ TEST_F(ArmatureTest, BackgroundLoadsAnswerInOrderWhateverComes) {
         the<Director>().step();
     }
     EXPECT_EQ(book, (Book{"hero", "missing", "broken", "hero"}));
+
+    // The pictures have come too, and stay while the file is wanted.
+    the<TextureCache>().purge();
+    const auto sheet = the<TextureCache>().get("res/hero.png");
+    ASSERT_TRUE(sheet);
+    std::filesystem::remove(folder / "res/hero.png");
+    EXPECT_FALSE(sheet->pixels().bytes.empty());
 }
 
 TEST_F(ArmatureTest, BrokenFilesNameTheirFault) {
