@@ -1,5 +1,6 @@
 #include "practice/Growth.h"
 
+#include "src/base/NumberHelpers.h"
 #include "src/tables/player_excel.h"
 
 namespace practice {
@@ -11,7 +12,7 @@ int levelOf(const game::Tables& tables, const engine::Value& player) {
 
 const game::PlayerLevRow* growthOf(const game::Tables& tables, const engine::Value& player) {
     const engine::Value& basic = player["basic"];
-    return game::player_excel(tables).get_player(static_cast<int>(basic["profession"].whole()),
+    return game::player_excel(tables).get_player(game::whole(basic["profession"]),
                                                  basic["exp"].whole());
 }
 

@@ -132,8 +132,7 @@ void Server::send(Session& session, const Value& message) {
     if (mMood == Mood::Slow) {
         session.later(SlowSeconds, [&session, body] { session.line().write(body); });
     } else if (!session.line().write(body)) {
-        engine::log::line(protocolno::nameOf(static_cast<int>(message["m"].whole())) +
-                          " is too long to send");
+        engine::log::line(protocolno::nameOf(whole(message["m"])) + " is too long to send");
     }
 }
 
@@ -170,7 +169,7 @@ void Server::handle(Session& session, const std::string& body) {
     Request request{};
     try {
         const Value message = engine::unpackMessage(body);
-        request = {static_cast<int>(message["m"].whole()), message["g"], message["p"]};
+        request = {whole(message["m"]), message["g"], message["p"]};
     } catch (const engine::Error& error) {
         engine::log::line(std::string("dropped a message: ") + error.what());
         return;

@@ -7,6 +7,7 @@
 #include "engine/base/Callback.h"
 #include "practice/Line.h"
 #include "practice/World.h"
+#include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 
@@ -14,6 +15,7 @@ namespace practice {
 
 namespace msgno = game::msgno;
 namespace protocolno = game::protocolno;
+using game::whole;
 
 class Server;
 

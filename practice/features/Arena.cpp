@@ -79,7 +79,7 @@ void showPeople(Session& session, const Request& request) {
                       {"ranking", arena["ranking"]},
                       {"h_ranking", arena["h_ranking"]},
                       {"c_times", arena["c_times"]}});
-    const int ranking = static_cast<int>(arena["ranking"].whole());
+    const int ranking = whole(arena["ranking"]);
     session.reply(request, msgno::SUCCESS,
                   Value::table({{"player_info", info},
                                 {"people", rivals(session, ranking)},
@@ -99,8 +99,7 @@ void buy(Session& session, const Request& request) {
     Belongings items(session);
     if (!offer.isTable() || offer["common"].whole() == 1 || left < 0) {
         session.reply(request, msgno::FAILED);
-    } else if (!items.add(static_cast<int>(offer["item_id"].whole()),
-                          static_cast<int>(offer["num"].whole()))) {
+    } else if (!items.add(whole(offer["item_id"]), whole(offer["num"]))) {
         session.reply(request, msgno::BAG_FULL);
     } else {
         arena.set("point", left);

@@ -71,7 +71,7 @@ Value newcomer(std::int64_t id, const std::string& account, const std::string& n
 
 void create(Session& session, const Request& request) {
     const std::string name = request.payload["name"].text();
-    const int profession = static_cast<int>(request.payload["profession"].whole());
+    const int profession = whole(request.payload["profession"]);
     if (name.empty() || characters(name) > LongestName) {
         session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_LEN);
     } else if (session.world().playerNamed(name) != 0) {

@@ -15,10 +15,6 @@ using game::SkillLevRow;
 
 constexpr const char* EmptySeat = "0";
 
-int whole(const Value& value) {
-    return static_cast<int>(value.whole());
-}
-
 int classOf(int row) {
     return row / 100 * 100;
 }
@@ -57,7 +53,7 @@ Value learn(Session& session) {
 Value firstSeats(Session& session) {
     Value normal = Value::list({});
     for (const auto& [skill, level] : session.kept("skills").entries()) {
-        const int row = static_cast<int>(skill.whole() + level.whole());
+        const int row = whole(skill) + whole(level);
         const SkillLevRow* skillRow = session.server().tables().TB_skill_lev.find(row);
         if (skillRow && skillRow->skill_type == SkillLevRow::Skill_typeIs::active) {
             normal.append(std::to_string(row));

@@ -14,10 +14,6 @@ namespace {
 using Item = Belongings::Item;
 using Place = Belongings::Place;
 
-int whole(const Value& value) {
-    return static_cast<int>(value.whole());
-}
-
 Place placeOf(const Value& where, const Value& index) {
     return {where.whole() == Place::Bag ? Place::Bag : Place::Body, whole(index)};
 }

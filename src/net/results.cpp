@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/Tips.h"
 #include "src/net/msgno.h"
 
@@ -10,7 +11,7 @@ using engine::the;
 namespace game {
 
 bool isCallbackSuccess(const engine::Value& message) {
-    const int code = static_cast<int>(message["r"].whole());
+    const int code = whole(message["r"]);
     if (msgno::isSuccess(code)) return true;
     const std::string text = msgno::get_content(code);
     if (!text.empty()) the<Tips>().showRoleTips({{text, TipRed}});

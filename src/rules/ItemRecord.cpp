@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "src/base/NumberHelpers.h"
+
 namespace game {
 
 void ItemRecord::take(const engine::Value& values) {
@@ -10,7 +12,7 @@ void ItemRecord::take(const engine::Value& values) {
                                           &ItemRecord::itemStep};
     int place = 0;
     for (const auto field : fields) {
-        this->*field = static_cast<int>(values[++place].whole(this->*field));
+        this->*field = whole(values[++place], this->*field);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "src/state/CacheBaiYao.h"
 
+#include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
@@ -45,7 +46,7 @@ void CacheBaiYao::server2ClientUpdataBaiYaoData(const Value& message) {
 
 void CacheBaiYao::take(const Value& souls) {
     for (const auto& [id, count] : souls.entries()) {
-        mSouls[static_cast<int>(id.whole())] = static_cast<int>(count.whole());
+        mSouls[whole(id)] = whole(count);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 
@@ -26,9 +27,9 @@ void CacheBuff::change(const Value& message) {
     for (const auto& [playerId, changes] : message["p"].entries()) {
         std::vector<ServerBuff> buffs;
         for (const auto& [id, values] : changes.entries()) {
-            buffs.push_back({.id = static_cast<int>(id.whole()),
+            buffs.push_back({.id = whole(id),
                              .time = values["time"].number(),
-                             .count = static_cast<int>(values["count"].whole())});
+                             .count = whole(values["count"])});
             mBuffs[playerId.whole()][buffs.back().id] = buffs.back();
         }
         auto* scene = follower<RunningScene>();
@@ -40,7 +41,7 @@ void CacheBuff::change(const Value& message) {
 void CacheBuff::remove(const Value& message) {
     for (const auto& [playerId, list] : message["p"].entries()) {
         std::vector<int> ids;
-        for (const auto& [place, id] : list.entries()) ids.push_back(static_cast<int>(id.whole()));
+        for (const auto& [place, id] : list.entries()) ids.push_back(whole(id));
         const auto held = mBuffs.find(playerId.whole());
         if (held != mBuffs.end()) {
             for (const int id : ids) held->second.erase(id);

@@ -1,5 +1,6 @@
 #include "src/state/CacheClearanceDesc.h"
 
+#include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/state/PushResult.h"
@@ -19,7 +20,7 @@ void CacheClearanceDesc::registerMsg() {
 void CacheClearanceDesc::recvData(const Value& message) {
     if (!isPushGood(message, "CacheLevelClearing请求失败")) return;
     const Value& conditions = message["p"];
-    mDesc = Desc{.limit_time = static_cast<int>(conditions["limit_time"].whole()),
+    mDesc = Desc{.limit_time = whole(conditions["limit_time"]),
                  .guild_timestamp = conditions["guild_timestamp"].whole()};
     if (auto* hud = follower<DeedHud>()) hud->updateFightPremiseData();
 }

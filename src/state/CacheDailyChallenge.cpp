@@ -1,6 +1,7 @@
 #include "src/state/CacheDailyChallenge.h"
 
 #include "engine/base/Services.h"
+#include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/state/PushResult.h"
@@ -19,8 +20,8 @@ void CacheDailyChallenge::registerMsg() {
 
 void CacheDailyChallenge::recvDailyData(const engine::Value& message) {
     if (!isPushGood(message, "recvDailyData数据失败")) return;
-    eliteLeftTimes = static_cast<int>(message["p"]["cream_left_times"].whole());
-    teamLeftTimes = static_cast<int>(message["p"]["team_left_times"].whole());
+    eliteLeftTimes = whole(message["p"]["cream_left_times"]);
+    teamLeftTimes = whole(message["p"]["team_left_times"]);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/base/NumberHelpers.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
@@ -40,8 +41,8 @@ void checkFriendFlag() {
 ContactRecord ContactRecord::of(const Value& values) {
     return {.id = values["id"].whole(),
             .name = values["name"].text(),
-            .lv = static_cast<int>(values["lv"].whole()),
-            .profession = static_cast<int>(values["profession"].whole()),
+            .lv = whole(values["lv"]),
+            .profession = whole(values["profession"]),
             .fight = values["fight"].whole()};
 }
 
@@ -71,13 +72,13 @@ void CacheFriend::recvGetFriendData(const Value& message) {
     const Value& lists = message["p"];
     for (const auto& [place, values] : lists["friend_list"].entries()) {
         const auto asking = values["asking"].whole(-1);
-        if (asking == Friend) mFriends.push_back(ContactRecord::of(values));
-        if (asking == Applicant) mApplicants.push_back(ContactRecord::of(values));
+        if (asking == Friend) addFriend(ContactRecord::of(values));
+        if (asking == Applicant) addApplyer(ContactRecord::of(values));
     }
     for (const auto& [place, values] : lists["be_vistor_list"].entries()) {
         const auto visit = values["is_vistor"].whole();
-        if (visit == Waiting) mVisitors.push_back(ContactRecord::of(values));
-        if (visit == Claimed) mClaimedVisitors.push_back(ContactRecord::of(values));
+        if (visit == Waiting) addVisitor(ContactRecord::of(values));
+        if (visit == Claimed) add(mClaimedVisitors, ContactRecord::of(values));
     }
     mVisited.clear();
     for (const auto& [place, id] : lists["vistor_friend"].entries()) mVisited.push_back(id.whole());

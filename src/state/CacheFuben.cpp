@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/state/DTRole.h"
@@ -25,7 +26,7 @@ void CacheFuben::recvData(const Value& message) {
     const Value& levels = message["p"]["scene_type_one"];
     if (!levels.isTable()) return;
     for (const auto& [level, record] : levels.entries()) {
-        mStars[static_cast<int>(level.whole())] = static_cast<int>(record[2].whole());
+        mStars[whole(level)] = whole(record[2]);
     }
     if (auto* guide = follower<CopyGuide>()) guide->checkPassFubenGuideCondition();
 }

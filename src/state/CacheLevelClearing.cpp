@@ -4,6 +4,7 @@
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
@@ -28,13 +29,13 @@ constexpr int Professions = 3;
 std::vector<ItemCount> itemsOf(const Value& list) {
     std::vector<ItemCount> items;
     for (const auto& [place, item] : list.entries()) {
-        items.push_back({static_cast<int>(item[1].whole()), static_cast<int>(item[2].whole())});
+        items.push_back({whole(item[1]), whole(item[2])});
     }
     return items;
 }
 
 Settlement settlementOf(const Value& record) {
-    Settlement settlement{.map_id = static_cast<int>(record["map_id"].whole()),
+    Settlement settlement{.map_id = whole(record["map_id"]),
                           .money = record["money"].whole(),
                           .expGain = record["expGain"].whole(),
                           .SP = record["SP"].whole(),
@@ -42,8 +43,8 @@ Settlement settlementOf(const Value& record) {
                           .soulTable = itemsOf(record["soulTable"]),
                           .chapter_reward = itemsOf(record["chapter_reward"]),
                           .reward_first = itemsOf(record["reward_first"]),
-                          .dieCount = static_cast<int>(record["dieCount"].whole()),
-                          .time = static_cast<int>(record["time"].whole()),
+                          .dieCount = whole(record["dieCount"]),
+                          .time = whole(record["time"]),
                           .laster_kill_player_name = record["laster_kill_player_name"].text(),
                           .world_boss_time_over = record["world_boss_time_over"].flag()};
     if (record["rewardsTable"].isTable()) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
@@ -17,16 +18,15 @@ MailRecord MailRecord::of(const Value& values) {
                     .title = values["title"].text(),
                     .words = values["words"].text(),
                     .time = values["time"].whole(),
-                    .state = static_cast<int>(values["state"].whole()),
-                    .read_state = static_cast<int>(values["read_state"].whole()),
+                    .state = whole(values["state"]),
+                    .read_state = whole(values["read_state"]),
                     .gold = values["gold"].whole(),
                     .money = values["money"].whole(),
                     .lock_gold = values["lock_gold"].whole(),
                     .pvp_point = values["pvp_point"].whole(),
                     .item = {}};
     for (const auto& [place, item] : values["item"].entries()) {
-        mail.item.push_back({static_cast<int>(item["itemRefId"].whole()),
-                             static_cast<int>(item["itemCount"].whole())});
+        mail.item.push_back({whole(item["itemRefId"]), whole(item["itemCount"])});
     }
     return mail;
 }

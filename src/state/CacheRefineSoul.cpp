@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
@@ -24,7 +25,7 @@ constexpr double ForgeTip = 2;
 
 /// Results of the forge are told in white, good or bad.
 void tellResult(const Value& message) {
-    const std::string text = msgno::get_content(static_cast<int>(message["r"].whole()));
+    const std::string text = msgno::get_content(whole(message["r"]));
     if (!text.empty()) the<Tips>().showRoleTips({{text}}, ForgeTip);
 }
 
@@ -46,7 +47,7 @@ void CacheRefineSoul::Server2ClientGetRefineSoulDataCallBack(const Value& messag
     cleanData();
     const Value& data = message["p"]["data"];
     for (const auto& [key, scroll] : data["equip"].entries()) {
-        mData.forgeData.push_back(static_cast<int>(scroll.whole()));
+        mData.forgeData.push_back(whole(scroll));
     }
     takeDrugs(data["drug"]);
 }
@@ -57,9 +58,8 @@ void CacheRefineSoul::server2clientUpdateRefineSoulData(const Value& message) {
 
 void CacheRefineSoul::takeDrugs(const Value& drugs) {
     for (const auto& [id, drug] : drugs.entries()) {
-        mData.drugData[static_cast<int>(id.whole())] = {
-            .activate = drug["activate"].whole() == 1,
-            .use_count = static_cast<int>(drug["use_count"].whole())};
+        mData.drugData[whole(id)] = {.activate = drug["activate"].whole() == 1,
+                                     .use_count = whole(drug["use_count"])};
     }
 }
 
@@ -70,7 +70,7 @@ void CacheRefineSoul::Server2clientLearnRefineSoulData(const Value& message) {
     }
     the<Tips>().showRoleTips({{"学习成功"}}, ForgeTip);
     const Value& learned = message["p"]["data"][1];
-    if (!learned.isNothing()) mData.forgeData.push_back(static_cast<int>(learned.whole()));
+    if (!learned.isNothing()) mData.forgeData.push_back(whole(learned));
     if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) screen->refresh();
 }
 
@@ -173,7 +173,7 @@ int CacheRefineSoul::getNeedAdvanceLevel(int pillId) const {
     if (row == nullptr) return 0;
     const auto drug = mData.drugData.find(pillId);
     const int uses = drug == mData.drugData.end() ? 0 : drug->second.use_count;
-    if (uses == row->use_limit) return 0;
+    if (uses >= row->use_limit) return 0;
     return std::max(0, (uses + 1) * row->level_diff - the<DTRole>().mLevel);
 }
 

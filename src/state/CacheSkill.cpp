@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
@@ -30,6 +31,10 @@ constexpr double UpgradeTip = 2;
 
 int classOf(int row) {
     return row / 100 * 100;
+}
+
+int levelOf(int row) {
+    return row % 100;
 }
 
 bool isForRole(const SkillLevRow& row) {
@@ -77,9 +82,18 @@ void CacheSkill::GetSkillListCallBack(const Value& message) {
         return;
     }
     init();
-    for (const auto& [skillClass, level] : message["p"].entries()) {
-        mLevels[static_cast<int>(skillClass.whole())] = static_cast<int>(level.whole());
+    take(message["p"]);
+}
+
+std::vector<int> CacheSkill::take(const Value& levels) {
+    std::vector<int> rows;
+    for (const auto& [key, value] : levels.entries()) {
+        const int skillClass = whole(key);
+        const int level = whole(value);
+        mLevels[skillClass] = level;
+        rows.push_back(skillClass + level);
     }
+    return rows;
 }
 
 void CacheSkill::ActivateSkillCallBack(const Value& message) {
@@ -87,16 +101,13 @@ void CacheSkill::ActivateSkillCallBack(const Value& message) {
         engine::log::debug("ActivateSkill is fail " + message["r"].text());
         return;
     }
-    for (const auto& [key, value] : message["p"].entries()) {
-        const int skillClass = static_cast<int>(key.whole());
-        const int level = static_cast<int>(value.whole());
-        mLevels[skillClass] = level;
-        const SkillLevRow* row = the<Tables>().TB_skill_lev.find(skillClass + level);
-        if (row == nullptr) continue;
-        if (row->player_lev > LastQuietLevel) {
-            (*mRemindList)[row->id] = level;
+    for (const int row : take(message["p"])) {
+        const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
+        if (skill == nullptr) continue;
+        if (skill->player_lev > LastQuietLevel) {
+            (*mRemindList)[row] = levelOf(row);
         } else {
-            the<CacheSkillQuickSet>().setSkillPostion(row->id);
+            the<CacheSkillQuickSet>().setSkillPostion(row);
         }
     }
     if (!mRemindList->empty() && !mRemindPopper.isRunning()) {
@@ -127,17 +138,12 @@ void CacheSkill::recvUpgrade(const Value& message) {
 }
 
 void CacheSkill::takeUpgrade(const Value& levels) {
-    std::vector<int> rows;
+    const std::vector<int> rows = take(levels);
     bool isPermanent = false;
-    for (const auto& [key, value] : levels.entries()) {
-        const int skillClass = static_cast<int>(key.whole());
-        const int level = static_cast<int>(value.whole());
-        const int row = skillClass + level;
-        mLevels[skillClass] = level;
-        rows.push_back(row);
+    for (const int row : rows) {
         isPermanent = isPermanent || isPassiveSkill(row, true).isSo;
         const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
-        const bool isLearned = level == 1 && !isCounterattack(row) && skill != nullptr &&
+        const bool isLearned = levelOf(row) == 1 && !isCounterattack(row) && skill != nullptr &&
                                skill->skill_type == SkillLevRow::Skill_typeIs::passive;
         the<Tips>().showRoleTips({{isLearned ? "领悟成功" : "升级成功"}}, UpgradeTip);
     }

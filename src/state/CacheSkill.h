@@ -69,6 +69,8 @@ private:
     void ActivateSkillCallBack(const engine::Value& message);
     /// Belongs to nobody, so that several may be under way.
     static void recvUpgrade(const engine::Value& message);
+    /// Keeps the levels that a message names: class to level. The rows that they stand for.
+    std::vector<int> take(const engine::Value& levels);
     void takeUpgrade(const engine::Value& levels);
     void remind();
 

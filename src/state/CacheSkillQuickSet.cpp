@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
@@ -36,7 +37,7 @@ Value seatsToValue(const List& seats) {
 template <std::size_t Count>
 void takeSeats(const Value& list, std::array<int, Count>& seats) {
     for (std::size_t seat = 0; seat < Count; ++seat) {
-        seats[seat] = static_cast<int>(list[seat + 1].whole());
+        seats[seat] = whole(list[seat + 1]);
     }
 }
 
@@ -70,7 +71,7 @@ void CacheSkillQuickSet::GetSkillQuickKeyCallBack(const Value& message) {
     const Value& layout = message["p"];
     Seats seats;
     for (const auto& [seat, row] : layout["normal"].entries()) {
-        seats.normal.push_back(static_cast<int>(row.whole()));
+        seats.normal.push_back(whole(row));
     }
     takeSeats(layout["ultimate"], seats.ultimate);
     takeSeats(layout["assist"], seats.assist);

@@ -1,5 +1,6 @@
 #include "src/state/CacheSkyBook.h"
 
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
@@ -33,9 +34,9 @@ void CacheSkyBook::server2ClientAddMiaoBiZhangJieCallBack(const Value& message) 
 
 void CacheSkyBook::append(const Value& chapters) {
     for (const auto& [id, stories] : chapters.entries()) {
-        auto& chapter = mChapters[static_cast<int>(id.whole())];
+        auto& chapter = mChapters[whole(id)];
         for (const auto& [place, story] : stories.entries()) {
-            chapter.push_back(static_cast<int>(story.whole()));
+            chapter.push_back(whole(story));
         }
     }
 }

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "engine/base/Log.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
@@ -60,12 +61,12 @@ void checkTaskFlag() {
 }  // namespace
 
 TaskEntry TaskEntry::of(const engine::Key& id, const Value& values) {
-    TaskEntry task{.id = static_cast<int>(id.whole()),
-                   .state = static_cast<int>(values["state"].whole()),
+    TaskEntry task{.id = whole(id),
+                   .state = whole(values["state"]),
                    .order = values["order"],
-                   .star = static_cast<int>(values["star"].whole()),
+                   .star = whole(values["star"]),
                    .ring = {}};
-    if (!values["ring"].isNothing()) task.ring = static_cast<int>(values["ring"].whole());
+    if (!values["ring"].isNothing()) task.ring = whole(values["ring"]);
     return task;
 }
 
@@ -117,7 +118,7 @@ void CacheTask::deleteGuildTask(const Value& message) {
 
 void CacheTask::recvLastFinishedMainTaskId(const Value& message) {
     if (!isPushGood(message, "最后提交的主线任务ID推送失败")) return;
-    const auto id = static_cast<int>(message["p"]["quest_id"].whole());
+    const auto id = whole(message["p"]["quest_id"]);
     mLastFinishedMainId = id == 0 ? std::optional<int>() : id;
 }
 

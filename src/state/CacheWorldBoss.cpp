@@ -1,6 +1,7 @@
 #include "src/state/CacheWorldBoss.h"
 
 #include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/state/PushResult.h"
@@ -16,7 +17,7 @@ namespace {
 
 constexpr int UnderWay = 1;
 
-bool isBoss(std::int64_t number) {
+bool isBoss(int number) {
     return number >= 1 && number <= CacheWorldBoss::Bosses;
 }
 
@@ -36,11 +37,10 @@ void CacheWorldBoss::registerMsg() {
 void CacheWorldBoss::recvCheckData(const Value& message) {
     if (!isPushGood(message, "CacheWorldBossCheck数据失败")) return;
     bossData.clear();
-    for (const auto& [boss, news] : message["p"].entries()) {
-        if (!isBoss(boss.whole())) continue;
-        bossData[static_cast<int>(boss.whole())] = {
-            .status = static_cast<int>(news["status"].whole()),
-            .diff_time = news["diff_time"].whole()};
+    for (const auto& [key, news] : message["p"].entries()) {
+        const int boss = whole(key);
+        if (!isBoss(boss)) continue;
+        bossData[boss] = {.status = whole(news["status"]), .diff_time = news["diff_time"].whole()};
     }
     the<NotifyMgr>().push("worldWossUIUpdate");
     if (isSceneOfType(SCENE_TYPE_WORLDBOSS)) the<NotifyMgr>().push("WorldBossStartTime");
@@ -62,10 +62,10 @@ void CacheWorldBoss::recvSActivity3HurtRankData(const Value& message) {
 }
 
 void CacheWorldBoss::takeStatus(const Value& news) {
-    const std::int64_t boss = news["wid"].whole();
+    const int boss = whole(news["wid"]);
     if (!isBoss(boss)) return;
-    const int status = static_cast<int>(news["status"].whole());
-    bossData[static_cast<int>(boss)].status = status;
+    const int status = whole(news["status"]);
+    bossData[boss].status = status;
     if (status == UnderWay && isSceneOfType(SCENE_TYPE_WORLDBOSS)) {
         the<NotifyMgr>().push("WorldBossStartTime");
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Errors.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
@@ -90,20 +91,20 @@ void DTBag::recvGetItems(const Value& message) {
     init();
     for (const auto& [grid, values] : message["p"].entries()) {
         engine::check(!values[5].isNothing(), "缺少背包物品的阶位数据");
-        updateDatBagGrid(static_cast<int>(grid.whole()), values);
+        updateDatBagGrid(whole(grid), values);
     }
 }
 
 void DTBag::recvUpdateItem(const Value& message) {
     for (const auto& [grid, values] : message["p"].entries()) {
-        const auto cell = updateDatBagGrid(static_cast<int>(grid.whole()), values);
+        const auto cell = updateDatBagGrid(whole(grid), values);
         if (auto* bag = openScreen<BagScreen>("UIBag"); bag != nullptr && cell) {
-            const ItemRecord* item = getBagItem(static_cast<int>(grid.whole()));
+            const ItemRecord* item = getBagItem(whole(grid));
             bag->updatePage(*cell, item ? *item : ItemRecord());
         }
         auto* smithy = openScreen<SmithyScreen>("UISmithy");
         if (smithy == nullptr || values[1].isNothing()) continue;
-        if (isFormulabook(static_cast<int>(values[1].whole()))) smithy->refreshForge();
+        if (isFormulabook(whole(values[1]))) smithy->refreshForge();
         smithy->updateExtendBagGrid();
         smithy->updateComposeMaterial();
     }
@@ -111,7 +112,7 @@ void DTBag::recvUpdateItem(const Value& message) {
 
 void DTBag::recvGetSoul(const Value& message) {
     for (const auto& [soulId, count] : message["p"].entries()) {
-        const SoulRow* soul = the<Tables>().TB_soul.find(static_cast<int>(soulId.whole()));
+        const SoulRow* soul = the<Tables>().TB_soul.find(whole(soulId));
         if (soul == nullptr) continue;
         const engine::Color color =
             getQualityColorByQuality(soul->quality).value_or(engine::Color{});
@@ -122,8 +123,8 @@ void DTBag::recvGetSoul(const Value& message) {
 
 void DTBag::recvObtainItem(const Value& message) {
     for (const auto& [itemId, count] : message["p"].entries()) {
-        the<Tips>().showRoleTips(
-            {{"获得 "}, itemTip(static_cast<int>(itemId.whole())), {" *" + count.text()}}, LongTip);
+        the<Tips>().showRoleTips({{"获得 "}, itemTip(whole(itemId)), {" *" + count.text()}},
+                                 LongTip);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
@@ -24,7 +25,7 @@ using engine::Value;
 namespace {
 
 int codeOf(const Value& message) {
-    return static_cast<int>(message["r"].whole());
+    return whole(message["r"]);
 }
 
 TipLine inBrackets(int itemId) {
@@ -106,7 +107,7 @@ void DTBag::sendUseItem(int grid, int count) {
 
 void DTBag::recvUseItem(const Value& message) {
     const int code = codeOf(message);
-    const int drug = static_cast<int>(message["p"].whole());
+    const int drug = whole(message["p"]);
     if (code == msgno::FORGE_DRUG_COUNT_ERR && isForgedrug(drug)) {
         const int levels = the<CacheRefineSoul>().getNeedAdvanceLevel(drug);
         const std::string text =
@@ -134,7 +135,7 @@ void DTBag::recvArrangeItems(const Value& message) {
     printErrorCode(codeOf(message));
     if (codeOf(message) != msgno::BAG_COLLATING_ITEM_LIST_SUCC) return;
     for (const auto& [grid, values] : message["p"].entries()) {
-        updateDatBagGrid(static_cast<int>(grid.whole()), values);
+        updateDatBagGrid(whole(grid), values);
     }
     arrangeItem();
     if (auto* bag = openScreen<BagScreen>("UIBag")) bag->initPage();

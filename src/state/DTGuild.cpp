@@ -1,5 +1,6 @@
 #include "src/state/DTGuild.h"
 
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
@@ -17,7 +18,7 @@ namespace {
 void store(const Value& guild) {
     auto& role = the<DTRole>();
     role.setGuildID(guild["guild_id"].whole());
-    role.setGuildPower(static_cast<int>(guild["power"].whole()));
+    role.setGuildPower(whole(guild["power"]));
     role.setGuildName(guild["guild_name"].text());
 }
 

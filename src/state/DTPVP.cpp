@@ -1,5 +1,6 @@
 #include "src/state/DTPVP.h"
 
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
@@ -15,10 +16,6 @@ using engine::the;
 using engine::Value;
 
 namespace {
-
-int whole(const Value& value) {
-    return static_cast<int>(value.whole());
-}
 
 DTPVP::PlayerInfo infoOf(const Value& info) {
     return {.player_name = info["player_name"].text(),
@@ -102,6 +99,7 @@ void DTPVP::recvGetShop(const Value& message) {
 }
 
 void DTPVP::takeShop(const Value& seats) {
+    if (!seats.isTable()) return;
     shop.clear();
     for (int seat = 1; seat <= Seats; ++seat) {
         const Value& offer = seats[seat];

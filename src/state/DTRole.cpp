@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
@@ -23,7 +24,7 @@ using engine::Value;
 
 namespace {
 
-bool isBodySlot(std::int64_t slot) {
+bool isBodySlot(int slot) {
     return slot >= 1 && slot <= RoleRecord::DTROLE_BODY_GRID_COUNT;
 }
 
@@ -103,14 +104,14 @@ void DTRole::recvGetEquips(const Value& message) {
     if (message["r"].whole() != msgno::PLAYER_GET_EQUIP_DATA_SUC) return;
     mBodyGrid.clear();
     for (const auto& [slot, values] : message["p"].entries()) {
-        if (isBodySlot(slot.whole())) wear(static_cast<int>(slot.whole()), ItemRecord::of(values));
+        if (isBodySlot(whole(slot))) wear(whole(slot), ItemRecord::of(values));
     }
 }
 
 void DTRole::recvUpdateEquips(const Value& message) {
     for (const auto& [key, values] : message["p"].entries()) {
-        if (!isBodySlot(key.whole())) continue;
-        const int slot = static_cast<int>(key.whole());
+        const int slot = whole(key);
+        if (!isBodySlot(slot)) continue;
         const ItemRecord item = ItemRecord::of(values);
         wear(slot, item);
         if (auto* bag = openScreen<BagScreen>("UIBag")) {
@@ -136,13 +137,13 @@ void DTRole::wear(int slot, const ItemRecord& item) {
 
 void DTRole::recvNoticeAutoWearEquip(const Value& message) {
     if (the<Screens>().getUIByType("UISmithy2") != nullptr) return;
-    const int itemId = static_cast<int>(message["p"][1].whole());
+    const int itemId = whole(message["p"][1]);
     the<Tips>().showRoleTips({{"已为您自动穿上 "}, itemTip(itemId)}, LongTip);
 }
 
 void DTRole::recvNoticeCompose(const Value& message) {
     for (const auto& [place, itemId] : message["p"].entries()) {
-        const std::string item = itemTip(static_cast<int>(itemId.whole())).text;
+        const std::string item = itemTip(whole(itemId)).text;
         the<Tips>().showRoleTips({{"合成 " + item}}, LongTip);
     }
 }
@@ -163,8 +164,8 @@ void DTRole::recvGetOtherRole(const Value& message) {
     OtherPlayer other{.playerId = mOtherPlayerID, .record = {}, .sources = message["p"]};
     other.record.take(other.sources["player"]);
     for (const auto& [slot, values] : other.sources["equip_data"].entries()) {
-        if (!isBodySlot(slot.whole())) continue;
-        other.record.mBodyGrid[static_cast<int>(slot.whole())] = ItemRecord::of(values);
+        if (!isBodySlot(whole(slot))) continue;
+        other.record.mBodyGrid[whole(slot)] = ItemRecord::of(values);
     }
     other.record.mLevel = other.record.getLevel();
     mOtherPlayer = std::move(other);

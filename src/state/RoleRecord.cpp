@@ -1,9 +1,9 @@
 #include "src/state/RoleRecord.h"
 
 #include <array>
-#include <functional>
 
 #include "engine/base/Log.h"
+#include "src/base/NumberHelpers.h"
 #include "src/tables/player_excel.h"
 
 using engine::Value;
@@ -16,7 +16,7 @@ void takeValue(std::string& field, const Value& value) {
     field = value.text(field);
 }
 void takeValue(int& field, const Value& value) {
-    field = static_cast<int>(value.whole(field));
+    field = whole(value, field);
 }
 void takeValue(std::int64_t& field, const Value& value) {
     field = value.whole(field);

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <map>
 #include <string>
-#include <vector>
 
 #include "engine/data/Value.h"
 #include "src/rules/ItemRecord.h"

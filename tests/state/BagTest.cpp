@@ -70,6 +70,12 @@ TEST_F(Bag, thingsStayWhereTheyAreUntilTheyAreArranged) {
     EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 30}, {2, 9}, {3, 3}}));
 }
 
+TEST_F(Bag, aNumberThatIsTooLargeIsNoOtherGrid) {
+    fill(Value::table({{1, stack(Stone, 5)}}));
+    push(protocolno::BAG_ITEM_CHANGE, Value::table({{(1LL << 32) + 1, stack(Stone, 0)}}));
+    EXPECT_EQ(bag.getBagItemCount(1), 5);
+}
+
 TEST_F(Bag, aFullBagKeepsWhatItCannotShow) {
     Value grids = Value::table();
     for (int grid = 1; grid <= 47; ++grid) grids.set(grid, stack(Knife, 1));
