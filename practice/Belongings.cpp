@@ -40,7 +40,7 @@ Belongings::Belongings(Session& session)
 Belongings::Items Belongings::read(const Value& kept) {
     Items items;
     for (const auto& [index, values] : kept.entries()) {
-        items[static_cast<int>(index.whole())] = Item::of(values);
+        items[whole(index)] = Item::of(values);
     }
     return items;
 }

@@ -1,6 +1,7 @@
 #include "practice/Reward.h"
 
 #include "practice/Belongings.h"
+#include "practice/Letters.h"
 #include "practice/Purse.h"
 
 namespace practice {

@@ -10,8 +10,4 @@ namespace practice {
 /// Gives the role things and currencies and tells the client. What the bag has no room for comes by
 /// mail.
 void give(Session& session, const std::vector<game::ItemCount>& items, const Value& amounts);
-
-/// Sends the role a letter of the tables with things to collect.
-void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items);
-
 }  // namespace practice

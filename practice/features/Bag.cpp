@@ -14,10 +14,6 @@ namespace {
 using Item = Belongings::Item;
 using Place = Belongings::Place;
 
-int whole(const Value& value) {
-    return static_cast<int>(value.whole());
-}
-
 /// Something to try everything out with: stones, runes, gold, gift boxes, guild tokens and pills.
 constexpr std::pair<int, int> FirstItems[] = {
     {14010001, 60}, {14010002, 30}, {14010003, 20}, {14010004, 10}, {14010101, 3},
@@ -207,6 +203,7 @@ void use(Session& session, const Request& request) {
     }
     session.reply(request, msgno::BAG_USE_ITEM_SUC, gained);
     items.settle();
+    if (gained.size() > 0) session.push(protocolno::ITEM_GIFT_OPEN, gained);
     earn(session, effectOf(*row, count));
     noteDeed(session,
              {.kind = game::QuestTarget::OrderTypeIs::use, .subject = row->id, .count = count});

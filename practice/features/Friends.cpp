@@ -62,15 +62,20 @@ void tellContacts(Session& session) {
                                                          {"vistor_friend", visited}}));
 }
 
-void befriend(World& world, std::int64_t one, std::int64_t other) {
-    contactsOf(world, one).at("friends").set(other, 1);
-    contactsOf(world, one).at("applicants").set(other, {});
-    contactsOf(world, other).at("friends").set(one, 1);
-    contactsOf(world, other).at("applicants").set(one, {});
-}
-
 void tell(Session& session, std::int64_t other, int message, const Value& payload) {
     if (Session* const client = session.server().playing(other)) client->push(message, payload);
+}
+
+/// The role agrees to be the friend of somebody who has asked, and who hears of it.
+void befriend(Session& session, std::int64_t applicant) {
+    for (const auto& [one, other] :
+         {std::pair(session.playerId, applicant), std::pair(applicant, session.playerId)}) {
+        Value& contacts = contactsOf(session.world(), one);
+        contacts.at("friends").set(other, 1);
+        contacts.at("applicants").set(other, {});
+    }
+    Value record = recordOf(session.server(), session.playerId);
+    tell(session, applicant, protocolno::PUSH_ACTION_FRIEND, record.set("action", Agree));
 }
 
 void ask(Session& session, std::int64_t other) {
@@ -85,12 +90,12 @@ void add(Session& session, const Request& request) {
     const Value& contacts = contactsOf(world, session.playerId);
     if (other == session.playerId || !world.players()[other].isTable()) {
         session.reply(request, msgno::PLAYER_OBJ_ERR);
-    } else if (contacts["friends"].size() >= MostFriends) {
+    } else if (contacts["friends"].has(other) || contacts["friends"].size() >= MostFriends) {
         session.reply(request, msgno::FAILED);
     } else if (contacts["applicants"].has(other)) {
         // Both have asked: that is an agreement.
-        befriend(world, session.playerId, other);
         session.reply(request, msgno::ADD_FRIEND_SUCCESS, recordOf(session.server(), other));
+        befriend(session, other);
     } else {
         ask(session, other);
         session.reply(request, msgno::SUCCESS);
@@ -111,9 +116,7 @@ void decide(Session& session, std::int64_t applicant, bool agrees) {
     World& world = session.world();
     contactsOf(world, session.playerId).at("applicants").set(applicant, {});
     if (!agrees || !world.players()[applicant].isTable()) return;
-    befriend(world, session.playerId, applicant);
-    Value record = recordOf(session.server(), session.playerId);
-    tell(session, applicant, protocolno::PUSH_ACTION_FRIEND, record.set("action", Agree));
+    befriend(session, applicant);
 }
 
 void answerOne(Session& session, const Request& request) {
@@ -155,8 +158,8 @@ void visit(Session& session, const Request& request) {
         contactsOf(session.world(), other).at("visitors").set(session.playerId, Waiting);
         tell(session, other, protocolno::PUSH_VISIT_INFO,
              Value::table({{"target_player_id", session.playerId}}));
-        earn(session, Value::table({{"energy", 1}}));
         session.reply(request, msgno::SUCCESS, request.payload);
+        earn(session, Value::table({{"energy", 1}}));
     }
 }
 
@@ -168,8 +171,8 @@ void collectFromVisitors(Session& session, const Request& request) {
         contacts.at("visitors").set(id, Collected);
         ++waiting;
     }
-    earn(session, Value::table({{"energy", waiting}}));
     session.reply(request, msgno::SUCCESS, Value::table({{"sp_count", waiting}}));
+    earn(session, Value::table({{"energy", waiting}}));
 }
 
 /// By name or id.

@@ -3,8 +3,8 @@
 
 #include "practice/Belongings.h"
 #include "practice/Features.h"
+#include "practice/Letters.h"
 #include "practice/Purse.h"
-#include "practice/Reward.h"
 #include "practice/Server.h"
 
 namespace practice {
@@ -55,8 +55,8 @@ void open(Session& session, const Request& request) {
 bool collect(Session& session, Value& mail) {
     Belongings items(session);
     for (const auto& [place, item] : mail["item"].entries()) {
-        const int id = static_cast<int>(item["itemRefId"].whole());
-        if (!items.add(id, static_cast<int>(item["itemCount"].whole()))) return false;
+        const int id = whole(item["itemRefId"]);
+        if (!items.add(id, whole(item["itemCount"]))) return false;
     }
     Value amounts = Value::table();
     for (const char* currency : Currencies) {

@@ -23,10 +23,6 @@ using Target = QuestTarget::OrderTypeIs;
 // A role keeps "quests", quest to {state, order, star, ring} as the client hears it, and
 // "questLog": which quests are done, the last main quest, and the rounds of the day.
 
-int whole(const Value& value) {
-    return static_cast<int>(value.whole());
-}
-
 const Tables& tablesOf(Session& session) {
     return session.server().tables();
 }
@@ -188,7 +184,7 @@ void offerRound(Session& session, int type, Value& quests) {
     const Rounds rounds = roundsOf(session, type);
     const auto entries = quests.entries();
     const bool isRunning = std::ranges::any_of(entries, [&](const Value::Entry& entry) {
-        const PlotQuestRow* quest = tables.TB_plotQuest.find(static_cast<int>(entry.first.whole()));
+        const PlotQuestRow* quest = tables.TB_plotQuest.find(whole(entry.first));
         return quest != nullptr && quest->questType == type;
     });
     if (rounds.choices.empty() || isRunning) return;
@@ -297,7 +293,7 @@ void submit(Session& session, const Request& request) {
     const Value entry = quests[id];
     const int price = quest && isDouble ? roundsOf(session, quest->questType).price : 0;
     if (quest == nullptr || entry["state"].whole() != QUEST_STATUS_COMPLETE ||
-        (isDouble && price == 0) || !pay(session, "gold", price)) {
+        (isDouble && price == 0) || !owns(session, "gold", price)) {
         session.reply(request, msgno::FAILED);
         return;
     }
@@ -313,6 +309,7 @@ void submit(Session& session, const Request& request) {
     session.keep("quests", quests.set(id, {}));
     offer(session);
     session.reply(request, msgno::QUEST_SUBMIT_SUC, session.kept("quests"));
+    pay(session, "gold", price);
     if (quest->questType == TASK_TYEP_MAIN) tellLastMain(session);
     tellQuests(session);
     payReward(session, rewards, isDouble ? 2 : 1);
@@ -325,13 +322,14 @@ void drawAgain(Session& session, const Request& request) {
     const Value entry = quests[id];
     const Rounds rounds = quest && entry.isTable() ? roundsOf(session, quest->questType) : Rounds();
     if (rounds.choices.empty() || entry["state"].whole() == QUEST_STATUS_COMPLETE ||
-        !pay(session, "gold", rounds.price)) {
+        !owns(session, "gold", rounds.price)) {
         session.reply(request, msgno::FAILED);
         return;
     }
     const auto [newId, newEntry] = draw(session, rounds, whole(entry["ring"]));
     session.keep("quests", quests.set(id, {}).set(newId, newEntry));
     session.reply(request, msgno::QUEST_FRESH_SUC, Value::table({{newId, newEntry}}));
+    pay(session, "gold", rounds.price);
 }
 
 /// What somebody says, offers and takes back.
@@ -344,7 +342,7 @@ void talk(Session& session, const Request& request) {
     if (npc == nullptr) return;
     Value offers = Value::list({});
     for (const auto& [questId, entry] : session.kept("quests").entries()) {
-        const PlotQuestRow* quest = tables.TB_plotQuest.find(static_cast<int>(questId.whole()));
+        const PlotQuestRow* quest = tables.TB_plotQuest.find(whole(questId));
         if (quest == nullptr) continue;
         const std::int64_t state = entry["state"].whole();
         const bool isOffered = state == QUEST_STATUS_AVAILABLE && quest->acceptNpc == npc->npcId;
@@ -364,7 +362,7 @@ void talk(Session& session, const Request& request) {
 /// The guild's quest that the role has; 0 for none.
 int guildQuestOf(Session& session) {
     for (const auto& [id, entry] : session.kept("quests").entries()) {
-        const auto* quest = tablesOf(session).TB_plotQuest.find(static_cast<int>(id.whole()));
+        const auto* quest = tablesOf(session).TB_plotQuest.find(whole(id));
         if (quest != nullptr && quest->questType == TASK_TYEP_GUILD) return quest->refid;
     }
     return 0;
@@ -376,7 +374,7 @@ void noteDeed(Session& session, const Deed& deed) {
     Value quests = session.kept("quests");
     bool isNews = false;
     for (const auto& [id, held] : quests.entries()) {
-        const auto* quest = tablesOf(session).TB_plotQuest.find(static_cast<int>(id.whole()));
+        const auto* quest = tablesOf(session).TB_plotQuest.find(whole(id));
         if (quest == nullptr || held["state"].whole() != QUEST_STATUS_INCOMPLETE) continue;
         Value entry = held;
         if (!note(*quest, deed, entry)) continue;

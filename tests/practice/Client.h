@@ -44,12 +44,11 @@ public:
         hear(protocolno::AUTH_ALLOW);
     }
 
-    /// A new role steps into the game.
+    /// That role, which is made when it is new, steps into the game.
     std::int64_t enterAs(const std::string& name) {
         logIn("account of " + name);
-        const Value made = ask(protocolno::ACCOUNT_ROLES_CREATE,
-                               Value::table({{"name", name}, {"profession", 1}}));
-        const Value id = made["p"]["playerid"];
+        ask(protocolno::ACCOUNT_ROLES_CREATE, Value::table({{"name", name}, {"profession", 1}}));
+        const Value id = ask(protocolno::ACCOUNT_ROLES_GET)["p"]["player_id"];
         ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", id}}));
         return id.whole();
     }

@@ -39,6 +39,13 @@ TEST(PracticeFriends, twoRolesBecomeFriendsAndVisitEachOther) {
 
     mei.ask(protocolno::DEL_FRIEND, target(qingId));
     EXPECT_EQ(qing.ask(protocolno::VISIT_FRIEND, target(meiId))["r"].whole(), msgno::FAILED);
+
+    // Both ask: that is an agreement, and the first one hears of it.
+    mei.ask(protocolno::ADD_FRIEND, target(qingId));
+    EXPECT_EQ(qing.ask(protocolno::ADD_FRIEND, target(meiId))["r"].whole(),
+              msgno::ADD_FRIEND_SUCCESS);
+    EXPECT_EQ(mei.hear(protocolno::PUSH_ACTION_FRIEND)["p"]["action"].whole(), 1);
+    EXPECT_EQ(mei.ask(protocolno::ADD_FRIEND, target(qingId))["r"].whole(), msgno::FAILED);
 }
 
 TEST(PracticeChat, wordsReachAllOrOne) {

@@ -34,8 +34,17 @@ TEST(PracticeServer, leadsFromTheQueueIntoTheTown) {
     const Value use = Value::table({{"playerid", role["playerid"]}});
     EXPECT_EQ(client.ask(protocolno::ACCOUNT_ROLES_USE, use)["p"]["name"].text(), "小梅");
     EXPECT_EQ(client.hear(protocolno::PLAYER_UPDATE_BASIC)["p"]["profession"].whole(), 2);
-    EXPECT_EQ(client.hear(protocolno::BAG_GET_ITEM_LIST)["r"].whole(),
-              msgno::BAG_GET_ITEM_LIST_SUC);
+    // Whatever the scene needs to know of the role comes before it, and in this order.
+    for (const int message :
+         {protocolno::PLAYER_GET_EQUIP_DATA, protocolno::BAG_GET_ITEM_LIST, protocolno::SKILL_QUERY,
+          protocolno::PLAYER_GET_KEY_SEAT_INFOR, protocolno::QUEST_QUERY_LIST,
+          protocolno::QUEST_LAST_MAIN, protocolno::SCENE_STATISTICS_UPDATE,
+          protocolno::CHANGE_SCENE_EXTRA_DATA, protocolno::CONTACT_LIST, protocolno::MAIL_SHOW,
+          protocolno::FIREMON_QUERY_LIST, protocolno::MPEN_QUERY_LIST,
+          protocolno::SOUL_QUERY_LIST}) {
+        EXPECT_TRUE(msgno::isSuccess(whole(client.hear(message)["r"])))
+            << protocolno::nameOf(message);
+    }
     EXPECT_GT(client.hear(protocolno::COMMON_ENTER_GAME)["p"]["map_id"].whole(), 0);
     client.say(protocolno::COMMON_SCENE_COMPLETE);
     const Value shown = client.hear(protocolno::COMMON_FIRST_IN_SCENE)["p"];
@@ -104,9 +113,7 @@ TEST(PracticeServer, remembersItsWorld) {
     }
     Server server({.worldFile = file});
     Client client(server);
-    client.logIn("account of 阿青");
-    const Value role = client.ask(protocolno::ACCOUNT_ROLES_GET)["p"]["listrole"][1];
-    client.ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", role["playerid"]}}));
+    client.enterAs("阿青");
     EXPECT_EQ(client.hear(protocolno::PLAYER_UPDATE_BASIC)["p"]["money"].whole(), 15000);
     EXPECT_EQ(client.ask(protocolno::MAIL_READ_ALL)["p"].length(), 0u);
 }
@@ -117,7 +124,8 @@ TEST(PracticeServer, theBackOfficeAnswersBesideIt) {
         std::filesystem::create_directories(folder / version / "res");
         std::ofstream(folder / version / "res" / "hello.txt") << "hello";
     }
-    Server server({.backOffice = {.notice = "今日维护", .updates = {folder / "2.0", folder / "2.1"}}});
+    Server server(
+        {.backOffice = {.notice = "今日维护", .updates = {folder / "2.0", folder / "2.1"}}});
     httplib::Client http("127.0.0.1", server.backOffice().port());
     http.set_url_encode(false);
 

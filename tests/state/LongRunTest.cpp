@@ -1,14 +1,20 @@
+#include <cmath>
 #include <functional>
+#include <optional>
+#include <ranges>
 
 #include "../practice/Client.h"
 #include "Played.h"
+#include "TestScene.h"
 #include "engine/base/Random.h"
 #include "practice/Belongings.h"
+#include "practice/Copies.h"
+#include "practice/Letters.h"
 #include "practice/Purse.h"
 #include "practice/Quests.h"
-#include "practice/Reward.h"
 #include "src/state/CacheBaiYao.h"
 #include "src/state/CacheFriend.h"
+#include "src/state/CacheFuben.h"
 #include "src/state/CacheMail.h"
 #include "src/state/CacheRefineSoul.h"
 #include "src/state/CacheSkill.h"
@@ -19,15 +25,33 @@
 
 namespace game {
 
-/// Plays on and on without knowing what it does. Whatever was asked, refused, repeated or left
-/// unanswered: in the end the client has to know of the role what the server knows. A new cache
-/// adds its moves to `moves` and compares itself in `compare`.
+/// Plays on and on without knowing what it does, now as one role and now as another. Whatever was
+/// asked, refused, repeated or left unanswered, and however often the server began anew: in the end
+/// the client has to know of the role what the server knows. A new cache adds its moves to `moves`
+/// and compares itself in `compare`. With --gtest_shuffle --gtest_random_seed=7 it plays another
+/// way.
 class LongRun : public Played {
 protected:
     LongRun() {
-        mChance.seed(20261226);
-        server->chance().seed(20261226);
-        friendId = other.enterAs("阿青");
+        mChance.seed(testing::UnitTest::GetInstance()->random_seed());
+        restart();
+    }
+
+    void comeBack() {
+        the<GnetMgr>().dealloc();
+        cleanStateAtLogout();
+        logIn(any(0, 2) == 0 ? "小兰" : "小梅");
+    }
+    void restart() {
+        other.reset();
+        server.reset();
+        server = std::make_unique<practice::Server>(
+            practice::Settings{.worldFile = std::filesystem::path(testing::TempDir()) / "long-run",
+                               .package = PROJECT_FOLDER});
+        server->chance().seed(any(0, 1'000'000));
+        other.emplace(*server);
+        friendId = other->enterAs("阿青");
+        comeBack();
     }
 
     int any(int first, int last) { return static_cast<int>(mChance.whole(first, last)); }
@@ -61,6 +85,12 @@ protected:
         const auto& quests = the<CacheTask>().getTaskIdTable();
         if (quests.empty() || any(0, 9) == 0) return 16000000 + any(0, 9);
         return quests[any(0, static_cast<int>(quests.size()) - 1)];
+    }
+    void findSouls() {
+        Value souls = session().kept("souls");
+        souls.at("owned").set(12010000 + any(1, 8), any(0, 99));
+        session().keep("souls", souls);
+        session().push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", souls["owned"]}}));
     }
     /// Something happens that a quest asks for.
     void doWhatIsAsked() {
@@ -99,7 +129,87 @@ protected:
     void onParted(const Value& answer) {
         if (answer["r"].whole() == msgno::SUCCESS) the<CacheFriend>().deleteFriend(friendId);
     }
+    void onCollected(const Value& answer) {
+        for (const auto& [place, id] : answer["p"].entries()) {
+            MailRecord& mail = the<CacheMail>().getInstance()[id.whole()];
+            mail.read_state = 0;
+            mail.gold = mail.money = mail.lock_gold = 0;
+            mail.item.clear();
+        }
+    }
     static Value target(std::int64_t id) { return Value::table({{"target_player_id", id}}); }
+
+    /// Numbers, ids, names and lists, where nobody expects them.
+    Value anything(int depth = 4) {
+        static const std::vector<Value> simple = {
+            {},   true,     -1,       1,        3,  0.5,  1e9,        1e300,  15090001, 14010001,
+            1e10, 10050401, 12010001, 18010001, "", "12", "10050400", "../x", NAN,      INFINITY};
+        static const std::vector<engine::Key> keys = {1,
+                                                      2,
+                                                      3,
+                                                      -1,
+                                                      9,
+                                                      1'000'000'000,
+                                                      INT64_MAX,
+                                                      14010002,
+                                                      15090101,
+                                                      10050400,
+                                                      "data",
+                                                      "equip",
+                                                      "drug",
+                                                      "exp",
+                                                      "gold",
+                                                      "equip_up_data",
+                                                      "normal",
+                                                      "ultimate",
+                                                      "state",
+                                                      "order",
+                                                      "ring",
+                                                      "mail",
+                                                      "item",
+                                                      "rank",
+                                                      "action",
+                                                      "type",
+                                                      "friend_list",
+                                                      "player_info",
+                                                      "people",
+                                                      "shop",
+                                                      "player",
+                                                      "equip_data",
+                                                      "wid",
+                                                      "scene_type_one"};
+        if (depth == 0 || any(0, 2) == 0) return simple[any(0, std::ssize(simple) - 1)];
+        Value table = Value::table();
+        const int last = any(2, std::ssize(keys) - 1);
+        for (int entry = any(0, 8); entry > 0; --entry) {
+            table.set(keys[any(0, last)], anything(depth - 1));
+        }
+        return table;
+    }
+    /// One that some handler waits for.
+    int anyCode() {
+        static constexpr int codes[] = {msgno::SUCCESS,
+                                        msgno::FAILED,
+                                        msgno::PLAYER_GET_EQUIP_DATA_SUC,
+                                        msgno::PLAYER_GET_KEY_SEAT_SUC,
+                                        msgno::PLAYER_GET_OTHER_INFOR,
+                                        msgno::BAG_GET_ITEM_LIST_SUC,
+                                        msgno::BAG_USE_ITEM_SUC,
+                                        msgno::BAG_COLLATING_ITEM_LIST_SUCC,
+                                        msgno::FORGE_DRUG_COUNT_ERR,
+                                        msgno::SKILL_QUEST_SUC,
+                                        msgno::SKILL_UPDATE_SUC,
+                                        msgno::FIREMON_LIST_SUC,
+                                        msgno::FIREMON_LEARN_SUC,
+                                        msgno::MPEN_LIST_SUC,
+                                        msgno::SOUL_LIST_SUC,
+                                        msgno::MAIL_SHOW_SUCCESS,
+                                        msgno::GUILD_SHOW_POWER_SUCCESS,
+                                        msgno::ADD_FRIEND_SUCCESS,
+                                        msgno::ARENA_BUY_SHOP_SUC,
+                                        msgno::ARENA_RE_SHOP_SUC};
+        return codes[any(0, std::ssize(codes) - 1)];
+    }
 
     const std::vector<std::function<void()>> moves = {
         [this] { find(); },
@@ -131,6 +241,14 @@ protected:
                     any(0, 3) == 0 ? 15090001 : candidate.item.itemID, candidate.place);
             }
         },
+        [this] { findSouls(); },
+        [this] {
+            the<CacheRefineSoul>().client2ServerComposeRefineSoulData(14030000 + any(0, 6),
+                                                                      any(0, 3));
+        },
+        [this] {
+            practice::passLevel(session(), {18010001 + any(0, 11), any(0, 4), any(10, 200)});
+        },
         [] { the<DTPVP>().sendGetPlayers(); },
         [] { the<DTPVP>().sendGetShop(); },
         [this] { the<DTPVP>().sendBuy(any(0, 7)); },
@@ -149,9 +267,13 @@ protected:
         [this] {
             practice::sendMail(session(), any(1, 6), {{14010001, any(1, 3)}});
         },
-        [] { the<GnetMgr>().send(protocolno::MAIL_READ_ALL); },
-        [this] { other.say(protocolno::ADD_FRIEND, target(playerId)); },
-        [this] { other.say(protocolno::VISIT_FRIEND, target(playerId)); },
+        [this] {
+            the<GnetMgr>().send(protocolno::MAIL_READ_ALL, {},
+                                engine::callback<&LongRun::onCollected>(this));
+        },
+        [this] { other->say(protocolno::ADD_FRIEND, target(playerId)); },
+        [this] { the<GnetMgr>().send(protocolno::ADD_FRIEND, target(friendId)); },
+        [this] { other->say(protocolno::VISIT_FRIEND, target(playerId)); },
         [this] {
             the<GnetMgr>().send(protocolno::ASKING_ACTION_FRIEND,
                                 target(friendId).set("action", any(0, 2)),
@@ -172,26 +294,59 @@ protected:
         return stacks;
     }
 
+    template <class Number>
+    static std::vector<Number> numbers(const Value& kept) {
+        std::vector<Number> numbers;
+        for (const auto& [place, number] : kept.entries()) {
+            numbers.push_back(static_cast<Number>(number.whole()));
+        }
+        return numbers;
+    }
+    static std::map<int, int> counts(const Value& kept) {
+        std::map<int, int> counts;
+        for (const auto& [id, count] : kept.entries()) {
+            counts[static_cast<int>(id.whole())] = static_cast<int>(count.whole());
+        }
+        return counts;
+    }
+
     void compare() {
+        the<DTPVP>().sendGetPlayers();
+        the<DTPVP>().sendGetShop();
+        settle();
+        compareRole();
+        compareItems();
+        compareDeeds();
+        compareContacts();
+    }
+
+    void compareRole() {
         const auto& role = the<DTRole>();
         RoleRecord record;
         record.take(truth("basic"));
         record.mLevel = record.getLevel();
         record.mBodyGrid = stacks(truth("worn"));
+        // What only nonsense has named stays, for the server never takes it back.
+        record.others = role.others;
         EXPECT_EQ(role.money, record.money);
         EXPECT_EQ(role.gold, record.gold);
         EXPECT_TRUE(static_cast<const RoleRecord&>(role) == record);
+    }
 
+    void compareItems() {
         const auto& bag = the<DTBag>();
         EXPECT_TRUE(bag.mBagGrid == stacks(truth("bag")));
         EXPECT_EQ(bag.mAllMap.size(), bag.mBagGrid.size());
 
+        const auto& forge = the<CacheRefineSoul>().getRefineSoulData();
         const Value drugs = truth("forge")["drugs"];
-        EXPECT_EQ(the<CacheRefineSoul>().getRefineSoulData().drugData.size(), drugs.size());
-        for (const auto& [id, drug] : the<CacheRefineSoul>().getRefineSoulData().drugData) {
+        EXPECT_EQ(forge.forgeData, numbers<int>(truth("forge")["recipes"]));
+        EXPECT_EQ(forge.drugData.size(), drugs.size());
+        for (const auto& [id, drug] : forge.drugData) {
             EXPECT_EQ(drug.activate, drugs[id]["activate"].flag());
             EXPECT_EQ(drug.use_count, drugs[id]["use_count"].whole());
         }
+        EXPECT_EQ(the<CacheBaiYao>().getBaiYaoData(), counts(truth("souls")["owned"]));
 
         const Value arena = truth("arena");
         EXPECT_EQ(the<DTPVP>().player_info.point, arena["point"].whole());
@@ -199,21 +354,14 @@ protected:
             EXPECT_EQ(offer.item_id, arena["shop"][seat]["item_id"].whole());
             EXPECT_EQ(offer.isBought, arena["shop"][seat]["common"].flag());
         }
-        compareDeeds();
-        compareContacts();
     }
 
     void compareDeeds() {
-        const auto& skills = the<CacheSkill>().getAllSkillData();
-        EXPECT_EQ(skills.size(), truth("skills").size());
-        for (const auto& [skill, level] : skills) {
-            EXPECT_EQ(level, truth("skills")[skill].whole());
-        }
-        const auto& seats = the<CacheSkillQuickSet>().getSkillQuickPositon().normal;
-        EXPECT_EQ(seats.size(), truth("seats")["normal"].size());
-        for (std::size_t seat = 0; seat < seats.size(); ++seat) {
-            EXPECT_EQ(seats[seat], truth("seats")["normal"][seat + 1].whole());
-        }
+        EXPECT_EQ(the<CacheSkill>().getAllSkillData(), counts(truth("skills")));
+        const auto& seats = the<CacheSkillQuickSet>().getSkillQuickPositon();
+        EXPECT_EQ(seats.normal, numbers<int>(truth("seats")["normal"]));
+        EXPECT_TRUE(std::ranges::equal(seats.assist, numbers<int>(truth("seats")["assist"])));
+
         const auto& quests = the<CacheTask>().getTasks();
         EXPECT_EQ(quests.size(), truth("quests").size());
         for (const TaskEntry& quest : quests) {
@@ -223,6 +371,11 @@ protected:
             EXPECT_EQ(quest.star, kept["star"].whole()) << quest.id;
             EXPECT_EQ(quest.ring.value_or(0), kept["ring"].whole()) << quest.id;
         }
+        const auto& copies = the<CacheFuben>();
+        EXPECT_EQ(copies.getPassedFubenIdTable().size(), truth("copies").size());
+        for (const int level : copies.getPassedFubenIdTable()) {
+            EXPECT_EQ(copies.getFubenStar(level), truth("copies")[level][2].whole());
+        }
     }
 
     void compareContacts() {
@@ -231,14 +384,17 @@ protected:
         EXPECT_EQ(friends.getFriendList().size(), contacts["friends"].size());
         EXPECT_EQ(friends.getApplyList().size(), contacts["applicants"].size());
         EXPECT_EQ(friends.getTodayVisitorNum(), contacts["visitors"].size());
-        // What was collected is marked by the mail screen, or by the next login.
         EXPECT_EQ(the<CacheMail>().getInstance().size(), truth("mail").size());
         for (const auto& [id, mail] : the<CacheMail>().getInstance()) {
-            EXPECT_EQ(mail.title, truth("mail")[id]["title"].text());
+            const Value kept = truth("mail")[id];
+            EXPECT_EQ(mail.title, kept["title"].text());
+            EXPECT_EQ(mail.read_state, kept["read_state"].whole());
+            EXPECT_EQ(mail.money, kept["money"].whole());
+            EXPECT_EQ(mail.item.size(), kept["item"].size());
         }
     }
 
-    practice::Client other{*server};
+    std::optional<practice::Client> other;
     std::int64_t friendId = 0;
     int askedQuest = 0;
 
@@ -248,6 +404,7 @@ private:
 
 TEST_F(LongRun, clientAndServerNeverPart) {
     for (int turn = 1; turn <= 3000 && !HasFailure(); ++turn) {
+        SCOPED_TRACE(turn);
         // Several at once, so that answers come late and double requests are refused.
         for (int request = any(1, 3); request > 0; --request)
             moves[any(0, std::ssize(moves) - 1)]();
@@ -257,24 +414,42 @@ TEST_F(LongRun, clientAndServerNeverPart) {
             settle();
             server->refuse(message, 0);
         }
-        settle();
+        // Mostly the player waits for the answers before it logs out.
+        if (any(0, 9) > 0) settle();
         if (any(0, 100) == 0) {
             // The server does its part, but the line fails before it can say so.
             server->setMood(practice::Server::Mood::Silent);
             moves[any(0, std::ssize(moves) - 1)]();
             settle();
             server->setMood(practice::Server::Mood::Good);
-            logIn("小梅");
+            comeBack();
         }
+        if (any(0, 100) == 0) comeBack();
+        if (any(0, 300) == 0) restart();
         if (turn % 50 == 0) {
-            SCOPED_TRACE(turn);
-            the<DTPVP>().sendGetPlayers();
-            the<DTPVP>().sendGetShop();
             settle();
             compare();
         }
     }
-    logIn("小梅");
+    restart();
+    compare();
+}
+
+TEST_F(LongRun, nonsenseIsForgottenWithTheNextLogin) {
+    TestScene scene;
+    for (int turn = 1; turn <= 1500; ++turn) {
+        scene.type = any(SCENE_TYPE_TOWN, SCENE_TYPE_LABYRINTH);
+        for (int news = 0; news < 30; ++news) {
+            session().push(any(protocolno::PLAYER_AUTO_EQUIP, 999), anything(), anyCode());
+        }
+        // Answers from nowhere, before the right ones come.
+        const std::int64_t last = ask(protocolno::COMMON_DO_HEART, {})["g"].whole();
+        moves[any(0, std::ssize(moves) - 1)]();
+        for (const int next : {1, 2}) session().reply({0, last + next, {}}, anyCode(), anything());
+        the<engine::Scheduler>().step(0.5);
+        settle();
+    }
+    comeBack();
     compare();
 }
 

@@ -1,7 +1,7 @@
 #include "../practice/Client.h"
 #include "Played.h"
 #include "TestScene.h"
-#include "practice/Reward.h"
+#include "practice/Letters.h"
 #include "src/state/CacheFriend.h"
 #include "src/state/CacheMail.h"
 #include "src/state/DTBag.h"
