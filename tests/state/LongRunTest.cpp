@@ -326,8 +326,6 @@ protected:
         record.take(truth("basic"));
         record.mLevel = record.getLevel();
         record.mBodyGrid = stacks(truth("worn"));
-        // What only nonsense has named stays, for the server never takes it back.
-        record.others = role.others;
         EXPECT_EQ(role.money, record.money);
         EXPECT_EQ(role.gold, record.gold);
         EXPECT_TRUE(static_cast<const RoleRecord&>(role) == record);
@@ -450,6 +448,8 @@ TEST_F(LongRun, nonsenseIsForgottenWithTheNextLogin) {
         settle();
     }
     comeBack();
+    // What only nonsense has named stays, for the server never takes it back.
+    the<DTRole>().others.clear();
     compare();
 }
 
