@@ -42,7 +42,7 @@ std::string figure() {
 }
 
 void playing(benchmark::State& state) {
-    Services::provide<Files>(std::make_unique<Files>("", ""));
+    Services::provide<Files>(std::make_unique<Files>(""));
     const auto data = readArmatures(figure(), "dancer.export").front();
     auto scene = make<Scene>();
     int events = 0;

@@ -2,13 +2,13 @@
 #include <epoxy/gl.h>
 
 #include <cmath>
-#include <filesystem>
 
 #include "engine/base/Services.h"
 #include "engine/draw/Sprite.h"
 #include "engine/file/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Director.h"
+#include "tests/TempFolder.h"
 
 // Real frames with whatever OpenGL ES the machine has, also without a display.
 
@@ -19,17 +19,14 @@ namespace {
 constexpr int Side = 32;
 constexpr int Sprites = 5000;
 
-/// A soft round spot in a folder of its own.
-std::filesystem::path folderWithSpot() {
+/// A soft round spot.
+void paintSpot(const std::filesystem::path& file) {
     Pixels spot{Side, Side, std::vector<std::uint8_t>(Side * Side * 4, 255)};
     for (int i = 0; i < Side * Side; ++i) {
         const double away = std::hypot(i % Side - Side / 2 + 0.5, i / Side - Side / 2 + 0.5);
         spot.bytes[i * 4 + 3] = static_cast<std::uint8_t>(std::max(0.0, 255 - away * 16));
     }
-    const auto folder = std::filesystem::temp_directory_path() / "drawing-benchmark";
-    std::filesystem::create_directories(folder);
-    writePicture(folder / "spot.png", spot);
-    return folder;
+    writePicture(file, spot);
 }
 
 /// What a start costs until something is seen: window, graphics context, programs, one picture.
@@ -76,9 +73,9 @@ BENCHMARK(sprites)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 int main(int count, char** arguments) {
     benchmark::Initialize(&count, arguments);
-    const auto folder = folderWithSpot();
-    Services::provide(std::make_unique<Files>(folder, folder));
+    const TempFolder folder;
+    paintSpot(folder / "spot.png");
+    Services::provide(std::make_unique<Files>(folder));
     benchmark::RunSpecifiedBenchmarks();
     Services::clear();
-    std::filesystem::remove_all(folder);
 }

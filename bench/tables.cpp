@@ -5,11 +5,10 @@
 
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-#include <fstream>
 #include <sstream>
 
 #include "engine/file/Files.h"
+#include "tests/TempFolder.h"
 
 namespace {
 
@@ -32,30 +31,22 @@ std::string tenfold(const std::string& text) {
     return all;
 }
 
-std::filesystem::path largePackage() {
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / "moya-bench-tables";
-    std::filesystem::create_directories(folder / "data");
-    const engine::Files package(PACKAGE_FOLDER, folder);
-    for (const std::string& name : package.list("data")) {
-        std::ofstream(folder / "data" / name) << tenfold(package.read("data/" + name));
-    }
-    return folder;
-}
-
 void LoadTenfold(benchmark::State& state) {
-    const std::filesystem::path folder = largePackage();
-    const engine::Files files(folder, folder);
+    const TempFolder folder;
+    const engine::Files package(PACKAGE_FOLDER);
+    for (const std::string& name : package.list("data")) {
+        folder.write("data/" + name, tenfold(package.read("data/" + name)));
+    }
+    const engine::Files files(folder);
     for (auto _ : state) {
         const game::Tables tables(files);
         benchmark::DoNotOptimize(tables.TB_monster.size());
     }
-    std::filesystem::remove_all(folder);
 }
 BENCHMARK(LoadTenfold)->Unit(benchmark::kMillisecond);
 
 void FindByNumber(benchmark::State& state) {
-    const game::Tables tables(engine::Files(PACKAGE_FOLDER, PACKAGE_FOLDER));
+    const game::Tables tables(engine::Files(PACKAGE_FOLDER));
     int id = 24010001;
     for (auto _ : state) {
         benchmark::DoNotOptimize(tables.TB_role_state_relation.find(id));
@@ -65,7 +56,7 @@ void FindByNumber(benchmark::State& state) {
 BENCHMARK(FindByNumber);
 
 void FindByText(benchmark::State& state) {
-    const game::Tables tables(engine::Files(PACKAGE_FOLDER, PACKAGE_FOLDER));
+    const game::Tables tables(engine::Files(PACKAGE_FOLDER));
     for (auto _ : state) benchmark::DoNotOptimize(tables.ActionBoxData.find("20000001"));
 }
 BENCHMARK(FindByText);

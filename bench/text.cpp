@@ -84,8 +84,7 @@ BENCHMARK(standingText)->Unit(benchmark::kMillisecond);
 }  // namespace
 
 int main(int count, char** arguments) {
-    Services::provide<Files>(
-        std::make_unique<Files>(PACKAGE_FOLDER, std::filesystem::temp_directory_path()));
+    Services::provide(std::make_unique<Files>(PACKAGE_FOLDER));
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();
     Services::clear();

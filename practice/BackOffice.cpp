@@ -86,11 +86,10 @@ void BackOffice::addPages(int gamePort) {
                 ? Value::table({{"ok", "false"}})
                 : Value::table({{"ok", "true"}, {"result", mSettings.notice}}));
     });
-    page("/upclient/version/([^/]+)/version.txt", Text,
-         [this](const Request& request) {
-             const Package* next = packageAfter(request.matches[1]);
-             return next != nullptr ? next->version : request.matches[1].str();
-         });
+    page("/upclient/version/([^/]+)/version.txt", Text, [this](const Request& request) {
+        const Package* next = packageAfter(request.matches[1]);
+        return next != nullptr ? next->version : request.matches[1].str();
+    });
     page("/upclient/version/([^/]+)/res.zip.sha256", Text, [this](const Request& request) {
         const Package* next = packageAfter(request.matches[1]);
         return next != nullptr ? next->digest : "";

@@ -40,8 +40,8 @@ public:
         int port = 0;
         /// What the login screen shows once; empty for none.
         std::string notice{};
-        /// Newer resources, a folder for each version and named after it. A client is led from one to
-        /// the next; one whose version is not among them begins with the first.
+        /// Newer resources, a folder for each version and named after it. A client is led from one
+        /// to the next; one whose version is not among them begins with the first.
         std::vector<std::filesystem::path> updates{};
         /// How long a package is on its way, so that somebody can watch it.
         double updateSeconds = 0;

@@ -2,11 +2,10 @@
 #include <zip.h>
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <vector>
 
 #include "engine/base/Errors.h"
+#include "engine/file/Files.h"
 #include "engine/net/Package.h"
 #include "practice/BackOffice.h"
 
@@ -51,10 +50,7 @@ Package packFolder(const fs::path& folder) {
     const fs::path file =
         fs::temp_directory_path() / ("practice-package-" + std::to_string(getpid()));
     pack(folder, file);
-    std::ifstream stream(file, std::ios::binary);
-    Package package{folder.filename(),
-                    {std::istreambuf_iterator<char>(stream), {}},
-                    engine::fileDigest(file)};
+    Package package{folder.filename(), engine::readWhole(file), engine::fileDigest(file)};
     fs::remove(file);
     return package;
 }

@@ -30,7 +30,7 @@ constexpr const char* Unreadable = "\xc1";
 
 Server::Server(Settings settings)
     : mSettings(std::move(settings)),
-      mTables(engine::Files(mSettings.package, mSettings.package / "updates")),
+      mTables(engine::Files(mSettings.package)),
       mWorld(mSettings.worldFile),
       mBackOffice(mSettings.backOffice) {
     listen();

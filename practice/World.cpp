@@ -1,8 +1,5 @@
 #include "practice/World.h"
 
-#include <fstream>
-#include <iterator>
-
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
@@ -18,9 +15,7 @@ constexpr std::int64_t FirstId = 10001;
 
 World::World(std::filesystem::path file) : mFile(std::move(file)), mData(Value::table()) {
     if (mFile.empty() || !std::filesystem::exists(mFile)) return;
-    std::ifstream stream(mFile, std::ios::binary);
-    const std::string content{std::istreambuf_iterator<char>(stream), {}};
-    mData = engine::unpackMessage(content);
+    mData = engine::unpackMessage(engine::readWhole(mFile));
     engine::check(mData.isTable(), mFile.string() + " holds no world");
 }
 

@@ -1,13 +1,13 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
 #include <iostream>
 #include <string>
 #include <thread>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Services.h"
+#include "engine/file/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/play/PlayerScript.h"
 #include "engine/scene/Director.h"
@@ -30,25 +30,25 @@ constexpr const char* Usage = R"(moya [options]
 std::filesystem::path homeFolder() {
     const char* data = std::getenv("XDG_DATA_HOME");
     if (data != nullptr && *data != '\0') return std::filesystem::path(data) / "moya";
-    if (const char* home = std::getenv("HOME")) return std::filesystem::path(home) / ".local/share/moya";
+    if (const char* home = std::getenv("HOME"))
+        return std::filesystem::path(home) / ".local/share/moya";
     return "moya-data";
 }
 
 /// Whether `text` says a size like 1920x1080.
 bool readSize(const std::string& text, engine::Window::Settings& window) {
-    return std::sscanf(text.c_str(), "%dx%d", &window.width, &window.height) == 2 && window.width > 0 &&
-           window.height > 0;
+    return std::sscanf(text.c_str(), "%dx%d", &window.width, &window.height) == 2 &&
+           window.width > 0 && window.height > 0;
 }
 
 /// Plays the game by a script; what went wrong is said on the console.
 int follow(engine::Window& window, const std::filesystem::path& script,
            const std::filesystem::path& pictures) {
-    std::ifstream file(script);
-    if (!file) {
+    const std::string text = engine::readWhole(script);
+    if (text.empty()) {
         std::cerr << "can't read " << script << '\n';
         return EXIT_FAILURE;
     }
-    const std::string text{std::istreambuf_iterator<char>(file), {}};
     engine::PlayerScript player({
         // Servers answer in real time, and the script's clock must not run away from them.
         .afterStep = [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); },
@@ -104,10 +104,10 @@ int main(int count, char** arguments) {
     const auto window = engine::Window::open(look);
     if (!window) return EXIT_FAILURE;
     window->showStatistics(settings.debug);
-    window->showStatistics(settings.debug);
     game::prepareGame(settings);
     engine::the<engine::ErrorTrap>().run("start", [] { game::enterGame(); });
-    const int result = script.empty() ? (window->run(), EXIT_SUCCESS) : follow(*window, script, pictures);
+    const int result =
+        script.empty() ? (window->run(), EXIT_SUCCESS) : follow(*window, script, pictures);
     engine::Services::clear();
     return result;
 }

@@ -10,7 +10,7 @@ int main(int count, char** arguments) {
         std::puts("check_tables PACKAGE");
         return 2;
     }
-    const auto mistakes = game::contentMistakes(engine::Files(arguments[1], arguments[1]));
+    const auto mistakes = game::contentMistakes(engine::Files(arguments[1]));
     for (const std::string& mistake : mistakes) std::puts(mistake.c_str());
     if (!mistakes.empty()) std::printf("\n%zu mistakes\n", mistakes.size());
     return mistakes.empty() ? 0 : 1;

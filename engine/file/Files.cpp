@@ -23,15 +23,6 @@ bool writeAll(int file, std::string_view content) {
     return true;
 }
 
-std::string readWhole(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary | std::ios::ate);
-    const std::streamoff size = file ? std::streamoff(file.tellg()) : -1;
-    if (size < 0 || size > LargestFile) return {};
-    std::string content(static_cast<std::size_t>(size), '\0');
-    file.seekg(0).read(content.data(), static_cast<std::streamsize>(content.size()));
-    return file ? content : std::string();
-}
-
 }  // namespace
 
 Files::Files(std::filesystem::path package, std::filesystem::path writable)
@@ -43,10 +34,10 @@ std::filesystem::path Files::find(std::string_view path) const {
         return {};
     }
     std::error_code ignored;
-    for (const auto& folder : {mWritable / DownloadFolder, mPackage}) {
-        std::filesystem::path file = folder / path;
-        if (std::filesystem::is_regular_file(file, ignored)) return file;
-    }
+    std::filesystem::path file = mWritable / DownloadFolder / path;
+    if (!mWritable.empty() && std::filesystem::is_regular_file(file, ignored)) return file;
+    file = mPackage / path;
+    if (std::filesystem::is_regular_file(file, ignored)) return file;
     return {};
 }
 
@@ -90,6 +81,15 @@ bool Files::isSafe(std::string_view path) {
     }
     const std::filesystem::path parts(path);
     return std::none_of(parts.begin(), parts.end(), [](const auto& part) { return part == ".."; });
+}
+
+std::string readWhole(const std::filesystem::path& file) {
+    std::ifstream stream(file, std::ios::binary | std::ios::ate);
+    const std::streamoff size = stream ? std::streamoff(stream.tellg()) : -1;
+    if (size < 0 || size > LargestFile) return {};
+    std::string content(static_cast<std::size_t>(size), '\0');
+    stream.seekg(0).read(content.data(), static_cast<std::streamsize>(content.size()));
+    return stream ? content : std::string();
 }
 
 bool writeWhole(const std::filesystem::path& file, std::string_view content) {

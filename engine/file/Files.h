@@ -8,13 +8,14 @@
 
 namespace engine {
 
-/// Finds and reads resources. A relative path such as "res/ui/UIBag.json" is looked for first in the
-/// download folder, then in the package. Absolute paths and ".." are refused: ids from outside
+/// Finds and reads resources. A relative path such as "res/ui/UIBag.json" is looked for first in
+/// the download folder, then in the package. Absolute paths and ".." are refused: ids from outside
 /// become parts of paths.
 class Files {
 public:
-    /// `package`: what came with the program. `writable`: a folder of the program's own.
-    Files(std::filesystem::path package, std::filesystem::path writable);
+    /// `package`: what came with the program. `writable`: a folder of the program's own; without
+    /// one nothing is downloaded.
+    explicit Files(std::filesystem::path package, std::filesystem::path writable = {});
 
     /// The file that is opened for `path`; empty when there is none.
     std::filesystem::path find(std::string_view path) const;
@@ -39,6 +40,9 @@ private:
     std::filesystem::path mPackage;
     std::filesystem::path mWritable;
 };
+
+/// The content of a file anywhere on the machine; empty when missing or unreadable.
+std::string readWhole(const std::filesystem::path& file);
 
 /// Writes beside `file` and moves it into place, so that a cut leaves the old content or the new.
 bool writeWhole(const std::filesystem::path& file, std::string_view content);

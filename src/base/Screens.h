@@ -15,13 +15,13 @@ struct ConfirmContent {
     enum ShowType { TextOnly = 0, ItemAndText = 1, OwnNode = 2 };
 
     int showType = TextOnly;
-    std::string textContent;
+    std::string textContent{};
     struct {
         std::string itemIcon;
         std::string itemName;
-    } imgItem;
+    } imgItem{};
     /// A node of the caller's, shown in place of the text.
-    std::shared_ptr<engine::Node> userDefinedLayout;
+    std::shared_ptr<engine::Node> userDefinedLayout{};
     engine::Point userDefinedLayoutAnchorPoint{0.5f, 0.5f};
     engine::Point userDefinedLayoutPosition{568, 367};
     bool isConfirmEnabled = true;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-TEST(GeometryHelpers, findsWhereAWalkMeetsABlock) {
+TEST(GeometryHelpersTest, FindsWhereAWalkMeetsABlock) {
     struct {
         const char* what;
         Segment walk;
@@ -26,14 +26,14 @@ TEST(GeometryHelpers, findsWhereAWalkMeetsABlock) {
     }
 }
 
-TEST(GeometryHelpers, ofASharedStretchTheNearestEndCounts) {
+TEST(GeometryHelpersTest, OfASharedStretchTheNearestEndCounts) {
     const Segment wall{{10, 0}, {20, 0}};
     EXPECT_EQ(isVHSegmentIntersect({{12, 0}, {30, 0}}, wall), (Crossing{true, {12, 0}}));
     EXPECT_EQ(isVHSegmentIntersect({{0, 0}, {15, 0}}, wall), (Crossing{true, {10, 0}}));
     EXPECT_EQ(isVHSegmentIntersect({{0, 1}, {15, 1}}, wall), Crossing{});
 }
 
-TEST(GeometryHelpers, theOutlineBelongsToABoxUnlessExcluded) {
+TEST(GeometryHelpersTest, TheOutlineBelongsToABoxUnlessExcluded) {
     const engine::Rect box{0, 0, 10, 10};
     EXPECT_TRUE(isRectContainPoint(box, {10, 10}));
     EXPECT_FALSE(isRectContainPoint(box, {10, 10}, false));
@@ -42,7 +42,7 @@ TEST(GeometryHelpers, theOutlineBelongsToABoxUnlessExcluded) {
     EXPECT_FALSE(isRectSegmentsContainPoint(box, {10, 11}));
 }
 
-TEST(GeometryHelpers, depthIsDrawnAtHalfScale) {
+TEST(GeometryHelpersTest, DepthIsDrawnAtHalfScale) {
     const PlaneVector map = getMapPositionAbout({0, 10}, 4);
     EXPECT_EQ(map.vector, (engine::Point{0, 5}));
     EXPECT_DOUBLE_EQ(map.length, 2);

@@ -35,14 +35,14 @@ protected:
     Listener a{told, 'a'}, b{told, 'b'}, c{told, 'c'};
 };
 
-TEST_F(NotifyMgrTest, tellsEverybodyInOrderAsOftenAsSubscribed) {
+TEST_F(NotifyMgrTest, TellsEverybodyInOrderAsOftenAsSubscribed) {
     for (Listener* one : {&b, &a, &b}) subscribe(*one);
     mgr.push("die", 7);
     mgr.push("other");
     EXPECT_EQ(told, "b7a7b7");
 }
 
-TEST_F(NotifyMgrTest, callsWhoIsSubscribedWhenTheTurnComes) {
+TEST_F(NotifyMgrTest, CallsWhoIsSubscribedWhenTheTurnComes) {
     for (Listener* one : {&a, &b, &c}) subscribe(*one);
     a.then = [this] {
         mgr.unregWithObj(&a);
@@ -61,7 +61,7 @@ TEST_F(NotifyMgrTest, callsWhoIsSubscribedWhenTheTurnComes) {
     EXPECT_EQ(told, "ba");
 }
 
-TEST_F(NotifyMgrTest, forgetsWhoHasEndedAndSurvivesErrors) {
+TEST_F(NotifyMgrTest, ForgetsWhoHasEndedAndSurvivesErrors) {
     auto shortLived = std::make_unique<Listener>(told, 'x');
     subscribe(*shortLived);
     subscribe(a);

@@ -31,7 +31,7 @@ struct Jumper : engine::Node, Parabola::Hopper {
 
 }  // namespace
 
-TEST(Parabola, hopsTwiceAndLandsOnTheGroundItLeft) {
+TEST(ParabolaTest, HopsTwiceAndLandsOnTheGroundItLeft) {
     Jumper jumper;
     jumper.setPosition({100, 50});
     jumper.parabola.start({.direction = 1, .distance = 200, .high = 80, .speed = 8});
@@ -42,7 +42,7 @@ TEST(Parabola, hopsTwiceAndLandsOnTheGroundItLeft) {
     EXPECT_TRUE(jumper.told.ends_with("down end")) << jumper.told;
 }
 
-TEST(Parabola, aSingleHopIsNotDisturbedByAnother) {
+TEST(ParabolaTest, ASingleHopIsNotDisturbedByAnother) {
     Jumper jumper;
     jumper.setPosition({500, 50});
     jumper.parabola.lastHandler({.direction = -1, .distance = 200, .high = 80, .speed = 8});
@@ -52,7 +52,7 @@ TEST(Parabola, aSingleHopIsNotDisturbedByAnother) {
     EXPECT_NEAR(jumper.x(), 300, 15);
 }
 
-TEST(Parabola, wallsAndHopsOnTheSpotKeepX) {
+TEST(ParabolaTest, WallsAndHopsOnTheSpotKeepX) {
     Jumper jumper;
     jumper.wall = 150;
     jumper.setPosition({100, 50});
@@ -66,7 +66,7 @@ TEST(Parabola, wallsAndHopsOnTheSpotKeepX) {
     EXPECT_EQ(jumper.x(), x);
 }
 
-TEST(Parabola, aPushEndsWithTheFirstLandingInsideTheBounds) {
+TEST(ParabolaTest, APushEndsWithTheFirstLandingInsideTheBounds) {
     Jumper jumper;
     jumper.setPosition({100, 50});
     ParabolaG push(jumper, jumper);

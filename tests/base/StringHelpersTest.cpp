@@ -4,7 +4,7 @@
 
 namespace game {
 
-TEST(StringHelpers, splitsAtCharactersAndAtWholeSeparators) {
+TEST(StringHelpersTest, SplitsAtCharactersAndAtWholeSeparators) {
     EXPECT_EQ(split("_a__b_", "_"), (Texts{"a", "b"}));
     EXPECT_EQ(split("a=1_b=2", "=_"), (Texts{"a", "1", "b", "2"}));
     EXPECT_EQ(split("", "_"), Texts{});
@@ -16,7 +16,7 @@ TEST(StringHelpers, splitsAtCharactersAndAtWholeSeparators) {
     EXPECT_EQ(Split("", ","), Texts{});
 }
 
-TEST(StringHelpers, stripsAndSqueezes) {
+TEST(StringHelpersTest, StripsAndSqueezes) {
     EXPECT_EQ(Strip("  ab\n "), "ab");
     EXPECT_EQ(Rstrip("abcxx", "x"), "abc");
     EXPECT_EQ(Lstrip("xxabc", "x"), "abc");
@@ -24,14 +24,14 @@ TEST(StringHelpers, stripsAndSqueezes) {
     EXPECT_EQ(Squeeze("a--b---c-", "-"), "a-b-c-");
 }
 
-TEST(StringHelpers, tellsNumbersInTheClientsOwnFormFromOthers) {
+TEST(StringHelpersTest, TellsNumbersInTheClientsOwnFormFromOthers) {
     for (const char* number : {"12", "-3", "0.5", "1e+20"}) EXPECT_TRUE(Isnumber(number)) << number;
     for (const char* other : {"", "012", "1.0", "1e2", " 12", "12 ", "nil", "inf", "nan", "0x10"}) {
         EXPECT_FALSE(Isnumber(other)) << other;
     }
 }
 
-TEST(StringHelpers, takesFileNamesApart) {
+TEST(StringHelpersTest, TakesFileNamesApart) {
     struct {
         const char *path, *name, *stem, *bare, *extension;
     } const cases[] = {

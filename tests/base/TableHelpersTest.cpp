@@ -1,23 +1,23 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
-
+#include "engine/file/Files.h"
 #include "src/base/TableFiles.h"
 #include "src/base/TableHelpers.h"
 #include "src/base/TableText.h"
+#include "tests/TempFolder.h"
 
 namespace game {
 
 using engine::Value;
 
-TEST(TableHelpers, listsEndAtTheirFirstGap) {
+TEST(TableHelpersTest, ListsEndAtTheirFirstGap) {
     const Value list = Value::table({{1, 1}, {2, 2}, {4, 4}});
     EXPECT_TRUE(isExistInTable(list, 2));
     EXPECT_FALSE(isExistInTable(list, 4));
     EXPECT_EQ(getArrayByArrayTables({list, Value::list({"a"})}), Value::list({1, 2, "a"}));
 }
 
-TEST(TableHelpers, scalesFramesWhereverTheyStand) {
+TEST(TableHelpersTest, ScalesFramesWhereverTheyStand) {
     EXPECT_EQ(formatFrameTimeAbout(5), Value(0.5));
     EXPECT_EQ(formatFrameTimeAbout(Value::list({10, 20})), Value::list({1, 2}));
     EXPECT_EQ(formatFrameTimeAbout(Value::list({Value::list({10, "a"})})),
@@ -25,7 +25,7 @@ TEST(TableHelpers, scalesFramesWhereverTheyStand) {
     EXPECT_TRUE(formatFrameTimeAbout(Value::list({"x"})).isNothing());
 }
 
-TEST(TableHelpers, mixingLosesNothing) {
+TEST(TableHelpersTest, MixingLosesNothing) {
     std::vector<int> list = {1, 2, 3, 4, 5, 6, 7, 8};
     messATable(list);
     std::sort(list.begin(), list.end());
@@ -35,15 +35,13 @@ TEST(TableHelpers, mixingLosesNothing) {
     engine::Services::clear();
 }
 
-TEST(TableHelpers, jsonFilesBecomeTableText) {
-    const auto folder = std::filesystem::path(testing::TempDir()) / "table-files";
-    std::filesystem::remove_all(folder);
+TEST(TableHelpersTest, JsonFilesBecomeTableText) {
+    const TempFolder folder;
     std::filesystem::create_directories(folder / "inner.json.d");
-    std::ofstream(folder / "map_1.json") << R"({"layers": [{"tag": 2}]})";
-    std::ofstream(folder / "notes.txt") << "not a table";
+    folder.write("map_1.json", R"({"layers": [{"tag": 2}]})");
+    folder.write("notes.txt", "not a table");
     replaceAllJsonToTableString(folder);
-    std::ifstream made(folder / "map_1.table");
-    const std::string text{std::istreambuf_iterator<char>(made), {}};
+    const std::string text = engine::readWhole(folder / "map_1.table");
     EXPECT_EQ(convertStringToTable(text)["layers"][1]["tag"].whole(), 2);
     EXPECT_EQ(dir(folder, DIR_FILE).size(), 3u);
     EXPECT_EQ(dir(folder, DIR_DIRECTIORY).size(), 1u);

@@ -7,7 +7,7 @@ namespace game {
 
 using engine::Value;
 
-TEST(TableText, writesEveryByteAsItsReadersExpect) {
+TEST(TableTextTest, WritesEveryByteAsItsReadersExpect) {
     EXPECT_EQ(convertTableToString(Value::table()), "{}");
     EXPECT_EQ(convertTableToString({}), "nil");
     EXPECT_EQ(convertTableToString(5), "nil");
@@ -22,7 +22,7 @@ TEST(TableText, writesEveryByteAsItsReadersExpect) {
     for (const auto& [number, text] : numbers) EXPECT_EQ(numberForm(number), text);
 }
 
-TEST(TableText, readsBackWhatItWrites) {
+TEST(TableTextTest, ReadsBackWhatItWrites) {
     using namespace std::string_literals;
     const Value map = Value::table({{"text", "a\"b\\c\nd\re\0f'"s},
                                     {"1", "a text key"},
@@ -31,7 +31,7 @@ TEST(TableText, readsBackWhatItWrites) {
     EXPECT_EQ(convertStringToTable(convertTableToString(map)), map);
 }
 
-TEST(TableText, readsWhatPeopleWrite) {
+TEST(TableTextTest, ReadsWhatPeopleWrite) {
     EXPECT_EQ(convertStringToTable(" {1, 2; x = 3,}\n"), Value::table({{1, 1}, {2, 2}, {"x", 3}}));
     EXPECT_EQ(convertStringToTable("{[1] = 1, [1] = 2}"), Value::list({2}));
     EXPECT_EQ(convertStringToTable("{a = nil, 'b', true, -0x10, 1.5e1}"),
@@ -42,7 +42,7 @@ TEST(TableText, readsWhatPeopleWrite) {
     }
 }
 
-TEST(TableText, refusesWhatBreaksTheGrammar) {
+TEST(TableTextTest, RefusesWhatBreaksTheGrammar) {
     const std::string broken[] = {"{",
                                   "}",
                                   "{[1] = }",
@@ -67,7 +67,7 @@ TEST(TableText, refusesWhatBreaksTheGrammar) {
     }
 }
 
-TEST(TableText, logsShowNothingToLogInWith) {
+TEST(TableTextTest, LogsShowNothingToLogInWith) {
     const Value account = Value::table({{"token", "abc"}, {"passWord", "def"}, {"plat", 0}});
     EXPECT_EQ(table::tostring(Value::table({{"p", account}})),
               "{[\"p\"] = {[\"passWord\"] = \"***\",[\"plat\"] = 0,[\"token\"] = \"***\",},}");

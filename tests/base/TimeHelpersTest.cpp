@@ -14,20 +14,20 @@ namespace {
 
 constexpr Time FirstDay = 1072886400;
 
-class TimeHelpers : public testing::Test {
+class TimeHelpersTest : public testing::Test {
 protected:
-    TimeHelpers() {
+    TimeHelpersTest() {
         setenv("TZ", "Asia/Shanghai", 1);
         tzset();
         engine::Services::provide<engine::Clock>(
             std::make_unique<engine::ManualClock>(MkTime(2016, 3, 5, 9, 7, 3)));
     }
-    ~TimeHelpers() override { engine::Services::clear(); }
+    ~TimeHelpersTest() override { engine::Services::clear(); }
 };
 
 }  // namespace
 
-TEST_F(TimeHelpers, countsDaysWeeksAndMonthsFromTheServersFirstDay) {
+TEST_F(TimeHelpersTest, CountsDaysWeeksAndMonthsFromTheServersFirstDay) {
     EXPECT_EQ(MkTime(2004, 1, 1, 0, 0, 0), FirstDay);
     EXPECT_EQ(MkTime(1970, 1, 1, 8, 0, 0), 0);
     EXPECT_EQ(GetRelaDayNo(FirstDay + SecondsOfDay - 1), 1);
@@ -40,7 +40,7 @@ TEST_F(TimeHelpers, countsDaysWeeksAndMonthsFromTheServersFirstDay) {
     EXPECT_EQ(ExcelDateValue2RelayDayNo(5), 0);
 }
 
-TEST_F(TimeHelpers, knowsTheCalendar) {
+TEST_F(TimeHelpersTest, KnowsTheCalendar) {
     EXPECT_EQ(GetDayNumOfMonth(2016, 2), 29);
     EXPECT_EQ(GetDayNumOfMonth(2015, 2), 28);
     EXPECT_EQ(GetDayNumOfMonth(2015, 12), 31);
@@ -60,7 +60,7 @@ TEST_F(TimeHelpers, knowsTheCalendar) {
     EXPECT_EQ(GetTimeSecsByWeek(localDate(), 7, 0, 0, 1), MkTime(2016, 3, 6, 0, 0, 1));
 }
 
-TEST_F(TimeHelpers, writesAndReadsDates) {
+TEST_F(TimeHelpersTest, WritesAndReadsDates) {
     EXPECT_EQ(GetuNow(), "2016-03-05 09:07:03");
     EXPECT_EQ(sSec2DateTimeCn(getSystemTime()), "2016年03月05日 09时07分03秒");
     EXPECT_EQ(sDate2Sec(GetuNow()), getSystemTime());
@@ -71,14 +71,14 @@ TEST_F(TimeHelpers, writesAndReadsDates) {
     }
 }
 
-TEST_F(TimeHelpers, describesDurations) {
+TEST_F(TimeHelpersTest, DescribesDurations) {
     EXPECT_EQ(SecToDes(3661), "1小时1分1秒");
     EXPECT_EQ(SecToDes(SecondsOfDay), "1天");
     EXPECT_EQ(SecToDes(0), "");
     EXPECT_EQ(SecToDesMin(59), "");
 }
 
-TEST_F(TimeHelpers, aTimeoutComesOnce) {
+TEST_F(TimeHelpersTest, ATimeoutComesOnce) {
     int calls = 0;
     setTimeout([&] { ++calls; }, 0.5);
     auto& scheduler = engine::the<engine::Scheduler>();

@@ -1,11 +1,10 @@
-#include <filesystem>
-#include <fstream>
-
 #include "engine/armature/ArmatureCache.h"
 #include "engine/data/Json.h"
 #include "engine/draw/BatchRenderer.h"
 #include "engine/draw/Sprite.h"
 #include "engine/file/Files.h"
+#include "tests/StepUntil.h"
+#include "tests/TempFolder.h"
 #include "tests/engine/Game.h"
 
 using namespace engine;
@@ -27,17 +26,11 @@ constexpr const char* Figure = R"({"figures":[{"name":"hero","rate":30,"picture"
 class ArmatureTest : public Game {
 protected:
     ArmatureTest() {
-        std::filesystem::create_directories(folder / "res");
-        write("res/hero.export", Figure);
-        Services::provide<Files>(std::make_unique<Files>(folder, folder / "own"));
+        folder.write("res/hero.export", Figure);
+        Services::provide<Files>(std::make_unique<Files>(folder));
         the<ArmatureCache>().add("res/hero.export");
         hero = scene->add(the<ArmatureCache>().create("hero"));
         listen();
-    }
-    ~ArmatureTest() override { std::filesystem::remove_all(folder); }
-
-    void write(const std::string& name, const std::string& content) {
-        std::ofstream(folder / name) << content;
     }
     void listen() {
         hero->setMovementHandler(
@@ -49,8 +42,7 @@ protected:
             [this](Armature&, const FrameEvent& event) { book.push_back(event.text); });
     }
 
-    std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("armature-test-" + std::to_string(getpid()));
+    TempFolder folder;
     Armature* hero = nullptr;
     std::vector<std::string> book;
 };
@@ -211,17 +203,14 @@ TEST_F(ArmatureTest, FilesAreCountedAndShownFiguresStayWhole) {
 }
 
 TEST_F(ArmatureTest, BackgroundLoadsAnswerInOrderWhateverComes) {
-    write("res/broken.export", "{\"figures\":[{");
+    folder.write("res/broken.export", "{\"figures\":[{");
     writePicture(folder / "res/hero.png", {8, 8, std::vector<std::uint8_t>(8 * 8 * 4, 255)});
     for (const std::string name : {"hero", "missing", "broken", "hero"}) {
         the<ArmatureCache>().addInBackground("res/" + name + ".export",
                                              [this, name] { book.push_back(name); });
     }
     EXPECT_TRUE(book.empty());
-    for (int i = 0; i < 2000 && book.size() < 4; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        the<Director>().step();
-    }
+    stepUntil([this] { return book.size() == 4; });
     EXPECT_EQ(book, (Book{"hero", "missing", "broken", "hero"}));
 
     // The pictures have come too, and stay while the file is wanted.
@@ -253,8 +242,8 @@ TEST_F(ArmatureTest, BrokenFilesNameTheirFault) {
     EXPECT_EQ(faultWith("\"rate\":30", "\"rate\":0"), "rate out of range");
 }
 
-TEST(FiguresOfTheGame, CanAllBeRead) {
-    const Files files(PACKAGE_FOLDER, "");
+TEST(FiguresOfTheGameTest, CanAllBeRead) {
+    const Files files(PACKAGE_FOLDER);
     const auto figures = readJson(files.read("res/armatures.json"));
     ASSERT_TRUE(figures);
     EXPECT_GT(figures->length(), 0U);

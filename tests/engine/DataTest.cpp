@@ -14,7 +14,7 @@ std::string bytes(std::initializer_list<int> list) {
     return text;
 }
 
-TEST(ValueTest, readsWhatIsMissingAsTheDefault) {
+TEST(ValueTest, ReadsWhatIsMissingAsTheDefault) {
     const Value message = Value::table({{"lev", "12"}, {"name", 7.5}, {"gone", nullptr}});
     EXPECT_EQ(message["lev"].whole(), 12);
     EXPECT_EQ(message["name"].text(), "7.5");
@@ -28,7 +28,7 @@ TEST(ValueTest, readsWhatIsMissingAsTheDefault) {
     EXPECT_EQ(message.size(), 2u);
 }
 
-TEST(ValueTest, findsIdsInEitherForm) {
+TEST(ValueTest, FindsIdsInEitherForm) {
     const Value ids = Value::table({{"1042", "text"}, {7, "number"}, {"08", "no id"}});
     EXPECT_EQ(ids[1042].text(), "text");
     EXPECT_EQ(ids["7"].text(), "number");
@@ -36,7 +36,7 @@ TEST(ValueTest, findsIdsInEitherForm) {
     EXPECT_FALSE(ids.has("7"));
 }
 
-TEST(ValueTest, isAListWhereverItsKeysAre1ToN) {
+TEST(ValueTest, IsAListWhereverItsKeysAre1ToN) {
     const Value sent = Value::table({{3, "c"}, {1, "a"}, {2, "b"}});
     EXPECT_EQ(sent, Value::list({"a", "b", "c"}));
 
@@ -54,7 +54,7 @@ TEST(ValueTest, isAListWhereverItsKeysAre1ToN) {
     EXPECT_EQ(order, "0zero 1a 3c x0 ");
 }
 
-TEST(ValueTest, copiesDoNotChangeEachOther) {
+TEST(ValueTest, CopiesDoNotChangeEachOther) {
     Value one = Value::table({{"bag", Value::list({1, 2})}});
     const Value two = one;
     one.at("bag").append(3);
@@ -64,19 +64,19 @@ TEST(ValueTest, copiesDoNotChangeEachOther) {
     EXPECT_EQ(one[1]["bag"].length(), 3u);
 }
 
-TEST(ValueTest, takesEnumMembersAsNumbers) {
+TEST(ValueTest, TakesEnumMembersAsNumbers) {
     enum Kind : int { Sword = 7 };
     EXPECT_EQ(Value::table({{Sword, Sword}})[7].whole(), 7);
     EXPECT_TRUE(Value(true).isFlag());
 }
 
-TEST(ValueTest, writesNumbersAsPeopleDo) {
+TEST(ValueTest, WritesNumbersAsPeopleDo) {
     EXPECT_EQ(numberText(9007199254740992.0), "9007199254740992");
     EXPECT_EQ(numberText(-3), "-3");
     EXPECT_EQ(numberText(0.1 + 0.2), "0.3");
 }
 
-TEST(MessagePackTest, writesTheShortestSignedForm) {
+TEST(MessagePackTest, WritesTheShortestSignedForm) {
     const std::pair<Value, std::string> cases[] = {
         {200, bytes({0xD1, 0x00, 0xC8})},
         {127, bytes({0x7F})},
@@ -97,7 +97,7 @@ TEST(MessagePackTest, writesTheShortestSignedForm) {
     }
 }
 
-TEST(MessagePackTest, readsTheOtherForms) {
+TEST(MessagePackTest, ReadsTheOtherForms) {
     EXPECT_EQ(unpackMessage(bytes({0xCC, 200})), Value(200));
     EXPECT_EQ(unpackMessage(bytes({0xCA, 0x3F, 0, 0, 0})), Value(0.5));
     EXPECT_EQ(unpackMessage(bytes({0xD9, 2, 'h', 'i'})), Value("hi"));
@@ -110,7 +110,7 @@ TEST(MessagePackTest, readsTheOtherForms) {
               Value::table());
 }
 
-TEST(MessagePackTest, refusesBrokenBodies) {
+TEST(MessagePackTest, RefusesBrokenBodies) {
     for (const std::string& body :
          {std::string(), bytes({0xC1}), bytes({0x01, 0x01}), bytes({0x92, 1}),
           bytes({0xDA, 0, 9, 'x'}), bytes({0xDD, 0xFF, 0xFF, 0xFF, 0xFF}),
@@ -120,7 +120,7 @@ TEST(MessagePackTest, refusesBrokenBodies) {
     }
 }
 
-TEST(JsonTest, readsAndWrites) {
+TEST(JsonTest, ReadsAndWrites) {
     const auto read = readJson(
         R"( {"a":[1,-2.5e1,null,true],"b":{"c":"\u00e9\ud83d\ude00\n"},"a2":{},"b2":[]} )");
     ASSERT_TRUE(read);
@@ -136,7 +136,7 @@ TEST(JsonTest, readsAndWrites) {
     EXPECT_EQ(writeJson(Value::table(), true), "{}");
 }
 
-TEST(JsonTest, refusesBrokenTexts) {
+TEST(JsonTest, RefusesBrokenTexts) {
     for (const std::string& text :
          {std::string(), std::string("{"), std::string("[1,]"), std::string("{\"a\"}"),
           std::string("[1]x"), std::string("\"open"), std::string("\"\\u12"),

@@ -1,6 +1,5 @@
 #include <cmath>
 #include <filesystem>
-#include <fstream>
 #include <set>
 
 #include "engine/draw/BatchRenderer.h"
@@ -13,6 +12,7 @@
 #include "engine/draw/TileMap.h"
 #include "engine/file/Files.h"
 #include "engine/platform/Window.h"
+#include "tests/TempFolder.h"
 #include "tests/engine/Game.h"
 
 #ifdef __SANITIZE_ADDRESS__
@@ -26,18 +26,7 @@ namespace {
 /// A game whose resources are a folder made for the test.
 class DrawingTest : public Game {
 protected:
-    DrawingTest()
-        : folder(std::filesystem::temp_directory_path() /
-                 ("drawing-" +
-                  std::string(testing::UnitTest::GetInstance()->current_test_info()->name()))) {
-        std::filesystem::create_directories(folder);
-        Services::provide(std::make_unique<Files>(folder, folder / "own"));
-    }
-    ~DrawingTest() override { std::filesystem::remove_all(folder); }
-
-    void write(const std::string& name, const std::string& text) const {
-        std::ofstream(folder / name, std::ios::binary) << text;
-    }
+    DrawingTest() { Services::provide(std::make_unique<Files>(folder)); }
 
     /// A picture of one colour; alpha 0 to 255.
     void paint(const std::string& name, int width, int height, Color color = {},
@@ -70,7 +59,7 @@ protected:
         return added;
     }
 
-    std::filesystem::path folder;
+    TempFolder folder;
     BatchRenderer renderer;
 };
 
@@ -154,7 +143,7 @@ TEST_F(DrawingTest, ClipBoxesInsideEachOtherKeepWhatBothShow) {
 
 TEST_F(DrawingTest, PicturesHaveTheirSizeAtOnceAndBadOnesShowNothing) {
     paint("icon.png", 30, 20);
-    write("broken.png", "\x89PNG, or so it says");
+    folder.write("broken.png", "\x89PNG, or so it says");
     Sprite sprite;
     sprite.setPicture("icon.png");
     EXPECT_EQ(sprite.contentSize(), (Size{30, 20}));
@@ -266,7 +255,8 @@ TEST_F(DrawingTest, ParallaxLayersFollowByTheirRatio) {
 
 TEST_F(DrawingTest, FreeParticlesStayWhereTheyWereThrown) {
     paint("spark.png", 2, 2);
-    write("spark.json", R"({"texture": "spark.png", "rate": 40, "most": 5, "life": 10, "speed": 0,
+    folder.write("spark.json",
+                 R"({"texture": "spark.png", "rate": 40, "most": 5, "life": 10, "speed": 0,
                             "size": 2, "endOpacity": 255})");
     auto* sparks = scene->add(make<ParticleNode>("spark.json"));
     const auto placeOfFirst = [&] {
@@ -298,8 +288,7 @@ constexpr const char* Map = R"(<map width="3" height="2" tilewidth="10" tileheig
 
 TEST_F(DrawingTest, TileMapsShowTheirTiles) {
     paint("tiles.png", 20, 20);
-    std::filesystem::create_directory(folder / "map");
-    write("map/ground.tmx", Map);
+    folder.write("map/ground.tmx", Map);
     const auto* ground = scene->add(make<TileMapNode>("map/ground.tmx"));
     EXPECT_EQ(ground->contentSize(), (Size{30, 20}));
     // Tile 99 is not in the picture.
@@ -313,7 +302,6 @@ TEST_F(DrawingTest, BrokenMapsAndParticlesGiveEmptyNodes) {
         return std::string(map).replace(map.find(from), from.size(), to);
     };
     paint("tiles.png", 20, 20);
-    std::filesystem::create_directory(folder / "map");
     const std::string broken[] = {"",
                                   "<map",
                                   map.substr(0, map.size() / 2),
@@ -327,7 +315,7 @@ TEST_F(DrawingTest, BrokenMapsAndParticlesGiveEmptyNodes) {
                                   "[]",
                                   "{\"rate\": 1e300, \"life\": \"x\", \"size\": [1]}"};
     for (const std::string& text : broken) {
-        write("map/broken", text);
+        folder.write("map/broken", text);
         scene->add(make<TileMapNode>("map/broken"));
         scene->add(make<ParticleNode>("map/broken"));
         steps(2);
@@ -373,11 +361,11 @@ protected:
 
 TEST_F(PixelTest, ColoursMixAsTheyShould) {
     paint("red.png", 40, 40, {200, 40, 0});
-    write(
+    folder.write(
         "grey.fsh",
         "precision mediump float; uniform sampler2D picture; varying vec2 at; varying vec4 colour;"
         "void main() { gl_FragColor = vec4(vec3((texture2D(picture, at) * colour).r), 1.0); }");
-    write(
+    folder.write(
         "usual.vsh",
         "attribute vec2 place; attribute vec2 pixel; attribute vec4 tint; uniform vec4 projection;"
         "varying vec2 at; varying vec4 colour; void main() { at = pixel; colour = tint;"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "engine/file/Files.h"
 #include "engine/file/Storage.h"
+#include "tests/TempFolder.h"
 
 namespace fs = std::filesystem;
 
@@ -13,17 +13,15 @@ namespace {
 
 class FilesTest : public testing::Test {
 protected:
-    FilesTest() : mRoot(fs::path(testing::TempDir()) / "files_test") {
-        fs::remove_all(mRoot);
+    FilesTest() {
         fs::create_directories(mRoot / "package/res/ui");
         fs::create_directories(mRoot / "own");
     }
-    ~FilesTest() override { fs::remove_all(mRoot); }
 
-    fs::path mRoot;
+    TempFolder mRoot;
 };
 
-TEST_F(FilesTest, prefersWhatWasDownloaded) {
+TEST_F(FilesTest, PrefersWhatWasDownloaded) {
     const Files files(mRoot / "package", mRoot / "own");
     ASSERT_TRUE(writeWhole(mRoot / "package/res/ui/A.json", "old"));
     ASSERT_TRUE(writeWhole(mRoot / "package/res/ui/B.json", "only"));
@@ -37,7 +35,7 @@ TEST_F(FilesTest, prefersWhatWasDownloaded) {
     EXPECT_EQ(files.list("res/ui"), (std::vector<std::string>{"A.json", "B.json"}));
 }
 
-TEST_F(FilesTest, staysInItsFolders) {
+TEST_F(FilesTest, StaysInItsFolders) {
     const Files files(mRoot / "package/res", mRoot / "own");
     ASSERT_TRUE(writeWhole(mRoot / "package/secret", "x"));
     for (const std::string& path :
@@ -48,7 +46,7 @@ TEST_F(FilesTest, staysInItsFolders) {
     EXPECT_TRUE(Files::isSafe("res/a..b/c"));
 }
 
-TEST_F(FilesTest, settingsOutliveTheProgram) {
+TEST_F(FilesTest, SettingsOutliveTheProgram) {
     const fs::path file = mRoot / "own/settings.json";
     {
         Storage storage(file);
@@ -67,7 +65,7 @@ TEST_F(FilesTest, settingsOutliveTheProgram) {
     EXPECT_EQ(storage.whole("player"), 9007199254740993);
     EXPECT_EQ(storage.whole("gone", 7), 7);
 
-    std::ofstream(file) << "{\"step\":";
+    mRoot.write("own/settings.json", "{\"step\":");
     EXPECT_EQ(Storage(file).whole("step", 3), 3);
 }
 

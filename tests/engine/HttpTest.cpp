@@ -7,8 +7,6 @@
 
 #include <csignal>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -20,8 +18,9 @@
 #include "engine/net/CurlClient.h"
 #include "engine/net/Package.h"
 #include "engine/net/TcpSocket.h"
-#include "engine/scene/Director.h"
 #include "tests/LoopbackServer.h"
+#include "tests/StepUntil.h"
+#include "tests/TempFolder.h"
 
 namespace fs = std::filesystem;
 
@@ -82,31 +81,17 @@ private:
 
 class HttpTest : public testing::Test {
 protected:
-    HttpTest() : mRoot(fs::path(testing::TempDir()) / "http_test") {
-        fs::remove_all(mRoot);
-        fs::create_directories(mRoot);
+    HttpTest() {
         Services::provide<Storage>(std::make_unique<Storage>(mRoot / "settings.json"));
         Services::provide<HttpClient>(std::make_unique<CurlClient>());
     }
-    ~HttpTest() override {
-        Services::clear();
-        fs::remove_all(mRoot);
-    }
+    ~HttpTest() override { Services::clear(); }
 
-    /// Steps the game until the answers are there.
-    template <class Condition>
-    void stepUntil(const Condition& isDone) {
-        while (!isDone()) {
-            the<Director>().step();
-            std::this_thread::yield();
-        }
-    }
-
-    fs::path mRoot;
+    TempFolder mRoot;
     WebServer mServer;
 };
 
-TEST_F(HttpTest, bringsAnswersToTheGameThread) {
+TEST_F(HttpTest, BringsAnswersToTheGameThread) {
     mServer.put("/step?os=a+b", "ok");
     std::vector<HttpAnswer> answers;
     const auto keep = [&answers](const HttpAnswer& answer) { answers.push_back(answer); };
@@ -125,7 +110,7 @@ TEST_F(HttpTest, bringsAnswersToTheGameThread) {
     EXPECT_EQ(answers[2].status, 0);
 }
 
-TEST(EncodeQueryTest, leavesOnlyPlainCharacters) {
+TEST(EncodeQueryTest, LeavesOnlyPlainCharacters) {
     EXPECT_EQ(encodeQuery("aZ09.- _%~&\xE4\xBD\xA0"), "aZ09.-+%5F%25%7E%26%E4%BD%A0");
 }
 
@@ -151,12 +136,7 @@ protected:
                                              ZIP_OPSYS_UNIX, (entry.kind | 0644) << 16);
         }
         zip_close(zip);
-        return contentOf(path);
-    }
-
-    static std::string contentOf(const fs::path& path) {
-        std::ifstream file(path, std::ios::binary);
-        return {std::istreambuf_iterator<char>(file), {}};
+        return readWhole(path);
     }
 
     /// One check of a new updater: "installed" or the failure's number.
@@ -178,21 +158,21 @@ protected:
     int mPercent = 0;
 };
 
-TEST_F(AssetUpdaterTest, installsEachVersionOnce) {
+TEST_F(AssetUpdaterTest, InstallsEachVersionOnce) {
     ASSERT_TRUE(writeWhole(mFolder / "kept", "kept"));
     ASSERT_TRUE(writeWhole(mFolder / "res", "a file where a folder belongs"));
     mServer.put("/version.txt", "1.4\n");
     mServer.put("/res.zip", package({{"res/ui/", ""}, {"res/ui/A.json", "new"}, {"res/b", "b"}}));
     EXPECT_EQ(check(), "installed");
     EXPECT_EQ(mPercent, 100);
-    EXPECT_EQ(contentOf(mFolder / "res/ui/A.json"), "new");
-    EXPECT_EQ(contentOf(mFolder / "kept"), "kept");
+    EXPECT_EQ(readWhole(mFolder / "res/ui/A.json"), "new");
+    EXPECT_EQ(readWhole(mFolder / "kept"), "kept");
     EXPECT_EQ(the<Storage>().text(AssetUpdater::VersionKey), "1.4");
     EXPECT_EQ(check(), failed(Failure::NoNewVersion));
     EXPECT_FALSE(fs::exists(mRoot / "download.ready"));
 }
 
-TEST_F(AssetUpdaterTest, leavesEverythingAsItWasWhenSomethingIsWrong) {
+TEST_F(AssetUpdaterTest, LeavesEverythingAsItWasWhenSomethingIsWrong) {
     ASSERT_TRUE(writeWhole(mFolder / "a", "old"));
     const std::string good = package({{"a", "new"}});
     std::string damaged = package({{"a", std::string(5000, 'x')}, {"b", "b"}});
@@ -217,7 +197,7 @@ TEST_F(AssetUpdaterTest, leavesEverythingAsItWasWhenSomethingIsWrong) {
         mServer.put("/version.txt", one.version);
         mServer.put("/res.zip", one.package);
         EXPECT_EQ(check(), failed(one.failure)) << one.version;
-        EXPECT_EQ(contentOf(mFolder / "a"), "old");
+        EXPECT_EQ(readWhole(mFolder / "a"), "old");
         EXPECT_EQ(the<Storage>().text(AssetUpdater::VersionKey), "");
     }
     EXPECT_FALSE(fs::exists(mRoot / "out"));
@@ -231,7 +211,7 @@ TEST_F(AssetUpdaterTest, leavesEverythingAsItWasWhenSomethingIsWrong) {
     EXPECT_EQ(check(), "installed");
 }
 
-TEST_F(AssetUpdaterTest, finishesWhatWasReadyWhenTheProgramWasKilled) {
+TEST_F(AssetUpdaterTest, FinishesWhatWasReadyWhenTheProgramWasKilled) {
     // Killed after some of the files had moved.
     ASSERT_TRUE(writeWhole(mFolder / "a", "new"));
     ASSERT_TRUE(writeWhole(mFolder / "b", "old"));
@@ -244,12 +224,12 @@ TEST_F(AssetUpdaterTest, finishesWhatWasReadyWhenTheProgramWasKilled) {
 
     const AssetUpdater updater(mFolder);
     EXPECT_EQ(updater.version(), "5");
-    EXPECT_EQ(contentOf(mFolder / "b"), "new");
+    EXPECT_EQ(readWhole(mFolder / "b"), "new");
     EXPECT_FALSE(fs::exists(mFolder / "c"));
     EXPECT_FALSE(fs::exists(mRoot / "download.ready"));
 }
 
-TEST_F(AssetUpdaterTest, installsWhenThereIsRoomAgain) {
+TEST_F(AssetUpdaterTest, InstallsWhenThereIsRoomAgain) {
     // Packed it is small, so the disk is full either for the package or for what is in it.
     const std::string content(100000, 'x');
     mServer.put("/version.txt", "2");
@@ -268,10 +248,10 @@ TEST_F(AssetUpdaterTest, installsWhenThereIsRoomAgain) {
     }
     std::signal(SIGXFSZ, before);
     EXPECT_EQ(check(), "installed");
-    EXPECT_EQ(contentOf(mFolder / "a"), content);
+    EXPECT_EQ(readWhole(mFolder / "a"), content);
 }
 
-TEST_F(AssetUpdaterTest, wantsASignatureWhereAKeyIsConfigured) {
+TEST_F(AssetUpdaterTest, WantsASignatureWhereAKeyIsConfigured) {
     EVP_PKEY* key = EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519");
     BIO* pem = BIO_new(BIO_s_mem());
     PEM_write_bio_PUBKEY(pem, key);
@@ -307,7 +287,7 @@ TEST_F(AssetUpdaterTest, wantsASignatureWhereAKeyIsConfigured) {
     EXPECT_EQ(check(publicKey), "installed");
 }
 
-TEST_F(AssetUpdaterTest, mayEndAtAnyTime) {
+TEST_F(AssetUpdaterTest, MayEndAtAnyTime) {
     mServer.put("/version.txt", "1");
     mServer.put("/res.zip", package({{"a", "new"}}));
     auto updater = std::make_unique<AssetUpdater>(mFolder);

@@ -1,10 +1,9 @@
-#include <fstream>
-
 #include "engine/data/Json.h"
 #include "engine/data/MessagePack.h"
 #include "engine/file/Files.h"
 #include "engine/layout/Layouts.h"
 #include "engine/widget/Widgets.h"
+#include "tests/TempFolder.h"
 #include "tests/engine/Game.h"
 
 using namespace engine;
@@ -13,19 +12,12 @@ namespace {
 
 class LayoutsTest : public Game {
 protected:
-    LayoutsTest() : folder(std::filesystem::path(testing::TempDir()) / "layouts") {
-        std::filesystem::create_directories(folder / "res");
-        Services::provide<Files>(std::make_unique<Files>(folder, folder / "writable"));
-    }
-    void TearDown() override {
-        Game::TearDown();
-        std::filesystem::remove_all(folder);
-    }
+    LayoutsTest() { Services::provide<Files>(std::make_unique<Files>(folder)); }
     std::shared_ptr<Widget> load(const std::string& name, const std::string& content) {
-        std::ofstream(folder / "res" / name, std::ios::binary) << content;
+        folder.write("res/" + name, content);
         return the<Layouts>().load("res/" + name);
     }
-    std::filesystem::path folder;
+    TempFolder folder;
 };
 
 const char* const sample = R"({"kind":"panel","x":5,"y":9,"w":300,"h":200,"children":[
@@ -61,7 +53,7 @@ TEST_F(LayoutsTest, BothFormsGiveTheSameTree) {
 TEST_F(LayoutsTest, EveryTreeIsItsOwn) {
     const auto one = load("sample.json", sample);
     findNodeByName<Text>(one.get(), "title")->setText("改");
-    std::filesystem::remove(folder / "res" / "sample.json");
+    std::filesystem::remove(folder / "res/sample.json");
     for (int i = 0; i < 2; ++i) {
         const auto other = the<Layouts>().load("res/sample.json");
         ASSERT_NE(other, nullptr) << "a file is read once";

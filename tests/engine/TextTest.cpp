@@ -32,9 +32,7 @@ public:
 
 class TextTest : public Game {
 protected:
-    TextTest() {
-        Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER, testing::TempDir()));
-    }
+    TextTest() { Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER)); }
 
     /// How many lines `text` takes at size 20 in this width.
     static int lines(const std::string& text, float width) {

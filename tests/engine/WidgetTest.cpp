@@ -8,9 +8,7 @@ namespace {
 
 class WidgetTest : public Game {
 protected:
-    WidgetTest() {
-        Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER, testing::TempDir()));
-    }
+    WidgetTest() { Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER)); }
 
     /// A widget of this size with its lower-left corner at `corner`, which notes what it hears.
     template <class T>

@@ -1,8 +1,7 @@
-#include "engine/platform/Window.h"
-
 #include <SDL2/SDL.h>
 
 #include "engine/input/Touches.h"
+#include "engine/platform/Window.h"
 #include "tests/engine/Game.h"
 
 using namespace engine;

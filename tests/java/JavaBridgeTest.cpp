@@ -32,21 +32,21 @@ JavaVM& machine() {
     return *started;
 }
 
-class JavaBridge : public testing::Test {
+class JavaBridgeTest : public testing::Test {
 protected:
-    JavaBridge()
+    JavaBridgeTest()
         : bridge(engine::Services::provide<engine::NativeBridge>(
               std::make_unique<engine::JavaBridge>(machine()))) {
         the<Config>().PLATFORM_ID = the<Device>().getPlatformId();
     }
-    ~JavaBridge() override { engine::Services::clear(); }
+    ~JavaBridgeTest() override { engine::Services::clear(); }
 
     engine::NativeBridge& bridge;
 };
 
 }  // namespace
 
-TEST_F(JavaBridge, carriesWhatTheGameTellsThePhone) {
+TEST_F(JavaBridgeTest, CarriesWhatTheGameTellsThePhone) {
     auto& calls = the<NativeCalls>();
     calls.setServerName("桃花坞", 10002);
     calls.setServer("小梅😀");
@@ -56,13 +56,13 @@ TEST_F(JavaBridge, carriesWhatTheGameTellsThePhone) {
     EXPECT_EQ(heard.value.text(), "server 桃花坞小梅😀\nmoney 70 2\n");
 }
 
-TEST_F(JavaBridge, asksThePhoneAboutItself) {
+TEST_F(JavaBridgeTest, AsksThePhoneAboutItself) {
     EXPECT_EQ(the<Device>().getPlatformId(), "10002");
     EXPECT_EQ(the<Device>().getPhoneModel(), "墨 📱");
     EXPECT_EQ(the<Device>().getPhoneBrand(), "");
 }
 
-TEST_F(JavaBridge, passesEveryKindOfNumberFromAnyThread) {
+TEST_F(JavaBridgeTest, PassesEveryKindOfNumberFromAnyThread) {
     double mixed = 0;
     std::thread([&] {
         mixed = bridge.callStatic(Helper, "mix", {1LL << 40, 0.5, 0.25, true}, "(JFDZ)D")
@@ -71,7 +71,7 @@ TEST_F(JavaBridge, passesEveryKindOfNumberFromAnyThread) {
     EXPECT_EQ(mixed, -((1LL << 40) + 0.75));
 }
 
-TEST_F(JavaBridge, survivesWhatIsMissingOrFails) {
+TEST_F(JavaBridgeTest, SurvivesWhatIsMissingOrFails) {
     EXPECT_FALSE(bridge.callStatic("no/such/Class", "heard", {}, "()V").called);
     EXPECT_FALSE(bridge.callStatic(Helper, "noSuchMethod", {}, "()V").called);
     EXPECT_FALSE(bridge.callStatic(Helper, "setLevel", {3}, "(I)V").called);

@@ -1,14 +1,8 @@
 """The compiler of figures: what it promises to those who write them."""
-import pathlib
-import sys
-import tempfile
-import unittest
+from in_folder import InFolder
 
-ROOT = pathlib.Path(__file__).resolve().parents[2]
-sys.path.insert(0, str(ROOT / "tools" / "kitchen"))
-
-import figures  # noqa: E402
-from package import Fault  # noqa: E402
+import figures
+from package import Fault
 
 STEP = """use human
 pose low: pelvis 0 0 -20, foot1 0 -30 0
@@ -20,15 +14,13 @@ move stand{options}
 """
 
 
-class FiguresTest(unittest.TestCase):
+class Figures(InFolder):
     def setUp(self):
-        folder = tempfile.TemporaryDirectory()
-        self.addCleanup(folder.cleanup)
-        self.source, self.target = pathlib.Path(folder.name) / "from", pathlib.Path(folder.name) / "to"
-        (self.source / "role").mkdir(parents=True)
+        super().setUp()
+        self.source, self.target = self.folder / "from", self.folder / "to"
 
     def write(self, text, name="hero"):
-        (self.source / "role" / f"{name}.figure").write_text(text)
+        super().write(f"from/role/{name}.figure", text)
 
     def fault(self, text):
         self.write(text)
@@ -71,12 +63,6 @@ class FiguresTest(unittest.TestCase):
         self.assertEqual(picture.stat().st_mtime_ns, before)
         self.assertFalse((self.target / "role" / "other.export").exists())
 
-    def test_strips_show_a_movement(self):
-        self.write(STEP.format(options="", last="low"))
-        picture = self.source / "strip.png"
-        figures.strips(self.source / "role" / "hero.figure", ["stand"], picture)
-        self.assertGreater(picture.stat().st_size, 1000)
-
     def test_mistakes_name_their_line(self):
         for text, place in (("use human\nbone hat hed 0 0\n", "hero.figure:2: no bone hed"),
                             ("use human\nmove stand\n  0 rest\n  4 nowhere\n", "hero.figure:4: no pose nowhere"),
@@ -87,7 +73,3 @@ class FiguresTest(unittest.TestCase):
                             ("use human\nonly fly\n", "hero.figure: no movement fly")):
             with self.subTest(text=text):
                 self.assertIn(place, self.fault(text))
-
-
-if __name__ == "__main__":
-    unittest.main()

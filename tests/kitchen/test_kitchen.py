@@ -1,33 +1,15 @@
 """The kitchen: what is made again and what is not, and how tables, rules and icons are read."""
 import os
-import pathlib
-import sys
-import tempfile
 import threading
-import unittest
 import unittest.mock
 
-ROOT = pathlib.Path(__file__).resolve().parent.parent.parent
-sys.path.insert(0, str(ROOT / "tools" / "kitchen"))
+from in_folder import InFolder
 
-import pictures  # noqa: E402
-import shapes  # noqa: E402
-import sounds  # noqa: E402
-import wanted  # noqa: E402
-from package import Fault, Package  # noqa: E402
-
-
-class InFolder(unittest.TestCase):
-    def setUp(self):
-        folder = tempfile.TemporaryDirectory()
-        self.addCleanup(folder.cleanup)
-        self.folder = pathlib.Path(folder.name)
-
-    def write(self, name, text):
-        path = self.folder / name
-        path.parent.mkdir(parents=True, exist_ok=True)
-        path.write_text(text)
-        return path
+import pictures
+import shapes
+import sounds
+import wanted
+from package import Fault, Package
 
 
 class Making(InFolder):
@@ -128,7 +110,3 @@ class Reading(InFolder):
         path.write_text("tempo 60\none A4\n[a]\npipa | 1 2 3 4 5 6 7 |\n")
         with self.assertRaisesRegex(Fault, "song.txt:4"):
             sounds.Score(path)
-
-
-if __name__ == "__main__":
-    unittest.main()

@@ -1,16 +1,11 @@
 """Layouts: where widgets end up, what pieces make of their parameters, and how mistakes are answered."""
 import json
-import pathlib
 import struct
-import sys
-import tempfile
-import unittest
 
-ROOT = pathlib.Path(__file__).resolve().parent.parent.parent
-sys.path.insert(0, str(ROOT / "tools" / "kitchen"))
+from in_folder import InFolder
 
-import layouts  # noqa: E402
-from package import Fault  # noqa: E402
+import layouts
+from package import Fault
 
 PIECES = """
 color gold #eccf90
@@ -27,12 +22,11 @@ def png(width, height):
     return b"\x89PNG\r\n\x1a\n" + struct.pack(">I4sII", 13, b"IHDR", width, height)
 
 
-class Layouts(unittest.TestCase):
+class Layouts(InFolder):
     def setUp(self):
-        folder = tempfile.TemporaryDirectory()
-        self.addCleanup(folder.cleanup)
-        self.source = pathlib.Path(folder.name) / "source"
-        self.target = pathlib.Path(folder.name) / "package" / "res" / "ui"
+        super().setUp()
+        self.source = self.folder / "source"
+        self.target = self.folder / "package" / "res" / "ui"
         pictures = self.target.parent / "pieces"
         pictures.mkdir(parents=True)
         self.source.mkdir()
@@ -94,7 +88,3 @@ class Layouts(unittest.TestCase):
         (self.source / "Old.layout").unlink()
         self.compiled("panel\n", "New")
         self.assertFalse((self.target / "Old.json").exists())
-
-
-if __name__ == "__main__":
-    unittest.main()

@@ -9,11 +9,11 @@
 #include "engine/data/MessagePack.h"
 #include "engine/scene/Scheduler.h"
 #include "src/base/NotifyMgr.h"
-#include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/HeartMgr.h"
 #include "src/net/protocolno.h"
 #include "tests/LoopbackServer.h"
+#include "tests/Stage.h"
 
 using engine::callback;
 using engine::Services;
@@ -35,26 +35,6 @@ Value answer(std::int64_t number, std::int64_t id, const Value& payload = {}) {
     return Value::table({{"m", number}, {"g", id}, {"r", 1}, {"p", payload}});
 }
 
-/// Counts the dialogs and remembers the last one's buttons.
-class DialogScreens : public Screens {
-public:
-    engine::Node* getUIByType(const std::string&) override { return nullptr; }
-    engine::Node* openByType(const std::string&, const Value&) override { return nullptr; }
-    void closeIfOpen(const std::string&) override {}
-    void openConfirm(const std::string&, const ConfirmContent& content, engine::Callback<> ok,
-                     engine::Callback<>, const std::string&) override {
-        dialogs.push_back(content.textContent);
-        confirm = ok;
-    }
-    void openLoginAgain(bool keepConnection) override {
-        logins += keepConnection ? "keep" : "close";
-    }
-
-    std::vector<std::string> dialogs;
-    engine::Callback<> confirm;
-    std::string logins;
-};
-
 /// A screen that asks and listens.
 class Asker : public engine::Owner {
 public:
@@ -71,8 +51,7 @@ public:
 class LineTest : public testing::Test {
 protected:
     LineTest() {
-        screens = &static_cast<DialogScreens&>(
-            Services::provide<Screens>(std::make_unique<DialogScreens>()));
+        screens = &Stage::provide();
         the<engine::ErrorTrap>().setReport(
             [this](const std::string& text, const std::string&) { errors.push_back(text); });
         the<GnetMgr>().setIPAndPort("127.0.0.1", server.port());
@@ -106,12 +85,12 @@ protected:
     }
 
     LoopbackServer server;
-    DialogScreens* screens = nullptr;
+    Stage* screens = nullptr;
     std::vector<std::string> errors;
     Asker asker;
 };
 
-TEST_F(LineTest, sendsARequestAsTheServerReadsIt) {
+TEST_F(LineTest, SendsARequestAsTheServerReadsIt) {
     ASSERT_TRUE(ask(asker));
     const Value sent = request();
     EXPECT_EQ(sent, Value::table({{"m", protocolno::BAG_SELL_ITEM},
@@ -122,7 +101,7 @@ TEST_F(LineTest, sendsARequestAsTheServerReadsIt) {
     EXPECT_EQ(server.receive(wire.size()), wire);
 }
 
-TEST_F(LineTest, cutsFramesHoweverTheyArrive) {
+TEST_F(LineTest, CutsFramesHoweverTheyArrive) {
     the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onAnswer>(&asker));
     std::string all;
     for (int i = 1; i <= 3; ++i) all += frame(answer(protocolno::BAG_ITEM_CHANGE, 0, i));
@@ -138,7 +117,7 @@ TEST_F(LineTest, cutsFramesHoweverTheyArrive) {
     EXPECT_EQ(asker.heard, (std::vector<std::int64_t>{1, 2, 3, 1, 2, 3, 4}));
 }
 
-TEST_F(LineTest, aBrokenMessageCostsOnlyItself) {
+TEST_F(LineTest, ABrokenMessageCostsOnlyItself) {
     the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onAnswer>(&asker));
     asker.then = [this] {
         if (asker.heard.back() == 2) throw engine::Error("broken handler");
@@ -151,7 +130,7 @@ TEST_F(LineTest, aBrokenMessageCostsOnlyItself) {
     EXPECT_TRUE(the<GnetMgr>().isConnect());
 }
 
-TEST_F(LineTest, refusesWhatDoesNotFitIntoAFrame) {
+TEST_F(LineTest, RefusesWhatDoesNotFitIntoAFrame) {
     const auto sendText = [](std::size_t size) {
         return the<GnetMgr>().send(protocolno::CHAT_WORLD, std::string(size, 'x'));
     };
@@ -171,7 +150,7 @@ TEST_F(LineTest, refusesWhatDoesNotFitIntoAFrame) {
     EXPECT_FALSE(server.receive(2).empty());
 }
 
-TEST_F(LineTest, eachAnswerFindsItsRequest) {
+TEST_F(LineTest, EachAnswerFindsItsRequest) {
     Asker other;
     ASSERT_TRUE(ask(asker));
     ASSERT_TRUE(ask(other));
@@ -186,7 +165,7 @@ TEST_F(LineTest, eachAnswerFindsItsRequest) {
     EXPECT_EQ(other.heard, std::vector<std::int64_t>{2});
 }
 
-TEST_F(LineTest, asksOnceUntilAnswered) {
+TEST_F(LineTest, AsksOnceUntilAnswered) {
     ASSERT_TRUE(ask(asker));
     EXPECT_FALSE(ask(asker));
     EXPECT_FALSE(ask(asker, protocolno::BAG_USE_ITEM));
@@ -199,7 +178,7 @@ TEST_F(LineTest, asksOnceUntilAnswered) {
     EXPECT_EQ(request()["g"].whole(), protocolno::GLOBAL_START_ID + 3);
 }
 
-TEST_F(LineTest, aPushHandlerTakesTheAnswers) {
+TEST_F(LineTest, APushHandlerTakesTheAnswers) {
     the<GnetMgr>().reg(protocolno::ADD_FRIEND, callback<&Asker::onOther>(&asker));
     EXPECT_TRUE(ask(asker, protocolno::ADD_FRIEND));
     EXPECT_FALSE(ask(asker, protocolno::ADD_FRIEND));
@@ -209,7 +188,7 @@ TEST_F(LineTest, aPushHandlerTakesTheAnswers) {
     EXPECT_TRUE(ask(asker, protocolno::ADD_FRIEND));
 }
 
-TEST_F(LineTest, anAnswerForSomebodyGoneReachesNobody) {
+TEST_F(LineTest, AnAnswerForSomebodyGoneReachesNobody) {
     auto gone = std::make_unique<Asker>();
     ASSERT_TRUE(ask(*gone));
     ASSERT_TRUE(ask(asker));
@@ -225,7 +204,7 @@ TEST_F(LineTest, anAnswerForSomebodyGoneReachesNobody) {
     EXPECT_EQ(asker.heard, std::vector<std::int64_t>{3});
 }
 
-TEST_F(LineTest, stopsDeliveringWhenAHandlerReplacesTheLine) {
+TEST_F(LineTest, StopsDeliveringWhenAHandlerReplacesTheLine) {
     the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onAnswer>(&asker));
     asker.then = [] { the<GnetMgr>().init(); };
     const std::string push = frame(answer(protocolno::BAG_ITEM_CHANGE, 0, 1));
@@ -235,36 +214,36 @@ TEST_F(LineTest, stopsDeliveringWhenAHandlerReplacesTheLine) {
     asker.then = nullptr;
     server.send(push);
     pollUntil([&] { return asker.heard.size() == 2; });
-    EXPECT_TRUE(screens->dialogs.empty());
+    EXPECT_TRUE(screens->asked.empty());
 }
 
-TEST_F(LineTest, aLineCutAnywhereLeadsBackToTheLogin) {
+TEST_F(LineTest, ALineCutAnywhereLeadsBackToTheLogin) {
     the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onAnswer>(&asker));
     const std::string push = frame(answer(protocolno::BAG_ITEM_CHANGE, 0, 1));
     for (std::size_t cut = 0; cut <= push.size(); ++cut) {
         server.send(push.substr(0, cut));
         cut % 2 == 0 ? server.hangUp() : server.reset();
-        pollUntil([&] { return screens->dialogs.size() == cut + 1; });
+        pollUntil([&] { return screens->asked.size() == cut + 1; });
         EXPECT_FALSE(the<GnetMgr>().isConnect());
         EXPECT_FALSE(ask(asker));
         the<GnetMgr>().connectAgain();
         server.accept();
     }
     EXPECT_EQ(asker.heard.size(), 1u);
-    EXPECT_EQ(screens->dialogs.back(), "服务器已断开连接");
+    EXPECT_EQ(screens->asked.back(), "服务器已断开连接");
     screens->confirm();
-    EXPECT_EQ(screens->logins, "keep");
+    EXPECT_EQ(screens->logins, std::vector<bool>{true});
 }
 
-TEST_F(LineTest, aServerThatStopsReadingIsLost) {
+TEST_F(LineTest, AServerThatStopsReadingIsLost) {
     const std::string large(60000, 'x');
     while (the<GnetMgr>().send(protocolno::CHAT_WORLD, large)) {
     }
     EXPECT_FALSE(the<GnetMgr>().isConnect());
-    EXPECT_EQ(screens->dialogs.size(), 1u);
+    EXPECT_EQ(screens->asked.size(), 1u);
 }
 
-TEST_F(LineTest, beatsOnlyInSilence) {
+TEST_F(LineTest, BeatsOnlyInSilence) {
     ASSERT_TRUE(the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS));
     for (int i = 0; i < 10; ++i) {
         pass(8);
@@ -285,32 +264,32 @@ TEST_F(LineTest, beatsOnlyInSilence) {
     pollUntil([&] { return !asker.heard.empty(); });
     pass(10);
     EXPECT_EQ(request()["m"].whole(), protocolno::COMMON_DO_HEART);
-    EXPECT_TRUE(screens->dialogs.empty());
+    EXPECT_TRUE(screens->asked.empty());
     pass(10.1);
-    EXPECT_EQ(screens->dialogs.size(), 1u);
+    EXPECT_EQ(screens->asked.size(), 1u);
     pass(60);
-    EXPECT_EQ(screens->dialogs.size(), 1u);
+    EXPECT_EQ(screens->asked.size(), 1u);
     EXPECT_FALSE(server.hasMail());
 }
 
-TEST_F(LineTest, givesUpAnUnansweredBeatWhileOthersTalk) {
+TEST_F(LineTest, GivesUpAnUnansweredBeatWhileOthersTalk) {
     ASSERT_TRUE(the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS));
     pass(10.1);
     for (int i = 0; i < 29; ++i) {
         the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS);
         pass(1);
     }
-    EXPECT_TRUE(screens->dialogs.empty());
+    EXPECT_TRUE(screens->asked.empty());
     pass(1);
-    EXPECT_EQ(screens->dialogs.size(), 1u);
+    EXPECT_EQ(screens->asked.size(), 1u);
 }
 
-TEST_F(LineTest, aLogoutEndsTheBeat) {
+TEST_F(LineTest, ALogoutEndsTheBeat) {
     ASSERT_TRUE(the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS));
     the<HeartMgr>().stop();
     the<GnetMgr>().dealloc();
     pass(60);
-    EXPECT_TRUE(screens->dialogs.empty());
+    EXPECT_TRUE(screens->asked.empty());
     EXPECT_EQ(request()["m"].whole(), protocolno::COMMON_CHANGE_POS);
     EXPECT_FALSE(server.hasMail());
 }

@@ -5,7 +5,7 @@
 
 namespace game {
 
-TEST(MessageTables, aNumberIsNamedInLogs) {
+TEST(MessageTablesTest, ANumberIsNamedInLogs) {
     EXPECT_EQ(protocolno::nameOf(107), "AUTH_LOGIN");
     EXPECT_EQ(protocolno::nameOf(527), "COMMON_SCENE_CAN_RESURGENCE");
     EXPECT_EQ(protocolno::nameOf(99), "99");
@@ -13,14 +13,14 @@ TEST(MessageTables, aNumberIsNamedInLogs) {
     EXPECT_EQ(protocolno::nameOf(1 << 20), "1048576");
 }
 
-TEST(MessageTables, aCodeMayHaveNoText) {
+TEST(MessageTablesTest, ACodeMayHaveNoText) {
     EXPECT_EQ(msgno::get_content(msgno::FAILED), "失败");
     EXPECT_EQ(msgno::get_content(5312), "开启礼包成功");
     EXPECT_EQ(msgno::get_content(5204), "");
     EXPECT_EQ(msgno::get_content(-77), "");
 }
 
-TEST(MessageTables, onlyPositiveCodesOtherThanFailedAreGoodNews) {
+TEST(MessageTablesTest, OnlyPositiveCodesOtherThanFailedAreGoodNews) {
     for (const int good : {1, 3, 5302}) EXPECT_TRUE(msgno::isSuccess(good)) << good;
     for (const int bad : {0, 2, -1, -5701}) EXPECT_FALSE(msgno::isSuccess(bad)) << bad;
 }

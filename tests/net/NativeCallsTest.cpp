@@ -2,11 +2,11 @@
 
 #include "engine/base/Services.h"
 #include "engine/platform/NativeBridge.h"
-#include "src/base/Screens.h"
 #include "src/base/config.h"
 #include "src/net/Device.h"
 #include "src/net/NativeCallbacks.h"
 #include "src/net/NativeCalls.h"
+#include "tests/Stage.h"
 
 namespace game {
 
@@ -60,21 +60,9 @@ struct LoginScreen : engine::Node, OperatorLogin {
     std::string account;
 };
 
-struct OnlyLogin : Screens {
-    engine::Node* getUIByType(const std::string&) override { return &screen; }
-    engine::Node* openByType(const std::string&, const Value&) override { return nullptr; }
-    void closeIfOpen(const std::string&) override {}
-    void openConfirm(const std::string&, const ConfirmContent&, engine::Callback<>,
-                     engine::Callback<>, const std::string&) override {}
-    void openLoginAgain(bool keepConnection) override { keptConnection = keepConnection; }
-
-    LoginScreen screen;
-    bool keptConnection = true;
-};
-
 }  // namespace
 
-TEST_F(NativeCallsTest, eachOperatorHearsWhatItWantsToHear) {
+TEST_F(NativeCallsTest, EachOperatorHearsWhatItWantsToHear) {
     EXPECT_EQ(heardBy("10002"),
               "setServer 桃花坞小梅\nsetLevel 4\nsetCopyBegin 竹林\nsetCopyFail 竹林\n");
     engine::Services::clear();
@@ -83,22 +71,22 @@ TEST_F(NativeCallsTest, eachOperatorHearsWhatItWantsToHear) {
     EXPECT_EQ(heardBy("0"), "");
 }
 
-TEST_F(NativeCallsTest, withoutAPhoneThereAreFixedAnswers) {
+TEST_F(NativeCallsTest, WithoutAPhoneThereAreFixedAnswers) {
     the<NativeCalls>().showLogin();
     EXPECT_FALSE(the<NativeCalls>().isAndroid());
     EXPECT_EQ(the<NativeCalls>().getPlatformId(), "0");
     EXPECT_EQ(the<Device>().getPhoneIMEI(), "UnKnow IMIE");
 }
 
-TEST_F(NativeCallsTest, theOperatorsLoginReachesTheLoginScreen) {
-    auto& screens =
-        static_cast<OnlyLogin&>(engine::Services::provide<Screens>(std::make_unique<OnlyLogin>()));
+TEST_F(NativeCallsTest, TheOperatorsLoginReachesTheLoginScreen) {
+    Stage& stage = Stage::provide();
+    const auto& login = stage.show<LoginScreen>("UILoginEnter");
     NativeCallbacks::platformLoginBack("10002,,secret");
-    EXPECT_EQ(screens.screen.account, "10002/secret//");
+    EXPECT_EQ(login.account, "10002/secret//");
     EXPECT_EQ(the<Config>().PLATFORM_NAME, "");
     NativeCallbacks::logout();
-    EXPECT_FALSE(screens.keptConnection);
-    EXPECT_EQ(screens.screen.account, "none");
+    EXPECT_EQ(stage.logins, std::vector<bool>{false});
+    EXPECT_EQ(login.account, "none");
 }
 
 }  // namespace game

@@ -1,17 +1,17 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <memory>
 #include <vector>
 
 #include "engine/base/Services.h"
 #include "engine/file/Storage.h"
 #include "engine/net/HttpClient.h"
-#include "src/base/Tips.h"
 #include "src/base/config.h"
 #include "src/net/htHelper.h"
 #include "src/net/msgno.h"
 #include "src/net/results.h"
+#include "tests/Stage.h"
+#include "tests/TempFolder.h"
 
 using engine::Services;
 using engine::the;
@@ -38,9 +38,8 @@ public:
 class ReportsTest : public testing::Test {
 protected:
     ReportsTest() {
-        const auto file = std::filesystem::path(testing::TempDir()) / "reports_test.json";
-        std::filesystem::remove(file);
-        Services::provide<engine::Storage>(std::make_unique<engine::Storage>(file));
+        Services::provide<engine::Storage>(
+            std::make_unique<engine::Storage>(folder / "settings.json"));
         http = &static_cast<HeldHttp&>(
             Services::provide<engine::HttpClient>(std::make_unique<HeldHttp>()));
         the<Config>().backOfficeRoot = "https://office.example";
@@ -48,10 +47,11 @@ protected:
     }
     ~ReportsTest() override { Services::clear(); }
 
+    TempFolder folder;
     HeldHttp* http = nullptr;
 };
 
-TEST_F(ReportsTest, reportsEachStepUntilItIsAcknowledged) {
+TEST_F(ReportsTest, ReportsEachStepUntilItIsAcknowledged) {
     auto& reports = the<htHelper>();
     reports.sendLoginStepLog(PRESERVE_VERSION);
     ASSERT_EQ(http->addresses.size(), 1u);
@@ -79,7 +79,7 @@ TEST_F(ReportsTest, reportsEachStepUntilItIsAcknowledged) {
     EXPECT_EQ(http->addresses.size(), 6u);
 }
 
-TEST_F(ReportsTest, reportsErrorsWhereThereIsABackOffice) {
+TEST_F(ReportsTest, ReportsErrorsWhereThereIsABackOffice) {
     the<htHelper>().sendErrorLog("a\nb 100%");
     ASSERT_EQ(http->addresses.size(), 1u);
     EXPECT_TRUE(http->addresses[0].starts_with(
@@ -95,18 +95,8 @@ TEST_F(ReportsTest, reportsErrorsWhereThereIsABackOffice) {
     }
 }
 
-class HeardTips : public Tips {
-public:
-    void showRoleTips(const std::vector<TipLine>& notice, double seconds) override {
-        heard.push_back(notice[0].text + " " + engine::numberText(seconds));
-    }
-    void showObtainItemTips(const std::vector<TipLine>&, double) override {}
-
-    std::vector<std::string> heard;
-};
-
-TEST(ResultsTest, aRefusalIsToldOnce) {
-    auto& tips = static_cast<HeardTips&>(Services::provide<Tips>(std::make_unique<HeardTips>()));
+TEST(ResultsTest, ARefusalIsToldOnce) {
+    const auto& tips = HeardTips::provide();
     const auto isGood = [](const Value& code) {
         return isCallbackSuccess(Value::table({{"r", code}}));
     };
@@ -116,7 +106,8 @@ TEST(ResultsTest, aRefusalIsToldOnce) {
     EXPECT_FALSE(isGood({}));
     EXPECT_FALSE(isGood(msgno::FAILED));
     printErrorCode(msgno::FAILED);
-    EXPECT_EQ(tips.heard, (std::vector<std::string>{"失败 1", "失败 2.2"}));
+    EXPECT_EQ(tips.notices, (std::vector<std::string>{"失败", "失败"}));
+    EXPECT_EQ(tips.seconds, (std::vector<double>{1, 2.2}));
     Services::clear();
 }
 

@@ -1,6 +1,5 @@
 #include "tests/play/PracticeGame.h"
 
-#include <cstdlib>
 #include <sstream>
 #include <thread>
 
@@ -13,12 +12,6 @@ using engine::the;
 using practice::Server;
 
 namespace {
-
-std::filesystem::path newFolder() {
-    std::string path = (std::filesystem::temp_directory_path() / "game-XXXXXX").string();
-    engine::check(mkdtemp(path.data()) != nullptr, "there is no room for temporary files");
-    return path;
-}
 
 practice::Settings serverSettings() {
     practice::Settings settings;
@@ -42,24 +35,20 @@ int messageNamed(const std::string& name) {
 
 }  // namespace
 
-PracticeGame::PracticeGame()
-    : mFolder(newFolder()), mServer(std::make_unique<Server>(serverSettings())) {
+PracticeGame::PracticeGame() : mServer(std::make_unique<Server>(serverSettings())) {
     start();
 }
 
 PracticeGame::~PracticeGame() {
     engine::Services::clear();
-    mServer.reset();
-    std::error_code ignored;
-    std::filesystem::remove_all(mFolder, ignored);
 }
 
 void PracticeGame::start() {
-    game::prepareGame({.package = PACKAGE_FOLDER,
-                       .writable = mFolder,
-                       .testBackOffice =
-                           "http://127.0.0.1:" + std::to_string(mServer->backOffice().port()),
-                       .silent = true});
+    game::prepareGame(
+        {.package = PACKAGE_FOLDER,
+         .writable = mFolder,
+         .testBackOffice = "http://127.0.0.1:" + std::to_string(mServer->backOffice().port()),
+         .silent = true});
     the<engine::ErrorTrap>().setReport([this](const std::string& text, const std::string& trace) {
         // What the server has garbled is reported too, but is no fault of the game's.
         if (!text.starts_with("message pack")) mErrors.push_back(text + "\n" + trace);
@@ -111,7 +100,8 @@ std::string PracticeGame::order(const std::string& words) {
     } else if (word == "answers" && stream >> message >> code && messageNamed(message) >= 0) {
         mServer->refuse(messageNamed(message), code);
     } else {
-        return "write it like \"server silent\", \"server cuts\" or \"server answers AUTH_LOGIN 2\"";
+        return "write it like \"server silent\", \"server cuts\" or \"server answers AUTH_LOGIN "
+               "2\"";
     }
     return {};
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
@@ -8,10 +7,11 @@
 #include <vector>
 
 #include "practice/Server.h"
+#include "tests/TempFolder.h"
 
-/// The whole game and a practice server of its own in one process, both moved by the same steps. The
-/// game keeps its files in a folder that ends with this object, so that it can be closed and opened
-/// again in between as players do.
+/// The whole game and a practice server of its own in one process, both moved by the same steps.
+/// The game keeps its files in a folder that ends with this object, so that it can be closed and
+/// opened again in between as players do.
 class PracticeGame {
 public:
     PracticeGame();
@@ -36,7 +36,7 @@ private:
     void start();
     std::string order(const std::string& words);
 
-    const std::filesystem::path mFolder;
+    const TempFolder mFolder;
     std::unique_ptr<practice::Server> mServer;
     std::vector<std::string> mErrors;
 };

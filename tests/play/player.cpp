@@ -4,14 +4,13 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <iostream>
-#include <iterator>
 #include <set>
 #include <string>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Random.h"
+#include "engine/file/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/play/PlayerScript.h"
 #include "engine/play/RestlessPlayer.h"
@@ -33,7 +32,8 @@ struct Options {
     std::string pictures;
     engine::Window::Settings look{.title = "", .offscreen = true};
     double restlessSeconds = 0;
-    std::uint64_t seed = static_cast<std::uint64_t>(std::chrono::system_clock::now().time_since_epoch().count());
+    std::uint64_t seed =
+        static_cast<std::uint64_t>(std::chrono::system_clock::now().time_since_epoch().count());
 };
 
 Options read(int count, char** words) {
@@ -76,12 +76,12 @@ std::string follow(PracticeGame& game, const std::string& script, engine::Window
 }
 
 std::string followFile(PracticeGame& game, const Options& options) {
-    std::ifstream file(options.script);
-    if (!file) return "can't read " + options.script;
-    const std::string script{std::istreambuf_iterator<char>(file), {}};
+    const std::string script = engine::readWhole(options.script);
+    if (script.empty()) return "can't read " + options.script;
     if (options.pictures.empty()) return follow(game, script);
     const auto window = engine::Window::open(options.look);
-    return window ? follow(game, script, window.get(), options.pictures) : "there is nothing to draw with";
+    return window ? follow(game, script, window.get(), options.pictures)
+                  : "there is nothing to draw with";
 }
 
 bool isOpen(const std::string& screen) {
@@ -94,7 +94,8 @@ bool isOpen(const std::string& screen) {
 /// After all the nonsense, whoever looks for it must find the way into the game again.
 std::string findTheWay(PracticeGame& game) {
     const auto pass = [&game](double seconds) {
-        for (double passed = 0; passed < seconds; passed += engine::Director::StepSeconds) game.step();
+        for (double passed = 0; passed < seconds; passed += engine::Director::StepSeconds)
+            game.step();
     };
     const auto obey = [&game](const char* line) { return follow(game, line); };
     // What hung on the old line has to notice by itself that it is dead.
@@ -174,7 +175,8 @@ int main(int count, char** words) {
         return 2;
     }
     PracticeGame game;
-    std::string fault = options.script.empty() ? playRestlessly(game, options) : followFile(game, options);
+    std::string fault =
+        options.script.empty() ? playRestlessly(game, options) : followFile(game, options);
     for (const std::string& error : game.errors()) fault += "\nan error was trapped: " + error;
     if (!fault.empty()) std::cerr << fault << '\n';
     return fault.empty() ? EXIT_SUCCESS : EXIT_FAILURE;

@@ -24,7 +24,7 @@ struct Listener : engine::Owner {
 }  // namespace
 
 /// The other tests speak the wire by themselves; here the game's own line does.
-TEST(PracticeServer, understandsTheGamesOwnLine) {
+TEST(PracticeServerTest, UnderstandsTheGamesOwnLine) {
     Server server({.queue = 3});
     {
         Listener listener;

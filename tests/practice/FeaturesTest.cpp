@@ -1,7 +1,6 @@
-#include <fstream>
-
-#include "Client.h"
 #include "practice/Copies.h"
+#include "tests/TempFolder.h"
+#include "tests/practice/Client.h"
 
 namespace practice {
 
@@ -13,7 +12,7 @@ Value target(std::int64_t id) {
 
 }  // namespace
 
-TEST(PracticeFriends, twoRolesBecomeFriendsAndVisitEachOther) {
+TEST(PracticeFriendsTest, TwoRolesBecomeFriendsAndVisitEachOther) {
     Server server;
     Client mei(server);
     const std::int64_t meiId = mei.enterAs("小梅");
@@ -48,7 +47,7 @@ TEST(PracticeFriends, twoRolesBecomeFriendsAndVisitEachOther) {
     EXPECT_EQ(mei.ask(protocolno::ADD_FRIEND, target(qingId))["r"].whole(), msgno::FAILED);
 }
 
-TEST(PracticeChat, wordsReachAllOrOne) {
+TEST(PracticeChatTest, WordsReachAllOrOne) {
     Server server;
     Client mei(server);
     const std::int64_t meiId = mei.enterAs("小梅");
@@ -69,7 +68,7 @@ TEST(PracticeChat, wordsReachAllOrOne) {
     EXPECT_EQ(qing.ask(protocolno::CHAT_PRIVATE, lost)["r"].whole(), msgno::CHAT_NOT_PEOPLE);
 }
 
-TEST(PracticeTown, peopleSeeEachOtherComeWalkAndGo) {
+TEST(PracticeTownTest, PeopleSeeEachOtherComeWalkAndGo) {
     Server server;
     Client mei(server);
     const std::int64_t meiId = mei.enterAs("小梅");
@@ -88,8 +87,8 @@ TEST(PracticeTown, peopleSeeEachOtherComeWalkAndGo) {
     EXPECT_EQ(mei.hear(protocolno::COMMON_SYNC_DATA)["p"]["del_player"].length(), 1u);
 }
 
-TEST(PracticeBag, equipmentChangesPlaces) {
-    Server server({.package = PROJECT_FOLDER});
+TEST(PracticeBagTest, EquipmentChangesPlaces) {
+    Server server({.package = PACKAGE_FOLDER});
     Client mei(server);
     const std::int64_t id = mei.enterAs("小梅");
     const auto item = [](int kind) { return Value::list({kind, 1, 0, 0, 0}); };
@@ -118,10 +117,9 @@ TEST(PracticeBag, equipmentChangesPlaces) {
     EXPECT_EQ(collated["p"][7][2].whole(), 0);
 }
 
-TEST(PracticeTables, sayHowRolesGrowAndWhoStandsInTown) {
-    const auto package = std::filesystem::path(testing::TempDir()) / "practice-tables";
-    std::filesystem::create_directories(package / "data");
-    std::ofstream(package / "data/TB_player_lev.txt") << R"(
+TEST(PracticeTablesTest, SayHowRolesGrowAndWhoStandsInTown) {
+    const TempFolder package;
+    package.write("data/TB_player_lev.txt", R"(
 10001001
     profession: 1
     lv: 1
@@ -134,14 +132,14 @@ TEST(PracticeTables, sayHowRolesGrowAndWhoStandsInTown) {
     up_exp: 300
     skill_list: 20000001, 20000002
     maxHp: 500
-)";
-    std::ofstream(package / "data/TB_npc.txt") << R"(
+)");
+    package.write("data/TB_npc.txt", R"(
 11000921
     npcname: 掌柜
     sceneId: 18029000
 11000922
     sceneId: 18029001
-)";
+)");
     Server server({.package = package});
     Client mei(server);
     const std::int64_t id = mei.enterAs("小梅");
@@ -155,10 +153,9 @@ TEST(PracticeTables, sayHowRolesGrowAndWhoStandsInTown) {
     EXPECT_EQ(shown[9].whole(), 500);
 }
 
-TEST(PracticeCopies, payTheMostForTheFirstTimeAndWithoutAScratch) {
-    const auto package = std::filesystem::path(testing::TempDir()) / "practice-copies";
-    std::filesystem::create_directories(package / "data");
-    std::ofstream(package / "data/TB_gamelevel.txt") << R"(
+TEST(PracticeCopiesTest, PayTheMostForTheFirstTimeAndWithoutAScratch) {
+    const TempFolder package;
+    package.write("data/TB_gamelevel.txt", R"(
 18010001
     dropexp: 40
     dropSP: 2
@@ -166,16 +163,16 @@ TEST(PracticeCopies, payTheMostForTheFirstTimeAndWithoutAScratch) {
     first_through: 14010009, 10
     first_reward: 14010009, 100
     levelID: 18020001, 18020002
-)";
-    std::ofstream(package / "data/TB_propsItem.txt") << R"(
+)");
+    package.write("data/TB_propsItem.txt", R"(
 14010009
     name: 石
     count: 999
-)";
-    std::ofstream(package / "data/TB_worldboss.txt") << R"(
+)");
+    package.write("data/TB_worldboss.txt", R"(
 1
     edtime: 24, 0
-)";
+)");
     Server server({.package = package});
     Client mei(server);
     const std::int64_t id = mei.enterAs("小梅");

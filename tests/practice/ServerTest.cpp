@@ -1,15 +1,14 @@
 #include <httplib.h>
 
-#include <fstream>
-
-#include "Client.h"
 #include "engine/base/Errors.h"
 #include "engine/data/Json.h"
 #include "practice/Server.h"
+#include "tests/TempFolder.h"
+#include "tests/practice/Client.h"
 
 namespace practice {
 
-TEST(PracticeServer, leadsFromTheQueueIntoTheTown) {
+TEST(PracticeServerTest, LeadsFromTheQueueIntoTheTown) {
     Server server({.queue = 2});
     Client client(server);
     const Value account = Value::table({{"plat", 0}, {"token", "mei"}});
@@ -52,7 +51,7 @@ TEST(PracticeServer, leadsFromTheQueueIntoTheTown) {
     EXPECT_EQ(shown[1], role["playerid"]);
 }
 
-TEST(PracticeServer, answersWhatItCannotDo) {
+TEST(PracticeServerTest, AnswersWhatItCannotDo) {
     Server server;
     Client client(server);
     EXPECT_EQ(client.ask(protocolno::MAIL_READ_ALL)["r"].whole(), msgno::AUTH_NOT_LOGIN);
@@ -62,7 +61,7 @@ TEST(PracticeServer, answersWhatItCannotDo) {
     EXPECT_EQ(client.ask(protocolno::COMMON_DO_HEART)["r"].whole(), msgno::SUCCESS);
 }
 
-TEST(PracticeServer, nobodyTouchesTheRolesOfOthers) {
+TEST(PracticeServerTest, NobodyTouchesTheRolesOfOthers) {
     Server server;
     Client owner(server);
     const Value id = Value::table({{"playerid", owner.enterAs("阿青")}});
@@ -74,7 +73,7 @@ TEST(PracticeServer, nobodyTouchesTheRolesOfOthers) {
     EXPECT_EQ(owner.ask(protocolno::ACCOUNT_ROLES_DEL, id)["r"].whole(), msgno::FAILED);
 }
 
-TEST(PracticeServer, aSecondLoginEndsTheFirst) {
+TEST(PracticeServerTest, ASecondLoginEndsTheFirst) {
     Server server;
     Client first(server);
     first.logIn("mei");
@@ -84,7 +83,7 @@ TEST(PracticeServer, aSecondLoginEndsTheFirst) {
     EXPECT_EQ(second.ask(protocolno::ACCOUNT_ROLES_GET)["r"].whole(), msgno::SUCCESS);
 }
 
-TEST(PracticeServer, misbehavesOnRequest) {
+TEST(PracticeServerTest, MisbehavesOnRequest) {
     Server server;
     Client client(server);
     server.refuse(protocolno::COMMON_DO_HEART, msgno::AUTH_LOGIN_FAILURE);
@@ -101,9 +100,9 @@ TEST(PracticeServer, misbehavesOnRequest) {
     EXPECT_TRUE(client.line().isOver());
 }
 
-TEST(PracticeServer, remembersItsWorld) {
-    const auto file = std::filesystem::path(testing::TempDir()) / "practice-world";
-    std::filesystem::remove(file);
+TEST(PracticeServerTest, RemembersItsWorld) {
+    const TempFolder folder;
+    const auto file = folder / "world";
     {
         Server server({.worldFile = file});
         Client client(server);
@@ -118,11 +117,10 @@ TEST(PracticeServer, remembersItsWorld) {
     EXPECT_EQ(client.ask(protocolno::MAIL_READ_ALL)["p"].length(), 0u);
 }
 
-TEST(PracticeServer, theBackOfficeAnswersBesideIt) {
-    const auto folder = std::filesystem::path(testing::TempDir()) / "newer";
-    for (const char* version : {"2.0", "2.1"}) {
-        std::filesystem::create_directories(folder / version / "res");
-        std::ofstream(folder / version / "res" / "hello.txt") << "hello";
+TEST(PracticeServerTest, TheBackOfficeAnswersBesideIt) {
+    const TempFolder folder;
+    for (const std::string version : {"2.0", "2.1"}) {
+        folder.write(version + "/res/hello.txt", "hello");
     }
     Server server(
         {.backOffice = {.notice = "今日维护", .updates = {folder / "2.0", folder / "2.1"}}});

@@ -1,5 +1,5 @@
-#include "Played.h"
 #include "src/state/DTPVP.h"
+#include "tests/state/Played.h"
 
 namespace game {
 
@@ -14,7 +14,9 @@ struct OpenShop : engine::Node, ArenaShopScreen {
 
 }  // namespace
 
-TEST_F(Played, thePriceIsThatOfTheSeatAskedFor) {
+using ArenaTest = Played;
+
+TEST_F(ArenaTest, ThePriceIsThatOfTheSeatAskedFor) {
     auto& arena = the<DTPVP>();
     arena.sendGetPlayers();
     settle();
@@ -38,7 +40,7 @@ TEST_F(Played, thePriceIsThatOfTheSeatAskedFor) {
     EXPECT_FALSE(arena.shop[4].isBought);
 }
 
-TEST_F(Played, aRefusedArenaStaysClosed) {
+TEST_F(ArenaTest, ARefusedArenaStaysClosed) {
     server->refuse(protocolno::ARENA_RANDOM_PEOPLE, msgno::FAILED);
     server->refuse(protocolno::ARENA_SHOW_SHOP, msgno::FAILED);
     the<DTPVP>().sendGetPlayers();

@@ -1,8 +1,8 @@
-#include "Played.h"
 #include "practice/Belongings.h"
 #include "src/state/BagScreens.h"
 #include "src/state/CacheRefineSoul.h"
 #include "src/state/DTBag.h"
+#include "tests/state/Played.h"
 
 namespace game {
 
@@ -44,7 +44,7 @@ Value stack(int itemId, int count, int strengthen = 0, int step = 0) {
 
 }  // namespace
 
-class Bag : public Played {
+class BagTest : public Played {
 protected:
     /// Empties the bag on both sides and puts these in.
     void fill(const Value& grids) {
@@ -55,7 +55,7 @@ protected:
     DTBag& bag = the<DTBag>();
 };
 
-TEST_F(Bag, thingsStayWhereTheyAreUntilTheyAreArranged) {
+TEST_F(BagTest, ThingsStayWhereTheyAreUntilTheyAreArranged) {
     fill(Value::table({{3, stack(Stone, 5)}, {5, stack(Stone, 9)}, {9, stack(Knife, 1)}}));
     EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 3}, {2, 5}, {3, 9}}));
     auto& screen = show<OpenBag>("UIBag");
@@ -70,13 +70,13 @@ TEST_F(Bag, thingsStayWhereTheyAreUntilTheyAreArranged) {
     EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 30}, {2, 9}, {3, 3}}));
 }
 
-TEST_F(Bag, aNumberThatIsTooLargeIsNoOtherGrid) {
+TEST_F(BagTest, ANumberThatIsTooLargeIsNoOtherGrid) {
     fill(Value::table({{1, stack(Stone, 5)}}));
     push(protocolno::BAG_ITEM_CHANGE, Value::table({{(1LL << 32) + 1, stack(Stone, 0)}}));
     EXPECT_EQ(bag.getBagItemCount(1), 5);
 }
 
-TEST_F(Bag, aFullBagKeepsWhatItCannotShow) {
+TEST_F(BagTest, AFullBagKeepsWhatItCannotShow) {
     Value grids = Value::table();
     for (int grid = 1; grid <= 47; ++grid) grids.set(grid, stack(Knife, 1));
     fill(grids);
@@ -86,7 +86,7 @@ TEST_F(Bag, aFullBagKeepsWhatItCannotShow) {
     EXPECT_EQ(bag.mAllMap.size(), 45u);
 }
 
-TEST_F(Bag, timeRunsOutOnceASecond) {
+TEST_F(BagTest, TimeRunsOutOnceASecond) {
     const Value grids = Value::table({{1, Value::list({Stone, 1, 100, 0, 0})}});
     fill(grids);
     fill(grids);
@@ -94,7 +94,7 @@ TEST_F(Bag, timeRunsOutOnceASecond) {
     EXPECT_EQ(bag.getBagItemTime(1), 90);
 }
 
-TEST_F(Bag, theAnswerNamesWhatWasAskedFor) {
+TEST_F(BagTest, TheAnswerNamesWhatWasAskedFor) {
     show<OpenBag>("UIBag");
     fill(Value::table({{1, stack(Knife, 1)}, {2, stack(BetterKnife, 1)}}));
     bag.sendWearItem(1, 1);
@@ -110,7 +110,7 @@ TEST_F(Bag, theAnswerNamesWhatWasAskedFor) {
     EXPECT_EQ(the<DTRole>().getBodyItemID(1), Knife);
 }
 
-TEST_F(Bag, aGiftBoxShowsWhatWasInIt) {
+TEST_F(BagTest, AGiftBoxShowsWhatWasInIt) {
     show<OpenBag>("UIBag");
     fill(Value::table({{1, stack(14110005, 1)}}));
     bag.sendUseItem(1, 1);
@@ -123,7 +123,7 @@ TEST_F(Bag, aGiftBoxShowsWhatWasInIt) {
     EXPECT_EQ(bag.getItemCountByItemID(14110005), 0);
 }
 
-TEST_F(Bag, strengtheningIsAppliedToTheItemThatWasSent) {
+TEST_F(BagTest, StrengtheningIsAppliedToTheItemThatWasSent) {
     auto& smithy = show<OpenSmithy>("UISmithy");
     fill(Value::table({{1, stack(Knife, 1)}, {2, stack(Stone, 2)}}));
     bag.sendStrEquip({ItemPlace::Bag, 1}, Stone);
@@ -138,7 +138,7 @@ TEST_F(Bag, strengtheningIsAppliedToTheItemThatWasSent) {
     EXPECT_EQ(smithy.error, msgno::get_content(msgno::FAILED));
 }
 
-TEST_F(Bag, aBetterPieceIsOffered) {
+TEST_F(BagTest, ABetterPieceIsOffered) {
     setTruth("worn", Value::table());
     practice::Belongings items(session());
     items.add(BetterKnife, 1);
@@ -152,7 +152,7 @@ TEST_F(Bag, aBetterPieceIsOffered) {
     EXPECT_EQ(bag.getBagItemID(static_cast<int>(offered[Knife]["bag_index"].whole())), Knife);
 }
 
-TEST_F(Bag, theForgeListsLowStepsFirst) {
+TEST_F(BagTest, TheForgeListsLowStepsFirst) {
     setTruth("worn", Value::table());
     push(protocolno::PLAYER_GET_EQUIP_DATA, Value::table({{1, stack(Knife, 1, 10, 4)}}),
          msgno::PLAYER_GET_EQUIP_DATA_SUC);
@@ -168,7 +168,7 @@ TEST_F(Bag, theForgeListsLowStepsFirst) {
                           {ItemPlace::Bag, 2}, {ItemPlace::Body, 1}, {ItemPlace::Bag, 1}}));
 }
 
-TEST_F(Bag, pillsCanOnlyBeTakenSoOften) {
+TEST_F(BagTest, PillsCanOnlyBeTakenSoOften) {
     fill(Value::table({{1, stack(14030001, 2)}}));
     bag.sendUseItem(1, 1);
     settle();

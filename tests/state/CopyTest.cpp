@@ -1,7 +1,3 @@
-#include <thread>
-
-#include "Played.h"
-#include "TestScene.h"
 #include "engine/armature/ArmatureCache.h"
 #include "engine/scene/Director.h"
 #include "src/rules/ItemCatalogue.h"
@@ -11,6 +7,9 @@
 #include "src/state/CacheFuben.h"
 #include "src/state/CacheLevelClearing.h"
 #include "src/state/CacheWorldBoss.h"
+#include "tests/StepUntil.h"
+#include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
 
 namespace game {
 
@@ -46,9 +45,9 @@ Value passed(int level, int stars) {
 
 }  // namespace
 
-class Copies : public Played {
+class CopiesTest : public Played {
 protected:
-    Copies() {
+    CopiesTest() {
         auto& tables = the<Tables>();
         tables.TB_gamelevel.read(Levels);
         tables.TB_gamecharpter.read(Chapters);
@@ -60,7 +59,7 @@ protected:
     void wait(double seconds) { the<engine::Director>().run(seconds); }
 };
 
-TEST_F(Copies, passedLevelsOpenTheNextChapter) {
+TEST_F(CopiesTest, PassedLevelsOpenTheNextChapter) {
     const CacheFuben& copies = the<CacheFuben>();
     EXPECT_TRUE(copies.isOpen(18010002));
     EXPECT_FALSE(copies.isOpen(18010003));
@@ -77,7 +76,7 @@ TEST_F(Copies, passedLevelsOpenTheNextChapter) {
     EXPECT_TRUE(copies.getPassedFubenIdTable().empty());
 }
 
-TEST_F(Copies, theResultComesAfterTheLastBlow) {
+TEST_F(CopiesTest, TheResultComesAfterTheLastBlow) {
     TestScene scene(SCENE_TYPE_ONE);
     Heard cleared("onLevelClearing");
     finish(Value::table({{"map_id", 5}, {"expGain", 70}, {"dieCount", 1}}));
@@ -90,15 +89,11 @@ TEST_F(Copies, theResultComesAfterTheLastBlow) {
     ASSERT_EQ(stage->opened.size(), 1u);
     EXPECT_EQ(stage->opened.back().first, "UILevelClearing");
     EXPECT_EQ(the<CacheLevelClearing>().getLevelClearingTable()->expGain, 70);
-    // The figure is read on another thread, in real time.
-    for (int step = 0; step < 2000 && scene.victory.empty(); ++step) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        the<engine::Director>().step();
-    }
+    stepUntil([&] { return !scene.victory.empty(); });
     EXPECT_EQ(scene.victory, "victoryaction1");
 }
 
-TEST_F(Copies, nothingIsShownOfACopyThatWasLeftOrEndsWithAScene) {
+TEST_F(CopiesTest, NothingIsShownOfACopyThatWasLeftOrEndsWithAScene) {
     TestScene scene(SCENE_TYPE_ONE);
     finish(Value::table({{"map_id", 5}}));
     the<engine::Director>().show(std::make_shared<engine::Scene>());
@@ -111,7 +106,7 @@ TEST_F(Copies, nothingIsShownOfACopyThatWasLeftOrEndsWithAScene) {
     EXPECT_EQ(the<CacheLevelClearing>().getLevelClearingTable()->map_id, 6);
 }
 
-TEST_F(Copies, worldBossesAreToldInWords) {
+TEST_F(CopiesTest, WorldBossesAreToldInWords) {
     TestScene scene(SCENE_TYPE_WORLDBOSS);
     finish(Value::table(
         {{"map_id", 101}, {"expGain", 500}, {"SP", 20}, {"laster_kill_player_name", "阿青"}}));
@@ -134,7 +129,7 @@ TEST_F(Copies, worldBossesAreToldInWords) {
     EXPECT_EQ(stage->asked.back(), "活动已结束,返回主城！");
 }
 
-TEST_F(Copies, bossesAndRankingsFollowTheServer) {
+TEST_F(CopiesTest, BossesAndRankingsFollowTheServer) {
     TestScene scene(SCENE_TYPE_TOWN);
     Heard starts("WorldBossStartTime");
     CacheWorldBoss& bosses = the<CacheWorldBoss>();
@@ -160,7 +155,7 @@ TEST_F(Copies, bossesAndRankingsFollowTheServer) {
     EXPECT_EQ(bosses.rankData.at(0).player_name, "阿青");
 }
 
-TEST_F(Copies, theTimeLimitStandsUntilTheNextCopy) {
+TEST_F(CopiesTest, TheTimeLimitStandsUntilTheNextCopy) {
     TestScene scene(SCENE_TYPE_ONE);
     push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 300}}));
     push(protocolno::COMMON_ECTYPE_OVER_TYPE, {}, msgno::FAILED);
@@ -168,7 +163,7 @@ TEST_F(Copies, theTimeLimitStandsUntilTheNextCopy) {
     EXPECT_EQ(scene.redrawn.count("premise"), 1u);
 }
 
-TEST_F(Copies, buffsRunOutAndWaitForTheServer) {
+TEST_F(CopiesTest, BuffsRunOutAndWaitForTheServer) {
     TestScene scene(SCENE_TYPE_ONE);
     CacheBuff& buffs = the<CacheBuff>();
     const auto change = [&](int buff, double time) {

@@ -1,5 +1,3 @@
-#include "Played.h"
-#include "TestScene.h"
 #include "src/state/CacheBaiYao.h"
 #include "src/state/CacheBuff.h"
 #include "src/state/CacheFriend.h"
@@ -11,10 +9,14 @@
 #include "src/state/CacheTask.h"
 #include "src/state/DTBag.h"
 #include "src/state/DTPVP.h"
+#include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
 
 namespace game {
 
-TEST_F(Played, aLogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
+using LogoutTest = Played;
+
+TEST_F(LogoutTest, ALogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
     const Value friends = Value::list({Value::table({{"id", 7}, {"asking", 0}})});
     push(protocolno::CONTACT_LIST, Value::table({{"friend_list", friends}}));
     push(protocolno::SCENE_STATISTICS_UPDATE,

@@ -3,9 +3,6 @@
 #include <optional>
 #include <ranges>
 
-#include "../practice/Client.h"
-#include "Played.h"
-#include "TestScene.h"
 #include "engine/base/Random.h"
 #include "practice/Belongings.h"
 #include "practice/Copies.h"
@@ -22,6 +19,10 @@
 #include "src/state/CacheTask.h"
 #include "src/state/DTBag.h"
 #include "src/state/DTPVP.h"
+#include "tests/TempFolder.h"
+#include "tests/practice/Client.h"
+#include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
 
 namespace game {
 
@@ -30,11 +31,15 @@ namespace game {
 /// the client has to know of the role what the server knows. A new cache adds its moves to `moves`
 /// and compares itself in `compare`. With --gtest_shuffle --gtest_random_seed=7 it plays another
 /// way.
-class LongRun : public Played {
+class LongRunTest : public Played {
 protected:
-    LongRun() {
+    LongRunTest() {
         mChance.seed(testing::UnitTest::GetInstance()->random_seed());
         restart();
+    }
+    ~LongRunTest() override {
+        other.reset();
+        server.reset();
     }
 
     void comeBack() {
@@ -46,8 +51,7 @@ protected:
         other.reset();
         server.reset();
         server = std::make_unique<practice::Server>(
-            practice::Settings{.worldFile = std::filesystem::path(testing::TempDir()) / "long-run",
-                               .package = PROJECT_FOLDER});
+            practice::Settings{.worldFile = folder / "world", .package = PACKAGE_FOLDER});
         server->chance().seed(any(0, 1'000'000));
         other.emplace(*server);
         friendId = other->enterAs("阿青");
@@ -115,7 +119,7 @@ protected:
     void askQuest(int message) {
         const int quest = anyQuest();
         if (the<GnetMgr>().send(message, Value::list({quest}),
-                                engine::callback<&LongRun::onQuest>(this))) {
+                                engine::callback<&LongRunTest::onQuest>(this))) {
             askedQuest = quest;
         }
     }
@@ -269,7 +273,7 @@ protected:
         },
         [this] {
             the<GnetMgr>().send(protocolno::MAIL_READ_ALL, {},
-                                engine::callback<&LongRun::onCollected>(this));
+                                engine::callback<&LongRunTest::onCollected>(this));
         },
         [this] { other->say(protocolno::ADD_FRIEND, target(playerId)); },
         [this] { the<GnetMgr>().send(protocolno::ADD_FRIEND, target(friendId)); },
@@ -277,11 +281,11 @@ protected:
         [this] {
             the<GnetMgr>().send(protocolno::ASKING_ACTION_FRIEND,
                                 target(friendId).set("action", any(0, 2)),
-                                engine::callback<&LongRun::onDecided>(this));
+                                engine::callback<&LongRunTest::onDecided>(this));
         },
         [this] {
             the<GnetMgr>().send(protocolno::DEL_FRIEND, target(friendId),
-                                engine::callback<&LongRun::onParted>(this));
+                                engine::callback<&LongRunTest::onParted>(this));
         },
     };
 
@@ -392,6 +396,7 @@ protected:
         }
     }
 
+    const TempFolder folder;
     std::optional<practice::Client> other;
     std::int64_t friendId = 0;
     int askedQuest = 0;
@@ -400,7 +405,7 @@ private:
     engine::Random mChance;
 };
 
-TEST_F(LongRun, clientAndServerNeverPart) {
+TEST_F(LongRunTest, ClientAndServerNeverPart) {
     for (int turn = 1; turn <= 3000 && !HasFailure(); ++turn) {
         SCOPED_TRACE(turn);
         // Several at once, so that answers come late and double requests are refused.
@@ -433,7 +438,7 @@ TEST_F(LongRun, clientAndServerNeverPart) {
     compare();
 }
 
-TEST_F(LongRun, nonsenseIsForgottenWithTheNextLogin) {
+TEST_F(LongRunTest, NonsenseIsForgottenWithTheNextLogin) {
     TestScene scene;
     for (int turn = 1; turn <= 1500; ++turn) {
         scene.type = any(SCENE_TYPE_TOWN, SCENE_TYPE_LABYRINTH);

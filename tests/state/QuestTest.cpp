@@ -1,9 +1,9 @@
-#include "Played.h"
-#include "TestScene.h"
 #include "practice/Purse.h"
 #include "practice/Quests.h"
 #include "src/state/CacheTask.h"
 #include "src/state/DTBag.h"
+#include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
 
 namespace game {
 
@@ -36,7 +36,7 @@ struct QuestScreen : engine::Node, TaskScreen {
 
 }  // namespace
 
-class Quests : public Played {
+class QuestsTest : public Played {
 protected:
     CacheTask& quests = the<CacheTask>();
 
@@ -60,7 +60,7 @@ protected:
     }
 };
 
-TEST_F(Quests, theStoryGoesOnFromQuestToQuest) {
+TEST_F(QuestsTest, TheStoryGoesOnFromQuestToQuest) {
     TestScene town;
     ASSERT_EQ(quests.getMainId(), FirstQuest);
     EXPECT_EQ(quests.getStateWithId(FirstQuest), QUEST_STATUS_AVAILABLE);
@@ -89,7 +89,7 @@ TEST_F(Quests, theStoryGoesOnFromQuestToQuest) {
     EXPECT_EQ(the<DTRole>().money, before + coins);
 }
 
-TEST_F(Quests, levelsOpenWhatWasOutOfReach) {
+TEST_F(QuestsTest, LevelsOpenWhatWasOutOfReach) {
     setTruth("quests", Value::table());
     setTruth("questLog", Value::table({{"done", Value::table({{FirstQuest, 1}})}}));
     logIn("小梅");
@@ -98,7 +98,7 @@ TEST_F(Quests, levelsOpenWhatWasOutOfReach) {
     EXPECT_EQ(quests.getStateWithId(SecondQuest), QUEST_STATUS_AVAILABLE);
 }
 
-TEST_F(Quests, dailyQuestsComeRoundByRound) {
+TEST_F(QuestsTest, DailyQuestsComeRoundByRound) {
     riseTo(32);
     const std::optional<int> first = quests.getDailyId();
     ASSERT_TRUE(first);
@@ -125,7 +125,7 @@ TEST_F(Quests, dailyQuestsComeRoundByRound) {
     EXPECT_EQ(quests.getTaskRing(*quests.getDailyId()), 1);
 }
 
-TEST_F(Quests, aGuildHasQuestsOfItsOwn) {
+TEST_F(QuestsTest, AGuildHasQuestsOfItsOwn) {
     riseTo(32);
     EXPECT_EQ(quests.getGuildId(), std::nullopt);
     setTruth("guild", Value::table({{"id", 7}}));
@@ -138,7 +138,7 @@ TEST_F(Quests, aGuildHasQuestsOfItsOwn) {
     EXPECT_EQ(quests.getGuildId(), std::nullopt);
 }
 
-TEST_F(Quests, standInOneOrderWhateverTheServerSends) {
+TEST_F(QuestsTest, StandInOneOrderWhateverTheServerSends) {
     auto& screen = show<QuestScreen>("UITask");
     push(protocolno::QUEST_QUERY_LIST, list({{Daily, quest(QUEST_STATUS_COMPLETE)},
                                              {Guild, quest(QUEST_STATUS_COMPLETE)},
@@ -165,7 +165,7 @@ TEST_F(Quests, standInOneOrderWhateverTheServerSends) {
     EXPECT_EQ(quests.checkLastTask()->refid, OtherSide);
 }
 
-TEST_F(Quests, anAcceptedQuestKeepsItsPlaceEvenWhenToldTwice) {
+TEST_F(QuestsTest, AnAcceptedQuestKeepsItsPlaceEvenWhenToldTwice) {
     push(protocolno::QUEST_QUERY_LIST, list({{SecondQuest, quest(QUEST_STATUS_INCOMPLETE)},
                                              {Side, quest(QUEST_STATUS_AVAILABLE)},
                                              {Daily, quest(QUEST_STATUS_AVAILABLE)}}));
@@ -180,7 +180,7 @@ TEST_F(Quests, anAcceptedQuestKeepsItsPlaceEvenWhenToldTwice) {
     EXPECT_EQ(quests.getTaskIdTable().size(), 3u);
 }
 
-TEST_F(Quests, theTenthOfADayBringsAGift) {
+TEST_F(QuestsTest, TheTenthOfADayBringsAGift) {
     riseTo(32);
     const DailyQuestRow& row = *the<Tables>().TB_dailyQuest.find(32);
     push(protocolno::QUEST_QUERY_LIST,

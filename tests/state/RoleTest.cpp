@@ -1,6 +1,6 @@
-#include "Played.h"
 #include "src/base/NotifyMgr.h"
 #include "src/state/RoleFollowers.h"
+#include "tests/state/Played.h"
 
 namespace game {
 
@@ -14,7 +14,9 @@ struct Menu : MenuIcons {
 
 }  // namespace
 
-TEST_F(Played, knowsTheWholeRoleAfterALogin) {
+using RoleTest = Played;
+
+TEST_F(RoleTest, KnowsTheWholeRoleAfterALogin) {
     const DTRole& role = the<DTRole>();
     EXPECT_EQ(role.name, "小梅");
     EXPECT_EQ(role.mPlayerID, playerId);
@@ -24,7 +26,7 @@ TEST_F(Played, knowsTheWholeRoleAfterALogin) {
     EXPECT_TRUE(role.isCanSmithy);
 }
 
-TEST_F(Played, severalLevelsAtOnceAreOneRise) {
+TEST_F(RoleTest, SeveralLevelsAtOnceAreOneRise) {
     Menu menu;
     engine::Services::lend<MenuIcons>(menu);
     const auto experience = [](std::int64_t exp) { return Value::table({{"exp", exp}}); };
@@ -39,7 +41,7 @@ TEST_F(Played, severalLevelsAtOnceAreOneRise) {
     EXPECT_EQ(RoleRecord::getLevelByProAndExp(9, 100), 0);
 }
 
-TEST_F(Played, theServerCannotWriteWhatIsTheClientsOwn) {
+TEST_F(RoleTest, TheServerCannotWriteWhatIsTheClientsOwn) {
     push(protocolno::PLAYER_UPDATE_BASIC,
          Value::table({{"mPlayerID", 5}, {"mLevel", 90}, {"newthing", 7}, {"gold", "12"}}));
     EXPECT_EQ(the<DTRole>().mPlayerID, playerId);
@@ -48,7 +50,7 @@ TEST_F(Played, theServerCannotWriteWhatIsTheClientsOwn) {
     EXPECT_EQ(the<DTRole>().others.at("newthing").whole(), 7);
 }
 
-TEST_F(Played, tellsWhatWasGainedAndSpent) {
+TEST_F(RoleTest, TellsWhatWasGainedAndSpent) {
     tips->notices.clear();
     const std::int64_t gold = the<DTRole>().gold;
     push(protocolno::PLAYER_UPDATE_CURRENCY,
@@ -57,7 +59,7 @@ TEST_F(Played, tellsWhatWasGainedAndSpent) {
     EXPECT_EQ(the<DTRole>().gold, gold);
 }
 
-TEST_F(Played, anotherPlayersSheetShowsNothingOfTheOwnRole) {
+TEST_F(RoleTest, AnotherPlayersSheetShowsNothingOfTheOwnRole) {
     auto& role = the<DTRole>();
     role.setGuildName("听雨楼");
     const std::int64_t other = server->world().newId();
@@ -86,7 +88,7 @@ TEST_F(Played, anotherPlayersSheetShowsNothingOfTheOwnRole) {
     EXPECT_EQ(tips->notices, (std::vector<std::string>{msgno::get_content(msgno::PLAYER_OBJ_ERR)}));
 }
 
-TEST_F(Played, followsItsGuild) {
+TEST_F(RoleTest, FollowsItsGuild) {
     const Value president = Value::table({{"power", 1}, {"guild_id", 9}, {"guild_name", "听雨楼"}});
     push(protocolno::GUILD_SEND_POWER_CHANGE, president);
     push(protocolno::GUILD_SEND_POWER_CHANGE, Value::table({{"power", 4}}));

@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "Played.h"
-#include "TestScene.h"
 #include "practice/Purse.h"
 #include "src/state/CacheSkill.h"
 #include "src/state/CacheSkillQuickSet.h"
+#include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
 
 namespace game {
 
@@ -28,7 +28,7 @@ Value learned(int skill, int level) {
 
 }  // namespace
 
-class Skills : public Played {
+class SkillsTest : public Played {
 protected:
     CacheSkill& skills = the<CacheSkill>();
     CacheSkillQuickSet& seats = the<CacheSkillQuickSet>();
@@ -40,7 +40,7 @@ protected:
     }
 };
 
-TEST_F(Skills, aBoughtLevelTakesItsPriceAndTheSeatOfTheOldOne) {
+TEST_F(SkillsTest, ABoughtLevelTakesItsPriceAndTheSeatOfTheOldOne) {
     makeRich();
     TestScene town;
     Heard updates("onSkillUpdate");
@@ -62,7 +62,7 @@ TEST_F(Skills, aBoughtLevelTakesItsPriceAndTheSeatOfTheOldOne) {
     EXPECT_EQ(seatsOf(truth("seats")), seats.getSkillQuickPositon().normal);
 }
 
-TEST_F(Skills, aRefusedLevelChangesNothing) {
+TEST_F(SkillsTest, ARefusedLevelChangesNothing) {
     const auto before = skills.getAllSkillData();
     EXPECT_FALSE(skills.isSkillCanUpgrade(skills.getSkillLevelID(First)));
     skills.UpgradeSkillData(First);
@@ -74,7 +74,7 @@ TEST_F(Skills, aRefusedLevelChangesNothing) {
     EXPECT_EQ(skills.getAllSkillData(), before);
 }
 
-TEST_F(Skills, whatCanBeBoughtNowDependsOnTheNextLevel) {
+TEST_F(SkillsTest, WhatCanBeBoughtNowDependsOnTheNextLevel) {
     makeRich();
     EXPECT_TRUE(skills.isSkillCanUpgrade({First + 1, 1}));
     EXPECT_TRUE(skills.isSkillCanUpgrade({First + 1, 0}));
@@ -85,7 +85,7 @@ TEST_F(Skills, whatCanBeBoughtNowDependsOnTheNextLevel) {
     EXPECT_FALSE(skills.isSkillCanUpgrade({First + 1, 1}));
 }
 
-TEST_F(Skills, theLayoutOnTheServerIsNeverWrittenOverByHalfOfIt) {
+TEST_F(SkillsTest, TheLayoutOnTheServerIsNeverWrittenOverByHalfOfIt) {
     const Value stored = truth("seats");
     const std::vector<int> before = seatsOf(stored);
     ASSERT_FALSE(before.empty());
@@ -105,7 +105,7 @@ TEST_F(Skills, theLayoutOnTheServerIsNeverWrittenOverByHalfOfIt) {
     EXPECT_EQ(seatsOf(truth("seats")), after);
 }
 
-TEST_F(Skills, emptySeatsAreFilledForTheDisplayAndEndTheListForTheArena) {
+TEST_F(SkillsTest, EmptySeatsAreFilledForTheDisplayAndEndTheListForTheArena) {
     push(protocolno::PLAYER_GET_KEY_SEAT_INFOR,
          Value::table({{"normal", Value::list({"10050401", "0", "10050501"})},
                        {"ultimate", Value::list({"10053201"})}}),
@@ -118,7 +118,7 @@ TEST_F(Skills, emptySeatsAreFilledForTheDisplayAndEndTheListForTheArena) {
     EXPECT_EQ(seats.getSkillDataQuickPositon().assist[5], "0");
 }
 
-TEST_F(Skills, newSkillsOfHigherLevelsWaitForTheTown) {
+TEST_F(SkillsTest, NewSkillsOfHigherLevelsWaitForTheTown) {
     TestScene scene(SCENE_TYPE_ONE);
     Heard reminders("ActivateSkill");
     const auto list = skills.getActiveSkillList();
@@ -147,7 +147,7 @@ TEST_F(Skills, newSkillsOfHigherLevelsWaitForTheTown) {
     EXPECT_NE(skills.getActiveSkillList(), list);
 }
 
-TEST_F(Skills, theBookAnswersWhatASkillIs) {
+TEST_F(SkillsTest, TheBookAnswersWhatASkillIs) {
     EXPECT_EQ(CacheSkill::isInitiativeSkill(First + 1), (CacheSkill::Kind{true, "1011"}));
     EXPECT_FALSE(CacheSkill::isPassiveSkill(First + 1).isSo);
     EXPECT_TRUE(CacheSkill::isCounterattack(10052307));
@@ -157,7 +157,7 @@ TEST_F(Skills, theBookAnswersWhatASkillIs) {
     EXPECT_EQ(skills.getSkillLevelBySkillDataId("nobody's"), 1);
 }
 
-TEST_F(Skills, aLogoutForgetsThemAndALoginBringsThemBack) {
+TEST_F(SkillsTest, ALogoutForgetsThemAndALoginBringsThemBack) {
     const auto before = skills.getAllSkillData();
     const auto layout = seats.getSkillQuickPositon();
     cleanStateAtLogout();

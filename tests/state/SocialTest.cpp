@@ -1,10 +1,10 @@
-#include "../practice/Client.h"
-#include "Played.h"
-#include "TestScene.h"
 #include "practice/Letters.h"
 #include "src/state/CacheFriend.h"
 #include "src/state/CacheMail.h"
 #include "src/state/DTBag.h"
+#include "tests/practice/Client.h"
+#include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
 
 namespace game {
 
@@ -20,14 +20,14 @@ Value agreement(std::int64_t id) {
 
 }  // namespace
 
-class Friends : public Played {
+class FriendsTest : public Played {
 protected:
     CacheFriend& friends = the<CacheFriend>();
     practice::Client qing{*server};
     const std::int64_t qingId = qing.enterAs("阿青");
 };
 
-TEST_F(Friends, twoPlayersMeetVisitAndPart) {
+TEST_F(FriendsTest, TwoPlayersMeetVisitAndPart) {
     TestScene town;
     qing.ask(protocolno::ADD_FRIEND, player(playerId));
     settle();
@@ -56,7 +56,7 @@ TEST_F(Friends, twoPlayersMeetVisitAndPart) {
     EXPECT_TRUE(friends.getFriendList().empty());
 }
 
-TEST_F(Friends, anAcceptedRequestArrivesByItself) {
+TEST_F(FriendsTest, AnAcceptedRequestArrivesByItself) {
     ask(protocolno::ADD_FRIEND, player(qingId));
     EXPECT_TRUE(friends.getFriendList().empty());
     qing.ask(protocolno::ASKING_ACTION_FRIEND, agreement(playerId));
@@ -72,7 +72,7 @@ TEST_F(Friends, anAcceptedRequestArrivesByItself) {
     EXPECT_TRUE(friends.getApplyList().empty());
 }
 
-class Mail : public Played {
+class MailTest : public Played {
 protected:
     CacheMail& mail = the<CacheMail>();
     void post(int itemId, int count) {
@@ -81,7 +81,7 @@ protected:
     }
 };
 
-TEST_F(Mail, bringsThingsThatStayUntilTheBagHasRoom) {
+TEST_F(MailTest, BringsThingsThatStayUntilTheBagHasRoom) {
     ASSERT_EQ(mail.getInstance().size(), 1u);
     EXPECT_TRUE(mail.isGetMail());
     post(14010001, 5);
@@ -103,7 +103,7 @@ TEST_F(Mail, bringsThingsThatStayUntilTheBagHasRoom) {
     EXPECT_TRUE(mail.getInstance().rbegin()->second.item.empty());
 }
 
-TEST_F(Mail, isAnnouncedToWhoeverStillListens) {
+TEST_F(MailTest, IsAnnouncedToWhoeverStillListens) {
     struct Menu : engine::Owner {
         int blinks = 0;
         void blink() { ++blinks; }

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
 
 #include "engine/base/Errors.h"
 #include "engine/file/Files.h"
@@ -11,42 +9,30 @@
 #include "src/tables/ReferenceCheck.h"
 #include "src/tables/Screening.h"
 #include "src/tables/step_strengthen_excel.h"
+#include "tests/TempFolder.h"
 
 using namespace game;
 
 namespace {
 
-class TableFiles : public testing::Test {
+class TableFilesTest : public testing::Test {
 protected:
-    TableFiles() {
-        std::filesystem::remove_all(mFolder);
-        std::filesystem::create_directories(mFolder / "package/data");
-        std::filesystem::create_directories(mFolder / "own/download/data");
-    }
-    ~TableFiles() override { std::filesystem::remove_all(mFolder); }
-
     void package(const std::string& table, const std::string& text) const {
-        write("package/data/" + table, text);
+        mFolder.write("package/data/" + table + ".txt", text);
     }
     void download(const std::string& table, const std::string& text) const {
-        write("own/download/data/" + table, text);
+        mFolder.write("own/download/data/" + table + ".txt", text);
     }
     void figures(const std::string& listing) const {
-        std::filesystem::create_directories(mFolder / "package/res");
-        std::ofstream(mFolder / "package/res/armatures.json") << listing;
+        mFolder.write("package/res/armatures.json", listing);
     }
-    engine::Files files() const { return {mFolder / "package", mFolder / "own"}; }
+    engine::Files files() const { return engine::Files(mFolder / "package", mFolder / "own"); }
 
 private:
-    void write(const std::string& name, const std::string& text) const {
-        std::ofstream(mFolder / (name + ".txt")) << text;
-    }
-
-    std::filesystem::path mFolder = std::filesystem::path(testing::TempDir()) /
-                                    testing::UnitTest::GetInstance()->current_test_info()->name();
+    TempFolder mFolder;
 };
 
-TEST_F(TableFiles, UpdateReplacesTableUnlessDamaged) {
+TEST_F(TableFilesTest, UpdateReplacesTableUnlessDamaged) {
     package("TB_sound", "1\n    loop: 0\n");
     package("TB_door", "1\n    describe: old\n");
     package("TB_npc", "1\n    npcname: old\n");
@@ -63,7 +49,7 @@ TEST_F(TableFiles, UpdateReplacesTableUnlessDamaged) {
         << "a table that does not exist";
 }
 
-TEST_F(TableFiles, CheckFindsWhatFormsCannotSay) {
+TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
     package("TB_sound", "1\n    path: res/sound/none.ogg\n");
     package("TB_faq", "1\n2\n4\n");
     package("TB_gift", "1\n    introduction: 400000\n2\n    introduction: 500000\n");
@@ -83,16 +69,17 @@ TEST_F(TableFiles, CheckFindsWhatFormsCannotSay) {
     EXPECT_EQ(contentMistakes(files()), expected);
 }
 
-TEST_F(TableFiles, CheckSurvivesGroundWithoutTiles) {
+TEST_F(TableFilesTest, CheckSurvivesGroundWithoutTiles) {
     package("ScenesGridAndDistributeData", "7\n    gridWidth: 0\n");
     package("TB_scene", "7\n");
     package("TB_npc", "1\n    sceneId: 7\n");
     const auto mistakes = contentMistakes(files());
-    EXPECT_TRUE(std::ranges::find(mistakes, "ScenesGridAndDistributeData, row 7: gridWidth and "
-                                            "gridHeight have to be above 0") != mistakes.end());
+    EXPECT_TRUE(std::ranges::find(mistakes,
+                                  "ScenesGridAndDistributeData, row 7: gridWidth and "
+                                  "gridHeight have to be above 0") != mistakes.end());
 }
 
-TEST_F(TableFiles, TrimmingKeepsCalledMonstersOneLevelDeep) {
+TEST_F(TableFilesTest, TrimmingKeepsCalledMonstersOneLevelDeep) {
     package("TB_monster",
             "1\n    deadCallMoster: (2, 1, 0), (3, 1, 0)\n2\n    alwaysCallMoster: 4, 1, 1, "
             "0\n3\n4\n5\n");
@@ -111,7 +98,7 @@ TEST_F(TableFiles, TrimmingKeepsCalledMonstersOneLevelDeep) {
     EXPECT_EQ(kept.scene(8)->mapId, 80);
 }
 
-TEST_F(TableFiles, ScreeningMasksByteByByteUpToTheFirstGap) {
+TEST_F(TableFilesTest, ScreeningMasksByteByByteUpToTheFirstGap) {
     package("TB_screening",
             "1\n    screening: \"\", 坏\n2\n    screening: bad\n4\n    screening: hello\n");
     engine::Services::provide<engine::Files>(std::make_unique<engine::Files>(files()));
@@ -122,7 +109,7 @@ TEST_F(TableFiles, ScreeningMasksByteByByteUpToTheFirstGap) {
     engine::Services::clear();
 }
 
-TEST(TableMistakes, TellFileLineRowAndWhatWasExpected) {
+TEST(TableMistakesTest, TellFileLineRowAndWhatWasExpected) {
     AllTables tables;
     const auto mistakes = tables.TB_monster.read(
         "12001001\n    maxHp: many\n    mosterType: king\n    appearEffectArmature: (1, "
@@ -147,7 +134,7 @@ TEST(TableMistakes, TellFileLineRowAndWhatWasExpected) {
     EXPECT_EQ(tables.TB_sound.read("soundId | lopp | loop\n1 | 1 | 0\n2 | 1 | 1 |\n"), once);
 }
 
-TEST(TableReader, GroupsInsideGroups) {
+TEST(TableReaderTest, GroupsInsideGroups) {
     AllTables tables;
     ASSERT_EQ(tables.TB_equipment
                   .read("1\n    fuse_material: ((14010001, 14010005), 10), (14010002, 3)\n"
@@ -186,7 +173,7 @@ TEST(TableReader, GroupsInsideGroups) {
     EXPECT_EQ(tables.TB_plotQuest.find(2)->target.at(1).pkCount, 2);
 }
 
-TEST(TableKeys, KeepTheirKindAndStopAtGaps) {
+TEST(TableKeysTest, KeepTheirKindAndStopAtGaps) {
     AllTables tables;
     tables.TB_npc.read("11000921\n");
     tables.TB_faq.read("id | question\n1 | a\n2 | b\n4 | d\n");
@@ -197,29 +184,29 @@ TEST(TableKeys, KeepTheirKindAndStopAtGaps) {
     EXPECT_EQ(tables.TB_faq.size(), 3u);
 }
 
-TEST(DropNames, AreReadNotRun) {
+TEST(DropNamesTest, AreReadNotRun) {
     AllTables tables;
     EXPECT_FALSE(
         tables.TB_dropItemBehavior.read("a\n    dynamicName: os.execute(\"rm\")\n").empty());
 }
 
 /// The tables of the game itself, which the build has put into the package.
-class OwnTables : public testing::Test {
+class OwnTablesTest : public testing::Test {
 protected:
     void SetUp() override { ASSERT_GT(tables.TB_role_state.size(), 0u) << "no package was built"; }
 
-    Tables tables{engine::Files(PACKAGE_FOLDER, "/nowhere")};
+    Tables tables{engine::Files(PACKAGE_FOLDER)};
 };
 
-TEST_F(OwnTables, CanAllBeRead) {
-    const engine::Files package(PACKAGE_FOLDER, "/nowhere");
+TEST_F(OwnTablesTest, CanAllBeRead) {
+    const engine::Files package(PACKAGE_FOLDER);
     for (AnyTable* table : tables.all()) {
         EXPECT_EQ(table->read(package.read(table->path())), std::vector<std::string>())
             << table->name();
     }
 }
 
-TEST_F(OwnTables, NameDrops) {
+TEST_F(OwnTablesTest, NameDrops) {
     tables.TB_soul.read("12010001\n    name: 英雄令\n");
     EXPECT_EQ(tables.TB_dropItemBehavior.find("money")->dynamicName.compose(tables, 250, 0),
               "250金币");
@@ -228,7 +215,7 @@ TEST_F(OwnTables, NameDrops) {
     EXPECT_THROW(tables.related("TB_nothing"), engine::Error);
 }
 
-TEST_F(OwnTables, StrengthenBySlotAndStep) {
+TEST_F(OwnTablesTest, StrengthenBySlotAndStep) {
     const step_strengthen_excel gains(tables);
     EXPECT_EQ(gains.step_and_strength(1, 3, 5), 130);
     EXPECT_EQ(gains.step_and_strength(5, 12, 10), 213);
@@ -239,7 +226,7 @@ TEST_F(OwnTables, StrengthenBySlotAndStep) {
     EXPECT_THROW(step_strengthen_excel{tables}, engine::Error);
 }
 
-TEST_F(OwnTables, GiveItemsByProfession) {
+TEST_F(OwnTablesTest, GiveItemsByProfession) {
     const auto own = itemsFor(2, {{0, 14020261, 1}, {1, 15090001, 1}, {2, 15090321, 1}});
     ASSERT_EQ(own.size(), 2u);
     EXPECT_EQ(own[1].id, 15090321);

@@ -11,7 +11,7 @@ using namespace game;
 namespace {
 
 /// The content that the game ships with, as a player goes through it.
-class Story : public testing::Test {
+class StoryTest : public testing::Test {
 protected:
     void SetUp() override { ASSERT_GT(tables.TB_plotQuest.size(), 0u) << "no package was built"; }
 
@@ -36,11 +36,11 @@ protected:
         EXPECT_LE(town->activeLevel, quest.acceptLevel);
     }
 
-    Tables tables{engine::Files(PACKAGE_FOLDER, "/nowhere")};
+    Tables tables{engine::Files(PACKAGE_FOLDER)};
     std::set<int> cleared;
 };
 
-TEST_F(Story, LeadsNewHeroThroughEveryDungeon) {
+TEST_F(StoryTest, LeadsNewHeroThroughEveryDungeon) {
     std::set<int> done;
     for (const PlotQuestRow& quest : tables.TB_plotQuest) {
         if (quest.questType != PlotQuestRow::QuestTypeIs::main) continue;
@@ -52,8 +52,9 @@ TEST_F(Story, LeadsNewHeroThroughEveryDungeon) {
         }
         for (const ProfessionItem& reward : quest.itemReward) {
             const EquipmentRow* piece = tables.TB_equipment.find(reward.id);
-            if (piece)
+            if (piece) {
                 EXPECT_LE(piece->lv, quest.acceptLevel) << piece->name << " is too heavy yet";
+            }
         }
         done.insert(quest.refid);
     }
@@ -64,7 +65,7 @@ TEST_F(Story, LeadsNewHeroThroughEveryDungeon) {
     }
 }
 
-TEST_F(Story, NobodyGrowsRichBySynthesis) {
+TEST_F(StoryTest, NobodyGrowsRichBySynthesis) {
     const auto price = [&](int id) {
         const PropsItemRow* item = tables.TB_propsItem.find(id);
         return item && item->can_sell ? item->sell_money : 0;

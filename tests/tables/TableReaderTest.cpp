@@ -6,7 +6,7 @@ using namespace game;
 
 namespace {
 
-TEST(TableReader, ReadsRowsAsBlocksAndAsLines) {
+TEST(TableReaderTest, ReadsRowsAsBlocksAndAsLines) {
     AllTables tables;
     EXPECT_EQ(tables.TB_monster.read(R"(
 # The first ones a player meets.

@@ -12,9 +12,9 @@ namespace {
 
 /// What every screen is made of, in all its forms, to be looked at together:
 /// PICTURES=pictures ui_tests --gtest_filter='Gallery*'
-class Gallery : public ScreenTest {
+class GalleryTest : public ScreenTest {
 protected:
-    Gallery() {
+    GalleryTest() {
         scene->add(make<Picture>("res/scene/town/whole.png"), -1)->setPosition({568, 320});
     }
 
@@ -24,7 +24,7 @@ protected:
     }
 };
 
-TEST_F(Gallery, Questions) {
+TEST_F(GalleryTest, Questions) {
     auto& screens = the<UIMgr>();
     screens.openConfirm("", {.textContent = "刷新任务需要花费20元宝，是否刷新？"}, {}, {},
                         "UITask");
@@ -55,7 +55,7 @@ TEST_F(Gallery, Questions) {
     show("confirm-notice.png", "奖励已通过邮件发放");
 }
 
-TEST_F(Gallery, Counts) {
+TEST_F(GalleryTest, Counts) {
     the<UIMgr>().open<UIUpDown>()->setRange(1, 99);
     show("count.png", "99");
     the<UIMgr>().close();
@@ -63,24 +63,24 @@ TEST_F(Gallery, Counts) {
     show("count-price.png", "120元宝");
 }
 
-TEST_F(Gallery, Loading) {
+TEST_F(GalleryTest, Loading) {
     the<UIMgr>().openLoading();
     the<UIMgr>().setLoadingPercent(62.5);
     show("loading.png", "62%");
 }
 
-TEST_F(Gallery, LostCopy) {
+TEST_F(GalleryTest, LostCopy) {
     the<UIMgr>().openByType("UIFail");
     play("wait 2");
     show("fail.png", "回城");
 }
 
-TEST_F(Gallery, Skeleton) {
+TEST_F(GalleryTest, Skeleton) {
     the<UIMgr>().openByType("UIXXXX");
     show("skeleton.png", "标题");
 }
 
-TEST_F(Gallery, Notices) {
+TEST_F(GalleryTest, Notices) {
     auto& tips = the<Tips>();
     tips.showRoleTips({{"能量值不够", TipRed}}, 4);
     tips.showRoleTips({{"已报名"}}, 4);
@@ -94,7 +94,7 @@ TEST_F(Gallery, Notices) {
     show("notices.png", "已报名");
 }
 
-TEST_F(Gallery, Cells) {
+TEST_F(GalleryTest, Cells) {
     scene->addChild(make<ColorBox>(Color{40, 32, 28}, 255, Director::DesignSize));
     const Tables& tables = the<Tables>();
     std::vector<std::shared_ptr<Picture>> cells;

@@ -15,7 +15,8 @@ protected:
 
 TEST_F(LoginTest, OpensWhateverWasStored) {
     auto& storage = the<engine::Storage>();
-    for (const char* stored : {"", "{", "7", "[1]", R"({"screenPlayerNum": {}, "ip": 3, "port": "x"})"}) {
+    for (const char* stored :
+         {"", "{", "7", "[1]", R"({"screenPlayerNum": {}, "ip": 3, "port": "x"})"}) {
         for (const char* key : {"setting", "lastLogin", "accountData"}) storage.set(key, stored);
         the<UIMgr>().open<UILoginEnter>();
         play(R"(

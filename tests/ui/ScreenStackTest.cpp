@@ -1,4 +1,3 @@
-#include <fstream>
 #include <regex>
 
 #include "src/ui/ScreenGuide.h"
@@ -108,8 +107,7 @@ TEST_F(ScreenStackTest, EveryScreenIsKnownByItsName) {
     for (const auto& entry :
          std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/src/ui")) {
         if (entry.path().extension() != ".h") continue;
-        std::ifstream file(entry.path());
-        const std::string text{std::istreambuf_iterator<char>(file), {}};
+        const std::string text = readWhole(entry.path());
         for (std::sregex_iterator next(text.begin(), text.end(), declaration), end; next != end;
              ++next) {
             const std::string type = (*next)[1];

@@ -19,6 +19,7 @@
 #include "src/ui/uiTips/TipsMgr.h"
 #include "src/world/SceneMgr.h"
 #include "tests/PlayedRole.h"
+#include "tests/TempFolder.h"
 #include "tests/engine/Game.h"
 
 namespace game {
@@ -40,10 +41,8 @@ namespace game {
 class ScreenTest : public Game, public PlayedRole {
 protected:
     ScreenTest() {
-        engine::Services::provide(
-            std::make_unique<engine::Files>(PACKAGE_FOLDER, testing::TempDir()));
-        engine::Services::provide(
-            std::make_unique<engine::Storage>(testing::TempDir() + "/screens.json"));
+        engine::Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER));
+        engine::Services::provide(std::make_unique<engine::Storage>(folder / "settings.json"));
         engine::Services::provide<LifePoints>(std::make_unique<NoLifePoints>());
         engine::Services::lend<Screens>(the<UIMgr>());
         engine::Services::lend<SceneScreens>(the<UIMgr>());
@@ -104,6 +103,7 @@ private:
         return window->capture(std::filesystem::path(folder) / name);
     }
 
+    TempFolder folder;
     std::unique_ptr<engine::Window> window;
 
     struct NoLifePoints : LifePoints {

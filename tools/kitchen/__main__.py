@@ -1,38 +1,27 @@
 """Makes everything under build/package/ from art/, res/ and data/.
 
-    python3 tools/kitchen [--sheet FILE PATTERN...]
+    python3 tools/kitchen
 
 Only what changed is made again, and nothing is drawn twice on one machine: finished files are kept by
-the hash of their recipe under $XDG_CACHE_HOME. With --sheet, the finished pictures whose paths match
-are put together on one sheet, to be looked at.
+the hash of their recipe under $XDG_CACHE_HOME.
 """
 import fcntl
-import importlib.util
 import os
 import pathlib
 import sys
 
-HERE = pathlib.Path(__file__).resolve().parent
-ROOT = HERE.parent.parent
-sys.path.insert(0, str(HERE))
+import figures
+import fonts
+import layouts
+import pictures
+import plain
+import portraits
+import sounds
+import tables
+from package import Fault, Package, fingerprint
 
-import fonts  # noqa: E402
-import pictures  # noqa: E402
-import plain  # noqa: E402
-import portraits  # noqa: E402
-import sheet  # noqa: E402
-import sounds  # noqa: E402
-from package import Fault, Package, fingerprint  # noqa: E402
-
+ROOT = pathlib.Path(__file__).resolve().parents[2]
 SOURCES = ("art", "res", "data", "src/tables/forms", "tools/kitchen")
-
-
-def compile_text_sources(package):
-    """Layouts, figures and tables have compilers of their own, each with one folder of sources."""
-    for module, source, target in (("layouts", "res/ui", "res/ui"), ("figures", "res/figures", "res"),
-                                   ("tables", "data", "data")):
-        if importlib.util.find_spec(module) and (ROOT / source).is_dir():
-            importlib.import_module(module).compile_folder(ROOT / source, package.folder / target)
 
 
 def cook():
@@ -42,22 +31,22 @@ def cook():
         fcntl.flock(lock, fcntl.LOCK_EX)
         now = fingerprint(ROOT, SOURCES)
         if package.is_fresh(now):
-            return package
+            return
         package.open()
         for cooks in (fonts, portraits, pictures, plain, sounds):
             cooks.add_to(package, ROOT)
         package.finish()
-        compile_text_sources(package)
+        # These have compilers of their own. Layouts ask how large the pictures are, tables where figures strike.
+        layouts.compile_folder(ROOT / "res" / "ui", package.folder / "res" / "ui")
+        figures.compile_folder(ROOT / "res" / "figures", package.folder / "res")
+        tables.compile_folder(ROOT / "data", package.folder / "data")
         package.seal(now)
-    return package
 
 
 def main():
     os.environ["LC_ALL"] = "C.UTF-8"
     try:
-        package = cook()
-        if sys.argv[1:2] == ["--sheet"]:
-            sheet.make(package, pathlib.Path(sys.argv[2]), sys.argv[3:])
+        cook()
     except (Fault, OSError) as fault:
         print(f"kitchen: {fault}", file=sys.stderr)
         return 1

@@ -6,18 +6,15 @@ import concurrent.futures
 import hashlib
 import json
 import math
-import os
 import pathlib
 import re
-import subprocess
-import sys
 import xml.etree.ElementTree as ET
 
 from figure_geometry import applied, grown
 from figure_motion import RATE, Movement, Rig
 from figure_parts import SHADES, box_of, mixed, outline_of
 from figure_source import Source
-from package import Fault
+from package import Fault, render
 
 PIXELS = 2  # a design unit in the picture, so that figures stay sharp on fine displays
 
@@ -292,12 +289,6 @@ def made_of(files):
     return digest.hexdigest()[:24]
 
 
-def render(svg, file):
-    part = file.with_suffix(".part")
-    subprocess.run(["rsvg-convert", "-f", "png", "-o", str(part)], input=svg.encode(), check=True)
-    os.replace(part, file)
-
-
 def compile_figure(path, target, name, former):
     """Makes one figure unless `former`, its last entry in the list, still fits."""
     export, picture = target / name, (target / name).with_suffix(".png")
@@ -307,7 +298,7 @@ def compile_figure(path, target, name, former):
     figure = Figure(path)
     data, (width, height) = figure.export(made)
     export.parent.mkdir(parents=True, exist_ok=True)
-    render(figure.sheet(width, height), picture)
+    render(figure.sheet(width, height), picture, Source.short(path))
     export.write_text(json.dumps(data, separators=(",", ":"), ensure_ascii=False), "utf-8")
     return figure.summary(name, made)
 
@@ -337,45 +328,3 @@ def compile_folder(source_folder, target_folder):
     if mistakes:
         raise Fault("figures", "\n".join(dict.fromkeys(mistakes)))
     return entries
-
-
-def strips(path, names, file, columns=9, scale=1.0, background="#8f9a86"):
-    """Movements as rows of a few frames in one picture."""
-    figure = Figure(pathlib.Path(path).resolve())
-    names = names or list(figure.movements)
-    s = figure.source.size * scale
-    width, height = 210 * s, 235 * s
-    rows = []
-    for name in names:
-        length = figure.movements[name].length
-        rows.append(sorted({round(k * (length - 1) / (columns - 1)) for k in range(columns)}))
-    out = [f'<svg xmlns="http://www.w3.org/2000/svg" width="{columns * width + 10:g}" height="{len(names) * height:g}">'
-           f'<rect width="100%" height="100%" fill="{background}"/><defs>']
-    out += figure.definitions()
-    out.append("</defs>")
-    for row, (name, frames) in enumerate(zip(names, rows)):
-        ground = (row + 0.5) * height if figure.source.centred else (row + 1) * height - 30 * s
-        out.append(f'<path d="M0 {ground}H{columns * width}" stroke="#00000055"/>'
-                   f'<text x="4" y="{row * height + 14}" font-size="12">{name} {frames}</text>')
-        for column, f in enumerate(frames):
-            out.append(f'<g transform="translate({column * width + 0.52 * width:.1f} {ground:.1f}) scale({s})">')
-            out += figure.drawing(figure.movements[name].frames[f])
-            out.append("</g>")
-    render("".join(out) + "</svg>", pathlib.Path(file))
-
-
-def main(arguments):
-    """figures.py SOURCE TARGET, or figures.py strip X.figure PICTURE.png [MOVEMENT ...]"""
-    try:
-        if arguments[:1] == ["strip"] and len(arguments) > 2:
-            strips(arguments[1], arguments[3:], arguments[2])
-        elif len(arguments) == 2:
-            print(f"{len(compile_folder(*arguments))} figures")
-        else:
-            sys.exit(main.__doc__)
-    except Fault as error:
-        sys.exit(str(error))
-
-
-if __name__ == "__main__":
-    main(sys.argv[1:])

@@ -32,6 +32,11 @@ def run(command, debian, where, **options):
         raise Fault(where, (done.stderr if isinstance(done.stderr, str) else done.stderr.decode()).strip())
 
 
+def render(svg, path, where):
+    """Draws an SVG text as a PNG file."""
+    run(["rsvg-convert", "--unlimited", "-f", "png", "-o", path], "librsvg2-bin", where, input=svg.encode())
+
+
 def fingerprint(root, folders):
     """Changes whenever a source file is added, removed or written to."""
     marks = []

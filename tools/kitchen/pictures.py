@@ -10,7 +10,7 @@ import re
 
 import shapes
 import wanted
-from package import Fault, run
+from package import Fault, render
 
 EXPRESSION = re.compile(r"\$\{((?:[^{}]|\{[^{}]*\})*)\}")
 HEADER = re.compile(r"<!--(.*?)-->", re.S)
@@ -159,12 +159,6 @@ def middle(settled):
     return [left, top, settled["w"] - left - right, settled["h"] - top - bottom]
 
 
-def draw(svg, target, where):
-    def make(fresh):
-        run(["rsvg-convert", "--unlimited", "-o", fresh], "librsvg2-bin", f"{where}: {target}", input=svg.encode())
-    return make
-
-
 def add_to(package, root):
     kitchen = Kitchen(root / "art")
     slices = {}
@@ -174,7 +168,7 @@ def add_to(package, root):
             svg, settled = kitchen.svg(piece, given)
         except Fault as fault:
             raise Fault(where, f"{target}: {fault}") from fault
-        package.add(target, svg, draw(svg, target, where))
+        package.add(target, svg, lambda fresh: render(svg, fresh, f"{where}: {target}"))
         if middle(settled):
             slices[target] = middle(settled)
 

@@ -9,6 +9,7 @@ import re
 import figures
 import shapes
 from figure_source import Source
+from package import render
 
 HERO = re.compile(r"\d{6}")
 # What the screens where heroes are made and chosen call them.
@@ -50,7 +51,7 @@ def not_chosen(figure, faces_left, palette):
 def make(source, draw, palette):
     def drawn(fresh):
         figure = figures.Figure(source, only="stand")
-        figures.render(draw(figure, HERO.fullmatch(source.stem), palette), fresh)
+        render(draw(figure, HERO.fullmatch(source.stem), palette), fresh, source)
     return drawn
 
 
