@@ -18,10 +18,6 @@ public:
 
     std::weak_ptr<void> life() const { return mLife; }
 
-protected:
-    /// Silences every callback given out so far, though the owner goes on.
-    void endCallbacks() { mLife = std::make_shared<char>(); }
-
 private:
     std::shared_ptr<void> mLife;
 };

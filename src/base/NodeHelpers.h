@@ -3,8 +3,10 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/armature/Armature.h"
+#include "engine/base/Errors.h"
 #include "engine/scene/Actions.h"
 #include "engine/widget/Widgets.h"
 
@@ -13,6 +15,14 @@ namespace game {
 using engine::findNodeByName;
 
 /// The node and widget chores of every screen, HUD part and scene object.
+
+/// What `findNodeByName` finds, for parts that a layout must have: one without it is an error.
+template <class T = engine::Widget>
+T* partOf(const engine::Node* root, std::string_view name) {
+    T* found = findNodeByName<T>(root, name);
+    if (found == nullptr) throw engine::Error("the layout has no fitting part named " + std::string(name));
+    return found;
+}
 
 /// A text in the usual font; its width is its content width.
 std::shared_ptr<engine::Text> createLabel(const std::string& text, float size, engine::Color color = {});

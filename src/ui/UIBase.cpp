@@ -44,10 +44,6 @@ void UIBase::close() {
     the<UIMgr>().closeWithUI(this);
 }
 
-void UIBase::missingWidget(std::string_view name) const {
-    throw Error(getType() + " has no widget of the expected kind named " + std::string(name));
-}
-
 void UIBase::send(int number, const Value& payload, GnetMgr::Callback answer) {
     the<GnetMgr>().send(number, payload, answer);
 }

@@ -51,17 +51,13 @@ protected:
     /// The layout's widget of that name and kind. A layout without it is an error.
     template <class T = engine::Widget>
     T* widget(std::string_view name) const {
-        T* found = engine::findNodeByName<T>(root, name);
-        if (found == nullptr) missingWidget(name);
-        return found;
+        return partOf<T>(root, name);
     }
 
     /// Set before `onEnter` of this class runs: entering does not tell the guide.
     bool isNotCheckIfOpenGuide = false;
 
 private:
-    [[noreturn]] void missingWidget(std::string_view name) const;
-
     const std::optional<std::string> mResPath;
     std::shared_ptr<engine::TouchHandler> mTouches;
 };

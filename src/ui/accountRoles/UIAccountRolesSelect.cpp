@@ -72,19 +72,19 @@ Widget* UIAccountRolesSelect::addCell() {
     const auto cell = the<Layouts>().load("res/ui/UIAccountRolesSelect_roleCell.json");
     if (!cell) return nullptr;
     widget<ListView>("rolesListView")->append(cell);
-    findNodeByName(cell.get(), "roleBg_select")->setVisible(false);
+    partOf(cell.get(), "roleBg_select")->setVisible(false);
     return cell.get();
 }
 
 void UIAccountRolesSelect::addRoleCell(const AccountRoleEntry& role) {
     Widget* cell = addCell();
     if (cell == nullptr) return;
-    findNodeByName<Text>(cell, "roleName")->setText(role.name);
-    findNodeByName<Text>(cell, "level")->setText("LV." + std::to_string(role.lv));
-    findNodeByName<Picture>(cell, "roleHeadIcon")
+    partOf<Text>(cell, "roleName")->setText(role.name);
+    partOf<Text>(cell, "level")->setText("LV." + std::to_string(role.lv));
+    partOf<Picture>(cell, "roleHeadIcon")
         ->setPicture(Folder + (role.profession == 1 ? "head_icon_dvk.png" : "head_icon_qorv.png"));
     const int index = static_cast<int>(&role - accountRolesData.data());
-    findNodeByName<Widget>(cell, "roleBg")->setTouchListener([this, index](Widget&, TouchPhase phase) {
+    partOf(cell, "roleBg")->setTouchListener([this, index](Widget&, TouchPhase phase) {
         if (phase == TouchPhase::Began) select(index);
     });
 }
@@ -92,14 +92,14 @@ void UIAccountRolesSelect::addRoleCell(const AccountRoleEntry& role) {
 void UIAccountRolesSelect::addEmptyCell() {
     Widget* cell = addCell();
     if (cell == nullptr) return;
-    for (const char* name : {"roleName", "level"}) findNodeByName<Text>(cell, name)->setText("");
-    findNodeByName(cell, "invitation")->setVisible(true);
-    findNodeByName<Widget>(cell, "roleBg")->setTouchListener(
+    for (const char* name : {"roleName", "level"}) partOf<Text>(cell, name)->setText("");
+    partOf(cell, "invitation")->setVisible(true);
+    partOf(cell, "roleBg")->setTouchListener(
         [this, cell](Widget&, TouchPhase phase) { onEmptyCell(*cell, phase); });
 }
 
 void UIAccountRolesSelect::onEmptyCell(Widget& cell, TouchPhase phase) {
-    findNodeByName(&cell, "roleBg_select")->setVisible(phase == TouchPhase::Began);
+    partOf(&cell, "roleBg_select")->setVisible(phase == TouchPhase::Began);
     // Two fingers may lift from two cells.
     if (phase != TouchPhase::Ended || the<UIMgr>().get<UIAccountRolesSelect>() != this) return;
     close();
@@ -109,7 +109,7 @@ void UIAccountRolesSelect::onEmptyCell(Widget& cell, TouchPhase phase) {
 void UIAccountRolesSelect::select(int index) {
     const auto highlight = [this](int cell, bool on) {
         Widget* shown = widget<ListView>("rolesListView")->item(cell);
-        if (shown != nullptr) findNodeByName(shown, "roleBg_select")->setVisible(on);
+        if (shown != nullptr) partOf(shown, "roleBg_select")->setVisible(on);
     };
     if (curSelectedCell >= 0) highlight(curSelectedCell, false);
     curSelectedCell = index;
