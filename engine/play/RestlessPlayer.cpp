@@ -17,6 +17,14 @@ void RestlessPlayer::act() {
     touch();
 }
 
+void RestlessPlayer::letGo() {
+    for (std::size_t i = 0; i < mFingers.size(); ++i) {
+        if (mFingers[i].isDown) the<Touches>().cancelled(static_cast<int>(i));
+        mFingers[i].isDown = false;
+    }
+    the<Keys>().releaseAll();
+}
+
 void RestlessPlayer::touch() {
     // Most of the time there is one finger.
     const auto number = happens(80) ? 0 : mChance.whole(1, std::ssize(mFingers) - 1);
@@ -35,7 +43,8 @@ void RestlessPlayer::touch() {
 }
 
 void RestlessPlayer::write() {
-    static const std::array<std::string, 7> Words = {"云游客", "a", "7", " ", "𠀋𠮷", "'; --", "非常长的一个名字啊啊啊"};
+    static const std::array<std::string, 7> Words = {
+        "云游客", "a", "7", " ", "𠀋𠮷", "'; --", "非常长的一个名字啊啊啊"};
     if (happens(20)) return the<Keys>().confirm();
     if (happens(20)) return the<Keys>().erase();
     the<Keys>().write(Words[static_cast<std::size_t>(mChance.whole(0, std::ssize(Words) - 1))]);
@@ -51,10 +60,12 @@ Point RestlessPlayer::somewhere() {
     std::vector<const Node*> things;
     for (const Node* node : allShown()) {
         const auto* widget = dynamic_cast<const Widget*>(node);
-        if (widget != nullptr && widget->isTouchEnabled() && isWithinReach(*node)) things.push_back(node);
+        if (widget != nullptr && widget->isTouchEnabled() && isWithinReach(*node))
+            things.push_back(node);
     }
     if (!things.empty() && happens(85)) {
-        return middleOf(*things[static_cast<std::size_t>(mChance.whole(0, std::ssize(things) - 1))]);
+        return middleOf(
+            *things[static_cast<std::size_t>(mChance.whole(0, std::ssize(things) - 1))]);
     }
     constexpr Size Screen = Director::DesignSize;
     return {static_cast<float>(mChance.real()) * Screen.width,

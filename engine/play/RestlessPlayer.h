@@ -17,6 +17,8 @@ public:
 
     /// One deed, between two steps.
     void act();
+    /// Takes all fingers off screen and keys, so that somebody else can go on.
+    void letGo();
 
 private:
     struct Finger {

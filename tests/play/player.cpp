@@ -110,6 +110,8 @@ std::string findTheWay(PracticeGame& game) {
             fault = obey("tap Button1");
         } else if (isOpen("UIServerList") || isOpen("UILoginListSeat")) {
             fault = obey("tap BtnCancel");
+        } else if (isOpen("UIAccountRolesSelect") || isOpen("UICreateRole")) {
+            fault = obey("tap returnBtn");
         } else if (isOpen("UILoginEnter")) {
             return follow(game, R"(
                 wait for TextServer
@@ -158,6 +160,8 @@ std::string playRestlessly(PracticeGame& game, const Options& options) {
     std::cout << "came across";
     for (const std::string& screen : seen) std::cout << ' ' << screen;
     std::cout << std::endl;
+    // A widget hears one finger at a time: one that was left there would keep all others away.
+    engine::the<engine::ErrorTrap>().run("touch", [&player] { player.letGo(); });
     // A start that is still under way would only test patience.
     if (!isOpen("GameScene")) {
         order("good");
