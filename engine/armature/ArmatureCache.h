@@ -17,8 +17,8 @@ class ArmatureCache : public Owner {
 public:
     /// Reads the file now. A missing or broken one is logged and gives no figures.
     void add(const std::string& path);
-    /// Reads it and its pictures in the background and calls `done` on the game thread, in the order
-    /// asked, also when the file was held already, is missing or is broken. Wrap `done` in
+    /// Reads it and its pictures in the background and calls `done` on the game thread, in the
+    /// order asked, also when the file was held already, is missing or is broken. Wrap `done` in
     /// `whileAlive`.
     void addInBackground(const std::string& path, std::function<void()> done);
     void remove(const std::string& path);

@@ -14,7 +14,9 @@ double monotonicSeconds() {
 
 SystemClock::SystemClock() : mStart(monotonicSeconds()) {}
 
-double SystemClock::processClock() { return monotonicSeconds() - mStart; }
+double SystemClock::processClock() {
+    return monotonicSeconds() - mStart;
+}
 
 std::int64_t SystemClock::wallClock() {
     const auto now = std::chrono::system_clock::now().time_since_epoch();

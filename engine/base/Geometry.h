@@ -49,7 +49,9 @@ struct Color {
     bool operator==(const Color&) const = default;
     /// This colour seen through the other: white changes nothing, black leaves black.
     Color operator*(Color o) const {
-        const auto part = [](int a, int b) { return static_cast<std::uint8_t>((a * b + 127) / 255); };
+        const auto part = [](int a, int b) {
+            return static_cast<std::uint8_t>((a * b + 127) / 255);
+        };
         return {part(r, o.r), part(g, o.g), part(b, o.b)};
     }
 };

@@ -20,7 +20,9 @@ void debug(std::string_view text) {
     if (debugging) write(text);
 }
 
-void line(std::string_view text) { write(text); }
+void line(std::string_view text) {
+    write(text);
+}
 
 void complain(std::string_view text) {
     static std::mutex guard;
@@ -29,7 +31,11 @@ void complain(std::string_view text) {
     if (said.emplace(text).second) write(text);
 }
 
-void setDebug(bool on) { debugging = on; }
-bool isDebug() { return debugging; }
+void setDebug(bool on) {
+    debugging = on;
+}
+bool isDebug() {
+    return debugging;
+}
 
 }  // namespace engine::log

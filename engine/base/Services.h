@@ -24,8 +24,9 @@ public:
         return *made;
     }
 
-    /// Lets an object that stands already serve as T too: how an upper floor implements an interface
-    /// that a lower floor declares. Lend it after its owner was made, so that it ends first.
+    /// Lets an object that stands already serve as T too: how an upper floor implements an
+    /// interface that a lower floor declares. Lend it after its owner was made, so that it ends
+    /// first.
     template <class T>
     static void lend(T& object) {
         adopt(slot<T>, &object, [](void*) {});

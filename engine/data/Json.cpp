@@ -59,20 +59,13 @@ private:
     Value value(int depth) {
         if (depth > DeepestNesting) throw Broken();
         switch (next()) {
-            case '{':
-                return object(depth);
-            case '[':
-                return array(depth);
-            case '"':
-                return text();
-            case 't':
-                return word("true", true);
-            case 'f':
-                return word("false", false);
-            case 'n':
-                return word("null", nullptr);
-            default:
-                return number();
+            case '{': return object(depth);
+            case '[': return array(depth);
+            case '"': return text();
+            case 't': return word("true", true);
+            case 'f': return word("false", false);
+            case 'n': return word("null", nullptr);
+            default: return number();
         }
     }
 
@@ -126,31 +119,16 @@ private:
     void escaped(std::string& into) {
         const char kind = take();
         switch (kind) {
-            case 'b':
-                into += '\b';
-                break;
-            case 'f':
-                into += '\f';
-                break;
-            case 'n':
-                into += '\n';
-                break;
-            case 'r':
-                into += '\r';
-                break;
-            case 't':
-                into += '\t';
-                break;
-            case 'u':
-                character(into);
-                break;
+            case 'b': into += '\b'; break;
+            case 'f': into += '\f'; break;
+            case 'n': into += '\n'; break;
+            case 'r': into += '\r'; break;
+            case 't': into += '\t'; break;
+            case 'u': character(into); break;
             case '"':
             case '\\':
-            case '/':
-                into += kind;
-                break;
-            default:
-                throw Broken();
+            case '/': into += kind; break;
+            default: throw Broken();
         }
     }
 

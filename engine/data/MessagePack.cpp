@@ -128,63 +128,38 @@ private:
         if (form < 0xC0) return bytes(form & 0x1F);
         if (form >= 0xE0) return static_cast<std::int8_t>(form);
         switch (form) {
-            case 0xC0:
-                return nullptr;
-            case 0xC2:
-                return false;
-            case 0xC3:
-                return true;
+            case 0xC0: return nullptr;
+            case 0xC2: return false;
+            case 0xC3: return true;
             case 0xC4:
-            case 0xD9:
-                return bytes(bits(1));
+            case 0xD9: return bytes(bits(1));
             case 0xC5:
-            case 0xDA:
-                return bytes(bits(2));
+            case 0xDA: return bytes(bits(2));
             case 0xC6:
-            case 0xDB:
-                return bytes(bits(4));
-            case 0xC7:
-                return extension(bits(1));
-            case 0xC8:
-                return extension(bits(2));
-            case 0xC9:
-                return extension(bits(4));
-            case 0xCA:
-                return std::bit_cast<float>(static_cast<std::uint32_t>(bits(4)));
-            case 0xCB:
-                return std::bit_cast<double>(bits(8));
-            case 0xCC:
-                return bits(1);
-            case 0xCD:
-                return bits(2);
-            case 0xCE:
-                return bits(4);
-            case 0xCF:
-                return bits(8);
-            case 0xD0:
-                return static_cast<std::int8_t>(bits(1));
-            case 0xD1:
-                return static_cast<std::int16_t>(bits(2));
-            case 0xD2:
-                return static_cast<std::int32_t>(bits(4));
-            case 0xD3:
-                return static_cast<std::int64_t>(bits(8));
+            case 0xDB: return bytes(bits(4));
+            case 0xC7: return extension(bits(1));
+            case 0xC8: return extension(bits(2));
+            case 0xC9: return extension(bits(4));
+            case 0xCA: return std::bit_cast<float>(static_cast<std::uint32_t>(bits(4)));
+            case 0xCB: return std::bit_cast<double>(bits(8));
+            case 0xCC: return bits(1);
+            case 0xCD: return bits(2);
+            case 0xCE: return bits(4);
+            case 0xCF: return bits(8);
+            case 0xD0: return static_cast<std::int8_t>(bits(1));
+            case 0xD1: return static_cast<std::int16_t>(bits(2));
+            case 0xD2: return static_cast<std::int32_t>(bits(4));
+            case 0xD3: return static_cast<std::int64_t>(bits(8));
             case 0xD4:
             case 0xD5:
             case 0xD6:
             case 0xD7:
-            case 0xD8:
-                return extension(std::size_t{1} << (form - 0xD4));
-            case 0xDC:
-                return list(bits(2), depth);
-            case 0xDD:
-                return list(bits(4), depth);
-            case 0xDE:
-                return table(bits(2), depth);
-            case 0xDF:
-                return table(bits(4), depth);
-            default:
-                throw Error("message pack: no such form");
+            case 0xD8: return extension(std::size_t{1} << (form - 0xD4));
+            case 0xDC: return list(bits(2), depth);
+            case 0xDD: return list(bits(4), depth);
+            case 0xDE: return table(bits(2), depth);
+            case 0xDF: return table(bits(4), depth);
+            default: throw Error("message pack: no such form");
         }
     }
 

@@ -11,8 +11,8 @@ namespace engine {
 /// as fixstr, str16 or str32; keys exactly 1 to n as an array, an empty table as an empty array.
 std::string packMessage(const Value& value);
 
-/// Reads every form but 0xC1; binary as text, extensions as nothing. Throws an Error for a body that
-/// ends early, goes on too long, nests deeper than 128 or announces more than it holds.
+/// Reads every form but 0xC1; binary as text, extensions as nothing. Throws an Error for a body
+/// that ends early, goes on too long, nests deeper than 128 or announces more than it holds.
 Value unpackMessage(std::string_view body);
 
 }  // namespace engine

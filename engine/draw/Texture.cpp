@@ -163,19 +163,21 @@ std::shared_ptr<Texture> TextureCache::get(const std::string& path) {
     return mTextures[path] = std::make_shared<Texture>(file, size, format);
 }
 
-std::shared_ptr<Texture> TextureCache::preload(const std::string& path, std::function<void()> done) {
+std::shared_ptr<Texture> TextureCache::preload(const std::string& path,
+                                               std::function<void()> done) {
     const auto texture = get(path);
     const bool isToRead = texture && !texture->onCard;
     if (!mWorker) mWorker = std::make_unique<Worker>();
-    mWorker->run([texture, isToRead, done = std::move(done), &director = the<Director>()]() mutable {
-        auto pixels = std::make_shared<Pixels>();
-        if (isToRead) *pixels = readPicture(texture->file());
-        // Handed back, so that the texture never ends on this thread.
-        director.post([texture = std::move(texture), isToRead, pixels, done = std::move(done)] {
-            if (isToRead && !texture->onCard) texture->supply(std::move(*pixels));
-            if (done) done();
+    mWorker->run(
+        [texture, isToRead, done = std::move(done), &director = the<Director>()]() mutable {
+            auto pixels = std::make_shared<Pixels>();
+            if (isToRead) *pixels = readPicture(texture->file());
+            // Handed back, so that the texture never ends on this thread.
+            director.post([texture = std::move(texture), isToRead, pixels, done = std::move(done)] {
+                if (isToRead && !texture->onCard) texture->supply(std::move(*pixels));
+                if (done) done();
+            });
         });
-    });
     return texture;
 }
 

@@ -1,7 +1,5 @@
 #include "engine/file/Storage.h"
 
-#include <fstream>
-#include <iterator>
 
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
@@ -10,9 +8,8 @@
 namespace engine {
 
 Storage::Storage(std::filesystem::path file) : mFile(std::move(file)), mValues(Value::table()) {
-    std::ifstream stored(mFile, std::ios::binary);
-    if (!stored) return;
-    const auto read = readJson(std::string(std::istreambuf_iterator<char>(stored), {}));
+    if (!std::filesystem::exists(mFile)) return;
+    const auto read = readJson(readWhole(mFile));
     if (read && read->isTable()) {
         mValues = *read;
     } else {

@@ -3,8 +3,6 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -42,11 +40,6 @@ bool isVersion(const std::string& text) {
     };
     return !text.empty() && text.size() <= LongestVersion && text != "." && text != ".." &&
            std::all_of(text.begin(), text.end(), isPlain);
-}
-
-std::string contentOf(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
 }
 
 /// Moves every file below `from` to the same place below `to`. What stood there gives way, also a
@@ -167,7 +160,7 @@ bool AssetUpdater::install() {
     try {
         if (fs::exists(mReady / "files")) moveFiles(mReady / "files", mFolder);
         auto& storage = the<Storage>();
-        storage.set(VersionKey, contentOf(mReady / "version"));
+        storage.set(VersionKey, readWhole(mReady / "version"));
         storage.flush();
         // Under its old name, what is half removed would be installed again.
         fs::remove_all(mStaging);

@@ -174,9 +174,7 @@ void Window::take(const SDL_Event& event) {
             break;
         case SDL_KEYDOWN: takeKey(event.key.keysym.sym, true); break;
         case SDL_KEYUP: takeKey(event.key.keysym.sym, false); break;
-        case SDL_TEXTINPUT:
-            the<Keys>().write(event.text.text);
-            break;
+        case SDL_TEXTINPUT: the<Keys>().write(event.text.text); break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
                 the<Keys>().releaseAll();

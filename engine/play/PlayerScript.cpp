@@ -73,17 +73,16 @@ bool isShown(const std::string& description) {
 PlayerScript::Command PlayerScript::commandFor(const std::string& word) {
     const auto helper = mHelpers.commands.find(word);
     if (helper != mHelpers.commands.end()) return helper->second;
-    static const std::map<std::string, std::string (PlayerScript::*)(const std::string&)> commands = {
-        {"tap", &PlayerScript::tap},        {"drag", &PlayerScript::drag},
-        {"type", &PlayerScript::type},      {"press", &PlayerScript::press},
-        {"hold", &PlayerScript::hold},      {"wait", &PlayerScript::wait},
-        {"expect", &PlayerScript::expect},  {"patience", &PlayerScript::patience},
-        {"picture", &PlayerScript::picture}};
+    static const std::map<std::string, std::string (PlayerScript::*)(const std::string&)> commands =
+        {{"tap", &PlayerScript::tap},        {"drag", &PlayerScript::drag},
+         {"type", &PlayerScript::type},      {"press", &PlayerScript::press},
+         {"hold", &PlayerScript::hold},      {"wait", &PlayerScript::wait},
+         {"expect", &PlayerScript::expect},  {"patience", &PlayerScript::patience},
+         {"picture", &PlayerScript::picture}};
     const auto found = commands.find(word);
     if (found == commands.end()) return nullptr;
-    return [this, command = found->second](const std::string& rest) {
-        return (this->*command)(rest);
-    };
+    return
+        [this, command = found->second](const std::string& rest) { return (this->*command)(rest); };
 }
 
 std::string PlayerScript::follow(const std::string& script) {

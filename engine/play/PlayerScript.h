@@ -29,8 +29,8 @@ public:
         std::function<void()> afterStep;
         /// Takes a picture under this name; false when that fails.
         std::function<bool(const std::string& name)> takePicture;
-        /// Further commands by their first word. Each hears the rest of its line and gives what went
-        /// wrong, or an empty text.
+        /// Further commands by their first word. Each hears the rest of its line and gives what
+        /// went wrong, or an empty text.
         std::map<std::string, std::function<std::string(const std::string& rest)>> commands{};
         /// For how many seconds of the game a wait goes on unless the script says otherwise.
         double patience = 10;

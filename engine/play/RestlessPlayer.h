@@ -8,9 +8,9 @@
 
 namespace engine {
 
-/// Plays without sense or rest: taps whatever can be tapped and bare places too, with several fingers
-/// at once, drags, lifts late, writes and presses keys. What a game stands from it, it stands from
-/// people. The same seed does the same as long as the game shows the same.
+/// Plays without sense or rest: taps whatever can be tapped and bare places too, with several
+/// fingers at once, drags, lifts late, writes and presses keys. What a game stands from it, it
+/// stands from people. The same seed does the same as long as the game shows the same.
 class RestlessPlayer {
 public:
     explicit RestlessPlayer(std::uint64_t seed) { mChance.seed(seed); }

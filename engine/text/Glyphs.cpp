@@ -19,7 +19,8 @@
 namespace engine {
 namespace {
 
-// Small enough to lie on one sheet with the pictures, which are then drawn in one call with the text.
+// Small enough to lie on one sheet with the pictures, which are then drawn in one call with the
+// text.
 constexpr int PageSize = 510;
 constexpr std::size_t MostPages = 32;
 constexpr float FinestDensity = 4;

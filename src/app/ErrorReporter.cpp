@@ -17,7 +17,8 @@ void ErrorReporter::errorTrap(const std::string& text, const std::string& trace)
     log::line(rule + "\nERROR: " + text + "\n" + trace + "\n" + rule);
 
     const std::string report = "客户端错误:" + text + "\n" + trace;
-    if (std::find(reportedErrors.begin(), reportedErrors.end(), report) != reportedErrors.end()) return;
+    if (std::find(reportedErrors.begin(), reportedErrors.end(), report) != reportedErrors.end())
+        return;
     reportedErrors.push_back(report);
     the<htHelper>().sendErrorLog(text + "\n" + trace);
     if (!Services::has<GnetMgr>() || !the<GnetMgr>().isConnect()) return;

@@ -19,8 +19,8 @@ struct StartSettings {
     bool silent = false;
 };
 
-/// Provides everything that has no default: files, storage, clock, sound, HTTP and who implements what
-/// the lower floors ask for.
+/// Provides everything that has no default: files, storage, clock, sound, HTTP and who implements
+/// what the lower floors ask for.
 void prepareGame(const StartSettings& settings);
 
 /// The start of it all: the first report, then the logo.

@@ -15,8 +15,8 @@ namespace {
 
 constexpr int MostRetries = 10;
 constexpr double RetrySeconds = 3;
-/// So that the screen is seen before the first wait for the network, and its last text before the game
-/// loads.
+/// So that the screen is seen before the first wait for the network, and its last text before the
+/// game loads.
 constexpr double CheckSeconds = 0.05;
 constexpr double TimeoutSeconds = 3;
 
@@ -24,7 +24,8 @@ constexpr double TimeoutSeconds = 3;
 
 void GameAssetsManager::init(UIAssetLoading* screen) {
     layer = screen;
-    mUpdater = std::make_unique<AssetUpdater>(the<Files>().createDownloadDir(), the<Config>().packageKey);
+    mUpdater =
+        std::make_unique<AssetUpdater>(the<Files>().createDownloadDir(), the<Config>().packageKey);
     mUpdater->setTimeout(TimeoutSeconds);
     mUpdater->setListener({[this](AssetUpdater::Failure failure) { onError(failure); },
                            [this](int percent) { onProgress(percent); }, [this] { onSuccess(); }});
@@ -56,8 +57,8 @@ void GameAssetsManager::onSuccess() {
     checkSoon();
 }
 
-// A package that cannot be unpacked or trusted is tried again like one that did not arrive: the start
-// must not hang without a word.
+// A package that cannot be unpacked or trusted is tried again like one that did not arrive: the
+// start must not hang without a word.
 void GameAssetsManager::onError(AssetUpdater::Failure failure) {
     if (failure != AssetUpdater::Failure::NoNewVersion) return retry();
     mRetry.stop();

@@ -10,8 +10,8 @@
 namespace game {
 
 /// Brings the resources to the newest version. Versions form a chain: the folder of each holds the
-/// package that leads to the next one, so packages are fetched until there is nothing newer. Then the
-/// game begins.
+/// package that leads to the next one, so packages are fetched until there is nothing newer. Then
+/// the game begins.
 class GameAssetsManager : public engine::Owner {
 public:
     /// Starts, or starts over, and tells `screen` how it goes.

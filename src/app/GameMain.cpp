@@ -51,7 +51,9 @@ void GameMain::initMgrWithLoginOnce() {
     the<GnetMgr>().init();
 }
 
-void GameMain::initMgrWithLoginEveryTime() { the<ProtocolMgr>().init(); }
+void GameMain::initMgrWithLoginEveryTime() {
+    the<ProtocolMgr>().init();
+}
 
 void GameMain::deallocMgrWithLogin() {
     the<HeartMgr>().stop();

@@ -36,14 +36,15 @@ void UILogoShow::onEnter() {
     // A missing logo must not keep anybody from playing.
     if (!logo) return runAction(act::call([this] { handOver(); }));
     logo->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
-    logo->setMovementHandler([this](Armature& played, MovementEvent event, const std::string& movement) {
-        if (event != MovementEvent::Complete) return;
-        if (movement == "action1") {
-            played.play("action2", Armature::Loop::Once);
-        } else {
-            handOver();
-        }
-    });
+    logo->setMovementHandler(
+        [this](Armature& played, MovementEvent event, const std::string& movement) {
+            if (event != MovementEvent::Complete) return;
+            if (movement == "action1") {
+                played.play("action2", Armature::Loop::Once);
+            } else {
+                handOver();
+            }
+        });
     add(logo)->play("action1", Armature::Loop::Once);
 }
 

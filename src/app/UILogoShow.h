@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// The first thing a player sees: the maker's logo, once. Then come the newer resources and the game.
+/// The first thing a player sees: the maker's logo, once. Then come the newer resources and the
+/// game.
 class UILogoShow : public engine::Node {
 public:
     static void create();

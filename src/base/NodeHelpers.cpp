@@ -15,7 +15,9 @@ std::shared_ptr<Text> createLabel(const std::string& text, float size, Color col
     return label;
 }
 
-std::shared_ptr<Picture> createImage(const std::string& path) { return make<Picture>(path); }
+std::shared_ptr<Picture> createImage(const std::string& path) {
+    return make<Picture>(path);
+}
 
 void setBtnState(Widget* widget, bool on) {
     if (widget == nullptr) return;
@@ -117,8 +119,12 @@ void casecadeFadeOutNode(Node* node, double seconds, std::function<void()> done)
     fade(node, seconds, false, std::move(done));
 }
 
-ActionPtr getCasecadeFadeInAction(double seconds) { return fadeAction(seconds, true); }
-ActionPtr getCasecadeFadeOutAction(double seconds) { return fadeAction(seconds, false); }
+ActionPtr getCasecadeFadeInAction(double seconds) {
+    return fadeAction(seconds, true);
+}
+ActionPtr getCasecadeFadeOutAction(double seconds) {
+    return fadeAction(seconds, false);
+}
 
 EditBox* convertInputFiledToEditBox(Widget* field) {
     check(field != nullptr, "convertInputFiledToEditBox");

@@ -20,12 +20,14 @@ using engine::findNodeByName;
 template <class T = engine::Widget>
 T* partOf(const engine::Node* root, std::string_view name) {
     T* found = findNodeByName<T>(root, name);
-    if (found == nullptr) throw engine::Error("the layout has no fitting part named " + std::string(name));
+    if (found == nullptr)
+        throw engine::Error("the layout has no fitting part named " + std::string(name));
     return found;
 }
 
 /// A text in the usual font; its width is its content width.
-std::shared_ptr<engine::Text> createLabel(const std::string& text, float size, engine::Color color = {});
+std::shared_ptr<engine::Text> createLabel(const std::string& text, float size,
+                                          engine::Color color = {});
 std::shared_ptr<engine::Picture> createImage(const std::string& path);
 
 /// Touchable and bright, or neither. Does nothing without a widget.

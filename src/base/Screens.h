@@ -31,8 +31,8 @@ struct ConfirmContent {
 };
 
 /// What the floors below the screens may ask of them. A screen is named by its class name; whoever
-/// needs more of an open screen than this declares a small interface beside the caller and asks with
-/// `openScreen`. Nobody keeps what is handed out: a screen may be gone with the next step.
+/// needs more of an open screen than this declares a small interface beside the caller and asks
+/// with `openScreen`. Nobody keeps what is handed out: a screen may be gone with the next step.
 class Screens {
 public:
     virtual ~Screens() = default;
@@ -40,7 +40,8 @@ public:
     /// The open screen of this type that was opened first, or none.
     virtual engine::Node* getUIByType(const std::string& type) = 0;
     /// Opens the screen of this type; `arguments` as that screen takes them.
-    virtual engine::Node* openByType(const std::string& type, const engine::Value& arguments = {}) = 0;
+    virtual engine::Node* openByType(const std::string& type,
+                                     const engine::Value& arguments = {}) = 0;
     /// Closes it when it is open.
     virtual void closeIfOpen(const std::string& type) = 0;
     /// A question; with a skip key that the player has ticked, `ok` is called at once instead.

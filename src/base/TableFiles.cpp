@@ -1,7 +1,6 @@
 #include "src/base/TableFiles.h"
 
 #include <fstream>
-#include <iterator>
 #include <optional>
 
 #include "engine/base/Errors.h"
@@ -36,9 +35,7 @@ void encodeATableToJsonAndSaveToPath(const engine::Value& value, const fs::path&
 void replaceAllJsonToTableString(const fs::path& folder) {
     for (const std::string& name : dir(folder)) {
         if (getExtension(name) != "json") continue;
-        std::ifstream source(folder / name, std::ios::binary);
-        const auto table =
-            engine::readJson(std::string{std::istreambuf_iterator<char>(source), {}});
+        const auto table = engine::readJson(engine::readWhole(folder / name));
         engine::check(table.has_value(), name + " is no JSON");
         const fs::path target = folder / (stripExtension(name) + ".table");
         engine::check(engine::writeWhole(target, convertTableToString(*table)),

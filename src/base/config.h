@@ -20,8 +20,8 @@ inline constexpr const char* PLATFORM_XIAOMI = "10002";
 inline constexpr const char* PLATFORM_UC = "10003";
 
 /// How this client was built and started: switches, the back office's address and the operator's
-/// account. `the<Config>()` holds the shipped values; the program's command line and tests change them
-/// before anything reads them.
+/// account. `the<Config>()` holds the shipped values; the program's command line and tests change
+/// them before anything reads them.
 class Config {
 public:
     /// Debug output and the frame statistics.
@@ -59,7 +59,9 @@ public:
     }
     /// Where the folders of the resource versions lie.
     std::string getCurrentHttpUrl() const { return under("/upclient/version/"); }
-    std::string ACTIVITY_LIST_PATH() const { return under("/admin/gameManage!getGameActivityList.do?"); }
+    std::string ACTIVITY_LIST_PATH() const {
+        return under("/admin/gameManage!getGameActivityList.do?");
+    }
     std::string EXCHANGE_CODE() const { return under("/admin/gameManage!exchangeCode.do?"); }
     std::string noticeUrl() const { return under("/admin/gameManage!getGameNoticeList.do"); }
     std::string updateLogUrl() const { return under("/admin/gameManage!versionUpdateLog.do"); }

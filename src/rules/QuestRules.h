@@ -32,9 +32,9 @@ enum QuestStatus : int {
     QUEST_STATUS_FAILED = 5,
 };
 
-/// One line of a reward: so many of an item, or of what the word says. "gold" and "money" are coins,
-/// "gold1" and "unbindedGold" ingots, "bindedGold" bound ingots; "exp", "honor" and "viplevel" speak
-/// for themselves.
+/// One line of a reward: so many of an item, or of what the word says. "gold" and "money" are
+/// coins, "gold1" and "unbindedGold" ingots, "bindedGold" bound ingots; "exp", "honor" and
+/// "viplevel" speak for themselves.
 struct RewardPair {
     /// Empty for an item.
     std::string kind;

@@ -32,8 +32,8 @@ public:
     virtual void setEctypeResult(bool isOver) = 0;
     /// The slow motion of the last blow.
     virtual void slowPlay() = 0;
-    /// The player's figure makes room for this armature, which plays the victory. Its file is loaded
-    /// and now the scene's to release.
+    /// The player's figure makes room for this armature, which plays the victory. Its file is
+    /// loaded and now the scene's to release.
     virtual void addVictoryEntity(const std::string& armature) = 0;
 
     /// Shows the notice of new skills unless it is there. False without a player to show it to.

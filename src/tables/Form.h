@@ -30,8 +30,8 @@ struct Field {
     /// Takes every field that the form does not name, under its name.
     bool isOthers = false;
     std::vector<Word> words = {};
-    /// "TB_armature", or "TB_attribute.key" for a field that is not the table's key; "tables" for the
-    /// name of a table.
+    /// "TB_armature", or "TB_attribute.key" for a field that is not the table's key; "tables" for
+    /// the name of a table.
     std::vector<std::string_view> tables = {};
     /// "res/icon/role/{}" with the value in place of the brackets.
     std::vector<std::string_view> files = {};

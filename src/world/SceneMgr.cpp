@@ -57,8 +57,9 @@ void SceneMgr::enter(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     const Value& payload = message["p"];
     aimSceneId = static_cast<int>(payload["map_id"].whole());
-    the<SwitchSceneDataMgr>().setCast({aimSceneId, texts(payload["npc"]), wholes(payload["monster"]),
-                                       wholes(payload["barrier"]), wholes(payload["skill"])});
+    the<SwitchSceneDataMgr>().setCast({aimSceneId, texts(payload["npc"]),
+                                       wholes(payload["monster"]), wholes(payload["barrier"]),
+                                       wholes(payload["skill"])});
     switchToLoadingScene();
 }
 
@@ -67,8 +68,9 @@ void SceneMgr::switchToLoadingScene() {
     runEmptyScene();
     the<SceneScreens>().openLoading();
     getScene()->runAction(act::sequence(act::wait(RestSeconds), act::call([this] {
-        the<SwitchSceneDataMgr>().startProcess([this](double percent) { onProgress(percent); });
-    })));
+                                            the<SwitchSceneDataMgr>().startProcess(
+                                                [this](double percent) { onProgress(percent); });
+                                        })));
 }
 
 void SceneMgr::onProgress(double percent) {

@@ -31,8 +31,8 @@ public:
     virtual void setLoadingPercent(double percent) = 0;
 };
 
-/// Switches scenes. The game server decides every change; the client follows: an empty scene with the
-/// loading screen, then the resources, then word to the server that it is ready.
+/// Switches scenes. The game server decides every change; the client follows: an empty scene with
+/// the loading screen, then the resources, then word to the server that it is ready.
 class SceneMgr : public engine::Owner {
 public:
     /// Shows the first empty scene in place of whatever ran during the start.

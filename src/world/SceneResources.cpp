@@ -130,8 +130,9 @@ void SceneResources::addDrops() {
     for (const DropItemBehaviorRow& drop : the<Tables>().TB_dropItemBehavior) {
         // Without a movement it is a picture.
         if (!drop.selfArmatureRes.action.empty()) add(drop.selfArmatureRes.res);
-        for (const auto& effect : {drop.shineArmature, drop.roleShineArmature, drop.getBeginAppendArmature,
-                                   drop.getEndAppendArmature, drop.dropAnimEndAppendArmature}) {
+        for (const auto& effect :
+             {drop.shineArmature, drop.roleShineArmature, drop.getBeginAppendArmature,
+              drop.getEndAppendArmature, drop.dropAnimEndAppendArmature}) {
             if (effect) add(effect->armature);
         }
     }
@@ -160,7 +161,8 @@ void SceneResources::addComponents(const std::string& armature) {
             add(effect);
             for (const SkillComponent& component : components) {
                 if (component.id.empty()) continue;
-                const FlypropRow* prop = the<Tables>().TB_flyprop.find(std::stoi("2500" + component.id));
+                const FlypropRow* prop =
+                    the<Tables>().TB_flyprop.find(std::stoi("2500" + component.id));
                 if (prop == nullptr) continue;
                 if (!prop->tipsType.empty()) add(LandingMark);
                 if (prop->dieArmature) add(prop->dieArmature->armature);

@@ -16,8 +16,8 @@ struct SceneCast {
     std::vector<int> skills;
 };
 
-/// The figures and sounds that a scene needs, worked out from the designers' tables. An id that a table
-/// does not have is an error that names the table: the content is wrong, not the player.
+/// The figures and sounds that a scene needs, worked out from the designers' tables. An id that a
+/// table does not have is an error that names the table: the content is wrong, not the player.
 class SceneResources {
 public:
     explicit SceneResources(const SceneCast& cast);

@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// Plays music and effects by their row in the sound table, as far as the player has switched them on.
-/// Effects that loop belong to an entity and end with it.
+/// Plays music and effects by their row in the sound table, as far as the player has switched them
+/// on. Effects that loop belong to an entity and end with it.
 class SoundMgr {
 public:
     /// What entering this map does to the music: play its own, stop, or let the old one go on.

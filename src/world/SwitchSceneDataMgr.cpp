@@ -75,7 +75,8 @@ void SwitchSceneDataMgr::asynLoadArmatures(std::vector<std::string> ids, Progres
 void SwitchSceneDataMgr::loadNext(const std::shared_ptr<Load>& load) {
     const auto done = [this, load] {
         ++load->next;
-        const double share = static_cast<double>(load->next) / static_cast<double>(load->ids.size());
+        const double share =
+            static_cast<double>(load->next) / static_cast<double>(load->ids.size());
         load->progress(load->next == load->ids.size() ? 100 : share * 100, load->loaded);
         if (load->next < load->ids.size()) loadNext(load);
     };

@@ -9,8 +9,8 @@
 
 namespace game {
 
-/// Swaps figures and sounds between two scenes: what the next one needs is loaded, one file at a time,
-/// and nothing else stays. What both need is kept.
+/// Swaps figures and sounds between two scenes: what the next one needs is loaded, one file at a
+/// time, and nothing else stays. What both need is kept.
 class SwitchSceneDataMgr : public engine::Owner {
 public:
     using Progress = std::function<void(double percent, const std::vector<std::string>& loaded)>;
@@ -25,7 +25,8 @@ public:
     void startProcess(std::function<void(double percent)> progress);
     void cancel() { ++mSwap; }
 
-    /// Loads what is not held yet and reports after each; `loaded` are the ones this call has loaded.
+    /// Loads what is not held yet and reports after each; `loaded` are the ones this call has
+    /// loaded.
     void asynLoadArmatures(std::vector<std::string> ids, Progress progress);
     void releaseArmatures(const std::vector<std::string>& ids);
 

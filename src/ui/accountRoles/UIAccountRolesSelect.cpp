@@ -33,7 +33,8 @@ void UIAccountRolesSelect::onEnter() {
 void UIAccountRolesSelect::onFiguresLoaded() {
     send(protocolno::ACCOUNT_ROLES_GET, Value::list({"00001"}),
          callback<&UIAccountRolesSelect::onRoles>(this));
-    addCallBackToGUIButton(widget("returnBtn"), [](Widget&) { the<UIMgr>().openLoginAgain(false); });
+    addCallBackToGUIButton(widget("returnBtn"),
+                           [](Widget&) { the<UIMgr>().openLoginAgain(false); });
     addCallBackToGUIButton(widget("deleteBtn"), callback<&UIAccountRolesSelect::onDelete>(this));
     widget("enterGameButton")->setTouchListener([this](Widget&, TouchPhase phase) {
         Picture* face = widget<Picture>("startGameImg");
@@ -54,7 +55,8 @@ void UIAccountRolesSelect::onRoles(const Value& answer) {
             preselected = static_cast<int>(accountRolesData.size());
         }
         accountRolesData.push_back({static_cast<int>(role["lv"].whole()), role["playerid"].whole(),
-                                    role["name"].text(), static_cast<int>(role["profession"].whole())});
+                                    role["name"].text(),
+                                    static_cast<int>(role["profession"].whole())});
     }
     showCells();
     select(accountRolesData.empty() ? -1 : preselected);
@@ -94,8 +96,9 @@ void UIAccountRolesSelect::addEmptyCell() {
     if (cell == nullptr) return;
     for (const char* name : {"roleName", "level"}) partOf<Text>(cell, name)->setText("");
     partOf(cell, "invitation")->setVisible(true);
-    partOf(cell, "roleBg")->setTouchListener(
-        [this, cell](Widget&, TouchPhase phase) { onEmptyCell(*cell, phase); });
+    partOf(cell, "roleBg")->setTouchListener([this, cell](Widget&, TouchPhase phase) {
+        onEmptyCell(*cell, phase);
+    });
 }
 
 void UIAccountRolesSelect::onEmptyCell(Widget& cell, TouchPhase phase) {

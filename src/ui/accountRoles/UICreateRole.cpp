@@ -24,7 +24,9 @@ constexpr std::size_t MostNameBytes = 23;
 constexpr std::array ProfessionButtons{"knifeMan", "swordMan"};
 const std::string Folder = "res/ui/UICreateRole/";
 
-bool isAscii(char byte) { return static_cast<unsigned char>(byte) < 128; }
+bool isAscii(char byte) {
+    return static_cast<unsigned char>(byte) < 128;
+}
 
 void notice(const std::string& text) {
     ConfirmContent content;
@@ -48,7 +50,8 @@ void UICreateRole::onFiguresLoaded() {
     widget("createBtn")->setTouchListener([this](Widget&, TouchPhase phase) {
         if (!btnState) return;
         widget<Picture>("createRoleImg")
-            ->setPicture(Folder + (phase == TouchPhase::Began ? "createBtnN.png" : "createBtnS.png"));
+            ->setPicture(Folder +
+                         (phase == TouchPhase::Began ? "createBtnN.png" : "createBtnS.png"));
         if (phase == TouchPhase::Ended) onCreate();
     });
     drawRandomName();
@@ -60,14 +63,16 @@ void UICreateRole::makeNameBox() {
     Widget* field = widget("inputWords");
     field->setVisible(false);
     const Size size = field->contentSize();
-    auto box = make<EditBox>(Size{size.width * field->scaleX() - Narrower, size.height * field->scaleY()});
+    auto box =
+        make<EditBox>(Size{size.width * field->scaleX() - Narrower, size.height * field->scaleY()});
     box->setName("EditName");
     box->setPosition(field->position());
     box->setAnchor(field->anchor());
     box->setFontSize(27);
     box->setMaxLength(6);
     box->setEditListener([](EditBox& edited, EditEvent event) {
-        if (event == EditEvent::Return) edited.setText(std::string(cutUtf8(edited.text(), MostNameBytes)));
+        if (event == EditEvent::Return)
+            edited.setText(std::string(cutUtf8(edited.text(), MostNameBytes)));
     });
     mName = field->parent()->add(box, 10);
 }
@@ -93,10 +98,12 @@ void UICreateRole::selectProfession(int profession) {
     // Only the first profession can be made so far; the second one is there to look forward to.
     const bool canCreate = profession == 1;
     widget("createBtn")->setTouchEnabled(canCreate);
-    widget<Picture>("createRoleImg")->setPicture(Folder + (canCreate ? "createBtnN.png" : "img_jqqd.png"));
+    widget<Picture>("createRoleImg")
+        ->setPicture(Folder + (canCreate ? "createBtnN.png" : "img_jqqd.png"));
 }
 
-// A name lasts a second: a finger that slips on the dice does not throw away what it has just drawn.
+// A name lasts a second: a finger that slips on the dice does not throw away what it has just
+// drawn.
 void UICreateRole::drawRandomName() {
     Random dice;
     dice.seed(static_cast<std::uint64_t>(the<Clock>().wallClock()));
@@ -128,21 +135,18 @@ void UICreateRole::onCreate() {
     const std::string name = mName->text();
     if (const std::string fault = nameFault(name); !fault.empty()) return notice(fault);
     btnState = false;
-    send(protocolno::ACCOUNT_ROLES_CREATE, Value::table({{"name", name}, {"profession", selectTag}}),
+    send(protocolno::ACCOUNT_ROLES_CREATE,
+         Value::table({{"name", name}, {"profession", selectTag}}),
          callback<&UICreateRole::onCreated>(this));
 }
 
 void UICreateRole::onCreated(const Value& answer) {
     btnState = true;
     switch (answer["r"].whole()) {
-        case msgno::ACCOUNT_ROLS_CREATE_NAME_LEN:
-            return notice("角色名字长度不能超过20个字符");
-        case msgno::ACCOUNT_ROLS_CREATE_FAIL:
-            return notice("创建账号角色失败");
-        case msgno::ACCOUNT_ROLS_CREATE_NAME_USED:
-            return notice("角色名字被使用了");
-        default:
-            break;
+        case msgno::ACCOUNT_ROLS_CREATE_NAME_LEN: return notice("角色名字长度不能超过20个字符");
+        case msgno::ACCOUNT_ROLS_CREATE_FAIL: return notice("创建账号角色失败");
+        case msgno::ACCOUNT_ROLS_CREATE_NAME_USED: return notice("角色名字被使用了");
+        default: break;
     }
     if (!isCallbackSuccess(answer)) return;
     widget("createBtn")->setVisible(false);

@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// Where a new role gets its profession and its name. The client turns down names that are too short,
-/// too long, indecent or oddly written; the server has the last word.
+/// Where a new role gets its profession and its name. The client turns down names that are too
+/// short, too long, indecent or oddly written; the server has the last word.
 class UICreateRole : public UIBase {
 public:
     UICreateRole() : UIBase("res/ui/UICreateRole.json") {}

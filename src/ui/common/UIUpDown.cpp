@@ -42,7 +42,9 @@ void UIUpDown::onEnter() {
     showCount();
 }
 
-void UIUpDown::dealloc() { stopHold(); }
+void UIUpDown::dealloc() {
+    stopHold();
+}
 
 void UIUpDown::setRange(int min, int max) {
     mMin = std::max(1, min);
@@ -71,7 +73,9 @@ void UIUpDown::ok() {
     mCallback(mCurrVal);
 }
 
-void UIUpDown::cancel() { the<UIMgr>().closeWithType(getType()); }
+void UIUpDown::cancel() {
+    the<UIMgr>().closeWithType(getType());
+}
 
 void UIUpDown::onEdit(EditEvent event) {
     if (event != EditEvent::Inserted && event != EditEvent::Deleted) return;

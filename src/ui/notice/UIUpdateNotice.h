@@ -20,8 +20,8 @@ private:
     const std::string mNotice;
 };
 
-/// Asks the back office for the notice until one was shown or there was no answer; then no more until
-/// the program starts again.
+/// Asks the back office for the notice until one was shown or there was no answer; then no more
+/// until the program starts again.
 class UpdateNotice : public engine::Owner {
 public:
     void isOpenUpdateNotice();

@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// A stack of floating notices. A new line starts at the base and pushes the older ones up; each waits,
-/// rises and fades. At most four are shown.
+/// A stack of floating notices. A new line starts at the base and pushes the older ones up; each
+/// waits, rises and fades. At most four are shown.
 class UIRoleTips : public engine::Node {
 public:
     /// Narrow lines without a frame that wrap, for what was picked up. There is no way back.

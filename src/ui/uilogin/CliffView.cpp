@@ -37,9 +37,9 @@ void CliffView::addLayer(const std::string& name, float sway, double seconds) {
     if (sway == 0) return;
     const double quarter = seconds / 4;
     const auto swing = [quarter](float x) { return act::moveBy(quarter, {x, 0}); };
-    layer->runAction(act::forever(act::sequence(
-        act::easeOut(swing(sway), 1.6f), act::easeIn(swing(-sway), 1.6f),
-        act::easeOut(swing(-sway), 1.6f), act::easeIn(swing(sway), 1.6f))));
+    layer->runAction(act::forever(
+        act::sequence(act::easeOut(swing(sway), 1.6f), act::easeIn(swing(-sway), 1.6f),
+                      act::easeOut(swing(-sway), 1.6f), act::easeIn(swing(sway), 1.6f))));
 }
 
 }  // namespace game

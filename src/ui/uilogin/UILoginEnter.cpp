@@ -36,7 +36,9 @@ constexpr std::int64_t AnswerTag = 1;
 
 enum Layer { LandscapeZ = -3, TitleZ = -2, AnimationZ = -1, StartZ = 1, StatusZ = 2 };
 
-bool isOperatorLogin() { return the<NativeCalls>().isAndroid() && the<Config>().isSDKEnable(); }
+bool isOperatorLogin() {
+    return the<NativeCalls>().isAndroid() && the<Config>().isSDKEnable();
+}
 
 }  // namespace
 
@@ -81,14 +83,18 @@ void UILoginEnter::showTitle() {
     uncovered->setAnchor({0, 0.5f});
     uncovered->setPosition({(Director::DesignSize.width - size.width) / 2, CentreY});
     uncovered->addChild(title);
-    add(uncovered, TitleZ)->runAction(act::changing(
-        Seconds, [](Node&) { return 0.0f; }, size.width,
-        [height = size.height](Node& node, float width) { node.setContentSize({width, height}); }));
+    add(uncovered, TitleZ)
+        ->runAction(act::changing(
+            Seconds, [](Node&) { return 0.0f; }, size.width,
+            [height = size.height](Node& node, float width) {
+                node.setContentSize({width, height});
+            }));
 }
 
 void UILoginEnter::reveal() {
     if (root->isVisible()) return;
-    addCallBackToGUIButton(widget("BtnSelectServer"), callback<&UILoginEnter::openServerList>(this));
+    addCallBackToGUIButton(widget("BtnSelectServer"),
+                           callback<&UILoginEnter::openServerList>(this));
     addCallBackToGUIButton(widget("BtnStart"), callback<&UILoginEnter::onStart>(this));
     setStartEnabled(false);
     root->setVisible(true);
@@ -154,17 +160,20 @@ void UILoginEnter::setAccount(const std::string& account) {
 }
 
 /// The button can be seen to be dead while it is.
-void UILoginEnter::setStartEnabled(bool enabled) { setBtnState(widget("BtnStart"), enabled); }
+void UILoginEnter::setStartEnabled(bool enabled) {
+    setBtnState(widget("BtnStart"), enabled);
+}
 
 void UILoginEnter::startAnimation() {
     const auto figure = the<ArmatureCache>().create(Figure);
     if (!figure) return setStartEnabled(true);
     figure->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
     mStartFigure = add(figure, StartZ);
-    mStartFigure->setMovementHandler([this](Armature& played, MovementEvent event, const std::string&) {
-        if (event == MovementEvent::Start) setStartEnabled(true);
-        if (event == MovementEvent::Complete) played.play("action2");
-    });
+    mStartFigure->setMovementHandler(
+        [this](Armature& played, MovementEvent event, const std::string&) {
+            if (event == MovementEvent::Start) setStartEnabled(true);
+            if (event == MovementEvent::Complete) played.play("action2");
+        });
     mStartFigure->play("action4");
 }
 
@@ -188,7 +197,9 @@ void UILoginEnter::updateAccountInfo(const std::string& platformId, const std::s
         {{"plat", platformId}, {"token", token}, {"uid", uid}, {"username", username}});
 }
 
-void UILoginEnter::forgetAccountInfo() { the<LoginFlags>().isPlatformLogin = false; }
+void UILoginEnter::forgetAccountInfo() {
+    the<LoginFlags>().isPlatformLogin = false;
+}
 
 void UILoginEnter::onStart() {
     setStartEnabled(false);
@@ -263,14 +274,11 @@ void UILoginEnter::loginCallback(const Value& answer) {
     stopExpecting();
     setStartEnabled(true);
     switch (answer["r"].whole()) {
-        case msgno::SUCCESS:
-            return showStatus("排队中请稍后......");
-        case msgno::AUTH_LOGIN_ACCOUNT_FAILURE:
-            return fail({"重复登录"}, true);
+        case msgno::SUCCESS: return showStatus("排队中请稍后......");
+        case msgno::AUTH_LOGIN_ACCOUNT_FAILURE: return fail({"重复登录"}, true);
         case msgno::AUTH_LOGIN_VERSIONS_ERROR:
             return fail({"版本和服务器版本不匹配", "请彻底关闭游戏再重新登录"}, true);
-        default:
-            return fail({"登陆失败"}, true);
+        default: return fail({"登陆失败"}, true);
     }
 }
 
@@ -314,13 +322,16 @@ void UILoginEnter::expectAnswer() {
     runAction(act::sequence(act::wait(AnswerSeconds), act::call(giveUp)), AnswerTag);
 }
 
-void UILoginEnter::stopExpecting() { stopAction(AnswerTag); }
+void UILoginEnter::stopExpecting() {
+    stopAction(AnswerTag);
+}
 
 void UILoginEnter::showStatus(const std::string& text) {
     if (mStatus == nullptr) {
         mStatus = add(createLabel("", 25, TipRed), StatusZ);
         mStatus->setOutline(2);
-        mStatus->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2 + 10});
+        mStatus->setPosition(
+            {Director::DesignSize.width / 2, Director::DesignSize.height / 2 + 10});
     }
     mStatus->setText(text);
     mStatus->setVisible(true);

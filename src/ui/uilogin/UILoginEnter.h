@@ -12,11 +12,12 @@
 
 namespace game {
 
-/// The first screen after the start, and the one that every logout comes back to. The player picks a
-/// server and an account; the start button then leads through register, login, queue and the list of
-/// roles to the screens where a role is chosen or made.
+/// The first screen after the start, and the one that every logout comes back to. The player picks
+/// a server and an account; the start button then leads through register, login, queue and the list
+/// of roles to the screens where a role is chosen or made.
 ///
-/// On a phone the account is the operator's; elsewhere it is typed, which is meant for test servers.
+/// On a phone the account is the operator's; elsewhere it is typed, which is meant for test
+/// servers.
 class UILoginEnter : public UIBase, public OperatorLogin {
 public:
     UILoginEnter() : UIBase("res/ui/UILoginEnter.json") {}

@@ -16,7 +16,9 @@ void UILoginListSeat::onEnter() {
     addCallBackToGUIButton(widget("BtnCancel"), callback<&UILoginListSeat::onCancel>(this));
 }
 
-void UILoginListSeat::updateListSeatView(int seat) { labelNum->setText(std::to_string(seat) + "人"); }
+void UILoginListSeat::updateListSeatView(int seat) {
+    labelNum->setText(std::to_string(seat) + "人");
+}
 
 void UILoginListSeat::onCancel() {
     the<GnetMgr>().closeConnect();
@@ -25,7 +27,8 @@ void UILoginListSeat::onCancel() {
 }
 
 void LoginQueue::registerMsg() {
-    the<GnetMgr>().reg(protocolno::ACCOUNT_LIST_SEAT, callback<&LoginQueue::listSeatCallback>(this));
+    the<GnetMgr>().reg(protocolno::ACCOUNT_LIST_SEAT,
+                       callback<&LoginQueue::listSeatCallback>(this));
     the<GnetMgr>().reg(protocolno::AUTH_ALLOW, callback<&LoginQueue::admitCallback>(this));
 }
 

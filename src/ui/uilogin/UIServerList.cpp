@@ -46,7 +46,8 @@ void UIServerList::onEnter() {
     UIBase::onEnter();
     mZones = widget<ListView>("LVServer");
     mServers = widget<ListView>("LVServerItem");
-    the<HttpClient>().post(the<Config>().serverListUrl(), whileAlive(this, [this](const HttpAnswer& answer) {
+    the<HttpClient>().post(the<Config>().serverListUrl(),
+                           whileAlive(this, [this](const HttpAnswer& answer) {
                                if (isRunning()) onServers(answer.isGood() ? answer.body : "");
                            }));
     addCallBackToGUIButton(widget("BtnCancel"), callback<&UIServerList::close>(this));
@@ -191,7 +192,8 @@ void UIServerList::selectServerButton(Button& button, const ServerEntry& entry) 
 
 bool UIServerList::isNewServer(const std::string& name) const {
     const auto end = serverlist.begin() + std::min(NewServers, serverlist.size());
-    return std::any_of(serverlist.begin(), end, [&](const ServerEntry& e) { return e.name == name; });
+    return std::any_of(serverlist.begin(), end,
+                       [&](const ServerEntry& e) { return e.name == name; });
 }
 
 void UIServerList::onStart() {

@@ -10,8 +10,8 @@
 
 namespace game {
 
-/// Where the player picks a game server: the one used last, the newest four, and all of them in zones
-/// of ten. The list comes from the back office each time the screen opens.
+/// Where the player picks a game server: the one used last, the newest four, and all of them in
+/// zones of ten. The list comes from the back office each time the screen opens.
 class UIServerList : public UIBase {
 public:
     UIServerList() : UIBase("res/ui/UIServerList.json") {}
