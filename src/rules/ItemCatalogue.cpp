@@ -286,7 +286,7 @@ std::string ItemCatalogue::getPriceUnitTexByPriceUnit(int unit) const {
         case 1: return "res/ui/GenericUI/com_money.png";
         case 2: return "res/ui/GenericUI/com_bindgold.png";
         case 3: return "res/ui/GenericUI/com_gold.png";
-        default: return "res/icon/item/" + std::to_string(unit) + ".png";
+        default: return isProps(unit) ? "res/icon/item/" + std::to_string(unit) + ".png" : "";
     }
 }
 

@@ -94,7 +94,7 @@ public:
     /// For whom the item is. The role sheet has names of its own.
     std::string getProfessionStr(int itemId) const;
     std::string getItemTypeStr(int itemId) const;
-    /// What a price is paid in: 1 money, 2 bound gold, 3 gold, else that item.
+    /// What a price is paid in: 1 money, 2 bound gold, 3 gold, else that item; "" for none of them.
     std::string getPriceUnitTexByPriceUnit(int unit) const;
     std::string getPriceUnitTex(int itemId) const;
 

@@ -1,7 +1,6 @@
 #include "src/rules/RowLookups.h"
 
-#include "engine/base/Services.h"
-#include "src/tables/Tables.h"
+#include "engine/base/Log.h"
 
 using engine::the;
 
@@ -16,6 +15,12 @@ std::string getPlayerArmatureIdByProfessionId(int professionId, bool isTownLook)
 double getSkillCDByExcel(const std::string& skillId) {
     const auto* skill = the<Tables>().TB_skilldata.find(skillId);
     return skill != nullptr ? skill->skillCDTime : 0;
+}
+
+const SoulRow* getSoul(int soulId) {
+    const SoulRow* soul = the<Tables>().TB_soul.find(soulId);
+    if (soul == nullptr) engine::log::complain("no soul has the id " + std::to_string(soulId));
+    return soul;
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/rules/RowLookups.h"
 #include "src/state/BagScreens.h"
 #include "src/state/DTRole.h"
 #include "src/state/ItemNotice.h"
@@ -112,7 +113,7 @@ void DTBag::recvUpdateItem(const Value& message) {
 
 void DTBag::recvGetSoul(const Value& message) {
     for (const auto& [soulId, count] : message["p"].entries()) {
-        const SoulRow* soul = the<Tables>().TB_soul.find(whole(soulId));
+        const SoulRow* soul = getSoul(whole(soulId));
         if (soul == nullptr) continue;
         const engine::Color color =
             getQualityColorByQuality(soul->quality).value_or(engine::Color{});

@@ -40,13 +40,23 @@ TEST_F(ArenaTest, ThePriceIsThatOfTheSeatAskedFor) {
     EXPECT_FALSE(arena.shop[4].isBought);
 }
 
-TEST_F(ArenaTest, ARefusedArenaStaysClosed) {
+TEST_F(ArenaTest, ARefusedArenaStaysClosedAndKeepsWhatWasKnown) {
+    auto& arena = the<DTPVP>();
+    arena.sendGetPlayers();
+    arena.sendGetShop();
+    settle();
+    stage->opened.clear();
+    tips->notices.clear();
     server->refuse(protocolno::ARENA_RANDOM_PEOPLE, msgno::FAILED);
     server->refuse(protocolno::ARENA_SHOW_SHOP, msgno::FAILED);
-    the<DTPVP>().sendGetPlayers();
-    the<DTPVP>().sendGetShop();
+    arena.sendGetPlayers();
+    arena.sendGetShop();
     settle();
     EXPECT_TRUE(stage->opened.empty());
+    EXPECT_EQ(tips->notices, std::vector<std::string>(2, msgno::get_content(msgno::FAILED)));
+    EXPECT_EQ(arena.player_info.player_name, "小梅");
+    EXPECT_EQ(arena.people.size(), 5u);
+    EXPECT_EQ(arena.shop.size(), 6u);
 }
 
 }  // namespace game

@@ -38,6 +38,12 @@ struct OpenSmithy : engine::Node, SmithyScreen {
     void playForgeEffect() override {}
 };
 
+struct OpenForge : engine::Node, RefineSoulScreen {
+    int drawings = 0;
+    void refresh() override { ++drawings; }
+    void playRefineSoulEffect(bool) override {}
+};
+
 Value stack(int itemId, int count, int strengthen = 0, int step = 0) {
     return Value::list({itemId, count, 0, strengthen, step});
 }
@@ -166,6 +172,55 @@ TEST_F(BagTest, TheForgeListsLowStepsFirst) {
     }
     EXPECT_EQ(places, (std::vector<ItemPlace>{
                           {ItemPlace::Bag, 2}, {ItemPlace::Body, 1}, {ItemPlace::Bag, 1}}));
+}
+
+TEST_F(BagTest, TheForgeHasOneOrderWhereverThingsLie) {
+    // 1 can rise no more, 3 comes before 2 in the bag: no two of them say where the third belongs.
+    ASSERT_TRUE(the<Tables>()
+                    .TB_equipment
+                    .read("id | quality | can_step | max_step\n"
+                          "1  | 1       | 1        | 3\n"
+                          "2  | 2       | 1        | 9\n"
+                          "3  | 3       | 1        | 9\n")
+                    .empty());
+    push(protocolno::PLAYER_GET_EQUIP_DATA, {}, msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    const Value full = stack(1, 1, 0, 3);
+    const Value low = stack(2, 1, 0, 2);
+    const Value high = stack(3, 1, 0, 4);
+    for (const Value& grids : {Value::list({full, high, low}), Value::list({low, full, high}),
+                               Value::list({high, low, full})}) {
+        fill(grids);
+        std::vector<int> items;
+        for (const auto& candidate : the<CacheRefineSoul>().getEquipList()) {
+            items.push_back(candidate.item.itemID);
+        }
+        EXPECT_EQ(items, (std::vector<int>{1, 3, 2}));
+    }
+}
+
+TEST_F(BagTest, TheForgeRaisesWhatWasSentAndShowsWhatWasLearned) {
+    auto& forge = the<CacheRefineSoul>();
+    auto& screen = show<OpenForge>("UIRefineSoul");
+    const Value worn = Value::table({{1, stack(Knife, 1, 10)}});
+    setTruth("worn", worn);
+    push(protocolno::PLAYER_GET_EQUIP_DATA, worn, msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    fill(Value::list({stack(Knife, 1, 10), stack(Stone, 10)}));
+    forge.client2ServerComposeRefineSoulDataEquip(Knife, {ItemPlace::Body, 1});
+    settle();
+    EXPECT_EQ(the<DTRole>().getBodyItemStep(1), 1);
+    EXPECT_EQ(bag.getBagItemStep(1), 0);
+
+    EXPECT_FALSE(forge.isLearnedPharmaceuticalRecipe(14030001));
+    forge.client2ServerLearnRefineSoulData(14030001);
+    settle();
+    EXPECT_TRUE(forge.isLearnedPharmaceuticalRecipe(14030001));
+    EXPECT_EQ(screen.drawings, 1);
+}
+
+TEST_F(BagTest, ASoulThatTheTablesLackIsLeftOut) {
+    tips->notices.clear();
+    push(protocolno::SOUL_CREATE_OUT, Value::table({{77, 1}, {12010001, 2}}));
+    EXPECT_EQ(tips->notices, std::vector<std::string>{"获得【魂·初级英雄令】 *2"});
 }
 
 TEST_F(BagTest, PillsCanOnlyBeTakenSoOften) {

@@ -93,6 +93,20 @@ TEST_F(CopiesTest, TheResultComesAfterTheLastBlow) {
     EXPECT_EQ(scene.victory, "victoryaction1");
 }
 
+TEST_F(CopiesTest, NoFigureIsLookedForOfAnUnknownProfession) {
+    TestScene scene(SCENE_TYPE_ONE);
+    push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"profession", 9}}));
+    finish(Value::table({{"map_id", 5}}));
+    wait(2.1);
+    EXPECT_EQ(stage->opened.size(), 1u);
+    // Figures come in the order in which they were asked for.
+    bool isNextThere = false;
+    the<engine::ArmatureCache>().addInBackground(
+        "res/role/victory/victoryaction1/victoryaction1.export", [&] { isNextThere = true; });
+    stepUntil([&] { return isNextThere; });
+    EXPECT_EQ(scene.victory, "");
+}
+
 TEST_F(CopiesTest, NothingIsShownOfACopyThatWasLeftOrEndsWithAScene) {
     TestScene scene(SCENE_TYPE_ONE);
     finish(Value::table({{"map_id", 5}}));

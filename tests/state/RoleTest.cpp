@@ -1,4 +1,5 @@
 #include "src/base/NotifyMgr.h"
+#include "src/rules/ItemCatalogue.h"
 #include "src/state/RoleFollowers.h"
 #include "tests/state/Played.h"
 
@@ -48,6 +49,26 @@ TEST_F(RoleTest, TheServerCannotWriteWhatIsTheClientsOwn) {
     EXPECT_EQ(the<DTRole>().mLevel, 1);
     EXPECT_EQ(the<DTRole>().gold, 12);
     EXPECT_EQ(the<DTRole>().others.at("newthing").whole(), 7);
+}
+
+TEST_F(RoleTest, WearsNothingBesideItsEightSlots) {
+    const Value ring = Value::list({15090001, 1, 0, 0, 0});
+    const Value worn = Value::table({{0, ring}, {3, ring}, {8, ring}, {9, ring}, {-1, ring}});
+    push(protocolno::PLAYER_GET_EQUIP_DATA, worn, msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    EXPECT_EQ(the<DTRole>().mBodyGrid.size(), 2u);
+    push(protocolno::PLAYER_EQUIP_UPDATE, worn);
+    EXPECT_EQ(the<DTRole>().mBodyGrid.size(), 2u);
+}
+
+TEST_F(RoleTest, PicturesAreOnlyLookedForWhereThereAreSome) {
+    EXPECT_EQ(RoleRecord::getProfessionSmallHeadTexByProfession(3), "res/icon/pro/333.png");
+    for (const int profession : {0, 4, -1}) {
+        EXPECT_EQ(RoleRecord::getProfessionTextureByProfession(profession), "");
+    }
+    const ItemCatalogue items;
+    EXPECT_EQ(items.getPriceUnitTexByPriceUnit(3), "res/ui/GenericUI/com_gold.png");
+    EXPECT_EQ(items.getPriceUnitTexByPriceUnit(14010010), "res/icon/item/14010010.png");
+    EXPECT_EQ(items.getPriceUnitTexByPriceUnit(77), "");
 }
 
 TEST_F(RoleTest, TellsWhatWasGainedAndSpent) {

@@ -2,8 +2,8 @@
 
 #include "engine/draw/Texture.h"
 #include "src/base/NodeHelpers.h"
+#include "src/rules/RowLookups.h"
 #include "src/state/DTBag.h"
-#include "src/tables/Tables.h"
 #include "src/ui/UIMgr.h"
 
 namespace game {
@@ -109,7 +109,7 @@ std::shared_ptr<Picture> getResGrid(int kind, const GridContent& content) {
 }
 
 std::shared_ptr<Picture> getSoulGrid(const GridContent& content) {
-    const SoulRow* soul = the<Tables>().TB_soul.find(content.itemID);
+    const SoulRow* soul = getSoul(content.itemID);
     return amountGrid(soul != nullptr ? std::string(soul->icon) : "", content.itemCount);
 }
 
