@@ -77,8 +77,9 @@ void AssetUpdater::setAddresses(std::string package, std::string versionFile) {
     mVersionAddress = std::move(versionFile);
 }
 
-std::string AssetUpdater::version() const {
-    return the<Storage>().text(VersionKey);
+std::string AssetUpdater::version() {
+    const std::string stored = the<Storage>().text(VersionKey);
+    return isVersion(stored) ? stored : "";
 }
 
 void AssetUpdater::check() {

@@ -49,7 +49,8 @@ public:
     /// start the next check. Does nothing while a check runs.
     void check();
 
-    std::string version() const;
+    /// The recorded version; none when what is stored could not be part of an address.
+    static std::string version();
 
 private:
     void onVersion(const HttpAnswer& answer);

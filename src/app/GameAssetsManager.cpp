@@ -2,10 +2,10 @@
 
 #include "engine/base/Services.h"
 #include "engine/file/Files.h"
-#include "engine/net/HttpClient.h"
 #include "src/app/GameMain.h"
 #include "src/app/GameVersion.h"
 #include "src/base/config.h"
+#include "src/net/htHelper.h"
 
 namespace game {
 
@@ -46,13 +46,13 @@ void GameAssetsManager::checkSoon() {
 void GameAssetsManager::onProgress(int percent) {
     if (layer) layer->setProgress(percent);
     if (!isSend) return;
-    versionParam = mUpdater->version();
-    sendUpdateLog(DownloadBegan);
+    versionParam = AssetUpdater::version();
+    the<htHelper>().sendUpdateLog(versionParam, DownloadBegan);
     isSend = false;
 }
 
 void GameAssetsManager::onSuccess() {
-    sendUpdateLog(Installed);
+    the<htHelper>().sendUpdateLog(versionParam, Installed);
     isSend = true;
     checkSoon();
 }
@@ -81,13 +81,6 @@ void GameAssetsManager::retry() {
             if (layer) init(layer.get());
         },
         RetrySeconds);
-}
-
-void GameAssetsManager::sendUpdateLog(LogStep step) const {
-    the<HttpClient>().post(the<Config>().updateLogUrl() + "?version=" + encodeQuery(versionParam) +
-                               "&channel=" + encodeQuery(the<Config>().PLATFORM_ID) +
-                               "&step=" + std::to_string(step),
-                           [](const HttpAnswer&) {});
 }
 
 void GameAssetsManager::ChangToServList() {

@@ -26,7 +26,6 @@ private:
     void onProgress(int percent);
     void onSuccess();
     void retry();
-    void sendUpdateLog(LogStep step) const;
     void ChangToServList();
 
     std::unique_ptr<engine::AssetUpdater> mUpdater;

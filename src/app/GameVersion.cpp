@@ -9,7 +9,7 @@ namespace game {
 using namespace engine;
 
 std::string GameVersion::GetCurrentVersion() {
-    const std::string stored = the<Storage>().text(AssetUpdater::VersionKey);
+    const std::string stored = AssetUpdater::version();
     if (!stored.empty()) return stored;
     SetCurrentVersion(CURRENT_VERSION);
     return CURRENT_VERSION;

@@ -57,6 +57,15 @@ void htHelper::sendErrorLog(std::string_view error) {
         });
 }
 
+void htHelper::sendUpdateLog(std::string_view version, int step) {
+    const std::string address = the<Config>().updateLogUrl();
+    if (address.empty()) return;
+    the<engine::HttpClient>().post(address + "?version=" + encodeQuery(version) +
+                                       "&channel=" + encodeQuery(the<Config>().PLATFORM_ID) +
+                                       "&step=" + std::to_string(step),
+                                   [](const engine::HttpAnswer&) {});
+}
+
 std::string decodeURI(std::string_view text) {
     std::string decoded;
     for (std::size_t i = 0; i < text.size(); ++i) {

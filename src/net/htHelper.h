@@ -20,6 +20,8 @@ public:
     /// or a later one; after the last step a device reports nothing more.
     void sendLoginStepLog(int step);
     void sendErrorLog(std::string_view error);
+    /// Reports how far the update of a device that stood at `version` has come.
+    void sendUpdateLog(std::string_view version, int step);
 
 private:
     void onStepAnswer(const engine::HttpAnswer& answer);

@@ -1,6 +1,7 @@
 #include "src/world/SceneMgr.h"
 
 #include "engine/scene/Actions.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/config.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/htHelper.h"
@@ -17,7 +18,7 @@ namespace {
 
 std::vector<int> wholes(const Value& list) {
     std::vector<int> numbers;
-    for (const auto& [key, id] : list.entries()) numbers.push_back(static_cast<int>(id.whole()));
+    for (const auto& [key, id] : list.entries()) numbers.push_back(whole(id));
     return numbers;
 }
 
@@ -56,7 +57,7 @@ void SceneMgr::switchCallback(const Value& message) {
 void SceneMgr::enter(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     const Value& payload = message["p"];
-    aimSceneId = static_cast<int>(payload["map_id"].whole());
+    aimSceneId = whole(payload["map_id"]);
     the<SwitchSceneDataMgr>().setCast({aimSceneId, texts(payload["npc"]),
                                        wholes(payload["monster"]), wholes(payload["barrier"]),
                                        wholes(payload["skill"])});

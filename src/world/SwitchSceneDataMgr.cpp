@@ -31,6 +31,7 @@ struct SwitchSceneDataMgr::Load {
     Progress progress;
     std::vector<std::string> loaded;
     std::size_t next = 0;
+    bool isCancelled = false;
 };
 
 void SwitchSceneDataMgr::init() {
@@ -39,12 +40,17 @@ void SwitchSceneDataMgr::init() {
     loadedArmatureIds.clear();
 }
 
+void SwitchSceneDataMgr::cancel() {
+    if (mSwap) mSwap->isCancelled = true;
+}
+
 bool SwitchSceneDataMgr::isCurrentSceneFightType() const {
     const SceneRow* scene = the<Tables>().TB_scene.find(mCast.mapId);
     return scene != nullptr && scene->scene_type != SceneRow::Scene_typeIs::town;
 }
 
 void SwitchSceneDataMgr::startProcess(std::function<void(double)> progress) {
+    cancel();
     const SceneResources wanted(mCast);
     std::vector<std::string> unwanted;
     for (const std::string& id : loadedArmatureIds) {
@@ -57,28 +63,37 @@ void SwitchSceneDataMgr::startProcess(std::function<void(double)> progress) {
     the<SoundMgr>().removeSoundFile(wanted.sounds());
     the<SoundMgr>().addSoundFile(wanted.sounds());
     releaseArmatures(unwanted);
-    const int swap = ++mSwap;
-    asynLoadArmatures(std::move(missing),
-                      [this, swap, progress = std::move(progress)](double percent, const auto&) {
-                          if (swap == mSwap) progress(percent);
-                      });
+    const auto swap = std::make_shared<Load>();
+    swap->ids = std::move(missing);
+    swap->progress = [progress = std::move(progress)](double percent, const auto&) {
+        progress(percent);
+    };
+    mSwap = swap;
+    start(swap);
     the<TextureCache>().purge();
 }
 
 void SwitchSceneDataMgr::asynLoadArmatures(std::vector<std::string> ids, Progress progress) {
-    if (ids.empty()) return progress(100, {});
-    const auto load = std::make_shared<Load>(Load{std::move(ids), std::move(progress), {}, 0});
-    load->progress(0, load->loaded);
+    const auto load = std::make_shared<Load>();
+    load->ids = std::move(ids);
+    load->progress = std::move(progress);
+    start(load);
+}
+
+void SwitchSceneDataMgr::start(const std::shared_ptr<Load>& load) {
+    load->progress(load->ids.empty() ? 100 : 0, load->loaded);
     loadNext(load);
 }
 
 void SwitchSceneDataMgr::loadNext(const std::shared_ptr<Load>& load) {
+    if (load->isCancelled || load->next == load->ids.size()) return;
     const auto done = [this, load] {
+        if (load->isCancelled) return;
         ++load->next;
         const double share =
             static_cast<double>(load->next) / static_cast<double>(load->ids.size());
         load->progress(load->next == load->ids.size() ? 100 : share * 100, load->loaded);
-        if (load->next < load->ids.size()) loadNext(load);
+        loadNext(load);
     };
     const std::string& id = load->ids[load->next];
     if (contains(loadedArmatureIds, id)) return done();

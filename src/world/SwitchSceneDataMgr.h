@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -21,9 +22,9 @@ public:
     bool isCurrentSceneFightType() const;
 
     /// The swap for the scene of `setCast`. Reports 100 once, at its end; a later swap or `cancel`
-    /// silences this one.
+    /// ends this one.
     void startProcess(std::function<void(double percent)> progress);
-    void cancel() { ++mSwap; }
+    void cancel();
 
     /// Loads what is not held yet and reports after each; `loaded` are the ones this call has
     /// loaded.
@@ -32,11 +33,12 @@ public:
 
 private:
     struct Load;
+    void start(const std::shared_ptr<Load>& load);
     void loadNext(const std::shared_ptr<Load>& load);
 
     SceneCast mCast;
     std::vector<std::string> loadedArmatureIds;
-    int mSwap = 0;
+    std::shared_ptr<Load> mSwap;
 };
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
+#include <httplib.h>
 #include <openssl/evp.h>
 #include <openssl/pem.h>
+#include <openssl/x509.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <zip.h>
@@ -9,6 +11,7 @@
 #include <filesystem>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 #include "engine/base/Services.h"
@@ -18,6 +21,7 @@
 #include "engine/net/CurlClient.h"
 #include "engine/net/Package.h"
 #include "engine/net/TcpSocket.h"
+#include "tests/HeardLog.h"
 #include "tests/LoopbackServer.h"
 #include "tests/StepUntil.h"
 #include "tests/TempFolder.h"
@@ -110,6 +114,38 @@ TEST_F(HttpTest, BringsAnswersToTheGameThread) {
     EXPECT_EQ(answers[2].status, 0);
 }
 
+TEST_F(HttpTest, TellsNothingToAServerThatCannotProveItsName) {
+    EVP_PKEY* key = EVP_PKEY_Q_keygen(nullptr, nullptr, "EC", "P-256");
+    X509* selfMade = X509_new();
+    X509_gmtime_adj(X509_getm_notBefore(selfMade), -60);
+    X509_gmtime_adj(X509_getm_notAfter(selfMade), 3600);
+    X509_set_pubkey(selfMade, key);
+    X509_sign(selfMade, key, EVP_sha256());
+    httplib::SSLServer server(selfMade, key);
+    std::atomic<bool> isTold = false;
+    server.Get("/", [&isTold](const auto&, auto&) { isTold = true; });
+    const int port = server.bind_to_any_port("127.0.0.1");
+    std::thread thread([&server] { server.listen_after_bind(); });
+    while (!server.is_running()) std::this_thread::yield();
+
+    const HeardLog log;
+    std::optional<int> status;
+    the<HttpClient>().get("https://127.0.0.1:" + std::to_string(port) + "/?uuid=mine",
+                          [&status](const HttpAnswer& answer) { status = answer.status; });
+    stepUntil([&status] { return status.has_value(); });
+    EXPECT_EQ(status, 0);
+    EXPECT_FALSE(isTold);
+    // Whoever reads the log learns what went wrong and nothing of the device.
+    const std::string written = log.text();
+    EXPECT_NE(written.find("http: "), written.npos);
+    EXPECT_EQ(written.find("mine"), written.npos);
+
+    server.stop();
+    thread.join();
+    X509_free(selfMade);
+    EVP_PKEY_free(key);
+}
+
 TEST(EncodeQueryTest, LeavesOnlyPlainCharacters) {
     EXPECT_EQ(encodeQuery("aZ09.- _%~&\xE4\xBD\xA0"), "aZ09.-+%5F%25%7E%26%E4%BD%A0");
 }
@@ -170,6 +206,13 @@ TEST_F(AssetUpdaterTest, InstallsEachVersionOnce) {
     EXPECT_EQ(the<Storage>().text(AssetUpdater::VersionKey), "1.4");
     EXPECT_EQ(check(), failed(Failure::NoNewVersion));
     EXPECT_FALSE(fs::exists(mRoot / "download.ready"));
+
+    // It becomes part of addresses, so a damaged one is none.
+    for (const std::string& damaged :
+         {std::string("../1"), std::string("1?a"), std::string("..")}) {
+        the<Storage>().set(AssetUpdater::VersionKey, damaged);
+        EXPECT_EQ(AssetUpdater::version(), "");
+    }
 }
 
 TEST_F(AssetUpdaterTest, LeavesEverythingAsItWasWhenSomethingIsWrong) {
@@ -177,6 +220,8 @@ TEST_F(AssetUpdaterTest, LeavesEverythingAsItWasWhenSomethingIsWrong) {
     const std::string good = package({{"a", "new"}});
     std::string damaged = package({{"a", std::string(5000, 'x')}, {"b", "b"}});
     damaged[40] ^= 0x55;
+    std::vector<Entry> tooMany;
+    for (int i = 0; i <= 50000; ++i) tooMany.push_back({std::to_string(i), ""});
     const struct {
         std::string version;
         std::string package;
@@ -192,6 +237,7 @@ TEST_F(AssetUpdaterTest, LeavesEverythingAsItWasWhenSomethingIsWrong) {
         {"2", package({{"a", "new"}, {"/tmp/out", "x"}}), Failure::Unpack},
         {"2", package({{"a", "new"}, {"C:/out", "x"}}), Failure::Unpack},
         {"2", package({{"a", "new"}, {"link", "/etc", S_IFLNK}}), Failure::Unpack},
+        {"2", package(tooMany), Failure::Unpack},
     };
     for (const auto& one : cases) {
         mServer.put("/version.txt", one.version);

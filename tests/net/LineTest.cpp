@@ -148,6 +148,10 @@ TEST_F(LineTest, RefusesWhatDoesNotFitIntoAFrame) {
     }
     EXPECT_TRUE(ask(asker, protocolno::CHAT_WORLD));
     EXPECT_FALSE(server.receive(2).empty());
+    the<GnetMgr>().reg(protocolno::CHAT_WORLD, callback<&Asker::onOther>(&asker));
+    EXPECT_FALSE(
+        the<GnetMgr>().send(protocolno::CHAT_WORLD, tooLarge, callback<&Asker::onAnswer>(&asker)));
+    EXPECT_TRUE(ask(asker, protocolno::CHAT_WORLD));
 }
 
 TEST_F(LineTest, EachAnswerFindsItsRequest) {

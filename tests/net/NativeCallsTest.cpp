@@ -6,6 +6,7 @@
 #include "src/net/Device.h"
 #include "src/net/NativeCallbacks.h"
 #include "src/net/NativeCalls.h"
+#include "tests/HeardLog.h"
 #include "tests/Stage.h"
 
 namespace game {
@@ -81,7 +82,11 @@ TEST_F(NativeCallsTest, WithoutAPhoneThereAreFixedAnswers) {
 TEST_F(NativeCallsTest, TheOperatorsLoginReachesTheLoginScreen) {
     Stage& stage = Stage::provide();
     const auto& login = stage.show<LoginScreen>("UILoginEnter");
+    const HeardLog log;
     NativeCallbacks::platformLoginBack("10002,,secret");
+    const std::string written = log.text();
+    EXPECT_NE(written.find("10002"), written.npos);
+    EXPECT_EQ(written.find("secret"), written.npos);
     EXPECT_EQ(login.account, "10002/secret//");
     EXPECT_EQ(the<Config>().PLATFORM_NAME, "");
     NativeCallbacks::logout();

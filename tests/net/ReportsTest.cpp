@@ -87,11 +87,18 @@ TEST_F(ReportsTest, ReportsErrorsWhereThereIsABackOffice) {
     EXPECT_TRUE(http->addresses[0].ends_with("&error=a%0Ab+100%25"));
     EXPECT_EQ(decodeURI("a%0Ab+100%25%"), "a\nb+100%%");
 
+    the<htHelper>().sendUpdateLog("1.3.36154", 1);
+    ASSERT_EQ(http->addresses.size(), 2u);
+    EXPECT_EQ(http->addresses[1],
+              "https://office.example/admin/gameManage!versionUpdateLog.do?version=1.3.36154"
+              "&channel=1%262&step=1");
+
     for (const char* none : {"", "http://office.example"}) {
         the<Config>().backOfficeRoot = none;
         the<htHelper>().sendErrorLog("a");
         the<htHelper>().sendLoginStepLog(PRESERVE_HOMEPAGE);
-        EXPECT_EQ(http->addresses.size(), 1u) << none;
+        the<htHelper>().sendUpdateLog("1", 1);
+        EXPECT_EQ(http->addresses.size(), 2u) << none;
     }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/Scheduler.h"
 #include "practice/Server.h"
 #include "src/net/GnetMgr.h"
+#include "tests/HeardLog.h"
 
 namespace practice {
 
@@ -26,6 +27,7 @@ struct Listener : engine::Owner {
 /// The other tests speak the wire by themselves; here the game's own line does.
 TEST(PracticeServerTest, UnderstandsTheGamesOwnLine) {
     Server server({.queue = 3});
+    const HeardLog log;
     {
         Listener listener;
         auto& line = the<GnetMgr>();
@@ -48,6 +50,9 @@ TEST(PracticeServerTest, UnderstandsTheGamesOwnLine) {
         EXPECT_TRUE(ask(protocolno::ACCOUNT_ROLES_GET, Value::list({}))["p"]["listrole"].isTable());
     }
     engine::Services::clear();
+    const std::string written = log.text();
+    EXPECT_NE(written.find("gnet>connet OK"), written.npos);
+    EXPECT_EQ(written.find("xxx"), written.npos);
 }
 
 }  // namespace practice

@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/data/Json.h"
+#include "engine/net/TcpSocket.h"
 #include "practice/Server.h"
 #include "tests/TempFolder.h"
 #include "tests/practice/Client.h"
@@ -49,6 +50,15 @@ TEST(PracticeServerTest, LeadsFromTheQueueIntoTheTown) {
     const Value shown = client.hear(protocolno::COMMON_FIRST_IN_SCENE)["p"];
     EXPECT_EQ(shown.length(), 15u);
     EXPECT_EQ(shown[1], role["playerid"]);
+}
+
+TEST(PracticeServerTest, OnlyThisMachineReachesIt) {
+    // Who listens everywhere is reached under every address of the machine.
+    Server server;
+    for (const int port : {server.gamePort(), server.backOffice().port()}) {
+        EXPECT_TRUE(engine::TcpSocket().connect("127.0.0.1", port));
+        EXPECT_FALSE(engine::TcpSocket().connect("127.0.0.2", port));
+    }
 }
 
 TEST(PracticeServerTest, AnswersWhatItCannotDo) {

@@ -68,4 +68,14 @@ TEST_F(LogoutTest, ALogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
     EXPECT_EQ(stage->opened.size(), 1u);
 }
 
+// Whoever presses start while waiting in the queue sets everything up again without a logout.
+TEST_F(LogoutTest, ASecondStartDoublesNothing) {
+    the<ProtocolMgr>().init();
+    Heard rises("onLevelUp");
+    for (const int experience : {0, 99'999'999}) {
+        push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", experience}}));
+    }
+    EXPECT_EQ(rises.times, 1);
+}
+
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "engine/sound/AudioPlayer.h"
+#include "src/base/PlayerSettings.h"
 #include "src/ui/uilogin/UILoginEnter.h"
 #include "tests/ui/ScreenTest.h"
 
@@ -16,13 +17,16 @@ protected:
 TEST_F(LoginTest, OpensWhateverWasStored) {
     auto& storage = the<engine::Storage>();
     for (const char* stored :
-         {"", "{", "7", "[1]", R"({"screenPlayerNum": {}, "ip": 3, "port": "x"})"}) {
+         {"", "{", "7", "[1]",
+          R"({"screenPlayerNum": {}, "isOpenMusic": [], "ip": 3, "port": "x"})"}) {
         for (const char* key : {"setting", "lastLogin", "accountData"}) storage.set(key, stored);
         the<UIMgr>().open<UILoginEnter>();
         play(R"(
             wait for text 请选择服务器
             expect text 点此输入账号
         )");
+        EXPECT_EQ(the<PlayerSettings>().screenPlayerNum, 10) << stored;
+        EXPECT_TRUE(the<PlayerSettings>().isOpenMusic) << stored;
         showEmptyScene();
     }
 }

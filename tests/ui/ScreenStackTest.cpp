@@ -1,6 +1,9 @@
 #include <regex>
 
+#include "engine/sound/AudioPlayer.h"
 #include "src/ui/ScreenGuide.h"
+#include "src/world/SwitchSceneDataMgr.h"
+#include "tests/StepUntil.h"
 #include "tests/ui/ScreenTest.h"
 
 using namespace engine;
@@ -166,6 +169,27 @@ TEST_F(ScreenStackTest, LoadingTakesThePlaceOfAllElse) {
     screens.removeLoading();
     screens.setLoadingPercent(5);
     play("expect no UILoading");
+}
+
+TEST_F(ScreenStackTest, ANewSceneEndsTheLoadingOfTheLast) {
+    Services::provide<AudioPlayer>(std::make_unique<SilentPlayer>());
+    auto& swap = the<SwitchSceneDataMgr>();
+    std::vector<double> first;
+    swap.startProcess([&first](double percent) { first.push_back(percent); });
+    swap.cancel();
+    // All that the first one has not begun is left for others.
+    const std::vector<std::string> wanted = SceneResources(SceneCast()).armatures();
+    std::size_t left = 0;
+    swap.asynLoadArmatures(wanted, [&left](double percent, const auto& loaded) {
+        if (percent == 100) left = loaded.size();
+    });
+    stepUntil([&left] { return left > 0; });
+    EXPECT_EQ(left, wanted.size() - 1);
+    EXPECT_EQ(first, std::vector<double>{0});
+
+    std::vector<double> second;
+    swap.startProcess([&second](double percent) { second.push_back(percent); });
+    EXPECT_EQ(second, std::vector<double>{100});
 }
 
 TEST_F(ScreenStackTest, ALostCopyLeadsBackToTown) {
