@@ -61,6 +61,7 @@ TEST(TableTextTest, RefusesWhatBreaksTheGrammar) {
                                   "{a = b}",
                                   "{f()}",
                                   "{-}",
+                                  std::string(129, '{') + std::string(129, '}'),
                                   std::string(100000, '{')};
     for (const std::string& text : broken) {
         EXPECT_THROW(convertStringToTable(text), engine::Error) << text.substr(0, 20);

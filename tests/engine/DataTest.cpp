@@ -115,7 +115,7 @@ TEST(MessagePackTest, RefusesBrokenBodies) {
          {std::string(), bytes({0xC1}), bytes({0x01, 0x01}), bytes({0x92, 1}),
           bytes({0xDA, 0, 9, 'x'}), bytes({0xDD, 0xFF, 0xFF, 0xFF, 0xFF}),
           bytes({0xDF, 0xFF, 0xFF, 0xFF, 0xFF, 1, 1}), bytes({0xC9, 0xFF, 0xFF, 0xFF, 0xFF, 1}),
-          std::string(100000, '\x91')}) {
+          std::string(129, '\x91') + '\x90', std::string(100000, '\x91')}) {
         EXPECT_THROW(unpackMessage(body), Error);
     }
 }

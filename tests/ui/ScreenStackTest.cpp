@@ -145,6 +145,7 @@ TEST_F(ScreenStackTest, TouchesStopAtTheTopScreenUnlessItLetsThemThrough) {
 }
 
 TEST_F(ScreenStackTest, HearsNothingAfterItHasLeft) {
+    UIAsking::heard = 0;
     logIn("小梅");
     screens.open<UIAsking>()->ask();
     screens.close();
