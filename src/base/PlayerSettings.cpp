@@ -3,6 +3,7 @@
 #include "engine/base/Services.h"
 #include "engine/data/Json.h"
 #include "engine/file/Storage.h"
+#include "src/base/NumberHelpers.h"
 
 namespace game {
 
@@ -21,8 +22,8 @@ void PlayerSettings::load() {
     isOpenSound = record["isOpenSound"].flag(isOpenSound);
     isOpenMusic = record["isOpenMusic"].flag(isOpenMusic);
     isOpenRollShow = record["isOpenRollShow"].flag(isOpenRollShow);
-    screenPlayerNum = static_cast<int>(record["screenPlayerNum"].whole(screenPlayerNum));
-    gameQuality = static_cast<int>(record["gameQuality"].whole(gameQuality));
+    screenPlayerNum = whole(record["screenPlayerNum"], screenPlayerNum);
+    gameQuality = whole(record["gameQuality"], gameQuality);
     lastScreenPlayerNum = screenPlayerNum;
 }
 

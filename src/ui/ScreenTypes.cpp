@@ -1,5 +1,6 @@
 #include "src/ui/ScreenTypes.h"
 
+#include "src/base/NumberHelpers.h"
 #include "src/ui/UIFail.h"
 #include "src/ui/UIFunctionEntry.h"
 #include "src/ui/UIMgr.h"
@@ -23,9 +24,8 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIFail>();
     screens.addScreenType<UIFunctionEntry>();
     screens.addScreenType<UILoginEnter>();
-    screens.addScreenType("UILoginListSeat", [](const Value& seat) {
-        return make<UILoginListSeat>(static_cast<int>(seat.whole()));
-    });
+    screens.addScreenType("UILoginListSeat",
+                          [](const Value& seat) { return make<UILoginListSeat>(whole(seat)); });
     screens.addScreenType<UIServerList>();
     screens.addScreenType<UIUpDown>();
     screens.addScreenType("UIUpdateNotice",

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "src/base/NumberHelpers.h"
 #include "src/state/DTRole.h"
 #include "src/ui/OpenIcons.h"
 #include "src/ui/UIMgr.h"
@@ -46,7 +47,7 @@ std::shared_ptr<UIBase> makeScreen(const std::string& type) {
 }  // namespace
 
 UIFunctionEntry::UIFunctionEntry(const Value& firstTab)
-    : nCurrentPageIndex(std::max(1, static_cast<int>(firstTab.whole()))) {}
+    : nCurrentPageIndex(std::max(1, whole(firstTab))) {}
 
 void UIFunctionEntry::onEnter() {
     UIBase::onEnter();

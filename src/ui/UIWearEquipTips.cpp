@@ -1,5 +1,6 @@
 #include "src/ui/UIWearEquipTips.h"
 
+#include "src/base/NumberHelpers.h"
 #include "src/state/DTBag.h"
 #include "src/ui/common/Grids.h"
 
@@ -9,10 +10,9 @@ using namespace engine;
 
 UIWearEquipTips::UIWearEquipTips(const Value& better) {
     for (const auto& [id, offer] : better.entries()) {
-        const int equipId = static_cast<int>(id.whole());
+        const int equipId = whole(id);
         if (!the<DTBag>().isEquip(equipId)) continue;
-        wearList.push_back(
-            {equipId, static_cast<int>(offer["bag_index"].whole()), offer["add_fighting"].text()});
+        wearList.push_back({equipId, whole(offer["bag_index"]), offer["add_fighting"].text()});
     }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/layout/Layouts.h"
 #include "src/base/NodeHelpers.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/config.h"
 #include "src/net/NativeCalls.h"
 #include "src/net/htHelper.h"
@@ -54,9 +55,8 @@ void UIAccountRolesSelect::onRoles(const Value& answer) {
         if (role["playerid"].whole() == payload["player_id"].whole()) {
             preselected = static_cast<int>(accountRolesData.size());
         }
-        accountRolesData.push_back({static_cast<int>(role["lv"].whole()), role["playerid"].whole(),
-                                    role["name"].text(),
-                                    static_cast<int>(role["profession"].whole())});
+        accountRolesData.push_back({whole(role["lv"]), role["playerid"].whole(),
+                                    role["name"].text(), whole(role["profession"])});
     }
     showCells();
     select(accountRolesData.empty() ? -1 : preselected);

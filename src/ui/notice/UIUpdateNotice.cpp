@@ -1,12 +1,6 @@
 #include "src/ui/notice/UIUpdateNotice.h"
 
-#include "engine/base/Errors.h"
-#include "engine/data/Json.h"
-#include "engine/net/HttpClient.h"
 #include "src/base/NodeHelpers.h"
-#include "src/base/config.h"
-#include "src/ui/UIMgr.h"
-#include "src/ui/uilogin/UILoginEnter.h"
 
 namespace game {
 
@@ -23,29 +17,6 @@ void UIUpdateNotice::onEnter() {
     panel->addChild(text);
     widget<ListView>("ListView")->append(panel);
     addCallBackToGUIButton(widget("Button1"), callback<&UIUpdateNotice::close>(this));
-}
-
-void UpdateNotice::isOpenUpdateNotice() {
-    const std::string address = the<Config>().noticeUrl();
-    if (!mAsking || address.empty()) return;
-    the<HttpClient>().post(address + "?type=1", whileAlive(this, [this](const HttpAnswer& answer) {
-                               onAnswer(answer.isGood() ? answer.body : "");
-                           }));
-}
-
-void UpdateNotice::onAnswer(const std::string& body) {
-    // Whoever has gone on by now is not held up; the next login screen asks again.
-    if (the<UIMgr>().get<UILoginEnter>() == nullptr) return;
-    if (body.empty()) {
-        mAsking = false;
-        return;
-    }
-    const auto answer = readJson(body);
-    check(answer.has_value(), "UIUpdateNotice: the answer is no JSON");
-    if ((*answer)["ok"].text() == "false") return;
-    const std::string notice = (*answer)["result"].text();
-    if (!notice.empty()) the<UIMgr>().open<UIUpdateNotice>(notice);
-    mAsking = false;
 }
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "engine/base/Callback.h"
 #include "src/ui/UIBase.h"
 
 namespace game {
@@ -18,18 +17,6 @@ protected:
 
 private:
     const std::string mNotice;
-};
-
-/// Asks the back office for the notice until one was shown or there was no answer; then no more
-/// until the program starts again.
-class UpdateNotice : public engine::Owner {
-public:
-    void isOpenUpdateNotice();
-
-private:
-    void onAnswer(const std::string& body);
-
-    bool mAsking = true;
 };
 
 }  // namespace game

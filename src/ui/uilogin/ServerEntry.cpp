@@ -3,6 +3,7 @@
 #include "engine/base/Services.h"
 #include "engine/data/Json.h"
 #include "engine/file/Storage.h"
+#include "src/base/NumberHelpers.h"
 
 namespace game {
 
@@ -15,8 +16,8 @@ constexpr const char* StorageKey = "lastLogin";
 }  // namespace
 
 std::optional<ServerEntry> ServerEntry::read(const Value& record) {
-    ServerEntry entry{static_cast<int>(record["id"].whole()), record["name"].text(),
-                      record["ip"].text(), static_cast<int>(record["port"].whole()), record};
+    ServerEntry entry{whole(record["id"]), record["name"].text(), record["ip"].text(),
+                      whole(record["port"]), record};
     if (entry.ip.empty() || entry.port <= 0 || entry.port > 65535) return {};
     return entry;
 }

@@ -14,7 +14,7 @@
 #include "src/ui/UIMgr.h"
 #include "src/ui/accountRoles/UIAccountRolesSelect.h"
 #include "src/ui/accountRoles/UICreateRole.h"
-#include "src/ui/notice/UIUpdateNotice.h"
+#include "src/ui/notice/UpdateNotice.h"
 #include "src/ui/uilogin/CliffView.h"
 #include "src/ui/uilogin/LoginFlags.h"
 #include "src/ui/uilogin/UIServerList.h"

@@ -22,12 +22,4 @@ private:
     engine::Text* labelNum = nullptr;
 };
 
-/// Hears the server's words on the queue, whether a queue screen is open or not.
-class LoginQueue : public engine::Owner {
-public:
-    void registerMsg();
-    void listSeatCallback(const engine::Value& message);
-    void admitCallback(const engine::Value& message);
-};
-
 }  // namespace game

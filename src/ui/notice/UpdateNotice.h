@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/Callback.h"
+
+namespace game {
+
+/// Asks the back office for the notice until one was shown or there was no answer; then no more
+/// until the program starts again.
+class UpdateNotice : public engine::Owner {
+public:
+    void isOpenUpdateNotice();
+
+private:
+    void onAnswer(const std::string& body);
+
+    bool mAsking = true;
+};
+
+}  // namespace game
