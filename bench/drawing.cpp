@@ -5,6 +5,7 @@
 
 #include "engine/base/Services.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/Texture.h"
 #include "engine/file/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Director.h"

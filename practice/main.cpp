@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/base/Errors.h"
-#include "practice/Server.h"
+#include "practice/server/Server.h"
 
 namespace {
 

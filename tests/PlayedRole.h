@@ -5,11 +5,11 @@
 #include <string>
 
 #include "engine/scene/Scheduler.h"
-#include "practice/Server.h"
+#include "practice/server/Server.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/ProtocolMgr.h"
-#include "src/state/DTGuild.h"
-#include "src/state/DTRole.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/social/DTGuild.h"
 
 namespace game {
 

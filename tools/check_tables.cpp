@@ -3,7 +3,7 @@
 #include <cstdio>
 
 #include "engine/file/Files.h"
-#include "src/tables/ContentCheck.h"
+#include "src/tables/check/ContentCheck.h"
 
 int main(int count, char** arguments) {
     if (count != 2) {

@@ -6,6 +6,10 @@ cd "$root" || exit 1
 export LC_ALL=C.UTF-8
 # ninja passes it on to compilers; jobs wait for each other instead of filling the memory.
 jobs=$(awk -v cores="$(nproc)" '/MemAvailable/ { n = int($2 / 1500000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)
+jobs=${JOBS:-$jobs}
+# All commands share one build. BUILD=dev ./look ... takes the one that is quicker to make instead.
+kind=${BUILD:-game}
+built=build/$kind
 
 fail() {
   printf '%s\n' "$@" >&2
@@ -61,15 +65,17 @@ install_packages() {
   quietly "Installing packages" "${apt[@]}" install --no-install-recommends "${missing[@]}"
 }
 
-# build FOLDER [CMAKE OPTION...] -- [TARGET...]
+# build KIND [TARGET...]: into build/KIND. "game" is what players get, "dev" is built fastest, "asan" has the sanitizers.
 build() {
-  local folder=build/$1 options=()
+  local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo)
+  case $1 in
+    dev) options=(-DCMAKE_BUILD_TYPE=Debug) ;;
+    asan) options+=(-DSANITIZE=ON) ;;
+  esac
   shift
-  while [ $# -gt 0 ] && [ "$1" != -- ]; do
-    options+=("$1")
-    shift
-  done
-  shift
-  quietly "Setting up the build" cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE=RelWithDebInfo "${options[@]}"
+  # Whoever has installed the tests' packages since gets the tests.
+  if [ ! -f "$folder/build.ninja" ] || [ /var/lib/dpkg/status -nt "$folder/build.ninja" ]; then
+    quietly "Setting up the build" cmake -S . -B "$folder" -G Ninja "${options[@]}"
+  fi
   quietly "Building" cmake --build "$folder" -j "$jobs" ${1:+--target "$@"}
 }

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-constexpr int DeepestNesting = 128;
+constexpr int DeepestBody = 128;
 
 void putBytes(std::uint64_t number, int count, std::string& into) {
     while (count-- > 0) into += static_cast<char>(number >> (8 * count));
@@ -87,9 +87,9 @@ void pack(const Value& value, std::string& into) {
     }
 }
 
-class Reader {
+class BodyReader {
 public:
-    explicit Reader(std::string_view body) : mRest(body) {}
+    explicit BodyReader(std::string_view body) : mRest(body) {}
 
     Value whole() {
         Value read = value(0);
@@ -120,7 +120,7 @@ private:
     }
 
     Value value(int depth) {
-        check(depth <= DeepestNesting, "message pack: nested too deeply");
+        check(depth <= DeepestBody, "message pack: nested too deeply");
         const auto form = static_cast<unsigned char>(bytes(1).front());
         if (form < 0x80) return form;
         if (form < 0x90) return table(form & 0x0F, depth);
@@ -200,7 +200,7 @@ std::string packMessage(const Value& value) {
 }
 
 Value unpackMessage(std::string_view body) {
-    return Reader(body).whole();
+    return BodyReader(body).whole();
 }
 
 }  // namespace engine

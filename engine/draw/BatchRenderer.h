@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/draw/Clip.h"
-#include "engine/draw/Renderer.h"
 #include "engine/draw/Sheets.h"
+#include "engine/scene/Renderer.h"
 
 namespace engine {
 

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "engine/base/Random.h"
-#include "engine/draw/Renderer.h"
 #include "engine/scene/Animated.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Renderer.h"
 
 namespace engine {
 

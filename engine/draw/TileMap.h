@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/draw/Renderer.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Renderer.h"
 
 namespace engine {
 

@@ -1,6 +1,5 @@
 #include "engine/file/Storage.h"
 
-
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
 #include "engine/file/Files.h"

@@ -13,7 +13,7 @@ namespace {
 
 // After a stall the game goes on where it was instead of racing to catch up.
 constexpr int MostStepsAtOnce = 4;
-constexpr double Tolerance = 1e-6;
+constexpr double StepTolerance = 1e-6;
 
 }  // namespace
 
@@ -87,13 +87,13 @@ void Director::step() {
 }
 
 void Director::run(double seconds) {
-    const auto count = static_cast<std::int64_t>(std::floor(seconds / StepSeconds + Tolerance));
+    const auto count = static_cast<std::int64_t>(std::floor(seconds / StepSeconds + StepTolerance));
     for (std::int64_t i = 0; i < count; ++i) step();
 }
 
 void Director::advance(double realSeconds) {
     mBehind += realSeconds;
-    int due = static_cast<int>(std::min(mBehind / StepSeconds + Tolerance, 1e6));
+    int due = static_cast<int>(std::min(mBehind / StepSeconds + StepTolerance, 1e6));
     mBehind = std::max(mBehind - due * StepSeconds, 0.0);
     if (due > MostStepsAtOnce) {
         due = MostStepsAtOnce;

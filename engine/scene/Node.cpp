@@ -7,9 +7,9 @@
 #include <utility>
 
 #include "engine/base/Errors.h"
-#include "engine/draw/Renderer.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/NodeWork.h"
+#include "engine/scene/Renderer.h"
 
 namespace engine {
 namespace {

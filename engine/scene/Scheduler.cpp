@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 // Sums of steps miss whole seconds by their rounding.
-constexpr double Tolerance = 1e-5;
+constexpr double TimerTolerance = 1e-5;
 
 }  // namespace
 
@@ -55,7 +55,7 @@ void Scheduler::step(double seconds) {
         if (entry.paused) return;
         entry.sinceCall += seconds;
         entry.waited += seconds;
-        if (entry.waited < entry.interval - Tolerance) return;
+        if (entry.waited < entry.interval - TimerTolerance) return;
         // What is left over counts for the next call; intervals shorter than a step keep nothing.
         entry.waited -= entry.interval;
         if (entry.waited >= entry.interval) entry.waited = 0;

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/draw/Renderer.h"
+#include "engine/scene/Renderer.h"
 #include "engine/text/Glyphs.h"
 
 namespace engine {

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "engine/base/Errors.h"
-#include "engine/draw/Renderer.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Renderer.h"
 
 namespace engine {
 

@@ -1,19 +1,20 @@
 #include "src/app/GameMain.h"
 
 #include "engine/base/Services.h"
+#include "src/app/ScreenTypes.h"
 #include "src/base/NotifyMgr.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/HeartMgr.h"
 #include "src/net/ProtocolMgr.h"
 #include "src/state/StateMessages.h"
 #include "src/tables/Tables.h"
-#include "src/ui/UIMgr.h"
-#include "src/ui/uiTips/TipsMgr.h"
-#include "src/ui/uilogin/LoginQueue.h"
-#include "src/ui/uilogin/UILoginEnter.h"
-#include "src/world/SceneMgr.h"
-#include "src/world/SoundMgr.h"
-#include "src/world/SwitchSceneDataMgr.h"
+#include "src/ui/login/LoginQueue.h"
+#include "src/ui/login/UILoginEnter.h"
+#include "src/ui/notices/TipsMgr.h"
+#include "src/ui/stack/UIMgr.h"
+#include "src/world/resources/SoundMgr.h"
+#include "src/world/resources/SwitchSceneDataMgr.h"
+#include "src/world/scene/SceneMgr.h"
 
 namespace game {
 
@@ -42,6 +43,7 @@ void GameMain::initMgrOnce() {
     Services::lend<Screens>(the<UIMgr>());
     Services::lend<SceneScreens>(the<UIMgr>());
     Services::lend<Tips>(the<TipsMgr>());
+    addScreenTypes(the<UIMgr>());
     registerMessages(the<ProtocolMgr>());
     the<SceneMgr>().init();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "src/ui/LifePoints.h"
+#include "src/ui/stack/LifePoints.h"
 
 namespace game {
 

@@ -20,7 +20,7 @@ constexpr int DeepestNesting = 128;
 constexpr std::string_view WhiteSpace = " \t\r\n\v\f";
 constexpr std::string_view HexDigits = "0123456789abcdefABCDEF";
 
-std::string quoted(std::string_view text) {
+std::string inQuotes(std::string_view text) {
     std::string result = "\"";
     for (const char c : text) {
         switch (c) {
@@ -44,7 +44,7 @@ void write(const Value& value, std::string& into) {
         into += '{';
         for (const auto& [key, entry] : value.entries()) {
             into += '[';
-            into += key.isNumber() ? keyForm(key) : quoted(key.text());
+            into += key.isNumber() ? keyForm(key) : inQuotes(key.text());
             into += "] = ";
             write(entry, into);
             into += ',';
@@ -55,7 +55,7 @@ void write(const Value& value, std::string& into) {
     } else if (value.isFlag()) {
         into += value.flag() ? "true" : "false";
     } else {
-        into += quoted(value.text());
+        into += inQuotes(value.text());
     }
 }
 

@@ -5,7 +5,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/file/Files.h"
-#include "src/tables/ReferenceCheck.h"
+#include "src/tables/check/ReferenceCheck.h"
 
 namespace game {
 namespace {

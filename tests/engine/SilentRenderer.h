@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/Renderer.h"
+#include "engine/scene/Renderer.h"
 
 /// Draws nothing; tests override what they want to hear of.
 class SilentRenderer : public engine::Renderer {

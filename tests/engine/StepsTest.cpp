@@ -9,9 +9,9 @@ namespace {
 
 using StepsTest = Game;
 
-class Figure : public Node, public Animated {
+class Mover : public Node, public Animated {
 public:
-    explicit Figure(std::function<void()> onMove) : mOnMove(std::move(onMove)) {}
+    explicit Mover(std::function<void()> onMove) : mOnMove(std::move(onMove)) {}
     double seconds = 0;
 
 protected:
@@ -90,7 +90,7 @@ TEST_F(StepsTest, EverythingHasItsPlaceInAStep) {
     const auto note = [&order](char what) { return [&order, what] { order += what; }; };
     scene->add(make<Node>())->setUpdate([&](float) { order += 'u'; }, 5);
     scene->add(make<Node>())->setUpdate([&](float) { order += 'm'; }, -1);
-    scene->add(make<Figure>(note('f')));
+    scene->add(make<Mover>(note('f')));
     scene->runAction(act::call(note('a')));
     the<Scheduler>().schedule([&](double) { order += 't'; }, 0);
     the<Director>().post(note('p'));
@@ -99,7 +99,7 @@ TEST_F(StepsTest, EverythingHasItsPlaceInAStep) {
 }
 
 TEST_F(StepsTest, FiguresMoveHiddenAndPausedButOnlyInTheScene) {
-    auto figure = make<Figure>([] {});
+    auto figure = make<Mover>([] {});
     steps(1);
     scene->addChild(figure);
     figure->setVisible(false);

@@ -13,7 +13,7 @@
 #include "src/net/HeartMgr.h"
 #include "src/net/protocolno.h"
 #include "tests/LoopbackServer.h"
-#include "tests/Stage.h"
+#include "tests/Pretended.h"
 
 using engine::callback;
 using engine::Services;
@@ -51,7 +51,7 @@ public:
 class LineTest : public testing::Test {
 protected:
     LineTest() {
-        screens = &Stage::provide();
+        screens = &PretendedScreens::provide();
         the<engine::ErrorTrap>().setReport(
             [this](const std::string& text, const std::string&) { errors.push_back(text); });
         the<GnetMgr>().setIPAndPort("127.0.0.1", server.port());
@@ -85,7 +85,7 @@ protected:
     }
 
     LoopbackServer server;
-    Stage* screens = nullptr;
+    PretendedScreens* screens = nullptr;
     std::vector<std::string> errors;
     Asker asker;
 };

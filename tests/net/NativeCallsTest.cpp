@@ -7,7 +7,7 @@
 #include "src/net/NativeCallbacks.h"
 #include "src/net/NativeCalls.h"
 #include "tests/HeardLog.h"
-#include "tests/Stage.h"
+#include "tests/Pretended.h"
 
 namespace game {
 
@@ -80,8 +80,8 @@ TEST_F(NativeCallsTest, WithoutAPhoneThereAreFixedAnswers) {
 }
 
 TEST_F(NativeCallsTest, TheOperatorsLoginReachesTheLoginScreen) {
-    Stage& stage = Stage::provide();
-    const auto& login = stage.show<LoginScreen>("UILoginEnter");
+    PretendedScreens& screens = PretendedScreens::provide();
+    const auto& login = screens.show<LoginScreen>("UILoginEnter");
     const HeardLog log;
     NativeCallbacks::platformLoginBack("10002,,secret");
     const std::string written = log.text();
@@ -90,7 +90,7 @@ TEST_F(NativeCallsTest, TheOperatorsLoginReachesTheLoginScreen) {
     EXPECT_EQ(login.account, "10002/secret//");
     EXPECT_EQ(the<Config>().PLATFORM_NAME, "");
     NativeCallbacks::logout();
-    EXPECT_EQ(stage.logins, std::vector<bool>{false});
+    EXPECT_EQ(screens.logins, std::vector<bool>{false});
     EXPECT_EQ(login.account, "none");
 }
 

@@ -10,7 +10,7 @@
 #include "src/net/htHelper.h"
 #include "src/net/msgno.h"
 #include "src/net/results.h"
-#include "tests/Stage.h"
+#include "tests/Pretended.h"
 #include "tests/TempFolder.h"
 
 using engine::Services;

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "practice/Server.h"
+#include "practice/server/Server.h"
 #include "tests/TempFolder.h"
 
 /// The whole game and a practice server of its own in one process, both moved by the same steps.

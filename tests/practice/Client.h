@@ -9,7 +9,7 @@
 #include <deque>
 
 #include "engine/data/MessagePack.h"
-#include "practice/Server.h"
+#include "practice/server/Server.h"
 
 namespace practice {
 

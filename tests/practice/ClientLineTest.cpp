@@ -2,7 +2,7 @@
 
 #include "engine/base/Services.h"
 #include "engine/scene/Scheduler.h"
-#include "practice/Server.h"
+#include "practice/server/Server.h"
 #include "src/net/GnetMgr.h"
 #include "tests/HeardLog.h"
 

@@ -1,4 +1,4 @@
-#include "practice/Copies.h"
+#include "practice/copies/Copies.h"
 #include "tests/TempFolder.h"
 #include "tests/practice/Client.h"
 

@@ -3,7 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/data/Json.h"
 #include "engine/net/TcpSocket.h"
-#include "practice/Server.h"
+#include "practice/server/Server.h"
 #include "tests/TempFolder.h"
 #include "tests/practice/Client.h"
 

@@ -8,7 +8,7 @@
 #include "engine/file/Files.h"
 #include "src/state/StateMessages.h"
 #include "tests/PlayedRole.h"
-#include "tests/Stage.h"
+#include "tests/Pretended.h"
 
 namespace game {
 
@@ -18,7 +18,7 @@ protected:
     Played() {
         engine::Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER));
         tips = &HeardTips::provide();
-        stage = &Stage::provide();
+        screens = &PretendedScreens::provide();
         registerStateMessages(the<ProtocolMgr>());
         startServer(PACKAGE_FOLDER);
         logIn("小梅");
@@ -30,11 +30,11 @@ protected:
 
     template <class Screen>
     Screen& show(const std::string& type) {
-        return stage->show<Screen>(type);
+        return screens->show<Screen>(type);
     }
 
     HeardTips* tips;
-    Stage* stage;
+    PretendedScreens* screens;
 };
 
 }  // namespace game

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "src/base/NotifyMgr.h"
-#include "src/state/SceneFollowers.h"
+#include "src/state/followers/SceneFollowers.h"
 
 namespace game {
 

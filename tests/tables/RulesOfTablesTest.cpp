@@ -4,10 +4,10 @@
 
 #include "engine/base/Errors.h"
 #include "engine/file/Files.h"
-#include "src/tables/ContentCheck.h"
 #include "src/tables/OptimizeTBData.h"
-#include "src/tables/ReferenceCheck.h"
 #include "src/tables/Screening.h"
+#include "src/tables/check/ContentCheck.h"
+#include "src/tables/check/ReferenceCheck.h"
 #include "src/tables/step_strengthen_excel.h"
 #include "tests/TempFolder.h"
 

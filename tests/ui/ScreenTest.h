@@ -11,13 +11,14 @@
 #include "engine/file/Storage.h"
 #include "engine/platform/Window.h"
 #include "engine/play/PlayerScript.h"
+#include "src/app/ScreenTypes.h"
 #include "src/base/Tips.h"
 #include "src/net/CallbackWatch.h"
 #include "src/state/StateMessages.h"
-#include "src/ui/LifePoints.h"
-#include "src/ui/UIMgr.h"
-#include "src/ui/uiTips/TipsMgr.h"
-#include "src/world/SceneMgr.h"
+#include "src/ui/notices/TipsMgr.h"
+#include "src/ui/stack/LifePoints.h"
+#include "src/ui/stack/UIMgr.h"
+#include "src/world/scene/SceneMgr.h"
 #include "tests/PlayedRole.h"
 #include "tests/TempFolder.h"
 #include "tests/engine/Game.h"
@@ -47,6 +48,7 @@ protected:
         engine::Services::lend<Screens>(the<UIMgr>());
         engine::Services::lend<SceneScreens>(the<UIMgr>());
         engine::Services::lend<Tips>(the<TipsMgr>());
+        addScreenTypes(the<UIMgr>());
         showEmptyScene();
     }
 

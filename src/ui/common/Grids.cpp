@@ -2,9 +2,9 @@
 
 #include "engine/draw/Texture.h"
 #include "src/base/NodeHelpers.h"
-#include "src/rules/RowLookups.h"
-#include "src/state/DTBag.h"
-#include "src/ui/UIMgr.h"
+#include "src/rules/fight/RowLookups.h"
+#include "src/state/bag/DTBag.h"
+#include "src/ui/stack/UIMgr.h"
 
 namespace game {
 

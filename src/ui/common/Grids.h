@@ -6,7 +6,7 @@
 
 #include "engine/widget/Picture.h"
 #include "src/base/global.h"
-#include "src/rules/ItemRecord.h"
+#include "src/rules/items/ItemRecord.h"
 
 namespace game {
 

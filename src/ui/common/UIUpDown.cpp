@@ -4,7 +4,7 @@
 #include <charconv>
 
 #include "src/base/NodeHelpers.h"
-#include "src/ui/UIMgr.h"
+#include "src/ui/stack/UIMgr.h"
 
 namespace game {
 

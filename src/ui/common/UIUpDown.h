@@ -6,7 +6,7 @@
 
 #include "engine/scene/Scheduler.h"
 #include "engine/widget/EditBox.h"
-#include "src/ui/UIBase.h"
+#include "src/ui/stack/UIBase.h"
 
 namespace game {
 

@@ -1,0 +1,232 @@
+#include <algorithm>
+
+#include "practice/bag/Belongings.h"
+#include "practice/quests/Quests.h"
+#include "practice/role/Growth.h"
+#include "practice/role/Purse.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+using Item = Belongings::Item;
+using Place = Belongings::Place;
+
+/// Something to try everything out with: stones, runes, gold, gift boxes, guild tokens and pills.
+constexpr std::pair<int, int> FirstItems[] = {
+    {14010001, 60}, {14010002, 30}, {14010003, 20}, {14010004, 10}, {14010101, 3},
+    {14010103, 2},  {14020104, 5},  {14110005, 2},  {14010010, 10}, {14030001, 3}};
+
+/// The two simplest pieces for every slot: a weapon and clothes are worn, the rest is in the bag.
+void equip(Belongings& items, const game::Tables& tables, int profession) {
+    std::vector<const game::EquipmentRow*> pieces;
+    for (const game::EquipmentRow& row : tables.TB_equipment) {
+        if (row.profession == 0 || row.profession == profession) pieces.push_back(&row);
+    }
+    std::ranges::sort(pieces, {}, [](const auto* row) { return std::pair(row->lv, row->id); });
+    std::map<int, int> given;
+    for (const game::EquipmentRow* row : pieces) {
+        const int slot = row->dress_location;
+        if (slot < 1 || slot > Belongings::Slots || given[slot] == 2) continue;
+        if (++given[slot] == 1 && slot <= game::EquipmentRow::Dress_locationIs::clothes) {
+            items.put({Place::Body, slot}, {.itemID = row->id, .itemCount = 1});
+        } else {
+            items.add(row->id, 1);
+        }
+    }
+}
+
+void tellItems(Session& session) {
+    if (session.player()["bag"].isNothing()) {
+        Belongings items(session);
+        equip(items, session.server().tables(), whole(session.kept("basic")["profession"]));
+        for (const auto& [itemId, count] : FirstItems) items.add(itemId, count);
+        items.keep();
+    }
+    session.push(protocolno::PLAYER_GET_EQUIP_DATA, session.kept("worn"),
+                 msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    session.push(protocolno::BAG_GET_ITEM_LIST, session.kept("bag"), msgno::BAG_GET_ITEM_LIST_SUC);
+}
+
+void putOn(Session& session, const Request& request) {
+    const Place grid{Place::Bag, whole(request.payload[1])};
+    const Place slot{Place::Body, whole(request.payload[2])};
+    Belongings items(session);
+    const Item item = items.at(grid);
+    const game::EquipmentRow* piece = items.catalogue.isEquip(item.itemID);
+    if (!canWear(session, piece) || piece->dress_location != slot.index) {
+        session.reply(request, msgno::FAILED);
+        return;
+    }
+    items.put(grid, items.at(slot));
+    items.put(slot, item);
+    session.reply(request, msgno::BAG_EQUIP_ITEM_SUC);
+    items.settle();
+}
+
+void takeOff(Session& session, const Request& request) {
+    const Place slot{Place::Body, whole(request.payload[1])};
+    Belongings items(session);
+    const Item item = items.at(slot);
+    int grid = 1;
+    while (items.bag().contains(grid)) ++grid;
+    if (item.itemCount == 0) {
+        session.reply(request, msgno::FAILED);
+    } else if (grid > Belongings::Grids) {
+        session.reply(request, msgno::BAG_FULL);
+    } else {
+        items.put({Place::Bag, grid}, item);
+        items.put(slot, {});
+        session.reply(request, msgno::BAG_UNEQUIP_ITEM_SUC);
+        items.settle();
+    }
+}
+
+/// Takes the items away and adds their price to `price`. False for what nobody buys.
+bool sell(Belongings& items, int grid, int count, Value& price) {
+    Item item = items.at({Place::Bag, grid});
+    const auto row = items.catalogue.getItem(item.itemID);
+    if (!row || !row->can_sell || count < 1 || count > item.itemCount) return false;
+    const char* currency = row->price_unit == 2   ? "lock_gold"
+                           : row->price_unit == 3 ? "gold"
+                                                  : "money";
+    price.set(currency, price[currency].whole() + std::int64_t{row->sell_money} * count);
+    item.itemCount -= count;
+    items.put({Place::Bag, grid}, item);
+    return true;
+}
+
+void sellOne(Session& session, const Request& request) {
+    Belongings items(session);
+    Value price = Value::table();
+    if (!sell(items, whole(request.payload[1]), whole(request.payload[2]), price)) {
+        session.reply(request, msgno::FAILED);
+        return;
+    }
+    session.reply(request, msgno::BAG_SELL_ITEM_SUC);
+    items.settle();
+    earn(session, price);
+}
+
+/// All of them or none.
+void sellMany(Session& session, const Request& request) {
+    Belongings items(session);
+    Value price = Value::table();
+    const auto grids = request.payload[1].entries();
+    const bool areSold = std::ranges::all_of(grids, [&](const Value::Entry& entry) {
+        const int grid = whole(entry.second);
+        return sell(items, grid, items.at({Place::Bag, grid}).itemCount, price);
+    });
+    if (grids.empty() || !areSold) {
+        session.reply(request, msgno::FAILED);
+        return;
+    }
+    session.reply(request, msgno::BAG_QUICKSELL_ITEM_SUCC);
+    items.settle();
+    earn(session, price);
+}
+
+/// What a gift box holds this time; nothing for what is no gift box.
+const game::GiftRow* unwrap(Session& session, int itemId) {
+    std::int64_t luck = session.server().chance().whole(1, game::ChancePerMillion::certain);
+    const game::GiftRow* gift = nullptr;
+    for (const game::GiftRow& row : session.server().tables().TB_gift) {
+        if (row.gifts_id != itemId || luck <= 0) continue;
+        gift = &row;
+        luck -= row.introduction.parts;
+    }
+    return gift;
+}
+
+/// The role grows with a pill, but only so often with the same one, and not too fast.
+bool swallow(Session& session, const game::PharmaceuticalRow& pill, int count) {
+    Value forge = session.kept("forge");
+    Value drug = forge["drugs"][pill.id];
+    const std::int64_t uses = drug["use_count"].whole() + count;
+    const int level = levelOf(session.server().tables(), session.player());
+    if (uses > pill.use_limit || uses * pill.level_diff > level) return false;
+    drug.set("activate", drug["activate"].whole()).set("use_count", uses);
+    Value drugs = forge["drugs"];
+    session.keep("forge", forge.set("drugs", drugs.set(pill.id, drug)));
+    session.push(protocolno::FIREMON_UPDATE_LIST,
+                 Value::table({{"data", Value::table({{pill.id, drug}})}}));
+    return true;
+}
+
+/// What so many of an item add to the role.
+Value effectOf(const game::PropsItemRow& row, int count) {
+    static constexpr std::pair<const char*, const char*> effects[] = {{"AddEnergy", "energy"},
+                                                                      {"AddExp", "exp"},
+                                                                      {"AddGold", "gold"},
+                                                                      {"AddMoney", "money"},
+                                                                      {"AddSP", "SP"}};
+    Value amounts = Value::table();
+    for (const auto& [effect, currency] : effects) {
+        const auto found = row.effect.find(effect);
+        if (found == row.effect.end() || found->second.empty()) continue;
+        amounts.set(currency, Value(found->second.front()).whole() * count);
+    }
+    return amounts;
+}
+
+void use(Session& session, const Request& request) {
+    const Place grid{Place::Bag, whole(request.payload[1])};
+    const int count = whole(request.payload[2]);
+    const game::Tables& tables = session.server().tables();
+    Belongings items(session);
+    Item item = items.at(grid);
+    const game::PropsItemRow* row = items.catalogue.isProps(item.itemID);
+    if (row == nullptr || !row->isCanUse || count < 1 || count > item.itemCount ||
+        (count > 1 && !row->isBatchUse)) {
+        session.reply(request, msgno::FAILED);
+        return;
+    }
+    item.itemCount -= count;
+    items.put(grid, item);
+
+    Value gained = Value::table();
+    for (int opened = 0; opened < count; ++opened) {
+        const game::GiftRow* gift = unwrap(session, row->id);
+        if (gift == nullptr) break;
+        if (!items.add(gift->item_id, gift->num)) {
+            session.reply(request, msgno::BAG_FULL);
+            return;
+        }
+        gained.set(gift->item_id, gained[gift->item_id].whole() + gift->num);
+    }
+    const game::PharmaceuticalRow* pill = tables.TB_pharmaceutical.find(row->id);
+    if (pill != nullptr && !swallow(session, *pill, count)) {
+        session.reply(request, msgno::FORGE_DRUG_COUNT_ERR, row->id);
+        return;
+    }
+    session.reply(request, msgno::BAG_USE_ITEM_SUC, gained);
+    items.settle();
+    if (gained.size() > 0) session.push(protocolno::ITEM_GIFT_OPEN, gained);
+    earn(session, effectOf(*row, count));
+    noteDeed(session,
+             {.kind = game::QuestTarget::OrderTypeIs::use, .subject = row->id, .count = count});
+}
+
+/// The client hears of every grid that was in use, because it only merges what it is told.
+void collate(Session& session, const Request& request) {
+    Belongings items(session);
+    items.collate();
+    items.keep();
+    session.reply(request, msgno::BAG_COLLATING_ITEM_LIST_SUCC, items.bagChanges());
+}
+
+}  // namespace
+
+void addBag(Features& features) {
+    features.atLogin(tellItems);
+    features.inGame(protocolno::BAG_EQUIP_ITEM, putOn);
+    features.inGame(protocolno::BAG_UNEQUIP_ITEM, takeOff);
+    features.inGame(protocolno::BAG_SELL_ITEM, sellOne);
+    features.inGame(protocolno::BAG_QUICK_SELL_ITEM, sellMany);
+    features.inGame(protocolno::BAG_USE_ITEM, use);
+    features.inGame(protocolno::BAG_COLLATING_ITEM_LIST, collate);
+}
+
+}  // namespace practice

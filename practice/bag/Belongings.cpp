@@ -1,0 +1,191 @@
+#include "practice/bag/Belongings.h"
+
+#include <algorithm>
+
+#include "practice/quests/Quests.h"
+#include "practice/role/Growth.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+/// What a piece adds to the fight power before it is strengthened.
+int fightingOf(Session& session, const game::EquipmentRow* piece) {
+    if (piece == nullptr) return 0;
+    std::vector<game::AttributeValue> attributes = piece->additive_attribute;
+    attributes.push_back(piece->attribute_1);
+    double fighting = 0;
+    for (const game::AttributeValue& added : attributes) {
+        const auto* row = session.server().tables().TB_attribute.find(added.attribute);
+        if (row != nullptr) fighting += row->fighting * added.value;
+    }
+    return static_cast<int>(fighting);
+}
+
+}  // namespace
+
+bool canWear(Session& session, const game::EquipmentRow* piece) {
+    return piece != nullptr && piece->lv <= levelOf(session.server().tables(), session.player()) &&
+           (piece->profession == 0 ||
+            piece->profession == session.kept("basic")["profession"].whole());
+}
+
+Belongings::Belongings(Session& session)
+    : catalogue(session.server().tables()),
+      mSession(session),
+      mBag{read(session.kept("bag")), {}},
+      mWorn{read(session.kept("worn")), {}} {}
+
+Belongings::Items Belongings::read(const Value& kept) {
+    Items items;
+    for (const auto& [index, values] : kept.entries()) {
+        items[whole(index)] = Item::of(values);
+    }
+    return items;
+}
+
+Value Belongings::written(const Items& items) {
+    Value written = Value::table();
+    for (const auto& [index, item] : items) written.set(index, item.values());
+    return written;
+}
+
+void Belongings::Shelf::put(int index, const Item& item) {
+    changed.insert(index);
+    if (item.itemCount > 0) {
+        items[index] = item;
+    } else {
+        items.erase(index);
+    }
+}
+
+Value Belongings::Shelf::changes() const {
+    Value news = Value::table();
+    for (const int index : changed) {
+        const auto found = items.find(index);
+        news.set(index, (found == items.end() ? Item() : found->second).values());
+    }
+    return news;
+}
+
+Belongings::Item Belongings::at(const Place& place) const {
+    const Items& items = place.where == Place::Bag ? mBag.items : mWorn.items;
+    const auto found = items.find(place.index);
+    return found == items.end() ? Item() : found->second;
+}
+
+int Belongings::count(int itemId) const {
+    int count = 0;
+    for (const auto& [grid, item] : mBag.items) {
+        if (item.itemID == itemId) count += item.itemCount;
+    }
+    return count;
+}
+
+void Belongings::put(const Place& place, const Item& item) {
+    (place.where == Place::Bag ? mBag : mWorn).put(place.index, item);
+}
+
+bool Belongings::spend(const std::vector<int>& itemIds, int count) {
+    for (const int itemId : itemIds) {
+        for (const auto& [grid, held] : Items(mBag.items)) {
+            if (held.itemID != itemId || count <= 0) continue;
+            Item left = held;
+            left.itemCount -= std::min(count, held.itemCount);
+            count -= held.itemCount - left.itemCount;
+            mBag.put(grid, left);
+        }
+    }
+    return count <= 0;
+}
+
+int Belongings::mostInOneGrid(int itemId) const {
+    const game::PropsItemRow* row = catalogue.isProps(itemId);
+    return row == nullptr ? 1 : std::max(row->count, 1);
+}
+
+bool Belongings::add(int itemId, int count) {
+    if (!catalogue.getItem(itemId)) return false;
+    const int most = mostInOneGrid(itemId);
+    for (const bool isNewGrid : {false, true}) {
+        for (int grid = 1; grid <= Grids && count > 0; ++grid) {
+            Item item = at({Place::Bag, grid});
+            if (isNewGrid != (item.itemCount == 0)) continue;
+            if (isNewGrid) item.itemID = itemId;
+            const int added = std::min(count, most - item.itemCount);
+            if (item.itemID != itemId || added <= 0) continue;
+            item.itemCount += added;
+            count -= added;
+            mBag.put(grid, item);
+            if (catalogue.isEquip(itemId) != nullptr) mNewPieces.insert(grid);
+        }
+    }
+    return count <= 0;
+}
+
+void Belongings::collate() {
+    std::vector<Item> items;
+    for (const auto& [grid, item] : Items(mBag.items)) {
+        items.push_back(item);
+        mBag.put(grid, {});
+    }
+    std::ranges::stable_sort(items, [this](const Item& one, const Item& other) {
+        return catalogue.isBefore(one.itemID, other.itemID);
+    });
+    int grid = 0;
+    for (Item& item : items) {
+        // The stack before may have room for some of these.
+        Item before = at({Place::Bag, grid});
+        if (before.itemID == item.itemID) {
+            const int moved =
+                std::clamp(mostInOneGrid(item.itemID) - before.itemCount, 0, item.itemCount);
+            before.itemCount += moved;
+            item.itemCount -= moved;
+            mBag.put(grid, before);
+        }
+        if (item.itemCount > 0) mBag.put(++grid, item);
+    }
+}
+
+void Belongings::keep() {
+    mSession.keep("bag", written(mBag.items));
+    mSession.keep("worn", written(mWorn.items));
+}
+
+void Belongings::settle() {
+    keep();
+    if (!mBag.changed.empty()) {
+        mSession.push(protocolno::BAG_ITEM_CHANGE, mBag.changes(), msgno::BAG_CHANGE_ITEM_SUC);
+    }
+    if (!mWorn.changed.empty()) {
+        mSession.push(protocolno::PLAYER_EQUIP_UPDATE, mWorn.changes(),
+                      msgno::PLAYER_EQUIP_UPDATE_SUC);
+    }
+    for (const int grid : mBag.changed) {
+        const int itemId = at({Place::Bag, grid}).itemID;
+        noteDeed(mSession, {.kind = game::QuestTarget::OrderTypeIs::obtain,
+                            .subject = itemId,
+                            .reached = count(itemId)});
+    }
+    mBag.changed.clear();
+    mWorn.changed.clear();
+    recommend();
+}
+
+void Belongings::recommend() {
+    Value better = Value::table();
+    for (const int grid : mNewPieces) {
+        const game::EquipmentRow* piece = catalogue.isEquip(at({Place::Bag, grid}).itemID);
+        if (!canWear(mSession, piece)) continue;
+        const Item worn = at({Place::Body, piece->dress_location});
+        const int gain =
+            fightingOf(mSession, piece) - fightingOf(mSession, catalogue.isEquip(worn.itemID));
+        if (gain <= 0) continue;
+        better.set(piece->id, Value::table({{"bag_index", grid}, {"add_fighting", gain}}));
+    }
+    mNewPieces.clear();
+    if (better.size() > 0) mSession.push(protocolno::PUSH_HIGHFIGHTING_EQUIP, better);
+}
+
+}  // namespace practice

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <vector>
+
+#include "practice/server/Session.h"
+#include "src/rules/items/ItemCatalogue.h"
+#include "src/rules/items/ItemRecord.h"
+
+namespace practice {
+
+/// Whether the role has the profession and the level for that piece.
+bool canWear(Session& session, const game::EquipmentRow* piece);
+
+/// What a role carries in its bag and wears, while a request changes it. Nothing is kept and nobody
+/// is told before `settle`, so a request that proves impossible halfway leaves no trace.
+class Belongings {
+public:
+    using Item = game::ItemRecord;
+    using Place = game::ItemPlace;
+    using Items = std::map<int, Item>;
+
+    static constexpr int Grids = 45;
+    static constexpr int Slots = 8;
+
+    explicit Belongings(Session& session);
+
+    const game::ItemCatalogue catalogue;
+
+    const Items& bag() const { return mBag.items; }
+    /// What lies there; an empty record when nothing does.
+    Item at(const Place& place) const;
+    /// How many of an item lie in the bag.
+    int count(int itemId) const;
+    /// A record without a count leaves the place empty.
+    void put(const Place& place, const Item& item);
+
+    /// Takes so many out of the bag, of any of these items, the first ones first. False when there
+    /// are too few.
+    bool spend(const std::vector<int>& itemIds, int count);
+    /// Lays so many into the bag. False when it is too full, or when there is no such item.
+    bool add(int itemId, int count);
+    /// Every kind together and in the bag's order.
+    void collate();
+
+    /// Grid to what lies there now, for all that changed.
+    Value bagChanges() const { return mBag.changes(); }
+    void keep();
+    /// Keeps everything and tells the client what changed, and which new piece is better than what
+    /// the role wears.
+    void settle();
+
+private:
+    struct Shelf {
+        Items items;
+        std::set<int> changed;
+        void put(int index, const Item& item);
+        Value changes() const;
+    };
+    static Items read(const Value& kept);
+    static Value written(const Items& items);
+    int mostInOneGrid(int itemId) const;
+    void recommend();
+
+    Session& mSession;
+    Shelf mBag;
+    Shelf mWorn;
+    std::set<int> mNewPieces;
+};
+
+}  // namespace practice

@@ -1,0 +1,161 @@
+#include <algorithm>
+
+#include "practice/bag/Belongings.h"
+#include "practice/quests/Quests.h"
+#include "practice/role/Growth.h"
+#include "practice/role/Purse.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+using game::SkillLevRow;
+
+constexpr const char* EmptySeat = "0";
+
+int classOf(int row) {
+    return row / 100 * 100;
+}
+
+bool isForRole(Session& session, const SkillLevRow& row) {
+    return row.profession == SkillLevRow::ProfessionIs::everybody ||
+           row.profession == session.kept("basic")["profession"].whole();
+}
+
+/// A role knows what its level brings, from the first level of each skill on. Skill class to level
+/// of what is new.
+Value learn(Session& session) {
+    Value skills = session.kept("skills");
+    Value learned = Value::table();
+    const auto add = [&](int skill) {
+        if (skills.has(skill)) return;
+        skills.set(skill, 1);
+        learned.set(skill, 1);
+    };
+    const game::Tables& tables = session.server().tables();
+    const int level = levelOf(tables, session.player());
+    for (const SkillLevRow& row : tables.TB_skill_lev) {
+        const bool isFirst = row.id == classOf(row.id) + 1;
+        if (isFirst && row.gift && row.player_lev <= level && isForRole(session, row)) {
+            add(classOf(row.id));
+        }
+    }
+    if (const auto* const growth = growthOf(tables, session.player())) {
+        for (const int skill : growth->skill_list) add(skill);
+    }
+    session.keep("skills", skills);
+    return learned;
+}
+
+/// A new role has what it knows under its fingers.
+Value firstSeats(Session& session) {
+    Value normal = Value::list({});
+    for (const auto& [skill, level] : session.kept("skills").entries()) {
+        const int row = whole(skill) + whole(level);
+        const SkillLevRow* skillRow = session.server().tables().TB_skill_lev.find(row);
+        if (skillRow && skillRow->skill_type == SkillLevRow::Skill_typeIs::active) {
+            normal.append(std::to_string(row));
+        }
+    }
+    return Value::table({{"normal", normal},
+                         {"ultimate", Value::list({EmptySeat, EmptySeat, EmptySeat})},
+                         {"assist", Value::list({EmptySeat, EmptySeat, EmptySeat, EmptySeat,
+                                                 EmptySeat, EmptySeat})}});
+}
+
+/// Skill class to level, and which skill lies on which fight button.
+void tellSkills(Session& session) {
+    learn(session);
+    if (!session.player()["seats"].isTable()) session.keep("seats", firstSeats(session));
+    session.push(protocolno::SKILL_QUERY, session.kept("skills"), msgno::SKILL_QUEST_SUC);
+    session.push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, session.kept("seats"),
+                 msgno::PLAYER_GET_KEY_SEAT_SUC);
+}
+
+void tellNewSkills(Session& session) {
+    const Value learned = learn(session);
+    if (learned.size() > 0) {
+        session.push(protocolno::SKILL_UPDATE, learned, msgno::SKILL_UPDATE_SUC);
+    }
+}
+
+/// Whether every seat is empty or holds a row that the role has reached.
+bool areSeatsLearned(Session& session, const Value& seats) {
+    const Value skills = session.kept("skills");
+    for (const char* kind : {"normal", "ultimate", "assist"}) {
+        for (const auto& [seat, row] : seats[kind].entries()) {
+            const int skill = classOf(whole(row));
+            if (whole(row) != 0 && whole(row) - skill > whole(skills[skill])) return false;
+        }
+    }
+    return true;
+}
+
+void keepSeats(Session& session, const Request& request) {
+    const Value& seats = request.payload["key_seat"];
+    if (!seats.isTable() || !areSeatsLearned(session, seats)) {
+        session.reply(request, msgno::FAILED);
+        return;
+    }
+    session.keep("seats", seats);
+    session.reply(request, msgno::SUCCESS);
+}
+
+/// Why the role cannot have this row next; SUCCESS when it can.
+int refusalOf(Session& session, const SkillLevRow& row, Belongings& items) {
+    if (!isForRole(session, row)) return msgno::SKILL_NOT_PROFESSION;
+    if (levelOf(session.server().tables(), session.player()) < row.player_lev) {
+        return msgno::SKILL_NOT_LEV;
+    }
+    if (!owns(session, "money", row.money)) return msgno::SKILL_NOT_MONEY;
+    if (!owns(session, "SP", row.sp)) return msgno::SKILL_NOT_SP;
+    if (!row.needItem.empty() &&
+        !items.spend({row.needItem.front().id}, row.needItem.front().count)) {
+        return msgno::SKILL_NOT_ITEM;
+    }
+    return msgno::SUCCESS;
+}
+
+void upgrade(Session& session, const Request& request) {
+    const int skill = whole(request.payload[1]);
+    const auto& book = session.server().tables().TB_skill_lev;
+    const SkillLevRow* first = book.find(skill + 1);
+    if (skill != classOf(skill) || first == nullptr) {
+        session.reply(request, msgno::SKILL_NOT_ID);
+        return;
+    }
+    Value skills = session.kept("skills");
+    const int level = whole(skills[skill]) + 1;
+    const SkillLevRow* next = book.find(skill + level);
+    if (level > first->max_lev || next == nullptr) {
+        session.reply(request,
+                      level > first->max_lev ? msgno::SKILL_MAX_LEV : msgno::SKILL_NOT_NEXT);
+        return;
+    }
+    Belongings items(session);
+    const int refusal = refusalOf(session, *next, items);
+    if (refusal != msgno::SUCCESS) {
+        session.reply(request, refusal);
+        return;
+    }
+    session.keep("skills", skills.set(skill, level));
+    session.reply(request, msgno::SUCCESS, Value::table({{skill, level}}));
+    items.settle();
+    earn(session, Value::table({{"money", -next->money}, {"SP", -next->sp}}));
+    noteDeed(
+        session,
+        {.kind = game::QuestTarget::OrderTypeIs::learnSkill, .subject = skill, .reached = level});
+}
+
+}  // namespace
+
+void addSkills(Features& features) {
+    features.atLogin(tellSkills);
+    features.atRising(tellNewSkills);
+    features.inGame(protocolno::PLAYER_SET_KEY_SEAT_INFOR, keepSeats);
+    features.inGame(protocolno::SKILL_UPGRADE, upgrade);
+}
+
+}  // namespace practice

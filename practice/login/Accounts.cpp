@@ -1,0 +1,66 @@
+#include "engine/base/Log.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+/// A typed account is its own name; an operator's account is known by the operator and its user id.
+/// The operator's token proves who somebody is, which nobody can check here, and is not kept.
+std::string accountName(const Value& payload) {
+    if (payload["uid"].isNothing()) return payload["token"].text();
+    return payload["plat"].text() + "/" + payload["uid"].text();
+}
+
+void enroll(Session& session, const Request& request) {
+    session.account = accountName(request.payload);
+    session.reply(request, session.account.empty() ? msgno::FAILED : msgno::SUCCESS);
+}
+
+void moveUp(Session& session, int seat) {
+    if (seat == 0) {
+        session.isAdmitted = true;
+        session.push(protocolno::AUTH_ALLOW);
+        return;
+    }
+    session.push(protocolno::ACCOUNT_LIST_SEAT, Value::table({{"seat", seat}}));
+    session.later(session.server().settings().queueSeconds,
+                  [&session, seat] { moveUp(session, seat - 1); });
+}
+
+/// Whoever logs in again, after its line was lost, takes the place of its former self.
+void sendFormerSelfAway(Session& session) {
+    for (const auto& other : session.server().sessions()) {
+        if (other.get() != &session && other->account == session.account) other->line().end();
+    }
+}
+
+void login(Session& session, const Request& request) {
+    if (session.account.empty()) {
+        session.reply(request, msgno::AUTH_NOT_LOGIN);
+    } else if (request.payload[1].whole() != protocolno::PROTOCOL_VERSIONS_NO) {
+        session.reply(request, msgno::AUTH_LOGIN_VERSIONS_ERROR);
+    } else if (session.isAdmitted) {
+        session.reply(request, msgno::AUTH_LOGIN_ACCOUNT_FAILURE);
+    } else {
+        sendFormerSelfAway(session);
+        session.reply(request, msgno::SUCCESS);
+        moveUp(session, session.server().settings().queue);
+    }
+}
+
+void logError(Session& session, const Request& request) {
+    engine::log::line("a client reports: " + request.payload["words"].text());
+    session.reply(request, msgno::SUCCESS);
+}
+
+}  // namespace
+
+void addAccounts(Features& features) {
+    features.on(protocolno::AUTH_REGISTER, enroll);
+    features.on(protocolno::AUTH_LOGIN, login);
+    features.on(protocolno::CLIENT_ERROR_PRINT, logError);
+}
+
+}  // namespace practice

@@ -1,0 +1,157 @@
+#include <algorithm>
+
+#include "engine/base/Errors.h"
+#include "practice/role/Growth.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+constexpr std::size_t MostRoles = 4;
+constexpr std::size_t LongestName = 20;
+constexpr int Professions = 2;
+
+std::size_t characters(const std::string& text) {
+    return static_cast<std::size_t>(
+        std::count_if(text.begin(), text.end(), [](char byte) { return (byte & 0xc0) != 0x80; }));
+}
+
+bool owns(Session& session, std::int64_t id) {
+    return session.world().players()[id]["account"].text() == session.account;
+}
+
+/// Every answer about the account's roles is the whole list.
+Value roleList(Session& session) {
+    Value roles = Value::list({});
+    for (const auto& [id, player] : session.world().players().entries()) {
+        if (player["account"].text() != session.account) continue;
+        const Value& basic = player["basic"];
+        roles.append(Value::table({{"playerid", id.whole()},
+                                   {"name", basic["name"]},
+                                   {"profession", basic["profession"]},
+                                   {"lv", levelOf(session.server().tables(), player)}}));
+    }
+    const Value& last = session.world().account(session.account)["lastRole"];
+    return Value::table({{"listrole", roles}, {"player_id", last.whole()}});
+}
+
+void list(Session& session, const Request& request) {
+    session.reply(request, msgno::SUCCESS, roleList(session));
+}
+
+Value newcomer(std::int64_t id, const std::string& account, const std::string& name,
+               int profession) {
+    const Value noSlots = Value::list({0, 0, 0, 0, 0, 0, 0, 0});
+    const Value basic = Value::table({
+        {"playerid", id},
+        {"name", name},
+        {"profession", profession},
+        {"sex", 0},
+        {"exp", 0},
+        {"SP", 0},
+        {"vip", 0},
+        {"vip_data", Value::table()},
+        {"gold", 0},
+        {"lock_gold", 500},
+        {"money", 10000},
+        {"honor", 0},
+        {"guildID", 0},
+        {"recharge_gold", 0},
+        {"energy", 100},
+        {"max_energy", 100},
+        {"buy_energy", 0},
+        {"strgcd_time", 0},
+        {"strgcd_status", 1},
+        {"equip_up_data", Value::table({{"up_lev", noSlots}, {"up_quality", noSlots}})},
+    });
+    return Value::table({{"account", account}, {"basic", basic}});
+}
+
+void create(Session& session, const Request& request) {
+    const std::string name = request.payload["name"].text();
+    const int profession = whole(request.payload["profession"]);
+    if (name.empty() || characters(name) > LongestName) {
+        session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_LEN);
+    } else if (session.world().playerNamed(name) != 0) {
+        session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_USED);
+    } else if (profession < 1 || profession > Professions ||
+               roleList(session)["listrole"].length() >= MostRoles) {
+        session.reply(request, msgno::ACCOUNT_ROLS_CREATE_FAIL);
+    } else {
+        const std::int64_t id = session.world().newId();
+        session.world().player(id) = newcomer(id, session.account, name, profession);
+        session.world().account(session.account).set("lastRole", id);
+        session.reply(request, msgno::SUCCESS, Value::table({{"playerid", id}}));
+    }
+}
+
+void remove(Session& session, const Request& request) {
+    const std::int64_t id = request.payload["playerid"].whole();
+    if (!owns(session, id) || id == session.playerId) {
+        session.reply(request, msgno::FAILED);
+        return;
+    }
+    session.world().removePlayer(id);
+    Value& account = session.world().account(session.account);
+    if (account["lastRole"].whole() == id) account.set("lastRole", 0);
+    session.reply(request, msgno::SUCCESS, roleList(session));
+}
+
+/// The answer comes first: by it the client knows which player is its own.
+void use(Session& session, const Request& request) {
+    const std::int64_t id = request.payload["playerid"].whole();
+    if (!owns(session, id)) {
+        session.reply(request, msgno::FAILED);
+        return;
+    }
+    session.server().features().part(session);
+    session.playerId = id;
+    session.world().account(session.account).set("lastRole", id);
+    const Value name = session.player()["basic"]["name"];
+    session.reply(request, msgno::SUCCESS, Value::table({{"playerid", id}, {"name", name}}));
+    session.server().features().greet(session);
+}
+
+template <Features::Answer Answer>
+void onceAdmitted(Session& session, const Request& request) {
+    if (session.isAdmitted) {
+        Answer(session, request);
+    } else {
+        session.reply(request, msgno::AUTH_NOT_LOGIN);
+    }
+}
+
+void showOther(Session& session, const Request& request) {
+    const Value& other = session.world().players()[request.payload[1].whole()];
+    if (!other.isTable()) {
+        session.reply(request, msgno::PLAYER_OBJ_ERR);
+        return;
+    }
+    session.reply(request, msgno::PLAYER_GET_OTHER_INFOR,
+                  Value::table({{"player", other["basic"]},
+                                {"equip_data", other["worn"]},
+                                {"passive_data", Value::list({})},
+                                {"tbook_exp", other["books"]},
+                                {"halo_data", other["halo"]},
+                                {"mount_data", other["mount"]},
+                                {"equip_up_data", other["basic"]["equip_up_data"]}}));
+}
+
+void tellBasics(Session& session) {
+    session.push(protocolno::PLAYER_UPDATE_BASIC, session.player()["basic"]);
+}
+
+}  // namespace
+
+void addRoles(Features& features) {
+    features.on(protocolno::ACCOUNT_ROLES_GET, onceAdmitted<list>);
+    features.on(protocolno::ACCOUNT_ROLES_CREATE, onceAdmitted<create>);
+    features.on(protocolno::ACCOUNT_ROLES_DEL, onceAdmitted<remove>);
+    features.on(protocolno::ACCOUNT_ROLES_USE, onceAdmitted<use>);
+    features.inGame(protocolno::PLAYER_GET_OTHER_INFOR, showOther);
+    features.atLogin(tellBasics);
+}
+
+}  // namespace practice

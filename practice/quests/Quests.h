@@ -1,0 +1,25 @@
+#pragma once
+
+#include "practice/server/Session.h"
+
+namespace practice {
+
+/// Something that quests may have asked for.
+struct Deed {
+    /// A QuestTarget::OrderTypeIs.
+    int kind;
+    /// What it was done to or with: an item, a level, a monster, somebody to talk to.
+    int subject = 0;
+    int count = 1;
+    /// What level, or how many, it has come to.
+    int reached = 0;
+};
+
+/// Counts the deed for every quest under way. The client hears of those that it brought further.
+void noteDeed(Session& session, const Deed& deed);
+
+/// The role has joined or left a guild, which has quests of its own.
+void beginGuildQuests(Session& session);
+void endGuildQuests(Session& session);
+
+}  // namespace practice

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "practice/server/Session.h"
+
+namespace practice {
+
+/// Adds to what the role has, such as {money: 100, gold: -5}, and tells the client the new totals
+/// and the changes.
+void earn(Session& session, const Value& amounts);
+
+/// The same downwards for one currency. False, and nothing changes, when there is too little.
+bool pay(Session& session, const std::string& currency, std::int64_t amount);
+
+/// Whether the role has that much.
+bool owns(Session& session, const std::string& currency, std::int64_t amount);
+
+}  // namespace practice

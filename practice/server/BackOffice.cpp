@@ -1,0 +1,156 @@
+#include "practice/server/BackOffice.h"
+
+#include <httplib.h>
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/data/Json.h"
+
+namespace practice {
+
+using engine::Value;
+
+namespace {
+
+/// Lower ids are kept for test servers, which the client does not list.
+constexpr int FirstServerId = 10002;
+constexpr std::array ServerNames = {"桃花坞", "云梦泽", "青丘山", "昆仑墟", "蓬莱洲", "琅琊台",
+                                    "姑苏城", "临安府", "长安道", "洛阳宫", "江陵渡", "敦煌关"};
+constexpr const char* Json = "application/json";
+constexpr const char* Text = "text/plain";
+constexpr const char* Zip = "application/zip";
+
+}  // namespace
+
+BackOffice::BackOffice(Settings settings)
+    : mSettings(std::move(settings)), mHttp(std::make_unique<httplib::Server>()) {
+    for (const auto& folder : mSettings.updates) mPackages.push_back(packFolder(folder));
+}
+
+BackOffice::~BackOffice() {
+    mHttp->stop();
+    if (mThread.joinable()) mThread.join();
+}
+
+void BackOffice::start(const std::string& address, int gamePort) {
+    mHttp->new_task_queue = [] { return new httplib::ThreadPool(2); };
+    // An idle connection would hold up the end of the server.
+    mHttp->set_keep_alive_max_count(1);
+    addPages(gamePort);
+    mHttp->set_pre_routing_handler([this](const httplib::Request&, httplib::Response& response) {
+        if (!mGone) return httplib::Server::HandlerResponse::Unhandled;
+        response.status = 503;
+        return httplib::Server::HandlerResponse::Handled;
+    });
+    if (mSettings.port == 0) {
+        mPort = mHttp->bind_to_any_port(address);
+    } else if (mHttp->bind_to_port(address, mSettings.port)) {
+        mPort = mSettings.port;
+    }
+    engine::check(mPort > 0, "cannot listen on port " + std::to_string(mSettings.port));
+    mThread = std::thread([this] { mHttp->listen_after_bind(); });
+    // A stop that comes before the thread has begun would be lost.
+    while (!mHttp->is_running()) std::this_thread::yield();
+}
+
+std::vector<BackOffice::Parameters> BackOffice::reports(const std::string& page) const {
+    const std::lock_guard lock(mGuard);
+    const auto found = mReports.find(page);
+    return found == mReports.end() ? std::vector<Parameters>() : found->second;
+}
+
+void BackOffice::page(const std::string& pattern, const char* type, Answer answer) {
+    const auto respond = [type, answer](const httplib::Request& request,
+                                        httplib::Response& response) {
+        const std::string content = answer(request);
+        if (content.empty()) response.status = 404;
+        response.set_content(content, type);
+    };
+    mHttp->Get(pattern, respond);
+    // Whoever posts asks in the address and may send no body at all, so none is waited for.
+    mHttp->Post(pattern, [respond](const httplib::Request& request, httplib::Response& response,
+                                   const httplib::ContentReader&) { respond(request, response); });
+}
+
+void BackOffice::addPages(int gamePort) {
+    using httplib::Request;
+    page("/server/serverlist", Json,
+         [this, gamePort](const Request& request) { return serverList(request, gamePort); });
+    page("/admin/gameManage!getGameNoticeList.do", Json, [this](const Request&) {
+        return engine::writeJson(
+            mSettings.notice.empty()
+                ? Value::table({{"ok", "false"}})
+                : Value::table({{"ok", "true"}, {"result", mSettings.notice}}));
+    });
+    page("/upclient/version/([^/]+)/version.txt", Text, [this](const Request& request) {
+        const Package* next = packageAfter(request.matches[1]);
+        return next != nullptr ? next->version : request.matches[1].str();
+    });
+    page("/upclient/version/([^/]+)/res.zip.sha256", Text, [this](const Request& request) {
+        const Package* next = packageAfter(request.matches[1]);
+        return next != nullptr ? next->digest : "";
+    });
+    mHttp->Get("/upclient/version/([^/]+)/res.zip",
+               [this](const Request& request, httplib::Response& response) {
+                   sendPackage(request, response);
+               });
+    const Answer keep = [this](const Request& request) { return keepReport(request); };
+    page("/admin/liuCunData!(loginStepLog.do|gameErrorLog.do)", Text, keep);
+    page("/admin/gameManage!(versionUpdateLog.do)", Text, keep);
+}
+
+std::string BackOffice::keepReport(const httplib::Request& request) {
+    if (request.has_param("error")) {
+        engine::log::line("a client reports: " + request.get_param_value("error"));
+    }
+    const std::lock_guard lock(mGuard);
+    mReports[request.matches[1]].push_back(request.params);
+    return "ok";
+}
+
+std::string BackOffice::serverList(const httplib::Request& request, int gamePort) const {
+    // Under whatever name the client has reached this machine, it reaches the game server too.
+    const std::string host = request.get_header_value("Host");
+    const std::string address = host.substr(0, host.rfind(':'));
+    Value servers = Value::table();
+    int id = FirstServerId;
+    for (const char* name : ServerNames) {
+        servers.set(
+            std::to_string(id),
+            Value::table({{"id", id}, {"name", name}, {"ip", address}, {"port", gamePort}}));
+        ++id;
+    }
+    return engine::writeJson(servers, true);
+}
+
+const Package* BackOffice::packageAfter(const std::string& version) const {
+    const auto held = std::find_if(mPackages.begin(), mPackages.end(),
+                                   [&](const Package& one) { return one.version == version; });
+    const auto next = held == mPackages.end() ? mPackages.begin() : held + 1;
+    return next == mPackages.end() ? nullptr : &*next;
+}
+
+void BackOffice::sendPackage(const httplib::Request& request, httplib::Response& response) const {
+    const Package* const package = packageAfter(request.matches[1]);
+    if (package == nullptr) {
+        response.status = 404;
+        return;
+    }
+    constexpr std::size_t Pieces = 40;
+    const std::size_t piece = package->content.size() / Pieces + 1;
+    const std::chrono::duration<double> pause(mSettings.updateSeconds / Pieces);
+    response.set_content_provider(
+        package->content.size(), Zip,
+        [this, package, piece, pause](std::size_t from, std::size_t most, httplib::DataSink& sink) {
+            std::this_thread::sleep_for(pause);
+            sink.write(package->content.data() + from, std::min(piece, most));
+            // The line breaks off with the rest of the back office.
+            return !mGone && mHttp->is_running();
+        });
+}
+
+}  // namespace practice

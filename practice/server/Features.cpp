@@ -1,0 +1,52 @@
+#include "practice/server/Features.h"
+
+#include "engine/base/Log.h"
+
+namespace practice {
+
+Features::Features() {
+    addHeartbeat(*this);
+    addAccounts(*this);
+    addRoles(*this);
+    addBag(*this);
+    addSmithy(*this);
+    addSkills(*this);
+    addQuests(*this);
+    addProgress(*this);
+    addWorldBosses(*this);
+    addFriends(*this);
+    addMail(*this);
+    addCultivation(*this);
+    addGuild(*this);
+    addArena(*this);
+    addChat(*this);
+    // Last, because the greeting of a role ends with the step into its scene.
+    addScenes(*this);
+}
+
+void Features::answer(Session& session, const Request& request) const {
+    const auto found = mAnswers.find(request.message);
+    if (found == mAnswers.end()) {
+        engine::log::line("nobody answers " + protocolno::nameOf(request.message));
+        session.reply(request, msgno::FAILED);
+    } else if (found->second.needsPlayer && session.playerId == 0) {
+        session.reply(request, msgno::AUTH_NOT_LOGIN);
+    } else {
+        found->second.answer(session, request);
+    }
+}
+
+void Features::greet(Session& session) const {
+    for (const Greeting greeting : mGreetings) greeting(session);
+}
+
+void Features::rise(Session& session) const {
+    for (const Greeting gift : mGifts) gift(session);
+}
+
+void Features::part(Session& session) const {
+    if (session.playerId == 0) return;
+    for (const Greeting farewell : mFarewells) farewell(session);
+}
+
+}  // namespace practice

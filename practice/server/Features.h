@@ -1,0 +1,66 @@
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "practice/server/Session.h"
+
+namespace practice {
+
+/// What the server can do, message by message. Each feature is one file under features/ that adds
+/// its own operations here.
+class Features {
+public:
+    using Answer = void (*)(Session&, const Request&);
+    using Greeting = void (*)(Session&);
+
+    /// All there are.
+    Features();
+
+    /// `answer` takes care of that message, from the login screen on.
+    void on(int message, Answer answer) { mAnswers[message] = {answer, false}; }
+    /// The same, but only for a client whose role is in play.
+    void inGame(int message, Answer answer) { mAnswers[message] = {answer, true}; }
+    /// What a client is told when its role enters the game, in the order in which it was added.
+    void atLogin(Greeting greeting) { mGreetings.push_back(greeting); }
+
+    /// What a higher level brings a role.
+    void atRising(Greeting gift) { mGifts.push_back(gift); }
+
+    /// What is left to do when the client of a role in play has gone.
+    void atLeaving(Greeting farewell) { mFarewells.push_back(farewell); }
+
+    void answer(Session& session, const Request& request) const;
+    void greet(Session& session) const;
+    void rise(Session& session) const;
+    void part(Session& session) const;
+
+private:
+    struct Entry {
+        Answer answer;
+        bool needsPlayer;
+    };
+    std::unordered_map<int, Entry> mAnswers;
+    std::vector<Greeting> mGreetings;
+    std::vector<Greeting> mGifts;
+    std::vector<Greeting> mFarewells;
+};
+
+void addHeartbeat(Features& features);
+void addAccounts(Features& features);
+void addRoles(Features& features);
+void addBag(Features& features);
+void addSmithy(Features& features);
+void addSkills(Features& features);
+void addQuests(Features& features);
+void addProgress(Features& features);
+void addWorldBosses(Features& features);
+void addFriends(Features& features);
+void addMail(Features& features);
+void addCultivation(Features& features);
+void addGuild(Features& features);
+void addArena(Features& features);
+void addChat(Features& features);
+void addScenes(Features& features);
+
+}  // namespace practice

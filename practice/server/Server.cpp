@@ -1,0 +1,215 @@
+#include "practice/server/Server.h"
+
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <exception>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/data/MessagePack.h"
+#include "engine/file/Files.h"
+
+namespace practice {
+
+namespace {
+
+constexpr int LongestWaitMs = 20;
+constexpr double SlowSeconds = 1;
+constexpr double SaveSeconds = 10;
+/// The one byte that begins no value.
+constexpr const char* Unreadable = "\xc1";
+
+}  // namespace
+
+Server::Server(Settings settings)
+    : mSettings(std::move(settings)),
+      mTables(engine::Files(mSettings.package)),
+      mWorld(mSettings.worldFile),
+      mBackOffice(mSettings.backOffice) {
+    listen();
+    mBackOffice.start(mSettings.address, mGamePort);
+    later(SaveSeconds, [this] { saveAgain(); });
+}
+
+Server::~Server() {
+    stop();
+    mWorld.save();
+    mSessions.clear();
+    if (mListener >= 0) close(mListener);
+}
+
+void Server::listen() {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<std::uint16_t>(mSettings.gamePort));
+    engine::check(inet_pton(AF_INET, mSettings.address.c_str(), &address.sin_addr) == 1,
+                  mSettings.address + " is no address");
+    mListener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    const int yes = 1;
+    setsockopt(mListener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    auto* const plain = reinterpret_cast<sockaddr*>(&address);
+    socklen_t size = sizeof address;
+    const bool listens = bind(mListener, plain, size) == 0 && ::listen(mListener, 16) == 0 &&
+                         getsockname(mListener, plain, &size) == 0;
+    engine::check(listens, "cannot listen on port " + std::to_string(mSettings.gamePort));
+    mGamePort = ntohs(address.sin_port);
+}
+
+void Server::step(double seconds) {
+    const std::lock_guard lock(mGuard);
+    mNow += seconds;
+    accept();
+    // Those that join meanwhile have their turn in the next step.
+    const auto sessions = mSessions;
+    for (const auto& session : sessions) serve(*session);
+    runDue();
+    partWithLeavers();
+}
+
+void Server::run() {
+    using Clock = std::chrono::steady_clock;
+    for (auto last = Clock::now(); !mStopped;) {
+        wait();
+        const auto now = Clock::now();
+        step(std::chrono::duration<double>(now - last).count());
+        last = now;
+    }
+}
+
+void Server::start() {
+    mStopped = false;
+    mThread = std::thread([this] { run(); });
+}
+
+void Server::stop() {
+    mStopped = true;
+    if (mThread.joinable()) mThread.join();
+}
+
+void Server::setMood(Mood mood) {
+    const std::lock_guard lock(mGuard);
+    mMood = mood;
+    if (mood == Mood::Gone) mSessions.clear();
+    mBackOffice.setGone(mood == Mood::Gone);
+}
+
+void Server::refuse(int message, int code) {
+    const std::lock_guard lock(mGuard);
+    mRefusals[message] = code;
+}
+
+void Server::between(const std::function<void()>& work) {
+    const std::lock_guard lock(mGuard);
+    work();
+}
+
+std::size_t Server::clients() {
+    const std::lock_guard lock(mGuard);
+    return mSessions.size();
+}
+
+Session* Server::playing(std::int64_t playerId) const {
+    for (const auto& session : mSessions) {
+        if (session->playerId == playerId && !session->line().isOver()) return session.get();
+    }
+    return nullptr;
+}
+
+void Server::later(double seconds, std::function<void()> call) {
+    mDue.emplace(mNow + seconds, std::move(call));
+}
+
+void Server::send(Session& session, const Value& message) {
+    const std::string body = mMood == Mood::Wrong ? Unreadable : engine::packMessage(message);
+    if (mMood == Mood::Silent) return;
+    if (mMood == Mood::Slow) {
+        session.later(SlowSeconds, [&session, body] { session.line().write(body); });
+    } else if (!session.line().write(body)) {
+        engine::log::line(protocolno::nameOf(whole(message["m"])) + " is too long to send");
+    }
+}
+
+void Server::wait() {
+    std::vector<pollfd> sockets = {{mListener, POLLIN, 0}};
+    between([&] {
+        for (const auto& session : mSessions) {
+            const short events = session->line().isWaiting() ? POLLIN | POLLOUT : POLLIN;
+            sockets.push_back({session->line().socket(), events, 0});
+        }
+    });
+    poll(sockets.data(), sockets.size(), LongestWaitMs);
+}
+
+void Server::accept() {
+    int socket = -1;
+    while ((socket = accept4(mListener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0) {
+        if (mMood == Mood::Gone) {
+            close(socket);
+            continue;
+        }
+        const int yes = 1;
+        setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+        mSessions.push_back(std::make_shared<Session>(*this, socket));
+    }
+}
+
+void Server::serve(Session& session) {
+    for (const std::string& body : session.line().read()) handle(session, body);
+    session.line().flush();
+}
+
+void Server::handle(Session& session, const std::string& body) {
+    Request request{};
+    try {
+        const Value message = engine::unpackMessage(body);
+        request = {whole(message["m"]), message["g"], message["p"]};
+    } catch (const engine::Error& error) {
+        engine::log::line(std::string("dropped a message: ") + error.what());
+        return;
+    }
+    const auto refusal = mRefusals.find(request.message);
+    if (refusal != mRefusals.end() && refusal->second != 0) {
+        session.reply(request, refusal->second);
+        return;
+    }
+    try {
+        mFeatures.answer(session, request);
+    } catch (const std::exception& error) {
+        engine::log::line(protocolno::nameOf(request.message) + " failed: " + error.what());
+        session.reply(request, msgno::FAILED);
+    }
+}
+
+void Server::partWithLeavers() {
+    const auto leavers =
+        std::stable_partition(mSessions.begin(), mSessions.end(),
+                              [](const auto& session) { return !session->line().isOver(); });
+    const std::vector<std::shared_ptr<Session>> gone(leavers, mSessions.end());
+    mSessions.erase(leavers, mSessions.end());
+    for (const auto& session : gone) mFeatures.part(*session);
+}
+
+void Server::saveAgain() {
+    mWorld.save();
+    later(SaveSeconds, [this] { saveAgain(); });
+}
+
+void Server::runDue() {
+    while (!mDue.empty() && mDue.begin()->first <= mNow) {
+        const auto due = mDue.extract(mDue.begin());
+        try {
+            due.mapped()();
+        } catch (const std::exception& error) {
+            engine::log::line(std::string("a timer failed: ") + error.what());
+        }
+    }
+}
+
+}  // namespace practice

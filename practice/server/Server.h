@@ -1,0 +1,113 @@
+#pragma once
+
+#include <atomic>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "engine/base/Random.h"
+#include "practice/server/BackOffice.h"
+#include "practice/server/Features.h"
+#include "practice/server/World.h"
+#include "src/tables/Tables.h"
+
+namespace practice {
+
+struct Settings {
+    /// Everybody who reaches this address can play any account: there are no passwords.
+    std::string address = "127.0.0.1";
+    /// 0 takes any free port.
+    int gamePort = 0;
+    /// Where the world is kept; empty forgets it in the end.
+    std::filesystem::path worldFile{};
+    /// Where the game's resources lie; the designers' tables stand in its folder "data".
+    std::filesystem::path package{};
+    /// How many wait before every client that logs in, and how long each of them takes.
+    int queue = 0;
+    double queueSeconds = 1;
+    BackOffice::Settings backOffice{};
+};
+
+/// Stands in for the game server and the back office. Runs as a program, on a thread of a test, or
+/// step by step at the test's own clock, and misbehaves on request.
+class Server {
+public:
+    explicit Server(Settings settings = {});
+    ~Server();
+
+    int gamePort() const { return mGamePort; }
+    BackOffice& backOffice() { return mBackOffice; }
+    const Settings& settings() const { return mSettings; }
+
+    /// Does what is due, `seconds` after the last step, without waiting for anything.
+    void step(double seconds);
+    /// Goes on until `stop`.
+    void run();
+    /// The same on a thread of its own.
+    void start();
+    void stop();
+
+    enum class Mood {
+        Good,
+        /// Everything comes a second late.
+        Slow,
+        /// Takes everything and says nothing.
+        Silent,
+        /// Answers what nobody can read.
+        Wrong,
+        /// Has cut every line and takes no new one; the back office fails too.
+        Gone,
+    };
+    void setMood(Mood mood);
+    /// Answers that message with `code` and nothing else from now on; with 0 as it should be.
+    void refuse(int message, int code);
+    /// Runs `work` between two steps, for tests that look into the world or change it.
+    void between(const std::function<void()>& work);
+    /// How many clients are connected.
+    std::size_t clients();
+
+    // For sessions and features, which run inside a step.
+    World& world() { return mWorld; }
+    const game::Tables& tables() const { return mTables; }
+    engine::Random& chance() { return mChance; }
+    const std::vector<std::shared_ptr<Session>>& sessions() const { return mSessions; }
+    const Features& features() const { return mFeatures; }
+    /// The client that plays this role right now, or none.
+    Session* playing(std::int64_t playerId) const;
+    void later(double seconds, std::function<void()> call);
+    void send(Session& session, const Value& message);
+
+private:
+    void listen();
+    void wait();
+    void accept();
+    void serve(Session& session);
+    void handle(Session& session, const std::string& body);
+    void partWithLeavers();
+    void saveAgain();
+    void runDue();
+
+    const Settings mSettings;
+    const game::Tables mTables;
+    engine::Random mChance;
+    World mWorld;
+    const Features mFeatures;
+    BackOffice mBackOffice;
+    int mListener = -1;
+    int mGamePort = 0;
+    std::vector<std::shared_ptr<Session>> mSessions;
+    std::multimap<double, std::function<void()>> mDue;
+    double mNow = 0;
+    Mood mMood = Mood::Good;
+    std::map<int, int> mRefusals;
+    std::mutex mGuard;
+    std::atomic<bool> mStopped = false;
+    std::thread mThread;
+};
+
+}  // namespace practice

@@ -1,0 +1,36 @@
+#include "practice/server/Session.h"
+
+#include "practice/server/Server.h"
+
+namespace practice {
+
+void Session::reply(const Request& request, int code, Value payload) {
+    send(request.message, request.id, code, payload);
+}
+
+void Session::push(int message, Value payload, int code) {
+    send(message, {}, code, payload);
+}
+
+void Session::later(double seconds, std::function<void()> call) {
+    mServer.later(seconds, engine::whileAlive(this, std::move(call)));
+}
+
+World& Session::world() {
+    return mServer.world();
+}
+
+Value Session::kept(const std::string& feature) {
+    const Value& section = player()[feature];
+    return section.isTable() ? section : Value::table();
+}
+
+void Session::keep(const std::string& feature, Value value) {
+    player().set(feature, std::move(value));
+}
+
+void Session::send(int message, const Value& id, int code, const Value& payload) {
+    mServer.send(*this, Value::table({{"m", message}, {"g", id}, {"r", code}, {"p", payload}}));
+}
+
+}  // namespace practice

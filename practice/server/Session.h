@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/base/Callback.h"
+#include "practice/server/Line.h"
+#include "practice/server/World.h"
+#include "src/base/NumberHelpers.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+
+namespace practice {
+
+namespace msgno = game::msgno;
+namespace protocolno = game::protocolno;
+using game::whole;
+
+class Server;
+
+/// What a client asks of the server.
+struct Request {
+    int message;
+    /// Given by the client; the answer carries it too.
+    Value id;
+    Value payload;
+};
+
+/// One client and the role it plays. This is what features talk to.
+class Session : public engine::Owner {
+public:
+    Session(Server& server, int socket) : mServer(server), mLine(socket) {}
+
+    /// Every request is answered once.
+    void reply(const Request& request, int code, Value payload = {});
+    /// Tells the client something that it did not ask for.
+    void push(int message, Value payload = {}, int code = msgno::SUCCESS);
+    /// Calls once, so many seconds from now, unless the client has left.
+    void later(double seconds, std::function<void()> call);
+
+    Server& server() { return mServer; }
+    World& world();
+    Line& line() { return mLine; }
+
+    /// Whose roles these are; empty until the client has registered.
+    std::string account;
+    /// Whether the queue is over.
+    bool isAdmitted = false;
+    /// The role in play; 0 before one was chosen.
+    std::int64_t playerId = 0;
+    /// The map that it is shown on; 0 while the client loads.
+    std::int64_t map = 0;
+    Value& player() { return world().player(playerId); }
+    /// What a feature keeps about that role; an empty table at first. This is a copy: changes are
+    /// handed back with `keep`.
+    Value kept(const std::string& feature);
+    void keep(const std::string& feature, Value value);
+
+private:
+    void send(int message, const Value& id, int code, const Value& payload);
+
+    Server& mServer;
+    Line mLine;
+};
+
+}  // namespace practice

@@ -1,0 +1,42 @@
+#include "practice/server/World.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/data/MessagePack.h"
+#include "engine/file/Files.h"
+
+namespace practice {
+
+namespace {
+
+constexpr std::int64_t FirstId = 10001;
+
+}  // namespace
+
+World::World(std::filesystem::path file) : mFile(std::move(file)), mData(Value::table()) {
+    if (mFile.empty() || !std::filesystem::exists(mFile)) return;
+    mData = engine::unpackMessage(engine::readWhole(mFile));
+    engine::check(mData.isTable(), mFile.string() + " holds no world");
+}
+
+std::int64_t World::playerNamed(const std::string& name) const {
+    for (const auto& [id, player] : players().entries()) {
+        if (player["basic"]["name"].text() == name) return id.whole();
+    }
+    return 0;
+}
+
+std::int64_t World::newId() {
+    const std::int64_t id = mData["lastId"].whole(FirstId - 1) + 1;
+    mData.set("lastId", id);
+    return id;
+}
+
+void World::save() const {
+    if (mFile.empty()) return;
+    if (!engine::writeWhole(mFile, engine::packMessage(mData))) {
+        engine::log::line("cannot write " + mFile.string());
+    }
+}
+
+}  // namespace practice

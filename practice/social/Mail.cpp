@@ -1,0 +1,138 @@
+#include <array>
+#include <ctime>
+
+#include "practice/bag/Belongings.h"
+#include "practice/role/Purse.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+#include "practice/social/Letters.h"
+
+namespace practice {
+
+namespace {
+
+constexpr std::array Currencies = {"gold", "money", "lock_gold"};
+
+Value letter(const std::string& title, const std::string& words) {
+    return Value::table({{"type", "系统"},
+                         {"title", title},
+                         {"words", words},
+                         {"time", std::time(nullptr)},
+                         {"state", 0},
+                         {"read_state", 1},
+                         {"gold", 0},
+                         {"money", 0},
+                         {"lock_gold", 0},
+                         {"pvp_point", 0},
+                         {"item", Value::list({})}});
+}
+
+bool isWaiting(const Value& mail) {
+    return mail["read_state"].whole() == 1;
+}
+
+void welcome(Session& session) {
+    if (session.player().has("mail")) return;
+    Value mail = letter("欢迎来到江湖", "少侠远道而来，这点盘缠请收下。");
+    mail.set("money", 5000).set("lock_gold", 100);
+    session.keep("mail", Value::table({{session.world().newId(), mail}}));
+}
+
+void tellMail(Session& session) {
+    welcome(session);
+    session.push(protocolno::MAIL_SHOW, session.kept("mail"), msgno::MAIL_SHOW_SUCCESS);
+}
+
+void open(Session& session, const Request& request) {
+    const std::int64_t id = request.payload["mail_id"].whole();
+    Value mails = session.kept("mail");
+    if (mails.has(id)) mails.at(id).set("state", 1);
+    session.keep("mail", mails);
+    session.reply(request, msgno::SUCCESS);
+}
+
+/// Hands out what hangs on the mail. False, and all of it stays, when the bag is too full.
+bool collect(Session& session, Value& mail) {
+    Belongings items(session);
+    for (const auto& [place, item] : mail["item"].entries()) {
+        const int id = whole(item["itemRefId"]);
+        if (!items.add(id, whole(item["itemCount"]))) return false;
+    }
+    Value amounts = Value::table();
+    for (const char* currency : Currencies) {
+        amounts.set(currency, mail[currency]);
+        mail.set(currency, 0);
+    }
+    mail.set("item", Value::list({})).set("read_state", 0);
+    items.settle();
+    earn(session, amounts);
+    return true;
+}
+
+void read(Session& session, const Request& request) {
+    const std::int64_t id = request.payload["mail_id"].whole();
+    Value mails = session.kept("mail");
+    if (!isWaiting(mails[id])) {
+        session.reply(request, msgno::FAILED);
+    } else if (!collect(session, mails.at(id))) {
+        session.reply(request, msgno::BAG_FULL);
+    } else {
+        session.keep("mail", mails);
+        session.reply(request, msgno::SUCCESS, Value::table({{"mail_id", id}}));
+    }
+}
+
+/// As many as the bag has room for.
+void readAll(Session& session, const Request& request) {
+    Value mails = session.kept("mail");
+    Value collected = Value::list({});
+    for (const auto& [id, mail] : mails.entries()) {
+        if (isWaiting(mail) && collect(session, mails.at(id))) collected.append(id.whole());
+    }
+    session.keep("mail", mails);
+    session.reply(request, msgno::SUCCESS, collected);
+}
+
+void deleteLetter(Session& session, const Request& request) {
+    const std::int64_t id = request.payload["mail_id"].whole();
+    Value mails = session.kept("mail");
+    if (!mails.has(id) || isWaiting(mails[id])) {
+        session.reply(request, msgno::FAILED);
+        return;
+    }
+    session.keep("mail", mails.set(id, {}));
+    session.reply(request, msgno::SUCCESS, Value::table({{"mail_id", id}}));
+}
+
+void removeAll(Session& session, const Request& request) {
+    Value waiting = Value::table();
+    for (const auto& [id, mail] : session.kept("mail").entries()) {
+        if (isWaiting(mail)) waiting.set(id, mail);
+    }
+    session.keep("mail", waiting);
+    session.reply(request, msgno::SUCCESS);
+}
+
+}  // namespace
+
+void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items) {
+    const game::MailRow* row = session.server().tables().TB_mail.find(letterId);
+    Value mail = row ? letter(row->mailTittle, row->details) : letter("", "");
+    for (const game::ItemCount& item : items) {
+        mail.at("item").append(Value::table({{"itemRefId", item.id}, {"itemCount", item.count}}));
+    }
+    const std::int64_t id = session.world().newId();
+    session.keep("mail", session.kept("mail").set(id, mail));
+    session.push(protocolno::MAIL_SEND_TO_PLAYER, Value::table({{"mail_id", id}, {"mail", mail}}));
+}
+
+void addMail(Features& features) {
+    features.atLogin(tellMail);
+    features.inGame(protocolno::MAIL_OPEN, open);
+    features.inGame(protocolno::MAIL_READ, read);
+    features.inGame(protocolno::MAIL_READ_ALL, readAll);
+    features.inGame(protocolno::MAIL_DELET, deleteLetter);
+    features.inGame(protocolno::MAIL_DEL_ALL, removeAll);
+}
+
+}  // namespace practice

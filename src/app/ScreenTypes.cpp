@@ -1,0 +1,37 @@
+#include "src/app/ScreenTypes.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/ui/common/UIFunctionEntry.h"
+#include "src/ui/common/UIUpDown.h"
+#include "src/ui/hud/fight/UIFail.h"
+#include "src/ui/login/UILoginEnter.h"
+#include "src/ui/login/UILoginListSeat.h"
+#include "src/ui/login/UIServerList.h"
+#include "src/ui/login/UIUpdateNotice.h"
+#include "src/ui/notices/UIWearEquipTips.h"
+#include "src/ui/roles/UIAccountRolesSelect.h"
+#include "src/ui/roles/UICreateRole.h"
+#include "src/ui/stack/UIMgr.h"
+#include "src/ui/stack/UIModule.h"
+
+namespace game {
+
+using namespace engine;
+
+void addScreenTypes(UIMgr& screens) {
+    screens.addScreenType<UIAccountRolesSelect>();
+    screens.addScreenType<UICreateRole>();
+    screens.addScreenType<UIFail>();
+    screens.addScreenType<UIFunctionEntry>();
+    screens.addScreenType<UILoginEnter>();
+    screens.addScreenType("UILoginListSeat",
+                          [](const Value& seat) { return make<UILoginListSeat>(whole(seat)); });
+    screens.addScreenType<UIServerList>();
+    screens.addScreenType<UIUpDown>();
+    screens.addScreenType("UIUpdateNotice",
+                          [](const Value& notice) { return make<UIUpdateNotice>(notice.text()); });
+    screens.addScreenType<UIWearEquipTips>();
+    screens.addScreenType<UIXXXX>();
+}
+
+}  // namespace game

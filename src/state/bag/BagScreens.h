@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "src/base/Tips.h"
+#include "src/rules/items/ItemRecord.h"
+
+namespace game {
+
+/// The open bag, "UIBag".
+class BagScreen {
+public:
+    virtual ~BagScreen() = default;
+    /// Redraws one cell, or the whole tab where that shows only some of the items. Count 0: empty.
+    virtual void updatePage(int cell, const ItemRecord& item) = 0;
+    /// Rebuilds the current tab.
+    virtual void initPage() = 0;
+    virtual void updateImgBodyGrid(int slot, const ItemRecord& item) = 0;
+    /// Compares the bag's equipment for that slot with what is worn now.
+    virtual void updateBagEquipFightImg(int slot) = 0;
+    /// Plays the effect of using an item.
+    virtual void playUseItem() = 0;
+};
+
+/// The open smithy, "UISmithy".
+class SmithyScreen {
+public:
+    virtual ~SmithyScreen() = default;
+    virtual void refreshForge() = 0;
+    /// Redraw the worn and the bag's equipment of the transfer tab, where that was shown already.
+    virtual void updateExtendBodyGrid() = 0;
+    virtual void updateExtendBagGrid() = 0;
+    /// Counts the materials anew while the compose tab is showing.
+    virtual void updateComposeMaterial() = 0;
+
+    /// The strengthening of that item took, or it failed and the item is back at 0. Whatever is
+    /// selected by now, the level shown for that item is the one that changes.
+    virtual void showStrengthened(const ItemPlace& item, bool isTaken) = 0;
+    virtual void showSmithyError(const std::vector<TipLine>& notice) = 0;
+    virtual void playComposeEffect() = 0;
+    virtual void playExtendEffect() = 0;
+    virtual void playForgeEffect() = 0;
+};
+
+}  // namespace game

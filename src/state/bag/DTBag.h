@@ -1,0 +1,125 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "engine/base/Callback.h"
+#include "engine/scene/Scheduler.h"
+#include "src/rules/items/ItemCatalogue.h"
+#include "src/rules/items/ItemRecord.h"
+
+namespace game {
+
+/// A stack of the bag as the bag's order lists it.
+struct BagEntry {
+    int gridID = 0;
+    int itemID = 0;
+    int itemCount = 0;
+};
+
+/// The role's bag, and everything the player does with items. The server numbers the grids, and
+/// requests name a stack by its grid; the 45 cells that the player sees are ours, so that things
+/// stay where they are while others come and go. What a request changes arrives as a push; its
+/// answer only tells how it went. As a catalogue it also answers what an item is.
+class DTBag : public ItemCatalogue, public engine::Owner {
+public:
+    static constexpr int DTBAG_PAGE = 5;
+    static constexpr int DTBAG_ROW = 3;
+    static constexpr int DTBAG_COL = 3;
+    static constexpr int DTBAG_GRID_PER_PAGE = DTBAG_ROW * DTBAG_COL;
+    static constexpr int DTBAG_GRID = DTBAG_PAGE * DTBAG_GRID_PER_PAGE;
+
+    /// Grid to stack.
+    std::map<int, ItemRecord> mBagGrid;
+    /// Cell 1 to 45 to the grid shown there.
+    std::map<int, int> mAllMap;
+    /// The same for the tabs of the bag and for the smithy. Those screens fill them.
+    std::map<int, int> mEquMap;
+    std::map<int, int> mIteMap;
+    std::map<int, int> mMatMap;
+    std::map<int, int> mStrMap;
+
+    void registerMsg();
+
+    /// The stack in that grid, or nothing.
+    const ItemRecord* getBagItem(int grid) const;
+    /// Of an empty grid these are 0.
+    int getBagItemID(int grid) const { return bagValue(grid, &ItemRecord::itemID); }
+    int getBagItemCount(int grid) const { return bagValue(grid, &ItemRecord::itemCount); }
+    int getBagItemTime(int grid) const { return bagValue(grid, &ItemRecord::itemTime); }
+    int getBagItemStr(int grid) const { return bagValue(grid, &ItemRecord::itemStr); }
+    int getBagItemStep(int grid) const { return bagValue(grid, &ItemRecord::itemStep); }
+    /// The cell that shows this grid.
+    std::optional<int> getGridIndex(int grid) const;
+    std::optional<int> getFirstEmptyGridIndex() const;
+    int getUsableGridCount() const { return DTBAG_GRID; }
+
+    int getItemCountByItemID(int itemId) const;
+    /// The grids that hold this item.
+    std::map<int, ItemRecord> getItemListByItemID(int itemId) const;
+    int getGuildTokenItemCount() const { return getItemCountByItemID(14010010); }
+    std::vector<ItemRecord> getCanDonateGuildItems() const;
+    /// Cell to grid of the equipment for that slot.
+    std::map<int, int> getAllEquipByDressLocation(int location) const;
+    /// The step that is marked on equipment to be forged; -1 for no mark. No equipment has one.
+    int getStep(int) const { return -1; }
+
+    /// Everything in the bag's order: by kind, then the better and the more first.
+    std::vector<BagEntry> sortItem() const { return sortEquip(mBagGrid); }
+    std::vector<BagEntry> sortEquip(const std::map<int, ItemRecord>& grids) const;
+    bool isBefore(const ItemRecord& item, const ItemRecord& other) const;
+    /// Shows everything in that order, without gaps.
+    void arrangeItem();
+
+    struct FuseChoice {
+        int qualityType = 0;
+        /// Place in that class's list, from 1.
+        int gridIndex = 0;
+    };
+    /// What the materials in the bag suffice for.
+    std::vector<FuseChoice> getCanFuseEquip() const;
+
+    void sendWearItem(int grid, int slot);
+    void sendUndressItem(int slot);
+    void sendSaleItem(int grid, int count);
+    void sendUseItem(int grid, int count);
+    /// Place 1 to 6 of the selection to grid; it may have gaps.
+    void sendBatchSale(const std::map<int, int>& selection);
+    void sendArrangeItems();
+    void sendStrEquip(const ItemPlace& item, int stoneId);
+    void sendFuseEquip(int itemId);
+    /// Hands what `source` has gained on to `target`.
+    void sendExtendEquip(const ItemPlace& target, const ItemPlace& source, int materialId);
+
+private:
+    int bagValue(int grid, int ItemRecord::*field) const;
+    /// Takes what a message says about a grid; the cell that changed, if it has one.
+    std::optional<int> updateDatBagGrid(int grid, const engine::Value& values);
+    void init();
+    void countDown();
+
+    void recvGetItems(const engine::Value& message);
+    void recvUpdateItem(const engine::Value& message);
+    void recvGetSoul(const engine::Value& message);
+    void recvObtainItem(const engine::Value& message);
+
+    void recvWearItem(const engine::Value& message);
+    void recvUndressItem(const engine::Value& message);
+    void recvSaleItem(const engine::Value& message);
+    void recvUseItem(const engine::Value& message);
+    void recvBatchSale(const engine::Value& message);
+    void recvArrangeItems(const engine::Value& message);
+    void recvStrEquip(const engine::Value& message);
+    void recvFuseEquip(const engine::Value& message);
+    void recvExtendEquip(const engine::Value& message);
+
+    engine::Timer mExpiry;
+    // What the unanswered requests are about.
+    int mItemToWear = 0;
+    int mItemToUndress = 0;
+    int mItemToUse = 0;
+    ItemPlace mItemToStrengthen;
+};
+
+}  // namespace game

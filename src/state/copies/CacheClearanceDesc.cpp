@@ -1,0 +1,28 @@
+#include "src/state/copies/CacheClearanceDesc.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/PushResult.h"
+#include "src/net/protocolno.h"
+#include "src/state/followers/SceneFollowers.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+void CacheClearanceDesc::registerMsg() {
+    the<GnetMgr>().reg(protocolno::COMMON_ECTYPE_OVER_TYPE,
+                       callback<&CacheClearanceDesc::recvData>(this));
+}
+
+void CacheClearanceDesc::recvData(const Value& message) {
+    if (!isPushGood(message, "CacheLevelClearing请求失败")) return;
+    const Value& conditions = message["p"];
+    mDesc = Desc{.limit_time = whole(conditions["limit_time"]),
+                 .guild_timestamp = conditions["guild_timestamp"].whole()};
+    if (auto* hud = follower<DeedHud>()) hud->updateFightPremiseData();
+}
+
+}  // namespace game

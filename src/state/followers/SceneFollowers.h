@@ -1,0 +1,84 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "src/base/global.h"
+#include "src/state/followers/RoleFollowers.h"
+
+namespace game {
+
+// What the caches tell the running scene and its display. As with all followers, the floors above
+// provide them, and each of them does nothing while the part that it speaks for is not there.
+
+/// A buff that the server has given to a player.
+struct ServerBuff {
+    int id = 0;
+    /// Seconds left.
+    double time = 0;
+    int count = 0;
+
+    bool operator==(const ServerBuff&) const = default;
+};
+
+class RunningScene {
+public:
+    virtual ~RunningScene() = default;
+    /// One of SceneType; below 0 for a scene without a map.
+    virtual int getSceneType() const = 0;
+
+    /// While the result of a copy stands, nobody can be steered any more.
+    virtual void setEctypeResult(bool isOver) = 0;
+    /// The slow motion of the last blow.
+    virtual void slowPlay() = 0;
+    /// The player's figure makes room for this armature, which plays the victory. Its file is
+    /// loaded and now the scene's to release.
+    virtual void addVictoryEntity(const std::string& armature) = 0;
+
+    /// Shows the notice of new skills unless it is there. False without a player to show it to.
+    virtual bool addSkillRemind() = 0;
+
+    /// Hands buffs on to the figure of that player, if it is here.
+    virtual void addBuffs(std::int64_t playerId, const std::vector<ServerBuff>& buffs) = 0;
+    virtual void removeBuffs(std::int64_t playerId, const std::vector<int>& buffIds) = 0;
+};
+
+inline bool isSceneOfType(SceneType type) {
+    const auto* scene = follower<RunningScene>();
+    return scene != nullptr && scene->getSceneType() == type;
+}
+
+/// The display of the running scene, as far as it shows what the role does.
+class DeedHud {
+public:
+    virtual ~DeedHud() = default;
+    // The marks at the menu's buttons for skills, quests and friends.
+    virtual void checkSkillUpdateFlag() = 0;
+    virtual void checkTaskFlag() = 0;
+    virtual void checkFriendFlag() = 0;
+    /// The quest that the player is reminded of.
+    virtual void initTrackInfo() = 0;
+    /// What ends the copy, and when.
+    virtual void updateFightPremiseData() = 0;
+    virtual void updateBuff() = 0;
+};
+
+/// The cut-scenes.
+class Plots {
+public:
+    static constexpr const char* END = "endPlot";
+
+    virtual ~Plots() = default;
+    /// Starts the cut-scene of that kind which the scene has for this role, if there is one left.
+    virtual bool hasOpenPlot(int sceneId, const std::string& kind) = 0;
+};
+
+/// The guide for new players, as far as it waits for a copy to be passed.
+class CopyGuide {
+public:
+    virtual ~CopyGuide() = default;
+    virtual void checkPassFubenGuideCondition() = 0;
+};
+
+}  // namespace game

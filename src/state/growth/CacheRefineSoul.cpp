@@ -1,0 +1,221 @@
+#include "src/state/growth/CacheRefineSoul.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
+#include "src/base/Tips.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+#include "src/state/bag/BagScreens.h"
+#include "src/state/growth/CacheBaiYao.h"
+#include "src/state/role/DTRole.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+namespace {
+
+constexpr double ForgeTip = 2;
+
+/// Results of the forge are told in white, good or bad.
+void tellResult(const Value& message) {
+    const std::string text = msgno::get_content(whole(message["r"]));
+    if (!text.empty()) the<Tips>().showRoleTips({{text}}, ForgeTip);
+}
+
+}  // namespace
+
+void CacheRefineSoul::registerMsg() {
+    cleanData();
+    auto& line = the<GnetMgr>();
+    line.reg(protocolno::FIREMON_QUERY_LIST,
+             callback<&CacheRefineSoul::Server2ClientGetRefineSoulDataCallBack>(this));
+    line.reg(protocolno::FIREMON_UPDATE_LIST,
+             callback<&CacheRefineSoul::server2clientUpdateRefineSoulData>(this));
+    line.reg(protocolno::FIREMON_LEARN,
+             callback<&CacheRefineSoul::Server2clientLearnRefineSoulData>(this));
+}
+
+void CacheRefineSoul::Server2ClientGetRefineSoulDataCallBack(const Value& message) {
+    if (message["r"].whole() != msgno::FIREMON_LIST_SUC) return;
+    cleanData();
+    const Value& data = message["p"]["data"];
+    for (const auto& [key, scroll] : data["equip"].entries()) {
+        mData.forgeData.push_back(whole(scroll));
+    }
+    takeDrugs(data["drug"]);
+}
+
+void CacheRefineSoul::server2clientUpdateRefineSoulData(const Value& message) {
+    takeDrugs(message["p"]["data"]);
+}
+
+void CacheRefineSoul::takeDrugs(const Value& drugs) {
+    for (const auto& [id, drug] : drugs.entries()) {
+        mData.drugData[whole(id)] = {.activate = drug["activate"].whole() == 1,
+                                     .use_count = whole(drug["use_count"])};
+    }
+}
+
+void CacheRefineSoul::Server2clientLearnRefineSoulData(const Value& message) {
+    if (message["r"].whole() != msgno::FIREMON_LEARN_SUC) {
+        tellResult(message);
+        return;
+    }
+    the<Tips>().showRoleTips({{"学习成功"}}, ForgeTip);
+    const Value& learned = message["p"]["data"][1];
+    if (!learned.isNothing()) mData.forgeData.push_back(whole(learned));
+    if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) screen->refresh();
+}
+
+bool CacheRefineSoul::isLearnedForgeRecipe(int equipmentId) const {
+    const EquipmentRow* row = the<DTBag>().isEquip(equipmentId);
+    return row && std::ranges::find(mData.forgeData, row->scroll_id) != mData.forgeData.end();
+}
+
+bool CacheRefineSoul::isLearnedPharmaceuticalRecipe(int pillId) const {
+    const auto drug = mData.drugData.find(pillId);
+    return drug != mData.drugData.end() && drug->second.activate;
+}
+
+bool CacheRefineSoul::isEquipCanForge(int itemId, int strengthen, int step) const {
+    const EquipmentRow* row = the<DTBag>().isEquip(itemId);
+    return row && row->can_step && strengthen == row->max_strengthen && step != row->max_step;
+}
+
+bool CacheRefineSoul::isEquipMaxStep(int itemId, int step) const {
+    const EquipmentRow* row = the<DTBag>().isEquip(itemId);
+    return row && step == row->max_step;
+}
+
+template <class IsWanted>
+std::vector<ForgeCandidate> CacheRefineSoul::candidates(IsWanted isWanted) const {
+    std::vector<ForgeCandidate> found;
+    for (const auto& [grid, item] : the<DTBag>().mBagGrid) {
+        if (isWanted(item)) found.push_back({{ItemPlace::Bag, grid}, item});
+    }
+    for (const auto& [slot, item] : the<DTRole>().mBodyGrid) {
+        if (isWanted(item)) found.push_back({{ItemPlace::Body, slot}, item});
+    }
+    return found;
+}
+
+std::vector<ForgeCandidate> CacheRefineSoul::getEquipList() const {
+    const DTBag& bag = the<DTBag>();
+    const auto inBagOrder = [&](const ForgeCandidate& one, const ForgeCandidate& other) {
+        return bag.isBefore(one.item, other.item);
+    };
+    const auto byStep = [](const ForgeCandidate& one, const ForgeCandidate& other) {
+        return one.item.itemStep < other.item.itemStep;
+    };
+    auto rising = candidates([this](const ItemRecord& item) {
+        return isEquipCanForge(item.itemID, item.itemStr, item.itemStep);
+    });
+    auto finished = candidates([&](const ItemRecord& item) {
+        return bag.isCanStep(item.itemID) && isEquipMaxStep(item.itemID, item.itemStep);
+    });
+    std::ranges::stable_sort(rising, inBagOrder);
+    std::ranges::stable_sort(finished, inBagOrder);
+    std::ranges::stable_sort(finished, byStep);
+
+    // Merged by hand, because the rising ones keep the bag's order and not that of their steps.
+    std::vector<ForgeCandidate> list;
+    auto next = finished.begin();
+    for (const ForgeCandidate& candidate : rising) {
+        while (next != finished.end() && byStep(*next, candidate)) list.push_back(*next++);
+        list.push_back(candidate);
+    }
+    list.insert(list.end(), next, finished.end());
+    return list;
+}
+
+std::vector<ForgeCandidate> CacheRefineSoul::getEquipListByType(int type) const {
+    const DTBag& bag = the<DTBag>();
+    const auto isOfType = [&](int itemId) {
+        switch (type) {
+            case Weapon: return bag.isWeapon(itemId);
+            case Armor: return bag.isArmor(itemId);
+            case Jewelry: return bag.isJewelry(itemId);
+            default: return false;
+        }
+    };
+    auto list = candidates([&](const ItemRecord& item) {
+        const EquipmentRow* row = bag.isEquip(item.itemID);
+        return row && isOfType(item.itemID) && item.itemStr == row->max_strengthen &&
+               row->forge_goal_id != 0;
+    });
+    std::ranges::stable_sort(list, {}, [&](const ForgeCandidate& candidate) {
+        const int itemId = candidate.item.itemID;
+        return std::tuple(-bag.getLv(itemId), -bag.getQuality(itemId), itemId);
+    });
+    return list;
+}
+
+std::vector<int> CacheRefineSoul::getPharmaceuticalByQuality(int quality) const {
+    std::vector<int> pills;
+    for (const PharmaceuticalRow& row : the<Tables>().TB_pharmaceutical) {
+        if (row.lvl == quality) pills.push_back(row.id);
+    }
+    std::ranges::sort(pills, {}, [this](int pillId) {
+        return std::pair(!isLearnedPharmaceuticalRecipe(pillId), pillId);
+    });
+    return pills;
+}
+
+int CacheRefineSoul::getNeedAdvanceLevel(int pillId) const {
+    const PharmaceuticalRow* row = the<Tables>().TB_pharmaceutical.find(pillId);
+    if (row == nullptr) return 0;
+    const auto drug = mData.drugData.find(pillId);
+    const int uses = drug == mData.drugData.end() ? 0 : drug->second.use_count;
+    if (uses >= row->use_limit) return 0;
+    return std::max(0, (uses + 1) * row->level_diff - the<DTRole>().mLevel);
+}
+
+int CacheRefineSoul::getBaiYaoCountById(int soulId) const {
+    return the<CacheBaiYao>().getBaiYaoCountById(soulId);
+}
+
+void CacheRefineSoul::client2ServerLearnRefineSoulData(int id) {
+    the<GnetMgr>().send(protocolno::FIREMON_LEARN, Value::table({{"id", id}}),
+                        callback<&CacheRefineSoul::Server2clientLearnRefineSoulData>(this));
+}
+
+void CacheRefineSoul::client2ServerComposeRefineSoulData(int pillId, int count) {
+    the<GnetMgr>().send(protocolno::FIREMON_COMPOSE,
+                        Value::table({{"id", pillId}, {"count", count}}),
+                        callback<&CacheRefineSoul::recvCompose>(this));
+}
+
+void CacheRefineSoul::recvCompose(const Value& message) {
+    const auto code = message["r"].whole();
+    const bool isMade = code == msgno::FIREMON_COMPOSE_SUC;
+    if (!isMade && code != msgno::FAILED) {
+        tellResult(message);
+    } else if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) {
+        screen->playRefineSoulEffect(isMade);
+    }
+}
+
+void CacheRefineSoul::client2ServerComposeRefineSoulDataEquip(int equipmentId,
+                                                              const ItemPlace& place) {
+    the<GnetMgr>().send(
+        protocolno::FIREMON_COMPOSE_EQ,
+        Value::table({{"id", equipmentId}, {"pos", place.where}, {"idx", place.index}}),
+        callback<&CacheRefineSoul::recvComposeEquip>(this));
+}
+
+void CacheRefineSoul::recvComposeEquip(const Value& message) {
+    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) {
+        tellResult(message);
+    } else if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) {
+        smithy->playForgeEffect();
+    }
+}
+
+}  // namespace game

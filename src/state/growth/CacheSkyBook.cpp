@@ -1,0 +1,70 @@
+#include "src/state/growth/CacheSkyBook.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+#include "src/state/growth/CacheBaiYao.h"
+#include "src/state/growth/CacheRefineSoul.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+void CacheSkyBook::registerMsg() {
+    mChapters.clear();
+    auto& line = the<GnetMgr>();
+    line.reg(protocolno::MPEN_QUERY_LIST,
+             callback<&CacheSkyBook::server2ClientGetMiaoBiDataCallBack>(this));
+    line.reg(protocolno::MPEN_UPDATE_LIST,
+             callback<&CacheSkyBook::server2ClientAddMiaoBiZhangJieCallBack>(this));
+}
+
+void CacheSkyBook::server2ClientGetMiaoBiDataCallBack(const Value& message) {
+    mChapters.clear();
+    if (message["r"].whole() == msgno::MPEN_LIST_SUC) append(message["p"]);
+}
+
+void CacheSkyBook::server2ClientAddMiaoBiZhangJieCallBack(const Value& message) {
+    append(message["p"]);
+}
+
+void CacheSkyBook::append(const Value& chapters) {
+    for (const auto& [id, stories] : chapters.entries()) {
+        auto& chapter = mChapters[whole(id)];
+        for (const auto& [place, story] : stories.entries()) {
+            chapter.push_back(whole(story));
+        }
+    }
+}
+
+int CacheSkyBook::getBaiYaoCountById(int soulId) const {
+    return the<CacheBaiYao>().getBaiYaoCountById(soulId);
+}
+
+void CacheSkyBook::client2ServerLearnLianYaoData(int formulaId) {
+    the<CacheRefineSoul>().client2ServerLearnRefineSoulData(formulaId);
+}
+
+void CacheSkyBook::client2ServerComposeLianYaoData(int formulaId, int count) {
+    the<GnetMgr>().send(protocolno::FIREMON_COMPOSE,
+                        Value::table({{"id", formulaId}, {"count", count}}),
+                        callback<&CacheSkyBook::recvCompose>(this));
+}
+
+void CacheSkyBook::client2ServerComposeLianYaoDataEquit(int formulaId, const ItemPlace& place) {
+    the<GnetMgr>().send(
+        protocolno::FIREMON_COMPOSE_EQ,
+        Value::table({{"id", formulaId}, {"pos", place.where}, {"idx", place.index}}),
+        callback<&CacheSkyBook::recvComposeEquip>(this));
+}
+
+void CacheSkyBook::recvCompose(const Value& message) {
+    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) return;
+    if (auto* pager = openScreen<HeroBookScreen>("UIHeroBook")) pager->refresh();
+}
+
+}  // namespace game

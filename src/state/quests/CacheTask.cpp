@@ -1,0 +1,230 @@
+#include "src/state/quests/CacheTask.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/base/Log.h"
+#include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/PushResult.h"
+#include "src/net/protocolno.h"
+#include "src/state/followers/SceneFollowers.h"
+#include "src/state/role/DTRole.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+namespace {
+
+/// 0 for a quest that the tables do not know.
+int typeOf(int questId) {
+    const PlotQuestRow* row = the<Tables>().TB_plotQuest.find(questId);
+    return row ? row->questType : 0;
+}
+
+int rankOfType(int type) {
+    switch (type) {
+        case TASK_TYEP_MAIN: return 1;
+        case TASK_TYEP_NEW: return 2;
+        case TASK_TYEP_BRANCH: return 3;
+        case TASK_TYEP_DAILY: return 4;
+        case TASK_TYEP_GUILD:
+        case TASK_TYEP_JIYIN:
+        case TASK_TYEP_ZHUDUI: return 5;
+        default: return 6;
+    }
+}
+
+int rankOfState(int state) {
+    switch (state) {
+        case QUEST_STATUS_COMPLETE: return 1;
+        case QUEST_STATUS_INCOMPLETE: return 2;
+        case QUEST_STATUS_AVAILABLE: return 3;
+        case QUEST_STATUS_UNAVAILABLE: return 4;
+        case QUEST_STATUS_NONE: return 5;
+        default: return 6;
+    }
+}
+
+auto rankOf(const TaskEntry& task) {
+    return std::tuple(rankOfType(typeOf(task.id)), rankOfState(task.state), task.id);
+}
+
+void checkTaskFlag() {
+    if (auto* hud = follower<DeedHud>()) hud->checkTaskFlag();
+}
+
+}  // namespace
+
+TaskEntry TaskEntry::of(const engine::Key& id, const Value& values) {
+    TaskEntry task{.id = whole(id),
+                   .state = whole(values["state"]),
+                   .order = values["order"],
+                   .star = whole(values["star"]),
+                   .ring = {}};
+    if (!values["ring"].isNothing()) task.ring = whole(values["ring"]);
+    return task;
+}
+
+void CacheTask::registerMsg() {
+    init();
+    auto& line = the<GnetMgr>();
+    line.reg(protocolno::QUEST_QUERY_LIST, callback<&CacheTask::recvTaskList>(this));
+    line.reg(protocolno::QUEST_LAST_MAIN, callback<&CacheTask::recvLastFinishedMainTaskId>(this));
+    line.reg(protocolno::QUEST_JOIN_GUILD, callback<&CacheTask::insertGuildTask>(this));
+    line.reg(protocolno::QUEST_LEAVE_GUILD, callback<&CacheTask::deleteGuildTask>(this));
+}
+
+void CacheTask::init() {
+    mTasks.clear();
+    mHasList = false;
+    mIds.clear();
+    mMainId.reset();
+    mDailyId.reset();
+    mGuildId.reset();
+    mLastFinishedMainId.reset();
+    mBeforeIndex.reset();
+    mLastTracked = nullptr;
+}
+
+void CacheTask::recvTaskList(const Value& message) {
+    if (!isPushGood(message, "任务请求失败")) return;
+    setTaskData(message["p"]);
+    if (auto* screen = openScreen<TaskScreen>("UITask")) screen->refreshWholeTaskList();
+    if (auto* hud = follower<DeedHud>()) hud->initTrackInfo();
+    checkTaskFlag();
+}
+
+void CacheTask::insertGuildTask(const Value& message) {
+    if (!isPushGood(message, "返回公会任务失败") || !mHasList) return;
+    for (const auto& [id, values] : message["p"].entries()) {
+        const TaskEntry task = TaskEntry::of(id, values);
+        std::erase_if(mTasks, [&](const TaskEntry& held) { return held.id == task.id; });
+        mTasks.push_back(task);
+    }
+    setTargetTaskId();
+}
+
+void CacheTask::deleteGuildTask(const Value& message) {
+    if (!isPushGood(message, "删除公会任务失败失败")) return;
+    const auto id = message["p"]["id"].whole();
+    std::erase_if(mTasks, [id](const TaskEntry& task) { return task.id == id; });
+    setTargetTaskId();
+}
+
+void CacheTask::recvLastFinishedMainTaskId(const Value& message) {
+    if (!isPushGood(message, "最后提交的主线任务ID推送失败")) return;
+    const auto id = whole(message["p"]["quest_id"]);
+    mLastFinishedMainId = id == 0 ? std::optional<int>() : id;
+}
+
+void CacheTask::setTaskData(const Value& quests) {
+    mTasks.clear();
+    for (const auto& [id, values] : quests.entries()) mTasks.push_back(TaskEntry::of(id, values));
+    std::ranges::sort(mTasks, {}, rankOf);
+    mHasList = true;
+    setTargetTaskId();
+}
+
+void CacheTask::setTargetTaskId() {
+    mMainId.reset();
+    mDailyId.reset();
+    mGuildId.reset();
+    mIds.clear();
+    for (const TaskEntry& task : mTasks) {
+        mIds.push_back(task.id);
+        switch (typeOf(task.id)) {
+            case TASK_TYEP_MAIN: mMainId = task.id; break;
+            case TASK_TYEP_DAILY: mDailyId = task.id; break;
+            case TASK_TYEP_GUILD:
+            case TASK_TYEP_JIYIN:
+            case TASK_TYEP_ZHUDUI: mGuildId = task.id; break;
+            default: break;
+        }
+    }
+}
+
+void CacheTask::refreshTaskData(int oldId, const Value& successor) {
+    const std::vector<Value::Entry> entries = successor.entries();
+    if (!mHasList || entries.empty()) return;
+    const TaskEntry task = TaskEntry::of(entries.front().first, entries.front().second);
+    setTargetTaskId();
+    const std::optional<int> place = getIndexByTaskId(oldId);
+    if (place) mIds[*place - 1] = task.id;
+    // The same answer may come twice.
+    std::erase_if(mTasks,
+                  [&](const TaskEntry& held) { return held.id == oldId || held.id == task.id; });
+    mTasks.push_back(task);
+    mBeforeIndex = place.value_or(1);
+    checkTaskFlag();
+}
+
+std::optional<int> CacheTask::getIndexByTaskId(int id) const {
+    const auto found = std::ranges::find(mIds, id);
+    if (found == mIds.end()) return {};
+    return static_cast<int>(found - mIds.begin()) + 1;
+}
+
+const TaskEntry* CacheTask::find(int id) const {
+    const auto found = std::ranges::find(mTasks, id, &TaskEntry::id);
+    return found == mTasks.end() ? nullptr : &*found;
+}
+
+std::optional<int> CacheTask::getStateWithId(int id) const {
+    const TaskEntry* task = find(id);
+    return task ? std::optional(task->state) : std::nullopt;
+}
+
+Value CacheTask::getTargetWithId(int id) const {
+    const TaskEntry* task = find(id);
+    return task ? task->order : Value();
+}
+
+int CacheTask::getStarCountById(int id) const {
+    const TaskEntry* task = find(id);
+    return task ? task->star : 0;
+}
+
+std::optional<int> CacheTask::getTaskRing(int id) const {
+    const TaskEntry* task = find(id);
+    return task ? task->ring : std::nullopt;
+}
+
+std::vector<RewardPair> CacheTask::getTaskRewardTb(int id) const {
+    const DTRole& role = the<DTRole>();
+    return questReward(the<Tables>(), id,
+                       {.level = role.mLevel,
+                        .profession = role.profession,
+                        .star = getStarCountById(id),
+                        .ring = getTaskRing(id).value_or(0)});
+}
+
+const PlotQuestRow* CacheTask::checkLastTask() {
+    // The main quest comes before those at the side, and they before those of the day.
+    int bestRank = rankOfType(TASK_TYEP_DAILY);
+    for (const TaskEntry& task : mTasks) {
+        const PlotQuestRow* row = the<Tables>().TB_plotQuest.find(task.id);
+        if (row == nullptr || row->questType == TASK_TYEP_NEW) continue;
+        if (rankOfType(row->questType) > bestRank) continue;
+        bestRank = rankOfType(row->questType);
+        mLastTracked = row;
+    }
+    return mLastTracked;
+}
+
+int CacheTask::getAcceptabilityTaskCount() const {
+    return static_cast<int>(std::ranges::count_if(
+        mIds, [this](int id) { return getStateWithId(id) == QUEST_STATUS_AVAILABLE; }));
+}
+
+int CacheTask::getCompleteTaskCount() const {
+    return static_cast<int>(std::ranges::count_if(mIds, [this](int id) {
+        return getStateWithId(id) == QUEST_STATUS_COMPLETE && typeOf(id) != TASK_TYEP_MAIN;
+    }));
+}
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "src/state/role/DTRole.h"
+
+#include <array>
+#include <cstdlib>
+
+#include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
+#include "src/base/Tips.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/NativeCalls.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+#include "src/net/results.h"
+#include "src/state/bag/BagScreens.h"
+#include "src/state/bag/ItemNotice.h"
+#include "src/state/followers/RoleFollowers.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+namespace {
+
+bool isBodySlot(int slot) {
+    return slot >= 1 && slot <= RoleRecord::DTROLE_BODY_GRID_COUNT;
+}
+
+}  // namespace
+
+void DTRole::registerMsg() {
+    init();
+    auto& line = the<GnetMgr>();
+    line.reg(protocolno::PLAYER_UPDATE_CURRENCY, callback<&DTRole::recvNoticeRoleAttr>(this));
+    line.reg(protocolno::PLAYER_UPDATE_BASIC, callback<&DTRole::recvUpdateRole>(this));
+    line.reg(protocolno::PLAYER_GET_EQUIP_DATA, callback<&DTRole::recvGetEquips>(this));
+    line.reg(protocolno::PLAYER_EQUIP_UPDATE, callback<&DTRole::recvUpdateEquips>(this));
+    line.reg(protocolno::PLAYER_AUTO_EQUIP, callback<&DTRole::recvNoticeAutoWearEquip>(this));
+    line.reg(protocolno::ITEM_AUTO_FUSEITEM, callback<&DTRole::recvNoticeCompose>(this));
+}
+
+void DTRole::init() {
+    mPlayerID = 0;
+    mLevel = 0;
+    mGuildPower = 0;
+    mGuildName.clear();
+    mFight = 0;
+    mMp.reset();
+    mHitCombo = 0;
+}
+
+void DTRole::recvUpdateRole(const Value& message) {
+    const Value& news = message["p"];
+    take(news);
+    if (news.has("exp")) followLevel();
+    updateCurrentPlayerAttirubte();
+    if (auto* bars = follower<CurrencyBars>()) bars->refreshUI();
+    if (auto* hud = follower<RoleHud>()) hud->updateRole();
+    isCanSmithy = strgcd_status == 1;
+    reportToPhone(news);
+}
+
+/// Several levels at once are one rise; the first level after a login is none.
+void DTRole::followLevel() {
+    const int before = mLevel;
+    mLevel = getLevel();
+    if (before <= 0 || mLevel <= before) return;
+    the<NativeCalls>().setLevel(mLevel);
+    if (auto* guide = follower<LevelGuide>()) guide->roleLevelChangeGuide(mLevel);
+    if (auto* icons = follower<MenuIcons>()) icons->openIconByLevel(mLevel);
+    the<NotifyMgr>().push("onLevelUp");
+}
+
+void DTRole::reportToPhone(const Value& news) const {
+    auto& phone = the<NativeCalls>();
+    if (news.has("gold")) phone.setMoneyNum(gold, NativeCalls::Currency::Gold);
+    if (news.has("money")) phone.setMoneyNum(money, NativeCalls::Currency::Money);
+    if (news.has("lock_gold")) phone.setMoneyNum(lock_gold, NativeCalls::Currency::LockGold);
+    if (news.has("playerid")) phone.setRoleData(playerid, name, mLevel);
+}
+
+/// Tells the change alone; the new sums come with the record.
+void DTRole::recvNoticeRoleAttr(const Value& message) {
+    static constexpr std::array<std::pair<const char*, const char*>, 6> currencies = {{
+        {"SP", "真气"},
+        {"exp", "经验"},
+        {"gold", "元宝"},
+        {"lock_gold", "绑定元宝"},
+        {"money", "金币"},
+        {"strgcd_time", "强化冷却时间"},
+    }};
+    for (const auto& [key, name] : currencies) {
+        const std::int64_t change = message["p"][key].whole();
+        if (change == 0) continue;
+        the<Tips>().showRoleTips({{change > 0 ? "你获得了" : "你消耗了"},
+                                  {std::to_string(std::abs(change)) + name, TipYellow}},
+                                 LongTip);
+    }
+}
+
+void DTRole::recvGetEquips(const Value& message) {
+    if (message["r"].whole() != msgno::PLAYER_GET_EQUIP_DATA_SUC) return;
+    mBodyGrid.clear();
+    for (const auto& [slot, values] : message["p"].entries()) {
+        if (isBodySlot(whole(slot))) wear(whole(slot), ItemRecord::of(values));
+    }
+}
+
+void DTRole::recvUpdateEquips(const Value& message) {
+    for (const auto& [key, values] : message["p"].entries()) {
+        const int slot = whole(key);
+        if (!isBodySlot(slot)) continue;
+        const ItemRecord item = ItemRecord::of(values);
+        wear(slot, item);
+        if (auto* bag = openScreen<BagScreen>("UIBag")) {
+            bag->updateImgBodyGrid(slot, item);
+            bag->updateBagEquipFightImg(slot);
+        }
+        if (auto* sheet = openScreen<RoleScreen>("UIRole")) {
+            sheet->updateImgBodyGrid(slot, item);
+            sheet->updateLabel();
+        }
+        if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) smithy->updateExtendBodyGrid();
+    }
+    updateCurrentPlayerAttirubte();
+}
+
+void DTRole::wear(int slot, const ItemRecord& item) {
+    if (item.itemCount > 0) {
+        mBodyGrid[slot] = item;
+    } else {
+        mBodyGrid.erase(slot);
+    }
+}
+
+void DTRole::recvNoticeAutoWearEquip(const Value& message) {
+    if (the<Screens>().getUIByType("UISmithy2") != nullptr) return;
+    const int itemId = whole(message["p"][1]);
+    the<Tips>().showRoleTips({{"已为您自动穿上 "}, itemTip(itemId)}, LongTip);
+}
+
+void DTRole::recvNoticeCompose(const Value& message) {
+    for (const auto& [place, itemId] : message["p"].entries()) {
+        const std::string item = itemTip(whole(itemId)).text;
+        the<Tips>().showRoleTips({{"合成 " + item}}, LongTip);
+    }
+}
+
+void DTRole::sendGetOtherRole(std::int64_t playerId) {
+    // While one is unanswered nothing is sent, and the answer to come is about the former player.
+    if (the<GnetMgr>().send(protocolno::PLAYER_GET_OTHER_INFOR, Value::list({playerId}),
+                            callback<&DTRole::recvGetOtherRole>(this))) {
+        mOtherPlayerID = playerId;
+    }
+}
+
+void DTRole::recvGetOtherRole(const Value& message) {
+    const auto code = message["r"].whole();
+    if (code == msgno::PLAYER_OBJ_ERR) printErrorCode(msgno::PLAYER_OBJ_ERR);
+    if (code != msgno::PLAYER_GET_OTHER_INFOR) return;
+
+    OtherPlayer other{.playerId = mOtherPlayerID, .record = {}, .sources = message["p"]};
+    other.record.take(other.sources["player"]);
+    for (const auto& [slot, values] : other.sources["equip_data"].entries()) {
+        if (!isBodySlot(whole(slot))) continue;
+        other.record.mBodyGrid[whole(slot)] = ItemRecord::of(values);
+    }
+    other.record.mLevel = other.record.getLevel();
+    mOtherPlayer = std::move(other);
+    the<Screens>().openByType("UIRole", Value::table({{"playerId", mOtherPlayerID}}));
+}
+
+}  // namespace game

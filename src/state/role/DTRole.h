@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/base/Callback.h"
+#include "src/state/role/RoleRecord.h"
+
+namespace game {
+
+/// Another player, as the server last described them.
+struct OtherPlayer {
+    std::int64_t playerId = 0;
+    RoleRecord record;
+    /// What their attributes come from: equip_data, tbook_exp, passive_data, halo_data, mount_data
+    /// and equip_up_data. Each may be missing.
+    engine::Value sources;
+};
+
+/// The logged-in role: its record and what it wears, kept true by the server's pushes. Nearly
+/// everybody reads its fields. They outlast a logout and stand until the next login's pushes.
+class DTRole : public RoleRecord, public engine::Owner {
+public:
+    /// The own role's id, by which everybody tells themselves from others; 0 before one is chosen.
+    std::int64_t mPlayerID = 0;
+    /// Rank in the guild: 1 president to 4 member, 0 without a guild.
+    int mGuildPower = 0;
+    /// Fight power, as the attribute rules computed it last.
+    std::int64_t mFight = 0;
+    /// The energy bar, kept across scenes.
+    std::optional<double> mMp;
+    int mHitCombo = 0;
+
+    /// Whom the last request for another player was about, and what came of it. The role sheet
+    /// shows that one when it is opened with {"playerId"}.
+    std::int64_t mOtherPlayerID = 0;
+    std::optional<OtherPlayer> mOtherPlayer;
+
+    /// Whether the smithy may strengthen. It may until the server says otherwise.
+    bool isCanSmithy = true;
+
+    void registerMsg();
+
+    void setGuildID(std::int64_t id) { guildID = id; }
+    void setGuildPower(int power) { mGuildPower = power; }
+    void setGuildName(const std::string& name) { mGuildName = name; }
+    void setHitCombo(int count) { mHitCombo = count; }
+    void reSetHitCombo() { mHitCombo = 0; }
+
+    /// Opens the role sheet of another player once the server has described them.
+    void sendGetOtherRole(std::int64_t playerId);
+
+private:
+    /// Back to what is known before a login.
+    void init();
+
+    void recvUpdateRole(const engine::Value& message);
+    void recvNoticeRoleAttr(const engine::Value& message);
+    void recvGetEquips(const engine::Value& message);
+    void recvUpdateEquips(const engine::Value& message);
+    void recvNoticeAutoWearEquip(const engine::Value& message);
+    void recvNoticeCompose(const engine::Value& message);
+    void recvGetOtherRole(const engine::Value& message);
+
+    void followLevel();
+    void reportToPhone(const engine::Value& news) const;
+    void wear(int slot, const ItemRecord& item);
+};
+
+}  // namespace game

@@ -1,0 +1,247 @@
+#include "src/state/skills/CacheSkill.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/base/Log.h"
+#include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
+#include "src/base/Tips.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+#include "src/net/results.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/followers/SceneFollowers.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/skills/CacheSkillQuickSet.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+namespace {
+
+constexpr int Counterattack = 10052300;
+/// Skills of a role up to this level are given to the buttons without a word.
+constexpr int LastQuietLevel = 12;
+constexpr double UpgradeTip = 2;
+
+int classOf(int row) {
+    return row / 100 * 100;
+}
+
+int levelOf(int row) {
+    return row % 100;
+}
+
+bool isForRole(const SkillLevRow& row) {
+    return row.profession == SkillLevRow::ProfessionIs::everybody ||
+           row.profession == the<DTRole>().profession;
+}
+
+std::string refusal(const Value& code) {
+    const std::string number = code.text();
+    switch (code.whole()) {
+        case msgno::SKILL_QUEST_FAL: return "msgno.MODULE_ERROR_RESERVED - 701";
+        case msgno::SKILL_UPGRADE_FAL: return "msgno.MODULE_ERROR_RESERVED - 702";
+        case msgno::SKILL_NOT_LEV: return "角色等级不够 " + number;
+        case msgno::SKILL_NOT_MONEY: return "角色金币不足 " + number;
+        case msgno::SKILL_NOT_SP: return "武魂不足 " + number;
+        case msgno::SKILL_NOT_ID: return "技能id不存在 " + number;
+        case msgno::SKILL_NOT_NEXT: return "没有可升级技能id " + number;
+        case msgno::SKILL_NOT_PROFESSION: return "角色职业不符合 " + number;
+        case msgno::SKILL_MAX_LEV: return "已经达到最高等级 " + number;
+        case msgno::SKILL_NOT_EXP: return "经验不足 " + number;
+        case msgno::SKILL_NOT_ITEM: return "所需道具不足 ";
+        default: return "skillUpdate others respose! " + number;
+    }
+}
+
+}  // namespace
+
+void CacheSkill::registerMsg() {
+    init();
+    auto& line = the<GnetMgr>();
+    line.reg(protocolno::SKILL_QUERY, callback<&CacheSkill::GetSkillListCallBack>(this));
+    line.reg(protocolno::SKILL_UPDATE, callback<&CacheSkill::ActivateSkillCallBack>(this));
+}
+
+void CacheSkill::init() {
+    mRemindPopper.stop();
+    mRemindList = std::make_shared<RemindList>();
+    mLevels.clear();
+    mClasses.clear();
+}
+
+void CacheSkill::GetSkillListCallBack(const Value& message) {
+    if (message["r"].whole() != msgno::SKILL_QUEST_SUC) {
+        engine::log::debug("recvSkillList is fail " + message["r"].text());
+        return;
+    }
+    init();
+    take(message["p"]);
+}
+
+std::vector<int> CacheSkill::take(const Value& levels) {
+    std::vector<int> rows;
+    for (const auto& [key, value] : levels.entries()) {
+        const int skillClass = whole(key);
+        const int level = whole(value);
+        mLevels[skillClass] = level;
+        rows.push_back(skillClass + level);
+    }
+    return rows;
+}
+
+void CacheSkill::ActivateSkillCallBack(const Value& message) {
+    if (message["r"].whole() != msgno::SKILL_UPDATE_SUC) {
+        engine::log::debug("ActivateSkill is fail " + message["r"].text());
+        return;
+    }
+    for (const int row : take(message["p"])) {
+        const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
+        if (skill == nullptr) continue;
+        if (skill->player_lev > LastQuietLevel) {
+            (*mRemindList)[row] = levelOf(row);
+        } else {
+            the<CacheSkillQuickSet>().setSkillPostion(row);
+        }
+    }
+    if (!mRemindList->empty() && !mRemindPopper.isRunning()) {
+        mRemindPopper.start([this](double) { remind(); }, 0);
+    }
+}
+
+void CacheSkill::remind() {
+    if (mRemindList->empty()) {
+        mRemindPopper.stop();
+        return;
+    }
+    if (!isSceneOfType(SCENE_TYPE_TOWN) || !the<RunningScene>().addSkillRemind()) return;
+    the<NotifyMgr>().push("ActivateSkill");
+}
+
+void CacheSkill::UpgradeSkillData(int skillClass) {
+    the<GnetMgr>().send(protocolno::SKILL_UPGRADE, Value::list({skillClass}),
+                        callback<&CacheSkill::recvUpgrade>());
+}
+
+void CacheSkill::recvUpgrade(const Value& message) {
+    if (isCallbackSuccess(message)) {
+        the<CacheSkill>().takeUpgrade(message["p"]);
+    } else {
+        engine::log::debug(refusal(message["r"]));
+    }
+}
+
+void CacheSkill::takeUpgrade(const Value& levels) {
+    const std::vector<int> rows = take(levels);
+    bool isPermanent = false;
+    for (const int row : rows) {
+        isPermanent = isPermanent || isPassiveSkill(row, true).isSo;
+        const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
+        const bool isLearned = levelOf(row) == 1 && !isCounterattack(row) && skill != nullptr &&
+                               skill->skill_type == SkillLevRow::Skill_typeIs::passive;
+        the<Tips>().showRoleTips({{isLearned ? "领悟成功" : "升级成功"}}, UpgradeTip);
+    }
+    if (isPermanent) updateCurrentPlayerAttirubte();
+    Value all = Value::table();
+    for (const auto& [skillClass, level] : mLevels) all.set(skillClass, level);
+    the<NotifyMgr>().push("onSkillUpdate", all);
+    if (auto* hud = follower<DeedHud>()) hud->checkSkillUpdateFlag();
+    for (const int row : rows) the<CacheSkillQuickSet>().setSkillPostion(row);
+}
+
+CacheSkill::SkillLevel CacheSkill::getSkillLevelID(int skillClass) const {
+    const auto learned = mLevels.find(skillClass);
+    if (learned == mLevels.end()) return {skillClass + 1, 0};
+    return {skillClass + learned->second, learned->second};
+}
+
+bool CacheSkill::isSkillCanUpgrade(const SkillLevel& skill) const {
+    const auto& book = the<Tables>().TB_skill_lev;
+    const SkillLevRow* row = book.find(skill.row);
+    if (row == nullptr || skill.level >= row->max_lev) return false;
+    const SkillLevRow* next = skill.level == 0 ? row : book.find(skill.row + 1);
+    if (next == nullptr) return false;
+    if (!next->needItem.empty()) {
+        const ItemCount& need = next->needItem.front();
+        if (need.count > the<DTBag>().getItemCountByItemID(need.id)) return false;
+    }
+    const DTRole& role = the<DTRole>();
+    return next->player_lev <= role.mLevel && next->money <= role.money && next->sp <= role.SP;
+}
+
+bool CacheSkill::isHaveSkillCanUpgrade() {
+    return std::ranges::any_of(getPlayerSkillTable(), [this](int skillClass) {
+        return isSkillCanUpgrade(getSkillLevelID(skillClass));
+    });
+}
+
+const std::vector<int>& CacheSkill::getPlayerSkillTable() {
+    if (!mClasses.empty()) return mClasses;
+    for (const SkillLevRow& row : the<Tables>().TB_skill_lev) {
+        const int skillClass = classOf(row.id);
+        if (isForRole(row) && std::ranges::find(mClasses, skillClass) == mClasses.end()) {
+            mClasses.push_back(skillClass);
+        }
+    }
+    return mClasses;
+}
+
+bool CacheSkill::isCounterattack(int id) {
+    return classOf(id) == Counterattack;
+}
+
+CacheSkill::Kind CacheSkill::isPassiveSkill(int row, bool onlyPermanent) {
+    const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
+    if (skill == nullptr || skill->skill_type != SkillLevRow::Skill_typeIs::passive ||
+        skill->skillTableType != SkillLevRow::SkillTableTypeIs::passive) {
+        return {};
+    }
+    const PassiveSkillDataRow* data = the<Tables>().TB_passiveSkillData.find(skill->skillDataID);
+    if (data == nullptr) {
+        engine::log::debug("CacheSkill:isPassiveSkill 被动技能为nil id=" + std::to_string(row));
+        return {};
+    }
+    const bool isPermanent = data->startCondition == PassiveSkillDataRow::StartConditionIs::always;
+    return {!onlyPermanent || isPermanent, skill->skillDataID};
+}
+
+CacheSkill::Kind CacheSkill::isInitiativeSkill(int row, bool orUltimate) {
+    const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
+    if (skill == nullptr || skill->skillTableType != SkillLevRow::SkillTableTypeIs::active) {
+        return {};
+    }
+    const bool isSo = skill->skill_type == SkillLevRow::Skill_typeIs::active ||
+                      (orUltimate && skill->skill_type == SkillLevRow::Skill_typeIs::ultimate);
+    return isSo ? Kind{true, skill->skillDataID} : Kind{};
+}
+
+std::optional<int> CacheSkill::getSkillIdByOrder(int n) {
+    const auto& book = the<Tables>().TB_skill_lev;
+    // By the level that the first row asks for, and then by class. A set lists each once.
+    std::set<std::pair<int, int>> order;
+    for (const SkillLevRow& row : book) {
+        if (!isForRole(row) || row.skill_type != SkillLevRow::Skill_typeIs::active) continue;
+        const SkillLevRow* first = book.find(classOf(row.id) + 1);
+        if (first != nullptr) order.emplace(first->player_lev, first->id);
+    }
+    if (n < 1 || n > std::ssize(order)) return {};
+    return std::next(order.begin(), n - 1)->second;
+}
+
+int CacheSkill::getSkillLevelBySkillDataId(const std::string& skillDataId) const {
+    for (const SkillLevRow& row : the<Tables>().TB_skill_lev) {
+        if (row.skillDataID != skillDataId) continue;
+        const auto learned = mLevels.find(classOf(row.id));
+        return learned == mLevels.end() ? 1 : learned->second;
+    }
+    engine::log::debug("-------------------通过skilldata没有找到技能id");
+    return 1;
+}
+
+}  // namespace game

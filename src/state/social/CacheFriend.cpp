@@ -1,0 +1,170 @@
+#include "src/state/social/CacheFriend.h"
+
+#include <algorithm>
+
+#include "src/base/NumberHelpers.h"
+#include "src/base/Tips.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+#include "src/net/results.h"
+#include "src/state/followers/SceneFollowers.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+namespace {
+
+const ContactRecord* find(const CacheFriend::Contacts& list, std::int64_t id) {
+    const auto found = std::ranges::find(list, id, &ContactRecord::id);
+    return found == list.end() ? nullptr : &*found;
+}
+
+void add(CacheFriend::Contacts& list, const ContactRecord& contact) {
+    if (find(list, contact.id) == nullptr) list.push_back(contact);
+}
+
+void remove(CacheFriend::Contacts& list, std::int64_t id) {
+    const auto found = std::ranges::find(list, id, &ContactRecord::id);
+    if (found != list.end()) list.erase(found);
+}
+
+void checkFriendFlag() {
+    if (auto* hud = follower<DeedHud>()) hud->checkFriendFlag();
+}
+
+}  // namespace
+
+ContactRecord ContactRecord::of(const Value& values) {
+    return {.id = values["id"].whole(),
+            .name = values["name"].text(),
+            .lv = whole(values["lv"]),
+            .profession = whole(values["profession"]),
+            .fight = values["fight"].whole()};
+}
+
+void CacheFriend::registerMsg() {
+    init();
+    auto& line = the<GnetMgr>();
+    line.reg(protocolno::CONTACT_LIST, callback<&CacheFriend::recvGetFriendData>(this));
+    line.reg(protocolno::PUSH_ASKING_FRIEND, callback<&CacheFriend::pushAddFriendApply>(this));
+    line.reg(protocolno::PUSH_ACTION_FRIEND, callback<&CacheFriend::pushActionFriend>(this));
+    line.reg(protocolno::PUSH_VISIT_INFO, callback<&CacheFriend::pushVisitorInfo>(this));
+    // Players are asked from several screens, and the answer counts wherever the player is by then.
+    line.reg(protocolno::ADD_FRIEND, callback<&CacheFriend::recvAddFriend>(this));
+}
+
+void CacheFriend::init() {
+    mFriends.clear();
+    mApplicants.clear();
+    mVisitors.clear();
+    mClaimedVisitors.clear();
+    mVisited.clear();
+}
+
+void CacheFriend::recvGetFriendData(const Value& message) {
+    enum Asking { Friend = 0, Applicant = 1 };
+    enum Visit { Waiting = 1, Claimed = 2 };
+    if (!isCallbackSuccess(message)) return;
+    const Value& lists = message["p"];
+    for (const auto& [place, values] : lists["friend_list"].entries()) {
+        const auto asking = values["asking"].whole(-1);
+        if (asking == Friend) addFriend(ContactRecord::of(values));
+        if (asking == Applicant) addApplyer(ContactRecord::of(values));
+    }
+    for (const auto& [place, values] : lists["be_vistor_list"].entries()) {
+        const auto visit = values["is_vistor"].whole();
+        if (visit == Waiting) addVisitor(ContactRecord::of(values));
+        if (visit == Claimed) add(mClaimedVisitors, ContactRecord::of(values));
+    }
+    mVisited.clear();
+    for (const auto& [place, id] : lists["vistor_friend"].entries()) mVisited.push_back(id.whole());
+    checkFriendFlag();
+}
+
+void CacheFriend::pushAddFriendApply(const Value& message) {
+    if (!isCallbackSuccess(message)) return;
+    addApplyer(ContactRecord::of(message["p"]));
+    checkFriendFlag();
+}
+
+void CacheFriend::pushActionFriend(const Value& message) {
+    constexpr int Agreed = 1;
+    if (!isCallbackSuccess(message)) return;
+    if (message["p"]["action"].whole() == Agreed) addFriend(ContactRecord::of(message["p"]));
+}
+
+void CacheFriend::pushVisitorInfo(const Value& message) {
+    if (!isCallbackSuccess(message)) return;
+    const ContactRecord* visitor = getFriendById(message["p"]["target_player_id"].whole());
+    if (visitor != nullptr) addVisitor(*visitor);
+    checkFriendFlag();
+}
+
+void CacheFriend::recvAddFriend(const Value& message) {
+    if (!isCallbackSuccess(message)) return;
+    the<Tips>().showRoleTips({{"已向玩家发送好友请求"}});
+    // Somebody who had asked before is a friend at once.
+    const bool isFriend = message["r"].whole() == msgno::ADD_FRIEND_SUCCESS;
+    if (isFriend && !message["p"]["id"].isNothing()) {
+        const ContactRecord contact = ContactRecord::of(message["p"]);
+        addFriend(contact);
+        deleteApplyer(contact.id);
+        checkFriendFlag();
+    }
+}
+
+int CacheFriend::getTodayVisitorNum() const {
+    return static_cast<int>(mVisitors.size() + mClaimedVisitors.size());
+}
+
+const ContactRecord* CacheFriend::getFriendById(std::int64_t id) const {
+    return find(mFriends, id);
+}
+
+const ContactRecord* CacheFriend::getApplyerById(std::int64_t id) const {
+    return find(mApplicants, id);
+}
+
+const ContactRecord* CacheFriend::getVisitorById(std::int64_t id) const {
+    return find(mVisitors, id);
+}
+
+std::optional<std::int64_t> CacheFriend::getVisitorFriendById(std::int64_t id) const {
+    if (std::ranges::find(mVisited, id) == mVisited.end()) return {};
+    return id;
+}
+
+void CacheFriend::addFriend(const ContactRecord& contact) {
+    add(mFriends, contact);
+}
+
+void CacheFriend::addApplyer(const ContactRecord& contact) {
+    add(mApplicants, contact);
+}
+
+void CacheFriend::addVisitor(const ContactRecord& contact) {
+    add(mVisitors, contact);
+}
+
+void CacheFriend::addVisitorFriend(std::int64_t id) {
+    if (!getVisitorFriendById(id)) mVisited.push_back(id);
+}
+
+void CacheFriend::deleteFriend(std::int64_t id) {
+    remove(mFriends, id);
+}
+
+void CacheFriend::deleteApplyer(std::int64_t id) {
+    remove(mApplicants, id);
+}
+
+void CacheFriend::clearVisitor() {
+    mClaimedVisitors.insert(mClaimedVisitors.end(), mVisitors.begin(), mVisitors.end());
+    mVisitors.clear();
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "src/state/social/CacheMail.h"
+
+#include <algorithm>
+
+#include "src/base/NumberHelpers.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+MailRecord MailRecord::of(const Value& values) {
+    MailRecord mail{.type = values["type"].text(),
+                    .title = values["title"].text(),
+                    .words = values["words"].text(),
+                    .time = values["time"].whole(),
+                    .state = whole(values["state"]),
+                    .read_state = whole(values["read_state"]),
+                    .gold = values["gold"].whole(),
+                    .money = values["money"].whole(),
+                    .lock_gold = values["lock_gold"].whole(),
+                    .pvp_point = values["pvp_point"].whole(),
+                    .item = {}};
+    for (const auto& [place, item] : values["item"].entries()) {
+        mail.item.push_back({whole(item["itemRefId"]), whole(item["itemCount"])});
+    }
+    return mail;
+}
+
+void CacheMail::registerMsg() {
+    mMails.clear();
+    auto& line = the<GnetMgr>();
+    line.reg(protocolno::MAIL_SHOW, callback<&CacheMail::getMailDataCallBack>(this));
+    line.reg(protocolno::MAIL_SEND_TO_PLAYER, callback<&CacheMail::mail_SendCallBack>(this));
+}
+
+void CacheMail::getMailDataCallBack(const Value& message) {
+    mMails.clear();
+    if (message["r"].whole() != msgno::MAIL_SHOW_SUCCESS) return;
+    for (const auto& [id, values] : message["p"].entries()) {
+        mMails[id.whole()] = MailRecord::of(values);
+    }
+}
+
+void CacheMail::mail_SendCallBack(const Value& message) {
+    const Value& mail = message["p"]["mail"];
+    if (!mail.isTable()) return;
+    mMails[message["p"]["mail_id"].whole()] = MailRecord::of(mail);
+    // A listener may add others.
+    for (const Listener& listener : std::vector(mListeners)) listener();
+}
+
+bool CacheMail::isGetMail() const {
+    return std::ranges::any_of(mMails,
+                               [](const auto& mail) { return mail.second.read_state == 1; });
+}
+
+void CacheMail::addNoticeListener(const Listener& listener) {
+    std::erase_if(mListeners, [](const Listener& held) { return !held; });
+    if (std::ranges::find(mListeners, listener) == mListeners.end()) mListeners.push_back(listener);
+}
+
+}  // namespace game

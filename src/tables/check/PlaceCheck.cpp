@@ -1,0 +1,143 @@
+#include "src/tables/check/PlaceCheck.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/base/Errors.h"
+#include "engine/file/Files.h"
+#include "src/base/TableText.h"
+#include "src/tables/Tables.h"
+
+namespace game {
+namespace {
+
+/// The layer that people stand on.
+constexpr int groundLayer = 2;
+
+bool hasTiles(const ScenesGridAndDistributeDataRow& row) {
+    return row.gridWidth > 0 && row.gridHeight > 0;
+}
+
+class Ground {
+public:
+    explicit Ground(const ScenesGridAndDistributeDataRow& row) : mRow(row) {
+        const auto bounds = row.gridEventData.find("notAllowToWalk");
+        if (bounds == row.gridEventData.end()) return;
+        mLeft = mBottom = std::numeric_limits<int>::max();
+        mRight = mTop = 0;
+        for (const GridCell& cell : bounds->second) {
+            mLeft = std::min(mLeft, cell.column);
+            mRight = std::max(mRight, cell.column);
+            mBottom = std::min(mBottom, cell.row);
+            mTop = std::max(mTop, cell.row);
+        }
+    }
+
+    bool holds(const GridCell& cell) const {
+        return cell.column > mLeft && cell.column < mRight && cell.row > mBottom && cell.row < mTop;
+    }
+    bool holds(const engine::Point& point) const {
+        return hasTiles(mRow) && holds(GridCell{static_cast<int>(point.x) / mRow.gridWidth + 1,
+                                                static_cast<int>(point.y) / mRow.gridHeight + 1});
+    }
+    int width() const { return mRight * mRow.gridWidth; }
+
+private:
+    const ScenesGridAndDistributeDataRow& mRow;
+    int mLeft = 1;
+    int mRight = 100;
+    int mBottom = 1;
+    int mTop = 20;
+};
+
+class Places {
+public:
+    Places(const Tables& tables, const engine::Files& files) : mTables(tables), mFiles(files) {}
+
+    std::vector<std::string> mistakes() {
+        for (const ScenesGridAndDistributeDataRow& row : mTables.ScenesGridAndDistributeData) {
+            mWhere = "ScenesGridAndDistributeData, row " + std::to_string(row.id) + ": ";
+            expect(hasTiles(row), "gridWidth and gridHeight have to be above 0");
+            const Ground ground(row);
+            map(row.mapId, ground);
+            standing(row, ground);
+        }
+        for (const SceneRow& scene : mTables.TB_scene) enoughToBeat(scene);
+        for (const NpcRow& person : mTables.TB_npc) atHome(person);
+        return std::move(mMistakes);
+    }
+
+private:
+    void expect(bool holds, const std::string& what) {
+        if (!holds) mMistakes.push_back(mWhere + what);
+    }
+
+    void map(int id, const Ground& ground) {
+        const std::string path = "res/json/map/map_" + std::to_string(id) + ".table";
+        engine::Value layout;
+        try {
+            layout = convertStringToTable(mFiles.read(path));
+        } catch (const engine::Error& error) {
+            expect(false, path + " cannot be read: " + error.what());
+            return;
+        }
+        expect(ground.width() <= layout["endPoint"]["x"].number(),
+               path + " is narrower than the ground");
+        bool hasGround = false;
+        for (const auto& [_, layer] : layout["layers"].entries()) {
+            hasGround = hasGround || layer["mapScene"].whole() == groundLayer;
+            for (const auto& [_, element] : layer["elements"].entries()) {
+                const std::string image = element["image"].text();
+                expect(mFiles.exists(image), path + " shows " + image + ", which is not there");
+            }
+        }
+        expect(hasGround, path + " has no layer with mapScene 2 to stand on");
+    }
+
+    void standing(const ScenesGridAndDistributeDataRow& row, const Ground& ground) {
+        const auto within = [&](const GridCell& cell, const char* what) {
+            expect(ground.holds(cell),
+                   std::string(what) + " at " + cell.text() + " cannot be reached");
+        };
+        for (const DoorPlace& door : row.doorDistributeData) {
+            for (const GridCell& cell : door.grids) within(cell, "a door");
+        }
+        for (const auto& wave : row.monsterDistribuiteData) {
+            for (const auto& [cell, _] : wave) within(cell, "a monster");
+        }
+        for (const auto& [cell, _] : row.barrierDistributeData) within(cell, "a barrier");
+    }
+
+    void enoughToBeat(const SceneRow& scene) {
+        const auto* const row = mTables.ScenesGridAndDistributeData.find(scene.id);
+        if (row == nullptr || scene.ectype_over.kill_count == 0) return;
+        std::size_t monsters = 0;
+        for (const auto& wave : row->monsterDistribuiteData) monsters += wave.size();
+        mWhere = "TB_scene, row " + std::to_string(scene.id) + ": ";
+        expect(static_cast<std::size_t>(scene.ectype_over.kill_count) <= monsters,
+               "kill_count is " + std::to_string(scene.ectype_over.kill_count) + ", but only " +
+                   std::to_string(monsters) + " monsters come");
+    }
+
+    void atHome(const NpcRow& person) {
+        if (person.sceneId.empty()) return;
+        const auto* const row = mTables.ScenesGridAndDistributeData.find(
+            static_cast<int>(engine::Key(person.sceneId).whole()));
+        mWhere = "TB_npc, row " + person.npcId + ": ";
+        expect(row != nullptr && Ground(*row).holds(person.position),
+               "stands where nobody can walk");
+    }
+
+    const Tables& mTables;
+    const engine::Files& mFiles;
+    std::string mWhere;
+    std::vector<std::string> mMistakes;
+};
+
+}  // namespace
+
+std::vector<std::string> placeMistakes(const Tables& tables, const engine::Files& files) {
+    return Places(tables, files).mistakes();
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#include "src/ui/notices/TipsMgr.h"
+
+#include "engine/base/Services.h"
+#include "src/ui/notices/UITips.h"
+#include "src/world/scene/SceneMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+UITips* TipsMgr::getTipsLayer() const {
+    const GameScene* scene = the<SceneMgr>().getScene();
+    return scene ? dynamic_cast<UITips*>(scene->tipsLayer.get()) : nullptr;
+}
+
+void TipsMgr::showRoleTips(const std::vector<TipLine>& notice, double seconds) {
+    const UITips* layer = getTipsLayer();
+    if (layer != nullptr && layer->roleTips != nullptr)
+        layer->roleTips->setRoleTips(notice, seconds);
+}
+
+void TipsMgr::showObtainItemTips(const std::vector<TipLine>& notice, double seconds) {
+    const UITips* layer = getTipsLayer();
+    if (layer == nullptr || layer->obtainItemTips == nullptr) return;
+    layer->obtainItemTips->setObtainItemMode();
+    layer->obtainItemTips->setRoleTips(notice, seconds);
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "src/ui/notices/UIWearEquipTips.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/state/bag/DTBag.h"
+#include "src/ui/common/Grids.h"
+
+namespace game {
+
+using namespace engine;
+
+UIWearEquipTips::UIWearEquipTips(const Value& better) {
+    for (const auto& [id, offer] : better.entries()) {
+        const int equipId = whole(id);
+        if (!the<DTBag>().isEquip(equipId)) continue;
+        wearList.push_back({equipId, whole(offer["bag_index"]), offer["add_fighting"].text()});
+    }
+}
+
+void UIWearEquipTips::onEnter() {
+    UIBase::onEnter();
+    addCallBackToGUIButton(widget("wearCloseBtn"), callback<&UIWearEquipTips::close>(this));
+    addCallBackToGUIButton(widget("wearBtn"), callback<&UIWearEquipTips::onWear>(this));
+    showFirst();
+}
+
+void UIWearEquipTips::showFirst() {
+    if (wearList.empty()) return;
+    const auto cell = getRewardsGrid(wearList.front().equipId);
+    cell->setAnchor({0, 0});
+    widget("wearIcon")->removeAllChildren();
+    widget("wearIcon")->addChild(cell);
+    widget<Text>("wearDesc")->setText(wearList.front().gain);
+}
+
+void UIWearEquipTips::onWear() {
+    if (!wearList.empty()) {
+        const Offer offer = wearList.front();
+        wearList.pop_front();
+        the<DTBag>().sendWearItem(offer.grid, the<DTBag>().getDressLocation(offer.equipId));
+    }
+    if (wearList.empty()) return close();
+    showFirst();
+}
+
+}  // namespace game

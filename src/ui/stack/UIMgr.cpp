@@ -1,0 +1,194 @@
+#include "src/ui/stack/UIMgr.h"
+
+#include <algorithm>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Texture.h"
+#include "src/base/NodeHelpers.h"
+#include "src/net/NativeCalls.h"
+#include "src/ui/login/LoginFlags.h"
+#include "src/ui/login/UILoginEnter.h"
+#include "src/ui/notices/UITips.h"
+#include "src/ui/stack/LifePoints.h"
+#include "src/ui/stack/ScreenGuide.h"
+#include "src/ui/stack/UIConfirm.h"
+#include "src/ui/stack/UILoading.h"
+
+namespace game {
+
+using namespace engine;
+
+void UIMgr::addScreenType(const std::string& type, ScreenMaker maker) {
+    mMakers[type] = std::move(maker);
+}
+
+void UIMgr::registerMsg() {
+    the<GnetMgr>().reg(protocolno::COMMON_SCENE_FAIL_UI, callback<&UIMgr::openCommonFail>(this));
+}
+
+void UIMgr::initMain(GameScene* scene) {
+    check(scene != nullptr, "UIMgr:initMain scene为nil");
+    removeAll();
+    if (mHudMaker) scene->uiMain = scene->add(mHudMaker(scene->sceneType), HudZ);
+}
+
+void UIMgr::initTipsLayer(GameScene& scene) {
+    scene.tipsLayer = scene.add(make<UITips>(scene.sceneType), TipsZ);
+}
+
+void UIMgr::setHudMaker(std::function<std::shared_ptr<Node>(int)> maker) {
+    mHudMaker = std::move(maker);
+}
+
+Node* UIMgr::getUIMain() const {
+    const GameScene* scene = the<SceneMgr>().getScene();
+    return scene ? scene->uiMain.get() : nullptr;
+}
+
+GameScene& UIMgr::scene() {
+    GameScene* const scene = the<SceneMgr>().getScene();
+    check(scene != nullptr, "UIMgr: no scene to show a screen on");
+    return *scene;
+}
+
+void UIMgr::show(const std::shared_ptr<UIBase>& screen) {
+    uiLayers.push_back(screen);
+    if (Services::has<ScreenGuide>()) {
+        the<ScreenGuide>().checkGuideCondition(ScreenGuide::NEW_OPEN_UI, screen->getType());
+    }
+    scene().addChild(screen, ScreenZ);
+}
+
+std::shared_ptr<UIBase> UIMgr::makeByType(const std::string& type, const Value& arguments) const {
+    const auto maker = mMakers.find(type);
+    if (maker != mMakers.end()) return maker->second(arguments);
+    log::complain("no screen of type " + type);
+    return nullptr;
+}
+
+Node* UIMgr::openByType(const std::string& type, const Value& arguments) {
+    const auto screen = makeByType(type, arguments);
+    if (screen) show(screen);
+    return screen.get();
+}
+
+std::shared_ptr<UIBase> UIMgr::getOpenUILayer(const std::string& type, const Value& arguments) {
+    auto screen = makeByType(type, arguments);
+    if (screen) uiLayers.push_back(screen);
+    return screen;
+}
+
+void UIMgr::close() {
+    if (isExistUI()) closeWithUI(getTopUI());
+}
+
+void UIMgr::closeWithUI(UIBase* uiLayer) {
+    check(uiLayer != nullptr, "UIMgr:closeWithUI uiLayer为nil");
+    removeSelfByAction(uiLayer);
+    const auto found = std::find_if(uiLayers.begin(), uiLayers.end(),
+                                    [uiLayer](const auto& open) { return open.get() == uiLayer; });
+    if (found != uiLayers.end()) uiLayers.erase(found);
+    the<TextureCache>().purge();
+}
+
+void UIMgr::closeWithType(const std::string& type) {
+    closeWithUI(getUIByType(type));
+}
+
+void UIMgr::closeIfOpen(const std::string& type) {
+    if (UIBase* open = getUIByType(type)) closeWithUI(open);
+}
+
+void UIMgr::closeAll() {
+    while (isExistUI()) close();
+}
+
+UIBase* UIMgr::getUIByType(const std::string& type) {
+    for (const auto& open : uiLayers) {
+        if (open->getType() == type) return open.get();
+    }
+    return nullptr;
+}
+
+std::string UIMgr::getTopUIType() const {
+    return isExistUI() ? getTopUI()->getType() : "NULL";
+}
+
+void UIMgr::logUILayers(const std::string& tag) const {
+    std::string line = tag + ": " + std::to_string(getUICount());
+    for (const auto& open : uiLayers) line += " " + open->getType();
+    log::debug(line);
+}
+
+void UIMgr::removeTopUI() {
+    if (!isExistUI()) return;
+    removeSelfByAction(getTopUI());
+    uiLayers.pop_back();
+}
+
+void UIMgr::removeAllUI() {
+    while (isExistUI()) removeTopUI();
+}
+
+void UIMgr::removeConfirm() {
+    removeSelfByAction(confirm.get());
+    confirm.reset();
+}
+
+void UIMgr::removeLoading() {
+    if (loading) loading->removeFromParent();
+    loading.reset();
+}
+
+void UIMgr::removeAll() {
+    removeConfirm();
+    removeAllUI();
+    removeLoading();
+}
+
+void UIMgr::openConfirm(const std::string& title, const ConfirmContent& content, Callback<> ok,
+                        Callback<> cancel, const std::string& skipKey) {
+    if (!skipKey.empty() && confirmList[skipKey]) {
+        ok();
+        return;
+    }
+    removeConfirm();
+    confirm = make<UIConfirm>(title, content, ok, cancel, skipKey);
+    scene().addChild(confirm, ScreenZ);
+}
+
+void UIMgr::closeConfirm(UIConfirm* dialog) {
+    removeSelfByAction(dialog);
+    if (confirm.get() == dialog) confirm.reset();
+}
+
+void UIMgr::openLoading() {
+    removeAll();
+    loading = make<UILoading>();
+    scene().addChild(loading, LoadingZ);
+}
+
+void UIMgr::setLoadingPercent(double percent) {
+    if (loading) loading->setPercentFunc(percent);
+}
+
+void UIMgr::openReadyUI() {
+    for (const std::string& type : std::exchange(uiReady, {})) openByType(type);
+}
+
+void UIMgr::openLoginAgain(bool keepConnection) {
+    if (!keepConnection) the<GnetMgr>().closeConnect();
+    the<LifePoints>().deallocMgrWithLogin();
+    removeAll();
+    the<SceneMgr>().runEmptyScene();
+    open<UILoginEnter>();
+    the<LoginFlags>().needLoginAgain = true;
+}
+
+void UIMgr::openCommonFail(const Value&) {
+    openByType("UIFail");
+    the<NativeCalls>().setCopyFail();
+}
+
+}  // namespace game

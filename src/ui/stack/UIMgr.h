@@ -1,0 +1,141 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/base/Errors.h"
+#include "src/base/Screens.h"
+#include "src/ui/stack/UIBase.h"
+#include "src/world/scene/SceneMgr.h"
+
+namespace game {
+
+class UIConfirm;
+class UILoading;
+
+/// The windows on the current scene: a stack of open screens, one question box and the loading
+/// screen. Screens are nodes of the scene; the stack only keeps them in the order they were opened.
+/// What is closed leaves the stack at once and the scene with the next step, so that a button's
+/// handler ends on a living screen.
+class UIMgr : public Screens, public SceneScreens, public engine::Owner {
+public:
+    enum ZOrder { LoadingZ = 0, HudZ = 10, ScreenZ = 100, TipsZ = 101 };
+
+    using ScreenMaker = std::function<std::shared_ptr<UIBase>(const engine::Value& arguments)>;
+    /// Lets `type` be opened by its name, from data and from floors below.
+    void addScreenType(const std::string& type, ScreenMaker maker);
+    /// The same for a class that is made from a `Value` or from nothing.
+    template <class T>
+    void addScreenType() {
+        addScreenType(engine::demangled(typeid(T).name()),
+                      [](const engine::Value& arguments) -> std::shared_ptr<UIBase> {
+                          if constexpr (std::is_constructible_v<T, const engine::Value&>) {
+                              return engine::make<T>(arguments);
+                          } else {
+                              return engine::make<T>();
+                          }
+                      });
+    }
+    bool hasScreenType(const std::string& type) const { return mMakers.contains(type); }
+
+    void registerMsg();
+
+    // Scenes
+    /// Clears the windows of the last scene and puts the HUD of its type on this one.
+    void initMain(GameScene* scene);
+    void initTipsLayer(GameScene& scene) override;
+    /// Makes the HUD for a scene type.
+    void setHudMaker(std::function<std::shared_ptr<engine::Node>(int sceneType)> maker);
+    /// The HUD of the current scene, or none.
+    engine::Node* getUIMain() const;
+
+    // Screens
+    template <class T, class... Args>
+    T* open(Args&&... args) {
+        auto screen = engine::make<T>(std::forward<Args>(args)...);
+        show(screen);
+        return screen.get();
+    }
+    engine::Node* openByType(const std::string& type, const engine::Value& arguments = {}) override;
+    /// Made and put on the stack, but added to no scene: for containers that hold screens.
+    std::shared_ptr<UIBase> getOpenUILayer(const std::string& type,
+                                           const engine::Value& arguments = {});
+    /// Closes the top screen, if there is one.
+    void close();
+    void closeWithUI(UIBase* uiLayer);
+    /// The one of this type that was opened first; an error when none is open.
+    void closeWithType(const std::string& type);
+    void closeIfOpen(const std::string& type) override;
+    void closeAll();
+    int getUICount() const { return static_cast<int>(uiLayers.size()); }
+    UIBase* getUIByType(const std::string& type) override;
+    /// The same by class: `the<UIMgr>().get<UIBag>()`.
+    template <class T>
+    T* get() {
+        for (const auto& open : uiLayers) {
+            if (auto* found = dynamic_cast<T*>(open.get())) return found;
+        }
+        return nullptr;
+    }
+    UIBase* getTopUI() const { return uiLayers.empty() ? nullptr : uiLayers.back().get(); }
+    /// "NULL" when nothing is open.
+    std::string getTopUIType() const;
+    /// Lists the open screens in the debug output.
+    void logUILayers(const std::string& tag) const;
+    bool isExistUI() const { return !uiLayers.empty(); }
+    bool isExistConfirm() const { return confirm != nullptr; }
+    bool isExistLoading() const { return loading != nullptr; }
+
+    // Without purging textures
+    void removeTopUI();
+    void removeAllUI();
+    void removeConfirm();
+    void removeLoading();
+    void removeAll();
+
+    // The question box
+    void openConfirm(const std::string& title, const ConfirmContent& content,
+                     engine::Callback<> ok = {}, engine::Callback<> cancel = {},
+                     const std::string& skipKey = "") override;
+    /// Closes the box that is shown now.
+    void closeConfirm() { removeConfirm(); }
+    /// Closes this box, whatever is shown by now.
+    void closeConfirm(UIConfirm* dialog);
+    /// Whether questions with this key answer themselves from now on.
+    void setSkipped(const std::string& skipKey, bool skipped) { confirmList[skipKey] = skipped; }
+
+    // The loading screen
+    void openLoading() override;
+    void setLoadingPercent(double percent) override;
+
+    // Screens that open when the next map has been shown
+    void addReadyUI(const std::string& type) { uiReady.push_back(type); }
+    void removeReadyUI(const std::string& type) { std::erase(uiReady, type); }
+    void clearReadyUI() { uiReady.clear(); }
+    void openReadyUI();
+
+    void openLoginAgain(bool keepConnection) override;
+    /// The server's word that a copy has failed.
+    void openCommonFail(const engine::Value& message);
+
+private:
+    static GameScene& scene();
+    std::shared_ptr<UIBase> makeByType(const std::string& type,
+                                       const engine::Value& arguments) const;
+    void show(const std::shared_ptr<UIBase>& screen);
+
+    std::vector<std::shared_ptr<UIBase>> uiLayers;
+    std::shared_ptr<UIConfirm> confirm;
+    std::shared_ptr<UILoading> loading;
+    std::vector<std::string> uiReady;
+    std::map<std::string, bool> confirmList;
+    std::map<std::string, ScreenMaker> mMakers;
+    std::function<std::shared_ptr<engine::Node>(int)> mHudMaker;
+};
+
+}  // namespace game

@@ -1,0 +1,186 @@
+#include "src/world/resources/SceneResources.h"
+
+#include "engine/base/Errors.h"
+#include "src/tables/Tables.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// Light, sparks, dust and marks that any scene may show at any time.
+constexpr const char* Everywhere[] = {"13030201", "13030202", "13030203", "13030204",
+                                      "13030209", "13030206", "26000015", "26000019",
+                                      "13070001", "13030073", "26000020", "26000021"};
+constexpr const char* LandingMark = "13030051";
+
+const SkilldataRow& skillRow(const std::string& id) {
+    const SkilldataRow* row = the<Tables>().TB_skilldata.find(id);
+    check(row != nullptr, "技能表找不到id:" + id);
+    return *row;
+}
+
+}  // namespace
+
+SceneResources::SceneResources(const SceneCast& cast) {
+    const SceneRow* scene = the<Tables>().TB_scene.find(cast.mapId);
+    mIsFight = scene != nullptr && scene->scene_type != SceneRow::Scene_typeIs::town;
+
+    addPlayers();
+    for (const int id : mIsFight ? cast.skills : std::vector<int>()) {
+        const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(id);
+        if (skill != nullptr && skill->skill_type == SkillLevRow::Skill_typeIs::active) {
+            addSkill(skill->skillDataID);
+        }
+    }
+    addMonsters(cast.monsters);
+    addBarriers(cast.barriers);
+    for (const std::string& id : cast.npcs) {
+        if (const NpcRow* npc = the<Tables>().TB_npc.find(id)) add(npc->armature);
+    }
+    if (mIsFight) addHitEffects();
+    addDoors(cast.mapId);
+    if (mIsFight) {
+        for (const AttributeRow& attribute : the<Tables>().TB_attribute) add(attribute.armature);
+    }
+    for (const char* id : Everywhere) add(id);
+    if (mIsFight) addDrops();
+}
+
+std::vector<std::string> SceneResources::ofSkillPreview(const std::vector<std::string>& skills) {
+    SceneResources preview;
+    for (const std::string& skill : skills) {
+        for (std::string id = skill; !id.empty() && preview.mSkills.insert(id).second;) {
+            const SkilldataRow& row = skillRow(id);
+            preview.addSkillFigure(row.armature);
+            id = row.nextPart;
+        }
+    }
+    return preview.mArmatures;
+}
+
+void SceneResources::addPlayers() {
+    std::vector<std::string> figures;
+    for (const CreateRoleRow* profession : the<Tables>().TB_createRole.inOrder()) {
+        figures.push_back(mIsFight ? profession->armatureFight : profession->armature);
+        add(figures.back());
+        addSounds(profession->sound);
+    }
+    if (!mIsFight) return;
+    for (const std::string& figure : figures) {
+        const ArmatureRow* row = the<Tables>().TB_armature.find(figure);
+        check(row != nullptr, "骨骼表找不到id:" + figure);
+        for (const std::string& skill : row->defaultSkill) addSkill(skill);
+    }
+    for (const std::string& figure : figures) addComponents(figure);
+}
+
+// Monsters may call others, which may call others again; so the list grows while it is walked.
+void SceneResources::addMonsters(std::vector<int> monsters) {
+    std::set<int> met;
+    for (std::size_t i = 0; i < monsters.size(); ++i) {
+        if (!met.insert(monsters[i]).second) continue;
+        const MonsterRow* monster = the<Tables>().TB_monster.find(monsters[i]);
+        check(monster != nullptr, "怪物表找不到id:" + std::to_string(monsters[i]));
+        add(monster->armature);
+        addComponents(monster->armature);
+        for (const std::string& skill : monster->skillIds) addSkill(skill);
+        if (monster->appearEffectArmature) add(monster->appearEffectArmature->armature);
+        if (monster->alwaysCallMoster) monsters.push_back(monster->alwaysCallMoster->monster);
+        for (const CallAtDeath& call : monster->deadCallMoster) monsters.push_back(call.monster);
+        addSounds(monster->sound);
+    }
+}
+
+void SceneResources::addBarriers(const std::vector<int>& barriers) {
+    for (const int id : barriers) {
+        const BarrierRow* barrier = the<Tables>().TB_barrier.find(id);
+        if (barrier == nullptr) continue;
+        add(barrier->armatureId);
+        addComponents(barrier->armatureId);
+    }
+}
+
+void SceneResources::addHitEffects() {
+    for (const std::string& figure : std::vector(mArmatures)) {
+        const ActionBoxDataRow* boxes = the<Tables>().ActionBoxData.find(figure);
+        if (boxes == nullptr) continue;
+        for (const auto& [movement, action] : boxes->actions) {
+            if (action.abox.empty()) continue;
+            add(action.abox.front().attr.l1id);
+            add(action.abox.front().attr.l2id);
+        }
+    }
+    for (const BarrierRow& barrier : the<Tables>().TB_barrier) {
+        if (!barrier.beHitEffect) continue;
+        for (const std::string& effect : *barrier.beHitEffect) add(effect);
+    }
+}
+
+void SceneResources::addDoors(int mapId) {
+    const auto* ground = the<Tables>().ScenesGridAndDistributeData.find(mapId);
+    if (ground == nullptr) return;
+    for (const DoorPlace& place : ground->doorDistributeData) {
+        if (const DoorRow* door = the<Tables>().TB_door.find(place.id)) add(door->armatureId);
+    }
+}
+
+void SceneResources::addDrops() {
+    for (const DropItemBehaviorRow& drop : the<Tables>().TB_dropItemBehavior) {
+        // Without a movement it is a picture.
+        if (!drop.selfArmatureRes.action.empty()) add(drop.selfArmatureRes.res);
+        for (const auto& effect :
+             {drop.shineArmature, drop.roleShineArmature, drop.getBeginAppendArmature,
+              drop.getEndAppendArmature, drop.dropAnimEndAppendArmature}) {
+            if (effect) add(effect->armature);
+        }
+    }
+}
+
+void SceneResources::addSkill(const std::string& skillId) {
+    if (skillId.empty() || !mSkills.insert(skillId).second) return;
+    const SkilldataRow& skill = skillRow(skillId);
+    addSkillFigure(skill.armature);
+    addSounds({skill.soundId, skill.hitSoundId});
+    for (const std::string& next : skill.nextSkill) addSkill(next);
+    addSkill(skill.nextPart);
+}
+
+void SceneResources::addSkillFigure(const std::string& armature) {
+    if (armature.empty() || mKnown.contains(armature)) return;
+    add(armature);
+    addComponents(armature);
+}
+
+void SceneResources::addComponents(const std::string& armature) {
+    const SkillsDataRow* motions = the<Tables>().SkillsData.find(armature);
+    if (motions == nullptr) return;
+    for (const auto& [name, motion] : motions->skills) {
+        for (const auto& [effect, components] : motion.components) {
+            add(effect);
+            for (const SkillComponent& component : components) {
+                if (component.id.empty()) continue;
+                const FlypropRow* prop =
+                    the<Tables>().TB_flyprop.find(std::stoi("2500" + component.id));
+                if (prop == nullptr) continue;
+                if (!prop->tipsType.empty()) add(LandingMark);
+                if (prop->dieArmature) add(prop->dieArmature->armature);
+                if (prop->beHitArmature) add(prop->beHitArmature->armature);
+            }
+        }
+    }
+}
+
+void SceneResources::addSounds(const std::vector<int>& sounds) {
+    for (const int sound : sounds) {
+        if (sound != 0) mSounds.insert(sound);
+    }
+}
+
+void SceneResources::add(const std::string& armature) {
+    if (armature.empty() || armature == "0" || !mKnown.insert(armature).second) return;
+    mArmatures.push_back(armature);
+}
+
+}  // namespace game

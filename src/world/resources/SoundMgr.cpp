@@ -1,0 +1,90 @@
+#include "src/world/resources/SoundMgr.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/Services.h"
+#include "engine/scene/Scheduler.h"
+#include "src/base/PlayerSettings.h"
+#include "src/tables/Tables.h"
+
+namespace game {
+
+using namespace engine;
+
+void SoundMgr::PlayerSoundByMapId(int mapId) {
+    const SceneRow* scene = the<Tables>().TB_scene.find(mapId);
+    if (!the<PlayerSettings>().isOpenMusic || scene == nullptr) return;
+    if (scene->mark == SceneRow::MarkIs::play) PlayerBackSoundBySoundId(scene->soundId);
+    if (scene->mark == SceneRow::MarkIs::stop) the<AudioPlayer>().stopMusic();
+}
+
+void SoundMgr::PlayerBackSoundBySoundId(int soundId) {
+    const SoundRow* sound = the<Tables>().TB_sound.find(soundId);
+    if (!the<PlayerSettings>().isOpenMusic || sound == nullptr) return;
+    if (sound->soundType == SoundRow::SoundTypeIs::effect) return;
+    the<AudioPlayer>().stopMusic();
+    if (!sound->path.empty()) the<AudioPlayer>().playMusic(sound->path, sound->loop);
+}
+
+void SoundMgr::playerSouncById(const std::string& entityId, int soundId) {
+    const SoundRow* sound = the<Tables>().TB_sound.find(soundId);
+    if (!the<PlayerSettings>().isOpenSound || sound == nullptr) return;
+    if (the<Random>().whole(0, 100) > sound->probability) return;
+    if (sound->delayTime <= 0) return play(entityId, soundId);
+    the<Scheduler>().once([this, entityId, soundId] { play(entityId, soundId); }, sound->delayTime);
+}
+
+void SoundMgr::play(const std::string& entityId, int soundId) {
+    const SoundRow* sound = the<Tables>().TB_sound.find(soundId);
+    const auto handle = the<AudioPlayer>().playEffect(sound->path, sound->loop);
+    if (sound->loop) mLoops[entityId][soundId] = handle;
+}
+
+void SoundMgr::stopSoundById(const std::string& entityId, int soundId) {
+    const auto loops = mLoops.find(entityId);
+    if (loops == mLoops.end()) return;
+    const auto loop = loops->second.find(soundId);
+    if (loop == loops->second.end()) return;
+    the<AudioPlayer>().stopEffect(loop->second);
+    loops->second.erase(loop);
+}
+
+void SoundMgr::stopAllSoundByEntity(const std::string& entityId) {
+    const auto loops = mLoops.find(entityId);
+    if (loops == mLoops.end()) return;
+    for (const auto& [sound, handle] : loops->second) the<AudioPlayer>().stopEffect(handle);
+    mLoops.erase(loops);
+}
+
+void SoundMgr::StopAllSoundByEffect() {
+    the<AudioPlayer>().stopAllEffects();
+    mLoops.clear();
+}
+
+void SoundMgr::StopAllSound() {
+    the<AudioPlayer>().stopMusic();
+    StopAllSoundByEffect();
+    removeSoundFile({});
+}
+
+void SoundMgr::removeSoundFile(const std::set<int>& wanted) {
+    std::erase_if(mLoaded, [&wanted](int id) {
+        if (wanted.contains(id)) return false;
+        the<AudioPlayer>().unloadEffect(the<Tables>().TB_sound.find(id)->path);
+        return true;
+    });
+}
+
+void SoundMgr::addSoundFile(const std::set<int>& wanted) {
+    for (const int id : wanted) {
+        const SoundRow* sound = the<Tables>().TB_sound.find(id);
+        if (sound == nullptr) {
+            log::debug("音效表没找到" + std::to_string(id));
+            continue;
+        }
+        mLoaded.insert(id);
+        the<AudioPlayer>().preloadEffect(sound->path);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#include "src/world/resources/SwitchSceneDataMgr.h"
+
+#include <algorithm>
+
+#include "engine/armature/ArmatureCache.h"
+#include "engine/base/Errors.h"
+#include "engine/draw/Texture.h"
+#include "src/tables/Tables.h"
+#include "src/world/resources/SoundMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+const ArmatureRow& armatureRow(const std::string& id) {
+    const ArmatureRow* row = the<Tables>().TB_armature.find(id);
+    check(row != nullptr, "骨骼表找不到id:" + id);
+    return *row;
+}
+
+bool contains(const std::vector<std::string>& list, const std::string& id) {
+    return std::find(list.begin(), list.end(), id) != list.end();
+}
+
+}  // namespace
+
+struct SwitchSceneDataMgr::Load {
+    std::vector<std::string> ids;
+    Progress progress;
+    std::vector<std::string> loaded;
+    std::size_t next = 0;
+    bool isCancelled = false;
+};
+
+void SwitchSceneDataMgr::init() {
+    cancel();
+    mCast = {};
+    loadedArmatureIds.clear();
+}
+
+void SwitchSceneDataMgr::cancel() {
+    if (mSwap) mSwap->isCancelled = true;
+}
+
+bool SwitchSceneDataMgr::isCurrentSceneFightType() const {
+    const SceneRow* scene = the<Tables>().TB_scene.find(mCast.mapId);
+    return scene != nullptr && scene->scene_type != SceneRow::Scene_typeIs::town;
+}
+
+void SwitchSceneDataMgr::startProcess(std::function<void(double)> progress) {
+    cancel();
+    const SceneResources wanted(mCast);
+    std::vector<std::string> unwanted;
+    for (const std::string& id : loadedArmatureIds) {
+        if (!contains(wanted.armatures(), id)) unwanted.push_back(id);
+    }
+    std::vector<std::string> missing;
+    for (const std::string& id : wanted.armatures()) {
+        if (!contains(loadedArmatureIds, id)) missing.push_back(id);
+    }
+    the<SoundMgr>().removeSoundFile(wanted.sounds());
+    the<SoundMgr>().addSoundFile(wanted.sounds());
+    releaseArmatures(unwanted);
+    const auto swap = std::make_shared<Load>();
+    swap->ids = std::move(missing);
+    swap->progress = [progress = std::move(progress)](double percent, const auto&) {
+        progress(percent);
+    };
+    mSwap = swap;
+    start(swap);
+    the<TextureCache>().purge();
+}
+
+void SwitchSceneDataMgr::asynLoadArmatures(std::vector<std::string> ids, Progress progress) {
+    const auto load = std::make_shared<Load>();
+    load->ids = std::move(ids);
+    load->progress = std::move(progress);
+    start(load);
+}
+
+void SwitchSceneDataMgr::start(const std::shared_ptr<Load>& load) {
+    load->progress(load->ids.empty() ? 100 : 0, load->loaded);
+    loadNext(load);
+}
+
+void SwitchSceneDataMgr::loadNext(const std::shared_ptr<Load>& load) {
+    if (load->isCancelled || load->next == load->ids.size()) return;
+    const auto done = [this, load] {
+        if (load->isCancelled) return;
+        ++load->next;
+        const double share =
+            static_cast<double>(load->next) / static_cast<double>(load->ids.size());
+        load->progress(load->next == load->ids.size() ? 100 : share * 100, load->loaded);
+        loadNext(load);
+    };
+    const std::string& id = load->ids[load->next];
+    if (contains(loadedArmatureIds, id)) return done();
+    const std::string& file = armatureRow(id).armatureFile;
+    load->loaded.push_back(id);
+    loadedArmatureIds.push_back(id);
+    the<ArmatureCache>().addInBackground(file, whileAlive(this, done));
+}
+
+void SwitchSceneDataMgr::releaseArmatures(const std::vector<std::string>& ids) {
+    for (const std::string& id : ids) {
+        the<ArmatureCache>().remove(armatureRow(id).armatureFile);
+        const auto held = std::find(loadedArmatureIds.begin(), loadedArmatureIds.end(), id);
+        if (held != loadedArmatureIds.end()) loadedArmatureIds.erase(held);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,237 @@
+#include "practice/bag/Belongings.h"
+#include "src/state/bag/BagScreens.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/growth/CacheRefineSoul.h"
+#include "tests/state/Played.h"
+
+namespace game {
+
+namespace {
+
+constexpr int Knife = 15090001;
+constexpr int BetterKnife = 15090002;
+constexpr int Stone = 14010001;
+
+struct OpenBag : engine::Node, BagScreen {
+    std::vector<int> cells;
+    int drawings = 0;
+    void updatePage(int cell, const ItemRecord&) override { cells.push_back(cell); }
+    void initPage() override { ++drawings; }
+    void updateImgBodyGrid(int, const ItemRecord&) override {}
+    void updateBagEquipFightImg(int) override {}
+    void playUseItem() override {}
+};
+
+struct OpenSmithy : engine::Node, SmithyScreen {
+    std::vector<std::pair<ItemPlace, bool>> strengthened;
+    std::string error;
+    void refreshForge() override {}
+    void updateExtendBodyGrid() override {}
+    void updateExtendBagGrid() override {}
+    void updateComposeMaterial() override {}
+    void showStrengthened(const ItemPlace& item, bool isTaken) override {
+        strengthened.emplace_back(item, isTaken);
+    }
+    void showSmithyError(const std::vector<TipLine>& notice) override { error = notice[0].text; }
+    void playComposeEffect() override {}
+    void playExtendEffect() override {}
+    void playForgeEffect() override {}
+};
+
+struct OpenForge : engine::Node, RefineSoulScreen {
+    int drawings = 0;
+    void refresh() override { ++drawings; }
+    void playRefineSoulEffect(bool) override {}
+};
+
+Value stack(int itemId, int count, int strengthen = 0, int step = 0) {
+    return Value::list({itemId, count, 0, strengthen, step});
+}
+
+}  // namespace
+
+class BagTest : public Played {
+protected:
+    /// Empties the bag on both sides and puts these in.
+    void fill(const Value& grids) {
+        setTruth("bag", grids);
+        push(protocolno::BAG_GET_ITEM_LIST, grids, msgno::BAG_GET_ITEM_LIST_SUC);
+        tips->notices.clear();
+    }
+    DTBag& bag = the<DTBag>();
+};
+
+TEST_F(BagTest, ThingsStayWhereTheyAreUntilTheyAreArranged) {
+    fill(Value::table({{3, stack(Stone, 5)}, {5, stack(Stone, 9)}, {9, stack(Knife, 1)}}));
+    EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 3}, {2, 5}, {3, 9}}));
+    auto& screen = show<OpenBag>("UIBag");
+    push(protocolno::BAG_ITEM_CHANGE, Value::table({{5, stack(Stone, 0)}, {77, stack(Stone, 0)}}));
+    push(protocolno::BAG_ITEM_CHANGE, Value::table({{30, stack(BetterKnife, 1, 3, 1)}}));
+    EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 3}, {2, 30}, {3, 9}}));
+    EXPECT_EQ(screen.cells, (std::vector<int>{2, 2}));
+    // What a shorter record leaves out stays.
+    push(protocolno::BAG_ITEM_CHANGE, Value::table({{"30", Value::list({BetterKnife, 1})}}));
+    EXPECT_EQ(bag.getBagItemStr(30), 3);
+    bag.arrangeItem();
+    EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 30}, {2, 9}, {3, 3}}));
+}
+
+TEST_F(BagTest, ANumberThatIsTooLargeIsNoOtherGrid) {
+    fill(Value::table({{1, stack(Stone, 5)}}));
+    push(protocolno::BAG_ITEM_CHANGE, Value::table({{(1LL << 32) + 1, stack(Stone, 0)}}));
+    EXPECT_EQ(bag.getBagItemCount(1), 5);
+}
+
+TEST_F(BagTest, AFullBagKeepsWhatItCannotShow) {
+    Value grids = Value::table();
+    for (int grid = 1; grid <= 47; ++grid) grids.set(grid, stack(Knife, 1));
+    fill(grids);
+    EXPECT_EQ(bag.mBagGrid.size(), 47u);
+    EXPECT_EQ(bag.mAllMap.size(), 45u);
+    bag.arrangeItem();
+    EXPECT_EQ(bag.mAllMap.size(), 45u);
+}
+
+TEST_F(BagTest, TimeRunsOutOnceASecond) {
+    const Value grids = Value::table({{1, Value::list({Stone, 1, 100, 0, 0})}});
+    fill(grids);
+    fill(grids);
+    for (int second = 0; second < 10; ++second) the<engine::Scheduler>().step(1);
+    EXPECT_EQ(bag.getBagItemTime(1), 90);
+}
+
+TEST_F(BagTest, TheAnswerNamesWhatWasAskedFor) {
+    show<OpenBag>("UIBag");
+    fill(Value::table({{1, stack(Knife, 1)}, {2, stack(BetterKnife, 1)}}));
+    bag.sendWearItem(1, 1);
+    bag.sendWearItem(2, 1);
+    settle();
+    EXPECT_EQ(tips->notices, (std::vector<std::string>{"你穿上了[" + bag.getName(Knife) + "]"}));
+    EXPECT_EQ(the<DTRole>().getBodyItemID(1), Knife);
+
+    tips->notices.clear();
+    bag.sendWearItem(2, 1);
+    settle();
+    EXPECT_EQ(tips->notices, (std::vector<std::string>{msgno::get_content(msgno::FAILED)}));
+    EXPECT_EQ(the<DTRole>().getBodyItemID(1), Knife);
+}
+
+TEST_F(BagTest, AGiftBoxShowsWhatWasInIt) {
+    show<OpenBag>("UIBag");
+    fill(Value::table({{1, stack(14110005, 1)}}));
+    bag.sendUseItem(1, 1);
+    settle();
+    ASSERT_EQ(screens->opened.size(), 1u);
+    const Value& shown = screens->opened[0].second;
+    EXPECT_EQ(shown["package"].whole(), 14110005);
+    const int gained = static_cast<int>(shown["items"].entries()[0].first.whole());
+    EXPECT_EQ(bag.getItemCountByItemID(gained), shown["items"][gained].whole());
+    EXPECT_EQ(bag.getItemCountByItemID(14110005), 0);
+}
+
+TEST_F(BagTest, StrengtheningIsAppliedToTheItemThatWasSent) {
+    auto& smithy = show<OpenSmithy>("UISmithy");
+    fill(Value::table({{1, stack(Knife, 1)}, {2, stack(Stone, 2)}}));
+    bag.sendStrEquip({ItemPlace::Bag, 1}, Stone);
+    bag.sendStrEquip({ItemPlace::Body, 1}, Stone);
+    settle();
+    ASSERT_EQ(smithy.strengthened.size(), 1u);
+    EXPECT_EQ(smithy.strengthened[0], std::pair(ItemPlace{ItemPlace::Bag, 1}, true));
+    EXPECT_EQ(bag.getBagItemStr(1), 1);
+    EXPECT_EQ(bag.getItemCountByItemID(Stone), 1);
+    bag.sendStrEquip({ItemPlace::Bag, 3}, Stone);
+    settle();
+    EXPECT_EQ(smithy.error, msgno::get_content(msgno::FAILED));
+}
+
+TEST_F(BagTest, ABetterPieceIsOffered) {
+    setTruth("worn", Value::table());
+    practice::Belongings items(session());
+    items.add(BetterKnife, 1);
+    items.add(Knife, 1);
+    items.settle();
+    settle();
+    ASSERT_EQ(screens->opened.size(), 1u);
+    EXPECT_EQ(screens->opened[0].first, "UIWearEquipTips");
+    const Value& offered = screens->opened[0].second;
+    EXPECT_TRUE(offered[BetterKnife].isNothing());
+    EXPECT_EQ(bag.getBagItemID(static_cast<int>(offered[Knife]["bag_index"].whole())), Knife);
+}
+
+TEST_F(BagTest, TheForgeListsLowStepsFirst) {
+    setTruth("worn", Value::table());
+    push(protocolno::PLAYER_GET_EQUIP_DATA, Value::table({{1, stack(Knife, 1, 10, 4)}}),
+         msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    fill(Value::table({{1, stack(Knife, 1, 0, 12)},
+                       {2, stack(BetterKnife, 1, 10, 2)},
+                       {3, stack(Knife, 1, 9, 2)},
+                       {4, stack(Stone, 5)}}));
+    std::vector<ItemPlace> places;
+    for (const auto& candidate : the<CacheRefineSoul>().getEquipList()) {
+        places.push_back(candidate.place);
+    }
+    EXPECT_EQ(places, (std::vector<ItemPlace>{
+                          {ItemPlace::Bag, 2}, {ItemPlace::Body, 1}, {ItemPlace::Bag, 1}}));
+}
+
+TEST_F(BagTest, TheForgeHasOneOrderWhereverThingsLie) {
+    // 1 can rise no more, 3 comes before 2 in the bag: no two of them say where the third belongs.
+    ASSERT_TRUE(the<Tables>()
+                    .TB_equipment
+                    .read("id | quality | can_step | max_step\n"
+                          "1  | 1       | 1        | 3\n"
+                          "2  | 2       | 1        | 9\n"
+                          "3  | 3       | 1        | 9\n")
+                    .empty());
+    push(protocolno::PLAYER_GET_EQUIP_DATA, {}, msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    const Value full = stack(1, 1, 0, 3);
+    const Value low = stack(2, 1, 0, 2);
+    const Value high = stack(3, 1, 0, 4);
+    for (const Value& grids : {Value::list({full, high, low}), Value::list({low, full, high}),
+                               Value::list({high, low, full})}) {
+        fill(grids);
+        std::vector<int> items;
+        for (const auto& candidate : the<CacheRefineSoul>().getEquipList()) {
+            items.push_back(candidate.item.itemID);
+        }
+        EXPECT_EQ(items, (std::vector<int>{1, 3, 2}));
+    }
+}
+
+TEST_F(BagTest, TheForgeRaisesWhatWasSentAndShowsWhatWasLearned) {
+    auto& forge = the<CacheRefineSoul>();
+    auto& screen = show<OpenForge>("UIRefineSoul");
+    const Value worn = Value::table({{1, stack(Knife, 1, 10)}});
+    setTruth("worn", worn);
+    push(protocolno::PLAYER_GET_EQUIP_DATA, worn, msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    fill(Value::list({stack(Knife, 1, 10), stack(Stone, 10)}));
+    forge.client2ServerComposeRefineSoulDataEquip(Knife, {ItemPlace::Body, 1});
+    settle();
+    EXPECT_EQ(the<DTRole>().getBodyItemStep(1), 1);
+    EXPECT_EQ(bag.getBagItemStep(1), 0);
+
+    EXPECT_FALSE(forge.isLearnedPharmaceuticalRecipe(14030001));
+    forge.client2ServerLearnRefineSoulData(14030001);
+    settle();
+    EXPECT_TRUE(forge.isLearnedPharmaceuticalRecipe(14030001));
+    EXPECT_EQ(screen.drawings, 1);
+}
+
+TEST_F(BagTest, ASoulThatTheTablesLackIsLeftOut) {
+    tips->notices.clear();
+    push(protocolno::SOUL_CREATE_OUT, Value::table({{77, 1}, {12010001, 2}}));
+    EXPECT_EQ(tips->notices, std::vector<std::string>{"获得【魂·初级英雄令】 *2"});
+}
+
+TEST_F(BagTest, PillsCanOnlyBeTakenSoOften) {
+    fill(Value::table({{1, stack(14030001, 2)}}));
+    bag.sendUseItem(1, 1);
+    settle();
+    EXPECT_EQ(tips->notices,
+              (std::vector<std::string>{"你还需要提升4级才能服用" + bag.getName(14030001)}));
+    push(protocolno::FIREMON_UPDATE_LIST,
+         Value::table({{"data", Value::table({{14030001, Value::table({{"use_count", 10}})}})}}));
+    EXPECT_EQ(the<CacheRefineSoul>().getNeedAdvanceLevel(14030001), 0);
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#include "src/state/copies/DTPVP.h"
+#include "tests/state/Played.h"
+
+namespace game {
+
+namespace {
+
+struct OpenShop : engine::Node, ArenaShopScreen {
+    std::vector<int> bought;
+    void updateLabPoint() override {}
+    void updateImgOcc(int seat) override { bought.push_back(seat); }
+    void initListView() override {}
+};
+
+}  // namespace
+
+using ArenaTest = Played;
+
+TEST_F(ArenaTest, ThePriceIsThatOfTheSeatAskedFor) {
+    auto& arena = the<DTPVP>();
+    arena.sendGetPlayers();
+    settle();
+    setTruth("arena", truth("arena").set("point", 1'000'000));
+    arena.sendGetPlayers();
+    arena.sendGetShop();
+    settle();
+    ASSERT_EQ(screens->opened.size(), 3u);
+    EXPECT_EQ(arena.people.size(), 5u);
+    ASSERT_EQ(arena.shop.size(), 6u);
+
+    auto& shop = show<OpenShop>("UIPVPShop");
+    const auto before = arena.player_info.point;
+    arena.sendBuy(3);
+    arena.sendBuy(4);
+    settle();
+    EXPECT_EQ(shop.bought, (std::vector<int>{3}));
+    EXPECT_EQ(arena.player_info.point, before - arena.shop[3].price);
+    EXPECT_EQ(arena.player_info.point, truth("arena")["point"].whole());
+    EXPECT_TRUE(arena.shop[3].isBought);
+    EXPECT_FALSE(arena.shop[4].isBought);
+}
+
+TEST_F(ArenaTest, ARefusedArenaStaysClosedAndKeepsWhatWasKnown) {
+    auto& arena = the<DTPVP>();
+    arena.sendGetPlayers();
+    arena.sendGetShop();
+    settle();
+    screens->opened.clear();
+    tips->notices.clear();
+    server->refuse(protocolno::ARENA_RANDOM_PEOPLE, msgno::FAILED);
+    server->refuse(protocolno::ARENA_SHOW_SHOP, msgno::FAILED);
+    arena.sendGetPlayers();
+    arena.sendGetShop();
+    settle();
+    EXPECT_TRUE(screens->opened.empty());
+    EXPECT_EQ(tips->notices, std::vector<std::string>(2, msgno::get_content(msgno::FAILED)));
+    EXPECT_EQ(arena.player_info.player_name, "小梅");
+    EXPECT_EQ(arena.people.size(), 5u);
+    EXPECT_EQ(arena.shop.size(), 6u);
+}
+
+}  // namespace game

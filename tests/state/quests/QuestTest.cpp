@@ -1,0 +1,197 @@
+#include "practice/quests/Quests.h"
+#include "practice/role/Purse.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/quests/CacheTask.h"
+#include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
+
+namespace game {
+
+namespace {
+
+using Target = QuestTarget::OrderTypeIs;
+
+// The story's beginning: somebody to talk to, and the quest after that.
+constexpr int FirstQuest = 16000001;
+constexpr int SecondQuest = 16000002;
+constexpr int Stranger = 11000001;
+// A quest of each kind.
+constexpr int Side = 16010001;
+constexpr int OtherSide = 16010002;
+constexpr int Daily = 16020001;
+constexpr int Guild = 16030001;
+
+Value quest(int state) {
+    return Value::table({{"state", state}});
+}
+
+Value list(std::initializer_list<Value::Entry> quests) {
+    return Value::table(quests);
+}
+
+struct QuestScreen : engine::Node, TaskScreen {
+    int rebuilt = 0;
+    void refreshWholeTaskList() override { ++rebuilt; }
+};
+
+}  // namespace
+
+class QuestsTest : public Played {
+protected:
+    CacheTask& quests = the<CacheTask>();
+
+    /// Asks as the quest screens do and hands on what was answered.
+    Value accept(int id) {
+        const Value answer = ask(protocolno::QUEST_ACCEPT, Value::list({id}));
+        quests.refreshTaskData(id, answer["p"]);
+        return answer;
+    }
+    Value handIn(int id) { return ask(protocolno::QUEST_SUBMIT, Value::list({id})); }
+    void riseTo(int level) {
+        const auto exp = the<Tables>().TB_player_lev.find(10001000 + level - 1)->up_exp;
+        practice::earn(session(), Value::table({{"exp", exp - truth("basic")["exp"].whole()}}));
+        settle();
+    }
+    std::int64_t amount(int questId, const std::string& kind) {
+        for (const RewardPair& reward : quests.getTaskRewardTb(questId)) {
+            if (reward.kind == kind) return reward.amount;
+        }
+        return 0;
+    }
+};
+
+TEST_F(QuestsTest, TheStoryGoesOnFromQuestToQuest) {
+    TestScene town;
+    ASSERT_EQ(quests.getMainId(), FirstQuest);
+    EXPECT_EQ(quests.getStateWithId(FirstQuest), QUEST_STATUS_AVAILABLE);
+    EXPECT_EQ(quests.getLastFinishedMainTaskId(), std::nullopt);
+    EXPECT_EQ(handIn(FirstQuest)["r"].whole(), msgno::FAILED);
+
+    accept(FirstQuest);
+    EXPECT_EQ(quests.getStateWithId(FirstQuest), QUEST_STATUS_INCOMPLETE);
+    EXPECT_EQ(accept(FirstQuest)["r"].whole(), msgno::FAILED);
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC,
+                        Value::table({{"npc_id", Stranger}, {"open_ui", 1}}));
+    settle();
+    EXPECT_EQ(quests.getStateWithId(FirstQuest), QUEST_STATUS_COMPLETE);
+    EXPECT_EQ(quests.getCompleteTaskCount(), 0);
+
+    const std::int64_t coins = amount(FirstQuest, "gold");
+    const std::int64_t experience = amount(FirstQuest, "exp");
+    const std::int64_t before = the<DTRole>().money;
+    ASSERT_GT(coins, 0);
+    handIn(FirstQuest);
+    EXPECT_EQ(the<DTRole>().money, before + coins);
+    EXPECT_EQ(the<DTRole>().exp, experience);
+    EXPECT_EQ(quests.getLastFinishedMainTaskId(), FirstQuest);
+    EXPECT_EQ(quests.getMainId(), SecondQuest);
+    EXPECT_EQ(handIn(FirstQuest)["r"].whole(), msgno::FAILED);
+    EXPECT_EQ(the<DTRole>().money, before + coins);
+}
+
+TEST_F(QuestsTest, LevelsOpenWhatWasOutOfReach) {
+    setTruth("quests", Value::table());
+    setTruth("questLog", Value::table({{"done", Value::table({{FirstQuest, 1}})}}));
+    logIn("小梅");
+    EXPECT_EQ(quests.getStateWithId(SecondQuest), QUEST_STATUS_UNAVAILABLE);
+    riseTo(2);
+    EXPECT_EQ(quests.getStateWithId(SecondQuest), QUEST_STATUS_AVAILABLE);
+}
+
+TEST_F(QuestsTest, DailyQuestsComeRoundByRound) {
+    riseTo(32);
+    const std::optional<int> first = quests.getDailyId();
+    ASSERT_TRUE(first);
+    EXPECT_EQ(quests.getTaskRing(*first), 0);
+    EXPECT_GE(quests.getStarCountById(*first), 1);
+
+    practice::earn(session(), Value::table({{"gold", 100}}));
+    const Value drawn = ask(protocolno::QUEST_FRESH, Value::list({*first}));
+    quests.refreshTaskData(*first, drawn["p"]);
+    quests.setTargetTaskId();
+    EXPECT_EQ(the<DTRole>().gold, 95);
+
+    const int id = quests.getDailyId().value_or(0);
+    const std::int64_t coins = amount(id, "money");
+    ASSERT_GT(coins, 0);
+    Value done = truth("quests");
+    done.at(id).set("state", QUEST_STATUS_COMPLETE);
+    setTruth("quests", done);
+    const std::int64_t before = the<DTRole>().money;
+    EXPECT_EQ(ask(protocolno::QUEST_SUBMIT, Value::list({id, 1}))["r"].whole(),
+              msgno::QUEST_SUBMIT_SUC);
+    EXPECT_EQ(the<DTRole>().money, before + 2 * coins);
+    ASSERT_TRUE(quests.getDailyId());
+    EXPECT_EQ(quests.getTaskRing(*quests.getDailyId()), 1);
+}
+
+TEST_F(QuestsTest, AGuildHasQuestsOfItsOwn) {
+    riseTo(32);
+    EXPECT_EQ(quests.getGuildId(), std::nullopt);
+    setTruth("guild", Value::table({{"id", 7}}));
+    practice::beginGuildQuests(session());
+    settle();
+    ASSERT_TRUE(quests.getGuildId());
+    EXPECT_EQ(quests.getTaskIdTable().back(), *quests.getGuildId());
+    practice::endGuildQuests(session());
+    settle();
+    EXPECT_EQ(quests.getGuildId(), std::nullopt);
+}
+
+TEST_F(QuestsTest, StandInOneOrderWhateverTheServerSends) {
+    auto& screen = show<QuestScreen>("UITask");
+    push(protocolno::QUEST_QUERY_LIST, list({{Daily, quest(QUEST_STATUS_COMPLETE)},
+                                             {Guild, quest(QUEST_STATUS_COMPLETE)},
+                                             {Side, quest(QUEST_STATUS_AVAILABLE)},
+                                             {OtherSide, quest(QUEST_STATUS_COMPLETE)},
+                                             {77, quest(99)},
+                                             {SecondQuest, quest(QUEST_STATUS_INCOMPLETE)}}));
+    EXPECT_EQ(quests.getTaskIdTable(),
+              (std::vector<int>{SecondQuest, OtherSide, Side, Daily, Guild, 77}));
+    EXPECT_EQ(quests.getCompleteTaskCount(), 3);
+    EXPECT_EQ(quests.getAcceptabilityTaskCount(), 1);
+    EXPECT_EQ(quests.checkLastTask()->refid, SecondQuest);
+    EXPECT_EQ(screen.rebuilt, 1);
+
+    push(protocolno::QUEST_QUERY_LIST, {}, msgno::FAILED);
+    EXPECT_EQ(quests.getTaskIdTable().size(), 6u);
+    // Without a main quest the last one at the side is followed, and without any the former one.
+    push(protocolno::QUEST_QUERY_LIST, list({{Side, quest(QUEST_STATUS_COMPLETE)},
+                                             {OtherSide, quest(QUEST_STATUS_AVAILABLE)},
+                                             {Daily, quest(QUEST_STATUS_COMPLETE)}}));
+    EXPECT_EQ(quests.getMainId(), std::nullopt);
+    EXPECT_EQ(quests.checkLastTask()->refid, OtherSide);
+    push(protocolno::QUEST_QUERY_LIST, Value::list({}));
+    EXPECT_EQ(quests.checkLastTask()->refid, OtherSide);
+}
+
+TEST_F(QuestsTest, AnAcceptedQuestKeepsItsPlaceEvenWhenToldTwice) {
+    push(protocolno::QUEST_QUERY_LIST, list({{SecondQuest, quest(QUEST_STATUS_INCOMPLETE)},
+                                             {Side, quest(QUEST_STATUS_AVAILABLE)},
+                                             {Daily, quest(QUEST_STATUS_AVAILABLE)}}));
+    const Value successor = list({{OtherSide, quest(QUEST_STATUS_INCOMPLETE)}});
+    quests.refreshTaskData(Side, successor);
+    EXPECT_EQ(quests.getTaskIdTable(), (std::vector<int>{SecondQuest, OtherSide, Daily}));
+    EXPECT_EQ(quests.getBeforeIndex(), 2);
+    quests.refreshTaskData(Side, successor);
+    quests.setTargetTaskId();
+    EXPECT_EQ(quests.getTaskIdTable(), (std::vector<int>{SecondQuest, Daily, OtherSide}));
+    quests.refreshTaskData(Side, {});
+    EXPECT_EQ(quests.getTaskIdTable().size(), 3u);
+}
+
+TEST_F(QuestsTest, TheTenthOfADayBringsAGift) {
+    riseTo(32);
+    const DailyQuestRow& row = *the<Tables>().TB_dailyQuest.find(32);
+    push(protocolno::QUEST_QUERY_LIST,
+         list({{Daily, Value::table({{"state", 4}, {"star", 3}, {"ring", 9}})}}));
+    const std::vector<RewardPair> rewards = quests.getTaskRewardTb(Daily);
+    EXPECT_EQ(rewards.front(), (RewardPair{"exp", 0, row.star3_normal.exp}));
+    EXPECT_EQ(rewards.back(), (RewardPair{"", row.gift_id, 1}));
+    // Without a star there is only the gift.
+    push(protocolno::QUEST_QUERY_LIST, list({{Daily, Value::table({{"ring", 9}})}}));
+    EXPECT_EQ(quests.getTaskRewardTb(Daily).size(), 1u);
+    EXPECT_TRUE(quests.getTaskRewardTb(77).empty());
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "src/base/NotifyMgr.h"
+#include "src/rules/items/ItemCatalogue.h"
+#include "src/state/followers/RoleFollowers.h"
+#include "tests/state/Played.h"
+
+namespace game {
+
+namespace {
+
+struct Menu : MenuIcons {
+    std::vector<int> levels;
+    void openIconByLevel(int level) override { levels.push_back(level); }
+    bool isCanOpenOtherUI() override { return true; }
+};
+
+}  // namespace
+
+using RoleTest = Played;
+
+TEST_F(RoleTest, KnowsTheWholeRoleAfterALogin) {
+    const DTRole& role = the<DTRole>();
+    EXPECT_EQ(role.name, "小梅");
+    EXPECT_EQ(role.mPlayerID, playerId);
+    EXPECT_EQ(role.mLevel, 1);
+    EXPECT_EQ(role.money, truth("basic")["money"].whole());
+    EXPECT_FALSE(role.isBodyGridEmpty());
+    EXPECT_TRUE(role.isCanSmithy);
+}
+
+TEST_F(RoleTest, SeveralLevelsAtOnceAreOneRise) {
+    Menu menu;
+    engine::Services::lend<MenuIcons>(menu);
+    const auto experience = [](std::int64_t exp) { return Value::table({{"exp", exp}}); };
+    const auto& levels = the<Tables>().TB_player_lev;
+    push(protocolno::PLAYER_UPDATE_BASIC, experience(levels.find(10001004)->up_exp - 1));
+    EXPECT_EQ(the<DTRole>().mLevel, 4);
+    push(protocolno::PLAYER_UPDATE_BASIC, experience(levels.find(10001004)->up_exp));
+    push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"money", 3}}));
+    EXPECT_EQ(menu.levels, (std::vector<int>{4, 5}));
+    push(protocolno::PLAYER_UPDATE_BASIC, experience(99'999'999'999));
+    EXPECT_EQ(menu.levels.size(), 3u);
+    EXPECT_EQ(RoleRecord::getLevelByProAndExp(9, 100), 0);
+}
+
+TEST_F(RoleTest, TheServerCannotWriteWhatIsTheClientsOwn) {
+    push(protocolno::PLAYER_UPDATE_BASIC,
+         Value::table({{"mPlayerID", 5}, {"mLevel", 90}, {"newthing", 7}, {"gold", "12"}}));
+    EXPECT_EQ(the<DTRole>().mPlayerID, playerId);
+    EXPECT_EQ(the<DTRole>().mLevel, 1);
+    EXPECT_EQ(the<DTRole>().gold, 12);
+    EXPECT_EQ(the<DTRole>().others.at("newthing").whole(), 7);
+}
+
+TEST_F(RoleTest, WearsNothingBesideItsEightSlots) {
+    const Value ring = Value::list({15090001, 1, 0, 0, 0});
+    const Value worn = Value::table({{0, ring}, {3, ring}, {8, ring}, {9, ring}, {-1, ring}});
+    push(protocolno::PLAYER_GET_EQUIP_DATA, worn, msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    EXPECT_EQ(the<DTRole>().mBodyGrid.size(), 2u);
+    push(protocolno::PLAYER_EQUIP_UPDATE, worn);
+    EXPECT_EQ(the<DTRole>().mBodyGrid.size(), 2u);
+}
+
+TEST_F(RoleTest, PicturesAreOnlyLookedForWhereThereAreSome) {
+    EXPECT_EQ(RoleRecord::getProfessionSmallHeadTexByProfession(3), "res/icon/pro/333.png");
+    for (const int profession : {0, 4, -1}) {
+        EXPECT_EQ(RoleRecord::getProfessionTextureByProfession(profession), "");
+    }
+    const ItemCatalogue items;
+    EXPECT_EQ(items.getPriceUnitTexByPriceUnit(3), "res/ui/GenericUI/com_gold.png");
+    EXPECT_EQ(items.getPriceUnitTexByPriceUnit(14010010), "res/icon/item/14010010.png");
+    EXPECT_EQ(items.getPriceUnitTexByPriceUnit(77), "");
+}
+
+TEST_F(RoleTest, TellsWhatWasGainedAndSpent) {
+    tips->notices.clear();
+    const std::int64_t gold = the<DTRole>().gold;
+    push(protocolno::PLAYER_UPDATE_CURRENCY,
+         Value::table({{"gold", -20}, {"honor", 5}, {"exp", 0}}));
+    EXPECT_EQ(tips->notices, (std::vector<std::string>{"你消耗了20元宝"}));
+    EXPECT_EQ(the<DTRole>().gold, gold);
+}
+
+TEST_F(RoleTest, AnotherPlayersSheetShowsNothingOfTheOwnRole) {
+    auto& role = the<DTRole>();
+    role.setGuildName("听雨楼");
+    const std::int64_t other = server->world().newId();
+    server->world().player(other) =
+        Value::table({{"basic", Value::table({{"name", "阿青"}, {"profession", 2}, {"exp", 1e6}})},
+                      {"worn", Value::table({{1, Value::list({15090101, 1, 0, 3, 1})},
+                                             {12, Value::list({15090101, 1, 0, 0, 0})}})}});
+    role.sendGetOtherRole(other);
+    // The second is refused while the first is unanswered, and must not rename its answer.
+    role.sendGetOtherRole(playerId);
+    settle();
+    ASSERT_EQ(screens->opened.size(), 1u);
+    EXPECT_EQ(screens->opened[0].first, "UIRole");
+    EXPECT_EQ(screens->opened[0].second["playerId"].whole(), other);
+    const RoleRecord& record = role.mOtherPlayer->record;
+    EXPECT_EQ(record.name, "阿青");
+    EXPECT_EQ(record.mGuildName, "");
+    EXPECT_EQ(record.getBodyItemStr(1), 3);
+    EXPECT_EQ(record.mBodyGrid.size(), 1u);
+    EXPECT_GT(record.mLevel, role.mLevel);
+
+    tips->notices.clear();
+    role.sendGetOtherRole(77);
+    settle();
+    EXPECT_EQ(screens->opened.size(), 1u);
+    EXPECT_EQ(tips->notices, (std::vector<std::string>{msgno::get_content(msgno::PLAYER_OBJ_ERR)}));
+}
+
+TEST_F(RoleTest, FollowsItsGuild) {
+    const Value president = Value::table({{"power", 1}, {"guild_id", 9}, {"guild_name", "听雨楼"}});
+    push(protocolno::GUILD_SEND_POWER_CHANGE, president);
+    push(protocolno::GUILD_SEND_POWER_CHANGE, Value::table({{"power", 4}}));
+    EXPECT_EQ(the<DTRole>().mGuildPower, 1);
+    EXPECT_EQ(the<DTRole>().mGuildName, "听雨楼");
+    push(protocolno::GUILD_SHOW_POWER, Value::table({{"power", 4}}), msgno::FAILED);
+    EXPECT_EQ(the<DTRole>().guildID, 9);
+}
+
+}  // namespace game

@@ -1,0 +1,171 @@
+#include <algorithm>
+
+#include "practice/role/Purse.h"
+#include "src/state/skills/CacheSkill.h"
+#include "src/state/skills/CacheSkillQuickSet.h"
+#include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
+
+namespace game {
+
+namespace {
+
+// The hero's first skill, known from the start.
+constexpr int First = 10050400;
+
+/// The normal seats as the server keeps them.
+std::vector<int> seatsOf(const Value& seats) {
+    std::vector<int> rows;
+    for (const auto& [seat, row] : seats["normal"].entries()) {
+        rows.push_back(static_cast<int>(row.whole()));
+    }
+    return rows;
+}
+
+Value learned(int skill, int level) {
+    return Value::table({{skill, level}});
+}
+
+}  // namespace
+
+class SkillsTest : public Played {
+protected:
+    CacheSkill& skills = the<CacheSkill>();
+    CacheSkillQuickSet& seats = the<CacheSkillQuickSet>();
+
+    void makeRich() {
+        practice::earn(session(),
+                       Value::table({{"money", 1000000}, {"SP", 1000}, {"exp", 150000}}));
+        settle();
+    }
+};
+
+TEST_F(SkillsTest, ABoughtLevelTakesItsPriceAndTheSeatOfTheOldOne) {
+    makeRich();
+    TestScene town;
+    Heard updates("onSkillUpdate");
+    ASSERT_EQ(skills.getSkillLevelID(First), (CacheSkill::SkillLevel{First + 1, 1}));
+    const auto before = seats.getSkillIndex("1011");
+    const std::int64_t money = the<DTRole>().money;
+
+    // Two at once are two levels: nothing holds the second back.
+    skills.UpgradeSkillData(First);
+    skills.UpgradeSkillData(First);
+    settle();
+    EXPECT_EQ(skills.getSkillLevelID(First), (CacheSkill::SkillLevel{First + 3, 3}));
+    EXPECT_EQ(the<DTRole>().money, money - 620 - 1370);
+    EXPECT_EQ(std::ranges::count(tips->notices, "升级成功"), 2);
+    EXPECT_EQ(updates.times, 2);
+    EXPECT_EQ(town.redrawn.count("skills"), 2u);
+    EXPECT_EQ(seats.getSkillIndex("1011"), before);
+    EXPECT_EQ(seats.getSkillLevelHurtRatio().at("1011_2").fixedHurt, 12);
+    EXPECT_EQ(seatsOf(truth("seats")), seats.getSkillQuickPositon().normal);
+}
+
+TEST_F(SkillsTest, ARefusedLevelChangesNothing) {
+    const auto before = skills.getAllSkillData();
+    EXPECT_FALSE(skills.isSkillCanUpgrade(skills.getSkillLevelID(First)));
+    skills.UpgradeSkillData(First);
+    settle();
+    EXPECT_EQ(tips->notices.back(), msgno::get_content(msgno::SKILL_NOT_LEV));
+    EXPECT_EQ(skills.getAllSkillData(), before);
+    push(protocolno::SKILL_QUERY, learned(First, 9), msgno::SKILL_QUEST_FAL);
+    push(protocolno::SKILL_UPDATE, learned(First, 9), msgno::FAILED);
+    EXPECT_EQ(skills.getAllSkillData(), before);
+}
+
+TEST_F(SkillsTest, WhatCanBeBoughtNowDependsOnTheNextLevel) {
+    makeRich();
+    EXPECT_TRUE(skills.isSkillCanUpgrade({First + 1, 1}));
+    EXPECT_TRUE(skills.isSkillCanUpgrade({First + 1, 0}));
+    EXPECT_FALSE(skills.isSkillCanUpgrade({First + 10, 10}));
+    EXPECT_FALSE(skills.isSkillCanUpgrade({99, 0}));
+    EXPECT_TRUE(skills.isHaveSkillCanUpgrade());
+    the<DTRole>().SP = 0;
+    EXPECT_FALSE(skills.isSkillCanUpgrade({First + 1, 1}));
+}
+
+TEST_F(SkillsTest, TheLayoutOnTheServerIsNeverWrittenOverByHalfOfIt) {
+    const Value stored = truth("seats");
+    const std::vector<int> before = seatsOf(stored);
+    ASSERT_FALSE(before.empty());
+    for (const int code : {0, static_cast<int>(msgno::FAILED)}) {
+        // As after a login whose layout is still to come, or came to nothing.
+        seats.init();
+        if (code != 0) push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, {}, code);
+        push(protocolno::SKILL_UPDATE, learned(First, 2), msgno::SKILL_UPDATE_SUC);
+        EXPECT_FALSE(seats.isLayoutKnown());
+        EXPECT_EQ(truth("seats"), stored);
+    }
+    setTruth("skills", truth("skills").set(First, 2));
+    push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, stored, msgno::PLAYER_GET_KEY_SEAT_SUC);
+    std::vector<int> after = before;
+    std::ranges::replace(after, First + 1, First + 2);
+    EXPECT_EQ(seats.getSkillQuickPositon().normal, after);
+    EXPECT_EQ(seatsOf(truth("seats")), after);
+}
+
+TEST_F(SkillsTest, EmptySeatsAreFilledForTheDisplayAndEndTheListForTheArena) {
+    push(protocolno::PLAYER_GET_KEY_SEAT_INFOR,
+         Value::table({{"normal", Value::list({"10050401", "0", "10050501"})},
+                       {"ultimate", Value::list({"10053201"})}}),
+         msgno::PLAYER_GET_KEY_SEAT_SUC);
+    EXPECT_EQ(seats.getNormalSkill(), (std::vector<std::string>{"1011", "0", "1031"}));
+    EXPECT_EQ(seats.getSeatedSkills(), std::vector<std::string>{"1011"});
+    EXPECT_EQ(seats.getSkillIndex("1031"), std::nullopt);
+    EXPECT_EQ(seats.getSkillQuickPositon().ultimate[0], 10053201);
+    EXPECT_EQ(seats.getSkillDataQuickPositon().ultimate[2], "0");
+    EXPECT_EQ(seats.getSkillDataQuickPositon().assist[5], "0");
+}
+
+TEST_F(SkillsTest, NewSkillsOfHigherLevelsWaitForTheTown) {
+    TestScene scene(SCENE_TYPE_ONE);
+    Heard reminders("ActivateSkill");
+    const auto list = skills.getActiveSkillList();
+    // A row of level 10 is seated without a word, one of level 13 is to be read about.
+    push(protocolno::SKILL_UPDATE, learned(First, 4), msgno::SKILL_UPDATE_SUC);
+    EXPECT_TRUE(list->empty());
+    push(protocolno::SKILL_UPDATE, learned(First, 5), msgno::SKILL_UPDATE_SUC);
+    EXPECT_EQ(*list, (CacheSkill::RemindList{{First + 5, 5}}));
+    EXPECT_EQ(reminders.times, 0);
+
+    scene.type = SCENE_TYPE_TOWN;
+    scene.hasPlayer = false;
+    settle();
+    EXPECT_EQ(reminders.times, 0);
+    scene.hasPlayer = true;
+    settle();
+    EXPECT_GT(reminders.times, 0);
+    // The notice took it out; nobody is reminded any more.
+    list->clear();
+    settle();
+    const int times = reminders.times;
+    settle();
+    EXPECT_EQ(reminders.times, times);
+    // A later list leaves the notice its own.
+    skills.cleanData();
+    EXPECT_NE(skills.getActiveSkillList(), list);
+}
+
+TEST_F(SkillsTest, TheBookAnswersWhatASkillIs) {
+    EXPECT_EQ(CacheSkill::isInitiativeSkill(First + 1), (CacheSkill::Kind{true, "1011"}));
+    EXPECT_FALSE(CacheSkill::isPassiveSkill(First + 1).isSo);
+    EXPECT_TRUE(CacheSkill::isCounterattack(10052307));
+    EXPECT_EQ(CacheSkill::getSkillIdByOrder(1), First + 1);
+    EXPECT_EQ(CacheSkill::getSkillIdByOrder(0), std::nullopt);
+    EXPECT_EQ(CacheSkill::getSkillIdByOrder(99), std::nullopt);
+    EXPECT_EQ(skills.getSkillLevelBySkillDataId("nobody's"), 1);
+}
+
+TEST_F(SkillsTest, ALogoutForgetsThemAndALoginBringsThemBack) {
+    const auto before = skills.getAllSkillData();
+    const auto layout = seats.getSkillQuickPositon();
+    cleanStateAtLogout();
+    EXPECT_TRUE(skills.getAllSkillData().empty());
+    EXPECT_TRUE(seats.getNormalSkill().empty());
+    logIn("小梅");
+    EXPECT_EQ(skills.getAllSkillData(), before);
+    EXPECT_EQ(seats.getSkillQuickPositon(), layout);
+}
+
+}  // namespace game

@@ -1,0 +1,129 @@
+#include "practice/social/Letters.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/social/CacheFriend.h"
+#include "src/state/social/CacheMail.h"
+#include "tests/practice/Client.h"
+#include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
+
+namespace game {
+
+namespace {
+
+Value player(std::int64_t id) {
+    return Value::table({{"target_player_id", id}});
+}
+
+Value agreement(std::int64_t id) {
+    return player(id).set("action", 1);
+}
+
+}  // namespace
+
+class FriendsTest : public Played {
+protected:
+    CacheFriend& friends = the<CacheFriend>();
+    practice::Client qing{*server};
+    const std::int64_t qingId = qing.enterAs("阿青");
+};
+
+TEST_F(FriendsTest, TwoPlayersMeetVisitAndPart) {
+    TestScene town;
+    qing.ask(protocolno::ADD_FRIEND, player(playerId));
+    settle();
+    ASSERT_NE(friends.getApplyerById(qingId), nullptr);
+    EXPECT_EQ(friends.getApplyerById(qingId)->name, "阿青");
+    EXPECT_EQ(town.redrawn.count("friends"), 1u);
+
+    // Whoever asks back is a friend at once.
+    ask(protocolno::ADD_FRIEND, player(qingId));
+    EXPECT_EQ(tips->notices.back(), "已向玩家发送好友请求");
+    EXPECT_NE(friends.getFriendById(qingId), nullptr);
+    EXPECT_TRUE(friends.getApplyList().empty());
+
+    qing.ask(protocolno::VISIT_FRIEND, player(playerId));
+    settle();
+    EXPECT_EQ(friends.getVisitorList().size(), 1u);
+    friends.clearVisitor();
+    EXPECT_TRUE(friends.getVisitorList().empty());
+    EXPECT_EQ(friends.getTodayVisitorNum(), 1);
+
+    // What the server remembers is the same, but for the visit that was never collected there.
+    logIn("小梅");
+    EXPECT_EQ(friends.getFriendList().size(), 1u);
+    EXPECT_EQ(friends.getVisitorList().size(), 1u);
+    cleanStateAtLogout();
+    EXPECT_TRUE(friends.getFriendList().empty());
+}
+
+TEST_F(FriendsTest, AnAcceptedRequestArrivesByItself) {
+    ask(protocolno::ADD_FRIEND, player(qingId));
+    EXPECT_TRUE(friends.getFriendList().empty());
+    qing.ask(protocolno::ASKING_ACTION_FRIEND, agreement(playerId));
+    settle();
+    EXPECT_NE(friends.getFriendById(qingId), nullptr);
+    // Told twice, listed once.
+    push(protocolno::PUSH_ACTION_FRIEND, Value::table({{"id", qingId}, {"action", 1}}));
+    EXPECT_EQ(friends.getFriendList().size(), 1u);
+    // Strangers do not count as visitors.
+    push(protocolno::PUSH_VISIT_INFO, player(4));
+    EXPECT_EQ(friends.getTodayVisitorNum(), 0);
+    push(protocolno::PUSH_ASKING_FRIEND, Value::table({{"id", 5}}), msgno::FAILED);
+    EXPECT_TRUE(friends.getApplyList().empty());
+}
+
+class MailTest : public Played {
+protected:
+    CacheMail& mail = the<CacheMail>();
+    void post(int itemId, int count) {
+        practice::sendMail(session(), 3, {{itemId, count}});
+        settle();
+    }
+};
+
+TEST_F(MailTest, BringsThingsThatStayUntilTheBagHasRoom) {
+    ASSERT_EQ(mail.getInstance().size(), 1u);
+    EXPECT_TRUE(mail.isGetMail());
+    post(14010001, 5);
+    const auto& [id, record] = *mail.getInstance().rbegin();
+    ASSERT_EQ(record.item.size(), 1u);
+    const Value request = Value::table({{"mail_id", id}});
+
+    Value full = Value::table();
+    for (int grid = 1; grid <= 45; ++grid) full.set(grid, Value::list({15090001, 1, 0, 0, 0}));
+    const Value bag = truth("bag");
+    setTruth("bag", full);
+    EXPECT_EQ(ask(protocolno::MAIL_READ, request)["r"].whole(), msgno::BAG_FULL);
+    setTruth("bag", bag);
+    const int before = the<DTBag>().getItemCountByItemID(14010001);
+    EXPECT_EQ(ask(protocolno::MAIL_READ, request)["r"].whole(), msgno::SUCCESS);
+    EXPECT_EQ(ask(protocolno::MAIL_READ, request)["r"].whole(), msgno::FAILED);
+    EXPECT_EQ(the<DTBag>().getItemCountByItemID(14010001), before + 5);
+    logIn("小梅");
+    EXPECT_TRUE(mail.getInstance().rbegin()->second.item.empty());
+}
+
+TEST_F(MailTest, IsAnnouncedToWhoeverStillListens) {
+    struct Menu : engine::Owner {
+        int blinks = 0;
+        void blink() { ++blinks; }
+    } menu;
+    {
+        Menu former;
+        mail.addNoticeListener(engine::callback<&Menu::blink>(&former));
+    }
+    mail.addNoticeListener(engine::callback<&Menu::blink>(&menu));
+    mail.addNoticeListener(engine::callback<&Menu::blink>(&menu));
+    post(14010001, 1);
+    EXPECT_EQ(menu.blinks, 1);
+    // The same mail again replaces the first and is news all the same.
+    const std::size_t mails = mail.getInstance().size();
+    push(protocolno::MAIL_SEND_TO_PLAYER,
+         Value::table({{"mail_id", mail.getInstance().rbegin()->first},
+                       {"mail", Value::table({{"title", "again"}})}}));
+    EXPECT_EQ(menu.blinks, 2);
+    EXPECT_EQ(mail.getInstance().size(), mails);
+    EXPECT_EQ(mail.getInstance().rbegin()->second.title, "again");
+}
+
+}  // namespace game

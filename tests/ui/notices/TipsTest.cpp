@@ -1,0 +1,46 @@
+#include "src/ui/notices/UITips.h"
+#include "tests/ui/ScreenTest.h"
+
+using namespace engine;
+
+namespace game {
+namespace {
+
+using TipsTest = ScreenTest;
+
+/// The lines of a stack from the base up.
+std::vector<float> heights(const Node* stack) {
+    std::vector<float> found;
+    for (const auto& line : stack->children()) found.push_back(line->y());
+    std::ranges::sort(found);
+    return found;
+}
+
+const UITips* layer() {
+    return dynamic_cast<UITips*>(the<SceneMgr>().getScene()->tipsLayer.get());
+}
+
+TEST_F(TipsTest, NewerLinesPushOlderOnesUp) {
+    for (const char* text : {"甲", "乙", "丙", "丁", "戊"}) the<Tips>().showRoleTips({{text}}, 4);
+    EXPECT_EQ(heights(layer()->roleTips), (std::vector<float>{0, 45, 90, 135}));
+    play("expect no text 甲\nexpect text 戊");
+    passSeconds(3.9);
+    play("expect text 戊");
+    passSeconds(1);
+    EXPECT_TRUE(layer()->roleTips->children().empty());
+
+    for (const char* text : {"甲", "乙", "丙"}) the<Tips>().showObtainItemTips({{"获得 "}, {text}});
+    EXPECT_EQ(heights(layer()->obtainItemTips), (std::vector<float>{0, 20, 40}));
+}
+
+TEST_F(TipsTest, ANewSceneBeginsWithoutNotices) {
+    the<Tips>().showRoleTips({{"甲"}});
+    the<SceneMgr>().runEmptyScene();
+    the<Tips>().showRoleTips({{"太早"}});
+    steps(1);
+    the<Tips>().showRoleTips({{"乙"}});
+    play("expect text 乙\nexpect no text 甲\nexpect no text 太早");
+}
+
+}  // namespace
+}  // namespace game

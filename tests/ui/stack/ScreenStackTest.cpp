@@ -1,0 +1,208 @@
+#include <regex>
+
+#include "engine/sound/AudioPlayer.h"
+#include "src/ui/stack/ScreenGuide.h"
+#include "src/world/resources/SwitchSceneDataMgr.h"
+#include "tests/StepUntil.h"
+#include "tests/ui/ScreenTest.h"
+
+using namespace engine;
+
+namespace game {
+namespace {
+
+/// Screens of the tests' own, without layouts.
+class UIFirst : public UIBase {
+public:
+    UIFirst() : UIBase("") {}
+};
+class UISecond : public UIBase {
+public:
+    explicit UISecond(const Value& arguments = {}) : UIBase(""), about(arguments.text()) {}
+    const std::string about;
+};
+/// Lets touches through on its right half.
+class UIHalf : public UIBase {
+public:
+    UIHalf() : UIBase("") {}
+    int touches = 0;
+
+protected:
+    bool onTouch(const Touch& touch) override {
+        ++touches;
+        return touch.place.x < 568;
+    }
+};
+/// Asks the server and hears of events.
+class UIAsking : public UIBase {
+public:
+    UIAsking() : UIBase("") {}
+    void ask() {
+        send(protocolno::COMMON_DO_HEART, Value::list({}), callback<&UIAsking::onAnswer>(this));
+        the<NotifyMgr>().reg("changed", callback<&UIAsking::onEvent>(this));
+    }
+    static inline int heard = 0;
+
+private:
+    void onAnswer(const Value&) { ++heard; }
+    void onEvent(const NotifyEvent&) { ++heard; }
+};
+
+struct HeardGuide : ScreenGuide {
+    std::vector<std::string> told;
+    void checkGuideCondition(int kind, const std::string& target) override {
+        told.push_back(std::to_string(kind) + target);
+    }
+    void checkIfOpenGuide(const std::string& type) override { told.push_back("entered " + type); }
+};
+
+class ScreenStackTest : public ScreenTest {
+protected:
+    UIMgr& screens = the<UIMgr>();
+};
+
+TEST_F(ScreenStackTest, KeepsTheOrderOfOpening) {
+    EXPECT_EQ(screens.getTopUIType(), "NULL");
+    auto* oldest = screens.open<UIFirst>();
+    screens.open<UISecond>();
+    auto* newest = screens.open<UIFirst>();
+    EXPECT_EQ(screens.getTopUIType(), "UIFirst");
+    EXPECT_EQ(screens.getUIByType("UIFirst"), oldest);
+
+    screens.close();
+    EXPECT_EQ(screens.getUICount(), 2);
+    EXPECT_EQ(newest->parent(), scene) << "until the next step";
+    const Weak<UIBase> gone = newest;
+    steps(2);
+    EXPECT_FALSE(gone);
+
+    screens.closeWithType("UIFirst");
+    EXPECT_EQ(screens.getTopUIType(), "UISecond");
+    EXPECT_THROW(screens.closeWithType("UIFirst"), Error);
+    EXPECT_EQ(screens.getUICount(), 1);
+    screens.closeAll();
+    screens.close();
+    steps(2);
+    EXPECT_FALSE(screens.isExistUI());
+}
+
+TEST_F(ScreenStackTest, OpensByName) {
+    screens.addScreenType<UISecond>();
+    const auto* opened = dynamic_cast<UISecond*>(screens.openByType("UISecond", "剑"));
+    ASSERT_NE(opened, nullptr);
+    EXPECT_EQ(opened->about, "剑");
+    EXPECT_EQ(screens.openByType("UINobody"), nullptr);
+
+    screens.addReadyUI("UISecond");
+    screens.addReadyUI("UIFail");
+    screens.addReadyUI("UISecond");
+    screens.removeReadyUI("UIFail");
+    screens.openReadyUI();
+    screens.openReadyUI();
+    EXPECT_EQ(screens.getUICount(), 3);
+}
+
+/// Whoever adds a screen and forgets its line would learn of it only when somebody opens it by
+/// name.
+TEST_F(ScreenStackTest, EveryScreenIsKnownByItsName) {
+    const std::regex declaration(R"(class (UI\w+)[^;{]*: public UI\w+)");
+    int found = 0;
+    for (const auto& entry :
+         std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/src/ui")) {
+        if (entry.path().extension() != ".h") continue;
+        const std::string text = readWhole(entry.path());
+        for (std::sregex_iterator next(text.begin(), text.end(), declaration), end; next != end;
+             ++next) {
+            const std::string type = (*next)[1];
+            // These two have places of their own beside the stack.
+            if (type == "UIConfirm" || type == "UILoading") continue;
+            EXPECT_TRUE(screens.hasScreenType(type))
+                << type << " is missing in src/app/ScreenTypes.cpp";
+            ++found;
+        }
+    }
+    EXPECT_GT(found, 5);
+}
+
+TEST_F(ScreenStackTest, TellsTheGuide) {
+    auto& guide =
+        static_cast<HeardGuide&>(Services::provide<ScreenGuide>(std::make_unique<HeardGuide>()));
+    screens.open<UIFirst>();
+    EXPECT_EQ(guide.told, (std::vector<std::string>{"7UIFirst", "entered UIFirst"}));
+}
+
+TEST_F(ScreenStackTest, TouchesStopAtTheTopScreenUnlessItLetsThemThrough) {
+    auto* below = screens.open<UIHalf>();
+    auto* above = screens.open<UIHalf>();
+    the<Touches>().tap({100, 100});
+    EXPECT_EQ(above->touches, 2);
+    EXPECT_EQ(below->touches, 0);
+    the<Touches>().tap({900, 100});
+    EXPECT_EQ(below->touches, 1);
+    screens.open<UIFirst>();
+    the<Touches>().tap({900, 100});
+    EXPECT_EQ(below->touches, 1);
+}
+
+TEST_F(ScreenStackTest, HearsNothingAfterItHasLeft) {
+    UIAsking::heard = 0;
+    logIn("小梅");
+    screens.open<UIAsking>()->ask();
+    screens.close();
+    steps(2);
+    the<NotifyMgr>().push("changed");
+    settle();
+    EXPECT_EQ(UIAsking::heard, 0);
+
+    screens.open<UIAsking>()->ask();
+    the<NotifyMgr>().push("changed");
+    settle();
+    EXPECT_EQ(UIAsking::heard, 2);
+}
+
+TEST_F(ScreenStackTest, LoadingTakesThePlaceOfAllElse) {
+    screens.open<UIFirst>();
+    screens.openConfirm("", {});
+    screens.openLoading();
+    EXPECT_FALSE(screens.isExistUI() || screens.isExistConfirm());
+    screens.setLoadingPercent(99.9);
+    play("expect text （99%）");
+    screens.removeLoading();
+    screens.setLoadingPercent(5);
+    play("expect no UILoading");
+}
+
+TEST_F(ScreenStackTest, ANewSceneEndsTheLoadingOfTheLast) {
+    Services::provide<AudioPlayer>(std::make_unique<SilentPlayer>());
+    auto& swap = the<SwitchSceneDataMgr>();
+    std::vector<double> first;
+    swap.startProcess([&first](double percent) { first.push_back(percent); });
+    swap.cancel();
+    // All that the first one has not begun is left for others.
+    const std::vector<std::string> wanted = SceneResources(SceneCast()).armatures();
+    std::size_t left = 0;
+    swap.asynLoadArmatures(wanted, [&left](double percent, const auto& loaded) {
+        if (percent == 100) left = loaded.size();
+    });
+    stepUntil([&left] { return left > 0; });
+    EXPECT_EQ(left, wanted.size() - 1);
+    EXPECT_EQ(first, std::vector<double>{0});
+
+    std::vector<double> second;
+    swap.startProcess([&second](double percent) { second.push_back(percent); });
+    EXPECT_EQ(second, std::vector<double>{100});
+}
+
+TEST_F(ScreenStackTest, ALostCopyLeadsBackToTown) {
+    logIn("小梅");
+    screens.registerMsg();
+    push(protocolno::COMMON_SCENE_FAIL_UI, {});
+    play(R"(
+        wait for UIFail
+        tap text 回城
+        wait until gone UIFail
+    )");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,66 @@
+# How floors and rooms become libraries. A room, that is a folder, is compiled as one unit, and the standard library's
+# headers are read once for all: most of the time of a small file goes into what it includes.
+
+# add_precompiled(NAME [HEADER...]): the standard library's headers and these, for `add_rooms`.
+function(add_precompiled name)
+  file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
+  add_library(${name} OBJECT ${CMAKE_CURRENT_BINARY_DIR}/${name}.cpp)
+  target_precompile_headers(${name} PRIVATE <algorithm> <array> <chrono> <cmath> <deque> <filesystem> <functional>
+    <map> <memory> <optional> <ranges> <set> <span> <sstream> <string> <unordered_map> <variant> <vector> ${ARGN})
+endfunction()
+add_precompiled(standard_headers)
+
+# add_rooms(TARGET FOLDER PRECOMPILED): all sources below the folder, but for a program's main.cpp.
+function(add_rooms target folder precompiled)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} ${folder}/*.cpp)
+  list(REMOVE_ITEM sources main.cpp)
+  target_sources(${target} PRIVATE ${sources})
+  if(NOT WHOLE_ROOMS)
+    return()
+  endif()
+  foreach(source ${sources})
+    cmake_path(GET source PARENT_PATH room)
+    string(MAKE_C_IDENTIFIER "${room}" room)
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${room})
+  endforeach()
+  set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+  if(NOT target STREQUAL engine)
+    target_precompile_headers(${target} REUSE_FROM ${precompiled})
+  endif()
+endfunction()
+
+# Stops the build of `target` when a file below `folder` includes one of `scope` that is in none of the other folders.
+function(allow_includes target folder scope)
+  list(JOIN ARGN "|" allowed)
+  list(JOIN ARGN ", " named)
+  add_custom_command(TARGET ${target} PRE_LINK WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} VERBATIM COMMAND sh -c "\
+    if grep -srnE '^#include \"(${scope})/' ${folder} | grep -vE '\"(${allowed})/'; \
+    then echo '${folder} may only include ${named}.'; exit 1; fi")
+endfunction()
+
+# One library a floor, which links the floors below it. An include that reaches upwards stops the build, even
+# when it would link because the program has the upper floor too.
+function(add_floor name folder)
+  add_library(${name} STATIC)
+  add_rooms(${name} ${folder} standard_headers)
+  target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
+  target_link_libraries(${name} PUBLIC ${ARGN})
+
+  set(visible ${folder})
+  foreach(below ${ARGN})
+    get_property(more GLOBAL PROPERTY visible_from_${below})
+    list(APPEND visible ${more})
+  endforeach()
+  list(REMOVE_DUPLICATES visible)
+  set_property(GLOBAL PROPERTY visible_from_${name} ${visible})
+  allow_includes(${name} ${folder} "src|practice|tests" ${visible})
+endfunction()
+
+# order_rooms(FLOOR FOLDER ROOM...): each of these rooms may use only those named before it.
+function(order_rooms floor folder)
+  set(visible)
+  foreach(room ${ARGN})
+    list(APPEND visible ${folder}/${room})
+    allow_includes(${floor} ${folder}/${room} ${folder} ${visible})
+  endforeach()
+endfunction()
