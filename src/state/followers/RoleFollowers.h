@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Services.h"
+#include "src/rules/growth/GrowthRecords.h"
 #include "src/rules/items/ItemRecord.h"
 
 namespace game {
@@ -14,16 +15,25 @@ Follower* follower() {
     return engine::Services::has<Follower>() ? &engine::the<Follower>() : nullptr;
 }
 
-/// The attributes of the player's figure in the running scene.
+/// The player's figure in the running scene.
 class CurrentPlayer {
 public:
     virtual ~CurrentPlayer() = default;
-    /// Recomputes them, and the fight power, from everything that the caches hold.
+    /// Recomputes its attributes, and the fight power, from everything that the caches hold.
     virtual void updateCurrentPlayerAttirubte() = 0;
+    virtual void setHaloData(const HaloData& halo) = 0;
+    virtual void setMountData(const MountData& mounts) = 0;
 };
 inline void updateCurrentPlayerAttirubte() {
     if (auto* player = follower<CurrentPlayer>()) player->updateCurrentPlayerAttirubte();
 }
+
+/// Shows by how much the fighting power has risen or fallen.
+class PowerNotice {
+public:
+    virtual ~PowerNotice() = default;
+    virtual void playFightUpEffect(std::int64_t before, std::int64_t now) = 0;
+};
 
 /// The currency bars of all open screens.
 class CurrencyBars {

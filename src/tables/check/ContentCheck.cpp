@@ -247,7 +247,7 @@ private:
                                skill.roleAttr.action);
                 }
                 for (const auto& [armature, components] : skill.components) {
-                    for (const SkillComponent& component : components) {
+                    for (const ComponentSpawn& component : components) {
                         expect(component.startFrame < movement->frames, "SkillsData", row.armature,
                                name + ": " + armature + " starts after the movement has ended");
                     }

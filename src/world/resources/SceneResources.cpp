@@ -159,7 +159,7 @@ void SceneResources::addComponents(const std::string& armature) {
     for (const auto& [name, motion] : motions->skills) {
         for (const auto& [effect, components] : motion.components) {
             add(effect);
-            for (const SkillComponent& component : components) {
+            for (const ComponentSpawn& component : components) {
                 if (component.id.empty()) continue;
                 const FlypropRow* prop =
                     the<Tables>().TB_flyprop.find(std::stoi("2500" + component.id));

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/Callback.h"
+#include "src/rules/growth/GrowthRecords.h"
+
+namespace game {
+
+struct MountRow;
+
+/// The role's mounts and which of them it rides. Stars and levels come with pushes; only riding and
+/// resting take effect with their answers. `AttributeSources` finds the rows of stars and levels.
+class UIMountMgr : public engine::Owner {
+public:
+    /// After every change, with the message.
+    static constexpr const char* UPDATED = "UIMountMgr_updateMountData";
+
+    /// No mount until the server has told of one.
+    MountData mountData;
+
+    void registerMsg();
+    static std::vector<const MountRow*> getTBMountFoProfession(int profession);
+
+    void sendActiveMount(int mountId);
+    void sendMountStarUp(int mountId);
+    void sendMountLevUp(int mountId, int itemId);
+    void sendMountUse(int mountId);
+    void sendMountRest(int mountId);
+
+private:
+    void updateMountData(const engine::Value& message);
+    void updateMountOneData(const engine::Value& message);
+    void recvActiveMount(const engine::Value& message);
+    void recvMountStarUp(const engine::Value& message);
+    void recvMountLevUp(const engine::Value& message);
+    void recvMountUse(const engine::Value& message);
+    void recvMountRest(const engine::Value& message);
+    void takeRidden(const engine::Value& message, const char* notice);
+};
+
+}  // namespace game
