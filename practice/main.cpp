@@ -19,6 +19,7 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --world FILE        keeps the world there; without it all is forgotten in the end
   --package FOLDER    the game's resources, usually the folder that this is started in
   --queue N           how many wait before everybody who logs in, usually 3
+  --now TIME        what time it is at the start, at UTC+8: "2024-05-01 23:59:50"
   --notice TEXT       shown on the login screen
   --update FOLDER     offers its files as newer resources; the folder is named after their version.
                       Given several times, clients are led from one to the next
@@ -29,6 +30,12 @@ int numberFrom(const std::string& text) {
     const std::int64_t number = engine::Value(text).whole(-1);
     engine::check(number >= 0 && number <= 65535, text + " is no number that fits here");
     return static_cast<int>(number);
+}
+
+game::Time timeFrom(const std::string& text) {
+    const auto time = practice::Calendar::timeOf(text);
+    engine::check(time.has_value(), text + " is no time like 2024-05-01 23:59:50");
+    return *time;
 }
 
 practice::Settings settingsFrom(int count, char** words) {
@@ -44,6 +51,7 @@ practice::Settings settingsFrom(int count, char** words) {
         {"--world", [&](const std::string& value) { settings.worldFile = value; }},
         {"--package", [&](const std::string& value) { settings.package = value; }},
         {"--queue", [&](const std::string& value) { settings.queue = numberFrom(value); }},
+        {"--now", [&](const std::string& value) { settings.now = timeFrom(value); }},
         {"--notice", [&](const std::string& value) { settings.backOffice.notice = value; }},
         {"--update",
          [&](const std::string& value) { settings.backOffice.updates.emplace_back(value); }},

@@ -38,6 +38,35 @@ void equip(Belongings& items, const game::Tables& tables, int profession) {
     }
 }
 
+/// Beside the first items, a ready-made hero has food, books, and what the smithies, the mount, the
+/// halo and the hero book ask for.
+constexpr std::pair<int, int> Provisions[] = {
+    {14000002, 12}, {14000006, 3},  {14000008, 5},  {14000021, 5},  {14020001, 30},
+    {14020301, 8},  {14020342, 40}, {14020401, 99}, {14020421, 99}, {14020441, 99},
+    {14020461, 60}, {14020521, 80}, {14020541, 60}, {14020561, 20}, {14110101, 3}};
+
+/// He wears the best of every slot, and carries the next best.
+void packSoFar(Session& session) {
+    std::vector<const game::EquipmentRow*> pieces =
+        session.server().tables().TB_equipment.inOrder();
+    std::erase_if(pieces, [&](const auto* row) { return !canWear(session, row); });
+    std::ranges::stable_sort(pieces, std::greater(),
+                             [](const auto* row) { return std::pair(row->lv, row->quality); });
+    Belongings items(session);
+    std::map<int, int> given;
+    for (const game::EquipmentRow* row : pieces) {
+        const int rank = ++given[row->dress_location];
+        if (rank == 1) {
+            items.put({Place::Body, row->dress_location}, {.itemID = row->id, .itemCount = 1});
+        } else if (rank == 2) {
+            items.add(row->id, 1);
+        }
+    }
+    for (const auto& [itemId, count] : FirstItems) items.add(itemId, count);
+    for (const auto& [itemId, count] : Provisions) items.add(itemId, count);
+    items.keep();
+}
+
 void tellItems(Session& session) {
     if (session.player()["bag"].isNothing()) {
         Belongings items(session);
@@ -221,6 +250,7 @@ void collate(Session& session, const Request& request) {
 
 void addBag(Features& features) {
     features.atLogin(tellItems);
+    features.atOutfit(packSoFar);
     features.inGame(protocolno::BAG_EQUIP_ITEM, putOn);
     features.inGame(protocolno::BAG_UNEQUIP_ITEM, takeOff);
     features.inGame(protocolno::BAG_SELL_ITEM, sellOne);

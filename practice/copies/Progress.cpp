@@ -2,6 +2,7 @@
 
 #include "practice/copies/Copies.h"
 #include "practice/quests/Quests.h"
+#include "practice/role/Growth.h"
 #include "practice/role/Reward.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -56,6 +57,32 @@ void keepGuide(Session& session, const Request& request) {
     session.reply(request, msgno::SUCCESS);
 }
 
+/// The levels below his own are cleared, most without a scratch; the guide is behind him, and the
+/// buttons that his level and his quests open are open.
+void advanceSoFar(Session& session) {
+    const game::Tables& tables = session.server().tables();
+    const int level = levelOf(tables, session.player());
+    Value copies = Value::table();
+    for (const game::GamelevelRow& row : tables.TB_gamelevel) {
+        if (row.needRoleLevel + 1 >= level) continue;
+        copies.set(row.fubenID, Value::list({1, row.fubenID % 4 == 0 ? MostStars - 1 : MostStars}));
+    }
+    session.keep("copies", copies);
+
+    Value guide = Value::table();
+    for (const auto& row : tables.TB_newGuideCondition) guide.at("finished").set(row.id, row.id);
+    session.keep("guide", guide);
+
+    const Value done = session.kept("questLog")["done"];
+    Value icons = Value::table();
+    for (const game::MainMenuRow& row : tables.TB_mainMenu) {
+        const std::optional<int> quest = row.finishQuestId ? row.finishQuestId : row.acceptQuestId;
+        const bool isOpen = quest ? done.has(*quest) : row.openLevel.value_or(0) <= level;
+        if (isOpen) icons.set(row.buttonIcon, row.buttonIcon);
+    }
+    session.keep("icons", icons);
+}
+
 }  // namespace
 
 void passLevel(Session& session, const Passage& passage) {
@@ -90,6 +117,7 @@ void passLevel(Session& session, const Passage& passage) {
 
 void addProgress(Features& features) {
     features.atLogin(tellProgress);
+    features.atOutfit(advanceSoFar);
     features.inGame(protocolno::PLAYER_SET_OPEN_ICON, keepIcon);
     features.inGame(protocolno::PLAYER_SET_NEWBIE_GUIDE_INFOR, keepGuide);
 }

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <ctime>
 
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -27,7 +26,7 @@ Value statusOf(const game::WorldbossRow& boss, std::int64_t secondOfDay) {
 }
 
 void tellBosses(Session& session, const Request& request) {
-    const std::int64_t secondOfDay = (std::time(nullptr) + 8 * 3600) % game::SecondsOfDay;
+    const std::int64_t secondOfDay = session.server().calendar().secondOfDay();
     Value bosses = Value::table();
     for (const game::WorldbossRow* boss : session.server().tables().TB_worldboss.inOrder()) {
         bosses.set(boss->id, statusOf(*boss, secondOfDay));

@@ -74,6 +74,20 @@ void tellSkills(Session& session) {
                  msgno::PLAYER_GET_KEY_SEAT_SUC);
 }
 
+/// Every skill that his level allows, each one level short of what he could reach.
+void trainSoFar(Session& session) {
+    learn(session);
+    const game::Tables& tables = session.server().tables();
+    const int level = levelOf(tables, session.player());
+    Value skills = session.kept("skills");
+    for (const SkillLevRow* row : tables.TB_skill_lev.inOrder()) {
+        if (!isForRole(session, *row) || row->player_lev > level) continue;
+        skills.set(classOf(row->id), std::max(row->id - classOf(row->id) - 1, 1));
+    }
+    session.keep("skills", skills);
+    session.keep("seats", firstSeats(session));
+}
+
 void tellNewSkills(Session& session) {
     const Value learned = learn(session);
     if (learned.size() > 0) {
@@ -154,6 +168,7 @@ void upgrade(Session& session, const Request& request) {
 void addSkills(Features& features) {
     features.atLogin(tellSkills);
     features.atRising(tellNewSkills);
+    features.atOutfit(trainSoFar);
     features.inGame(protocolno::PLAYER_SET_KEY_SEAT_INFOR, keepSeats);
     features.inGame(protocolno::SKILL_UPGRADE, upgrade);
 }

@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "practice/role/Heroes.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -45,6 +46,7 @@ void login(Session& session, const Request& request) {
         session.reply(request, msgno::AUTH_LOGIN_ACCOUNT_FAILURE);
     } else {
         sendFormerSelfAway(session);
+        provideReadyMade(session.server(), session.account);
         session.reply(request, msgno::SUCCESS);
         moveUp(session, session.server().settings().queue);
     }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "practice/role/Growth.h"
+#include "practice/role/Heroes.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -11,7 +12,6 @@ namespace {
 
 constexpr std::size_t MostRoles = 4;
 constexpr std::size_t LongestName = 20;
-constexpr int Professions = 2;
 
 std::size_t characters(const std::string& text) {
     return static_cast<std::size_t>(
@@ -41,34 +41,6 @@ void list(Session& session, const Request& request) {
     session.reply(request, msgno::SUCCESS, roleList(session));
 }
 
-Value newcomer(std::int64_t id, const std::string& account, const std::string& name,
-               int profession) {
-    const Value noSlots = Value::list({0, 0, 0, 0, 0, 0, 0, 0});
-    const Value basic = Value::table({
-        {"playerid", id},
-        {"name", name},
-        {"profession", profession},
-        {"sex", 0},
-        {"exp", 0},
-        {"SP", 0},
-        {"vip", 0},
-        {"vip_data", Value::table()},
-        {"gold", 0},
-        {"lock_gold", 500},
-        {"money", 10000},
-        {"honor", 0},
-        {"guildID", 0},
-        {"recharge_gold", 0},
-        {"energy", 100},
-        {"max_energy", 100},
-        {"buy_energy", 0},
-        {"strgcd_time", 0},
-        {"strgcd_status", 1},
-        {"equip_up_data", Value::table({{"up_lev", noSlots}, {"up_quality", noSlots}})},
-    });
-    return Value::table({{"account", account}, {"basic", basic}});
-}
-
 void create(Session& session, const Request& request) {
     const std::string name = request.payload["name"].text();
     const int profession = whole(request.payload["profession"]);
@@ -80,8 +52,7 @@ void create(Session& session, const Request& request) {
                roleList(session)["listrole"].length() >= MostRoles) {
         session.reply(request, msgno::ACCOUNT_ROLS_CREATE_FAIL);
     } else {
-        const std::int64_t id = session.world().newId();
-        session.world().player(id) = newcomer(id, session.account, name, profession);
+        const std::int64_t id = addNewcomer(session.server(), {session.account, name, profession});
         session.world().account(session.account).set("lastRole", id);
         session.reply(request, msgno::SUCCESS, Value::table({{"playerid", id}}));
     }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <ctime>
 
 #include "practice/bag/Belongings.h"
 #include "practice/role/Growth.h"
@@ -10,7 +9,6 @@
 #include "practice/role/Reward.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
-#include "src/base/TimeHelpers.h"
 #include "src/rules/quests/QuestRules.h"
 
 namespace practice {
@@ -188,7 +186,7 @@ void offerRound(Session& session, int type, Value& quests) {
         return quest != nullptr && quest->questType == type;
     });
     if (rounds.choices.empty() || isRunning) return;
-    const std::int64_t today = GetRelaDayNo(std::time(nullptr));
+    const std::int64_t today = session.server().calendar().today();
     Value log = session.kept("questLog");
     const Value& held = log[rounds.name];
     const int ring = held["day"].whole() == today ? whole(held["ring"]) + 1 : rounds.first;
@@ -222,6 +220,34 @@ void greet(Session& session) {
     offer(session);
     tellQuests(session);
     tellLastMain(session);
+}
+
+/// The rounds of the day begin anew.
+void renewRounds(Session& session) {
+    offer(session);
+    tellQuests(session);
+}
+
+/// The story is done up to the last main quest that the level allows, which waits to be taken.
+void doStorySoFar(Session& session) {
+    const int level = levelOf(session);
+    const std::int64_t profession = session.kept("basic")["profession"].whole();
+    std::vector<const PlotQuestRow*> story = tablesOf(session).TB_plotQuest.inOrder();
+    std::erase_if(story, [&](const PlotQuestRow* quest) {
+        return !isOfStory(quest->questType) || quest->acceptLevel > level ||
+               (quest->profession != 0 && quest->profession != profession);
+    });
+    int frontier = 0;
+    for (const PlotQuestRow* quest : story) {
+        if (quest->questType == TASK_TYEP_MAIN) frontier = std::max(frontier, quest->acceptLevel);
+    }
+    Value log = session.kept("questLog");
+    for (const PlotQuestRow* quest : story) {
+        if (quest->acceptLevel >= frontier) continue;
+        log.at("done").set(quest->refid, 1);
+        if (quest->questType == TASK_TYEP_MAIN) log.set("lastMain", quest->refid);
+    }
+    session.keep("questLog", log);
 }
 
 void rise(Session& session) {
@@ -405,6 +431,8 @@ void endGuildQuests(Session& session) {
 void addQuests(Features& features) {
     features.atLogin(greet);
     features.atRising(rise);
+    features.atNewDay(renewRounds);
+    features.atOutfit(doStorySoFar);
     features.inGame(protocolno::QUEST_ACCEPT, accept);
     features.inGame(protocolno::QUEST_SUBMIT, submit);
     features.inGame(protocolno::QUEST_FRESH, drawAgain);

@@ -1,6 +1,7 @@
 #include "practice/server/Features.h"
 
 #include "engine/base/Log.h"
+#include "practice/server/Server.h"
 
 namespace practice {
 
@@ -8,6 +9,7 @@ Features::Features() {
     addHeartbeat(*this);
     addAccounts(*this);
     addRoles(*this);
+    addStamina(*this);
     addBag(*this);
     addSmithy(*this);
     addSkills(*this);
@@ -37,6 +39,8 @@ void Features::answer(Session& session, const Request& request) const {
 }
 
 void Features::greet(Session& session) const {
+    Session arriving(session.server(), session.playerId, Session::Absent{});
+    passTime(arriving);
     for (const Greeting greeting : mGreetings) greeting(session);
 }
 
@@ -47,6 +51,19 @@ void Features::rise(Session& session) const {
 void Features::part(Session& session) const {
     if (session.playerId == 0) return;
     for (const Greeting farewell : mFarewells) farewell(session);
+}
+
+void Features::passTime(Session& session) const {
+    const std::int64_t today = session.server().calendar().today();
+    if (session.player()["day"].whole() != today) {
+        session.keep("day", today);
+        for (const Greeting reset : mResets) reset(session);
+    }
+    for (const Greeting watch : mWatches) watch(session);
+}
+
+void Features::fitOut(Session& session) const {
+    for (const Greeting outfitter : mOutfitters) outfitter(session);
 }
 
 }  // namespace practice

@@ -30,10 +30,23 @@ public:
     /// What is left to do when the client of a role in play has gone.
     void atLeaving(Greeting farewell) { mFarewells.push_back(farewell); }
 
+    /// What begins anew each day. Called once when a role first meets a day: at midnight while it
+    /// plays, else before its greeting, and then what it pushes goes nowhere.
+    void atNewDay(Greeting reset) { mResets.push_back(reset); }
+    /// What the passing of time does to a role in play. Called before its greeting too, like
+    /// `atNewDay`; it asks the calendar how long ago the last call was.
+    void everySecond(Greeting watch) { mWatches.push_back(watch); }
+
+    /// Gives a ready-made hero what he would have of this feature at his level, and enough to try
+    /// it with. His level and his purse stand already; what it pushes goes nowhere.
+    void atOutfit(Greeting outfitter) { mOutfitters.push_back(outfitter); }
+
     void answer(Session& session, const Request& request) const;
     void greet(Session& session) const;
     void rise(Session& session) const;
     void part(Session& session) const;
+    void passTime(Session& session) const;
+    void fitOut(Session& session) const;
 
 private:
     struct Entry {
@@ -44,11 +57,15 @@ private:
     std::vector<Greeting> mGreetings;
     std::vector<Greeting> mGifts;
     std::vector<Greeting> mFarewells;
+    std::vector<Greeting> mResets;
+    std::vector<Greeting> mWatches;
+    std::vector<Greeting> mOutfitters;
 };
 
 void addHeartbeat(Features& features);
 void addAccounts(Features& features);
 void addRoles(Features& features);
+void addStamina(Features& features);
 void addBag(Features& features);
 void addSmithy(Features& features);
 void addSkills(Features& features);

@@ -23,7 +23,7 @@ std::size_t byteAt(std::string_view bytes, std::size_t at) {
 }  // namespace
 
 Line::~Line() {
-    close(mSocket);
+    if (mSocket >= 0) close(mSocket);
 }
 
 std::vector<std::string> Line::read() {

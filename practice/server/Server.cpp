@@ -10,7 +10,9 @@
 #include <algorithm>
 #include <chrono>
 #include <exception>
+#include <utility>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
@@ -31,6 +33,7 @@ constexpr const char* Unreadable = "\xc1";
 Server::Server(Settings settings)
     : mSettings(std::move(settings)),
       mTables(engine::Files(mSettings.package)),
+      mCalendar(mSettings.now.value_or(engine::SystemClock().wallClock())),
       mWorld(mSettings.worldFile),
       mBackOffice(mSettings.backOffice) {
     listen();
@@ -65,6 +68,8 @@ void Server::listen() {
 void Server::step(double seconds) {
     const std::lock_guard lock(mGuard);
     mNow += seconds;
+    mCalendar.advance(seconds);
+    passTime();
     accept();
     // Those that join meanwhile have their turn in the next step.
     const auto sessions = mSessions;
@@ -103,6 +108,11 @@ void Server::setMood(Mood mood) {
 void Server::refuse(int message, int code) {
     const std::lock_guard lock(mGuard);
     mRefusals[message] = code;
+}
+
+void Server::setTime(game::Time time) {
+    const std::lock_guard lock(mGuard);
+    mCalendar.set(time);
 }
 
 void Server::between(const std::function<void()>& work) {
@@ -194,6 +204,17 @@ void Server::partWithLeavers() {
     const std::vector<std::shared_ptr<Session>> gone(leavers, mSessions.end());
     mSessions.erase(leavers, mSessions.end());
     for (const auto& session : gone) mFeatures.part(*session);
+}
+
+void Server::passTime() {
+    if (std::exchange(mTimeFelt, mCalendar.now()) == mCalendar.now()) return;
+    for (const auto& session : mSessions) {
+        try {
+            if (session->playerId != 0) mFeatures.passTime(*session);
+        } catch (const std::exception& error) {
+            engine::log::line(std::string("the passing of time failed: ") + error.what());
+        }
+    }
 }
 
 void Server::saveAgain() {

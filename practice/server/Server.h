@@ -6,12 +6,14 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <thread>
 #include <vector>
 
 #include "engine/base/Random.h"
 #include "practice/server/BackOffice.h"
+#include "practice/server/Calendar.h"
 #include "practice/server/Features.h"
 #include "practice/server/World.h"
 #include "src/tables/Tables.h"
@@ -31,6 +33,8 @@ struct Settings {
     int queue = 0;
     double queueSeconds = 1;
     BackOffice::Settings backOffice{};
+    /// What time it is at the start; usually what the machine says.
+    std::optional<game::Time> now{};
 };
 
 /// Stands in for the game server and the back office. Runs as a program, on a thread of a test, or
@@ -66,6 +70,8 @@ public:
     void setMood(Mood mood);
     /// Answers that message with `code` and nothing else from now on; with 0 as it should be.
     void refuse(int message, int code);
+    /// Sets the clock. Roles in play feel it in the next step; timers of `later` do not.
+    void setTime(game::Time time);
     /// Runs `work` between two steps, for tests that look into the world or change it.
     void between(const std::function<void()>& work);
     /// How many clients are connected.
@@ -74,6 +80,7 @@ public:
     // For sessions and features, which run inside a step.
     World& world() { return mWorld; }
     const game::Tables& tables() const { return mTables; }
+    const Calendar& calendar() const { return mCalendar; }
     engine::Random& chance() { return mChance; }
     const std::vector<std::shared_ptr<Session>>& sessions() const { return mSessions; }
     const Features& features() const { return mFeatures; }
@@ -89,12 +96,16 @@ private:
     void serve(Session& session);
     void handle(Session& session, const std::string& body);
     void partWithLeavers();
+    void passTime();
     void saveAgain();
     void runDue();
 
     const Settings mSettings;
     const game::Tables mTables;
     engine::Random mChance;
+    Calendar mCalendar;
+    /// When the roles in play last felt the time pass.
+    game::Time mTimeFelt = 0;
     World mWorld;
     const Features mFeatures;
     BackOffice mBackOffice;

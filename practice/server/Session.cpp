@@ -30,6 +30,7 @@ void Session::keep(const std::string& feature, Value value) {
 }
 
 void Session::send(int message, const Value& id, int code, const Value& payload) {
+    if (mIsAbsent) return;
     mServer.send(*this, Value::table({{"m", message}, {"g", id}, {"r", code}, {"p", payload}}));
 }
 

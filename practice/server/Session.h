@@ -31,6 +31,10 @@ struct Request {
 class Session : public engine::Owner {
 public:
     Session(Server& server, int socket) : mServer(server), mLine(socket) {}
+    /// Lets features work on a role that nobody plays right now. What they tell it goes nowhere.
+    struct Absent {};
+    Session(Server& server, std::int64_t role, Absent)
+        : playerId(role), mServer(server), mLine(-1), mIsAbsent(true) {}
 
     /// Every request is answered once.
     void reply(const Request& request, int code, Value payload = {});
@@ -62,6 +66,7 @@ private:
 
     Server& mServer;
     Line mLine;
+    bool mIsAbsent = false;
 };
 
 }  // namespace practice

@@ -1,10 +1,8 @@
-#include <ctime>
 
 #include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
-#include "src/base/TimeHelpers.h"
 
 namespace practice {
 
@@ -18,10 +16,10 @@ constexpr int Collected = 2;
 
 /// What a role keeps: "friends" and "applicants" by id, and of today "visitors" by id with what
 /// became of them, and "visited" by id.
-Value& contactsOf(World& world, std::int64_t id) {
-    Value& contacts = world.player(id).at("contacts");
+Value& contactsOf(Session& session, std::int64_t id) {
+    Value& contacts = session.world().player(id).at("contacts");
     if (!contacts.isTable()) contacts = Value::table();
-    const std::int64_t today = game::GetRelaDayNo(std::time(nullptr));
+    const std::int64_t today = session.server().calendar().today();
     if (contacts["day"].whole() != today) {
         contacts.set("day", today).set("visitors", {}).set("visited", {});
     }
@@ -48,8 +46,7 @@ void addRecords(Server& server, const Value& ids, const char* field, const Value
 }
 
 void tellContacts(Session& session) {
-    World& world = session.world();
-    const Value& contacts = contactsOf(world, session.playerId);
+    const Value& contacts = contactsOf(session, session.playerId);
     Value friends = Value::list({});
     addRecords(session.server(), contacts["friends"], "asking", 0, friends);
     addRecords(session.server(), contacts["applicants"], "asking", 1, friends);
@@ -70,7 +67,7 @@ void tell(Session& session, std::int64_t other, int message, const Value& payloa
 void befriend(Session& session, std::int64_t applicant) {
     for (const auto& [one, other] :
          {std::pair(session.playerId, applicant), std::pair(applicant, session.playerId)}) {
-        Value& contacts = contactsOf(session.world(), one);
+        Value& contacts = contactsOf(session, one);
         contacts.at("friends").set(other, 1);
         contacts.at("applicants").set(other, {});
     }
@@ -79,7 +76,7 @@ void befriend(Session& session, std::int64_t applicant) {
 }
 
 void ask(Session& session, std::int64_t other) {
-    contactsOf(session.world(), other).at("applicants").set(session.playerId, 1);
+    contactsOf(session, other).at("applicants").set(session.playerId, 1);
     tell(session, other, protocolno::PUSH_ASKING_FRIEND,
          recordOf(session.server(), session.playerId));
 }
@@ -87,7 +84,7 @@ void ask(Session& session, std::int64_t other) {
 void add(Session& session, const Request& request) {
     World& world = session.world();
     const std::int64_t other = request.payload["target_player_id"].whole();
-    const Value& contacts = contactsOf(world, session.playerId);
+    const Value& contacts = contactsOf(session, session.playerId);
     if (other == session.playerId || !world.players()[other].isTable()) {
         session.reply(request, msgno::PLAYER_OBJ_ERR);
     } else if (contacts["friends"].has(other) || contacts["friends"].size() >= MostFriends) {
@@ -106,7 +103,7 @@ void askEverybody(Session& session, const Request& request) {
     for (const auto& other : session.server().sessions()) {
         const bool isStranger =
             other->playerId != 0 && other->playerId != session.playerId &&
-            !contactsOf(session.world(), session.playerId)["friends"].has(other->playerId);
+            !contactsOf(session, session.playerId)["friends"].has(other->playerId);
         if (isStranger) ask(session, other->playerId);
     }
     session.reply(request, msgno::SUCCESS);
@@ -114,14 +111,14 @@ void askEverybody(Session& session, const Request& request) {
 
 void decide(Session& session, std::int64_t applicant, bool agrees) {
     World& world = session.world();
-    contactsOf(world, session.playerId).at("applicants").set(applicant, {});
+    contactsOf(session, session.playerId).at("applicants").set(applicant, {});
     if (!agrees || !world.players()[applicant].isTable()) return;
     befriend(session, applicant);
 }
 
 void answerOne(Session& session, const Request& request) {
     const std::int64_t applicant = request.payload["target_player_id"].whole();
-    if (!contactsOf(session.world(), session.playerId)["applicants"].has(applicant)) {
+    if (!contactsOf(session, session.playerId)["applicants"].has(applicant)) {
         session.reply(request, msgno::FAILED);
         return;
     }
@@ -130,7 +127,7 @@ void answerOne(Session& session, const Request& request) {
 }
 
 void answerAll(Session& session, const Request& request) {
-    const Value applicants = contactsOf(session.world(), session.playerId)["applicants"];
+    const Value applicants = contactsOf(session, session.playerId)["applicants"];
     for (const auto& [id, kept] : applicants.entries()) {
         decide(session, id.whole(), request.payload["action"].whole() == Agree);
     }
@@ -139,23 +136,23 @@ void answerAll(Session& session, const Request& request) {
 
 void remove(Session& session, const Request& request) {
     const std::int64_t other = request.payload["target_player_id"].whole();
-    contactsOf(session.world(), session.playerId).at("friends").set(other, {});
+    contactsOf(session, session.playerId).at("friends").set(other, {});
     if (session.world().players()[other].isTable()) {
-        contactsOf(session.world(), other).at("friends").set(session.playerId, {});
+        contactsOf(session, other).at("friends").set(session.playerId, {});
     }
     session.reply(request, msgno::SUCCESS, request.payload);
 }
 
 void visit(Session& session, const Request& request) {
     const std::int64_t other = request.payload["target_player_id"].whole();
-    Value& contacts = contactsOf(session.world(), session.playerId);
+    Value& contacts = contactsOf(session, session.playerId);
     if (!contacts["friends"].has(other) || contacts["visited"].has(other)) {
         session.reply(request, msgno::FAILED);
     } else if (contacts["visited"].size() >= VisitsADay) {
         session.reply(request, msgno::MAX_VISTOR_NUM, request.payload);
     } else {
         contacts.at("visited").set(other, 1);
-        contactsOf(session.world(), other).at("visitors").set(session.playerId, Waiting);
+        contactsOf(session, other).at("visitors").set(session.playerId, Waiting);
         tell(session, other, protocolno::PUSH_VISIT_INFO,
              Value::table({{"target_player_id", session.playerId}}));
         session.reply(request, msgno::SUCCESS, request.payload);
@@ -164,7 +161,7 @@ void visit(Session& session, const Request& request) {
 }
 
 void collectFromVisitors(Session& session, const Request& request) {
-    Value& contacts = contactsOf(session.world(), session.playerId);
+    Value& contacts = contactsOf(session, session.playerId);
     int waiting = 0;
     for (const auto& [id, visit] : contacts["visitors"].entries()) {
         if (visit.whole() != Waiting) continue;

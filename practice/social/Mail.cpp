@@ -1,5 +1,4 @@
 #include <array>
-#include <ctime>
 
 #include "practice/bag/Belongings.h"
 #include "practice/role/Purse.h"
@@ -13,11 +12,11 @@ namespace {
 
 constexpr std::array Currencies = {"gold", "money", "lock_gold"};
 
-Value letter(const std::string& title, const std::string& words) {
+Value letter(Session& session, const std::string& title, const std::string& words) {
     return Value::table({{"type", "系统"},
                          {"title", title},
                          {"words", words},
-                         {"time", std::time(nullptr)},
+                         {"time", session.server().calendar().now()},
                          {"state", 0},
                          {"read_state", 1},
                          {"gold", 0},
@@ -33,7 +32,7 @@ bool isWaiting(const Value& mail) {
 
 void welcome(Session& session) {
     if (session.player().has("mail")) return;
-    Value mail = letter("欢迎来到江湖", "少侠远道而来，这点盘缠请收下。");
+    Value mail = letter(session, "欢迎来到江湖", "少侠远道而来，这点盘缠请收下。");
     mail.set("money", 5000).set("lock_gold", 100);
     session.keep("mail", Value::table({{session.world().newId(), mail}}));
 }
@@ -117,7 +116,7 @@ void removeAll(Session& session, const Request& request) {
 
 void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items) {
     const game::MailRow* row = session.server().tables().TB_mail.find(letterId);
-    Value mail = row ? letter(row->mailTittle, row->details) : letter("", "");
+    Value mail = row ? letter(session, row->mailTittle, row->details) : letter(session, "", "");
     for (const game::ItemCount& item : items) {
         mail.at("item").append(Value::table({{"itemRefId", item.id}, {"itemCount", item.count}}));
     }

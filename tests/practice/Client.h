@@ -53,6 +53,14 @@ public:
         return id.whole();
     }
 
+    /// The ready-made hero of that level steps into the game.
+    std::int64_t enterAsHero(int level) {
+        logIn("hero" + std::to_string(level));
+        const Value id = ask(protocolno::ACCOUNT_ROLES_GET)["p"]["player_id"];
+        ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", id}}));
+        return id.whole();
+    }
+
     Line& line() { return mLine; }
 
 private:

@@ -1,0 +1,96 @@
+#include "practice/role/Heroes.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "practice/role/Growth.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+constexpr std::string_view ReadyMadePrefix = "hero";
+constexpr std::array<const char*, Professions> ReadyMadeNames = {"沈青崖", "苏晚照"};
+
+Value newcomer(std::int64_t id, const Hero& hero) {
+    const Value noSlots = Value::list({0, 0, 0, 0, 0, 0, 0, 0});
+    const Value basic = Value::table({
+        {"playerid", id},
+        {"name", hero.name},
+        {"profession", hero.profession},
+        {"sex", 0},
+        {"exp", 0},
+        {"SP", 0},
+        {"vip", 0},
+        {"vip_data", Value::table()},
+        {"gold", 0},
+        {"lock_gold", 500},
+        {"money", 10000},
+        {"honor", 0},
+        {"guildID", 0},
+        {"recharge_gold", 0},
+        {"energy", 100},
+        {"max_energy", 100},
+        {"buy_energy", 0},
+        {"strgcd_time", 0},
+        {"strgcd_status", 1},
+        {"equip_up_data", Value::table({{"up_lev", noSlots}, {"up_quality", noSlots}})},
+    });
+    return Value::table({{"account", hero.account}, {"basic", basic}});
+}
+
+/// A third of the way through that level, or through the highest there is.
+std::int64_t experienceAt(const game::Tables& tables, const Hero& hero) {
+    std::int64_t begin = 0;
+    std::int64_t end = 0;
+    for (const game::PlayerLevRow* row : tables.TB_player_lev.inOrder()) {
+        if (row->profession != hero.profession || row->lv > hero.level) continue;
+        begin = std::exchange(end, row->up_exp);
+    }
+    return begin + (end - begin) / 3;
+}
+
+/// Enough to try everything that its level allows, many times over.
+void fillPurse(Session& session) {
+    const std::int64_t level = levelOf(session.server().tables(), session.player());
+    Value basic = session.kept("basic");
+    basic.set("money", 1000 * level * level).set("SP", 50 * level * level);
+    basic.set("gold", 100 * level).set("lock_gold", 50 * level).set("honor", 20 * level);
+    session.keep("basic", basic);
+}
+
+}  // namespace
+
+std::int64_t addNewcomer(Server& server, const Hero& hero) {
+    const std::int64_t id = server.world().newId();
+    server.world().player(id) = newcomer(id, hero);
+    return id;
+}
+
+std::int64_t addReadyMade(Server& server, const Hero& hero) {
+    Session session(server, addNewcomer(server, hero), Session::Absent{});
+    session.keep("basic", session.kept("basic").set("exp", experienceAt(server.tables(), hero)));
+    fillPurse(session);
+    server.features().fitOut(session);
+    return session.playerId;
+}
+
+void provideReadyMade(Server& server, const std::string& account) {
+    if (!account.starts_with(ReadyMadePrefix)) return;
+    const std::string digits = account.substr(ReadyMadePrefix.size());
+    const int level = whole(Value(digits));
+    World& world = server.world();
+    if (level < 1 || std::to_string(level) != digits || world.account(account).has("lastRole")) {
+        return;
+    }
+    for (int profession = Professions; profession >= 1; --profession) {
+        std::string name = ReadyMadeNames[profession - 1];
+        if (world.playerNamed(name) != 0) name += std::to_string(world.newId());
+        const std::int64_t id = addReadyMade(server, {account, name, profession, level});
+        world.account(account).set("lastRole", id);
+    }
+}
+
+}  // namespace practice

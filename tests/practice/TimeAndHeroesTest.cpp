@@ -1,0 +1,63 @@
+#include "practice/role/Growth.h"
+#include "src/rules/quests/QuestRules.h"
+#include "tests/practice/Client.h"
+
+namespace practice {
+
+TEST(PracticeTimeTest, StaminaReturnsByTheMinuteAlsoWhileNobodyPlays) {
+    Server server;
+    std::int64_t id = 0;
+    const auto stamina = [&] { return server.world().player(id)["basic"]["energy"].whole(); };
+    {
+        Client client(server);
+        id = client.enterAsHero(20);
+        server.step(3600);
+        server.world().player(id).at("basic").set("energy", 10);
+        server.step(150);
+        EXPECT_EQ(stamina(), 12) << "a full hour is not saved up";
+        server.step(30);
+        EXPECT_EQ(stamina(), 13);
+    }
+    server.step(0);
+    server.setTime(server.calendar().now() + game::SecondsOfDay);
+    Client again(server);
+    again.enterAsHero(20);
+    EXPECT_EQ(again.hear(protocolno::PLAYER_UPDATE_BASIC)["p"]["name"].text(), "沈青崖");
+    EXPECT_EQ(stamina(), 100);
+}
+
+TEST(PracticeTimeTest, TheDayTurnsAtTheClientsMidnight) {
+    Server server({.now = Calendar::timeOf("2024-05-01 23:59:00")});
+    EXPECT_EQ(server.calendar().now(), 1714579140);
+    EXPECT_EQ(server.calendar().secondsLeftToday(), 60);
+    Client client(server);
+    const std::int64_t id = client.enterAs("小梅");
+    server.world().player(id).at("basic").set("buy_energy", 2);
+    server.step(30);
+    EXPECT_EQ(server.world().player(id)["basic"]["buy_energy"].whole(), 2);
+    server.step(30);
+    EXPECT_EQ(server.world().player(id)["basic"]["buy_energy"].whole(), 0);
+    EXPECT_FALSE(Calendar::timeOf("2024-02-30 0:0:0"));
+}
+
+TEST(PracticeHeroesTest, AReadyMadeHeroIsDressedAndHasTheNextQuestBeforeHim) {
+    Server server;
+    for (const int level : {20, 60}) {
+        Client client(server);
+        const Value hero = server.world().player(client.enterAsHero(level));
+        EXPECT_EQ(levelOf(server.tables(), hero), level);
+        EXPECT_EQ(hero["worn"].size(), 8u);
+        EXPECT_LE(hero["bag"].size(), 40u) << "there is room for loot";
+        EXPECT_TRUE(std::ranges::any_of(hero["quests"].entries(), [&](const Value::Entry& quest) {
+            return server.tables().TB_plotQuest.find(whole(quest.first))->questType ==
+                       game::TASK_TYEP_MAIN &&
+                   quest.second["state"].whole() == game::QUEST_STATUS_AVAILABLE;
+        }));
+        EXPECT_EQ(hero["icons"].has("yingxionglu"), level == 60);
+    }
+    Client again(server);
+    again.logIn("hero20");
+    EXPECT_EQ(again.ask(protocolno::ACCOUNT_ROLES_GET)["p"]["listrole"].length(), 2u);
+}
+
+}  // namespace practice
