@@ -45,9 +45,10 @@ struct TestScene : RunningScene, DeedHud, Plots {
             return std::find(ids.begin(), ids.end(), buff.id) != ids.end();
         });
     }
-    bool hasOpenPlot(int, const std::string& kind) override {
+    bool hasOpenPlot(int, const std::string& kind, std::function<void()>) override {
         return kind == Plots::END && hasClosingPlot;
     }
+    bool isPlayState() const override { return false; }
     void checkSkillUpdateFlag() override { redrawn.insert("skills"); }
     void checkTaskFlag() override { redrawn.insert("quests"); }
     void checkFriendFlag() override { redrawn.insert("friends"); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -67,11 +68,17 @@ public:
 /// The cut-scenes.
 class Plots {
 public:
+    // When one plays: as the scene opens, before its doors open, before its result.
+    static constexpr const char* BEGIN = "beginPlot";
+    static constexpr const char* PROCESS = "processPlot";
     static constexpr const char* END = "endPlot";
 
     virtual ~Plots() = default;
     /// Starts the cut-scene of that kind which the scene has for this role, if there is one left.
-    virtual bool hasOpenPlot(int sceneId, const std::string& kind) = 0;
+    /// `onEnd` is called when it is over, and never when none was started.
+    virtual bool hasOpenPlot(int sceneId, const std::string& kind,
+                             std::function<void()> onEnd = {}) = 0;
+    virtual bool isPlayState() const = 0;
 };
 
 /// The guide for new players, as far as it waits for a copy to be passed.

@@ -14,6 +14,7 @@
 #include "src/ui/stack/ScreenGuide.h"
 #include "src/ui/stack/UIConfirm.h"
 #include "src/ui/stack/UILoading.h"
+#include "src/world/scene/SceneMgr.h"
 
 namespace game {
 

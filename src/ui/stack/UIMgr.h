@@ -11,7 +11,8 @@
 #include "engine/base/Errors.h"
 #include "src/base/Screens.h"
 #include "src/ui/stack/UIBase.h"
-#include "src/world/scene/SceneMgr.h"
+#include "src/world/scene/GameScene.h"
+#include "src/world/scene/SceneScreens.h"
 
 namespace game {
 
@@ -46,8 +47,7 @@ public:
     void registerMsg();
 
     // Scenes
-    /// Clears the windows of the last scene and puts the HUD of its type on this one.
-    void initMain(GameScene* scene);
+    void initMain(GameScene* scene) override;
     void initTipsLayer(GameScene& scene) override;
     /// Makes the HUD for a scene type.
     void setHudMaker(std::function<std::shared_ptr<engine::Node>(int sceneType)> maker);
@@ -117,7 +117,7 @@ public:
     void addReadyUI(const std::string& type) { uiReady.push_back(type); }
     void removeReadyUI(const std::string& type) { std::erase(uiReady, type); }
     void clearReadyUI() { uiReady.clear(); }
-    void openReadyUI();
+    void openReadyUI() override;
 
     void openLoginAgain(bool keepConnection) override;
     /// The server's word that a copy has failed.

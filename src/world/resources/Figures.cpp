@@ -1,18 +1,31 @@
 #include "src/world/resources/Figures.h"
 
+#include <utility>
+
 #include "engine/armature/ArmatureCache.h"
 #include "engine/base/Services.h"
 #include "src/tables/Tables.h"
 
-using engine::the;
-
 namespace game {
 
-std::shared_ptr<engine::Armature> createArmature(const std::string& armatureId) {
+using namespace engine;
+
+std::shared_ptr<Armature> createArmature(const std::string& armatureId) {
     const ArmatureRow* row = the<Tables>().TB_armature.find(armatureId);
-    if (row == nullptr) return nullptr;
-    the<engine::ArmatureCache>().add(row->armatureFile);
-    return the<engine::ArmatureCache>().create(row->armature);
+    return row ? createArmature(row->armatureFile, row->armature) : nullptr;
+}
+
+std::shared_ptr<Armature> createArmature(const std::string& file, const std::string& name) {
+    the<FigureFiles>().hold(file);
+    return the<ArmatureCache>().create(name);
+}
+
+void FigureFiles::hold(const std::string& file) {
+    if (mFiles.insert(file).second) the<ArmatureCache>().add(file);
+}
+
+void FigureFiles::releaseAll() {
+    for (const std::string& file : std::exchange(mFiles, {})) the<ArmatureCache>().remove(file);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 
 #include "engine/armature/Armature.h"
@@ -8,7 +9,20 @@
 namespace game {
 
 /// The figure that the designers list under this id, loaded now if it was not before; none when
-/// there is no such figure.
+/// there is no such figure. Nobody has to release it: its file goes with the scene.
 std::shared_ptr<engine::Armature> createArmature(const std::string& armatureId);
+/// The same for a figure that no table lists, by its file and its name in there.
+std::shared_ptr<engine::Armature> createArmature(const std::string& file, const std::string& name);
+
+/// The files of figures that were asked for on the spot. Each is held once, however many figures
+/// are made of it, until the next change of scene.
+class FigureFiles {
+public:
+    void hold(const std::string& file);
+    void releaseAll();
+
+private:
+    std::set<std::string> mFiles;
+};
 
 }  // namespace game

@@ -50,8 +50,9 @@ SceneResources::SceneResources(const SceneCast& cast) {
 
 std::vector<std::string> SceneResources::ofSkillPreview(const std::vector<std::string>& skills) {
     SceneResources preview;
+    std::set<std::string> met;
     for (const std::string& skill : skills) {
-        for (std::string id = skill; !id.empty() && preview.mSkills.insert(id).second;) {
+        for (std::string id = skill; !id.empty() && met.insert(id).second;) {
             const SkilldataRow& row = skillRow(id);
             preview.addSkillFigure(row.armature);
             id = row.nextPart;
@@ -139,16 +140,25 @@ void SceneResources::addDrops() {
 }
 
 void SceneResources::addSkill(const std::string& skillId) {
-    if (skillId.empty() || !mSkills.insert(skillId).second) return;
+    SceneResources chain;
+    std::set<std::string> met;
+    chain.addSkillStep(skillId, met);
+    for (const std::string& armature : chain.mArmatures) add(armature);
+    mSounds.merge(chain.mSounds);
+}
+
+void SceneResources::addSkillStep(const std::string& skillId, std::set<std::string>& met) {
+    if (skillId.empty() || !met.insert(skillId).second) return;
     const SkilldataRow& skill = skillRow(skillId);
     addSkillFigure(skill.armature);
     addSounds({skill.soundId, skill.hitSoundId});
-    for (const std::string& next : skill.nextSkill) addSkill(next);
-    addSkill(skill.nextPart);
+    for (const std::string& next : skill.nextSkill) {
+        if (!mKnown.contains(skillRow(next).armature)) addSkillStep(next, met);
+    }
+    addSkillStep(skill.nextPart, met);
 }
 
 void SceneResources::addSkillFigure(const std::string& armature) {
-    if (armature.empty() || mKnown.contains(armature)) return;
     add(armature);
     addComponents(armature);
 }

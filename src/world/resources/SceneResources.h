@@ -40,6 +40,7 @@ private:
     void addDrops();
     /// A skill with all that follows from it.
     void addSkill(const std::string& skillId);
+    void addSkillStep(const std::string& skillId, std::set<std::string>& met);
     void addSkillFigure(const std::string& armature);
     void addComponents(const std::string& armature);
     void addSounds(const std::vector<int>& sounds);
@@ -48,7 +49,6 @@ private:
     bool mIsFight = false;
     std::vector<std::string> mArmatures;
     std::set<std::string> mKnown;
-    std::set<std::string> mSkills;
     std::set<int> mSounds;
 };
 

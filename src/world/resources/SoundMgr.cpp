@@ -5,6 +5,7 @@
 #include "engine/base/Services.h"
 #include "engine/scene/Scheduler.h"
 #include "src/base/PlayerSettings.h"
+#include "src/base/global.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -27,15 +28,24 @@ void SoundMgr::PlayerBackSoundBySoundId(int soundId) {
 }
 
 void SoundMgr::playerSouncById(const std::string& entityId, int soundId) {
+    if (!the<PlayerSettings>().isOpenSound || soundId == 0) return;
     const SoundRow* sound = the<Tables>().TB_sound.find(soundId);
-    if (!the<PlayerSettings>().isOpenSound || sound == nullptr) return;
+    if (sound == nullptr) return log::debug("没有此音乐" + std::to_string(soundId));
     if (the<Random>().whole(0, 100) > sound->probability) return;
     if (sound->delayTime <= 0) return play(entityId, soundId);
-    the<Scheduler>().once([this, entityId, soundId] { play(entityId, soundId); }, sound->delayTime);
+    the<Scheduler>().once(whileAlive(this, [=, this] { play(entityId, soundId); }),
+                          sound->delayTime);
+}
+
+void SoundMgr::playerSoundByEntityState(const std::string& entityId, const std::vector<int>& sounds,
+                                        std::string_view state) {
+    const auto place = static_cast<std::size_t>(getStateEnum(state));
+    if (place > 0 && place <= sounds.size()) playerSouncById(entityId, sounds[place - 1]);
 }
 
 void SoundMgr::play(const std::string& entityId, int soundId) {
     const SoundRow* sound = the<Tables>().TB_sound.find(soundId);
+    if (sound->path.empty()) return;
     const auto handle = the<AudioPlayer>().playEffect(sound->path, sound->loop);
     if (sound->loop) mLoops[entityId][soundId] = handle;
 }
@@ -77,13 +87,14 @@ void SoundMgr::removeSoundFile(const std::set<int>& wanted) {
 
 void SoundMgr::addSoundFile(const std::set<int>& wanted) {
     for (const int id : wanted) {
-        const SoundRow* sound = the<Tables>().TB_sound.find(id);
-        if (sound == nullptr) {
+        if (the<Tables>().TB_sound.has(id)) {
+            mLoaded.insert(id);
+        } else {
             log::debug("音效表没找到" + std::to_string(id));
-            continue;
         }
-        mLoaded.insert(id);
-        the<AudioPlayer>().preloadEffect(sound->path);
+    }
+    for (const int id : mLoaded) {
+        the<AudioPlayer>().preloadEffect(the<Tables>().TB_sound.find(id)->path);
     }
 }
 

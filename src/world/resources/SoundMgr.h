@@ -3,14 +3,17 @@
 #include <map>
 #include <set>
 #include <string>
+#include <string_view>
+#include <vector>
 
+#include "engine/base/Callback.h"
 #include "engine/sound/AudioPlayer.h"
 
 namespace game {
 
 /// Plays music and effects by their row in the sound table, as far as the player has switched them
 /// on. Effects that loop belong to an entity and end with it.
-class SoundMgr {
+class SoundMgr : public engine::Owner {
 public:
     /// What entering this map does to the music: play its own, stop, or let the old one go on.
     void PlayerSoundByMapId(int mapId);
@@ -18,6 +21,10 @@ public:
 
     /// An effect of the entity with this id, by the chance and delay of its row.
     void playerSouncById(const std::string& entityId, int soundId);
+    /// What it sounds like when it comes into this state. `sounds` is the list `sound` of its row,
+    /// a profession's or a monster's.
+    void playerSoundByEntityState(const std::string& entityId, const std::vector<int>& sounds,
+                                  std::string_view state);
     void stopSoundById(const std::string& entityId, int soundId);
     void stopAllSoundByEntity(const std::string& entityId);
 

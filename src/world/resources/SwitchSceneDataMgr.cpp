@@ -6,6 +6,7 @@
 #include "engine/base/Errors.h"
 #include "engine/draw/Texture.h"
 #include "src/tables/Tables.h"
+#include "src/world/resources/Figures.h"
 #include "src/world/resources/SoundMgr.h"
 
 namespace game {
@@ -31,17 +32,13 @@ struct SwitchSceneDataMgr::Load {
     Progress progress;
     std::vector<std::string> loaded;
     std::size_t next = 0;
-    bool isCancelled = false;
+    int turn = 0;
 };
 
 void SwitchSceneDataMgr::init() {
     cancel();
     mCast = {};
-    loadedArmatureIds.clear();
-}
-
-void SwitchSceneDataMgr::cancel() {
-    if (mSwap) mSwap->isCancelled = true;
+    releaseArmatures(std::vector(loadedArmatureIds));
 }
 
 bool SwitchSceneDataMgr::isCurrentSceneFightType() const {
@@ -58,18 +55,14 @@ void SwitchSceneDataMgr::startProcess(std::function<void(double)> progress) {
     }
     std::vector<std::string> missing;
     for (const std::string& id : wanted.armatures()) {
-        if (!contains(loadedArmatureIds, id)) missing.push_back(id);
+        if (!isLoaded(id)) missing.push_back(id);
     }
     the<SoundMgr>().removeSoundFile(wanted.sounds());
     the<SoundMgr>().addSoundFile(wanted.sounds());
     releaseArmatures(unwanted);
-    const auto swap = std::make_shared<Load>();
-    swap->ids = std::move(missing);
-    swap->progress = [progress = std::move(progress)](double percent, const auto&) {
-        progress(percent);
-    };
-    mSwap = swap;
-    start(swap);
+    the<FigureFiles>().releaseAll();
+    asynLoadArmatures(std::move(missing), [progress = std::move(progress)](
+                                              double percent, const auto&) { progress(percent); });
     the<TextureCache>().purge();
 }
 
@@ -77,18 +70,15 @@ void SwitchSceneDataMgr::asynLoadArmatures(std::vector<std::string> ids, Progres
     const auto load = std::make_shared<Load>();
     load->ids = std::move(ids);
     load->progress = std::move(progress);
-    start(load);
-}
-
-void SwitchSceneDataMgr::start(const std::shared_ptr<Load>& load) {
+    load->turn = mTurn;
     load->progress(load->ids.empty() ? 100 : 0, load->loaded);
     loadNext(load);
 }
 
 void SwitchSceneDataMgr::loadNext(const std::shared_ptr<Load>& load) {
-    if (load->isCancelled || load->next == load->ids.size()) return;
+    if (load->turn != mTurn || load->next == load->ids.size()) return;
     const auto done = [this, load] {
-        if (load->isCancelled) return;
+        if (load->turn != mTurn) return;
         ++load->next;
         const double share =
             static_cast<double>(load->next) / static_cast<double>(load->ids.size());
@@ -96,19 +86,34 @@ void SwitchSceneDataMgr::loadNext(const std::shared_ptr<Load>& load) {
         loadNext(load);
     };
     const std::string& id = load->ids[load->next];
-    if (contains(loadedArmatureIds, id)) return done();
+    if (isLoaded(id)) return done();
+    if (!mBeingLoaded.contains(id)) load->loaded.push_back(id);
+    loadOne(id, done);
+}
+
+void SwitchSceneDataMgr::loadOne(const std::string& id, std::function<void()> done) {
     const std::string& file = armatureRow(id).armatureFile;
-    load->loaded.push_back(id);
-    loadedArmatureIds.push_back(id);
-    the<ArmatureCache>().addInBackground(file, whileAlive(this, done));
+    auto& waiting = mBeingLoaded[id];
+    waiting.push_back(std::move(done));
+    if (waiting.size() > 1) return;
+    const auto arrive = [this, id] {
+        loadedArmatureIds.push_back(id);
+        const auto waited = mBeingLoaded.extract(id);
+        for (const auto& goOn : waited.mapped()) goOn();
+    };
+    the<ArmatureCache>().addInBackground(file, whileAlive(this, arrive));
 }
 
 void SwitchSceneDataMgr::releaseArmatures(const std::vector<std::string>& ids) {
     for (const std::string& id : ids) {
+        // A swap may have been quicker than whoever loaded it.
+        if (std::erase(loadedArmatureIds, id) == 0) continue;
         the<ArmatureCache>().remove(armatureRow(id).armatureFile);
-        const auto held = std::find(loadedArmatureIds.begin(), loadedArmatureIds.end(), id);
-        if (held != loadedArmatureIds.end()) loadedArmatureIds.erase(held);
     }
+}
+
+bool SwitchSceneDataMgr::isLoaded(const std::string& id) const {
+    return contains(loadedArmatureIds, id);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -21,24 +22,27 @@ public:
     void setCast(SceneCast cast) { mCast = std::move(cast); }
     bool isCurrentSceneFightType() const;
 
-    /// The swap for the scene of `setCast`. Reports 100 once, at its end; a later swap or `cancel`
-    /// ends this one.
+    /// The swap for the scene of `setCast`. Reports 100 once, at its end.
     void startProcess(std::function<void(double percent)> progress);
-    void cancel();
+    /// Ends every load where it is, without a further report: its scene is gone.
+    void cancel() { ++mTurn; }
 
     /// Loads what is not held yet and reports after each; `loaded` are the ones this call has
     /// loaded.
     void asynLoadArmatures(std::vector<std::string> ids, Progress progress);
     void releaseArmatures(const std::vector<std::string>& ids);
+    bool isLoaded(const std::string& id) const;
 
 private:
     struct Load;
-    void start(const std::shared_ptr<Load>& load);
     void loadNext(const std::shared_ptr<Load>& load);
+    void loadOne(const std::string& id, std::function<void()> done);
 
     SceneCast mCast;
     std::vector<std::string> loadedArmatureIds;
-    std::shared_ptr<Load> mSwap;
+    /// Who waits for each figure that is on its way.
+    std::map<std::string, std::vector<std::function<void()>>> mBeingLoaded;
+    int mTurn = 0;
 };
 
 }  // namespace game

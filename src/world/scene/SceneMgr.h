@@ -3,33 +3,10 @@
 #include <memory>
 
 #include "engine/data/Value.h"
-#include "engine/scene/Director.h"
+#include "src/world/scene/GameScene.h"
+#include "src/world/scene/SceneScreens.h"
 
 namespace game {
-
-/// A scene of the game: a map, or the empty one behind the login and the loading screens.
-class GameScene : public engine::Scene {
-public:
-    /// The scene type of an empty scene.
-    static constexpr int NoType = -1;
-
-    explicit GameScene(int type = NoType) : sceneType(type) {}
-
-    const int sceneType;
-    /// The HUD and the layer of floating notices, when the scene has them.
-    engine::Weak<engine::Node> uiMain;
-    engine::Weak<engine::Node> tipsLayer;
-};
-
-/// What the screens do for a scene.
-class SceneScreens {
-public:
-    virtual ~SceneScreens() = default;
-    virtual void initTipsLayer(GameScene& scene) = 0;
-    /// Shows the loading screen in place of all others.
-    virtual void openLoading() = 0;
-    virtual void setLoadingPercent(double percent) = 0;
-};
 
 /// Switches scenes. The game server decides every change; the client follows: an empty scene with
 /// the loading screen, then the resources, then word to the server that it is ready.

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+namespace game {
+
+// Those of the later rooms who have a say in a scene. Each is asked with `follower<T>()`, and a
+// scene does well without any of them. Cut-scenes and the guide are asked by the state floor too:
+// see `Plots` and `FightGuide` in src/state/followers.
+
+/// Who walks the hero to the goal of a quest, from town to town if need be.
+class WayFinder {
+public:
+    virtual ~WayFinder() = default;
+    /// The scene that holds the goal; none while no way is being found.
+    virtual std::optional<int> targetSceneId() const = 0;
+    /// The hero has come to the door of these chapters.
+    virtual void doorToTarget(const std::vector<int>& chapters) = 0;
+    /// The people of the scene are there: the way may go on.
+    virtual void autoCheckFindWay() = 0;
+};
+
+/// Who runs the fight of two heroes.
+class ArenaFight {
+public:
+    virtual ~ArenaFight() = default;
+    /// Every step of an arena scene.
+    virtual void updateRival(float seconds) = 0;
+    /// At every change of scene and at logout.
+    virtual void destroy() = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+
+namespace game {
+
+class GameScene;
+
+/// What the screen stack does for a scene. Plain screens are opened by their type, with these
+/// arguments:
+///
+///     "UITollgate"       {chapters: [ids]}
+///     "UIResurgence"     {can_resurgence, cost_money}
+///     "UIWorldMap", "UILevelClearing"
+class SceneScreens {
+public:
+    virtual ~SceneScreens() = default;
+    /// Clears the windows of the last scene and puts the HUD of its type on this one.
+    virtual void initMain(GameScene* scene) = 0;
+    virtual void initTipsLayer(GameScene& scene) = 0;
+    /// Shows the loading screen in place of all others.
+    virtual void openLoading() = 0;
+    virtual void setLoadingPercent(double percent) = 0;
+    /// Opens the screens that have waited for the next map.
+    virtual void openReadyUI() = 0;
+};
+
+/// What the heads-up display does for a scene. Asked with `follower<SceneHud>()`; each operation
+/// does nothing while the part that it speaks for is not there.
+class SceneHud {
+public:
+    virtual ~SceneHud() = default;
+    /// For every scene as it begins to run, an empty one too.
+    virtual void addKeyboardLayer(GameScene& scene) = 0;
+
+    /// Applies the auto-fight switch as the player left it; `rebind` when the hero may be a new
+    /// figure, which needs a new mind.
+    virtual void autoFight(bool rebind) = 0;
+    /// Takes the player's finger off the stick, if it is on it.
+    virtual void releaseStick() = 0;
+    /// Stops the timer of the fight buttons.
+    virtual void exitScheduler() = 0;
+
+    /// One more monster has left the ground.
+    virtual void updateMonsterDieCount() = 0;
+    /// The barrage begins to count this scene's waves, and hears that a wave is complete.
+    virtual void updataBarrageData(int sceneId) = 0;
+    virtual void AddCount(int waveTag) = 0;
+
+    /// Puts the notice of new skills on the scene unless it is there.
+    virtual void addSkillRemind(GameScene& scene) = 0;
+};
+
+}  // namespace game
