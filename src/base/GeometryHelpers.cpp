@@ -22,12 +22,8 @@ bool isVertical(const Segment& s) {
     return s.from.x == s.to.x;
 }
 
-bool isBetween(float value, float one, float other) {
+bool isBetween(double value, double one, double other) {
     return value >= std::min(one, other) && value <= std::max(one, other);
-}
-
-double distance(Point a, Point b) {
-    return std::hypot(a.x - b.x, a.y - b.y);
 }
 
 Crossing crossing(const Segment& vertical, const Segment& horizontal) {
@@ -51,27 +47,42 @@ Crossing sharedStretch(const Segment& p, const Segment& q, float Point::*along,
     return {true, *std::min_element(ends.begin(), ends.end(), nearer)};
 }
 
+/// Rounded only once it is known to cross: a walk that just misses a corner must not touch it.
 Crossing obliqueCrossing(const Segment& p, const Segment& q) {
-    const double width = p.to.x - p.from.x;
-    const double height = p.to.y - p.from.y;
+    const double fromX = p.from.x;
+    const double fromY = p.from.y;
+    const double width = p.to.x - fromX;
+    const double height = p.to.y - fromY;
     if (isVertical(q)) {
-        const float x = q.from.x;
-        const auto y = static_cast<float>(p.from.y + (x - p.from.x) * height / width);
-        if (isBetween(y, q.from.y, q.to.y)) return {true, {x, y}};
+        const double y = fromY + (q.from.x - fromX) * height / width;
+        if (isBetween(y, q.from.y, q.to.y)) return {true, {q.from.x, static_cast<float>(y)}};
     } else {
-        const float y = q.from.y;
-        const auto x = static_cast<float>(p.from.x + (y - p.from.y) * width / height);
-        if (isBetween(x, q.from.x, q.to.x)) return {true, {x, y}};
+        const double x = fromX + (q.from.y - fromY) * width / height;
+        if (isBetween(x, q.from.x, q.to.x)) return {true, {static_cast<float>(x), q.from.y}};
     }
     return {};
 }
 
 PlaneVector rescaled(Point vector, Point result, double length) {
-    const double before = std::hypot(vector.x, vector.y);
-    return {result, before > 0 ? length * std::hypot(result.x, result.y) / before : 0};
+    const double before = lengthOf(vector);
+    return {result, before > 0 ? length * lengthOf(result) / before : 0};
 }
 
 }  // namespace
+
+double lengthOf(Point vector) {
+    return distanceBetween({}, vector);
+}
+
+double distanceBetween(Point one, Point other) {
+    return std::hypot(double{one.x} - other.x, double{one.y} - other.y);
+}
+
+Point directionOf(Point vector) {
+    const double length = lengthOf(vector);
+    if (length == 0) return {};
+    return {static_cast<float>(vector.x / length), static_cast<float>(vector.y / length)};
+}
 
 Crossing isVHSegmentIntersect(const Segment& p, const Segment& q) {
     if (p.from == p.to || q.from == q.to) return {};
@@ -115,8 +126,8 @@ Crossing isSegmentRectIntersect(const Segment& walk, const Rect& rect, Hit wante
         const Crossing found = isVHSegmentIntersect(walk, side);
         if (!found) continue;
         if (wanted == Hit::Any) return found;
-        const double away = distance(found.point, walk.from);
-        const double bestAway = distance(best.point, walk.from);
+        const double away = distanceBetween(found.point, walk.from);
+        const double bestAway = distanceBetween(best.point, walk.from);
         if (!best || (wanted == Hit::Nearest ? away < bestAway : away > bestAway)) best = found;
     }
     return best;

@@ -9,6 +9,11 @@ namespace game {
 /// and the even units in which speeds are measured: on the ground layer depth is drawn at half
 /// scale. Comparisons are exact, without any tolerance.
 
+double lengthOf(engine::Point vector);
+double distanceBetween(engine::Point one, engine::Point other);
+/// The vector at length 1. One without length has no direction and gives (0, 0).
+engine::Point directionOf(engine::Point vector);
+
 struct Segment {
     engine::Point from;
     engine::Point to;
