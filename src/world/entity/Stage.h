@@ -12,6 +12,7 @@ namespace game {
 
 class Element;
 class Entity;
+class FlyBloodSprite;
 class Ground;
 
 /// All that an entity may ask of where it stands. A map is one stage, the skill preview another, a
@@ -56,6 +57,8 @@ public:
     virtual void playEffectShack(float x = 0, float y = 30, float seconds = 1) = 0;
     /// Freezes or thaws all figures, the hero's only when he is included.
     virtual void pauseAllEntities(bool isPaused, bool includesPlayer) = 0;
+    /// Shows a damage number and moves it every step until it has faded.
+    virtual void addFlyBloodSprite(std::shared_ptr<FlyBloodSprite> number) = 0;
     /// Hides what lies between the fight and the eye: the foreground and the HUD.
     virtual void showForeground(bool isShown) = 0;
 };

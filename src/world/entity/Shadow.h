@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/draw/Sprite.h"
+
+namespace game {
+
+class Element;
+
+/// The dark patch that says where somebody stands. It lies on the ground layer, below all figures,
+/// and shrinks as its owner rises.
+class Shadow : public engine::Sprite {
+public:
+    Shadow();
+
+    /// An empty size is that of the picture.
+    void setShape(engine::Point offset, engine::Size size);
+    /// Takes its place and its size from where that one is now.
+    void follow(const Element& owner);
+
+private:
+    engine::Point mOffset;
+    engine::Size mSize;
+};
+
+}  // namespace game

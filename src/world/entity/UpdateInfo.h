@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/Geometry.h"
+
+namespace game {
+
+class Entity;
+
+/// An entity's hit points, its death, and what the server hears of it. The client works out every
+/// blow, but the server keeps the hit points of all it has made: damage and heals are summed up and
+/// reported, and come back as a new value. The hero's position is reported likewise.
+class UpdateInfo {
+public:
+    explicit UpdateInfo(Entity& entity) : mEntity(entity) {}
+
+    /// Sends the reports that are due. The dead report nothing.
+    void update(double seconds);
+
+    /// Damage, or below 0 a heal, unless another client speaks for this entity. One with a local id
+    /// takes it at once.
+    void addHurt(double amount);
+    /// It has so many now, and dies at 0. Nothing changes for the dead.
+    void updateHp(double hp);
+    /// Faces the killer, pushes "oneRoleDie" and forces the die state.
+    void dealDie();
+
+private:
+    void syncHurt();
+    void syncPosition();
+
+    Entity& mEntity;
+    double mHurt = 0;
+    double mHurtTime = 0;
+    double mPositionTime = 0;
+    std::optional<engine::Point> mReportedPosition;
+};
+
+}  // namespace game
