@@ -1,4 +1,4 @@
-# How floors and rooms become libraries. A room, that is a folder, is compiled as one unit, and the standard library's
+# How floors and rooms become libraries. A room, that is a folder, is compiled as one unit, and the usual
 # headers are read once for all: most of the time of a small file goes into what it includes.
 
 # add_precompiled(NAME [HEADER...]): the standard library's headers and these, for `add_rooms`.
@@ -9,6 +9,14 @@ function(add_precompiled name)
     <map> <memory> <optional> <ranges> <set> <span> <sstream> <string> <unordered_map> <variant> <vector> ${ARGN})
 endfunction()
 add_precompiled(standard_headers)
+
+# The same with what nearly every file above the tables includes.
+function(add_game_precompiled name)
+  add_precompiled(${name} <engine/armature/Armature.h> <engine/base/Errors.h> <engine/data/Value.h>
+    <engine/scene/Actions.h> <engine/widget/Widgets.h> <src/tables/Tables.h> ${ARGN})
+  target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR} ${PROJECT_BINARY_DIR}/generated)
+  add_dependencies(${name} rows)
+endfunction()
 
 # add_rooms(TARGET FOLDER PRECOMPILED): all sources below the folder, but for a program's main.cpp.
 function(add_rooms target folder precompiled)
@@ -24,6 +32,7 @@ function(add_rooms target folder precompiled)
     set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${room})
   endforeach()
   set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+  # The engine has flags of its own.
   if(NOT target STREQUAL engine)
     target_precompile_headers(${target} REUSE_FROM ${precompiled})
   endif()
@@ -40,9 +49,9 @@ endfunction()
 
 # One library a floor, which links the floors below it. An include that reaches upwards stops the build, even
 # when it would link because the program has the upper floor too.
-function(add_floor name folder)
+function(add_floor name folder precompiled)
   add_library(${name} STATIC)
-  add_rooms(${name} ${folder} standard_headers)
+  add_rooms(${name} ${folder} ${precompiled})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${ARGN})
 

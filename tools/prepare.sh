@@ -16,12 +16,37 @@ fail() {
   exit 1
 }
 
-# quietly WHAT COMMAND...: shows the command's output only when it fails, from the first error on.
+# progress WHAT: reads what a long step prints and tells how far it is, by the counts of ninja ("[12/80]"), ctest
+# ("12/80 Test") and apt ("pmstatus:"). A terminal gets one line that counts up, a log a line for each quarter.
+progress() {
+  local line percent shown=0 began=$SECONDS
+  while IFS= read -r line; do
+    if [[ $line =~ ^\[?\ *([0-9]+)/([1-9][0-9]*)(\]|\ Test) ]]; then
+      percent=$((100 * BASH_REMATCH[1] / BASH_REMATCH[2]))
+    elif [[ $line =~ ^pmstatus:.*:([0-9]+)\.[0-9]+: ]]; then
+      percent=${BASH_REMATCH[1]}
+    else
+      continue
+    fi
+    # What is over at once is not worth a word.
+    ((SECONDS - began >= 2 && percent > shown)) || continue
+    if [ -t 1 ]; then
+      printf '\r%s: %d %%' "$1" "$percent"
+    elif ((percent / 25 > shown / 25)); then
+      echo "$1: $percent %"
+    fi
+    shown=$percent
+  done
+  if [ -t 1 ] && ((shown > 0)); then printf '\r%s: done in %d s\n' "$1" $((SECONDS - began)); fi
+}
+
+# quietly WHAT COMMAND...: shows how far the command is, and its output only when it fails, from the first error on.
 quietly() {
   local what=$1 log mistake='FAILED:|[Ee]rror: |CMake Error|kitchen: |Traceback|^E: '
   shift
   log=$(mktemp)
-  if "$@" >"$log" 2>&1 </dev/null; then
+  "$@" 2>&1 </dev/null | tee "$log" | progress "$what"
+  if [ "${PIPESTATUS[0]}" = 0 ]; then
     rm -f "$log"
     return
   fi
@@ -62,7 +87,7 @@ install_packages() {
   echo "Installing packages (once)"
   local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o Dpkg::Lock::Timeout=300)
   quietly "Reading Debian's package lists" "${apt[@]}" update
-  quietly "Installing packages" "${apt[@]}" install --no-install-recommends "${missing[@]}"
+  quietly "Installing packages" "${apt[@]}" install -o APT::Status-Fd=1 --no-install-recommends "${missing[@]}"
 }
 
 # build KIND [TARGET...]: into build/KIND. "game" is what players get, "dev" is built fastest, "asan" has the sanitizers.
@@ -77,5 +102,5 @@ build() {
   if [ ! -f "$folder/build.ninja" ] || [ /var/lib/dpkg/status -nt "$folder/build.ninja" ]; then
     quietly "Setting up the build" cmake -S . -B "$folder" -G Ninja "${options[@]}"
   fi
-  quietly "Building" cmake --build "$folder" -j "$jobs" ${1:+--target "$@"}
+  quietly "Building $folder" cmake --build "$folder" -j "$jobs" ${1:+--target "$@"}
 }

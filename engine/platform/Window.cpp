@@ -38,7 +38,7 @@ public:
         mText->setOutline(1);
     }
 
-    void draw(Node& root, GlesRenderer& renderer) {
+    void drawAbove(Node& root, GlesRenderer& renderer) {
         mRoot = &root;
         const double before = the<Clock>().processClock();
         renderer.frame(*this);
@@ -219,7 +219,7 @@ void Window::draw(Node& root) {
     constexpr Size design = Director::DesignSize;
     setTextDensity(std::min(width / design.width, height / design.height));
     if (mStatistics)
-        mStatistics->draw(root, *mRenderer);
+        mStatistics->drawAbove(root, *mRenderer);
     else
         mRenderer->frame(root);
     if (mRenderer->hasPainted()) SDL_GL_SwapWindow(mWindow);

@@ -17,5 +17,8 @@ add_custom_command(
   COMMAND ${CMAKE_COMMAND} -E touch ${generated}/tables/stamp
   DEPENDS ${forms} ${generator}
   COMMENT "Making the rows of the tables")
-target_sources(tables PRIVATE ${outputs} ${generated}/tables/stamp)
+add_custom_target(rows DEPENDS ${generated}/tables/stamp)
+add_dependencies(tables rows)
+target_sources(tables PRIVATE ${outputs})
+set_source_files_properties(${outputs} PROPERTIES UNITY_GROUP rows)
 target_include_directories(tables PUBLIC ${generated})
