@@ -23,16 +23,19 @@ std::optional<double> realIn(std::string_view text) {
     return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
-constexpr double WholeLimit = 0x1.0p63;
+/// Up to here a real number holds every whole one.
+constexpr std::int64_t WholeLimit = std::int64_t{1} << 53;
 
 std::optional<std::int64_t> withoutFraction(double number) {
-    if (!(std::abs(number) < WholeLimit)) return std::nullopt;
+    if (!(std::abs(number) <= static_cast<double>(WholeLimit))) return std::nullopt;
     return static_cast<std::int64_t>(number);
 }
 
 std::optional<std::int64_t> wholeIn(std::string_view text) {
-    // Ids of 19 digits would lose their last ones on the way through a real number.
-    if (const auto whole = parsed<std::int64_t>(text)) return whole;
+    // Just beyond the limit, the way through a real number would round to another id.
+    if (const auto whole = parsed<std::int64_t>(text)) {
+        return *whole >= -WholeLimit && *whole <= WholeLimit ? whole : std::nullopt;
+    }
     const auto real = realIn(text);
     return real ? withoutFraction(*real) : std::nullopt;
 }

@@ -80,7 +80,8 @@ public:
     bool isText() const { return mData.index() == 3; }
     bool isTable() const { return mData.index() == 4; }
 
-    /// The number without its fraction; texts that are written as a number count as one.
+    /// The number without its fraction; texts that are written as a number count as one. One beyond
+    /// 2^53, to either side, reads as `otherwise`, so a thousand of them can be added or negated.
     std::int64_t whole(std::int64_t otherwise = 0) const;
     double number(double otherwise = 0) const;
     /// The text; of a number its decimal digits.

@@ -35,7 +35,10 @@ std::filesystem::path Files::find(std::string_view path) const {
     }
     std::error_code ignored;
     std::filesystem::path file = mWritable / DownloadFolder / path;
-    if (!mWritable.empty() && std::filesystem::is_regular_file(file, ignored)) return file;
+    if (!mWritable.empty() && std::filesystem::is_regular_file(file, ignored) &&
+        !hasGivenWay(path)) {
+        return file;
+    }
     file = mPackage / path;
     if (std::filesystem::is_regular_file(file, ignored)) return file;
     return {};
@@ -53,6 +56,28 @@ std::string Files::readPackaged(std::string_view path) const {
 bool Files::isDownloaded(std::string_view path) const {
     const std::filesystem::path found = find(path);
     return !found.empty() && found != mPackage / path;
+}
+
+bool Files::fallBack(std::string_view path) {
+    std::error_code ignored;
+    if (!isDownloaded(path) || !std::filesystem::is_regular_file(mPackage / path, ignored)) {
+        return false;
+    }
+    log::complain("the downloaded " + std::string(path) +
+                  " is unusable; the packaged one is taken");
+    const std::lock_guard lock(mMutex);
+    mGivenWay.emplace(path);
+    return true;
+}
+
+void Files::renew() {
+    const std::lock_guard lock(mMutex);
+    mGivenWay.clear();
+}
+
+bool Files::hasGivenWay(std::string_view path) const {
+    const std::lock_guard lock(mMutex);
+    return mGivenWay.contains(path);
 }
 
 std::vector<std::string> Files::list(std::string_view folder) const {

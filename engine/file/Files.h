@@ -1,7 +1,9 @@
 #pragma once
 
 #include <filesystem>
+#include <mutex>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,6 +28,11 @@ public:
     std::string readPackaged(std::string_view path) const;
     /// Whether `read` gives a downloaded file.
     bool isDownloaded(std::string_view path) const;
+    /// For whoever can make no sense of a file: a downloaded one gives way to the packaged one
+    /// until the next update or start. True if so, and reading once more is worth it.
+    bool fallBack(std::string_view path);
+    /// New files have arrived: what has given way counts again.
+    void renew();
     /// The names in a resource folder of the package, in order.
     std::vector<std::string> list(std::string_view folder) const;
 
@@ -37,8 +44,13 @@ public:
     static bool isSafe(std::string_view path);
 
 private:
+    bool hasGivenWay(std::string_view path) const;
+
     std::filesystem::path mPackage;
     std::filesystem::path mWritable;
+    /// Files are also read in the background.
+    mutable std::mutex mMutex;
+    std::set<std::string, std::less<>> mGivenWay;
 };
 
 /// The content of a file anywhere on the machine; empty when missing or unreadable.

@@ -25,7 +25,9 @@ std::string Storage::text(const std::string& key, const std::string& otherwise) 
 }
 
 std::int64_t Storage::whole(const std::string& key, std::int64_t otherwise) const {
-    return mValues[key].whole(otherwise);
+    // What a real number can't hold was stored as its digits.
+    const auto exact = Key(mValues[key].text()).twin();
+    return exact ? exact->whole() : mValues[key].whole(otherwise);
 }
 
 bool Storage::flag(const std::string& key, bool otherwise) const {

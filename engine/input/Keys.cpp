@@ -6,30 +6,36 @@
 
 namespace engine {
 
+struct Keys::Ear {
+    Weak<Node> owner;
+    int cleanups;
+    Listener listener;
+
+    bool hears() const { return owner && owner->cleanups() == cleanups; }
+};
+
 void Keys::listen(Node* owner, Listener listener) {
-    mOwner = owner;
-    mCleanups = owner != nullptr ? owner->cleanups() : 0;
-    mListener = std::move(listener);
-    for (auto& [key, heard] : mPressed) heard = false;
+    for (const auto& ear : mEars) {
+        if (ear->owner.get() == owner) ear->owner = nullptr;
+    }
+    std::erase_if(mEars, [](const auto& ear) { return !ear->hears(); });
+    if (owner == nullptr || !listener) return;
+    mEars.push_back(std::make_shared<Ear>(Ear{owner, owner->cleanups(), std::move(listener)}));
 }
 
-void Keys::tell(char key, bool pressed) const {
-    if (!mListener || !mOwner || mOwner->cleanups() != mCleanups) return;
-    // A copy: the listener may set another one.
-    the<ErrorTrap>().run("key", [listener = mListener, key, pressed] { listener(key, pressed); });
+// A copy of the list: a listener may add another one.
+void Keys::tell(Ears ears, char key, bool pressed) {
+    for (const auto& ear : ears) {
+        if (ear->hears()) the<ErrorTrap>().run("key", [&] { ear->listener(key, pressed); });
+    }
 }
 
 void Keys::press(char key) {
-    if (mWriter != nullptr || !mPressed.emplace(key, true).second) return;
-    tell(key, true);
+    if (mWriter == nullptr && mPressed.emplace(key, mEars).second) tell(mEars, key, true);
 }
 
 void Keys::release(char key) {
-    const auto found = mPressed.find(key);
-    if (found == mPressed.end()) return;
-    const bool heard = found->second;
-    mPressed.erase(found);
-    if (heard) tell(key, false);
+    if (const auto held = mPressed.extract(key)) tell(held.mapped(), key, false);
 }
 
 void Keys::releaseAll() {

@@ -2,26 +2,29 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/scene/Node.h"
 
 namespace engine {
 
-/// Key presses as characters. One listener at a time; it hears them from `listen` on, until its
-/// node is cleaned up. A key that is held down is reported once. An edit box that is being written
-/// in takes the keys instead.
+/// Key presses as characters. Every listener hears them, from `listen` on until its node is cleaned
+/// up, and hears a release only after the press. A key that is held down is reported once. An edit
+/// box that is being written in takes the keys instead.
 class Keys {
 public:
     using Listener = std::function<void(char key, bool pressed)>;
 
+    /// A node has one listener; a second takes the place of the first.
     void listen(Node* owner, Listener listener);
     void press(char key);
     void release(char key);
     /// The window lost the focus.
     void releaseAll();
 
-    /// Who takes written text and editing keys; none gives the keys back to the listener.
+    /// Who takes written text and editing keys; none gives the keys back to the listeners.
     class Writer {
     public:
         virtual ~Writer() = default;
@@ -29,7 +32,7 @@ public:
         virtual void erase() = 0;
         virtual void confirm() = 0;
     };
-    /// The listener hears that all keys are released.
+    /// The listeners hear that all keys are released.
     void setWriter(Writer* writer);
     Writer* writer() const { return mWriter; }
     /// To whoever writes; without anybody they are lost.
@@ -38,12 +41,13 @@ public:
     void confirm();
 
 private:
-    void tell(char key, bool pressed) const;
+    struct Ear;
+    using Ears = std::vector<std::shared_ptr<Ear>>;
 
-    Weak<Node> mOwner;
-    int mCleanups = 0;
-    Listener mListener;
-    std::map<char, bool> mPressed;  // and whether the present listener heard of it
+    static void tell(Ears ears, char key, bool pressed);
+
+    Ears mEars;
+    std::map<char, Ears> mPressed;  // and who heard of it
     Writer* mWriter = nullptr;
 };
 

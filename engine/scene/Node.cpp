@@ -278,7 +278,7 @@ void Node::visit(Renderer& renderer, const Transform& parent, float opacity, Col
 
 void Node::tell(LifeEvent event) {
     ErrorTrap& trap = the<ErrorTrap>();
-    trap.run("life of a node", [this, event] {
+    const bool isDone = trap.run("life of a node", [this, event] {
         switch (event) {
             case LifeEvent::Enter: return onEnter();
             case LifeEvent::EnterFinished: return onEnterFinished();
@@ -287,6 +287,8 @@ void Node::tell(LifeEvent event) {
             case LifeEvent::Cleanup: return onCleanup();
         }
     });
+    if (!isDone && event == LifeEvent::Enter)
+        trap.run("life of a node", [this] { onEnterFailed(); });
     // A copy: the handler may set another one.
     if (mLifeHandler)
         trap.run("life of a node", [handler = mLifeHandler, event] { handler(event); });

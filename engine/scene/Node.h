@@ -161,6 +161,8 @@ protected:
     /// From this node's content box to its parent's.
     Transform localTransform() const;
     virtual void onEnter() {}
+    /// An error ended `onEnter` and has been reported.
+    virtual void onEnterFailed() {}
     virtual void onEnterFinished() {}
     virtual void onExitBegins() {}
     virtual void onExit() {}

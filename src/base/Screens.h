@@ -28,6 +28,9 @@ struct ConfirmContent {
     bool isCancelEnabled = true;
     /// Above 0: the box cancels and closes itself after so many seconds.
     double delayTime = 0;
+    /// Nothing else matters until it is answered: the box stays on top of whatever opens, also on
+    /// another scene, and later questions are not asked.
+    bool isUrgent = false;
 };
 
 /// What the floors below the screens may ask of them. A screen is named by its class name; whoever

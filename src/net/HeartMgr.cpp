@@ -44,6 +44,7 @@ void HeartMgr::timeOutOfLine() {
     the<GnetMgr>().pause();
     ConfirmContent content;
     content.textContent = "服务器已断开连接";
+    content.isUrgent = true;
     const auto back = callback<&HeartMgr::backToLogin>(this);
     the<Screens>().openConfirm("提示", content, back, back);
     stop();

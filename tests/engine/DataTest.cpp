@@ -23,7 +23,9 @@ TEST(ValueTest, ReadsWhatIsMissingAsTheDefault) {
     EXPECT_EQ(Value("x").whole(4), 4);
     EXPECT_EQ(Value("nan").number(4), 4);
     EXPECT_EQ(Value(1e300).whole(4), 4);
-    EXPECT_EQ(Value("9007199254740993").whole(), 9007199254740993);
+    EXPECT_EQ(Value("9007199254740992").whole(), 9007199254740992);
+    EXPECT_EQ(Value("9007199254740993").whole(4), 4);
+    EXPECT_EQ(Value("-9223372036854775808").whole(4), 4);
     EXPECT_FALSE(message.has("gone"));
     EXPECT_EQ(message.size(), 2u);
 }

@@ -144,7 +144,25 @@ TEST_F(TouchesTest, HandlersGoWithTheirNodeAlsoWhileATouchIsDelivered) {
     EXPECT_EQ(said(), (Said{"again down", "again cancelled"}));
 }
 
-TEST_F(TouchesTest, KeysReachOneListenerUnlessSomebodyWrites) {
+TEST_F(TouchesTest, EveryListenerHearsTheKeysThatWerePressedInItsTime) {
+    Keys& keys = the<Keys>();
+    std::string heard;
+    const auto as = [&](char name) {
+        return [&heard, name](char key, bool down) { heard += {name, down ? '+' : '-', key, ' '}; };
+    };
+    const auto stick = make<Node>(), buttons = make<Node>();
+    keys.listen(stick.get(), as('1'));
+    keys.press('w');
+    keys.listen(buttons.get(), as('2'));
+    keys.press('j');
+    keys.release('w');
+    keys.listen(stick.get(), as('3'));
+    keys.release('j');
+    keys.press('k');
+    EXPECT_EQ(heard, "1+w 1+j 2+j 1-w 2-j 2+k 3+k ");
+}
+
+TEST_F(TouchesTest, KeysReachTheListenerUnlessSomebodyWrites) {
     class Paper : public Keys::Writer {
         void write(const std::string&) override {}
         void erase() override {}

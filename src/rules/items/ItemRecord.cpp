@@ -1,19 +1,18 @@
 #include "src/rules/items/ItemRecord.h"
 
-#include <array>
+#include <limits>
 
 #include "src/base/NumberHelpers.h"
 
 namespace game {
 
 void ItemRecord::take(const engine::Value& values) {
-    static constexpr std::array fields = {&ItemRecord::itemID, &ItemRecord::itemCount,
-                                          &ItemRecord::itemTime, &ItemRecord::itemStr,
-                                          &ItemRecord::itemStep};
-    int place = 0;
-    for (const auto field : fields) {
-        this->*field = whole(values[++place], this->*field);
-    }
+    itemID = whole(values[1], itemID);
+    itemCount = whole(values[2], itemCount);
+    // May be a moment of the calendar.
+    itemTime = wholeIn(values[3], 0, std::numeric_limits<int>::max()).value_or(itemTime);
+    itemStr = whole(values[4], itemStr);
+    itemStep = whole(values[5], itemStep);
 }
 
 ItemRecord ItemRecord::of(const engine::Value& values) {

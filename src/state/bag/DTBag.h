@@ -80,7 +80,8 @@ public:
     /// What the materials in the bag suffice for.
     std::vector<FuseChoice> getCanFuseEquip() const;
 
-    void sendWearItem(int grid, int slot);
+    /// Whether the request went out; not while the one before is unanswered.
+    bool sendWearItem(int grid, int slot);
     void sendUndressItem(int slot);
     void sendSaleItem(int grid, int count);
     void sendUseItem(int grid, int count);

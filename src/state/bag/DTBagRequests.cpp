@@ -43,12 +43,11 @@ void tellSmithy(int code) {
 
 }  // namespace
 
-void DTBag::sendWearItem(int grid, int slot) {
-    const int itemId = getBagItemID(grid);
-    if (the<GnetMgr>().send(protocolno::BAG_EQUIP_ITEM, Value::list({grid, slot}),
-                            callback<&DTBag::recvWearItem>(this))) {
-        mItemToWear = itemId;
-    }
+bool DTBag::sendWearItem(int grid, int slot) {
+    const bool isSent = the<GnetMgr>().send(protocolno::BAG_EQUIP_ITEM, Value::list({grid, slot}),
+                                            callback<&DTBag::recvWearItem>(this));
+    if (isSent) mItemToWear = getBagItemID(grid);
+    return isSent;
 }
 
 void DTBag::recvWearItem(const Value& message) {

@@ -27,6 +27,8 @@ namespace {
 constexpr int Counterattack = 10052300;
 /// Skills of a role up to this level are given to the buttons without a word.
 constexpr int LastQuietLevel = 12;
+/// The level is the last two digits of a row.
+constexpr int HighestLevel = 99;
 constexpr double UpgradeTip = 2;
 
 int classOf(int row) {
@@ -89,7 +91,7 @@ std::vector<int> CacheSkill::take(const Value& levels) {
     std::vector<int> rows;
     for (const auto& [key, value] : levels.entries()) {
         const int skillClass = whole(key);
-        const int level = whole(value);
+        const int level = countOf(value, HighestLevel);
         mLevels[skillClass] = level;
         rows.push_back(skillClass + level);
     }

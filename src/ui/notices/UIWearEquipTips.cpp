@@ -35,8 +35,9 @@ void UIWearEquipTips::showFirst() {
 void UIWearEquipTips::onWear() {
     if (!wearList.empty()) {
         const Offer offer = wearList.front();
+        DTBag& bag = the<DTBag>();
+        if (!bag.sendWearItem(offer.grid, bag.getDressLocation(offer.equipId))) return;
         wearList.pop_front();
-        the<DTBag>().sendWearItem(offer.grid, the<DTBag>().getDressLocation(offer.equipId));
     }
     if (wearList.empty()) return close();
     showFirst();

@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/draw/Texture.h"
+#include "engine/file/Files.h"
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Director.h"
 #include "src/base/NotifyMgr.h"
@@ -24,14 +25,25 @@ void UIBase::onEnter() {
     mTouches = the<Touches>().add(this, [this](const Touch& touch) { return onTouch(touch); });
     // Whoever enters again begins anew.
     removeChild(std::exchange(root, nullptr));
-    const std::string path = mResPath.value_or("res/ui/" + getType() + ".json");
-    if (!path.empty()) {
+    if (const std::string path = layoutPath(); !path.empty()) {
         const TextureFormatScope fullColour;
-        if (auto layout = the<Layouts>().load(path)) root = add(layout);
+        const auto layout = the<Layouts>().load(path);
+        check(layout != nullptr, getType() + " has no layout " + path);
+        root = add(layout);
     }
     if (!isNotCheckIfOpenGuide && Services::has<ScreenGuide>()) {
         the<ScreenGuide>().checkIfOpenGuide(getType());
     }
+}
+
+void UIBase::onEnterFailed() {
+    const std::string path = layoutPath();
+    if (path.empty()) return;
+    if (root == nullptr) return UIBase::close();
+    if (!the<Files>().fallBack(path)) return;
+    the<Layouts>().clear();
+    onExit();
+    onEnter();
 }
 
 void UIBase::onExit() {
@@ -44,8 +56,8 @@ void UIBase::close() {
     the<UIMgr>().closeWithUI(this);
 }
 
-void UIBase::send(int number, const Value& payload, GnetMgr::Callback answer) {
-    the<GnetMgr>().send(number, payload, answer);
+bool UIBase::send(int number, const Value& payload, GnetMgr::Callback answer) {
+    return the<GnetMgr>().send(number, payload, answer);
 }
 
 }  // namespace game

@@ -38,6 +38,9 @@ public:
 
 protected:
     void onEnter() override;
+    /// Enters once more with the packaged layout if the one that failed was downloaded. A screen
+    /// that is left without any layout closes.
+    void onEnterFailed() override;
     void onExit() override;
     void onCleanup() override { dealloc(); }
     /// Runs once after the screen has left for good.
@@ -45,8 +48,9 @@ protected:
     /// True claims the touch. Overridden only by screens that let touches through.
     virtual bool onTouch(const engine::Touch&) { return true; }
 
-    /// Asks the server; the answer comes to `answer` unless the screen has left by then.
-    void send(int number, const engine::Value& payload = {}, GnetMgr::Callback answer = {});
+    /// Asks the server; the answer comes to `answer` unless the screen has left by then. False
+    /// if nothing went out: there is no line, or the same request is still unanswered.
+    bool send(int number, const engine::Value& payload = {}, GnetMgr::Callback answer = {});
 
     /// The layout's widget of that name and kind. A layout without it is an error.
     template <class T = engine::Widget>
@@ -58,6 +62,8 @@ protected:
     bool isNotCheckIfOpenGuide = false;
 
 private:
+    std::string layoutPath() const { return mResPath.value_or("res/ui/" + getType() + ".json"); }
+
     const std::optional<std::string> mResPath;
     std::shared_ptr<engine::TouchHandler> mTouches;
 };

@@ -103,8 +103,8 @@ TEST_F(BagTest, TimeRunsOutOnceASecond) {
 TEST_F(BagTest, TheAnswerNamesWhatWasAskedFor) {
     show<OpenBag>("UIBag");
     fill(Value::table({{1, stack(Knife, 1)}, {2, stack(BetterKnife, 1)}}));
-    bag.sendWearItem(1, 1);
-    bag.sendWearItem(2, 1);
+    EXPECT_TRUE(bag.sendWearItem(1, 1));
+    EXPECT_FALSE(bag.sendWearItem(2, 1));
     settle();
     EXPECT_EQ(tips->notices, (std::vector<std::string>{"你穿上了[" + bag.getName(Knife) + "]"}));
     EXPECT_EQ(the<DTRole>().getBodyItemID(1), Knife);
