@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <fstream>
+#include <mutex>
+#include <set>
 
 #include "engine/base/Log.h"
 
@@ -25,8 +27,16 @@ bool writeAll(int file, std::string_view content) {
 
 }  // namespace
 
+/// Files are also read in the background.
+struct Files::GivenWay {
+    std::mutex mutex;
+    std::set<std::string, std::less<>> paths;
+};
+
 Files::Files(std::filesystem::path package, std::filesystem::path writable)
-    : mPackage(std::move(package)), mWritable(std::move(writable)) {}
+    : mPackage(std::move(package)),
+      mWritable(std::move(writable)),
+      mGivenWay(std::make_shared<GivenWay>()) {}
 
 std::filesystem::path Files::find(std::string_view path) const {
     if (!isSafe(path)) {
@@ -65,19 +75,19 @@ bool Files::fallBack(std::string_view path) {
     }
     log::complain("the downloaded " + std::string(path) +
                   " is unusable; the packaged one is taken");
-    const std::lock_guard lock(mMutex);
-    mGivenWay.emplace(path);
+    const std::lock_guard lock(mGivenWay->mutex);
+    mGivenWay->paths.emplace(path);
     return true;
 }
 
 void Files::renew() {
-    const std::lock_guard lock(mMutex);
-    mGivenWay.clear();
+    const std::lock_guard lock(mGivenWay->mutex);
+    mGivenWay->paths.clear();
 }
 
 bool Files::hasGivenWay(std::string_view path) const {
-    const std::lock_guard lock(mMutex);
-    return mGivenWay.contains(path);
+    const std::lock_guard lock(mGivenWay->mutex);
+    return mGivenWay->paths.contains(path);
 }
 
 std::vector<std::string> Files::list(std::string_view folder) const {

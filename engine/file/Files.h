@@ -1,9 +1,8 @@
 #pragma once
 
 #include <filesystem>
-#include <mutex>
+#include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -44,13 +43,13 @@ public:
     static bool isSafe(std::string_view path);
 
 private:
+    struct GivenWay;
+
     bool hasGivenWay(std::string_view path) const;
 
     std::filesystem::path mPackage;
     std::filesystem::path mWritable;
-    /// Files are also read in the background.
-    mutable std::mutex mMutex;
-    std::set<std::string, std::less<>> mGivenWay;
+    std::shared_ptr<GivenWay> mGivenWay;
 };
 
 /// The content of a file anywhere on the machine; empty when missing or unreadable.
