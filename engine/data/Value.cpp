@@ -271,7 +271,7 @@ bool Value::operator==(const Value& other) const {
 }
 
 std::string numberText(double number) {
-    if (number == std::trunc(number) && std::abs(number) < WholeLimit) {
+    if (number == std::trunc(number) && std::abs(number) < 0x1.0p63) {
         return std::to_string(static_cast<std::int64_t>(number));
     }
     char text[32];
