@@ -13,6 +13,9 @@
 #include "src/state/growth/CacheBaiYao.h"
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/growth/CacheSkyBook.h"
+#include "src/state/growth/HeroBookMgr.h"
+#include "src/state/growth/UIHaloMgr.h"
+#include "src/state/growth/UIMountMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/CacheBuff.h"
 #include "src/state/role/DTRole.h"
@@ -55,6 +58,9 @@ void registerStateMessages(ProtocolMgr& protocols) {
     add<CacheBaiYao>(protocols);
     add<CacheMail>(protocols);
     add<CacheFriend>(protocols);
+    add<HeroBookMgr>(protocols);
+    add<UIHaloMgr>(protocols);
+    add<UIMountMgr>(protocols);
 }
 
 void cleanStateAtLogout() {

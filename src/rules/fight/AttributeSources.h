@@ -51,8 +51,9 @@ public:
     OriginAttributeSet getAttributeWithHalo(const HaloData& halo) const;
     /// Every mount that is owned counts, ridden or not.
     OriginAttributeSet getAttributeWithMount(const MountData& mounts) const;
-    /// Strengthening and refining together.
-    OriginAttributeSet getAttributeWithEquipUp(int profession, const EquipUpData& levels) const;
+    /// What strengthening gives, and what refining gives.
+    std::pair<OriginAttributeSet, OriginAttributeSet> getAttributeWithEquipUp(
+        int profession, const EquipUpData& levels) const;
     /// Soul to how many. No player's attributes include this.
     OriginAttributeSet getAttributeWithSouls(int profession, const std::map<int, int>& souls) const;
 
@@ -65,6 +66,8 @@ public:
     const MountLevRow* mountLevRow(int mountId, int lev) const;
 
 private:
+    OriginAttributeSet sumOfSources(const PlayerSources& player, bool isLogged) const;
+
     const AttributeMgr& mAttributes;
     const Tables& mTables;
     std::map<std::pair<int, int>, const PlayerLevRow*> mLevels;

@@ -46,14 +46,18 @@ public:
     bool isAddBuffValid(const FinalAttributeMap& map, int buffId) const;
 
 private:
+    /// The name of another attribute to when the rule holds.
+    using Rules = std::map<std::string, int>;
+
     BuffsAdded addBuffDeal(const FinalAttributeMap& map, int profession, BuffTable& table,
                            const BuffToAdd& buff, BUFF_FROM_TYPE from) const;
     void takeEffects(BuffEntry& entry, const FinalAttributeMap& map, int profession,
                      const BuffRow& row) const;
-    bool isBlocked(const AttributeRow& attribute, double value, const FinalAttributeMap& map) const;
+    bool isBlocked(Attr key, double value, const FinalAttributeMap& map) const;
     /// Takes away what a newly gained key does not put up with.
     void changeAttributeDeal(BuffTable& table, Attr gained) const;
-    const BuffRow& group(int groupId, const char* asker) const;
+    Rules rulesOf(Attr key, Rules AttributeRow::*column) const;
+    const BuffRow& group(int groupId, const char* complaint) const;
 
     const AttributeMgr& mAttributes;
     /// Any row of the group: they agree in their kinds.

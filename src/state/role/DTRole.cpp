@@ -12,9 +12,11 @@
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/rules/fight/FightingPower.h"
 #include "src/state/bag/BagScreens.h"
 #include "src/state/bag/ItemNotice.h"
 #include "src/state/followers/RoleFollowers.h"
+#include "src/state/role/PlayerSkills.h"
 
 namespace game {
 
@@ -26,6 +28,37 @@ namespace {
 
 bool isBodySlot(int slot) {
     return slot >= 1 && slot <= RoleRecord::DTROLE_BODY_GRID_COUNT;
+}
+
+PlayerSources sourcesOfOther(const RoleRecord& record, const Value& sheet) {
+    std::vector<int> skills;
+    for (const auto& [place, row] : sheet["passive_data"].entries()) skills.push_back(whole(row));
+    return {.profession = record.profession,
+            .level = record.mLevel,
+            .equips = record.mBodyGrid,
+            .heroBooks = heroBookExpOf(sheet["tbook_exp"]),
+            .passiveSkills = getPassiveSkillWithArray(skills),
+            .halo = HaloData::of(sheet["halo_data"]),
+            .mounts = MountData::of(sheet["mount_data"]),
+            .equipUp = EquipUpData::of(sheet["equip_up_data"])};
+}
+
+OtherPlayer otherPlayerOf(std::int64_t playerId, const Value& sheet) {
+    OtherPlayer other;
+    other.playerId = playerId;
+    RoleRecord& record = other.record;
+    record.take(sheet["player"]);
+    for (const auto& [slot, values] : sheet["equip_data"].entries()) {
+        if (isBodySlot(whole(slot))) record.mBodyGrid[whole(slot)] = ItemRecord::of(values);
+    }
+    record.mLevel = record.getLevel();
+    if (record.mLevel == 0) return other;
+
+    const PlayerSources sources = sourcesOfOther(record, sheet);
+    const auto& rules = the<AttributeSources>();
+    other.attribute = rules.getPlayerStaticAttribute(sources);
+    other.fighting = the<FightingPower>().getFighting(rules.getPlayerOrginAttribute(sources));
+    return other;
 }
 
 }  // namespace
@@ -161,14 +194,7 @@ void DTRole::recvGetOtherRole(const Value& message) {
     if (code == msgno::PLAYER_OBJ_ERR) printErrorCode(msgno::PLAYER_OBJ_ERR);
     if (code != msgno::PLAYER_GET_OTHER_INFOR) return;
 
-    OtherPlayer other{.playerId = mOtherPlayerID, .record = {}, .sources = message["p"]};
-    other.record.take(other.sources["player"]);
-    for (const auto& [slot, values] : other.sources["equip_data"].entries()) {
-        if (!isBodySlot(whole(slot))) continue;
-        other.record.mBodyGrid[whole(slot)] = ItemRecord::of(values);
-    }
-    other.record.mLevel = other.record.getLevel();
-    mOtherPlayer = std::move(other);
+    mOtherPlayer = otherPlayerOf(mOtherPlayerID, message["p"]);
     the<Screens>().openByType("UIRole", Value::table({{"playerId", mOtherPlayerID}}));
 }
 

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/base/Callback.h"
+#include "src/rules/fight/FinalAttributeMap.h"
 #include "src/state/role/RoleRecord.h"
 
 namespace game {
@@ -12,9 +13,9 @@ namespace game {
 struct OtherPlayer {
     std::int64_t playerId = 0;
     RoleRecord record;
-    /// What their attributes come from: equip_data, tbook_exp, passive_data, halo_data, mount_data
-    /// and equip_up_data. Each may be missing.
-    engine::Value sources;
+    /// As the role sheet shows them; empty for a profession that this client does not know.
+    FinalAttributeMap attribute;
+    std::int64_t fighting = 0;
 };
 
 /// The logged-in role: its record and what it wears, kept true by the server's pushes. Nearly

@@ -1,6 +1,7 @@
 #include "src/world/resources/SceneResources.h"
 
 #include "engine/base/Errors.h"
+#include "src/rules/fight/SkillDataMgr.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -13,7 +14,6 @@ namespace {
 constexpr const char* Everywhere[] = {"13030201", "13030202", "13030203", "13030204",
                                       "13030209", "13030206", "26000015", "26000019",
                                       "13070001", "13030073", "26000020", "26000021"};
-constexpr const char* LandingMark = "13030051";
 
 const SkilldataRow& skillRow(const std::string& id) {
     const SkilldataRow* row = the<Tables>().TB_skilldata.find(id);
@@ -164,22 +164,7 @@ void SceneResources::addSkillFigure(const std::string& armature) {
 }
 
 void SceneResources::addComponents(const std::string& armature) {
-    const SkillsDataRow* motions = the<Tables>().SkillsData.find(armature);
-    if (motions == nullptr) return;
-    for (const auto& [name, motion] : motions->skills) {
-        for (const auto& [effect, components] : motion.components) {
-            add(effect);
-            for (const ComponentSpawn& component : components) {
-                if (component.id.empty()) continue;
-                const FlypropRow* prop =
-                    the<Tables>().TB_flyprop.find(std::stoi("2500" + component.id));
-                if (prop == nullptr) continue;
-                if (!prop->tipsType.empty()) add(LandingMark);
-                if (prop->dieArmature) add(prop->dieArmature->armature);
-                if (prop->beHitArmature) add(prop->beHitArmature->armature);
-            }
-        }
-    }
+    for (const std::string& id : the<SkillDataMgr>().getSkillComponentList(armature)) add(id);
 }
 
 void SceneResources::addSounds(const std::vector<int>& sounds) {

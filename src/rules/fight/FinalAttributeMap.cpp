@@ -1,0 +1,17 @@
+#include "src/rules/fight/FinalAttributeMap.h"
+
+namespace game {
+
+std::vector<Attr> FinalAttributeMap::keys() const {
+    std::vector<Attr> held;
+    for (std::size_t key = 0; key < MostAttributes; ++key) {
+        if (mHeld[key]) held.push_back(static_cast<Attr>(key));
+    }
+    return held;
+}
+
+void FinalAttributeMap::overwriteWith(const FinalAttributeMap& other) {
+    for (const Attr key : other.keys()) set(key, other[key]);
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#include "src/rules/growth/GrowthRecords.h"
+
+#include "src/base/NumberHelpers.h"
+
+namespace game {
+
+using engine::Value;
+
+namespace {
+
+std::map<int, int> levelsBySlot(const Value& slots) {
+    std::map<int, int> levels;
+    for (const auto& [slot, level] : slots.entries()) levels[whole(slot)] = whole(level);
+    return levels;
+}
+
+}  // namespace
+
+HaloData HaloData::of(const Value& fields) {
+    return {whole(fields["step"]), whole(fields["lev"]), fields["exp"].whole(),
+            whole(fields["cur_halo_id"])};
+}
+
+MountRecord MountRecord::of(const Value& fields) {
+    return {whole(fields["mount_id"]), whole(fields["lev"]), fields["exp"].whole(),
+            whole(fields["star"])};
+}
+
+MountData MountData::of(const Value& fields) {
+    MountData mounts{whole(fields["cur_mount_id"])};
+    for (const auto& [id, record] : fields["all_mount"].entries()) {
+        mounts.all_mount[whole(id)] = MountRecord::of(record);
+    }
+    return mounts;
+}
+
+EquipUpData EquipUpData::of(const Value& fields) {
+    return {levelsBySlot(fields["up_lev"]), levelsBySlot(fields["up_quality"])};
+}
+
+HeroBookExp heroBookExpOf(const Value& books) {
+    HeroBookExp read;
+    for (const auto& [id, exp] : (books.has("data") ? books["data"] : books).entries()) {
+        if (whole(id) != 0) read[whole(id)] = exp.whole();
+    }
+    return read;
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#include "src/state/growth/HeroBookMgr.h"
+
+#include <utility>
+
+#include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
+#include "src/base/Tips.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+namespace {
+
+void tellResultOfBook(const Value& message) {
+    const std::string text(msgno::get_content(whole(message["r"])));
+    if (!text.empty()) the<Tips>().showRoleTips({{text}}, 2);
+}
+
+}  // namespace
+
+void HeroBookMgr::registerMsg() {
+    expList.clear();
+    the<GnetMgr>().reg(protocolno::TPROMOTE_QUERY_LIST,
+                       callback<&HeroBookMgr::tpromoteQueryList>(this));
+}
+
+void HeroBookMgr::tpromoteQueryList(const Value& message) {
+    expList = heroBookExpOf(message["p"]);
+}
+
+void HeroBookMgr::sendActiveTpromote(int bookId) {
+    the<GnetMgr>().send(protocolno::ACTIVE_TPROMOTE, Value::table({{"tid", bookId}}),
+                        callback<&HeroBookMgr::recvActiveTpromote>(this));
+}
+
+void HeroBookMgr::recvActiveTpromote(const Value& message) {
+    const int book = whole(message["p"]["tid"]);
+    if (message["r"].whole() == msgno::TPROMOTE_ACTIVE_SUC && book != 0) {
+        expList[book] = 0;
+        the<NotifyMgr>().push(ACTIVATED, message["p"]);
+    }
+    tellResultOfBook(message);
+}
+
+void HeroBookMgr::sendTpromoteUp(int bookId) {
+    the<GnetMgr>().send(protocolno::TPROMOTE_UP, Value::table({{"tid", bookId}}),
+                        callback<&HeroBookMgr::recvTpromoteUp>(this));
+}
+
+void HeroBookMgr::recvTpromoteUp(const Value& message) {
+    if (message["r"].whole() != msgno::TPROMOTE_UP_SUC) return tellResultOfBook(message);
+    const Value& news = message["p"];
+    const int book = whole(news["tid"]);
+    if (book == 0) return;
+    const std::int64_t exp = news["exp"].whole();
+    const double gained =
+        static_cast<double>(exp) - static_cast<double>(std::exchange(expList[book], exp));
+    the<NotifyMgr>().push(
+        TRAINED, Value::table({{"addExp", gained}, {"tid", book}, {"crit", news["crit"].whole()}}));
+}
+
+}  // namespace game

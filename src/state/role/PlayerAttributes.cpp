@@ -1,0 +1,58 @@
+#include "src/state/role/PlayerAttributes.h"
+
+#include <utility>
+
+#include "src/base/NotifyMgr.h"
+#include "src/rules/fight/FightingPower.h"
+#include "src/state/followers/RoleFollowers.h"
+#include "src/state/growth/HeroBookMgr.h"
+#include "src/state/growth/UIHaloMgr.h"
+#include "src/state/growth/UIMountMgr.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/role/PlayerSkills.h"
+
+namespace game {
+
+using engine::the;
+
+PlayerSources getCurrentPlayerSources() {
+    const DTRole& role = the<DTRole>();
+    return {.profession = role.profession,
+            .level = role.mLevel,
+            .equips = role.mBodyGrid,
+            .heroBooks = the<HeroBookMgr>().expList,
+            .passiveSkills = getCurrentPlayerPassiveSkill(),
+            .halo = the<UIHaloMgr>().haloData,
+            .mounts = the<UIMountMgr>().mountData,
+            .equipUp = EquipUpData::of(role.equip_up_data)};
+}
+
+OriginAttributeSet getCurrentPlayerStaticOrginAttribute() {
+    return the<AttributeSources>().getPlayerOrginAttribute(getCurrentPlayerSources());
+}
+
+FinalAttributeMap getCurrentPlayerStaticAttribute() {
+    return the<AttributeSources>().getPlayerStaticAttribute(getCurrentPlayerSources());
+}
+
+std::int64_t getCurrentFighting() {
+    return the<FightingPower>().getFighting(getCurrentPlayerStaticOrginAttribute());
+}
+
+std::int64_t updateCurrentFighting(const OriginAttributeSet& origin) {
+    DTRole& role = the<DTRole>();
+    const std::int64_t now = the<FightingPower>().getFighting(origin);
+    const std::int64_t before = std::exchange(role.mFight, now);
+    if (before == now) return now;
+    the<NotifyMgr>().push("updateMajorPower");
+    auto* notice = follower<PowerNotice>();
+    if (notice != nullptr && role.mLevel > 1) notice->playFightUpEffect(before, now);
+    return now;
+}
+
+int isEquipFightUp(int equipmentId) {
+    const DTRole& role = the<DTRole>();
+    return the<FightingPower>().isEquipFightUp(equipmentId, role.profession, role.mBodyGrid);
+}
+
+}  // namespace game
