@@ -30,6 +30,8 @@ public:
     bool isFightType() const { return getSceneType() != SCENE_TYPE_TOWN; }
     /// Skills are only shown here: they cost nothing, and neither server nor HUD hears of them.
     virtual bool isPreview() const = 0;
+    /// The result of the copy is in, and the stick starts no run any more.
+    virtual bool hasEctypeResult() const { return false; }
 
     // Who stands there
     /// None when it is not, or no longer, here.

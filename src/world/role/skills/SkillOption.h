@@ -1,0 +1,44 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace game {
+
+class Actor;
+
+/// Turns the hero's presses of A, B and C into skills. Idle, a button starts its default skill;
+/// during a skill and shortly after it, the one that the skill's row names for that button. A press
+/// that cannot start its skill waits in the HUD and is tried again at "hitback" and at the end.
+/// Ids are empty for none.
+class SkillOption {
+public:
+    explicit SkillOption(Actor& actor) : mActor(actor) {}
+
+    /// The skill that the waiting press has started, which is then used up.
+    std::optional<std::string> turnToSkillWithOptionList();
+    /// What a button, one of OPTIONTYPE, means at this moment.
+    std::string getSkillIdWithOption(int option) const;
+    /// Whether it is one of the plain attacks, which need no seat on a button.
+    bool isNormal(const std::string& skillId) const;
+
+    /// The combo waits as long as the ending skill's row says.
+    void recordViscousSkillWhenSkillEnd();
+    void cleanViscouseSkillData() { mViscous.reset(); }
+    /// The skill that has ended, while the combo still waits.
+    std::string getViscousSkillId() const;
+
+private:
+    struct Viscous {
+        std::string skillId;
+        double until;
+    };
+
+    std::string getSkillIdWithOnlyOption(int option) const;
+    std::string getNextSkillId(const std::string& skillId, int option) const;
+
+    Actor& mActor;
+    std::optional<Viscous> mViscous;
+};
+
+}  // namespace game
