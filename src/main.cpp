@@ -5,6 +5,7 @@
 #include <string>
 #include <thread>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Services.h"
 #include "engine/file/Files.h"
@@ -42,7 +43,7 @@ bool readSize(const std::string& text, engine::Window::Settings& window) {
 }
 
 /// Plays the game by a script; what went wrong is said on the console.
-int follow(engine::Window& window, const std::filesystem::path& script,
+int follow(engine::Window& window, engine::ManualClock& clock, const std::filesystem::path& script,
            const std::filesystem::path& pictures) {
     const std::string text = engine::readWhole(script);
     if (text.empty()) {
@@ -51,7 +52,11 @@ int follow(engine::Window& window, const std::filesystem::path& script,
     }
     engine::PlayerScript player({
         // Servers answer in real time, and the script's clock must not run away from them.
-        .afterStep = [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); },
+        .afterStep =
+            [&clock] {
+                clock.advance(engine::Director::StepSeconds);
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            },
         .takePicture =
             [&](const std::string& name) {
                 std::filesystem::create_directories(pictures);
@@ -86,6 +91,7 @@ int main(int count, char** arguments) {
         } else if (option == "--follow" && hasValue) {
             script = arguments[++i];
             settings.silent = true;
+            settings.hasOwnClock = true;
         } else if (option == "--pictures" && hasValue) {
             pictures = arguments[++i];
         } else if (option == "--skip-update") {
@@ -104,10 +110,12 @@ int main(int count, char** arguments) {
     const auto window = engine::Window::open(look);
     if (!window) return EXIT_FAILURE;
     window->showStatistics(settings.debug);
+    engine::ManualClock scriptClock(engine::SystemClock().wallClock());
+    if (settings.hasOwnClock) engine::Services::lend<engine::Clock>(scriptClock);
     game::prepareGame(settings);
     engine::the<engine::ErrorTrap>().run("start", [] { game::enterGame(); });
-    const int result =
-        script.empty() ? (window->run(), EXIT_SUCCESS) : follow(*window, script, pictures);
+    const int result = script.empty() ? (window->run(), EXIT_SUCCESS)
+                                      : follow(*window, scriptClock, script, pictures);
     engine::Services::clear();
     return result;
 }

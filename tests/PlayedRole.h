@@ -21,26 +21,25 @@ using engine::Value;
 class PlayedRole : public engine::Owner {
 public:
     /// `package`: where the folder "data" lies.
-    void startServer(const std::filesystem::path& package) {
-        server = std::make_unique<practice::Server>(practice::Settings{.package = package});
+    void startServer(const std::filesystem::path& package, std::optional<Time> now = {}) {
+        server =
+            std::make_unique<practice::Server>(practice::Settings{.package = package, .now = now});
     }
 
     /// Logs in as that role, which is made when it is new.
     void logIn(const std::string& name) {
-        auto& line = the<GnetMgr>();
-        line.dealloc();
-        line.setIPAndPort("127.0.0.1", server->gamePort());
-        line.init();
-        the<ProtocolMgr>().init();
-        ask(protocolno::AUTH_REGISTER, Value::table({{"plat", 0}, {"token", name}}));
-        ask(protocolno::AUTH_LOGIN, Value::list({protocolno::PROTOCOL_VERSIONS_NO}));
+        openAccount(name);
         ask(protocolno::ACCOUNT_ROLES_CREATE, Value::table({{"name", name}, {"profession", 1}}));
-        const Value roles = ask(protocolno::ACCOUNT_ROLES_GET, Value::list({}))["p"];
-        playerId = roles["player_id"].whole();
-        ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", playerId}}));
-        the<DTRole>().mPlayerID = playerId;
-        the<DTGuild>().sendGetGuildInfo();
-        settle();
+        enterAs(ask(protocolno::ACCOUNT_ROLES_GET, Value::list({}))["p"]["player_id"].whole());
+    }
+
+    /// Logs in as the ready-made hero of that level.
+    void logInAsHero(int level, int profession = 1) {
+        openAccount("hero" + std::to_string(level));
+        const Value roles = ask(protocolno::ACCOUNT_ROLES_GET, Value::list({}))["p"]["listrole"];
+        for (const auto& [place, role] : roles.entries()) {
+            if (role["profession"].whole() == profession) enterAs(role["playerid"].whole());
+        }
     }
 
     Value ask(int message, const Value& payload) {
@@ -76,7 +75,30 @@ public:
     std::unique_ptr<practice::Server> server;
     std::int64_t playerId = 0;
 
+protected:
+    /// Opens the line and has all messages registered.
+    virtual void connect() {
+        auto& line = the<GnetMgr>();
+        line.dealloc();
+        line.setIPAndPort("127.0.0.1", server->gamePort());
+        line.init();
+        the<ProtocolMgr>().init();
+    }
+
+    virtual void enterAs(std::int64_t role) {
+        // Before the answer, behind which the greeting follows at once.
+        the<DTRole>().mPlayerID = playerId = role;
+        ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", role}}));
+        the<DTGuild>().sendGetGuildInfo();
+        settle();
+    }
+
 private:
+    void openAccount(const std::string& account) {
+        connect();
+        ask(protocolno::AUTH_REGISTER, Value::table({{"plat", 0}, {"token", account}}));
+        ask(protocolno::AUTH_LOGIN, Value::list({protocolno::PROTOCOL_VERSIONS_NO}));
+    }
     void onAnswer(const Value& message) { mAnswer = message; }
     Value mAnswer;
 };

@@ -196,6 +196,16 @@ std::vector<Subject> subjectsFor(const std::filesystem::path& package,
     return subjects;
 }
 
+/// Pictures that lie outside the package. Only downloads are found there, so they pass for some.
+std::vector<Subject> takenBefore(const std::filesystem::path& folder) {
+    const auto downloads = the<Files>().createDownloadDir();
+    std::filesystem::copy(folder, downloads);
+    std::vector<Subject> subjects;
+    for (const std::string& path : filesBelow(downloads, "", isSeen))
+        subjects.push_back(subjectOf(path));
+    return subjects;
+}
+
 /// Lets the scene live for a second, so that lists are laid out and particles fly.
 bool photograph(Window& window, const std::shared_ptr<Scene>& scene,
                 const std::filesystem::path& file) {
@@ -236,7 +246,8 @@ std::shared_ptr<Scene> sheet(const Subject* first, const Subject* last) {
 
 int run(const std::filesystem::path& package, const std::filesystem::path& pictures,
         const std::vector<std::string>& words) {
-    const auto subjects = subjectsFor(package, words);
+    const auto subjects =
+        words[0] == "screens" ? takenBefore(pictures / "screens") : subjectsFor(package, words);
     if (subjects.empty()) {
         std::fprintf(stderr, "There is nothing to see under that name.\n");
         return 1;
@@ -275,14 +286,16 @@ int run(const std::filesystem::path& package, const std::filesystem::path& pictu
 
 int main(int count, char** arguments) {
     if (count < 4) {
-        std::fprintf(stderr,
-                     "photograph PACKAGE PICTURES all | PATH | figure NAME [MOVEMENT [FRAME]]\n");
+        std::fprintf(
+            stderr,
+            "photograph PACKAGE PICTURES all | screens | PATH | figure NAME [MOVEMENT [FRAME]]\n");
         return 2;
     }
     const std::filesystem::path package = arguments[1], pictures = arguments[2];
     Services::provide<Clock>(std::make_unique<SystemClock>());
     Services::provide(std::make_unique<Files>(package, pictures));
     const int result = run(package, pictures, {arguments + 3, arguments + count});
+    std::filesystem::remove_all(the<Files>().createDownloadDir());
     Services::clear();
     return result;
 }

@@ -32,6 +32,7 @@ public:
     double processClock() override { return mSeconds; }
     std::int64_t wallClock() override { return mWall + static_cast<std::int64_t>(mSeconds); }
     void advance(double seconds) { mSeconds += seconds; }
+    void setWallClock(std::int64_t wall) { mWall += wall - wallClock(); }
 
 private:
     std::int64_t mWall;

@@ -135,6 +135,15 @@ void Touches::cancelled(int number) {
     if (const auto finger = find(number)) finish(number, finger->place, TouchPhase::Cancelled);
 }
 
+void Touches::wheel(Point place, float notches) {
+    const ErrorTrap::Hold hold;
+    for (const auto& handler : inOrder()) {
+        const bool isTaken = handler->onWheel ? handler->onWheel(place, notches)
+                                              : handler->swallows && handler->isOn(place);
+        if (isTaken) return;
+    }
+}
+
 void Touches::tap(Point place) {
     began(TapFinger, place);
     ended(TapFinger, place);

@@ -28,6 +28,9 @@ struct Touch {
 class TouchHandler : public LiveMember {
 public:
     std::function<bool(const Touch&)> onTouch;
+    /// Hears of the mouse wheel; true when nothing below may. Without it, a handler that swallows
+    /// keeps the wheel from whatever lies below its node's content box.
+    std::function<bool(Point place, float notches)> onWheel;
     /// 0: asked in drawing order, what is on top first. Below 0: before all those, above 0: after
     /// them, by ascending number.
     int priority = 0;
@@ -63,6 +66,8 @@ public:
     void cancelled(int finger);
     /// A finger that comes down and is lifted at once.
     void tap(Point place);
+    /// The mouse wheel turns while the pointer is there; notches above 0 lead down a list.
+    void wheel(Point place, float notches);
 
 private:
     struct Finger {

@@ -163,6 +163,9 @@ void Window::take(const SDL_Event& event) {
             if (event.button.button == SDL_BUTTON_LEFT)
                 touches.ended(MouseFinger, placeOf(event.button.x, event.button.y));
             break;
+        case SDL_MOUSEWHEEL:
+            touches.wheel(placeOf(event.wheel.mouseX, event.wheel.mouseY), -event.wheel.preciseY);
+            break;
         case SDL_FINGERDOWN:
             touches.began(fingerNumber(event.tfinger.fingerId), fingerPlace());
             break;

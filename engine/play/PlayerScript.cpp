@@ -18,6 +18,7 @@
 namespace engine {
 namespace {
 
+/// The one that taps and drags; those that a script holds down are numbered from 1.
 constexpr int Finger = 0;
 
 std::string trimmed(const std::string& text) {
@@ -70,19 +71,22 @@ bool isShown(const std::string& description) {
 
 }  // namespace
 
-PlayerScript::Command PlayerScript::commandFor(const std::string& word) {
-    const auto helper = mHelpers.commands.find(word);
-    if (helper != mHelpers.commands.end()) return helper->second;
+std::pair<PlayerScript::Command, std::string> PlayerScript::commandFor(const std::string& line) {
+    const auto [word, rest] = cut(line);
+    const auto [second, others] = cut(rest);
+    const auto& helpers = mHelpers.commands;
+    if (helpers.contains(word + " " + second)) return {helpers.at(word + " " + second), others};
+    if (helpers.contains(word)) return {helpers.at(word), rest};
     static const std::map<std::string, std::string (PlayerScript::*)(const std::string&)> commands =
-        {{"tap", &PlayerScript::tap},        {"drag", &PlayerScript::drag},
-         {"type", &PlayerScript::type},      {"press", &PlayerScript::press},
-         {"hold", &PlayerScript::hold},      {"wait", &PlayerScript::wait},
-         {"expect", &PlayerScript::expect},  {"patience", &PlayerScript::patience},
-         {"picture", &PlayerScript::picture}};
+        {{"tap", &PlayerScript::tap},         {"drag", &PlayerScript::drag},
+         {"type", &PlayerScript::type},       {"press", &PlayerScript::press},
+         {"hold", &PlayerScript::hold},       {"wait", &PlayerScript::wait},
+         {"expect", &PlayerScript::expect},   {"patience", &PlayerScript::patience},
+         {"picture", &PlayerScript::picture}, {"finger", &PlayerScript::finger},
+         {"wheel", &PlayerScript::wheel}};
     const auto found = commands.find(word);
-    if (found == commands.end()) return nullptr;
-    return
-        [this, command = found->second](const std::string& rest) { return (this->*command)(rest); };
+    if (found == commands.end()) return {};
+    return {std::bind_front(found->second, this), rest};
 }
 
 std::string PlayerScript::follow(const std::string& script) {
@@ -90,6 +94,7 @@ std::string PlayerScript::follow(const std::string& script) {
         int number;
         std::string text;
         Command command;
+        std::string rest;
     };
     std::vector<Line> lines;
     std::istringstream stream(script);
@@ -99,15 +104,15 @@ std::string PlayerScript::follow(const std::string& script) {
     for (int number = 1; std::getline(stream, text); ++number) {
         text = trimmed(text);
         if (text.empty() || text[0] == '#') continue;
-        const Command command = commandFor(cut(text).first);
+        const auto [command, rest] = commandFor(text);
         if (command == nullptr) {
             return "line " + std::to_string(number) + ": there is no command \"" + cut(text).first +
                    "\"";
         }
-        lines.push_back({number, text, command});
+        lines.push_back({number, text, command, rest});
     }
     for (const Line& line : lines) {
-        const std::string problem = line.command(cut(line.text).second);
+        const std::string problem = line.command(line.rest);
         if (problem.empty()) continue;
         return "line " + std::to_string(line.number) + ", " + line.text + ": " + problem +
                whatIsShown();
@@ -204,6 +209,41 @@ std::string PlayerScript::drag(const std::string& rest) {
     }
     step();
     the<Touches>().ended(Finger, *end);
+    step();
+    return {};
+}
+
+std::string PlayerScript::finger(const std::string& rest) {
+    const auto given = numberOf(cut(rest).first);
+    const int number = static_cast<int>(std::clamp(given.value_or(1), 1.0, 10.0));
+    const auto [deed, where] = cut(given ? cut(rest).second : rest);
+    if (deed != "down" && deed != "move" && deed != "up") {
+        return "write it like \"finger down 100 100\", \"finger 2 move btnOk\" or \"finger up\"";
+    }
+    if (mFingers.contains(number) == (deed == "down")) {
+        return deed == "down" ? "it is down already" : "it is not down";
+    }
+    if (deed == "up") {
+        the<Touches>().ended(number, mFingers.extract(number).mapped());
+    } else if (const auto place = placeOf(where)) {
+        mFingers[number] = *place;
+        deed == "down" ? the<Touches>().began(number, *place)
+                       : the<Touches>().moved(number, *place);
+    } else {
+        return "there is nothing like that to touch";
+    }
+    step();
+    return {};
+}
+
+std::string PlayerScript::wheel(const std::string& rest) {
+    const auto [amount, over] = cut(rest);
+    const auto notches = numberOf(amount);
+    const auto where = after("over", over);
+    if (!notches || !where) return "write it like \"wheel 3 over listMail\"";
+    const auto place = placeOf(*where);
+    if (!place) return "there is nothing like that to point at";
+    the<Touches>().wheel(*place, static_cast<float>(*notches));
     step();
     return {};
 }

@@ -29,8 +29,8 @@ public:
         std::function<void()> afterStep;
         /// Takes a picture under this name; false when that fails.
         std::function<bool(const std::string& name)> takePicture;
-        /// Further commands by their first word. Each hears the rest of its line and gives what
-        /// went wrong, or an empty text.
+        /// Further commands by their first word or their first two. Each hears the rest of its line
+        /// and gives what went wrong, or an empty text.
         std::map<std::string, std::function<std::string(const std::string& rest)>> commands{};
         /// For how many seconds of the game a wait goes on unless the script says otherwise.
         double patience = 10;
@@ -47,10 +47,13 @@ public:
 private:
     /// Gives what went wrong, or an empty text.
     using Command = std::function<std::string(const std::string& rest)>;
-    Command commandFor(const std::string& word);
+    /// The command of a line, and the rest of the line.
+    std::pair<Command, std::string> commandFor(const std::string& line);
 
     std::string tap(const std::string& rest);
     std::string drag(const std::string& rest);
+    std::string finger(const std::string& rest);
+    std::string wheel(const std::string& rest);
     std::string type(const std::string& rest);
     std::string press(const std::string& rest);
     std::string hold(const std::string& rest);
@@ -67,6 +70,8 @@ private:
 
     Helpers mHelpers;
     double mPatience = 10;
+    /// Where the fingers are that are down.
+    std::map<int, Point> mFingers;
 };
 
 }  // namespace engine

@@ -9,6 +9,8 @@ namespace {
 // Touching a view that rolls faster than this stops it and taps nothing.
 constexpr float CatchSpeed = 80;
 constexpr float RestSpeed = 8;
+// Rolls out over about seventy design units.
+constexpr float NotchSpeed = 260;
 
 float length(Point p) {
     return std::hypot(p.x, p.y);
@@ -177,6 +179,15 @@ bool ScrollView::onTouchWithin(const Touch& touch) {
         }
     }
     return false;
+}
+
+bool ScrollView::onWheelWithin(float notches) {
+    prepare();
+    if (mHolder || !canDrag() || innerSize() == contentSize()) return false;
+    const float speed = notches * NotchSpeed;
+    mMotion.duration = 0;
+    letGo(mSpeed + (mDirection == Direction::Horizontal ? Point{-speed, 0} : Point{0, speed}));
+    return true;
 }
 
 void ScrollView::drag(Point by) {

@@ -44,6 +44,7 @@ public:
 protected:
     std::shared_ptr<Widget> makeSame() const override { return make<ScrollView>(); }
     bool onTouchWithin(const Touch& touch) override;
+    bool onWheelWithin(float notches) override;
     void onTouch(const Touch&, bool) override {}
 
     /// Whether a drag moves anything now.

@@ -14,6 +14,13 @@ Widget::Widget() {
 void Widget::listen() {
     if (mHandler || !mTouchEnabled || !isRunning()) return;
     mHandler = the<Touches>().add(this, [this](const Touch& touch) { return handle(touch); });
+    mHandler->onWheel = [this](Point place, float notches) {
+        if (!isHit(place)) return false;
+        for (const auto& container : containers()) {
+            if (container->onWheelWithin(notches)) break;
+        }
+        return true;
+    };
 }
 
 void Widget::onEnter() {

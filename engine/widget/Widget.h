@@ -68,6 +68,8 @@ protected:
     /// A touch on this widget or on anything in it, before that is told. True takes the touch away:
     /// what it began on hears that it was cancelled, and the rest comes only here.
     virtual bool onTouchWithin(const Touch&) { return false; }
+    /// The mouse wheel over this widget or over anything in it; true when it was of use.
+    virtual bool onWheelWithin(float /*notches*/) { return false; }
     void tellListener(TouchPhase phase);
     /// Calls a listener, if there is one. An error in it ends that call only.
     template <class... Args, class... Given>

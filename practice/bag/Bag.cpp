@@ -47,8 +47,7 @@ constexpr std::pair<int, int> Provisions[] = {
 
 /// He wears the best of every slot, and carries the next best.
 void packSoFar(Session& session) {
-    std::vector<const game::EquipmentRow*> pieces =
-        session.server().tables().TB_equipment.inOrder();
+    std::vector<const game::EquipmentRow*> pieces = session.server().tables().TB_equipment.byId();
     std::erase_if(pieces, [&](const auto* row) { return !canWear(session, row); });
     std::ranges::stable_sort(pieces, std::greater(),
                              [](const auto* row) { return std::pair(row->lv, row->quality); });

@@ -80,7 +80,7 @@ void trainSoFar(Session& session) {
     const game::Tables& tables = session.server().tables();
     const int level = levelOf(tables, session.player());
     Value skills = session.kept("skills");
-    for (const SkillLevRow* row : tables.TB_skill_lev.inOrder()) {
+    for (const SkillLevRow* row : tables.TB_skill_lev.byId()) {
         if (!isForRole(session, *row) || row->player_lev > level) continue;
         skills.set(classOf(row->id), std::max(row->id - classOf(row->id) - 1, 1));
     }

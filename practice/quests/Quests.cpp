@@ -232,7 +232,7 @@ void renewRounds(Session& session) {
 void doStorySoFar(Session& session) {
     const int level = levelOf(session);
     const std::int64_t profession = session.kept("basic")["profession"].whole();
-    std::vector<const PlotQuestRow*> story = tablesOf(session).TB_plotQuest.inOrder();
+    std::vector<const PlotQuestRow*> story = tablesOf(session).TB_plotQuest.byId();
     std::erase_if(story, [&](const PlotQuestRow* quest) {
         return !isOfStory(quest->questType) || quest->acceptLevel > level ||
                (quest->profession != 0 && quest->profession != profession);

@@ -45,7 +45,7 @@ Value newcomer(std::int64_t id, const Hero& hero) {
 std::int64_t experienceAt(const game::Tables& tables, const Hero& hero) {
     std::int64_t begin = 0;
     std::int64_t end = 0;
-    for (const game::PlayerLevRow* row : tables.TB_player_lev.inOrder()) {
+    for (const game::PlayerLevRow* row : tables.TB_player_lev.byId()) {
         if (row->profession != hero.profession || row->lv > hero.level) continue;
         begin = std::exchange(end, row->up_exp);
     }

@@ -110,6 +110,11 @@ void Server::refuse(int message, int code) {
     mRefusals[message] = code;
 }
 
+void Server::overhear(std::function<void(const Request&)> listener) {
+    const std::lock_guard lock(mGuard);
+    mListening = std::move(listener);
+}
+
 void Server::setTime(game::Time time) {
     const std::lock_guard lock(mGuard);
     mCalendar.set(time);
@@ -184,6 +189,7 @@ void Server::handle(Session& session, const std::string& body) {
         engine::log::line(std::string("dropped a message: ") + error.what());
         return;
     }
+    if (mListening) mListening(request);
     const auto refusal = mRefusals.find(request.message);
     if (refusal != mRefusals.end() && refusal->second != 0) {
         session.reply(request, refusal->second);

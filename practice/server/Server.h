@@ -70,6 +70,8 @@ public:
     void setMood(Mood mood);
     /// Answers that message with `code` and nothing else from now on; with 0 as it should be.
     void refuse(int message, int code);
+    /// `listener` hears every request before it is answered, for tests that ask what was sent.
+    void overhear(std::function<void(const Request&)> listener);
     /// Sets the clock. Roles in play feel it in the next step; timers of `later` do not.
     void setTime(game::Time time);
     /// Runs `work` between two steps, for tests that look into the world or change it.
@@ -116,6 +118,7 @@ private:
     double mNow = 0;
     Mood mMood = Mood::Good;
     std::map<int, int> mRefusals;
+    std::function<void(const Request&)> mListening;
     std::mutex mGuard;
     std::atomic<bool> mStopped = false;
     std::thread mThread;

@@ -24,7 +24,7 @@ void prepareGame(const StartSettings& settings) {
     if (settings.debug) the<CallbackWatch>().start();
     Services::provide<Files>(std::make_unique<Files>(settings.package, settings.writable));
     Services::provide<Storage>(std::make_unique<Storage>(settings.writable / "storage.json"));
-    Services::provide<Clock>(std::make_unique<SystemClock>());
+    if (!settings.hasOwnClock) Services::provide<Clock>(std::make_unique<SystemClock>());
     Services::provide<HttpClient>(std::make_unique<CurlClient>());
     if (settings.silent) {
         Services::provide<AudioPlayer>(std::make_unique<SilentPlayer>());

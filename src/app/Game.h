@@ -17,6 +17,8 @@ struct StartSettings {
     bool debug = false;
     /// No sound, whatever the player has set.
     bool silent = false;
+    /// Whoever makes the steps has provided a clock that they move.
+    bool hasOwnClock = false;
 };
 
 /// Provides everything that has no default: files, storage, clock, sound, HTTP and who implements

@@ -11,12 +11,11 @@ public:
     /// Once, when the resources are up to date: tables, managers, the login screen.
     void enterGameMain();
 
+    /// The same without the login screen.
+    void initMgrOnce();
     void initMgrWithLoginOnce() override;
     void initMgrWithLoginEveryTime() override;
     void deallocMgrWithLogin() override;
-
-private:
-    void initMgrOnce();
 };
 
 }  // namespace game

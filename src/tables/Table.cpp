@@ -46,6 +46,13 @@ void* AnyTable::add(std::string_view key, std::string_view like, std::string& mi
     return mRows.emplace_back(std::move(row)).get();
 }
 
+std::vector<int> AnyTable::ascendingIds() const {
+    std::vector<int> ids;
+    for (const auto& [id, found] : mByNumber) ids.push_back(id);
+    std::ranges::sort(ids);
+    return ids;
+}
+
 void AnyTable::clear() {
     mByNumber.clear();
     mByText.clear();

@@ -46,6 +46,7 @@ public:
     const std::vector<RowPointer>& rows() const { return mRows; }
 
 protected:
+    std::vector<int> ascendingIds() const;
     const void* row(int id) const {
         const auto found = mByNumber.find(id);
         return found == mByNumber.end() ? nullptr : found->second;
@@ -89,6 +90,13 @@ public:
     std::vector<const Row*> inOrder() const {
         std::vector<const Row*> found;
         while (const Row* next = find(static_cast<int>(found.size()) + 1)) found.push_back(next);
+        return found;
+    }
+
+    /// All rows of a table with numbers for ids, the lowest id first.
+    std::vector<const Row*> byId() const {
+        std::vector<const Row*> found;
+        for (const int id : ascendingIds()) found.push_back(find(id));
         return found;
     }
 

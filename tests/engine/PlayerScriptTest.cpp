@@ -30,6 +30,32 @@ protected:
 
 }  // namespace
 
+TEST_F(PlayerScriptTest, TwoFingersHoldTwoButtons) {
+    button(scene, "left", "走", {100, 100});
+    button(scene, "right", "打", {900, 100});
+    EXPECT_EQ(player.follow("finger down left\nfinger 2 down right\nfinger 2 up"), "");
+    EXPECT_EQ(deeds, "打 ");
+    EXPECT_EQ(player.follow("finger move 500 500\nfinger up"), "");
+    EXPECT_EQ(deeds, "打 ");
+    EXPECT_NE(player.follow("finger up"), "");
+}
+
+TEST_F(PlayerScriptTest, TheWheelRollsTheListUnderThePointerUnlessItIsCovered) {
+    auto* list = scene->add(make<ScrollView>(Size{300, 200}));
+    list->setInnerSize({300, 2000});
+    list->setAnchor({0, 0});
+    button(&list->inner(), "row", "行", {150, 1900});
+    EXPECT_EQ(player.follow("wheel 3 over 600 100\nwait 2"), "");
+    EXPECT_EQ(list->percent(), 0);
+    EXPECT_EQ(player.follow("wheel 3 over row\nwait 2"), "");
+    const float rolled = list->percent();
+    EXPECT_GT(rolled, 5);
+    button(scene, "cover", "盖", {150, 100});
+    EXPECT_EQ(player.follow("wheel 3 over cover\nwait 2"), "");
+    EXPECT_EQ(list->percent(), rolled);
+    EXPECT_EQ(deeds, "");
+}
+
 TEST_F(PlayerScriptTest, TapsWhatAPlayerSees) {
     Node* shop = scene->add(make<UIShop>());
     button(shop, "btnBuy", "剑", {300, 400});

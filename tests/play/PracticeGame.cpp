@@ -1,6 +1,5 @@
 #include "tests/play/PracticeGame.h"
 
-#include <sstream>
 #include <thread>
 
 #include "engine/base/Errors.h"
@@ -24,18 +23,12 @@ practice::Settings serverSettings() {
     return settings;
 }
 
-/// -1 when no message has this name.
-int messageNamed(const std::string& name) {
-    constexpr int Highest = 999;
-    for (int number = 0; number <= Highest; ++number) {
-        if (game::protocolno::nameOf(number) == name) return number;
-    }
-    return -1;
-}
-
 }  // namespace
 
-PracticeGame::PracticeGame() : mServer(std::make_unique<Server>(serverSettings())) {
+PracticeGame::PracticeGame()
+    : mServer(std::make_unique<Server>(serverSettings())),
+      mClock(mServer->calendar().now()),
+      mWords(*mServer, mClock) {
     start();
 }
 
@@ -44,11 +37,13 @@ PracticeGame::~PracticeGame() {
 }
 
 void PracticeGame::start() {
+    engine::Services::lend<engine::Clock>(mClock);
     game::prepareGame(
         {.package = PACKAGE_FOLDER,
          .writable = mFolder,
          .testBackOffice = "http://127.0.0.1:" + std::to_string(mServer->backOffice().port()),
-         .silent = true});
+         .silent = true,
+         .hasOwnClock = true});
     the<engine::ErrorTrap>().setReport([this](const std::string& text, const std::string& trace) {
         // What the server has garbled is reported too, but is no fault of the game's.
         if (!text.starts_with("message pack")) mErrors.push_back(text + "\n" + trace);
@@ -68,40 +63,17 @@ void PracticeGame::step() {
 }
 
 void PracticeGame::stepServer() {
+    mClock.advance(engine::Director::StepSeconds);
     mServer->step(engine::Director::StepSeconds);
     // The back office and figures that load have threads of their own.
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
 }
 
-std::map<std::string, std::function<std::string(const std::string&)>> PracticeGame::commands() {
-    return {{"server", [this](const std::string& words) { return order(words); }},
-            {"restart", [this](const std::string&) {
-                 restart();
-                 return std::string();
-             }}};
-}
-
-std::string PracticeGame::order(const std::string& words) {
-    static const std::map<std::string, Server::Mood> Moods = {{"good", Server::Mood::Good},
-                                                              {"slow", Server::Mood::Slow},
-                                                              {"silent", Server::Mood::Silent},
-                                                              {"wrong", Server::Mood::Wrong},
-                                                              {"gone", Server::Mood::Gone}};
-    std::istringstream stream(words);
-    std::string word, message;
-    int code = 0;
-    stream >> word;
-    if (const auto mood = Moods.find(word); mood != Moods.end()) {
-        mServer->setMood(mood->second);
-    } else if (word == "cuts") {
-        mServer->between([this] {
-            for (const auto& session : mServer->sessions()) session->line().end();
-        });
-    } else if (word == "answers" && stream >> message >> code && messageNamed(message) >= 0) {
-        mServer->refuse(messageNamed(message), code);
-    } else {
-        return "write it like \"server silent\", \"server cuts\" or \"server answers AUTH_LOGIN "
-               "2\"";
-    }
-    return {};
+GameWords::Commands PracticeGame::commands() {
+    GameWords::Commands commands = mWords.commands();
+    commands["restart"] = [this](const std::string&) {
+        restart();
+        return std::string();
+    };
+    return commands;
 }

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <functional>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "practice/server/Server.h"
 #include "tests/TempFolder.h"
+#include "tests/play/GameWords.h"
 
 /// The whole game and a practice server of its own in one process, both moved by the same steps.
 /// The game keeps its files in a folder that ends with this object, so that it can be closed and
@@ -22,21 +21,22 @@ public:
     void restart();
     /// One step of both. Lets real time pass for what works in the background.
     void step();
-    /// The server's part of a step that somebody else makes.
+    /// The server's and the clock's part of a step that somebody else makes.
     void stepServer();
 
     /// What a player script may ask of the server, by the first word of a line; see
     /// docs/player-scripts.md.
-    std::map<std::string, std::function<std::string(const std::string&)>> commands();
+    GameWords::Commands commands();
 
     /// Programming errors that were trapped so far, each with its call path.
     const std::vector<std::string>& errors() const { return mErrors; }
 
 private:
     void start();
-    std::string order(const std::string& words);
 
     const TempFolder mFolder;
     std::unique_ptr<practice::Server> mServer;
+    engine::ManualClock mClock;
+    GameWords mWords;
     std::vector<std::string> mErrors;
 };

@@ -41,7 +41,7 @@ TEST(PracticeTimeTest, TheDayTurnsAtTheClientsMidnight) {
 }
 
 TEST(PracticeHeroesTest, AReadyMadeHeroIsDressedAndHasTheNextQuestBeforeHim) {
-    Server server;
+    Server server({.package = PACKAGE_FOLDER});
     for (const int level : {20, 60}) {
         Client client(server);
         const Value hero = server.world().player(client.enterAsHero(level));

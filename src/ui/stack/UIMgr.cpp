@@ -24,6 +24,12 @@ void UIMgr::addScreenType(const std::string& type, ScreenMaker maker) {
     mMakers[type] = std::move(maker);
 }
 
+std::vector<std::string> UIMgr::screenTypes() const {
+    std::vector<std::string> types;
+    for (const auto& [type, maker] : mMakers) types.push_back(type);
+    return types;
+}
+
 void UIMgr::registerMsg() {
     the<GnetMgr>().reg(protocolno::COMMON_SCENE_FAIL_UI, callback<&UIMgr::openCommonFail>(this));
 }

@@ -195,7 +195,6 @@ TEST_F(ScreenStackTest, ANewSceneEndsTheLoadingOfTheLast) {
 
 TEST_F(ScreenStackTest, ALostCopyLeadsBackToTown) {
     logIn("小梅");
-    screens.registerMsg();
     push(protocolno::COMMON_SCENE_FAIL_UI, {});
     play(R"(
         wait for UIFail

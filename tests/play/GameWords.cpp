@@ -1,0 +1,168 @@
+#include "tests/play/GameWords.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "engine/data/Json.h"
+#include "practice/role/Reward.h"
+#include "practice/server/Server.h"
+#include "src/base/Screens.h"
+
+using engine::Value;
+using practice::Server;
+using practice::Session;
+
+namespace {
+
+/// A name and what follows it as JSON; none when that can't be read.
+struct NameAndData {
+    explicit NameAndData(const std::string& words) {
+        const auto blank = words.find(' ');
+        name = words.substr(0, blank);
+        data = blank == std::string::npos ? Value() : engine::readJson(words.substr(blank));
+    }
+    std::string name;
+    std::optional<Value> data;
+};
+
+std::optional<int> messageNamed(const std::string& name) {
+    constexpr int Highest = 999;
+    for (int number = 0; number <= Highest; ++number) {
+        if (game::protocolno::nameOf(number) == name) return number;
+    }
+    return std::nullopt;
+}
+
+bool hasAllOf(const Value& sent, const Value& wanted) {
+    if (!wanted.isTable()) return wanted.isNothing() || sent == wanted;
+    return std::ranges::all_of(wanted.entries(), [&sent](const Value::Entry& entry) {
+        return hasAllOf(sent[entry.first], entry.second);
+    });
+}
+
+std::string openByType(const std::string& rest) {
+    const NameAndData screen(rest);
+    if (!screen.data) return "its arguments are no JSON";
+    return engine::the<game::Screens>().openByType(screen.name, *screen.data)
+               ? ""
+               : "there is no screen of that type";
+}
+
+}  // namespace
+
+GameWords::GameWords(Server& server, engine::ManualClock& clock) : mServer(server), mClock(clock) {
+    server.overhear([this](const practice::Request& request) { mSent.push_back(request); });
+}
+
+GameWords::~GameWords() {
+    mServer.overhear({});
+}
+
+GameWords::Commands GameWords::screenCommands() {
+    return {{"open", openByType}};
+}
+
+GameWords::Commands GameWords::commands() {
+    Commands commands = {
+        {"server", std::bind_front(&GameWords::order, this)},
+        {"server answers", std::bind_front(&GameWords::answer, this)},
+        {"server time", std::bind_front(&GameWords::setTime, this)},
+        {"server pushes", std::bind_front(&GameWords::push, this)},
+        {"server gives", std::bind_front(&GameWords::give, this)},
+        {"server sets", std::bind_front(&GameWords::set, this)},
+        {"expect sent", [this](const std::string& rest) { return expectSent(rest, true); }},
+        {"expect unsent", [this](const std::string& rest) { return expectSent(rest, false); }}};
+    commands.merge(screenCommands());
+    return commands;
+}
+
+std::string GameWords::order(const std::string& rest) {
+    static const std::map<std::string, Server::Mood> Moods = {{"good", Server::Mood::Good},
+                                                              {"slow", Server::Mood::Slow},
+                                                              {"silent", Server::Mood::Silent},
+                                                              {"wrong", Server::Mood::Wrong},
+                                                              {"gone", Server::Mood::Gone}};
+    if (const auto mood = Moods.find(rest); mood != Moods.end()) {
+        mServer.setMood(mood->second);
+    } else if (rest == "cuts") {
+        mServer.between([this] {
+            for (const auto& session : mServer.sessions()) session->line().end();
+        });
+    } else {
+        return "the server knows no such order";
+    }
+    return {};
+}
+
+std::string GameWords::answer(const std::string& rest) {
+    const NameAndData words(rest);
+    const auto message = messageNamed(words.name);
+    if (!message || !words.data || !words.data->isNumber()) {
+        return "write it like \"server answers AUTH_LOGIN 2\"";
+    }
+    mServer.refuse(*message, game::whole(*words.data));
+    return {};
+}
+
+std::string GameWords::setTime(const std::string& rest) {
+    const auto time = practice::Calendar::timeOf(rest);
+    if (!time) return "write it like \"server time 2024-05-01 23:59:50\"";
+    mServer.setTime(*time);
+    mClock.setWallClock(*time);
+    return {};
+}
+
+std::string GameWords::push(const std::string& rest) {
+    const NameAndData words(rest);
+    const auto message = messageNamed(words.name);
+    if (!message || !words.data) return "write a message's name, and then JSON";
+    return toPlayers([&](Session& session) { session.push(*message, *words.data); });
+}
+
+std::string GameWords::give(const std::string& rest) {
+    game::ItemCount item;
+    if (!(std::istringstream(rest) >> item.id >> item.count)) {
+        return "write it like \"server gives 14010001 5\"";
+    }
+    return toPlayers([&](Session& session) { practice::give(session, {item}, {}); });
+}
+
+std::string GameWords::set(const std::string& rest) {
+    const NameAndData words(rest);
+    if (!words.data) return "write it like \"server sets money 0\"";
+    return toPlayers([&](Session& session) {
+        session.keep("basic", session.kept("basic").set(words.name, *words.data));
+        session.push(game::protocolno::PLAYER_UPDATE_BASIC,
+                     Value::table({{words.name, *words.data}}));
+    });
+}
+
+std::string GameWords::toPlayers(const std::function<void(Session&)>& deed) {
+    std::string problem = "no role is in play";
+    mServer.between([&] {
+        for (const auto& session : mServer.sessions()) {
+            if (session->playerId == 0) continue;
+            deed(*session);
+            problem.clear();
+        }
+    });
+    return problem;
+}
+
+std::string GameWords::expectSent(const std::string& rest, bool isWanted) {
+    const NameAndData words(rest);
+    const auto message = messageNamed(words.name);
+    if (!message || !words.data) return "write it like \"expect sent BAG_SELL_ITEM [3, 1]\"";
+    // What is still on the line has been sent too.
+    mServer.step(0);
+    std::string others;
+    for (auto sent = mSent.begin(); sent != mSent.end(); ++sent) {
+        if (sent->message != *message) continue;
+        if (hasAllOf(sent->payload, *words.data)) {
+            mSent.erase(sent);
+            return isWanted ? "" : "it was sent";
+        }
+        others += ", but " + engine::writeJson(sent->payload);
+    }
+    return isWanted ? "it was not sent" + others : "";
+}

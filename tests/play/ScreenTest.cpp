@@ -1,0 +1,127 @@
+#include "tests/ui/ScreenTest.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <optional>
+
+#include "engine/net/HttpClient.h"
+#include "engine/platform/Window.h"
+#include "engine/play/PlayerScript.h"
+#include "engine/sound/AudioPlayer.h"
+#include "src/app/GameMain.h"
+#include "src/net/CallbackWatch.h"
+#include "src/ui/login/LoginFlags.h"
+#include "tests/StepUntil.h"
+#include "tests/TempFolder.h"
+#include "tests/play/GameWords.h"
+
+namespace game {
+
+using engine::Director;
+using engine::Services;
+
+namespace {
+
+/// A back office that never answers. Tests that need one provide their own client.
+struct UnansweredHttp : engine::HttpClient {
+    void post(const std::string&, Done, double) override {}
+    void get(const std::string&, Done, double) override {}
+    void download(const std::string&, const std::string&, std::function<void(int)>, Done) override {
+    }
+};
+
+}  // namespace
+
+struct ScreenTest::Means {
+    TempFolder folder;
+    std::optional<GameWords> words;
+    std::unique_ptr<engine::Window> window;
+};
+
+ScreenTest::ScreenTest() : mMeans(std::make_unique<Means>()) {
+    Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER));
+    Services::provide(std::make_unique<engine::Storage>(mMeans->folder / "settings.json"));
+    Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
+    Services::provide<engine::HttpClient>(std::make_unique<UnansweredHttp>());
+    the<GameMain>().initMgrOnce();
+    passSeconds(Director::StepSeconds);
+}
+
+ScreenTest::~ScreenTest() = default;
+
+void ScreenTest::TearDown() {
+    showEmptyScene();
+    EXPECT_EQ(CallbackWatch::leftBehind(), std::vector<std::string>());
+    EXPECT_EQ(errors, std::vector<std::string>());
+    mMeans->words.reset();
+    server.reset();
+    mMeans->window.reset();
+    Game::TearDown();
+}
+
+void ScreenTest::showEmptyScene() {
+    the<UIMgr>().removeAll();
+    the<SceneMgr>().runEmptyScene();
+    passSeconds(Director::StepSeconds);
+}
+
+void ScreenTest::connect() {
+    if (server) {
+        the<GameMain>().deallocMgrWithLogin();
+        showEmptyScene();
+        the<GameMain>().initMgrWithLoginEveryTime();
+        the<GnetMgr>().init();
+        return;
+    }
+    startServer(PACKAGE_FOLDER, clock->wallClock());
+    mMeans->words.emplace(*server, *clock);
+    the<GnetMgr>().setIPAndPort("127.0.0.1", server->gamePort());
+    the<GameMain>().initMgrWithLoginOnce();
+    the<GameMain>().initMgrWithLoginEveryTime();
+    the<LoginFlags>().loginFrist = false;
+}
+
+void ScreenTest::enterAs(std::int64_t role) {
+    PlayedRole::enterAs(role);
+    // Figures load on other threads, and no game time passes for the server while they do.
+    stepUntil([this] {
+        server->step(0);
+        return session().map != 0 || !errors.empty();
+    });
+    passSeconds(0.25);
+    the<UIMgr>().removeLoading();
+}
+
+void ScreenTest::play(const std::string& script) {
+    engine::PlayerScript player(
+        {.afterStep = [this] { afterStep(); },
+         .takePicture = [this](const std::string& name) { return takePicture(name); },
+         .commands = mMeans->words ? mMeans->words->commands() : GameWords::screenCommands()});
+    if (const std::string fault = player.follow(script); !fault.empty()) ADD_FAILURE() << fault;
+}
+
+void ScreenTest::passSeconds(double seconds) {
+    for (auto left = std::lround(seconds / Director::StepSeconds); left > 0; --left) {
+        the<Director>().step();
+        afterStep();
+    }
+}
+
+void ScreenTest::afterStep() {
+    clock->advance(Director::StepSeconds);
+    if (server) server->step(Director::StepSeconds);
+    scene = the<Director>().scene();
+}
+
+bool ScreenTest::takePicture(const std::string& name) {
+    const char* folder = std::getenv("PICTURES");
+    if (folder == nullptr) return true;
+    auto& window = mMeans->window;
+    if (!window) window = engine::Window::open({.title = "test", .offscreen = true});
+    if (!window) return false;
+    std::filesystem::create_directories(folder);
+    window->draw(*the<Director>().scene());
+    return window->capture(std::filesystem::path(folder) / name);
+}
+
+}  // namespace game
