@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
 
 #include "engine/base/Geometry.h"
@@ -35,8 +36,10 @@ private:
     void playDefaultEffect();
     void playStoic();
     engine::Point getEffectPosition() const;
-    /// Mirrored like the entity, at its effect point. None when there is no such armature.
-    engine::Armature* addEffect(const std::string& armatureId, int z, const std::string& movement);
+    /// Mirrored like the entity, at its effect point, playing the first of these movements that it
+    /// has, or else its first. None when there is no such armature.
+    engine::Armature* addEffect(const std::string& armatureId, int z,
+                                std::initializer_list<std::string> movements = {});
 
     Entity& mEntity;
 };

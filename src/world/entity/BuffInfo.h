@@ -8,6 +8,7 @@
 namespace game {
 
 class Entity;
+struct ServerBuff;
 
 /// The buffs on one entity. The buff rules say what may be added and what it comes to; this counts
 /// their time, lets the repeating ones act, and keeps the entity's attributes in step with them.
@@ -21,6 +22,8 @@ public:
     void addBuffs(const std::vector<BuffToAdd>& buffs,
                   BUFF_FROM_TYPE from = BUFF_FROM_TYPE::NORMAL);
     void addBuff(const BuffToAdd& buff) { addBuffs({buff}); }
+    /// With the time and the count that the server has sent. Unknown ones are logged and left out.
+    void addServerBuffs(const std::vector<ServerBuff>& buffs);
     /// Those that it does not have are passed over.
     void removeBuffs(const std::vector<int>& buffIds);
     void removeBuffWithGroupId(int groupId);
@@ -37,7 +40,8 @@ private:
         double amount;
     };
 
-    void triggerWithInterval(const BuffEntry& entry);
+    /// Takes a copy: a death on the way may end the buff.
+    void triggerWithInterval(std::map<Attr, BuffEffect> effects, int count);
     std::optional<DynamicChange> getDynamicValue(Attr key, const BuffEffect& effect,
                                                  int count) const;
 

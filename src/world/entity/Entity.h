@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -21,6 +20,8 @@
 #include "src/world/entity/UpdateInfo.h"
 
 namespace game {
+
+struct EventFormatTable;
 
 enum class BEHIT_FACETYPE { NONE = 0, TOWARD = 1, BACKTOWARD = 2 };
 enum class SKILL_TRIGGER_TARGET { SKILL = 1, HIT = 2 };
@@ -100,6 +101,9 @@ public:
     virtual std::optional<float> getMountHeight() const { return std::nullopt; }
 
     // Striking
+    bool isPlayerOrMonster() const {
+        return entityType == ENTITYTYPE::PLAYER || entityType == ENTITYTYPE::MONSTER;
+    }
     bool isDead() const { return state == std::string_view(ROLESTATE_DIE); }
     /// Whether this frame may strike: it is new, and the boxes do not rest.
     virtual bool isHitValid(int frame) const;
@@ -124,7 +128,9 @@ public:
     /// None without a name, and until it has entered.
     engine::Node* nameLabel() const { return mNameLabel; }
     void updateNameLabelPosition();
-    /// From its feet to its name.
+    /// What the row of its armature says, if it says anything.
+    std::optional<float> nameHeight() const;
+    /// That, or else the height of its display.
     float bodyHeight() const;
     /// None for kinds without one.
     Shadow* shadow() const { return mShadow.get(); }
@@ -220,6 +226,8 @@ protected:
     void onExit() override;
     void dealloc() override;
     void onTurned(float scaleX) override;
+    /// Adds, then removes.
+    void applyFrameBuffs(const EventFormatTable& event);
 
 private:
     struct SkillEffect {

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/scene/Actions.h"
+#include "src/base/global.h"
 
 namespace game {
 
@@ -16,7 +17,8 @@ class PlayAction {
 public:
     struct Played {
         bool isPlayed = false;
-        /// The slide after a run, which the caller runs on the entity once its state has changed.
+        /// For the caller to run on the entity once its state has changed: the slide after a run,
+        /// or the end of a death that has nothing to show.
         engine::ActionPtr move;
     };
 
@@ -34,12 +36,12 @@ public:
     bool playMovementName(const std::string& movement);
     /// Any of its numbered ones.
     void playBeHit();
-    void playBeHitFly();
-    void playBeHitUp();
-    void playBeHitHang();
-    void playBeHitDown();
-    void playBeHitFall();
-    void playBeHitRecline();
+    void playBeHitFly() { playMovementName(ROLEACTION_BEHITFLY); }
+    void playBeHitUp() { playMovementName(ROLEACTION_BEHITUP); }
+    void playBeHitHang() { playMovementName(ROLEACTION_BEHITHANG); }
+    void playBeHitDown() { playMovementName(ROLEACTION_BEHITDOWN); }
+    void playBeHitFall() { playMovementName(ROLEACTION_BEHITFALL); }
+    void playBeHitRecline() { playMovementName(ROLEACTION_BEHITRECLINE); }
     /// The dash of one who gets up: where the stick points for the hero, anywhere for others.
     void climbUpMove();
     /// Of the entity and of its display.
@@ -64,8 +66,8 @@ private:
     void resume();
     bool playOrStand(const std::string& movement);
     engine::ActionPtr runStopSlide() const;
-    void playDie();
-    void playOtherDieArmature();
+    engine::ActionPtr playDie();
+    bool playOtherDieArmature();
 
     Entity& mEntity;
     std::optional<TimedPause> mPause;

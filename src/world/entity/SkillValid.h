@@ -1,10 +1,10 @@
 #pragma once
 
-#include <deque>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/scene/Node.h"
 #include "src/base/global.h"
 #include "src/rules/fight/Damage.h"
 
@@ -49,15 +49,14 @@ public:
 
 private:
     bool startHitStop();
-    void takeDamage(Entity& attacker, Entity& owner, const HurtOutcome& hurt,
-                    BoxAttackType attackType, std::optional<double> pause);
-    void flashRed();
+    void react(Entity& attacker, BoxAttackType attackType, std::optional<double> pause);
     void FlyBloodHandler(const HurtOutcome& hurt, const Entity* owner);
 
     Entity& mEntity;
     const std::vector<HitBox>* mBoxes = nullptr;
     int mFrameIndex = -1;
-    std::deque<std::string> mEnemys;
+    /// Those who are waiting, the nearest last.
+    std::vector<engine::Weak<Entity>> mEnemys;
     int mPauseActionCount = 0;
     int mPauseHitCount = 0;
 };

@@ -56,6 +56,7 @@ private:
         Entity* entity = nullptr;
     };
 
+    void list(const std::shared_ptr<Element>& element);
     void takeOffRemoved();
 
     std::unordered_map<std::string, Member> mMembers;

@@ -1,0 +1,38 @@
+#include "src/world/entity/FrameEvents.h"
+
+#include <charconv>
+
+#include "src/base/StringHelpers.h"
+
+namespace game {
+
+namespace {
+
+void appendBuffId(std::vector<int>& ids, const Texts& parts) {
+    if (parts.size() < 2) return;
+    const char* const end = parts[1].data() + parts[1].size();
+    int id = 0;
+    const auto [stop, error] = std::from_chars(parts[1].data(), end, id);
+    if (error == std::errc() && stop == end) ids.push_back(id);
+}
+
+}  // namespace
+
+std::optional<EventFormatTable> getEventFormatTable(std::string_view text) {
+    if (text.empty()) return std::nullopt;
+    EventFormatTable table;
+    for (const std::string& piece : split(text, "_")) {
+        const Texts parts = split(piece, "=");
+        if (parts.empty()) continue;
+        if (parts[0] == FRAMEEVENT_ADDBUFF) {
+            appendBuffId(table.addbuff, parts);
+        } else if (parts[0] == FRAMEEVENT_REMOVEBUFF) {
+            appendBuffId(table.removebuff, parts);
+        } else {
+            table.values[parts[0]] = parts.size() > 1 ? parts[1] : "1";
+        }
+    }
+    return table;
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "src/world/entity/Shadow.h"
+
+#include <algorithm>
+
+#include "src/world/entity/Element.h"
+
+namespace game {
+
+namespace {
+
+/// It shrinks by so much for each point of height, but never below the least.
+constexpr float ShadowScaleRate = 0.001f;
+constexpr float LeastShadow = 0.1f;
+
+}  // namespace
+
+Shadow::Shadow() : Sprite("res/misc/shadow.png") {}
+
+void Shadow::setShape(engine::Point offset, engine::Size size) {
+    mOffset = offset;
+    mSize = size;
+}
+
+void Shadow::follow(const Element& owner) {
+    setPosition(owner.position() + mOffset * owner.scaleX());
+    const float scale =
+        std::clamp(1 - owner.getZPoint() * ShadowScaleRate, LeastShadow, 1.0f) * owner.scaleX();
+    const engine::Size picture = contentSize();
+    if (mSize == engine::Size() || picture == engine::Size()) return setScale(scale);
+    setScaleX(mSize.width / picture.width * scale);
+    setScaleY(mSize.height / picture.height * scale);
+}
+
+}  // namespace game
