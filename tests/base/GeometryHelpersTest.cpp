@@ -33,6 +33,13 @@ TEST(GeometryHelpersTest, OfASharedStretchTheNearestEndCounts) {
     EXPECT_EQ(isVHSegmentIntersect({{0, 1}, {15, 1}}, wall), Crossing{});
 }
 
+TEST(GeometryHelpersTest, AWalkThatMissesAnEndByLessThanAFloatCanTellDoesNotCross) {
+    // It passes 0.00005 to the right of the wall's end.
+    const Segment walk{{3000, 99.999f}, {3001, 119.999f}};
+    EXPECT_FALSE(isVHSegmentIntersect(walk, {{2980, 100}, {3000, 100}}));
+    EXPECT_TRUE(isVHSegmentIntersect(walk, {{3000, 100}, {3020, 100}}));
+}
+
 TEST(GeometryHelpersTest, TheOutlineBelongsToABoxUnlessExcluded) {
     const engine::Rect box{0, 0, 10, 10};
     EXPECT_TRUE(isRectContainPoint(box, {10, 10}));

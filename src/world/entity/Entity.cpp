@@ -169,6 +169,12 @@ void Entity::setAiValid(bool isValid) {
 
 // Striking
 
+void Entity::takeSideOf(const Entity& other) {
+    team = other.team;
+    friendTeams = other.friendTeams;
+    enemyTeams = other.enemyTeams;
+}
+
 bool Entity::isHitValid(int frame) const {
     return !hitRecordInstance.isRecordedFrameIndex(frame) &&
            !(damageCDInstance && damageCDInstance->isCD());

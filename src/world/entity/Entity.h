@@ -101,6 +101,8 @@ public:
     virtual std::optional<float> getMountHeight() const { return std::nullopt; }
 
     // Striking
+    /// Joins that one's team, with the same friends and enemies.
+    void takeSideOf(const Entity& other);
     bool isPlayerOrMonster() const {
         return entityType == ENTITYTYPE::PLAYER || entityType == ENTITYTYPE::MONSTER;
     }

@@ -8,8 +8,6 @@ namespace game {
 
 namespace {
 
-/// It shrinks by so much for each point of height, but never below the least.
-constexpr float ShadowScaleRate = 0.001f;
 constexpr float LeastShadow = 0.1f;
 
 }  // namespace
@@ -24,7 +22,7 @@ void Shadow::setShape(engine::Point offset, engine::Size size) {
 void Shadow::follow(const Element& owner) {
     setPosition(owner.position() + mOffset * owner.scaleX());
     const float scale =
-        std::clamp(1 - owner.getZPoint() * ShadowScaleRate, LeastShadow, 1.0f) * owner.scaleX();
+        std::clamp(1 - owner.getZPoint() * mScaleRate, LeastShadow, 1.0f) * owner.scaleX();
     const engine::Size picture = contentSize();
     if (mSize == engine::Size() || picture == engine::Size()) return setScale(scale);
     setScaleX(mSize.width / picture.width * scale);

@@ -14,12 +14,15 @@ public:
 
     /// An empty size is that of the picture.
     void setShape(engine::Point offset, engine::Size size);
+    /// It shrinks by this share for each point of height, down to a tenth.
+    void setScaleRate(float rate) { mScaleRate = rate; }
     /// Takes its place and its size from where that one is now.
     void follow(const Element& owner);
 
 private:
     engine::Point mOffset;
     engine::Size mSize;
+    float mScaleRate = 0.001f;
 };
 
 }  // namespace game

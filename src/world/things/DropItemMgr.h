@@ -16,6 +16,7 @@ class DropItemMgr : public engine::Owner {
 public:
     static constexpr int MostDropsOfAPush = 200;
 
+    void registerMsg();
     /// Loot falls on this stage from now on, and is looked for a few times a second.
     void start(StageFloor& stage);
     /// No more of either.
