@@ -51,7 +51,7 @@ struct BuffEntry {
     /// What it adds to attributes, at its present count.
     OriginAttributeSet orginAttribute;
     /// What it does to hit points and energy each time it acts, for a count of one.
-    std::map<Attr, BuffEffect> dynamicEffects;
+    std::map<Attr, BuffAmount> dynamicEffects;
 
     /// Whether attributes have to be computed anew when it ends.
     bool isUpdateAttribute() const { return !orginAttribute.empty(); }

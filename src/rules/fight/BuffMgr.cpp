@@ -135,7 +135,7 @@ void BuffMgr::takeEffects(BuffEntry& entry, const FinalAttributeMap& map, int pr
                           const BuffRow& row) const {
     entry.orginAttribute = {};
     entry.dynamicEffects.clear();
-    for (const BuffEffect& effect : row.buff_effect) {
+    for (const BuffAmount& effect : row.buff_effect) {
         const std::optional<Attr> key = mAttributes.getKeyById(effect.attribute);
         if (!key || isBlocked(*key, effect.amount, map)) continue;
         if (!mAttributes.isDynamicAttribute(*key)) {

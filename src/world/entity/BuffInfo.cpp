@@ -82,7 +82,7 @@ void BuffInfo::updateAttribute() {
     if (mustStand) mEntity.turnTo(ROLESTATE_STAND);
 }
 
-void BuffInfo::triggerWithInterval(std::map<Attr, BuffEffect> effects, int count) {
+void BuffInfo::triggerWithInterval(std::map<Attr, BuffAmount> effects, int count) {
     for (const auto& [key, effect] : effects) {
         const auto change = getDynamicValue(key, effect, count);
         if (!change) continue;
@@ -99,14 +99,14 @@ void BuffInfo::triggerWithInterval(std::map<Attr, BuffEffect> effects, int count
     }
 }
 
-std::optional<BuffInfo::DynamicChange> BuffInfo::getDynamicValue(Attr key, const BuffEffect& effect,
+std::optional<BuffInfo::DynamicChange> BuffInfo::getDynamicValue(Attr key, const BuffAmount& effect,
                                                                  int count) const {
     const auto energy = energyKeysOf(mEntity.professionId);
     if (key != Attr::hp && !energy) return std::nullopt;
     const Attr changed = key == Attr::energy ? energy->current : key;
     if (!mEntity.attribute.has(changed)) return std::nullopt;
-    if (effect.kind == BuffEffect::KindIs::plain) return {{changed, effect.amount * count}};
-    if (effect.kind != BuffEffect::KindIs::percent) return std::nullopt;
+    if (effect.kind == BuffAmount::KindIs::plain) return {{changed, effect.amount * count}};
+    if (effect.kind != BuffAmount::KindIs::percent) return std::nullopt;
 
     std::optional<Attr> maximum;
     if (key == Attr::energy) {

@@ -41,8 +41,8 @@ private:
     };
 
     /// Takes a copy: a death on the way may end the buff.
-    void triggerWithInterval(std::map<Attr, BuffEffect> effects, int count);
-    std::optional<DynamicChange> getDynamicValue(Attr key, const BuffEffect& effect,
+    void triggerWithInterval(std::map<Attr, BuffAmount> effects, int count);
+    std::optional<DynamicChange> getDynamicValue(Attr key, const BuffAmount& effect,
                                                  int count) const;
 
     Entity& mEntity;

@@ -8,7 +8,7 @@
 #include "src/world/entity/Entity.h"
 #include "src/world/role/MoveAction.h"
 #include "src/world/role/StateEvent.h"
-#include "src/world/role/looks/AttributeEffects.h"
+#include "src/world/role/looks/BuffEffect.h"
 #include "src/world/role/looks/CutBoneAction.h"
 #include "src/world/role/reactions/BeHitAction.h"
 #include "src/world/role/skills/EnergyEvent.h"
@@ -96,7 +96,7 @@ public:
     SkillArmature skillArmatureInstance{*this};
     /// Only those with a profession pay for their skills.
     std::optional<EnergyEvent> energyEventInstance;
-    AttributeEffects buffEffectInstance{*this};
+    BuffEffect buffEffectInstance{*this};
 
 protected:
     void onExit() override;

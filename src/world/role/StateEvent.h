@@ -61,8 +61,6 @@ private:
     Actor& mActor;
     KnockBack mKnockBack{mActor};
     bool mIsKeptAfterDeath = false;
-    /// The movement of the next state is being started, and the old state still stands.
-    bool mIsStartingMovement = false;
 };
 
 }  // namespace game

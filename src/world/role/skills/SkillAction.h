@@ -19,8 +19,8 @@ public:
     /// Starts the first of these that can: the next part, the follow-up that the row chooses, the
     /// waiting press. Otherwise the actor recovers, and "onRoleSkillEnd" is pushed.
     void skillEnd();
-    /// Ends the running skill then, however far its movement is.
-    void endAfter(double seconds);
+    /// Ends the running skill then, however far its movement is. Without a time it ends with that.
+    void endAfter(std::optional<double> seconds);
 
 private:
     void recover(const SkilldataRow& skill);

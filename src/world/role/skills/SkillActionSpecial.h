@@ -61,7 +61,7 @@ private:
     engine::Weak<engine::Node> mMarker;
     double mChaseTime = 0;
     /// The latest, which may outlast its skill.
-    std::shared_ptr<Ultimate> mUltimate;
+    std::unique_ptr<Ultimate> mUltimate;
 };
 
 }  // namespace game

@@ -10,9 +10,9 @@ class Entity;
 
 /// The armatures that show attributes on a body, such as the stars of a stun, each at the height
 /// that its attribute's row names.
-class AttributeEffects {
+class BuffEffect {
 public:
-    explicit AttributeEffects(Entity& wearer) : mWearer(wearer) {}
+    explicit BuffEffect(Entity& wearer) : mWearer(wearer) {}
 
     /// Loops the movement that the row lists under `actionIndex`. Nothing when the attribute is
     /// shown already or has no armature.

@@ -1,0 +1,179 @@
+#include "src/world/role/MoveAction.h"
+
+#include <cmath>
+#include <utility>
+
+#include "src/base/GeometryHelpers.h"
+#include "src/base/NotifyMgr.h"
+#include "src/world/ground/Ground.h"
+#include "src/world/ground/MoveActionMgr.h"
+#include "src/world/role/Actor.h"
+
+using engine::ActionPtr;
+using engine::Point;
+using engine::the;
+using engine::Value;
+namespace act = engine::act;
+
+namespace game {
+
+namespace {
+
+/// A run of this length ends in a slide.
+constexpr double RunStopDistance = 200;
+/// Time for the next walk to begin, so that the actor does not stand between two.
+constexpr double PauseBeforeStanding = 0.1;
+constexpr std::int64_t ChaseTag = 100;
+
+}  // namespace
+
+bool MoveAction::isStunned() const {
+    return mActor.attribute.is(Attr::vertigo);
+}
+
+bool MoveAction::isMoveValid() const {
+    return !isStunned() && !mActor.attribute.is(Attr::durance) &&
+           !mActor.attribute.is(Attr::immobility);
+}
+
+// The stick never cuts anything short that force could not.
+bool MoveAction::mayTurnTo(const char* state) const {
+    return the<StateMgr>().isForceStateValid(mActor.state, state);
+}
+
+// The stick
+
+void MoveAction::updateMoveOffset(Point direction) {
+    if (isStunned()) return;
+    mMoveOffset = direction;
+    mActor.updateDirection(direction.x);
+}
+
+void MoveAction::startMove() {
+    if (isStunned() || mActor.stage().hasEctypeResult() || mIsActiveMove) return;
+    if (mActor.state == ROLESTATE_RUNSTOP) mActor.stopAllActions();
+    mIsActiveMove = true;
+    mMoveDistance = mXMoveDistance = mYMoveDistance = 0;
+    if (mayTurnTo(ROLESTATE_RUN)) mActor.turnTo(ROLESTATE_RUN);
+}
+
+void MoveAction::stopMove() {
+    if (!mIsActiveMove) return;
+    const char* next = mMoveDistance >= RunStopDistance ? ROLESTATE_RUNSTOP : ROLESTATE_STAND;
+    if (mayTurnTo(next)) mActor.turnTo(next);
+    mIsActiveMove = false;
+}
+
+void MoveAction::update(double seconds) {
+    if (!mIsActiveMove || !isMoveValid()) return;
+    if (mActor.randomMove) step(seconds);
+    if (mActor.state != ROLESTATE_SKILL && mActor.state != ROLESTATE_RUN) {
+        mActor.turnTo(ROLESTATE_RUN);
+    }
+}
+
+void MoveAction::step(double seconds) {
+    const PlaneVector way = getMapPositionAbout(mMoveOffset, seconds * mActor.speed);
+    if (!(way.length > 0)) return;
+    const Point from = mActor.position();
+    const auto reach = mActor.stage().ground().getValidPoint(
+        from, from + directionOf(way.vector) * static_cast<float>(way.length));
+    if (!reach) return;
+    mActor.setPosition(reach->point);
+    mXMoveDistance += std::abs(reach->point.x - from.x);
+    mYMoveDistance += std::abs(reach->point.y - from.y);
+    mMoveDistance += distanceBetween(from, reach->point);
+}
+
+// Paths
+
+std::optional<double> MoveAction::moveTo(Point point, Callback arrived) {
+    if (!isMoveValid() || !mayTurnTo(ROLESTATE_RUN)) return std::nullopt;
+    const auto seconds =
+        moveToWithWayPoints(mActor.stage().ground().getPaths(mActor.position(), point), arrived);
+    if (seconds) {
+        mEndPoint = point;
+        mArrived = std::move(arrived);
+    }
+    return seconds;
+}
+
+std::optional<double> MoveAction::moveToWithWayPoints(const std::vector<Point>& way,
+                                                      Callback arrived) {
+    std::vector<ActionPtr> walk = legsOf(way);
+    if (walk.empty()) return std::nullopt;
+    double seconds = 0;
+    for (const ActionPtr& leg : walk) seconds += leg->duration();
+
+    if (arrived) walk.push_back(act::call(std::move(arrived)));
+    walk.push_back(act::call([this] {
+        the<NotifyMgr>().push("onRoleRunWillStop", Value::table({{"entityId", mActor.entityId}}));
+    }));
+    walk.push_back(act::wait(PauseBeforeStanding));
+    walk.push_back(act::call([this] { mActor.turnTo(ROLESTATE_STAND); }));
+
+    if (mActor.state != ROLESTATE_RUN) mActor.turnTo(ROLESTATE_RUN);
+    mActor.stopAllActions();
+    mActor.runAction(act::sequence(std::move(walk)));
+    return seconds;
+}
+
+void MoveAction::moveToDst(Point point) {
+    std::vector<ActionPtr> walk =
+        legsOf(mActor.stage().ground().getPaths(mActor.position(), point));
+    if (walk.empty()) return;
+    mEndPoint = point;
+    mActor.stopAction(ChaseTag);
+    mActor.runAction(act::sequence(std::move(walk)), ChaseTag);
+}
+
+// None for one who has no speed.
+std::vector<ActionPtr> MoveAction::legsOf(const std::vector<Point>& way) const {
+    std::vector<ActionPtr> legs;
+    if (!(mActor.speed > 0)) return legs;
+    Point from = mActor.position();
+    for (const Point to : way) {
+        const double length = lengthOf(getFacePositionAbout(to - from).vector);
+        legs.push_back(act::moveTo(length / mActor.speed, to));
+        from = to;
+    }
+    return legs;
+}
+
+void MoveAction::moveToAgain() {
+    if (mEndPoint) moveTo(*mEndPoint, mArrived);
+}
+
+void MoveAction::reset() {
+    mEndPoint.reset();
+    mArrived = nullptr;
+}
+
+// The ways of skills and blows
+
+ActionPtr MoveAction::runMoveAction(const std::optional<MoveData>& move, Cause cause,
+                                    Callback done) {
+    if (!move) return nullptr;
+    Stage& stage = mActor.stage();
+    const Mover mover{mActor.position(), mActor.getZPoint(), mActor.isReverseDirection(),
+                      mActor.isReverseYDirection()};
+    MoveActions actions = MoveActionMgr::getMoveActions(
+        *move, mover, stage.ground(),
+        cause == Cause::BeHit ? std::optional(stage.view()) : std::nullopt);
+    if (done) {
+        // Shadow, name and drawing order arrive before whatever follows.
+        actions.ground.push_back(act::call([this] {
+            if (mActor.isOnStage()) mActor.update(0);
+        }));
+        actions.ground.push_back(act::call(std::move(done)));
+    }
+    if (!actions.height.empty()) {
+        mActor.display().runAction(act::sequence(std::move(actions.height)));
+    }
+    if (actions.ground.empty()) return nullptr;
+    ActionPtr way = act::sequence(std::move(actions.ground));
+    mActor.runAction(way);
+    return way;
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#include "src/world/role/reactions/BeHitAction.h"
+
+#include "src/world/role/Actor.h"
+
+namespace act = engine::act;
+
+namespace game {
+
+namespace {
+
+/// Of a float's time; the rest is the fall.
+constexpr double RiseShare = 2.0 / 7;
+constexpr double HangShare = 2.0 / 7;
+
+}  // namespace
+
+void BeHitAction::start(std::string_view state, std::optional<MoveData> move,
+                        std::optional<double> pause, std::int64_t tag) {
+    PlayAction& play = mActor.playActionInstance;
+    mIsBeHitByAnimation = StateMgr::isBeHitState(state);
+    mIsBeHitByDuration = mIsBeHitByAnimation && move;
+
+    if (mIsBeHitByAnimation) {
+        play.playBeHit();
+    } else if (StateMgr::isBeHitFellState(state)) {
+        play.playBeHitDown();
+    } else if (StateMgr::isBeHitFlyState(state)) {
+        play.playBeHitFly();
+    } else if (StateMgr::isBeHitFloatState(state)) {
+        playFloat(move ? move->seconds : 0);
+    } else {
+        // A fall goes the way that its own frames start.
+        move.reset();
+        state == ROLESTATE_BEHITFALL ? play.playBeHitFall() : play.playBeHitRecline();
+    }
+
+    const engine::ActionPtr way = mActor.moveActionInstance.runMoveAction(
+        move, MoveAction::Cause::BeHit, [this] { endMove(); });
+    if (way) way->setTag(tag);
+    play.pauseWithBeHit(pause);
+}
+
+void BeHitAction::playFloat(double seconds) {
+    PlayAction& play = mActor.playActionInstance;
+    mActor.runAction(act::sequence(
+        act::wait(seconds * RiseShare), act::call([&play] { play.playBeHitHang(); }),
+        act::wait(seconds * HangShare), act::call([&play] { play.playBeHitDown(); })));
+    play.playBeHitUp();
+}
+
+void BeHitAction::endMove() {
+    if (StateMgr::isBeHitState(mActor.state)) {
+        mIsBeHitByDuration = false;
+        beHitComplete();
+    } else if (StateMgr::isBeHitSeriesState(mActor.state)) {
+        mActor.stateEventInstance.complete();
+    }
+}
+
+void BeHitAction::beHitSeriesComplete() {
+    if (!StateMgr::isBeHitState(mActor.state)) return;
+    mIsBeHitByAnimation = false;
+    beHitComplete();
+}
+
+void BeHitAction::beHitComplete() {
+    if (mIsBeHitByAnimation || mIsBeHitByDuration) return;
+    mActor.isHitBack.reset();
+    mActor.stateEventInstance.complete();
+}
+
+}  // namespace game
