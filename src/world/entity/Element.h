@@ -37,7 +37,7 @@ public:
         float height = 0;
         ELEMENTDIRE direction = ELEMENTDIRE::LEFT;
         /// The scale of the display; left out, what the armature's row says.
-        std::optional<engine::Point> armatureRatio;
+        std::optional<engine::Point> armatureRatio{};
         /// The scale of the whole node, its boxes and its shadow.
         float originScale = 1;
         ZORDERTYPE zOrderType = ZORDERTYPE::VARIABLE;
