@@ -2,6 +2,7 @@
 from in_folder import InFolder
 
 import figures
+import tables
 from package import Fault
 
 STEP = """use human
@@ -21,6 +22,9 @@ class Figures(InFolder):
 
     def write(self, text, name="hero"):
         super().write(f"from/role/{name}.figure", text)
+
+    def boxes(self):
+        return tables.hit_boxes(figures.compile_folder(self.source, self.target)).splitlines()
 
     def fault(self, text):
         self.write(text)
@@ -63,9 +67,24 @@ class Figures(InFolder):
         self.assertEqual(picture.stat().st_mtime_ns, before)
         self.assertFalse((self.target / "role" / "other.export").exists())
 
+    def test_blows_give_their_boxes_a_spark_and_an_attack_type(self):
+        self.write("use human\nblow spark 13030201 tilt 20 fell\nmove hit\n  blow float up\n  0 rest\n"
+                   "  1-1 strike hand1\n  3-3 strike hand1 fly\n  5-5 strike hand1\n  6 rest\n"
+                   "move kick\n  0 rest\n  1-1 strike foot1\n  2 rest\n")
+        hit, kick = (line.partition("abox")[2] for line in self.boxes()[-2:])
+        self.assertRegex(hit, r"2: \([^)]*float\), 4: \([^)]*fly\), 6: \([^)]*float\)")
+        self.assertIn("attr: (l1id: 13030201, pos: up, rot: 20)", hit)
+        self.assertIn("fell)), attr: (l1id: 13030201, pos: straight, rot: 20)", kick)
+
+    def test_a_projectile_strikes_with_its_body_and_can_be_struck(self):
+        super().write("from/effect/dart.figure", "use light\nblow fly\nshow body star\nmove action\n  0 rest\n  1 rest\n")
+        self.assertRegex(self.boxes()[-1], r"bbox: \(frames: \(1: .*abox: \(frames: \(1: \([^)]*fly\)")
+
     def test_mistakes_name_their_line(self):
         for text, place in (("use human\nbone hat hed 0 0\n", "hero.figure:2: no bone hed"),
                             ("use human\nmove stand\n  0 rest\n  4 nowhere\n", "hero.figure:4: no pose nowhere"),
+                            ("use human\nblow spark\n", "hero.figure:2: can't read this"),
+                            ("use human\nmove hit\n  1-2 strike hand1 far\n", "hero.figure:3: unknown word far"),
                             ("use human\npose a: arm1 x\n", "hero.figure:2: can't read this"),
                             ("use human\npose a from b:\npose b from a:\n", "begins with itself"),
                             ("use nobody\n", "hero.figure:1: no file"),

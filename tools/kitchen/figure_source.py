@@ -8,6 +8,9 @@ from package import Fault
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
 ART = ROOT / "art" / "figure"
+# What a blow may do to whom it meets, and which way its spark may point.
+ATTACK_TYPES = ("normal", "fell", "float", "fly", "fall", "recline")
+SPARK_AIMS = ("up", "straight", "down")
 
 
 class Source:
@@ -34,6 +37,7 @@ class Source:
         # Settled when everything has been read, so that a later line also changes what uses it.
         self.poses = {"rest": (None, "", "")}
         self.moves = {}
+        self.blow = {}
         self.only = None
         self.parts = {}
         self.defs = {}
@@ -175,6 +179,23 @@ class Source:
         """Not seen unless a pose gives it an opacity."""
         self.hidden.update(self.bone(b) for b in rest.split())
 
+    def do_blow(self, rest):
+        """What all its blows are like, as far as a movement does not say so itself."""
+        self.blow.update(self.blow_of(rest))
+
+    def blow_of(self, text):
+        blow, words = {}, iter(text.split())
+        for word in words:
+            if word in ATTACK_TYPES:
+                blow["type"] = word
+            elif word in SPARK_AIMS:
+                blow["aim"] = word
+            elif word in ("spark", "tilt"):
+                blow[word] = int(next(words, ""))
+            else:
+                self.fail(f"unknown word {word}")
+        return blow
+
     def do_only(self, rest):
         self.only = rest.split()
 
@@ -209,7 +230,8 @@ class Source:
         if len(words) == 3 and words[1] == "=":
             self.moves[name] = self.moves[words[2]]
             return None
-        move = {"loop": False, "wind": 0.0, "blend": 3.0, "keys": [], "events": [], "sweep": [], "strike": [], "where": self.where}
+        move = {"loop": False, "wind": 0.0, "blend": 3.0, "keys": [], "events": [], "sweep": [], "strike": [],
+                "blow": {}, "types": [], "where": self.where}
         options = iter(words[1:])
         for option in options:
             if option == "loop":
@@ -224,12 +246,18 @@ class Source:
     def key(self, move, text):
         when, _, rest = text.partition(" ")
         rest = rest.strip()
+        if when == "blow":
+            move["blow"].update(self.blow_of(rest))
+            return
         if "-" in when:
             first, last = when.split("-")
-            word, bone = rest.split()
+            word, bone, *kind = rest.split()
             if word not in ("sweep", "strike"):
                 self.fail(f"unknown word {word}")
             move[word].append((int(first), int(last), self.bone(bone)))
+            if kind and " ".join(kind) not in ATTACK_TYPES:
+                self.fail(f"unknown word {' '.join(kind)}")
+            move["types"].append((int(first), kind[0] if kind else None))
             return
         frame = int(when)
         if rest.startswith("event "):

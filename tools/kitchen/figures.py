@@ -195,6 +195,12 @@ class Figure:
                                       max(p[0] for p in points), max(p[1] for p in points)))
                 for frame, points in sorted(self.strikes[id(movement)].items())}
 
+    def blow(self, name):
+        """What a movement's blows are like; "types" says from which frame on each `sweep` and `strike` counts."""
+        move = self.source.moves[name]
+        blow = {"type": "normal", **self.source.blow, **move["blow"]}
+        return {**blow, "types": sorted([first, kind or blow["type"]] for first, kind in move["types"])}
+
     # Output
 
     def pack(self):
@@ -261,7 +267,8 @@ class Figure:
     def summary(self, file, made):
         return {"id": self.source.name, "file": file, "made": made, "movements": {
             name: {"frames": m.length, "loop": m.loop, "events": [list(e) for e in m.events],
-                   "body": self.boxes(m), "strike": self.strike_boxes(m)} for name, m in self.movements.items()}}
+                   "body": self.boxes(m), "strike": self.strike_boxes(m), "blow": self.blow(name)}
+            for name, m in self.movements.items()}}
 
     def definitions(self):
         """What a `drawing` uses, for the <defs> of an SVG."""

@@ -8,27 +8,38 @@ BODY_DEPTH = 14
 BLOW_DEPTH = 40
 
 
-def frames(boxes, depth):
+def frames(boxes, depth, attack_type=lambda frame: "normal"):
     """Boxes by frame, counted from 0, as a part of a row."""
-    cells = (f"{int(frame) + 1}: ({', '.join(f'{side:g}' for side in box)}, 1, {-depth}, {depth})"
+    cells = (f"{int(frame) + 1}: ({', '.join(f'{side:g}' for side in box)}, 1, {-depth}, {depth}, {attack_type(int(frame))})"
              for frame, box in boxes if box)
-    return f"(frames: ({', '.join(cells)}))"
+    return f"frames: ({', '.join(cells)})"
+
+
+def attack_track(boxes, blow):
+    def attack_type(frame):
+        return next((kind for first, kind in reversed(blow["types"]) if first <= frame), blow["type"])
+
+    track = frames(boxes, BLOW_DEPTH, attack_type)
+    if "spark" in blow:
+        track += f", attr: (l1id: {blow['spark']}, pos: {blow.get('aim', 'straight')}, rot: {blow.get('tilt', 0)})"
+    return f"({track})"
 
 
 def hit_boxes(figures):
-    """Only roles have bodies that can be struck. An effect that flies strikes with all that is seen of it."""
+    """Roles and effects have bodies. An effect without a `sweep` or a `strike` strikes with all that is seen of it."""
     lines = ["# Made from the figures."]
     for figure in figures:
+        kind = figure["file"].partition("/")[0]
         movements = []
         for name, movement in figure["movements"].items():
-            parts, blow = [], movement["strike"].items()
-            if figure["file"].startswith("role/"):
-                if any(movement["body"]):
-                    parts.append("bbox: " + frames(enumerate(movement["body"]), BODY_DEPTH))
-            elif figure["file"].startswith("effect/"):
-                blow = blow or enumerate(movement["body"])
+            parts, blow = [], list(movement["strike"].items())
+            body = [(frame, box) for frame, box in enumerate(movement["body"]) if box]
+            if body and kind in ("role", "effect"):
+                parts.append(f"bbox: ({frames(body, BODY_DEPTH)})")
+            if kind == "effect":
+                blow = blow or body
             if blow:
-                parts.append("abox: " + frames(blow, BLOW_DEPTH))
+                parts.append("abox: " + attack_track(blow, movement["blow"]))
             if parts:
                 movements.append(f"    {name}: {', '.join(parts)}")
         if movements:

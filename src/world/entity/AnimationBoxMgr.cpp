@@ -43,8 +43,8 @@ const FrameBox* getActiveBox(const HitBox& track, int frame) {
 PlacedBox place(const FrameBox& box, const Entity& entity, double height) {
     const double scale = entity.scaleX();
     const double width = box.width * scale;
-    const double left = entity.x() + (entity.isReverseDirection() ? -box.x * scale - width  //
-                                                                  : box.x * scale);
+    const double x = box.x * scale;
+    const double left = entity.x() + (entity.isReverseDirection() ? -x - width : x);
     const double bottom = height + box.y * scale;
     return {{entity.y() + box.near, entity.y() + box.far},
             {left, left + width},
@@ -72,11 +72,79 @@ BoxAttackType attackTypeOf(const Entity& hitter, const FrameBox& box) {
     return static_cast<BoxAttackType>(isByBox ? box.attackType : skill->attackType);
 }
 
-void strike(Entity& hitter, int frame) {
-    if (!hitter.isHitValid(frame)) return;
+/// Everybody who has a body in this step, from left to right. A blow asks only those near it, so
+/// the cost of a fight grows with the number of fighters and not with its square.
+class Crowd {
+public:
+    explicit Crowd(const Stage& stage) {
+        for (Entity* entity : stage.getEntities()) {
+            const ActionBoxes* boxes = entity->boxes();
+            if (boxes == nullptr || entity->attribute.empty()) continue;
+            mMembers.push_back({entity->x(), mMembers.size(), entity});
+            for (const HitBox& track : boxes->bbox) {
+                const FrameBox* body = getActiveBox(track, entity->getCurrentFrameIndex());
+                if (body == nullptr) continue;
+                const double reach = std::max(-body->x, body->x + body->width);
+                mWidestReach = std::max(mWidestReach, reach * entity->scaleX());
+            }
+        }
+        std::ranges::sort(mMembers, {}, &Member::x);
+    }
+
+    /// The enemies that the boxes touch: the nearest first, and of equals who came first.
+    std::vector<Entity*> getValidEnemys(const Entity& hitter, const std::vector<HitBox>& boxes,
+                                        int frame, Span across) const {
+        std::vector<Member> found;
+        auto near = std::ranges::lower_bound(mMembers, across.from - mWidestReach, {}, &Member::x);
+        for (; near != mMembers.end() && near->x <= across.to + mWidestReach; ++near) {
+            const Entity& other = *near->entity;
+            if (isEnemyEntity(hitter, other) && isInRange(hitter, other, boxes, frame)) {
+                found.push_back(*near);
+            }
+        }
+        std::ranges::sort(found, {}, [&](const Member& member) {
+            return std::pair(distanceBetween(hitter.position(), member.entity->position()),
+                             member.arrival);
+        });
+        std::vector<Entity*> enemies;
+        for (const Member& member : found) enemies.push_back(member.entity);
+        return enemies;
+    }
+
+private:
+    struct Member {
+        double x;
+        std::size_t arrival;
+        Entity* entity;
+    };
+
+    std::vector<Member> mMembers;
+    /// How far any body reaches from its feet.
+    double mWidestReach = 0;
+};
+
+/// What the frame's attack boxes cover across the ground; nothing in wind-up and recovery.
+std::optional<Span> attackSpan(const Entity& hitter, const std::vector<HitBox>& boxes, int frame) {
+    std::optional<Span> all;
+    for (const HitBox& track : boxes) {
+        const FrameBox* box = getActiveBox(track, frame);
+        if (box == nullptr) continue;
+        const Span one = placeAttack(*box, hitter).across;
+        all = all ? Span{std::min(all->from, one.from), std::max(all->to, one.to)} : one;
+    }
+    return all;
+}
+
+/// The first who needs the crowd gathers it.
+void strike(Entity& hitter, int frame, std::optional<Crowd>& crowd) {
+    if (!hitter.isHitValid(frame) || hitter.team == ENTITYTEAM::PEACE) return;
     const ActionBoxes* boxes = hitter.boxes();
     if (boxes == nullptr || boxes->abox.empty()) return;
-    const std::vector<Entity*> enemies = getValidEnemys(hitter, boxes->abox, frame);
+    std::vector<Entity*> enemies;
+    if (const auto across = attackSpan(hitter, boxes->abox, frame)) {
+        if (!crowd) crowd.emplace(hitter.stage());
+        enemies = crowd->getValidEnemys(hitter, boxes->abox, frame, *across);
+    }
     hitter.skillValidInstance.skillToAll(boxes->abox, frame, enemies);
     if (!enemies.empty() && hitter.damageCDInstance) hitter.damageCDInstance->setCD();
 }
@@ -84,10 +152,11 @@ void strike(Entity& hitter, int frame) {
 }  // namespace
 
 void check(Stage& stage) {
+    std::optional<Crowd> crowd;
     for (Entity* hitter : getHitEntities(stage)) {
         if (!hitter->isOnStage()) continue;
         const int frame = hitter->getCurrentFrameIndex();
-        strike(*hitter, frame);
+        strike(*hitter, frame, crowd);
         hitter->hitRecordInstance.recordFrameIndex(frame);
     }
 }
@@ -113,22 +182,6 @@ std::optional<BoxAttackType> isInRange(const Entity& hitter, const Entity& targe
         return attackTypeOf(hitter, *box);
     }
     return std::nullopt;
-}
-
-std::vector<Entity*> getValidEnemys(const Entity& hitter, const std::vector<HitBox>& attackBoxes,
-                                    int frame) {
-    // Most frames of an attack are wind-up and recovery, and nobody has to be looked at.
-    const auto isActive = [&](const HitBox& track) { return getActiveBox(track, frame); };
-    if (std::ranges::none_of(attackBoxes, isActive)) return {};
-
-    std::vector<Entity*> enemies = getEnemysByEntity(hitter);
-    std::erase_if(enemies, [&](const Entity* enemy) {
-        return !isInRange(hitter, *enemy, attackBoxes, frame);
-    });
-    std::ranges::stable_sort(enemies, {}, [&](const Entity* enemy) {
-        return distanceBetween(hitter.position(), enemy->position());
-    });
-    return enemies;
 }
 
 std::vector<engine::Rect> getWorldBoxs(const Entity& entity) {

@@ -17,7 +17,7 @@ class Stage;
 /// and held against each other. Boxes that only touch overlap. Nothing is kept between two calls.
 namespace AnimationBoxMgr {
 
-/// Lets everybody whose frame is new strike the enemies that it touches.
+/// Lets everybody whose frame is new strike the enemies that it touches, nearest first.
 void check(Stage& stage);
 
 /// As they are stored; none for an armature or a movement without any.
@@ -28,9 +28,6 @@ const BoxEffect* getBoxsAttribute(const std::string& armatureRes, const std::str
 /// What the hit would do to the target; nothing when it is out of reach or may not be hit.
 std::optional<BoxAttackType> isInRange(const Entity& hitter, const Entity& target,
                                        const std::vector<HitBox>& attackBoxes, int frame);
-/// The enemies in range, nearest first.
-std::vector<Entity*> getValidEnemys(const Entity& hitter, const std::vector<HitBox>& attackBoxes,
-                                    int frame);
 
 /// Its body on the screen.
 std::vector<engine::Rect> getWorldBoxs(const Entity& entity);

@@ -61,24 +61,27 @@ float hitPointX(const Entity& hitter) {
 
 void ShowChange::initHpBar() {
     if (mEntity.monsterData == nullptr) return;
-    mBlackBase = mEntity.add(engine::make<engine::ColorBox>(colors::Black, 0, HpBarSize));
-    mBlackBase->setCascading(true);
-    mBlackBase->setX(-HpBarSize.width / 2);
-    mRedBar = mBlackBase->add(engine::make<engine::ColorBox>(colors::Red, 255, HpFillSize));
+    mHpBar = mEntity.add(engine::make<engine::Node>());
+    mHpBar->setOpacity(0);
+    mHpBar->setCascading(true);
+    mHpBar->setX(-HpBarSize.width / 2);
+    // Side by side: as its child the fill would take the tint of the back.
+    mHpBar->addChild(engine::make<engine::ColorBox>(colors::Black, 255, HpBarSize));
+    mRedBar = mHpBar->add(engine::make<engine::ColorBox>(colors::Red, 255, HpFillSize));
     mRedBar->setPosition({1, 1});
     updateHpBarPosition();
 }
 
 void ShowChange::updateHpBarPosition() {
-    if (mBlackBase == nullptr) return;
-    mBlackBase->setY(mEntity.bodyHeight() - HpBarBelowName + mEntity.getZPoint());
+    if (mHpBar == nullptr) return;
+    mHpBar->setY(mEntity.bodyHeight() - HpBarBelowName + mEntity.getZPoint());
 }
 
 void ShowChange::updateHpBar(double hp) {
     if (mEntity.entityType == ENTITYTYPE::PLAYER) {
         return the<NotifyMgr>().push("updatePlayerHp" + mEntity.entityId);
     }
-    if (mBlackBase == nullptr) return;
+    if (mHpBar == nullptr) return;
     if (mEntity.monsterData->mosterType == MONSTERTYPE_BOSS) {
         return the<NotifyMgr>().push(
             "onABossHurt", Value::table({{"bossEntityId", mEntity.entityId}, {"currentHp", hp}}));
@@ -86,9 +89,9 @@ void ShowChange::updateHpBar(double hp) {
     const double maxHp = mEntity.attribute[Attr::maxHp];
     const double share = maxHp > 0 ? std::clamp(hp / maxHp, 0.0, 1.0) : 0;
     mRedBar->setContentSize({HpFillSize.width * static_cast<float>(share), HpFillSize.height});
-    mBlackBase->stopAllActions();
-    mBlackBase->setOpacity(255);
-    mBlackBase->runAction(act::sequence(act::wait(HpBarSeconds), act::fadeOut(0)));
+    mHpBar->stopAllActions();
+    mHpBar->setOpacity(255);
+    mHpBar->runAction(act::sequence(act::wait(HpBarSeconds), act::fadeOut(0)));
 }
 
 // Numbers

@@ -47,7 +47,7 @@ public:
 
 private:
     Entity& mEntity;
-    engine::Node* mBlackBase = nullptr;
+    engine::Node* mHpBar = nullptr;
     engine::Node* mRedBar = nullptr;
 };
 

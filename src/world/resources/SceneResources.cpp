@@ -11,9 +11,9 @@ using namespace engine;
 namespace {
 
 /// Light, sparks, dust and marks that any scene may show at any time.
-constexpr const char* Everywhere[] = {"13030201", "13030202", "13030203", "13030204",
-                                      "13030209", "13030206", "26000015", "26000019",
-                                      "13070001", "13030073", "26000020", "26000021"};
+constexpr const char* Everywhere[] = {"13030201", "13030202", "13030203", "13030204", "13030209",
+                                      "13030206", "13030211", "26000015", "26000019", "13070001",
+                                      "13030073", "26000020", "26000021"};
 
 const SkilldataRow& skillRow(const std::string& id) {
     const SkilldataRow* row = the<Tables>().TB_skilldata.find(id);

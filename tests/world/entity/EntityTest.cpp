@@ -1,0 +1,209 @@
+#include "src/base/StringHelpers.h"
+#include "tests/world/entity/Puppet.h"
+
+namespace game {
+
+class Entities : public Puppets {
+protected:
+    Element& effect(Element::Look look = {.armatureRes = "13030301"}) {
+        const auto made = engine::make<Element>(*stage, ENTITYTYPE::EFFECT, getLocalEntityId());
+        made->init(look);
+        return put(made);
+    }
+    template <class Work>
+    static std::string errorOf(const Work& work) {
+        try {
+            work();
+        } catch (const engine::Error& error) {
+            return error.what();
+        }
+        return "none";
+    }
+};
+
+TEST_F(Entities, CannotBeMadeOfNothing) {
+    EXPECT_EQ(errorOf([&] { effect({.armatureRes = ""}); }), "Element:init self.armatureRes为nil");
+    EXPECT_EQ(errorOf([&] { effect({.armatureRes = "a.jpg"}); }),
+              "Element:init self.armature为nil，self.armatureRes为a.jpg");
+    Puppet& arrow = monster();
+    arrow.flypropId = 7;
+    EXPECT_EQ(errorOf([&] { arrow.updateFlyprop(); }),
+              "Entity:updateFlyprop flypropData为nil, flypropId为7");
+}
+
+TEST_F(Entities, APictureHasNoMovementsAndKeepsAFixedOrderUntilItChangesDepth) {
+    Element& picture = effect({.armatureRes = "res/misc/shadow.png",
+                               .position = {100, 100},
+                               .zOrderType = ZORDERTYPE::BOTTOM});
+    EXPECT_EQ(picture.getCurrentFrameIndex(), -1);
+    EXPECT_FALSE(picture.isExistAction("stand"));
+    picture.setX(300);
+    steps(1);
+    EXPECT_EQ(picture.zOrder(), 101);
+    picture.setY(104);
+    steps(1);
+    EXPECT_EQ(picture.zOrder(), 9980);
+    EXPECT_EQ(picture.tilePoint(), (Tile{16, 6}));
+}
+
+TEST_F(Entities, TurnWithTheirMovesOnlyWhenFreeAndTakeWhatIsBoundAlong) {
+    Puppet& walker = hero();
+    Element& bound = effect();
+    bound.positionOffset = {10, 5};
+    walker.bindSkillComponent(bound);
+    const auto facesRightAfter = [&](float dx) {
+        walker.setX(walker.x() + dx);
+        steps(1);
+        return walker.display().scaleX() < 0;
+    };
+    EXPECT_FALSE(facesRightAfter(10));
+    walker.randomDirection = true;
+    EXPECT_TRUE(facesRightAfter(10));
+    EXPECT_EQ(bound.position(), (engine::Point{530, 105}));
+    EXPECT_LT(bound.display().scaleX(), 0);
+    walker.fixDirection();
+    EXPECT_TRUE(facesRightAfter(-10));
+    walker.setDirection(0);
+    EXPECT_EQ(walker.direction(), ELEMENTDIRE::LEFT);
+}
+
+TEST_F(Entities, ShadowAndNameFollowAJump) {
+    const auto made = make(ENTITYTYPE::PLAYER, 1, {500, 100});
+    made->shownName = "小梅";
+    Puppet& jumper = put(made);
+    const float fullScale = jumper.shadow()->scaleX();
+    const float nameY = jumper.nameLabel()->y();
+    EXPECT_EQ(nameY, jumper.armatureData()->nameHeight + 20);
+
+    jumper.setPosition({600, 120});
+    jumper.display().setY(1000);
+    steps(1);
+    EXPECT_EQ(jumper.shadow()->position(), jumper.position());
+    EXPECT_FLOAT_EQ(jumper.shadow()->scaleX(), fullScale / 10);
+    EXPECT_EQ(jumper.nameLabel()->y(), nameY + 1000);
+}
+
+TEST_F(Entities, AreNotFoundOnceRemovedAndLeaveAStepLaterEvenWhenFrozen) {
+    const engine::Weak<Puppet> first = &hero();
+    first->playActionInstance.controlAnimation(true);
+    Puppet& second = hero();
+    EXPECT_EQ(stage->getEntities(), std::vector<Entity*>{&second});
+    EXPECT_EQ(stage->getCurrentPlayer(), &second);
+    EXPECT_TRUE(first);
+    steps(1);
+    EXPECT_FALSE(first);
+
+    stage->removeEntity("player1");
+    EXPECT_EQ(stage->getCurrentPlayer(), nullptr);
+    steps(1);
+    EXPECT_TRUE(stage->children().empty());
+}
+
+TEST_F(Entities, DieWhenTheirTimeIsUpOrTheirMakerLeavesButNotWithTheScene) {
+    listenTo("oneRoleDie");
+    Puppet& maker = hero();
+    Puppet& brief = monster(100, 7);
+    brief.remainTime = 0.1;
+    for (const int id : {9, 8}) maker.addCreateEntityId(monster(100, id).entityId);
+    put(make(ENTITYTYPE::FLYPROPTIPS, 3, {})).belongEntityId = maker.entityId;
+    pass(0.2);
+    stage->removeEntity(maker.entityId);
+    steps(1);
+    EXPECT_EQ(stage->getEntity("flypropTips3"), nullptr);
+
+    brief.addCreateEntityId(monster(100, 10).entityId);
+    stage->removeFromParent();
+    stage = scene->add(engine::make<TestStage>());
+    Texts dead;
+    for (const auto& event : heard["oneRoleDie"]) dead.push_back(event["entityId"].text());
+    EXPECT_EQ(dead, (Texts{"monster7", "monster9", "monster8"}));
+}
+
+TEST_F(Entities, KnowTheirFriendsAndEnemies) {
+    using List = std::vector<Entity*>;
+    Puppet &me = hero(), &far = monster(800), &dead = monster(), &safe = monster();
+    dead.state = ROLESTATE_DIE;
+    safe.attribute.set(Attr::unbeatable, 1);
+    put(make(ENTITYTYPE::FLYPROPTIPS, 3, {})).attribute = {};
+
+    EXPECT_EQ(getFriendsByEntity(me), List{&me});
+    EXPECT_EQ(getEnemysByEntity(me), (List{&far, &dead, &safe}));
+    EXPECT_EQ(getEnemysByEntity(me, true), (List{&far, &safe}));
+    EXPECT_EQ(getRangeEnemys(me, 300), List{&far});
+    EXPECT_EQ(getRangeEnemys(me, 299), List{});
+    EXPECT_EQ(getHitEntities(*stage).size(), 4U);
+    me.team = ENTITYTEAM::PEACE;
+    EXPECT_EQ(getEnemysByEntity(me), List{});
+}
+
+TEST_F(Entities, FreezeWithTheEffectsOfTheirPresentActionAndThawOnTime) {
+    Puppet &me = hero(), &other = monster();
+    Element &earlier = effect(), &present = effect(), &late = effect();
+    me.addEffect(earlier);
+    me.hold("run");
+    me.addEffect(present);
+    me.playActionInstance.pauseWithBeHit(0.2);
+    me.addEffect(late);
+    EXPECT_FALSE(earlier.isPaused());
+    EXPECT_TRUE(present.isPaused() && late.isPaused());
+
+    stage->pauseAllEntities(true, false);
+    pass(0.175);
+    EXPECT_TRUE(me.isPaused());
+    steps(1);
+    EXPECT_FALSE(me.isPaused() || present.isPaused() || late.isPaused());
+    EXPECT_TRUE(other.isPaused());
+}
+
+TEST_F(Entities, StandWhenTheyLackAMovementAndSlideOutOfARun) {
+    Puppet& me = hero();
+    PlayAction& player = me.playActionInstance;
+    EXPECT_FALSE(player.play("skill").isPlayed);
+    EXPECT_TRUE(me.turns.empty());
+    EXPECT_FALSE(player.play("fun").isPlayed);
+    EXPECT_EQ(me.turns, Texts{"stand"});
+
+    me.setDirection(1);
+    me.runAction(player.play("runstop").move);
+    pass(0.5);
+    EXPECT_FLOAT_EQ(me.x(), 560);
+}
+
+TEST_F(Entities, TheHeroGetsUpWhereTheStickPointsUnlessHeIsRooted) {
+    Puppet& me = hero();
+    me.state = ROLESTATE_CLIMBUP;
+    const auto dash = [&](engine::Point stick) {
+        hud->stick = stick;
+        me.setPosition({500, 100});
+        me.playActionInstance.climbUpMove();
+        pass(0.3);
+        return engine::Point{std::round(me.x()), std::round(me.y())};
+    };
+    EXPECT_EQ(dash({0, 0}), (engine::Point{500, 100}));
+    EXPECT_EQ(dash({1, 0}), (engine::Point{800, 100}));
+    EXPECT_EQ(dash({0, 1}), (engine::Point{500, 250}));
+    EXPECT_EQ(me.direction(), ELEMENTDIRE::RIGHT);
+    me.attribute.set(Attr::immobility, 1);
+    EXPECT_EQ(dash({1, 0}), (engine::Point{500, 100}));
+}
+
+TEST_F(Entities, ADeathWithoutAMovementIsPlayedByAnotherArmatureOrEndsRightAfterItBegan) {
+    Puppet &bursting = monster(), &vanishing = monster();
+    bursting.isPlayDieAction = vanishing.isPlayDieAction = false;
+    bursting.dieEffect = {"13030209", "unknown", 2};
+    bursting.setDirection(1);
+    EXPECT_FALSE(bursting.playActionInstance.play("die").move);
+    EXPECT_FALSE(bursting.display().isVisible());
+    EXPECT_EQ(bursting.otherDieArmature->scaleX(), -2);
+
+    vanishing.runAction(vanishing.playActionInstance.play("die").move);
+    EXPECT_TRUE(vanishing.ended.empty());
+    steps(1);
+    EXPECT_EQ(vanishing.ended, Texts{""});
+    EXPECT_TRUE(bursting.ended.empty());
+    pass(1);
+    EXPECT_EQ(bursting.ended, Texts{""});
+    EXPECT_FALSE(bursting.isOtherDieArmature());
+}
+
+}  // namespace game
