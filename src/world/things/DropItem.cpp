@@ -137,6 +137,7 @@ void DropItem::addIconAndName() {
     const Point centre{look.contentSize().width / 2, look.contentSize().height / 2};
     float top = look.contentSize().height;
     if (const auto icon = makeIcon()) {
+        icon->setName("topIcon");
         icon->setAnchor({0.5f, 0.5f});
         look.add(icon)->setPosition(centre);
         top = centre.y + icon->contentSize().height / 2;
