@@ -14,6 +14,7 @@
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
+#include "src/world/scene/CacheFollower.h"
 #include "src/world/scene/SceneMgr.h"
 
 namespace game {
@@ -43,6 +44,8 @@ void GameMain::initMgrOnce() {
     Services::lend<Screens>(the<UIMgr>());
     Services::lend<SceneScreens>(the<UIMgr>());
     Services::lend<Tips>(the<TipsMgr>());
+    Services::lend<RunningScene>(the<CacheFollower>());
+    Services::lend<CurrentPlayer>(the<CacheFollower>());
     addScreenTypes(the<UIMgr>());
     registerMessages(the<ProtocolMgr>());
     the<SceneMgr>().init();
@@ -61,6 +64,7 @@ void GameMain::deallocMgrWithLogin() {
     the<HeartMgr>().stop();
     the<GnetMgr>().dealloc();
     cleanStateAtLogout();
+    the<SceneMgr>().endFightManagers();
     the<SoundMgr>().StopAllSound();
 }
 

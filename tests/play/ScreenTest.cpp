@@ -89,7 +89,6 @@ void ScreenTest::enterAs(std::int64_t role) {
         return session().map != 0 || !errors.empty();
     });
     passSeconds(0.25);
-    the<UIMgr>().removeLoading();
 }
 
 void ScreenTest::play(const std::string& script) {

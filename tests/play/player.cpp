@@ -163,7 +163,7 @@ std::string playRestlessly(PracticeGame& game, const Options& options) {
     // A widget hears one finger at a time: one that was left there would keep all others away.
     engine::the<engine::ErrorTrap>().run("touch", [&player] { player.letGo(); });
     // A start that is still under way would only test patience.
-    if (!isOpen("GameScene")) {
+    if (!isOpen("GameScene") && !isOpen("MapScene")) {
         order("good");
         game.restart();
     }

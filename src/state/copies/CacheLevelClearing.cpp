@@ -126,9 +126,8 @@ void CacheLevelClearing::showVictory() {
             // The player may have left meanwhile.
             if (asked && asked.get() == the<engine::Director>().scene()) {
                 the<RunningScene>().addVictoryEntity(armature);
-            } else {
-                the<engine::ArmatureCache>().remove(path);
             }
+            the<engine::ArmatureCache>().remove(path);
         }));
 }
 

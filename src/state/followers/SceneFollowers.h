@@ -34,7 +34,7 @@ public:
     /// The slow motion of the last blow.
     virtual void slowPlay() = 0;
     /// The player's figure makes room for this armature, which plays the victory. Its file is
-    /// loaded and now the scene's to release.
+    /// loaded for the length of the call.
     virtual void addVictoryEntity(const std::string& armature) = 0;
 
     /// Shows the notice of new skills unless it is there. False without a player to show it to.

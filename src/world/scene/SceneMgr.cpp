@@ -1,14 +1,25 @@
 #include "src/world/scene/SceneMgr.h"
 
+#include <algorithm>
+
+#include "engine/base/Log.h"
 #include "engine/scene/Actions.h"
 #include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
 #include "src/base/config.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/htHelper.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/state/followers/FightGuide.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
+#include "src/world/scene/EntityPushes.h"
+#include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneGuests.h"
+#include "src/world/scene/SceneScreens.h"
+#include "src/world/things/DropItemMgr.h"
 
 namespace game {
 
@@ -16,16 +27,29 @@ using namespace engine;
 
 namespace {
 
-std::vector<int> wholes(const Value& list) {
-    std::vector<int> numbers;
-    for (const auto& [key, id] : list.entries()) numbers.push_back(whole(id));
-    return numbers;
+/// For the loading screen to be seen before the work begins.
+constexpr double SecondsBeforeSwap = 0.5;
+constexpr int NewPlayerScenes[] = {18029020, 18029021};
+
+std::vector<int> castIds(const Value& list) {
+    std::vector<int> ids;
+    for (const auto& [place, id] : list.entries()) ids.push_back(whole(id));
+    return ids;
 }
 
-std::vector<std::string> texts(const Value& list) {
-    std::vector<std::string> ids;
-    for (const auto& [key, id] : list.entries()) ids.push_back(id.text());
-    return ids;
+SceneCast castOf(const Value& payload) {
+    SceneCast cast{.mapId = whole(payload["map_id"]),
+                   .npcs = {},
+                   .monsters = castIds(payload["monster"]),
+                   .barriers = castIds(payload["barrier"]),
+                   .skills = castIds(payload["skill"])};
+    for (const auto& [place, id] : payload["npc"].entries()) cast.npcs.push_back(id.text());
+    std::erase_if(cast.monsters, [](int id) {
+        if (the<Tables>().TB_monster.has(id)) return false;
+        log::complain("怪物表找不到id:" + std::to_string(id));
+        return true;
+    });
+    return cast;
 }
 
 }  // namespace
@@ -33,17 +57,29 @@ std::vector<std::string> texts(const Value& list) {
 void SceneMgr::registerMsg() {
     the<GnetMgr>().reg(protocolno::COMMON_SCENE_CHANGE, callback<&SceneMgr::switchCallback>(this));
     the<GnetMgr>().reg(protocolno::COMMON_ENTER_GAME, callback<&SceneMgr::enter>(this));
+    the<GnetMgr>().reg(protocolno::COMMON_FIRST_IN_SCENE, callback<&SceneMgr::show>(this));
+    registerEntityPushes();
+    the<DropItemMgr>().registerMsg();
 }
 
-GameScene* SceneMgr::getScene() const {
-    return dynamic_cast<GameScene*>(the<Director>().scene());
+void SceneMgr::endFightManagers() {
+    the<DropItemMgr>().destroy();
+    if (auto* arena = follower<ArenaFight>()) arena->destroy();
+    if (auto* guide = follower<FightGuide>()) guide->leaveScene();
 }
 
 void SceneMgr::runEmptyScene() {
-    the<SwitchSceneDataMgr>().cancel();
-    auto scene = make<GameScene>();
+    const auto scene = make<GameScene>();
     the<SceneScreens>().initTipsLayer(*scene);
+    replace(scene);
+}
+
+void SceneMgr::replace(const std::shared_ptr<GameScene>& scene) {
+    the<SwitchSceneDataMgr>().cancel();
+    // A slow motion ends with its map, before it has set the time right.
+    the<Director>().setTimeScale(1);
     the<Director>().show(scene);
+    if (auto* hud = follower<SceneHud>()) hud->addKeyboardLayer(*scene);
 }
 
 void SceneMgr::switchTo(int mapId) {
@@ -51,27 +87,30 @@ void SceneMgr::switchTo(int mapId) {
 }
 
 void SceneMgr::switchCallback(const Value& message) {
-    if (isCallbackSuccess(message)) the<SoundMgr>().StopAllSoundByEffect();
+    if (isCallbackSuccess(message)) {
+        if (auto* hud = follower<SceneHud>()) hud->exitScheduler();
+        the<SoundMgr>().StopAllSoundByEffect();
+    } else if (MapScene* map = getMap()) {
+        map->doors().onChangeRefused();
+    }
 }
 
 void SceneMgr::enter(const Value& message) {
     if (!isCallbackSuccess(message)) return;
-    const Value& payload = message["p"];
-    aimSceneId = whole(payload["map_id"]);
-    the<SwitchSceneDataMgr>().setCast({aimSceneId, texts(payload["npc"]),
-                                       wholes(payload["monster"]), wholes(payload["barrier"]),
-                                       wholes(payload["skill"])});
+    SceneCast cast = castOf(message["p"]);
+    aimSceneId = cast.mapId;
+    endFightManagers();
+    the<SwitchSceneDataMgr>().setCast(std::move(cast));
     switchToLoadingScene();
 }
 
 void SceneMgr::switchToLoadingScene() {
-    constexpr double RestSeconds = 0.5;
     runEmptyScene();
     the<SceneScreens>().openLoading();
-    getScene()->runAction(act::sequence(act::wait(RestSeconds), act::call([this] {
-                                            the<SwitchSceneDataMgr>().startProcess(
-                                                [this](double percent) { onProgress(percent); });
-                                        })));
+    const auto swap = [this] {
+        the<SwitchSceneDataMgr>().startProcess([this](double percent) { onProgress(percent); });
+    };
+    getScene()->runAction(act::sequence(act::wait(SecondsBeforeSwap), act::call(swap)));
 }
 
 void SceneMgr::onProgress(double percent) {
@@ -80,6 +119,128 @@ void SceneMgr::onProgress(double percent) {
     the<GnetMgr>().send(protocolno::COMMON_SCENE_COMPLETE);
     the<htHelper>().sendLoginStepLog(ROLEACTION_SUCCESSSCENE);
     the<SoundMgr>().PlayerSoundByMapId(aimSceneId);
+}
+
+void SceneMgr::show(const Value& message) {
+    const std::shared_ptr<MapScene> map = MapScene::create(aimSceneId);
+    if (!map) return giveUpScene();
+    replace(map);
+
+    MapStage& stage = map->stage();
+    if (const auto hero = readPlayerRecord(message["p"], stage.getSceneType())) {
+        addEntity(stage, *hero);
+    }
+    stage.applyAutoFight(false);
+    map->doors().addDoors();
+    map->addLocalBarriers();
+    stage.ground().areas().update();
+    beginStory();
+    the<SceneScreens>().openReadyUI();
+}
+
+// Whoever names no map is sent to his town; when that is what is missing, asking does not help.
+void SceneMgr::giveUpScene() {
+    log::complain("Scene " + std::to_string(aimSceneId) + " has no map");
+    const SceneRow* row = the<Tables>().TB_scene.find(aimSceneId);
+    if (row == nullptr || row->scene_type != SCENE_TYPE_TOWN) {
+        the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
+    }
+}
+
+void SceneMgr::beginStory() {
+    const int sceneId = getSceneId();
+    auto* plots = follower<Plots>();
+    const bool opensWithPlot = plots != nullptr && plots->hasOpenPlot(sceneId, Plots::BEGIN);
+    if (auto* hud = follower<SceneHud>()) hud->updataBarrageData(sceneId);
+    if (auto* guide = follower<FightGuide>()) {
+        guide->checkGameLevelCondition(sceneId);
+        if (!opensWithPlot) guide->checkWhenSceneGuideBefore(sceneId);
+    }
+}
+
+GameScene* SceneMgr::getScene() const {
+    return dynamic_cast<GameScene*>(the<Director>().scene());
+}
+
+MapScene* SceneMgr::getMap() const {
+    return dynamic_cast<MapScene*>(the<Director>().scene());
+}
+
+int SceneMgr::getSceneId() const {
+    const MapScene* map = getMap();
+    return map ? map->sceneId : -1;
+}
+
+std::optional<SceneType> SceneMgr::getSceneType() const {
+    MapScene* map = getMap();
+    return map ? std::optional(map->stage().getSceneType()) : std::nullopt;
+}
+
+bool SceneMgr::isFightType() const {
+    return getSceneType().value_or(SCENE_TYPE_TOWN) != SCENE_TYPE_TOWN;
+}
+
+bool SceneMgr::isNewPlayerScene(int mapId) {
+    return std::ranges::count(NewPlayerScenes, mapId) > 0;
+}
+
+Player* SceneMgr::getCurrentPlayer() const {
+    MapScene* map = getMap();
+    return map ? map->stage().hero() : nullptr;
+}
+
+Entity* SceneMgr::getEntity(const std::string& entityId) const {
+    MapScene* map = getMap();
+    return map ? map->stage().getEntity(entityId) : nullptr;
+}
+
+std::vector<Entity*> SceneMgr::getEntitiesByType(ENTITYTYPE type) const {
+    MapScene* map = getMap();
+    return map ? map->stage().getEntitiesByType(type) : std::vector<Entity*>();
+}
+
+Npc* SceneMgr::getNpcById(int npcId) const {
+    for (Entity* entity : getEntitiesByType(ENTITYTYPE::NPC)) {
+        auto* npc = static_cast<Npc*>(entity);
+        if (npc->npcId == npcId) return npc;
+    }
+    return nullptr;
+}
+
+std::optional<Point> SceneMgr::getPointByDoorId(int doorId) const {
+    MapScene* map = getMap();
+    return map ? map->doors().getPointByDoorId(doorId) : std::nullopt;
+}
+
+void SceneMgr::showOrHideOtherPlayers() {
+    if (isFightType()) return;
+    isShowOtherPlayer = !isShowOtherPlayer;
+    if (isShowOtherPlayer) return;
+    for (const Entity* player : getEntitiesByType(ENTITYTYPE::PLAYER)) {
+        if (!player->isCurrent) player->stage().removeEntity(player->entityId);
+    }
+}
+
+void SceneMgr::addUICallback() {
+    if (auto* guide = follower<FightGuide>()) guide->checkIfHideBtn(getSceneId());
+}
+
+void SceneMgr::plotStartPlayCallback() {
+    showHud(false);
+}
+
+void SceneMgr::plotEndPlayCallback(const std::string& kind) {
+    if (kind == Plots::BEGIN) {
+        if (MapScene* map = getMap()) map->npcs().checkAddNpcs();
+        if (auto* guide = follower<FightGuide>()) guide->checkWhenSceneGuideBefore(getSceneId());
+    } else if (kind == Plots::END) {
+        the<Screens>().openByType("UILevelClearing");
+    }
+    showHud(true);
+}
+
+void SceneMgr::showHud(bool isShown) {
+    if (Node* hud = getScene()->uiMain.get()) hud->setVisible(isShown);
 }
 
 }  // namespace game

@@ -1,39 +1,89 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <string>
+#include <vector>
 
 #include "engine/data/Value.h"
+#include "src/base/global.h"
+#include "src/world/entity/EntityIds.h"
 #include "src/world/scene/GameScene.h"
-#include "src/world/scene/SceneScreens.h"
 
 namespace game {
 
-/// Switches scenes. The game server decides every change; the client follows: an empty scene with
-/// the loading screen, then the resources, then word to the server that it is ready.
+class Entity;
+class MapScene;
+class Npc;
+class Player;
+
+/// Switches scenes, and answers for the one that runs. The game server decides every change and
+/// the client follows: an empty scene with the loading screen, then the resources, then word to
+/// the server that it is ready, and on its answer the map.
+///
+/// All that belongs to one map is the `MapScene`'s and ends with it. What is asked here is safe to
+/// ask at any time: without a map there is nobody, and orders do nothing.
 class SceneMgr : public engine::Owner {
 public:
     /// Shows the first empty scene in place of whatever ran during the start.
     void init() { runEmptyScene(); }
+    /// Its own messages and those of the entities.
     void registerMsg();
+    /// Ends all that a fight has set going; at every change of scene and at logout.
+    void endFightManagers();
 
-    /// The current scene; never absent after `init`.
-    GameScene* getScene() const;
+    // Switching
     /// A scene without a map, with its notices, replaces the running one.
     void runEmptyScene();
-
     /// Asks the server for another map.
     void switchTo(int mapId);
     /// The server's answer to any request for another map.
     void switchCallback(const engine::Value& message);
     /// The server sends the player to a map.
     void enter(const engine::Value& message);
+    /// The server has heard that all is loaded, and sends the hero.
+    void show(const engine::Value& message);
+
+    // The running scene
+    /// Never absent after `init`.
+    GameScene* getScene() const;
+    /// None while an empty scene runs. It has the camera, the stage and the doors.
+    MapScene* getMap() const;
+    /// -1 without a map.
+    int getSceneId() const;
+    std::optional<SceneType> getSceneType() const;
+    bool isFightType() const;
+    static bool isNewPlayerScene(int mapId);
+    bool isNewPlayerScene() const { return isNewPlayerScene(getSceneId()); }
+
+    // Who is there
+    Player* getCurrentPlayer() const;
+    Entity* getEntity(const std::string& entityId) const;
+    std::vector<Entity*> getEntitiesByType(ENTITYTYPE type) const;
+    Npc* getNpcById(int npcId) const;
+    /// The middle of a tile that sets this door off.
+    std::optional<engine::Point> getPointByDoorId(int doorId) const;
+    /// In towns only.
+    void showOrHideOtherPlayers();
+
+    // What the HUD and the cut-scenes report
+    /// The HUD has entered.
+    void addUICallback();
+    void plotStartPlayCallback();
+    /// `kind` is one of those in `Plots`.
+    void plotEndPlayCallback(const std::string& kind);
 
     /// The map that is being entered, -1 before the first.
     int aimSceneId = -1;
+    bool isShowOtherPlayer = true;
 
 private:
+    void replace(const std::shared_ptr<GameScene>& scene);
     void switchToLoadingScene();
     void onProgress(double percent);
+    void giveUpScene();
+    void beginStory();
+    void showHud(bool isShown);
 };
 
 }  // namespace game

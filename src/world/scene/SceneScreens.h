@@ -1,5 +1,9 @@
 #pragma once
 
+#include <memory>
+
+#include "engine/scene/Node.h"
+
 namespace game {
 
 class GameScene;
@@ -45,8 +49,8 @@ public:
     virtual void updataBarrageData(int sceneId) = 0;
     virtual void AddCount(int waveTag) = 0;
 
-    /// Puts the notice of new skills on the scene unless it is there.
-    virtual void addSkillRemind(GameScene& scene) = 0;
+    /// The notice of new skills, for the scene to show; none when there is no such thing.
+    virtual std::shared_ptr<engine::Node> createSkillRemind() = 0;
 };
 
 }  // namespace game

@@ -1,0 +1,81 @@
+#include "src/world/scene/CacheFollower.h"
+
+#include <algorithm>
+
+#include "src/state/role/PlayerAttributes.h"
+#include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneMgr.h"
+#include "src/world/scene/SceneScreens.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int SkillRemindZ = 101;
+
+Entity* playerOnMap(std::int64_t playerId) {
+    return the<SceneMgr>().getEntity(entityIdOf(ENTITYTYPE::PLAYER, playerId));
+}
+
+}  // namespace
+
+int CacheFollower::getSceneType() const {
+    const MapScene* map = the<SceneMgr>().getMap();
+    return map ? map->sceneType : GameScene::NoType;
+}
+
+void CacheFollower::setEctypeResult(bool isOver) {
+    if (MapScene* map = the<SceneMgr>().getMap()) map->ectypeResult = isOver;
+}
+
+void CacheFollower::slowPlay() {
+    if (const Player* hero = the<SceneMgr>().getCurrentPlayer()) {
+        the<SceneMgr>().getMap()->slowMotion().slowPlay(*hero);
+    }
+}
+
+void CacheFollower::addVictoryEntity(const std::string& armature) {
+    if (MapScene* map = the<SceneMgr>().getMap()) map->addVictoryEntity(armature);
+}
+
+bool CacheFollower::addSkillRemind() {
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    auto* hud = follower<SceneHud>();
+    if (hero == nullptr || hud == nullptr) return false;
+    if (hero->skillRemindInstance) return true;
+    const std::shared_ptr<Node> notice = hud->createSkillRemind();
+    if (!notice) return false;
+    notice->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
+    hero->skillRemindInstance = the<SceneMgr>().getScene()->add(notice, SkillRemindZ);
+    return true;
+}
+
+void CacheFollower::addBuffs(std::int64_t playerId, const std::vector<ServerBuff>& buffs) {
+    if (Entity* player = playerOnMap(playerId)) player->buffInfoInstance.addServerBuffs(buffs);
+}
+
+void CacheFollower::removeBuffs(std::int64_t playerId, const std::vector<int>& buffIds) {
+    if (Entity* player = playerOnMap(playerId)) player->buffInfoInstance.removeBuffs(buffIds);
+}
+
+void CacheFollower::updateCurrentPlayerAttirubte() {
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    if (hero == nullptr) return;
+    hero->orginAttribute = getCurrentPlayerStaticOrginAttribute();
+    const std::vector<Attr> changed = the<AttributeMgr>().updateAttribute(
+        hero->attribute, hero->professionId, hero->orginAttribute, hero->buffAttribute);
+    if (std::ranges::count(changed, Attr::speed) > 0) hero->speed = hero->attribute[Attr::speed];
+    updateCurrentFighting(hero->orginAttribute);
+}
+
+void CacheFollower::setHaloData(const HaloData& halo) {
+    if (Player* hero = the<SceneMgr>().getCurrentPlayer()) hero->setHaloData(halo);
+}
+
+void CacheFollower::setMountData(const MountData& mounts) {
+    if (Player* hero = the<SceneMgr>().getCurrentPlayer()) hero->setMountData(mounts);
+}
+
+}  // namespace game

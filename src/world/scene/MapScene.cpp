@@ -1,0 +1,142 @@
+#include "src/world/scene/MapScene.h"
+
+#include "engine/armature/ArmatureCache.h"
+#include "src/state/followers/RoleFollowers.h"
+#include "src/world/scene/SceneGuests.h"
+#include "src/world/scene/SceneScreens.h"
+#include "src/world/things/BarrierCreateListener.h"
+#include "src/world/things/DropItemMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int MapRootZ = -10;
+constexpr int VictoryZ = 10000;
+
+constexpr int StepsBetweenLoads = 2;
+constexpr double LowFrequencySeconds = 10 * Director::StepSeconds;
+/// A little less, since steps do not add up exactly.
+constexpr double GridEventSeconds = 0.5 - 1e-6;
+
+}  // namespace
+
+std::shared_ptr<MapScene> MapScene::create(int sceneId) {
+    const SceneRow* row = the<Tables>().TB_scene.find(sceneId);
+    const auto* groundRow = the<Tables>().ScenesGridAndDistributeData.find(sceneId);
+    if (row == nullptr || groundRow == nullptr) return nullptr;
+    const std::optional<MapLayout> layout = MapLayout::read(groundRow->mapId);
+    if (!layout) return nullptr;
+
+    auto map = make<MapScene>(*row, *groundRow, *layout);
+    the<SceneScreens>().initMain(map.get());
+    the<SceneScreens>().initTipsLayer(*map);
+    map->startFightManagers();
+    return map;
+}
+
+MapScene::MapScene(const SceneRow& row, const ScenesGridAndDistributeDataRow& groundRow,
+                   const MapLayout& layout)
+    : GameScene(row.scene_type),
+      sceneId(row.id),
+      mGroundRow(groundRow),
+      mStage(make<MapStage>(*this, groundRow)),
+      mLayers(make<MapLayers>(layout, mStage)),
+      mCamera(*mLayers, *mStage, layout.startPoint),
+      mDoors(*this, groundRow.doorDistributeData),
+      mTileAreas(groundRow) {
+    setName(layout.name);
+    // What a shake throws about, while the camera stays as it is.
+    Node* root = add(make<Node>(), MapRootZ);
+    root->setContentSize(Director::DesignSize);
+    root->addChild(mLayers);
+    addChild(make<BarrierCreateListener>(*mStage));
+}
+
+void MapScene::startFightManagers() {
+    the<DropItemMgr>().destroy();
+    if (mStage->isFightType()) the<DropItemMgr>().start(*mStage);
+}
+
+void MapScene::onEnterFinished() {
+    setUpdate([this](float seconds) { updateWithHighFrequency(seconds); });
+    mLowFrequency.start([this](double seconds) { updateWithLowFrequency(seconds); },
+                        LowFrequencySeconds);
+}
+
+void MapScene::onExitBegins() {
+    stopUpdate();
+    mLowFrequency.stop();
+}
+
+void MapScene::updateWithHighFrequency(float seconds) {
+    mStage->updateEntities(seconds);
+    mCamera.checkBindView(seconds);
+    checkLoadEntity();
+    auto* arena = follower<ArenaFight>();
+    if (arena != nullptr && sceneType == SCENE_TYPE_ARENA) arena->updateRival(seconds);
+    mStage->detectHits();
+    mStage->moveFlyingNumbers(seconds);
+}
+
+void MapScene::updateWithLowFrequency(double seconds) {
+    checkGridEvent(seconds);
+    if (mStage->isFightType()) the<DropItemMgr>().checkIsPlayerPickUpDropItem();
+}
+
+void MapScene::checkLoadEntity() {
+    if (++mStepsSinceLoad < StepsBetweenLoads) return;
+    mStepsSinceLoad = 0;
+    mMonsters.loadOne();
+    mPlayers.loadOne();
+}
+
+void MapScene::checkGridEvent(double seconds) {
+    const Player* hero = mStage->hero();
+    if (hero == nullptr) return;
+    mSecondsSinceGridEvent += seconds;
+    if (mSecondsSinceGridEvent < GridEventSeconds) return;
+    mSecondsSinceGridEvent = 0;
+    const Tile tile = mStage->ground().tiles().getTilePoint(hero->position());
+    mDoors.checkTransferDoorEvent(tile);
+    mTileAreas.checkNormalEvent(tile);
+}
+
+void MapScene::addLocalBarriers() {
+    for (const auto& [tile, place] : mGroundRow.barrierDistributeData) {
+        const BarrierRow* row = the<Tables>().TB_barrier.find(place.id);
+        if (row == nullptr || row->isCanBeDestroy) continue;
+        addEntity(*mStage,
+                  BarrierRecord{getLocalEntityId(), place.id,
+                                mStage->ground().tiles().getPoint(tile, POINTTYPE::RIGHTUP),
+                                static_cast<ELEMENTDIRE>(place.direc)});
+    }
+}
+
+bool MapScene::updateEntityHp(ENTITYTYPE type, const HpRecord& record) {
+    Entity* entity = mStage->getEntity(entityIdOf(type, record.id));
+    if (entity == nullptr) return false;
+    if (record.isKill && record.hp <= 0 && !entity->isDead()) mSlowMotion.slowPlay(*entity);
+    entity->updateInfoInstance.updateHp(record.hp);
+    return true;
+}
+
+void MapScene::bindViewToCurrentPlayer(double seconds) {
+    if (const Player* hero = mStage->hero()) mCamera.bindView(hero->entityId, seconds);
+}
+
+Armature* MapScene::addVictoryEntity(const std::string& armature) {
+    Player* hero = mStage->hero();
+    const auto figure = the<ArmatureCache>().create(armature);
+    if (hero == nullptr || !figure) return nullptr;
+    figure->play(ROLESTATE_VICTORY);
+    figure->setScaleX(hero->facingSign());
+    figure->setPosition(hero->position());
+    hero->setVisible(false);
+    victioryArmature = mStage->add(figure, VictoryZ);
+    return figure.get();
+}
+
+}  // namespace game

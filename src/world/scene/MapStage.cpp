@@ -1,0 +1,67 @@
+#include "src/world/scene/MapStage.h"
+
+#include "src/state/followers/RoleFollowers.h"
+#include "src/world/entity/FightHud.h"
+#include "src/world/role/Player.h"
+#include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneScreens.h"
+
+namespace game {
+
+using namespace engine;
+
+int MapStage::getSceneId() const {
+    return mMap.sceneId;
+}
+
+SceneType MapStage::getSceneType() const {
+    return static_cast<SceneType>(mMap.sceneType);
+}
+
+bool MapStage::hasEctypeResult() const {
+    return mMap.ectypeResult;
+}
+
+Rect MapStage::view() const {
+    return mMap.camera().view();
+}
+
+void MapStage::playEffectShack(float x, float y, float seconds) {
+    mMap.camera().playEffectShack(x, y, seconds);
+}
+
+void MapStage::showForeground(bool isShown) {
+    mMap.layers().setShowForeGround(isShown);
+    if (auto* hud = follower<FightHud>()) hud->setHudVisible(isShown);
+}
+
+std::vector<Entity*> MapStage::getEntitiesByType(ENTITYTYPE type) const {
+    std::vector<Entity*> entities = getEntities();
+    std::erase_if(entities, [type](const Entity* entity) { return entity->entityType != type; });
+    return entities;
+}
+
+Player* MapStage::getPlayer(std::int64_t id) const {
+    return static_cast<Player*>(getEntity(entityIdOf(ENTITYTYPE::PLAYER, id)));
+}
+
+Player* MapStage::hero() const {
+    return static_cast<Player*>(getCurrentPlayer());
+}
+
+void MapStage::applyAutoFight(bool rebind) const {
+    if (!isFightType() || getSceneType() == SCENE_TYPE_ARENA) return;
+    if (auto* hud = follower<SceneHud>()) hud->autoFight(rebind);
+}
+
+void MapStage::wasAdded(Element& element) {
+    if (&element == getCurrentPlayer()) mMap.camera().bindView(element.entityId);
+    if (element.entityType == ENTITYTYPE::PLAYER) applyAutoFight(true);
+}
+
+void MapStage::hasLeft(Element& element) {
+    auto* hud = follower<SceneHud>();
+    if (hud != nullptr && element.entityType == ENTITYTYPE::MONSTER) hud->updateMonsterDieCount();
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "src/world/scene/SceneRecords.h"
+
+namespace game {
+
+class MapScene;
+
+/// The monsters that the server has sent and that are not on the ground yet. They are taken one at
+/// a time, and not while a cut-scene or the guide holds them; those that walk in do so a second
+/// apart. Somebody else may hurt or kill one meanwhile, which it learns as it comes.
+class MonsterQueue {
+public:
+    explicit MonsterQueue(MapScene& map) : mMap(map) {}
+
+    /// Several calls with the same tag make one wave.
+    void addWave(int tag, const std::vector<Monster::Record>& monsters);
+    /// For one that is on its way.
+    void keepHp(const HpRecord& hp);
+
+    void loadOne();
+
+private:
+    struct Waiting {
+        Monster::Record record;
+        int waveTag = 0;
+    };
+    /// How many have walked in since the last wave was complete, on whatever map.
+    struct Stagger {
+        int count = 0;
+    };
+
+    static bool isLoadMonster();
+    void addMonster(const Monster::Record& record);
+    void addMonstersCallback(int waveTag) const;
+
+    MapScene& mMap;
+    std::deque<Waiting> mWaiting;
+    /// All that are on their way, with the last word on their hit points.
+    std::map<std::int64_t, std::optional<HpRecord>> mExpected;
+};
+
+}  // namespace game

@@ -1,0 +1,94 @@
+#include "src/world/scene/PlayerQueue.h"
+
+#include <algorithm>
+
+#include "src/base/NotifyMgr.h"
+#include "src/base/PlayerSettings.h"
+#include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// Newcomers stand in one line, whatever their record says.
+constexpr float ArrivalDepth = 150;
+
+}  // namespace
+
+void PlayerQueue::add(const Player::Record& record) {
+    if (Listed* listed = find(record.id)) {
+        listed->record = record;
+    } else {
+        mListed.push_back({record});
+    }
+}
+
+void PlayerQueue::move(const MoveRecord& move) {
+    Listed* listed = find(move.id);
+    if (Player* player = mMap.stage().getPlayer(move.id)) {
+        if (listed != nullptr) listed->record.position = move.point;
+        player->moveActionInstance.moveTo(move.point);
+    } else if (listed != nullptr) {
+        listed->move = move.point;
+    }
+}
+
+void PlayerQueue::remove(std::int64_t id) {
+    forget(id);
+    if (mMap.stage().getPlayer(id) == nullptr) return;
+    const std::string entityId = entityIdOf(ENTITYTYPE::PLAYER, id);
+    the<NotifyMgr>().push("onPlayerLeave", Value::table({{"entityId", entityId}}));
+    mMap.stage().removeEntity(entityId);
+}
+
+void PlayerQueue::update(std::int64_t id, const HaloData& halo, const MountData& mounts) {
+    if (Player* player = mMap.stage().getPlayer(id)) {
+        player->setHaloData(halo);
+    } else if (Listed* listed = find(id)) {
+        listed->record.haloData = halo;
+        listed->record.mountData = mounts;
+    }
+}
+
+void PlayerQueue::keepHp(const HpRecord& hp) {
+    if (Listed* listed = find(hp.id)) listed->hp = hp;
+}
+
+void PlayerQueue::loadOne() {
+    MapStage& stage = mMap.stage();
+    const auto next = std::ranges::find_if(
+        mListed, [&](const Listed& listed) { return !stage.getPlayer(listed.record.id); });
+    if (next == mListed.end() || !hasRoom()) return;
+
+    // Off the list first: one who cannot be made must not keep all others waiting.
+    Listed taken = std::move(*next);
+    const auto place = next - mListed.begin();
+    mListed.erase(next);
+    taken.record.position.y = ArrivalDepth;
+    if (addEntity(stage, taken.record) == nullptr) return;
+    if (!stage.isFightType()) mListed.insert(mListed.begin() + place, {taken.record});
+    if (taken.move) move({taken.record.id, *taken.move});
+    if (taken.hp) mMap.updateEntityHp(ENTITYTYPE::PLAYER, *taken.hp);
+}
+
+bool PlayerQueue::hasRoom() const {
+    if (!isPlayerCountSetValid(mMap.sceneType)) return true;
+    // The hero is one of them.
+    const auto shown = std::ssize(mMap.stage().getEntitiesByType(ENTITYTYPE::PLAYER));
+    return the<SceneMgr>().isShowOtherPlayer && shown <= the<PlayerSettings>().screenPlayerNum;
+}
+
+PlayerQueue::Listed* PlayerQueue::find(std::int64_t id) {
+    const auto found =
+        std::ranges::find(mListed, id, [](const Listed& listed) { return listed.record.id; });
+    return found == mListed.end() ? nullptr : &*found;
+}
+
+void PlayerQueue::forget(std::int64_t id) {
+    std::erase_if(mListed, [id](const Listed& listed) { return listed.record.id == id; });
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "src/world/scene/SlowMotion.h"
+
+#include <utility>
+#include <vector>
+
+#include "engine/scene/Actions.h"
+#include "src/world/entity/Entity.h"
+#include "src/world/resources/Figures.h"
+#include "src/world/scene/MapScene.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// Each lasts one real second, which is as many seconds of the game as it says.
+constexpr double SlowTimeScales[] = {0.1, 0.2, 0.5, 0.8};
+constexpr double SecondsToVictim = 0.02;
+constexpr double SecondsBackToHero = 0.2;
+constexpr double SecondsOfReturn = 0.15;
+
+constexpr const char* StreaksFile = "res/effect/13030085/13030085.export";
+constexpr const char* Streaks = "13030085";
+constexpr int StreaksZ = 1000;
+/// In real time, whatever the game's time does.
+constexpr double StreaksSpeed = 0.5;
+
+}  // namespace
+
+void SlowMotion::slowPlay(const Entity& victim) {
+    if (std::exchange(mIsRunning, true)) return;
+    std::vector<ActionPtr> phases{act::call([this, place = victim.position()] {
+        begin();
+        mMap.camera().bindViewToPoint(place, SecondsToVictim);
+    })};
+    for (const double scale : SlowTimeScales) {
+        phases.push_back(act::call([this, scale] { setPace(scale); }));
+        phases.push_back(act::wait(scale));
+    }
+    phases.push_back(act::call([this] { turnBack(); }));
+    phases.push_back(act::wait(SecondsOfReturn));
+    phases.push_back(act::call([this] { end(); }));
+    mMap.layers().runAction(act::sequence(std::move(phases)));
+}
+
+void SlowMotion::begin() {
+    const auto streaks = createArmature(StreaksFile, Streaks);
+    if (!streaks) return;
+    streaks->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
+    mStreaks = mMap.add(streaks, StreaksZ);
+    streaks->play(0, Armature::Loop::Forever);
+}
+
+void SlowMotion::setPace(double timeScale) {
+    the<Director>().setTimeScale(timeScale);
+    if (mStreaks) mStreaks->setSpeed(StreaksSpeed / timeScale);
+}
+
+void SlowMotion::turnBack() {
+    mMap.bindViewToCurrentPlayer(SecondsBackToHero);
+    if (mStreaks) mStreaks->setSpeed(1);
+}
+
+void SlowMotion::end() {
+    if (mStreaks) mStreaks->removeNextStep();
+    the<Director>().setTimeScale(1);
+    mIsRunning = false;
+}
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include "src/world/scene/TransferDoors.h"
+
+#include "engine/armature/ArmatureCache.h"
+#include "engine/scene/Actions.h"
+#include "src/base/NotifyMgr.h"
+#include "src/base/Screens.h"
+#include "src/state/followers/RoleFollowers.h"
+#include "src/world/scene/EntityData.h"
+#include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneGuests.h"
+#include "src/world/scene/SceneMgr.h"
+#include "src/world/scene/SceneScreens.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr double SecondsUntilDoorActs = 1.2;
+
+void fadeThroughDoor(Player& hero) {
+    Node* const parts[] = {&hero.display(), hero.nameLabel(), hero.shadow(),
+                           hero.mountEffectInstance.armature(), hero.haloEffectInstance.armature()};
+    for (Node* part : parts) {
+        if (part == nullptr) continue;
+        part->runAction(act::sequence(act::fadeOut(0.8), act::wait(1), act::fadeIn(0.5)));
+    }
+}
+
+}  // namespace
+
+TransferDoors::TransferDoors(MapScene& map, const std::vector<DoorPlace>& places)
+    : mMap(map), mPlaces(places) {
+    for (const DoorPlace& place : places) {
+        for (const Tile tile : place.grids) mDoorOfTile[tile] = place.id;
+    }
+}
+
+void TransferDoors::addDoors() {
+    for (const DoorPlace& place : mPlaces) {
+        addEntity(mMap.stage(), DoorRecord{.doorId = place.id, .position = place.pos});
+    }
+}
+
+void TransferDoors::activeDoors(const std::vector<int>& doorIds) {
+    showArrow();
+    for (const int id : doorIds) {
+        if (Door* door = getDoor(id)) door->activate();
+    }
+}
+
+Door* TransferDoors::getDoor(int doorId) const {
+    return static_cast<Door*>(mMap.stage().getEntity(entityIdOf(ENTITYTYPE::DOOR, doorId)));
+}
+
+void TransferDoors::showArrow() {
+    const std::optional<SceneArrow>& arrow = the<Tables>().TB_scene.find(mMap.sceneId)->arrow;
+    if (!arrow || arrow->path.empty()) return;
+    the<ArmatureCache>().addInBackground(arrow->path, [arrow = *arrow, hud = mMap.uiMain] {
+        const auto figure = the<ArmatureCache>().create(arrow.id);
+        the<ArmatureCache>().remove(arrow.path);
+        if (!figure || !hud) return;
+        figure->setScaleX(static_cast<float>(arrow.dire));
+        figure->setPosition({static_cast<float>(arrow.x), static_cast<float>(arrow.y)});
+        hud->add(figure)->play("action");
+    });
+}
+
+std::optional<int> TransferDoors::getTransferDoorId(Tile tile) const {
+    const auto found = mDoorOfTile.find(tile);
+    return found == mDoorOfTile.end() ? std::nullopt : std::optional(found->second);
+}
+
+std::optional<Point> TransferDoors::getPointByDoorId(int doorId) const {
+    const TileHandler& tiles = mMap.stage().ground().tiles();
+    std::vector<Tile> own;
+    for (const auto& [tile, id] : mDoorOfTile) {
+        if (id == doorId && !tiles.isBlockTile(tile)) own.push_back(tile);
+    }
+    if (own.empty()) return std::nullopt;
+    return tiles.getPoint(own[own.size() / 2], POINTTYPE::CENTER);
+}
+
+void TransferDoors::checkTransferDoorEvent(Tile tile) {
+    if (mState == State::LeadsAway) return;
+    const std::optional<int> doorId = getTransferDoorId(tile);
+    if (!doorId) {
+        mState = State::Armed;
+        return;
+    }
+    const Door* door = getDoor(*doorId);
+    if (mState != State::Armed || door == nullptr || !door->isActive()) return;
+    const bool leadsAway = door->row().doorType == DoorRow::DoorTypeIs::scene;
+    mState = leadsAway ? State::LeadsAway : State::WaitsForHeroToStepOut;
+    showCurPlayerTransferEffect(door->row());
+}
+
+void TransferDoors::onChangeRefused() {
+    if (mState == State::LeadsAway) mState = State::WaitsForHeroToStepOut;
+}
+
+void TransferDoors::showCurPlayerTransferEffect(const DoorRow& door) {
+    the<NotifyMgr>().push("onEnterDoor");
+    if (auto* hud = follower<SceneHud>()) hud->releaseStick();
+    if (Player* hero = mMap.stage().hero()) fadeThroughDoor(*hero);
+    mMap.runAction(
+        act::sequence(act::wait(SecondsUntilDoorActs), act::call([&door] { pass(door); })));
+}
+
+void TransferDoors::pass(const DoorRow& door) {
+    auto* finder = follower<WayFinder>();
+    const std::optional<int> goal = finder ? finder->targetSceneId() : std::nullopt;
+    switch (door.doorType) {
+        case DoorRow::DoorTypeIs::scene: the<SceneMgr>().switchTo(door.targetLevel); break;
+        case DoorRow::DoorTypeIs::chapter:
+            if (goal) {
+                finder->doorToTarget(door.charpterList);
+            } else {
+                const std::vector<Value> ids(door.charpterList.begin(), door.charpterList.end());
+                the<Screens>().openByType("UITollgate",
+                                          Value::table({{"chapters", Value::list(ids)}}));
+            }
+            break;
+        case DoorRow::DoorTypeIs::worldMap:
+            if (goal) {
+                the<SceneMgr>().switchTo(*goal);
+            } else {
+                the<Screens>().openByType("UIWorldMap");
+            }
+            break;
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "src/world/scene/ClickEntityMgr.h"
+#include "tests/StepUntil.h"
+#include "tests/world/scene/OnMap.h"
+
+namespace game {
+namespace {
+
+using engine::Point;
+
+class DoorsTest : public OnMap {
+protected:
+    static constexpr int ChapterDoor = 18030001;
+    static constexpr int WorldMapDoor = 18030003;
+
+    void open(int door) { push(protocolno::COMMON_ACTIVE_DOOR, Value::list({door})); }
+    void standIn(int door) {
+        hero().setPosition(the<SceneMgr>().getPointByDoorId(door).value());
+        pass(3);
+    }
+    void stepOut() {
+        hero().setPosition({1000, 100});
+        pass(0.6);
+    }
+    std::vector<Value> changes() { return sentOf(protocolno::COMMON_SCENE_CHANGE); }
+};
+
+TEST_F(DoorsTest, AnOpenDoorFadesTheHeroAndAsksForItsMapOnce) {
+    showMap(Slope);
+    listenTo("onEnterDoor");
+    standIn(SlopeDoor);
+    EXPECT_EQ(guests.timesTold("onEnterDoor"), 0);
+
+    open(SlopeDoor);
+    while (guests.timesTold("onEnterDoor") == 0) steps(1);
+    EXPECT_EQ(guests.timesTold("stick"), 1);
+    pass(1);
+    EXPECT_EQ(hero().display().opacity(), 0);
+    EXPECT_EQ(hero().shadow()->opacity(), 0);
+    EXPECT_TRUE(changes().empty());
+    stepOut();
+    standIn(SlopeDoor);
+    EXPECT_EQ(changes(), std::vector{Value::table({{"map_id", SlopeTop}})});
+    EXPECT_EQ(guests.timesTold("buttons"), 1);
+    EXPECT_EQ(hero().display().opacity(), 255);
+    stepUntil([] { return !map().uiMain->children().empty(); });
+}
+
+TEST_F(DoorsTest, ADoorWhoseChangeWasRefusedCanBeTriedAgain) {
+    server->refuse(protocolno::COMMON_SCENE_CHANGE, msgno::FAILED);
+    showMap(Slope);
+    open(SlopeDoor);
+    standIn(SlopeDoor);
+    standIn(SlopeDoor);
+    EXPECT_EQ(changes().size(), 1u);
+    stepOut();
+    standIn(SlopeDoor);
+    EXPECT_EQ(changes().size(), 2u);
+}
+
+TEST_F(DoorsTest, TownDoorsOpenTheirScreenOnceAVisitOrLeadOnTheWayToAGoal) {
+    showMap(Town);
+    open(ChapterDoor);
+    open(WorldMapDoor);
+    for (const int door : {ChapterDoor, ChapterDoor, WorldMapDoor}) {
+        standIn(door);
+        stepOut();
+    }
+    const std::pair<std::string, Value> chapter{
+        "UITollgate", Value::table({{"chapters", Value::list({18000001})}})};
+    EXPECT_EQ(screens->opened, (std::vector{chapter, chapter, {"UIWorldMap", {}}}));
+
+    guests.goal = 18029001;
+    standIn(ChapterDoor);
+    stepOut();
+    standIn(WorldMapDoor);
+    EXPECT_EQ(guests.timesTold("way to 18000001"), 1);
+    EXPECT_EQ(changes(), std::vector{Value::table({{"map_id", 18029001}})});
+    EXPECT_EQ(screens->opened.size(), 3u);
+}
+
+TEST_F(DoorsTest, DoorsWaitForTheCutSceneThatIsDue) {
+    showMap(Slope);
+    guests.duePlots = {Plots::PROCESS};
+    open(SlopeDoor);
+    const auto& door = static_cast<Door&>(*find("door18030103"));
+    EXPECT_FALSE(door.isActive());
+    guests.onPlotEnd();
+    EXPECT_TRUE(door.isActive());
+    showMap(Town);
+    guests.onPlotEnd();
+}
+
+TEST_F(OnMap, TrapsSpringUpWhileTheHeroIsInTheirArea) {
+    const auto& grounds = the<Tables>().ScenesGridAndDistributeData;
+    auto trapped = grounds.begin();
+    while (!(*trapped).gridEventData.contains("13060011")) ++trapped;
+    const TileHandler& tiles = showMap((*trapped).id).stage().ground().tiles();
+    const auto barriers = countOf(ENTITYTYPE::BARRIER);
+    listenTo("onNormalTileEventEnter");
+    listenTo("onNormalTileEventLeave");
+
+    const Point outside = hero().position();
+    const Point inside =
+        tiles.getPoint((*trapped).gridEventData.at("13060011")[0], POINTTYPE::CENTER);
+    hero().setPosition(inside);
+    pass(3.2);
+    EXPECT_EQ(countOf(ENTITYTYPE::BARRIER), barriers + 1);
+    hero().setPosition(outside);
+    pass(1.1);
+    EXPECT_EQ(guests.timesTold("onNormalTileEventEnter 13060011"), 1);
+    EXPECT_EQ(guests.timesTold("onNormalTileEventLeave 13060011"), 1);
+}
+
+TEST_F(OnMap, ATapAsksWhatSomebodyHasToSayWhenItBeginsAndEndsOnHim) {
+    showMap(Town);
+    push(protocolno::COMMON_FLASH_NPC,
+         Value::list({Value::list({1, Carver}), Value::list({2, Carver + 1})}));
+    hero().setX(1000);
+    steps(2);
+    const Npc& carver = *the<SceneMgr>().getNpcById(Carver);
+    const Point onCarver = carver.toWorld({0, 60});
+    const Point onOther = find("npc2")->toWorld({0, 60});
+    const Point sky{568, 600};
+    ClickEntityMgr& picker = the<ClickEntityMgr>();
+
+    EXPECT_FALSE(picker.onTouchBegan(sky));
+    EXPECT_FALSE(picker.onTouchEnded(onCarver));
+    for (const Point end : {onOther, sky, onCarver}) {
+        EXPECT_TRUE(sentOf(protocolno::COMMON_SCENE_QUERY_NPC).empty());
+        EXPECT_TRUE(picker.onTouchBegan(onCarver));
+        EXPECT_EQ(carver.display().color(), (engine::Color{180, 180, 180}));
+        EXPECT_TRUE(picker.onTouchEnded(end));
+        EXPECT_EQ(carver.display().color(), colors::White);
+    }
+    EXPECT_EQ(sentOf(protocolno::COMMON_SCENE_QUERY_NPC),
+              std::vector{Value::table({{"npc_id", Carver}, {"open_ui", 1}})});
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "src/state/role/PlayerAttributes.h"
+#include "tests/HeardLog.h"
+#include "tests/StepUntil.h"
+#include "tests/world/scene/OnMap.h"
+
+namespace game {
+namespace {
+
+using SceneMgrTest = OnMap;
+using Told = std::vector<std::string>;
+
+TEST_F(SceneMgrTest, TheServersWordEndsTheMapAndLoadsTheNext) {
+    server->refuse(protocolno::COMMON_SCENE_COMPLETE, msgno::SUCCESS);
+    showMap(Town);
+    const Value word = Value::table({{"map_id", Bamboo}, {"monster", Value::list({404, Wolf})}});
+    push(protocolno::COMMON_ENTER_GAME, word, msgno::FAILED);
+    EXPECT_EQ(the<SceneMgr>().getSceneId(), Town);
+
+    guests.told.clear();
+    push(protocolno::COMMON_ENTER_GAME, word);
+    pass(0.45);
+    EXPECT_EQ(guests.told, (Told{"arena ends", "guide leaves", "keyboard", "loading"}));
+    EXPECT_EQ(the<SceneMgr>().getSceneId(), -1);
+    EXPECT_EQ(the<SceneMgr>().getSceneType(), std::nullopt);
+    EXPECT_FALSE(the<SceneMgr>().isFightType());
+    EXPECT_EQ(the<SceneMgr>().getCurrentPlayer(), nullptr);
+
+    // Once more in the middle of it, which must not be reported twice.
+    pass(0.1);
+    push(protocolno::COMMON_ENTER_GAME, word);
+    stepUntil([this] {
+        server->step(0);
+        return guests.timesTold("loaded 100") > 0 || !errors.empty();
+    });
+    pass(1);
+    EXPECT_EQ(sentOf(protocolno::COMMON_SCENE_COMPLETE).size(), 1u);
+    EXPECT_NE(static_cast<engine::SilentPlayer&>(the<engine::AudioPlayer>()).music(), "");
+
+    guests.told.clear();
+    push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId, 1000), msgno::FAILED);
+    EXPECT_EQ(guests.told, (Told{"keyboard", "auto-fight anew", "auto-fight", "barrage", "guide",
+                                 "guide before", "ready screens"}));
+    ASSERT_TRUE(the<SceneMgr>().isFightType());
+    EXPECT_EQ(hero().armatureId(), the<Tables>().TB_createRole.find(1)->armatureFight);
+    EXPECT_EQ(map().camera().view().x, 1000 - 568);
+}
+
+TEST_F(SceneMgrTest, AMapMayEndBeforeItsFirstStep) {
+    the<SceneMgr>().aimSceneId = Slope;
+    push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId));
+    push(protocolno::COMMON_FLASH_BARRIER, Value::list({Value::list({7, Jar, 0, 30, 5, 0})}));
+    const engine::Weak<Player> shortLived = &hero();
+    push(protocolno::COMMON_ENTER_GAME, Value::table({{"map_id", Town}}));
+    pass(0.4);
+    EXPECT_FALSE(shortLived);
+}
+
+TEST_F(SceneMgrTest, WithoutItsMapASceneIsToldOfOnceAndTheTownIsAskedFor) {
+    const auto spoil = [](int sceneId, const char* content) {
+        const int mapId = the<Tables>().ScenesGridAndDistributeData.find(sceneId)->mapId;
+        const auto maps = the<engine::Files>().createDownloadDir() / "res/json/map";
+        std::filesystem::create_directories(maps);
+        engine::writeWhole(maps / ("map_" + std::to_string(mapId) + ".table"), content);
+    };
+    spoil(Bamboo, "{layers = {{mapScene = 3}}}");
+    spoil(SlopeTop, "{layers = {");
+    spoil(Town, "nil");
+    const HeardLog log;
+    for (const int sceneId : {404, 404, Bamboo, SlopeTop, Town}) {
+        the<SceneMgr>().aimSceneId = sceneId;
+        push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId));
+        EXPECT_EQ(the<SceneMgr>().getMap(), nullptr);
+    }
+    const std::string lines = log.text();
+    EXPECT_NE(lines.find("Scene 404"), lines.npos);
+    EXPECT_EQ(lines.find("Scene 404"), lines.rfind("Scene 404"));
+    EXPECT_EQ(sentOf(protocolno::COMMON_SCENE_CHANGE), std::vector<Value>(4));
+}
+
+TEST_F(SceneMgrTest, PeopleAndGuideWaitForTheOpeningCutScene) {
+    guests.duePlots = {Plots::BEGIN};
+    showMap(Town);
+    the<SceneMgr>().plotStartPlayCallback();
+    push(protocolno::COMMON_FLASH_NPC, Value::list({Value::list({1, Carver})}));
+    EXPECT_FALSE(map().uiMain->isVisible());
+    EXPECT_EQ(the<SceneMgr>().getNpcById(Carver), nullptr);
+    EXPECT_EQ(guests.timesTold("guide before"), 0);
+
+    guests.isPlaying = false;
+    guests.told.clear();
+    the<SceneMgr>().plotEndPlayCallback(Plots::BEGIN);
+    EXPECT_NE(the<SceneMgr>().getNpcById(Carver), nullptr);
+    EXPECT_EQ(guests.told, (Told{"way on", "guide before"}));
+    EXPECT_TRUE(map().uiMain->isVisible());
+
+    the<SceneMgr>().plotEndPlayCallback(Plots::END);
+    EXPECT_EQ(screens->opened.back().first, "UILevelClearing");
+}
+
+TEST_F(SceneMgrTest, TheHeroFollowsWhatTheCachesHear) {
+    showMap(Town);
+    const double life = hero().attribute[Attr::maxHp];
+    push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", 500000}}));
+    EXPECT_GT(hero().attribute[Attr::maxHp], life);
+    EXPECT_EQ(the<DTRole>().mFight, getCurrentFighting());
+    EXPECT_TRUE(the<RunningScene>().addSkillRemind());
+    EXPECT_TRUE(the<RunningScene>().addSkillRemind());
+    EXPECT_EQ(guests.timesTold("new skill"), 1);
+
+    showMap(Bamboo);
+    push(protocolno::COMMON_ECTYPE_RESULT, Value::table({{"map_id", Bamboo}}));
+    EXPECT_TRUE(map().stage().hasEctypeResult());
+    EXPECT_TRUE(map().slowMotion().isInSlowCamera());
+    stepUntil([] { return static_cast<bool>(map().victioryArmature); });
+    EXPECT_EQ(map().victioryArmature->currentMovement(), "victory");
+    EXPECT_EQ(map().victioryArmature->scaleX(), -1);
+    EXPECT_FALSE(hero().isVisible());
+}
+
+}  // namespace
+}  // namespace game
