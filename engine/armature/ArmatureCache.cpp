@@ -14,6 +14,7 @@ ArmatureCache::Reading ArmatureCache::read(const std::string& path) {
         check(!content.empty(), "no such file");
         return {readArmatures(content, path), ""};
     } catch (const std::exception& error) {
+        if (the<Files>().fallBack(path)) return read(path);
         return {{}, error.what()};
     }
 }

@@ -13,7 +13,7 @@ namespace engine {
 std::optional<Value> readJson(std::string_view text);
 
 /// Tables that are lists as arrays, others as objects. An empty table is written as an object when
-/// `emptyAsObject`, else as an array.
+/// `emptyAsObject`, else as an array. Bytes that are no UTF-8 become U+FFFD.
 std::string writeJson(const Value& value, bool emptyAsObject = false);
 
 }  // namespace engine

@@ -1,9 +1,16 @@
 #include "engine/data/MessagePack.h"
 
+#define MSGPACK_NO_BOOST
+
 #include <bit>
 #include <cmath>
 #include <cstdint>
-#include <optional>
+#include <iterator>
+#include <msgpack/null_visitor.hpp>
+#include <msgpack/pack.hpp>
+#include <msgpack/sbuffer.hpp>
+#include <msgpack/unpack.hpp>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Errors.h"
@@ -11,196 +18,155 @@
 namespace engine {
 namespace {
 
-constexpr int DeepestBody = 128;
+constexpr std::size_t DeepestBody = 128;
 
-void putBytes(std::uint64_t number, int count, std::string& into) {
-    while (count-- > 0) into += static_cast<char>(number >> (8 * count));
-}
-
-void put(unsigned char form, std::uint64_t number, int count, std::string& into) {
-    into += static_cast<char>(form);
-    putBytes(number, count, into);
-}
-
-void packWhole(std::int64_t number, std::string& into) {
-    const auto bits = static_cast<std::uint64_t>(number);
-    if (number >= -32 && number <= 127) {
-        putBytes(bits, 1, into);
-    } else if (number == static_cast<std::int8_t>(number)) {
-        put(0xD0, bits, 1, into);
-    } else if (number == static_cast<std::int16_t>(number)) {
-        put(0xD1, bits, 2, into);
-    } else if (number == static_cast<std::int32_t>(number)) {
-        put(0xD2, bits, 4, into);
-    } else {
-        put(0xD3, bits, 8, into);
-    }
-}
-
-void packNumber(double number, std::string& into) {
-    if (number == std::trunc(number) && std::abs(number) < 0x1.0p63) {
-        packWhole(static_cast<std::int64_t>(number), into);
-    } else {
-        put(0xCB, std::bit_cast<std::uint64_t>(number), 8, into);
-    }
-}
-
-/// The head of a text, list or table: `small` for up to `most` entries, else with 16 or 32 bits.
-void packSize(std::size_t size, unsigned char small, std::size_t most, unsigned char wide,
-              std::string& into) {
-    if (size <= most) {
-        into += static_cast<char>(small | size);
-    } else if (size <= 0xFFFF) {
-        put(wide, size, 2, into);
-    } else {
-        put(wide + 1, size, 4, into);
-    }
-}
-
-void packText(const std::string& text, std::string& into) {
-    packSize(text.size(), 0xA0, 31, 0xDA, into);
-    into += text;
-}
-
-void pack(const Value& value, std::string& into) {
-    if (value.isNothing()) {
-        into += '\xC0';
-    } else if (value.isFlag()) {
-        into += value.flag() ? '\xC3' : '\xC2';
-    } else if (value.isNumber()) {
-        packNumber(value.number(), into);
-    } else if (value.isText()) {
-        packText(value.text(), into);
-    } else if (value.length() == value.size()) {
-        packSize(value.size(), 0x90, 15, 0xDC, into);
-        for (std::size_t i = 1; i <= value.length(); ++i) pack(value[i], into);
-    } else {
-        packSize(value.size(), 0x80, 15, 0xDE, into);
-        for (const auto& [key, entry] : value.entries()) {
-            if (key.isNumber()) {
-                packWhole(key.whole(), into);
-            } else {
-                packText(key.text(), into);
-            }
-            pack(entry, into);
-        }
-    }
-}
-
-class BodyReader {
+/// Chooses among the forms those that the game server knows: no unsigned ones, and no str8.
+class BodyWriter {
 public:
-    explicit BodyReader(std::string_view body) : mRest(body) {}
+    std::string body() const { return {mBytes.data(), mBytes.size()}; }
 
-    Value whole() {
-        Value read = value(0);
-        check(mRest.empty(), "message pack: bytes behind the end");
-        return read;
+    void write(const Value& value) {
+        if (value.isNothing()) {
+            mPacker.pack_nil();
+        } else if (value.isFlag()) {
+            value.flag() ? mPacker.pack_true() : mPacker.pack_false();
+        } else if (value.isNumber()) {
+            number(value.number());
+        } else if (value.isText()) {
+            text(value.text());
+        } else if (value.length() == value.size()) {
+            mPacker.pack_array(static_cast<std::uint32_t>(value.size()));
+            for (std::size_t i = 1; i <= value.length(); ++i) write(value[i]);
+        } else {
+            mPacker.pack_map(static_cast<std::uint32_t>(value.size()));
+            for (const auto& [key, entry] : value.entries()) {
+                key.isNumber() ? whole(key.whole()) : text(key.text());
+                write(entry);
+            }
+        }
     }
 
 private:
-    std::string_view bytes(std::size_t count) {
-        check(count <= mRest.size(), "message pack: ends early");
-        const std::string_view taken = mRest.substr(0, count);
-        mRest.remove_prefix(count);
-        return taken;
-    }
-
-    std::uint64_t bits(int count) {
-        std::uint64_t read = 0;
-        for (const char c : bytes(static_cast<std::size_t>(count))) {
-            read = read << 8 | static_cast<unsigned char>(c);
-        }
-        return read;
-    }
-
-    Value extension(std::size_t size) {
-        bytes(1);
-        bytes(size);
-        return nullptr;
-    }
-
-    Value value(int depth) {
-        check(depth <= DeepestBody, "message pack: nested too deeply");
-        const auto form = static_cast<unsigned char>(bytes(1).front());
-        if (form < 0x80) return form;
-        if (form < 0x90) return table(form & 0x0F, depth);
-        if (form < 0xA0) return list(form & 0x0F, depth);
-        if (form < 0xC0) return bytes(form & 0x1F);
-        if (form >= 0xE0) return static_cast<std::int8_t>(form);
-        switch (form) {
-            case 0xC0: return nullptr;
-            case 0xC2: return false;
-            case 0xC3: return true;
-            case 0xC4:
-            case 0xD9: return bytes(bits(1));
-            case 0xC5:
-            case 0xDA: return bytes(bits(2));
-            case 0xC6:
-            case 0xDB: return bytes(bits(4));
-            case 0xC7: return extension(bits(1));
-            case 0xC8: return extension(bits(2));
-            case 0xC9: return extension(bits(4));
-            case 0xCA: return std::bit_cast<float>(static_cast<std::uint32_t>(bits(4)));
-            case 0xCB: return std::bit_cast<double>(bits(8));
-            case 0xCC: return bits(1);
-            case 0xCD: return bits(2);
-            case 0xCE: return bits(4);
-            case 0xCF: return bits(8);
-            case 0xD0: return static_cast<std::int8_t>(bits(1));
-            case 0xD1: return static_cast<std::int16_t>(bits(2));
-            case 0xD2: return static_cast<std::int32_t>(bits(4));
-            case 0xD3: return static_cast<std::int64_t>(bits(8));
-            case 0xD4:
-            case 0xD5:
-            case 0xD6:
-            case 0xD7:
-            case 0xD8: return extension(std::size_t{1} << (form - 0xD4));
-            case 0xDC: return list(bits(2), depth);
-            case 0xDD: return list(bits(4), depth);
-            case 0xDE: return table(bits(2), depth);
-            case 0xDF: return table(bits(4), depth);
-            default: throw Error("message pack: no such form");
+    void whole(std::int64_t number) {
+        if (number <= 127) {
+            mPacker.pack_int64(number);
+        } else if (std::in_range<std::int16_t>(number)) {
+            mPacker.pack_fix_int16(static_cast<std::int16_t>(number));
+        } else if (std::in_range<std::int32_t>(number)) {
+            mPacker.pack_fix_int32(static_cast<std::int32_t>(number));
+        } else {
+            mPacker.pack_fix_int64(number);
         }
     }
 
-    Value list(std::size_t count, int depth) {
-        check(count <= mRest.size(), "message pack: announces more than it holds");
-        std::vector<Value> items;
-        items.reserve(count);
-        while (count-- > 0) items.push_back(value(depth + 1));
-        return Value::list(std::move(items));
+    void number(double number) {
+        if (number != std::trunc(number)) {
+            mPacker.pack_double(number);
+        } else if (std::abs(number) < 0x1.0p63) {
+            whole(static_cast<std::int64_t>(number));
+        } else {
+            // The packer would make an unsigned one of it. A float64 has another first byte only.
+            const std::size_t form = mBytes.size();
+            mPacker.pack_fix_uint64(std::bit_cast<std::uint64_t>(number));
+            mBytes.data()[form] = '\xCB';
+        }
     }
 
-    Value table(std::size_t count, int depth) {
-        check(count <= mRest.size() / 2, "message pack: announces more than it holds");
+    void text(const std::string& text) {
+        const auto size = static_cast<std::uint32_t>(text.size());
+        mPacker.pack_v4raw(size).pack_v4raw_body(text.data(), size);
+    }
+
+    msgpack::sbuffer mBytes;
+    msgpack::packer<msgpack::sbuffer> mPacker{mBytes};
+};
+
+/// Puts the value together from what the parser meets. No room is made for what is only announced.
+class BodyReader : public msgpack::null_visitor {
+public:
+    Value take() { return std::move(mValues.back()); }
+
+    bool visit_nil() { return add({}); }
+    bool visit_boolean(bool flag) { return add(flag); }
+    bool visit_positive_integer(std::uint64_t number) { return add(number); }
+    bool visit_negative_integer(std::int64_t number) { return add(number); }
+    bool visit_float32(float number) { return add(number); }
+    bool visit_float64(double number) { return add(number); }
+    bool visit_str(const char* bytes, std::uint32_t size) {
+        return add(std::string_view(bytes, size));
+    }
+    bool visit_bin(const char* bytes, std::uint32_t size) { return visit_str(bytes, size); }
+    bool visit_ext(const char*, std::uint32_t) { return add({}); }
+    bool start_array(std::uint32_t) { return open(); }
+    bool start_map(std::uint32_t) { return open(); }
+
+    bool end_array() {
+        const auto first = close();
+        std::vector<Value> items(std::move_iterator(first), std::move_iterator(mValues.end()));
+        mValues.erase(first, mValues.end());
+        return add(Value::list(std::move(items)));
+    }
+
+    bool end_map() {
+        const auto first = close();
         std::vector<Value::Entry> entries;
-        entries.reserve(count);
-        while (count-- > 0) {
-            const Value key = value(depth + 1);
-            Value entry = value(depth + 1);
-            // Only whole numbers and texts are keys; what stands under anything else is left out.
-            if (key.isText()) {
-                entries.emplace_back(key.text(), std::move(entry));
-            } else if (key.isNumber() && key.number() == static_cast<double>(key.whole())) {
-                entries.emplace_back(key.whole(), std::move(entry));
+        entries.reserve(static_cast<std::size_t>(mValues.end() - first) / 2);
+        // Only whole numbers and texts are keys; what stands under anything else is left out.
+        for (auto key = first; key != mValues.end(); key += 2) {
+            if (key->isText()) {
+                entries.emplace_back(key->text(), std::move(key[1]));
+            } else if (key->isNumber() && key->number() == static_cast<double>(key->whole())) {
+                entries.emplace_back(key->whole(), std::move(key[1]));
             }
         }
-        return Value::table(std::move(entries));
+        mValues.erase(first, mValues.end());
+        return add(Value::table(std::move(entries)));
     }
 
-    std::string_view mRest;
+    void parse_error(std::size_t, std::size_t) { throw Error("message pack: reserved byte 0xC1"); }
+    void insufficient_bytes(std::size_t, std::size_t) { throw Error("message pack: missing bytes"); }
+
+private:
+    void checkDepth() const { check(mStarts.size() <= DeepestBody, "message pack: nested too deeply"); }
+
+    bool add(Value value) {
+        checkDepth();
+        mValues.push_back(std::move(value));
+        return true;
+    }
+
+    bool open() {
+        checkDepth();
+        mStarts.push_back(std::ssize(mValues));
+        return true;
+    }
+
+    /// The first value of the list or table that was opened last.
+    std::vector<Value>::iterator close() {
+        const auto first = mValues.begin() + mStarts.back();
+        mStarts.pop_back();
+        return first;
+    }
+
+    /// What stands in the open lists and tables, and where each of them begins.
+    std::vector<Value> mValues;
+    std::vector<std::ptrdiff_t> mStarts;
 };
 
 }  // namespace
 
 std::string packMessage(const Value& value) {
-    std::string body;
-    pack(value, body);
-    return body;
+    BodyWriter writer;
+    writer.write(value);
+    return writer.body();
 }
 
 Value unpackMessage(std::string_view body) {
-    return BodyReader(body).whole();
+    BodyReader reader;
+    std::size_t end = 0;
+    check(msgpack::parse(body.data(), body.size(), end, reader), "message pack: missing bytes");
+    check(end == body.size(), "message pack: extra bytes");
+    return reader.take();
 }
 
 }  // namespace engine

@@ -12,7 +12,7 @@ namespace engine {
 std::string packMessage(const Value& value);
 
 /// Reads every form but 0xC1; binary as text, extensions as nothing. Throws an Error for a body
-/// that ends early, goes on too long, nests deeper than 128 or announces more than it holds.
+/// that ends early ("missing bytes"), goes on too long ("extra bytes") or nests deeper than 128.
 Value unpackMessage(std::string_view body);
 
 }  // namespace engine

@@ -54,6 +54,7 @@ std::shared_ptr<const ParticleStyle> readStyle(const std::string& path) {
     auto style = std::make_shared<ParticleStyle>();
     const auto read = readJson(the<Files>().read(path));
     if (!read || !read->isTable()) {
+        if (the<Files>().fallBack(path)) return readStyle(path);
         log::complain("no such particles, or broken ones: " + path);
         return style;
     }

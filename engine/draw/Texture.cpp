@@ -155,6 +155,7 @@ std::shared_ptr<Texture> TextureCache::get(const std::string& path) {
     const auto file = the<Files>().find(path);
     const Size size = file.empty() ? Size{} : pictureSize(file);
     if (size.width == 0) {
+        if (!file.empty() && the<Files>().fallBack(path)) return get(path);
         log::complain((file.empty() ? "no such picture: " : "not a picture: ") + path);
         return nullptr;
     }

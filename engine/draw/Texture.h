@@ -85,6 +85,8 @@ public:
     /// Drops every texture that nobody uses.
     void purge();
     void remove(const std::string& path);
+    /// Every picture is read anew when it is next asked for. Those that are shown stay as they are.
+    void clear() { mTextures.clear(); }
 
     TextureFormat format() const { return mFormat; }
     void setFormat(TextureFormat format) { mFormat = format; }

@@ -48,6 +48,8 @@ bool isBetween(float value, float low, float high) {
 
 TileMapNode::TileMapNode(const std::string& path) {
     if (read(path)) return;
+    mLayers.clear();
+    if (the<Files>().fallBack(path) && read(path)) return;
     log::complain("no such tile map, or a broken one: " + path);
     mLayers.clear();
     setContentSize({});

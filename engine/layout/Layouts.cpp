@@ -36,17 +36,11 @@ std::shared_ptr<Widget> Layouts::load(const std::string& path, Form form) {
     const auto built = mBuilt.find(path);
     if (built != mBuilt.end()) return built->second->clone();
 
-    auto held = mRead.find(path);
-    if (held == mRead.end()) {
-        Value layout = read(path, form);
-        if (layout.isNothing()) {
-            log::complain("there is no readable layout " + path);
-            return nullptr;
-        }
-        held = mRead.emplace(path, std::move(layout)).first;
-    }
-    auto root = buildWidgets(held->second, path);
-    if (!root) return nullptr;
+    const Value layout = mRead.contains(path) ? mRead[path] : read(path, form);
+    if (layout.isNothing()) log::complain("there is no readable layout " + path);
+    const auto root = layout.isNothing() ? nullptr : buildWidgets(layout, path);
+    if (!root) return the<Files>().fallBack(path) ? load(path, form) : nullptr;
+    mRead[path] = layout;
     root->setPosition({});
     if (mBuilt.empty()) the<Director>().post(whileAlive(this, [this] { mBuilt.clear(); }));
     mBuilt.emplace(path, root);

@@ -105,7 +105,7 @@ void AssetUpdater::onVersion(const HttpAnswer& answer) {
                    [this](int percent) {
                        if (const auto progressed = mListener.progressed) progressed(percent);
                    }),
-        whileAlive(this, [this](const HttpAnswer& done) { onPackage(done); }));
+        whileAlive(this, [this](const HttpAnswer& done) { onPackage(done); }), mTimeout);
 }
 
 void AssetUpdater::onPackage(const HttpAnswer& answer) {
@@ -116,9 +116,11 @@ void AssetUpdater::onPackage(const HttpAnswer& answer) {
 }
 
 void AssetUpdater::onProof(const HttpAnswer& answer) {
-    if (answer.status == 0) return fail(Failure::Network);
-    const std::string proof = answer.isGood() ? trimmed(answer.body) : "";
-    if (proof.empty() && !mPublicKey.empty()) return fail(Failure::Untrusted);
+    constexpr int NotFound = 404;
+    if (answer.status == NotFound) return mPublicKey.empty() ? unpack("") : fail(Failure::Untrusted);
+    if (!answer.isGood()) return fail(Failure::Network);
+    const std::string proof = trimmed(answer.body);
+    if (proof.empty()) return fail(Failure::Untrusted);
     unpack(proof);
 }
 

@@ -42,6 +42,7 @@ public:
 
     void setListener(Listener listener) { mListener = std::move(listener); }
     void setAddresses(std::string package, std::string versionFile);
+    /// The time to connect; a transfer may take longer.
     void setTimeout(double seconds) { mTimeout = seconds; }
 
     /// Asks for the version file and installs the package when it names another version than the

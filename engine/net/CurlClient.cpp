@@ -16,9 +16,12 @@ namespace {
 
 constexpr std::size_t LargestBody = 4 << 20;
 constexpr std::size_t LargestFile = 1 << 30;
-constexpr long ConnectSeconds = 10;
-// A download may take long, but not stand still.
-constexpr long StandstillSeconds = 20;
+/// Far below the poorest line that works.
+constexpr long TrickleBytesASecond = 100;
+
+long milliseconds(double seconds) {
+    return static_cast<long>(seconds * 1000);
+}
 
 }  // namespace
 
@@ -30,7 +33,6 @@ public:
         set(CURLOPT_URL, address.c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_NOSIGNAL, 1L);
-        set(CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
         set(CURLOPT_PRIVATE, this);
         set(CURLOPT_WRITEDATA, this);
         set(CURLOPT_WRITEFUNCTION, &Transfer::onBytes);
@@ -46,15 +48,19 @@ public:
         curl_easy_setopt(mEasy, option, value);
     }
 
-    void setTimeout(double seconds) { set(CURLOPT_TIMEOUT_MS, static_cast<long>(seconds * 1000)); }
+    void setTimeout(double seconds) { set(CURLOPT_TIMEOUT_MS, milliseconds(seconds)); }
+
+    void setPatience(double connectSeconds, long stallSeconds) {
+        set(CURLOPT_CONNECTTIMEOUT_MS, milliseconds(connectSeconds));
+        set(CURLOPT_LOW_SPEED_LIMIT, TrickleBytesASecond);
+        set(CURLOPT_LOW_SPEED_TIME, stallSeconds);
+    }
 
     void writeTo(const std::string& path, std::function<void(int)> progress) {
         mPath = path;
         mFile = std::fopen(path.c_str(), "wb");
         mProgress = std::move(progress);
         set(CURLOPT_FAILONERROR, 1L);
-        set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-        set(CURLOPT_LOW_SPEED_TIME, StandstillSeconds);
         set(CURLOPT_NOPROGRESS, 0L);
         set(CURLOPT_XFERINFODATA, this);
         set(CURLOPT_XFERINFOFUNCTION, &Transfer::onProgress);
@@ -121,7 +127,7 @@ private:
 };
 
 // Asking for the director here makes it the older of the two, so that it outlives the thread.
-CurlClient::CurlClient() : mDirector(the<Director>()) {
+CurlClient::CurlClient(long stallSeconds) : mDirector(the<Director>()), mStallSeconds(stallSeconds) {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     mMulti = curl_multi_init();
     mThread = std::thread([this] { work(); });
@@ -146,15 +152,16 @@ void CurlClient::post(const std::string& address, Done done, double timeoutSecon
     add(std::move(transfer));
 }
 
-void CurlClient::get(const std::string& address, Done done, double timeoutSeconds) {
+void CurlClient::get(const std::string& address, Done done, double connectSeconds) {
     auto transfer = std::make_unique<Transfer>(mDirector, address, std::move(done));
-    transfer->setTimeout(timeoutSeconds);
+    transfer->setPatience(connectSeconds, mStallSeconds);
     add(std::move(transfer));
 }
 
 void CurlClient::download(const std::string& address, const std::string& file,
-                          std::function<void(int)> progress, Done done) {
+                          std::function<void(int)> progress, Done done, double connectSeconds) {
     auto transfer = std::make_unique<Transfer>(mDirector, address, std::move(done));
+    transfer->setPatience(connectSeconds, mStallSeconds);
     transfer->writeTo(file, std::move(progress));
     add(std::move(transfer));
 }

@@ -17,13 +17,14 @@ class Director;
 /// client ends is broken off, and its callback is never called.
 class CurlClient : public HttpClient {
 public:
-    CurlClient();
+    /// What trickles in for `stallSeconds` on end has stalled.
+    explicit CurlClient(long stallSeconds = 20);
     ~CurlClient() override;
 
     void post(const std::string& address, Done done, double timeoutSeconds) override;
-    void get(const std::string& address, Done done, double timeoutSeconds) override;
+    void get(const std::string& address, Done done, double connectSeconds) override;
     void download(const std::string& address, const std::string& file,
-                  std::function<void(int)> progress, Done done) override;
+                  std::function<void(int)> progress, Done done, double connectSeconds) override;
 
 private:
     class Transfer;
@@ -33,6 +34,7 @@ private:
     void startQueued(std::vector<std::unique_ptr<Transfer>>& running);
 
     Director& mDirector;
+    const long mStallSeconds;
     void* mMulti;
     std::mutex mMutex;
     std::vector<std::unique_ptr<Transfer>> mQueued;

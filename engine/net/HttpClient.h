@@ -23,10 +23,13 @@ public:
     /// A POST with an empty body; what is asked stands in the address. https certificates are
     /// checked.
     virtual void post(const std::string& address, Done done, double timeoutSeconds = 10) = 0;
-    virtual void get(const std::string& address, Done done, double timeoutSeconds = 10) = 0;
-    /// Fetches into a file; `progress` hears the percentage on the game thread.
+    /// Has `connectSeconds` to reach the server. From then on it may take long, as long as it does
+    /// not stall.
+    virtual void get(const std::string& address, Done done, double connectSeconds = 10) = 0;
+    /// The same into a file; `progress` hears the percentage on the game thread.
     virtual void download(const std::string& address, const std::string& file,
-                          std::function<void(int)> progress, Done done) = 0;
+                          std::function<void(int)> progress, Done done,
+                          double connectSeconds = 10) = 0;
 };
 
 /// Letters, digits, "." and "-" stay, a blank becomes "+", every other byte "%" and two upper-case

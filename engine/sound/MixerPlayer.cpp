@@ -2,6 +2,8 @@
 
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <array>
 #include <unordered_map>
@@ -29,7 +31,8 @@ public:
 
     void playMusic(const std::string& path, bool loop) override {
         stopMusic();
-        mMusic.reset(Mix_LoadMUS(the<Files>().find(path).c_str()));
+        do mMusic.reset(Mix_LoadMUS(the<Files>().find(path).c_str()));
+        while (!mMusic && the<Files>().fallBack(path));
         if (!mMusic)
             log::complain("no such music, or a broken one: " + path);
         else
@@ -59,7 +62,8 @@ public:
     void preloadEffect(const std::string& path) override {
         auto& sound = mEffects[path];
         if (sound) return;
-        sound.reset(Mix_LoadWAV(the<Files>().find(path).c_str()));
+        do sound.reset(Mix_LoadWAV(the<Files>().find(path).c_str()));
+        while (!sound && the<Files>().fallBack(path));
         if (!sound) log::complain("no such sound, or a broken one: " + path);
     }
 
@@ -78,16 +82,41 @@ private:
     Handle mLast = 0;
 };
 
+/// While it stands, what libraries write to the console's error stream is lost.
+class QuietConsole {
+public:
+    QuietConsole() : mConsole(::dup(STDERR_FILENO)) {
+        const int nowhere = ::open("/dev/null", O_WRONLY | O_CLOEXEC);
+        if (mConsole >= 0) ::dup2(nowhere, STDERR_FILENO);
+        ::close(nowhere);
+    }
+    ~QuietConsole() {
+        ::dup2(mConsole, STDERR_FILENO);
+        ::close(mConsole);
+    }
+    QuietConsole(const QuietConsole&) = delete;
+    QuietConsole& operator=(const QuietConsole&) = delete;
+
+private:
+    int mConsole;
+};
+
+bool openMixer() {
+    // The system's sound libraries tell of every device that they look for in vain.
+    const QuietConsole quiet;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return false;
+    }
+    Mix_AllocateChannels(Channels);
+    return true;
+}
+
 }  // namespace
 
 std::unique_ptr<AudioPlayer> openAudio() {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-        if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) {
-            Mix_AllocateChannels(Channels);
-            return std::make_unique<MixerPlayer>();
-        }
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    }
+    if (openMixer()) return std::make_unique<MixerPlayer>();
     log::line(std::string("no sound: ") + SDL_GetError());
     return std::make_unique<SilentPlayer>();
 }

@@ -37,10 +37,14 @@ float within(float value, float most) {
 FT_Face openFont(FT_Library library, const std::string& name) {
     if (!Services::has<Files>()) return nullptr;
     for (const char* ending : {".ttc", ".otf", ".ttf"}) {
-        const auto file = the<Files>().find("res/font/" + name + ending);
+        const std::string path = "res/font/" + name + ending;
+        const auto file = the<Files>().find(path);
         if (file.empty()) continue;
         FT_Face first = nullptr;
-        if (FT_New_Face(library, file.c_str(), 0, &first) != 0) continue;
+        if (FT_New_Face(library, file.c_str(), 0, &first) != 0) {
+            if (the<Files>().fallBack(path)) return openFont(library, name);
+            continue;
+        }
         for (FT_Long i = 0; i < first->num_faces; ++i) {
             FT_Face face = nullptr;
             if (FT_New_Face(library, file.c_str(), i, &face) != 0) continue;
@@ -286,6 +290,13 @@ void Glyphs::setDensity(float pixelsPerUnit) {
     const float density = std::clamp(pixelsPerUnit, 0.25f, FinestDensity);
     if (density == mDensity) return;
     mDensity = density;
+    ++mVersion;
+    forget();
+}
+
+void Glyphs::openFontsAnew() {
+    mLibrary = std::make_unique<Library>();
+    for (auto& known : mCharacters) known.clear();
     ++mVersion;
     forget();
 }

@@ -75,6 +75,8 @@ public:
 
     float density() const { return mDensity; }
     void setDensity(float pixelsPerUnit);
+    /// The font files have changed.
+    void openFontsAnew();
 
 private:
     struct Library;

@@ -79,7 +79,7 @@ void fuse(Session& session, const Request& request) {
 constexpr int FirstRune = 14010101;
 constexpr int RuneKinds = 3;
 
-/// One piece takes over what another has gained, which is used up.
+/// One piece takes over what another has gained, which is used up. The heir loses nothing.
 void handOn(Session& session, const Request& request) {
     const Place target = placeOf(request.payload[1], request.payload[2]);
     const Place source = placeOf(request.payload[3], request.payload[4]);
@@ -94,8 +94,8 @@ void handOn(Session& session, const Request& request) {
         return;
     }
     const int kind = (rune - FirstRune) % RuneKinds;
-    if (kind != 1) heir.itemStr = std::min(giver.itemStr, row->max_strengthen);
-    if (kind != 0) heir.itemStep = std::min(giver.itemStep, row->max_step);
+    if (kind != 1) heir.itemStr = std::max(heir.itemStr, std::min(giver.itemStr, row->max_strengthen));
+    if (kind != 0) heir.itemStep = std::max(heir.itemStep, std::min(giver.itemStep, row->max_step));
     items.put(target, heir);
     items.put(source, {});
     session.reply(request, msgno::EQUIP_MIGRATE_SUC);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Quests.h"
@@ -95,26 +96,34 @@ void tellNewSkills(Session& session) {
     }
 }
 
-/// Whether every seat is empty or holds a row that the role has reached.
-bool areSeatsLearned(Session& session, const Value& seats) {
-    const Value skills = session.kept("skills");
+constexpr std::size_t MostSeatsOfAKind = 32;
+
+/// Whether it is empty or holds a row that the role has reached.
+bool isFitSeat(const Value& skills, const Value& seat) {
+    const auto row = game::wholeIn(seat, 0, game::LargestWhole);
+    return row == 0 || (row && *row - classOf(*row) <= whole(skills[classOf(*row)]));
+}
+
+/// The three lists of a layout and nothing else; none when one of them is no list of fit seats.
+std::optional<Value> checkedSeats(Session& session, const Value& layout) {
+    if (!layout.isTable()) return std::nullopt;
+    Value checked;
     for (const char* kind : {"normal", "ultimate", "assist"}) {
-        for (const auto& [seat, row] : seats[kind].entries()) {
-            const int skill = classOf(whole(row));
-            if (whole(row) != 0 && whole(row) - skill > whole(skills[skill])) return false;
+        if (layout[kind].size() > MostSeatsOfAKind) return std::nullopt;
+        Value seats = Value::list({});
+        for (const auto& [place, seat] : layout[kind].entries()) {
+            if (!isFitSeat(session.kept("skills"), seat)) return std::nullopt;
+            seats.append(std::to_string(whole(seat)));
         }
+        checked.set(kind, seats);
     }
-    return true;
+    return checked;
 }
 
 void keepSeats(Session& session, const Request& request) {
-    const Value& seats = request.payload["key_seat"];
-    if (!seats.isTable() || !areSeatsLearned(session, seats)) {
-        session.reply(request, msgno::FAILED);
-        return;
-    }
-    session.keep("seats", seats);
-    session.reply(request, msgno::SUCCESS);
+    const auto seats = checkedSeats(session, request.payload["key_seat"]);
+    if (seats) session.keep("seats", *seats);
+    session.reply(request, seats ? msgno::SUCCESS : msgno::FAILED);
 }
 
 /// Why the role cannot have this row next; SUCCESS when it can.

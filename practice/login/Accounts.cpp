@@ -14,7 +14,9 @@ std::string accountName(const Value& payload) {
     return payload["plat"].text() + "/" + payload["uid"].text();
 }
 
+/// A line has one account for good: it may be in the queue, or playing one of its roles.
 void enroll(Session& session, const Request& request) {
+    if (!session.account.empty()) return session.reply(request, msgno::FAILED);
     session.account = accountName(request.payload);
     session.reply(request, session.account.empty() ? msgno::FAILED : msgno::SUCCESS);
 }

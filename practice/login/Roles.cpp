@@ -5,6 +5,7 @@
 #include "practice/role/Heroes.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
+#include "engine/text/Utf8.h"
 
 namespace practice {
 
@@ -13,9 +14,11 @@ namespace {
 constexpr std::size_t MostRoles = 4;
 constexpr std::size_t LongestName = 20;
 
-std::size_t characters(const std::string& text) {
-    return static_cast<std::size_t>(
-        std::count_if(text.begin(), text.end(), [](char byte) { return (byte & 0xc0) != 0x80; }));
+/// Whole characters, none of which is a control character.
+bool isReadableName(const std::string& name) {
+    return std::ranges::none_of(engine::decodeUtf8(name), [](char32_t character) {
+        return character < U' ' || character == U'\uFFFD';
+    });
 }
 
 bool owns(Session& session, std::int64_t id) {
@@ -44,11 +47,11 @@ void list(Session& session, const Request& request) {
 void create(Session& session, const Request& request) {
     const std::string name = request.payload["name"].text();
     const int profession = whole(request.payload["profession"]);
-    if (name.empty() || characters(name) > LongestName) {
+    if (name.empty() || engine::decodeUtf8(name).size() > LongestName) {
         session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_LEN);
     } else if (session.world().playerNamed(name) != 0) {
         session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_USED);
-    } else if (profession < 1 || profession > Professions ||
+    } else if (!isReadableName(name) || profession < 1 || profession > Professions ||
                roleList(session)["listrole"].length() >= MostRoles) {
         session.reply(request, msgno::ACCOUNT_ROLS_CREATE_FAIL);
     } else {

@@ -11,6 +11,14 @@ namespace {
 
 constexpr std::int64_t FirstId = 10001;
 
+bool isReadable(const std::string& packed) {
+    try {
+        return engine::unpackMessage(packed).isTable();
+    } catch (const engine::Error&) {
+        return false;
+    }
+}
+
 }  // namespace
 
 World::World(std::filesystem::path file) : mFile(std::move(file)), mData(Value::table()) {
@@ -34,7 +42,10 @@ std::int64_t World::newId() {
 
 void World::save() const {
     if (mFile.empty()) return;
-    if (!engine::writeWhole(mFile, engine::packMessage(mData))) {
+    const std::string packed = engine::packMessage(mData);
+    if (!isReadable(packed)) {
+        engine::log::line("the world could not be read again, so " + mFile.string() + " stays as it was");
+    } else if (!engine::writeWhole(mFile, packed)) {
         engine::log::line("cannot write " + mFile.string());
     }
 }

@@ -33,6 +33,7 @@ public:
     /// A number that was never given before.
     std::int64_t newId();
 
+    /// Never writes what could not be read at the next start.
     void save() const;
 
 private:

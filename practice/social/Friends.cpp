@@ -3,6 +3,7 @@
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
+#include "practice/role/Power.h"
 
 namespace practice {
 
@@ -32,7 +33,7 @@ Value recordOf(Server& server, std::int64_t id) {
                          {"name", player["basic"]["name"]},
                          {"lv", levelOf(server.tables(), player)},
                          {"profession", player["basic"]["profession"]},
-                         {"fight", player["fight"].whole()}});
+                         {"fight", powerOf(server, player)}});
 }
 
 /// The records of those who still exist, each with one more field.
@@ -146,7 +147,9 @@ void remove(Session& session, const Request& request) {
 void visit(Session& session, const Request& request) {
     const std::int64_t other = request.payload["target_player_id"].whole();
     Value& contacts = contactsOf(session, session.playerId);
-    if (!contacts["friends"].has(other) || contacts["visited"].has(other)) {
+    if (!session.world().players()[other].isTable()) {
+        session.reply(request, msgno::PLAYER_OBJ_ERR);
+    } else if (!contacts["friends"].has(other) || contacts["visited"].has(other)) {
         session.reply(request, msgno::FAILED);
     } else if (contacts["visited"].size() >= VisitsADay) {
         session.reply(request, msgno::MAX_VISTOR_NUM, request.payload);

@@ -6,6 +6,9 @@
 #include "src/app/GameVersion.h"
 #include "src/base/config.h"
 #include "src/net/htHelper.h"
+#include "engine/draw/Texture.h"
+#include "engine/layout/Layouts.h"
+#include "engine/text/Glyphs.h"
 
 namespace game {
 
@@ -20,12 +23,23 @@ constexpr double RetrySeconds = 3;
 constexpr double CheckSeconds = 0.05;
 constexpr double TimeoutSeconds = 3;
 
+/// Logo and progress screen have read files that may be newer by now.
+void forgetWhatWasRead() {
+    the<Files>().renew();
+    the<Layouts>().clear();
+    the<TextureCache>().clear();
+    the<Glyphs>().openFontsAnew();
+}
+
 }  // namespace
 
 void GameAssetsManager::init(UIAssetLoading* screen) {
     layer = screen;
+    const std::string before = AssetUpdater::version();
     mUpdater =
         std::make_unique<AssetUpdater>(the<Files>().createDownloadDir(), the<Config>().packageKey);
+    // It has finished an update that was cut short.
+    if (AssetUpdater::version() != before) forgetWhatWasRead();
     mUpdater->setTimeout(TimeoutSeconds);
     mUpdater->setListener({[this](AssetUpdater::Failure failure) { onError(failure); },
                            [this](int percent) { onProgress(percent); }, [this] { onSuccess(); }});
@@ -33,7 +47,9 @@ void GameAssetsManager::init(UIAssetLoading* screen) {
 }
 
 void GameAssetsManager::checkSoon() {
-    const std::string folder = the<Config>().getCurrentHttpUrl() + GameVersion::GetCurrentVersion();
+    const std::string version = GameVersion::GetCurrentVersion();
+    mVersionsMet.insert(version);
+    const std::string folder = the<Config>().getCurrentHttpUrl() + version;
     mUpdater->setAddresses(folder + "/res.zip", folder + "/version.txt");
     mCheck.start(
         [this](double) {
@@ -54,13 +70,19 @@ void GameAssetsManager::onProgress(int percent) {
 void GameAssetsManager::onSuccess() {
     the<htHelper>().sendUpdateLog(versionParam, Installed);
     isSend = true;
+    forgetWhatWasRead();
+    // Versions that name each other would go round for ever.
+    if (mVersionsMet.contains(AssetUpdater::version())) return finish();
     checkSoon();
 }
 
 // A package that cannot be unpacked or trusted is tried again like one that did not arrive: the
 // start must not hang without a word.
 void GameAssetsManager::onError(AssetUpdater::Failure failure) {
-    if (failure != AssetUpdater::Failure::NoNewVersion) return retry();
+    failure == AssetUpdater::Failure::NoNewVersion ? finish() : retry();
+}
+
+void GameAssetsManager::finish() {
     mRetry.stop();
     if (layer) layer->setString(mHasRetried ? "进入游戏中,请稍等..." : "没有新版本,请稍等...");
     retryTimes = 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 
 #include "engine/net/AssetUpdater.h"
@@ -26,6 +27,7 @@ private:
     void onProgress(int percent);
     void onSuccess();
     void retry();
+    void finish();
     void ChangToServList();
 
     std::unique_ptr<engine::AssetUpdater> mUpdater;
@@ -37,6 +39,7 @@ private:
     std::string versionParam;
     int retryTimes = 0;
     bool mHasRetried = false;
+    std::set<std::string> mVersionsMet;
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "src/app/UILogoShow.h"
 
+#include <utility>
+
 #include "engine/armature/ArmatureCache.h"
 #include "engine/draw/Texture.h"
 #include "engine/layout/Layouts.h"
@@ -16,6 +18,8 @@ using namespace engine;
 namespace {
 
 constexpr const char* FigureFile = "res/ui/effect/13030082/13030082.export";
+/// The figure may be a downloaded one that never ends, and only the updater can bring a better one.
+constexpr double LongestSeconds = 8;
 
 }  // namespace
 
@@ -27,6 +31,7 @@ void UILogoShow::create() {
 }
 
 void UILogoShow::onEnter() {
+    runAction(act::sequence(act::wait(LongestSeconds), act::call([this] { handOver(); })));
     {
         const TextureFormatScope fullColour;
         if (auto layout = the<Layouts>().load("res/ui/UILogoShow.json")) addChild(layout);
@@ -49,6 +54,7 @@ void UILogoShow::onEnter() {
 }
 
 void UILogoShow::handOver() {
+    if (std::exchange(mHasHandedOver, true)) return;
     if (the<Config>().CONFIG_SKIP_ASSETSMANAGER || the<Config>().root().empty()) {
         the<GameMain>().enterGameMain();
     } else {

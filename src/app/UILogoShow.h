@@ -15,6 +15,8 @@ protected:
 
 private:
     void handOver();
+
+    bool mHasHandedOver = false;
 };
 
 }  // namespace game

@@ -136,6 +136,7 @@ EditBox* convertInputFiledToEditBox(Widget* field) {
     box->setTag(1);
     field->setScale(1);
     field->setOpacity(0);
+    field->setCascading(false);
     field->setTouchEnabled(false);
     return field->add(box, 10);
 }

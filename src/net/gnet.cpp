@@ -100,8 +100,9 @@ bool gnet::send(const engine::Value& message) {
     }
     const std::string body = engine::packMessage(message);
     if (HeaderSize + body.size() > LargestFrame) {
-        engine::the<engine::ErrorTrap>().run(
-            "send", [] { throw engine::Error("gnet>send ERROR: message is too large"); });
+        // Afterwards, because the message may be the report of another error.
+        const engine::Error error("gnet>send ERROR: message is too large");
+        engine::the<engine::ErrorTrap>().afterwards([error] { throw error; });
         return false;
     }
     std::string frame;

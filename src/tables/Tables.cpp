@@ -1,6 +1,7 @@
 #include "src/tables/Tables.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -21,6 +22,19 @@ void readPackaged(AnyTable& table, const engine::Files& files) {
     if (!mistakes.empty()) tell(table, mistakes);
 }
 
+/// The ids in a downloaded table that lead nowhere, and those of packaged tables that lead to rows
+/// which it lacks.
+std::vector<std::string> looseEnds(const Tables& tables, const AnyTable& update,
+                                   const std::set<const AnyTable*>& updated) {
+    if (update.size() == 0) return {"it has no rows"};
+    ReferenceCheck check(tables);
+    std::vector<std::string> missing = check.missingRows(update);
+    for (const AnyTable* other : tables.all()) {
+        if (missing.empty() && !updated.contains(other)) missing = check.missingRows(*other, update.name());
+    }
+    return missing;
+}
+
 }  // namespace
 
 AllTables::AllTables() = default;
@@ -29,12 +43,12 @@ AllTables::~AllTables() = default;
 Tables::Tables() : Tables(engine::the<engine::Files>()) {}
 
 Tables::Tables(const engine::Files& files) {
-    std::vector<AnyTable*> updated;
+    std::set<const AnyTable*> updated;
     for (AnyTable* table : all()) {
         if (!files.isDownloaded(table->path())) {
             readPackaged(*table, files);
         } else if (const auto mistakes = table->read(files.read(table->path())); mistakes.empty()) {
-            updated.push_back(table);
+            updated.insert(table);
         } else {
             tell(*table, mistakes);
             readPackaged(*table, files);
@@ -42,13 +56,16 @@ Tables::Tables(const engine::Files& files) {
     }
     // Going back to one packaged table can take rows away that another update counts on.
     for (bool isSettled = false; !isSettled;) {
-        isSettled = std::erase_if(updated, [&](AnyTable* table) {
-                        const auto missing = ReferenceCheck(*this).missingRows(*table);
-                        if (missing.empty()) return false;
-                        tell(*table, missing);
-                        readPackaged(*table, files);
-                        return true;
-                    }) == 0;
+        isSettled = true;
+        for (AnyTable* table : all()) {
+            if (!updated.contains(table)) continue;
+            const std::vector<std::string> missing = looseEnds(*this, *table, updated);
+            if (missing.empty()) continue;
+            tell(*table, missing);
+            readPackaged(*table, files);
+            updated.erase(table);
+            isSettled = false;
+        }
     }
 }
 

@@ -26,12 +26,24 @@ int groupOf(int row) {
     return row < 100 ? row : row / 100;
 }
 
+/// What came as text goes back as text; what the client has seated itself is a number.
 template <class List>
-Value seatsToValue(const List& seats) {
+Value seatsToValue(const List& seats, const std::set<int>& texts) {
     Value list = Value::list({});
-    // As text, which is how the server keeps them.
-    for (const int row : seats) list.append(std::to_string(row));
+    for (const int row : seats) {
+        list.append(row == 0 || texts.contains(row) ? Value(std::to_string(row)) : Value(row));
+    }
     return list;
+}
+
+std::set<int> rowsAsText(const Value& layout) {
+    std::set<int> rows;
+    for (const auto& [kind, seats] : layout.entries()) {
+        for (const auto& [seat, row] : seats.entries()) {
+            if (row.isText()) rows.insert(whole(row));
+        }
+    }
+    return rows;
 }
 
 template <std::size_t Count>
@@ -55,6 +67,7 @@ void CacheSkillQuickSet::registerMsg() {
 
 void CacheSkillQuickSet::init() {
     mSeats = {};
+    mRowsAsText.clear();
     mHurtFactors.clear();
     mIsLayoutKnown = false;
     mWaiting.clear();
@@ -69,6 +82,7 @@ void CacheSkillQuickSet::GetSkillQuickKeyCallBack(const Value& message) {
         return;
     }
     const Value& layout = message["p"];
+    mRowsAsText = rowsAsText(layout);
     Seats seats;
     for (const auto& [seat, row] : layout["normal"].entries()) {
         seats.normal.push_back(whole(row));
@@ -88,9 +102,9 @@ void CacheSkillQuickSet::setSkillQuickPositon(const Seats& seats) {
 }
 
 void CacheSkillQuickSet::saveSkillQuickKey(const Seats& seats) {
-    const Value layout = Value::table({{"normal", seatsToValue(seats.normal)},
-                                       {"ultimate", seatsToValue(seats.ultimate)},
-                                       {"assist", seatsToValue(seats.assist)}});
+    const Value layout = Value::table({{"normal", seatsToValue(seats.normal, mRowsAsText)},
+                                       {"ultimate", seatsToValue(seats.ultimate, mRowsAsText)},
+                                       {"assist", seatsToValue(seats.assist, mRowsAsText)}});
     the<GnetMgr>().send(protocolno::PLAYER_SET_KEY_SEAT_INFOR, Value::table({{"key_seat", layout}}),
                         callback<&recvSaved>());
 }
@@ -108,6 +122,7 @@ void CacheSkillQuickSet::setSkillPostion(int row) {
 void CacheSkillQuickSet::seat(int row) {
     const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
     if (skill == nullptr || skill->skill_type != SkillLevRow::Skill_typeIs::active) return;
+    mRowsAsText.erase(row);
     bool isSeated = false;
     for (int& seated : mSeats.normal) {
         if (groupOf(seated) != groupOf(row)) continue;

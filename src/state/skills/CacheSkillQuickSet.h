@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -74,6 +75,8 @@ private:
     std::string dataOf(int row);
 
     Seats mSeats;
+    /// The rows that the server has written as text.
+    std::set<int> mRowsAsText;
     DataSeats mDataSeats;
     std::map<std::string, HurtFactor> mHurtFactors;
     std::map<std::string, double> mSkillCD;

@@ -1,12 +1,9 @@
-#include "src/tables/check/PlaceCheck.h"
-
 #include <algorithm>
 #include <limits>
 
 #include "engine/base/Errors.h"
-#include "engine/file/Files.h"
 #include "src/base/TableText.h"
-#include "src/tables/Tables.h"
+#include "src/tables/check/Subjects.h"
 
 namespace game {
 namespace {
@@ -52,31 +49,30 @@ private:
 
 class Places {
 public:
-    Places(const Tables& tables, const engine::Files& files) : mTables(tables), mFiles(files) {}
+    explicit Places(Content& content) : mContent(content) {}
 
-    std::vector<std::string> mistakes() {
-        for (const ScenesGridAndDistributeDataRow& row : mTables.ScenesGridAndDistributeData) {
+    void check() {
+        for (const ScenesGridAndDistributeDataRow& row : mContent.tables.ScenesGridAndDistributeData) {
             mWhere = "ScenesGridAndDistributeData, row " + std::to_string(row.id) + ": ";
             expect(hasTiles(row), "gridWidth and gridHeight have to be above 0");
             const Ground ground(row);
             map(row.mapId, ground);
             standing(row, ground);
         }
-        for (const SceneRow& scene : mTables.TB_scene) enoughToBeat(scene);
-        for (const NpcRow& person : mTables.TB_npc) atHome(person);
-        return std::move(mMistakes);
+        for (const SceneRow& scene : mContent.tables.TB_scene) enoughToBeat(scene);
+        for (const NpcRow& person : mContent.tables.TB_npc) atHome(person);
     }
 
 private:
     void expect(bool holds, const std::string& what) {
-        if (!holds) mMistakes.push_back(mWhere + what);
+        if (!holds) mContent.complain(mWhere + what);
     }
 
     void map(int id, const Ground& ground) {
         const std::string path = "res/json/map/map_" + std::to_string(id) + ".table";
         engine::Value layout;
         try {
-            layout = convertStringToTable(mFiles.read(path));
+            layout = convertStringToTable(mContent.files.read(path));
         } catch (const engine::Error& error) {
             expect(false, path + " cannot be read: " + error.what());
             return;
@@ -88,7 +84,7 @@ private:
             hasGround = hasGround || layer["mapScene"].whole() == groundLayer;
             for (const auto& [_, element] : layer["elements"].entries()) {
                 const std::string image = element["image"].text();
-                expect(mFiles.exists(image), path + " shows " + image + ", which is not there");
+                expect(mContent.files.exists(image), path + " shows " + image + ", which is not there");
             }
         }
         expect(hasGround, path + " has no layer with mapScene 2 to stand on");
@@ -109,7 +105,7 @@ private:
     }
 
     void enoughToBeat(const SceneRow& scene) {
-        const auto* const row = mTables.ScenesGridAndDistributeData.find(scene.id);
+        const auto* const row = mContent.tables.ScenesGridAndDistributeData.find(scene.id);
         if (row == nullptr || scene.ectype_over.kill_count == 0) return;
         std::size_t monsters = 0;
         for (const auto& wave : row->monsterDistribuiteData) monsters += wave.size();
@@ -121,23 +117,21 @@ private:
 
     void atHome(const NpcRow& person) {
         if (person.sceneId.empty()) return;
-        const auto* const row = mTables.ScenesGridAndDistributeData.find(
+        const auto* const row = mContent.tables.ScenesGridAndDistributeData.find(
             static_cast<int>(engine::Key(person.sceneId).whole()));
         mWhere = "TB_npc, row " + person.npcId + ": ";
         expect(row != nullptr && Ground(*row).holds(person.position),
                "stands where nobody can walk");
     }
 
-    const Tables& mTables;
-    const engine::Files& mFiles;
+    Content& mContent;
     std::string mWhere;
-    std::vector<std::string> mMistakes;
 };
 
 }  // namespace
 
-std::vector<std::string> placeMistakes(const Tables& tables, const engine::Files& files) {
-    return Places(tables, files).mistakes();
+void checkPlaces(Content& content) {
+    Places(content).check();
 }
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace game {
 
 class ReferenceCheck::Finder : public References {
 public:
-    Finder(ReferenceCheck& check, std::string_view table) : mCheck(check), mTable(table) {}
+    Finder(ReferenceCheck& check, std::string_view table, std::string_view into) : mCheck(check), mTable(table), mInto(into) {}
 
     void number(const Field& field, std::int64_t id) override {
         if (id > 0) look(field, id);
@@ -22,7 +22,10 @@ public:
 
 private:
     void look(const Field& field, const engine::Key& id) {
-        if (field.tables.empty()) return;
+        const auto isAskedFor = [&](std::string_view target) {
+            return mInto.empty() || target.substr(0, target.find('.')) == mInto;
+        };
+        if (std::ranges::none_of(field.tables, isAskedFor)) return;
         if (std::ranges::any_of(field.tables, [&](auto target) { return mCheck.has(target, id); }))
             return;
         // What is missing for many rows is told once.
@@ -37,11 +40,12 @@ private:
 
     ReferenceCheck& mCheck;
     std::string_view mTable;
+    std::string_view mInto;
     std::set<std::pair<const Field*, engine::Key>> mTold;
 };
 
-std::vector<std::string> ReferenceCheck::missingRows(const AnyTable& table) {
-    Finder finder(*this, table.name());
+std::vector<std::string> ReferenceCheck::missingRows(const AnyTable& table, std::string_view into) {
+    Finder finder(*this, table.name(), into);
     visitReferences(table, finder, [&](const std::string& key) { finder.row = key; });
     return std::move(finder.missing);
 }

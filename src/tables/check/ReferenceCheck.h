@@ -21,7 +21,8 @@ public:
 
     /// A line for every id in `table` that leads nowhere, with the first row that names it:
     /// "TB_npc, row 11000001, armature: ...".
-    std::vector<std::string> missingRows(const AnyTable& table);
+    /// With `into`, only the ids that may be rows of the table of that name.
+    std::vector<std::string> missingRows(const AnyTable& table, std::string_view into = {});
 
 private:
     class Finder;

@@ -30,9 +30,11 @@ constexpr const char* FigureFile = "res/ui/effect/13030083/13030083.export";
 constexpr const char* Figure = "13030083";
 constexpr int LoginMusic = 26030145;
 constexpr const char* AccountKey = "accountData";
-constexpr int PROTOCOL_VERSIONS_NO = 13;
 constexpr double AnswerSeconds = 10;
-constexpr std::int64_t AnswerTag = 1;
+/// The figure may be a downloaded one that never gives its cue.
+constexpr double CueSeconds = 5;
+
+enum Wait : std::int64_t { AnswerTag = 1, CueTag };
 
 enum Layer { LandscapeZ = -3, TitleZ = -2, AnimationZ = -1, StartZ = 1, StatusZ = 2 };
 
@@ -44,6 +46,9 @@ bool isOperatorLogin() {
 
 void UILoginEnter::onEnter() {
     UIBase::onEnter();
+    // Now, while a layout that lacks one can still give way to the packaged one.
+    for (const char* name : {"BtnSelectServer", "BtnStart", "TextAccountBg"}) widget(name);
+    for (const char* name : {"TextServer", "TextAccount"}) widget<Text>(name);
     the<PlayerSettings>().load();
     root->setVisible(false);
     add(make<CliffView>(CliffView::Front::Cliff), LandscapeZ);
@@ -51,16 +56,23 @@ void UILoginEnter::onEnter() {
     the<SoundMgr>().PlayerBackSoundBySoundId(LoginMusic);
 }
 
+void UILoginEnter::awaitCue(std::function<void()> goOn) {
+    stopAction(CueTag);
+    runAction(act::sequence(act::wait(CueSeconds), act::call(std::move(goOn))), CueTag);
+}
+
 void UILoginEnter::playIntro() {
+    // Without its picture the screen still has to be usable.
+    const auto skip = [this] {
+        showTitle();
+        reveal();
+    };
+    awaitCue(skip);
     the<ArmatureCache>().add(FigureFile);
     const Point centre{Director::DesignSize.width / 2, Director::DesignSize.height / 2};
     for (const char* movement : {"action1", "action"}) {
         const auto figure = the<ArmatureCache>().create(Figure);
-        // Without its picture the screen still has to be usable.
-        if (!figure) {
-            showTitle();
-            return reveal();
-        }
+        if (!figure) return skip();
         figure->setPosition(centre);
         figure->setFrameHandler([this](Armature&, const FrameEvent& event) {
             if (event.text == "showTitle") showTitle();
@@ -74,6 +86,7 @@ void UILoginEnter::playIntro() {
 void UILoginEnter::showTitle() {
     constexpr double Seconds = 0.6;
     constexpr float CentreY = 480;
+    if (std::exchange(mHasTitle, true)) return;
     const TextureFormatScope fullColour;
     auto title = createImage("res/ui/UILoginEnter/title.png");
     const Size size = title->contentSize();
@@ -93,10 +106,11 @@ void UILoginEnter::showTitle() {
 
 void UILoginEnter::reveal() {
     if (root->isVisible()) return;
+    stopAction(CueTag);
     addCallBackToGUIButton(widget("BtnSelectServer"),
                            callback<&UILoginEnter::openServerList>(this));
     addCallBackToGUIButton(widget("BtnStart"), callback<&UILoginEnter::onStart>(this));
-    setStartEnabled(false);
+    setStartEnabled(true);
     root->setVisible(true);
     root->setCascading(true);
     root->setOpacity(1);
@@ -139,7 +153,6 @@ void UILoginEnter::layEditBoxOverAccount() {
     box->setPosition(account->position());
     box->setFontSize(account->fontSize());
     box->setAlign(HorizontalAlign::Center);
-    box->setMaxLength(20);
     box->setEditListener([this, account](EditBox& edited, EditEvent event) {
         if (event == EditEvent::Began) {
             edited.setText(account->text());
@@ -166,12 +179,11 @@ void UILoginEnter::setStartEnabled(bool enabled) {
 
 void UILoginEnter::startAnimation() {
     const auto figure = the<ArmatureCache>().create(Figure);
-    if (!figure) return setStartEnabled(true);
+    if (!figure) return;
     figure->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
     mStartFigure = add(figure, StartZ);
     mStartFigure->setMovementHandler(
         [this](Armature& played, MovementEvent event, const std::string&) {
-            if (event == MovementEvent::Start) setStartEnabled(true);
             if (event == MovementEvent::Complete) played.play("action2");
         });
     mStartFigure->play("action4");
@@ -207,10 +219,15 @@ void UILoginEnter::onStart() {
     mStartFigure->setMovementHandler([this](Armature&, MovementEvent event, const std::string&) {
         if (event == MovementEvent::Complete) startCheck();
     });
+    awaitCue([this] {
+        mStartFigure->setMovementHandler({});
+        startCheck();
+    });
     mStartFigure->play("action3");
 }
 
 void UILoginEnter::startCheck() {
+    stopAction(CueTag);
     auto& flags = the<LoginFlags>();
     if (!thisLogin) return refuse("请选择服务器");
     if (isOperatorLogin() && !flags.isPlatformLogin) return refuse("请先登录");
@@ -266,7 +283,7 @@ void UILoginEnter::regCallback(const Value& answer) {
     stopExpecting();
     if (answer["r"].whole() != msgno::SUCCESS) return fail({"注册失败", "请重新登录账号"}, false);
     expectAnswer();
-    send(protocolno::AUTH_LOGIN, Value::list({PROTOCOL_VERSIONS_NO}),
+    send(protocolno::AUTH_LOGIN, Value::list({protocolno::PROTOCOL_VERSIONS_NO}),
          callback<&UILoginEnter::loginCallback>(this));
 }
 

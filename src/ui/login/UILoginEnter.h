@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -34,6 +35,8 @@ protected:
     void onEnter() override;
 
 private:
+    /// Goes on by itself when what the figure should tell does not come.
+    void awaitCue(std::function<void()> goOn);
     void playIntro();
     void showTitle();
     void reveal();
@@ -66,6 +69,7 @@ private:
     engine::EditBox* mEdit = nullptr;
     engine::Armature* mStartFigure = nullptr;
     engine::Text* mStatus = nullptr;
+    bool mHasTitle = false;
 };
 
 }  // namespace game

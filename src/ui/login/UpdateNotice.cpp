@@ -22,7 +22,7 @@ void UpdateNotice::isOpenUpdateNotice() {
 
 void UpdateNotice::onAnswer(const std::string& body) {
     // Whoever has gone on by now is not held up; the next login screen asks again.
-    if (the<UIMgr>().get<UILoginEnter>() == nullptr) return;
+    if (dynamic_cast<UILoginEnter*>(the<UIMgr>().getTopUI()) == nullptr) return;
     if (body.empty()) {
         mAsking = false;
         return;

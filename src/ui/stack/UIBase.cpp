@@ -39,10 +39,13 @@ void UIBase::onEnter() {
 void UIBase::onEnterFailed() {
     const std::string path = layoutPath();
     if (path.empty()) return;
-    if (root == nullptr) return UIBase::close();
+    if (root == nullptr) return close();
     if (!the<Files>().fallBack(path)) return;
     the<Layouts>().clear();
     onExit();
+    stopAllActions();
+    removeAllChildren();
+    root = nullptr;
     onEnter();
 }
 

@@ -17,6 +17,10 @@ UIConfirm::UIConfirm(const std::string&, const ConfirmContent& content, Callback
       mCancel(cancel),
       mSkipKey(skipKey) {}
 
+void UIConfirm::close() {
+    the<UIMgr>().closeConfirm(this);
+}
+
 void UIConfirm::onEnter() {
     UIBase::onEnter();
     widget<CheckBox>("isShowCheckBox")->setSelected(false);
@@ -66,7 +70,7 @@ void UIConfirm::showButtons() {
 void UIConfirm::answer(const Callback<>& chosen, bool byPlayer) {
     if (std::exchange(mAnswered, true)) return;
     // First, so that an error in the callback does not leave a box that nobody can answer.
-    the<UIMgr>().closeConfirm(this);
+    close();
     chosen();
     if (byPlayer && !mSkipKey.empty()) {
         the<UIMgr>().setSkipped(mSkipKey, widget<CheckBox>("isShowCheckBox")->isSelected());

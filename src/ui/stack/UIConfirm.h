@@ -13,6 +13,9 @@ public:
     UIConfirm(const std::string& title, const ConfirmContent& content, engine::Callback<> ok,
               engine::Callback<> cancel, const std::string& skipKey);
 
+    /// Without an answer.
+    void close() override;
+
 protected:
     void onEnter() override;
 

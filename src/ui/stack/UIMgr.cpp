@@ -42,6 +42,14 @@ void UIMgr::initMain(GameScene* scene) {
 
 void UIMgr::initTipsLayer(GameScene& scene) {
     scene.tipsLayer = scene.add(make<UITips>(scene.sceneType), TipsZ);
+    if (mUrgent) showUrgent(scene);
+}
+
+// Notices may say why it has come, so they stay readable.
+void UIMgr::showUrgent(GameScene& scene) {
+    mUrgent->removeFromParent();
+    scene.addChild(mUrgent, UrgentZ);
+    if (scene.tipsLayer) scene.tipsLayer->setZOrder(UrgentZ + 1);
 }
 
 void UIMgr::setHudMaker(std::function<std::shared_ptr<Node>(int)> maker) {
@@ -156,18 +164,21 @@ void UIMgr::removeAll() {
 
 void UIMgr::openConfirm(const std::string& title, const ConfirmContent& content, Callback<> ok,
                         Callback<> cancel, const std::string& skipKey) {
+    if (mUrgent) return;
     if (!skipKey.empty() && confirmList[skipKey]) {
         ok();
         return;
     }
     removeConfirm();
-    confirm = make<UIConfirm>(title, content, ok, cancel, skipKey);
+    (content.isUrgent ? mUrgent : confirm) = make<UIConfirm>(title, content, ok, cancel, skipKey);
+    if (mUrgent) return showUrgent(scene());
     scene().addChild(confirm, ScreenZ);
 }
 
 void UIMgr::closeConfirm(UIConfirm* dialog) {
     removeSelfByAction(dialog);
     if (confirm.get() == dialog) confirm.reset();
+    if (mUrgent.get() == dialog) mUrgent.reset();
 }
 
 void UIMgr::openLoading() {
@@ -187,6 +198,7 @@ void UIMgr::openReadyUI() {
 void UIMgr::openLoginAgain(bool keepConnection) {
     if (!keepConnection) the<GnetMgr>().closeConnect();
     the<LifePoints>().deallocMgrWithLogin();
+    closeConfirm(mUrgent.get());
     removeAll();
     the<SceneMgr>().runEmptyScene();
     open<UILoginEnter>();

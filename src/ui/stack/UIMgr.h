@@ -25,7 +25,7 @@ class UILoading;
 /// handler ends on a living screen.
 class UIMgr : public Screens, public SceneScreens, public engine::Owner {
 public:
-    enum ZOrder { LoadingZ = 0, HudZ = 10, ScreenZ = 100, TipsZ = 101 };
+    enum ZOrder { LoadingZ = 0, HudZ = 10, ScreenZ = 100, TipsZ = 101, UrgentZ = 10000 };
 
     using ScreenMaker = std::function<std::shared_ptr<UIBase>(const engine::Value& arguments)>;
     /// Lets `type` be opened by its name, from data and from floors below.
@@ -89,7 +89,7 @@ public:
     /// Lists the open screens in the debug output.
     void logUILayers(const std::string& tag) const;
     bool isExistUI() const { return !uiLayers.empty(); }
-    bool isExistConfirm() const { return confirm != nullptr; }
+    bool isExistConfirm() const { return confirm != nullptr || mUrgent != nullptr; }
     bool isExistLoading() const { return loading != nullptr; }
 
     // Without purging textures
@@ -103,7 +103,7 @@ public:
     void openConfirm(const std::string& title, const ConfirmContent& content,
                      engine::Callback<> ok = {}, engine::Callback<> cancel = {},
                      const std::string& skipKey = "") override;
-    /// Closes the box that is shown now.
+    /// Closes the box that is shown now, unless it is urgent.
     void closeConfirm() { removeConfirm(); }
     /// Closes this box, whatever is shown by now.
     void closeConfirm(UIConfirm* dialog);
@@ -129,9 +129,12 @@ private:
     std::shared_ptr<UIBase> makeByType(const std::string& type,
                                        const engine::Value& arguments) const;
     void show(const std::shared_ptr<UIBase>& screen);
+    void showUrgent(GameScene& scene);
 
     std::vector<std::shared_ptr<UIBase>> uiLayers;
     std::shared_ptr<UIConfirm> confirm;
+    /// Ends only with its answer, or with the way back to the login.
+    std::shared_ptr<UIConfirm> mUrgent;
     std::shared_ptr<UILoading> loading;
     std::vector<std::string> uiReady;
     std::map<std::string, bool> confirmList;

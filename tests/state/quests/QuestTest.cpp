@@ -19,7 +19,7 @@ constexpr int Stranger = 11000001;
 constexpr int Side = 16010001;
 constexpr int OtherSide = 16010002;
 constexpr int Daily = 16020001;
-constexpr int Guild = 16030001;
+constexpr int Guild = 16010101;
 
 Value quest(int state) {
     return Value::table({{"state", state}});

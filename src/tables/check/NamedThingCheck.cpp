@@ -1,0 +1,67 @@
+#include "src/tables/check/Subjects.h"
+#include "src/tables/check/ReferenceCheck.h"
+
+namespace game {
+namespace {
+
+/// Looks for the files and movements that rows name.
+class MadeThings : public References {
+public:
+    explicit MadeThings(Content& content) : mContent(content) {}
+
+    void lookAt(const AnyTable& table) {
+        visitReferences(table, *this, [&](const std::string& key) {
+            mPlace = std::string(table.name()) + ", row " + key + ", ";
+            mArmature.clear();
+        });
+    }
+
+    void number(const Field& field, std::int64_t id) override {
+        if (id > 0) look(field, std::to_string(id));
+    }
+
+    void text(const Field& field, std::string_view id) override {
+        if (!field.tables.empty() && field.tables.front() == "TB_armature") {
+            const ArmatureRow* armature = mContent.tables.TB_armature.find(id);
+            mArmature = armature == nullptr ? "" : armature->armature;
+        }
+        if (!id.empty() && id != "0" && id != "-1") look(field, std::string(id));
+    }
+
+private:
+    void look(const Field& field, const std::string& id) {
+        if (field.isMovement && !mArmature.empty() && mContent.movement(mArmature, id) == nullptr) {
+            mContent.complain(mPlace + std::string(field.name) + ": " + mArmature +
+                               " has no movement " + id);
+        }
+        for (const std::string_view pattern : field.files) {
+            std::string path(pattern);
+            for (std::size_t at = path.find("{}"); at != std::string::npos;
+                 at = path.find("{}", at + id.size())) {
+                path.replace(at, 2, id);
+            }
+            if (!mTold.insert(path).second) continue;
+            if (!mContent.files.exists(path))
+                mContent.complain(mPlace + std::string(field.name) + ": there is no file " + path);
+        }
+    }
+
+    Content& mContent;
+    /// What is missing for many rows is told once.
+    std::set<std::string> mTold;
+    std::string mPlace;
+    std::string mArmature;
+};
+
+}  // namespace
+
+void checkNamedThings(Content& content) {
+    ReferenceCheck references(content.tables);
+    MadeThings things(content);
+    for (const AnyTable* table : content.tables.all()) {
+        for (const std::string& missing : references.missingRows(*table)) content.complain(missing);
+        things.lookAt(*table);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "src/tables/check/Content.h"
+
+namespace game {
+
+// What holds between fields, rows and files, which no form can say. A subject is a file of this
+// folder and a function here, which `contentMistakes` calls.
+
+/// Every table has rows, and those that are walked from 1 have no gap.
+void checkRows(Content& content);
+/// The rows, files and movements that fields name by their form are there.
+void checkNamedThings(Content& content);
+/// The chances of one draw add up to a million.
+void checkChances(Content& content);
+void checkStates(Content& content);
+void checkItems(Content& content);
+void checkSkills(Content& content);
+/// Monsters and heroes have boxes, skills of their own figure and a mind that exists.
+void checkFighters(Content& content);
+void checkDrops(Content& content);
+/// Quests and cut-scenes.
+void checkStory(Content& content);
+/// Every scene fits its ground and its map: no map shows missing pictures or ends before the ground
+/// does; doors, monsters, barriers and people are where one can walk; enough monsters come.
+void checkPlaces(Content& content);
+
+}  // namespace game
