@@ -124,10 +124,14 @@ public:
     }
 
     void parse_error(std::size_t, std::size_t) { throw Error("message pack: reserved byte 0xC1"); }
-    void insufficient_bytes(std::size_t, std::size_t) { throw Error("message pack: missing bytes"); }
+    void insufficient_bytes(std::size_t, std::size_t) {
+        throw Error("message pack: missing bytes");
+    }
 
 private:
-    void checkDepth() const { check(mStarts.size() <= DeepestBody, "message pack: nested too deeply"); }
+    void checkDepth() const {
+        check(mStarts.size() <= DeepestBody, "message pack: nested too deeply");
+    }
 
     bool add(Value value) {
         checkDepth();

@@ -127,7 +127,8 @@ private:
 };
 
 // Asking for the director here makes it the older of the two, so that it outlives the thread.
-CurlClient::CurlClient(long stallSeconds) : mDirector(the<Director>()), mStallSeconds(stallSeconds) {
+CurlClient::CurlClient(long stallSeconds)
+    : mDirector(the<Director>()), mStallSeconds(stallSeconds) {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     mMulti = curl_multi_init();
     mThread = std::thread([this] { work(); });

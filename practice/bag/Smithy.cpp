@@ -94,7 +94,8 @@ void handOn(Session& session, const Request& request) {
         return;
     }
     const int kind = (rune - FirstRune) % RuneKinds;
-    if (kind != 1) heir.itemStr = std::max(heir.itemStr, std::min(giver.itemStr, row->max_strengthen));
+    if (kind != 1)
+        heir.itemStr = std::max(heir.itemStr, std::min(giver.itemStr, row->max_strengthen));
     if (kind != 0) heir.itemStep = std::max(heir.itemStep, std::min(giver.itemStep, row->max_step));
     items.put(target, heir);
     items.put(source, {});

@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "engine/base/Errors.h"
+#include "engine/text/Utf8.h"
 #include "practice/role/Growth.h"
 #include "practice/role/Heroes.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
-#include "engine/text/Utf8.h"
 
 namespace practice {
 

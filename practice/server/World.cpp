@@ -44,7 +44,8 @@ void World::save() const {
     if (mFile.empty()) return;
     const std::string packed = engine::packMessage(mData);
     if (!isReadable(packed)) {
-        engine::log::line("the world could not be read again, so " + mFile.string() + " stays as it was");
+        engine::log::line("the world could not be read again, so " + mFile.string() +
+                          " stays as it was");
     } else if (!engine::writeWhole(mFile, packed)) {
         engine::log::line("cannot write " + mFile.string());
     }

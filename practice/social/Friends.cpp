@@ -3,7 +3,6 @@
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
-#include "practice/role/Power.h"
 
 namespace practice {
 
@@ -33,7 +32,7 @@ Value recordOf(Server& server, std::int64_t id) {
                          {"name", player["basic"]["name"]},
                          {"lv", levelOf(server.tables(), player)},
                          {"profession", player["basic"]["profession"]},
-                         {"fight", powerOf(server, player)}});
+                         {"fight", player["fight"].whole()}});
 }
 
 /// The records of those who still exist, each with one more field.

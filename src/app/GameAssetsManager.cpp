@@ -1,14 +1,14 @@
 #include "src/app/GameAssetsManager.h"
 
 #include "engine/base/Services.h"
+#include "engine/draw/Texture.h"
 #include "engine/file/Files.h"
+#include "engine/layout/Layouts.h"
+#include "engine/text/Glyphs.h"
 #include "src/app/GameMain.h"
 #include "src/app/GameVersion.h"
 #include "src/base/config.h"
 #include "src/net/htHelper.h"
-#include "engine/draw/Texture.h"
-#include "engine/layout/Layouts.h"
-#include "engine/text/Glyphs.h"
 
 namespace game {
 

@@ -30,7 +30,8 @@ std::vector<std::string> looseEnds(const Tables& tables, const AnyTable& update,
     ReferenceCheck check(tables);
     std::vector<std::string> missing = check.missingRows(update);
     for (const AnyTable* other : tables.all()) {
-        if (missing.empty() && !updated.contains(other)) missing = check.missingRows(*other, update.name());
+        if (missing.empty() && !updated.contains(other))
+            missing = check.missingRows(*other, update.name());
     }
     return missing;
 }

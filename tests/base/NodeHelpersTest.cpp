@@ -1,5 +1,7 @@
+#include "engine/file/Files.h"
 #include "src/base/NodeHelpers.h"
 #include "tests/engine/Game.h"
+#include "tests/engine/SilentRenderer.h"
 
 using namespace engine;
 
@@ -53,6 +55,20 @@ TEST_F(NodeHelpersTest, AnOutlinedLabelTakesThePlaceOfAText) {
     EXPECT_EQ(label->position(), (Point{40, 50}));
     EXPECT_EQ(label->anchor(), (Point{0, 1}));
     EXPECT_EQ(label->zOrder(), 7);
+}
+
+TEST_F(NodeHelpersTest, OnlyTheFieldUnderAnEditBoxIsInvisible) {
+    struct Mark : Node {
+        void draw(Renderer&) override { isDrawn = true; }
+        bool isDrawn = false;
+    };
+    Services::provide(std::make_unique<Files>(PACKAGE_FOLDER));
+    auto* field = scene->add(make<Panel>(Size{200, 40}));
+    const Mark* onTheBox = convertInputFiledToEditBox(field)->add(make<Mark>());
+    SilentRenderer renderer;
+    scene->visit(renderer, {}, 1, {});
+    EXPECT_EQ(field->opacity(), 0);
+    EXPECT_TRUE(onTheBox->isDrawn);
 }
 
 TEST_F(NodeHelpersTest, EveryNodeOfATreeFadesByItself) {

@@ -87,6 +87,8 @@ TEST(MessagePackTest, WritesTheShortestSignedForm) {
         {40000, bytes({0xD2, 0, 0, 0x9C, 0x40})},
         {4294967296.0, bytes({0xD3, 0, 0, 0, 1, 0, 0, 0, 0})},
         {0.5, bytes({0xCB, 0x3F, 0xE0, 0, 0, 0, 0, 0, 0})},
+        {0x1.0p63, bytes({0xCB, 0x43, 0xE0, 0, 0, 0, 0, 0, 0})},
+        {-40000, bytes({0xD2, 0xFF, 0xFF, 0x63, 0xC0})},
         {Value::table(), bytes({0x90})},
         {Value::table({{1, 5}, {3, 6}}), bytes({0x82, 1, 5, 3, 6})},
         {Value::table({{1, 5}, {3, 6}, {2, 7}}), bytes({0x93, 5, 7, 6})},
@@ -113,13 +115,27 @@ TEST(MessagePackTest, ReadsTheOtherForms) {
 }
 
 TEST(MessagePackTest, RefusesBrokenBodies) {
-    for (const std::string& body :
-         {std::string(), bytes({0xC1}), bytes({0x01, 0x01}), bytes({0x92, 1}),
-          bytes({0xDA, 0, 9, 'x'}), bytes({0xDD, 0xFF, 0xFF, 0xFF, 0xFF}),
-          bytes({0xDF, 0xFF, 0xFF, 0xFF, 0xFF, 1, 1}), bytes({0xC9, 0xFF, 0xFF, 0xFF, 0xFF, 1}),
-          std::string(129, '\x91') + '\x90', std::string(100000, '\x91')}) {
-        EXPECT_THROW(unpackMessage(body), Error);
+    const std::pair<std::string, const char*> cases[] = {
+        {"", "missing bytes"},
+        {bytes({0x92, 1}), "missing bytes"},
+        {bytes({0xDA, 0, 9, 'x'}), "missing bytes"},
+        {bytes({0xDD, 0xFF, 0xFF, 0xFF, 0xFF}), "missing bytes"},
+        {bytes({0xDF, 0xFF, 0xFF, 0xFF, 0xFF, 1, 1}), "missing bytes"},
+        {bytes({0xC9, 0xFF, 0xFF, 0xFF, 0xFF, 1}), "missing bytes"},
+        {bytes({0x01, 0x01}), "extra bytes"},
+        {bytes({0x91, 0xC1}), "reserved byte 0xC1"},
+        {std::string(129, '\x91') + '\x90', "nested too deeply"},
+        {std::string(100000, '\x91'), "nested too deeply"},
+    };
+    for (const auto& [body, fault] : cases) {
+        try {
+            unpackMessage(body);
+            ADD_FAILURE() << fault;
+        } catch (const Error& error) {
+            EXPECT_EQ(error.what(), std::string("message pack: ") + fault);
+        }
     }
+    EXPECT_TRUE(unpackMessage(std::string(128, '\x91') + '\x90').isTable());
 }
 
 TEST(JsonTest, ReadsAndWrites) {
@@ -136,6 +152,8 @@ TEST(JsonTest, ReadsAndWrites) {
     EXPECT_EQ(writeJson(kept), R"({"l":[1,[]],"n":0.1,"t":"\"\\\u0001\n"})");
     EXPECT_EQ(readJson(writeJson(kept)), kept);
     EXPECT_EQ(writeJson(Value::table(), true), "{}");
+    EXPECT_EQ(readJson("\xEF\xBB\xBF" + writeJson("a\xFF")), Value("a\uFFFD"));
+    EXPECT_TRUE(readJson(std::string(129, '[') + std::string(129, ']')));
 }
 
 TEST(JsonTest, RefusesBrokenTexts) {
@@ -143,7 +161,9 @@ TEST(JsonTest, RefusesBrokenTexts) {
          {std::string(), std::string("{"), std::string("[1,]"), std::string("{\"a\"}"),
           std::string("[1]x"), std::string("\"open"), std::string("\"\\u12"),
           std::string("\"\\ud800\""), std::string("tru"), std::string("[1]\0", 4),
-          std::string("1e999"), std::string(100000, '[')}) {
+          std::string("1e999"), std::string(100000, '['), std::string("[-01]"),
+          std::string("[2.e3]"), std::string("[\"a\nb\"]"),
+          std::string(130, '[') + std::string(130, ']')}) {
         EXPECT_FALSE(readJson(text)) << text.substr(0, 20);
     }
 }

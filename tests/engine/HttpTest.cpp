@@ -33,7 +33,8 @@ namespace {
 
 using Failure = AssetUpdater::Failure;
 
-/// Answers each request from a table of paths; what is not there gets a 404, "cut" a broken answer.
+/// Answers each request from a table of paths; what is not there gets a 404, "cut" a broken answer,
+/// "busy" a 503.
 class WebServer {
 public:
     WebServer() : mThread([this] { serve(); }) {}
@@ -69,7 +70,10 @@ private:
             const bool isThere = found != mBodies.end();
             const std::string body = isThere ? found->second : "nothing here";
             const bool isCut = body == "cut";
-            mServer.send(std::string("HTTP/1.1 ") + (isThere ? "200 OK" : "404 Not Found") +
+            const char* status = !isThere         ? "404 Not Found"
+                                 : body == "busy" ? "503 Busy"
+                                                  : "200 OK";
+            mServer.send(std::string("HTTP/1.1 ") + status +
                          "\r\nConnection: close\r\nContent-Length: " +
                          std::to_string(body.size() + (isCut ? 10 : 0)) + "\r\n\r\n" + body);
         }
@@ -144,6 +148,30 @@ TEST_F(HttpTest, TellsNothingToAServerThatCannotProveItsName) {
     thread.join();
     X509_free(selfMade);
     EVP_PKEY_free(key);
+}
+
+TEST_F(HttpTest, WaitsForASlowAnswerButNotForOneThatHasStalled) {
+    CurlClient client(1);
+    std::optional<int> status;
+    const auto keep = [&status](const HttpAnswer& answer) { status = answer.status; };
+    const auto dripUntilAnswered = [&](LoopbackServer& server, int length) {
+        server.accept();
+        server.receiveUntil("\r\n\r\n");
+        server.send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(length) + "\r\n\r\n");
+        for (int sent = 0; !status; ++sent) {
+            // The transfer's thread goes by the machine's clock.
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+            if (sent < length) server.send("x");
+            the<Director>().step();
+        }
+        return *std::exchange(status, std::nullopt);
+    };
+    LoopbackServer slow, stalled;
+    client.get("http://127.0.0.1:" + std::to_string(slow.port()), keep, 0.2);
+    EXPECT_EQ(dripUntilAnswered(slow, 4), 200);
+    client.download("http://127.0.0.1:" + std::to_string(stalled.port()), mRoot / "file", {}, keep,
+                    1);
+    EXPECT_EQ(dripUntilAnswered(stalled, 60), 0);
 }
 
 TEST(EncodeQueryTest, LeavesOnlyPlainCharacters) {
@@ -250,6 +278,10 @@ TEST_F(AssetUpdaterTest, LeavesEverythingAsItWasWhenSomethingIsWrong) {
 
     mServer.put("/version.txt", "2");
     mServer.put("/res.zip", good);
+    mServer.put("/res.zip.sha256", "busy");
+    EXPECT_EQ(check(), failed(Failure::Network));
+    mServer.put("/res.zip.sha256", "");
+    EXPECT_EQ(check(), failed(Failure::Untrusted));
     mServer.put("/res.zip.sha256", std::string(64, '0'));
     EXPECT_EQ(check(), failed(Failure::Untrusted));
     ASSERT_TRUE(writeWhole(mRoot / "good.zip", good));

@@ -20,6 +20,13 @@ TEST(MessageTablesTest, ACodeMayHaveNoText) {
     EXPECT_EQ(msgno::get_content(-77), "");
 }
 
+TEST(MessageTablesTest, GoodNewsThatScreensShowHasAText) {
+    for (const int code :
+         {msgno::TPROMOTE_ACTIVE_SUC, msgno::TPROMOTE_UP_SUC, msgno::ARENA_FIGHT_SUC}) {
+        EXPECT_NE(msgno::get_content(code), "") << code;
+    }
+}
+
 TEST(MessageTablesTest, OnlyPositiveCodesOtherThanFailedAreGoodNews) {
     for (const int good : {1, 3, 5302}) EXPECT_TRUE(msgno::isSuccess(good)) << good;
     for (const int bad : {0, 2, -1, -5701}) EXPECT_FALSE(msgno::isSuccess(bad)) << bad;

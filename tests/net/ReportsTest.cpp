@@ -10,6 +10,7 @@
 #include "src/net/htHelper.h"
 #include "src/net/msgno.h"
 #include "src/net/results.h"
+#include "tests/HeldHttp.h"
 #include "tests/Pretended.h"
 #include "tests/TempFolder.h"
 
@@ -20,28 +21,12 @@ using engine::Value;
 namespace game {
 namespace {
 
-/// Keeps what was asked until the test answers.
-class HeldHttp : public engine::HttpClient {
-public:
-    void post(const std::string& address, Done done, double) override {
-        addresses.push_back(address);
-        answers.push_back(std::move(done));
-    }
-    void get(const std::string&, Done, double) override {}
-    void download(const std::string&, const std::string&, std::function<void(int)>, Done) override {
-    }
-
-    std::vector<std::string> addresses;
-    std::vector<Done> answers;
-};
-
 class ReportsTest : public testing::Test {
 protected:
     ReportsTest() {
         Services::provide<engine::Storage>(
             std::make_unique<engine::Storage>(folder / "settings.json"));
-        http = &static_cast<HeldHttp&>(
-            Services::provide<engine::HttpClient>(std::make_unique<HeldHttp>()));
+        http = &HeldHttp::provide();
         the<Config>().backOfficeRoot = "https://office.example";
         the<Config>().PLATFORM_ID = "1&2";
     }

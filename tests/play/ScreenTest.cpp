@@ -4,13 +4,13 @@
 #include <filesystem>
 #include <optional>
 
-#include "engine/net/HttpClient.h"
 #include "engine/platform/Window.h"
 #include "engine/play/PlayerScript.h"
 #include "engine/sound/AudioPlayer.h"
 #include "src/app/GameMain.h"
 #include "src/net/CallbackWatch.h"
 #include "src/ui/login/LoginFlags.h"
+#include "tests/HeldHttp.h"
 #include "tests/StepUntil.h"
 #include "tests/TempFolder.h"
 #include "tests/play/GameWords.h"
@@ -20,18 +20,6 @@ namespace game {
 using engine::Director;
 using engine::Services;
 
-namespace {
-
-/// A back office that never answers. Tests that need one provide their own client.
-struct UnansweredHttp : engine::HttpClient {
-    void post(const std::string&, Done, double) override {}
-    void get(const std::string&, Done, double) override {}
-    void download(const std::string&, const std::string&, std::function<void(int)>, Done) override {
-    }
-};
-
-}  // namespace
-
 struct ScreenTest::Means {
     TempFolder folder;
     std::optional<GameWords> words;
@@ -39,10 +27,10 @@ struct ScreenTest::Means {
 };
 
 ScreenTest::ScreenTest() : mMeans(std::make_unique<Means>()) {
-    Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER));
+    Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER, mMeans->folder));
     Services::provide(std::make_unique<engine::Storage>(mMeans->folder / "settings.json"));
     Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
-    Services::provide<engine::HttpClient>(std::make_unique<UnansweredHttp>());
+    http = &HeldHttp::provide();
     the<GameMain>().initMgrOnce();
     passSeconds(Director::StepSeconds);
 }
@@ -97,6 +85,10 @@ void ScreenTest::play(const std::string& script) {
          .takePicture = [this](const std::string& name) { return takePicture(name); },
          .commands = mMeans->words ? mMeans->words->commands() : GameWords::screenCommands()});
     if (const std::string fault = player.follow(script); !fault.empty()) ADD_FAILURE() << fault;
+}
+
+void ScreenTest::download(const std::string& path, const std::string& content) {
+    mMeans->folder.write("download/" + path, content);
 }
 
 void ScreenTest::passSeconds(double seconds) {

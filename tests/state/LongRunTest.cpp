@@ -46,6 +46,10 @@ protected:
         the<GnetMgr>().dealloc();
         cleanStateAtLogout();
         logIn(any(0, 2) == 0 ? "小兰" : "小梅");
+        // The server tells of the arena only when it is asked.
+        the<DTPVP>().sendGetPlayers();
+        the<DTPVP>().sendGetShop();
+        settle();
     }
     void restart() {
         other.reset();
@@ -315,9 +319,6 @@ protected:
     }
 
     void compare() {
-        the<DTPVP>().sendGetPlayers();
-        the<DTPVP>().sendGetShop();
-        settle();
         compareRole();
         compareItems();
         compareDeeds();
@@ -352,6 +353,7 @@ protected:
 
         const Value arena = truth("arena");
         EXPECT_EQ(the<DTPVP>().player_info.point, arena["point"].whole());
+        EXPECT_EQ(the<DTPVP>().shop.size(), arena["shop"].size());
         for (const auto& [seat, offer] : the<DTPVP>().shop) {
             EXPECT_EQ(offer.item_id, arena["shop"][seat]["item_id"].whole());
             EXPECT_EQ(offer.isBought, arena["shop"][seat]["common"].flag());

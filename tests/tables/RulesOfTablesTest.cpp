@@ -27,6 +27,14 @@ protected:
         mFolder.write("package/res/armatures.json", listing);
     }
     engine::Files files() const { return engine::Files(mFolder / "package", mFolder / "own"); }
+    /// Among those of a package that has hardly any tables.
+    void expectMistakes(std::initializer_list<const char*> expected) const {
+        const std::vector<std::string> found = contentMistakes(files());
+        for (const char* mistake : expected) {
+            EXPECT_EQ(std::ranges::count(found, mistake), 1)
+                << mistake << "\nfirst: " << found.at(0);
+        }
+    }
 
 private:
     TempFolder mFolder;
@@ -49,6 +57,23 @@ TEST_F(TableFilesTest, UpdateReplacesTableUnlessDamaged) {
         << "a table that does not exist";
 }
 
+TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {
+    package("TB_armature", "7\n8\n");
+    package("TB_npc", "1\n    armature: 8\n");
+    package("TB_faq", "1\n");
+    package("TB_sound", "1\n2\n");
+    download("TB_armature", "7\n");
+    download("TB_faq", "");
+    download("TB_sound", "1\n");
+    const Tables tables(files());
+    EXPECT_EQ(tables.TB_armature.size(), 2u);
+    EXPECT_EQ(tables.TB_faq.size(), 1u);
+    EXPECT_EQ(tables.TB_sound.size(), 1u) << "nobody misses the other one";
+
+    download("TB_npc", "1\n    armature: 7\n");
+    EXPECT_EQ(Tables(files()).TB_armature.size(), 1u) << "together they are right";
+}
+
 TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
     package("TB_sound", "1\n    path: res/sound/none.ogg\n");
     package("TB_faq", "1\n2\n4\n");
@@ -59,24 +84,45 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
             "7\n    hit1_7: roleAttr: (action: hit1, 5: (-10, 0.1), 6: (-10, 0.1))\n"
             "    hit2_7: roleAttr: (action: hit2)\n");
     figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9, "events": [[5, "movestart"]]}}}])");
-    const std::vector<std::string> expected = {
-        "TB_sound, row 1, path: there is no file res/sound/none.ogg",
-        "TB_npc, row 1, armature: there is no 8 in TB_armature",
-        "TB_faq, row 3: expected numbers from 1 without a gap, but this one is missing",
-        "TB_gift, row 0: the chances of this box do not add up to a million",
-        "SkillsData, row 7: hit1_7: no way can start at frame 6 of hit1",
-        "SkillsData, row 7: hit2_7: there is no movement hit2"};
-    EXPECT_EQ(contentMistakes(files()), expected);
+    expectMistakes({"TB_sound, row 1, path: there is no file res/sound/none.ogg",
+                    "TB_npc, row 1, armature: there is no 8 in TB_armature",
+                    "TB_faq, row 3: expected numbers from 1 without a gap, but this one is missing",
+                    "TB_gift, row 0: the chances of this box do not add up to a million",
+                    "SkillsData, row 7: hit1_7: no way can start at frame 6 of hit1",
+                    "SkillsData, row 7: hit2_7: there is no movement hit2"});
+}
+
+TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
+    package("ActionBoxData", "");
+    package("TB_armature", "7\n    armature: 7\n8\n    armature: 8\n");
+    package("SkillsData",
+            "7\n    hit1_7: roleAttr: (action: hit1), 8: (startFrame: 1, id: 0042)\n");
+    package("TB_skilldata", "7_1\n    name: hit1_7\n    hurt_type: 7\n");
+    package("TB_monster",
+            "1\n    armature: 8\n    skillIds: 7_1\n    aiClass: AiClever\n    dropRefId: 5\n");
+    package("TB_drop", "1\n    dropRefId: 4\n    itemRefIds: 99|1\n");
+    package("TB_dropItemBehavior", "gold\n    selfArmatureRes: res/none.png\n");
+    package("TB_turn_card", "1\n    introduction: 1000000\n2\n    introduction: 99000\n");
+    figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9}}}])");
+    expectMistakes({"data/ActionBoxData.txt is missing or has no rows",
+                    "data/TB_VIP.txt is missing or has no rows",
+                    "SkillsData, row 7: hit1_7: there is no 25000042 in TB_flyprop",
+                    "TB_skilldata, row 7_1: hurt_type is neither physical nor magic",
+                    "TB_monster, row 1: 8 has no row in ActionBoxData, so nothing can hit it",
+                    "TB_monster, row 1: 7_1 is a skill of another figure than 8",
+                    "TB_monster, row 1: there is no aiClass AiClever",
+                    "TB_monster, row 1, dropRefId: there is no 5 in TB_drop.dropRefId",
+                    "TB_drop, row 1: there is no item 99",
+                    "TB_dropItemBehavior, row gold: selfArmatureRes res/none.png cannot be shown",
+                    "TB_turn_card, row 1: the chances of all cards do not add up to a million"});
 }
 
 TEST_F(TableFilesTest, CheckSurvivesGroundWithoutTiles) {
     package("ScenesGridAndDistributeData", "7\n    gridWidth: 0\n");
     package("TB_scene", "7\n");
     package("TB_npc", "1\n    sceneId: 7\n");
-    const auto mistakes = contentMistakes(files());
-    EXPECT_TRUE(std::ranges::find(mistakes,
-                                  "ScenesGridAndDistributeData, row 7: gridWidth and "
-                                  "gridHeight have to be above 0") != mistakes.end());
+    expectMistakes(
+        {"ScenesGridAndDistributeData, row 7: gridWidth and gridHeight have to be above 0"});
 }
 
 TEST_F(TableFilesTest, TrimmingKeepsCalledMonstersOneLevelDeep) {

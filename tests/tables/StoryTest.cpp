@@ -73,7 +73,7 @@ TEST_F(StoryTest, NobodyGrowsRichBySynthesis) {
     for (const HechengdaojuRow& recipe : tables.TB_hechengdaoju) {
         int cost = recipe.money;
         for (const ItemCount& part : recipe.value) cost += price(part.id) * part.count;
-        EXPECT_LE(price(recipe.id), cost) << recipe.id;
+        EXPECT_LE(price(recipe.id) * recipe.num, cost) << recipe.id;
     }
 }
 

@@ -11,6 +11,8 @@
 #include "tests/PlayedRole.h"
 #include "tests/engine/Game.h"
 
+class HeldHttp;
+
 namespace game {
 
 /// The game without a window, wired by `GameMain` as it is for players, on an empty scene.
@@ -43,6 +45,11 @@ protected:
     void play(const std::string& script);
     /// For the game and for the server.
     void passSeconds(double seconds);
+    /// As if an update had brought this file.
+    void download(const std::string& path, const std::string& content);
+
+    /// The back office, which answers when the test says so.
+    HeldHttp* http = nullptr;
 
     void connect() override;
     void enterAs(std::int64_t role) override;

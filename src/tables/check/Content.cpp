@@ -22,7 +22,8 @@ Content::Content(const engine::Files& package) : files(package), tables(package)
     }
 }
 
-const Content::Movement* Content::movement(const std::string& figure, const std::string& name) const {
+const Content::Movement* Content::movement(const std::string& figure,
+                                           const std::string& name) const {
     const auto movements = mFigures.find(figure);
     if (movements == mFigures.end()) return nullptr;
     const auto found = movements->second.find(name);
@@ -30,11 +31,12 @@ const Content::Movement* Content::movement(const std::string& figure, const std:
 }
 
 bool Content::anyFigureCan(const std::string& movement) const {
-    return std::ranges::any_of(mFigures,
-                               [&](const auto& figure) { return figure.second.contains(movement); });
+    return std::ranges::any_of(
+        mFigures, [&](const auto& figure) { return figure.second.contains(movement); });
 }
 
-void Content::expect(bool holds, std::string_view table, const engine::Key& row, std::string_view what) {
+void Content::expect(bool holds, std::string_view table, const engine::Key& row,
+                     std::string_view what) {
     if (!holds) complain(std::string(table) + ", row " + row.text() + ": " + std::string(what));
 }
 

@@ -6,7 +6,8 @@
 namespace game {
 namespace {
 
-constexpr std::array MonsterMinds = {"AiMonsterCommon", "AiCure", "AiSpreadFairy", "AiStand", "AiTouch", "AiCoffin"};
+constexpr std::array MonsterMinds = {"AiMonsterCommon", "AiCure",  "AiSpreadFairy",
+                                     "AiStand",         "AiTouch", "AiCoffin"};
 
 /// Whether the figure has the movement that the skill plays. What is missing is told elsewhere.
 bool canPlay(const Content& content, const std::string& armature, const std::string& skillId) {
@@ -21,9 +22,11 @@ bool canPlay(const Content& content, const std::string& armature, const std::str
 
 void checkFighter(Content& content, std::string_view table, int row, const std::string& armature,
                   const std::vector<std::string>& skills) {
-    content.expect(content.tables.ActionBoxData.has(armature), table, row, armature + " has no row in ActionBoxData, so nothing can hit it");
+    content.expect(content.tables.ActionBoxData.has(armature), table, row,
+                   armature + " has no row in ActionBoxData, so nothing can hit it");
     for (const std::string& skill : std::set(skills.begin(), skills.end())) {
-        content.expect(canPlay(content, armature, skill), table, row, skill + " is a skill of another figure than " + armature);
+        content.expect(canPlay(content, armature, skill), table, row,
+                       skill + " is a skill of another figure than " + armature);
     }
 }
 
@@ -32,7 +35,8 @@ void checkFighter(Content& content, std::string_view table, int row, const std::
 void checkFighters(Content& content) {
     for (const MonsterRow& monster : content.tables.TB_monster) {
         checkFighter(content, "TB_monster", monster.mosterId, monster.armature, monster.skillIds);
-        content.expect(std::ranges::find(MonsterMinds, monster.aiClass) != MonsterMinds.end(), "TB_monster", monster.mosterId, "there is no aiClass " + monster.aiClass);
+        content.expect(std::ranges::find(MonsterMinds, monster.aiClass) != MonsterMinds.end(),
+                       "TB_monster", monster.mosterId, "there is no aiClass " + monster.aiClass);
     }
     for (const CreateRoleRow& hero : content.tables.TB_createRole) {
         std::vector<std::string> blows = hero.normalattackA;

@@ -7,14 +7,14 @@ void checkItems(Content& content) {
         for (const auto& row : table) {
             constexpr int lastPlainUnit = 3;
             content.expect(row.price_unit <= lastPlainUnit ||
-                       content.tables.TB_propsItem.find(row.price_unit) != nullptr,
-                   table.name(), row.id, "price_unit is neither 1, 2 or 3 nor an item");
+                               content.tables.TB_propsItem.find(row.price_unit) != nullptr,
+                           table.name(), row.id, "price_unit is neither 1, 2 or 3 nor an item");
             for (const ItemSource& source : row.fubenIdAdd) {
-                content.expect(
-                    (source.way != 1 || content.tables.TB_gamelevel.find(source.target) != nullptr) &&
-                        (source.way != 2 ||
-                         content.tables.TB_creamlevel.find(source.target) != nullptr),
-                    table.name(), row.id, "fubenIdAdd names a level that is not there");
+                content.expect((source.way != 1 ||
+                                content.tables.TB_gamelevel.find(source.target) != nullptr) &&
+                                   (source.way != 2 ||
+                                    content.tables.TB_creamlevel.find(source.target) != nullptr),
+                               table.name(), row.id, "fubenIdAdd names a level that is not there");
             }
         }
     };
@@ -22,12 +22,12 @@ void checkItems(Content& content) {
     check(content.tables.TB_propsItem);
     for (const HechengcaidanRow& page : content.tables.TB_hechengcaidan) {
         content.expect(page.name.size() == page.value.size(), "TB_hechengcaidan", page.id,
-               "every menu needs a name and a list of products");
+                       "every menu needs a name and a list of products");
     }
     constexpr std::size_t vipCells = 6;
     for (const VIPRow& row : content.tables.TB_VIP) {
         content.expect(row.gift_bag.size() <= vipCells, "TB_VIP", row.id,
-               "gift_bag holds more than the six cells of the screen");
+                       "gift_bag holds more than the six cells of the screen");
     }
 }
 

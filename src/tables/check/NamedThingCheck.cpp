@@ -1,5 +1,5 @@
-#include "src/tables/check/Subjects.h"
 #include "src/tables/check/ReferenceCheck.h"
+#include "src/tables/check/Subjects.h"
 
 namespace game {
 namespace {
@@ -32,7 +32,7 @@ private:
     void look(const Field& field, const std::string& id) {
         if (field.isMovement && !mArmature.empty() && mContent.movement(mArmature, id) == nullptr) {
             mContent.complain(mPlace + std::string(field.name) + ": " + mArmature +
-                               " has no movement " + id);
+                              " has no movement " + id);
         }
         for (const std::string_view pattern : field.files) {
             std::string path(pattern);

@@ -52,7 +52,8 @@ public:
     explicit Places(Content& content) : mContent(content) {}
 
     void check() {
-        for (const ScenesGridAndDistributeDataRow& row : mContent.tables.ScenesGridAndDistributeData) {
+        for (const ScenesGridAndDistributeDataRow& row :
+             mContent.tables.ScenesGridAndDistributeData) {
             mWhere = "ScenesGridAndDistributeData, row " + std::to_string(row.id) + ": ";
             expect(hasTiles(row), "gridWidth and gridHeight have to be above 0");
             const Ground ground(row);
@@ -84,7 +85,8 @@ private:
             hasGround = hasGround || layer["mapScene"].whole() == groundLayer;
             for (const auto& [_, element] : layer["elements"].entries()) {
                 const std::string image = element["image"].text();
-                expect(mContent.files.exists(image), path + " shows " + image + ", which is not there");
+                expect(mContent.files.exists(image),
+                       path + " shows " + image + ", which is not there");
             }
         }
         expect(hasGround, path + " has no layer with mapScene 2 to stand on");

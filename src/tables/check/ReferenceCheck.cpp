@@ -8,7 +8,8 @@ namespace game {
 
 class ReferenceCheck::Finder : public References {
 public:
-    Finder(ReferenceCheck& check, std::string_view table, std::string_view into) : mCheck(check), mTable(table), mInto(into) {}
+    Finder(ReferenceCheck& check, std::string_view table, std::string_view into)
+        : mCheck(check), mTable(table), mInto(into) {}
 
     void number(const Field& field, std::int64_t id) override {
         if (id > 0) look(field, id);

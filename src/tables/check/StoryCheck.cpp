@@ -15,9 +15,10 @@ void checkQuests(Content& content) {
         content.expect(leads, "TB_plotQuest", row.refid, "follow leads to nothing that is there");
         content.expect(!row.target.empty(), "TB_plotQuest", row.refid, "a quest needs a target");
         constexpr std::size_t states = 4;
-        content.expect(row.questGuideTitle.size() == states && row.questGuideIcon.size() == states,
-               "TB_plotQuest", row.refid,
-               "questGuideTitle and questGuideIcon need an entry for each of the four states");
+        content.expect(
+            row.questGuideTitle.size() == states && row.questGuideIcon.size() == states,
+            "TB_plotQuest", row.refid,
+            "questGuideTitle and questGuideIcon need an entry for each of the four states");
     }
 }
 
@@ -25,8 +26,8 @@ void checkCutScenes(Content& content) {
     for (const TriggerPlotRow& row : content.tables.TB_triggerPlot) {
         for (const auto* plots : {&row.beginPlot, &row.processPlot, &row.endPlot}) {
             for (const auto& [profession, first] : *plots) {
-                content.expect(content.tables.TB_plot.find(first) != nullptr, "TB_triggerPlot", row.id,
-                       "there is no step " + std::to_string(first) + " in TB_plot");
+                content.expect(content.tables.TB_plot.find(first) != nullptr, "TB_triggerPlot",
+                               row.id, "there is no step " + std::to_string(first) + " in TB_plot");
             }
         }
     }

@@ -7,7 +7,7 @@ namespace game {
 // What holds between fields, rows and files, which no form can say. A subject is a file of this
 // folder and a function here, which `contentMistakes` calls.
 
-/// Every table has rows, and those that are walked from 1 have no gap.
+/// Tables that the game needs have rows, and those that are walked from 1 have no gap.
 void checkRows(Content& content);
 /// The rows, files and movements that fields name by their form are there.
 void checkNamedThings(Content& content);

@@ -182,10 +182,9 @@ void UILoginEnter::startAnimation() {
     if (!figure) return;
     figure->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
     mStartFigure = add(figure, StartZ);
-    mStartFigure->setMovementHandler(
-        [this](Armature& played, MovementEvent event, const std::string&) {
-            if (event == MovementEvent::Complete) played.play("action2");
-        });
+    mStartFigure->setMovementHandler([](Armature& played, MovementEvent event, const std::string&) {
+        if (event == MovementEvent::Complete) played.play("action2");
+    });
     mStartFigure->play("action4");
 }
 

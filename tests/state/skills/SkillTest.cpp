@@ -105,6 +105,30 @@ TEST_F(SkillsTest, TheLayoutOnTheServerIsNeverWrittenOverByHalfOfIt) {
     EXPECT_EQ(seatsOf(truth("seats")), after);
 }
 
+TEST_F(SkillsTest, SeatsAreSavedInTheFormTheyStandIn) {
+    constexpr int Second = First + 100;
+    Value saved;
+    server->overhear(
+        [&](const practice::Request& request) { saved = request.payload["key_seat"]; });
+    const Value told = Value::list({std::to_string(First + 1), std::to_string(Second + 1)});
+    push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, Value::table({{"normal", told}}),
+         msgno::PLAYER_GET_KEY_SEAT_SUC);
+    seats.setSkillPostion(First + 2);
+    settle();
+    server->overhear({});
+    EXPECT_EQ(saved["normal"], Value::list({First + 2, told[2]}));
+    EXPECT_EQ(saved["ultimate"], Value::list({"0", "0", "0"}));
+}
+
+TEST_F(SkillsTest, WildNumbersStayWithinBounds) {
+    push(protocolno::SKILL_UPDATE, learned(First, 2147483647), msgno::SKILL_UPDATE_SUC);
+    push(protocolno::SKILL_UPDATE, learned(2147483647, 1), msgno::SKILL_UPDATE_SUC);
+    EXPECT_EQ(skills.getSkillLevelID(First).row, First + 99);
+    EXPECT_FALSE(skills.getAllSkillData().contains(2147483647));
+    EXPECT_EQ(ask(protocolno::SKILL_UPGRADE, Value::list({2147483647}))["r"].whole(),
+              msgno::SKILL_NOT_ID);
+}
+
 TEST_F(SkillsTest, EmptySeatsAreFilledForTheDisplayAndEndTheListForTheArena) {
     push(protocolno::PLAYER_GET_KEY_SEAT_INFOR,
          Value::table({{"normal", Value::list({"10050401", "0", "10050501"})},

@@ -1,6 +1,12 @@
-#include "engine/sound/AudioPlayer.h"
+#include <regex>
+
+#include "engine/platform/NativeBridge.h"
+#include "engine/text/Glyphs.h"
 #include "src/base/PlayerSettings.h"
+#include "src/base/config.h"
 #include "src/ui/login/UILoginEnter.h"
+#include "src/ui/login/UIServerList.h"
+#include "tests/HeldHttp.h"
 #include "tests/ui/ScreenTest.h"
 
 namespace game {
@@ -9,9 +15,33 @@ using engine::the;
 
 class LoginTest : public ScreenTest {
 protected:
-    LoginTest() {
-        engine::Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
+    /// The login screen, with a practice server chosen.
+    void openWithServer() {
+        startServer(PACKAGE_FOLDER);
+        server->overhear([this](const practice::Request& request) {
+            if (request.message == protocolno::AUTH_REGISTER) registered = request.payload;
+        });
+        the<engine::Storage>().set("lastLogin",
+                                   R"({"id": 1, "name": "云梦泽", "ip": "127.0.0.1", "port": )" +
+                                       std::to_string(server->gamePort()) + "}");
+        the<UIMgr>().open<UILoginEnter>();
+        play("wait for TextServer");
     }
+
+    /// The packaged file with other words in the place of these.
+    void downloadChanged(const std::string& path, const char* words, const char* others) {
+        download(path, std::regex_replace(the<engine::Files>().readPackaged(path),
+                                          std::regex(words), others));
+    }
+
+    void logsInAs(const std::string& account) {
+        openWithServer();
+        play("tap EditAccount\ntype " + account +
+             "\npress enter\ntap BtnStart\nwait for UICreateRole");
+        EXPECT_EQ(registered["token"].text(), account);
+    }
+
+    Value registered;
 };
 
 TEST_F(LoginTest, OpensWhateverWasStored) {
@@ -40,6 +70,85 @@ TEST_F(LoginTest, KnowsServerAndAccountAgain) {
         wait for text 云梦泽
         expect text 云游客
     )");
+}
+
+TEST_F(LoginTest, ALongAccountIsNotCut) {
+    logsInAs("somebody.with.a.long.name@example.org");
+}
+
+TEST_F(LoginTest, OnAPhoneTheAccountIsTheOperators) {
+    struct Phone : engine::NativeBridge {
+        bool isPresent() const override { return true; }
+        Answer callStatic(const std::string&, const std::string& method, const std::vector<Value>&,
+                          const std::string&) override {
+            logins += method == "showLogin";
+            return {true, {}};
+        }
+        int logins = 0;
+    } phone;
+    engine::Services::lend<engine::NativeBridge>(phone);
+    openWithServer();
+    EXPECT_EQ(phone.logins, 1);
+    play("tap BtnStart\nwait for text 请先登录");
+    NativeCallbacks::platformLoginBack("10002,42,proof,小梅");
+    play("expect text 已登录");
+    the<UIMgr>().get<UILoginEnter>()->updateTextServer(ServerEntry::loadLast());
+    play("tap BtnStart\nwait for UICreateRole");
+    EXPECT_EQ(
+        registered,
+        Value::table({{"plat", "10002"}, {"token", "proof"}, {"uid", "42"}, {"username", "小梅"}}));
+    engine::Services::provide(std::make_unique<engine::NativeBridge>());
+}
+
+TEST_F(LoginTest, TheNoticeOpensOnceAndOnlyOverTheLoginScreen) {
+    the<Config>().backOfficeRoot = "https://office.example";
+    const engine::HttpAnswer notice{200, R"({"ok": "true", "result": "今晚停服"})"};
+    logsInAs("云游客");
+    ASSERT_TRUE(http->answer("getGameNoticeList", notice));
+    play("wait 0.5\nexpect no UIUpdateNotice");
+
+    the<UIMgr>().openLoginAgain(false);
+    play("wait for TextServer");
+    ASSERT_TRUE(http->answer("getGameNoticeList", notice));
+    play("wait for text 今晚停服\ntap Button1\nwait until gone UIUpdateNotice");
+
+    the<UIMgr>().openLoginAgain(false);
+    play("wait 0.1\nwait for TextServer");
+    EXPECT_EQ(http->asked("getGameNoticeList"), 2);
+}
+
+TEST_F(LoginTest, ServersUpTo10001AreForTestersOnly) {
+    the<Config>().backOfficeRoot = "https://office.example";
+    for (const bool isTester : {false, true}) {
+        the<Config>().CONFIG_TEST_SERVER = isTester;
+        the<UIMgr>().open<UIServerList>();
+        ASSERT_TRUE(http->answer("serverlist", {200, R"({
+            "10001": {"id": 10001, "name": "试验田", "ip": "127.0.0.1", "port": 1},
+            "10002": {"id": 10002, "name": "桃花坞", "ip": "127.0.0.1", "port": 1}})"}));
+        play("tap text 1-10区\nwait for text 桃花坞");
+        play(isTester ? "expect text 试验田" : "expect no text 试验田");
+        showEmptyScene();
+    }
+}
+
+TEST_F(LoginTest, ALayoutAndAFontThatAreCutShortGiveWay) {
+    for (const char* path : {"res/ui/UILoginEnter.json", "res/font/text.ttc"}) {
+        download(path, the<engine::Files>().readPackaged(path).substr(0, 100));
+    }
+    logsInAs("云游客");
+    EXPECT_FALSE(the<engine::Files>().isDownloaded("res/font/text.ttc"));
+}
+
+TEST_F(LoginTest, ALayoutThatLacksAWidgetIsReportedAndGivesWay) {
+    downloadChanged("res/ui/UILoginEnter.json", "BtnStart", "BtnOther");
+    logsInAs("云游客");
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+}
+
+TEST_F(LoginTest, NobodyWaitsForEverForTheIntro) {
+    downloadChanged("res/ui/effect/13030083/13030083.export", "showOtherUI|action3|action4",
+                    "other$&");
+    logsInAs("云游客");
 }
 
 }  // namespace game

@@ -160,6 +160,34 @@ TEST_F(ScreenStackTest, HearsNothingAfterItHasLeft) {
     EXPECT_EQ(UIAsking::heard, 2);
 }
 
+TEST_F(ScreenStackTest, TheDialogOfALostLineStaysOnTopUntilItIsAnswered) {
+    logIn("小梅");
+    play(R"(
+        server cuts
+        wait for text 服务器已断开连接
+    )");
+    auto& ui = the<UIMgr>();
+    ui.openConfirm("提示", {.textContent = "还要吗"});
+    ui.closeConfirm();
+    showEmptyScene();
+    ui.open<UIFirst>();
+    play(R"(
+        wait 0.5
+        expect no text 还要吗
+        tap BtnConfirm
+        wait for UILoginEnter
+        expect no UIConfirm
+    )");
+}
+
+TEST_F(ScreenStackTest, AScreenWithoutItsLayoutIsAnErrorAndCloses) {
+    class UINowhere : public UIBase {};
+    the<UIMgr>().open<UINowhere>();
+    play("wait until gone UINowhere");
+    EXPECT_FALSE(the<UIMgr>().isExistUI());
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+}
+
 TEST_F(ScreenStackTest, LoadingTakesThePlaceOfAllElse) {
     screens.open<UIFirst>();
     screens.openConfirm("", {});

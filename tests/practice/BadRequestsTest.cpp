@@ -1,0 +1,85 @@
+#include "practice/bag/Belongings.h"
+#include "tests/TempFolder.h"
+#include "tests/practice/Client.h"
+
+namespace practice {
+
+namespace {
+
+Value nested(int depth) {
+    return depth == 0 ? Value(1) : Value::list({nested(depth - 1)});
+}
+
+}  // namespace
+
+class BadRequestsTest : public testing::Test {
+protected:
+    std::int64_t codeOf(int message, const Value& payload) {
+        return mei.ask(message, payload)["r"].whole();
+    }
+
+    Server server{{.package = PACKAGE_FOLDER}};
+    Client mei{server};
+    const std::int64_t meiId = mei.enterAs("小梅");
+};
+
+TEST_F(BadRequestsTest, OnlyCheckedSeatsAreKept) {
+    const auto save = [&](const Value& seats) {
+        return codeOf(protocolno::PLAYER_SET_KEY_SEAT_INFOR, Value::table({{"key_seat", seats}}));
+    };
+    EXPECT_EQ(save(Value::table({{"normal", nested(120)}})), msgno::FAILED);
+    EXPECT_EQ(save(Value::table({{"assist", Value::list({-5})}})), msgno::FAILED);
+    EXPECT_EQ(save(Value::table({{"normal", Value::list({0})}, {"more", nested(120)}})),
+              msgno::SUCCESS);
+    const Value none = Value::list({});
+    EXPECT_EQ(server.world().player(meiId)["seats"],
+              Value::table({{"normal", Value::list({"0"})}, {"ultimate", none}, {"assist", none}}));
+}
+
+TEST_F(BadRequestsTest, ALineKeepsItsAccount) {
+    EXPECT_EQ(codeOf(protocolno::AUTH_REGISTER, Value::table({{"plat", 0}, {"token", "other"}})),
+              msgno::FAILED);
+    EXPECT_EQ(server.playing(meiId)->account, "account of 小梅");
+}
+
+TEST_F(BadRequestsTest, ANameIsMadeOfCharacters) {
+    for (const std::string& name :
+         {std::string(40000, '\x80'), std::string("阿\x80"), std::string("阿\n青")}) {
+        EXPECT_LT(codeOf(protocolno::ACCOUNT_ROLES_CREATE,
+                         Value::table({{"name", name}, {"profession", 1}})),
+                  0);
+    }
+    EXPECT_EQ(server.world().playerNamed("阿\x80"), 0);
+}
+
+TEST_F(BadRequestsTest, VisitingADeletedFriendMakesNoRole) {
+    constexpr int Deleted = 777;
+    server.world().player(meiId).at("contacts").at("friends").set(Deleted, 1);
+    EXPECT_EQ(codeOf(protocolno::VISIT_FRIEND, Value::table({{"target_player_id", Deleted}})),
+              msgno::PLAYER_OBJ_ERR);
+    EXPECT_FALSE(server.world().players().has(Deleted));
+}
+
+TEST_F(BadRequestsTest, AnHeirLosesNothing) {
+    constexpr int Sword = 15090001, RuneForBoth = 14010103, Bag = Belongings::Place::Bag;
+    const auto item = [](int id, int strength, int step) {
+        return Value::list({id, 1, 0, strength, step});
+    };
+    server.world().player(meiId).set(
+        "bag", Value::list({item(Sword, 5, 1), item(Sword, 2, 0), item(RuneForBoth, 0, 0)}));
+    EXPECT_EQ(codeOf(protocolno::EQUIPMENT_MIGRATE, Value::list({Bag, 1, Bag, 2, RuneForBoth})),
+              msgno::EQUIP_MIGRATE_SUC);
+    EXPECT_EQ(server.world().player(meiId)["bag"], Value::list({item(Sword, 5, 1)}));
+}
+
+TEST(WorldTest, NeverWritesWhatItCouldNotRead) {
+    const TempFolder folder;
+    World world(folder / "world");
+    world.common("guilds") = "kept";
+    world.save();
+    world.common("guilds") = nested(200);
+    world.save();
+    EXPECT_EQ(World(folder / "world").common("guilds").text(), "kept");
+}
+
+}  // namespace practice

@@ -1,0 +1,93 @@
+#include <fstream>
+
+#include "engine/layout/Layouts.h"
+#include "src/app/ErrorReporter.h"
+#include "src/app/GameVersion.h"
+#include "src/app/UIAssetLoading.h"
+#include "src/app/UILogoShow.h"
+#include "src/base/config.h"
+#include "tests/HeldHttp.h"
+#include "tests/StepUntil.h"
+#include "tests/ui/ScreenTest.h"
+
+namespace game {
+
+class StartTest : public ScreenTest {
+protected:
+    StartTest() { the<Config>().backOfficeRoot = "https://office.example"; }
+
+    /// Answers the next check with a package that holds no files and leads to that version.
+    void installVersion(const std::string& version) {
+        const std::string emptyZip = std::string("PK\x05\x06") + std::string(18, '\0');
+        passSeconds(0.2);
+        ASSERT_TRUE(http->answer("version.txt", {200, version}));
+        std::ofstream(http->lastFile, std::ios::binary) << emptyZip;
+        ASSERT_TRUE(http->answer("res.zip", {200, ""}));
+        ASSERT_TRUE(http->answer("res.zip.sha256", {404, ""}));
+        stepUntil([&] { return GameVersion::GetCurrentVersion() == version; });
+    }
+};
+
+TEST_F(StartTest, ALogoThatNeverEndsDoesNotKeepTheUpdaterAway) {
+    const std::string path = "res/ui/effect/13030082/13030082.export";
+    std::string figure = the<engine::Files>().read(path);
+    download(path, figure.replace(figure.find("action2"), 7, "unknown"));
+    UILogoShow::create();
+    play("wait for UIAssetLoading");
+}
+
+TEST_F(StartTest, TheEleventhErrorEndsTheUpdate) {
+    UIAssetLoading::create();
+    for (int error = 1; error <= 11; ++error) {
+        passSeconds(3.2);
+        ASSERT_TRUE(http->answer("version.txt", {}));
+        if (error == 10) play("expect text 自动重试(10)");
+    }
+    play("wait 10\nexpect text 请退出游戏并检查网络设置后再尝试");
+    EXPECT_EQ(http->asked("version.txt"), 11);
+}
+
+TEST_F(StartTest, VersionsThatNameEachOtherEndTheChain) {
+    const std::string first = GameVersion::GetCurrentVersion();
+    UIAssetLoading::create();
+    installVersion("2");
+    installVersion(first);
+    play("wait for UILoginEnter");
+    EXPECT_EQ(http->asked("version.txt"), 2);
+}
+
+TEST_F(StartTest, ALayoutThatWasReadBeforeTheUpdateIsReadAnew) {
+    UIAssetLoading::create();
+    play("wait for UIAssetLoading");
+    download("res/ui/UILoading.json", R"({"kind": "panel", "name": "newer"})");
+    installVersion("2");
+    EXPECT_EQ(the<engine::Layouts>().load("res/ui/UILoading.json")->name(), "newer");
+}
+
+TEST_F(StartTest, AnErrorIsReportedOnceToBothPlacesAlsoThatOfAnOversizedReport) {
+    logIn("小梅");
+    std::vector<std::string> heard;
+    server->overhear([&](const practice::Request& request) {
+        if (request.message != protocolno::CLIENT_ERROR_PRINT) return;
+        const std::string words = request.payload["words"].text();
+        heard.push_back(words.substr(0, words.find('\n')));
+    });
+    auto& trap = the<engine::ErrorTrap>();
+    trap.setReport([](const std::string& text, const std::string& trace) {
+        the<ErrorReporter>().errorTrap(text, trace);
+    });
+    testing::internal::CaptureStderr();
+    for (const std::string& text :
+         {std::string("slip"), std::string("slip"), std::string(70000, 'x')}) {
+        trap.run("test", [&] { throw std::runtime_error(text); });
+    }
+    testing::internal::GetCapturedStderr();
+    settle();
+    server->overhear({});
+    EXPECT_EQ(heard, (std::vector<std::string>{
+                         "客户端错误:slip", "客户端错误:gnet>send ERROR: message is too large"}));
+    EXPECT_EQ(http->asked("error=slip"), 1);
+    EXPECT_EQ(http->asked("message+is+too+large"), 1);
+}
+
+}  // namespace game
