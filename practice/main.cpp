@@ -20,6 +20,7 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --package FOLDER    the game's resources, usually the folder that this is started in
   --queue N           how many wait before everybody who logs in, usually 3
   --now TIME        what time it is at the start, at UTC+8: "2024-05-01 23:59:50"
+  --first-fights 1    new roles begin in the first fight of their hero rather than in town
   --notice TEXT       shown on the login screen
   --update FOLDER     offers its files as newer resources; the folder is named after their version.
                       Given several times, clients are led from one to the next
@@ -52,6 +53,8 @@ practice::Settings settingsFrom(int count, char** words) {
         {"--package", [&](const std::string& value) { settings.package = value; }},
         {"--queue", [&](const std::string& value) { settings.queue = numberFrom(value); }},
         {"--now", [&](const std::string& value) { settings.now = timeFrom(value); }},
+        {"--first-fights",
+         [&](const std::string& value) { settings.firstFights = numberFrom(value) != 0; }},
         {"--notice", [&](const std::string& value) { settings.backOffice.notice = value; }},
         {"--update",
          [&](const std::string& value) { settings.backOffice.updates.emplace_back(value); }},

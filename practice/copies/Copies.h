@@ -1,18 +1,14 @@
 #pragma once
 
-#include "practice/server/Session.h"
+#include "practice/fight/Passage.h"
 
 namespace practice {
 
-/// How the role came through a level of the story.
-struct Passage {
-    int level;
-    int deaths = 0;
-    int seconds = 0;
-};
+/// That level of the story is passed: the role is paid by the tables, and the client hears how it
+/// went and what is open now.
+void passLevel(Session& session, int levelId, const Passage& passage);
 
-/// The level is passed: the role is paid by the tables, and the client hears how it went and what
-/// is open now.
-void passLevel(Session& session, const Passage& passage);
+/// Takes the role into the fight that its hero's story begins with. False when there is none.
+bool enterFirstFight(Session& session);
 
 }  // namespace practice

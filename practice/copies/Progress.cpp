@@ -1,9 +1,7 @@
 #include <algorithm>
 
 #include "practice/copies/Copies.h"
-#include "practice/quests/Quests.h"
 #include "practice/role/Growth.h"
-#include "practice/role/Reward.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -11,27 +9,13 @@ namespace practice {
 
 namespace {
 
-constexpr int EliteCopiesADay = 3;
-constexpr int TeamCopiesADay = 3;
 /// A guide condition is reported when it begins and when it is over.
 constexpr int GuideFinished = 1;
 
-constexpr int MostStars = 3;
-
-Value listOf(const std::vector<game::ItemCount>& items) {
-    Value list = Value::list({});
-    for (const game::ItemCount& item : items) list.append(Value::list({item.id, item.count}));
-    return list;
-}
-
-/// How far the role has come: copies, towns, menu buttons and the guide for new players.
+/// How far the role has come: copies, menu buttons and the guide for new players.
 void tellProgress(Session& session) {
     session.push(protocolno::SCENE_STATISTICS_UPDATE,
                  Value::table({{"scene_type_one", session.kept("copies")}}));
-    session.push(
-        protocolno::CHANGE_SCENE_EXTRA_DATA,
-        Value::table({{"cream_left_times", EliteCopiesADay}, {"team_left_times", TeamCopiesADay}}));
-    session.push(protocolno::WORLD_MAP_UPDATE, session.kept("towns"));
     session.push(protocolno::PLAYER_GET_OPEN_ICON, session.kept("icons"));
     const Value guide = session.kept("guide");
     session.push(
@@ -84,36 +68,6 @@ void advanceSoFar(Session& session) {
 }
 
 }  // namespace
-
-void passLevel(Session& session, const Passage& passage) {
-    const game::GamelevelRow* level = session.server().tables().TB_gamelevel.find(passage.level);
-    if (level == nullptr) return;
-    const int stars = std::max(MostStars - passage.deaths, 1);
-    Value copies = session.kept("copies");
-    const std::int64_t before = copies[level->fubenID][2].whole();
-    const Value record = Value::list({1, std::max<std::int64_t>(stars, before)});
-    session.keep("copies", copies.set(level->fubenID, record));
-
-    // The first time, and the first time without a scratch, bring something more.
-    std::vector<game::ItemCount> extra;
-    if (before == 0) extra = level->first_through;
-    if (stars == MostStars && before < MostStars) {
-        extra.insert(extra.end(), level->first_reward.begin(), level->first_reward.end());
-    }
-    session.push(protocolno::COMMON_ECTYPE_RESULT,
-                 Value::table({{"map_id", level->levelID.empty() ? 0 : level->levelID.back()},
-                               {"expGain", level->dropexp},
-                               {"SP", level->dropSP},
-                               {"rewardsTable", listOf(level->dropitem)},
-                               {"reward_first", listOf(extra)},
-                               {"dieCount", passage.deaths},
-                               {"time", passage.seconds}}));
-    session.push(protocolno::SCENE_STATISTICS_UPDATE,
-                 Value::table({{"scene_type_one", Value::table({{level->fubenID, record}})}}));
-    extra.insert(extra.end(), level->dropitem.begin(), level->dropitem.end());
-    give(session, extra, Value::table({{"exp", level->dropexp}, {"SP", level->dropSP}}));
-    noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = level->fubenID});
-}
 
 void addProgress(Features& features) {
     features.atLogin(tellProgress);

@@ -1,43 +1,93 @@
-#include <algorithm>
+#include <utility>
 
+#include "practice/copies/BossFight.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
-#include "src/base/TimeHelpers.h"
 
 namespace practice {
 
 namespace {
 
-enum Status { NotYet = -1, Over = 0, UnderWay = 1, AboutToBegin = 2 };
+/// Nobody waits for an hour of the day here. The bosses take turns: one is about to begin until
+/// somebody comes, and when his fight is over the next one is.
+class BossTurns {
+public:
+    enum Status { NotYet = -1, Over = 0, UnderWay = 1, AboutToBegin = 2 };
 
-constexpr std::int64_t Notice = 600;
+    explicit BossTurns(Server& server) : mServer(server) {}
 
-/// When a boss comes today and how long that is from now, by the clock at UTC+8.
-Value statusOf(const game::WorldbossRow& boss, std::int64_t secondOfDay) {
-    const auto secondsUntil = [secondOfDay](const game::ClockTime& time) {
-        return time.hour * 3600 + time.minute * 60 - secondOfDay;
-    };
-    const std::int64_t wait = secondsUntil(boss.optime);
-    const int status = wait > Notice                   ? NotYet
-                       : wait > 0                      ? AboutToBegin
-                       : secondsUntil(boss.edtime) > 0 ? UnderWay
-                                                       : Over;
-    return Value::table({{"status", status}, {"diff_time", std::max<std::int64_t>(wait, 0)}});
-}
+    /// Boss to {status, diff_time}.
+    Value statuses() const {
+        const std::shared_ptr<BossFight> fight = mFight.lock();
+        Value all = Value::table();
+        for (const game::WorldbossRow* boss : mServer.tables().TB_worldboss.inOrder()) {
+            Status status = boss->id < mTurn ? Over : NotYet;
+            int wait = 0;
+            if (boss->id == mTurn) {
+                status = fight && fight->hasAppeared() ? UnderWay : AboutToBegin;
+                wait = fight ? fight->secondsToWait() : BossFight::CountdownSeconds;
+            }
+            all.set(boss->id, Value::table({{"status", status}, {"diff_time", wait}}));
+        }
+        return all;
+    }
+
+    /// None unless it is that boss's turn.
+    std::shared_ptr<BossFight> fightOn(int map) {
+        const game::WorldbossServerRow* boss = mServer.tables().TB_worldbossServer.find(map);
+        if (boss == nullptr || boss->wid != mTurn) return nullptr;
+        std::shared_ptr<BossFight> fight = mFight.lock();
+        if (fight == nullptr) {
+            fight = std::make_shared<BossFight>(mServer, *boss, [this] { goOn(); });
+            mFight = fight;
+            mTold = statuses();
+        }
+        return fight;
+    }
+
+private:
+    void goOn() {
+        constexpr int StatusNews = 1;
+        if (mFight.lock()->isAtPeace()) {
+            mFight.reset();
+            mTurn = mServer.tables().TB_worldboss.has(mTurn + 1) ? mTurn + 1 : 1;
+        }
+        const Value before = std::exchange(mTold, statuses());
+        for (const auto& [boss, now] : mTold.entries()) {
+            if (now["status"] == before[boss]["status"]) continue;
+            const Value action = Value::table({{"wid", boss.whole()}, {"status", now["status"]}});
+            for (const auto& session : mServer.sessions()) {
+                if (session->playerId == 0) continue;
+                session->push(protocolno::PUSH_WORLDBOSSS_INFO,
+                              Value::table({{"type", StatusNews}, {"action", action}}));
+            }
+        }
+    }
+
+    Server& mServer;
+    int mTurn = 1;
+    std::weak_ptr<BossFight> mFight;
+    Value mTold;
+};
 
 void tellBosses(Session& session, const Request& request) {
-    const std::int64_t secondOfDay = session.server().calendar().secondOfDay();
-    Value bosses = Value::table();
-    for (const game::WorldbossRow* boss : session.server().tables().TB_worldboss.inOrder()) {
-        bosses.set(boss->id, statusOf(*boss, secondOfDay));
+    session.reply(request, msgno::SUCCESS, session.server().shared<BossTurns>().statuses());
+}
+
+void enterBoss(Session& session, const Request& request) {
+    if (const auto fight =
+            session.server().shared<BossTurns>().fightOn(whole(request.payload["id"]))) {
+        fight->enter(session, request, msgno::SCENE_ENTER_SUC);
+    } else {
+        session.reply(request, msgno::SCENE_CLOSED);
     }
-    session.reply(request, msgno::SUCCESS, bosses);
 }
 
 }  // namespace
 
 void addWorldBosses(Features& features) {
     features.inGame(protocolno::CHECK_WORLDBOSSS_INFO, tellBosses);
+    features.inGame(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, enterBoss);
 }
 
 }  // namespace practice

@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/text/Utf8.h"
+#include "practice/residents/Residents.h"
 #include "practice/role/Growth.h"
 #include "practice/role/Heroes.h"
 #include "practice/server/Features.h"
@@ -49,7 +50,8 @@ void create(Session& session, const Request& request) {
     const int profession = whole(request.payload["profession"]);
     if (name.empty() || engine::decodeUtf8(name).size() > LongestName) {
         session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_LEN);
-    } else if (session.world().playerNamed(name) != 0) {
+    } else if (session.world().playerNamed(name) != 0 ||
+               session.server().shared<Residents>().named(name) != 0) {
         session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_USED);
     } else if (!isReadableName(name) || profession < 1 || profession > Professions ||
                roleList(session)["listrole"].length() >= MostRoles) {
@@ -98,7 +100,7 @@ void onceAdmitted(Session& session, const Request& request) {
 }
 
 void showOther(Session& session, const Request& request) {
-    const Value& other = session.world().players()[request.payload[1].whole()];
+    const Value other = roleOf(session.server(), request.payload[1].whole());
     if (!other.isTable()) {
         session.reply(request, msgno::PLAYER_OBJ_ERR);
         return;

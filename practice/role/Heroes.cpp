@@ -63,6 +63,12 @@ void fillPurse(Session& session) {
 
 }  // namespace
 
+Value plainRole(const game::Tables& tables, std::int64_t id, const Hero& hero) {
+    Value role = newcomer(id, hero);
+    role.at("basic").set("exp", experienceAt(tables, hero));
+    return role;
+}
+
 std::int64_t addNewcomer(Server& server, const Hero& hero) {
     const std::int64_t id = server.world().newId();
     server.world().player(id) = newcomer(id, hero);

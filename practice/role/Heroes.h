@@ -3,6 +3,12 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/data/Value.h"
+
+namespace game {
+class Tables;
+}
+
 namespace practice {
 
 class Server;
@@ -16,6 +22,9 @@ struct Hero {
     int profession = 1;
     int level = 1;
 };
+
+/// The record of a role of that level that has nothing else yet. It is not added to the world.
+engine::Value plainRole(const game::Tables& tables, std::int64_t id, const Hero& hero);
 
 /// Adds a role to the world that has done nothing yet, whatever `level` says. Gives its id.
 std::int64_t addNewcomer(Server& server, const Hero& hero);

@@ -15,12 +15,21 @@ Features::Features() {
     addSkills(*this);
     addQuests(*this);
     addProgress(*this);
+    addTries(*this);
+    addFights(*this);
+    addStory(*this);
+    addEliteCopies(*this);
+    addWorldEvents(*this);
+    addLabyrinth(*this);
+    addTeams(*this);
+    addRankings(*this);
     addWorldBosses(*this);
     addFriends(*this);
     addMail(*this);
     addCultivation(*this);
     addGuild(*this);
     addArena(*this);
+    addArenaShop(*this);
     addChat(*this);
     // Last, because the greeting of a role ends with the step into its scene.
     addScenes(*this);

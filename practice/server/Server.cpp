@@ -101,7 +101,9 @@ void Server::stop() {
 void Server::setMood(Mood mood) {
     const std::lock_guard lock(mGuard);
     mMood = mood;
-    if (mood == Mood::Gone) mSessions.clear();
+    if (mood == Mood::Gone) {
+        for (const auto& session : std::exchange(mSessions, {})) mFeatures.part(*session);
+    }
     mBackOffice.setGone(mood == Mood::Gone);
 }
 

@@ -9,6 +9,7 @@
 #include <optional>
 #include <string>
 #include <thread>
+#include <typeindex>
 #include <vector>
 
 #include "engine/base/Random.h"
@@ -33,6 +34,8 @@ struct Settings {
     int queue = 0;
     double queueSeconds = 1;
     BackOffice::Settings backOffice{};
+    /// Whether a new role begins in the first fight of its hero rather than in town.
+    bool firstFights = false;
     /// What time it is at the start; usually what the machine says.
     std::optional<game::Time> now{};
 };
@@ -88,6 +91,16 @@ public:
     const Features& features() const { return mFeatures; }
     /// The client that plays this role right now, or none.
     Session* playing(std::int64_t playerId) const;
+    /// The one T of this server, made from it when first asked for: what features share and nobody
+    /// saves.
+    template <class T>
+    T& shared() {
+        std::shared_ptr<void>& one = mShared[typeid(T)];
+        if (one == nullptr) one = std::make_shared<T>(*this);
+        return *static_cast<T*>(one.get());
+    }
+    /// How long the server has run, by the clock of `later`.
+    double seconds() const { return mNow; }
     void later(double seconds, std::function<void()> call);
     void send(Session& session, const Value& message);
 
@@ -111,6 +124,7 @@ private:
     World mWorld;
     const Features mFeatures;
     BackOffice mBackOffice;
+    std::map<std::type_index, std::shared_ptr<void>> mShared;
     int mListener = -1;
     int mGamePort = 0;
     std::vector<std::shared_ptr<Session>> mSessions;

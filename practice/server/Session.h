@@ -2,9 +2,11 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/base/Callback.h"
+#include "engine/base/Geometry.h"
 #include "practice/server/Line.h"
 #include "practice/server/World.h"
 #include "src/base/NumberHelpers.h"
@@ -17,7 +19,20 @@ namespace msgno = game::msgno;
 namespace protocolno = game::protocolno;
 using game::whole;
 
+class Place;
 class Server;
+
+/// Where a role in play is. A place lasts as long as somebody is there.
+struct Whereabouts {
+    std::shared_ptr<Place> place{};
+    engine::Point position{};
+    /// Whether the client has loaded the map.
+    bool isShown = false;
+    /// The halo and the mounts that the others there know of.
+    Value looks{};
+    /// A message that opens a screen once the map is shown; 0 for none.
+    int screen = 0;
+};
 
 /// What a client asks of the server.
 struct Request {
@@ -36,7 +51,7 @@ public:
     Session(Server& server, std::int64_t role, Absent)
         : playerId(role), mServer(server), mLine(-1), mIsAbsent(true) {}
 
-    /// Every request is answered once.
+    /// Every request is answered once. Mere reports, such as a position, are not.
     void reply(const Request& request, int code, Value payload = {});
     /// Tells the client something that it did not ask for.
     void push(int message, Value payload = {}, int code = msgno::SUCCESS);
@@ -53,8 +68,7 @@ public:
     bool isAdmitted = false;
     /// The role in play; 0 before one was chosen.
     std::int64_t playerId = 0;
-    /// The map that it is shown on; 0 while the client loads.
-    std::int64_t map = 0;
+    Whereabouts where;
     Value& player() { return world().player(playerId); }
     /// What a feature keeps about that role; an empty table at first. This is a copy: changes are
     /// handed back with `keep`.

@@ -1,6 +1,7 @@
 
 #include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
+#include "practice/role/Sheets.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -32,7 +33,7 @@ Value recordOf(Server& server, std::int64_t id) {
                          {"name", player["basic"]["name"]},
                          {"lv", levelOf(server.tables(), player)},
                          {"profession", player["basic"]["profession"]},
-                         {"fight", player["fight"].whole()}});
+                         {"fight", server.shared<Sheets>().powerOf(player)}});
 }
 
 /// The records of those who still exist, each with one more field.

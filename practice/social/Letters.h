@@ -7,7 +7,9 @@
 
 namespace practice {
 
-/// Sends the role a letter of the tables with things to collect.
-void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items);
+/// Sends the role a letter of the tables with things and currencies to collect. `numbers` fill its
+/// blanks, written "%d", one after the other.
+void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items,
+              const Value& amounts = {}, const std::vector<int>& numbers = {});
 
 }  // namespace practice

@@ -114,9 +114,17 @@ void removeAll(Session& session, const Request& request) {
 
 }  // namespace
 
-void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items) {
+void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items,
+              const Value& amounts, const std::vector<int>& numbers) {
     const game::MailRow* row = session.server().tables().TB_mail.find(letterId);
     Value mail = row ? letter(session, row->mailTittle, row->details) : letter(session, "", "");
+    std::string words = mail["words"].text();
+    for (const int number : numbers) {
+        const std::size_t blank = words.find("%d");
+        if (blank != std::string::npos) words.replace(blank, 2, std::to_string(number));
+    }
+    mail.set("words", words);
+    for (const char* currency : Currencies) mail.set(currency, amounts[currency].whole());
     for (const game::ItemCount& item : items) {
         mail.at("item").append(Value::table({{"itemRefId", item.id}, {"itemCount", item.count}}));
     }

@@ -74,7 +74,7 @@ void ScreenTest::enterAs(std::int64_t role) {
     // Figures load on other threads, and no game time passes for the server while they do.
     stepUntil([this] {
         server->step(0);
-        return session().map != 0 || !errors.empty();
+        return session().where.isShown || !errors.empty();
     });
     passSeconds(0.25);
 }

@@ -68,25 +68,6 @@ TEST(PracticeChatTest, WordsReachAllOrOne) {
     EXPECT_EQ(qing.ask(protocolno::CHAT_PRIVATE, lost)["r"].whole(), msgno::CHAT_NOT_PEOPLE);
 }
 
-TEST(PracticeTownTest, PeopleSeeEachOtherComeWalkAndGo) {
-    Server server;
-    Client mei(server);
-    const std::int64_t meiId = mei.enterAs("小梅");
-    mei.say(protocolno::COMMON_SCENE_COMPLETE);
-    mei.hear(protocolno::COMMON_SYNC_DATA);
-    {
-        Client qing(server);
-        const std::int64_t qingId = qing.enterAs("阿青");
-        qing.say(protocolno::COMMON_SCENE_COMPLETE);
-        EXPECT_EQ(qing.hear(protocolno::COMMON_SYNC_DATA)["p"]["add_player"][1][1].whole(), meiId);
-        EXPECT_EQ(mei.hear(protocolno::COMMON_SYNC_DATA)["p"]["add_player"][1][2].text(), "阿青");
-        qing.say(protocolno::COMMON_CHANGE_POS, Value::table({{"x", 512.5}, {"y", 90}}));
-        EXPECT_EQ(mei.hear(protocolno::COMMON_SYNC_DATA)["p"]["move_player"][1],
-                  Value::list({qingId, 512.5, 90}));
-    }
-    EXPECT_EQ(mei.hear(protocolno::COMMON_SYNC_DATA)["p"]["del_player"].length(), 1u);
-}
-
 TEST(PracticeBagTest, EquipmentChangesPlaces) {
     Server server({.package = PACKAGE_FOLDER});
     Client mei(server);
@@ -150,7 +131,6 @@ TEST(PracticeTablesTest, SayHowRolesGrowAndWhoStandsInTown) {
     mei.say(protocolno::COMMON_SCENE_COMPLETE);
     const Value shown = mei.hear(protocolno::COMMON_FIRST_IN_SCENE)["p"];
     EXPECT_EQ(shown[4].whole(), 2);
-    EXPECT_EQ(shown[9].whole(), 500);
 }
 
 TEST(PracticeCopiesTest, PayTheMostForTheFirstTimeAndWithoutAScratch) {
@@ -169,15 +149,12 @@ TEST(PracticeCopiesTest, PayTheMostForTheFirstTimeAndWithoutAScratch) {
     name: 石
     count: 999
 )");
-    package.write("data/TB_worldboss.txt", R"(
-1
-    edtime: 24, 0
-)");
     Server server({.package = package});
     Client mei(server);
     const std::int64_t id = mei.enterAs("小梅");
     const auto pass = [&](int deaths) {
-        server.between([&] { passLevel(*server.playing(id), {18010001, deaths, 60}); });
+        server.between(
+            [&] { passLevel(*server.playing(id), 18010001, {.deaths = deaths, .seconds = 60}); });
         return mei.hear(protocolno::SCENE_STATISTICS_UPDATE)["p"]["scene_type_one"][18010001][2];
     };
     mei.hear(protocolno::COMMON_ENTER_GAME);
@@ -189,8 +166,6 @@ TEST(PracticeCopiesTest, PayTheMostForTheFirstTimeAndWithoutAScratch) {
     EXPECT_EQ(pass(1).whole(), 3);
     EXPECT_EQ(stones(), 113);
     EXPECT_EQ(server.world().players()[id]["basic"]["exp"].whole(), 120);
-
-    EXPECT_EQ(mei.ask(protocolno::CHECK_WORLDBOSSS_INFO)["p"][1]["status"].whole(), 1);
 }
 
 }  // namespace practice

@@ -255,7 +255,8 @@ protected:
                                                                       any(0, 3));
         },
         [this] {
-            practice::passLevel(session(), {18010001 + any(0, 11), any(0, 4), any(10, 200)});
+            practice::passLevel(session(), 18010001 + any(0, 11),
+                                {.deaths = any(0, 4), .seconds = any(10, 200)});
         },
         [] { the<DTPVP>().sendGetPlayers(); },
         [] { the<DTPVP>().sendGetShop(); },

@@ -1,0 +1,170 @@
+#include <algorithm>
+#include <set>
+
+#include "practice/arena/Ladder.h"
+#include "practice/fight/Fight.h"
+#include "practice/quests/Quests.h"
+#include "practice/residents/Residents.h"
+#include "practice/role/Growth.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+#include "practice/social/Letters.h"
+
+namespace practice {
+
+namespace {
+
+constexpr int DuelSeconds = 180;
+/// How long the client introduces the two before its own clock runs.
+constexpr int SaluteSeconds = 3;
+constexpr engine::Point RivalsCorner = {900, 130};
+constexpr int DailyLetter = 2;
+constexpr game::Time PayHour = 21 * 3600;
+
+void addPoints(Session& session, int points) {
+    Value arena = standingOf(session);
+    session.keep("arena", arena.set("point", arena["point"].whole() + points));
+}
+
+/// The challenger's client plays both fighters, so it speaks for both. When the time is up, the one
+/// with more of his hit points left has won.
+class Duel : public Fight {
+public:
+    Duel(Session& challenger, std::int64_t rival, const game::ArenalevelRow& ring)
+        : Fight(challenger.server(),
+                {.maps = ring.levelID,
+                 .energy = ring.energy,
+                 .tries = Tries::Arena,
+                 .screenAfter = protocolno::COMMON_SCENE_IN_TOWN_OPEN_ARENA_UI}),
+          mChallenger(challenger.playerId),
+          mRival(rival) {
+        addStandIn(rival, RivalsCorner, FacingLeft);
+    }
+
+private:
+    void onMapBegun() override {
+        later(SaluteSeconds, [this] {
+            if (isRunning()) allowSeconds(DuelSeconds);
+        });
+        tell(protocolno::COMMON_SCENE_ARENA_RIVAL,
+             Value::table({{"rival", Value::list({mRival})}, {"limit_time", DuelSeconds}}));
+    }
+
+    bool speaksFor(const Session&, std::int64_t id) const override {
+        return id == mChallenger || id == mRival;
+    }
+
+    void onFallen(Fighter& fallen) override { finish(fallen.id() == mRival); }
+
+    void onTimeUp() override {
+        const auto shareOf = [this](std::int64_t id) {
+            return fighter(id).hp() / fighter(id).maxHp();
+        };
+        finish(shareOf(mChallenger) > shareOf(mRival));
+    }
+
+    void onWon(Session& session) override { judge(session, true); }
+    void onLost(Session& session) override { judge(session, false); }
+
+    /// Running away is losing, and pays nothing.
+    void onLeaving(Session& session) override {
+        Fight::onLeaving(session);
+        if (!isAtPeace()) noteDuel(session, mRival, false);
+    }
+
+    void judge(Session& session, bool isWon) {
+        const auto* row = tables().TB_arena_freward.find(levelOf(tables(), session.player()));
+        const game::ArenaFrewardRow pay = row != nullptr ? *row : game::ArenaFrewardRow();
+        const int points = isWon ? pay.winDuelPoint : pay.loseDuelPoint;
+        const int exp = isWon ? pay.winExp : pay.loseExp;
+        session.push(protocolno::COMMON_SCENE_ARENA_RESULT,
+                     Value::table({{"win", isWon}, {"arena_point", points}, {"exp", exp}}));
+        addPoints(session, points);
+        noteDuel(session, mRival, isWon);
+        award(session, {.exp = exp});
+        noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::arena});
+    }
+
+    const std::int64_t mChallenger;
+    const std::int64_t mRival;
+};
+
+/// The places that one may challenge from `own`. For one beyond the end of the ladder the next free
+/// one above is taken.
+std::set<int> rivalPlaces(const game::Tables& tables, int own, int last) {
+    std::set<int> places;
+    for (const game::ArenaRandomRow& row : tables.TB_arena_random) {
+        if (own < row.minRank || own > row.maxRank) continue;
+        for (const int distance : {row.onePosition, row.twoPosition, row.threePosition,
+                                   row.fourPosition, row.fivePosition}) {
+            int place = std::min(own + distance, last);
+            while (place == own || places.contains(place)) --place;
+            if (place >= 1) places.insert(place);
+        }
+    }
+    return places;
+}
+
+void showPeople(Session& session, const Request& request) {
+    Server& server = session.server();
+    const Value arena = standingOf(session);
+    const Ranking ladder = ladderOf(server);
+    const int own = placeIn(ladder, session.playerId);
+    Value info = cardOf(server, session.playerId);
+    info.set("ranking", own).set("h_ranking", arena["h_ranking"]).set("point", arena["point"]);
+    info.set("c_times", triesLeft(session, Tries::Arena));
+    Value people = Value::list({});
+    for (const int place : rivalPlaces(server.tables(), own, static_cast<int>(ladder.size()))) {
+        people.append(cardOf(server, ladder[place - 1]).set("ranking", place));
+    }
+    const Value records = arena.has("record") ? arena["record"] : Value::list({});
+    session.reply(request, msgno::SUCCESS,
+                  Value::table({{"player_info", info}, {"people", people}, {"record", records}}));
+}
+
+void challenge(Session& session, const Request& request) {
+    const game::Tables& tables = session.server().tables();
+    standingOf(session);
+    const Ranking ladder = ladderOf(session.server());
+    const int place = whole(request.payload["ranking"]);
+    const int own = placeIn(ladder, session.playerId);
+    const game::ArenalevelRow* ring = tables.TB_arenalevel.find(0);
+    if (ring == nullptr) {
+        session.reply(request, msgno::SCENE_CLOSED);
+    } else if (!rivalPlaces(tables, own, static_cast<int>(ladder.size())).contains(place)) {
+        session.reply(request, msgno::ARENA_NOT_RIVAL);
+    } else {
+        std::make_shared<Duel>(session, ladder[place - 1], *ring)
+            ->enter(session, request, msgno::ARENA_FIGHT_SUC);
+    }
+}
+
+void showLadder(Session& session, const Request& request) {
+    replyWithRanking(session, request, ladderOf(session.server()));
+}
+
+/// Every evening a place on the ladder pays; once, however many evenings the role has missed.
+void payEvenings(Session& session) {
+    Value arena = session.kept("arena");
+    const std::int64_t evening = game::GetRelaDayNo(session.server().calendar().now() - PayHour);
+    if (arena.size() == 0 || arena["evening"].whole() == evening) return;
+    const bool isDue = arena.has("evening");
+    session.keep("arena", arena.set("evening", evening));
+    const int place = placeIn(ladderOf(session.server()), session.playerId);
+    for (const game::ArenaErewardRow& band : session.server().tables().TB_arena_ereward) {
+        if (!isDue || place < band.minRank || place > band.maxRank) continue;
+        addPoints(session, band.duelPoint);
+        sendMail(session, DailyLetter, {}, Value::table({{"money", band.money}}), {place});
+    }
+}
+
+}  // namespace
+
+void addArena(Features& features) {
+    features.everySecond(payEvenings);
+    features.inGame(protocolno::ARENA_RANDOM_PEOPLE, showPeople);
+    features.inGame(protocolno::ARENA_FIGHT_PEOPLE, challenge);
+    features.inGame(protocolno::ARENA_SHOW_LIST, showLadder);
+}
+
+}  // namespace practice

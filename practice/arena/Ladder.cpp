@@ -1,0 +1,89 @@
+#include "practice/arena/Ladder.h"
+
+#include <algorithm>
+
+#include "practice/residents/Residents.h"
+#include "practice/server/Server.h"
+#include "practice/social/Letters.h"
+
+namespace practice {
+
+namespace {
+
+constexpr int FirstPoints = 1000;
+constexpr std::size_t RecordsKept = 10;
+constexpr int NewHeightLetter = 1;
+
+void keepLadder(Server& server, const Ranking& ladder) {
+    server.world().common("ladder") = Value::list(std::vector<Value>(ladder.begin(), ladder.end()));
+}
+
+/// `change` is the new place: negative for a worse one, 0 for the same.
+void addRecord(Server& server, std::int64_t id, std::int64_t other, bool isChallenger, bool isWon,
+               int change) {
+    if (Residents::has(id) || !roleOf(server, id).isTable()) return;
+    Value& arena = server.world().player(id).at("arena");
+    std::vector<Value> records;
+    for (const auto& [number, record] : arena["record"].entries()) records.push_back(record);
+    if (records.size() >= RecordsKept) records.erase(records.begin());
+    records.push_back(Value::table({{"player_id", other},
+                                    {"player_name", roleOf(server, other)["basic"]["name"]},
+                                    {"ch_from", isChallenger ? 1 : 2},
+                                    {"common", isWon ? 1 : 0},
+                                    {"c_rank", change}}));
+    arena.set("record", Value::list(records));
+}
+
+/// Each band of places pays once, when a role first rises into it.
+void noteHeight(Session& session, int place) {
+    Value arena = standingOf(session);
+    const int before = whole(arena["h_ranking"]);
+    if (place >= before) return;
+    session.keep("arena", arena.set("h_ranking", place));
+    for (const game::ArenaHrewardRow& band : session.server().tables().TB_arena_hreward) {
+        if (place < band.minRank || place > band.maxRank || before <= band.maxRank) continue;
+        sendMail(session, NewHeightLetter, {},
+                 Value::table({{"money", band.money}, {"lock_gold", band.bindGold}}),
+                 {place, band.bindGold});
+    }
+}
+
+}  // namespace
+
+Ranking ladderOf(Server& server) {
+    Ranking ladder;
+    for (const auto& [place, id] : server.world().common("ladder").entries()) {
+        if (Residents::has(id.whole()) || server.world().players().has(id.whole())) {
+            ladder.push_back(id.whole());
+        }
+    }
+    return ladder.empty() ? Residents::all() : ladder;
+}
+
+Value standingOf(Session& session) {
+    Ranking ladder = ladderOf(session.server());
+    Value arena = session.kept("arena");
+    if (placeIn(ladder, session.playerId) == 0) {
+        ladder.push_back(session.playerId);
+        keepLadder(session.server(), ladder);
+        arena.set("h_ranking", ladder.size()).set("point", arena["point"].whole(FirstPoints));
+        session.keep("arena", arena);
+    }
+    return arena;
+}
+
+void noteDuel(Session& challenger, std::int64_t rival, bool isWon) {
+    Server& server = challenger.server();
+    Ranking ladder = ladderOf(server);
+    const int own = placeIn(ladder, challenger.playerId);
+    const int his = placeIn(ladder, rival);
+    const bool rises = isWon && his != 0 && his < own;
+    addRecord(server, challenger.playerId, rival, true, isWon, rises ? his : 0);
+    addRecord(server, rival, challenger.playerId, false, !isWon, rises ? -own : 0);
+    if (!rises) return;
+    std::swap(ladder[own - 1], ladder[his - 1]);
+    keepLadder(server, ladder);
+    noteHeight(challenger, his);
+}
+
+}  // namespace practice

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+
+#include "practice/fight/Fight.h"
+
+namespace practice {
+
+/// A world boss against all who come. It appears when the first client has counted down, and
+/// residents strike it too, hard enough that it falls in time whatever the players do. A boss whose
+/// row has a `timing_monster` comes back after so many seconds until the time is up.
+class BossFight : public Fight {
+public:
+    /// What a client counts down before it lets its player fight.
+    static constexpr int CountdownSeconds = 15;
+
+    /// `onChanged` is called when the boss has appeared and when all is over.
+    BossFight(Server& server, const game::WorldbossServerRow& boss,
+              std::function<void()> onChanged);
+
+    bool hasAppeared() const { return mHasAppeared; }
+    /// Of the countdown.
+    int secondsToWait() const;
+
+private:
+    void onMapBegun() override;
+    void onTimeUp() override;
+    void onStruck(std::int64_t striker, const Target& monster, double amount) override;
+    void onCleared() override;
+    void onWon(Session& session) override;
+    void onLost(Session& session) override;
+    std::vector<int> furtherMonsters() const override { return mBoss.monster; }
+
+    bool comesBack() const { return mBoss.timing_monster > 0; }
+    void sendBoss();
+    void letResidentsStrike();
+    /// Those who have struck, the hardest first.
+    std::vector<std::int64_t> strikers() const;
+    void tellStrikers() const;
+    /// By the role's place among the strikers; nothing for an onlooker.
+    Prize prizeOf(const Session& session, bool isKilled) const;
+    Value resultOf(const Prize& prize) const;
+    void end(bool isKilled);
+
+    const game::WorldbossServerRow& mBoss;
+    const std::function<void()> mOnChanged;
+    const std::vector<std::int64_t> mResidents;
+    bool mHasAppeared = false;
+    std::map<std::int64_t, double> mHurts;
+    std::int64_t mLastStriker = 0;
+};
+
+}  // namespace practice

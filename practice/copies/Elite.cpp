@@ -1,0 +1,92 @@
+#include <algorithm>
+
+#include "practice/fight/Fight.h"
+#include "practice/quests/Quests.h"
+#include "practice/residents/Residents.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+// A role keeps "elite", level to {star, seconds}, the best of each.
+
+constexpr int EliteSeconds = 300;
+constexpr int NoTime = -1;
+
+/// [name, seconds] of the fastest. Until a role beats it, that is a resident's.
+Value eliteRecordOf(Server& server, int level) {
+    constexpr int Veterans = 20;
+    constexpr int ResidentsSeconds = 75;
+    const Value& held = server.world().common("eliteRecords")[level];
+    if (held.isTable()) return held;
+    const std::int64_t holder = Residents::all()[level % Veterans];
+    return Value::list(
+        {server.shared<Residents>().nameOf(holder), ResidentsSeconds + level % Veterans});
+}
+
+/// One boss, a few tries a day and no getting up.
+class EliteFight : public Fight {
+public:
+    EliteFight(Server& server, const game::CreamlevelRow& level)
+        : Fight(server, {.maps = level.levelID,
+                         .level = level.needLevel,
+                         .energy = level.energy,
+                         .tries = Tries::Elite,
+                         .seconds = EliteSeconds,
+                         .revivals = 0,
+                         .screenAfter = protocolno::OPEN_CREAM_INSTANCE}),
+          mLevel(level) {}
+
+private:
+    void onWon(Session& session) override {
+        const int id = mLevel.fubenID;
+        const Value before = session.kept("elite")[id];
+        const int stars = settle(session, passageOf(session), payOf(mLevel), whole(before["star"]));
+        const int best = std::min(seconds(), whole(before["seconds"], seconds()));
+        session.keep("elite", session.kept("elite").set(
+                                  id, Value::table({{"star", stars}, {"seconds", best}})));
+        if (best < whole(eliteRecordOf(server(), id)[2])) {
+            server()
+                .world()
+                .common("eliteRecords")
+                .set(id, Value::list({session.kept("basic")["name"], best}));
+        }
+        noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = id});
+    }
+
+    const game::CreamlevelRow& mLevel;
+};
+
+void showElite(Session& session, const Request& request) {
+    const int left = triesLeft(session, Tries::Elite);
+    Value levels = Value::table({{"remain_times", left}});
+    for (const game::CreamlevelRow& level : session.server().tables().TB_creamlevel) {
+        const Value best = session.kept("elite")[level.fubenID];
+        levels.set(level.fubenID,
+                   Value::table({{"star", best["star"].whole()},
+                                 {"left_times", left},
+                                 {"my_min_time", best["seconds"].whole(NoTime)},
+                                 {"min_time", eliteRecordOf(session.server(), level.fubenID)}}));
+    }
+    session.reply(request, msgno::SUCCESS, levels);
+}
+
+void enterElite(Session& session, const Request& request) {
+    Server& server = session.server();
+    if (const auto* level = server.tables().TB_creamlevel.find(whole(request.payload["copy_id"]))) {
+        std::make_shared<EliteFight>(server, *level)->enter(session, request);
+    } else {
+        session.reply(request, msgno::SCENE_CLOSED);
+    }
+}
+
+}  // namespace
+
+void addEliteCopies(Features& features) {
+    features.inGame(protocolno::PUSH_CREAM_INSTANCE_INFO, showElite);
+    features.inGame(protocolno::CHANLLENGE_CREAM_INSTANCE, enterElite);
+}
+
+}  // namespace practice

@@ -1,0 +1,269 @@
+#include <algorithm>
+
+#include "practice/fight/Fight.h"
+#include "practice/residents/Rankings.h"
+#include "practice/residents/Residents.h"
+#include "practice/role/Growth.h"
+#include "practice/role/Purse.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+#include "practice/social/Letters.h"
+
+namespace practice {
+
+namespace {
+
+// A role keeps "maze" as the client hears it: today_lev, history_lev, total_point, and maze, floor
+// to [was quick once, was unhurt once, today's best points]. "mazeTimes" says of which day and
+// week.
+
+enum FloorNote { WasQuick = 1, WasUnhurt = 2, BestToday = 3 };
+
+constexpr int FloorSeconds = 120;
+constexpr int QuickSeconds = 60;
+constexpr int BoughtSeconds = 60;
+/// The client's question counts down from ten.
+constexpr int SecondsToDecide = 13;
+constexpr int PointsAFloor = 20;
+constexpr int PointsAFeat = 30;
+constexpr int MazeRankingLength = 100;
+constexpr int WeeklyLetter = 6;
+
+constexpr game::Time Hour = 3600;
+constexpr game::Time Week = 7 * game::SecondsOfDay;
+constexpr game::Time MazeDawn = 5 * Hour;
+
+/// Weeks end on Saturday at five in the afternoon.
+game::Time endOfMazeWeek(game::Time now) {
+    const game::Time aSaturday = game::MkTime(2004, 1, 3, 17, 0, 0);
+    return now + Week - (now - aSaturday) % Week;
+}
+
+const game::MazeRow* mazeFloor(const game::Tables& tables, int number) {
+    for (const game::MazeRow& floor : tables.TB_maze) {
+        if (floor.lev == number) return &floor;
+    }
+    return nullptr;
+}
+
+Value mazeOf(Session& session) {
+    if (session.player().has("maze")) return session.kept("maze");
+    return Value::table(
+        {{"today_lev", 0}, {"history_lev", 0}, {"total_point", 0}, {"maze", Value::table()}});
+}
+
+void keepMaze(Session& session, const Value& maze) {
+    session.keep("maze", maze);
+    session.push(protocolno::MAZE_UPDATE, maze);
+}
+
+/// A resident has as many as his level suggests.
+std::int64_t mazePointsOf(Server& server, std::int64_t id) {
+    if (!Residents::has(id)) return server.world().players()[id]["maze"]["total_point"].whole();
+    const int level = server.shared<Residents>().levelOf(id);
+    return 2 * level * level + id * 37 % 100;
+}
+
+Ranking mazeRanking(Server& server) {
+    Ranking ranking = rankedBy(server, [&](std::int64_t id) { return mazePointsOf(server, id); });
+    std::erase_if(ranking, [&](std::int64_t id) { return mazePointsOf(server, id) == 0; });
+    return ranking;
+}
+
+/// Notes a passed floor, of which only the best of the day counts. Gives what it brings.
+Prize passFloor(Value& maze, const game::MazeRow& floor, int points, bool isQuick, bool isUnhurt) {
+    const Value before = maze["maze"][floor.lev];
+    Prize prize{.SP = floor.dropSP};
+    if (floor.lev > maze["history_lev"].whole()) prize += {.items = floor.first_through};
+    if (floor.lev > maze["today_lev"].whole())
+        prize += {.items = floor.maze_reward.day_first_through};
+    if (isQuick && !before[WasQuick].flag())
+        prize += {.items = floor.maze_reward.limit_time_through};
+    if (isUnhurt && !before[WasUnhurt].flag()) prize += {.items = floor.maze_reward.no_hurt};
+
+    const int best = std::max(points, whole(before[BestToday]));
+    maze.set("total_point", maze["total_point"].whole() + best - before[BestToday].whole());
+    for (const char* deepest : {"today_lev", "history_lev"}) {
+        maze.set(deepest, std::max(floor.lev, whole(maze[deepest])));
+    }
+    maze.at("maze").set(floor.lev,
+                        Value::list({isQuick || before[WasQuick].flag() ? 1 : 0,
+                                     isUnhurt || before[WasUnhurt].flag() ? 1 : 0, best}));
+    return prize;
+}
+
+/// One floor against the clock. A death ends it; time can be bought.
+class MazeFight : public Fight {
+public:
+    MazeFight(Server& server, const game::MazeRow& floor)
+        : Fight(server, {.maps = floor.levelID,
+                         .energy = floor.energy,
+                         .seconds = FloorSeconds,
+                         .revivals = 0}),
+          mFloor(floor) {}
+
+    void decide(Session& session, const Request& request) {
+        if (isRunning() || isAtPeace()) {
+            session.reply(request, msgno::FAILED);
+        } else if (request.payload["ret"].whole() != 1) {
+            session.reply(request, msgno::FAILED);
+            finish(false);
+        } else if (!pay(session, "gold", mFloor.cost_gold)) {
+            session.reply(request, msgno::SCENE_NOT_GOLD);
+        } else {
+            allowSeconds(BoughtSeconds);
+            session.reply(request, msgno::SUCCESS, Value::table({{"add_time", BoughtSeconds}}));
+        }
+    }
+
+private:
+    int objectionTo(Session& session) const override {
+        const bool isReached = mFloor.lev <= mazeOf(session)["today_lev"].whole() + 1;
+        return isReached ? msgno::SUCCESS : msgno::SCENE_NOT_PASSED;
+    }
+
+    void onTimeUp() override {
+        tell(protocolno::MAZE_TIME_OUT, Value::table({{"scene_id", map()}}));
+        later(SecondsToDecide, [this] {
+            if (!isRunning()) finish(false);
+        });
+    }
+
+    void onFallen(Fighter&) override { finish(false); }
+
+    void onWon(Session& session) override {
+        const bool isQuick = seconds() <= QuickSeconds;
+        const bool isUnhurt = !fighter(session.playerId).wasHurt();
+        const int forFloor = PointsAFloor * mFloor.lev;
+        const int forTime = std::max(FloorSeconds - seconds(), 0);
+        const int forSkin = isUnhurt ? PointsAFeat : 0;
+        const int forHaste = isQuick ? PointsAFeat : 0;
+        const int points = forFloor + forTime + forSkin + forHaste;
+        Value maze = mazeOf(session);
+        const Prize prize = passFloor(maze, mFloor, points, isQuick, isUnhurt);
+        session.push(
+            protocolno::MAZE_PASS,
+            Value::table({{"win", msgno::SUCCESS},
+                          {"maze_lev", mFloor.lev},
+                          {"point", Value::list({points, forFloor, forTime, forSkin, forHaste})},
+                          {"reward", listOf(prize.items)}}));
+        keepMaze(session, maze);
+        award(session, prize);
+    }
+
+    void onLost(Session& session) override {
+        session.push(protocolno::MAZE_PASS,
+                     Value::table({{"win", msgno::FAILED}, {"maze_lev", mFloor.lev}}));
+    }
+
+    const game::MazeRow& mFloor;
+};
+
+void showMaze(Session& session, const Request& request) {
+    const game::Time now = session.server().calendar().now();
+    session.reply(request, msgno::SUCCESS,
+                  mazeOf(session).set("reward_time", endOfMazeWeek(now) - now));
+}
+
+void enterFloor(Session& session, const Request& request) {
+    Server& server = session.server();
+    if (const auto* floor = mazeFloor(server.tables(), whole(request.payload["maze_lev"]))) {
+        std::make_shared<MazeFight>(server, *floor)->enter(session, request);
+    } else {
+        session.reply(request, msgno::SCENE_CLOSED);
+    }
+}
+
+void decideOnTime(Session& session, const Request& request) {
+    if (const auto fight = std::dynamic_pointer_cast<MazeFight>(Fight::of(session))) {
+        fight->decide(session, request);
+    } else {
+        session.reply(request, msgno::FAILED);
+    }
+}
+
+/// Down to the deepest floor ever passed, for the points of the floors alone.
+void sweepMaze(Session& session, const Request& request) {
+    Value maze = mazeOf(session);
+    Value swept = Value::list({});
+    Prize all;
+    while (maze["today_lev"].whole() < maze["history_lev"].whole()) {
+        const auto* floor = mazeFloor(session.server().tables(), whole(maze["today_lev"]) + 1);
+        if (floor == nullptr) break;
+        const int points = PointsAFloor * floor->lev;
+        const Prize prize = passFloor(maze, *floor, points, false, false);
+        swept.append(Value::table(
+            {{"maze_lev", floor->lev}, {"point", points}, {"reward", listOf(prize.items)}}));
+        all += prize;
+    }
+    if (swept.size() == 0) {
+        session.reply(request, msgno::MAZE_NOT_AUTO);
+        return;
+    }
+    session.reply(request, msgno::SUCCESS, swept);
+    keepMaze(session, maze);
+    award(session, all);
+}
+
+void showMazeRanking(Session& session, const Request& request) {
+    Server& server = session.server();
+    const Ranking ranking = mazeRanking(server);
+    Value best = Value::list({});
+    for (const std::int64_t id : ranking) {
+        if (best.length() == MazeRankingLength) break;
+        best.append(Value::list({mazePointsOf(server, id), roleOf(server, id)["basic"]["name"]}));
+    }
+    session.reply(request, msgno::SUCCESS,
+                  Value::table({{"ranking", best},
+                                {"myranking", Value::list({placeIn(ranking, session.playerId)})}}));
+}
+
+void payMazeWeek(Session& session) {
+    const int place = placeIn(mazeRanking(session.server()), session.playerId);
+    for (const game::MazeRewardRow& band : session.server().tables().TB_maze_reward) {
+        if (place < band.key.first || place > band.key.last) continue;
+        sendMail(session, WeeklyLetter, band.reward.items,
+                 Value::table({{"money", band.reward.money}}), {place});
+        award(session, {.SP = band.reward.sp});
+    }
+    keepMaze(session, mazeOf(session).set("total_point", 0));
+}
+
+void beginMazeDay(Session& session) {
+    Value maze = mazeOf(session);
+    for (const auto& [floor, notes] : maze["maze"].entries())
+        maze.at("maze").at(floor).set(BestToday, 0);
+    keepMaze(session, maze.set("today_lev", 0));
+}
+
+void watchMazeTimes(Session& session) {
+    const game::Time now = session.server().calendar().now();
+    const Value times =
+        Value::table({{"day", game::GetRelaDayNo(now - MazeDawn)}, {"week", endOfMazeWeek(now)}});
+    const Value before = session.kept("mazeTimes");
+    session.keep("mazeTimes", times);
+    if (!session.player().has("maze") || before.size() == 0) return;
+    if (before["week"] != times["week"]) payMazeWeek(session);
+    if (before["day"] != times["day"]) beginMazeDay(session);
+}
+
+/// A ready-made hero has been down there on another day, so he has something to sweep.
+void descendSoFar(Session& session) {
+    constexpr int LevelsAFloor = 10;
+    const int level = levelOf(session.server().tables(), session.player());
+    session.keep("maze", mazeOf(session).set("history_lev", level / LevelsAFloor));
+}
+
+}  // namespace
+
+void addLabyrinth(Features& features) {
+    features.everySecond(watchMazeTimes);
+    features.atOutfit(descendSoFar);
+    features.inGame(protocolno::MAZE_GET_DATA, showMaze);
+    features.inGame(protocolno::MAZE_LOGIN_IN_LEV, enterFloor);
+    features.inGame(protocolno::MAZE_TIME_OUT_RESPONSE, decideOnTime);
+    features.inGame(protocolno::MAZE_AUTO, sweepMaze);
+    features.inGame(protocolno::MAZE_GET_RANKING, showMazeRanking);
+}
+
+}  // namespace practice

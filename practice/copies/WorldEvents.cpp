@@ -1,0 +1,140 @@
+#include "practice/fight/Fight.h"
+#include "practice/quests/Quests.h"
+#include "practice/residents/Residents.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+// A role keeps "events", event to {star, state, round}: its best ever, and how it fared in the
+// round in which it last tried.
+
+enum EventState { Untried = 0, Succeeded = 1, Failed = 2 };
+
+constexpr int RoundsADay = 3;
+/// As many as the screen shows.
+constexpr int Rumours = 3;
+
+std::int64_t eventRound(const Calendar& calendar) {
+    return calendar.today() * RoundsADay + calendar.secondOfDay() * RoundsADay / game::SecondsOfDay;
+}
+
+int eventState(Session& session, int event) {
+    const Value held = session.kept("events")[event];
+    return held["round"].whole() == eventRound(session.server().calendar()) ? whole(held["state"])
+                                                                            : Untried;
+}
+
+Value rumourOf(const std::string& name, int event, int item) {
+    return Value::table({{"name", name}, {"id", event}, {"item_id", item}});
+}
+
+/// Won once a round; whoever dies too often has failed.
+class EventFight : public Fight {
+public:
+    EventFight(Server& server, const game::WorldEventRow& event)
+        : Fight(server, {.maps = event.levelID,
+                         .level = event.degree,
+                         .energy = event.energy,
+                         .seconds = event.timeLimit}),
+          mEvent(event) {}
+
+private:
+    int objectionTo(Session& session) const override {
+        return eventState(session, mEvent.id) == Succeeded ? msgno::WORLD_EVENTS_DONE
+                                                           : msgno::SUCCESS;
+    }
+
+    void onFallen(Fighter& fallen) override {
+        if (mEvent.dieCount > 0 && fallen.deaths() >= mEvent.dieCount) {
+            finish(false);
+        } else {
+            Fight::onFallen(fallen);
+        }
+    }
+
+    /// Leaving is failing too.
+    void onLeaving(Session& session) override {
+        Fight::onLeaving(session);
+        if (!mIsWon) note(session, Failed, starsBefore(session));
+    }
+
+    void onWon(Session& session) override {
+        mIsWon = true;
+        Pay pay = payOf(mEvent);
+        pay.always.exp = mEvent.exp;
+        pay.always += {.money = mEvent.money, .boundGold = mEvent.bindGold};
+        if (mEvent.giftId != 0) pay.always += {.items = {{mEvent.giftId, 1}}};
+        note(session, Succeeded, settle(session, passageOf(session), pay, starsBefore(session)));
+        noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = mEvent.id});
+        if (pay.always.items.empty()) return;
+        const Value rumour =
+            rumourOf(session.kept("basic")["name"].text(), mEvent.id, pay.always.items.back().id);
+        for (const auto& other : server().sessions()) {
+            if (other->playerId != 0) other->push(protocolno::WORLD_EVENTS_BROADCAST, rumour);
+        }
+    }
+
+    int starsBefore(Session& session) const {
+        return whole(session.kept("events")[mEvent.id]["star"]);
+    }
+
+    void note(Session& session, EventState state, int stars) const {
+        const Value held = Value::table(
+            {{"star", stars}, {"state", state}, {"round", eventRound(server().calendar())}});
+        session.keep("events", session.kept("events").set(mEvent.id, held));
+    }
+
+    const game::WorldEventRow& mEvent;
+    bool mIsWon = false;
+};
+
+/// What residents have found lately.
+void spreadRumours(Session& session) {
+    Server& server = session.server();
+    std::vector<const game::WorldEventRow*> events;
+    for (const game::WorldEventRow& event : server.tables().TB_worldEvent) {
+        if (!event.dropItem.empty()) events.push_back(&event);
+    }
+    const auto anyOf = [&](const auto& all) {
+        return all[server.chance().whole(0, std::ssize(all) - 1)];
+    };
+    Residents& residents = server.shared<Residents>();
+    for (int told = 0; told < Rumours && !events.empty(); ++told) {
+        const game::WorldEventRow& event = *anyOf(events);
+        for (const std::int64_t finder : residents.draw(1, event.degree)) {
+            session.push(protocolno::WORLD_EVENTS_BROADCAST,
+                         rumourOf(residents.nameOf(finder), event.id, anyOf(event.dropItem)));
+        }
+    }
+}
+
+void listEvents(Session& session, const Request& request) {
+    Value events = Value::list({});
+    for (const game::WorldEventRow& event : session.server().tables().TB_worldEvent) {
+        events.append(Value::table({{"id", event.id}, {"state", eventState(session, event.id)}}));
+    }
+    session.reply(request, msgno::SUCCESS, events);
+    spreadRumours(session);
+}
+
+void enterEvent(Session& session, const Request& request) {
+    Server& server = session.server();
+    if (const auto* event = server.tables().TB_worldEvent.find(whole(request.payload["id"]))) {
+        std::make_shared<EventFight>(server, *event)
+            ->enter(session, request, msgno::SCENE_ENTER_SUC);
+    } else {
+        session.reply(request, msgno::SCENE_CLOSED);
+    }
+}
+
+}  // namespace
+
+void addWorldEvents(Features& features) {
+    features.inGame(protocolno::WORLD_EVENTS_QUERY_LIST, listEvents);
+    features.inGame(protocolno::WORLD_EVENTS_CHALLENGE, enterEvent);
+}
+
+}  // namespace practice

@@ -1,0 +1,378 @@
+#include "practice/fight/Fight.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+#include <utility>
+
+#include "practice/fight/Loot.h"
+#include "practice/quests/Quests.h"
+#include "practice/residents/Residents.h"
+#include "practice/role/Growth.h"
+#include "practice/role/Purse.h"
+#include "practice/role/Sheets.h"
+#include "practice/scenes/Footing.h"
+#include "practice/scenes/Town.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+/// Nothing can hurt for a moment who has just got up.
+constexpr int Untouchable = 70000021;
+
+Value listOfIds(const std::set<int>& ids) {
+    return Value::list(std::vector<Value>(ids.begin(), ids.end()));
+}
+
+Value waveOf(const Value& records, int number) {
+    return Value::table({{"monster", records}, {"monster_count", number}});
+}
+
+/// With `isLast` the client shows the blow in slow motion.
+Value hpNewsOf(const Target& target, bool isLast = false) {
+    return Value::list({Value::list({target.id, target.hp, isLast ? Value(true) : Value()})});
+}
+
+}  // namespace
+
+Fight::Fight(Server& server, Terms terms)
+    : Place(server, terms.maps.empty() ? 0 : terms.maps.front()),
+      mTerms(std::move(terms)),
+      mField(server, map(), 0) {}
+
+std::shared_ptr<Fight> Fight::of(Session& session) {
+    return session.where.isShown ? std::dynamic_pointer_cast<Fight>(session.where.place) : nullptr;
+}
+
+// Coming and going
+
+int Fight::refusalOf(Session& session) const {
+    if (!tables().TB_scene.has(map())) return msgno::SCENE_CLOSED;
+    if (session.where.place && !session.where.place->isAtPeace()) return msgno::SCENE_BUSY;
+    if (levelOf(tables(), session.player()) < mTerms.level) return msgno::SCENE_NOT_LEV;
+    if (const int objection = objectionTo(session); objection != msgno::SUCCESS) return objection;
+    if (mTerms.tries && triesLeft(session, *mTerms.tries) == 0) return msgno::SCENE_NOT_TIMES;
+    return owns(session, "energy", mTerms.energy) ? msgno::SUCCESS : msgno::SCENE_NOT_ENERGY;
+}
+
+void Fight::admit(Session& session) {
+    pay(session, "energy", mTerms.energy);
+    if (mTerms.tries) useTry(session, *mTerms.tries);
+    expect(session.playerId);
+    const auto ahead = static_cast<float>(visitors().size());
+    receive(session, Entrance + engine::Point{70 * ahead, 0});
+}
+
+void Fight::enter(Session& session, const Request& request, int success) {
+    const int refusal = refusalOf(session);
+    session.reply(request, refusal == msgno::SUCCESS ? success : refusal);
+    if (refusal == msgno::SUCCESS) admit(session);
+}
+
+void Fight::addStandIn(std::int64_t id, engine::Point position, int direction) {
+    expect(id);
+    mStandIns.push_back({id, position, direction});
+}
+
+void Fight::addNeeds(Value& needs, const Session& session) const {
+    const std::vector<int> further = furtherMonsters();
+    std::set<int> monsters(further.begin(), further.end());
+    for (const auto& waves :
+         {Field::wavesOf(tables(), map()), Field::timedWavesOf(tables(), map())}) {
+        for (const Field::Wave& wave : waves) {
+            for (const game::PlacedMonster& monster : wave) monsters.insert(monster.id);
+        }
+    }
+    std::set<int> barriers;
+    if (const auto* ground = tables().ScenesGridAndDistributeData.find(map())) {
+        for (const auto& [tile, place] : ground->barrierDistributeData) barriers.insert(place.id);
+        for (const auto& [event, tiles] : ground->gridEventData) {
+            if (const int trap = whole(Value(event))) barriers.insert(trap);
+        }
+    }
+    std::set<int> skills;
+    for (const auto& [id, other] : mFighters) {
+        if (id == session.playerId) continue;
+        for (const int row : skillRowsOf(roleOf(server(), id))) skills.insert(row);
+    }
+    needs.set("monster", listOfIds(monsters)).set("barrier", listOfIds(barriers));
+    needs.set("skill", listOfIds(skills));
+}
+
+void Fight::onShown(Session& session) {
+    session.push(protocolno::COMMON_START_GAME, Value::table({{"first_map", mMapIndex == 0}}));
+    showField(session);
+    if (!std::exchange(mIsMapBegun, true)) onMapBegun();
+    session.push(protocolno::COMMON_ECTYPE_OVER_TYPE,
+                 Value::table({{"limit_time", secondsLeft()}}));
+    if (!fighter(session.playerId).isAlive() && isRunning()) onFallen(fighter(session.playerId));
+}
+
+/// All that a client has missed while it loaded.
+void Fight::showField(Session& session) {
+    Value standIns = Value::list({});
+    for (const auto& [id, position, direction] : mStandIns) {
+        standIns.append(recordOf(id, footingOn(tables(), map(), position), direction));
+    }
+    if (standIns.size() > 0) {
+        session.push(protocolno::COMMON_SYNC_DATA, Value::table({{"add_player", standIns}}));
+    }
+    Value monsters = Value::list({});
+    Value barriers = Value::list({});
+    for (const Target* target : mField.alive()) {
+        (target->monster != nullptr ? monsters : barriers).append(target->record());
+    }
+    if (barriers.size() > 0) session.push(protocolno::COMMON_FLASH_BARRIER, barriers);
+    if (monsters.size() > 0) {
+        session.push(protocolno::COMMON_FLASH_MONSTER, waveOf(monsters, mWavesSent));
+    }
+    if (mAreDoorsOpen) session.push(protocolno::COMMON_ACTIVE_DOOR, doors());
+}
+
+void Fight::travel(Session& session, const Request& request, int map) {
+    if (map == 0) {
+        session.reply(request, msgno::SUCCESS);
+        Town::goHome(session, mTerms.screenAfter);
+    } else if (map == this->map() && !session.where.isShown) {
+        // Another member was through the door first.
+        session.reply(request, msgno::SUCCESS);
+    } else if (mAreDoorsOpen && isRunning() && map == mTerms.maps[mMapIndex + 1]) {
+        session.reply(request, msgno::SUCCESS);
+        takeNextMap();
+    } else {
+        Town::goTo(session, request, map);
+    }
+}
+
+/// One takes all with him, the fallen too.
+void Fight::takeNextMap() {
+    for (auto& [id, member] : mFighters) {
+        member.dropBuffs();
+        if (!member.isAlive()) member.revive(1);
+    }
+    const int next = mTerms.maps[++mMapIndex];
+    mField = Field(server(), next, mField.lastId());
+    mWavesSent = 0;
+    mIsMapBegun = false;
+    mAreDoorsOpen = false;
+    changeMap(next, Entrance);
+}
+
+void Fight::onLeaving(Session& session) {
+    fighter(session.playerId).dropBuffs();
+}
+
+// The clock
+
+void Fight::startClock() {
+    mBegunAt = server().seconds();
+    const int named = tables().TB_scene.find(map())->ectype_over.limit_time;
+    if (const int limit = named > 0 ? named : mTerms.seconds) allowSeconds(limit);
+}
+
+int Fight::seconds() const {
+    return mBegunAt ? static_cast<int>(server().seconds() - *mBegunAt) : 0;
+}
+
+int Fight::secondsLeft() const {
+    return mEndsAt ? static_cast<int>(std::max(std::ceil(*mEndsAt - server().seconds()), 0.0)) : 0;
+}
+
+void Fight::allowSeconds(int seconds) {
+    mState = State::Running;
+    mEndsAt = server().seconds() + seconds;
+    later(seconds, [this, end = mEndsAt] {
+        if (!isRunning() || mEndsAt != end) return;
+        mState = State::TimeUp;
+        onTimeUp();
+    });
+}
+
+void Fight::tellTimeLeft() const {
+    tell(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", secondsLeft()}}));
+}
+
+// Monsters and barriers
+
+void Fight::onMapBegun() {
+    if (!mBegunAt) startClock();
+    const std::vector<Field::Wave> waves = Field::wavesOf(tables(), map());
+    const std::vector<Field::Wave> timed = Field::timedWavesOf(tables(), map());
+    mWaves.assign(waves.begin(), waves.end());
+    mTimedWaves.assign(timed.begin(), timed.end());
+    awaitTimedWave();
+    goOn();
+}
+
+void Fight::awaitTimedWave() {
+    if (mTimedWaves.empty()) return;
+    later(tables().TB_timing_monster.find(map())->timing_monster, [this, index = mMapIndex] {
+        if (mState == State::Over || mMapIndex != index || mTimedWaves.empty()) return;
+        send(mTimedWaves.front());
+        mTimedWaves.pop_front();
+        awaitTimedWave();
+        goOn();
+    });
+}
+
+void Fight::send(const Field::Wave& wave) {
+    const Value records = mField.add(wave);
+    if (records.size() > 0) tell(protocolno::COMMON_FLASH_MONSTER, waveOf(records, ++mWavesSent));
+}
+
+void Fight::hurtMonster(Session& striker, std::int64_t id, double amount) {
+    Target* const target = mField.findAlive(id);
+    if (target != nullptr && target->monster != nullptr) strike(striker.playerId, *target, amount);
+}
+
+void Fight::hurtBarrier(Session& striker, std::int64_t id, double amount) {
+    Target* const target = mField.findAlive(id);
+    if (target != nullptr && target->barrier != nullptr) strike(striker.playerId, *target, amount);
+}
+
+void Fight::strike(std::int64_t striker, Target& target, double amount) {
+    // Jars may still be broken on the way out.
+    if (!isRunning() && target.monster != nullptr) return;
+    const double before = target.hp;
+    target.hp = std::clamp(before - amount, 0.0, target.maxHp);
+    // The client lets nothing fall from what it has taken away already.
+    if (!target.isAlive()) dropLoot(target);
+    if (target.barrier != nullptr) {
+        tell(protocolno::COMMON_BARRIER_HP, hpNewsOf(target));
+        return;
+    }
+    const bool isKill = target.isFoe() && !target.isAlive();
+    const bool isBoss = target.monster->mosterType == game::MonsterRow::MosterTypeIs::boss;
+    tell(protocolno::COMMON_MONSTER_HP,
+         hpNewsOf(target, isKill && (isBoss || (isLastMap() && isMapDone()))));
+    onStruck(striker, target, before - target.hp);
+    if (isKill) goOn();
+}
+
+/// Each who is there has a draw of his own.
+void Fight::dropLoot(const Target& target) {
+    if (target.monster != nullptr && !target.isFoe()) return;
+    for (Session* const member : visitors()) {
+        if (!member->where.isShown) continue;
+        const Loot loot = target.monster != nullptr ? drawLoot(*member, *target.monster)
+                                                    : drawLoot(*member, *target.barrier);
+        if (Value drops = loot.drops(tables()); drops.size() > 0) {
+            drops.set(target.monster != nullptr ? "monster_system_id" : "barrier_system_id",
+                      target.id);
+            member->push(protocolno::COMMON_MONSTER_DROP, drops);
+        }
+        fighter(member->playerId).loot += loot.prize;
+        award(*member, loot.prize);
+        if (target.monster == nullptr) continue;
+        noteDeed(*member, {.kind = game::QuestTarget::OrderTypeIs::kill,
+                           .subject = target.monster->mosterId});
+    }
+}
+
+bool Fight::isMapDone() const {
+    return mField.isGoalMet() || (!mField.hasFoes() && mWaves.empty() && mTimedWaves.empty());
+}
+
+void Fight::goOn() {
+    while (!isMapDone() && !mField.hasFoes() && !mWaves.empty()) {
+        send(mWaves.front());
+        mWaves.pop_front();
+    }
+    if (!isMapDone()) return;
+    mWaves.clear();
+    mTimedWaves.clear();
+    routFoes();
+    onCleared();
+}
+
+/// Those that are left fall and leave nothing.
+void Fight::routFoes() {
+    for (Target* const target : mField.alive()) {
+        if (!target->isFoe()) continue;
+        target->hp = 0;
+        tell(protocolno::COMMON_MONSTER_HP, hpNewsOf(*target));
+    }
+}
+
+void Fight::onCleared() {
+    tell(protocolno::COMMON_ECTYPE_COMPLETE);
+    if (isLastMap()) {
+        finish(true);
+    } else {
+        mAreDoorsOpen = true;
+        tell(protocolno::COMMON_ACTIVE_DOOR, doors());
+    }
+}
+
+// Players
+
+bool Fight::speaksFor(const Session& reporter, std::int64_t id) const {
+    return id == reporter.playerId;
+}
+
+void Fight::hurtPlayer(Session& reporter, std::int64_t id, double amount) {
+    if (isRunning() && speaksFor(reporter, id) && fighter(id).hurt(amount)) onFallen(fighter(id));
+}
+
+void Fight::relyOn(Session& reporter, std::int64_t id, const std::string& passiveId) {
+    if (speaksFor(reporter, id)) fighter(id).relyOn(passiveId);
+}
+
+std::int64_t Fight::revivalPriceOf(const Fighter& fallen) const {
+    const std::int64_t level = levelOf(tables(), roleOf(server(), fallen.id()));
+    return level * mTerms.revivalPrice * fallen.deaths();
+}
+
+void Fight::onFallen(Fighter& fallen) {
+    Session* const session = server().playing(fallen.id());
+    if (session == nullptr) return;
+    session->push(protocolno::COMMON_SCENE_CAN_RESURGENCE,
+                  Value::table({{"can_resurgence", fallen.deaths() <= mTerms.revivals},
+                                {"cost_money", revivalPriceOf(fallen)},
+                                {"die_count", fallen.deaths()}}));
+}
+
+void Fight::revive(Session& session, const Request& request) {
+    Fighter& fallen = fighter(session.playerId);
+    if (fallen.isAlive() || !isRunning() || fallen.deaths() > mTerms.revivals) {
+        session.reply(request, msgno::SCENE_NOT_REBIRTH);
+    } else if (!pay(session, "money", revivalPriceOf(fallen))) {
+        session.reply(request, msgno::SCENE_NOT_MONEY);
+    } else {
+        session.reply(request, msgno::SUCCESS);
+        fallen.revive(fallen.maxHp());
+        tell(protocolno::COMMON_SCENE_REBIRTH_PLAYER,
+             recordOf(fallen.id(), session.where.position));
+        fallen.addBuff(Untouchable);
+    }
+}
+
+// The end
+
+void Fight::finish(bool isWon) {
+    if (std::exchange(mState, State::Over) == State::Over) return;
+    for (auto& [id, member] : mFighters) member.dropBuffs();
+    for (Session* const member : visitors()) {
+        // A client that is still loading has no scene to show an end in.
+        if (!member->where.isShown) {
+            Town::goHome(*member);
+        } else if (isWon) {
+            onWon(*member);
+        } else {
+            onLost(*member);
+        }
+    }
+}
+
+void Fight::onLost(Session& session) {
+    session.push(protocolno::COMMON_SCENE_FAIL_UI);
+}
+
+Passage Fight::passageOf(const Session& session) const {
+    const Fighter& member = mFighters.at(session.playerId);
+    return {map(), member.deaths(), seconds(), member.loot};
+}
+
+}  // namespace practice

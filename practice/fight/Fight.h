@@ -1,0 +1,149 @@
+#pragma once
+
+#include <deque>
+#include <limits>
+#include <map>
+#include <optional>
+
+#include "practice/fight/Field.h"
+#include "practice/fight/Fighter.h"
+#include "practice/fight/Passage.h"
+#include "practice/fight/Tries.h"
+#include "practice/scenes/Place.h"
+
+namespace practice {
+
+/// What a fight asks for and allows.
+struct Terms {
+    static constexpr int Endless = std::numeric_limits<int>::max();
+
+    /// One after the other.
+    std::vector<int> maps;
+    int level = 1;
+    int energy = 0;
+    std::optional<Tries> tries{};
+    /// For all maps together, unless the row of the first names a limit; 0 for none.
+    int seconds = 0;
+    int revivals = Endless;
+    /// Money for each level of the role; the second revival costs twice as much, and so on.
+    int revivalPrice = 100;
+    /// A message that opens a screen when the role is back in town.
+    int screenAfter = 0;
+};
+
+/// One run through a dungeon, from its entry to the last member's leaving; it is never saved. The
+/// clients play the blows and report them, but hit points, deaths, waves, drops, doors and the
+/// clock are kept here. A kind of fight derives from it, names its `Terms` and says what winning
+/// brings; where it differs further, it overrides the step in question.
+class Fight : public Place {
+public:
+    Fight(Server& server, Terms terms);
+
+    /// The fight whose map the role sees; none elsewhere.
+    static std::shared_ptr<Fight> of(Session& session);
+
+    /// Why the role may not enter; SUCCESS when it may.
+    int refusalOf(Session& session) const;
+    /// The role pays and enters.
+    void admit(Session& session);
+    /// Answers a request to enter with `success` and admits the role, or says why not.
+    void enter(Session& session, const Request& request, int success = msgno::SUCCESS);
+
+    // What clients report and ask for.
+    void hurtMonster(Session& striker, std::int64_t id, double amount);
+    void hurtBarrier(Session& striker, std::int64_t id, double amount);
+    void hurtPlayer(Session& reporter, std::int64_t id, double amount);
+    void relyOn(Session& reporter, std::int64_t id, const std::string& passiveId);
+    void revive(Session& session, const Request& request);
+
+    bool isAtPeace() const override { return mState == State::Over; }
+    void travel(Session& session, const Request& request, int map) override;
+
+protected:
+    // What kinds differ in.
+    /// Anything beyond the terms that keeps the role out.
+    virtual int objectionTo(Session& /*session*/) const { return msgno::SUCCESS; }
+    /// The first client sees a map. Usually the clock runs and the first wave comes.
+    virtual void onMapBegun();
+    /// Somebody's blows have taken so much from a monster.
+    virtual void onStruck(std::int64_t /*striker*/, const Target& /*monster*/, double /*amount*/) {}
+    /// No foe is left on this map. Usually its doors open, or the fight is won.
+    virtual void onCleared();
+    /// Usually the role is asked whether it wants to get up again.
+    virtual void onFallen(Fighter& fighter);
+    /// Usually the fight is lost.
+    virtual void onTimeUp() { finish(false); }
+    /// The end for one member: what it is told, and what it gets.
+    virtual void onWon(Session& session) = 0;
+    virtual void onLost(Session& session);
+    /// Whether that client's word counts for the role's hit points. Usually only for its own.
+    virtual bool speaksFor(const Session& reporter, std::int64_t id) const;
+    /// Monsters that may come beside those of the map's rows.
+    virtual std::vector<int> furtherMonsters() const { return {}; }
+
+    // What kinds can do.
+    Fighter& fighter(std::int64_t id) { return mFighters.at(id); }
+    Field& field() { return mField; }
+    bool isRunning() const { return mState == State::Running; }
+    /// With the time that the terms allow.
+    void startClock();
+    /// How long it has lasted.
+    int seconds() const;
+    int secondsLeft() const;
+    /// The time is up so many seconds from now, and blows count until then.
+    void allowSeconds(int seconds);
+    void tellTimeLeft() const;
+    /// That role will take part. One that comes back to the fight is as it left it.
+    void expect(std::int64_t id) { mFighters.try_emplace(id, *this, id); }
+    /// Somebody whom no client plays takes part. He appears at that point of each map.
+    void addStandIn(std::int64_t id, engine::Point position, int direction);
+    void send(const Field::Wave& wave);
+    void strike(std::int64_t striker, Target& target, double amount);
+    void finish(bool isWon);
+    Passage passageOf(const Session& session) const;
+
+    void onShown(Session& session) override;
+    void onLeaving(Session& session) override;
+
+    static constexpr engine::Point Entrance = {200, 130};
+
+private:
+    /// Blows count only while it is running.
+    enum class State { Running, TimeUp, Over };
+    struct StandIn {
+        std::int64_t id;
+        engine::Point position;
+        int direction;
+    };
+
+    double hpOf(std::int64_t id) const override { return mFighters.at(id).hp(); }
+    void addNeeds(Value& needs, const Session& session) const override;
+    void showField(Session& session);
+    void awaitTimedWave();
+    void routFoes();
+    void dropLoot(const Target& target);
+    /// Sends the next wave or clears the map, when it is time for that.
+    void goOn();
+    bool isMapDone() const;
+    bool isLastMap() const { return mMapIndex + 1 >= mTerms.maps.size(); }
+    void takeNextMap();
+    std::int64_t revivalPriceOf(const Fighter& fighter) const;
+
+    const Terms mTerms;
+    State mState = State::Running;
+    std::map<std::int64_t, Fighter> mFighters;
+    std::vector<StandIn> mStandIns;
+    std::optional<double> mBegunAt;
+    std::optional<double> mEndsAt;
+
+    // Of the map.
+    std::size_t mMapIndex = 0;
+    Field mField;
+    std::deque<Field::Wave> mWaves;
+    std::deque<Field::Wave> mTimedWaves;
+    int mWavesSent = 0;
+    bool mIsMapBegun = false;
+    bool mAreDoorsOpen = false;
+};
+
+}  // namespace practice

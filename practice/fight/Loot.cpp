@@ -1,0 +1,90 @@
+#include "practice/fight/Loot.h"
+
+#include <algorithm>
+
+#include "practice/role/Growth.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+int numberAt(const game::PipeText& text, std::size_t place) {
+    return place < text.numbers.size() ? static_cast<int>(text.numbers[place]) : 0;
+}
+
+bool isLucky(Session& session, int partsOfAMillion) {
+    return session.server().chance().whole(1, game::ChancePerMillion::certain) <= partsOfAMillion;
+}
+
+/// Of "amount|chance".
+int drawAmount(Session& session, const game::PipeText& text) {
+    return isLucky(session, numberAt(text, 1)) ? numberAt(text, 0) : 0;
+}
+
+/// Of "chance|least|most".
+std::int64_t drawMoney(Session& session, const game::PipeText& text) {
+    if (!isLucky(session, numberAt(text, 0))) return 0;
+    return session.server().chance().whole(numberAt(text, 1), numberAt(text, 2));
+}
+
+std::vector<game::ItemCount> drawItems(Session& session, const std::vector<int>& lists) {
+    const game::Tables& tables = session.server().tables();
+    const int level = levelOf(tables, session.player());
+    std::vector<game::ItemCount> items;
+    for (const game::DropRow& row : tables.TB_drop) {
+        const bool isListed = std::ranges::find(lists, row.dropRefId) != lists.end();
+        if (!isListed || level < row.lowLevel || level > row.highLevel) continue;
+        if (!isLucky(session, row.obtainRate.parts)) continue;
+        items.push_back({numberAt(row.itemRefIds, 0), std::max(numberAt(row.itemRefIds, 1), 1)});
+    }
+    return items;
+}
+
+/// What monsters and barriers have in common.
+template <class Row>
+Loot drawFrom(Session& session, const Row& row, const std::vector<int>& lists) {
+    Loot loot{.prize = {.exp = row.dropExp,
+                        .money = drawMoney(session, row.dropMoney),
+                        .items = drawItems(session, lists)},
+              .healing = drawAmount(session, row.redMedicine),
+              .energy = drawAmount(session, row.blueMedicine)};
+    const int vip = whole(session.kept("basic")["vip"]);
+    if (const game::VIPRow* favours = session.server().tables().TB_VIP.find(vip)) {
+        loot.prize.exp += loot.prize.exp * favours->exp / 100;
+        loot.prize.money += loot.prize.money * favours->money / 100;
+    }
+    return loot;
+}
+
+}  // namespace
+
+Value Loot::drops(const game::Tables& tables) const {
+    Value kinds = Value::table();
+    const auto add = [&](const char* kind, const game::ItemCount& thing) {
+        const std::int64_t before = kinds[kind][thing.id].whole();
+        kinds.at(kind).set(thing.id, before + thing.count);
+    };
+    if (prize.exp > 0) kinds.set("exp", prize.exp);
+    if (prize.money > 0) kinds.set("money", prize.money);
+    for (const game::ItemCount& item : prize.items) {
+        add(tables.TB_equipment.has(item.id) ? "equip" : "item", item);
+    }
+    for (const game::ItemCount& soul : prize.souls) add("soul", soul);
+    if (healing > 0) kinds.set("HP", Value::list({healing}));
+    if (energy > 0) kinds.set("MP", Value::list({energy}));
+    return kinds;
+}
+
+Loot drawLoot(Session& session, const game::MonsterRow& monster) {
+    Loot loot = drawFrom(session, monster, monster.dropRefId);
+    const int souls = monster.soulId == 0 ? 0 : drawAmount(session, monster.soulProbability);
+    if (souls > 0) loot.prize.souls.push_back({monster.soulId, souls});
+    return loot;
+}
+
+Loot drawLoot(Session& session, const game::BarrierRow& barrier) {
+    return drawFrom(session, barrier, {barrier.dropRefId});
+}
+
+}  // namespace practice

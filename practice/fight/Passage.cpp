@@ -1,0 +1,43 @@
+#include "practice/fight/Passage.h"
+
+#include <algorithm>
+
+namespace practice {
+
+namespace {
+
+/// Where the result screen draws the line too.
+constexpr int BriskSeconds = 180;
+
+}  // namespace
+
+int Passage::stars() const {
+    return std::max(MostStars - deaths - (seconds > BriskSeconds ? 1 : 0), 1);
+}
+
+int settle(Session& session, const Passage& passage, const Pay& pay, int starsBefore) {
+    Prize first;
+    Prize flawless;
+    if (starsBefore == 0) first.items = pay.firstTime;
+    if (starsBefore < MostStars && passage.stars() == MostStars) flawless.items = pay.firstFlawless;
+    Prize shown = pay.always;
+    shown += passage.loot;
+    session.push(protocolno::COMMON_ECTYPE_RESULT,
+                 Value::table({{"map_id", passage.map},
+                               {"time", passage.seconds},
+                               {"dieCount", passage.deaths},
+                               {"money", shown.money},
+                               {"expGain", shown.exp},
+                               {"SP", shown.SP},
+                               {"rewardsTable", listOf(shown.items)},
+                               {"soulTable", listOf(shown.souls)},
+                               {"reward_first", listOf(first.items)},
+                               {"chapter_reward", listOf(flawless.items)}}));
+    Prize paid = pay.always;
+    paid += first;
+    paid += flawless;
+    award(session, paid);
+    return std::max(starsBefore, passage.stars());
+}
+
+}  // namespace practice

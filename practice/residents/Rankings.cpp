@@ -1,0 +1,62 @@
+#include "practice/residents/Rankings.h"
+
+#include <algorithm>
+
+#include "practice/residents/Residents.h"
+#include "practice/role/Sheets.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+constexpr int LongestRanking = 200;
+
+void rankByLevel(Session& session, const Request& request) {
+    Server& server = session.server();
+    replyWithRanking(session, request, rankedBy(server, [&](std::int64_t id) {
+                         return roleOf(server, id)["basic"]["exp"].whole();
+                     }));
+}
+
+void rankByPower(Session& session, const Request& request) {
+    Server& server = session.server();
+    replyWithRanking(session, request, rankedBy(server, [&](std::int64_t id) {
+                         return server.shared<Sheets>().powerOf(roleOf(server, id));
+                     }));
+}
+
+}  // namespace
+
+Ranking rankedBy(Server& server, const std::function<std::int64_t(std::int64_t)>& scoreOf) {
+    std::multimap<std::int64_t, std::int64_t, std::greater<>> byScore;
+    for (const std::int64_t id : everybody(server)) byScore.emplace(scoreOf(id), id);
+    Ranking ranking;
+    for (const auto& [score, id] : byScore) ranking.push_back(id);
+    return ranking;
+}
+
+int placeIn(const Ranking& ranking, std::int64_t id) {
+    const auto found = std::ranges::find(ranking, id);
+    return found == ranking.end() ? 0 : static_cast<int>(found - ranking.begin()) + 1;
+}
+
+void replyWithRanking(Session& session, const Request& request, const Ranking& ranking) {
+    const int first = std::max(whole(request.payload["upper"]), 1);
+    const int last =
+        std::min(whole(request.payload["lower"], LongestRanking), static_cast<int>(ranking.size()));
+    Value list = Value::list({});
+    for (int place = first; place <= last && place - first < LongestRanking; ++place) {
+        list.append(cardOf(session.server(), ranking[place - 1]));
+    }
+    session.reply(request, msgno::SUCCESS,
+                  Value::table({{"list", list}, {"myrank", placeIn(ranking, session.playerId)}}));
+}
+
+void addRankings(Features& features) {
+    features.inGame(protocolno::CHECK_LV_RANK_INFO, rankByLevel);
+    features.inGame(protocolno::CHECK_FIGHT_RANK_INFO, rankByPower);
+}
+
+}  // namespace practice

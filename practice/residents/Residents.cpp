@@ -1,0 +1,162 @@
+#include "practice/residents/Residents.h"
+
+#include <algorithm>
+#include <numeric>
+#include <tuple>
+
+#include "practice/role/Growth.h"
+#include "practice/role/Heroes.h"
+#include "practice/role/Sheets.h"
+#include "practice/server/Server.h"
+#include "src/rules/items/ItemRecord.h"
+
+namespace practice {
+
+namespace {
+
+constexpr std::int64_t FirstResident = 1001;
+constexpr int LowestLevel = 8;
+constexpr int HighestLevel = 60;
+constexpr int BodySlots = 8;
+constexpr int SkillClass = 100;
+/// The row of TB_name with the given names.
+constexpr int GivenNames = 2;
+/// Among how many `draw` chooses.
+constexpr int Peers = 24;
+
+/// The best piece for each slot that is no finer than `quality`.
+Value gearOf(const game::Tables& tables, const Hero& hero, int quality) {
+    const auto worth = [quality](const game::EquipmentRow& piece) {
+        return std::tuple(piece.quality <= quality, piece.lv, piece.quality, piece.id);
+    };
+    std::map<int, const game::EquipmentRow*> best;
+    for (const game::EquipmentRow& piece : tables.TB_equipment) {
+        const bool isHis = piece.profession == 0 || piece.profession == hero.profession;
+        if (!isHis || piece.lv > hero.level) continue;
+        const game::EquipmentRow*& held = best[piece.dress_location];
+        if (held == nullptr || worth(piece) > worth(*held)) held = &piece;
+    }
+    Value worn = Value::table();
+    for (const auto& [slot, piece] : best) {
+        worn.set(slot, game::ItemRecord{.itemID = piece->id, .itemCount = 1}.values());
+    }
+    return worn;
+}
+
+/// Every skill as far as the level allows.
+Value skillsOf(const game::Tables& tables, const Hero& hero) {
+    Value skills = Value::table();
+    for (const game::SkillLevRow& row : tables.TB_skill_lev) {
+        const bool isHis = row.profession == game::SkillLevRow::ProfessionIs::everybody ||
+                           row.profession == hero.profession;
+        if (!isHis || row.player_lev > hero.level) continue;
+        const int level = row.id % SkillClass;
+        skills.set(row.id - level, std::max(level, whole(skills[row.id - level])));
+    }
+    return skills;
+}
+
+Value slotLevels(engine::Random& chance, int most) {
+    Value levels = Value::list({});
+    for (int slot = 1; slot <= BodySlots; ++slot) levels.append(chance.whole(most / 2, most));
+    return levels;
+}
+
+}  // namespace
+
+const std::vector<std::int64_t>& Residents::all() {
+    static const std::vector<std::int64_t> ids = [] {
+        std::vector<std::int64_t> counted(Count);
+        std::iota(counted.begin(), counted.end(), FirstResident);
+        return counted;
+    }();
+    return ids;
+}
+
+bool Residents::has(std::int64_t id) {
+    return id >= FirstResident && id < FirstResident + Count;
+}
+
+Value Residents::role(std::int64_t id) {
+    if (!has(id)) return {};
+    Value& known = mRoles[id];
+    if (known.isNothing()) known = workOut(id);
+    return known;
+}
+
+/// Two given names, which the dice of the role screen never throw. The second is a different number
+/// of places further in each round through the list, so no pair comes twice.
+std::string Residents::nameOf(std::int64_t id) const {
+    const game::NameRow* row = mServer.tables().TB_name.find(GivenNames);
+    if (row == nullptr || row->name.empty()) return "过客" + std::to_string(id);
+    const std::size_t count = row->name.size();
+    const auto number = static_cast<std::size_t>(id - FirstResident);
+    return row->name[number % count] + row->name[(number * 7 + number / count + 83) % count];
+}
+
+/// Many are young and few are old.
+int Residents::levelOf(std::int64_t id) const {
+    const double seniority = 1 - static_cast<double>(id - FirstResident) / Count;
+    const double grown = seniority * (1 + 3 * seniority) / 4;
+    return std::min(LowestLevel + static_cast<int>((HighestLevel - LowestLevel + 3) * grown),
+                    HighestLevel);
+}
+
+std::int64_t Residents::named(const std::string& name) const {
+    const auto found = std::ranges::find(all(), name, [this](auto id) { return nameOf(id); });
+    return found == all().end() ? 0 : *found;
+}
+
+std::vector<std::int64_t> Residents::draw(int count, int level) {
+    std::vector<std::int64_t> peers;
+    for (auto id = all().rbegin(); id != all().rend() && std::ssize(peers) < Peers; ++id) {
+        if (levelOf(*id) >= level) peers.push_back(*id);
+    }
+    std::vector<std::int64_t> drawn;
+    while (std::ssize(drawn) < count && !peers.empty()) {
+        const auto chosen = peers.begin() + mServer.chance().whole(0, std::ssize(peers) - 1);
+        drawn.push_back(*chosen);
+        peers.erase(chosen);
+    }
+    return drawn;
+}
+
+Value Residents::workOut(std::int64_t id) const {
+    const game::Tables& tables = mServer.tables();
+    engine::Random chance;
+    chance.seed(static_cast<std::uint64_t>(id));
+    const Hero hero{.account = "",
+                    .name = nameOf(id),
+                    .profession = static_cast<int>(chance.whole(1, Professions)),
+                    .level = levelOf(id)};
+    Value role = plainRole(tables, id, hero);
+    role.at("basic").set("equip_up_data",
+                         Value::table({{"up_lev", slotLevels(chance, hero.level / 3)},
+                                       {"up_quality", slotLevels(chance, hero.level / 15)}}));
+    role.set("worn", gearOf(tables, hero, static_cast<int>(chance.whole(2, 5))));
+    role.set("skills", skillsOf(tables, hero));
+    return role;
+}
+
+Value roleOf(Server& server, std::int64_t id) {
+    return Residents::has(id) ? server.shared<Residents>().role(id) : server.world().players()[id];
+}
+
+std::vector<std::int64_t> everybody(Server& server) {
+    std::vector<std::int64_t> ids = Residents::all();
+    for (const auto& [id, role] : server.world().players().entries()) {
+        if (role.has("basic")) ids.push_back(id.whole());
+    }
+    return ids;
+}
+
+Value cardOf(Server& server, std::int64_t id) {
+    const Value role = roleOf(server, id);
+    return Value::table({{"player_id", id},
+                         {"player_name", role["basic"]["name"]},
+                         {"player_lv", levelOf(server.tables(), role)},
+                         {"fight", server.shared<Sheets>().powerOf(role)},
+                         {"profession", role["basic"]["profession"]}});
+}
+
+}  // namespace practice

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/data/Value.h"
+
+namespace practice {
+
+class Server;
+
+/// The people who live on the practice server, so that one person alone finds rankings, rivals and
+/// company there. Each is a role like those of the world, with a name, a level, gear and skills,
+/// but follows from his id and the tables alone: nothing is saved, and nobody is worked out before
+/// he is asked for. There is one: `server.shared<Residents>()`.
+class Residents {
+public:
+    static constexpr int Count = 200;
+
+    explicit Residents(Server& server) : mServer(server) {}
+
+    /// Their ids, which no saved role has, from the most seasoned to the newest.
+    static const std::vector<std::int64_t>& all();
+    static bool has(std::int64_t id);
+
+    /// As the world would keep him; nothing for an id that is no resident's.
+    engine::Value role(std::int64_t id);
+    std::string nameOf(std::int64_t id) const;
+    int levelOf(std::int64_t id) const;
+    /// Who is called so; 0 for nobody.
+    std::int64_t named(const std::string& name) const;
+    /// So many different ones, drawn by chance from those who have just reached `level`. Fewer when
+    /// not that many have come so far.
+    std::vector<std::int64_t> draw(int count, int level);
+
+private:
+    engine::Value workOut(std::int64_t id) const;
+
+    Server& mServer;
+    std::map<std::int64_t, engine::Value> mRoles;
+};
+
+/// A saved role or a resident; nothing when the id is neither.
+engine::Value roleOf(Server& server, std::int64_t id);
+
+/// The ids of all saved roles and all residents.
+std::vector<std::int64_t> everybody(Server& server);
+
+/// What lists say of a role: {player_id, player_name, player_lv, fight, profession}.
+engine::Value cardOf(Server& server, std::int64_t id);
+
+}  // namespace practice

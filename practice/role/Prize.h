@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "practice/server/Session.h"
+#include "src/tables/Tables.h"
+
+namespace practice {
+
+/// What a kill, a fight or a sweep brings.
+struct Prize {
+    std::int64_t exp = 0;
+    std::int64_t SP = 0;
+    std::int64_t money = 0;
+    std::int64_t boundGold = 0;
+    std::vector<game::ItemCount> items{};
+    std::vector<game::ItemCount> souls{};
+
+    /// The same things are counted together.
+    Prize& operator+=(const Prize& more);
+};
+
+/// Hands it to the role and tells the client.
+void award(Session& session, const Prize& prize);
+
+/// [[id, count] ...], as messages list things.
+Value listOf(const std::vector<game::ItemCount>& things);
+
+}  // namespace practice

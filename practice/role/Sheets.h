@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/data/Value.h"
+#include "src/rules/fight/FightingPower.h"
+
+namespace practice {
+
+class Server;
+
+/// Works out what fighters are worth by the very rules that the client uses, so that both sides see
+/// the same numbers. A role is given as the world keeps it. There is one:
+/// `server.shared<Sheets>()`.
+class Sheets {
+public:
+    explicit Sheets(Server& server);
+
+    double maxHpOf(const engine::Value& role) const;
+    double maxHpOf(const game::MonsterRow& monster) const;
+    double maxHpOf(const game::BarrierRow& barrier) const;
+    std::int64_t powerOf(const engine::Value& role) const;
+    /// The rows of TB_passiveSkillData that the role has learned or wears.
+    std::vector<std::string> passivesOf(const engine::Value& role) const;
+
+private:
+    /// Empty for a role that the tables know nothing of.
+    game::OriginAttributeSet originOf(const engine::Value& role) const;
+    double maxHpOf(int profession, const game::OriginAttributeSet& origin) const;
+
+    const game::Tables& mTables;
+    const game::AttributeMgr mAttributes;
+    const game::AttributeSources mSources;
+    const game::FightingPower mPower;
+};
+
+/// The rows of the skill book that the role has reached, one for each skill.
+std::vector<int> skillRowsOf(const engine::Value& role);
+
+}  // namespace practice

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "practice/scenes/Place.h"
+
+namespace practice {
+
+/// A town, shared by all who are in it. Its doors are always open. The town where a role stood last
+/// is its home: there it comes back from a fight, and there its next login begins.
+class Town : public Place {
+public:
+    using Place::Place;
+
+    /// The towns that the role may travel to.
+    static Value openTo(Session& session);
+    static void setHome(Session& session, int town, engine::Point position);
+    /// `screen` is a message that opens one on arrival.
+    static void goHome(Session& session, int screen = 0);
+    /// Takes the role to that town, if it is one and open. Answers the request.
+    static void goTo(Session& session, const Request& request, int town);
+
+    bool isAtPeace() const override { return true; }
+    void travel(Session& session, const Request& request, int map) override;
+
+private:
+    void onShown(Session& session) override;
+    void onMoved(Session& session) override;
+};
+
+}  // namespace practice

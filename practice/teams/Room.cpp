@@ -1,0 +1,166 @@
+#include "practice/teams/Room.h"
+
+#include <algorithm>
+
+#include "practice/residents/Residents.h"
+#include "practice/role/Growth.h"
+#include "practice/server/Server.h"
+#include "practice/teams/TeamFight.h"
+
+namespace practice {
+
+namespace {
+
+constexpr double ResidentsPause = 3;
+
+}  // namespace
+
+Room::Room(Server& server, int number, const game::TeamdataRow& copy, int level,
+           std::int64_t captain)
+    : mServer(server),
+      mNumber(number),
+      mCopy(copy),
+      mLevel(level),
+      mIsResidents(Residents::has(captain)),
+      mCaptain(captain) {
+    seat(captain);
+}
+
+int Room::seatOf(std::int64_t id) const {
+    const auto found = std::ranges::find(mSeats, id, &Seat::id);
+    return found == mSeats.end() ? 0 : static_cast<int>(found - mSeats.begin()) + 1;
+}
+
+int Room::size() const {
+    return Seats - static_cast<int>(std::ranges::count(mSeats, 0, &Seat::id));
+}
+
+std::vector<Session*> Room::players() const {
+    std::vector<Session*> found;
+    for (const Seat& seat : mSeats) {
+        Session* const session = seat.id == 0 ? nullptr : mServer.playing(seat.id);
+        if (session != nullptr) found.push_back(session);
+    }
+    return found;
+}
+
+Value Room::summary() const {
+    return Value::table(
+        {{"room_id", mNumber}, {"fb_id", mCopy.id}, {"lv", mLevel}, {"n_people", size()}});
+}
+
+Value Room::recordFor(std::int64_t id) const {
+    Value members = Value::list({});
+    for (const Seat& seat : mSeats) {
+        if (seat.id == 0) continue;
+        const Value card = cardOf(mServer, seat.id);
+        members.append(Value::table({{"key", seatOf(seat.id)},
+                                     {"common", seat.id == mCaptain ? 1 : 0},
+                                     {"ready", seat.isReady ? 1 : 0},
+                                     {"name", card["player_name"]},
+                                     {"fight", card["fight"]},
+                                     {"lv", card["player_lv"]},
+                                     {"profession", card["profession"]},
+                                     {"energy", roleOf(mServer, seat.id)["basic"]["energy"]}}));
+    }
+    return Value::table({{"room_id", mNumber},
+                         {"fb_id", mCopy.id},
+                         {"p_seat", seatOf(id)},
+                         {"seat_info", Value::list({1, 1, 1})},
+                         {"player_info", members}});
+}
+
+void Room::tellChange(std::int64_t except) const {
+    for (Session* const player : players()) {
+        if (player->playerId != except)
+            player->push(protocolno::TEAM_CHANGE, recordFor(player->playerId));
+    }
+}
+
+int Room::refusalOf(Session& session) const {
+    if (size() == Seats) return msgno::TEAM_ROOM_FULL;
+    if (levelOf(mServer.tables(), session.player()) < mLevel) return msgno::SCENE_NOT_LEV;
+    return TeamFight(mServer, mCopy).refusalOf(session);
+}
+
+void Room::seat(std::int64_t id) {
+    *std::ranges::find(mSeats, 0, &Seat::id) = {.id = id};
+    tellChange(id);
+    stir();
+}
+
+void Room::unseat(std::int64_t id) {
+    mSeats[seatOf(id) - 1] = {};
+    const std::vector<Session*> left = players();
+    if (left.empty() && !mIsResidents) {
+        mSeats = {};
+        return;
+    }
+    if (id == mCaptain) {
+        mCaptain = left.front()->playerId;
+        mSeats[seatOf(mCaptain) - 1].isReady = false;
+    }
+    tellChange();
+    stir();
+}
+
+void Room::setReady(std::int64_t id, bool isReady) {
+    mSeats[seatOf(id) - 1].isReady = isReady;
+    const Value news = Value::table({{"key", seatOf(id)}, {"state", isReady ? 1 : 0}});
+    for (Session* const player : players()) {
+        if (player->playerId == id) continue;
+        player->push(protocolno::TEAM_CHANGE_READY, Value::table({{"ready", Value::list({news})}}));
+    }
+    stir();
+}
+
+int Room::sendAway(std::int64_t id, int seat) {
+    if (id != mCaptain) return msgno::TEAM_NOT_CAPTAIN;
+    const std::int64_t other = seat >= 1 && seat <= Seats ? mSeats[seat - 1].id : 0;
+    if (other == 0 || other == id) return msgno::FAILED;
+    if (Session* const session = mServer.playing(other)) session->push(protocolno::TEAM_LEVE_ROOM);
+    unseat(other);
+    return msgno::SUCCESS;
+}
+
+int Room::start(std::int64_t id) {
+    if (id != mCaptain) return msgno::TEAM_NOT_CAPTAIN;
+    std::vector<std::int64_t> residents;
+    for (const Seat& seat : mSeats) {
+        if (seat.id != 0 && seat.id != mCaptain && !seat.isReady) return msgno::TEAM_NOT_READY;
+        if (Residents::has(seat.id)) residents.push_back(seat.id);
+    }
+    const auto fight = std::make_shared<TeamFight>(mServer, mCopy);
+    const std::vector<Session*> team = players();
+    for (Session* const player : team) {
+        if (const int refusal = fight->refusalOf(*player); refusal != msgno::SUCCESS)
+            return refusal;
+    }
+    mSeats = {};
+    fight->begin(team, residents);
+    return msgno::SUCCESS;
+}
+
+void Room::stir() {
+    mServer.later(ResidentsPause, engine::whileAlive(this, [this, changes = ++mChanges] {
+                      if (changes == mChanges && !isClosed()) letResidentsAct();
+                  }));
+}
+
+/// They leave the last seat free, for a friend.
+void Room::letResidentsAct() {
+    for (const Seat& seat : mSeats) {
+        if (Residents::has(seat.id) && seat.id != mCaptain && !seat.isReady) {
+            setReady(seat.id, true);
+            return;
+        }
+    }
+    if (players().empty()) return;
+    if (Residents::has(mCaptain)) {
+        start(mCaptain);
+    } else if (size() == 1) {
+        for (const std::int64_t id : mServer.shared<Residents>().draw(1, mLevel)) seat(id);
+    }
+}
+
+}  // namespace practice

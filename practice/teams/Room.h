@@ -1,0 +1,67 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "practice/server/Session.h"
+#include "src/tables/Tables.h"
+
+namespace practice {
+
+/// Three seats in which a team gathers for one dungeon. Players in it hear of every change. It
+/// brings its residents to life: one joins a player who sits alone, they get ready after a moment,
+/// and as captain they start when all are ready.
+class Room : public engine::Owner {
+public:
+    static constexpr int Seats = 3;
+
+    /// `captain` takes the first seat.
+    Room(Server& server, int number, const game::TeamdataRow& copy, int level,
+         std::int64_t captain);
+
+    int number() const { return mNumber; }
+    const game::TeamdataRow& copy() const { return mCopy; }
+    /// From 1; 0 for somebody who is not here.
+    int seatOf(std::int64_t id) const;
+    int size() const;
+    /// Whether it has ended: the team has set out, or whoever the room was for has gone.
+    bool isClosed() const { return size() == 0; }
+    /// Its line in the hall's list.
+    Value summary() const;
+    /// All about it, for the one on that seat.
+    Value recordFor(std::int64_t id) const;
+
+    /// Why the role cannot take a seat; SUCCESS when it can.
+    int refusalOf(Session& session) const;
+    /// The others hear of it.
+    void seat(std::int64_t id);
+    void unseat(std::int64_t id);
+    void setReady(std::int64_t id, bool isReady);
+    /// These two give SUCCESS, or why `id` could not.
+    int sendAway(std::int64_t id, int seat);
+    int start(std::int64_t id);
+
+private:
+    struct Seat {
+        std::int64_t id = 0;
+        bool isReady = false;
+    };
+
+    std::vector<Session*> players() const;
+    void tellChange(std::int64_t except = 0) const;
+    /// Residents do what they would do next, unless the room changes before.
+    void stir();
+    void letResidentsAct();
+
+    Server& mServer;
+    const int mNumber;
+    const game::TeamdataRow& mCopy;
+    const int mLevel;
+    const bool mIsResidents;
+    std::array<Seat, Seats> mSeats;
+    std::int64_t mCaptain;
+    int mChanges = 0;
+};
+
+}  // namespace practice

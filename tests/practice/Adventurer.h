@@ -1,0 +1,98 @@
+#pragma once
+
+#include <filesystem>
+
+#include "engine/file/Files.h"
+#include "tests/TempFolder.h"
+#include "tests/practice/Client.h"
+
+namespace practice {
+
+constexpr int MoyaTown = 18029000;
+constexpr int HarbourTown = 18029001;
+
+/// Lets so many seconds go by, one after the other.
+inline void pass(Server& server, int seconds) {
+    for (int second = 0; second < seconds; ++second) server.step(1);
+}
+
+/// The game's tables in a folder of a test's own, to which it can add rows.
+class ChangedTables : public TempFolder {
+public:
+    ChangedTables() { std::filesystem::copy(PACKAGE_FOLDER "/data", *this / "data"); }
+
+    void add(const std::string& table, const std::string& rows) const {
+        const std::string file = "data/" + table + ".txt";
+        write(file, engine::readWhole(*this / file) + "\n" + rows + "\n");
+    }
+};
+
+/// A client with a ready-made hero who stands in town, and the words to take him through a fight.
+class Adventurer : public Client {
+public:
+    Adventurer(Server& server, int level)
+        : Client(server), mServer(server), id(enterAsHero(level)) {
+        arrive();
+    }
+
+    /// His record on the server, to look into or to change.
+    Value& role() { return mServer.world().player(id); }
+    std::int64_t has(const char* currency) { return role()["basic"][currency].whole(); }
+    void hold(const char* currency, std::int64_t amount) {
+        role().at("basic").set(currency, amount);
+    }
+
+    /// The code that a request is answered with.
+    int tries(int message, const Value& payload = {}) { return whole(ask(message, payload)["r"]); }
+    int triesLevel(int level) {
+        return tries(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", level}}));
+    }
+    int triesMap(const Value& map) {
+        return tries(protocolno::COMMON_SCENE_CHANGE, Value::table({{"map_id", map}}));
+    }
+    /// What the next push of that number carries.
+    Value told(int message) { return hear(message)["p"]; }
+
+    /// Loads the map that the server has named, and gives its id.
+    int arrive() {
+        needs = told(protocolno::COMMON_ENTER_GAME);
+        say(protocolno::COMMON_SCENE_COMPLETE);
+        record = told(protocolno::COMMON_FIRST_IN_SCENE);
+        return whole(needs["map_id"]);
+    }
+    int goBack() {
+        ask(protocolno::COMMON_SCENE_CHANGE);
+        return arrive();
+    }
+
+    void report(int message, const Value& whom, const Value& amount) {
+        say(message, Value::list({Value::list({whom, amount, 1})}));
+    }
+    void strike(const Value& monster, double amount = 1e9) {
+        report(protocolno::COMMON_MONSTER_HURT, monster, amount);
+    }
+    void suffer(double amount = 1e9) { report(protocolno::COMMON_PLAYER_HURT, id, amount); }
+    /// The monsters of the next wave.
+    Value wave() { return told(protocolno::COMMON_FLASH_MONSTER)["monster"]; }
+    void slay(const Value& monsters) {
+        for (const auto& [place, monster] : monsters.entries()) strike(monster[1]);
+    }
+    /// Kills wave after wave of the map that he has arrived on.
+    void clearMap() {
+        const auto* ground =
+            mServer.tables().ScenesGridAndDistributeData.find(whole(needs["map_id"]));
+        for (std::size_t done = 0; done < ground->monsterDistribuiteData.size(); ++done)
+            slay(wave());
+    }
+
+private:
+    Server& mServer;
+
+public:
+    const std::int64_t id;
+    /// What he was to load last, and his own record on that map.
+    Value needs;
+    Value record;
+};
+
+}  // namespace practice

@@ -1,0 +1,98 @@
+#include "tests/practice/Adventurer.h"
+
+namespace practice {
+
+namespace {
+
+class PracticeArenaTest : public testing::Test {
+protected:
+    static Value arenaOf(Adventurer& who) { return who.ask(protocolno::ARENA_RANDOM_PEOPLE)["p"]; }
+    static int triesPlace(Adventurer& who, const Value& place) {
+        return who.tries(protocolno::ARENA_FIGHT_PEOPLE, Value::table({{"ranking", place}}));
+    }
+    /// Gives the rival's record.
+    static Value face(Adventurer& who, const Value& place) {
+        EXPECT_EQ(triesPlace(who, place), msgno::ARENA_FIGHT_SUC);
+        who.arrive();
+        const Value rival = who.told(protocolno::COMMON_SYNC_DATA)["add_player"][1];
+        EXPECT_EQ(who.told(protocolno::COMMON_SCENE_ARENA_RIVAL)["rival"][1], rival[1]);
+        return rival;
+    }
+
+    const game::Time noon = game::MkTime(2024, 5, 1, 12, 0, 0);
+    Server server{{.package = PACKAGE_FOLDER, .now = noon}};
+    Adventurer mei{server, 30};
+};
+
+}  // namespace
+
+TEST_F(PracticeArenaTest, TheWinnerTakesThePlace) {
+    const Value before = arenaOf(mei);
+    ASSERT_EQ(before["people"].length(), 5u);
+    EXPECT_EQ(triesPlace(mei, 1), msgno::ARENA_NOT_RIVAL);
+    const Value chosen = before["people"][1];
+    const Value rival = face(mei, chosen["ranking"]);
+    EXPECT_EQ(rival[2], chosen["player_name"]);
+    EXPECT_GT(rival[12].length(), 0u);
+    EXPECT_EQ(mei.needs["skill"], rival[12]);
+
+    mei.report(protocolno::COMMON_PLAYER_HURT, rival[1], 1e9);
+    const Value result = mei.told(protocolno::COMMON_SCENE_ARENA_RESULT);
+    EXPECT_TRUE(result["win"].flag());
+    mei.goBack();
+    EXPECT_FALSE(mei.hear(protocolno::COMMON_SCENE_IN_TOWN_OPEN_ARENA_UI).isNothing());
+
+    const Value after = arenaOf(mei);
+    const Value &was = before["player_info"], &is = after["player_info"];
+    EXPECT_EQ(is["ranking"], chosen["ranking"]);
+    EXPECT_EQ(is["h_ranking"], chosen["ranking"]);
+    EXPECT_EQ(is["point"].whole(), was["point"].whole() + result["arena_point"].whole());
+    EXPECT_EQ(is["c_times"].whole(), was["c_times"].whole() - 1);
+    EXPECT_EQ(after["record"].length(), 1u);
+    EXPECT_EQ(after["record"][1]["c_rank"], chosen["ranking"]);
+    const Value bottom = Value::table({{"upper", was["ranking"]}, {"lower", 999}});
+    EXPECT_EQ(mei.ask(protocolno::ARENA_SHOW_LIST, bottom)["p"]["list"][1]["player_id"], rival[1]);
+}
+
+TEST_F(PracticeArenaTest, DeathTheClockAndFlightAllLose) {
+    const Value before = arenaOf(mei);
+    const Value place = before["people"][1]["ranking"];
+    face(mei, place);
+    mei.suffer();
+    EXPECT_FALSE(mei.told(protocolno::COMMON_SCENE_ARENA_RESULT)["win"].flag(true));
+    mei.goBack();
+    face(mei, place);
+    mei.suffer(1);
+    pass(server, 180);
+    EXPECT_FALSE(mei.told(protocolno::COMMON_SCENE_ARENA_RESULT)["win"].flag(true));
+    mei.goBack();
+    face(mei, place);
+    mei.goBack();
+    const Value after = arenaOf(mei);
+    EXPECT_EQ(after["player_info"]["ranking"], before["player_info"]["ranking"]);
+    EXPECT_EQ(after["record"].length(), 3u);
+}
+
+TEST_F(PracticeArenaTest, APlayerCanBeBeatenInHisAbsence) {
+    const Value place = arenaOf(mei)["player_info"]["ranking"];
+    Adventurer qing(server, 31);
+    arenaOf(qing);
+    const Value rival = face(qing, place);
+    EXPECT_EQ(rival[1].whole(), mei.id);
+    qing.report(protocolno::COMMON_PLAYER_HURT, mei.id, 1e9);
+    qing.hear(protocolno::COMMON_SCENE_ARENA_RESULT);
+    EXPECT_TRUE(mei.hear(protocolno::COMMON_PLAYER_HP).isNothing());
+    const Value record = arenaOf(mei)["record"][1];
+    EXPECT_EQ(record["ch_from"].whole(), 2);
+    EXPECT_EQ(record["c_rank"].whole(), -(place.whole() + 1));
+}
+
+TEST_F(PracticeArenaTest, APlacePaysEveryEvening) {
+    const std::int64_t points = arenaOf(mei)["player_info"]["point"].whole();
+    EXPECT_TRUE(mei.hear(protocolno::MAIL_SEND_TO_PLAYER).isNothing());
+    server.setTime(noon + 9 * 3600);
+    EXPECT_EQ(mei.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"]["money"].whole(), 80000);
+    EXPECT_EQ(arenaOf(mei)["player_info"]["point"].whole(), points + 800);
+}
+
+}  // namespace practice

@@ -1,0 +1,224 @@
+#include "tests/practice/Adventurer.h"
+
+namespace practice {
+
+namespace {
+
+/// A Wednesday.
+const game::Time Noon = game::MkTime(2024, 5, 1, 12, 0, 0);
+constexpr game::Time AnHour = 3600;
+
+class PracticeChallengeTest : public testing::Test {
+protected:
+    int triesElite() {
+        return mei.tries(protocolno::CHANLLENGE_CREAM_INSTANCE,
+                         Value::table({{"copy_id", 18050001}}));
+    }
+    int triesEvent() {
+        return mei.tries(protocolno::WORLD_EVENTS_CHALLENGE, Value::table({{"id", 16030001}}));
+    }
+    int eventState() {
+        return whole(mei.ask(protocolno::WORLD_EVENTS_QUERY_LIST)["p"][1]["state"]);
+    }
+    int triesFloor(int floor) {
+        return mei.tries(protocolno::MAZE_LOGIN_IN_LEV, Value::table({{"maze_lev", floor}}));
+    }
+    Value answerTimeOut(int answer) {
+        return mei.ask(protocolno::MAZE_TIME_OUT_RESPONSE, Value::table({{"ret", answer}}));
+    }
+    int triesBoss(Adventurer& who, int boss) {
+        const int map = server.tables().TB_worldboss.find(boss)->mapID;
+        return who.tries(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", map}}));
+    }
+    std::vector<int> bossStatuses() {
+        std::vector<int> statuses;
+        for (const auto& [boss, state] :
+             mei.ask(protocolno::CHECK_WORLDBOSSS_INFO)["p"].entries()) {
+            statuses.push_back(whole(state["status"]));
+        }
+        return statuses;
+    }
+    Value meetBoss(int boss) {
+        EXPECT_EQ(triesBoss(mei, boss), msgno::SCENE_ENTER_SUC);
+        mei.arrive();
+        pass(server, 15);
+        return mei.wave()[1];
+    }
+
+    Server server{{.package = PACKAGE_FOLDER, .now = Noon}};
+    Adventurer mei{server, 60};
+};
+
+}  // namespace
+
+TEST_F(PracticeChallengeTest, EliteLevelsKeepRecordsAndAllowThreeTriesADay) {
+    const auto state = [&] { return mei.ask(protocolno::PUSH_CREAM_INSTANCE_INFO)["p"][18050001]; };
+    EXPECT_EQ(state()["my_min_time"].whole(), -1);
+    ASSERT_EQ(triesElite(), msgno::SUCCESS);
+    EXPECT_EQ(mei.told(protocolno::CHANGE_SCENE_EXTRA_DATA)["cream_left_times"].whole(), 2);
+    mei.arrive();
+    mei.clearMap();
+    const Value result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
+    EXPECT_EQ(result["chapter_reward"].length(), 1u);
+    mei.goBack();
+    EXPECT_FALSE(mei.hear(protocolno::OPEN_CREAM_INSTANCE).isNothing());
+    EXPECT_EQ(state()["star"].whole(), 3);
+    EXPECT_EQ(state()["min_time"], Value::list({mei.role()["basic"]["name"], result["time"]}));
+
+    for (int left = 2; left > 0; --left) {
+        ASSERT_EQ(triesElite(), msgno::SUCCESS);
+        mei.arrive();
+        mei.suffer();
+        EXPECT_FALSE(
+            mei.told(protocolno::COMMON_SCENE_CAN_RESURGENCE)["can_resurgence"].flag(true));
+        EXPECT_EQ(mei.tries(protocolno::COMMON_SCENE_REBIRTH), msgno::SCENE_NOT_REBIRTH);
+        mei.goBack();
+    }
+    EXPECT_EQ(triesElite(), msgno::SCENE_NOT_TIMES);
+    server.setTime(Noon + 12 * AnHour);
+    EXPECT_EQ(triesElite(), msgno::SUCCESS);
+}
+
+TEST_F(PracticeChallengeTest, AnEventIsLostByDyingAndWonOnceARound) {
+    EXPECT_EQ(eventState(), 0);
+    EXPECT_FALSE(mei.told(protocolno::WORLD_EVENTS_BROADCAST)["name"].text().empty());
+    ASSERT_EQ(triesEvent(), msgno::SCENE_ENTER_SUC);
+    mei.arrive();
+    for (int death = 0; death < server.tables().TB_worldEvent.find(16030001)->dieCount; ++death) {
+        mei.say(protocolno::COMMON_SCENE_REBIRTH);
+        mei.suffer();
+    }
+    EXPECT_FALSE(mei.hear(protocolno::COMMON_SCENE_FAIL_UI).isNothing());
+    mei.goBack();
+    EXPECT_EQ(eventState(), 2);
+
+    const std::int64_t boundGold = mei.has("lock_gold");
+    ASSERT_EQ(triesEvent(), msgno::SCENE_ENTER_SUC);
+    mei.arrive();
+    mei.clearMap();
+    EXPECT_EQ(mei.told(protocolno::WORLD_EVENTS_BROADCAST)["name"], mei.role()["basic"]["name"]);
+    EXPECT_GT(mei.has("lock_gold"), boundGold);
+    mei.goBack();
+    EXPECT_EQ(eventState(), 1);
+    EXPECT_EQ(triesEvent(), msgno::WORLD_EVENTS_DONE);
+    server.setTime(Noon + 4 * AnHour);
+    EXPECT_EQ(eventState(), 0);
+}
+
+TEST_F(PracticeChallengeTest, FloorsOpenOneByOneAndOnlyTheBestOfADayCounts) {
+    EXPECT_EQ(triesFloor(2), msgno::SCENE_NOT_PASSED);
+    EXPECT_EQ(triesFloor(0), msgno::SCENE_CLOSED);
+    const auto passFirst = [&](bool isHurt) {
+        EXPECT_EQ(triesFloor(1), msgno::SUCCESS);
+        mei.arrive();
+        if (isHurt) mei.suffer(1);
+        mei.clearMap();
+        return mei.told(protocolno::MAZE_PASS);
+    };
+    const Value hurt = passFirst(true);
+    EXPECT_EQ(hurt["win"].whole(), msgno::SUCCESS);
+    EXPECT_EQ(hurt["point"][4].whole(), 0);
+    EXPECT_EQ(hurt["reward"].length(), 0u);
+    const Value unhurt = passFirst(false);
+    EXPECT_GT(unhurt["point"][4].whole(), 0);
+    EXPECT_EQ(unhurt["reward"].length(), 1u);
+    EXPECT_EQ(passFirst(true)["reward"].length(), 0u);
+    const Value maze = mei.told(protocolno::MAZE_UPDATE);
+    EXPECT_EQ(maze["total_point"], unhurt["point"][1]);
+    EXPECT_EQ(maze["maze"][1], Value::list({1, 1, unhurt["point"][1]}));
+
+    ASSERT_EQ(triesFloor(2), msgno::SUCCESS);
+    mei.arrive();
+    mei.suffer();
+    EXPECT_EQ(mei.told(protocolno::MAZE_PASS)["win"].whole(), msgno::FAILED);
+}
+
+TEST_F(PracticeChallengeTest, TimeOnAFloorCanBeBought) {
+    triesFloor(1);
+    mei.arrive();
+    EXPECT_EQ(answerTimeOut(1)["r"].whole(), msgno::FAILED);
+    pass(server, 120);
+    EXPECT_EQ(mei.told(protocolno::MAZE_TIME_OUT)["scene_id"].whole(), 18025001);
+    mei.hold("gold", 9);
+    EXPECT_EQ(answerTimeOut(1)["r"].whole(), msgno::SCENE_NOT_GOLD);
+    mei.hold("gold", 10);
+    const int bought = whole(answerTimeOut(1)["p"]["add_time"]);
+    EXPECT_EQ(mei.has("gold"), 0);
+    pass(server, bought - 11);
+    EXPECT_TRUE(mei.hear(protocolno::MAZE_PASS).isNothing());
+    EXPECT_FALSE(mei.hear(protocolno::MAZE_TIME_OUT).isNothing());
+    pass(server, 10);
+    EXPECT_EQ(mei.told(protocolno::MAZE_PASS)["win"].whole(), msgno::FAILED);
+}
+
+TEST_F(PracticeChallengeTest, TheLabyrinthIsSweptEachDayAndPaysEachWeek) {
+    const auto maze = [&] { return mei.ask(protocolno::MAZE_GET_DATA)["p"]; };
+    const auto place = [&] {
+        return mei.ask(protocolno::MAZE_GET_RANKING)["p"]["myranking"][1].whole();
+    };
+    EXPECT_EQ(place(), 0);
+    EXPECT_NEAR(maze()["reward_time"].number(), (3 * 24 + 5) * AnHour, 60);
+    EXPECT_EQ(mei.ask(protocolno::MAZE_AUTO)["p"].length(), 6u);
+    EXPECT_EQ(mei.tries(protocolno::MAZE_AUTO), msgno::MAZE_NOT_AUTO);
+    const std::int64_t points = maze()["total_point"].whole();
+
+    server.setTime(Noon + 16 * AnHour);
+    EXPECT_EQ(maze()["today_lev"].whole(), 6);
+    server.setTime(Noon + 17 * AnHour);
+    EXPECT_EQ(mei.tries(protocolno::MAZE_AUTO), msgno::SUCCESS);
+    EXPECT_EQ(maze()["total_point"].whole(), 2 * points);
+
+    const std::string reached = "第" + std::to_string(place()) + "名";
+    server.setTime(Noon + (3 * 24 + 5) * AnHour);
+    const Value letter = mei.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"];
+    EXPECT_NE(letter["words"].text().find(reached), std::string::npos);
+    EXPECT_GT(letter["money"].whole(), 0);
+    EXPECT_EQ(maze()["total_point"].whole(), 0);
+}
+
+TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
+    EXPECT_EQ(bossStatuses(), (std::vector{2, -1, -1, -1}));
+    EXPECT_EQ(triesBoss(mei, 2), msgno::SCENE_CLOSED);
+    const Value boss = meetBoss(1);
+    EXPECT_EQ(bossStatuses(), (std::vector{1, -1, -1, -1}));
+
+    Adventurer qing(server, 20);
+    ASSERT_EQ(triesBoss(qing, 1), msgno::SCENE_ENTER_SUC);
+    qing.arrive();
+    EXPECT_LT(qing.wave()[1][3].number(), boss[3].number());
+
+    mei.strike(boss[1], boss[3].number() / 2);
+    mei.ask(protocolno::COMMON_DO_HEART);
+    const Value race = mei.told(protocolno::PUSH_WORLDBOSSS_INFO)["action"];
+    EXPECT_EQ(race["rank"][1]["player_name"], mei.role()["basic"]["name"]);
+    EXPECT_GT(race["total_hurt"].number(), race["self_hurt"].number());
+
+    pass(server, 70);
+    const Value result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
+    EXPECT_EQ(result["money"].whole(), 20000);
+    EXPECT_EQ(result["rewardsTable"].length(), 1u);
+    EXPECT_FALSE(result["laster_kill_player_name"].text().empty());
+    EXPECT_EQ(qing.told(protocolno::COMMON_ECTYPE_RESULT)["money"].whole(-1), 0);
+    EXPECT_EQ(bossStatuses(), (std::vector{0, 2, -1, -1}));
+}
+
+TEST_F(PracticeChallengeTest, TheLastBossComesBackUntilTheTimeIsUp) {
+    for (int boss = 1; boss <= 3; ++boss) {
+        mei.strike(meetBoss(boss)[1]);
+        mei.goBack();
+    }
+    mei.strike(meetBoss(4)[1]);
+    EXPECT_EQ(mei.told(protocolno::COMMON_ECTYPE_RESULT)["laster_kill_player_name"],
+              mei.role()["basic"]["name"]);
+    EXPECT_EQ(mei.wave().length(), 1u);
+    pass(server, 240);
+    Value last;
+    while (last.isNothing() || last.has("rewardsTable")) {
+        last = mei.told(protocolno::COMMON_ECTYPE_RESULT);
+        ASSERT_TRUE(last.isTable());
+    }
+    EXPECT_TRUE(last["world_boss_time_over"].flag());
+    EXPECT_EQ(bossStatuses(), (std::vector{2, -1, -1, -1}));
+}
+
+}  // namespace practice

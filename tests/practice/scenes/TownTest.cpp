@@ -1,0 +1,95 @@
+#include <limits>
+
+#include "tests/practice/Adventurer.h"
+
+namespace practice {
+
+namespace {
+
+void walkTo(Client& client, const Value& x, const Value& y) {
+    client.say(protocolno::COMMON_CHANGE_POS, Value::table({{"x", x}, {"y", y}}));
+}
+
+}  // namespace
+
+TEST(PracticeTownTest, PeopleSeeEachOtherComeWalkChangeAndGo) {
+    Server server({.package = PACKAGE_FOLDER});
+    Adventurer mei(server, 20);
+    {
+        Adventurer qing(server, 21);
+        EXPECT_EQ(qing.told(protocolno::COMMON_SYNC_DATA)["add_player"], Value::list({mei.record}));
+        EXPECT_EQ(mei.told(protocolno::COMMON_SYNC_DATA)["add_player"], Value::list({qing.record}));
+
+        walkTo(qing, "far", 90);
+        walkTo(qing, 500, std::numeric_limits<double>::quiet_NaN());
+        walkTo(qing, 512.5, 90);
+        EXPECT_EQ(mei.told(protocolno::COMMON_SYNC_DATA)["move_player"][1],
+                  Value::list({qing.id, 512.5, 90}));
+        walkTo(qing, -4000, 90);
+        EXPECT_GT(mei.told(protocolno::COMMON_SYNC_DATA)["move_player"][1][2].number(), 0);
+
+        qing.role().set("halo", Value::table({{"cur_halo_id", 11}}));
+        const Value update = mei.told(protocolno::COMMON_SYNC_DATA)["update_player"][1];
+        EXPECT_EQ(update["player_id"].whole(), qing.id);
+        EXPECT_EQ(update["halo_data"]["cur_halo_id"].whole(), 11);
+        EXPECT_TRUE(qing.hear(protocolno::COMMON_SYNC_DATA).isNothing());
+    }
+    EXPECT_EQ(mei.told(protocolno::COMMON_SYNC_DATA)["del_player"].length(), 1u);
+}
+
+TEST(PracticeTownTest, ItsPeopleAreThereAndItsDoorsOpen) {
+    Server server({.package = PACKAGE_FOLDER});
+    Adventurer mei(server, 1);
+    EXPECT_EQ(mei.record.length(), 15u);
+    EXPECT_GT(mei.needs["npc"].length(), 0u);
+    EXPECT_EQ(mei.told(protocolno::COMMON_FLASH_NPC).length(), mei.needs["npc"].length());
+    EXPECT_EQ(
+        mei.told(protocolno::COMMON_ACTIVE_DOOR).length(),
+        server.tables().ScenesGridAndDistributeData.find(MoyaTown)->doorDistributeData.size());
+}
+
+TEST(PracticeTownTest, OnlyOpenTownsCanBeTravelledTo) {
+    Server server({.package = PACKAGE_FOLDER});
+    Adventurer mei(server, 1);
+    for (const Value& map :
+         {Value(HarbourTown), Value(18020001), Value(7), Value("x"), Value(1e18)}) {
+        EXPECT_EQ(mei.triesMap(map), msgno::SCENE_CLOSED) << map.text();
+    }
+    mei.ask(protocolno::COMMON_SCENE_CHANGE);
+    EXPECT_TRUE(mei.hear(protocolno::COMMON_ENTER_GAME).isNothing());
+
+    walkTo(mei, 2500, 100);
+    mei.hold("exp", server.tables().TB_player_lev.find(10001013)->up_exp);
+    EXPECT_EQ(mei.told(protocolno::WORLD_MAP_UPDATE)[2].whole(), HarbourTown);
+    EXPECT_EQ(mei.triesMap(HarbourTown), msgno::SUCCESS);
+    EXPECT_EQ(mei.arrive(), HarbourTown);
+    EXPECT_LT(mei.record[6].number(), 1000);
+}
+
+TEST(PracticeTownTest, ALoginBeginsInTownBesideTheDoorThatWasTaken) {
+    Server server({.package = PACKAGE_FOLDER});
+    const game::DoorPlace& door =
+        server.tables().ScenesGridAndDistributeData.find(MoyaTown)->doorDistributeData.back();
+    {
+        Adventurer mei(server, 5);
+        walkTo(mei, door.pos.x, door.pos.y);
+        mei.triesLevel(18010001);
+        EXPECT_EQ(mei.arrive(), 18020001);
+        walkTo(mei, 900, 100);
+    }
+    Adventurer again(server, 5);
+    EXPECT_EQ(again.needs["map_id"].whole(), MoyaTown);
+    const game::GridCell tile = {whole(again.record[6]) / 20 + 1, whole(again.record[7]) / 20 + 1};
+    EXPECT_EQ(std::ranges::count(door.grids, tile), 0);
+    EXPECT_NEAR(again.record[6].number(), door.pos.x, 250);
+}
+
+TEST(PracticeTownTest, ANewRoleBeginsInItsFirstFightWhenTheServerIsToldSo) {
+    Server server({.package = PACKAGE_FOLDER, .firstFights = true});
+    Client mei(server);
+    mei.enterAs("小梅");
+    EXPECT_EQ(mei.hear(protocolno::COMMON_ENTER_GAME)["p"]["map_id"].whole(), 18029020);
+    EXPECT_EQ(Adventurer(server, 20).needs["map_id"].whole(), MoyaTown);
+}
+
+}  // namespace practice

@@ -1,0 +1,103 @@
+#include "tests/practice/Adventurer.h"
+
+namespace practice {
+
+namespace {
+
+class PracticeTeamTest : public testing::Test {
+protected:
+    Value create(int level = 20) {
+        return mei.ask(protocolno::TEAM_CREATE, Value::list({level, 1}))["p"];
+    }
+    static int triesRoom(Adventurer& who, const Value& room) {
+        return who.tries(protocolno::TEAM_FIND_ROOM, Value::list({room["room_id"]}));
+    }
+
+    Server server{{.package = PACKAGE_FOLDER}};
+    Adventurer mei{server, 40};
+    Adventurer qing{server, 25};
+};
+
+}  // namespace
+
+TEST_F(PracticeTeamTest, TwoClientsShareOneDungeon) {
+    ASSERT_EQ(triesRoom(qing, create()), msgno::SUCCESS);
+    EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE)["player_info"][2]["lv"].whole(), 25);
+    EXPECT_EQ(qing.tries(protocolno::TEAM_START_FIGHT), msgno::TEAM_NOT_CAPTAIN);
+    EXPECT_EQ(mei.tries(protocolno::TEAM_START_FIGHT), msgno::TEAM_NOT_READY);
+    qing.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
+    EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE_READY)["ready"][1]["key"].whole(), 2);
+    mei.say(protocolno::TEAM_START_FIGHT);
+    EXPECT_EQ(mei.arrive(), 18021001);
+    EXPECT_GT(mei.needs["skill"].length(), 0u);
+
+    // The second loads longer, and finds the monsters as they are by then.
+    const Value monster = mei.wave()[1];
+    mei.strike(monster[1], 10);
+    mei.hear(protocolno::COMMON_MONSTER_HP);
+    EXPECT_EQ(qing.arrive(), 18021001);
+    EXPECT_EQ(qing.told(protocolno::COMMON_SYNC_DATA)["add_player"][1][1].whole(), mei.id);
+    const Value wave = qing.wave();
+    EXPECT_EQ(wave[1][3].number(), monster[3].number() - 10);
+    qing.strike(monster[1], 5);
+    EXPECT_EQ(mei.told(protocolno::COMMON_MONSTER_HP)[1][2].number(), monster[3].number() - 15);
+
+    qing.report(protocolno::COMMON_PLAYER_HURT, mei.id, 1e9);
+    qing.suffer(1);
+    EXPECT_EQ(mei.told(protocolno::COMMON_PLAYER_HP)[1][1].whole(), qing.id);
+
+    qing.slay(wave);
+    for (Value next = mei.wave(); next.isTable(); next = mei.wave()) mei.slay(next);
+    for (Adventurer* member : {&mei, &qing}) {
+        EXPECT_EQ(member->told(protocolno::COMMON_ECTYPE_RESULT)["reward_first"].length(), 1u);
+        EXPECT_EQ(member->ask(protocolno::TEAM_SHOW_NUM)["p"]["left_challenge_count"].whole(), 2);
+    }
+}
+
+TEST_F(PracticeTeamTest, TheCaptainSendsAwayAndHandsOver) {
+    EXPECT_EQ(triesRoom(qing, create(30)), msgno::SCENE_NOT_LEV);
+    const Value room = create();
+    triesRoom(qing, room);
+    EXPECT_EQ(qing.tries(protocolno::TEAM_TICK_PEOPLE, Value::list({1})), msgno::TEAM_NOT_CAPTAIN);
+    for (const int seat : {0, 1, 3, 4}) {
+        EXPECT_EQ(mei.tries(protocolno::TEAM_TICK_PEOPLE, Value::list({seat})), msgno::FAILED);
+    }
+    mei.ask(protocolno::TEAM_TICK_PEOPLE, Value::list({2}));
+    EXPECT_FALSE(qing.hear(protocolno::TEAM_LEVE_ROOM).isNothing());
+
+    triesRoom(qing, room);
+    mei.ask(protocolno::TEAM_EXIT);
+    EXPECT_EQ(qing.told(protocolno::TEAM_CHANGE)["player_info"][1]["common"].whole(), 1);
+    qing.ask(protocolno::TEAM_EXIT);
+    EXPECT_EQ(triesRoom(mei, room), msgno::TEAM_NOT_ROOM);
+}
+
+TEST_F(PracticeTeamTest, AResidentJoinsGetsReadyAndHelps) {
+    create();
+    EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE)["player_info"].length(), 2u);
+    EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE_READY)["ready"][1]["state"].whole(), 1);
+    mei.say(protocolno::TEAM_START_FIGHT);
+    mei.arrive();
+    const Value resident = mei.told(protocolno::COMMON_SYNC_DATA)["add_player"][1];
+    EXPECT_GE(resident[4].whole(), 20);
+    const Value monster = mei.wave()[1];
+    mei.strike(monster[1], 10);
+    mei.hear(protocolno::COMMON_MONSTER_HP);
+    EXPECT_EQ(mei.told(protocolno::COMMON_MONSTER_HP)[1][2].number(), monster[3].number() - 15);
+    mei.say(protocolno::COMMON_CHANGE_POS, Value::table({{"x", 900}, {"y", 100}}));
+    EXPECT_EQ(mei.told(protocolno::COMMON_SYNC_DATA)["move_player"][1][1], resident[1]);
+}
+
+TEST_F(PracticeTeamTest, ResidentsKeepRoomsAndStartWhenAllAreReady) {
+    const std::int64_t rooms = qing.ask(protocolno::TEAM_SHOW_NUM)["p"]["team_num"].whole();
+    EXPECT_GT(rooms, 6);
+    EXPECT_EQ(qing.ask(protocolno::TEAM_SHOW, Value::list({1, 20}))["p"].length(), rooms);
+    const Value room = qing.ask(protocolno::TEAM_INTO)["p"];
+    EXPECT_GT(room["p_seat"].whole(), 1);
+    EXPECT_TRUE(qing.hear(protocolno::COMMON_ENTER_GAME).isNothing());
+    qing.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
+    EXPECT_EQ(qing.arrive(), server.tables().TB_teamdata.find(whole(room["fb_id"]))->levelID[0]);
+    EXPECT_EQ(mei.ask(protocolno::TEAM_SHOW_NUM)["p"]["team_num"].whole(), rooms);
+}
+
+}  // namespace practice
