@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdlib>
 
+#include "engine/base/Log.h"
 #include "src/world/ground/TileHandler.h"
 
 namespace game {
@@ -53,6 +54,7 @@ std::vector<Tile> APath::search() {
         mOpens.pop_back();
         if (expand(tile)) return wayThrough(tile);
     }
+    engine::log::debug("找不到出口");
     return {};
 }
 
