@@ -4,7 +4,7 @@
 #include "src/world/components/FlyProp.h"
 #include "src/world/components/FlyPropTips.h"
 #include "src/world/components/SmokeAction.h"
-#include "tests/world/Puppets.h"
+#include "tests/world/OwnRows.h"
 
 namespace game {
 namespace {
@@ -12,7 +12,7 @@ namespace {
 using engine::Point;
 
 /// The hero stands at (1000, 200) and faces left.
-class SkillComponentTest : public WithPuppets {
+class SkillComponentTest : public WithOwnRows {
 protected:
     SkillComponentTest() : hero(putHero({1000, 200})) {
         addRows(the<Tables>().TB_flyprop, R"(
@@ -63,7 +63,7 @@ protected:
         EXPECT_LT(distanceBetween(found, wanted), 0.1) << found.x << ", " << found.y;
     }
 
-    Puppet& hero;
+    Caster& hero;
 };
 
 TEST_F(SkillComponentTest, EachComesOnceAtItsFrameAndADelayedOneOutlastsTheSkill) {
@@ -122,7 +122,7 @@ TEST_F(SkillComponentTest, ABoundEffectFollowsItsOwnerAndRestsInHisHitStop) {
 }
 
 TEST_F(SkillComponentTest, AProjectileStrikesItsOwnersEnemiesAndBurstsAtTheEndOfItsWay) {
-    const Puppet& foe = putFoe({800, 200});
+    const Caster& foe = putFoe({800, 200});
     cast("(action: strike, position: (0, 0, 30), moveTime: 0.5, xDistance: -400, id: 9002)");
     pass(0.55);
     EXPECT_EQ(foe.hitsTaken, 1);
@@ -155,7 +155,7 @@ TEST_F(SkillComponentTest, APassiveSkillsProjectileNeedsItsOwnerAndHasNoBurst) {
 }
 
 TEST_F(SkillComponentTest, OnceShotDownItNeitherHitsNorIsHit) {
-    Puppet& foe = putFoe({700, 200});
+    Caster& foe = putFoe({700, 200});
     cast("(action: strike, moveTime: 5, xDistance: -1500, id: 9003)");
     foe.skillWeight = 500;
     ASSERT_TRUE(foe.isBeHitValid(projectile()));
@@ -166,7 +166,7 @@ TEST_F(SkillComponentTest, OnceShotDownItNeitherHitsNorIsHit) {
 }
 
 TEST_F(SkillComponentTest, ASpentSeekerDoesNotStrikeAgainWhileItBursts) {
-    const Puppet& foe = putFoe({800, 260});
+    const Caster& foe = putFoe({800, 260});
     cast("(action: strike, moveTime: 3, xDistance: -900, isFollow: 1, id: 9004)");
     EXPECT_LT(secondsUntilNo<FlyProp>(), 2);
     EXPECT_EQ(foe.hitsTaken, 1);
@@ -193,7 +193,7 @@ TEST_F(SkillComponentTest, AnAimedOneTakesTheNearestEnemyInFrontAndWithinItsReac
     cast(components + "(startFrame: 99)");
     for (int number = 1; const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        const Puppet& foe = putFoe(c.foe);
+        const Caster& foe = putFoe(c.foe);
         const auto record =
             getSkillComponentEntityData(hero, "test#puppet#" + std::to_string(number++));
         put(SkillComponent::create(*stage, record.value()));
@@ -203,7 +203,7 @@ TEST_F(SkillComponentTest, AnAimedOneTakesTheNearestEnemyInFrontAndWithinItsReac
 }
 
 TEST_F(SkillComponentTest, AMarkWarnsAtOnceIsWhereItLandsAndFadesAfterIt) {
-    Puppet& foe = putFoe({1150, 120});
+    Caster& foe = putFoe({1150, 120});
     cast(R"((delayTime: 0.5, action: stand, position: (0, 0, 300), moveTime: 0.5, xDistance: -400,
             zDistance: -300, isCurTarget: 1, isVertical: 1, id: 9006))");
     const FlyPropTips& mark = *all<FlyPropTips>().at(0);
@@ -232,7 +232,7 @@ TEST_F(SkillComponentTest, AMarkGoesWithItsOwnerButTheProjectileFliesOn) {
 }
 
 TEST_F(SkillComponentTest, ASeekerGoesFromEnemyToEnemyUpToItsLimit) {
-    std::vector<Puppet*> foes;
+    std::vector<Caster*> foes;
     for (const Point place : {Point{800, 260}, {700, 140}, {560, 220}, {450, 200}}) {
         foes.push_back(&putFoe(place));
     }
@@ -242,7 +242,7 @@ TEST_F(SkillComponentTest, ASeekerGoesFromEnemyToEnemyUpToItsLimit) {
 }
 
 TEST_F(SkillComponentTest, ASeekerChasesTwiceAsFastAndKeepsItsCourseWhenTheEnemyIsGone) {
-    const Puppet& foe = putFoe({1900, 200});
+    const Caster& foe = putFoe({1900, 200});
     cast("(action: stand, moveTime: 1, xDistance: -500, isFollow: 1, findRadius: 2000)");
     steps(2);
     const float turn = projectile().x();
@@ -268,7 +268,7 @@ TEST_F(SkillComponentTest, ASeekerWithoutSpeedOrTimeKeepsAPlaceAndEnds) {
 }
 
 TEST_F(SkillComponentTest, AChaseOfSomebodyGivenStopsAtHisSide) {
-    const Puppet& foe = putFoe({700, 200});
+    const Caster& foe = putFoe({700, 200});
     int arrivals = 0;
     FollowAction chase(hero, {.duration = 5, .moveBy = {}}, [] {});
     chase.start({foe.entityId, 400, 50, [&] { ++arrivals; }});

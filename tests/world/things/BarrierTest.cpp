@@ -2,14 +2,14 @@
 #include "src/world/things/Barrier.h"
 #include "src/world/things/BarrierCreateListener.h"
 #include "src/world/things/Door.h"
-#include "tests/world/Puppets.h"
+#include "tests/world/OwnRows.h"
 
 namespace game {
 namespace {
 
 using enum BarrierState;
 
-class BarrierTest : public WithPuppets {
+class BarrierTest : public WithOwnRows {
 protected:
     static constexpr int Thing = 13069001;
 
@@ -96,8 +96,8 @@ TEST_F(BarrierTest, AWallThatIsSentTwiceLeavesNothingBehind) {
 TEST_F(BarrierTest, OneThatStrikesWhenHitWindsUpStrikesAndCoolsDown) {
     describe({"attackType: whenHit", "skillId: spikes", "triggerDuration: 0.5", "attackCD: 1",
               "isCanBeDestroy: 1"});
-    const Puppet& hero = putHero({200, 130});
-    const Puppet& foe = putFoe({200, 130});
+    const Caster& hero = putHero({200, 130});
+    const Caster& foe = putFoe({200, 130});
     Barrier& drum = place();
     hit(drum);
     pass(0.4);
@@ -118,7 +118,7 @@ TEST_F(BarrierTest, OneThatStrikesWhenHitWindsUpStrikesAndCoolsDown) {
 
 TEST_F(BarrierTest, AnIndestructibleOneDoesNotFlinchButStrikesBackAtAll) {
     describe({"attackType: whenHit", "skillId: spikes", "isAttackValidToAll: 1"});
-    const Puppet& foe = putFoe({200, 130});
+    const Caster& foe = putFoe({200, 130});
     Barrier& bell = place();
     hit(bell);
     EXPECT_EQ(bell.curState(), attack);
@@ -129,8 +129,8 @@ TEST_F(BarrierTest, AnIndestructibleOneDoesNotFlinchButStrikesBackAtAll) {
 
 TEST_F(BarrierTest, AnAlliedOneStrikesAndShootsAtEveryIntervalUntilItDies) {
     describe({"attackType: byInterval", "attackInterval: 1", "skillId: shoot", "camp: friend"});
-    const Puppet& hero = putHero({200, 130});
-    const Puppet& foe = putFoe({200, 130});
+    const Caster& hero = putHero({200, 130});
+    const Caster& foe = putFoe({200, 130});
     Barrier& tower = place();
     pass(2.7);
     EXPECT_EQ(foe.hitsTaken, 2);
@@ -170,7 +170,7 @@ TEST_F(BarrierTest, MissingMovementsAreDoneWithout) {
 TEST_F(BarrierTest, TrapsSpringUpUnderTheHeroWhileHeIsInTheirArea) {
     describe({"logicType: trap", "attackType: afterFadeIn", "fadeInToAttackTime: 0.5",
               "attackInterval: 2", "isDieAfterAttack: 1", "skillId: spikes"});
-    Puppet& hero = putHero({505, 115});
+    Caster& hero = putHero({505, 115});
     auto* listener = scene->add(engine::make<BarrierCreateListener>(*stage));
     auto& events = the<NotifyMgr>();
     for (const char* area : {"13069001", "13060001", "mud"}) {

@@ -5,7 +5,7 @@
 #include "src/world/things/Barrier.h"
 #include "src/world/things/DropItem.h"
 #include "src/world/things/DropItemMgr.h"
-#include "tests/world/Puppets.h"
+#include "tests/world/OwnRows.h"
 
 namespace game {
 namespace {
@@ -13,7 +13,7 @@ namespace {
 using engine::Value;
 
 /// Barrier 3 stands at (1000, 200), far from the hero.
-class DropItemTest : public WithPuppets, public Tips {
+class DropItemTest : public WithOwnRows, public Tips {
 protected:
     DropItemTest() : hero(putHero({200, 200})) {
         engine::Services::lend<Tips>(*this);
@@ -46,7 +46,7 @@ pearl like gold
     }
 
     using Notices = std::vector<std::string>;
-    Puppet& hero;
+    Caster& hero;
     Notices notices;
     engine::Color noticeColor;
 };

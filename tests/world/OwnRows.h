@@ -9,9 +9,9 @@ namespace game {
 
 /// Somebody with a body and a thousand hit points, who casts when he is told and only counts the
 /// hits he takes.
-class Puppet : public Entity {
+class Caster : public Entity {
 public:
-    Puppet(Stage& stage, ENTITYTYPE type) : Entity(stage, type, getLocalEntityId()) {
+    Caster(Stage& stage, ENTITYTYPE type) : Entity(stage, type, getLocalEntityId()) {
         const bool isHero = type == ENTITYTYPE::PLAYER;
         isCurrent = isHero;
         team = isHero ? ENTITYTEAM::PLAYER : ENTITYTEAM::MONSTER;
@@ -41,9 +41,9 @@ public:
 /// A stage for tests that write their own rows, so that no designer's change can upset them. The
 /// armature "puppet" shows nothing, but has the movements listed below. Its body is 40 wide in all
 /// of them, and in "strike" and "attack" so is its blow.
-class WithPuppets : public OnStage {
+class WithOwnRows : public OnStage {
 protected:
-    WithPuppets() {
+    WithOwnRows() {
         const struct {
             std::string name;
             int frames;
@@ -79,17 +79,17 @@ protected:
                   std::vector<std::string>());
     }
 
-    Puppet& putPuppet(ENTITYTYPE type, const Element::Look& look) {
-        const auto puppet = engine::make<Puppet>(*stage, type);
+    Caster& putCaster(ENTITYTYPE type, const Element::Look& look) {
+        const auto puppet = engine::make<Caster>(*stage, type);
         puppet->init(look);
         puppet->armature()->play("stand");
         return put(puppet);
     }
-    Puppet& putHero(engine::Point place) {
-        return putPuppet(ENTITYTYPE::PLAYER, {"puppet", place});
+    Caster& putHero(engine::Point place) {
+        return putCaster(ENTITYTYPE::PLAYER, {"puppet", place});
     }
-    Puppet& putFoe(engine::Point place) {
-        return putPuppet(ENTITYTYPE::MONSTER, {"puppet", place});
+    Caster& putFoe(engine::Point place) {
+        return putCaster(ENTITYTYPE::MONSTER, {"puppet", place});
     }
 
     /// All of that class on the stage, in the order in which they came.
