@@ -1,5 +1,7 @@
 #include "src/ui/login/UILoginEnter.h"
 
+#include <utility>
+
 #include "engine/armature/ArmatureCache.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Texture.h"
@@ -168,7 +170,11 @@ void UILoginEnter::layEditBoxOverAccount() {
 }
 
 void UILoginEnter::setAccount(const std::string& account) {
-    widget<Text>("TextAccount")->setText(account);
+    constexpr float Usual = 24, InTwoLines = 17;
+    Text* text = widget<Text>("TextAccount");
+    const bool fits = createLabel(account, Usual)->contentSize().width <= text->contentSize().width;
+    text->setFontSize(fits ? Usual : InTwoLines);
+    text->setText(account);
     mEdit->setPlaceholder(account.empty() ? "点此输入账号" : "");
 }
 
