@@ -13,6 +13,7 @@
 #include "engine/play/PlayerScript.h"
 #include "engine/scene/Director.h"
 #include "src/app/Game.h"
+#include "src/base/config.h"
 
 namespace {
 
@@ -25,6 +26,7 @@ constexpr const char* Usage = R"(moya [options]
   --follow SCRIPT     without a window: do what the text says a player does, see docs/player-scripts.md
   --pictures FOLDER   where pictures taken by a script go; the folder "pictures" unless told otherwise
   --silent            no sound
+  --boxes             show the attack and body boxes in fights
   --debug             say more on the console
 )";
 
@@ -98,6 +100,8 @@ int main(int count, char** arguments) {
             settings.skipUpdate = true;
         } else if (option == "--silent") {
             settings.silent = true;
+        } else if (option == "--boxes") {
+            engine::the<game::Config>().IS_BOXSHOW = true;
         } else if (option == "--debug") {
             settings.debug = true;
         } else {

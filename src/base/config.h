@@ -26,6 +26,8 @@ class Config {
 public:
     /// Debug output and the frame statistics.
     bool isDebug = false;
+    /// Fights show their attack and body boxes.
+    bool IS_BOXSHOW = false;
     /// Straight from the logo to the login, without looking for newer resources.
     bool CONFIG_SKIP_ASSETSMANAGER = false;
     /// No guide for new players.

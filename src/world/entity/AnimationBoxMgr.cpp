@@ -149,6 +149,19 @@ void strike(Entity& hitter, int frame, std::optional<Crowd>& crowd) {
     if (!enemies.empty() && hitter.damageCDInstance) hitter.damageCDInstance->setCD();
 }
 
+/// Counted from its foot point, as the figure is drawn.
+std::vector<engine::Rect> rectsOf(const std::vector<HitBox>& tracks, const Entity& entity) {
+    const auto scaled = [&](double length) { return static_cast<float>(length) * entity.scaleX(); };
+    std::vector<engine::Rect> rects;
+    for (const HitBox& track : tracks) {
+        if (const FrameBox* box = getActiveBox(track, entity.getCurrentFrameIndex())) {
+            rects.push_back(
+                {scaled(box->x), scaled(box->y), scaled(box->width), scaled(box->height)});
+        }
+    }
+    return rects;
+}
+
 }  // namespace
 
 void check(Stage& stage) {
@@ -182,6 +195,17 @@ std::optional<BoxAttackType> isInRange(const Entity& hitter, const Entity& targe
         return attackTypeOf(hitter, *box);
     }
     return std::nullopt;
+}
+
+std::vector<DrawBoxTool::Fighter> getBoxesToDraw(Stage& stage) {
+    std::vector<DrawBoxTool::Fighter> fighters;
+    for (const Entity* entity : getHitEntities(stage)) {
+        const ActionBoxes* boxes = entity->boxes();
+        if (boxes == nullptr) continue;
+        fighters.push_back({entity->position(), entity->getZPoint(), entity->isReverseDirection(),
+                            rectsOf(boxes->abox, *entity), rectsOf(boxes->bbox, *entity)});
+    }
+    return fighters;
 }
 
 std::vector<engine::Rect> getWorldBoxs(const Entity& entity) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "src/base/DrawBoxTool.h"
 #include "src/base/global.h"
 #include "src/tables/Tables.h"
 
@@ -29,6 +30,8 @@ const BoxEffect* getBoxsAttribute(const std::string& armatureRes, const std::str
 std::optional<BoxAttackType> isInRange(const Entity& hitter, const Entity& target,
                                        const std::vector<HitBox>& attackBoxes, int frame);
 
+/// Everybody's boxes of this frame, for those who tune fights.
+std::vector<DrawBoxTool::Fighter> getBoxesToDraw(Stage& stage);
 /// Its body on the screen.
 std::vector<engine::Rect> getWorldBoxs(const Entity& entity);
 /// Its first body box, counted from its point on the ground and not mirrored.

@@ -1,7 +1,9 @@
 #include "src/world/scene/MapScene.h"
 
 #include "engine/armature/ArmatureCache.h"
+#include "src/base/config.h"
 #include "src/state/followers/RoleFollowers.h"
+#include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/scene/SceneGuests.h"
 #include "src/world/scene/SceneScreens.h"
 #include "src/world/things/BarrierCreateListener.h"
@@ -78,6 +80,9 @@ void MapScene::updateWithHighFrequency(float seconds) {
     auto* arena = follower<ArenaFight>();
     if (arena != nullptr && sceneType == SCENE_TYPE_ARENA) arena->updateRival(seconds);
     mStage->detectHits();
+    if (the<Config>().IS_BOXSHOW && mStage->isFightType()) {
+        mBoxes.drawBox(*mStage, AnimationBoxMgr::getBoxesToDraw(*mStage));
+    }
     mStage->moveFlyingNumbers(seconds);
 }
 

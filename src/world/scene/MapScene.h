@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/scene/Scheduler.h"
+#include "src/base/DrawBoxTool.h"
 #include "src/world/scene/GameScene.h"
 #include "src/world/scene/MapLayers.h"
 #include "src/world/scene/MapStage.h"
@@ -72,6 +73,7 @@ private:
     MonsterQueue mMonsters{*this};
     NpcQueue mNpcs{*mStage};
     SlowMotion mSlowMotion{*this};
+    DrawBoxTool mBoxes;
 
     engine::Timer mLowFrequency;
     int mStepsSinceLoad = 0;
