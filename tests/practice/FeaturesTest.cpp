@@ -47,6 +47,15 @@ TEST(PracticeFriendsTest, TwoRolesBecomeFriendsAndVisitEachOther) {
     EXPECT_EQ(mei.ask(protocolno::ADD_FRIEND, target(qingId))["r"].whole(), msgno::FAILED);
 }
 
+TEST(PracticeFriendsTest, AFriendHasAFightingPower) {
+    Server server({.package = PACKAGE_FOLDER});
+    Client mei(server);
+    mei.enterAs("小梅");
+    const Value found =
+        mei.ask(protocolno::FIND_FRINED_BY_COLUMN, Value::table({{"find_column", "小梅"}}));
+    EXPECT_GT(found["p"]["fight"].whole(), 0);
+}
+
 TEST(PracticeChatTest, WordsReachAllOrOne) {
     Server server;
     Client mei(server);
