@@ -33,7 +33,7 @@ bool isWaiting(const Value& mail) {
 void welcome(Session& session) {
     if (session.player().has("mail")) return;
     Value mail = letter(session, "欢迎来到江湖", "少侠远道而来，这点盘缠请收下。");
-    mail.set("money", 5000).set("lock_gold", 100);
+    mail.set("money", 5000).set("lock_gold", 100).set("gold", 100);
     session.keep("mail", Value::table({{session.world().newId(), mail}}));
 }
 
