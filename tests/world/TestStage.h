@@ -34,6 +34,7 @@ public:
     int getSceneId() const override { return sceneId; }
     SceneType getSceneType() const override { return sceneType; }
     bool isPreview() const override { return preview; }
+    bool hasEctypeResult() const override { return isOver; }
     Ground& ground() override { return mGround; }
     engine::Rect view() const override { return seen; }
     void playEffectShack(float x, float y, float seconds) override {
@@ -44,6 +45,7 @@ public:
     int sceneId = 0;
     SceneType sceneType = SCENE_TYPE_ONE;
     bool preview = false;
+    bool isOver = false;
     engine::Rect seen{0, 0, 4000, 640};
     std::vector<Shake> shakes;
     bool isForegroundShown = true;
