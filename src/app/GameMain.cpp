@@ -10,8 +10,10 @@
 #include "src/tables/Tables.h"
 #include "src/ui/login/LoginQueue.h"
 #include "src/ui/login/UILoginEnter.h"
+#include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/notices/TipsMgr.h"
 #include "src/ui/stack/UIMgr.h"
+#include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "src/world/scene/CacheFollower.h"
@@ -44,6 +46,8 @@ void GameMain::initMgrOnce() {
     Services::lend<Screens>(the<UIMgr>());
     Services::lend<SceneScreens>(the<UIMgr>());
     Services::lend<Tips>(the<TipsMgr>());
+    Services::lend<PowerNotice>(the<FightUpEffect>());
+    Services::lend<Minds>(the<AiMgr>());
     Services::lend<RunningScene>(the<CacheFollower>());
     Services::lend<CurrentPlayer>(the<CacheFollower>());
     addScreenTypes(the<UIMgr>());

@@ -92,6 +92,27 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
                     "SkillsData, row 7: hit2_7: there is no movement hit2"});
 }
 
+TEST_F(TableFilesTest, CheckFindsRowsThatMakeNoMind) {
+    package("TB_armature", "7\n    armature: 7\n");
+    package("TB_monster", R"(
+mosterId | armature | aiClass         | alertType | skillIds | fleeChance    | stayChanceAfterAttack | fleeChanceAfterAttack
+1        | 7        | AiMonsterCommon | sleep     | 404      | 0.5, 0.3, 0.3 | 0.6                   | 0.5
+2        | 7        | AiStand         | patrol    |          |               |                       |
+3        | 7        | AiSpreadFairy   | stand     |          |               |                       |
+4        | 7        | AiCoffin        | stand     |          |               |                       |
+)");
+    figures(R"([{"id": "7", "movements": {"stand": {"frames": 9}}}])");
+    expectMistakes(
+        {"TB_monster, row 1: there is no skill 404",
+         "TB_monster, row 1: the sum of fleeChance has to be between 0 and 1",
+         "TB_monster, row 1: stayChanceAfterAttack + fleeChanceAfterAttack has to be between 0 and "
+         "1",
+         "TB_monster, row 1: 7 has no movement fun1 to sleep in, so it would never notice anybody",
+         "TB_monster, row 2: AiStand cannot patrol",
+         "TB_monster, row 3: AiSpreadFairy needs a skill whose skillBehaveType is position",
+         "TB_monster, row 4: AiCoffin needs alwaysCallMoster, with an interval of 0 or more"});
+}
+
 TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
     package("ActionBoxData", "");
     package("TB_armature", "7\n    armature: 7\n8\n    armature: 8\n");

@@ -8,6 +8,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/file/Files.h"
+#include "engine/sound/AudioPlayer.h"
 #include "src/base/NotifyMgr.h"
 #include "src/world/entity/Entity.h"
 #include "src/world/entity/FightHud.h"
@@ -85,6 +86,7 @@ protected:
         engine::Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER));
         hud = static_cast<PretendedFightHud*>(
             &engine::Services::provide<FightHud>(std::make_unique<PretendedFightHud>()));
+        engine::Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
         the<engine::Random>().seed(1);
         stage = scene->add(engine::make<TestStage>());
     }

@@ -1,13 +1,8 @@
-#include <algorithm>
-#include <array>
-
+#include "src/tables/check/MindCheck.h"
 #include "src/tables/check/Subjects.h"
 
 namespace game {
 namespace {
-
-constexpr std::array MonsterMinds = {"AiMonsterCommon", "AiCure",  "AiSpreadFairy",
-                                     "AiStand",         "AiTouch", "AiCoffin"};
 
 /// Whether the figure has the movement that the skill plays. What is missing is told elsewhere.
 bool canPlay(const Content& content, const std::string& armature, const std::string& skillId) {
@@ -30,13 +25,31 @@ void checkFighter(Content& content, std::string_view table, int row, const std::
     }
 }
 
+void checkMind(Content& content, const MonsterRow& monster) {
+    for (const std::string& mistake : mindMistakes(monster, content.tables)) {
+        content.expect(false, "TB_monster", monster.mosterId, mistake);
+    }
+    const ArmatureRow* figure = content.tables.TB_armature.find(monster.armature);
+    if (figure == nullptr) return;
+    const auto needs = [&](const std::string& movement, const std::string& purpose) {
+        content.expect(movement.empty() || content.movement(figure->armature, movement) != nullptr,
+                       "TB_monster", monster.mosterId,
+                       monster.armature + " has no movement " + movement + " " + purpose);
+    };
+    if (monster.alertType == MonsterRow::AlertTypeIs::sleep ||
+        aiClassNamed(monster.aiClass) == AiClass::AiCoffin) {
+        needs("fun1", "to sleep in, so it would never notice anybody");
+    }
+    needs(monster.wanderStayAction, "for wanderStayAction");
+    needs(monster.attackStayAction, "for attackStayAction");
+}
+
 }  // namespace
 
 void checkFighters(Content& content) {
     for (const MonsterRow& monster : content.tables.TB_monster) {
         checkFighter(content, "TB_monster", monster.mosterId, monster.armature, monster.skillIds);
-        content.expect(std::ranges::find(MonsterMinds, monster.aiClass) != MonsterMinds.end(),
-                       "TB_monster", monster.mosterId, "there is no aiClass " + monster.aiClass);
+        checkMind(content, monster);
     }
     for (const CreateRoleRow& hero : content.tables.TB_createRole) {
         std::vector<std::string> blows = hero.normalattackA;

@@ -16,7 +16,7 @@ void checkChances(Content& content);
 void checkStates(Content& content);
 void checkItems(Content& content);
 void checkSkills(Content& content);
-/// Monsters and heroes have boxes, skills of their own figure and a mind that exists.
+/// Monsters and heroes have boxes, skills of their own figure and a mind that can work.
 void checkFighters(Content& content);
 void checkDrops(Content& content);
 /// Quests and cut-scenes.

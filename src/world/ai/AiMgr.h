@@ -13,7 +13,6 @@ namespace game {
 
 class AiEntity;
 class Entity;
-class Role;
 class Stage;
 struct NotifyEvent;
 
@@ -49,13 +48,11 @@ public:
     void add(std::shared_ptr<AiEntity> mind);
     void unbindingAiByRole(const Entity* role);
     /// None for a role without one.
-    AiEntity* find(const std::string& entityId) const;
+    std::shared_ptr<AiEntity> find(const std::string& entityId) const;
 
 private:
     void update();
-    void think(const std::string& entityId);
     void forget(const std::string& entityId);
-    void bindHero(Player& hero, std::vector<std::string> skillIds, int difficulty);
 
     void roleDie(const NotifyEvent& event);
     void onRoleNeedUpdate(const NotifyEvent& event);
@@ -63,7 +60,7 @@ private:
 
     /// In the order in which they came, so that a seeded fight is the same each time.
     std::vector<std::shared_ptr<AiEntity>> mMinds;
-    std::unordered_map<std::string, AiEntity*> mByEntityId;
+    std::unordered_map<std::string, std::shared_ptr<AiEntity>> mByEntityId;
     engine::Timer mTick;
     std::weak_ptr<void> mHold;
 };

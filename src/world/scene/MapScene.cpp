@@ -3,6 +3,7 @@
 #include "engine/armature/ArmatureCache.h"
 #include "src/base/config.h"
 #include "src/state/followers/RoleFollowers.h"
+#include "src/world/ai/AiMgr.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/scene/SceneGuests.h"
 #include "src/world/scene/SceneScreens.h"
@@ -58,6 +59,9 @@ MapScene::MapScene(const SceneRow& row, const ScenesGridAndDistributeDataRow& gr
 }
 
 void MapScene::startFightManagers() {
+    the<AiMgr>().destroy();
+    // A world boss waits for the end of the countdown that the HUD shows.
+    if (sceneType != SCENE_TYPE_WORLDBOSS) the<AiMgr>().start();
     the<DropItemMgr>().destroy();
     if (mStage->isFightType()) the<DropItemMgr>().start(*mStage);
 }

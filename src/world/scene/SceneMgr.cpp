@@ -13,6 +13,7 @@
 #include "src/net/results.h"
 #include "src/state/followers/FightGuide.h"
 #include "src/state/followers/SceneFollowers.h"
+#include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "src/world/scene/EntityPushes.h"
@@ -63,6 +64,7 @@ void SceneMgr::registerMsg() {
 }
 
 void SceneMgr::endFightManagers() {
+    the<AiMgr>().destroy();
     the<DropItemMgr>().destroy();
     if (auto* arena = follower<ArenaFight>()) arena->destroy();
     if (auto* guide = follower<FightGuide>()) guide->leaveScene();

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+class Tables;
+struct MonsterRow;
+
+/// The minds that a monster's `aiClass` may name.
+enum class AiClass { AiMonsterCommon, AiCure, AiSpreadFairy, AiStand, AiTouch, AiCoffin };
+std::optional<AiClass> aiClassNamed(std::string_view name);
+
+/// Why no mind can be made of the row, a line each. The designers are told before they ship it, and
+/// the game asks again before it builds a tree.
+std::vector<std::string> mindMistakes(const MonsterRow& row, const Tables& tables);
+
+}  // namespace game

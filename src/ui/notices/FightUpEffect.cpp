@@ -1,0 +1,58 @@
+#include "src/ui/notices/FightUpEffect.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/draw/Sprite.h"
+#include "engine/scene/Actions.h"
+#include "engine/scene/Director.h"
+#include "engine/widget/DigitLabel.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+struct PowerLook {
+    const char* word;
+    const char* digits;
+    /// The cell of the digits that shows the sign.
+    std::string_view sign;
+};
+constexpr PowerLook PowerRises{"res/font/fighting_Up.png", "res/font/fightNum_Up.png", ":"};
+constexpr PowerLook PowerFalls{"res/font/fighting_Down.png", "res/font/fightNum_Down.png", ";"};
+
+constexpr int PowerLayerZ = 1000;
+constexpr int PowerCountSteps = 20;
+constexpr double PowerSeconds = 1.5;
+
+}  // namespace
+
+void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
+    Scene* scene = the<Director>().scene();
+    if (now == before || scene == nullptr) return;
+    if (mLayer) mLayer->removeFromParent();
+    Node* layer = scene->add(make<Node>(), PowerLayerZ);
+    mLayer = layer;
+
+    const PowerLook& look = now > before ? PowerRises : PowerFalls;
+    const auto written = [&look](std::int64_t number) {
+        return std::string(look.sign) + std::to_string(number);
+    };
+    Sprite* word = layer->add(make<Sprite>(look.word));
+    word->setPosition({Director::DesignSize.width / 2 - 50, Director::DesignSize.height / 2});
+    DigitLabel* number = layer->add(make<DigitLabel>(written(0), look.digits, Size{30, 48}));
+    number->setAnchor({0.5f, 0.5f});
+    number->setPosition(word->position() + Point{word->contentSize().width / 2 + 80, 0});
+
+    const std::int64_t difference = std::abs(now - before);
+    const std::int64_t step = (difference + PowerCountSteps - 1) / PowerCountSteps;
+    layer->setUpdate([=, shown = std::int64_t{0}](float) mutable {
+        shown = std::min(shown + step, difference);
+        number->setText(written(shown));
+    });
+    layer->runAction(act::sequence(act::wait(PowerSeconds), act::removeSelf()));
+}
+
+}  // namespace game
