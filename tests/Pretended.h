@@ -63,6 +63,7 @@ struct PretendedScreens : Screens {
         return nullptr;
     }
     void closeIfOpen(const std::string& type) override { open.erase(type); }
+    void closeAll() override { open.clear(); }
     void openConfirm(const std::string&, const ConfirmContent& content, engine::Callback<> ok,
                      engine::Callback<>, const std::string&) override {
         asked.push_back(content.textContent);

@@ -7,6 +7,7 @@
 #include "src/net/HeartMgr.h"
 #include "src/net/ProtocolMgr.h"
 #include "src/state/StateMessages.h"
+#include "src/state/quests/OpenIconMgr.h"
 #include "src/tables/Tables.h"
 #include "src/ui/login/LoginQueue.h"
 #include "src/ui/login/UILoginEnter.h"
@@ -50,6 +51,7 @@ void GameMain::initMgrOnce() {
     Services::lend<Minds>(the<AiMgr>());
     Services::lend<RunningScene>(the<CacheFollower>());
     Services::lend<CurrentPlayer>(the<CacheFollower>());
+    Services::lend<MenuIcons>(the<OpenIconMgr>());
     addScreenTypes(the<UIMgr>());
     registerMessages(the<ProtocolMgr>());
     the<SceneMgr>().init();

@@ -47,6 +47,7 @@ public:
                                      const engine::Value& arguments = {}) = 0;
     /// Closes it when it is open.
     virtual void closeIfOpen(const std::string& type) = 0;
+    virtual void closeAll() = 0;
     /// A question; with a skip key that the player has ticked, `ok` is called at once instead.
     virtual void openConfirm(const std::string& title, const ConfirmContent& content,
                              engine::Callback<> ok = {}, engine::Callback<> cancel = {},

@@ -17,12 +17,16 @@
 #include "src/state/growth/UIHaloMgr.h"
 #include "src/state/growth/UIMountMgr.h"
 #include "src/state/quests/CacheTask.h"
+#include "src/state/quests/OpenIconMgr.h"
 #include "src/state/role/CacheBuff.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/service/ActiveMgr.h"
+#include "src/state/service/Reminders.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/state/social/CacheFriend.h"
 #include "src/state/social/CacheMail.h"
+#include "src/state/social/ChatMgr.h"
 #include "src/state/social/DTGuild.h"
 
 namespace game {
@@ -58,6 +62,10 @@ void registerStateMessages(ProtocolMgr& protocols) {
     add<CacheBaiYao>(protocols);
     add<CacheMail>(protocols);
     add<CacheFriend>(protocols);
+    add<ChatMgr>(protocols);
+    add<ActiveMgr>(protocols);
+    add<Reminders>(protocols);
+    add<OpenIconMgr>(protocols);
     add<HeroBookMgr>(protocols);
     add<UIHaloMgr>(protocols);
     add<UIMountMgr>(protocols);
@@ -71,6 +79,9 @@ void cleanStateAtLogout() {
     the<CacheSkillQuickSet>().cleanData();
     the<CacheRefineSoul>().cleanData();
     the<CacheFriend>().cleanData();
+    the<ChatMgr>().clearCacheMsg();
+    the<ActiveMgr>().destroy();
+    the<OpenIconMgr>().destroy();
 }
 
 }  // namespace game

@@ -3,8 +3,8 @@
 #include <array>
 
 #include "src/base/NumberHelpers.h"
+#include "src/state/quests/OpenIconMgr.h"
 #include "src/state/role/DTRole.h"
-#include "src/ui/stack/OpenIcons.h"
 #include "src/ui/stack/UIMgr.h"
 
 namespace game {
@@ -56,8 +56,7 @@ void UIFunctionEntry::onEnter() {
     bool hasTab = false;
     for (int number = 1; number <= std::ssize(Entries); ++number) {
         const std::string& key = Entries[number - 1].menuKey;
-        if (key.empty() || !Services::has<OpenIcons>() || !the<OpenIcons>().checkIfInOpenList(key))
-            continue;
+        if (!the<OpenIconMgr>().checkIfInOpenList(key)) continue;
         addTab(number);
         hasTab = true;
     }

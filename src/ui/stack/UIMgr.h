@@ -72,7 +72,7 @@ public:
     /// The one of this type that was opened first; an error when none is open.
     void closeWithType(const std::string& type);
     void closeIfOpen(const std::string& type) override;
-    void closeAll();
+    void closeAll() override;
     int getUICount() const { return static_cast<int>(uiLayers.size()); }
     UIBase* getUIByType(const std::string& type) override;
     /// The same by class: `the<UIMgr>().get<UIBag>()`.

@@ -1,20 +1,12 @@
+#include "src/state/quests/OpenIconMgr.h"
 #include "src/ui/common/UIEffect.h"
 #include "src/ui/common/UIFunctionEntry.h"
-#include "src/ui/stack/OpenIcons.h"
 #include "tests/ui/ScreenTest.h"
 
 using namespace engine;
 
 namespace game {
 namespace {
-
-struct Unlocked : OpenIcons {
-    explicit Unlocked(std::string keys) : all(std::move(keys)) {}
-    bool checkIfInOpenList(const std::string& key) const override {
-        return all.find(key) != std::string::npos;
-    }
-    const std::string all;
-};
 
 class UIRolePage : public UIBase {
 public:
@@ -31,14 +23,13 @@ protected:
         screens.addScreenType("UIRole", [](const Value&) { return make<UIRolePage>(); });
         screens.addScreenType("UIBag", [](const Value&) { return make<UIBagPage>(); });
     }
-    void unlock(const std::string& keys) {
-        Services::provide<OpenIcons>(std::make_unique<Unlocked>(keys));
-    }
+    void unlock(const std::string& key) { the<OpenIconMgr>().insertToOpenList(key); }
     UIMgr& screens = the<UIMgr>();
 };
 
 TEST_F(FunctionEntryTest, ShowsOneScreenAtATime) {
-    unlock("juese beibao");
+    unlock("juese");
+    unlock("beibao");
     screens.open<UIFunctionEntry>();
     play(R"(
         wait for UIRolePage

@@ -1,0 +1,113 @@
+#include "src/state/quests/OpenIconMgr.h"
+
+#include <utility>
+
+#include "src/base/Screens.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/protocolno.h"
+#include "src/net/results.h"
+#include "src/state/followers/MenuFollowers.h"
+#include "src/state/quests/CacheTask.h"
+#include "src/state/role/DTRole.h"
+#include "src/tables/Tables.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// The ids of main quests grow along the story.
+bool isQuestBehind(int questId) {
+    const CacheTask& quests = the<CacheTask>();
+    if (const auto current = quests.getMainId()) return *current > questId;
+    return quests.getLastFinishedMainTaskId() >= questId;
+}
+
+bool isQuestUnderWay(int questId) {
+    const CacheTask& quests = the<CacheTask>();
+    const auto state = quests.getStateWithId(questId);
+    return quests.getMainId() == questId &&
+           (state == QUEST_STATUS_INCOMPLETE || state == QUEST_STATUS_COMPLETE);
+}
+
+bool isIconReached(const MainMenuRow& row) {
+    if (row.openLevel) return the<DTRole>().mLevel >= *row.openLevel;
+    if (const auto quest = row.acceptQuestId)
+        return isQuestBehind(*quest) || isQuestUnderWay(*quest);
+    return row.finishQuestId && isQuestBehind(*row.finishQuestId);
+}
+
+template <class Matches>
+const MainMenuRow* firstMenuRow(Matches matches) {
+    for (const MainMenuRow* row : the<Tables>().TB_mainMenu.byId()) {
+        if (matches(*row)) return row;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+void OpenIconMgr::registerMsg() {
+    destroy();
+    the<GnetMgr>().reg(protocolno::PLAYER_GET_OPEN_ICON,
+                       callback<&OpenIconMgr::recvIconList>(this));
+}
+
+void OpenIconMgr::destroy() {
+    openList.clear();
+    waitOpenIcon.reset();
+}
+
+void OpenIconMgr::recvIconList(const Value& message) {
+    if (!isCallbackSuccess(message)) return;
+    openList.clear();
+    for (const auto& [key, same] : message["p"].entries()) openList.insert(key.text());
+}
+
+void OpenIconMgr::initOpenList() {
+    for (const MainMenuRow& row : the<Tables>().TB_mainMenu) {
+        if (isIconReached(row)) openList.insert(row.buttonIcon);
+    }
+}
+
+void OpenIconMgr::openIconByTask(int questId) {
+    const PlotQuestRow* quest = the<Tables>().TB_plotQuest.find(questId);
+    if (quest == nullptr || quest->questType != TASK_TYEP_MAIN) return;
+    const MainMenuRow* row = firstMenuRow([questId](const MainMenuRow& one) {
+        return (one.acceptQuestId ? one.acceptQuestId : one.finishQuestId) == questId;
+    });
+    if (row == nullptr) return;
+    unlock(row->buttonIcon);
+    the<Screens>().closeIfOpen("UITask");
+    if (auto* hud = follower<MenuHud>()) hud->openIcon(row->buttonIcon);
+}
+
+void OpenIconMgr::openIconByLevel(int level) {
+    const MainMenuRow* row =
+        firstMenuRow([level](const MainMenuRow& one) { return one.openLevel == level; });
+    if (row == nullptr) return;
+    unlock(row->buttonIcon);
+    waitOpenIcon = row->buttonIcon;
+    checkIfOpenIconNow();
+}
+
+void OpenIconMgr::checkIfOpenIconNow() {
+    auto* hud = follower<MenuHud>();
+    if (!waitOpenIcon || hud == nullptr || !hud->hasMenu()) return;
+    the<Screens>().closeAll();
+    hud->openIcon(*std::exchange(waitOpenIcon, std::nullopt));
+}
+
+bool OpenIconMgr::isCanOpenOtherUI() {
+    const auto* guide = follower<MenuGuide>();
+    return !checkIfWaitingOpen() && (guide == nullptr || !guide->checkIfInNewGuide());
+}
+
+/// Nobody waits for the answer, so a second unlock at the same moment is not held back.
+void OpenIconMgr::unlock(const std::string& key) {
+    the<GnetMgr>().send(protocolno::PLAYER_SET_OPEN_ICON, Value::table({{"icon_name", key}}));
+    openList.insert(key);
+}
+
+}  // namespace game

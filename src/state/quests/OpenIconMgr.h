@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+#include <set>
+#include <string>
+
+#include "engine/base/Callback.h"
+#include "engine/data/Value.h"
+#include "src/state/followers/RoleFollowers.h"
+
+namespace game {
+
+/// Which functions of the game the role has unlocked, by their menu key, such as "beibao". A level
+/// or a main quest unlocks one: the server is told, and the town's menu celebrates it.
+class OpenIconMgr : public MenuIcons, public engine::Owner {
+public:
+    void registerMsg();
+    void destroy();
+
+    /// Adds, without ado, all that the role's level and its story have reached.
+    void initOpenList();
+    const std::set<std::string>& getOpenList() const { return openList; }
+    bool checkIfInOpenList(const std::string& key) const { return openList.contains(key); }
+    void insertToOpenList(const std::string& key) { openList.insert(key); }
+
+    /// That quest has been handed in.
+    void openIconByTask(int questId);
+    /// Outside a town the celebration waits for `checkIfOpenIconNow`.
+    void openIconByLevel(int level) override;
+    void checkIfOpenIconNow();
+    bool checkIfWaitingOpen() const { return waitOpenIcon.has_value(); }
+    bool isCanOpenOtherUI() override;
+
+private:
+    void recvIconList(const engine::Value& message);
+    void unlock(const std::string& key);
+
+    std::set<std::string> openList;
+    std::optional<std::string> waitOpenIcon;
+};
+
+}  // namespace game

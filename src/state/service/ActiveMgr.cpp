@@ -1,0 +1,115 @@
+#include "src/state/service/ActiveMgr.h"
+
+#include <algorithm>
+
+#include "engine/file/Storage.h"
+#include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/protocolno.h"
+#include "src/state/role/DTRole.h"
+#include "src/tables/Tables.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+std::string inTwoDigits(int number) {
+    return (number < 10 ? "0" : "") + std::to_string(number);
+}
+
+}  // namespace
+
+ActivityStatus ActivityStatus::of(const Value& record) {
+    const Value& instance = record[1];
+    ActivityStatus status{.reward_status = {},
+                          .start_time = instance["start_time"].whole(),
+                          .end_time = instance["end_time"].whole(NoEnd),
+                          .instance_id = instance["instance_id"].whole()};
+    for (const auto& [id, state] : instance["reward_status"].entries()) {
+        status.reward_status[whole(id)] =
+            static_cast<RewardState>(wholeIn(state, NOTRECEIVE, HASRECEIVE).value_or(NOTRECEIVE));
+    }
+    return status;
+}
+
+ActivityStatus::RewardState ActivityStatus::stateOf(int rewardId) const {
+    const auto found = reward_status.find(rewardId);
+    return found == reward_status.end() ? NOTRECEIVE : found->second;
+}
+
+void ActiveMgr::registerMsg() {
+    auto& line = the<GnetMgr>();
+    line.reg(protocolno::CONTACT_ACTIVE_REWARD_LIST, callback<&ActiveMgr::setActiveData>(this));
+    line.reg(protocolno::ACTIVE_REWARD_STATUS_CHANGE,
+             callback<&ActiveMgr::setActiveDataWithMonocase>(this));
+}
+
+void ActiveMgr::setActiveData(const Value& message) {
+    if (!message["p"].isTable()) return;
+    ativeOriginal.clear();
+    take(message["p"]);
+}
+
+void ActiveMgr::setActiveDataWithMonocase(const Value& message) {
+    if (!message["p"].isTable()) return;
+    the<NotifyMgr>().push(ChangeEvent, Value::table({{"changeActivityTypes", take(message["p"])}}));
+}
+
+Value ActiveMgr::take(const Value& activities) {
+    Value types = Value::list({});
+    for (const auto& [type, record] : activities.entries()) {
+        ativeOriginal[whole(type)] = ActivityStatus::of(record);
+        types.append(whole(type));
+    }
+    return types;
+}
+
+const ActivityStatus* ActiveMgr::getStatus(int type) const {
+    const auto found = ativeOriginal.find(type);
+    return found == ativeOriginal.end() ? nullptr : &found->second;
+}
+
+int ActiveMgr::getReceiveCount(int type) const {
+    const ActivityStatus* status = getStatus(type);
+    if (status == nullptr) return 0;
+    return static_cast<int>(std::ranges::count_if(status->reward_status, [](const auto& reward) {
+        return reward.second == ActivityStatus::ISRECEIVE;
+    }));
+}
+
+int ActiveMgr::getAllReceiveCount() const {
+    int count = 0;
+    for (const auto& [type, status] : ativeOriginal) count += getReceiveCount(type);
+    return count;
+}
+
+int ActiveMgr::firstRechargeRewardId() {
+    const auto* row = the<Tables>().TB_activity.find(ACTIVITY_TYPE::FIRST_RECHARGE);
+    return row == nullptr || row->activity_list.empty() ? 0 : row->activity_list.front();
+}
+
+void ActiveMgr::rechargeFun() {
+    the<Screens>().openByType("UIRecharge");
+}
+
+void ActiveMgr::openLevelGift() {
+    the<Storage>().set("lastPopLevelGiftDay", "player" + std::to_string(the<DTRole>().mPlayerID) +
+                                                  inTwoDigits(localDate().day));
+    the<Screens>().openByType("UILevelGift");
+}
+
+Duration ActiveMgr::getRemainDayHourMin(std::int64_t seconds) {
+    return formatTime(std::max<std::int64_t>(seconds, 0));
+}
+
+std::array<std::string, 2> ActiveMgr::getTimeString(Time time) {
+    const DateTime date = localDate(time);
+    return {sSec2DateTimeCn(time, true), inTwoDigits(date.day) + "天" + inTwoDigits(date.hour) +
+                                             "小时" + inTwoDigits(date.min) + "分钟"};
+}
+
+}  // namespace game

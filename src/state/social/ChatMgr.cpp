@@ -1,0 +1,57 @@
+#include "src/state/social/ChatMgr.h"
+
+#include "src/base/NotifyMgr.h"
+#include "src/base/PlayerSettings.h"
+#include "src/base/Screens.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/protocolno.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+void cacheLine(ChatMgr::Lines& lines, const ChatMessage& line) {
+    if (lines.size() == ChatMgr::MostLines) lines.pop_front();
+    lines.push_back(line);
+}
+
+}  // namespace
+
+void ChatMgr::registerMsg() {
+    using namespace protocolno;
+    for (const int push : {CHAT_WORLD_PUBLISH, CHAT_SYSTEM_PUBLISH, CHAT_SOCIATY_PUBLISH,
+                           CHAT_PRIVATE_PUBLISH, CHAT_VOICE_PUBLISH}) {
+        the<GnetMgr>().reg(push, callback<&ChatMgr::recvLine>(this));
+    }
+}
+
+ChatMgr::Lines ChatMgr::getCacheMsg(ChatChannel channel) const {
+    const auto found = mChannels.find(channel);
+    return found == mChannels.end() ? Lines() : found->second;
+}
+
+void ChatMgr::clearCacheMsg() {
+    mChannels.clear();
+    mAll.clear();
+}
+
+void ChatMgr::recvLine(const Value& message) {
+    using enum ChatChannel;
+    const ChatMessage line = ChatMessage::of(message);
+    auto* screen = openScreen<ChatScreen>("UIChat");
+    if (line.channel == System || line.channel == Voice) {
+        if (the<PlayerSettings>().isOpenRollShow) the<NotifyMgr>().push(MarqueeEvent, message);
+    } else if (line.channel != World && screen == nullptr) {
+        the<NotifyMgr>().push(UnreadEvent);
+    }
+
+    // The screen has shown it when it was sent.
+    if (line.isOwn() && line.channel != Private) return;
+    if (screen != nullptr) return screen->updateMsg(line);
+    cacheLine(mChannels[line.channel], line);
+    cacheLine(mAll, line);
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "engine/base/Callback.h"
+#include "src/state/social/ChatMessage.h"
+
+namespace game {
+
+/// The open chat screen, "UIChat".
+class ChatScreen {
+public:
+    virtual ~ChatScreen() = default;
+    virtual void updateMsg(const ChatMessage& line) = 0;
+};
+
+/// Hears all chat. A line goes to the chat screen while that is open; otherwise the newest of each
+/// channel are kept until the screen takes them over.
+class ChatMgr : public engine::Owner {
+public:
+    /// Oldest first.
+    using Lines = std::deque<ChatMessage>;
+    static constexpr std::size_t MostLines = 30;
+
+    /// A line of the guild or a private one has come while the screen was closed.
+    static constexpr const char* UnreadEvent = "onChatUnread";
+    /// A line of the system or of a horn is for the marquee. The data is its message.
+    static constexpr const char* MarqueeEvent = "onChatMarquee";
+
+    void registerMsg();
+
+    Lines getCacheMsg(ChatChannel channel) const;
+    /// The newest of all channels together.
+    const Lines& getCacheAllMsg() const { return mAll; }
+    void clearCacheMsg();
+
+private:
+    void recvLine(const engine::Value& message);
+
+    std::map<ChatChannel, Lines> mChannels;
+    Lines mAll;
+};
+
+}  // namespace game

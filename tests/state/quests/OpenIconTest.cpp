@@ -1,0 +1,58 @@
+#include "src/state/followers/MenuFollowers.h"
+#include "src/state/quests/CacheTask.h"
+#include "src/state/quests/OpenIconMgr.h"
+#include "tests/state/Played.h"
+
+namespace game {
+namespace {
+
+class OpenIconTest : public Played, public MenuHud {
+protected:
+    OpenIconTest() { engine::Services::lend<MenuHud>(*this); }
+    bool hasMenu() const override { return isInTown; }
+    void openIcon(const std::string& key) override { celebrated.push_back(key); }
+
+    OpenIconMgr& icons = the<OpenIconMgr>();
+    bool isInTown = true;
+    std::vector<std::string> celebrated;
+};
+
+TEST_F(OpenIconTest, AllThatLiesBehindTheMainQuestIsOpen) {
+    the<CacheTask>().setTaskData(Value::table({{16000019, Value::table({{"state", 4}})}}));
+    icons.initOpenList();
+    EXPECT_EQ(icons.getOpenList(),
+              (std::set<std::string>{"beibao", "renwu", "shangcheng", "juese", "huodong", "jineng",
+                                     "qianghua", "fanpai", "qiandao", "zuoqi", "haoyou"}));
+}
+
+TEST_F(OpenIconTest, AMainQuestUnlocksItsButtonForGood) {
+    show<engine::Node>("UITask");
+    icons.openIconByTask(16000007);
+    EXPECT_TRUE(screens->open.contains("UITask"));
+    icons.openIconByTask(16000008);
+    icons.openIconByTask(16000010);
+    EXPECT_FALSE(screens->open.contains("UITask"));
+    EXPECT_EQ(celebrated, (std::vector<std::string>{"qianghua", "fanpai"}));
+    settle();
+    logIn("小梅");
+    EXPECT_EQ(icons.getOpenList(), (std::set<std::string>{"qianghua", "fanpai"}));
+}
+
+TEST_F(OpenIconTest, ALevelReachedInAFightIsCelebratedInTown) {
+    isInTown = false;
+    show<engine::Node>("UIBag");
+    icons.openIconByLevel(60);
+    EXPECT_TRUE(icons.checkIfInOpenList("shijieshijian"));
+    EXPECT_FALSE(icons.isCanOpenOtherUI());
+    EXPECT_FALSE(screens->open.empty());
+
+    isInTown = true;
+    icons.checkIfOpenIconNow();
+    icons.checkIfOpenIconNow();
+    EXPECT_EQ(celebrated, std::vector<std::string>{"shijieshijian"});
+    EXPECT_TRUE(screens->open.empty());
+    EXPECT_TRUE(icons.isCanOpenOtherUI());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "src/base/NotifyMgr.h"
+#include "src/base/PlayerSettings.h"
+#include "src/state/social/ChatMgr.h"
+#include "src/state/social/ChatText.h"
+#include "tests/state/Played.h"
+
+namespace game {
+namespace {
+
+struct OpenChat : engine::Node, ChatScreen {
+    std::vector<std::string> lines;
+    void updateMsg(const ChatMessage& line) override { lines.push_back(line.message); }
+};
+
+class ChatTest : public Played {
+protected:
+    ChatTest() {
+        chat.clearCacheMsg();
+        for (const char* event : {ChatMgr::UnreadEvent, ChatMgr::MarqueeEvent}) {
+            the<NotifyMgr>().reg(event, engine::callback<&ChatTest::onEvent>(this));
+        }
+    }
+    void say(int channel, const std::string& name, const std::string& words) {
+        push(channel, Value::table({{"name", name}, {"message", words}}));
+    }
+    void onEvent(const NotifyEvent& event) { heard += event.name; }
+
+    ChatMgr& chat = the<ChatMgr>();
+    std::string heard;
+};
+
+TEST_F(ChatTest, EachChannelGoesItsWay) {
+    using namespace protocolno;
+    const struct {
+        int push;
+        const char* name;
+        const char* event;
+        std::size_t kept;
+    } cases[] = {
+        {CHAT_WORLD_PUBLISH, "阿青", "", 1},
+        {CHAT_WORLD_PUBLISH, "小梅", "", 0},
+        {CHAT_SYSTEM_PUBLISH, "小梅", ChatMgr::MarqueeEvent, 1},
+        {CHAT_SOCIATY_PUBLISH, "阿青", ChatMgr::UnreadEvent, 1},
+        {CHAT_SOCIATY_PUBLISH, "小梅", ChatMgr::UnreadEvent, 0},
+        {CHAT_PRIVATE_PUBLISH, "小梅", ChatMgr::UnreadEvent, 1},
+        {CHAT_VOICE_PUBLISH, "小梅", ChatMgr::MarqueeEvent, 0},
+    };
+    for (const auto& one : cases) {
+        heard.clear();
+        chat.clearCacheMsg();
+        say(one.push, one.name, "你好");
+        EXPECT_EQ(heard, one.event) << one.push << one.name;
+        EXPECT_EQ(chat.getCacheAllMsg().size(), one.kept) << one.push << one.name;
+    }
+}
+
+TEST_F(ChatTest, AnOpenScreenTakesTheLinesAndTheMarqueeCanBeSwitchedOff) {
+    const auto& screen = show<OpenChat>("UIChat");
+    the<PlayerSettings>().isOpenRollShow = false;
+    say(protocolno::CHAT_SOCIATY_PUBLISH, "阿青", "一");
+    say(protocolno::CHAT_SYSTEM_PUBLISH, "", "二");
+    EXPECT_EQ(screen.lines, (std::vector<std::string>{"一", "二"}));
+    EXPECT_EQ(heard, "");
+    EXPECT_TRUE(chat.getCacheAllMsg().empty());
+}
+
+TEST_F(ChatTest, KeepsTheNewestThirtyUntilTheLogout) {
+    say(protocolno::CHAT_SOCIATY_PUBLISH, "阿青", "guild");
+    for (int n = 1; n <= 31; ++n) say(protocolno::CHAT_WORLD_PUBLISH, "阿青", std::to_string(n));
+    EXPECT_EQ(chat.getCacheMsg(ChatChannel::World).front().message, "2");
+    EXPECT_EQ(chat.getCacheAllMsg().front().message, "2");
+    EXPECT_EQ(chat.getCacheMsg(ChatChannel::Guild).size(), 1u);
+    cleanStateAtLogout();
+    EXPECT_TRUE(chat.getCacheMsg(ChatChannel::Guild).empty());
+}
+
+TEST(ChatTextTest, WhatOthersWroteIsWholeOnOneLineAndBounded) {
+    const Value line = Value::table({{"name", "a\xff\nb"}, {"message", std::string(9000, 'x')}});
+    const ChatMessage message = ChatMessage::of(Value::table({{"p", line}}));
+    EXPECT_EQ(message.name, "a\uFFFD b");
+    EXPECT_EQ(message.message.size(), 200u);
+}
+
+TEST(ChatTextTest, MarksBecomeExpressions) {
+    const ChatPiece fifth{.img = "res/ui/Chat/expression/05.png"};
+    const std::pair<const char*, std::vector<ChatPiece>> cases[] = {
+        {"ab/05/cd", {{"ab"}, fifth, {"cd"}}}, {"/31/x", {{"/31/"}, {"x"}}},
+        {"a/00/", {{"a"}, {"/00/"}}},          {"/5/", {{"/5/"}}},
+        {"/好//05/", {{"/好/"}, fifth}},
+    };
+    for (const auto& [text, pieces] : cases) EXPECT_EQ(analyzeExpression(text), pieces) << text;
+    EXPECT_EQ(chatUnits("/好é/07/😀"), (std::vector<std::string_view>{"/", "好", "é", "/07/", "😀"}));
+    EXPECT_EQ(countChar("a好/07/"), 7);
+}
+
+}  // namespace
+}  // namespace game
