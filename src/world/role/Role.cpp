@@ -117,6 +117,8 @@ void Role::showHalo() {
 void Role::setMountData(const MountData& mounts) {
     if (stage().isFightType()) return;
     mountData = mounts;
+    // Mount and halo are put at his feet, which must not be in the stirrups then.
+    if (mIsMount) playActionInstance.playMovementName(ROLEACTION_STAND);
     showMount();
     updateNameLabelPosition();
     showHalo();

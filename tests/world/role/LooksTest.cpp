@@ -48,9 +48,12 @@ TEST_F(RoleLooks, AMountRunsAndTurnsForItsRiderAndHidesHisHalo) {
     EXPECT_EQ(horse->currentMovement(), "run");
     EXPECT_EQ(horse->scaleX(), -1);
 
+    me.setMountData({.cur_mount_id = 2});
+    EXPECT_EQ(me.mountEffectInstance.armature()->y(), 0);
     me.setMountData({});
     EXPECT_EQ(me.mountEffectInstance.armature(), nullptr);
-    EXPECT_NE(me.haloEffectInstance.armature(), nullptr);
+    ASSERT_NE(me.haloEffectInstance.armature(), nullptr);
+    EXPECT_EQ(me.haloEffectInstance.armature()->y(), 0);
     EXPECT_EQ(me.getAction(), "stand");
     EXPECT_EQ(me.bodyHeight(), nameOnFoot);
 

@@ -63,8 +63,9 @@ void Sparring::makeFigures() {
                                        {"frames", movement.frames},
                                        {"loop", movement.loops},
                                        {"events", events}}));
-            boxes += "    " + movement.name +
-                     ": bbox: " + track(1, movement.frames, "(-20, 0, 40, 100, 1, -10, 10)");
+            const std::string feet = movement.name == "mount" ? "60" : "0";
+            boxes += "    " + movement.name + ": bbox: " +
+                     track(1, movement.frames, "(-20, " + feet + ", 40, 100, 1, -10, 10)");
             if (movement.name == "cut" || movement.name == "first" || movement.name == "second") {
                 boxes += ", abox: " + track(6, 6, "(-100, 0, 100, 100, 1, -30, 30)");
             }

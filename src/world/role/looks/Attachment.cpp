@@ -6,13 +6,19 @@
 
 namespace game {
 
+namespace {
+
+constexpr int BehindTheBody = -1;
+
+}  // namespace
+
 engine::Armature* Attachment::show(int id, const std::string& folder, const std::string& name) {
     stopAllEffect();
     mShownId = id;
     const auto figure =
         name.empty() ? nullptr : createArmature(folder + name + "/" + name + ".export", name);
     if (!figure) return nullptr;
-    mArmature = mWearer.add(figure);
+    mArmature = mWearer.add(figure, BehindTheBody);
     update();
     return figure.get();
 }
