@@ -201,8 +201,11 @@ std::vector<Subject> takenBefore(const std::filesystem::path& folder) {
     const auto downloads = the<Files>().createDownloadDir();
     std::filesystem::copy(folder, downloads);
     std::vector<Subject> subjects;
-    for (const std::string& path : filesBelow(downloads, "", isSeen))
+    for (const std::string& path : filesBelow(downloads, "", isSeen)) {
         subjects.push_back(subjectOf(path));
+        subjects.back().bounds = {-Screen.width / 2, -Screen.height / 2, Screen.width,
+                                  Screen.height};
+    }
     return subjects;
 }
 

@@ -52,6 +52,7 @@ void ArmatureCache::addInBackground(const std::string& path, std::function<void(
     if (!mWorker) mWorker = std::make_unique<Worker>();
     // A held file takes the same way, so that the answers keep their order.
     const bool isHeld = file->isRead;
+    done = [waiting = mWaiting, done] { done(); };
     mWorker->run([path, file, isHeld, &director, done = std::move(done)] {
         auto reading = std::make_shared<Reading>(isHeld ? Reading{} : read(path));
         director.post([path, file, isHeld, reading, done] {

@@ -22,6 +22,8 @@ public:
     /// `whileAlive`.
     void addInBackground(const std::string& path, std::function<void()> done);
     void remove(const std::string& path);
+    /// Whether somebody still waits for a file that is read in the background.
+    bool isLoading() const { return mWaiting.use_count() > 1; }
 
     /// None for an unknown name.
     std::shared_ptr<Armature> create(const std::string& name) const;
@@ -47,6 +49,8 @@ private:
     std::shared_ptr<const ArmatureData> find(const std::string& name) const;
 
     std::map<std::string, std::shared_ptr<File>> mFiles;
+    /// Shared with every `done` that has not been called.
+    const std::shared_ptr<char> mWaiting = std::make_shared<char>();
     std::unique_ptr<Worker> mWorker;
 };
 

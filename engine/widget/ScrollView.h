@@ -34,6 +34,8 @@ public:
     /// Quickly at first, then slower.
     void scrollToPercent(float percent, double seconds);
     float percent() const;
+    /// Whether a finger is on the view or on anything in it.
+    bool isHeld() const { return mHolder.has_value(); }
 
     void setTouchEnabled(bool enabled) override;
     void setContentSize(Size size) override;

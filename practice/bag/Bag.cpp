@@ -6,6 +6,7 @@
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
+#include "src/rules/items/Currency.h"
 
 namespace practice {
 
@@ -41,9 +42,9 @@ void equip(Belongings& items, const game::Tables& tables, int profession) {
 /// Beside the first items, a ready-made hero has food, books, and what the smithies, the mount, the
 /// halo and the hero book ask for.
 constexpr std::pair<int, int> Provisions[] = {
-    {14000002, 12}, {14000006, 3},  {14000008, 5},  {14000021, 5},  {14020001, 30},
-    {14020301, 8},  {14020342, 40}, {14020401, 99}, {14020421, 99}, {14020441, 99},
-    {14020461, 60}, {14020521, 80}, {14020541, 60}, {14020561, 20}, {14110101, 3}};
+    {14000002, 12}, {14000003, 2},  {14000006, 3},  {14000008, 5},  {14000021, 5},  {14020001, 30},
+    {14020301, 8},  {14020342, 40}, {14020401, 99}, {14020421, 99}, {14020441, 99}, {14020461, 60},
+    {14020521, 80}, {14020541, 60}, {14020561, 20}, {14110101, 3}};
 
 /// He wears the best of every slot, and carries the next best.
 void packSoFar(Session& session) {
@@ -90,8 +91,8 @@ void putOn(Session& session, const Request& request) {
     }
     items.put(grid, items.at(slot));
     items.put(slot, item);
-    session.reply(request, msgno::BAG_EQUIP_ITEM_SUC);
     items.settle();
+    session.reply(request, msgno::BAG_EQUIP_ITEM_SUC);
 }
 
 void takeOff(Session& session, const Request& request) {
@@ -107,8 +108,8 @@ void takeOff(Session& session, const Request& request) {
     } else {
         items.put({Place::Bag, grid}, item);
         items.put(slot, {});
-        session.reply(request, msgno::BAG_UNEQUIP_ITEM_SUC);
         items.settle();
+        session.reply(request, msgno::BAG_UNEQUIP_ITEM_SUC);
     }
 }
 
@@ -117,9 +118,8 @@ bool sell(Belongings& items, int grid, int count, Value& price) {
     Item item = items.at({Place::Bag, grid});
     const auto row = items.catalogue.getItem(item.itemID);
     if (!row || !row->can_sell || count < 1 || count > item.itemCount) return false;
-    const char* currency = row->price_unit == 2   ? "lock_gold"
-                           : row->price_unit == 3 ? "gold"
-                                                  : "money";
+    const char* currency =
+        fieldOf(game::currencyOfPriceUnit(row->price_unit).value_or(game::Currency::Coins));
     price.set(currency, price[currency].whole() + std::int64_t{row->sell_money} * count);
     item.itemCount -= count;
     items.put({Place::Bag, grid}, item);
@@ -133,8 +133,8 @@ void sellOne(Session& session, const Request& request) {
         session.reply(request, msgno::FAILED);
         return;
     }
-    session.reply(request, msgno::BAG_SELL_ITEM_SUC);
     items.settle();
+    session.reply(request, msgno::BAG_SELL_ITEM_SUC);
     earn(session, price);
 }
 
@@ -151,8 +151,8 @@ void sellMany(Session& session, const Request& request) {
         session.reply(request, msgno::FAILED);
         return;
     }
-    session.reply(request, msgno::BAG_QUICKSELL_ITEM_SUCC);
     items.settle();
+    session.reply(request, msgno::BAG_QUICKSELL_ITEM_SUCC);
     earn(session, price);
 }
 
@@ -229,12 +229,32 @@ void use(Session& session, const Request& request) {
         session.reply(request, msgno::FORGE_DRUG_COUNT_ERR, row->id);
         return;
     }
-    session.reply(request, msgno::BAG_USE_ITEM_SUC, gained);
     items.settle();
+    session.reply(request, msgno::BAG_USE_ITEM_SUC, gained);
     if (gained.size() > 0) session.push(protocolno::ITEM_GIFT_OPEN, gained);
     earn(session, effectOf(*row, count));
     noteDeed(session,
              {.kind = game::QuestTarget::OrderTypeIs::use, .subject = row->id, .count = count});
+}
+
+/// What does not keep loses the time that has passed, and leaves the bag when it has none left. The
+/// client counts down by itself and hears only of that.
+void spoil(Session& session) {
+    const game::Time now = session.server().calendar().now();
+    const game::Time passed = now - session.player()["spoiltAt"].whole(now);
+    session.keep("spoiltAt", now);
+    if (passed <= 0) return;
+    for (const auto& [grid, values] : session.kept("bag").entries()) {
+        Item item = Item::of(values);
+        if (item.itemTime > passed) {
+            item.itemTime -= static_cast<int>(passed);
+            session.keep("bag", session.kept("bag").set(grid, item.values()));
+        } else if (item.itemTime > 0) {
+            Belongings items(session);
+            items.put({Place::Bag, whole(grid)}, {});
+            items.settle();
+        }
+    }
 }
 
 /// The client hears of every grid that was in use, because it only merges what it is told.
@@ -250,6 +270,7 @@ void collate(Session& session, const Request& request) {
 void addBag(Features& features) {
     features.atLogin(tellItems);
     features.atOutfit(packSoFar);
+    features.everySecond(spoil);
     features.inGame(protocolno::BAG_EQUIP_ITEM, putOn);
     features.inGame(protocolno::BAG_UNEQUIP_ITEM, takeOff);
     features.inGame(protocolno::BAG_SELL_ITEM, sellOne);

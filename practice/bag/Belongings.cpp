@@ -116,6 +116,8 @@ bool Belongings::add(int itemId, int count) {
             const int added = std::min(count, most - item.itemCount);
             if (item.itemID != itemId || added <= 0) continue;
             item.itemCount += added;
+            // A stack keeps as long as the freshest in it.
+            item.itemTime = std::max(catalogue.getValidTime(itemId), 0);
             count -= added;
             mBag.put(grid, item);
             if (catalogue.isEquip(itemId) != nullptr) mNewPieces.insert(grid);
@@ -141,6 +143,7 @@ void Belongings::collate() {
             const int moved =
                 std::clamp(mostInOneGrid(item.itemID) - before.itemCount, 0, item.itemCount);
             before.itemCount += moved;
+            before.itemTime = std::max(before.itemTime, item.itemTime);
             item.itemCount -= moved;
             mBag.put(grid, before);
         }

@@ -1,7 +1,6 @@
 #include "practice/quests/Quests.h"
 
 #include <algorithm>
-#include <array>
 
 #include "practice/bag/Belongings.h"
 #include "practice/role/Growth.h"
@@ -9,6 +8,7 @@
 #include "practice/role/Reward.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
+#include "src/rules/items/Currency.h"
 #include "src/rules/quests/QuestRules.h"
 
 namespace practice {
@@ -281,29 +281,15 @@ void accept(Session& session, const Request& request) {
     session.reply(request, msgno::QUEST_ACCEPT_SUC, Value::table({{id, entry}}));
 }
 
-/// The currencies by the words of rewards.
-const char* currencyOf(const std::string& kind) {
-    static constexpr std::array<std::pair<std::string_view, const char*>, 7> currencies = {{
-        {"gold", "money"},
-        {"money", "money"},
-        {"gold1", "gold"},
-        {"unbindedGold", "gold"},
-        {"bindedGold", "lock_gold"},
-        {"exp", "exp"},
-        {"honor", "honor"},
-    }};
-    return std::ranges::find(currencies, kind, &decltype(currencies)::value_type::first)->second;
-}
-
 void payReward(Session& session, const std::vector<RewardPair>& rewards, int times) {
     std::vector<ItemCount> items;
     Value amounts = Value::table();
     for (const RewardPair& reward : rewards) {
         if (reward.itemId != 0) {
             items.push_back({reward.itemId, static_cast<int>(reward.amount) * times});
-        } else {
-            const char* currency = currencyOf(reward.kind);
-            amounts.set(currency, amounts[currency].whole() + reward.amount * times);
+        } else if (const auto currency = currencyOfRewardKey(reward.kind)) {
+            const char* field = fieldOf(*currency);
+            amounts.set(field, amounts[field].whole() + reward.amount * times);
         }
     }
     give(session, items, amounts);

@@ -9,6 +9,7 @@
 #include "src/state/StateMessages.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/tables/Tables.h"
+#include "src/ui/items/UIBagMoney.h"
 #include "src/ui/login/LoginQueue.h"
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/notices/FightUpEffect.h"
@@ -52,6 +53,7 @@ void GameMain::initMgrOnce() {
     Services::lend<RunningScene>(the<CacheFollower>());
     Services::lend<CurrentPlayer>(the<CacheFollower>());
     Services::lend<MenuIcons>(the<OpenIconMgr>());
+    Services::lend<CurrencyBars>(the<MoneyBars>());
     addScreenTypes(the<UIMgr>());
     registerMessages(the<ProtocolMgr>());
     the<SceneMgr>().init();

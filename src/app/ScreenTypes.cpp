@@ -1,9 +1,13 @@
 #include "src/app/ScreenTypes.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/ui/bag/UIBag.h"
+#include "src/ui/bag/UIBagBatchSale.h"
 #include "src/ui/common/UIFunctionEntry.h"
 #include "src/ui/common/UIUpDown.h"
 #include "src/ui/hud/fight/UIFail.h"
+#include "src/ui/items/ItemPopups.h"
+#include "src/ui/items/UIChestShow.h"
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/login/UILoginListSeat.h"
 #include "src/ui/login/UIServerList.h"
@@ -20,6 +24,11 @@ using namespace engine;
 
 void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIAccountRolesSelect>();
+    screens.addScreenType<UIBag>();
+    screens.addScreenType<UIBagBatchSale>();
+    screens.addScreenType<UIBagEquip>();
+    screens.addScreenType<UIBagItem>();
+    screens.addScreenType<UIChestShow>();
     screens.addScreenType<UICreateRole>();
     screens.addScreenType<UIFail>();
     screens.addScreenType<UIFunctionEntry>();

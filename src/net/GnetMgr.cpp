@@ -117,6 +117,11 @@ bool GnetMgr::send(int number, Value payload, Callback callback) {
     return true;
 }
 
+bool GnetMgr::isWaiting(const engine::Owner* owner) const {
+    return std::ranges::any_of(mRequests,
+                               [owner](const auto& one) { return one.second.owner() == owner; });
+}
+
 void GnetMgr::recv(const Value& message) {
     const std::int64_t number = message["m"].whole();
     const auto request = mRequests.extract(message["g"].whole());

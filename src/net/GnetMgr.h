@@ -52,6 +52,8 @@ public:
     /// Whether the request was written. Without a line, or while the same request is unanswered,
     /// nothing is sent.
     bool send(int number, engine::Value payload = {}, Callback callback = {});
+    /// Whether any request of `owner` is unanswered.
+    bool isWaiting(const engine::Owner* owner) const;
 
 private:
     struct Handler {

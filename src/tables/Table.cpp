@@ -1,5 +1,6 @@
 #include "src/tables/Table.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "src/tables/Form.h"

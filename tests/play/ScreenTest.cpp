@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "engine/armature/ArmatureCache.h"
 #include "engine/platform/Window.h"
 #include "engine/play/PlayerScript.h"
 #include "engine/sound/AudioPlayer.h"
@@ -102,11 +103,15 @@ void ScreenTest::afterStep() {
     clock->advance(Director::StepSeconds);
     if (server) server->step(Director::StepSeconds);
     scene = the<Director>().scene();
+    // The steps must not run away from the threads that load figures.
+    if (the<engine::ArmatureCache>().isLoading())
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
 }
 
 bool ScreenTest::takePicture(const std::string& name) {
     const char* folder = std::getenv("PICTURES");
     if (folder == nullptr) return true;
+    stepUntil([] { return !the<engine::ArmatureCache>().isLoading(); });
     auto& window = mMeans->window;
     if (!window) window = engine::Window::open({.title = "test", .offscreen = true});
     if (!window) return false;

@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "engine/base/Log.h"
+#include "src/rules/items/Currency.h"
 
 namespace game {
 
@@ -282,12 +283,8 @@ std::string ItemCatalogue::getItemTypeStr(int itemId) const {
 }
 
 std::string ItemCatalogue::getPriceUnitTexByPriceUnit(int unit) const {
-    switch (unit) {
-        case 1: return "res/ui/GenericUI/com_money.png";
-        case 2: return "res/ui/GenericUI/com_bindgold.png";
-        case 3: return "res/ui/GenericUI/com_gold.png";
-        default: return isProps(unit) ? "res/icon/item/" + std::to_string(unit) + ".png" : "";
-    }
+    if (const auto currency = currencyOfPriceUnit(unit)) return signOf(*currency);
+    return isProps(unit) ? "res/icon/item/" + std::to_string(unit) + ".png" : "";
 }
 
 std::string ItemCatalogue::getPriceUnitTex(int itemId) const {

@@ -12,8 +12,6 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* GridPicture = "res/ui/GenericUI/com_grid.png";
-
 Picture* addInMiddle(Widget& holder, const std::string& picture) {
     Picture* const added = holder.add(make<Picture>(picture));
     const Size size = holder.contentSize();
@@ -108,6 +106,10 @@ std::shared_ptr<Picture> getResGrid(int kind, const GridContent& content) {
     return amountGrid(getResTexByItemType(kind), content.itemCount);
 }
 
+std::shared_ptr<Picture> getCurrencyGrid(Currency currency, std::int64_t amount) {
+    return amountGrid(iconOf(currency), amount);
+}
+
 std::shared_ptr<Picture> getSoulGrid(const GridContent& content) {
     const SoulRow* soul = getSoul(content.itemID);
     return amountGrid(soul != nullptr ? std::string(soul->icon) : "", content.itemCount);
@@ -130,15 +132,35 @@ void getEquipGrid(Widget& holder, int itemId, int strengthen, int step) {
 }
 
 std::string getResTexByItemType(int kind) {
-    switch (kind) {
-        case GRIDTYPE_GOLD: return "res/icon/item/1001017.png";
-        case GRIDTYPE_LOCKGOLD: return "res/icon/item/1001018.png";
-        case GRIDTYPE_MONEY: return "res/icon/item/btn_money2.png";
-        case GRIDTYPE_EXP: return "res/icon/item/1001019.png";
-        case GRIDTYPE_HONOR: return "res/icon/item/1001020.png";
-        case GRIDTYPE_VIPLEVEL: return "res/icon/item/6000018.png";
-        default: return "";
+    const auto currency = currencyOfGridKind(kind);
+    return currency ? iconOf(*currency) : "";
+}
+
+std::string iconOf(Currency currency) {
+    switch (currency) {
+        case Currency::Ingots: return "res/icon/item/1001017.png";
+        case Currency::BoundIngots: return "res/icon/item/1001018.png";
+        case Currency::Coins: return "res/icon/item/btn_money2.png";
+        case Currency::Experience: return "res/icon/item/1001019.png";
+        case Currency::Honour: return "res/icon/item/1001020.png";
+        case Currency::VipLevel: return "res/icon/item/6000018.png";
+        case Currency::TrueQi: return "res/icon/item/true_qi.png";
+        case Currency::Stamina: return "res/icon/item/stamina.png";
     }
+    return "";
+}
+
+void setChosen(Widget& cell, bool isChosen) {
+    constexpr int FrameTag = 450;
+    constexpr float Beyond = 20;
+    cell.removeChildByTag(FrameTag);
+    if (!isChosen) return;
+    Picture* const frame = addInMiddle(cell, "res/ui/bag/com_grid_item.png");
+    frame->setName("chosen");
+    frame->setTag(FrameTag);
+    frame->setZOrder(FrameTag);
+    frame->setNineSlice({30, 30, 2, 2});
+    frame->setContentSize({cell.contentSize().width + Beyond, cell.contentSize().height + Beyond});
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 
 #include "engine/widget/Picture.h"
 #include "src/base/global.h"
+#include "src/rules/items/Currency.h"
 #include "src/rules/items/ItemRecord.h"
 
 namespace game {
@@ -18,6 +19,8 @@ namespace game {
 ///
 /// What stands in a cell is found by the tags and names below. An id that no table knows gives an
 /// empty cell, so that one bad row does not cost a whole screen.
+
+constexpr const char* GridPicture = "res/ui/GenericUI/com_grid.png";
 
 constexpr int GridIconTag = 1;
 constexpr int GridStrengthenTag = 3;  // "labStr"
@@ -43,6 +46,7 @@ std::shared_ptr<engine::Picture> getRewardsGrid(int id, std::int64_t count = 1);
 
 std::shared_ptr<engine::Picture> getBagGrid(const GridContent& content);
 std::shared_ptr<engine::Picture> getResGrid(int kind, const GridContent& content);
+std::shared_ptr<engine::Picture> getCurrencyGrid(Currency currency, std::int64_t amount);
 std::shared_ptr<engine::Picture> getSoulGrid(const GridContent& content);
 /// These fill a slot or button of the caller's, which has to be empty.
 void getItemGrid(engine::Widget& holder, int itemId, std::int64_t count);
@@ -50,5 +54,10 @@ void getEquipGrid(engine::Widget& holder, int itemId, int strengthen = 0, int st
 
 /// The picture for an amount of that kind; empty for what has none.
 std::string getResTexByItemType(int kind);
+/// The picture of a currency, as large as an item's.
+std::string iconOf(Currency currency);
+
+/// Lays the frame of what is chosen around a cell, or takes it off.
+void setChosen(engine::Widget& cell, bool isChosen);
 
 }  // namespace game

@@ -69,12 +69,12 @@ void UIUpDown::setDefaultVal() {
 void UIUpDown::ok() {
     if (mTextField->text().empty()) return;
     setDefaultVal();
-    the<UIMgr>().closeWithType(getType());
-    mCallback(mCurrVal);
+    close();
+    if (const auto chosen = std::exchange(mCallback, {})) chosen(mCurrVal);
 }
 
 void UIUpDown::cancel() {
-    the<UIMgr>().closeWithType(getType());
+    close();
 }
 
 void UIUpDown::onEdit(EditEvent event) {

@@ -27,7 +27,7 @@ public:
     explicit UIUpDown(std::optional<PriceLine> priceLine = {});
 
     /// Called with the count when the player confirms. The dialog is off the stack by then.
-    void setFunc(engine::Callback<int> callback) { mCallback = callback; }
+    void setFunc(std::function<void(int)> callback) { mCallback = std::move(callback); }
     /// Never below 1; the count becomes the largest legal one.
     void setRange(int min, int max);
     void setInitVal(int value);
@@ -57,7 +57,7 @@ private:
     int mMin = 1;
     int mMax = 999;
     int mCurrVal = 1;
-    engine::Callback<int> mCallback;
+    std::function<void(int)> mCallback;
     std::optional<PriceLine> mPriceLine;
     engine::EditBox* mTextField = nullptr;
     engine::Text* goldNum = nullptr;

@@ -31,9 +31,17 @@ void UIBase::onEnter() {
         check(layout != nullptr, getType() + " has no layout " + path);
         root = add(layout);
     }
-    if (!isNotCheckIfOpenGuide && Services::has<ScreenGuide>()) {
-        the<ScreenGuide>().checkIfOpenGuide(getType());
-    }
+    if (!isNotCheckIfOpenGuide) tellGuide();
+}
+
+void UIBase::tellGuide() const {
+    if (Services::has<ScreenGuide>()) the<ScreenGuide>().checkIfOpenGuide(getType());
+}
+
+void UIBase::whenTapped(std::string_view name, std::function<void()> tapped) const {
+    Widget* const button = widget(name);
+    if (button->isBright()) button->setTouchEnabled(true);
+    addCallBackToGUIButton(button, [tapped = std::move(tapped)](Widget&) { tapped(); });
 }
 
 void UIBase::onEnterFailed() {
@@ -52,6 +60,7 @@ void UIBase::onEnterFailed() {
 void UIBase::onExit() {
     the<Touches>().remove(mTouches);
     the<GnetMgr>().unregWithObj(this);
+    mRequests.clear();
     the<NotifyMgr>().unregWithObj(this);
 }
 

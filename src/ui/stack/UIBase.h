@@ -8,6 +8,7 @@
 #include "src/base/NodeHelpers.h"
 #include "src/base/NotifyMgr.h"
 #include "src/net/GnetMgr.h"
+#include "src/net/Requests.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
@@ -51,6 +52,16 @@ protected:
     /// Asks the server; the answer comes to `answer` unless the screen has left by then. False
     /// if nothing went out: there is no line, or the same request is still unanswered.
     bool send(int number, const engine::Value& payload = {}, GnetMgr::Callback answer = {});
+    /// The same with a lambda, which captures what the request is about; see `Requests`.
+    bool ask(int number, const engine::Value& payload, Requests::Answer answer) {
+        return mRequests.send(number, payload, std::move(answer));
+    }
+
+    /// What a tap on the layout's widget of that name does.
+    void whenTapped(std::string_view name, std::function<void()> tapped) const;
+    /// Lets the guide look for a step that waits for this screen. Entering does so before the
+    /// screen's own `onEnter` has built anything.
+    void tellGuide() const;
 
     /// The layout's widget of that name and kind. A layout without it is an error.
     template <class T = engine::Widget>
@@ -66,6 +77,7 @@ private:
 
     const std::optional<std::string> mResPath;
     std::shared_ptr<engine::TouchHandler> mTouches;
+    Requests mRequests;
 };
 
 }  // namespace game

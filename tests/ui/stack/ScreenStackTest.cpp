@@ -105,7 +105,7 @@ TEST_F(ScreenStackTest, OpensByName) {
 /// Whoever adds a screen and forgets its line would learn of it only when somebody opens it by
 /// name.
 TEST_F(ScreenStackTest, EveryScreenIsKnownByItsName) {
-    const std::regex declaration(R"(class (UI\w+)[^;{]*: public UI\w+)");
+    const std::regex declaration(R"(class (UI\w+)[^;{]*: public (UIBase|ItemPopup))");
     int found = 0;
     for (const auto& entry :
          std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/src/ui")) {
@@ -114,8 +114,8 @@ TEST_F(ScreenStackTest, EveryScreenIsKnownByItsName) {
         for (std::sregex_iterator next(text.begin(), text.end(), declaration), end; next != end;
              ++next) {
             const std::string type = (*next)[1];
-            // These two have places of their own beside the stack.
-            if (type == "UIConfirm" || type == "UILoading") continue;
+            // These have places of their own beside the stack.
+            if (type == "UIConfirm" || type == "UILoading" || type == "UIPanel") continue;
             EXPECT_TRUE(screens.hasScreenType(type))
                 << type << " is missing in src/app/ScreenTypes.cpp";
             ++found;

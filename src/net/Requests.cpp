@@ -1,0 +1,27 @@
+#include "src/net/Requests.h"
+
+#include <utility>
+
+#include "engine/base/Services.h"
+#include "src/net/GnetMgr.h"
+
+namespace game {
+
+bool Requests::send(int number, const engine::Value& payload, Answer answer) {
+    Pending& pending = mPending[number];
+    const bool isSent = engine::the<GnetMgr>().send(number, payload,
+                                                    engine::callback<&Pending::onAnswer>(&pending));
+    if (isSent) pending.answer = std::move(answer);
+    return isSent;
+}
+
+Requests::Pending::~Pending() {
+    if (engine::Services::has<GnetMgr>()) engine::the<GnetMgr>().unregWithObj(this);
+}
+
+void Requests::Pending::onAnswer(const engine::Value& message) {
+    // Taken out first: it may ask again, or end whoever asked.
+    if (const Answer taken = std::exchange(answer, {})) taken(message);
+}
+
+}  // namespace game

@@ -1,0 +1,117 @@
+#include "src/ui/bag/BagActions.h"
+
+#include "src/state/bag/DTBag.h"
+#include "src/state/followers/RoleFollowers.h"
+#include "src/state/role/DTRole.h"
+#include "src/ui/common/Asking.h"
+#include "src/ui/items/ItemDetail.h"
+#include "src/ui/stack/ScreenGuide.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// Whether a request about that item may go out. The pop-up closes, unless waiting will help.
+bool closeToSend(const PointedItem& pointed, UIBase& popup) {
+    if (!isBagSettled()) return false;
+    popup.close();
+    return pointed.isStillThere();
+}
+
+/// Has the player choose how many of the stack `request` is to be about.
+void sendForCount(const PointedItem& pointed, UIBase& popup, void (DTBag::*request)(int, int)) {
+    if (!pointed.isStillThere()) return popup.close();
+    chooseCount(&popup, PointedItem::at(pointed.place).item.itemCount,
+                [pointed, &popup, request](int count) {
+                    if (closeToSend(pointed, popup))
+                        (the<DTBag>().*request)(pointed.place.index, count);
+                });
+}
+
+void onBtnWear(const PointedItem& pointed, UIBase& popup) {
+    if (!closeToSend(pointed, popup)) return;
+    DTBag& bag = the<DTBag>();
+    bag.sendWearItem(pointed.place.index, bag.getDressLocation(pointed.item.itemID));
+    if (auto* guide = follower<ScreenGuide>()) guide->checkIfOpenGuide("UIBag");
+}
+
+void onBtnUndress(const PointedItem& pointed, UIBase& popup) {
+    if (closeToSend(pointed, popup)) the<DTBag>().sendUndressItem(pointed.place.index);
+}
+
+/// Some items are used on a screen of their own.
+void onBtnUse(const PointedItem& pointed, UIBase& popup) {
+    constexpr int HornChannel = 6;
+    if (!closeToSend(pointed, popup)) return;
+    const auto goTo = [](const char* screen, const Value& arguments) {
+        the<Screens>().closeIfOpen("UIBag");
+        the<Screens>().openByType(screen, arguments);
+    };
+    const std::string screen = the<DTBag>().getOpenInterface(pointed.item.itemID);
+    if (screen == "12") {
+        goTo("UIChat", Value::table({{"channel", HornChannel}}));
+    } else if (screen == "13") {
+        goTo("UISkill", Value::table({{"page", "TYPE_PASSIVITY"}}));
+    } else {
+        the<DTBag>().sendUseItem(pointed.place.index, 1);
+    }
+}
+
+void onBtnBatUse(const PointedItem& pointed, UIBase& popup) {
+    sendForCount(pointed, popup, &DTBag::sendUseItem);
+}
+
+void onBtnSale(const PointedItem& pointed, UIBase& popup) {
+    if (!the<DTBag>().isEquip(pointed.item.itemID)) {
+        sendForCount(pointed, popup, &DTBag::sendSaleItem);
+    } else if (closeToSend(pointed, popup)) {
+        the<DTBag>().sendSaleItem(pointed.place.index, 1);
+    }
+}
+
+}  // namespace
+
+PointedItem PointedItem::at(const ItemPlace& place) {
+    const ItemRecord* item = place.where == ItemPlace::Bag ? the<DTBag>().getBagItem(place.index)
+                                                           : the<DTRole>().getBodyItem(place.index);
+    return {place, item ? *item : ItemRecord()};
+}
+
+bool PointedItem::isStillThere() const {
+    const ItemRecord now = at(place).item;
+    return now.itemCount > 0 && now.itemID == item.itemID && now.itemStr == item.itemStr &&
+           now.itemStep == item.itemStep;
+}
+
+bool isBagSettled() {
+    if (!the<GnetMgr>().isWaiting(&the<DTBag>())) return true;
+    the<Tips>().showRoleTips({{"上一步还没完成，请稍候"}});
+    return false;
+}
+
+void showBagItem(int grid) {
+    const DTBag& bag = the<DTBag>();
+    const auto pointed = PointedItem::at({ItemPlace::Bag, grid});
+    const int id = pointed.item.itemID;
+    const bool isEquipment = bag.isEquip(id) != nullptr;
+    ItemDetail detail{isEquipment ? ItemMode::WEAR : ItemMode::USE, pointed.item};
+    const auto offer = [&](bool isOffered, const char* title, auto handler) {
+        if (isOffered) detail.buttons.push_back({title, std::bind_front(handler, pointed)});
+    };
+    offer(isEquipment, "穿戴", onBtnWear);
+    offer(bag.isCanUse(id), "使用", onBtnUse);
+    offer(bag.isCanBatchUse(id), "批量使用", onBtnBatUse);
+    offer(isEquipment || bag.isCanSale(id), "出售", onBtnSale);
+    showItem(std::move(detail));
+}
+
+void showWornItem(int slot) {
+    const auto pointed = PointedItem::at({ItemPlace::Body, slot});
+    showItem({.mode = ItemMode::UNDRESS,
+              .item = pointed.item,
+              .buttons = {{"脱下", std::bind_front(onBtnUndress, pointed)}}});
+}
+
+}  // namespace game

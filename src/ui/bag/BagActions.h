@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "src/rules/items/ItemRecord.h"
+
+namespace game {
+
+/// What the player has pointed at: a place, and what lay there then. Requests name only the place,
+/// and a sort, a push or another request may have put something else there since. So whatever
+/// wears, uses or sells asks `isStillThere` right before it sends.
+struct PointedItem {
+    ItemPlace place;
+    ItemRecord item;
+
+    /// What lies there now.
+    static PointedItem at(const ItemPlace& place);
+    /// The same item, as far strengthened and advanced; its count and its time may have changed.
+    bool isStillThere() const;
+};
+
+/// Whether the client knows where everything lies. While a request about items is unanswered, the
+/// server may have moved them already; the player is then told to wait.
+bool isBagSettled();
+
+/// Opens the pop-up of a stack of the bag, with the buttons that wear, use and sell it.
+void showBagItem(int grid);
+/// The same for what is worn, with the button that takes it off.
+void showWornItem(int slot);
+
+}  // namespace game

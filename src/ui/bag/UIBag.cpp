@@ -1,0 +1,245 @@
+#include "src/ui/bag/UIBag.h"
+
+#include "engine/base/Log.h"
+#include "engine/data/Json.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/role/PlayerAttributes.h"
+#include "src/ui/bag/UIBagBatchSale.h"
+#include "src/ui/common/Grids.h"
+#include "src/ui/common/motion/Flourish.h"
+#include "src/ui/items/UIBagMoney.h"
+#include "src/ui/stack/UIMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// The arrow that says whether a piece is better than what is worn.
+void addPowerMark(Widget& cell, int equipmentId) {
+    const int verdict = isEquipFightUp(equipmentId);
+    if (verdict == 0) return;
+    const std::string name = verdict > 0 ? "com_fightUp" : "com_fightDown";
+    Picture* const mark = cell.add(createImage("res/ui/GenericUI/" + name + ".png"), 100);
+    mark->setName(name);
+    mark->setAnchor({1, 0});
+    mark->setPosition({cell.contentSize().width - 2, 4});
+    mark->runAction(act::forever(act::jumpBy(0.7, {}, 5, 1)));
+}
+
+}  // namespace
+
+void UIBag::onEnter() {
+    UIBase::onEnter();
+    UIBagMoney::addTo(*this);
+    setUpHero();
+    setUpCells();
+    setUpButtons();
+    the<DTBag>().arrangeItem();
+    setReplaceMode(false);
+    mTabs->choose(All);
+    logItems();
+    tellGuide();
+}
+
+void UIBag::onExit() {
+    UIBase::onExit();
+    mArrangeCD.stop();
+}
+
+void UIBag::setUpHero() {
+    const DTRole& role = the<DTRole>();
+    setPicture(root, "imgRole", role.getProfessionTexture());
+    setText(root, "labName", role.name);
+    mHero.emplace(*widget("hero"));
+    if (const auto* hero = the<Tables>().TB_createRole.find(role.profession)) {
+        mHero->show(hero->armatureFight, {.scale = 1.1, .y = 14});
+    }
+    mWorn.emplace(root, "btnBody", [this](int slot) { onBodySlot(slot); });
+    mWorn->show(role.mBodyGrid);
+    showPower();
+    for (const char* event : {"updateMajorPower", "onLevelUp"}) {
+        the<NotifyMgr>().reg(event, callback<&UIBag::onPowerChanged>(this));
+    }
+}
+
+void UIBag::showPower() {
+    setText(root, "labLevel", std::to_string(the<DTRole>().mLevel) + " 级");
+    setText(root, "labPower", getCurrentFighting());
+}
+
+void UIBag::setUpCells() {
+    PageView* const view = widget<PageView>("pagBag");
+    mCurrBtnGrid = nullptr;
+    mCells = addCellPages(*view, DTBag::DTBAG_PAGE, DTBag::DTBAG_ROW, DTBag::DTBAG_COL,
+                          [this](int cell) { onCell(cell); });
+    mPager.emplace(
+        Pager::Controls{widget("btnLeft"), widget("btnRight"), widget<Text>("labPage"), view},
+        [this](int) { showPageDots(); });
+    showPageDots();
+    mTabs.emplace(root,
+                  std::vector<TabGroup::Tab>{{"btnAll"}, {"btnEquip"}, {"btnMed"}, {"btnOther"}},
+                  [this](int) {
+                      initPage();
+                      mPager->turnTo(0);
+                  });
+}
+
+void UIBag::showPageDots() {
+    for (int page = 0; page < DTBag::DTBAG_PAGE; ++page) {
+        widget("btnPage" + std::to_string(page + 1))->setBright(page == mPager->page());
+    }
+}
+
+void UIBag::setUpButtons() {
+    whenTapped("btnReturn", [this] { close(); });
+    whenTapped("btnArrange", [this] { arrange(); });
+    whenTapped("btnBatchSale", [this] { offerBatchSale(); });
+    whenTapped("changeBtn", [this] {
+        close();
+        the<UIMgr>().openByType("UIHeCheng");
+    });
+    whenTapped("labCancel", [this] { setReplaceMode(false); });
+    // It covers the right half, so that the worn slots stay within reach.
+    whenTapped("layOcc", [this] { setReplaceMode(false); });
+}
+
+// Drawing
+
+std::map<int, int>& UIBag::shownGrids() const {
+    DTBag& bag = the<DTBag>();
+    switch (mTabs->current()) {
+        case Equipment: return bag.mEquMap;
+        case Consumables: return bag.mIteMap;
+        case Materials: return bag.mMatMap;
+        default: return bag.mAllMap;
+    }
+}
+
+void UIBag::listTab() {
+    const int tab = mTabs->current();
+    if (tab == All) return;
+    const DTBag& bag = the<DTBag>();
+    std::map<int, int>& listed = shownGrids();
+    listed.clear();
+    for (const auto& [cell, grid] : bag.mAllMap) {
+        const int id = bag.getBagItemID(grid);
+        const bool belongs = tab == Equipment     ? bag.isEquip(id) != nullptr
+                             : tab == Consumables ? bag.isConsumableClass(id)
+                                                  : bag.isMaterialClass(id);
+        if (belongs) listed.emplace(listed.size() + 1, grid);
+    }
+}
+
+void UIBag::initPage() {
+    listTab();
+    const std::map<int, int>& grids = shownGrids();
+    for (int cell = 1; cell <= std::ssize(mCells); ++cell) {
+        const auto grid = grids.find(cell);
+        drawCell(cell, grid == grids.end() ? ItemRecord()
+                                           : PointedItem::at({ItemPlace::Bag, grid->second}).item);
+    }
+    widget("labNoItems")->setVisible(mTabs->current() != All && grids.empty());
+}
+
+void UIBag::updatePage(int cell, const ItemRecord& item) {
+    if (mTabs->current() != All) return initPage();
+    dropHighlight();
+    drawCell(cell, item);
+}
+
+void UIBag::drawCell(int cell, const ItemRecord& item) {
+    Button& button = *mCells.at(cell - 1);
+    button.removeAllChildren();
+    if (cell > the<DTBag>().getUsableGridCount()) {
+        addCentred(button, createImage("res/ui/GenericUI/G_lock.png"));
+    } else if (item.itemCount > 0) {
+        addCentred(button, getBagGrid(of(item)));
+        if (the<DTBag>().isEquip(item.itemID)) addPowerMark(button, item.itemID);
+    }
+}
+
+void UIBag::updateImgBodyGrid(int slot, const ItemRecord& item) {
+    mWorn->show(slot, item);
+    showPower();
+}
+
+void UIBag::updateBagEquipFightImg(int slot) {
+    if (mTabs->current() != All) return initPage();
+    for (const auto& [cell, grid] : the<DTBag>().getAllEquipByDressLocation(slot)) {
+        drawCell(cell, PointedItem::at({ItemPlace::Bag, grid}).item);
+    }
+}
+
+void UIBag::playUseItem() {
+    if (mCurrBtnGrid == nullptr) return;
+    Flourish{.figure = "26000002",
+             .movement = "action",
+             .place = mCurrBtnGrid->position() - Point{0, 48}}
+        .playOn(*mCurrBtnGrid->parent());
+}
+
+void UIBag::dropHighlight() {
+    if (mCurrBtnGrid != nullptr) setChosen(*mCurrBtnGrid, false);
+}
+
+// What the player does
+
+void UIBag::onCell(int cell) {
+    dropHighlight();
+    const auto grid = shownGrids().find(cell);
+    if (grid == shownGrids().end()) return;
+    mCurrBtnGrid = mCells.at(cell - 1);
+    setChosen(*mCurrBtnGrid, true);
+    mTapped = PointedItem::at({ItemPlace::Bag, grid->second});
+    showBagItem(grid->second);
+}
+
+void UIBag::onBodySlot(int slot) {
+    dropHighlight();
+    if (the<DTRole>().getBodyItem(slot) == nullptr) return;
+    mIsReplaceMode ? replaceWorn(slot) : showWornItem(slot);
+}
+
+void UIBag::setReplaceMode(bool isOn) {
+    mIsReplaceMode = isOn;
+    widget("layOcc")->setVisible(isOn);
+}
+
+void UIBag::replaceWorn(int slot) {
+    setReplaceMode(false);
+    if (isBagSettled() && mTapped.isStillThere())
+        the<DTBag>().sendWearItem(mTapped.place.index, slot);
+}
+
+void UIBag::arrange() {
+    constexpr int RestSeconds = 10;
+    the<DTBag>().sendArrangeItems();
+    mArrangeCD.start(RestSeconds, [button = widget<Button>("btnArrange")](std::int64_t left) {
+        setBtnState(button, left == 0);
+        button->setTitle(left == 0 ? "整  理" : "整理(" + std::to_string(left) + ")");
+    });
+}
+
+void UIBag::offerBatchSale() {
+    const std::vector<int> grids = UIBagBatchSale::outgrown();
+    if (grids.empty()) {
+        the<Tips>().showRoleTips({{"没有适合的物品可以出售"}}, LongTip);
+    } else {
+        the<UIMgr>().open<UIBagBatchSale>(
+            Value::list(std::vector<Value>(grids.begin(), grids.end())));
+    }
+}
+
+void UIBag::logItems() const {
+    std::string line = "UIBag: cell, grid, [id, count, time, strengthened, step]";
+    for (const auto& [cell, grid] : the<DTBag>().mAllMap) {
+        line += "\n" + std::to_string(cell) + " " + std::to_string(grid) + " " +
+                writeJson(PointedItem::at({ItemPlace::Bag, grid}).item.values());
+    }
+    log::debug(line);
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "src/state/bag/BagScreens.h"
+#include "src/ui/bag/BagActions.h"
+#include "src/ui/common/lists/Pager.h"
+#include "src/ui/common/lists/TabGroup.h"
+#include "src/ui/common/lists/WornSlots.h"
+#include "src/ui/common/motion/Countdown.h"
+#include "src/ui/common/motion/FigurePreview.h"
+#include "src/ui/stack/UIBase.h"
+
+namespace game {
+
+/// The bag: the hero with what he wears, and 45 cells on five pages under four tabs. It only draws
+/// what `DTBag` and `DTRole` hold, which call it when that changes. What can be done with an item
+/// is the business of its pop-up, see `BagActions.h`.
+class UIBag : public UIBase, public BagScreen {
+public:
+    void updatePage(int cell, const ItemRecord& item) override;
+    void initPage() override;
+    void updateImgBodyGrid(int slot, const ItemRecord& item) override;
+    void updateBagEquipFightImg(int slot) override;
+    void playUseItem() override;
+
+    /// While it is on, a tap on a worn slot puts the stack that was tapped last there.
+    void setReplaceMode(bool isOn);
+    bool isReplaceMode() const { return mIsReplaceMode; }
+    /// Does that, and ends the mode.
+    void replaceWorn(int slot);
+    const engine::Widget& bodySlot(int slot) const { return mWorn->slot(slot); }
+
+protected:
+    void onEnter() override;
+    void onExit() override;
+
+private:
+    enum Tab { All, Equipment, Consumables, Materials };
+
+    void setUpHero();
+    void setUpCells();
+    void setUpButtons();
+    void showPower();
+    void onPowerChanged(const NotifyEvent&) { showPower(); }
+    void showPageDots();
+    /// Cell to grid, of the tab that is shown.
+    std::map<int, int>& shownGrids() const;
+    void listTab();
+    void drawCell(int cell, const ItemRecord& item);
+    void dropHighlight();
+    void onCell(int cell);
+    void onBodySlot(int slot);
+    void arrange();
+    void offerBatchSale();
+    void logItems() const;
+
+    std::optional<TabGroup> mTabs;
+    std::optional<Pager> mPager;
+    std::optional<WornSlots> mWorn;
+    std::optional<FigurePreview> mHero;
+    std::vector<engine::Button*> mCells;
+    Countdown mArrangeCD;
+    /// The cell that was tapped last, and what it held.
+    engine::Button* mCurrBtnGrid = nullptr;
+    PointedItem mTapped;
+    bool mIsReplaceMode = false;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "src/ui/common/lines/Rewards.h"
+
+#include <algorithm>
+
+#include "src/ui/common/Grids.h"
+#include "src/ui/common/lines/Lines.h"
+
+namespace game {
+
+using namespace engine;
+
+std::shared_ptr<Picture> rewardCell(const RewardPair& reward) {
+    if (reward.kind.empty()) return getRewardsGrid(reward.itemId, reward.amount);
+    const auto currency = currencyOfRewardKey(reward.kind);
+    return currency ? getCurrencyGrid(*currency, reward.amount) : make<Picture>(GridPicture);
+}
+
+void showRewards(Node& holder, const std::vector<RewardPair>& rewards, float gap) {
+    const Size room = holder.contentSize();
+    std::vector<std::shared_ptr<Widget>> cells;
+    float right = -gap;
+    for (const RewardPair& reward : rewards) {
+        const auto cell = rewardCell(reward);
+        cell->setScale(std::min(1.0f, room.height / cell->contentSize().height));
+        right += gap + cell->contentSize().width * cell->scaleX();
+        if (right > room.width + 1) break;
+        cells.push_back(cell);
+    }
+    fillRow(holder, cells, gap);
+}
+
+void showRewards(Node& holder, const std::vector<ItemCount>& items, float gap) {
+    std::vector<RewardPair> rewards;
+    for (const ItemCount& item : items) rewards.push_back({"", item.id, item.count});
+    showRewards(holder, rewards, gap);
+}
+
+Claim claimOf(int status) {
+    return status == 1 ? Claim::Ready : status == 2 ? Claim::Taken : Claim::NotYet;
+}
+
+void showClaim(Button& button, Claim claim, const std::string& title) {
+    setBtnState(&button, claim == Claim::Ready);
+    button.setTitle(claim == Claim::Taken ? "已领取" : title);
+}
+
+}  // namespace game

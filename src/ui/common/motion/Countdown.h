@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "engine/scene/Scheduler.h"
+
+namespace game {
+
+/// Counts seconds down to 0 and stays there. As a member it ends with its screen.
+///
+///     mCountdown.start(seconds, [this](std::int64_t left) { setText(root, "labTime",
+///     clockText(left)); });
+class Countdown {
+public:
+    /// `show` hears what is left at once and after every second, the last time 0. Takes the place
+    /// of a count that is running.
+    void start(std::int64_t seconds, std::function<void(std::int64_t left)> show);
+    void stop() { mTimer.stop(); }
+    bool isRunning() const { return mTimer.isRunning(); }
+
+private:
+    engine::Timer mTimer;
+    std::int64_t mLeft = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,141 @@
+#include "src/ui/items/UIBagGetMethodProfile.h"
+
+#include <array>
+#include <map>
+
+#include "src/base/Screens.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/copies/CacheFuben.h"
+#include "src/state/copies/DTPVP.h"
+#include "src/state/followers/RoleFollowers.h"
+#include "src/state/role/DTRole.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/items/Entrances.h"
+#include "src/ui/stack/OpenIcons.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+using Way = UIBagGetMethodProfile::Way;
+
+enum SourceKind { StoryLevel = 1, EliteLevel = 2 };
+
+/// A place that is the same for every item.
+struct FixedWay {
+    const char* name;
+    /// The button of the main menu that has to be unlocked, if any.
+    std::string menuKey;
+    std::function<void()> go;
+    int level = 0;
+};
+
+std::function<void()> opening(const char* screen) {
+    return [screen] { the<Screens>().openByType(screen); };
+}
+
+void goToMall() {
+    if (auto* mall = follower<MallEntrance>()) mall->sendGetGoods();
+}
+
+const std::map<int, FixedWay>& fixedWays() {
+    static const std::map<int, FixedWay> ways = {
+        {3, {"世界事件", "shijieshijian", opening("UIWorldEvent")}},
+        {4, {"合成", "", opening("UIHeCheng")}},
+        {5, {"迷宫", "dixiamigong", opening("UILabyrinth")}},
+        {6, {"日常任务", "", opening("UITask"), 32}},
+        {7, {"在线翻牌", "fanpai", opening("UIOnlineTrunCard")}},
+        {8, {"商城", "shangcheng", goToMall}},
+        {9, {"竞技场", "jingjichang", [] { the<DTPVP>().sendGetPlayers(); }}},
+        {10, {"世界BOSS", "shijieboss", opening("UIWorldBoss")}},
+        {11, {"每日签到", "qiandao", opening("UISign")}},
+        {12, {"多人副本", "duorenfuben", opening("UIteamRoom")}},
+        {13, {"目标", "", opening("UIEveryDayTask")}},
+    };
+    return ways;
+}
+
+bool isUnlocked(const std::string& menuKey) {
+    const auto* icons = follower<OpenIcons>();
+    return menuKey.empty() || (icons != nullptr && icons->checkIfInOpenList(menuKey));
+}
+
+std::string chapterWord(int chapterId) {
+    static constexpr std::array words = {"序章",   "第一章", "第二章", "第三章", "第四章", "第五章",
+                                         "第六章", "第七章", "第八章", "第九章", "第十章"};
+    const GamecharpterRow* chapter = the<Tables>().TB_gamecharpter.find(chapterId);
+    if (chapter == nullptr) return "";
+    const std::int64_t number = Value(chapter->charpterNum).whole(-1);
+    return number >= 0 && number < std::ssize(words) ? words[number] : chapter->charpterNum;
+}
+
+void goToStoryLevel(int levelId) {
+    const DoorRow* door = the<CacheFuben>().getDoorDataByFubenID(levelId);
+    if (door == nullptr) return;
+    Value chapters = Value::list({});
+    for (const int chapter : door->charpterList) chapters.append(chapter);
+    the<Screens>().openByType("UITollgate",
+                              Value::table({{"chapters", chapters}, {"level", levelId}}));
+}
+
+Way storyWay(int levelId) {
+    const GamelevelRow* level = the<Tables>().TB_gamelevel.find(levelId);
+    if (level == nullptr) return {"主线副本"};
+    std::string name = "主线副本·" + chapterWord(level->belongChapterId);
+    if (!level->fubenName.empty()) name += "·" + level->fubenName;
+    return {name, the<CacheFuben>().isOpen(levelId), [levelId] { goToStoryLevel(levelId); }};
+}
+
+Way eliteWay(int levelId) {
+    const CreamlevelRow* level = the<Tables>().TB_creamlevel.find(levelId);
+    const auto* chapter =
+        level ? the<Tables>().TB_creamchapter.find(level->belongChapterId) : nullptr;
+    if (chapter == nullptr) return {"精英副本"};
+    return {"精英副本·" + chapter->chapterName + "·" + level->fubenName,
+            the<DTRole>().mLevel >= level->needLevel, [levelId] {
+                if (auto* elite = follower<EliteEntrance>()) elite->goToEliteLevel(levelId);
+            }};
+}
+
+void fillWay(Widget& row, const Way& way) {
+    setText(&row, "lbMethodName", way.name);
+    Button* const button = partOf<Button>(&row, "btnGo");
+    setBtnState(button, way.isOpen);
+    if (way.isOpen) {
+        addCallBackToGUIButton(button, [go = way.go](Widget&) { go(); });
+    } else {
+        button->setTitle("未开启");
+    }
+}
+
+}  // namespace
+
+Way UIBagGetMethodProfile::wayTo(const ItemSource& source) {
+    if (source.way == StoryLevel) return storyWay(source.target);
+    if (source.way == EliteLevel) return eliteWay(source.target);
+    const auto found = fixedWays().find(source.way);
+    if (found == fixedWays().end()) return {};
+    const FixedWay& way = found->second;
+    return {way.name, isUnlocked(way.menuKey) && the<DTRole>().mLevel >= way.level, way.go};
+}
+
+UIBagGetMethodProfile::UIBagGetMethodProfile(int itemId) {
+    isNotCheckIfOpenGuide = false;
+    const auto addWays = [this](const auto* row) {
+        if (row == nullptr) return;
+        for (const ItemSource& source : row->fubenIdAdd) mWays.push_back(wayTo(source));
+    };
+    addWays(the<DTBag>().isEquip(itemId));
+    addWays(the<DTBag>().isProps(itemId));
+}
+
+void UIBagGetMethodProfile::onEnter() {
+    UIPanel::onEnter();
+    mRows.emplace(*widget<ListView>("ListView_way"), *widget("way_item_model"),
+                  [this](Widget& row, RowList::Id, int index) { fillWay(row, mWays[index]); });
+    mRows->showCount(mWays.size());
+}
+
+}  // namespace game

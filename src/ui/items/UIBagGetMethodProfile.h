@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "src/ui/common/UIPanel.h"
+#include "src/ui/common/lists/RowList.h"
+
+namespace game {
+
+struct ItemSource;
+
+/// The panel of a pop-up that lists where an item can be had, each place with a button that leads
+/// there once it is open to the role. The pop-up stays below what opens.
+class UIBagGetMethodProfile : public UIPanel {
+public:
+    struct Way {
+        std::string name;
+        bool isOpen = false;
+        std::function<void()> go{};
+    };
+    /// A kind or a level that is unknown gives a way that is closed.
+    static Way wayTo(const ItemSource& source);
+
+    explicit UIBagGetMethodProfile(int itemId);
+
+protected:
+    void onEnter() override;
+
+private:
+    std::vector<Way> mWays;
+    std::optional<RowList> mRows;
+};
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include "src/ui/items/UIBagMoney.h"
+
+#include "src/ui/common/lines/Amounts.h"
+#include "src/ui/common/lines/Lines.h"
+
+namespace game {
+
+using namespace engine;
+
+UIBagMoney* UIBagMoney::addTo(UIBase& owner) {
+    constexpr int AboveAll = 1000;
+    return owner.add(make<UIBagMoney>(owner.getType()), AboveAll);
+}
+
+UIBagMoney::UIBagMoney(std::string ownerType) : mUIName(std::move(ownerType)) {
+    setPosition({735, 603});
+}
+
+void UIBagMoney::onEnter() {
+    UIPanel::onEnter();
+    if (mUIName == "UISkill" || mUIName == "UISkillInfo") {
+        widget("Panel_gold")->setVisible(false);
+        widget("Panel_sp")->setPosition({0, 0});
+    } else {
+        widget("labSp")->setVisible(false);
+        widget("Image_sp")->setVisible(false);
+    }
+    the<MoneyBars>().reg(this);
+    updateLabel();
+}
+
+void UIBagMoney::updateLabel() {
+    setText(root, "labGold", shortAmount(heldOf(Currency::Ingots)));
+    setText(root, "labGoldBinding", shortAmount(heldOf(Currency::BoundIngots)));
+    setText(root, "labMoney", shortAmount(heldOf(Currency::Coins)));
+    setText(root, "labSp", shortAmount(heldOf(Currency::TrueQi)));
+}
+
+void MoneyBars::reg(UIBagMoney* bar) {
+    std::erase_if(mBars, [bar](const auto& known) { return !known || known.get() == bar; });
+    mBars.emplace_back(bar);
+}
+
+void MoneyBars::refreshUI() {
+    for (const auto& bar : mBars) {
+        if (bar && bar->isRunning()) bar->updateLabel();
+    }
+}
+
+}  // namespace game
