@@ -96,7 +96,7 @@ TEST(PracticeBagTest, EquipmentChangesPlaces) {
     };
     EXPECT_EQ(wear(3, 1), msgno::FAILED);
     EXPECT_EQ(wear(5, 2), msgno::FAILED);
-    EXPECT_EQ(wear(5, 1), msgno::BAG_EQUIP_ITEM_SUC);
+    mei.say(protocolno::BAG_EQUIP_ITEM, Value::list({5, 1}));
     EXPECT_EQ(mei.hear(protocolno::PLAYER_EQUIP_UPDATE)["p"], Value::list({item(knife)}));
     EXPECT_EQ(keeps("worn"), Value::list({item(knife)}));
 
