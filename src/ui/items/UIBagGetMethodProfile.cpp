@@ -8,10 +8,10 @@
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/copies/DTPVP.h"
 #include "src/state/followers/RoleFollowers.h"
+#include "src/state/quests/OpenIconMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/Entrances.h"
-#include "src/ui/stack/OpenIcons.h"
 
 namespace game {
 
@@ -58,8 +58,7 @@ const std::map<int, FixedWay>& fixedWays() {
 }
 
 bool isUnlocked(const std::string& menuKey) {
-    const auto* icons = follower<OpenIcons>();
-    return menuKey.empty() || (icons != nullptr && icons->checkIfInOpenList(menuKey));
+    return menuKey.empty() || the<OpenIconMgr>().checkIfInOpenList(menuKey);
 }
 
 std::string chapterWord(int chapterId) {
