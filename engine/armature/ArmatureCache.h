@@ -21,6 +21,9 @@ public:
     /// order asked, also when the file was held already, is missing or is broken. Wrap `done` in
     /// `whileAlive`.
     void addInBackground(const std::string& path, std::function<void()> done);
+    /// Waits for what is being read in the background. For a game that runs faster than the clock,
+    /// and should not take longer on a busy machine.
+    void finishReading();
     void remove(const std::string& path);
     /// Whether somebody still waits for a file that is read in the background.
     bool isLoading() const { return mWaiting.use_count() > 1; }

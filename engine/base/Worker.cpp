@@ -1,6 +1,7 @@
 #include "engine/base/Worker.h"
 
 #include <exception>
+#include <future>
 
 #include "engine/base/Log.h"
 
@@ -23,6 +24,12 @@ void Worker::run(std::function<void()> job) {
         mJobs.push_back(std::move(job));
     }
     mWake.notify_one();
+}
+
+void Worker::finish() {
+    std::promise<void> done;
+    run([&done] { done.set_value(); });
+    done.get_future().wait();
 }
 
 void Worker::work() {

@@ -18,6 +18,8 @@ public:
     Worker& operator=(const Worker&) = delete;
 
     void run(std::function<void()> job);
+    /// Returns when all jobs that were given so far are done.
+    void finish();
 
 private:
     void work();

@@ -10,6 +10,7 @@
 #include "src/state/StateMessages.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/tables/Tables.h"
+#include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/login/LoginQueue.h"
 #include "src/ui/login/UILoginEnter.h"
@@ -57,6 +58,7 @@ void GameMain::initMgrOnce() {
     Services::lend<CurrentPlayer>(the<CacheFollower>());
     Services::lend<MenuIcons>(the<OpenIconMgr>());
     Services::lend<CurrencyBars>(the<MoneyBars>());
+    the<UIMainMgr>().init();
     addScreenTypes(the<UIMgr>());
     registerMessages(the<ProtocolMgr>());
     the<SceneMgr>().init();

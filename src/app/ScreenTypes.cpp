@@ -6,6 +6,7 @@
 #include "src/ui/common/UIFunctionEntry.h"
 #include "src/ui/common/UIUpDown.h"
 #include "src/ui/hud/fight/UIFail.h"
+#include "src/ui/hud/fight/UIResurgence.h"
 #include "src/ui/items/ItemPopups.h"
 #include "src/ui/items/UIChestShow.h"
 #include "src/ui/login/UILoginEnter.h"
@@ -35,6 +36,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UILoginEnter>();
     screens.addScreenType("UILoginListSeat",
                           [](const Value& seat) { return make<UILoginListSeat>(whole(seat)); });
+    screens.addScreenType<UIResurgence>();
     screens.addScreenType<UIServerList>();
     screens.addScreenType<UIUpDown>();
     screens.addScreenType("UIUpdateNotice",

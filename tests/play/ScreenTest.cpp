@@ -25,6 +25,8 @@ struct ScreenTest::Means {
     TempFolder folder;
     std::optional<GameWords> words;
     std::unique_ptr<engine::Window> window;
+    /// Kept, so that a finger stays down from one script to the next.
+    std::optional<engine::PlayerScript> player;
 };
 
 ScreenTest::ScreenTest() : mMeans(std::make_unique<Means>()) {
@@ -63,6 +65,7 @@ void ScreenTest::connect() {
         return;
     }
     startServer(PACKAGE_FOLDER, clock->wallClock());
+    mMeans->player.reset();
     mMeans->words.emplace(*server, *clock);
     the<GnetMgr>().setIPAndPort("127.0.0.1", server->gamePort());
     the<GameMain>().initMgrWithLoginOnce();
@@ -81,11 +84,14 @@ void ScreenTest::enterAs(std::int64_t role) {
 }
 
 void ScreenTest::play(const std::string& script) {
-    engine::PlayerScript player(
-        {.afterStep = [this] { afterStep(); },
-         .takePicture = [this](const std::string& name) { return takePicture(name); },
-         .commands = mMeans->words ? mMeans->words->commands() : GameWords::screenCommands()});
-    if (const std::string fault = player.follow(script); !fault.empty()) ADD_FAILURE() << fault;
+    if (!mMeans->player) {
+        mMeans->player.emplace(engine::PlayerScript::Helpers{
+            .afterStep = [this] { afterStep(); },
+            .takePicture = [this](const std::string& name) { return takePicture(name); },
+            .commands = mMeans->words ? mMeans->words->commands() : GameWords::screenCommands()});
+    }
+    const std::string fault = mMeans->player->follow(script);
+    if (!fault.empty()) ADD_FAILURE() << fault;
 }
 
 void ScreenTest::download(const std::string& path, const std::string& content) {
@@ -100,6 +106,7 @@ void ScreenTest::passSeconds(double seconds) {
 }
 
 void ScreenTest::afterStep() {
+    the<engine::ArmatureCache>().finishReading();
     clock->advance(Director::StepSeconds);
     if (server) server->step(Director::StepSeconds);
     scene = the<Director>().scene();

@@ -21,7 +21,8 @@ void CacheClearanceDesc::recvData(const Value& message) {
     if (!isPushGood(message, "CacheLevelClearing请求失败")) return;
     const Value& conditions = message["p"];
     mDesc = Desc{.limit_time = whole(conditions["limit_time"]),
-                 .guild_timestamp = conditions["guild_timestamp"].whole()};
+                 .guild_timestamp = conditions["guild_timestamp"].whole(),
+                 .content = conditions["content"].text()};
     if (auto* hud = follower<DeedHud>()) hud->updateFightPremiseData();
 }
 

@@ -16,6 +16,8 @@ public:
         int limit_time = 0;
         /// Of a fight between guilds: the server's time, from which its phase follows.
         std::int64_t guild_timestamp = 0;
+        /// The condition in words, where the server has any.
+        std::string content{};
     };
 
     void registerMsg();

@@ -7,6 +7,12 @@
 
 namespace game {
 
+/// The controls as the guide numbers them, beside the fight buttons of OPTIONTYPE.
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_ROCKER = -1;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_AUTO = 3;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_CANCEL_AUTO = 4;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_EXIT = 5;
+
 /// The guide for new players, as far as it follows him into scenes and fights.
 class FightGuide {
 public:
@@ -29,6 +35,8 @@ public:
     virtual void leaveScene() = 0;
 
     // The hero fights
+    /// Closes the step that waits for this control.
+    virtual void clickFightingFunc(int code) = 0;
     /// Closes the step that waits for this skill.
     virtual void endGuideSkillTips(const std::string& skillId) = 0;
     /// After a hit with the combo count, after an ultimate without.

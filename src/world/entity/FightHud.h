@@ -14,7 +14,7 @@ class FightHud {
 public:
     virtual ~FightHud() = default;
 
-    /// Where the stick points, each part -1, 0 or 1.
+    /// Where the stick points, one unit long; zero while it is idle.
     virtual engine::Point getFormatMoveOffset() const = 0;
 
     /// The fight button that was pressed last and has not started a skill yet, see OPTIONTYPE.

@@ -90,7 +90,6 @@ void SceneMgr::switchTo(int mapId) {
 
 void SceneMgr::switchCallback(const Value& message) {
     if (isCallbackSuccess(message)) {
-        if (auto* hud = follower<SceneHud>()) hud->exitScheduler();
         the<SoundMgr>().StopAllSoundByEffect();
     } else if (MapScene* map = getMap()) {
         map->doors().onChangeRefused();

@@ -40,8 +40,6 @@ public:
     virtual void autoFight(bool rebind) = 0;
     /// Takes the player's finger off the stick, if it is on it.
     virtual void releaseStick() = 0;
-    /// Stops the timer of the fight buttons.
-    virtual void exitScheduler() = 0;
 
     /// One more monster has left the ground.
     virtual void updateMonsterDieCount() = 0;

@@ -40,7 +40,6 @@ TEST_F(DoorsTest, AnOpenDoorFadesTheHeroAndAsksForItsMapOnce) {
     stepOut();
     standIn(SlopeDoor);
     EXPECT_EQ(changes(), std::vector{Value::table({{"map_id", SlopeTop}})});
-    EXPECT_EQ(guests.timesTold("buttons"), 1);
     EXPECT_EQ(hero().display().opacity(), 255);
     stepUntil([] { return !map().uiMain->children().empty(); });
 }

@@ -50,7 +50,6 @@ struct PretendedGuests : SceneScreens, SceneHud, Plots, FightGuide, WayFinder, A
     void addKeyboardLayer(GameScene&) override { tell("keyboard"); }
     void autoFight(bool rebind) override { tell(rebind ? "auto-fight anew" : "auto-fight"); }
     void releaseStick() override { tell("stick"); }
-    void exitScheduler() override { tell("buttons"); }
     void updateMonsterDieCount() override { tell("dead"); }
     void updataBarrageData(int) override { tell("barrage"); }
     void AddCount(int waveTag) override { tell("wave", waveTag); }
@@ -73,6 +72,7 @@ struct PretendedGuests : SceneScreens, SceneHud, Plots, FightGuide, WayFinder, A
     void checkWhenSceneGuide(int) override { tell("guide first"); }
     void checkSecondMonster() override { tell("guide second"); }
     void leaveScene() override { tell("guide leaves"); }
+    void clickFightingFunc(int) override {}
     void endGuideSkillTips(const std::string&) override {}
     void ultimateGuideFunc(int, std::optional<int>) override {}
 
@@ -80,6 +80,7 @@ struct PretendedGuests : SceneScreens, SceneHud, Plots, FightGuide, WayFinder, A
     void doorToTarget(const std::vector<int>& chapters) override { tell("way to", chapters[0]); }
     void autoCheckFindWay() override { tell("way on"); }
 
+    void changeTask() override {}
     void updateRival(float) override { tell("rival"); }
     void destroy() override { tell("arena ends"); }
 };

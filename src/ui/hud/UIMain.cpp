@@ -1,0 +1,57 @@
+#include "src/ui/hud/UIMain.h"
+
+#include "src/state/role/DTRole.h"
+#include "src/state/skills/CacheSkillQuickSet.h"
+#include "src/ui/hud/UIBuffIcon.h"
+#include "src/ui/hud/barrage/UIBarrage.h"
+#include "src/ui/hud/controls/UIController.h"
+#include "src/ui/hud/fight/UIBossHpBar.h"
+#include "src/ui/hud/fight/UICombo.h"
+#include "src/ui/hud/fight/UIFightPremise.h"
+#include "src/ui/hud/fight/UIHpMpBar.h"
+#include "src/ui/hud/fight/UIHurtRank.h"
+#include "src/world/entity/EntityIds.h"
+#include "src/world/scene/SceneMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+UIMain::UIMain(SceneType type) : HudPanel("res/ui/UIMain/UIMain.json"), sceneType(type) {
+    constexpr int AboveAllPieces = 10;
+    controller = add(make<UIController>(sceneType), AboveAllPieces);
+    controller->setPosition(widget("pointController")->position());
+    if (sceneType == SCENE_TYPE_TOWN) {
+        addTownPieces();
+    } else {
+        addFightPieces();
+    }
+}
+
+void UIMain::onEnterFinished() {
+    the<SceneMgr>().addUICallback();
+}
+
+void UIMain::addFightPieces() {
+    bossHpBar = add(make<UIBossHpBar>());
+    fightPremise = add(make<UIFightPremise>());
+    combo = add(make<UICombo>());
+    curPlayerHpMpBar =
+        add(make<UIHpMpBar>(entityIdOf(ENTITYTYPE::PLAYER, the<DTRole>().mPlayerID)));
+    addBuffIcon({138, 615});
+    hurtRank = add(make<UIHurtRank>(sceneType));
+    barrge = add(make<UIBarrage>());
+}
+
+void UIMain::addTownPieces() {
+    the<CacheSkillQuickSet>().reSetSkillCD();
+    the<DTRole>().reSetHitCombo();
+    addBuffIcon({148, 623});
+}
+
+void UIMain::addBuffIcon(Point place) {
+    buffIcon = add(make<UIBuffIcon>(), 1);
+    buffIcon->setPosition(place);
+}
+
+}  // namespace game

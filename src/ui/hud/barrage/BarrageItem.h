@@ -1,0 +1,18 @@
+#pragma once
+
+#include "src/ui/hud/HudPanel.h"
+
+namespace game {
+
+struct BarrageLine;
+
+/// Something that is said in passing: a head, a name and the words. It stands for three seconds,
+/// then fades and leaves by itself.
+class BarrageItem : public HudPanel {
+public:
+    static constexpr double ShownSeconds = 3;
+
+    explicit BarrageItem(const BarrageLine& said);
+};
+
+}  // namespace game

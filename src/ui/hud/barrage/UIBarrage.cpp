@@ -1,0 +1,26 @@
+#include "src/ui/hud/barrage/UIBarrage.h"
+
+#include "src/tables/Tables.h"
+#include "src/ui/hud/barrage/BarrageItem.h"
+
+namespace game {
+
+using namespace engine;
+
+UIBarrage::UIBarrage() : HudPanel("res/ui/Barrage/BarrageBg.json") {}
+
+void UIBarrage::openBarrage(const std::vector<BarrageLine>& talk) {
+    std::vector<ActionPtr> steps;
+    for (const BarrageLine& said : talk) {
+        steps.push_back(act::call([strip = widget("strip"), &said] {
+            strip->removeAllChildren();
+            strip->addChild(make<BarrageItem>(said));
+        }));
+        if (said.seconds < 0) break;
+        steps.push_back(act::wait(BarrageItem::ShownSeconds + said.seconds));
+    }
+    stopAllActions();
+    runAction(act::sequence(std::move(steps)));
+}
+
+}  // namespace game

@@ -1,0 +1,128 @@
+#include "src/ui/hud/controls/ControllerButton.h"
+
+#include <algorithm>
+
+#include "engine/draw/ProgressPicture.h"
+#include "engine/draw/Sprite.h"
+#include "src/base/NodeHelpers.h"
+#include "src/state/followers/FightGuide.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/skills/CacheSkillQuickSet.h"
+#include "src/tables/Tables.h"
+#include "src/world/role/Player.h"
+#include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int ShownSeats = 9;
+constexpr float SeatScale = 0.5f;
+constexpr const char* ShadePicture = "res/icon/skill/cd.png";
+
+/// The dash, which button C casts by itself.
+std::string dashOf(int profession) {
+    return profession == 1 ? "1031" : profession == 2 ? "2031" : "";
+}
+
+}  // namespace
+
+ControllerButton::ControllerButton(Widget& btnLayer, std::function<bool()> isActive)
+    : mIsActive(std::move(isActive)) {
+    setPosition(btnLayer.position());
+    addButton(btnLayer, OPTIONTYPE::SKILL_A, "A");
+    addButton(btnLayer, OPTIONTYPE::SKILL_B, "B");
+    const Widget& dash = addButton(btnLayer, OPTIONTYPE::SKILL_C, "C");
+    mSeats[dashOf(the<DTRole>().profession)] = {dash.position(), dash.contentSize().width};
+    addSkills(btnLayer);
+}
+
+Widget& ControllerButton::addButton(Widget& btnLayer, int tag, const std::string& letter) {
+    const std::string picture = "res/icon/skill/skill_" + letter;
+    Button* button = add(make<Button>(picture + "1.png", picture + "2.png", picture + "2.png"));
+    button->setName("button" + letter);
+    button->setTag(tag);
+    button->setPosition(partOf(&btnLayer, "skill_" + letter)->position());
+    button->setTouchEnabled(true);
+    button->setTouchListener([this, tag](Widget&, TouchPhase phase) {
+        if (phase == TouchPhase::Began && mIsActive()) buttonCallback(tag);
+    });
+    return *button;
+}
+
+void ControllerButton::addSkills(Widget& btnLayer) {
+    const std::vector<std::string>& skills = the<CacheSkillQuickSet>().getNormalSkill();
+    const int count = std::min(static_cast<int>(skills.size()), ShownSeats);
+    const int firstSeat = (ShownSeats + 1) / 2 - (count - 1) / 2;
+    for (int i = 0; i < count; ++i) {
+        const std::string seat = std::to_string(firstSeat + i);
+        const SkilldataRow* skill = the<Tables>().TB_skilldata.find(skills[i]);
+        const bool hasIcon = skill && !skill->skillIcon.empty();
+        partOf<Text>(&btnLayer, "desc" + seat)->setText(skill ? skill->skillKey : "");
+        Node* icon =
+            add(make<Sprite>(hasIcon ? skill->skillIcon + "_1.png" : "res/icon/skill/null.png"));
+        Node* frame = add(make<Sprite>("res/ui/GenericUI/com_skill_frame.png"), 1);
+        for (Node* part : {icon, frame}) {
+            part->setPosition(partOf(&btnLayer, "show" + seat)->position());
+            part->setScale(SeatScale);
+        }
+        if (skill) mSeats[skills[i]] = {icon->position(), icon->contentSize().width * SeatScale};
+    }
+}
+
+void ControllerButton::buttonCallback(int tag) {
+    auto* guide = follower<FightGuide>();
+    if (guide) guide->clickFightingFunc(tag);
+    const MapScene* map = the<SceneMgr>().getMap();
+    if (map == nullptr || map->ectypeResult) return;
+    optionList = tag;
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    if (hero == nullptr) return;
+    const auto started = hero->skillOptionInstance.turnToSkillWithOptionList();
+    if (started && guide) guide->endGuideSkillTips(*started);
+}
+
+Widget* ControllerButton::getButton(int tag) const {
+    return dynamic_cast<Button*>(childByTag(tag));
+}
+
+void ControllerButton::showSkillButtonCD(const std::string& skillId, double seconds) {
+    if (const auto found = mSeats.find(skillId); found != mSeats.end()) {
+        Seat& seat = found->second;
+        if (seat.sweep) seat.sweep->removeFromParent();
+        const auto sweep = make<ProgressPicture>(ShadePicture, ProgressPicture::Kind::Radial);
+        sweep->setName("sweep" + skillId);
+        cover(seat, sweep);
+        sweep->runAction(act::sequence(act::progressTo(seconds, 0), act::removeSelf()));
+        seat.sweep = sweep.get();
+    }
+    if (auto* guide = follower<FightGuide>()) guide->endGuideSkillTips(skillId);
+}
+
+void ControllerButton::showEnergy(double energy) {
+    for (const std::string& skillId : the<CacheSkillQuickSet>().getNormalSkill()) {
+        const SkilldataRow* skill = the<Tables>().TB_skilldata.find(skillId);
+        const auto found = mSeats.find(skillId);
+        if (found == mSeats.end() || skill == nullptr || !skill->skillConsume) continue;
+        Seat& seat = found->second;
+        if (seat.energyShade == nullptr) {
+            const auto shade = make<Sprite>(ShadePicture);
+            shade->setName("shade" + skillId);
+            cover(seat, shade);
+            seat.energyShade = shade.get();
+        }
+        seat.energyShade->setVisible(skill->skillConsume->amount > energy);
+    }
+}
+
+void ControllerButton::cover(const Seat& seat, std::shared_ptr<Node> shade) {
+    shade->setAnchor({0.5f, 0.5f});
+    shade->setPosition(seat.place);
+    shade->setScale(seat.width / std::max(shade->contentSize().width, 1.0f));
+    addChild(std::move(shade), 1);
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "engine/scene/Node.h"
+
+namespace engine {
+class Button;
+class Widget;
+}  // namespace engine
+
+namespace game {
+
+/// The fight buttons A, B and C, and the row of skills that they spell, each with its keys and
+/// shaded while it cannot be used. A press is no skill yet: it waits here, the latest alone, until
+/// the hero's combo has a use for it.
+class ControllerButton : public engine::Node {
+public:
+    /// `btnLayer` says where everything stands. Touches count while `isActive` says so.
+    ControllerButton(engine::Widget& btnLayer, std::function<bool()> isActive);
+
+    /// The player has pressed that button of OPTIONTYPE, with a finger or a key.
+    void buttonCallback(int tag);
+    std::optional<int> getOptions() const { return optionList; }
+    void removeOptions() { optionList.reset(); }
+    /// None for what is no fight button.
+    engine::Widget* getButton(int tag) const;
+
+    /// A shade that runs off the skill in so many seconds, in place of any earlier one.
+    void showSkillButtonCD(const std::string& skillId, double seconds);
+    /// Shades the skills that cost more than this, and no others.
+    void showEnergy(double energy);
+
+private:
+    /// Where a skill is shown, and what lies on it.
+    struct Seat {
+        engine::Point place;
+        float width = 0;
+        engine::Node* energyShade = nullptr;
+        engine::Weak<engine::Node> sweep{};
+    };
+
+    engine::Widget& addButton(engine::Widget& btnLayer, int tag, const std::string& letter);
+    void addSkills(engine::Widget& btnLayer);
+    void cover(const Seat& seat, std::shared_ptr<engine::Node> shade);
+
+    const std::function<bool()> mIsActive;
+    std::optional<int> optionList;
+    std::map<std::string, Seat> mSeats;
+};
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "src/ui/hud/controls/ControllerStick.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/scene/Director.h"
+#include "src/base/GeometryHelpers.h"
+#include "src/base/NodeHelpers.h"
+#include "src/state/followers/FightGuide.h"
+#include "src/state/followers/RoleFollowers.h"
+#include "src/world/role/Player.h"
+#include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneGuests.h"
+#include "src/world/scene/SceneMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// Nearer to the middle than this, the stick only turns the hero.
+constexpr float WalkThreshold = 10;
+constexpr float KeyReach = 200;
+
+MoveAction* heroMovement() {
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    return hero ? &hero->moveActionInstance : nullptr;
+}
+
+}  // namespace
+
+ControllerStick::ControllerStick(Widget& stickLayer)
+    : mLayer(stickLayer),
+      smallIcon(*partOf(&stickLayer, "smallIcon")),
+      bigIcon(*partOf(&stickLayer, "bigIcon")),
+      bigActiveIcon(*partOf(&stickLayer, "bigActiveIcon")) {}
+
+bool ControllerStick::isActiveAt(Point point) {
+    const Size screen = Director::DesignSize;
+    return point.x >= 0 && point.x <= screen.width / 2 && point.y >= 0 &&
+           point.y <= screen.height / 2;
+}
+
+void ControllerStick::activeAt(Point point) {
+    showHeld(true);
+    updatePosition(point);
+}
+
+void ControllerStick::updatePosition(Point point) {
+    push(mLayer.toNode(point));
+}
+
+void ControllerStick::inactive() {
+    showHeld(false);
+    mOffset = {};
+    smallIcon.setPosition({});
+    if (auto* movement = heroMovement()) movement->stopMove();
+    if (auto* finder = follower<WayFinder>()) finder->changeTask();
+}
+
+void ControllerStick::setKey(char key, bool isPressed) {
+    if (isPressed) {
+        mKeys.insert(key);
+    } else {
+        mKeys.erase(key);
+    }
+}
+
+void ControllerStick::followKeys() {
+    MoveAction* movement = heroMovement();
+    if (movement == nullptr) return;
+    if (the<SceneMgr>().getMap()->ectypeResult) {
+        mOffset = {};
+        return movement->stopMove();
+    }
+    const auto held = [this](char key) { return mKeys.contains(key) ? 1.0f : 0.0f; };
+    const Point way{held('d') - held('a'), held('w') - held('s')};
+    if (way != Point{}) return push(directionOf(way) * KeyReach);
+    // Who steers with the mouse may strike with the keys.
+    if (!mIsActive) inactive();
+}
+
+Point ControllerStick::getFormatMoveOffset() const {
+    return lengthOf(mOffset) >= WalkThreshold ? snapped(mOffset) : Point{};
+}
+
+Point ControllerStick::snapped(Point offset) {
+    constexpr float Slant = std::numbers::sqrt2_v<float> / 2;
+    constexpr Point Clockwise[] = {{0, 1},  {Slant, Slant},   {1, 0},  {Slant, -Slant},
+                                   {0, -1}, {-Slant, -Slant}, {-1, 0}, {-Slant, Slant}};
+    const double eighths = std::atan2<double>(offset.x, offset.y) / (std::numbers::pi / 4);
+    return Clockwise[(static_cast<int>(std::floor(eighths + 0.5)) + 8) % 8];
+}
+
+void ControllerStick::push(Point offset) {
+    mOffset = offset;
+    const float radius = (bigActiveIcon.contentSize().width - smallIcon.contentSize().width) / 2;
+    const float distance = static_cast<float>(lengthOf(offset));
+    smallIcon.setPosition(directionOf(offset) * std::min(distance, radius));
+    if (auto* movement = heroMovement()) {
+        movement->updateMoveOffset(snapped(offset));
+        if (distance >= WalkThreshold) {
+            movement->startMove();
+        } else {
+            movement->stopMove();
+        }
+    }
+    if (auto* guide = follower<FightGuide>()) {
+        guide->clickFightingFunc(TYPE_GUIDE_FIGHTING_BUTTON_ROCKER);
+    }
+}
+
+void ControllerStick::showHeld(bool isHeld) {
+    mIsActive = isHeld;
+    bigIcon.setVisible(!isHeld);
+    bigActiveIcon.setVisible(isHeld);
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <optional>
+#include <set>
+
+#include "engine/base/Geometry.h"
+
+namespace engine {
+class Widget;
+}
+
+namespace game {
+
+/// The virtual stick: it turns a finger, or the keys w a s d, into one of eight directions and has
+/// the hero walk that way. It stays where the layout has put it.
+class ControllerStick {
+public:
+    /// The layer's origin is the middle of the ring.
+    explicit ControllerStick(engine::Widget& stickLayer);
+
+    // A finger, by its place on the screen
+    /// Whether it may take hold of the stick there: anywhere in the lower left quarter.
+    static bool isActiveAt(engine::Point point);
+    void activeAt(engine::Point point);
+    void updatePosition(engine::Point point);
+    /// Lets go. The hero stops, also when he was being walked to a quest.
+    void inactive();
+    /// True while a finger holds it; keys do not count.
+    bool isActiveState() const { return mIsActive; }
+
+    // Keys
+    /// Remembers which directions are held down.
+    void setKey(char key, bool isPressed);
+    /// Goes where these lead, or lets go when they lead nowhere.
+    void followKeys();
+
+    /// The direction of the walk; zero while the stick is not pushed far enough for one.
+    engine::Point getFormatMoveOffset() const;
+    /// The nearest of the eight directions, one unit long; up for no offset.
+    static engine::Point snapped(engine::Point offset);
+
+private:
+    void push(engine::Point offset);
+    void showHeld(bool isHeld);
+
+    engine::Widget& mLayer;
+    engine::Widget& smallIcon;
+    engine::Widget& bigIcon;
+    engine::Widget& bigActiveIcon;
+    bool mIsActive = false;
+    /// From the middle of the ring.
+    engine::Point mOffset;
+    std::set<char> mKeys;
+};
+
+}  // namespace game

@@ -1,0 +1,156 @@
+#include "src/ui/hud/controls/UIController.h"
+
+#include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/NativeCalls.h"
+#include "src/net/protocolno.h"
+#include "src/state/followers/FightGuide.h"
+#include "src/ui/hud/UIMainMgr.h"
+#include "src/world/ai/AiMgr.h"
+#include "src/world/role/Player.h"
+#include "src/world/scene/ClickEntityMgr.h"
+#include "src/world/scene/SceneMgr.h"
+#include "src/world/things/Door.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// After all screens and widgets.
+constexpr int ControllerPriority = 1;
+constexpr double DoorRetrySeconds = 1;
+
+void tellGuideOfButton(int code) {
+    if (auto* guide = follower<FightGuide>()) guide->clickFightingFunc(code);
+}
+
+}  // namespace
+
+UIController::UIController(SceneType type)
+    : HudPanel("res/ui/UIController/UIController.json"),
+      stick(*widget("stickLayer")),
+      backBtn(widget("btnBack")),
+      autoFightBtn(widget("btnAutoFight")),
+      cAutoFightBtn(widget("close_auto")),
+      sceneType(type),
+      mIsStartHeld(type == SCENE_TYPE_WORLDBOSS) {
+    if (sceneType == SCENE_TYPE_TOWN) {
+        the<UIMainMgr>().isAutoFight = false;
+    } else {
+        addFightControls();
+    }
+}
+
+void UIController::onEnter() {
+    // In the arena both heroes fight by themselves.
+    if (sceneType == SCENE_TYPE_ARENA) return setVisible(false);
+    the<Touches>().add(
+        this, [this](const Touch& touch) { return onTouch(touch); }, ControllerPriority, false);
+    the<NotifyMgr>().reg("updateAutoFight", callback<&UIController::updateAutoFight>(this));
+    if (button) autoFight();
+    // Until the switch is applied again, the player may steer a hero who fights by himself.
+    mIsActive = true;
+}
+
+void UIController::addFightControls() {
+    button = add(make<ControllerButton>(*widget("btnLayer"), [this] { return isActive(); }));
+    backBtn->setVisible(true);
+    addCallBackToGUIButton(backBtn, callback<&UIController::askToLeave>(this));
+    addCallBackToGUIButton(autoFightBtn, [this](Widget&) { switchAutoFight(true); });
+    addCallBackToGUIButton(cAutoFightBtn, [this](Widget&) { switchAutoFight(false); });
+}
+
+void UIController::setActivity(bool isOn) {
+    if (isOn) mIsStartHeld = false;
+    takeInput(isOn);
+}
+
+void UIController::takeInput(bool isOn) {
+    mIsActive = isOn;
+    if (!isOn && stick.isActiveState()) stick.inactive();
+}
+
+bool UIController::takesKeys() const {
+    const auto* plots = follower<Plots>();
+    return sceneType != SCENE_TYPE_ARENA && !mIsStartHeld && !(plots && plots->isPlayState());
+}
+
+bool UIController::onTouch(const Touch& touch) {
+    ClickEntityMgr& people = the<ClickEntityMgr>();
+    switch (touch.phase) {
+        case TouchPhase::Began:
+            if (!isActive()) return false;
+            if (people.onTouchBegan(touch.place)) return true;
+            if (!ControllerStick::isActiveAt(touch.place)) return false;
+            stick.activeAt(touch.place);
+            return true;
+        case TouchPhase::Moved:
+            if (stick.isActiveState()) stick.updatePosition(touch.place);
+            return true;
+        case TouchPhase::Ended: people.onTouchEnded(touch.place); break;
+        case TouchPhase::Cancelled: people.onTouchCancelled(); break;
+    }
+    if (stick.isActiveState()) stick.inactive();
+    return true;
+}
+
+void UIController::switchAutoFight(bool isOn) {
+    the<UIMainMgr>().isAutoFight = isOn;
+    autoFight();
+    tellGuideOfButton(isOn ? TYPE_GUIDE_FIGHTING_BUTTON_AUTO
+                           : TYPE_GUIDE_FIGHTING_BUTTON_CANCEL_AUTO);
+}
+
+void UIController::autoFight(bool rebind) {
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    if (hero == nullptr) return;
+    const bool isOn = the<UIMainMgr>().isAutoFight;
+    hero->setAiValid(isOn);
+    takeInput(!isOn);
+    showAutoFight(isOn);
+    if (rebind) mHasAutoFightAi = false;
+    if (!isOn) return;
+    if (!mHasAutoFightAi) mHasAutoFightAi = the<AiMgr>().bindingAiToPlayer(hero->stage());
+    for (Entity* entity : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::DOOR)) {
+        if (!static_cast<Door*>(entity)->isActive()) continue;
+        the<NotifyMgr>().push("updateAutoFight", Value::table({{"doorId", entity->id}}));
+    }
+}
+
+void UIController::showAutoFight(bool isOn) {
+    const bool isOffered = !the<SceneMgr>().isNewPlayerScene();
+    autoFightBtn->setVisible(isOffered && !isOn);
+    cAutoFightBtn->setVisible(isOffered && isOn);
+    widget("autoFightFont")->setVisible(isOffered && isOn);
+}
+
+void UIController::updateAutoFight(const NotifyEvent& event) {
+    if (!the<UIMainMgr>().isAutoFight || the<SceneMgr>().getCurrentPlayer() == nullptr) return;
+    const int doorId = whole(event.data["doorId"]);
+    const auto tryToWalk = act::call([this, doorId] {
+        Player* hero = the<SceneMgr>().getCurrentPlayer();
+        const auto door = the<SceneMgr>().getPointByDoorId(doorId);
+        if (hero && door && hero->moveActionInstance.moveTo(*door)) stopAction(doorId);
+    });
+    stopAction(doorId);
+    runAction(act::forever(act::sequence(act::wait(DoorRetrySeconds), tryToWalk)), doorId);
+}
+
+void UIController::askToLeave() {
+    const bool isBoss = sceneType == SCENE_TYPE_WORLDBOSS;
+    the<Screens>().openConfirm("提示",
+                               {.textContent = isBoss ? "您确定退出boss战吗?" : "您确定要退出吗？"},
+                               callback<&UIController::leave>(this));
+    tellGuideOfButton(TYPE_GUIDE_FIGHTING_BUTTON_EXIT);
+}
+
+void UIController::leave() {
+    the<NativeCalls>().setCopyFail();
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
+}
+
+}  // namespace game

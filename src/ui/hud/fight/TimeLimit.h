@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/scene/Scheduler.h"
+#include "engine/widget/Text.h"
+
+namespace game {
+
+/// What is left of a fight's time, counted down in a text by the game's own clock. It is only
+/// shown: the server says when the time is up.
+class TimeLimit {
+public:
+    explicit TimeLimit(engine::Text& text) : mText(text) {}
+
+    /// Begins anew; without any time the text is hidden.
+    void start(int seconds);
+
+private:
+    void show();
+
+    engine::Text& mText;
+    engine::Timer fightSchedule;
+    double mLeft = 0;
+    int mShown = -1;
+};
+
+}  // namespace game

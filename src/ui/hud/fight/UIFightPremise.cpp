@@ -1,0 +1,77 @@
+#include "src/ui/hud/fight/UIFightPremise.h"
+
+#include "src/tables/Tables.h"
+#include "src/world/scene/SceneMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr Point ArenaTimePlace{568, 536};
+
+bool showsIcon(const SceneEnd& end) {
+    return end.over_type == 3 || (end.over_type >= 6 && end.over_type <= 8);
+}
+
+bool showsText(const SceneEnd& end) {
+    return showsIcon(end) || end.over_type == 10;
+}
+
+}  // namespace
+
+UIFightPremise::UIFightPremise()
+    : HudPanel("res/ui/UIFightPremise.json"), mLimit(*widget<Text>("typeTime")) {
+    mWorldBoss.emplace(*widget<Text>("bigDesc"), *widget<Text>("bigTime"),
+                       [this] { showCondition(); });
+}
+
+void UIFightPremise::onExit() {
+    mWorldBoss.reset();
+    HudPanel::onExit();
+}
+
+void UIFightPremise::updateFightPremiseData(std::optional<int> seconds) {
+    const SceneRow* row = the<Tables>().TB_scene.find(the<SceneMgr>().getSceneId());
+    if (row == nullptr || !mWorldBoss) return;
+    sceneData = row;
+    const auto& desc = the<CacheClearanceDesc>().getClearanceDesc();
+    totalTime = seconds.value_or(desc ? timeLimitOf(*desc) : 0);
+    if (row->scene_type == SCENE_TYPE_WORLDBOSS) return mWorldBoss->worldBossHandler();
+    if (row->scene_type == SCENE_TYPE_ARENA) widget("typeTime")->setPosition(ArenaTimePlace);
+    showCondition();
+}
+
+int UIFightPremise::timeLimitOf(const CacheClearanceDesc::Desc& desc) {
+    if (desc.guild_timestamp <= 0) return desc.limit_time;
+    const int passed = static_cast<int>(desc.guild_timestamp % 1800);
+    return (passed < 600 ? 600 : passed < 720 ? 720 : 2400) - passed;
+}
+
+void UIFightPremise::updateMonsterDieCount() {
+    if (sceneData == nullptr || skillMonsterCount >= sceneData->ectype_over.kill_count) return;
+    ++skillMonsterCount;
+    showGoal();
+}
+
+void UIFightPremise::showCondition() {
+    if (sceneData == nullptr) return;
+    const SceneEnd& end = sceneData->ectype_over;
+    Picture* icon = widget<Picture>("typeIcon");
+    icon->setVisible(showsIcon(end));
+    if (!end.iconPath.empty()) icon->setPicture(end.iconPath);
+    widget("typeDesc")->setVisible(showsText(end));
+    showGoal();
+    mLimit.start(totalTime);
+}
+
+void UIFightPremise::showGoal() {
+    const SceneEnd& end = sceneData->ectype_over;
+    widget<Text>("typeDesc")
+        ->setText(end.kill_count > 0
+                      ? std::to_string(skillMonsterCount) + "/" + std::to_string(end.kill_count)
+                      : end.content);
+}
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "src/ui/hud/fight/UIResurgence.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/base/Tips.h"
+#include "src/state/followers/SceneFollowers.h"
+#include "src/state/role/DTRole.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr double FadeInSeconds = 1;
+constexpr double ReadingSeconds = 3.5;
+
+}  // namespace
+
+UIResurgence::UIResurgence(const Value& offer)
+    : UIBase("res/ui/UIResurgence_1.json"),
+      isAllowResurgence(offer["can_resurgence"].flag()),
+      needCoinNum(amountOf(offer["cost_money"])),
+      mIsWorldBoss(isSceneOfType(SCENE_TYPE_WORLDBOSS)) {}
+
+std::string UIResurgence::getNeedMoneyText(std::int64_t price) {
+    return price < 100000 ? std::to_string(price) : std::to_string((price + 5000) / 10000) + "万";
+}
+
+void UIResurgence::onEnter() {
+    UIBase::onEnter();
+    addCallBackToGUIButton(widget("resurgenceBtn"),
+                           callback<&UIResurgence::onSurgenceBtnClicked>(this));
+    addCallBackToGUIButton(widget("backBtn"), callback<&UIResurgence::backToTown>(this));
+    if (isAllowResurgence) {
+        initAllowResurgenceUI();
+    } else {
+        initNotAllowResurgenceUI();
+    }
+    casecadeFadeInNode(root, FadeInSeconds);
+    runAction(act::sequence(act::wait(FadeInSeconds), act::call([this] { showButtons(); }),
+                            act::wait(isAllowResurgence ? 0 : ReadingSeconds),
+                            act::call([this] { startReciprocal(); })));
+}
+
+void UIResurgence::onExit() {
+    UIBase::onExit();
+    reciprocalScheduleEntry.stop();
+}
+
+void UIResurgence::initAllowResurgenceUI() {
+    setShadowedText("curCoinNum", std::to_string(the<DTRole>().money));
+    setShadowedText("needCoinNum", getNeedMoneyText(needCoinNum));
+    curReciprocalNumIndex = mIsWorldBoss ? 15 : 10;
+}
+
+void UIResurgence::initNotAllowResurgenceUI() {
+    widget("coins")->setVisible(false);
+    widget("baseBg")->setVisible(false);
+    setShadowedText("text", "该副本无法复活");
+    curReciprocalNumIndex = 4;
+}
+
+void UIResurgence::setShadowedText(const std::string& name, const std::string& text) {
+    widget<Text>(name)->setText(text);
+    widget<Text>(name + "Shadow")->setText(text);
+}
+
+void UIResurgence::showButtons() {
+    if (mIsWorldBoss) return;
+    if (!isAllowResurgence) return showWayBackAlone();
+    widget("resurgenceBtn")->setVisible(true);
+    widget("backBtn")->setVisible(true);
+}
+
+void UIResurgence::showWayBackAlone() {
+    Widget* back = widget("backBtn");
+    back->setX(widget("baseBg")->x());
+    back->setVisible(true);
+}
+
+void UIResurgence::startReciprocal() {
+    widget("reciprocalNum")->setVisible(true);
+    if (!isAllowResurgence) setShadowedText("text", "即将回城");
+    if (mIsWorldBoss) setShadowedText("text", "等待复活");
+    reciprocalScheduleEntry.start([this](double) { tick(); }, 1);
+    tick();
+}
+
+void UIResurgence::tick() {
+    if (--curReciprocalNumIndex > 0) {
+        auto* digits = widget<DigitLabel>("reciprocalNum");
+        digits->setText(std::to_string(curReciprocalNumIndex));
+        digits->setScale(1.5f);
+        return digits->runAction(act::scaleTo(0.06, 1));
+    }
+    reciprocalScheduleEntry.stop();
+    if (!mIsWorldBoss) return backToTown();
+    // Who cannot pay must not be locked in behind this dialog.
+    showWayBackAlone();
+    onSurgenceBtnClicked();
+}
+
+void UIResurgence::onSurgenceBtnClicked() {
+    if (the<DTRole>().money < needCoinNum) return the<Tips>().showRoleTips({{"金币不足"}}, 2.2);
+    send(protocolno::COMMON_SCENE_REBIRTH);
+    reciprocalScheduleEntry.stop();
+    setVisible(false);
+    close();
+}
+
+void UIResurgence::backToTown() {
+    send(protocolno::COMMON_SCENE_CHANGE);
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/scene/Scheduler.h"
+#include "src/ui/stack/UIBase.h"
+
+namespace game {
+
+/// The hero has fallen: he may pay to get up where he lies, or go back to town. When the countdown
+/// runs out it decides for him: back to town, but at a world boss up again.
+class UIResurgence : public UIBase {
+public:
+    /// {can_resurgence, cost_money}
+    explicit UIResurgence(const engine::Value& offer);
+
+    /// From 100000 on in ten thousands.
+    static std::string getNeedMoneyText(std::int64_t price);
+
+protected:
+    void onEnter() override;
+    void onExit() override;
+
+private:
+    void initAllowResurgenceUI();
+    void initNotAllowResurgenceUI();
+    void setShadowedText(const std::string& name, const std::string& text);
+    void showButtons();
+    void showWayBackAlone();
+    void startReciprocal();
+    void tick();
+    void onSurgenceBtnClicked();
+    void backToTown();
+
+    const bool isAllowResurgence;
+    const std::int64_t needCoinNum;
+    const bool mIsWorldBoss;
+    int curReciprocalNumIndex = 0;
+    engine::Timer reciprocalScheduleEntry;
+};
+
+}  // namespace game

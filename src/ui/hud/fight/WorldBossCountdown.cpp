@@ -1,0 +1,97 @@
+#include "src/ui/hud/fight/WorldBossCountdown.h"
+
+#include <algorithm>
+
+#include "engine/base/Clock.h"
+#include "src/base/NotifyMgr.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/protocolno.h"
+#include "src/state/copies/CacheClearanceDesc.h"
+#include "src/state/copies/CacheWorldBoss.h"
+#include "src/state/role/DTRole.h"
+#include "src/ui/common/lines/Amounts.h"
+#include "src/ui/hud/UIMainMgr.h"
+#include "src/ui/hud/controls/UIController.h"
+#include "src/world/ai/AiMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int ShortestStart = 15;
+constexpr int SecondsToNextBoss = 5;
+
+int secondsToStart() {
+    constexpr int AboutToBegin = 2;
+    const bool isWaiting =
+        std::ranges::any_of(the<CacheWorldBoss>().bossData,
+                            [](const auto& boss) { return boss.second.status == AboutToBegin; });
+    const auto& desc = the<CacheClearanceDesc>().getClearanceDesc();
+    return isWaiting && desc ? std::max(desc->limit_time, ShortestStart) : ShortestStart;
+}
+
+}  // namespace
+
+WorldBossCountdown::WorldBossCountdown(Text& caption, Text& time, std::function<void()> onStart)
+    : bigDesc(caption), bigTime(time), mOnStart(std::move(onStart)) {
+    the<NotifyMgr>().reg("WorldBossRefTime", callback<&WorldBossCountdown::worldBossRef>(this));
+    the<NotifyMgr>().reg("WorldBossStartTime", callback<&WorldBossCountdown::onStartTime>(this));
+}
+
+WorldBossCountdown::~WorldBossCountdown() {
+    if (Services::has<NotifyMgr>()) the<NotifyMgr>().unregWithObj(this);
+}
+
+void WorldBossCountdown::worldBossHandler() {
+    if (the<CacheWorldBoss>().bossData.empty()) {
+        the<GnetMgr>().send(protocolno::CHECK_WORLDBOSSS_INFO,
+                            Value::table({{"type", 1}, {"player_id", the<DTRole>().mPlayerID}}));
+        return;
+    }
+    if (updateBigObj.isRunning() || the<AiMgr>().isStarted()) return;
+    readyTime = secondsToStart();
+    bigTimeClock = the<Clock>().processClock();
+    show("即将开始", clockText(readyTime));
+    updateBigObj.start([this](double) { countToStart(); }, 1);
+}
+
+void WorldBossCountdown::countToStart() {
+    // Ticks fall on whole seconds, where a hair's breadth would decide what is shown.
+    constexpr double Hair = 0.05;
+    const double left = std::ceil(readyTime - (the<Clock>().processClock() - bigTimeClock) - Hair);
+    if (left >= 0) return bigTime.setText(clockText(static_cast<int>(left)));
+    end();
+    the<AiMgr>().start();
+    if (auto* controller = the<UIMainMgr>().getUIController()) controller->setActivity(true);
+    mOnStart();
+}
+
+void WorldBossCountdown::worldBossRef(const NotifyEvent&) {
+    if (readyTime > SecondsToNextBoss) return;
+    readyTime = SecondsToNextBoss;
+    show("即将刷新", "00:05");
+    if (!updateBigObj.isRunning()) updateBigObj.start([this](double) { countToNextBoss(); }, 1);
+}
+
+void WorldBossCountdown::countToNextBoss() {
+    if (readyTime == 0) return end();
+    bigTime.setText(clockText(--readyTime));
+}
+
+void WorldBossCountdown::show(const std::string& caption, const std::string& time) {
+    bigDesc.setText(caption);
+    bigTime.setText(time);
+    bigDesc.setVisible(true);
+    bigTime.setVisible(true);
+}
+
+void WorldBossCountdown::end() {
+    readyTime = 0;
+    bigDesc.setVisible(false);
+    bigTime.setVisible(false);
+    updateBigObj.stop();
+}
+
+}  // namespace game

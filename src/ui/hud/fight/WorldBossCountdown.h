@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/Callback.h"
+#include "engine/scene/Scheduler.h"
+#include "engine/widget/Text.h"
+
+namespace game {
+
+struct NotifyEvent;
+
+/// The two large countdowns of a world boss's scene. The one before the fight holds it back:
+/// nobody thinks and the player cannot steer until it is over. The one before the next boss is only
+/// shown.
+class WorldBossCountdown : public engine::Owner {
+public:
+    WorldBossCountdown(engine::Text& caption, engine::Text& time, std::function<void()> onStart);
+    ~WorldBossCountdown() override;
+
+    /// Counts down to the fight, unless that is done or being done. When the states of the bosses
+    /// are not known yet it asks for them, and their answer brings it back here.
+    void worldBossHandler();
+
+private:
+    void onStartTime(const NotifyEvent&) { worldBossHandler(); }
+    void worldBossRef(const NotifyEvent&);
+    void countToStart();
+    void countToNextBoss();
+    void show(const std::string& caption, const std::string& time);
+    void end();
+
+    engine::Text& bigDesc;
+    engine::Text& bigTime;
+    const std::function<void()> mOnStart;
+    engine::Timer updateBigObj;
+    int readyTime = 0;
+    double bigTimeClock = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,138 @@
+#include "engine/draw/ProgressPicture.h"
+#include "engine/input/Keys.h"
+#include "src/state/skills/CacheSkillQuickSet.h"
+#include "src/ui/hud/controls/UIController.h"
+#include "src/ui/stack/UIScreenLock.h"
+#include "src/world/ai/AiMgr.h"
+#include "tests/ui/hud/InFight.h"
+
+namespace game {
+namespace {
+
+using engine::Point;
+
+class ControlsTest : public InFight {
+protected:
+    /// How far the hero gets while the script is played.
+    Point walked(const std::string& script) {
+        const Point start = hero().position();
+        play(script);
+        return hero().position() - start;
+    }
+    static ControllerStick& stick() { return hud().controller->stick; }
+};
+
+TEST(StickTest, SnapsToTheNearestOfEightDirections) {
+    const std::pair<Point, Point> cases[] = {{{0, 0}, {0, 1}},     {{41, 100}, {0, 1}},
+                                             {{42, 100}, {1, 1}},  {{100, -41}, {1, 0}},
+                                             {{-1, -50}, {0, -1}}, {{-70, -60}, {-1, -1}}};
+    for (const auto& [offset, signs] : cases) {
+        const Point way = ControllerStick::snapped(offset);
+        EXPECT_EQ((Point{std::round(way.x), std::round(way.y)}), signs) << offset.x;
+    }
+}
+
+TEST_F(ControlsTest, AThumbInTheLowerLeftQuarterWalksTheHero) {
+    enterQuietly();
+    EXPECT_EQ(walked("finger down 569 300\nwait 0.3\nfinger up"), Point{});
+    EXPECT_EQ(walked("finger down 151 134\nwait 0.3\nfinger up"), Point{});
+    EXPECT_EQ(hero().direction(), ELEMENTDIRE::LEFT) << "a slight push only turns him";
+
+    const Point way = walked("finger down 560 134\nwait 0.5");
+    EXPECT_GT(way.x, 100);
+    EXPECT_EQ(way.y, 0);
+    play("finger 2 down 20 134\nfinger 2 up");
+    EXPECT_GT(walked("wait 0.2").x, 0) << "a second finger does not take the stick";
+    play("finger 2 down buttonA");
+    EXPECT_EQ(hero().state, ROLESTATE_SKILL) << "but it strikes, as it comes down";
+    play("finger 2 up\nfinger up\nwait 1.5");
+    EXPECT_EQ(walked("wait 0.3"), Point{});
+}
+
+TEST_F(ControlsTest, KeysWalkAndStrikeBesideTheMouse) {
+    enterQuietly();
+    const Point slant = walked("hold w d 0.2");
+    EXPECT_GT(slant.x, 0);
+    EXPECT_GT(slant.y, 0);
+    play("wait 1");
+    EXPECT_EQ(walked("hold a d 0.3").y, 0);
+    play("wait 1\nfinger down 300 134\npress j");
+    EXPECT_EQ(hero().state, ROLESTATE_SKILL);
+    EXPECT_TRUE(stick().isActiveState());
+    play("finger up");
+}
+
+TEST_F(ControlsTest, PressesAreDroppedOnceTheCopyIsOverOrTheScreenLocked) {
+    enterQuietly();
+    engine::Node* lock = the<SceneMgr>().getScene()->add(engine::make<UIScreenLock>());
+    EXPECT_EQ(walked("tap 1040 92\nfinger down 300 134\nwait 0.2\nfinger up"), Point{});
+    EXPECT_EQ(hero().state, ROLESTATE_STAND);
+    lock->removeFromParent();
+
+    the<SceneMgr>().getMap()->ectypeResult = true;
+    EXPECT_EQ(walked("tap buttonA\npress k\nhold d 0.2"), Point{});
+    EXPECT_EQ(the<UIMainMgr>().getOptions(), std::nullopt);
+}
+
+TEST_F(ControlsTest, AutoFightLetsGoOfTheStickAndLastsUntilTheTown) {
+    enterBamboo();
+    play("finger down 300 134\nfinger 2 down btnAutoFight\nfinger 2 up\nexpect autoFightFont");
+    EXPECT_FALSE(stick().isActiveState());
+    EXPECT_TRUE(passUntil([] { return the<UIMainMgr>().hitCombo() > 0; }));
+    play("picture hud-auto.png\nfinger up\ntap close_auto\nfinger down 300 134");
+    EXPECT_TRUE(stick().isActiveState());
+    play(R"(
+        finger up
+        tap btnAutoFight
+        tap btnBack
+        expect text 您确定要退出吗？
+        tap text 确定
+        expect sent COMMON_SCENE_CHANGE
+        wait for text 石伯
+    )");
+    EXPECT_FALSE(the<UIMainMgr>().isAutoFight);
+    EXPECT_EQ(the<UIMainMgr>().getFightButtons(), nullptr);
+    play("press j");
+}
+
+TEST_F(ControlsTest, ASkillHasOneSweepAndIsShadedWhileItCostsTooMuch) {
+    enterQuietly();
+    ControllerButton& buttons = *the<UIMainMgr>().getFightButtons();
+    buttons.showSkillButtonCD("1031", 30);
+    play("wait 1\nexpect sweep1031");
+    buttons.showSkillButtonCD("1031", 0.01);
+    play("wait 0.1\nexpect no sweep1031");
+
+    const auto& skills = the<CacheSkillQuickSet>().getNormalSkill();
+    const auto costly = std::ranges::find_if(skills, [](const std::string& id) {
+        const SkilldataRow* row = the<Tables>().TB_skilldata.find(id);
+        return row && row->skillConsume && row->skillConsume->amount > 0;
+    });
+    ASSERT_NE(costly, skills.end());
+    hero().energyEventInstance->setEnergyValue(-1e6);
+    play("expect shade" + *costly);
+    hero().energyEventInstance->setEnergyValue(1e6);
+    play("expect no shade" + *costly);
+}
+
+TEST_F(ControlsTest, NothingMovesUntilTheWorldBossMayBeFought) {
+    logInAsHero(60);
+    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
+    play("wait for text 即将开始\nexpect text 00:00:15\nwait 2");
+    // As when another player arrives.
+    the<UIMainMgr>().autoFight(true);
+    EXPECT_EQ(walked("hold d 0.3\nfinger down 300 134\nwait 0.3\nfinger up\npress j"), Point{});
+    EXPECT_FALSE(the<AiMgr>().isStarted());
+
+    play("picture hud-world-boss.png\npatience 20\nwait for text 00:00:00");
+    play("wait until gone text 即将开始");
+    EXPECT_TRUE(the<AiMgr>().isStarted());
+    EXPECT_NE(walked("hold d 0.3"), Point{});
+    play("wait for text 我的伤害\nwait 3\npicture hud-ranking.png");
+
+    the<NotifyMgr>().push("WorldBossRefTime");
+    play("expect text 即将刷新\nwait 1.1\nexpect text 00:00:04\nwait 5\nexpect no text 即将刷新");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,199 @@
+#include "engine/draw/ProgressPicture.h"
+#include "src/state/role/DTRole.h"
+#include "src/ui/hud/UIBuffIcon.h"
+#include "src/ui/hud/barrage/BarrageMgr.h"
+#include "src/ui/hud/fight/UIBossHpBar.h"
+#include "src/ui/hud/fight/UIClearanceDesc.h"
+#include "src/ui/hud/fight/UICombo.h"
+#include "src/ui/hud/fight/UIFightPremise.h"
+#include "src/ui/hud/fight/UIHpMpBar.h"
+#include "src/ui/hud/fight/UIResurgence.h"
+#include "src/world/ai/AiMgr.h"
+#include "src/world/role/Monster.h"
+#include "tests/ui/hud/InFight.h"
+
+namespace game {
+namespace {
+
+using engine::ProgressPicture;
+
+class FightPanelsTest : public InFight {
+protected:
+    static float percentOf(const char* bar) {
+        return partOf<ProgressPicture>(&hud(), bar)->percent();
+    }
+    static std::string textOf(const char* name) { return partOf(&hud(), name)->shownText(); }
+};
+
+TEST(BossSegmentsTest, CutsLifeIntoBars) {
+    struct Case {
+        double maxHp;
+        int bars;
+        double hp;
+        int number;
+        float percent;
+    };
+    for (const Case& c : {Case{1000, 5, 1000, 5, 100},
+                          {1000, 5, 950, 5, 75},
+                          {1000, 5, 800, 4, 100},
+                          {1000, 5, 1, 1, 0.5},
+                          {1000, 5, 0, 0, 100},
+                          {1000, 3, 1000, 3, 99.4f},
+                          {1000, 3, 667, 3, 99.7f},
+                          {1000, 0, 500, 1, 50},
+                          {3, 10, 2, 2, 100}}) {
+        const BossSegments segments(c.maxHp, c.bars);
+        EXPECT_EQ(segments.numberAt(c.hp), c.number) << c.hp << " in " << c.bars;
+        EXPECT_NEAR(segments.percentAt(c.hp), c.percent, 0.05) << c.hp << " in " << c.bars;
+    }
+}
+
+TEST(FightTextsTest, TimesAndPricesTurnAtTheirMarks) {
+    for (const auto& [second, limit] :
+         {std::pair{0, 600}, {599, 1}, {600, 120}, {719, 1}, {720, 1680}, {1799, 601}}) {
+        EXPECT_EQ(UIFightPremise::timeLimitOf({.limit_time = 5, .guild_timestamp = 3600 + second}),
+                  limit);
+    }
+    for (const auto& [seconds, text] :
+         {std::pair{60, "60 秒"}, {3600, "60 分钟"}, {86400, "24 小时"}, {86401, "1 天"}}) {
+        EXPECT_EQ(UIBuffIcon::timeText(seconds), text);
+    }
+    EXPECT_EQ(UIResurgence::getNeedMoneyText(99999), "99999");
+    EXPECT_EQ(UIResurgence::getNeedMoneyText(156000), "16万");
+}
+
+TEST_F(FightPanelsTest, TheBossBarTrailsTheBlowsAndGoesWithItsBoss) {
+    enterQuietly();
+    const auto& monsters = the<Tables>().TB_monster;
+    const MonsterRow& row = *monsters.find(12002106);
+    const auto boss =
+        Monster::create(hero().stage(), {.id = getLocalEntityId(),
+                                         .monsterId = 12002106,
+                                         .position = hero().position() + engine::Point{300, 0}});
+    hero().stage().addEntity(boss);
+    const double bar = row.attributes["maxHp"] / row.HPslotNumber;
+    play("expect no bossName");
+
+    boss->updateInfoInstance.updateHp(bar * 1.75);
+    boss->updateInfoInstance.updateHp(bar * 1.25);
+    play("wait 0.4\nexpect text " + row.mosterName + "\npicture hud-boss.png");
+    EXPECT_EQ(textOf("hpNums"), "2");
+    EXPECT_NEAR(percentOf("HPBar"), 25, 1);
+    EXPECT_NEAR(percentOf("tempHPBar"), 75, 1);
+    passSeconds(1);
+    EXPECT_NEAR(percentOf("tempHPBar"), 25, 1);
+
+    boss->updateInfoInstance.updateHp(bar * 0.5);
+    EXPECT_EQ(textOf("hpNums"), "1");
+    EXPECT_EQ(percentOf("tempHPBar"), 100);
+    boss->updateInfoInstance.updateHp(0);
+    the<NotifyMgr>().push("onABossHurt", Value::table({{"bossEntityId", "monster999"}}));
+    play("expect no bossName");
+}
+
+TEST_F(FightPanelsTest, AComboLastsThreeSecondsAndIsSpentOnlyWhenItSuffices) {
+    enterQuietly();
+    UIMainMgr& fight = the<UIMainMgr>();
+    for (int hit = 0; hit < 49; ++hit) fight.onPlayerHit();
+    passSeconds(2.9);
+    fight.onPlayerHit();
+    EXPECT_EQ(hud().combo->widget("comboNum")->color(), (engine::Color{255, 128, 128}));
+    fight.useComboCount(51);
+    EXPECT_EQ(fight.hitCombo(), 50);
+    fight.useComboCount(20);
+    play("wait 0.4\nexpect text -20\npicture hud-combo.png\nwait 2.4");
+    EXPECT_EQ(textOf("comboNum"), "30");
+    play("wait 0.7\nexpect no comboNum");
+    EXPECT_EQ(fight.hitCombo(), 0);
+}
+
+TEST_F(FightPanelsTest, BoughtTimeKeepsTheKills) {
+    enterQuietly();
+    const int needed =
+        the<Tables>().TB_scene.find(the<SceneMgr>().getSceneId())->ectype_over.kill_count;
+    ASSERT_GT(needed, 2);
+    the<UIMainMgr>().updateMonsterDieCount();
+    the<UIMainMgr>().updateMonsterDieCount();
+    hud().fightPremise->updateFightPremiseData(754);
+    EXPECT_EQ(textOf("typeDesc"), "2/" + std::to_string(needed));
+    passSeconds(2.5);
+    EXPECT_EQ(textOf("typeTime"), "00:12:31");
+    for (int kill = 0; kill < needed; ++kill) the<UIMainMgr>().updateMonsterDieCount();
+    EXPECT_EQ(textOf("typeDesc"), std::to_string(needed) + "/" + std::to_string(needed));
+
+    play(R"(server pushes COMMON_ECTYPE_OVER_TYPE {"limit_time": 90, "content": "守住渡口"})");
+    passSeconds(0.1);
+    hud().addChild(engine::make<UIClearanceDesc>());
+    play("expect text 守住渡口");
+}
+
+TEST_F(FightPanelsTest, BuffsCloseRanksAndTellWhatTheyAre) {
+    enterQuietly();
+    Value buffs;
+    std::vector<const BuffRow*> shown;
+    for (const BuffRow& row : the<Tables>().TB_Buff) {
+        if (row.icon.empty() || shown.size() == 7) continue;
+        buffs.set(row.buff_id, Value::table({{"time", shown.empty() ? 4 : 100}, {"count", 1}}));
+        shown.push_back(&row);
+    }
+    push(protocolno::BUFF_CHANGE_INFOR, Value::table({{playerId, buffs}}));
+    const auto placeOfLast = [&] {
+        return hud().buffIcon->widget("BuffLayer")->childByTag(shown.back()->buff_id)->position();
+    };
+    play("wait for buff");
+    EXPECT_EQ(placeOfLast(), (engine::Point{0, -35}));
+    play("finger down buff 2\nexpect text " + shown[1]->name + "\nexpect text 1 分钟");
+    play("picture hud-buffs.png\nwait 4\nexpect no BuffName\nfinger up");
+    EXPECT_EQ(placeOfLast(), (engine::Point{175, 0}));
+}
+
+TEST_F(FightPanelsTest, TheHeroSaysHisLinesOncePerWave) {
+    enterQuietly();
+    play(
+        "wait for text 狼群不是冲我来的\npicture hud-barrage.png\nwait for text 那我往里走\nwait "
+        "7");
+    the<BarrageMgr>().updataBarrageData(the<SceneMgr>().getSceneId());
+    the<BarrageMgr>().AddCount(1);
+    play("wait 0.2\nexpect no words");
+}
+
+TEST_F(FightPanelsTest, WhoFallsMayPayToGetUpOrIsTakenHome) {
+    enterQuietly();
+    hero().updateInfoInstance.addHurt(1e7);
+    play(R"(
+        wait for resurgenceBtn
+        picture revive.png
+        tap resurgenceBtn
+        wait until gone UIResurgence
+        wait 2.5
+    )");
+    EXPECT_FALSE(hero().isDead());
+    EXPECT_GT(percentOf("hpBar"), 99);
+
+    play("server sets money 0");
+    hero().updateInfoInstance.addHurt(1e7);
+    play(R"(
+        tap resurgenceBtn
+        expect text 金币不足
+        patience 15
+        wait for text 石伯
+    )");
+}
+
+TEST_F(FightPanelsTest, AtAWorldBossWhoCannotPayHasAWayOut) {
+    logInAsHero(60);
+    play("server sets money 0");
+    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
+    play(R"(
+        open UIResurgence {"can_resurgence": true, "cost_money": 500}
+        wait 14
+        expect text 等待复活
+        expect no backBtn
+        tap backBtn
+        expect unsent COMMON_SCENE_REBIRTH
+        wait for text 石伯
+    )");
+}
+
+}  // namespace
+}  // namespace game
