@@ -54,6 +54,15 @@ Size sizeOfJpg(std::istream& in) {
     return {};
 }
 
+/// Whether the mark that ends a PNG or JPG file is missing. Pixels are read too late to tell.
+bool isCutShort(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    const std::string_view endMark = in.get() == 0x89 ? "IEND\xAE\x42\x60\x82" : "\xFF\xD9";
+    std::string tail(16, '\0');
+    in.seekg(-std::ssize(tail), std::ios::end).read(tail.data(), std::ssize(tail));
+    return tail.find(endMark) == std::string::npos;
+}
+
 void multiplyByAlpha(Pixels& pixels) {
     for (std::size_t i = 0; i < pixels.bytes.size(); i += 4) {
         const unsigned alpha = pixels.bytes[i + 3];
@@ -154,8 +163,10 @@ std::shared_ptr<Texture> TextureCache::get(const std::string& path) {
     if (const auto held = mTextures.find(path); held != mTextures.end()) return held->second;
     const auto file = the<Files>().find(path);
     const Size size = file.empty() ? Size{} : pictureSize(file);
+    const bool isBrokenUpdate =
+        !file.empty() && the<Files>().isDownloaded(path) && (size.width == 0 || isCutShort(file));
+    if (isBrokenUpdate && the<Files>().fallBack(path)) return get(path);
     if (size.width == 0) {
-        if (!file.empty() && the<Files>().fallBack(path)) return get(path);
         log::complain((file.empty() ? "no such picture: " : "not a picture: ") + path);
         return nullptr;
     }

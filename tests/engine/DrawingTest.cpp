@@ -15,7 +15,7 @@
 #include "tests/TempFolder.h"
 #include "tests/engine/Game.h"
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef SANITIZED
 #include <sanitizer/lsan_interface.h>
 #endif
 
@@ -352,7 +352,7 @@ protected:
         return {p[0], p[1], p[2]};
     }
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef SANITIZED
     // The graphics driver keeps a few bytes for itself.
     const __lsan::ScopedDisabler forgiving;
 #endif

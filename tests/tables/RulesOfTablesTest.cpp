@@ -61,17 +61,33 @@ TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {
     package("TB_armature", "7\n8\n");
     package("TB_npc", "1\n    armature: 8\n");
     package("TB_faq", "1\n");
-    package("TB_sound", "1\n2\n");
-    download("TB_armature", "7\n");
+    download("TB_armature", "7\n# end\n");
     download("TB_faq", "");
-    download("TB_sound", "1\n");
     const Tables tables(files());
     EXPECT_EQ(tables.TB_armature.size(), 2u);
     EXPECT_EQ(tables.TB_faq.size(), 1u);
-    EXPECT_EQ(tables.TB_sound.size(), 1u) << "nobody misses the other one";
 
     download("TB_npc", "1\n    armature: 7\n");
     EXPECT_EQ(Tables(files()).TB_armature.size(), 1u) << "together they are right";
+}
+
+TEST_F(TableFilesTest, ACutIsNoticedAlsoWhereNoOtherTableMissesARow) {
+    const std::string whole = "1\n    describe: one\n2\n    describe: two\n";
+    package("TB_door", whole);
+    const auto doorsAfter = [this](const std::string& update) {
+        download("TB_door", update);
+        const Tables tables(files());
+        std::string doors;
+        for (const auto* door : tables.TB_door.byId()) doors += door->describe + ";";
+        return doors;
+    };
+    for (std::size_t size = 0; size < whole.size(); ++size) {
+        EXPECT_EQ(doorsAfter(whole.substr(0, size)), "one;two;") << size;
+    }
+    EXPECT_EQ(doorsAfter("1\n    describe: new\n"), "one;two;");
+    EXPECT_EQ(doorsAfter(whole + "3\n    describe: thr"), "one;two;");
+    EXPECT_EQ(doorsAfter(whole + "3\n    describe: three\n"), "one;two;three;");
+    EXPECT_EQ(doorsAfter("1\r\n    describe: new\r\n# end\r\n"), "new;") << "it is meant so";
 }
 
 TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
