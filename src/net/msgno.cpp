@@ -70,6 +70,7 @@ std::string get_content(int code) {
         case ARENA_RE_SHOP_SUC: return "刷新成功";
         case ADD_FRIEND_SUCCESS: return "添加好友成功";
         case ARENA_NOT_RIVAL: return "排名已经变化，请重新选择对手";
+        case SCENE_ENTER_SUC: return "进入场景成功";
         case SCENE_CLOSED: return "此处尚未开放";
         case SCENE_BUSY: return "正在战斗中";
         case SCENE_NOT_LEV: return "等级不足，不能挑战";

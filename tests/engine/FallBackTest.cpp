@@ -68,7 +68,8 @@ TEST_F(FallBackTest, FiguresAlsoWhenTheyAreReadInTheBackground) {
 
 TEST_F(FallBackTest, PicturesAlsoWhenOnlyTheirEndIsMissing) {
     const std::string newer = square(16);
-    for (const std::size_t size : {std::size_t{0}, std::size_t{10}, newer.size() - 20, newer.size()}) {
+    for (const std::size_t size :
+         {std::size_t{0}, std::size_t{10}, newer.size() - 20, newer.size()}) {
         const std::string path = std::to_string(size) + ".png";
         package(path, square(8));
         download(path, newer.substr(0, size));

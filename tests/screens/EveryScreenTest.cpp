@@ -4,6 +4,8 @@
 
 #include "engine/file/Files.h"
 #include "src/app/ScreenTypes.h"
+#include "src/base/config.h"
+#include "tests/HeldHttp.h"
 #include "tests/ui/ScreenTest.h"
 
 // Opens every screen there is and takes its picture; `./look screen` and `./look screens` run this.
@@ -12,6 +14,11 @@
 
 namespace game {
 namespace {
+
+constexpr const char* ListOfServers = R"({
+    "10002": {"id": 10002, "name": "云梦泽", "ip": "127.0.0.1", "port": 1},
+    "10003": {"id": 10003, "name": "琅琊台", "ip": "127.0.0.1", "port": 1},
+    "10004": {"id": 10004, "name": "桃花坞", "ip": "127.0.0.1", "port": 1}})";
 
 struct WayToScreen {
     /// The screen's type, or that, "_" and which of its faces this is.
@@ -66,8 +73,10 @@ TEST_P(ScreenLongTest, Opens) {
         logIn("小梅");
     } else {
         ASSERT_EQ(way.player, "nobody");
+        the<Config>().backOfficeRoot = "https://office.example";
     }
     play(way.script.empty() ? "open " + way.type() : way.script);
+    http->answer("serverlist", {200, ListOfServers});
     play("wait for " + way.type() + "\nwait 0.6\npicture " + way.name + ".png");
 }
 
