@@ -55,7 +55,7 @@ void UIBag::setUpHero() {
     setText(root, "labName", role.name);
     mHero.emplace(*widget("hero"));
     if (const auto* hero = the<Tables>().TB_createRole.find(role.profession)) {
-        mHero->show(hero->armatureFight, {.scale = 1.1, .y = 14});
+        mHero->show(hero->armature, {.scale = 1.2, .y = 14});
     }
     mWorn.emplace(root, "btnBody", [this](int slot) { onBodySlot(slot); });
     mWorn->show(role.mBodyGrid);

@@ -26,7 +26,6 @@ void UIBagOcc::onEnter() {
         if (touch.phase == TouchPhase::Ended) onLifted(toNode(touch.place));
         return true;
     });
-    mBag.setReplaceMode(true);
     addVeil();
     mPrompt = add(createLabel("选择格子进行装备替换", 30));
     mPrompt->setPosition({780, 380});

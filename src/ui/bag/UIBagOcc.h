@@ -9,8 +9,8 @@ namespace game {
 class UIBag;
 
 /// A veil over the bag, to which it is added as a child: only the worn slots stay lit, and the
-/// player chooses the one whose piece is to be replaced. It takes all touches, and leaves with the
-/// bag's replace mode.
+/// player chooses the one whose piece is to be replaced. It takes all touches, and ends the
+/// bag's replace mode when it leaves.
 class UIBagOcc : public engine::Node {
 public:
     explicit UIBagOcc(UIBag& bag) : mBag(bag) {}

@@ -26,6 +26,7 @@ void ItemPopup::addButton(const ItemPopupButton& wanted, int place) {
     Button* const button =
         add(make<Button>(picture + "_N.png", picture + "_S.png", picture + "_D.png"), 1000);
     button->setPosition(First - Point{0, Apart * static_cast<float>(place)});
+    button->setName("action");
     button->setContentSize({160, 60});
     button->setTitle(wanted.title);
     button->setTitleSize(30);

@@ -1,0 +1,123 @@
+#include "src/ui/items/Entrances.h"
+#include "src/ui/items/ItemDetail.h"
+#include "src/ui/items/UIBagGetMethodProfile.h"
+#include "src/ui/items/UIBagMoney.h"
+#include "src/ui/items/UIItem.h"
+#include "tests/ui/ScreenTest.h"
+
+using namespace engine;
+
+namespace game {
+namespace {
+
+class ItemPopupTest : public ScreenTest {
+protected:
+    static std::string shown(const ItemDetail& detail, const char* label) {
+        UIBase* const popup = showItem(detail);
+        const std::string text = partOf<Text>(popup, label)->text();
+        popup->close();
+        return text;
+    }
+};
+
+TEST_F(ItemPopupTest, ThePriceLineFollowsTheMode) {
+    const ItemRecord knife{15090002}, ticket{14040001};
+    const ItemDetail::Offer offer{.price = 77, .unit = 3, .bundle = 5};
+    EXPECT_EQ(shown({ItemMode::COMMON, knife, offer}, "labMoney"), "200");
+    EXPECT_EQ(shown({ItemMode::USE, ticket}, "labMoney"), "不可出售");
+    EXPECT_EQ(shown({ItemMode::SHOP, knife, offer}, "labMoney"), "77");
+    EXPECT_EQ(shown({ItemMode::GUILDSHOP, ticket, offer}, "labMoney"), "贡献: 77");
+    EXPECT_EQ(shown({ItemMode::PVPSHOP, knife, offer}, "labMoney"), "");
+    EXPECT_EQ(shown({ItemMode::SHOPGOLD, ticket, offer}, "lbNum"), "x5");
+    EXPECT_EQ(shown({ItemMode::SHOP, ticket, offer}, "lbNum"), " ");
+    EXPECT_EQ(shown({.item = {.itemID = 14000003}}, "labTime"), "") << "opened without its time";
+}
+
+TEST_F(ItemPopupTest, EquipmentTellsHowFarItHasGrown) {
+    const EquipmentRow* skilled = nullptr;
+    for (const EquipmentRow* row : the<Tables>().TB_equipment.byId()) {
+        if (!row->skill_id_list.empty() && row->skill_id_list[0].level > 0) skilled = row;
+    }
+    ASSERT_NE(skilled, nullptr);
+    const auto at = [skilled](int level) {
+        return ItemDetail{.item = {.itemID = skilled->id, .itemStr = level}};
+    };
+    EXPECT_EQ(shown(at(0), "labStrLevel"), "0");
+    EXPECT_EQ(shown(at(3), "labStrLevel"), "+3");
+    EXPECT_EQ(shown(at(skilled->max_strengthen), "labMaxStr"), "(满)");
+    const int needed = skilled->skill_id_list[0].level;
+    EXPECT_EQ(partOf<Text>(showItem(at(needed - 1)), "labSkill1")->textColor(),
+              (Color{128, 128, 128}));
+    EXPECT_EQ(partOf<Text>(showItem(at(needed)), "labSkill1")->textColor(), (Color{255, 255, 0}));
+}
+
+TEST_F(ItemPopupTest, AnIdThatNoTableKnowsCanStillBeClosed) {
+    scene->addChild(make<UIItem>(424242));
+    play("tap UIItem\nexpect UIBagItem\ntap btnClose\nexpect no UIBagItem");
+}
+
+TEST_F(ItemPopupTest, WaysAreOpenByProgressLevelAndMenu) {
+    logInAsHero(31);
+    const struct {
+        ItemSource source;
+        const char* name;
+        bool isOpen;
+    } cases[] = {{{1, 18010001}, "主线副本·第一章·竹海口", true},
+                 {{1, 5}, "主线副本", false},
+                 {{2, 5}, "精英副本", false},
+                 {{3}, "世界事件", false},
+                 {{4}, "合成", true},
+                 {{6}, "日常任务", false},
+                 {{9}, "竞技场", true},
+                 {{99}, "", false}};
+    for (const auto& one : cases) {
+        const auto way = UIBagGetMethodProfile::wayTo(one.source);
+        EXPECT_EQ(way.name, one.name);
+        EXPECT_EQ(way.isOpen, one.isOpen) << one.name;
+    }
+    the<DTRole>().mLevel = 32;
+    EXPECT_TRUE(UIBagGetMethodProfile::wayTo({6}).isOpen);
+}
+
+TEST_F(ItemPopupTest, AWayLeadsWhereItSays) {
+    struct Elite : EliteEntrance {
+        void goToEliteLevel(int levelId) override { level = levelId; }
+        int level = 0;
+    } elite;
+    Services::lend<EliteEntrance>(elite);
+    Value told;
+    the<UIMgr>().addScreenType("UITollgate", [&told](const Value& arguments) {
+        told = arguments;
+        return make<UIBase>("");
+    });
+    logInAsHero(20);
+    play(R"(
+        open UIBagEquip {"itemID": 15090002, "mode": "GETMETHOD"}
+        tap btnGo 1
+        expect UIBagEquip
+    )");
+    EXPECT_EQ(told["level"].whole(), 18010004);
+    EXPECT_EQ(told["chapters"][1].whole(), 18000001);
+    UIBagGetMethodProfile::wayTo({2, 18050001}).go();
+    EXPECT_EQ(elite.level, 18050001);
+    UIBagGetMethodProfile::wayTo({9}).go();
+    play("expect sent ARENA_RANDOM_PEOPLE");
+}
+
+TEST_F(ItemPopupTest, EveryCurrencyBarFollowsThePurse) {
+    logIn("小梅");
+    const auto addBar = [this](const char* owner) { return scene->add(make<UIBagMoney>(owner)); };
+    const Node* const first = addBar("UIShopGold");
+    const Node* const second = addBar("UIShopGold");
+    const Node* const skills = addBar("UISkill");
+    addBar("UIBag")->close();
+    play("server sets money 100000\nserver sets SP 99999\nwait 0.1");
+    for (const Node* bar : {first, second})
+        EXPECT_EQ(partOf<Text>(bar, "labMoney")->text(), "10万");
+    EXPECT_EQ(partOf<Text>(skills, "labSp")->text(), "99999");
+    EXPECT_FALSE(partOf(first, "labSp")->isShown() || partOf(skills, "labMoney")->isShown());
+    EXPECT_TRUE(partOf(skills, "labSp")->isShown());
+}
+
+}  // namespace
+}  // namespace game
