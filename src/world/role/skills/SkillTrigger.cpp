@@ -7,7 +7,10 @@ namespace game {
 void SkillTrigger::check(SKILL_TRIGGER_TARGET kind, Entity* victim) {
     const SkilldataRow* skill = mRole.skillData.skill;
     if (skill == nullptr) return;
-    if (kind == SKILL_TRIGGER_TARGET::SKILL) return addBuffWithPassive(mRole, skill->useSelfBuff);
+    if (kind == SKILL_TRIGGER_TARGET::SKILL) {
+        if (skill->skillBehaveType == SkilldataRow::SkillBehaveTypeIs::cure) cure(*skill);
+        return addBuffWithPassive(mRole, skill->useSelfBuff);
+    }
 
     const int limit = skill->takeEffectNumber;
     if (!skill->hitSelfBuff.empty() && takeCount(mRole, limit)) {
@@ -16,6 +19,16 @@ void SkillTrigger::check(SKILL_TRIGGER_TARGET kind, Entity* victim) {
     if (!skill->hitTriggerBuff.empty() && isPassiveTriggerEntityValid(victim) &&
         isMeant(*victim, skill->hitTriggerType) && takeCount(*victim, limit)) {
         addBuffWithPassive(*victim, skill->hitTriggerBuff, mRole.entityId);
+    }
+}
+
+// Blows pass through friends, so no hit would ever bring a cure to them.
+void SkillTrigger::cure(const SkilldataRow& skill) {
+    for (const std::string& targetId : mRole.dstEntityHitTable) {
+        Entity* patient = mRole.stage().getEntity(targetId);
+        if (isPassiveTriggerEntityValid(patient) && isMeant(*patient, skill.hitTriggerType)) {
+            addBuffWithPassive(*patient, skill.hitTriggerBuff, mRole.entityId);
+        }
     }
 }
 
