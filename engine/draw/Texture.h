@@ -87,6 +87,7 @@ public:
     /// Drops every texture that nobody uses.
     void purge();
     void remove(const std::string& path);
+    std::size_t count() const { return mTextures.size(); }
     /// Every picture is read anew when it is next asked for. Those that are shown stay as they are.
     void clear() { mTextures.clear(); }
 

@@ -1,9 +1,20 @@
 #include "practice/role/Purse.h"
 
 #include "practice/role/Growth.h"
+#include "practice/scenes/Place.h"
 #include "practice/server/Server.h"
 
 namespace practice {
+
+namespace {
+
+bool isOnFightMap(Session& session) {
+    const auto& place = session.where.place;
+    const game::SceneRow* scene = place ? place->tables().TB_scene.find(place->map()) : nullptr;
+    return scene != nullptr && scene->scene_type != game::SceneRow::Scene_typeIs::town;
+}
+
+}  // namespace
 
 void earn(Session& session, const Value& amounts) {
     const game::Tables& tables = session.server().tables();
@@ -16,12 +27,12 @@ void earn(Session& session, const Value& amounts) {
         const std::int64_t total = basic[currency].whole() + amount.whole();
         basic.set(currency, total);
         totals.set(currency, total);
-        changes.set(currency, amount);
+        if (amount.whole() < 0 || !isOnFightMap(session)) changes.set(currency, amount);
     }
-    if (changes.size() == 0) return;
+    if (totals.size() == 0) return;
     session.keep("basic", basic);
     session.push(protocolno::PLAYER_UPDATE_BASIC, totals);
-    session.push(protocolno::PLAYER_UPDATE_CURRENCY, changes);
+    if (changes.size() > 0) session.push(protocolno::PLAYER_UPDATE_CURRENCY, changes);
     if (levelOf(tables, session.player()) > levelBefore) session.server().features().rise(session);
 }
 

@@ -5,7 +5,7 @@
 namespace practice {
 
 /// Adds to what the role has, such as {money: 100, gold: -5}, and tells the client the new totals
-/// and the changes.
+/// and the changes. Gains in a fight are not announced: its drops and its result show them.
 void earn(Session& session, const Value& amounts);
 
 /// The same downwards for one currency. False, and nothing changes, when there is too little.

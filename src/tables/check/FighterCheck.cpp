@@ -44,6 +44,18 @@ void checkMind(Content& content, const MonsterRow& monster) {
     needs(monster.attackStayAction, "for attackStayAction");
 }
 
+/// A hero stays in the state that he enters a fight with until its movement ends.
+void checkEntrance(Content& content, const CreateRoleRow& hero) {
+    const ArmatureRow* figure = content.tables.TB_armature.find(hero.armatureFight);
+    if (figure == nullptr) return;
+    for (const char* movement : {"show", "runstop", "hitstop"}) {
+        content.expect(content.movement(figure->armature, movement) != nullptr, "TB_createRole",
+                       hero.id, hero.armatureFight + " has no movement " + movement);
+    }
+    content.expect(content.movement(figure->armature, "fun1") == nullptr, "TB_createRole", hero.id,
+                   hero.armatureFight + " has fun1, so he would come into a fight asleep");
+}
+
 }  // namespace
 
 void checkFighters(Content& content) {
@@ -56,6 +68,7 @@ void checkFighters(Content& content) {
         blows.insert(blows.end(), hero.normalattackB.begin(), hero.normalattackB.end());
         blows.insert(blows.end(), hero.normalattackC.begin(), hero.normalattackC.end());
         checkFighter(content, "TB_createRole", hero.id, hero.armatureFight, blows);
+        checkEntrance(content, hero);
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/armature/ArmatureCache.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Texture.h"
 #include "engine/file/Storage.h"
@@ -20,6 +19,7 @@
 #include "src/ui/roles/UICreateRole.h"
 #include "src/ui/stack/LifePoints.h"
 #include "src/ui/stack/UIMgr.h"
+#include "src/world/resources/Figures.h"
 #include "src/world/resources/SoundMgr.h"
 
 namespace game {
@@ -70,10 +70,9 @@ void UILoginEnter::playIntro() {
         reveal();
     };
     awaitCue(skip);
-    the<ArmatureCache>().add(FigureFile);
     const Point centre{Director::DesignSize.width / 2, Director::DesignSize.height / 2};
     for (const char* movement : {"action1", "action"}) {
-        const auto figure = the<ArmatureCache>().create(Figure);
+        const auto figure = createArmature(FigureFile, Figure);
         if (!figure) return skip();
         figure->setPosition(centre);
         figure->setFrameHandler([this](Armature&, const FrameEvent& event) {
@@ -184,7 +183,7 @@ void UILoginEnter::setStartEnabled(bool enabled) {
 }
 
 void UILoginEnter::startAnimation() {
-    const auto figure = the<ArmatureCache>().create(Figure);
+    const auto figure = createArmature(FigureFile, Figure);
     if (!figure) return;
     figure->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
     mStartFigure = add(figure, StartZ);

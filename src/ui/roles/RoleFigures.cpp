@@ -18,22 +18,26 @@ void RoleFigures::loadNext(int profession, std::function<void()> done) {
     if (profession > Count) return done();
     const std::string id = std::to_string(profession) + "00000";
     const std::string name = "Establish" + id;
-    the<ArmatureCache>().addInBackground(
-        "res/role/" + id + "/" + name + ".export",
-        whileAlive(this, [this, profession, name, done = std::move(done)] {
-            if (!mPanel) return;
-            if (const auto figure = the<ArmatureCache>().create(name)) {
-                figure->setScale(1.4f);
-                figure->setTag(profession);
-                figure->setVisible(false);
-                if (const Node* place = findNodeByName(mPanel.get(), "role")) {
-                    figure->setPosition(place->position());
-                }
-                mPanel->addChild(figure);
-                figure->play("stand");
+    const std::string file = "res/role/" + id + "/" + name + ".export";
+    auto put = whileAlive(this, [this, profession, name, done = std::move(done)] {
+        if (!mPanel) return;
+        if (const auto figure = the<ArmatureCache>().create(name)) {
+            figure->setScale(1.4f);
+            figure->setTag(profession);
+            figure->setVisible(false);
+            if (const Node* place = findNodeByName(mPanel.get(), "role")) {
+                figure->setPosition(place->position());
             }
-            loadNext(profession + 1, done);
-        }));
+            mPanel->addChild(figure);
+            figure->play("stand");
+        }
+        loadNext(profession + 1, done);
+    });
+    the<ArmatureCache>().addInBackground(file, [put, file]() mutable {
+        put();
+        // The figure stays whole without it, and takes its pictures along when it goes.
+        the<ArmatureCache>().remove(file);
+    });
 }
 
 void RoleFigures::show(int profession) {

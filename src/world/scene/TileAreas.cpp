@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/base/Log.h"
 #include "engine/base/Services.h"
 #include "src/base/NotifyMgr.h"
 #include "src/tables/Tables.h"
@@ -13,6 +14,7 @@ using namespace engine;
 TileAreas::TileAreas(const ScenesGridAndDistributeDataRow& ground) {
     for (const BarrierRow& barrier : the<Tables>().TB_barrier) {
         if (barrier.logicType != BarrierRow::LogicTypeIs::trap) continue;
+        log::debug("注册" + std::to_string(barrier.id));
         const auto listed = ground.gridEventData.find(std::to_string(barrier.id));
         if (listed == ground.gridEventData.end()) continue;
         mAreas[barrier.id].tiles.insert(listed->second.begin(), listed->second.end());

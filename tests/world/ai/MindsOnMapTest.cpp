@@ -52,7 +52,7 @@ TEST_F(MindsOnMapTest, TheOwnHeroFightsByHimselfWithHisBlowsAndHisButtons) {
     minds.bindingAiToPlayer(map().stage());
     EXPECT_EQ(minds.find(hero().entityId), mind) << "a second mind is refused";
     const Monster& wolf = wolfAt(1400);
-    pass(1);
+    pass(2);
     EXPECT_EQ(mind->blackboard.target.get(), &wolf);
     EXPECT_GT(hero().x(), 400);
 }

@@ -1,0 +1,278 @@
+#include <malloc.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/draw/Texture.h"
+#include "engine/play/Seen.h"
+#include "practice/fight/Fight.h"
+#include "src/state/copies/CacheLevelClearing.h"
+#include "src/world/ai/AiMgr.h"
+#include "src/world/scene/MapScene.h"
+#include "tests/practice/Client.h"
+#include "tests/ui/hud/InFight.h"
+
+namespace game {
+namespace {
+
+using engine::Point;
+
+/// A look into any map, with its first wave, free of charge.
+struct Visit : practice::Fight {
+    Visit(practice::Server& server, int map) : Fight(server, {.maps = {map}}) {}
+    void onWon(practice::Session&) override {}
+};
+
+/// A hero who goes his way through the world of the practice server.
+class JourneyTest : public InFight {
+protected:
+    static constexpr int Town = 18029000;
+
+    static MapScene& map() { return *the<SceneMgr>().getMap(); }
+    static std::vector<Entity*> all(ENTITYTYPE type) {
+        return the<SceneMgr>().getEntitiesByType(type);
+    }
+
+    /// Through the loading screen to whatever comes behind it.
+    int arrive() {
+        EXPECT_TRUE(passUntil([] { return the<SceneMgr>().getMap() == nullptr; }));
+        EXPECT_TRUE(passUntil([] { return the<SceneMgr>().getMap() != nullptr; }));
+        passSeconds(0.5);
+        return the<SceneMgr>().getSceneId();
+    }
+    int enterCopy(int level) {
+        the<GnetMgr>().send(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
+                            Value::table({{"id", level}}));
+        return arrive();
+    }
+    int visit(int sceneId) {
+        if (the<Tables>().TB_scene.find(sceneId)->scene_type == SCENE_TYPE_TOWN) {
+            the<SceneMgr>().switchTo(sceneId);
+        } else {
+            std::make_shared<Visit>(*server, sceneId)->admit(session());
+        }
+        return arrive();
+    }
+    int goHome() {
+        the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
+        return arrive();
+    }
+
+    bool walkTo(Point point) {
+        const auto isThere = [point] {
+            const Point way = point - hero().position();
+            if (std::abs(way.x) < 15 && std::abs(way.y) < 15) return true;
+            if (hero().state == ROLESTATE_STAND) hero().moveActionInstance.moveTo(point);
+            return false;
+        };
+        return passUntil(isThere);
+    }
+    /// Walks up to it and strikes until it is gone. He is no fighter, so nobody strikes back.
+    bool fell(const std::string entityId) {
+        the<AiMgr>().destroy();
+        const auto isGone = [&] {
+            const Entity* target = the<SceneMgr>().getEntity(entityId);
+            if (target == nullptr || target->attribute[Attr::hp] <= 0) return true;
+            if (hero().state != ROLESTATE_STAND) return false;
+            const Point way = target->position() - hero().position();
+            if (std::abs(way.x) > 130 || std::abs(way.y) > 15) {
+                hero().moveActionInstance.moveTo(target->position() -
+                                                 Point{std::copysign(80.0f, way.x), 0});
+            } else {
+                hero().setDirection(way.x);
+                hero().skillActionSpecialInstance.enterToSkill(
+                    hero().armatureData()->defaultSkill[0]);
+            }
+            return false;
+        };
+        return passUntil(isGone, 60);
+    }
+    /// Wave after wave, until no more come.
+    int clearTheMap() {
+        const auto living = []() -> const Entity* {
+            for (const Entity* monster : all(ENTITYTYPE::MONSTER)) {
+                if (!monster->isDead()) return monster;
+            }
+            return nullptr;
+        };
+        int felled = 0;
+        while (passUntil(living, 3) && fell(living()->entityId)) ++felled;
+        return felled;
+    }
+    void picture(const std::string& name) { play("picture " + name + ".png"); }
+};
+
+TEST_F(JourneyTest, AHeroLeavesTheTownWinsAFightAndComesBack) {
+    logInAsHero(15);
+    ASSERT_EQ(the<SceneMgr>().getSceneId(), Town);
+    play("expect text 石伯\npicture town-landing.png");
+    ASSERT_TRUE(walkTo({1400, 110}));
+    EXPECT_NEAR(map().camera().view().x, 1400 - 568, 15);
+    picture("town-street");
+
+    ASSERT_EQ(enterCopy(18010001), 18020001);
+    ASSERT_TRUE(passUntil([] { return !all(ENTITYTYPE::MONSTER).empty(); }));
+    picture("copy-entrance");
+
+    // He lets the first wolf have its go.
+    hero().moveActionInstance.moveTo(all(ENTITYTYPE::MONSTER)[0]->position());
+    ASSERT_TRUE(
+        passUntil([] { return hero().attribute[Attr::hp] < hero().attribute[Attr::maxHp]; }));
+    picture("copy-bitten");
+
+    // Somebody's savings.
+    const auto money = the<DTRole>().money;
+    const auto barriers = all(ENTITYTYPE::BARRIER);
+    const auto jar = std::ranges::find(
+        barriers, 13060002, [](const Entity* barrier) { return barrier->barrierData->id; });
+    ASSERT_NE(jar, barriers.end());
+    ASSERT_TRUE(fell((*jar)->entityId));
+    ASSERT_TRUE(passUntil([] { return !all(ENTITYTYPE::DROPITEM).empty(); }));
+    passSeconds(0.5);
+    picture("copy-loot");
+    while (!all(ENTITYTYPE::DROPITEM).empty()) {
+        const std::string drop = all(ENTITYTYPE::DROPITEM)[0]->entityId;
+        walkTo(the<SceneMgr>().getEntity(drop)->position());
+        ASSERT_TRUE(passUntil([&] { return the<SceneMgr>().getEntity(drop) == nullptr; }));
+    }
+    EXPECT_GT(the<DTRole>().money, money);
+
+    EXPECT_GT(clearTheMap(), 0);
+    ASSERT_TRUE(map().ectypeResult);
+    ASSERT_TRUE(passUntil([] { return static_cast<bool>(map().victioryArmature); }));
+    EXPECT_GT(the<CacheLevelClearing>().getLevelClearingTable()->expGain, 0);
+    passSeconds(0.5);
+    picture("copy-won");
+
+    ASSERT_EQ(goHome(), Town);
+    EXPECT_EQ(hero().attribute[Attr::hp], hero().attribute[Attr::maxHp]);
+    EXPECT_TRUE(walkTo({2000, 110}));
+}
+
+TEST_F(JourneyTest, TheDoorOfAClearedMapLeadsToTheNext) {
+    constexpr int Door = 18030103;
+    logInAsHero(20, 2);
+    ASSERT_EQ(enterCopy(18010003), 18020003);
+    EXPECT_GT(clearTheMap(), 0);
+    const Point door = the<SceneMgr>().getPointByDoorId(Door).value();
+    ASSERT_TRUE(walkTo(door - Point{200, 0}));
+    picture("copy-door");
+    ASSERT_TRUE(walkTo(door));
+    ASSERT_EQ(arrive(), 18020004);
+    EXPECT_TRUE(passUntil([] { return !all(ENTITYTYPE::MONSTER).empty(); }));
+    EXPECT_EQ(hero().display().opacity(), 255);
+}
+
+TEST_F(JourneyTest, WhoFallsGetsUpAgainAndFightsOn) {
+    logInAsHero(20);
+    enterCopy(18010001);
+    hero().updateInfoInstance.addHurt(hero().attribute[Attr::maxHp] * 2);
+    ASSERT_TRUE(passUntil([] { return hero().isDead(); }));
+    play("tap resurgenceBtn");
+    ASSERT_TRUE(passUntil([] { return !hero().isDead(); }));
+    passSeconds(0.3);
+    picture("copy-revived");
+    EXPECT_GT(clearTheMap(), 0);
+    EXPECT_TRUE(map().ectypeResult);
+}
+
+TEST_F(JourneyTest, TwoClientsSeeEachOtherWalkInTown) {
+    logIn("小梅");
+    std::optional<practice::Client> other(std::in_place, *server);
+    const std::int64_t otherId = other->enterAsHero(60);
+    other->say(protocolno::COMMON_SCENE_COMPLETE);
+    EXPECT_EQ(other->hear(protocolno::COMMON_SYNC_DATA)["p"]["add_player"][1][2].text(), "小梅");
+
+    other->say(protocolno::COMMON_CHANGE_POS, Value::table({{"x", 900}, {"y", 80}}));
+    EXPECT_TRUE(passUntil([otherId] {
+        const Player* seen = map().stage().getPlayer(otherId);
+        return seen != nullptr && seen->position() == Point{900, 80};
+    }));
+    ASSERT_TRUE(walkTo({600, 100}));
+    passSeconds(2);
+    picture("town-two");
+    Value lastMove;
+    while (true) {
+        const Value heard = other->hear(protocolno::COMMON_SYNC_DATA);
+        if (heard.isNothing()) break;
+        if (heard["p"].has("move_player")) lastMove = heard["p"]["move_player"][1];
+    }
+    EXPECT_EQ(lastMove, Value::list({playerId, 600, 100}));
+
+    other.reset();
+    EXPECT_TRUE(passUntil([] { return all(ENTITYTYPE::PLAYER).size() == 1; }));
+}
+
+TEST_F(JourneyTest, ALostLineEndsTheFightAndTheNextLoginIsInTown) {
+    logInAsHero(20);
+    enterCopy(18010001);
+    ASSERT_TRUE(passUntil([] { return !all(ENTITYTYPE::MONSTER).empty(); }));
+    ASSERT_TRUE(fell(all(ENTITYTYPE::MONSTER)[0]->entityId));
+    map().slowMotion().slowPlay(hero());
+    play(R"(
+        server cuts
+        tap BtnConfirm
+        wait for UILoginEnter
+    )");
+    EXPECT_EQ(the<engine::Director>().timeScale(), 1);
+    logInAsHero(20);
+    EXPECT_EQ(the<SceneMgr>().getSceneId(), Town);
+}
+
+using JourneyLongTest = JourneyTest;
+
+TEST_F(JourneyLongTest, EverySceneCanBeEnteredAndLeft) {
+    logInAsHero(60);
+    for (const SceneRow* row : the<Tables>().TB_scene.byId()) {
+        SCOPED_TRACE(row->sceneName);
+        ASSERT_EQ(visit(row->id), row->id);
+        passSeconds(2);
+        picture("scene-" + std::to_string(row->id));
+        const Ground& ground = map().stage().ground();
+        const engine::Rect walkable = ground.tiles().bigRect();
+        EXPECT_LE(walkable.x + walkable.width, map().layers().contentSize().width);
+        for (const Entity* door : all(ENTITYTYPE::DOOR)) {
+            EXPECT_TRUE(the<SceneMgr>().getPointByDoorId(static_cast<int>(door->id)));
+        }
+        EXPECT_FALSE(ground.tiles().isBlockTileWithPoint(hero().position()));
+        if (the<SceneMgr>().isFightType()) goHome();
+    }
+}
+
+TEST_F(JourneyLongTest, AHundredChangesOfSceneLeaveWhatTenDid) {
+    struct Held {
+        std::size_t nodes = 0;
+        std::size_t textures = 0;
+        std::size_t bytes = 0;
+    };
+    const auto goRound = [this] {
+        for (const int sceneId : {18020001, 18020006, 18029001, 18020013}) {
+            visit(sceneId);
+            const auto monsters = all(ENTITYTYPE::MONSTER);
+            if (!monsters.empty()) fell(monsters[0]->entityId);
+            if (sceneId == 18020006) goHome();
+        }
+        goHome();
+    };
+    const auto measure = [this] {
+        visit(Town);
+        passSeconds(5);
+        the<engine::TextureCache>().purge();
+        return Held{engine::allShown().size(), the<engine::TextureCache>().count(),
+                    mallinfo2().uordblks};
+    };
+    logInAsHero(60);
+    server->overhear({});  // or all that is sent would be kept
+    for (int round = 0; round < 2; ++round) goRound();
+    const Held early = measure();
+    for (int round = 0; round < 15; ++round) goRound();
+    const Held late = measure();
+
+    EXPECT_EQ(late.nodes, early.nodes);
+    EXPECT_EQ(late.textures, early.textures);
+    // The pretended back office keeps what it is asked.
+    EXPECT_LT(late.bytes, early.bytes + 200'000);
+}
+
+}  // namespace
+}  // namespace game
