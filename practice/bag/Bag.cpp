@@ -86,7 +86,7 @@ void putOn(Session& session, const Request& request) {
     const Item item = items.at(grid);
     const game::EquipmentRow* piece = items.catalogue.isEquip(item.itemID);
     if (!canWear(session, piece) || piece->dress_location != slot.index) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request, piece == nullptr ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_WEAR);
         return;
     }
     items.put(grid, items.at(slot));
@@ -102,7 +102,7 @@ void takeOff(Session& session, const Request& request) {
     int grid = 1;
     while (items.bag().contains(grid)) ++grid;
     if (item.itemCount == 0) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request, msgno::BAG_NOT_ITEM);
     } else if (grid > Belongings::Grids) {
         session.reply(request, msgno::BAG_FULL);
     } else {
@@ -130,7 +130,7 @@ void sellOne(Session& session, const Request& request) {
     Belongings items(session);
     Value price = Value::table();
     if (!sell(items, whole(request.payload[1]), whole(request.payload[2]), price)) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request, msgno::BAG_CANNOT_SELL);
         return;
     }
     items.settle();
@@ -148,7 +148,7 @@ void sellMany(Session& session, const Request& request) {
         return sell(items, grid, items.at({Place::Bag, grid}).itemCount, price);
     });
     if (grids.empty() || !areSold) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request, msgno::BAG_CANNOT_SELL);
         return;
     }
     items.settle();
@@ -208,7 +208,8 @@ void use(Session& session, const Request& request) {
     const game::PropsItemRow* row = items.catalogue.isProps(item.itemID);
     if (row == nullptr || !row->isCanUse || count < 1 || count > item.itemCount ||
         (count > 1 && !row->isBatchUse)) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request,
+                      count > item.itemCount ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_USE);
         return;
     }
     item.itemCount -= count;

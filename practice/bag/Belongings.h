@@ -33,6 +33,7 @@ public:
     Item at(const Place& place) const;
     /// How many of an item lie in the bag.
     int count(int itemId) const;
+    int mostInOneGrid(int itemId) const;
     /// A record without a count leaves the place empty.
     void put(const Place& place, const Item& item);
 
@@ -60,7 +61,6 @@ private:
     };
     static Items read(const Value& kept);
     static Value written(const Items& items);
-    int mostInOneGrid(int itemId) const;
     void recommend();
 
     Session& mSession;

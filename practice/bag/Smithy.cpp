@@ -2,6 +2,7 @@
 #include <array>
 
 #include "practice/bag/Belongings.h"
+#include "practice/quests/Goals.h"
 #include "practice/quests/Quests.h"
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
@@ -53,6 +54,7 @@ void strengthen(Session& session, const Request& request) {
     items.settle();
     noteDeed(session,
              {.kind = game::QuestTarget::OrderTypeIs::strengthen, .reached = item.itemStr});
+    noteGoal(session, Goal::Strengthened);
 }
 
 /// A new piece out of materials.

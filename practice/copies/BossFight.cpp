@@ -6,6 +6,7 @@
 #include "practice/residents/Rankings.h"
 #include "practice/residents/Residents.h"
 #include "practice/server/Server.h"
+#include "practice/social/Herald.h"
 
 namespace practice {
 
@@ -44,6 +45,7 @@ void BossFight::onTimeUp() {
         return;
     }
     mHasAppeared = true;
+    announce(server(), "世界首领现身了，各路侠士速来助阵！");
     startClock();
     mOnChanged();
     tellTimeLeft();

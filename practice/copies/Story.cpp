@@ -1,6 +1,7 @@
 #include "practice/copies/Copies.h"
 #include "practice/fight/Fight.h"
 #include "practice/fight/Loot.h"
+#include "practice/quests/Goals.h"
 #include "practice/quests/Quests.h"
 #include "practice/role/Purse.h"
 #include "practice/scenes/Town.h"
@@ -31,6 +32,7 @@ Pay storyPayOf(const game::GamelevelRow& level) {
 
 void noteClearing(Session& session, int level) {
     noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = level});
+    noteGoal(session, Goal::StoryCleared);
 }
 
 /// A level of the story. In a hero's first fight no clock runs and getting up is free, but it is

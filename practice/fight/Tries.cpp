@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "practice/quests/Goals.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -18,6 +19,11 @@ int triesADay(Session& session, Tries kind) {
     if (kind == Tries::Elite) return EliteCopiesADay + (vip != nullptr ? vip->elite : 0);
     if (kind == Tries::Arena) return DuelsADay + (vip != nullptr ? vip->arena : 0);
     return TeamCopiesADay;
+}
+
+Goal goalOf(Tries kind) {
+    if (kind == Tries::Elite) return Goal::EliteEntered;
+    return kind == Tries::Team ? Goal::TeamEntered : Goal::ArenaFought;
 }
 
 void tellTries(Session& session) {
@@ -43,6 +49,7 @@ void useTry(Session& session, Tries kind) {
     const int key = static_cast<int>(kind);
     session.keep("tries", used.set(key, used[key].whole() + 1));
     tellTries(session);
+    noteGoal(session, goalOf(kind));
 }
 
 void addTries(Features& features) {

@@ -261,7 +261,7 @@ void accept(Session& session, const Request& request) {
     Value quests = session.kept("quests");
     const PlotQuestRow* quest = tablesOf(session).TB_plotQuest.find(id);
     if (quest == nullptr || quests[id]["state"].whole() != QUEST_STATUS_AVAILABLE) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request, msgno::QUEST_NOT_AVAILABLE);
         return;
     }
     Value entry = quests[id];
@@ -304,11 +304,11 @@ void submit(Session& session, const Request& request) {
     Value quests = session.kept("quests");
     const Value entry = quests[id];
     const int price = quest && isDouble ? roundsOf(session, quest->questType).price : 0;
-    if (quest == nullptr || entry["state"].whole() != QUEST_STATUS_COMPLETE ||
-        (isDouble && price == 0) || !owns(session, "gold", price)) {
-        session.reply(request, msgno::FAILED);
-        return;
+    if (quest == nullptr || entry["state"].whole() != QUEST_STATUS_COMPLETE) {
+        return session.reply(request, msgno::QUEST_NOT_COMPLETE);
     }
+    if (isDouble && price == 0) return session.reply(request, msgno::FAILED);
+    if (!owns(session, "gold", price)) return session.reply(request, msgno::SCENE_NOT_GOLD);
     const auto rewards = questReward(tables, id,
                                      {.level = levelOf(session),
                                       .profession = whole(session.kept("basic")["profession"]),
@@ -335,7 +335,8 @@ void drawAgain(Session& session, const Request& request) {
     const Rounds rounds = quest && entry.isTable() ? roundsOf(session, quest->questType) : Rounds();
     if (rounds.choices.empty() || entry["state"].whole() == QUEST_STATUS_COMPLETE ||
         !owns(session, "gold", rounds.price)) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request,
+                      owns(session, "gold", rounds.price) ? msgno::FAILED : msgno::SCENE_NOT_GOLD);
         return;
     }
     const auto [newId, newEntry] = draw(session, rounds, whole(entry["ring"]));

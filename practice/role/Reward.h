@@ -8,6 +8,6 @@
 namespace practice {
 
 /// Gives the role things and currencies and tells the client. What the bag has no room for comes by
-/// mail.
+/// mail. A piece for a bare place is put on, and a material that outgrows its cell is fused.
 void give(Session& session, const std::vector<game::ItemCount>& items, const Value& amounts);
 }  // namespace practice

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -26,6 +27,21 @@ void regainStamina(Session& session) {
     session.push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"energy", energy}}));
 }
 
+/// A VIP may more often.
+void buyStamina(Session& session, const Request& request) {
+    constexpr int Price = 50;
+    constexpr int Points = 100;
+    constexpr int PurchasesADay = 2;
+    const Value basic = session.kept("basic");
+    const auto* vip = session.server().tables().TB_VIP.find(whole(basic["vip"]));
+    if (basic["buy_energy"].whole() >= PurchasesADay + (vip != nullptr ? vip->buy_energy : 0)) {
+        return session.reply(request, msgno::PLAYER_BUY_ENERGY_LIMIT);
+    }
+    if (!owns(session, "gold", Price)) return session.reply(request, msgno::SCENE_NOT_GOLD);
+    session.reply(request, msgno::SUCCESS);
+    earn(session, Value::table({{"gold", -Price}, {"energy", Points}, {"buy_energy", 1}}));
+}
+
 void renewStaminaPurchases(Session& session) {
     session.keep("basic", session.kept("basic").set("buy_energy", 0));
     session.push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"buy_energy", 0}}));
@@ -34,6 +50,7 @@ void renewStaminaPurchases(Session& session) {
 }  // namespace
 
 void addStamina(Features& features) {
+    features.inGame(protocolno::PLAYER_BUY_ENERGY, buyStamina);
     features.everySecond(regainStamina);
     features.atNewDay(renewStaminaPurchases);
 }

@@ -14,6 +14,7 @@ Features::Features() {
     addSmithy(*this);
     addSkills(*this);
     addQuests(*this);
+    addGoals(*this);
     addProgress(*this);
     addTries(*this);
     addFights(*this);
@@ -31,6 +32,7 @@ Features::Features() {
     addArena(*this);
     addArenaShop(*this);
     addChat(*this);
+    addHerald(*this);
     // Last, because the greeting of a role ends with the step into its scene.
     addScenes(*this);
 }

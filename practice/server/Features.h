@@ -70,6 +70,7 @@ void addBag(Features& features);
 void addSmithy(Features& features);
 void addSkills(Features& features);
 void addQuests(Features& features);
+void addGoals(Features& features);
 void addProgress(Features& features);
 void addTries(Features& features);
 void addFights(Features& features);
@@ -87,6 +88,7 @@ void addGuild(Features& features);
 void addArena(Features& features);
 void addArenaShop(Features& features);
 void addChat(Features& features);
+void addHerald(Features& features);
 void addScenes(Features& features);
 
 }  // namespace practice

@@ -5,6 +5,7 @@
 #include "src/ui/bag/UIBagBatchSale.h"
 #include "src/ui/common/UIFunctionEntry.h"
 #include "src/ui/common/UIUpDown.h"
+#include "src/ui/goals/UIEveryDayTask.h"
 #include "src/ui/hud/fight/UIFail.h"
 #include "src/ui/hud/fight/UIResurgence.h"
 #include "src/ui/items/ItemPopups.h"
@@ -31,6 +32,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIBagItem>();
     screens.addScreenType<UIChestShow>();
     screens.addScreenType<UICreateRole>();
+    screens.addScreenType<UIEveryDayTask>();
     screens.addScreenType<UIFail>();
     screens.addScreenType<UIFunctionEntry>();
     screens.addScreenType<UILoginEnter>();

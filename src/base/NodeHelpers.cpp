@@ -2,12 +2,22 @@
 
 #include "engine/base/Errors.h"
 #include "engine/draw/Particles.h"
+#include "engine/draw/Texture.h"
+#include "engine/layout/Layouts.h"
 #include "engine/sound/AudioPlayer.h"
 #include "src/base/PlayerSettings.h"
 
 namespace game {
 
 using namespace engine;
+
+std::shared_ptr<Widget> loadLayout(const std::string& path) {
+    const TextureFormatScope fullColour;
+    auto layout = the<Layouts>().load(
+        path, path.ends_with(".json") ? Layouts::Form::Text : Layouts::Form::Binary);
+    check(layout != nullptr, "there is no layout " + path);
+    return layout;
+}
 
 std::shared_ptr<Text> createLabel(const std::string& text, float size, Color color) {
     auto label = make<Text>(text, size);

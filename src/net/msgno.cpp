@@ -17,6 +17,11 @@ std::string get_content(int code) {
         case QUEST_ACCEPT_SUC: return "接受任务成功";
         case QUEST_SUBMIT_SUC: return "提交任务成功";
         case QUEST_FRESH_SUC: return "刷新任务成功";
+        case QUEST_NOT_AVAILABLE: return "现在不能接这个任务";
+        case QUEST_NOT_COMPLETE: return "任务还没有完成";
+        case GOAL_NOT_FINISHED: return "目标还没有完成";
+        case GOAL_NOT_VITALITY: return "活跃点不足";
+        case REWARD_TAKEN: return "奖励已经领过了";
         case BAG_GET_ITEM_LIST_SUC: return "获取背包道具信息成功";
         case BAG_USE_ITEM_SUC: return "使用道具成功";
         case BAG_SELL_ITEM_SUC: return "出售道具成功";
@@ -30,6 +35,10 @@ std::string get_content(int code) {
         case BAG_QUICKSELL_ITEM_SUCC: return "一键出售成功";
         case ITEM_GIFT_OPEN_SUCC: return "开启礼包成功";
         case BAG_FULL: return "背包空间不足";
+        case BAG_NOT_ITEM: return "没有这件物品";
+        case BAG_CANNOT_WEAR: return "等级或职业不符，无法穿戴";
+        case BAG_CANNOT_SELL: return "这件物品不能出售";
+        case BAG_CANNOT_USE: return "这件物品不能使用";
         case EQUIP_STRENGTHEN_SUC: return "强化完成";
         case EQUIP_FUSE_SUC: return "合成装备成功";
         case EQUIP_MIGRATE_SUC: return "继承成功";
@@ -41,6 +50,7 @@ std::string get_content(int code) {
         case PLAYER_GET_OTHER_INFOR: return "获取玩家信息成功";
         case PLAYER_BUY_STRGCD_SUC: return "清除冷却时间成功";
         case PLAYER_OBJ_ERR: return "该玩家不在线";
+        case PLAYER_BUY_ENERGY_LIMIT: return "今日购买体力的次数已用完";
         case SHOP_GET_SUCCESS: return "获取商品列表成功";
         case SHOP_BUY_SUCCESS: return "购买成功";
         case SHOP_NOT_NUMBER: return "物品已售空";
@@ -91,6 +101,7 @@ std::string get_content(int code) {
         case MAX_VISTOR_NUM: return "今日拜访次数已达上限";
         case CHAT_NOT_PEOPLE: return "您所私聊的玩家不在线";
         case SEND_MESSAGE_FREQUENTLY: return "发送消息太频繁";
+        case CHAT_NOT_HORN: return "免费次数已用完，需要传音喇叭";
         case MAIL_SHOW_SUCCESS: return "获取邮件成功";
         case GUILD_SHOW_SUCCESS: return "获取公会列表成功";
         case GUILD_SHOW_NUM_SUCCESS: return "获取公会数量成功";

@@ -94,8 +94,8 @@ TEST(PracticeBagTest, EquipmentChangesPlaces) {
     const auto wear = [&](int grid, int slot) {
         return mei.ask(protocolno::BAG_EQUIP_ITEM, Value::list({grid, slot}))["r"].whole();
     };
-    EXPECT_EQ(wear(3, 1), msgno::FAILED);
-    EXPECT_EQ(wear(5, 2), msgno::FAILED);
+    EXPECT_EQ(wear(3, 1), msgno::BAG_NOT_ITEM);
+    EXPECT_EQ(wear(5, 2), msgno::BAG_CANNOT_WEAR);
     mei.say(protocolno::BAG_EQUIP_ITEM, Value::list({5, 1}));
     EXPECT_EQ(mei.hear(protocolno::PLAYER_EQUIP_UPDATE)["p"], Value::list({item(knife)}));
     EXPECT_EQ(keeps("worn"), Value::list({item(knife)}));

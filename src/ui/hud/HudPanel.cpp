@@ -1,7 +1,5 @@
 #include "src/ui/hud/HudPanel.h"
 
-#include "engine/draw/Texture.h"
-#include "engine/layout/Layouts.h"
 #include "src/base/NotifyMgr.h"
 #include "src/net/GnetMgr.h"
 
@@ -9,19 +7,7 @@ namespace game {
 
 using namespace engine;
 
-namespace {
-
-std::shared_ptr<Widget> loadPanel(const std::string& path) {
-    const TextureFormatScope fullColour;
-    auto layout = the<Layouts>().load(
-        path, path.ends_with(".json") ? Layouts::Form::Text : Layouts::Form::Binary);
-    check(layout != nullptr, "the HUD has no layout " + path);
-    return layout;
-}
-
-}  // namespace
-
-HudPanel::HudPanel(const std::string& layout) : root(add(loadPanel(layout))) {}
+HudPanel::HudPanel(const std::string& layout) : root(add(loadLayout(layout))) {}
 
 void HudPanel::onExit() {
     the<GnetMgr>().unregWithObj(this);

@@ -3,6 +3,7 @@
 #include "src/state/role/DTRole.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/ui/hud/UIBuffIcon.h"
+#include "src/ui/hud/UIMarqueeMsgShow.h"
 #include "src/ui/hud/barrage/UIBarrage.h"
 #include "src/ui/hud/controls/UIController.h"
 #include "src/ui/hud/fight/UIBossHpBar.h"
@@ -10,6 +11,11 @@
 #include "src/ui/hud/fight/UIFightPremise.h"
 #include "src/ui/hud/fight/UIHpMpBar.h"
 #include "src/ui/hud/fight/UIHurtRank.h"
+#include "src/ui/hud/menu/UIMainMenu.h"
+#include "src/ui/hud/town/UIChatShow.h"
+#include "src/ui/hud/town/UIExpBar.h"
+#include "src/ui/hud/town/UIHelperSprite.h"
+#include "src/ui/hud/town/UIMajorIcon.h"
 #include "src/world/entity/EntityIds.h"
 #include "src/world/scene/SceneMgr.h"
 
@@ -21,6 +27,7 @@ UIMain::UIMain(SceneType type) : HudPanel("res/ui/UIMain/UIMain.json"), sceneTyp
     constexpr int AboveAllPieces = 10;
     controller = add(make<UIController>(sceneType), AboveAllPieces);
     controller->setPosition(widget("pointController")->position());
+    marqueeMsgShow = add(make<UIMarqueeMsgShow>());
     if (sceneType == SCENE_TYPE_TOWN) {
         addTownPieces();
     } else {
@@ -44,9 +51,17 @@ void UIMain::addFightPieces() {
 }
 
 void UIMain::addTownPieces() {
+    chatShow = add(make<UIChatShow>());
+    mainMenu = add(make<UIMainMenu>(*chatShow));
+    mainMenu->setPosition(widget("pointMainMenu")->position());
+    majorIcon = add(make<UIMajorIcon>(), 1);
+    majorIcon->setPosition(widget("pointMajorIcon")->position());
     the<CacheSkillQuickSet>().reSetSkillCD();
     the<DTRole>().reSetHitCombo();
+    expBar = add(make<UIExpBar>());
     addBuffIcon({148, 623});
+    helperSprite = add(make<UIHelperSprite>());
+    helperSprite->setPosition(widget("pointHelperSprite")->position());
 }
 
 void UIMain::addBuffIcon(Point place) {

@@ -8,11 +8,17 @@ namespace game {
 class UIBarrage;
 class UIBossHpBar;
 class UIBuffIcon;
+class UIChatShow;
 class UICombo;
 class UIController;
+class UIExpBar;
 class UIFightPremise;
+class UIHelperSprite;
 class UIHpMpBar;
 class UIHurtRank;
+class UIMainMenu;
+class UIMajorIcon;
+class UIMarqueeMsgShow;
 
 /// The heads-up display of one map. It builds the pieces that the kind of scene needs and ends with
 /// the scene, so every piece begins afresh in each. They are there from the making on, a step
@@ -27,6 +33,13 @@ public:
     // Everywhere
     UIController* controller = nullptr;
     UIBuffIcon* buffIcon = nullptr;
+    UIMarqueeMsgShow* marqueeMsgShow = nullptr;
+    // In towns
+    UIChatShow* chatShow = nullptr;
+    UIMainMenu* mainMenu = nullptr;
+    UIMajorIcon* majorIcon = nullptr;
+    UIExpBar* expBar = nullptr;
+    UIHelperSprite* helperSprite = nullptr;
     // In fights; none in a town
     UIBossHpBar* bossHpBar = nullptr;
     UIFightPremise* fightPremise = nullptr;

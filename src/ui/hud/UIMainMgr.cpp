@@ -9,6 +9,9 @@
 #include "src/ui/hud/fight/UICombo.h"
 #include "src/ui/hud/fight/UIFightPremise.h"
 #include "src/ui/hud/fight/UIHpMpBar.h"
+#include "src/ui/hud/menu/UIMainMenu.h"
+#include "src/ui/hud/town/UIExpBar.h"
+#include "src/ui/hud/town/UIMajorIcon.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/scene/GameScene.h"
 
@@ -33,6 +36,7 @@ void UIMainMgr::init() {
     Services::lend<SceneHud>(*this);
     Services::lend<DeedHud>(*this);
     Services::lend<RoleHud>(*this);
+    Services::lend<MenuHud>(*this);
 }
 
 UIMain* UIMainMgr::getUIMain() const {
@@ -54,6 +58,10 @@ UICombo* UIMainMgr::getCombo() const {
 
 UIFightPremise* UIMainMgr::getFightDesc() const {
     return pieceOfHud(&UIMain::fightPremise);
+}
+
+UIMainMenu* UIMainMgr::getMainMenu() const {
+    return pieceOfHud(&UIMain::mainMenu);
 }
 
 Point UIMainMgr::getFormatMoveOffset() const {
@@ -124,10 +132,21 @@ std::shared_ptr<Node> UIMainMgr::createSkillRemind() {
     return nullptr;
 }
 
-void UIMainMgr::checkSkillUpdateFlag() {}
-void UIMainMgr::checkTaskFlag() {}
-void UIMainMgr::checkFriendFlag() {}
-void UIMainMgr::initTrackInfo() {}
+void UIMainMgr::checkSkillUpdateFlag() {
+    if (auto* menu = getMainMenu()) menu->badges.checkSkillUpdateFlag();
+}
+
+void UIMainMgr::checkTaskFlag() {
+    if (auto* menu = getMainMenu()) menu->badges.checkTaskFlag();
+}
+
+void UIMainMgr::checkFriendFlag() {
+    if (auto* menu = getMainMenu()) menu->badges.checkFriendFlag();
+}
+
+void UIMainMgr::initTrackInfo() {
+    if (auto* menu = getMainMenu()) menu->tracker.initTrackInfo();
+}
 
 void UIMainMgr::updateFightPremiseData() {
     if (auto* premise = getFightDesc()) premise->updateFightPremiseData();
@@ -139,6 +158,18 @@ void UIMainMgr::updateBuff() {
 
 void UIMainMgr::updateRole() {
     if (auto* bar = pieceOfHud(&UIMain::curPlayerHpMpBar)) bar->updateLevel();
+    if (auto* head = pieceOfHud(&UIMain::majorIcon)) {
+        head->updateLevel();
+        head->updateMoney();
+        head->updateEnergy();
+        head->updateVIP();
+    }
+    if (auto* bar = pieceOfHud(&UIMain::expBar)) bar->updateExp();
+    checkSkillUpdateFlag();
+}
+
+void UIMainMgr::openIcon(const std::string& key) {
+    if (auto* menu = getMainMenu()) menu->openIcon(key);
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "src/state/followers/MenuFollowers.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/scene/SceneScreens.h"
@@ -11,11 +12,12 @@ class UICombo;
 class UIController;
 class UIFightPremise;
 class UIMain;
+class UIMainMenu;
 
 /// The way to the running scene's heads-up display, for the screens beside it and, through their
 /// interfaces, for the floors below. It may be asked at any time: a piece that the scene does not
 /// have is none, and what is told to it is lost.
-class UIMainMgr : public FightHud, public SceneHud, public DeedHud, public RoleHud {
+class UIMainMgr : public FightHud, public SceneHud, public DeedHud, public RoleHud, public MenuHud {
 public:
     /// Has every map get a HUD, and serves the floors below from now on.
     void init();
@@ -25,6 +27,7 @@ public:
     ControllerButton* getFightButtons() const;
     UICombo* getCombo() const;
     UIFightPremise* getFightDesc() const;
+    UIMainMenu* getMainMenu() const;
 
     /// As the player has left it; it lasts from fight to fight, until he is back in town.
     bool isAutoFight = false;
@@ -59,6 +62,10 @@ public:
 
     // RoleHud
     void updateRole() override;
+
+    // MenuHud
+    bool hasMenu() const override { return getMainMenu() != nullptr; }
+    void openIcon(const std::string& key) override;
 };
 
 }  // namespace game

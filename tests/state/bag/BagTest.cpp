@@ -112,7 +112,8 @@ TEST_F(BagTest, TheAnswerNamesWhatWasAskedFor) {
     tips->notices.clear();
     bag.sendWearItem(2, 1);
     settle();
-    EXPECT_EQ(tips->notices, (std::vector<std::string>{msgno::get_content(msgno::FAILED)}));
+    EXPECT_EQ(tips->notices,
+              (std::vector<std::string>{msgno::get_content(msgno::BAG_CANNOT_WEAR)}));
     EXPECT_EQ(the<DTRole>().getBodyItemID(1), Knife);
 }
 

@@ -65,11 +65,11 @@ TEST_F(QuestsTest, TheStoryGoesOnFromQuestToQuest) {
     ASSERT_EQ(quests.getMainId(), FirstQuest);
     EXPECT_EQ(quests.getStateWithId(FirstQuest), QUEST_STATUS_AVAILABLE);
     EXPECT_EQ(quests.getLastFinishedMainTaskId(), std::nullopt);
-    EXPECT_EQ(handIn(FirstQuest)["r"].whole(), msgno::FAILED);
+    EXPECT_EQ(handIn(FirstQuest)["r"].whole(), msgno::QUEST_NOT_COMPLETE);
 
     accept(FirstQuest);
     EXPECT_EQ(quests.getStateWithId(FirstQuest), QUEST_STATUS_INCOMPLETE);
-    EXPECT_EQ(accept(FirstQuest)["r"].whole(), msgno::FAILED);
+    EXPECT_EQ(accept(FirstQuest)["r"].whole(), msgno::QUEST_NOT_AVAILABLE);
     the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC,
                         Value::table({{"npc_id", Stranger}, {"open_ui", 1}}));
     settle();
@@ -85,7 +85,7 @@ TEST_F(QuestsTest, TheStoryGoesOnFromQuestToQuest) {
     EXPECT_EQ(the<DTRole>().exp, experience);
     EXPECT_EQ(quests.getLastFinishedMainTaskId(), FirstQuest);
     EXPECT_EQ(quests.getMainId(), SecondQuest);
-    EXPECT_EQ(handIn(FirstQuest)["r"].whole(), msgno::FAILED);
+    EXPECT_EQ(handIn(FirstQuest)["r"].whole(), msgno::QUEST_NOT_COMPLETE);
     EXPECT_EQ(the<DTRole>().money, before + coins);
 }
 

@@ -25,10 +25,12 @@ struct ChatLook {
     float height;
     float margin;
     float wrapWidth;
+    /// For letters that stand on the scene itself.
+    float outline = 0;
 };
 constexpr ChatLook OnChatScreen{22, 22, 1, 40, 10, 860};
 constexpr ChatLook OnChatStrip{18, 15, 0.7f, 25, 0, 340};
-constexpr ChatLook OnMarquee{22, 22, 1, 50, 0, 0};
+constexpr ChatLook OnMarquee{22, 22, 1, 50, 0, 0, 2};
 
 TipLine channelLabel(ChatChannel channel) {
     switch (channel) {
@@ -69,7 +71,7 @@ public:
 
     void putPrefix(const ChatMessage& line) {
         const auto putRun = [this](const TipLine& run) {
-            return put(createLabel(run.text, mLook.prefixSize, run.color));
+            return putText(run.text, mLook.prefixSize, run.color);
         };
         putRun(channelLabel(line.channel));
         if (isOwnWhisper(line)) putRun({"您对", ChatWhite});
@@ -83,7 +85,7 @@ public:
     void putWords(const std::string& words, Color ink) {
         for (const ChatPiece& piece : analyzeExpression(words)) {
             if (piece.img.empty()) {
-                put(createLabel(piece.text, mLook.textSize, ink));
+                putText(piece.text, mLook.textSize, ink);
                 continue;
             }
             const auto face = createImage(piece.img);
@@ -94,6 +96,12 @@ public:
     }
 
 private:
+    Widget* putText(const std::string& text, float size, Color color) {
+        const auto label = createLabel(text, size, color);
+        label->setOutline(mLook.outline);
+        return put(label);
+    }
+
     Widget* put(std::shared_ptr<Widget> part) {
         const float left = contentSize().width;
         const float width = part->contentSize().width;

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "practice/server/Session.h"
+
+namespace practice {
+
+/// What the daily goals count: the `target_type` of their rows.
+enum class Goal : int {
+    StoryCleared = 1,
+    EliteEntered = 2,
+    TeamEntered = 3,
+    Strengthened = 5,
+    ArenaFought = 7,
+    HornBlown = 8,
+};
+
+/// Counts it for today. The client hears when that leaves a goal to be claimed.
+void noteGoal(Session& session, Goal goal);
+
+}  // namespace practice

@@ -1,0 +1,201 @@
+#include "src/ui/goals/UIEveryDayTask.h"
+
+#include "engine/base/Log.h"
+#include "engine/widget/ListView.h"
+#include "engine/widget/LoadingBar.h"
+#include "src/base/NumberHelpers.h"
+#include "src/state/bag/DTBag.h"
+#include "src/tables/Tables.h"
+#include "src/ui/common/Grids.h"
+#include "src/ui/common/lines/Amounts.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/common/motion/Flourish.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+struct GoalPay {
+    Currency currency;
+    const char* word;
+};
+
+std::optional<GoalPay> payOf(const TodaytargetRow& goal) {
+    using Kind = TodaytargetRow::Reward_typeIs;
+    switch (goal.reward_type) {
+        case Kind::exp: return GoalPay{Currency::Experience, "经验"};
+        case Kind::money: return GoalPay{Currency::Coins, "金钱"};
+        case Kind::boundGold: return GoalPay{Currency::BoundIngots, "绑定元宝"};
+        case Kind::stamina: return GoalPay{Currency::Stamina, "体力"};
+        default: return std::nullopt;
+    }
+}
+
+/// What a goal's cell and its panel have in common.
+void showProgressAndPay(const Widget& view, const DailyGoals::Goal& goal) {
+    const TodaytargetRow& row = *goal.localData;
+    setText(&view, "CompleteText", std::to_string(goal.finish) + "/" + std::to_string(row.amount));
+    setText(&view, "ActiveReward", row.active_point);
+    partOf(&view, "OtherRewardLayer")->setVisible(row.reward > 0);
+    setText(&view, "OtherReward", row.reward);
+    if (const auto pay = payOf(row)) setPicture(&view, "RewardIcon", signOf(pay->currency));
+}
+
+std::string remainingText(std::int64_t seconds) {
+    return std::to_string(seconds / 3600) + "小时" + std::to_string(seconds / 60 % 60) + "分" +
+           std::to_string(seconds % 60) + "秒";
+}
+
+void tellGain(const std::string& text) {
+    the<Tips>().showRoleTips({{text, ink::Green}});
+}
+
+}  // namespace
+
+void UIEveryDayTask::onEnter() {
+    UIBase::onEnter();
+    const auto answer = callback<&UIEveryDayTask::recvEveryDayTaskData>(this);
+    if (!send(protocolno::GOAL_GET_DATA, {}, answer)) close();
+}
+
+void UIEveryDayTask::recvEveryDayTaskData(const Value& message) {
+    if (!isCallbackSuccess(message)) {
+        log::debug("fail: recvEveryDayTaskData");
+        return close();
+    }
+    mDay = DailyGoals::of(message["p"]);
+    initUI();
+    taskList->showCount(mDay.goals.size());
+    initRewardBox();
+    showVitality();
+}
+
+void UIEveryDayTask::initUI() {
+    constexpr int Columns = 2;
+    root = add(loadLayout("res/ui/UIEveryDayTask.json"));
+    taskDetailPanel = addPanel("res/ui/UIEveryDayTaskDetailPanel.json");
+    taskRewardPanel = addPanel("res/ui/UIEveryDayTaskRewardPanel.json");
+    taskList.emplace(
+        *widget<ListView>("EveryDayTaskList"), *loadLayout("res/ui/UIEveryDayTaskCell.json"),
+        [this](Widget& cell, RowList::Id, int index) { fillGoal(cell, index); }, Columns);
+    taskList->whenSelected([this](RowList::Id goal) { showTaskDetailPanel(goal); }, "");
+    whenTapped("btnClose", [this] { close(); });
+    mCountdown.start(mDay.time, [this](std::int64_t left) {
+        setText(root, "RemainingTimeText", remainingText(left));
+    });
+}
+
+Widget* UIEveryDayTask::addPanel(const std::string& layout) {
+    Widget* panel = add(loadLayout(layout));
+    panel->setVisible(false);
+    addCallBackToGUIButton(partOf(panel, "ConfirmBtn"),
+                           [panel](Widget&) { panel->setVisible(false); });
+    return panel;
+}
+
+// The goals
+
+void UIEveryDayTask::fillGoal(Widget& cell, std::size_t index) {
+    using enum DailyGoals::State;
+    constexpr Color ClaimedInk{85, 85, 85};
+    const DailyGoals::Goal& goal = mDay.goals[index];
+    Text* name = setText(&cell, "TaskName", goal.localData->name);
+    if (goal.seat == Claimed) name->setTextColor(ClaimedInk);
+    showProgressAndPay(cell, goal);
+    const std::pair<const char*, bool> parts[] = {
+        {"BG_Normal", goal.seat == NotYet},     {"BG_Select", goal.seat == Claimable},
+        {"BG_complete", goal.seat == Claimed},  {"GetRewardBtn", goal.seat == Claimable},
+        {"StatusBody", goal.seat != Claimable}, {"img_going", goal.seat == NotYet},
+        {"img_complete", goal.seat == Claimed}, {"CompleteText", goal.seat != Claimed},
+        {"RewardLayer", goal.seat != Claimed},
+    };
+    for (const auto& [part, isShown] : parts) partOf(&cell, part)->setVisible(isShown);
+    addCallBackToGUIButton(partOf(&cell, "GetRewardBtn"),
+                           [this, index](Widget&) { claimGoal(index); });
+}
+
+void UIEveryDayTask::claimGoal(std::size_t index) {
+    const TodaytargetRow& row = *mDay.goals[index].localData;
+    const auto claimed = [this, index, &row](const Value& message) {
+        if (!isCallbackSuccess(message)) return;
+        mDay.goals[index].seat = DailyGoals::State::Claimed;
+        taskList->refresh();
+        tellGain("获得活跃点奖励x" + std::to_string(row.active_point));
+        if (const auto pay = payOf(row)) {
+            tellGain(std::string("获得") + pay->word + "奖励x" + std::to_string(row.reward));
+        }
+        mDay.setVitality(countOf(message["p"]["num"]));
+        showVitality();
+    };
+    ask(protocolno::GOAL_GET_GOAL_REWARD, Value::table({{"goal_type", row.target_type}}), claimed);
+}
+
+void UIEveryDayTask::showTaskDetailPanel(std::size_t index) {
+    const DailyGoals::Goal& goal = mDay.goals[index];
+    setText(taskDetailPanel, "TaskTitle", goal.localData->name);
+    setText(taskDetailPanel, "TaskDescribe", goal.localData->content);
+    showProgressAndPay(*taskDetailPanel, goal);
+    taskDetailPanel->setVisible(true);
+}
+
+// The boxes
+
+Widget* UIEveryDayTask::boxLayer(std::size_t box) const {
+    return widget("BoxLayer" + std::to_string(box + 1));
+}
+
+/// Each stands where the bar reaches its threshold.
+void UIEveryDayTask::initRewardBox() {
+    const Rect bar = getWidgetBoundingBox(widget("BoxProgressBar"));
+    for (std::size_t box = 0; box < mDay.boxes.size(); ++box) {
+        const int threshold = mDay.boxes[box].localData->active_point;
+        Widget* layer = boxLayer(box);
+        layer->setVisible(true);
+        const float reached = bar.x + bar.width * percentOf(threshold, mDay.maxActive()) / 100;
+        layer->setX(reached - layer->contentSize().width / 2);
+        setText(layer, "OpenBoxActiveText", threshold);
+        addCallBackToGUIButton(partOf(layer, "BoxGrey"),
+                               [this, box](Widget&) { showTaskRewardPanel(box); });
+        addCallBackToGUIButton(partOf(layer, "BoxClose"), [this, box](Widget&) { openBox(box); });
+    }
+}
+
+void UIEveryDayTask::showVitality() {
+    using enum DailyGoals::State;
+    setText(root, "CurrentActiveText", mDay.vitality);
+    widget<LoadingBar>("BoxProgressBar")->setPercent(percentOf(mDay.vitality, mDay.maxActive()));
+    for (std::size_t box = 0; box < mDay.boxes.size(); ++box) {
+        const DailyGoals::State status = mDay.boxes[box].status;
+        partOf(boxLayer(box), "BoxGrey")->setVisible(status == NotYet);
+        partOf(boxLayer(box), "BoxClose")->setVisible(status == Claimable);
+        partOf(boxLayer(box), "BoxOpen")->setVisible(status == Claimed);
+    }
+}
+
+void UIEveryDayTask::openBox(std::size_t box) {
+    const TodaytargetarRow& row = *mDay.boxes[box].localData;
+    const auto opened = [this, box, &row](const Value& message) {
+        if (!isCallbackSuccess(message)) return;
+        mDay.boxes[box].status = DailyGoals::State::Claimed;
+        showVitality();
+        Flourish{.figure = "26000022"}.playOn(*partOf(boxLayer(box), "pointOpenBoxEffect"));
+        for (const ItemCount& item : row.reward) {
+            tellGain("获得物品奖励: " + the<DTBag>().getName(item.id) + "x" +
+                     std::to_string(item.count));
+        }
+    };
+    ask(protocolno::GOAL_GET_VITALITY_REWARD, Value::table({{"vit_id", row.active_point}}), opened);
+}
+
+void UIEveryDayTask::showTaskRewardPanel(std::size_t box) {
+    ListView* list = partOf<ListView>(taskRewardPanel, "RewardList");
+    list->removeAllItems();
+    for (const ItemCount& item : mDay.boxes[box].localData->reward) {
+        list->append(getRewardsGrid(item.id, item.count));
+    }
+    taskRewardPanel->setVisible(true);
+}
+
+}  // namespace game

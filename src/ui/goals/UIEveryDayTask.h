@@ -1,0 +1,45 @@
+#pragma once
+
+#include <optional>
+
+#include "src/ui/common/lists/RowList.h"
+#include "src/ui/common/motion/Countdown.h"
+#include "src/ui/goals/DailyGoals.h"
+#include "src/ui/stack/UIBase.h"
+
+namespace game {
+
+/// The daily goals and their three boxes. It asks once, shows nothing before the answer, and from
+/// then on changes only by its own claims.
+class UIEveryDayTask : public UIBase {
+public:
+    UIEveryDayTask() : UIBase("") {}
+
+protected:
+    void onEnter() override;
+
+private:
+    void recvEveryDayTaskData(const engine::Value& message);
+    void initUI();
+    /// Hidden; its button hides it again.
+    engine::Widget* addPanel(const std::string& layout);
+
+    // Goals and boxes are named by their places in `mDay`, which do not change.
+    void fillGoal(engine::Widget& cell, std::size_t goal);
+    void claimGoal(std::size_t goal);
+    void showTaskDetailPanel(std::size_t goal);
+
+    engine::Widget* boxLayer(std::size_t box) const;
+    void initRewardBox();
+    void showVitality();
+    void openBox(std::size_t box);
+    void showTaskRewardPanel(std::size_t box);
+
+    DailyGoals mDay;
+    std::optional<RowList> taskList;
+    engine::Widget* taskDetailPanel = nullptr;
+    engine::Widget* taskRewardPanel = nullptr;
+    Countdown mCountdown;
+};
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#include "src/ui/hud/menu/MenuKeys.h"
+
+#include "engine/base/Log.h"
+#include "src/base/Screens.h"
+#include "src/state/copies/DTPVP.h"
+#include "src/state/followers/RoleFollowers.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/service/ActiveMgr.h"
+#include "src/state/service/Reminders.h"
+#include "src/ui/items/Entrances.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// A key has a screen, something else to do, or both in this order.
+struct MenuFunction {
+    std::string_view key;
+    const char* screen;
+    void (*deed)() = nullptr;
+};
+
+void openOwnGuildOrList() {
+    const bool hasGuild = the<DTRole>().guildID != 0;
+    the<Screens>().openByType(hasGuild ? "UISociatyAlreadyJoin" : "UISociatyWithoutJoin");
+}
+
+void askForGoods() {
+    if (auto* mall = follower<MallEntrance>()) return mall->sendGetGoods();
+    log::complain("nobody keeps the mall");
+}
+
+void askForEliteCopies() {
+    if (auto* elite = follower<EliteEntrance>()) return elite->goToEliteLevel(0);
+    log::complain("nobody keeps the elite copies");
+}
+
+constexpr MenuFunction MenuFunctions[] = {
+    {"beibao", "UIBag"},
+    {"chongwu", "UIPet"},
+    {"dengjilibao", nullptr, ActiveMgr::openLevelGift},
+    {"dixiamigong", "UILabyrinth"},
+    {"douqi", "UIHalo"},
+    {"duorenfuben", "UIteamRoom"},
+    {"fanpai", "UIOnlineTrunCard"},
+    {"gonghui", nullptr, openOwnGuildOrList},
+    {"haoyou", "UIFriend"},
+    {"huodong", "UIActive"},
+    {"jineng", "UISkill"},
+    {"jingjichang", nullptr, [] { the<DTPVP>().sendGetPlayers(); }},
+    {"jingyingtiaozhan", nullptr, askForEliteCopies},
+    {"juese", "UIRole"},
+    {"kaifuhuodong", "UIActive"},
+    {"meiritiaozhan", "UIDailyChallenge"},
+    {"paihangbang", "UIRanking"},
+    {"qiandao", "UISign", [] { the<Reminders>().clearRemindFlag(); }},
+    {"qianghua", "UISmithy2"},
+    {"renwu", "UITask"},
+    {"shangcheng", nullptr, askForGoods},
+    {"shezhi", "UISetting"},
+    {"shijieboss", "UIWorldBoss"},
+    {"shijieshijian", "UIWorldEvent"},
+    {"shouchonglibao", "UIFirstRechange"},
+    {"yingxionglu", "UIHeroBook"},
+    {"youjian", "UIMail"},
+    {"zaixianjiangli", nullptr},
+    {"zuoqi", "UIMount"},
+};
+
+}  // namespace
+
+void openMenuFunction(std::string_view key) {
+    for (const MenuFunction& function : MenuFunctions) {
+        if (function.key != key) continue;
+        if (function.screen != nullptr) the<Screens>().openByType(function.screen);
+        if (function.deed != nullptr) function.deed();
+        return;
+    }
+    log::debug("按钮name不存在");
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#include "src/ui/hud/town/PressedTint.h"
+
+#include "src/ui/common/lines/Lines.h"
+
+namespace game {
+
+using namespace engine;
+
+void tintWhilePressed(Widget& widget, std::function<void()> tapped) {
+    widget.setTouchListener([tapped = std::move(tapped)](Widget& touched, TouchPhase phase) {
+        if (phase == TouchPhase::Moved) return;
+        touched.setColor(phase == TouchPhase::Began ? ink::Grey : ink::White);
+        if (phase == TouchPhase::Ended) tapped();
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#include "src/ui/hud/town/UIMajorIcon.h"
+
+#include "engine/widget/Button.h"
+#include "engine/widget/DigitLabel.h"
+#include "engine/widget/LoadingBar.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/role/PlayerAttributes.h"
+#include "src/state/service/ActiveMgr.h"
+#include "src/tables/Tables.h"
+#include "src/ui/common/lines/Amounts.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/hud/town/PressedTint.h"
+#include "src/ui/stack/UIMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+UIMajorIcon::UIMajorIcon() : HudPanel("res/ui/UIMajorIcon.json") {
+    Button* portrait = widget<Button>("roleBtn");
+    if (const auto* hero = the<Tables>().TB_createRole.find(the<DTRole>().profession)) {
+        portrait->setPictures(hero->iconPath, hero->iconPath, hero->iconPath);
+    }
+    tintWhilePressed(*portrait, [] { the<UIMgr>().openByType("UIRole"); });
+    addCallBackToGUIButton(widget("vip"), [](Widget&) { the<UIMgr>().openByType("UIVip"); });
+    addCallBackToGUIButton(widget("chargeBtn"), callback<&ActiveMgr::rechargeFun>());
+    addCallBackToGUIButton(widget("addEnergyBtn"), callback<&UIMajorIcon::askBuyEnergy>(this));
+
+    updateLevel();
+    updatePower();
+    updateEnergy();
+    updateMoney();
+    updateVIP();
+    the<NotifyMgr>().reg("updateMajorPower", callback<&UIMajorIcon::onPowerChange>(this));
+}
+
+void UIMajorIcon::updateLevel() {
+    const int level = the<DTRole>().mLevel;
+    setText(root, "level", level);
+    the<NotifyMgr>().push(LevelEvent, Value::table({{"level", level}}));
+}
+
+void UIMajorIcon::updateMoney() {
+    const DTRole& role = the<DTRole>();
+    setText(root, "moneyLabel", shortAmount(role.money));
+    setText(root, "bindGoldLabel", shortAmount(role.lock_gold));
+    setText(root, "goldLabel", shortAmount(role.gold));
+}
+
+void UIMajorIcon::updateEnergy() {
+    const DTRole& role = the<DTRole>();
+    setText(root, "energyLabel",
+            std::to_string(role.energy) + "/" + std::to_string(role.max_energy));
+    widget<LoadingBar>("energyBar")->setPercent(percentOf(role.energy, role.max_energy));
+}
+
+void UIMajorIcon::updateVIP() {
+    widget<DigitLabel>("vipValueLabel")->setText(std::to_string(the<DTRole>().vip));
+}
+
+void UIMajorIcon::updatePower() {
+    DTRole& role = the<DTRole>();
+    if (role.mFight == 0) role.mFight = getCurrentFighting();
+    widget<DigitLabel>("power")->setText(std::to_string(role.mFight));
+}
+
+void UIMajorIcon::askBuyEnergy() {
+    the<UIMgr>().openConfirm("", {.textContent = "是否花费50元宝购买100点体力？"},
+                             callback<&UIMajorIcon::sendBuyEnergy>(this));
+}
+
+void UIMajorIcon::sendBuyEnergy() {
+    the<GnetMgr>().send(protocolno::PLAYER_BUY_ENERGY, {},
+                        callback<&UIMajorIcon::recvBuyEnergy>(this));
+}
+
+void UIMajorIcon::recvBuyEnergy(const Value& message) {
+    if (!isCallbackSuccess(message)) return;
+    updateEnergy();
+    updateMoney();
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/data/Value.h"
+#include "src/ui/hud/HudPanel.h"
+
+namespace game {
+
+struct NotifyEvent;
+
+/// The head panel of the town: who the hero is and what he has, with the ways to his sheet, to the
+/// VIP screen and to more stamina and ingots.
+class UIMajorIcon : public HudPanel {
+public:
+    /// Pushed whenever the level is shown, changed or not; the data is {level}.
+    static constexpr const char* LevelEvent = "levelChangeNewGuide";
+
+    UIMajorIcon();
+
+    // From the role's record
+    void updateLevel();
+    void updateMoney();
+    void updateEnergy();
+    void updateVIP();
+    void updatePower();
+
+private:
+    void onPowerChange(const NotifyEvent&) { updatePower(); }
+    void askBuyEnergy();
+    void sendBuyEnergy();
+    void recvBuyEnergy(const engine::Value& message);
+};
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "practice/bag/Belongings.h"
+#include "practice/quests/Goals.h"
+#include "practice/role/Reward.h"
+#include "tests/practice/Client.h"
+
+namespace practice {
+namespace {
+
+class PracticeDayTest : public testing::Test {
+protected:
+    int code(int message, const Value& payload = {}) {
+        return whole(mei.ask(message, payload)["r"]);
+    }
+    int claim(Goal goal) {
+        return code(protocolno::GOAL_GET_GOAL_REWARD,
+                    Value::table({{"goal_type", static_cast<int>(goal)}}));
+    }
+    int openBox(int vitality) {
+        return code(protocolno::GOAL_GET_VITALITY_REWARD, Value::table({{"vit_id", vitality}}));
+    }
+    Value blowHorn() { return mei.ask(protocolno::CHAT_VOICE, Value::table({{"message", "喂"}})); }
+    std::int64_t held(const char* field) { return role.kept("basic")[field].whole(); }
+
+    Server server{{.package = PACKAGE_FOLDER, .now = Calendar::timeOf("2024-05-01 12:00:00")}};
+    Client mei{server};
+    Session& role = *server.playing(mei.enterAs("小梅"));
+};
+
+TEST_F(PracticeDayTest, AGoalPaysOnceADayAndItsVitalityOpensABox) {
+    for (int time = 0; time < 2; ++time) noteGoal(role, Goal::Strengthened);
+    EXPECT_EQ(claim(Goal::Strengthened), msgno::GOAL_NOT_FINISHED);
+    noteGoal(role, Goal::Strengthened);
+    EXPECT_EQ(mei.hear(protocolno::GOAL_SEND_FINISH_NUM)["p"]["num"].whole(), 1);
+    EXPECT_EQ(openBox(20), msgno::GOAL_NOT_VITALITY);
+
+    const auto money = held("money");
+    EXPECT_EQ(claim(Goal::Strengthened), msgno::SUCCESS);
+    EXPECT_EQ(claim(Goal::Strengthened), msgno::REWARD_TAKEN);
+    EXPECT_EQ(held("money"), money + 30000);
+    EXPECT_EQ(openBox(20), msgno::SUCCESS);
+    EXPECT_EQ(openBox(20), msgno::REWARD_TAKEN);
+    EXPECT_EQ(openBox(50), msgno::GOAL_NOT_VITALITY);
+    EXPECT_EQ(Belongings(role).count(14020102), 1);
+
+    server.setTime(*Calendar::timeOf("2024-05-02 00:00:01"));
+    server.step(1.5);
+    const Value day = mei.ask(protocolno::GOAL_GET_DATA)["p"];
+    EXPECT_EQ(day["vitality"].whole(), 0);
+    EXPECT_EQ(day["reward"][20].whole(), 1);
+    EXPECT_EQ(day["data"][4]["finish"].whole(), 0);
+}
+
+TEST_F(PracticeDayTest, StaminaIsSoldForIngotsAFewTimesADay) {
+    role.keep("basic", role.kept("basic").set("gold", 49));
+    EXPECT_EQ(code(protocolno::PLAYER_BUY_ENERGY), msgno::SCENE_NOT_GOLD);
+    role.keep("basic", role.kept("basic").set("gold", 500));
+    const auto stamina = held("energy");
+    for (int time = 0; time < 2; ++time) EXPECT_EQ(code(protocolno::PLAYER_BUY_ENERGY), 1);
+    EXPECT_EQ(code(protocolno::PLAYER_BUY_ENERGY), msgno::PLAYER_BUY_ENERGY_LIMIT);
+    EXPECT_EQ(held("gold"), 400);
+    EXPECT_EQ(held("energy"), stamina + 200);
+}
+
+TEST_F(PracticeDayTest, AfterTheFreeCallAHornIsUsedUp) {
+    EXPECT_EQ(blowHorn()["p"]["num"].whole(-1), 0);
+    EXPECT_EQ(claim(Goal::HornBlown), msgno::SUCCESS);
+    EXPECT_EQ(blowHorn()["r"].whole(), msgno::CHAT_NOT_HORN);
+    give(role, {{14000021, 1}}, {});
+    EXPECT_EQ(blowHorn()["r"].whole(), msgno::SUCCESS);
+    EXPECT_EQ(mei.hear(protocolno::CHAT_VOICE_PUBLISH)["p"]["name"].text(), "小梅");
+    EXPECT_EQ(Belongings(role).count(14000021), 0);
+    EXPECT_EQ(mei.hear(protocolno::CHAT_SYSTEM_PUBLISH)["p"]["message"].text(),
+              "小梅，欢迎来到墨崖。");
+}
+
+TEST_F(PracticeDayTest, AGiftGoesOnABarePlaceAndMoreThanACellOfStonesIsFused) {
+    role.keep("worn", {});
+    role.keep("bag", {});
+    give(role, {{15090001, 2}}, {});
+    EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({15090001}));
+    EXPECT_EQ(Belongings(role).count(15090001), 1);
+
+    const int cell = server.tables().TB_propsItem.find(14020301)->count;
+    give(role, {{14020301, cell}}, {});
+    EXPECT_EQ(Belongings(role).count(14020302), 0);
+    give(role, {{14020301, 6}}, {});
+    EXPECT_EQ(mei.hear(protocolno::ITEM_AUTO_FUSEITEM)["p"], Value::list({14020302}));
+    EXPECT_EQ(Belongings(role).count(14020301), cell - 4);
+    EXPECT_EQ(Belongings(role).count(14020302), 2);
+}
+
+}  // namespace
+}  // namespace practice

@@ -1,0 +1,62 @@
+#include "engine/data/Json.h"
+#include "practice/quests/Goals.h"
+#include "src/tables/Tables.h"
+#include "src/ui/goals/DailyGoals.h"
+#include "tests/ui/ScreenTest.h"
+
+namespace game {
+namespace {
+
+using DailyGoalsTest = ScreenTest;
+
+TEST_F(DailyGoalsTest, AClaimedGoalOpensABox) {
+    logInAsHero(20);
+    for (int time = 0; time < 3; ++time) noteGoal(session(), practice::Goal::Strengthened);
+    noteGoal(session(), practice::Goal::HornBlown);
+    noteGoal(session(), practice::Goal::StoryCleared);
+    play(R"(
+        wait for RewardNumber
+        tap TouchBodyLayer
+        wait for text 1/3
+        expect no BoxClose
+        tap BoxGrey
+        picture goals-box.png
+        tap ConfirmBtn
+        tap text 通关关卡
+        expect text 通关任意主线关卡三次
+        picture goals-detail.png
+        tap ConfirmBtn
+        tap GetRewardBtn 2
+        wait for text 获得金钱奖励x30000
+        expect text 获得活跃点奖励x20
+        wait 3.5
+        picture goals.png
+        tap BoxClose
+        wait for BoxOpen
+        expect text 获得物品奖励: 
+        tap GetRewardBtn
+        wait until gone GetRewardBtn
+        tap btnClose
+        wait until gone RewardNumber
+    )");
+}
+
+TEST_F(DailyGoalsTest, ARefusedScreenLeavesTheStack) {
+    logInAsHero(20);
+    play("server answers GOAL_GET_DATA 2\ntap TouchBodyLayer\nwait 0.3");
+    EXPECT_EQ(the<UIMgr>().getUICount(), 0);
+}
+
+TEST_F(DailyGoalsTest, WhatCanBeClaimedComesFirstAndTheUnknownIsLeftOut) {
+    const DailyGoals day = DailyGoals::of(*engine::readJson(R"({"time": -5, "data": [
+        {"goal_id": 6, "seat": 3}, {"goal_id": 4, "seat": 1}, {"goal_id": 99, "seat": 2},
+        {"goal_id": 2, "seat": 2}, {"goal_id": 1, "seat": 1}], "reward": {"7": 2}})"));
+    std::vector<int> order;
+    for (const auto& goal : day.goals) order.push_back(goal.localData->id);
+    EXPECT_EQ(order, (std::vector{2, 1, 4, 6}));
+    EXPECT_EQ(day.maxActive(), 0);
+    EXPECT_EQ(day.time, 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,320 @@
+#include "engine/widget/LoadingBar.h"
+#include "engine/widget/Text.h"
+#include "src/state/followers/MenuFollowers.h"
+#include "src/state/quests/CacheTask.h"
+#include "src/state/quests/OpenIconMgr.h"
+#include "src/state/service/Reminders.h"
+#include "src/tables/Tables.h"
+#include "src/ui/common/chat/ChatLines.h"
+#include "src/ui/hud/UIMain.h"
+#include "src/ui/hud/UIMainMgr.h"
+#include "src/ui/hud/menu/UIMainMenu.h"
+#include "src/ui/hud/town/UITaskAni.h"
+#include "src/ui/stack/ScreenGuide.h"
+#include "tests/ui/ScreenTest.h"
+
+using namespace engine;
+
+namespace game {
+namespace {
+
+/// Notes what the menu asks of the quests and tells the guide.
+struct TownEars : QuestErrands, ScreenGuide {
+    std::vector<std::string> heard;
+    void sendTaskAccept(int id) override { heard.push_back("accept " + std::to_string(id)); }
+    void sendTaskFinish(int id) override { heard.push_back("finish " + std::to_string(id)); }
+    void goTask(int id) override { heard.push_back("go " + std::to_string(id)); }
+    void checkGuideCondition(int kind, const std::string& target) override {
+        if (kind == NEW_ICONOPEN) heard.push_back("opened " + target);
+    }
+    void checkIfOpenGuide(const std::string&) override {}
+};
+
+class TownHudTest : public ScreenTest {
+protected:
+    using Words = std::vector<std::string>;
+
+    void arrive() {
+        logIn("小梅");
+        passSeconds(0.5);
+        Services::lend<QuestErrands>(ears);
+        Services::lend<ScreenGuide>(ears);
+    }
+    /// In the place of that screen, one that only notes that it was asked for.
+    void pretend(const std::string& type) {
+        the<UIMgr>().addScreenType(type, [this, type](const Value& arguments) {
+            ears.heard.push_back(type + arguments.text());
+            return nullptr;
+        });
+    }
+    void tellQuests(const std::vector<std::pair<int, int>>& states) {
+        Value quests = Value::table();
+        for (const auto& [id, state] : states) quests.set(id, Value::table({{"state", state}}));
+        push(protocolno::QUEST_QUERY_LIST, quests, msgno::QUEST_LIST_SUC);
+    }
+    void tellExperience(int level, double share) {
+        const auto& levels = the<Tables>().TB_player_lev;
+        const auto begin = levels.find(10001000 + level - 1)->up_exp;
+        const auto span = levels.find(10001000 + level)->up_exp - begin;
+        push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", begin + span * share}}));
+    }
+    template <class T = Widget>
+    T* part(const char* name) {
+        return partOf<T>(the<UIMainMgr>().getUIMain(), name);
+    }
+    UIMainMenu& menu() { return *the<UIMainMgr>().getMainMenu(); }
+    std::size_t marksOn(const char* button) { return part(button)->children().size(); }
+    /// How many places to the left of the toggle, or of the top bar's anchor.
+    float slotOf(const char* button, const char* from = "menu_btn") {
+        return std::round(part(from)->x() - part(button)->x()) / 100;
+    }
+
+    TownEars ears;
+};
+
+TEST_F(TownHudTest, ANewHeroSeesWhoHeIsAndWhatToDo) {
+    arrive();
+    play(R"(
+        expect text 0/460
+        expect text 想不起来的人
+        expect beibao
+        expect no jineng
+        picture town-new.png
+        tap menu_btn
+        wait until gone beibao
+        picture town-folded.png
+        tap menu_btn
+        wait 0.4
+    )");
+    EXPECT_EQ(slotOf("beibao"), 1);
+    EXPECT_EQ(slotOf("shangcheng"), 2);
+    play("tap beibao\nwait for UIBag");
+}
+
+TEST_F(TownHudTest, EveryButtonOfAVeteranLeadsSomewhere) {
+    logInAsHero(60);
+    menu().autoOpenMenu();
+    play(R"(
+        server pushes CHAT_VOICE_PUBLISH {"name": "阿青", "vip": 3, "message": "竹海缺一/05/ #0xff0000"}
+        server pushes CHAT_PRIVATE_PUBLISH {"name": "阿青", "message": "来吗"}
+        server pushes TURN_CARD_CAN_TURN {"left_turn_times": 2}
+        server pushes GOAL_SEND_FINISH_NUM {"num": 2}
+        wait 4.5
+        expect IconTips
+        picture town-veteran.png
+    )");
+    const std::pair<const char*, const char*> ways[] = {
+        {"douqi", "UIHalo"},   {"gonghui", "UISociatyWithoutJoin"},
+        {"qiandao", "UISign"}, {"shijieboss", "UIWorldBoss"},
+        {"youjian", "UIMail"}, {"shezhi", "UISetting"},
+        {"roleBtn", "UIRole"}, {"chargeBtn", "UIRecharge"},
+        {"vip", "UIVip"},      {"BtnChat", "UIChat"},
+    };
+    for (const auto& [button, screen] : ways) {
+        pretend(screen);
+        play(std::string("tap ") + button);
+        EXPECT_EQ(std::exchange(ears.heard, {}), Words{screen});
+    }
+    play(R"(
+        expect no IconTips
+        tap xianshi
+        expect buxianshi
+        tap jingjichang
+        wait 0.1
+        expect sent ARENA_RANDOM_PEOPLE
+    )");
+    EXPECT_FALSE(the<SceneMgr>().isShowOtherPlayer);
+}
+
+TEST_F(TownHudTest, StaminaIsBoughtAndThePanelFollowsTheRole) {
+    arrive();
+    play(R"(
+        server sets gold 60
+        server pushes PLAYER_UPDATE_BASIC {"money": 159999, "lock_gold": 99999, "max_energy": 0}
+        wait for text 15万
+        expect text 99999
+        tap addEnergyBtn
+        tap text 确定
+        wait 0.2
+        tap addEnergyBtn
+        tap text 确定
+        wait for text 元宝不足
+    )");
+    EXPECT_EQ(part<Text>("goldLabel")->text(), "10");
+    EXPECT_EQ(part<Text>("energyLabel")->text(), truth("basic")["energy"].text() + "/0");
+}
+
+TEST_F(TownHudTest, ExperienceRollsAndBeginsAnewWithALevel) {
+    arrive();
+    const auto percent = [this] { return part<LoadingBar>("ExpProgressBar")->percent(); };
+    tellExperience(1, 0.5);
+    passSeconds(0.5);
+    EXPECT_NEAR(percent(), 25, 4);
+    tellExperience(1, 0.9);
+    passSeconds(1.5);
+    EXPECT_FLOAT_EQ(percent(), 90);
+    tellExperience(2, 0.25);
+    EXPECT_LT(percent(), 5);
+    passSeconds(1);
+    EXPECT_FLOAT_EQ(percent(), 25);
+}
+
+TEST_F(TownHudTest, LinesPassThroughTheMarqueeOneAfterTheOther) {
+    arrive();
+    play("wait for text 欢迎\npatience 20\nwait until gone holesClipper");
+    const ChatMessage first{.message = "一"};
+    const double seconds = (getMarqueeWidget(first)->contentSize().width + 500) / 100;
+    for (const char* words : {"一", "二"}) {
+        push(protocolno::CHAT_SYSTEM_PUBLISH, Value::table({{"message", words}}));
+    }
+    const auto shown = [this] {
+        const auto& lines = part("holesClipper")->children();
+        return lines.size() != 1 ? "" : static_cast<Text&>(*lines[0]->children().back()).text();
+    };
+    passSeconds(seconds - 0.2);
+    EXPECT_EQ(shown(), "一");
+    passSeconds(0.4);
+    EXPECT_EQ(shown(), "二");
+    passSeconds(seconds);
+    EXPECT_FALSE(part("holesClipper")->isVisible());
+}
+
+TEST_F(TownHudTest, TheTrackerDoesWhatTheQuestNeeds) {
+    arrive();
+    const Widget& layout = *static_cast<Widget*>(part("rightUp_btn")->parent());
+    play("tap rightUp_btn");
+    tellQuests({{16000001, QUEST_STATUS_INCOMPLETE}});
+    play("expect text 对话\ntap trackPlate");
+    EXPECT_FALSE(layout.childByTag(QuestTracker::PointerTag)->isVisible());
+    for (int time = 0; time < 2; ++time) tellQuests({{16000001, QUEST_STATUS_COMPLETE}});
+    play("wait 0.4\npicture town-done.png\ntap rightUp_btn\ntap 1078 476\ntap 900 476");
+    EXPECT_NE(layout.childByTag(QuestTracker::CompleteEffectTag), nullptr);
+
+    menu().tracker.setBtnEnabled(true);
+    tellQuests({{16000002, QUEST_STATUS_UNAVAILABLE}});
+    play("expect text 2级可接\ntap rightUp_btn\nexpect text 等级不足,不可接取此任务。");
+    EXPECT_EQ(layout.childByTag(QuestTracker::CompleteEffectTag), nullptr);
+    EXPECT_EQ(ears.heard, (Words{"accept 16000001", "go 16000001", "finish 16000001"}));
+
+    tellExperience(8, 0);
+    EXPECT_EQ(layout.childByTag(QuestTracker::PointerTag), nullptr);
+}
+
+TEST_F(TownHudTest, MarksComeAndGoWithWhatWaits) {
+    arrive();
+    int side = 0;
+    for (const PlotQuestRow& quest : the<Tables>().TB_plotQuest) {
+        if (quest.questType == TASK_TYEP_BRANCH) side = quest.refid;
+    }
+    tellQuests({{16000001, QUEST_STATUS_AVAILABLE}, {side, QUEST_STATUS_AVAILABLE}});
+    EXPECT_EQ(static_cast<Text*>(part("taskFlag")->childByTag(111))->text(), "2");
+    EXPECT_EQ(marksOn("renwu"), 1u);
+    tellQuests({{side, QUEST_STATUS_COMPLETE}});
+    passSeconds(0.8);
+    EXPECT_LT(part("renwu")->color().r, 100);
+    tellQuests({{16000001, QUEST_STATUS_COMPLETE}});
+    passSeconds(0.8);
+    EXPECT_EQ(part("renwu")->color().r, 255);
+    EXPECT_EQ(marksOn("renwu"), 0u);
+
+    for (const int state : {1, 2}) {
+        const Value status = Value::table({{"reward_status", Value::list({state})}});
+        push(protocolno::CONTACT_ACTIVE_REWARD_LIST, Value::table());
+        push(protocolno::ACTIVE_REWARD_STATUS_CHANGE, Value::list({Value::list({status})}));
+        EXPECT_EQ(marksOn("huodong"), state == 1 ? 1u : 0u);
+    }
+
+    pretend("UIMail");
+    play("tap youjian\nwait 0.3");
+    EXPECT_EQ(part("youjian")->color().r, 255);
+    play(R"(server pushes MAIL_SEND_TO_PLAYER {"mail_id": 9, "mail": {"title": "信"}}
+            wait 0.3)");
+    EXPECT_LT(part("youjian")->color().r, 255);
+}
+
+TEST_F(TownHudTest, TwoUnlocksAtOnceEachEndTheirOwnLock) {
+    arrive();
+    the<OpenIconMgr>().openIconByTask(16000001);
+    play("wait 0.3\npicture town-unlock.png\nwait 0.7");
+    the<OpenIconMgr>().openIconByTask(16000008);
+    play("tap 1078 66\nexpect no jineng\nwait 2.7\nexpect jineng\nexpect no qianghua");
+    EXPECT_TRUE(menu().menuControlFlag);
+    play("wait 1\nexpect qianghua");
+    EXPECT_EQ(slotOf("beibao"), 3);
+    EXPECT_EQ(ears.heard, (Words{"opened jineng", "opened qianghua"}));
+    play("tap menu_btn");
+    EXPECT_FALSE(menu().menuControlFlag);
+}
+
+TEST_F(TownHudTest, TheTopBarMakesRoomAndClosesItsGaps) {
+    arrive();
+    for (const int quest : {16000010, 16000013}) {
+        the<OpenIconMgr>().openIconByTask(quest);
+        passSeconds(3.7);
+    }
+    EXPECT_EQ(slotOf("fanpai", "upPosModel"), 3);
+    for (const bool isShown : {false, true}) {
+        the<NotifyMgr>().push(UIMainMenu::TopBarEvent,
+                              Value::table({{"btnName", "qiandao"}, {"isShow", isShown}}));
+        passSeconds(0.7);
+        EXPECT_EQ(part("qiandao")->isVisible(), isShown);
+        EXPECT_EQ(slotOf("fanpai", "upPosModel"), isShown ? 3 : 2);
+    }
+}
+
+TEST_F(TownHudTest, AQuestsRewardsShowInARowAndFlyAway) {
+    arrive();
+    const auto cells = [] {
+        std::vector<float> places;
+        for (const auto& node : the<SceneMgr>().getScene()->children()) {
+            if (node->zOrder() == 1000) places.push_back(node->x());
+        }
+        return places;
+    };
+    UITaskAni::playEffectTaskCompleted(16000001);
+    play("wait 0.2\npicture town-burst.png\nwait 0.8\npicture town-rewards.png");
+    EXPECT_EQ(cells(), (std::vector<float>{472, 568, 664}));
+    passSeconds(0.75);
+    EXPECT_EQ(cells().size(), 2u);
+    passSeconds(0.5);
+    EXPECT_TRUE(cells().empty());
+}
+
+TEST_F(TownHudTest, ChatLinesSayWhoSpeaksAndWrapBetweenCharacters) {
+    the<DTRole>().name = "小梅";
+    const auto read = [](const Widget& row) {
+        std::string text;
+        for (const auto& piece : row.children()) text += static_cast<Widget&>(*piece).shownText();
+        return text;
+    };
+    using enum ChatChannel;
+    const std::tuple<ChatMessage, const char*, bool> cases[] = {
+        {{System, "", 0, "好"}, "【系统】好", false},
+        {{World, "阿青", 2, "好"}, "【世界】【VIP2】阿青: 好", true},
+        {{Voice, "小梅", 0, "好"}, "【传音】小梅: 好", false},
+        {{Guild, "阿青", 0, "好", "", 0}, "【公会】公告: 好", false},
+        {{Private, "小梅", 0, "好", "阿青"}, "【私聊】您对阿青: 好", true},
+        {{Private, "阿青", 0, "好", "小梅"}, "【私聊】阿青对您: 好", true},
+    };
+    for (const auto& [line, text, isTappable] : cases) {
+        const ChatRows rows = packChatMsg(line, false, [](Widget&) {});
+        const auto* name = findNodeByName<Widget>(rows.at(0).get(), "chatName");
+        EXPECT_EQ(read(*rows.at(0)), text);
+        EXPECT_EQ(name != nullptr && name->isTouchEnabled(), isTappable) << text;
+    }
+
+    ChatMessage speech;
+    for (int time = 0; time < 40; ++time) speech.message += "/好é";
+    EXPECT_EQ(getMsgWidgets(speech).size(), 2u);
+    speech.message += speech.message;
+    std::string all;
+    for (const auto& row : packChatMsg(speech, true, {})) {
+        EXPECT_LE(row->contentSize().width, 880);
+        all += read(*row);
+    }
+    std::erase(all, ' ');
+    EXPECT_EQ(all, "【系统】" + speech.message);
+}
+
+}  // namespace
+}  // namespace game
