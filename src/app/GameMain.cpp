@@ -10,6 +10,7 @@
 #include "src/state/StateMessages.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/tables/Tables.h"
+#include "src/ui/copies/SweepResults.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/login/LoginQueue.h"
@@ -33,6 +34,7 @@ namespace {
 void registerMessages(ProtocolMgr& protocol) {
     protocol.add([] { the<SceneMgr>().registerMsg(); });
     registerStateMessages(protocol);
+    protocol.add([] { the<SweepResults>().registerMsg(); });
     protocol.add([] { the<LoginQueue>().registerMsg(); });
     protocol.add([] { the<UIMgr>().registerMsg(); });
 }

@@ -5,6 +5,9 @@
 #include "src/ui/bag/UIBagBatchSale.h"
 #include "src/ui/common/UIFunctionEntry.h"
 #include "src/ui/common/UIUpDown.h"
+#include "src/ui/copies/UILevelClearing.h"
+#include "src/ui/copies/UISwap.h"
+#include "src/ui/copies/UITollgate.h"
 #include "src/ui/goals/UIEveryDayTask.h"
 #include "src/ui/hud/fight/UIFail.h"
 #include "src/ui/hud/fight/UIResurgence.h"
@@ -35,11 +38,14 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIEveryDayTask>();
     screens.addScreenType<UIFail>();
     screens.addScreenType<UIFunctionEntry>();
+    screens.addScreenType<UILevelClearing>();
     screens.addScreenType<UILoginEnter>();
     screens.addScreenType("UILoginListSeat",
                           [](const Value& seat) { return make<UILoginListSeat>(whole(seat)); });
     screens.addScreenType<UIResurgence>();
     screens.addScreenType<UIServerList>();
+    screens.addScreenType<UISwap>();
+    screens.addScreenType<UITollgate>();
     screens.addScreenType<UIUpDown>();
     screens.addScreenType("UIUpdateNotice",
                           [](const Value& notice) { return make<UIUpdateNotice>(notice.text()); });

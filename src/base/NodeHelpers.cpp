@@ -29,6 +29,18 @@ std::shared_ptr<Picture> createImage(const std::string& path) {
     return make<Picture>(path);
 }
 
+std::shared_ptr<Widget> loadPart(const std::string& path) {
+    const TextureFormatScope fullColour;
+    auto part = the<Layouts>().load(path);
+    check(part != nullptr, "there is no layout " + path);
+    return part;
+}
+
+void offer(Widget& widget, bool isOffered) {
+    widget.setVisible(isOffered);
+    widget.setTouchEnabled(isOffered);
+}
+
 void setBtnState(Widget* widget, bool on) {
     if (widget == nullptr) return;
     widget->setTouchEnabled(on);

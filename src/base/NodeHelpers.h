@@ -33,6 +33,11 @@ std::shared_ptr<engine::Text> createLabel(const std::string& text, float size,
                                           engine::Color color = {});
 std::shared_ptr<engine::Picture> createImage(const std::string& path);
 
+/// A layout that is a part of a screen, such as a row or a page. A missing one is an error.
+std::shared_ptr<engine::Widget> loadPart(const std::string& path);
+
+/// Shown and touchable, or neither.
+void offer(engine::Widget& widget, bool isOffered);
 /// Touchable and bright, or neither. Does nothing without a widget.
 void setBtnState(engine::Widget* widget, bool on);
 

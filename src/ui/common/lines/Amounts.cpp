@@ -37,6 +37,11 @@ std::string clockText(std::int64_t seconds) {
            twoDigits(seconds % 60);
 }
 
+std::string minutesText(std::int64_t seconds) {
+    seconds = std::max<std::int64_t>(seconds, 0);
+    return twoDigits(seconds / 60) + ":" + twoDigits(seconds % 60);
+}
+
 float percentOf(double part, double whole) {
     return whole > 0 ? static_cast<float>(std::clamp(100 * part / whole, 0.0, 100.0)) : 0;
 }

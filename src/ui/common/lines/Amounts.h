@@ -18,6 +18,8 @@ std::string exactAmount(std::int64_t amount);
 
 /// "25:00:00"; what is below 0 reads as 0.
 std::string clockText(std::int64_t seconds);
+/// The same without hours: "100:00".
+std::string minutesText(std::int64_t seconds);
 /// For bars: 0 to 100, and 0 where there is no whole.
 float percentOf(double part, double whole);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/rules/items/ItemCatalogue.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/Lines.h"
 
@@ -33,6 +34,10 @@ void showRewards(Node& holder, const std::vector<ItemCount>& items, float gap) {
     std::vector<RewardPair> rewards;
     for (const ItemCount& item : items) rewards.push_back({"", item.id, item.count});
     showRewards(holder, rewards, gap);
+}
+
+std::string itemTimes(const ItemCount& item) {
+    return ItemCatalogue().getName(item.id) + "*" + std::to_string(item.count);
 }
 
 Claim claimOf(int status) {

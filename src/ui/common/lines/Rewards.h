@@ -19,6 +19,9 @@ std::shared_ptr<engine::Picture> rewardCell(const RewardPair& reward);
 void showRewards(engine::Node& holder, const std::vector<RewardPair>& rewards, float gap = 10);
 void showRewards(engine::Node& holder, const std::vector<ItemCount>& items, float gap = 10);
 
+/// In words: "止血草*5".
+std::string itemTimes(const ItemCount& item);
+
 enum class Claim { NotYet, Ready, Taken };
 /// As activities number it: 1 ready, 2 taken, all else not yet.
 Claim claimOf(int status);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/base/Callback.h"
+#include "engine/data/Value.h"
+
+namespace game {
+
+/// Shows what a sweep has brought, whichever screen has sent it and whether that is still open.
+class SweepResults : public engine::Owner {
+public:
+    void registerMsg();
+
+private:
+    void swapCallBack(const engine::Value& message);
+};
+
+}  // namespace game

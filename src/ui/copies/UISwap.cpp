@@ -1,0 +1,118 @@
+#include "src/ui/copies/UISwap.h"
+
+#include "engine/scene/Actions.h"
+#include "engine/widget/Widgets.h"
+#include "src/base/NumberHelpers.h"
+#include "src/ui/common/Grids.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/copies/UITollgate.h"
+#include "src/ui/stack/UIMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int MostRuns = 100;
+/// As many as a row has room for.
+constexpr int MostGoods = 5;
+constexpr double SecondsBetweenPops = 0.15;
+
+/// How a piece of a row appears: it grows by so much in so long, and shrinks again.
+struct Pop {
+    Node* node;
+    double seconds;
+    float growth;
+};
+
+/// The parts of a row are tagged from 1 on, and so is what each of them holds.
+std::vector<Pop> popsOf(const Widget& row) {
+    constexpr int AmountsTag = 3;
+    std::vector<Pop> pops;
+    for (int tag = 1; Node* const part = row.childByTag(tag); ++tag) {
+        const bool isAmounts = tag == AmountsTag;
+        pops.push_back(isAmounts ? Pop{part, 0, 0} : Pop{part, 0.1, 0.1f});
+        for (int inner = 1; Node* const piece = part->childByTag(inner); ++inner) {
+            pops.push_back({piece, 0.05, isAmounts ? 0.5f : 0.2f});
+        }
+    }
+    return pops;
+}
+
+std::shared_ptr<Widget> makeRunRow(int number, const Value& run) {
+    constexpr float Gap = 25;
+    const auto row = loadPart("res/ui/UISwapResult.json");
+    row->setTag(number);
+    setText(row.get(), "resultTiltle", "第" + std::to_string(number) + "次");
+
+    std::vector<std::shared_ptr<Widget>> cells;
+    for (const auto& [place, goods] : run["goodsTable"].entries()) {
+        if (cells.size() == MostGoods) break;
+        cells.push_back(getRewardsGrid(whole(goods[1]), countOf(goods[2])));
+        cells.back()->setTag(std::ssize(cells));
+    }
+    fillRow(*partOf(row.get(), "rewardFrame"), cells, Gap);
+    for (const char* amount : {"exp", "money", "sp"}) {
+        setText(row.get(), amount, amountOf(run[amount]));
+    }
+
+    row->setVisible(false);
+    for (const Pop& pop : popsOf(*row)) pop.node->setVisible(false);
+    return row;
+}
+
+}  // namespace
+
+void UISwap::onEnter() {
+    UIBase::onEnter();
+    whenTapped("closeBtn", [this] { leave(); });
+    mList = widget<ListView>("swapListView");
+    int rows = 0;
+    for (const auto& [place, run] : mRuns.entries()) {
+        if (rows == MostRuns) break;
+        mList->append(makeRunRow(++rows, run));
+    }
+    if (rows == 0) return;
+    offer(*widget("closeBtn"), false);
+    mList->setTouchEnabled(false);
+    reveal(0);
+}
+
+void UISwap::reveal(int row) {
+    mList->item(row)->setVisible(true);
+    std::vector<Pop> pops = popsOf(*mList->item(row));
+    if (mList->item(row + 1) == nullptr) pops.push_back({widget("closeBtn"), 0.1, 0.2f});
+    double delay = 0;
+    for (const Pop& pop : pops) {
+        std::vector steps{act::wait(delay), act::show(), act::scaleTo(pop.seconds, 1 + pop.growth),
+                          act::scaleTo(pop.seconds, 1)};
+        if (&pop == &pops.back()) steps.push_back(act::call([this, row] { onRevealed(row); }));
+        pop.node->runAction(act::sequence(steps));
+        delay += SecondsBetweenPops;
+    }
+}
+
+void UISwap::onRevealed(int row) {
+    constexpr double ScrollSeconds = 1;
+    const int last = static_cast<int>(mList->items().size()) - 1;
+    if (row == last) {
+        offer(*widget("closeBtn"), true);
+        mList->setTouchEnabled(true);
+        return;
+    }
+    mList->scrollToPercent(100 * static_cast<float>(row + 1) / static_cast<float>(last),
+                           ScrollSeconds);
+    reveal(row + 1);
+}
+
+void UISwap::leave() {
+    if (auto* copies = the<UIMgr>().get<UITollgate>()) copies->endSweep();
+    close();
+    if (mWaiting.empty()) return;
+    UISwap* const next = the<UIMgr>().open<UISwap>(mWaiting.front());
+    mWaiting.pop_front();
+    next->mWaiting.swap(mWaiting);
+}
+
+}  // namespace game

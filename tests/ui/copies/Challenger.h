@@ -1,0 +1,43 @@
+#pragma once
+
+#include "src/ui/stack/UIMgr.h"
+#include "tests/ui/hud/InFight.h"
+
+namespace game {
+
+/// A hero who goes from a screen into a fight, wins it without much ado, and comes back.
+class Challenger : public InFight {
+protected:
+    static bool isOpen(const char* screen) { return the<UIMgr>().getUIByType(screen) != nullptr; }
+    static bool isInTown() { return the<SceneMgr>().getSceneType() == SCENE_TYPE_TOWN; }
+
+    /// Of the screen on top.
+    static engine::Widget& part(const std::string& name) {
+        return *partOf(the<UIMgr>().getTopUI(), name);
+    }
+    static std::string textOf(const std::string& name) { return part(name).shownText(); }
+
+    void awaitFight() {
+        ASSERT_TRUE(passUntil([] { return the<SceneMgr>().isFightType(); }));
+    }
+
+    /// Every monster falls as it comes.
+    void slayUntil(const std::function<bool()>& isOver) {
+        awaitFight();
+        const auto slay = [&] {
+            for (Entity* monster : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER)) {
+                if (monster->attribute[Attr::hp] > 0) monster->updateInfoInstance.addHurt(1e8);
+            }
+            return isOver();
+        };
+        ASSERT_TRUE(passUntil(slay, 120));
+    }
+
+    void winAndReturn() {
+        slayUntil([] { return isOpen("UILevelClearing"); });
+        play("tap resceneBtn");
+        ASSERT_TRUE(passUntil(isInTown));
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "src/state/copies/CacheFuben.h"
+#include "tests/ui/copies/Challenger.h"
+
+namespace game {
+namespace {
+
+class TollgateTest : public Challenger {};
+class TollgateLongTest : public Challenger {};
+
+TEST_F(TollgateLongTest, ACopyIsFoughtFromItsButtonToItsResultAndBackToTown) {
+    logInAsHero(20);
+    play(R"(
+        open UITollgate {"chapters": [18000002], "level": 18010006}
+        tap tiaozhanBtn
+        expect sent COMMON_SCENE_ENTER_ONE_ECTYPE {"id": 18010006}
+    )");
+    slayUntil([] { return isOpen("UILevelClearing"); });
+    play("wait for resceneBtn\n wait 1.4\n picture cleared.png\n tap resceneBtn");
+    EXPECT_TRUE(passUntil(isInTown));
+    EXPECT_EQ(the<CacheFuben>().getFubenStar(18010006), 3);
+}
+
+TEST_F(TollgateTest, PagesThroughTheOpenChaptersAndOffersWhatEachCopyAllows) {
+    logInAsHero(20);
+    play(R"(
+        open UITollgate {"chapters": [18000001, 18000003, 18000002, 7], "level": 5}
+        wait for text 第一节 · 竹海口
+        expect saodang5_btn
+        # Two stars.
+        tap name_18010004
+    )");
+    EXPECT_FALSE(part("saodang_btn").isVisible());
+    play(R"(
+        tap page_previous
+        expect text 第一节 · 竹海口
+        tap page_next
+        wait 1
+        tap page_next
+        expect text 第一节 · 下水街
+        tap name_18010008
+        expect text 26级开启
+    )");
+    EXPECT_EQ(textOf("word_num"), "1");
+    EXPECT_FALSE(partOf(&part("name_18010006"), "maskLayer")->isVisible());
+    EXPECT_TRUE(partOf(&part("name_18010007"), "maskLayer")->isVisible());
+    play(R"(
+        drag 200 250 to 900 250 in 0.3
+        wait 1
+    )");
+    EXPECT_EQ(textOf("word_num"), "0");
+    play(R"(
+        tap tollgate_back_btn
+        open UITollgate {"chapters": [18000003], "level": 18010009}
+        wait for nothingOpen
+        tap tollgate_back_btn
+        wait until gone UITollgate
+    )");
+}
+
+TEST_F(TollgateTest, EntersWithJustEnoughEnergyAndTellsEveryRefusal) {
+    logInAsHero(20);
+    play(R"(
+        server sets energy 4
+        open UITollgate
+        tap tiaozhanBtn
+        wait for text 体力不足，不能挑战
+        expect unsent COMMON_SCENE_ENTER_ONE_ECTYPE
+        server sets energy 5
+        server answers COMMON_SCENE_ENTER_ONE_ECTYPE -6501
+        tap tiaozhanBtn
+        expect sent COMMON_SCENE_ENTER_ONE_ECTYPE {"id": 18010001}
+    )");
+    play("wait for text " + msgno::get_content(-6501));
+}
+
+TEST_F(TollgateTest, SweepsOneAtATimeAndShowsRunAfterRun) {
+    logInAsHero(20);
+    play(R"(
+        server sets energy 6
+        open UITollgate
+        tap saodang5_btn
+        expect sent COMMON_SCENE_MOPUP {"chapter_id": 18010001, "num": 5}
+        wait 0.2
+        server sets energy 50
+        tap saodang5_btn
+        expect sent COMMON_SCENE_MOPUP {"num": 5}
+        wait for text 第1次
+        expect no closeBtn
+        wait for text 第5次
+        expect no closeBtn
+        wait for closeBtn
+        wait 0.5
+        tap closeBtn
+        server answers COMMON_SCENE_MOPUP 1
+        tap saodang_btn
+        expect sent COMMON_SCENE_MOPUP {"num": 1}
+        wait 0.2
+        tap saodang_btn
+        expect unsent COMMON_SCENE_MOPUP
+        # A result without a run opens nothing, and lets him sweep again.
+        server pushes COMMON_SCENE_MOPUP_RESULT []
+        wait 0.2
+        expect no UISwap
+        tap saodang_btn
+        expect sent COMMON_SCENE_MOPUP
+    )");
+}
+
+TEST_F(TollgateTest, ASecondSweepsResultWaitsForTheFirstToBeClosed) {
+    logInAsHero(20);
+    play(R"(
+        server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 1111}]
+        server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 2222, "goodsTable": [[7, 1], "x"]}]
+        wait 2
+        expect text 1111
+        expect no text 2222
+        tap closeBtn
+        wait for text 2222
+        wait 2
+        tap closeBtn
+        wait until gone UISwap
+    )");
+}
+
+}  // namespace
+}  // namespace game
