@@ -53,15 +53,20 @@ Value learn(Session& session) {
 /// A new role has what it knows under its fingers.
 Value firstSeats(Session& session) {
     Value normal = Value::list({});
+    Value ultimate = Value::list({EmptySeat, EmptySeat, EmptySeat});
+    int ultimates = 0;
     for (const auto& [skill, level] : session.kept("skills").entries()) {
         const int row = whole(skill) + whole(level);
         const SkillLevRow* skillRow = session.server().tables().TB_skill_lev.find(row);
-        if (skillRow && skillRow->skill_type == SkillLevRow::Skill_typeIs::active) {
+        if (skillRow == nullptr) continue;
+        if (skillRow->skill_type == SkillLevRow::Skill_typeIs::active) {
             normal.append(std::to_string(row));
+        } else if (skillRow->skill_type == SkillLevRow::Skill_typeIs::ultimate) {
+            ultimate.set(++ultimates, std::to_string(row));
         }
     }
     return Value::table({{"normal", normal},
-                         {"ultimate", Value::list({EmptySeat, EmptySeat, EmptySeat})},
+                         {"ultimate", ultimate},
                          {"assist", Value::list({EmptySeat, EmptySeat, EmptySeat, EmptySeat,
                                                  EmptySeat, EmptySeat})}});
 }

@@ -190,7 +190,7 @@ class Source:
                 blow["type"] = word
             elif word in SPARK_AIMS:
                 blow["aim"] = word
-            elif word in ("spark", "tilt"):
+            elif word in ("spark", "tilt", "depth"):
                 blow[word] = int(next(words, ""))
             else:
                 self.fail(f"unknown word {word}")

@@ -19,7 +19,7 @@ def attack_track(boxes, blow):
     def attack_type(frame):
         return next((kind for first, kind in reversed(blow["types"]) if first <= frame), blow["type"])
 
-    track = frames(boxes, BLOW_DEPTH, attack_type)
+    track = frames(boxes, blow.get("depth", BLOW_DEPTH), attack_type)
     if "spark" in blow:
         track += f", attr: (l1id: {blow['spark']}, pos: {blow.get('aim', 'straight')}, rot: {blow.get('tilt', 0)})"
     return f"({track})"

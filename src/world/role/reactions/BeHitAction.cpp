@@ -11,6 +11,7 @@ namespace {
 /// Of a float's time; the rest is the fall.
 constexpr double RiseShare = 2.0 / 7;
 constexpr double HangShare = 2.0 / 7;
+constexpr double DropSeconds = 0.3;
 
 }  // namespace
 
@@ -31,6 +32,7 @@ void BeHitAction::start(std::string_view state, std::optional<MoveData> move,
     } else {
         // A fall goes the way that its own frames start.
         move.reset();
+        comeDown();
         state == ROLESTATE_BEHITFALL ? play.playBeHitFall() : play.playBeHitRecline();
     }
 
@@ -38,6 +40,12 @@ void BeHitAction::start(std::string_view state, std::optional<MoveData> move,
         move, MoveAction::Cause::BeHit, [this] { endMove(); });
     if (way) way->setTag(tag);
     play.pauseWithBeHit(pause);
+}
+
+// Whoever is felled out of the air would otherwise lie, and walk on, up there.
+void BeHitAction::comeDown() {
+    if (mActor.getZPoint() == 0) return;
+    mActor.display().runAction(act::easeIn(act::moveTo(DropSeconds, {0, 0}), 2));
 }
 
 void BeHitAction::playFloat(double seconds) {

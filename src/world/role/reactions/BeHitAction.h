@@ -22,6 +22,7 @@ public:
     void beHitSeriesComplete();
 
 private:
+    void comeDown();
     void playFloat(double seconds);
     void endMove();
     void beHitComplete();

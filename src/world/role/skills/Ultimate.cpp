@@ -226,11 +226,14 @@ void Ultimate::reSetDstAction(Actor& victim) const {
         return;
     }
     victim.playActionInstance.stopAllActions();
+    engine::Node& body = victim.display();
+    // It has been raised by half its height to turn about its middle.
+    if (mHasThrown) body.setY(std::max(body.y() - body.contentSize().height / 2, 0.0f));
     const MoveData fall{victim.getZPoint() / FallSpeed, {0, 0, -10}};
     victim.stateEventInstance.updateInfo(ROLESTATE_BEHITFLOAT, fall);
     victim.beHitActionInstance.start(ROLESTATE_BEHITFLOAT, fall);
-    victim.display().setAnchor(victim.defaultAnchorPoint());
-    victim.display().setRotation(0);
+    body.setAnchor(victim.defaultAnchorPoint());
+    body.setRotation(0);
 }
 
 }  // namespace game
