@@ -181,7 +181,7 @@ TEST_P(HeroAtPractice, LeftToHimselfHeLandsEverySkillOfTheBook) {
         begin(500);
         the<AiMgr>().unbindingAiByRole(bandit);
         the<AiMgr>().bindClone(*hero, {id}, 1);
-        EXPECT_TRUE(watchUntil([&] { return bandit->attribute[Attr::hp] < Plenty; }));
+        EXPECT_TRUE(passUntil([&] { return bandit->attribute[Attr::hp] < Plenty; }));
         the<AiMgr>().unbindingAiByRole(hero);
     }
 }
