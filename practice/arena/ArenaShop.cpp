@@ -55,7 +55,7 @@ void buy(Session& session, const Request& request) {
     const std::int64_t left = arena["point"].whole() - offer["price"].whole();
     Belongings items(session);
     if (!offer.isTable() || offer["common"].whole() == 1 || left < 0) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request, left < 0 ? msgno::ARENA_NOT_POINT : msgno::SHOP_NOT_NUMBER);
     } else if (!items.add(whole(offer["item_id"]), whole(offer["num"]))) {
         session.reply(request, msgno::BAG_FULL);
     } else {
@@ -69,7 +69,7 @@ void buy(Session& session, const Request& request) {
 
 void renewShop(Session& session, const Request& request) {
     if (!owns(session, "gold", NewShopCosts)) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request, msgno::SCENE_NOT_GOLD);
         return;
     }
     const Value shop = offers(session);

@@ -41,10 +41,12 @@ void strengthen(Session& session, const Request& request) {
     const int stoneId = whole(request.payload[3]);
     Belongings items(session);
     Item item = items.at(place);
-    if (!isStone(stoneId) || item.itemStr >= items.catalogue.getMaxStrengthen(item.itemID) ||
-        !items.spend({stoneId}, 1)) {
-        session.reply(request, msgno::FAILED);
-        return;
+    if (item.itemCount == 0) return session.reply(request, msgno::BAG_NOT_ITEM);
+    if (item.itemStr >= items.catalogue.getMaxStrengthen(item.itemID)) {
+        return session.reply(request, msgno::EQUIP_AT_TOP);
+    }
+    if (!isStone(stoneId) || !items.spend({stoneId}, 1)) {
+        return session.reply(request, msgno::SKILL_NOT_ITEM);
     }
     const int chance = chanceOf(session.server().tables(), item.itemStep, stoneId);
     const bool isTaken = session.server().chance().whole(1, 100) <= chance;
@@ -61,13 +63,16 @@ void strengthen(Session& session, const Request& request) {
 void fuse(Session& session, const Request& request) {
     Belongings items(session);
     const game::EquipmentRow* row = items.catalogue.isEquip(whole(request.payload[1]));
+    if (row == nullptr || row->fuse_material.empty()) return session.reply(request, msgno::FAILED);
+    if (!owns(session, "money", row->fuse_cost)) {
+        return session.reply(request, msgno::SCENE_NOT_MONEY);
+    }
     const bool isPaid =
-        row != nullptr && !row->fuse_material.empty() && owns(session, "money", row->fuse_cost) &&
         std::ranges::all_of(row->fuse_material, [&](const game::FuseMaterial& material) {
             return items.spend(material.ids, material.count);
         });
     if (!isPaid) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request, msgno::SKILL_NOT_ITEM);
     } else if (!items.add(row->id, 1)) {
         session.reply(request, msgno::BAG_FULL);
     } else {

@@ -88,8 +88,10 @@ void add(Session& session, const Request& request) {
     const Value& contacts = contactsOf(session, session.playerId);
     if (other == session.playerId || !world.players()[other].isTable()) {
         session.reply(request, msgno::PLAYER_OBJ_ERR);
-    } else if (contacts["friends"].has(other) || contacts["friends"].size() >= MostFriends) {
-        session.reply(request, msgno::FAILED);
+    } else if (contacts["friends"].has(other)) {
+        session.reply(request, msgno::FRIEND_ALREADY);
+    } else if (contacts["friends"].size() >= MostFriends) {
+        session.reply(request, msgno::FRIEND_LIST_FULL);
     } else if (contacts["applicants"].has(other)) {
         // Both have asked: that is an agreement.
         session.reply(request, msgno::ADD_FRIEND_SUCCESS, recordOf(session.server(), other));
@@ -150,7 +152,7 @@ void visit(Session& session, const Request& request) {
     if (!session.world().players()[other].isTable()) {
         session.reply(request, msgno::PLAYER_OBJ_ERR);
     } else if (!contacts["friends"].has(other) || contacts["visited"].has(other)) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request, contacts["visited"].has(other) ? msgno::FRIEND_VISITED : msgno::FAILED);
     } else if (contacts["visited"].size() >= VisitsADay) {
         session.reply(request, msgno::MAX_VISTOR_NUM, request.payload);
     } else {

@@ -72,7 +72,7 @@ void read(Session& session, const Request& request) {
     const std::int64_t id = request.payload["mail_id"].whole();
     Value mails = session.kept("mail");
     if (!isWaiting(mails[id])) {
-        session.reply(request, msgno::FAILED);
+        session.reply(request, msgno::REWARD_TAKEN);
     } else if (!collect(session, mails.at(id))) {
         session.reply(request, msgno::BAG_FULL);
     } else {

@@ -43,6 +43,7 @@ std::string get_content(int code) {
         case EQUIP_FUSE_SUC: return "合成装备成功";
         case EQUIP_MIGRATE_SUC: return "继承成功";
         case EQUIP_UP_LEV_FAILED: return "强化失败";
+        case EQUIP_AT_TOP: return "这件装备不能再提升了";
         case FORGE_DRUG_COUNT_ERR: return "该丹药的服用次数已达上限";
         case PLAYER_GET_INFOR_SUC: return "获取角色信息成功";
         case PLAYER_GET_EQUIP_DATA_SUC: return "获取装备信息成功";
@@ -78,6 +79,7 @@ std::string get_content(int code) {
         case ARENA_FIGHT_SUC: return "挑战开始";
         case ARENA_BUY_SHOP_SUC: return "购买成功";
         case ARENA_RE_SHOP_SUC: return "刷新成功";
+        case ARENA_NOT_POINT: return "竞技场积分不足";
         case ADD_FRIEND_SUCCESS: return "添加好友成功";
         case ARENA_NOT_RIVAL: return "排名已经变化，请重新选择对手";
         case SCENE_ENTER_SUC: return "进入场景成功";
@@ -102,6 +104,9 @@ std::string get_content(int code) {
         case CHAT_NOT_PEOPLE: return "您所私聊的玩家不在线";
         case SEND_MESSAGE_FREQUENTLY: return "发送消息太频繁";
         case CHAT_NOT_HORN: return "免费次数已用完，需要传音喇叭";
+        case FRIEND_ALREADY: return "你们已经是好友了";
+        case FRIEND_LIST_FULL: return "好友人数已满";
+        case FRIEND_VISITED: return "今天已经拜访过了";
         case MAIL_SHOW_SUCCESS: return "获取邮件成功";
         case GUILD_SHOW_SUCCESS: return "获取公会列表成功";
         case GUILD_SHOW_NUM_SUCCESS: return "获取公会数量成功";

@@ -66,6 +66,7 @@ enum Code : int {
     EQUIP_MIGRATE_SUC = 5403,
     EQUIP_UP_LEV_FAILED = -5401,
     FORGE_DRUG_COUNT_ERR = -5402,
+    EQUIP_AT_TOP = -5403,
 
     // The player
     PLAYER_GET_INFOR_SUC = 5501,
@@ -111,6 +112,7 @@ enum Code : int {
     ARENA_BUY_SHOP_SUC = 5902,
     ARENA_RE_SHOP_SUC = 5903,
     ARENA_NOT_RIVAL = -5901,
+    ARENA_NOT_POINT = -5902,
 
     // Places, fights and teams
     SCENE_ENTER_SUC = 6501,
@@ -138,6 +140,9 @@ enum Code : int {
     CHAT_NOT_PEOPLE = -6003,
     SEND_MESSAGE_FREQUENTLY = -6004,
     CHAT_NOT_HORN = -6005,
+    FRIEND_ALREADY = -6006,
+    FRIEND_LIST_FULL = -6007,
+    FRIEND_VISITED = -6008,
 
     // Mail
     MAIL_SHOW_SUCCESS = 6101,

@@ -142,7 +142,7 @@ TEST_F(BagTest, StrengtheningIsAppliedToTheItemThatWasSent) {
     EXPECT_EQ(bag.getItemCountByItemID(Stone), 1);
     bag.sendStrEquip({ItemPlace::Bag, 3}, Stone);
     settle();
-    EXPECT_EQ(smithy.error, msgno::get_content(msgno::FAILED));
+    EXPECT_EQ(smithy.error, msgno::get_content(msgno::BAG_NOT_ITEM));
 }
 
 TEST_F(BagTest, ABetterPieceIsOffered) {

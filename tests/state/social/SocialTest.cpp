@@ -97,7 +97,7 @@ TEST_F(MailTest, BringsThingsThatStayUntilTheBagHasRoom) {
     setTruth("bag", bag);
     const int before = the<DTBag>().getItemCountByItemID(14010001);
     EXPECT_EQ(ask(protocolno::MAIL_READ, request)["r"].whole(), msgno::SUCCESS);
-    EXPECT_EQ(ask(protocolno::MAIL_READ, request)["r"].whole(), msgno::FAILED);
+    EXPECT_EQ(ask(protocolno::MAIL_READ, request)["r"].whole(), msgno::REWARD_TAKEN);
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(14010001), before + 5);
     logIn("小梅");
     EXPECT_TRUE(mail.getInstance().rbegin()->second.item.empty());

@@ -29,7 +29,11 @@ TEST_F(WearEquipTipsTest, PutsOnOnePieceAfterTheOther) {
         wait for UIWearEquipTips
         wait 0.5
         picture wear-equip-tips.png
+        server slow
         tap wearBtn
+        # Nothing goes out for this one, so the second piece stays on offer.
+        tap wearBtn
+        server good
         wait for text 装备穿戴成功
         tap wearBtn
         wait until gone UIWearEquipTips

@@ -232,6 +232,23 @@ TEST_F(TownHudTest, MarksComeAndGoWithWhatWaits) {
     EXPECT_LT(part("youjian")->color().r, 255);
 }
 
+TEST_F(TownHudTest, TheSignInGlowsFromTheNextTownOnUntilItIsTapped) {
+    logInAsHero(20);
+    the<Reminders>().clearRemindFlag();
+    push(protocolno::SIGN_CAN_SIGN, {});
+    play(R"(server pushes PUSH_ASKING_FRIEND {"id": 7, "name": "阿青"})");
+    settle();
+    EXPECT_EQ(marksOn("qiandao"), 0u);
+    EXPECT_EQ(marksOn("haoyou"), 1u);
+
+    the<SceneMgr>().switchTo(the<SceneMgr>().getSceneId());
+    play("wait for UILoading\nwait until gone UILoading\nwait for qiandao");
+    EXPECT_EQ(marksOn("qiandao"), 1u);
+    pretend("UISign");
+    play("tap qiandao");
+    EXPECT_EQ(marksOn("qiandao"), 0u);
+}
+
 TEST_F(TownHudTest, TwoUnlocksAtOnceEachEndTheirOwnLock) {
     arrive();
     the<OpenIconMgr>().openIconByTask(16000001);
