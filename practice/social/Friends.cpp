@@ -152,7 +152,8 @@ void visit(Session& session, const Request& request) {
     if (!session.world().players()[other].isTable()) {
         session.reply(request, msgno::PLAYER_OBJ_ERR);
     } else if (!contacts["friends"].has(other) || contacts["visited"].has(other)) {
-        session.reply(request, contacts["visited"].has(other) ? msgno::FRIEND_VISITED : msgno::FAILED);
+        session.reply(request,
+                      contacts["visited"].has(other) ? msgno::FRIEND_VISITED : msgno::FAILED);
     } else if (contacts["visited"].size() >= VisitsADay) {
         session.reply(request, msgno::MAX_VISTOR_NUM, request.payload);
     } else {

@@ -32,7 +32,8 @@ TEST(PracticeFriendsTest, TwoRolesBecomeFriendsAndVisitEachOther) {
     EXPECT_EQ(mei.hear(protocolno::PUSH_ACTION_FRIEND)["p"]["id"].whole(), qingId);
 
     EXPECT_EQ(mei.ask(protocolno::VISIT_FRIEND, target(qingId))["r"].whole(), msgno::SUCCESS);
-    EXPECT_EQ(mei.ask(protocolno::VISIT_FRIEND, target(qingId))["r"].whole(), msgno::FRIEND_VISITED);
+    EXPECT_EQ(mei.ask(protocolno::VISIT_FRIEND, target(qingId))["r"].whole(),
+              msgno::FRIEND_VISITED);
     EXPECT_EQ(qing.ask(protocolno::VISITOR_GETAWARD_FRIEND)["p"]["sp_count"].whole(), 1);
     EXPECT_EQ(qing.ask(protocolno::VISITOR_GETAWARD_FRIEND)["p"]["sp_count"].whole(), 0);
 

@@ -339,7 +339,12 @@ protected:
 
     void compareItems() {
         const auto& bag = the<DTBag>();
-        EXPECT_TRUE(bag.mBagGrid == stacks(truth("bag")));
+        // Each side counts the seconds of what spoils by itself.
+        const auto timeless = [](auto grids) {
+            for (auto& [grid, item] : grids) item.itemTime = item.itemTime > 0;
+            return grids;
+        };
+        EXPECT_TRUE(timeless(bag.mBagGrid) == timeless(stacks(truth("bag"))));
         EXPECT_EQ(bag.mAllMap.size(), bag.mBagGrid.size());
 
         const auto& forge = the<CacheRefineSoul>().getRefineSoulData();
