@@ -11,7 +11,7 @@ namespace game {
 
 using namespace engine;
 
-std::shared_ptr<Widget> loadLayout(const std::string& path) {
+std::shared_ptr<Widget> loadPart(const std::string& path) {
     const TextureFormatScope fullColour;
     auto layout = the<Layouts>().load(
         path, path.ends_with(".json") ? Layouts::Form::Text : Layouts::Form::Binary);
@@ -27,13 +27,6 @@ std::shared_ptr<Text> createLabel(const std::string& text, float size, Color col
 
 std::shared_ptr<Picture> createImage(const std::string& path) {
     return make<Picture>(path);
-}
-
-std::shared_ptr<Widget> loadPart(const std::string& path) {
-    const TextureFormatScope fullColour;
-    auto part = the<Layouts>().load(path);
-    check(part != nullptr, "there is no layout " + path);
-    return part;
 }
 
 void offer(Widget& widget, bool isOffered) {

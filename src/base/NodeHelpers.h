@@ -25,9 +25,6 @@ T* partOf(const engine::Node* root, std::string_view name) {
     return found;
 }
 
-/// In full colour. A layout that is missing is an error.
-std::shared_ptr<engine::Widget> loadLayout(const std::string& path);
-
 /// A text in the usual font; its width is its content width.
 std::shared_ptr<engine::Text> createLabel(const std::string& text, float size,
                                           engine::Color color = {});

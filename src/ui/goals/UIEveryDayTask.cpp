@@ -74,11 +74,11 @@ void UIEveryDayTask::recvEveryDayTaskData(const Value& message) {
 
 void UIEveryDayTask::initUI() {
     constexpr int Columns = 2;
-    root = add(loadLayout("res/ui/UIEveryDayTask.json"));
+    root = add(loadPart("res/ui/UIEveryDayTask.json"));
     taskDetailPanel = addPanel("res/ui/UIEveryDayTaskDetailPanel.json");
     taskRewardPanel = addPanel("res/ui/UIEveryDayTaskRewardPanel.json");
     taskList.emplace(
-        *widget<ListView>("EveryDayTaskList"), *loadLayout("res/ui/UIEveryDayTaskCell.json"),
+        *widget<ListView>("EveryDayTaskList"), *loadPart("res/ui/UIEveryDayTaskCell.json"),
         [this](Widget& cell, RowList::Id, int index) { fillGoal(cell, index); }, Columns);
     taskList->whenSelected([this](RowList::Id goal) { showTaskDetailPanel(goal); }, "");
     whenTapped("btnClose", [this] { close(); });
@@ -88,7 +88,7 @@ void UIEveryDayTask::initUI() {
 }
 
 Widget* UIEveryDayTask::addPanel(const std::string& layout) {
-    Widget* panel = add(loadLayout(layout));
+    Widget* panel = add(loadPart(layout));
     panel->setVisible(false);
     addCallBackToGUIButton(partOf(panel, "ConfirmBtn"),
                            [panel](Widget&) { panel->setVisible(false); });

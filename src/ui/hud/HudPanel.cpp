@@ -7,7 +7,7 @@ namespace game {
 
 using namespace engine;
 
-HudPanel::HudPanel(const std::string& layout) : root(add(loadLayout(layout))) {}
+HudPanel::HudPanel(const std::string& layout) : root(add(loadPart(layout))) {}
 
 void HudPanel::onExit() {
     the<GnetMgr>().unregWithObj(this);
