@@ -59,11 +59,67 @@ void BatchRenderer::picture(const std::shared_ptr<Texture>& texture, const Rect&
     shape.corners[1] = {t.apply({right, box.y}), {part.x + part.width, part.y + part.height}};
     shape.corners[2] = {t.apply({right, top}), {part.x + part.width, part.y}};
     shape.corners[3] = {t.apply({box.x, top}), {part.x, part.y}};
-    if (!isOnScreen(shape)) return;
+    if (!isOnScreen(shape) || addInPatches(texture, part, shape)) return;
     const Sheets::Place& place = mSheets.place(texture);
     const Point corner = {static_cast<float>(place.area.x), static_cast<float>(place.area.y)};
     for (int i = 0; i < 4; ++i) shape.corners[i].pixel += corner;
     add(shape, place.sheet, tint({}, 1));
+}
+
+bool BatchRenderer::addInPatches(const std::shared_ptr<Texture>& texture, const Rect& part,
+                                 const Shape& whole) {
+    const Point low = whole.corners[0].place;
+    const Point high = whole.corners[2].place;
+    const Size size = texture->size();
+    const bool isUpright =
+        whole.corners[1].place == Point{high.x, low.y} && low.x < high.x && low.y < high.y;
+    const bool isPlain = mShader == 0 && mState.globalZ == 0 && mClips.empty();
+    if (!texture->patches() || !isUpright || !isPlain ||
+        part != Rect{0, 0, size.width, size.height})
+        return false;
+
+    const Sheets::Place& place = mSheets.place(texture);
+    const Tint colour = tint({}, 1);
+    const Point scale = {(high.x - low.x) / size.width, (high.y - low.y) / size.height};
+    const auto cornerAt = [&](float x, float y) {
+        return Shape::Corner{{low.x + x * scale.x, high.y - y * scale.y},
+                             {x + place.area.x, y + place.area.y}};
+    };
+    for (const auto& [strip, isSolidInPicture] : *texture->patches()) {
+        Shape shape;
+        shape.add(cornerAt(strip.x, strip.y + strip.height));
+        shape.add(cornerAt(strip.x + strip.width, strip.y + strip.height));
+        shape.add(cornerAt(strip.x + strip.width, strip.y));
+        shape.add(cornerAt(strip.x, strip.y));
+        if (!isOnScreen(shape)) continue;
+        const bool isSolid = isSolidInPicture && colour.a == 255;
+        mPatches.push_back({mFrame.vertices.size(), isSolid});
+        append(shape, place.sheet, colour, isSolid);
+    }
+    return true;
+}
+
+/// From the front to the back, so that each patch meets all that is drawn over it.
+void BatchRenderer::trimHiddenPatches() {
+    Cover cover(static_cast<int>(Screen.width));
+    for (auto patch = mPatches.rbegin(); patch != mPatches.rend(); ++patch) {
+        Vertex* const corners = &mFrame.vertices[patch->firstVertex];
+        const Vertex low = corners[0];
+        const Vertex high = corners[2];
+        const float bottom = std::max(low.place.y, 0.0f);
+        const Rect box = {low.place.x, bottom, high.place.x - low.place.x, high.place.y - bottom};
+        const Rect shown = cover.shownOf(box);
+        const auto moveTo = [&](Vertex& corner, float y) {
+            const float share = (y - low.place.y) / (high.place.y - low.place.y);
+            corner.place.y = y;
+            corner.texture.y = std::lerp(low.texture.y, high.texture.y, share);
+        };
+        if (shown.height < box.height) {
+            for (int i = 0; i < 4; ++i)
+                moveTo(corners[i], i < 2 ? shown.y : shown.y + shown.height);
+        }
+        if (patch->isSolid) cover.add(box);
+    }
 }
 
 void BatchRenderer::rectangle(const Rect& box, Color color, float opacity) {
@@ -123,15 +179,17 @@ void BatchRenderer::addClipped(const Shape& shape, std::size_t clip,
                          [&](const Shape& part) { addClipped(part, clip + 1, sheet, tint); });
 }
 
-void BatchRenderer::append(const Shape& shape, const std::shared_ptr<Sheet>& sheet, Tint tint) {
+void BatchRenderer::append(const Shape& shape, const std::shared_ptr<Sheet>& sheet, Tint tint,
+                           bool isSolid) {
     auto& [vertices, indices, batches] = mFrame;
     const std::uint32_t base = batches.empty() ? 0 : batches.back().base;
     const bool isFull = vertices.size() + shape.count - base > MostVertices;
     if (batches.empty() || isFull || batches.back().sheet != sheet ||
-        batches.back().shader != mShader || batches.back().globalZ != mState.globalZ) {
+        batches.back().shader != mShader || batches.back().globalZ != mState.globalZ ||
+        batches.back().isSolid != isSolid) {
         batches.push_back({mState.globalZ, mShader, std::shared_ptr<Sheet>(sheet),
                            isFull ? static_cast<std::uint32_t>(vertices.size()) : base,
-                           static_cast<std::uint32_t>(indices.size()), 0});
+                           static_cast<std::uint32_t>(indices.size()), 0, isSolid});
     }
     Batch& batch = batches.back();
     const auto first = static_cast<std::uint16_t>(vertices.size() - batch.base);
@@ -160,8 +218,10 @@ void BatchRenderer::frame(Node& root) {
     mFrame.indices.clear();
     mFrame.batches.clear();
     mClips.clear();
+    mPatches.clear();
     setState({});
     the<ErrorTrap>().run("frame", [this, &root] { root.visit(*this, {}, 1, {}); });
+    trimHiddenPatches();
     const auto order = [](const Batch& batch) { return std::pair(batch.globalZ, batch.first); };
     if (!std::ranges::is_sorted(mFrame.batches, {}, order))
         std::ranges::sort(mFrame.batches, {}, order);

@@ -10,7 +10,8 @@
 namespace engine {
 
 /// Turns what nodes draw into as few drawing calls as their order allows. What lies outside the
-/// screen or is fully transparent is left out. This class alone paints nothing: it serves where
+/// screen or is fully transparent is left out, and so is what of large pictures is empty or hidden
+/// behind the solid parts of others. This class alone paints nothing: it serves where
 /// there is no graphics card, and shows tests what would be drawn.
 class BatchRenderer : public Renderer {
 public:
@@ -29,6 +30,8 @@ public:
         std::uint32_t base;
         std::uint32_t first;
         std::uint32_t count;
+        /// Nothing shines through, so it needs no blending.
+        bool isSolid;
         bool operator==(const Batch&) const = default;
     };
 
@@ -67,15 +70,27 @@ private:
     struct Tint {
         std::uint8_t r, g, b, a;
     };
+    /// A patch that is in the frame: an upright box, whose four vertices begin at the lower left.
+    struct DrawnPatch {
+        std::size_t firstVertex;
+        bool isSolid;
+    };
+
+    /// False, with nothing drawn, when the picture has to be drawn whole.
+    bool addInPatches(const std::shared_ptr<Texture>& texture, const Rect& part,
+                      const Shape& whole);
+    void trimHiddenPatches();
     Tint tint(Color color, float opacity) const;
     void add(const Shape& shape, const std::shared_ptr<Sheet>& sheet, Tint tint);
     void addClipped(const Shape& shape, std::size_t clip, const std::shared_ptr<Sheet>& sheet,
                     Tint tint);
-    void append(const Shape& shape, const std::shared_ptr<Sheet>& sheet, Tint tint);
+    void append(const Shape& shape, const std::shared_ptr<Sheet>& sheet, Tint tint,
+                bool isSolid = false);
 
     State mState;
     int mShader = 0;
     std::vector<Clip> mClips;
+    std::vector<DrawnPatch> mPatches;
     Sheets mSheets;
     Frame mFrame;
     Frame mLast;

@@ -216,7 +216,6 @@ void GlesRenderer::drawFrame() {
     glViewport(area.x, area.y, area.width, area.height);
     glEnable(GL_SCISSOR_TEST);
     glScissor(area.x, area.y, area.width, area.height);
-    glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glBindBuffer(GL_ARRAY_BUFFER, mVertexBuffer);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)),
@@ -248,6 +247,7 @@ void GlesRenderer::drawFrame() {
             constexpr Size design = Director::DesignSize;
             glUniform4f(wanted.projection, 2 / design.width, 2 / design.height, -1, -1);
         }
+        batch.isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
         bind(*batch.sheet);
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_SHORT,
                        reinterpret_cast<const void*>(batch.first * sizeof(std::uint16_t)));

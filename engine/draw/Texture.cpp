@@ -20,6 +20,8 @@ namespace {
 
 /// No graphics card that matters takes more, and no picture of the game comes near it.
 constexpr int MaxSide = 8192;
+/// Smaller pictures are quicker drawn whole than in patches.
+constexpr int LeastPatchedPixels = 400 * 300;
 
 int bigEndian(const std::uint8_t* bytes, int count) {
     int value = 0;
@@ -148,6 +150,7 @@ void Texture::supply(Pixels pixels) {
     // A file that was exchanged since its size was read keeps the place it has on the screen.
     if (pixels.width != mSize.width || pixels.height != mSize.height) pixels = {};
     mBroken = pixels.bytes.empty();
+    if (pixels.width * pixels.height >= LeastPatchedPixels) mPatches = patchesOf(pixels);
     mPixels = std::move(pixels);
 }
 

@@ -4,11 +4,13 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "engine/base/Geometry.h"
+#include "engine/draw/Patches.h"
 
 namespace engine {
 
@@ -49,6 +51,8 @@ public:
     void releasePixels();
     /// Pixels that were read in the background.
     void supply(Pixels pixels);
+    /// Only of a large file, and from when its pixels were first read.
+    const std::optional<std::vector<Patch>>& patches() const { return mPatches; }
     const std::filesystem::path& file() const { return mFile; }
     /// Counts the calls of `write`.
     int version() const { return mVersion; }
@@ -60,6 +64,7 @@ private:
     Size mSize;
     TextureFormat mFormat = TextureFormat::Rgba8888;
     Pixels mPixels;
+    std::optional<std::vector<Patch>> mPatches;
     bool mBroken = false;
     int mVersion = 0;
 };

@@ -67,6 +67,7 @@ Value Loot::drops(const game::Tables& tables) const {
     };
     if (prize.exp > 0) kinds.set("exp", prize.exp);
     if (prize.money > 0) kinds.set("money", prize.money);
+    if (prize.boundGold > 0) kinds.set("lock_gold", prize.boundGold);
     for (const game::ItemCount& item : prize.items) {
         add(tables.TB_equipment.has(item.id) ? "equip" : "item", item);
     }
@@ -84,7 +85,9 @@ Loot drawLoot(Session& session, const game::MonsterRow& monster) {
 }
 
 Loot drawLoot(Session& session, const game::BarrierRow& barrier) {
-    return drawFrom(session, barrier, {barrier.dropRefId});
+    Loot loot = drawFrom(session, barrier, {barrier.dropRefId});
+    loot.prize.boundGold = drawMoney(session, barrier.dropIngots);
+    return loot;
 }
 
 }  // namespace practice

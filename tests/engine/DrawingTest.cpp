@@ -100,6 +100,38 @@ TEST_F(DrawingTest, WhatCannotBeSeenIsLeftOut) {
     EXPECT_EQ(drawnArea(), 0);
 }
 
+TEST_F(DrawingTest, OfLargePicturesOnlyWhatShowsIsDrawnAndWhatIsSolidWithoutBlending) {
+    constexpr int Width = 1136, Height = 640, Horizon = 400;
+    paint("sky.png", Width, Height);
+    Pixels land{Width, Height, std::vector<std::uint8_t>(4 * Width * Height)};
+    std::fill(land.bytes.begin() + 4 * Width * Horizon, land.bytes.end(), 255);
+    writePicture(folder / "land.png", land);
+    Node* front = nullptr;
+    for (const char* name : {"sky.png", "land.png"}) {
+        front = scene->add(make<Sprite>(name));
+        front->setAnchor({});
+        the<TextureCache>().get(name)->pixels();
+    }
+    const auto solidity = [this] {
+        std::vector<bool> all;
+        for (const auto& batch : renderer.batches()) all.push_back(batch.isSolid);
+        return all;
+    };
+
+    // Each point once, but for two rows of cells along the horizon.
+    EXPECT_EQ(drawnArea(), Width * (Height + 16));
+    EXPECT_EQ(solidity(), (std::vector{true, true, false}));
+
+    front->setOpacity(200);
+    EXPECT_EQ(drawnArea(), Width * (Height + Height - Horizon + 8));
+    EXPECT_EQ(solidity(), (std::vector{true, false}));
+
+    // The sky shows again beside a land that was moved away.
+    front->setOpacity(255);
+    front->setX(Width / 2);
+    EXPECT_GE(drawnArea(), Width * Height + Width / 2 * 16);
+}
+
 TEST_F(DrawingTest, ClippingKeepsExactlyWhatLiesInsideOrOutside) {
     struct Case {
         const char* what;

@@ -14,6 +14,7 @@ import figures
 import fonts
 import layouts
 import pictures
+import places
 import plain
 import portraits
 import sounds
@@ -33,7 +34,7 @@ def cook():
         if package.is_fresh(now):
             return
         package.open()
-        for cooks in (fonts, portraits, pictures, plain, sounds):
+        for cooks in (fonts, portraits, pictures, places, plain, sounds):
             cooks.add_to(package, ROOT)
         package.finish()
         # These have compilers of their own. Layouts ask how large the pictures are, tables where figures strike.

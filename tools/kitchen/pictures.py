@@ -8,6 +8,7 @@ import itertools
 import json
 import re
 
+import places
 import shapes
 import wanted
 from package import Fault, render
@@ -43,7 +44,7 @@ class Kitchen:
     def __init__(self, art):
         self.art = art
         self.palette = shapes.Palette(art / "palette.txt")
-        self._tools = {**shapes.TOOLS, **self.palette.tools(), "piece": self.piece}
+        self._tools = {**shapes.TOOLS, **self.palette.tools(), "piece": self.piece, "view": places.view}
 
     @functools.cache
     def source(self, name):
@@ -172,7 +173,7 @@ def add_to(package, root):
         if middle(settled):
             slices[target] = middle(settled)
 
-    tables = sorted(itertools.chain(*((root / "art" / folder).glob("*.txt") for folder in ("pictures", "icons", "scenes"))))
+    tables = sorted(itertools.chain(*((root / "art" / folder).glob("*.txt") for folder in ("pictures", "icons"))))
     for table in tables:
         for target, piece, given, where in rows(table):
             if package.has(target):

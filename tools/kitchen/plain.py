@@ -1,7 +1,7 @@
-"""What the game uses as it is written: particles, maps and shaders."""
+"""What the game uses as it is written: particles, tile maps and shaders."""
 import shutil
 
-ENDINGS = (".plist", ".table", ".tmx", ".vsh", ".fsh")
+ENDINGS = (".plist", ".tmx", ".vsh", ".fsh")
 
 
 def add_to(package, root):

@@ -316,71 +316,10 @@ def pool(reach, colour, strength=0.5):
     return f'<g transform="scale(1 .22)">{glow(reach, colour, strength)}</g>'
 
 
-def earth(width, top, bottom, colours, seed, kind="earth"):
-    """The ground that people walk on: strokes, slabs or planks that grow towards the eye. It lies in the
-    light where people stand, and is darker below the walls behind them and at the lower edge."""
-    dice = random.Random(seed)
-    key = f"g{colours[0].lstrip('#')}"
-    deep = bottom - top
-    drawn = (f'<defs><linearGradient id="{key}" x2="0" y2="1"><stop offset="0" stop-color="{colours[0]}"/><stop offset=".45" stop-color="{colours[0]}"/><stop offset="1" stop-color="{colours[1]}"/></linearGradient>'
-             f'<linearGradient id="{key}-light" x2="0" y2="1"><stop offset="0" stop-color="{colours[1]}" stop-opacity=".6"/><stop offset=".12" stop-color="{colours[1]}" stop-opacity=".22"/>'
-             f'<stop offset=".34" stop-color="{colours[2]}" stop-opacity=".2"/><stop offset=".58" stop-color="{colours[2]}" stop-opacity=".1"/><stop offset=".8" stop-color="{colours[1]}" stop-opacity=".1"/>'
-             f'<stop offset="1" stop-color="{colours[1]}" stop-opacity=".45"/></linearGradient></defs>'
-             f'<rect y="{top}" width="{width}" height="{deep}" fill="url(#{key})"/>')
-    light = f'<rect y="{top}" width="{width}" height="{deep}" fill="url(#{key}-light)"/>'
-    if kind == "earth":
-        for _ in range(int(width / 11)):
-            depth = dice.random()
-            y, length = top + 8 + (deep - 12) * depth, 14 + 70 * depth * dice.random()
-            mark = f'<path d="M0 0q{length / 2:.0f} {-1 - 2 * depth:.1f} {length:.0f} 0" stroke="{dice.choice(("#000", "#fff", colours[2]))}" stroke-width="{1.2 + 2 * depth:.1f}" stroke-linecap="round" opacity="{dice.uniform(.06, .2):.2f}" fill="none"/>'
-            drawn += around(width, dice.uniform(0, width), y, mark, reach=90)
-        return drawn + light
-    # Joints lean, all the same way, since the strip has no middle they could run to; upright ones would
-    # make a wall of it.
-    y, rows = float(top), []
-    while y < bottom:
-        height = (11 if kind == "slabs" else 9) + 0.2 * (y - top)
-        rows.append((y, height))
-        y += height
-    lean, before = -0.85, 0.0
-    for row, (y, height) in enumerate(rows):
-        count = max(6, round(width / ((3.1 if kind == "slabs" else 9) * height)))
-        size, depth = width / count, (y - top) / deep
-        for n in range(count):
-            x = (width * (n + (row % 2) / 2) / count + before) % width
-            tint = dice.choice((("#000", .1), ("#000", .04), ("#fff", .04), (colours[2], .1)))
-            slab = (f'<path d="M0 0H{size:.1f}l{lean * height:.1f} {height:.1f}H{lean * height:.1f}z" fill="{tint[0]}" fill-opacity="{tint[1]}" stroke="#000" stroke-opacity="{.1 + .14 * depth:.2f}" stroke-width="{1 + 1.4 * depth:.1f}"/>'
-                    f'<path d="M4 {1 + depth:.1f}H{size - 4:.1f}" stroke="#fff" stroke-opacity=".09" stroke-width="{1 + depth:.1f}"/>')
-            drawn += around(width, x, y, slab, reach=420)
-        before += lean * height
-    return drawn + light
-
-
-# The same place at another hour: how much of red, green and blue goes into each of them, and some light.
-MOODS = {"night": ((.36, .08, .02, 0), (.08, .42, .06, .01), (.12, .22, .4, .07)),
-         "dawn": ((.62, .2, .1, .13), (.14, .62, .14, .12), (.12, .2, .6, .17)),
-         "dusk": ((.78, .26, .02, .03), (.2, .58, .02, -.02), (.1, .14, .36, .05)),
-         "blood": ((.5, .4, .2, .04), (.14, .32, .1, 0), (.1, .14, .32, .03)),
-         "ink": ((.55, .1, .34, .01), (.08, .46, .12, 0), (.1, .14, .78, .03))}
-
-
-def mood(name):
-    """A filter that everything inside `in_mood` is seen through."""
-    if name not in MOODS:
-        return ""
-    rows = "  ".join(f"{r} {g} {b} 0 {light}" for r, g, b, light in MOODS[name])
-    return (f'<defs><filter id="mood" x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB">'
-            f'<feColorMatrix values="{rows}  0 0 0 1 0"/></filter></defs>')
-
-
-def in_mood(name):
-    return 'filter="url(#mood)"' if name in MOODS else ""
-
-
 def layers(wanted, *drawings):
     """One layer of a landscape, or with `whole` all of them, for a picture that does not scroll."""
     return "".join(drawing() for name, drawing in drawings if wanted in (name, "whole"))
 
 
 TOOLS = {tool.__name__: tool for tool in (place, around, ridge, vault, mist, sky, glow, sun, moon, cloud, leaf, bamboo, pine, house, pagoda, lantern, boat,
-                                          water, spikes, crystals, pillar, gate, grass, shafts, shadows, pool, earth, mood, in_mood, layers)}
+                                          water, spikes, crystals, pillar, gate, grass, shafts, shadows, pool, layers)}

@@ -24,6 +24,7 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
     checkDrops(content);
     checkStory(content);
     checkPlaces(content);
+    checkKinds(content);
     return content.mistakes();
 }
 

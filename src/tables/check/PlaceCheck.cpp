@@ -1,8 +1,6 @@
-#include <algorithm>
-#include <limits>
-
 #include "engine/base/Errors.h"
 #include "src/base/TableText.h"
+#include "src/tables/check/Reach.h"
 #include "src/tables/check/Subjects.h"
 
 namespace game {
@@ -15,38 +13,6 @@ bool hasTiles(const ScenesGridAndDistributeDataRow& row) {
     return row.gridWidth > 0 && row.gridHeight > 0;
 }
 
-class Ground {
-public:
-    explicit Ground(const ScenesGridAndDistributeDataRow& row) : mRow(row) {
-        const auto bounds = row.gridEventData.find("notAllowToWalk");
-        if (bounds == row.gridEventData.end()) return;
-        mLeft = mBottom = std::numeric_limits<int>::max();
-        mRight = mTop = 0;
-        for (const GridCell& cell : bounds->second) {
-            mLeft = std::min(mLeft, cell.column);
-            mRight = std::max(mRight, cell.column);
-            mBottom = std::min(mBottom, cell.row);
-            mTop = std::max(mTop, cell.row);
-        }
-    }
-
-    bool holds(const GridCell& cell) const {
-        return cell.column > mLeft && cell.column < mRight && cell.row > mBottom && cell.row < mTop;
-    }
-    bool holds(const engine::Point& point) const {
-        return hasTiles(mRow) && holds(GridCell{static_cast<int>(point.x) / mRow.gridWidth + 1,
-                                                static_cast<int>(point.y) / mRow.gridHeight + 1});
-    }
-    int width() const { return mRight * mRow.gridWidth; }
-
-private:
-    const ScenesGridAndDistributeDataRow& mRow;
-    int mLeft = 1;
-    int mRight = 100;
-    int mBottom = 1;
-    int mTop = 20;
-};
-
 class Places {
 public:
     explicit Places(Content& content) : mContent(content) {}
@@ -56,7 +22,7 @@ public:
              mContent.tables.ScenesGridAndDistributeData) {
             mWhere = "ScenesGridAndDistributeData, row " + std::to_string(row.id) + ": ";
             expect(hasTiles(row), "gridWidth and gridHeight have to be above 0");
-            const Ground ground(row);
+            const Reach ground(row, mContent.tables);
             map(row.mapId, ground);
             standing(row, ground);
         }
@@ -69,7 +35,7 @@ private:
         if (!holds) mContent.complain(mWhere + what);
     }
 
-    void map(int id, const Ground& ground) {
+    void map(int id, const Reach& ground) {
         const std::string path = "res/json/map/map_" + std::to_string(id) + ".table";
         engine::Value layout;
         try {
@@ -92,7 +58,7 @@ private:
         expect(hasGround, path + " has no layer with mapScene 2 to stand on");
     }
 
-    void standing(const ScenesGridAndDistributeDataRow& row, const Ground& ground) {
+    void standing(const ScenesGridAndDistributeDataRow& row, const Reach& ground) {
         const auto within = [&](const GridCell& cell, const char* what) {
             expect(ground.holds(cell),
                    std::string(what) + " at " + cell.text() + " cannot be reached");
@@ -103,7 +69,9 @@ private:
         for (const auto& wave : row.monsterDistribuiteData) {
             for (const auto& [cell, _] : wave) within(cell, "a monster");
         }
-        for (const auto& [cell, _] : row.barrierDistributeData) within(cell, "a barrier");
+        for (const auto& [cell, _] : row.barrierDistributeData) {
+            expect(ground.touches(cell), "a barrier at " + cell.text() + " cannot be reached");
+        }
     }
 
     void enoughToBeat(const SceneRow& scene) {
@@ -122,7 +90,7 @@ private:
         const auto* const row = mContent.tables.ScenesGridAndDistributeData.find(
             static_cast<int>(engine::Key(person.sceneId).whole()));
         mWhere = "TB_npc, row " + person.npcId + ": ";
-        expect(row != nullptr && Ground(*row).holds(person.position),
+        expect(row != nullptr && Reach(*row, mContent.tables).holds(person.position),
                "stands where nobody can walk");
     }
 

@@ -22,7 +22,9 @@ void checkDrops(Content& content);
 /// Quests and cut-scenes.
 void checkStory(Content& content);
 /// Every scene fits its ground and its map: no map shows missing pictures or ends before the ground
-/// does; doors, monsters, barriers and people are where one can walk; enough monsters come.
+/// does; doors, monsters, barriers and people are where one can walk to; enough monsters come.
 void checkPlaces(Content& content);
+/// Every kind of ground, layer, barrier and drop that the game can play is met somewhere.
+void checkKinds(Content& content);
 
 }  // namespace game

@@ -1,0 +1,106 @@
+#include "src/world/ground/Ground.h"
+#include "tests/ui/hud/InFight.h"
+
+namespace game {
+
+namespace {
+
+/// The barriers of the real tables with their real figures, in the practice server's fights.
+class PlacesLongTest : public InFight {
+protected:
+    static constexpr int Camp = 18010002;
+    static constexpr int Stockade = 18010004;
+    static constexpr int Street = 18010005;
+    static constexpr int Temple = 18010009;
+    static constexpr int Crypt = 18010010;
+
+    PlacesLongTest() { logInAsHero(60); }
+
+    /// Nobody attacks there.
+    void enterLevel(int level) {
+        enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", level}}));
+        mStill = the<AiMgr>().hold();
+        passSeconds(3);
+    }
+
+    static Entity* barrier(const std::string& name) {
+        for (Entity* one : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::BARRIER)) {
+            if (one->barrierData->name == name) return one;
+        }
+        return nullptr;
+    }
+    static Entity& monster() {
+        return *the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER).at(0);
+    }
+    static bool isHurt(const Entity& one) {
+        return one.attribute[Attr::hp] < one.attribute[Attr::maxHp];
+    }
+    static int walkAreas() { return the<SceneMgr>().getMap()->stage().ground().areas().area(); }
+
+    /// From the left.
+    void strike(const std::string& name) {
+        ASSERT_NE(barrier(name), nullptr);
+        hero().setPosition(barrier(name)->position() - engine::Point{70, 0});
+        play("press j");
+    }
+
+private:
+    Minds::Hold mStill;
+};
+
+}  // namespace
+
+TEST_F(PlacesLongTest, APowderKegGoesOffUnderFriendAndFoe) {
+    enterLevel(Camp);
+    monster().setPosition(barrier("火药桶")->position() + engine::Point{130, 0});
+    strike("火药桶");
+    ASSERT_TRUE(passUntil([] { return isHurt(hero()); }, 5));
+    play("picture keg.png");
+    EXPECT_TRUE(passUntil([] { return isHurt(monster()) && !barrier("火药桶"); }, 3));
+}
+
+TEST_F(PlacesLongTest, ThePracticePostHitsBackAndStays) {
+    enterLevel(Camp);
+    strike("木人桩");
+    EXPECT_TRUE(passUntil([] { return isHurt(hero()); }, 5));
+    play("wait 1\npicture post.png");
+    EXPECT_NE(barrier("木人桩"), nullptr);
+}
+
+TEST_F(PlacesLongTest, ACaskRollsAwayFromTheBlowAndOverAMonster) {
+    enterLevel(Street);
+    monster().setPosition(barrier("滚酒桶")->position() + engine::Point{400, 0});
+    strike("滚酒桶");
+    EXPECT_TRUE(passUntil([] { return isHurt(monster()); }, 3));
+    play("picture cask.png");
+    EXPECT_FALSE(isHurt(hero()));
+}
+
+TEST_F(PlacesLongTest, TheMonksLampHurtsOnlyMonsters) {
+    enterLevel(Temple);
+    const engine::Point lamp = barrier("镇魂灯")->position();
+    hero().setPosition(lamp - engine::Point{90, 0});
+    monster().setPosition(lamp + engine::Point{90, 0});
+    EXPECT_TRUE(passUntil([] { return isHurt(monster()); }, 5));
+    play("picture lamp.png");
+    EXPECT_FALSE(isHurt(hero()));
+}
+
+TEST_F(PlacesLongTest, AGrateSpitsAtWhoeverStandsOnIt) {
+    enterLevel(Crypt);
+    hero().setPosition(barrier("鬼火眼")->position());
+    EXPECT_TRUE(passUntil([] { return isHurt(hero()); }, 6));
+    play("picture grate.png");
+}
+
+TEST_F(PlacesLongTest, TheBurningStakesPartTheGroundUntilTheyHaveBurntDown) {
+    enterLevel(Stockade);
+    EXPECT_EQ(walkAreas(), 2);
+    const engine::Point stakes = barrier("火拒马")->position();
+    hero().setPosition(stakes - engine::Point{200, 0});
+    play("hold d 2\npicture stakes.png");
+    EXPECT_LT(hero().x(), stakes.x);
+    EXPECT_TRUE(passUntil([] { return walkAreas() == 1; }));
+}
+
+}  // namespace game
