@@ -12,12 +12,9 @@
 #include "engine/draw/TileMap.h"
 #include "engine/file/Files.h"
 #include "engine/platform/Window.h"
+#include "tests/DriverLeaks.h"
 #include "tests/TempFolder.h"
 #include "tests/engine/Game.h"
-
-#ifdef SANITIZED
-#include <sanitizer/lsan_interface.h>
-#endif
 
 using namespace engine;
 
@@ -384,10 +381,7 @@ protected:
         return {p[0], p[1], p[2]};
     }
 
-#ifdef SANITIZED
-    // The graphics driver keeps a few bytes for itself.
-    const __lsan::ScopedDisabler forgiving;
-#endif
+    DriverLeaks forgiven;
     std::unique_ptr<Window> window;
 };
 

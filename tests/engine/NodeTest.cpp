@@ -126,6 +126,7 @@ TEST_F(NodeTest, ReplacingTheSceneFromAButtonHandler) {
     EXPECT_EQ(entered, 1);
     EXPECT_EQ(count("barrier: enter"), 1);
     EXPECT_FALSE(waited);
+    next->setLifeHandler({});
 }
 
 TEST_F(NodeTest, ASceneThatNeverEnteredLeavesOnlyWhatHadEntered) {

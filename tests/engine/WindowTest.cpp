@@ -2,6 +2,7 @@
 
 #include "engine/input/Touches.h"
 #include "engine/platform/Window.h"
+#include "tests/DriverLeaks.h"
 #include "tests/engine/Game.h"
 
 using namespace engine;
@@ -17,7 +18,9 @@ void push(Uint32 type, int x, int y) {
     SDL_PushEvent(&event);
 }
 
-using WindowTest = Game;
+struct WindowTest : Game {
+    DriverLeaks forgiven;
+};
 
 }  // namespace
 
