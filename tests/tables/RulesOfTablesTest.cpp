@@ -154,6 +154,74 @@ TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
                     "TB_turn_card, row 1: the chances of all cards do not add up to a million"});
 }
 
+TEST_F(TableFilesTest, CheckHoldsBlowsAgainstTheirMovements) {
+    package("TB_armature", "7\n    armature: 7\n");
+    const std::string box = "(0, 0, 9, 9, 1, -4, 4, fly)";
+    package("ActionBoxData", "7\n    cut: abox: (frames: (6: " + box + ", 7: " + box + "))\n");
+    package("SkillsData", R"(
+7
+    cut_7: roleAttr: (action: cut), 7: (action: stand, id: 0001)
+    stand_7: roleAttr: (action: stand)
+)");
+    package("TB_flyprop", "25000001\n    isCanBeHit: 1\n");
+    package("TB_skilldata", R"(
+skillId | name    | hurt_number
+1       | cut_7   | 1
+2       | stand_7 | 0
+1006001 | cut_7   | 0
+1006011 | cut_7   | 0
+)");
+    figures(R"([{"id": "7", "movements": {"stand": {"frames": 9, "loop": true},
+                 "cut": {"frames": 9, "events": [[2, "hitback_pause"]]}}}])");
+    expectMistakes(
+        {"TB_skilldata, row 1: it would hit in each of 2 frames: give it a perDamageCount",
+         "TB_skilldata, row 1: its figure names no spark: blow spark ID",
+         "TB_skilldata, row 1: without a beHitFlyMove its victim would not react",
+         "TB_skilldata, row 2: its movement loops, so it needs a time to end after",
+         "TB_flyprop, row 25000001: 7 strikes with nothing in stand",
+         "TB_flyprop, row 25000001: 7 has no body to be shot down in stand",
+         "TB_skilldata, row 1006001: it has to strike before its event pause",
+         "TB_skilldata, row 1006001: there is no 26030094 in TB_sound",
+         "TB_skilldata, row 1006011: its movement needs an event no1 after pause"});
+}
+
+TEST_F(TableFilesTest, CheckFollowsTheKeysAndHoldsTheBookAgainstTheSkills) {
+    package("TB_armature", "7\n    armature: 7\n    defaultSkill: 1, 1, 1\n");
+    package("TB_createRole", "1\n    armatureFight: 7\n");
+    package("SkillsData", "7\n    cut_7: roleAttr: (action: cut)\n");
+    package("TB_skilldata", R"(
+skillId | name  | skillKey | nextSkill | nextPart | Section | hurt_number | perDamageCount | skillCDTime
+1       | cut_7 | A        | 2, 3      |          |         | 1           | 1              | 0
+2       | cut_7 | AA       |           | 6        | 2       | 0.5         | 3              | 4
+3       | cut_7 | AB       |           |          |         | 1           | 1              | 0
+4       | cut_7 | A+C      |           |          |         | 1           | 1              | 0
+5       | cut_7 |          |           |          |         | 1           | 1              | 0
+6       | cut_7 |          |           | 2        |         | 1           | 1              | 0
+)");
+    package("TB_skill_lev",
+            "101\n    profession: 1\n    skillDataID: 2\n    hurtRatio: 1.2\n    expense: 5\n"
+            "    skillTxt: 伤害250%\n");
+    package("TB_skill_lev_armature", "1\n    skillDataID: 2\n2\n    skillDataID: 2\n");
+    expectMistakes(
+        {"TB_skilldata, row 2: Section is not the blow of each of its keys",
+         "TB_skilldata, row 3: AB leads to 1: it needs a nextSkill, and a seat or a place among the "
+         "normal attacks",
+         "TB_skilldata, row 4: a skillKey is written with A, B and C alone",
+         "TB_skilldata, row 5: nobody can reach it: it has no skillKey and is no nextPart",
+         "TB_skill_lev, row 101: CD_time is not the skillCDTime of 2",
+         "TB_skill_lev, row 101: expense and expense_type are not the skillConsume of 2",
+         "TB_skill_lev, row 101: line 1 of skillTxt should say 伤害300%",
+         "TB_skill_lev, row 101: its level does not reach 6: see TB_skill_lev_armature",
+         "TB_skill_lev_armature, row 2: 2 belongs to another skill too"});
+}
+
+TEST_F(TableFilesTest, CheckMissesAKindThatHasARowButIsNeverMet) {
+    package("TB_Buff", "1\n    composition_type: stack\n");
+    package("TB_skilldata", "1\n    attackType: fall\n    useSelfBuff: 1\n");
+    expectMistakes({"TB_skilldata: nothing is met in play that has attackType 4",
+                    "TB_Buff: nothing is met in play that has composition_type 1"});
+}
+
 TEST_F(TableFilesTest, CheckSurvivesGroundWithoutTiles) {
     package("ScenesGridAndDistributeData", "7\n    gridWidth: 0\n");
     package("TB_scene", "7\n");

@@ -1,11 +1,21 @@
 #include "src/tables/check/Content.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include "engine/data/Json.h"
 #include "src/base/NumberHelpers.h"
 
 namespace game {
+
+std::optional<int> Content::Movement::frameOf(const std::string& event) const {
+    const auto found = events.find(event);
+    return found == events.end() ? std::nullopt : std::optional(*found->second.begin());
+}
+
+bool Content::Movement::hasEventAt(const std::string& event, int frame) const {
+    return events.contains(event) && events.at(event).contains(frame);
+}
 
 Content::Content(const engine::Files& package) : files(package), tables(package) {
     const auto listing = engine::readJson(files.read("res/armatures.json"));
@@ -15,8 +25,12 @@ Content::Content(const engine::Files& package) : files(package), tables(package)
         for (const auto& [name, made] : figure["movements"].entries()) {
             Movement& movement = movements[name.text()];
             movement.frames = whole(made["frames"]);
+            movement.loops = made["loop"].flag();
             for (const auto& [_, event] : made["events"].entries()) {
-                if (event[2].text() == "movestart") movement.starts.insert(event[1].text());
+                std::istringstream pieces(event[2].text());
+                for (std::string piece; std::getline(pieces, piece, '_');) {
+                    movement.events[piece.substr(0, piece.find('='))].insert(whole(event[1]));
+                }
             }
         }
     }
@@ -37,7 +51,9 @@ bool Content::anyFigureCan(const std::string& movement) const {
 
 void Content::expect(bool holds, std::string_view table, const engine::Key& row,
                      std::string_view what) {
-    if (!holds) complain(std::string(table) + ", row " + row.text() + ": " + std::string(what));
+    if (holds) return;
+    std::string mistake = std::string(table) + ", row " + row.text() + ": " + std::string(what);
+    if (std::ranges::count(mMistakes, mistake) == 0) complain(std::move(mistake));
 }
 
 }  // namespace game

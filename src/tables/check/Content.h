@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -17,8 +18,13 @@ class Content {
 public:
     struct Movement {
         int frames = 0;
-        /// Frames from which a role may go a way of its own.
-        std::set<std::string> starts;
+        bool loops = false;
+        /// The frames of each event, such as "movestart"; "addbuff=1" counts as "addbuff".
+        std::map<std::string, std::set<int>> events;
+
+        /// The first that has it.
+        std::optional<int> frameOf(const std::string& event) const;
+        bool hasEventAt(const std::string& event, int frame) const;
     };
 
     explicit Content(const engine::Files& package);
@@ -30,7 +36,7 @@ public:
     const Movement* movement(const std::string& figure, const std::string& name) const;
     bool anyFigureCan(const std::string& movement) const;
 
-    /// Unless it `holds`, notes "TB_VIP, row 3: what".
+    /// Unless it `holds`, notes "TB_VIP, row 3: what", once.
     void expect(bool holds, std::string_view table, const engine::Key& row, std::string_view what);
     /// A mistake that says itself where it is.
     void complain(std::string mistake) { mMistakes.push_back(std::move(mistake)); }

@@ -20,6 +20,10 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
     checkStates(content);
     checkItems(content);
     checkSkills(content);
+    checkBlows(content);
+    checkCombos(content);
+    checkSkillBook(content);
+    checkFightKinds(content);
     checkFighters(content);
     checkDrops(content);
     checkStory(content);

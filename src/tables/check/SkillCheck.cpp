@@ -1,17 +1,8 @@
+#include "src/base/NumberHelpers.h"
 #include "src/tables/check/Subjects.h"
 
 namespace game {
 namespace {
-
-void checkSkillBook(Content& content) {
-    for (const SkillLevRow& row : content.tables.TB_skill_lev) {
-        const bool isThere =
-            row.skillTableType == SkillLevRow::SkillTableTypeIs::passive
-                ? content.tables.TB_passiveSkillData.find(row.skillDataID) != nullptr
-                : content.tables.TB_skilldata.find(row.skillDataID) != nullptr;
-        content.expect(isThere, "TB_skill_lev", row.id, "there is no skill " + row.skillDataID);
-    }
-}
 
 void checkBuffGroups(Content& content) {
     std::map<int, const BuffRow*> groups;
@@ -64,7 +55,7 @@ void checkSkillMotions(Content& content) {
             if (movement == nullptr) continue;
             for (const auto& [frame, _] : skill.roleAttr.moves) {
                 content.expect(
-                    movement->starts.contains(frame), "SkillsData", row.armature,
+                    movement->hasEventAt("movestart", whole(engine::Value(frame))), "SkillsData", row.armature,
                     name + ": no way can start at frame " + frame + " of " + skill.roleAttr.action);
             }
             checkComponents(content, row, name, movement->frames);
@@ -79,7 +70,6 @@ void checkSkillMotions(Content& content) {
 }  // namespace
 
 void checkSkills(Content& content) {
-    checkSkillBook(content);
     checkBuffGroups(content);
     checkHurtTypes(content);
     checkSkillMotions(content);

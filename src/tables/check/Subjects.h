@@ -16,6 +16,15 @@ void checkChances(Content& content);
 void checkStates(Content& content);
 void checkItems(Content& content);
 void checkSkills(Content& content);
+/// A blow's row fits its movement: it ends, hits no more often than is meant, and its victim reacts.
+/// An ultimate has its events in their order.
+void checkBlows(Content& content);
+/// Presses reach every blow of a hero, and they are those that its `skillKey` says.
+void checkCombos(Content& content);
+/// What the book says of a skill is what the skill does.
+void checkSkillBook(Content& content);
+/// Every kind of skill, projectile, buff, passive skill and monster that the program knows is used.
+void checkFightKinds(Content& content);
 /// Monsters and heroes have boxes, skills of their own figure and a mind that can work.
 void checkFighters(Content& content);
 void checkDrops(Content& content);
@@ -26,5 +35,8 @@ void checkStory(Content& content);
 void checkPlaces(Content& content);
 /// Every kind of ground, layer, barrier and drop that the game can play is met somewhere.
 void checkKinds(Content& content);
+
+/// The skill and the parts that follow it of themselves, each once.
+std::vector<const SkilldataRow*> partsOf(const Tables& tables, const std::string& skillId);
 
 }  // namespace game

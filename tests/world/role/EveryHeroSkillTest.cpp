@@ -186,6 +186,34 @@ TEST_P(HeroAtPractice, LeftToHimselfHeLandsEverySkillOfTheBook) {
     }
 }
 
+TEST_P(HeroAtPractice, ThePassiveSkillsOfHisBookShowInAFight) {
+    begin(130);
+    for (const SkillLevRow& row : the<Tables>().TB_skill_lev) {
+        const bool isHis = row.profession == GetParam() ||
+                           row.profession == SkillLevRow::ProfessionIs::everybody;
+        if (isHis && row.id % 100 == 1 && row.skill_type == SkillLevRow::Skill_typeIs::passive) {
+            hero->passiveSkillInstance.add(row.skillDataID);
+        }
+    }
+    EXPECT_TRUE(passUntil([&] { return bandit->attribute[Attr::hp] < Plenty; }))
+        << "the clock's strike needs no press";
+
+    if (GetParam() == ROLE_PROFESSION_KNIFE) {
+        hero->checkPassiveSkill(PASSIVE_SKILL_TYPE::BEHIT, bandit);
+        EXPECT_TRUE(watchUntil([&] { return bandit->state == ROLESTATE_BEHITFELL; }))
+            << "the counterattack";
+    }
+
+    const auto hasClone = [&] {
+        return std::ranges::any_of(stage->getEntities(), &Entity::iSCloned);
+    };
+    for (int starts = 0; starts < 200 && !hasClone(); ++starts) {
+        hero->checkPassiveSkill(PASSIVE_SKILL_TYPE::SKILL);
+    }
+    EXPECT_TRUE(hasClone());
+    EXPECT_TRUE(passUntil([&] { return !hasClone(); }));
+}
+
 INSTANTIATE_TEST_SUITE_P(Heroes, HeroAtPractice,
                          testing::Values(ROLE_PROFESSION_KNIFE, ROLE_PROFESSION_SWORD));
 

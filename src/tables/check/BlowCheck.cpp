@@ -1,0 +1,132 @@
+#include <algorithm>
+#include <optional>
+
+#include "src/tables/check/Subjects.h"
+
+namespace game {
+namespace {
+
+using Reaction = FrameBox::AttackTypeIs;
+
+/// Frames, counted from 0, in which a movement strikes, and what its blows do.
+struct Strikes {
+    std::set<int> frames;
+    std::set<int> reactions;
+    bool namesSpark = false;
+    bool hasBody = false;
+};
+
+Strikes strikesOf(const Tables& tables, const std::string& armature, const std::string& action) {
+    const ActionBoxDataRow* figure = tables.ActionBoxData.find(armature);
+    if (figure == nullptr || !figure->actions.contains(action)) return {};
+    const ActionBoxes& boxes = figure->actions.at(action);
+    Strikes strikes{.hasBody = !boxes.bbox.empty()};
+    for (const HitBox& track : boxes.abox) {
+        strikes.namesSpark = strikes.namesSpark || tables.TB_armature.has(track.attr.l1id);
+        for (const auto& [frame, box] : track.frames) {
+            if (!box.valid) continue;
+            strikes.frames.insert(frame - 1);
+            strikes.reactions.insert(box.attackType);
+        }
+    }
+    return strikes;
+}
+
+/// What skills and projectiles have in common.
+template <class Row>
+void checkStriker(Content& content, std::string_view table, const engine::Key& id, const Row& row,
+                  const Strikes& strikes) {
+    if (strikes.frames.empty() || row.hurt_number == 0) return;
+    const bool isLimited = row.perDamageCount > 0 || row.damageCount > 0 || row.damageCD > 0;
+    content.expect(isLimited || strikes.frames.size() == 1, table, id,
+                   "it would hit in each of " + std::to_string(strikes.frames.size()) +
+                       " frames: give it a perDamageCount");
+    content.expect(strikes.namesSpark, table, id, "its figure names no spark: blow spark ID");
+
+    const struct {
+        int reaction;
+        const char* field;
+        bool isThere;
+    } ways[] = {{Reaction::normal, "beHitMove", row.beHitMove.has_value()},
+                {Reaction::fell, "beHitFellMove", row.beHitFellMove.has_value()},
+                {Reaction::float_, "beHitFloatMove", row.beHitFloatMove.has_value()},
+                {Reaction::fly, "beHitFlyMove", row.beHitFlyMove.has_value()},
+                {Reaction::fall, "beHitFallMove", row.beHitFallMove.has_value()},
+                {Reaction::recline, "beHitReclineMove", row.beHitReclineMove.has_value()}};
+    for (const auto& way : ways) {
+        content.expect(way.isThere || !strikes.reactions.contains(way.reaction), table, id,
+                       std::string("without a ") + way.field + " its victim would not react");
+    }
+}
+
+void checkProjectile(Content& content, const std::string& armature, const ComponentSpawn& spawn) {
+    const FlypropRow* row = content.tables.TB_flyprop.find(engine::Key("2500" + spawn.id).whole());
+    if (spawn.isEffect || row == nullptr || spawn.action.empty()) return;
+    const Strikes strikes = strikesOf(content.tables, armature, spawn.action);
+    content.expect(!strikes.frames.empty(), "TB_flyprop", row->flypropId,
+                   armature + " strikes with nothing in " + spawn.action);
+    content.expect(strikes.hasBody || !row->isCanBeHit, "TB_flyprop", row->flypropId,
+                   armature + " has no body to be shot down in " + spawn.action);
+    checkStriker(content, "TB_flyprop", row->flypropId, *row, strikes);
+}
+
+/// The ids, armatures and sound that the program knows the ultimates by.
+constexpr std::string_view FirstUltimates[] = {"1006001", "2006001"};
+constexpr std::string_view SecondUltimates[] = {"1006011", "2006011"};
+constexpr int FirstUltimateSound = 26030094;
+
+void checkUltimate(Content& content, const SkilldataRow& skill, const Content::Movement& movement,
+                   const Strikes& strikes) {
+    const bool isFirst = std::ranges::count(FirstUltimates, skill.skillId) > 0;
+    if (!isFirst && std::ranges::count(SecondUltimates, skill.skillId) == 0) return;
+    const auto expect = [&](bool holds, const std::string& what) {
+        content.expect(holds, "TB_skilldata", skill.skillId, what);
+    };
+    const std::optional<int> pause = movement.frameOf("pause");
+    const std::optional<int> show = isFirst ? pause : movement.frameOf("no1");
+    expect(pause.has_value(), "its movement has no event pause");
+    expect(isFirst || show > pause, "its movement needs an event no1 after pause");
+    expect(!show || (!strikes.frames.empty() && *strikes.frames.begin() < *show),
+           std::string("it has to strike before its event ") + (isFirst ? "pause" : "no1"));
+    expect(!isFirst || content.tables.TB_sound.has(FirstUltimateSound),
+           "there is no " + std::to_string(FirstUltimateSound) + " in TB_sound");
+    expect(skill.other.size() == 3, "other needs three steps");
+
+    const std::string screen = isFirst ? "13030076" : "13030077";
+    const std::string action = skill.skillId == FirstUltimates[0] ? "action2" : "action3";
+    const Content::Movement* shown = content.movement(screen, action);
+    expect(shown != nullptr && shown->frameOf("no1") && shown->frameOf("no3"),
+           screen + " needs a movement " + action + " with the events no1 to no3");
+}
+
+void checkBlow(Content& content, const SkilldataRow& skill, const std::string& armature,
+               const SkillMotion& motion) {
+    const Content::Movement* movement = content.movement(armature, motion.roleAttr.action);
+    if (movement == nullptr) return;
+    content.expect(!movement->loops || skill.time, "TB_skilldata", skill.skillId,
+                   "its movement loops, so it needs a time to end after");
+    Strikes strikes = strikesOf(content.tables, armature, motion.roleAttr.action);
+    if (skill.attackType != SkilldataRow::AttackTypeIs::byBox)
+        strikes.reactions = {skill.attackType};
+    checkStriker(content, "TB_skilldata", skill.skillId, skill, strikes);
+    checkUltimate(content, skill, *movement, strikes);
+}
+
+}  // namespace
+
+void checkBlows(Content& content) {
+    for (const SkillsDataRow& figure : content.tables.SkillsData) {
+        for (const SkilldataRow& skill : content.tables.TB_skilldata) {
+            const auto motion = figure.skills.find(skill.name);
+            if (motion != figure.skills.end())
+                checkBlow(content, skill, figure.armature, motion->second);
+        }
+        for (const auto& [_, motion] : figure.skills) {
+            for (const auto& [armature, spawns] : motion.components) {
+                for (const ComponentSpawn& spawn : spawns) checkProjectile(content, armature, spawn);
+            }
+        }
+    }
+}
+
+}  // namespace game
