@@ -22,8 +22,8 @@
 #include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
-#include "tests/TempFolder.h"
 #include "tests/PlayedRole.h"
+#include "tests/TempFolder.h"
 
 // A brawl in a real dungeon, with minds, effects, numbers and the HUD: one hero to four monsters.
 // Times are the processor's. `hits` are those of a second, `worst` is the longest step in ms.
@@ -50,7 +50,8 @@ double processorMs() {
 class Brawl : public PlayedRole {
 public:
     explicit Brawl(int fighters) {
-        mClock = static_cast<ManualClock*>(&Services::provide<Clock>(std::make_unique<ManualClock>()));
+        mClock =
+            static_cast<ManualClock*>(&Services::provide<Clock>(std::make_unique<ManualClock>()));
         Services::provide(std::make_unique<Files>(PACKAGE_FOLDER, mFolder));
         Services::provide(std::make_unique<Storage>(mFolder / "settings.json"));
         Services::provide<AudioPlayer>(std::make_unique<SilentPlayer>());
@@ -130,14 +131,14 @@ private:
         for (const SkillLevRow& row : tables.TB_skill_lev) {
             if (row.id % 100 == 1 && row.profession == profession) book.push_back(row.id);
         }
-        const auto hero =
-            Player::create(stage, {.id = getLocalEntityId(),
-                                   .name = "过客",
-                                   .professionId = profession,
-                                   .level = HeroLevel,
-                                   .armatureId = tables.TB_createRole.find(profession)->armatureFight,
-                                   .position = place,
-                                   .skillLevIdsForAi = book});
+        const auto hero = Player::create(
+            stage, {.id = getLocalEntityId(),
+                    .name = "过客",
+                    .professionId = profession,
+                    .level = HeroLevel,
+                    .armatureId = tables.TB_createRole.find(profession)->armatureFight,
+                    .position = place,
+                    .skillLevIdsForAi = book});
         add(stage, hero);
         the<AiMgr>().bindingAiToRival(*hero, book);
     }

@@ -204,7 +204,8 @@ skillId | name  | skillKey | nextSkill | nextPart | Section | hurt_number | perD
     package("TB_skill_lev_armature", "1\n    skillDataID: 2\n2\n    skillDataID: 2\n");
     expectMistakes(
         {"TB_skilldata, row 2: Section is not the blow of each of its keys",
-         "TB_skilldata, row 3: AB leads to 1: it needs a nextSkill, and a seat or a place among the "
+         "TB_skilldata, row 3: AB leads to 1: it needs a nextSkill, and a seat or a place among "
+         "the "
          "normal attacks",
          "TB_skilldata, row 4: a skillKey is written with A, B and C alone",
          "TB_skilldata, row 5: nobody can reach it: it has no skillKey and is no nextPart",

@@ -123,7 +123,8 @@ void checkBlows(Content& content) {
         }
         for (const auto& [_, motion] : figure.skills) {
             for (const auto& [armature, spawns] : motion.components) {
-                for (const ComponentSpawn& spawn : spawns) checkProjectile(content, armature, spawn);
+                for (const ComponentSpawn& spawn : spawns)
+                    checkProjectile(content, armature, spawn);
             }
         }
     }

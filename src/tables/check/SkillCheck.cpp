@@ -55,7 +55,8 @@ void checkSkillMotions(Content& content) {
             if (movement == nullptr) continue;
             for (const auto& [frame, _] : skill.roleAttr.moves) {
                 content.expect(
-                    movement->hasEventAt("movestart", whole(engine::Value(frame))), "SkillsData", row.armature,
+                    movement->hasEventAt("movestart", whole(engine::Value(frame))), "SkillsData",
+                    row.armature,
                     name + ": no way can start at frame " + frame + " of " + skill.roleAttr.action);
             }
             checkComponents(content, row, name, movement->frames);

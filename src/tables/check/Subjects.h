@@ -16,8 +16,8 @@ void checkChances(Content& content);
 void checkStates(Content& content);
 void checkItems(Content& content);
 void checkSkills(Content& content);
-/// A blow's row fits its movement: it ends, hits no more often than is meant, and its victim reacts.
-/// An ultimate has its events in their order.
+/// A blow's row fits its movement: it ends, hits no more often than is meant, and its victim
+/// reacts. An ultimate has its events in their order.
 void checkBlows(Content& content);
 /// Presses reach every blow of a hero, and they are those that its `skillKey` says.
 void checkCombos(Content& content);

@@ -189,8 +189,8 @@ TEST_P(HeroAtPractice, LeftToHimselfHeLandsEverySkillOfTheBook) {
 TEST_P(HeroAtPractice, ThePassiveSkillsOfHisBookShowInAFight) {
     begin(130);
     for (const SkillLevRow& row : the<Tables>().TB_skill_lev) {
-        const bool isHis = row.profession == GetParam() ||
-                           row.profession == SkillLevRow::ProfessionIs::everybody;
+        const bool isHis =
+            row.profession == GetParam() || row.profession == SkillLevRow::ProfessionIs::everybody;
         if (isHis && row.id % 100 == 1 && row.skill_type == SkillLevRow::Skill_typeIs::passive) {
             hero->passiveSkillInstance.add(row.skillDataID);
         }
