@@ -1,6 +1,7 @@
 #include "practice/fight/Fight.h"
 #include "practice/quests/Quests.h"
 #include "practice/residents/Residents.h"
+#include "practice/role/Growth.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -111,9 +112,11 @@ void spreadRumours(Session& session) {
     }
 }
 
+/// Those that the role's level has reached.
 void listEvents(Session& session, const Request& request) {
     Value events = Value::list({});
     for (const game::WorldEventRow& event : session.server().tables().TB_worldEvent) {
+        if (event.degree > levelOf(session.server().tables(), session.player())) continue;
         events.append(Value::table({{"id", event.id}, {"state", eventState(session, event.id)}}));
     }
     session.reply(request, msgno::SUCCESS, events);

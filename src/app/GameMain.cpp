@@ -11,6 +11,7 @@
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/tables/Tables.h"
 #include "src/ui/copies/SweepResults.h"
+#include "src/ui/elite/EliteWay.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/login/LoginQueue.h"
@@ -58,6 +59,7 @@ void GameMain::initMgrOnce() {
     Services::lend<Minds>(the<AiMgr>());
     Services::lend<RunningScene>(the<CacheFollower>());
     Services::lend<CurrentPlayer>(the<CacheFollower>());
+    Services::lend<EliteEntrance>(the<EliteWay>());
     Services::lend<MenuIcons>(the<OpenIconMgr>());
     Services::lend<CurrencyBars>(the<MoneyBars>());
     the<UIMainMgr>().init();

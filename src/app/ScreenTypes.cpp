@@ -3,16 +3,26 @@
 #include "src/base/NumberHelpers.h"
 #include "src/ui/bag/UIBag.h"
 #include "src/ui/bag/UIBagBatchSale.h"
+#include "src/ui/challenges/UIDailyChallenge.h"
 #include "src/ui/common/UIFunctionEntry.h"
 #include "src/ui/common/UIUpDown.h"
 #include "src/ui/copies/UILevelClearing.h"
 #include "src/ui/copies/UISwap.h"
 #include "src/ui/copies/UITollgate.h"
+#include "src/ui/elite/UIEliteCopy.h"
 #include "src/ui/goals/UIEveryDayTask.h"
 #include "src/ui/hud/fight/UIFail.h"
 #include "src/ui/hud/fight/UIResurgence.h"
 #include "src/ui/items/ItemPopups.h"
 #include "src/ui/items/UIChestShow.h"
+#include "src/ui/labyrinth/UILabyrinth.h"
+#include "src/ui/labyrinth/UILabyrinthAuto.h"
+#include "src/ui/labyrinth/UILabyrinthAward.h"
+#include "src/ui/labyrinth/UILabyrinthExplain.h"
+#include "src/ui/labyrinth/UILabyrinthFail.h"
+#include "src/ui/labyrinth/UILabyrinthRank.h"
+#include "src/ui/labyrinth/UILabyrinthTime.h"
+#include "src/ui/labyrinth/UILabyrinthWin.h"
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/login/UILoginListSeat.h"
 #include "src/ui/login/UIServerList.h"
@@ -22,6 +32,9 @@
 #include "src/ui/roles/UICreateRole.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIModule.h"
+#include "src/ui/worldBoss/UIWorldBoss.h"
+#include "src/ui/worldEvents/UIWorldEvent.h"
+#include "src/ui/worldMap/UIWorldMap.h"
 
 namespace game {
 
@@ -35,9 +48,19 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIBagItem>();
     screens.addScreenType<UIChestShow>();
     screens.addScreenType<UICreateRole>();
+    screens.addScreenType<UIDailyChallenge>();
+    screens.addScreenType<UIEliteCopy>();
     screens.addScreenType<UIEveryDayTask>();
     screens.addScreenType<UIFail>();
     screens.addScreenType<UIFunctionEntry>();
+    screens.addScreenType<UILabyrinth>();
+    screens.addScreenType<UILabyrinthAuto>();
+    screens.addScreenType<UILabyrinthAward>();
+    screens.addScreenType<UILabyrinthExplain>();
+    screens.addScreenType<UILabyrinthFail>();
+    screens.addScreenType<UILabyrinthRank>();
+    screens.addScreenType<UILabyrinthTime>();
+    screens.addScreenType<UILabyrinthWin>();
     screens.addScreenType<UILevelClearing>();
     screens.addScreenType<UILoginEnter>();
     screens.addScreenType("UILoginListSeat",
@@ -50,6 +73,9 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType("UIUpdateNotice",
                           [](const Value& notice) { return make<UIUpdateNotice>(notice.text()); });
     screens.addScreenType<UIWearEquipTips>();
+    screens.addScreenType<UIWorldBoss>();
+    screens.addScreenType<UIWorldEvent>();
+    screens.addScreenType<UIWorldMap>();
     screens.addScreenType<UIXXXX>();
 }
 

@@ -9,7 +9,11 @@
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/copies/CacheWorldBoss.h"
+#include "src/state/copies/CacheWorldMap.h"
 #include "src/state/copies/DTPVP.h"
+#include "src/state/copies/EliteMgr.h"
+#include "src/state/copies/UILabyrinthMgr.h"
+#include "src/state/copies/WorldEventMgr.h"
 #include "src/state/growth/CacheBaiYao.h"
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/growth/CacheSkyBook.h"
@@ -58,6 +62,10 @@ void registerStateMessages(ProtocolMgr& protocols) {
     add<CacheWearEquipTips>(protocols);
     add<CacheDailyChallenge>(protocols);
     add<CacheWorldBoss>(protocols);
+    add<CacheWorldMap>(protocols);
+    add<EliteMgr>(protocols);
+    add<WorldEventMgr>(protocols);
+    add<UILabyrinthMgr>(protocols);
     add<CacheSkyBook>(protocols);
     add<CacheBaiYao>(protocols);
     add<CacheMail>(protocols);
@@ -74,6 +82,9 @@ void registerStateMessages(ProtocolMgr& protocols) {
 void cleanStateAtLogout() {
     the<CacheBuff>().clean();
     the<CacheFuben>().cleanData();
+    the<EliteMgr>().destroy();
+    the<WorldEventMgr>().cleanData();
+    the<UILabyrinthMgr>().cleanData();
     the<CacheTask>().cleanData();
     the<CacheSkill>().cleanData();
     the<CacheSkillQuickSet>().cleanData();

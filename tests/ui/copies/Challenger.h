@@ -21,6 +21,11 @@ protected:
         ASSERT_TRUE(passUntil([] { return the<SceneMgr>().isFightType(); }));
     }
 
+    void awaitTown() {
+        ASSERT_TRUE(passUntil(isInTown));
+        passSeconds(0.2);
+    }
+
     /// Every monster falls as it comes.
     void slayUntil(const std::function<bool()>& isOver) {
         awaitFight();
@@ -36,7 +41,7 @@ protected:
     void winAndReturn() {
         slayUntil([] { return isOpen("UILevelClearing"); });
         play("tap resceneBtn");
-        ASSERT_TRUE(passUntil(isInTown));
+        awaitTown();
     }
 };
 

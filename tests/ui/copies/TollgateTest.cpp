@@ -16,7 +16,7 @@ TEST_F(TollgateLongTest, ACopyIsFoughtFromItsButtonToItsResultAndBackToTown) {
     )");
     slayUntil([] { return isOpen("UILevelClearing"); });
     play("wait for resceneBtn\n wait 1.4\n picture cleared.png\n tap resceneBtn");
-    EXPECT_TRUE(passUntil(isInTown));
+    awaitTown();
     EXPECT_EQ(the<CacheFuben>().getFubenStar(18010006), 3);
 }
 

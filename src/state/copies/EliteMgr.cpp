@@ -1,0 +1,50 @@
+#include "src/state/copies/EliteMgr.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/protocolno.h"
+#include "src/net/results.h"
+#include "src/state/quests/OpenIconMgr.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+void EliteMgr::registerMsg() {
+    the<GnetMgr>().reg(protocolno::OPEN_CREAM_INSTANCE, callback<&EliteMgr::openEliteUI>(this));
+}
+
+void EliteMgr::destroy() {
+    eliteData.clear();
+    remain_times.reset();
+}
+
+void EliteMgr::requestEliteData() {
+    the<GnetMgr>().send(protocolno::PUSH_CREAM_INSTANCE_INFO, {},
+                        callback<&EliteMgr::setEliteData>(this));
+}
+
+void EliteMgr::setEliteData(const Value& message) {
+    if (!isCallbackSuccess(message)) return;
+    const Value& told = message["p"];
+    eliteData.clear();
+    for (const auto& [level, state] : told.entries()) {
+        if (!state.isTable()) continue;
+        eliteData[whole(level)] = {.star = whole(state["star"]),
+                                   .left_times = whole(state["left_times"]),
+                                   .my_min_time = wholeIn(state["my_min_time"], 0, LargestWhole),
+                                   .min_time = wholeIn(state["min_time"][2], 0, LargestWhole),
+                                   .recordHolder = state["min_time"][1].text()};
+    }
+    remain_times = wholeIn(told["remain_times"], -LargestWhole, LargestWhole);
+    if (!the<Screens>().getUIByType("UIEliteCopy")) the<Screens>().openByType("UIEliteCopy");
+}
+
+void EliteMgr::openEliteUI(const Value& message) {
+    if (the<OpenIconMgr>().isCanOpenOtherUI() && isCallbackSuccess(message)) requestEliteData();
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+
+#include "engine/base/Callback.h"
+#include "engine/data/Value.h"
+
+namespace game {
+
+/// How the role, and the fastest of all, have fared in one elite copy. Times are seconds.
+struct EliteCopyState {
+    int star = 0;
+    int left_times = 0;
+    /// None until he has cleared it.
+    std::optional<int> my_min_time;
+    /// None until anybody has.
+    std::optional<int> min_time;
+    std::string recordHolder;
+};
+
+/// The way into the elite copies: their state is fetched anew each time, and the answer opens
+/// "UIEliteCopy". The server opens it too, for whoever comes back from one.
+class EliteMgr : public engine::Owner {
+public:
+    /// The levels that the role may see.
+    std::map<int, EliteCopyState> eliteData;
+    /// Challenges left for all levels together, where the server counts so.
+    std::optional<int> remain_times;
+    /// The level that the screen begins on, until it is closed; 0 for none.
+    int selectFubenID = 0;
+
+    void registerMsg();
+    void destroy();
+    void requestEliteData();
+
+private:
+    void setEliteData(const engine::Value& message);
+    void openEliteUI(const engine::Value& message);
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#include "src/state/copies/WorldEventMgr.h"
+
+#include "engine/base/Services.h"
+#include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/protocolno.h"
+#include "src/net/results.h"
+
+namespace game {
+
+using engine::callback;
+using engine::the;
+using engine::Value;
+
+void WorldEventMgr::registerMsg() {
+    cleanData();
+    auto& line = the<GnetMgr>();
+    line.reg(protocolno::WORLD_EVENTS_BROADCAST,
+             callback<&WorldEventMgr::recvEventBroadCast>(this));
+    line.reg(protocolno::WORLD_EVENTS_UPDATE_LIST,
+             callback<&WorldEventMgr::recvUpdateWorldEvent>(this));
+}
+
+void WorldEventMgr::sendStartEvent(int eventId) {
+    the<GnetMgr>().send(protocolno::WORLD_EVENTS_CHALLENGE, Value::table({{"id", eventId}}),
+                        callback<&WorldEventMgr::startEventCallBack>(this));
+}
+
+void WorldEventMgr::startEventCallBack(const Value& message) {
+    printErrorCode(whole(message["r"]));
+}
+
+void WorldEventMgr::recvEventBroadCast(const Value& message) {
+    const Value& rumour = message["p"];
+    if (!isCallbackSuccess(message) || !rumour.isTable()) return;
+    if (broadcastData.size() == BROADCAST_MAX_NUM) broadcastData.pop_front();
+    broadcastData.push_back({rumour["name"].text(), whole(rumour["id"]), whole(rumour["item_id"])});
+    the<NotifyMgr>().push(RumourHeard);
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "src/ui/labyrinth/Floors.h"
+
+#include "engine/base/Services.h"
+#include "src/base/NodeHelpers.h"
+#include "src/base/Tips.h"
+
+namespace game {
+
+using namespace engine;
+
+std::string floorName(int floor) {
+    return "第" + std::to_string(floor) + "层";
+}
+
+void showFeats(const Node& holder, bool wasQuick, bool wasUnhurt) {
+    partOf(&holder, "img_dirbble")->setVisible(wasQuick);
+    partOf(&holder, "img_dirbble_h")->setVisible(!wasQuick);
+    partOf(&holder, "img_dodge")->setVisible(wasUnhurt);
+    partOf(&holder, "img_dodge_h")->setVisible(!wasUnhurt);
+}
+
+std::optional<Color> colourOfPlace(int place) {
+    switch (place) {
+        case 1: return Color{255, 69, 0};
+        case 2: return Color{255, 0, 255};
+        case 3: return Color{0, 255, 255};
+        default: return std::nullopt;
+    }
+}
+
+void tellInLabyrinth(const std::string& text) {
+    constexpr double Seconds = 2;
+    if (!text.empty()) the<Tips>().showRoleTips({{text}}, Seconds);
+}
+
+}  // namespace game

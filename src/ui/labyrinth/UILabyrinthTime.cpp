@@ -1,0 +1,55 @@
+#include "src/ui/labyrinth/UILabyrinthTime.h"
+
+#include "engine/widget/LoadingBar.h"
+#include "src/base/NumberHelpers.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/hud/UIMainMgr.h"
+#include "src/ui/hud/fight/UIFightPremise.h"
+#include "src/ui/labyrinth/Floors.h"
+
+namespace game {
+
+using namespace engine;
+
+void UILabyrinthTime::onEnter() {
+    UIBase::onEnter();
+    whenTapped("btn_back", [this] { sendMazeTimeOutResponse(false); });
+    whenTapped("btn_anew", [this] { sendMazeTimeOutResponse(true); });
+    mCountdown.start([this](double) { count(); }, 1);
+    mQuiet = the<AiMgr>().hold();
+}
+
+void UILabyrinthTime::dealloc() {
+    mCountdown.stop();
+    mQuiet = {};
+}
+
+void UILabyrinthTime::count() {
+    setText(root, "lb_time", mCount);
+    widget<LoadingBar>("pb_time")->setPercent(static_cast<float>(mCount) * 10);
+    if (--mCount < 0) mCountdown.stop();
+}
+
+void UILabyrinthTime::sendMazeTimeOutResponse(bool goesOn) {
+    the<GnetMgr>().reg(protocolno::MAZE_TIME_OUT_RESPONSE,
+                       callback<&UILabyrinthTime::recvsendMazeTimeOutResponse>(this));
+    send(protocolno::MAZE_TIME_OUT_RESPONSE,
+         Value::table({{"ret", goesOn ? 1 : 0}, {"scene_id", mSceneId}}));
+}
+
+void UILabyrinthTime::recvsendMazeTimeOutResponse(const Value& answer) {
+    mCountdown.stop();
+    const int code = whole(answer["r"]);
+    if (code == msgno::SUCCESS) {
+        close();
+        if (UIFightPremise* const condition = the<UIMainMgr>().getFightDesc()) {
+            condition->updateFightPremiseData(countOf(answer["p"]["add_time"]));
+        }
+    } else if (code != msgno::FAILED) {
+        tellInLabyrinth(msgno::get_content(code));
+    }
+}
+
+}  // namespace game

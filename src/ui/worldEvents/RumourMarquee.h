@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+
+namespace game {
+
+struct NotifyEvent;
+
+/// When the events are renewed and what others have found in them, running from right to left
+/// through its parent, which clips it.
+class RumourMarquee : public engine::Node {
+protected:
+    void onEnter() override;
+    void onExit() override;
+
+private:
+    void onRumour(const NotifyEvent& event);
+    void showLines();
+    void advance(float seconds);
+};
+
+}  // namespace game
