@@ -12,6 +12,7 @@ Features::Features() {
     addStamina(*this);
     addBag(*this);
     addSmithy(*this);
+    addSlotSmithy(*this);
     addSkills(*this);
     addQuests(*this);
     addGoals(*this);

@@ -68,6 +68,7 @@ void addRoles(Features& features);
 void addStamina(Features& features);
 void addBag(Features& features);
 void addSmithy(Features& features);
+void addSlotSmithy(Features& features);
 void addSkills(Features& features);
 void addQuests(Features& features);
 void addGoals(Features& features);

@@ -30,11 +30,13 @@
 #include "src/ui/notices/UIWearEquipTips.h"
 #include "src/ui/roles/UIAccountRolesSelect.h"
 #include "src/ui/roles/UICreateRole.h"
+#include "src/ui/slotSmithy/UISmithy2.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIModule.h"
 #include "src/ui/worldBoss/UIWorldBoss.h"
 #include "src/ui/worldEvents/UIWorldEvent.h"
 #include "src/ui/worldMap/UIWorldMap.h"
+#include "src/ui/synthesis/UIHeCheng.h"
 
 namespace game {
 
@@ -62,6 +64,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UILabyrinthTime>();
     screens.addScreenType<UILabyrinthWin>();
     screens.addScreenType<UILevelClearing>();
+    screens.addScreenType<UIHeCheng>();
     screens.addScreenType<UILoginEnter>();
     screens.addScreenType("UILoginListSeat",
                           [](const Value& seat) { return make<UILoginListSeat>(whole(seat)); });
@@ -69,6 +72,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIServerList>();
     screens.addScreenType<UISwap>();
     screens.addScreenType<UITollgate>();
+    screens.addScreenType<UISmithy2>();
     screens.addScreenType<UIUpDown>();
     screens.addScreenType("UIUpdateNotice",
                           [](const Value& notice) { return make<UIUpdateNotice>(notice.text()); });

@@ -1,5 +1,6 @@
 #include "src/net/Requests.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/base/Services.h"
@@ -22,6 +23,12 @@ Requests::Pending::~Pending() {
 void Requests::Pending::onAnswer(const engine::Value& message) {
     // Taken out first: it may ask again, or end whoever asked.
     if (const Answer taken = std::exchange(answer, {})) taken(message);
+}
+
+bool Requests::isWaiting() const {
+    return std::ranges::any_of(mPending, [](const auto& request) {
+        return engine::the<GnetMgr>().isWaiting(&request.second);
+    });
 }
 
 }  // namespace game

@@ -22,6 +22,8 @@ public:
 
     /// False, and `answer` is dropped, if nothing went out.
     bool send(int number, const engine::Value& payload, Answer answer);
+    /// Whether any is unanswered.
+    bool isWaiting() const;
     /// Nobody hears the answers that are still to come.
     void clear() { mPending.clear(); }
 

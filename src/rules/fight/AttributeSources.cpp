@@ -15,15 +15,6 @@ const Row* rowUnder(const std::map<std::pair<int, int>, const Row*>& index, int 
     return found == index.end() ? nullptr : found->second;
 }
 
-/// Profession, slot and level written in a row; 0 where that is no id.
-int slotLevelId(int profession, int slot, int level) {
-    if (slot < 0 || level < 0) return 0;
-    const std::int64_t id =
-        engine::Key(std::to_string(profession) + std::to_string(slot) + std::to_string(level))
-            .whole();
-    return std::in_range<int>(id) ? static_cast<int>(id) : 0;
-}
-
 void logSource(const AttributeMgr& attributes, const std::string& heading,
                const OriginAttributeSet& set) {
     engine::log::debug(heading);

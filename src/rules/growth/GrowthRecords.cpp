@@ -1,5 +1,7 @@
 #include "src/rules/growth/GrowthRecords.h"
 
+#include <utility>
+
 #include "src/base/NumberHelpers.h"
 
 namespace game {
@@ -36,6 +38,14 @@ MountData MountData::of(const Value& fields) {
 
 EquipUpData EquipUpData::of(const Value& fields) {
     return {levelsBySlot(fields["up_lev"]), levelsBySlot(fields["up_quality"])};
+}
+
+int slotLevelId(int profession, int slot, int level) {
+    if (slot < 0 || level < 0) return 0;
+    const std::int64_t id =
+        engine::Key(std::to_string(profession) + std::to_string(slot) + std::to_string(level))
+            .whole();
+    return std::in_range<int>(id) ? static_cast<int>(id) : 0;
 }
 
 HeroBookExp heroBookExpOf(const Value& books) {

@@ -50,6 +50,10 @@ struct EquipUpData {
     bool operator==(const EquipUpData&) const = default;
 };
 
+/// The id of a slot's row in TB_qianghua and TB_jinglian: the three numbers written one after
+/// another. 0 where that is no id.
+int slotLevelId(int profession, int slot, int level);
+
 /// Hero book to its experience. A book is activated when it is here.
 using HeroBookExp = std::map<int, std::int64_t>;
 /// Takes the map itself, or a record that holds it as `data`.

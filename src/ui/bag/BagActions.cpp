@@ -1,7 +1,9 @@
 #include "src/ui/bag/BagActions.h"
 
 #include "src/state/bag/DTBag.h"
+#include "src/state/bag/Workshop.h"
 #include "src/state/followers/RoleFollowers.h"
+#include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/items/ItemDetail.h"
@@ -71,6 +73,21 @@ void onBtnSale(const PointedItem& pointed, UIBase& popup) {
     }
 }
 
+void showStack(const PointedItem& pointed) {
+    const DTBag& bag = the<DTBag>();
+    const int id = pointed.item.itemID;
+    const bool isEquipment = bag.isEquip(id) != nullptr;
+    ItemDetail detail{isEquipment ? ItemMode::WEAR : ItemMode::USE, pointed.item};
+    const auto offer = [&](bool isOffered, const char* title, auto handler) {
+        if (isOffered) detail.buttons.push_back({title, std::bind_front(handler, pointed)});
+    };
+    offer(isEquipment, "穿戴", onBtnWear);
+    offer(bag.isCanUse(id), "使用", onBtnUse);
+    offer(bag.isCanBatchUse(id), "批量使用", onBtnBatUse);
+    offer(isEquipment || bag.isCanSale(id), "出售", onBtnSale);
+    showItem(std::move(detail));
+}
+
 }  // namespace
 
 PointedItem PointedItem::at(const ItemPlace& place) {
@@ -86,25 +103,21 @@ bool PointedItem::isStillThere() const {
 }
 
 bool isBagSettled() {
-    if (!the<GnetMgr>().isWaiting(&the<DTBag>())) return true;
+    const GnetMgr& line = the<GnetMgr>();
+    const bool isWaiting = line.isWaiting(&the<DTBag>()) ||
+                           line.isWaiting(&the<CacheRefineSoul>()) || the<Workshop>().isWaiting();
+    if (!isWaiting) return true;
     the<Tips>().showRoleTips({{"上一步还没完成，请稍候"}});
     return false;
 }
 
 void showBagItem(int grid) {
-    const DTBag& bag = the<DTBag>();
-    const auto pointed = PointedItem::at({ItemPlace::Bag, grid});
-    const int id = pointed.item.itemID;
-    const bool isEquipment = bag.isEquip(id) != nullptr;
-    ItemDetail detail{isEquipment ? ItemMode::WEAR : ItemMode::USE, pointed.item};
-    const auto offer = [&](bool isOffered, const char* title, auto handler) {
-        if (isOffered) detail.buttons.push_back({title, std::bind_front(handler, pointed)});
-    };
-    offer(isEquipment, "穿戴", onBtnWear);
-    offer(bag.isCanUse(id), "使用", onBtnUse);
-    offer(bag.isCanBatchUse(id), "批量使用", onBtnBatUse);
-    offer(isEquipment || bag.isCanSale(id), "出售", onBtnSale);
-    showItem(std::move(detail));
+    showStack(PointedItem::at({ItemPlace::Bag, grid}));
+}
+
+void showFirstStackOf(int itemId) {
+    const std::map<int, ItemRecord> stacks = the<DTBag>().getItemListByItemID(itemId);
+    stacks.empty() ? showStack({{}, {.itemID = itemId}}) : showBagItem(stacks.begin()->first);
 }
 
 void showWornItem(int slot) {

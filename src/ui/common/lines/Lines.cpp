@@ -96,7 +96,7 @@ std::vector<TipLine> AttributeStep::runs() const {
 }
 
 std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now,
-                                          const std::vector<AttributeValue>& next) {
+                                          const std::vector<AttributeValue>& next, Units units) {
     constexpr int InPercent = 1;
     std::vector<int> named;
     for (const auto* list : {&now, &next}) {
@@ -108,8 +108,9 @@ std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now
     for (const int attribute : named) {
         const AttributeRow* row = the<Tables>().TB_attribute.find(attribute);
         if (row == nullptr) continue;
-        const auto text = [row](double value) {
-            return numberText(value) + (row->valueType == InPercent ? "%" : "");
+        const auto text = [row, units](double value) {
+            return numberText(value) +
+                   (units == Units::With && row->valueType == InPercent ? "%" : "");
         };
         const auto coming = sumOf(next, attribute);
         steps.push_back({row->name, text(sumOf(now, attribute).value_or(0)),

@@ -66,10 +66,13 @@ struct AttributeStep {
     /// The name in gold, the value in white, the next one in green.
     std::vector<TipLine> runs() const;
 };
+/// Whether a percentage has its sign.
+enum class Units { With, Without };
 /// One for each attribute that either names, in the order in which they first do. What a list names
 /// twice is added up; an attribute that no table knows is left out.
 std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now,
-                                          const std::vector<AttributeValue>& next = {});
+                                          const std::vector<AttributeValue>& next = {},
+                                          Units units = Units::With);
 
 /// Fills a `price` of the layout pieces, by the name of its amount: the sign before it, and the
 /// amount in red when the role has less.

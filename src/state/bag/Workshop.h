@@ -1,0 +1,33 @@
+#pragma once
+
+#include "src/net/Requests.h"
+
+namespace game {
+
+/// The requests by which the slot smithy, synthesis and the purchase of a rune change what the role
+/// has. They outlast the screen that made them: a level that is told late is still kept, and until
+/// the answer has come everybody can know that things may have moved in the bag. So an `answer`
+/// that touches a screen is wrapped in `whileAlive`.
+///
+/// Each gives false when nothing went out.
+class Workshop {
+public:
+    /// The level of a slot, and its stars. What was reached is in the role's record before `answer`
+    /// hears of it.
+    bool sendStrengthenEquip(int slot, Requests::Answer answer);
+    bool sendRefineEquip(int slot, Requests::Answer answer);
+    /// Exchanges what is worn there for the next piece of its line.
+    bool sendAdvanceEquip(int slot, Requests::Answer answer);
+
+    bool sendMergeItem(int productId, int times, Requests::Answer answer);
+    bool sendBuyOne(int shop, int itemId, Requests::Answer answer);
+
+    bool isWaiting() const { return mRequests.isWaiting(); }
+
+private:
+    bool raiseSlot(int request, const char* track, int slot, Requests::Answer answer);
+
+    Requests mRequests;
+};
+
+}  // namespace game

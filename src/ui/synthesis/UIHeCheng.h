@@ -1,0 +1,52 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <set>
+#include <vector>
+
+#include "src/ui/common/lists/TabGroup.h"
+#include "src/ui/stack/UIBase.h"
+
+namespace game {
+
+/// Synthesis: several lesser items become a better one. Each tab lists entries that unfold into
+/// their recipes; the left half shows the recipe chosen last, whatever tab is open by then. What
+/// the bag suffices for is counted at the opening and after each synthesis, and at no other time.
+class UIHeCheng : public UIBase {
+protected:
+    void onEnter() override;
+
+private:
+    /// A heading of the list.
+    struct Entry {
+        engine::Widget* row = nullptr;
+        /// From the best down.
+        std::vector<int> products;
+        /// Product to its row, while the entry is unfolded.
+        std::map<int, engine::Widget*> recipeRows{};
+    };
+
+    void countAvailable();
+    bool isAnyAvailable(const std::vector<int>& products) const;
+    void showMarks();
+
+    void showMenu(int menu);
+    void toggle(Entry& entry);
+    std::shared_ptr<engine::Widget> makeRecipeRow(int product);
+
+    void showRecipe(int product);
+    void showGrid(int number, int itemId, const TipLine& caption);
+    void synthesize(int times);
+    void onSynthesized(int product);
+
+    std::optional<TabGroup> mTabs;
+    std::vector<Entry> mEntries;
+    engine::Weak<engine::Widget> mHighlight;
+    /// The products that the materials sufficed for, once each.
+    std::set<int> isSendHeList;
+    /// The product that is shown; 0 before the first choice.
+    int selectItmeId = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/play/Seen.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/role/DTRole.h"
+#include "tests/ui/hud/InFight.h"
+
+namespace game {
+
+/// A ready-made hero whose belongings a test lays out, on the server and in the client alike.
+class AtTheSmithy : public InFight {
+protected:
+    static constexpr int Knife1 = 15090001;
+    static constexpr int Knife10 = 15090002;
+    static constexpr int Knife20 = 15090003;
+    static constexpr int Cape10 = 15090202;
+
+    /// Just these, from grid 1 on.
+    void carry(const std::vector<ItemRecord>& items) {
+        Value grids = Value::list({});
+        for (const ItemRecord& item : items) grids.append(item.values());
+        setTruth("bag", grids);
+        push(protocolno::BAG_GET_ITEM_LIST, grids, msgno::BAG_GET_ITEM_LIST_SUC);
+    }
+
+    /// Just these, by their slots.
+    void wear(const std::map<int, ItemRecord>& items) {
+        Value slots = Value::table();
+        for (const auto& [slot, item] : items) slots.set(slot, item.values());
+        setTruth("worn", slots);
+        push(protocolno::PLAYER_GET_EQUIP_DATA, slots, msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    }
+
+    static const engine::Widget& part(const std::string& name) {
+        const auto shown = engine::allShown();
+        const auto found = std::ranges::find(shown, name, &engine::Node::name);
+        engine::check(found != shown.end(), name + " is not shown");
+        return dynamic_cast<const engine::Widget&>(**found);
+    }
+    static std::string textOf(const std::string& name) { return part(name).shownText(); }
+    static bool isOn(const std::string& name) { return part(name).isTouchEnabled(); }
+    static int countOf(const std::string& name) {
+        return static_cast<int>(std::ranges::count(engine::allShown(), name, &engine::Node::name));
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,173 @@
+#include "src/state/role/PlayerAttributes.h"
+#include "tests/ui/smithy/AtTheSmithy.h"
+
+using namespace engine;
+
+namespace game {
+namespace {
+
+class SlotSmithyTest : public AtTheSmithy {
+protected:
+    static constexpr int Whetstone = 14020401;
+    static constexpr int RefiningStone = 14020461;
+
+    /// Of the weapon's slot; all others have none.
+    void haveLevels(int strengthened, int stars) {
+        const Value tracks = Value::table(
+            {{"up_lev", Value::list({strengthened})}, {"up_quality", Value::list({stars})}});
+        setTruth("basic", truth("basic").set("equip_up_data", tracks));
+        push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"equip_up_data", tracks}}));
+    }
+    static int weaponLevel() { return EquipUpData::of(the<DTRole>().equip_up_data).up_lev[1]; }
+};
+
+TEST_F(SlotSmithyTest, AWornPieceBecomesTheNextOfItsLine) {
+    logInAsHero(20);
+    wear({{1, {Knife1, 1}}, {2, {Cape10, 1}}});
+    carry({{14020301, 2}, {14020342, 8}, {14020302, 1}, {14020343, 5}});
+    play(R"(
+        open UISmithy2
+        tap btnBody3
+        expect text 劈竹刀
+        tap btn_advance
+        expect sent EQUIP_UP_STEP {"idx": 1}
+        wait 0.1
+        # The oar is still on view: this tap does not pay for the step after the next.
+        tap btn_advance
+        wait 0.1
+        expect unsent EQUIP_UP_STEP
+        wait for text 装备进阶成功
+        wait 0.1
+        picture advance-blow.png
+        expect text 衙门旧刀
+        tap btnBody2
+        tap btn_advance
+        wait 1
+        tap btn_advance
+        wait for text 角色等级不够
+    )");
+    EXPECT_EQ(the<DTRole>().getBodyItemID(1), Knife10);
+}
+
+TEST_F(SlotSmithyTest, WithNothingWornThereIsNothingToWorkOn) {
+    logInAsHero(20);
+    wear({});
+    play("open UISmithy2\nexpect no Panel_Detail\nexpect no imgGridCheck\nexpect no chosen");
+    wear({{3, {15090301, 1}}, {8, {15090801, 1}}});
+    play("tap btnRefine\ntap btn_refine\nexpect sent EQUIP_UP_QUALITY {\"idx\": 8}");
+}
+
+TEST_F(SlotSmithyTest, AutomaticStrengtheningHoldsTheScreenUntilTheLastLevel) {
+    logInAsHero(60);
+    haveLevels(58, 0);
+    carry({{Whetstone + 3, 999}});
+    play("open UISmithy2\ntap btnStrengthen\ntap btn_autoStrengthen\nexpect text 取消");
+    for (const char* name : {"BtnBack", "btnRefine", "btnBody2", "btn_strengthen"}) {
+        EXPECT_FALSE(isOn(name)) << name;
+    }
+    play("patience 120\nwait for text （满级）\nwait 2\nexpect no lb_costMoney");
+    EXPECT_EQ(weaponLevel(), 60);
+    EXPECT_FALSE(isOn("btn_autoStrengthen"));
+    EXPECT_TRUE(isOn("BtnBack"));
+    play("tap btnBody2");
+    EXPECT_TRUE(isOn("btn_strengthen"));
+}
+
+TEST_F(SlotSmithyTest, AFailureCracksAndGoesOnWhileACancelOrARefusalStops) {
+    logInAsHero(20);
+    server->refuse(protocolno::EQUIP_UP_LEV, msgno::EQUIP_UP_LEV_FAILED);
+    play(R"(
+        open UISmithy2
+        tap btnStrengthen
+        tap btn_autoStrengthen
+        wait for text 还差一点就成功了
+        wait 0.1
+        picture strengthen-crack.png
+    )");
+    EXPECT_NE(part("imgGridCheck").rotation(), 0) << "the piece shudders";
+    play(R"(
+        expect sent EQUIP_UP_LEV {"idx": 1}
+        wait 1
+        expect sent EQUIP_UP_LEV
+        tap text 取消
+        wait 3
+        expect unsent EQUIP_UP_LEV
+        server answers EQUIP_UP_LEV 0
+        server sets money 0
+        tap btn_autoStrengthen
+        wait for text 金币不足
+        expect text 自动强化
+        tap BtnBack
+        wait until gone UISmithy2
+    )");
+}
+
+TEST_F(SlotSmithyTest, AnAnswerThatComesLateIsKeptAndOneThatIsNonsenseIsNot) {
+    logInAsHero(20);
+    haveLevels(2, 0);
+    const auto askAndLeave = [this](const Value& reached) {
+        server->setMood(practice::Server::Mood::Silent);
+        play(R"(
+            open UISmithy2
+            tap btnStrengthen
+            tap btn_strengthen
+            tap btn_strengthen
+            tap BtnBack
+            wait 0.1
+            expect sent EQUIP_UP_LEV
+            expect unsent EQUIP_UP_LEV
+            server good
+        )");
+        push(protocolno::EQUIP_UP_LEV, reached);
+        play("wait 1\nexpect no text 强化成功");
+    };
+    askAndLeave(Value::table({{"idx", 1}, {"next_lev", 3}}));
+    EXPECT_EQ(weaponLevel(), 3);
+    const Value before = the<DTRole>().equip_up_data;
+    askAndLeave(Value::table({{"idx", 900}, {"next_lev", 3}}));
+    EXPECT_TRUE(the<DTRole>().equip_up_data == before);
+}
+
+TEST_F(SlotSmithyTest, RefiningAddsAStarUpToTheTenth) {
+    logInAsHero(20);
+    carry({{RefiningStone, 3}});
+    play("open UISmithy2\ntap btnRefine");
+    EXPECT_EQ(countOf("starFrame"), 10);
+    play("tap btn_refine\nwait for text 精炼成功");
+    EXPECT_EQ(countOf("starFrame"), 9);
+    EXPECT_EQ(textOf("lb_exitNum"), "0");
+    haveLevels(0, 10);
+    play("tap btnBody1\nexpect no lb_costMoney\ntap btn_refine\nwait for text 已经达到最高等级");
+    EXPECT_EQ(countOf("starFrame"), 0);
+}
+
+TEST_F(SlotSmithyTest, WhatIsWornOrStrengthenedTellsInTheNextFight) {
+    logInAsHero(20);
+    wear({{1, {Knife1, 1}}});
+    haveLevels(0, 0);
+    carry({{Knife20, 1}, {Whetstone, 9}, {RefiningStone, 9}});
+    std::int64_t power = the<DTRole>().mFight;
+    const auto expectStronger = [&] {
+        EXPECT_GT(the<DTRole>().mFight, power);
+        power = the<DTRole>().mFight;
+    };
+    const FinalAttributeMap before = hero().attribute;
+    play("open UIBag\ntap cell 1\ntap text 穿戴\nwait 0.5\ntap btnReturn");
+    expectStronger();
+    play("open UISmithy2\ntap btnStrengthen\ntap btn_strengthen\nwait for text 强化成功");
+    expectStronger();
+    play("tap btnRefine\ntap btn_refine\nwait for text 精炼成功");
+    expectStronger();
+    EXPECT_EQ(textOf("labPower"), std::to_string(power));
+    play("tap BtnBack");
+
+    enterQuietly();
+    const Attr attack = *the<AttributeMgr>().getKeyById(6);
+    EXPECT_GE(hero().attribute[attack] - before[attack], (115 - 18) + 5 + 15)
+        << "the better knife, a level and a star";
+    EXPECT_GE(hero().attribute[Attr::hp] - before[Attr::maxHp], 60)
+        << "the server, too, counts the star's hit points";
+}
+
+}  // namespace
+}  // namespace game
