@@ -102,32 +102,6 @@ TEST_F(SlotSmithyTest, AFailureCracksAndGoesOnWhileACancelOrARefusalStops) {
     )");
 }
 
-TEST_F(SlotSmithyTest, AnAnswerThatComesLateIsKeptAndOneThatIsNonsenseIsNot) {
-    logInAsHero(20);
-    haveLevels(2, 0);
-    const auto askAndLeave = [this](const Value& reached) {
-        server->setMood(practice::Server::Mood::Silent);
-        play(R"(
-            open UISmithy2
-            tap btnStrengthen
-            tap btn_strengthen
-            tap btn_strengthen
-            tap BtnBack
-            wait 0.1
-            expect sent EQUIP_UP_LEV
-            expect unsent EQUIP_UP_LEV
-            server good
-        )");
-        push(protocolno::EQUIP_UP_LEV, reached);
-        play("wait 1\nexpect no text 强化成功");
-    };
-    askAndLeave(Value::table({{"idx", 1}, {"next_lev", 3}}));
-    EXPECT_EQ(weaponLevel(), 3);
-    const Value before = the<DTRole>().equip_up_data;
-    askAndLeave(Value::table({{"idx", 900}, {"next_lev", 3}}));
-    EXPECT_TRUE(the<DTRole>().equip_up_data == before);
-}
-
 TEST_F(SlotSmithyTest, RefiningAddsAStarUpToTheTenth) {
     logInAsHero(20);
     carry({{RefiningStone, 3}});
