@@ -80,9 +80,13 @@ bool BatchRenderer::addInPatches(const std::shared_ptr<Texture>& texture, const 
 
     const Sheets::Place& place = mSheets.place(texture);
     const Tint colour = tint({}, 1);
-    const Point scale = {(high.x - low.x) / size.width, (high.y - low.y) / size.height};
+    const Point span = high - low;
+    const bool isUnscaled = std::hypot(span.x - size.width, span.y - size.height) < 0.01f;
+    const Point scale = isUnscaled ? Point{1, 1} : Point{span.x / size.width, span.y / size.height};
+    const Point start =
+        isUnscaled ? Point{std::round(low.x), std::round(high.y)} : Point{low.x, high.y};
     const auto cornerAt = [&](float x, float y) {
-        return Shape::Corner{{low.x + x * scale.x, high.y - y * scale.y},
+        return Shape::Corner{{start.x + x * scale.x, start.y - y * scale.y},
                              {x + place.area.x, y + place.area.y}};
     };
     for (const auto& [strip, isSolidInPicture] : *texture->patches()) {
@@ -94,7 +98,7 @@ bool BatchRenderer::addInPatches(const std::shared_ptr<Texture>& texture, const 
         if (!isOnScreen(shape)) continue;
         const bool isSolid = isSolidInPicture && colour.a == 255;
         mPatches.push_back({mFrame.vertices.size(), isSolid});
-        append(shape, place.sheet, colour, isSolid);
+        append(shape, place.sheet, colour, {isSolid, isUnscaled});
     }
     return true;
 }
@@ -180,16 +184,16 @@ void BatchRenderer::addClipped(const Shape& shape, std::size_t clip,
 }
 
 void BatchRenderer::append(const Shape& shape, const std::shared_ptr<Sheet>& sheet, Tint tint,
-                           bool isSolid) {
+                           Shortcuts shortcuts) {
     auto& [vertices, indices, batches] = mFrame;
     const std::uint32_t base = batches.empty() ? 0 : batches.back().base;
     const bool isFull = vertices.size() + shape.count - base > MostVertices;
     if (batches.empty() || isFull || batches.back().sheet != sheet ||
         batches.back().shader != mShader || batches.back().globalZ != mState.globalZ ||
-        batches.back().isSolid != isSolid) {
+        batches.back().shortcuts != shortcuts) {
         batches.push_back({mState.globalZ, mShader, std::shared_ptr<Sheet>(sheet),
                            isFull ? static_cast<std::uint32_t>(vertices.size()) : base,
-                           static_cast<std::uint32_t>(indices.size()), 0, isSolid});
+                           static_cast<std::uint32_t>(indices.size()), 0, shortcuts});
     }
     Batch& batch = batches.back();
     const auto first = static_cast<std::uint16_t>(vertices.size() - batch.base);

@@ -21,6 +21,14 @@ public:
         std::uint8_t r, g, b, a;
         bool operator==(const Vertex&) const = default;
     };
+    /// Work that the card can be spared.
+    struct Shortcuts {
+        /// Nothing shines through: no blending.
+        bool isSolid;
+        /// Each pixel lies on one point: no filtering, unless the window is scaled.
+        bool isUnscaled;
+        bool operator==(const Shortcuts&) const = default;
+    };
     /// One drawing call: triangles from the indices `first` to `first + count`, which count from
     /// the vertex `base` because they have only 16 bits.
     struct Batch {
@@ -30,8 +38,7 @@ public:
         std::uint32_t base;
         std::uint32_t first;
         std::uint32_t count;
-        /// Nothing shines through, so it needs no blending.
-        bool isSolid;
+        Shortcuts shortcuts;
         bool operator==(const Batch&) const = default;
     };
 
@@ -85,7 +92,7 @@ private:
     void addClipped(const Shape& shape, std::size_t clip, const std::shared_ptr<Sheet>& sheet,
                     Tint tint);
     void append(const Shape& shape, const std::shared_ptr<Sheet>& sheet, Tint tint,
-                bool isSolid = false);
+                Shortcuts shortcuts = {});
 
     State mState;
     int mShader = 0;

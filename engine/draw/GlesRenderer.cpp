@@ -66,6 +66,12 @@ void send(const Sheet& sheet, int x, int y, const Pixels& pixels) {
                     full ? static_cast<const void*>(pixels.bytes.data()) : packed.data());
 }
 
+/// Of the texture that is bound.
+void setFiltered(bool isFiltered) {
+    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, filter, isFiltered ? GL_LINEAR : GL_NEAREST);
+}
+
 /// The same picture with its outermost pixels repeated round it.
 Pixels withBorder(const Pixels& inner) {
     Pixels outer{inner.width + 2, inner.height + 2, {}};
@@ -187,8 +193,6 @@ void GlesRenderer::bind(Sheet& sheet) {
     glGenTextures(1, &texture->id);
     glBindTexture(GL_TEXTURE_2D, texture->id);
     sheet.onCard = texture;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     const bool full = sheet.format == TextureFormat::Rgba8888;
@@ -247,8 +251,9 @@ void GlesRenderer::drawFrame() {
             constexpr Size design = Director::DesignSize;
             glUniform4f(wanted.projection, 2 / design.width, 2 / design.height, -1, -1);
         }
-        batch.isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
+        batch.shortcuts.isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
         bind(*batch.sheet);
+        setFiltered(!batch.shortcuts.isUnscaled || area.width != Director::DesignSize.width);
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_SHORT,
                        reinterpret_cast<const void*>(batch.first * sizeof(std::uint16_t)));
     }

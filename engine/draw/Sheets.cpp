@@ -86,7 +86,8 @@ std::shared_ptr<Sheet> Sheets::addShared(TextureFormat format) {
 void Sheets::put(Place& place, int width, int height, TextureFormat format) {
     const int fullWidth = width + 2 * Border;
     const int fullHeight = height + 2 * Border;
-    if (width * height > LargestShared || std::max(fullWidth, fullHeight) > SharedSide) {
+    // What is shared has to fit whichever sheet is made for it, also the first.
+    if (width * height > LargestShared || std::max(fullWidth, fullHeight) > FirstSide - WhiteSide) {
         place.sheet = std::make_shared<Sheet>();
         place.sheet->width = width;
         place.sheet->height = height;

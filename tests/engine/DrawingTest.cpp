@@ -111,7 +111,7 @@ TEST_F(DrawingTest, OfLargePicturesOnlyWhatShowsIsDrawnAndWhatIsSolidWithoutBlen
     }
     const auto solidity = [this] {
         std::vector<bool> all;
-        for (const auto& batch : renderer.batches()) all.push_back(batch.isSolid);
+        for (const auto& batch : renderer.batches()) all.push_back(batch.shortcuts.isSolid);
         return all;
     };
 
@@ -219,6 +219,13 @@ TEST_F(DrawingTest, TexturesOnASheetNeverOverlapAndTheirPlacesAreUsedAgain) {
     textures.clear();
     fill(0);
     EXPECT_EQ(used.size(), sheetsNeeded);
+}
+
+TEST_F(DrawingTest, ALongThinTextureFitsItsSheetEvenWhenItIsTheFirst) {
+    Sheets sheets;
+    const auto band = std::make_shared<Texture>(Sheets::FirstSide + 112, 100);
+    const Sheets::Place& place = sheets.place(band);
+    EXPECT_LE(place.area.x + place.area.width, place.sheet->width);
 }
 
 TEST_F(DrawingTest, PurgeDropsOnlyWhatNobodyUses) {

@@ -29,8 +29,14 @@ protected:
         }
         return nullptr;
     }
-    static Entity& monster() {
-        return *the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER).at(0);
+    /// Puts a monster there; the answer tells whether it has been hurt or slain since.
+    static std::function<bool()> bystanderAt(engine::Point place) {
+        Entity* monster = the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER).at(0);
+        monster->setPosition(place);
+        return [id = monster->entityId] {
+            const Entity* left = the<SceneMgr>().getEntity(id);
+            return left == nullptr || isHurt(*left);
+        };
     }
     static bool isHurt(const Entity& one) {
         return one.attribute[Attr::hp] < one.attribute[Attr::maxHp];
@@ -40,7 +46,7 @@ protected:
     /// From the left.
     void strike(const std::string& name) {
         ASSERT_NE(barrier(name), nullptr);
-        hero().setPosition(barrier(name)->position() - engine::Point{70, 0});
+        hero().setPosition(barrier(name)->position() - engine::Point{110, 0});
         play("press j");
     }
 
@@ -52,11 +58,13 @@ private:
 
 TEST_F(PlacesLongTest, APowderKegGoesOffUnderFriendAndFoe) {
     enterLevel(Camp);
-    monster().setPosition(barrier("火药桶")->position() + engine::Point{130, 0});
+    const auto isCaught = bystanderAt(barrier("火药桶")->position() + engine::Point{150, 0});
     strike("火药桶");
+    passSeconds(1);
+    EXPECT_FALSE(isCaught());
     ASSERT_TRUE(passUntil([] { return isHurt(hero()); }, 5));
     play("picture keg.png");
-    EXPECT_TRUE(passUntil([] { return isHurt(monster()) && !barrier("火药桶"); }, 3));
+    EXPECT_TRUE(passUntil([&] { return isCaught() && !barrier("火药桶"); }, 3));
 }
 
 TEST_F(PlacesLongTest, ThePracticePostHitsBackAndStays) {
@@ -67,11 +75,11 @@ TEST_F(PlacesLongTest, ThePracticePostHitsBackAndStays) {
     EXPECT_NE(barrier("木人桩"), nullptr);
 }
 
-TEST_F(PlacesLongTest, ACaskRollsAwayFromTheBlowAndOverAMonster) {
+TEST_F(PlacesLongTest, ACaskRollsAheadAndOverAMonster) {
     enterLevel(Street);
-    monster().setPosition(barrier("滚酒桶")->position() + engine::Point{400, 0});
+    const auto isCaught = bystanderAt(barrier("滚酒桶")->position() + engine::Point{400, 0});
     strike("滚酒桶");
-    EXPECT_TRUE(passUntil([] { return isHurt(monster()); }, 3));
+    EXPECT_TRUE(passUntil(isCaught, 3));
     play("picture cask.png");
     EXPECT_FALSE(isHurt(hero()));
 }
@@ -80,8 +88,8 @@ TEST_F(PlacesLongTest, TheMonksLampHurtsOnlyMonsters) {
     enterLevel(Temple);
     const engine::Point lamp = barrier("镇魂灯")->position();
     hero().setPosition(lamp - engine::Point{90, 0});
-    monster().setPosition(lamp + engine::Point{90, 0});
-    EXPECT_TRUE(passUntil([] { return isHurt(monster()); }, 5));
+    const auto isCaught = bystanderAt(lamp + engine::Point{90, 0});
+    EXPECT_TRUE(passUntil(isCaught, 5));
     play("picture lamp.png");
     EXPECT_FALSE(isHurt(hero()));
 }
