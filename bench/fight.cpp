@@ -5,25 +5,19 @@
 #include <ctime>
 #include <thread>
 
+#include "bench/RealGame.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Random.h"
-#include "engine/file/Files.h"
-#include "engine/file/Storage.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Director.h"
-#include "engine/sound/AudioPlayer.h"
-#include "src/app/GameMain.h"
 #include "src/base/NotifyMgr.h"
-#include "src/ui/login/LoginFlags.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/entity/EntityIds.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
-#include "tests/PlayedRole.h"
-#include "tests/TempFolder.h"
 
 // A brawl in a real dungeon, with minds, effects, numbers and the HUD: one hero to four monsters.
 // Times are the processor's. `hits` are those of a second, `worst` is the longest step in ms.
@@ -47,14 +41,11 @@ double processorMs() {
 }
 
 /// Nobody dies in it, so it lasts as long as it is measured.
-class Brawl : public PlayedRole {
+class Brawl : public RealGame {
 public:
     explicit Brawl(int fighters) {
         mClock =
             static_cast<ManualClock*>(&Services::provide<Clock>(std::make_unique<ManualClock>()));
-        Services::provide(std::make_unique<Files>(PACKAGE_FOLDER, mFolder));
-        Services::provide(std::make_unique<Storage>(mFolder / "settings.json"));
-        Services::provide<AudioPlayer>(std::make_unique<SilentPlayer>());
         the<Random>().seed(1);
         the<GameMain>().initMgrOnce();
         the<SceneMgr>().runEmptyScene();
@@ -90,12 +81,6 @@ public:
     int hits = 0;
 
 private:
-    void connect() override {
-        the<GnetMgr>().setIPAndPort("127.0.0.1", server->gamePort());
-        the<GameMain>().initMgrWithLoginOnce();
-        the<GameMain>().initMgrWithLoginEveryTime();
-        the<LoginFlags>().loginFrist = false;
-    }
     void countHit(const NotifyEvent&) { ++hits; }
 
     /// Figures load on other threads.
@@ -150,7 +135,6 @@ private:
         mFighters.emplace_back(fighter.get());
     }
 
-    TempFolder mFolder;
     ManualClock* mClock = nullptr;
     std::vector<Weak<Entity>> mFighters;
 };

@@ -3,18 +3,12 @@
 
 #include <list>
 
-#include "engine/file/Files.h"
-#include "engine/file/Storage.h"
+#include "bench/RealGame.h"
 #include "engine/platform/Window.h"
-#include "engine/sound/AudioPlayer.h"
-#include "src/app/GameMain.h"
 #include "src/ui/login/CliffView.h"
-#include "src/ui/login/LoginFlags.h"
 #include "src/world/entity/Entity.h"
 #include "src/world/scene/SceneMgr.h"
-#include "tests/PlayedRole.h"
 #include "tests/StepUntil.h"
-#include "tests/TempFolder.h"
 #include "tests/practice/Client.h"
 
 // The real game in the practice server's town, with whatever OpenGL ES the machine has. Software
@@ -29,12 +23,9 @@ constexpr int FirstTown = 18029000;
 constexpr int Harbour = 18029001;
 constexpr std::size_t Players = 10;
 
-class Visit : public PlayedRole {
+class Visit : public RealGame {
 public:
     Visit() {
-        Services::provide(std::make_unique<Files>(PACKAGE_FOLDER, mFolder));
-        Services::provide(std::make_unique<Storage>(mFolder / "settings.json"));
-        Services::provide<AudioPlayer>(std::make_unique<SilentPlayer>());
         window = Window::open({.title = "town", .offscreen = true});
         the<GameMain>().initMgrOnce();
     }
@@ -90,14 +81,6 @@ public:
     std::unique_ptr<Window> window;
 
 private:
-    void connect() override {
-        the<GnetMgr>().setIPAndPort("127.0.0.1", server->gamePort());
-        the<GameMain>().initMgrWithLoginOnce();
-        the<GameMain>().initMgrWithLoginEveryTime();
-        the<LoginFlags>().loginFrist = false;
-    }
-
-    TempFolder mFolder;
     std::list<practice::Client> mOthers;
 };
 

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/file/Files.h"
+#include "engine/file/Storage.h"
+#include "engine/sound/AudioPlayer.h"
+#include "src/app/GameMain.h"
+#include "src/ui/login/LoginFlags.h"
+#include "tests/PlayedRole.h"
+#include "tests/TempFolder.h"
+
+namespace game {
+
+/// The game as `GameMain` wires it, without sound, for a role of the practice server.
+class RealGame : public PlayedRole {
+protected:
+    RealGame() {
+        using engine::Services;
+        Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER, mFolder));
+        Services::provide(std::make_unique<engine::Storage>(mFolder / "settings.json"));
+        Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
+    }
+
+private:
+    void connect() override {
+        the<GnetMgr>().setIPAndPort("127.0.0.1", server->gamePort());
+        the<GameMain>().initMgrWithLoginOnce();
+        the<GameMain>().initMgrWithLoginEveryTime();
+        the<LoginFlags>().loginFrist = false;
+    }
+
+    TempFolder mFolder;
+};
+
+}  // namespace game
