@@ -136,10 +136,14 @@ void CacheLevelClearing::setData(const Settlement& settlement) {
     // The result is shown once the closing cut-scene is over.
     auto* plots = follower<Plots>();
     if (plots != nullptr && plots->hasOpenPlot(settlement.map_id, Plots::END)) return;
-    if (isSceneOfType(SCENE_TYPE_WORLDBOSS)) {
-        tellWorldBoss();
-    } else {
+    showResult();
+}
+
+void CacheLevelClearing::showResult() {
+    if (!isSceneOfType(SCENE_TYPE_WORLDBOSS)) {
         the<Screens>().openByType("UILevelClearing");
+    } else if (mSettlement) {
+        tellWorldBoss();
     }
 }
 

@@ -38,6 +38,8 @@ public:
     void registerMsg();
     /// None before the first copy.
     const std::optional<Settlement>& getLevelClearingTable() const { return mSettlement; }
+    /// The result screen, or at a world boss what stands in its place.
+    void showResult();
 
 private:
     void recvData(const engine::Value& message);

@@ -11,6 +11,7 @@
 #include "src/net/htHelper.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/followers/FightGuide.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/world/ai/AiMgr.h"
@@ -235,7 +236,7 @@ void SceneMgr::plotEndPlayCallback(const std::string& kind) {
         if (MapScene* map = getMap()) map->npcs().checkAddNpcs();
         if (auto* guide = follower<FightGuide>()) guide->checkWhenSceneGuideBefore(getSceneId());
     } else if (kind == Plots::END) {
-        the<Screens>().openByType("UILevelClearing");
+        the<CacheLevelClearing>().showResult();
     }
     showHud(true);
 }

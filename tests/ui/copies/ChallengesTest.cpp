@@ -1,6 +1,7 @@
 #include "engine/widget/ListView.h"
 #include "src/state/copies/EliteMgr.h"
 #include "src/state/copies/WorldEventMgr.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/ui/items/Entrances.h"
 #include "tests/ui/copies/Challenger.h"
@@ -173,7 +174,10 @@ TEST_F(ChallengesLongTest, AWorldBossIsJoinedFromTheMenuAndLeftAfterHisFall) {
     logInAsHero(60);
     play("tap shijieboss\n tap join\n expect sent COMMON_SCENE_ENTER_WORLDBOSS");
     slayUntil([] { return the<UIMgr>().isExistConfirm(); });
-    play("expect no UILevelClearing\n tap text 确定");
+    // The same comes after a closing cut-scene.
+    the<UIMgr>().closeConfirm();
+    the<SceneMgr>().plotEndPlayCallback(Plots::END);
+    play("wait 0.1\n expect no UILevelClearing\n tap text 确定");
     awaitTown();
 }
 

@@ -57,6 +57,22 @@ TEST_F(TollgateTest, PagesThroughTheOpenChaptersAndOffersWhatEachCopyAllows) {
     )");
 }
 
+TEST_F(TollgateTest, MarksTheCopyThatAQuestUnderWayLeadsTo) {
+    logIn("小梅");
+    play(R"(
+        open UITollgate
+        expect no questMark
+        tap tollgate_back_btn
+        server pushes QUEST_QUERY_LIST {"16000002": {"state": 3}}
+        wait 0.2
+        open UITollgate
+        wait 0.6
+        picture quest.png
+    )");
+    EXPECT_TRUE(partOf(&part("name_18010001"), "questMark")->isVisible());
+    EXPECT_FALSE(partOf(&part("name_18010002"), "questMark")->isVisible());
+}
+
 TEST_F(TollgateTest, EntersWithJustEnoughEnergyAndTellsEveryRefusal) {
     logInAsHero(20);
     play(R"(

@@ -54,6 +54,8 @@ TEST_F(ServedFightsLongTest, BothSidesAgreeOnHitPointsAndALevelIsWonAndLeft) {
         expectUnhurt(type);
     slayAllUntilTheResult();
     enter(protocolno::COMMON_SCENE_CHANGE, {}, 18029000);
+    // Until the town's HUD has entered.
+    passSeconds(0.1);
 }
 
 TEST_F(ServedFightsLongTest, AResidentStandsInTheArenaAsTheServerRatesHim) {
