@@ -20,7 +20,7 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --package FOLDER    the game's resources, usually the folder that this is started in
   --queue N           how many wait before everybody who logs in, usually 3
   --now TIME        what time it is at the start, at UTC+8: "2024-05-01 23:59:50"
-  --first-fights 1    new roles begin in the first fight of their hero rather than in town
+  --first-fights 0    new roles begin in town rather than in the first fight of their hero
   --notice TEXT       shown on the login screen
   --update FOLDER     offers its files as newer resources; the folder is named after their version.
                       Given several times, clients are led from one to the next
@@ -44,6 +44,7 @@ practice::Settings settingsFrom(int count, char** words) {
     settings.gamePort = 8888;
     settings.backOffice.port = 8080;
     settings.queue = 3;
+    settings.firstFights = true;
     const std::map<std::string, std::function<void(const std::string&)>> switches = {
         {"--port", [&](const std::string& value) { settings.gamePort = numberFrom(value); }},
         {"--http-port",

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "practice/quests/Quests.h"
 #include "practice/role/Growth.h"
 #include "practice/server/Server.h"
 
@@ -79,6 +80,9 @@ Value Loot::drops(const game::Tables& tables) const {
 
 Loot drawLoot(Session& session, const game::MonsterRow& monster) {
     Loot loot = drawFrom(session, monster, monster.dropRefId);
+    for (const int item : monster.questDropItem) {
+        if (isLookingFor(session, item)) loot.prize.items.push_back({item, 1});
+    }
     const int souls = monster.soulId == 0 ? 0 : drawAmount(session, monster.soulProbability);
     if (souls > 0) loot.prize.souls.push_back({monster.soulId, souls});
     return loot;

@@ -295,6 +295,20 @@ void payReward(Session& session, const std::vector<RewardPair>& rewards, int tim
     give(session, items, amounts);
 }
 
+/// What was to be obtained goes to whoever asked for it.
+void handOverItems(Session& session, const PlotQuestRow& quest) {
+    for (const QuestTarget& target : quest.target) {
+        if (target.orderType != Target::obtain) continue;
+        Belongings items(session);
+        // What is good for nothing else goes whole.
+        const auto* item = tablesOf(session).TB_propsItem.find(target.itemRefId);
+        const int held = items.count(target.itemRefId);
+        items.spend({target.itemRefId},
+                    item && !item->can_sell ? held : std::min(target.itemCount, held));
+        items.settle();
+    }
+}
+
 /// A double reward costs as much as drawing another quest.
 void submit(Session& session, const Request& request) {
     const int id = whole(request.payload[1]);
@@ -319,12 +333,13 @@ void submit(Session& session, const Request& request) {
     if (quest->questType == TASK_TYEP_MAIN) log.set("lastMain", id);
     session.keep("questLog", log);
     session.keep("quests", quests.set(id, {}));
+    handOverItems(session, *quest);
     offer(session);
     session.reply(request, msgno::QUEST_SUBMIT_SUC, session.kept("quests"));
     pay(session, "gold", price);
     if (quest->questType == TASK_TYEP_MAIN) tellLastMain(session);
     tellQuests(session);
-    payReward(session, rewards, isDouble ? 2 : 1);
+    payReward(session, withStarBonus(*quest, whole(entry["star"]), rewards), isDouble ? 2 : 1);
 }
 
 void drawAgain(Session& session, const Request& request) {
@@ -343,33 +358,6 @@ void drawAgain(Session& session, const Request& request) {
     session.keep("quests", quests.set(id, {}).set(newId, newEntry));
     session.reply(request, msgno::QUEST_FRESH_SUC, Value::table({{newId, newEntry}}));
     pay(session, "gold", rounds.price);
-}
-
-/// What somebody says, offers and takes back.
-void talk(Session& session, const Request& request) {
-    const int id = whole(request.payload["npc_id"]);
-    const Tables& tables = tablesOf(session);
-    noteDeed(session, {.kind = Target::talk, .subject = id});
-    const NpcRow* npc = tables.TB_npc.find(std::to_string(id));
-    session.reply(request, npc != nullptr ? msgno::SUCCESS : msgno::FAILED);
-    if (npc == nullptr) return;
-    Value offers = Value::list({});
-    for (const auto& [questId, entry] : session.kept("quests").entries()) {
-        const PlotQuestRow* quest = tables.TB_plotQuest.find(whole(questId));
-        if (quest == nullptr) continue;
-        const std::int64_t state = entry["state"].whole();
-        const bool isOffered = state == QUEST_STATUS_AVAILABLE && quest->acceptNpc == npc->npcId;
-        const bool isWanted = state == QUEST_STATUS_COMPLETE && quest->submitNpc == npc->npcId;
-        if (!isOffered && !isWanted) continue;
-        offers.append(Value::table(
-            {{"name", quest->name}, {"quest_id", quest->refid}, {"quest_status", isWanted}}));
-    }
-    session.push(protocolno::COMMON_SCENE_NPC_RESULT,
-                 Value::table({{"npc_id", id},
-                               {"functionType", npc->functionType},
-                               {"text", npc->functionType == 0 ? npc->talkDesc : npc->functionDesc},
-                               {"shop_id", npc->shop_id},
-                               {"task", offers}}));
 }
 
 /// The guild's quest that the role has; 0 for none.
@@ -399,6 +387,17 @@ void noteDeed(Session& session, const Deed& deed) {
     tellQuests(session);
 }
 
+bool isLookingFor(Session& session, int itemId) {
+    for (const auto& [id, entry] : session.kept("quests").entries()) {
+        const auto* quest = tablesOf(session).TB_plotQuest.find(whole(id));
+        if (quest == nullptr || entry["state"].whole() != QUEST_STATUS_INCOMPLETE) continue;
+        for (const QuestTarget& target : quest->target) {
+            if (target.orderType == Target::obtain && target.itemRefId == itemId) return true;
+        }
+    }
+    return false;
+}
+
 void beginGuildQuests(Session& session) {
     offer(session);
     if (const int id = guildQuestOf(session)) {
@@ -423,7 +422,6 @@ void addQuests(Features& features) {
     features.inGame(protocolno::QUEST_ACCEPT, accept);
     features.inGame(protocolno::QUEST_SUBMIT, submit);
     features.inGame(protocolno::QUEST_FRESH, drawAgain);
-    features.inGame(protocolno::COMMON_SCENE_QUERY_NPC, talk);
 }
 
 }  // namespace practice

@@ -18,6 +18,9 @@ struct Deed {
 /// Counts the deed for every quest under way. The client hears of those that it brought further.
 void noteDeed(Session& session, const Deed& deed);
 
+/// Whether a quest that is under way asks for that item.
+bool isLookingFor(Session& session, int itemId);
+
 /// The role has joined or left a guild, which has quests of its own.
 void beginGuildQuests(Session& session);
 void endGuildQuests(Session& session);

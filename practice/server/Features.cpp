@@ -15,6 +15,7 @@ Features::Features() {
     addSlotSmithy(*this);
     addSkills(*this);
     addQuests(*this);
+    addPeople(*this);
     addGoals(*this);
     addProgress(*this);
     addTries(*this);

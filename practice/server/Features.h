@@ -72,6 +72,7 @@ void addSlotSmithy(Features& features);
 void addSkills(Features& features);
 void addQuests(Features& features);
 void addGoals(Features& features);
+void addPeople(Features& features);
 void addProgress(Features& features);
 void addTries(Features& features);
 void addFights(Features& features);

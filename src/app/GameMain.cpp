@@ -18,12 +18,15 @@
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/notices/TipsMgr.h"
+#include "src/ui/quests/TaskMgr.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "src/world/scene/CacheFollower.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/FindWayMgr.h"
+#include "src/world/story/PlotMgr.h"
 
 namespace game {
 
@@ -36,6 +39,7 @@ void registerMessages(ProtocolMgr& protocol) {
     protocol.add([] { the<SceneMgr>().registerMsg(); });
     registerStateMessages(protocol);
     protocol.add([] { the<SweepResults>().registerMsg(); });
+    protocol.add([] { the<PlotMgr>().registerMsg(); });
     protocol.add([] { the<LoginQueue>().registerMsg(); });
     protocol.add([] { the<UIMgr>().registerMsg(); });
 }
@@ -56,6 +60,9 @@ void GameMain::initMgrOnce() {
     Services::lend<SceneScreens>(the<UIMgr>());
     Services::lend<Tips>(the<TipsMgr>());
     Services::lend<PowerNotice>(the<FightUpEffect>());
+    Services::lend<Plots>(the<PlotMgr>());
+    Services::lend<WayFinder>(the<FindWayMgr>());
+    Services::lend<QuestErrands>(the<TaskMgr>());
     Services::lend<Minds>(the<AiMgr>());
     Services::lend<RunningScene>(the<CacheFollower>());
     Services::lend<CurrentPlayer>(the<CacheFollower>());
@@ -75,12 +82,14 @@ void GameMain::initMgrWithLoginOnce() {
 
 void GameMain::initMgrWithLoginEveryTime() {
     the<ProtocolMgr>().init();
+    the<FindWayMgr>().cleanWayData();
 }
 
 void GameMain::deallocMgrWithLogin() {
     the<HeartMgr>().stop();
     the<GnetMgr>().dealloc();
     cleanStateAtLogout();
+    the<FindWayMgr>().cleanWayData();
     the<SceneMgr>().endFightManagers();
     the<SoundMgr>().StopAllSound();
 }

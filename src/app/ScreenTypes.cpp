@@ -28,6 +28,10 @@
 #include "src/ui/login/UIServerList.h"
 #include "src/ui/login/UIUpdateNotice.h"
 #include "src/ui/notices/UIWearEquipTips.h"
+#include "src/ui/people/UIFindNpc.h"
+#include "src/ui/people/UINpcDialogue.h"
+#include "src/ui/people/UITaskNpcDialogue.h"
+#include "src/ui/quests/UITask.h"
 #include "src/ui/roles/UIAccountRolesSelect.h"
 #include "src/ui/roles/UICreateRole.h"
 #include "src/ui/slotSmithy/UISmithy2.h"
@@ -37,12 +41,14 @@
 #include "src/ui/worldEvents/UIWorldEvent.h"
 #include "src/ui/worldMap/UIWorldMap.h"
 #include "src/ui/synthesis/UIHeCheng.h"
+#include "src/ui/story/Plot.h"
 
 namespace game {
 
 using namespace engine;
 
 void addScreenTypes(UIMgr& screens) {
+    screens.addScreenType<Plot>();
     screens.addScreenType<UIAccountRolesSelect>();
     screens.addScreenType<UIBag>();
     screens.addScreenType<UIBagBatchSale>();
@@ -54,6 +60,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIEliteCopy>();
     screens.addScreenType<UIEveryDayTask>();
     screens.addScreenType<UIFail>();
+    screens.addScreenType<UIFindNpc>();
     screens.addScreenType<UIFunctionEntry>();
     screens.addScreenType<UILabyrinth>();
     screens.addScreenType<UILabyrinthAuto>();
@@ -69,10 +76,13 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType("UILoginListSeat",
                           [](const Value& seat) { return make<UILoginListSeat>(whole(seat)); });
     screens.addScreenType<UIResurgence>();
+    screens.addScreenType<UINpcDialogue>();
     screens.addScreenType<UIServerList>();
     screens.addScreenType<UISwap>();
     screens.addScreenType<UITollgate>();
     screens.addScreenType<UISmithy2>();
+    screens.addScreenType<UITask>();
+    screens.addScreenType<UITaskNpcDialogue>();
     screens.addScreenType<UIUpDown>();
     screens.addScreenType("UIUpdateNotice",
                           [](const Value& notice) { return make<UIUpdateNotice>(notice.text()); });

@@ -7,6 +7,7 @@
 #include "practice/role/Reward.h"
 #include "practice/server/Server.h"
 #include "src/base/Screens.h"
+#include "src/world/story/PlotMgr.h"
 
 using engine::Value;
 using practice::Server;
@@ -59,7 +60,11 @@ GameWords::~GameWords() {
 }
 
 GameWords::Commands GameWords::screenCommands() {
-    return {{"open", openByType}};
+    const auto showCutScenes = [](const std::string&) {
+        engine::the<game::PlotMgr>().isEnabled = true;
+        return std::string();
+    };
+    return {{"open", openByType}, {"with cut-scenes", showCutScenes}};
 }
 
 GameWords::Commands GameWords::commands() {

@@ -11,6 +11,7 @@
 #include "src/app/GameMain.h"
 #include "src/net/CallbackWatch.h"
 #include "src/ui/login/LoginFlags.h"
+#include "src/world/story/PlotMgr.h"
 #include "tests/HeldHttp.h"
 #include "tests/StepUntil.h"
 #include "tests/TempFolder.h"
@@ -35,6 +36,7 @@ ScreenTest::ScreenTest() : mMeans(std::make_unique<Means>()) {
     Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
     http = &HeldHttp::provide();
     the<GameMain>().initMgrOnce();
+    the<PlotMgr>().isEnabled = false;
     passSeconds(Director::StepSeconds);
 }
 

@@ -49,6 +49,7 @@ struct TestScene : RunningScene, DeedHud, Plots {
         return kind == Plots::END && hasClosingPlot;
     }
     bool isPlayState() const override { return false; }
+    void dropPlots() override {}
     void checkSkillUpdateFlag() override { redrawn.insert("skills"); }
     void checkTaskFlag() override { redrawn.insert("quests"); }
     void checkFriendFlag() override { redrawn.insert("friends"); }

@@ -80,4 +80,14 @@ Rewards questReward(const Tables& tables, int questId, const QuestTaker& taker) 
     return rewards;
 }
 
+Rewards withStarBonus(const PlotQuestRow& quest, int stars, Rewards rewards) {
+    if (quest.questType != TASK_TYEP_GUILD) return rewards;
+    for (RewardPair& reward : rewards) {
+        if (reward.kind == "gold" || reward.kind == "exp") {
+            reward.amount = (reward.amount * (5 + stars) + 4) / 5;
+        }
+    }
+    return rewards;
+}
+
 }  // namespace game

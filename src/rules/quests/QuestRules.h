@@ -55,5 +55,8 @@ struct QuestTaker {
 
 /// What the quest brings. The server pays by the same rule that the client shows.
 std::vector<RewardPair> questReward(const Tables& tables, int questId, const QuestTaker& taker);
+/// Each star of a guild quest adds a fifth to its coins and experience, rounded up.
+std::vector<RewardPair> withStarBonus(const PlotQuestRow& quest, int stars,
+                                      std::vector<RewardPair> rewards);
 
 }  // namespace game

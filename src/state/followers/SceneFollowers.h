@@ -79,6 +79,8 @@ public:
     virtual bool hasOpenPlot(int sceneId, const std::string& kind,
                              std::function<void()> onEnd = {}) = 0;
     virtual bool isPlayState() const = 0;
+    /// At every change of scene and at logout: what plays or waits is dropped.
+    virtual void dropPlots() = 0;
 };
 
 /// The guide for new players, as far as it waits for a copy to be passed.

@@ -1,7 +1,40 @@
+#include <algorithm>
+
 #include "src/tables/check/Subjects.h"
 
 namespace game {
 namespace {
+
+/// Whether a monster of that story level is one that is looked for.
+template <class Matches>
+bool isMetIn(const Tables& tables, int levelId, Matches matches) {
+    const GamelevelRow* level = tables.TB_gamelevel.find(levelId);
+    for (const int scene : level ? level->levelID : std::vector<int>()) {
+        const auto* ground = tables.ScenesGridAndDistributeData.find(scene);
+        if (ground == nullptr) continue;
+        for (const auto& wave : ground->monsterDistribuiteData) {
+            for (const auto& [tile, place] : wave) {
+                const MonsterRow* monster = tables.TB_monster.find(place.id);
+                if (monster != nullptr && matches(*monster)) return true;
+            }
+        }
+    }
+    return false;
+}
+
+bool canBeReached(const Tables& tables, const PlotQuestRow& quest, const QuestTarget& target) {
+    using Kind = QuestTarget::OrderTypeIs;
+    if (target.orderType == Kind::talk) {
+        const NpcRow* npc = tables.TB_npc.find(target.npcRefId);
+        return npc != nullptr && npc->sceneId == std::to_string(target.sceneRefId);
+    }
+    if (quest.followType != PlotQuestRow::FollowTypeIs::scene) return true;
+    if (target.orderType != Kind::kill && target.orderType != Kind::obtain) return true;
+    return isMetIn(tables, quest.follow, [&](const MonsterRow& monster) {
+        return monster.mosterId == target.monsterRefId ||
+               std::ranges::count(monster.questDropItem, target.itemRefId) > 0;
+    });
+}
 
 void checkQuests(Content& content) {
     using Follow = PlotQuestRow::FollowTypeIs;
@@ -14,6 +47,10 @@ void checkQuests(Content& content) {
                             content.tables.TB_creamlevel.find(row.follow) != nullptr);
         content.expect(leads, "TB_plotQuest", row.refid, "follow leads to nothing that is there");
         content.expect(!row.target.empty(), "TB_plotQuest", row.refid, "a quest needs a target");
+        for (const QuestTarget& target : row.target) {
+            content.expect(canBeReached(content.tables, row, target), "TB_plotQuest", row.refid,
+                           "what the target asks for is not where the quest leads");
+        }
         constexpr std::size_t states = 4;
         content.expect(
             row.questGuideTitle.size() == states && row.questGuideIcon.size() == states,
@@ -22,12 +59,86 @@ void checkQuests(Content& content) {
     }
 }
 
+/// Follows one cut-scene: its steps speak of actors who are there and of movements that they have,
+/// and it leaves no interlude or colour over what goes on.
+class Rehearsal {
+public:
+    explicit Rehearsal(Content& content) : mContent(content) {}
+
+    void go(int first) {
+        std::set<int> seen;
+        for (mStep = mContent.tables.TB_plot.find(first);
+             mStep && seen.insert(mStep->plotId).second;
+             mStep = mContent.tables.TB_plot.find(mStep->nextId)) {
+            take(*mStep);
+        }
+    }
+
+private:
+    void take(const PlotRow& step) {
+        if (const auto& actor = step.addEntity) mActors["npc" + actor->id] = actor->npc;
+        if (const auto& effect = step.playEffects) {
+            mActors["EFFECTPlOT" + effect->id] = effect->npc;
+            expectMovement("EFFECTPlOT" + effect->id, effect->movement);
+        }
+        if (step.moveEntity) expectMovement(step.moveEntity->entity, step.moveEntity->movement);
+        if (step.playAction) expectMovement(step.playAction->entity, step.playAction->movement);
+        if (step.bublle) expectActor(step.bublle->entity);
+        if (step.bindView) expectActor(step.bindView->entity);
+        if (step.addIconOnEntity) expectActor(step.addIconOnEntity->entity);
+        if (!step.removeEntity.empty() && expectActor(step.removeEntity)) {
+            mActors.erase(step.removeEntity);
+        }
+        if (step.interlude)
+            mHasInterlude = !step.interlude->text.empty() || step.interlude->opacity > 0;
+        if (step.whiteFlash) mHasColour = step.whiteFlash->opacity > 0;
+        if (step.talkLeft || step.talkRight || !step.aside.empty()) {
+            expect(!mHasInterlude && !mHasColour, "an interlude or a flash still covers the scene");
+        }
+    }
+
+    bool expectActor(const std::string& entity) {
+        expect(mActors.contains(entity), entity + " is not on the scene");
+        return mActors.contains(entity);
+    }
+
+    /// The hero has to be able to in every profession.
+    void expectMovement(const std::string& entity, const std::string& movement) {
+        if (!expectActor(entity)) return;
+        std::vector<std::string> people = {mActors[entity]};
+        if (people[0] == "-1") {
+            people.clear();
+            for (const CreateRoleRow* hero : mContent.tables.TB_createRole.byId()) {
+                people.push_back(std::to_string(hero->id));
+            }
+        }
+        for (const std::string& id : people) {
+            const NpcRow* npc = mContent.tables.TB_npc.find(id);
+            const auto* figure = npc ? mContent.tables.TB_armature.find(npc->armature) : nullptr;
+            expect(figure == nullptr || mContent.movement(figure->armature, movement) != nullptr,
+                   entity + " has no movement " + movement);
+        }
+    }
+
+    void expect(bool holds, const std::string& what) {
+        mContent.expect(holds, "TB_plot", mStep->plotId, what);
+    }
+
+    Content& mContent;
+    const PlotRow* mStep = nullptr;
+    /// Entity id to row of TB_npc.
+    std::map<std::string, std::string> mActors;
+    bool mHasInterlude = false;
+    bool mHasColour = false;
+};
+
 void checkCutScenes(Content& content) {
     for (const TriggerPlotRow& row : content.tables.TB_triggerPlot) {
         for (const auto* plots : {&row.beginPlot, &row.processPlot, &row.endPlot}) {
             for (const auto& [profession, first] : *plots) {
                 content.expect(content.tables.TB_plot.find(first) != nullptr, "TB_triggerPlot",
                                row.id, "there is no step " + std::to_string(first) + " in TB_plot");
+                Rehearsal(content).go(first);
             }
         }
     }

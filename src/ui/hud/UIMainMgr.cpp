@@ -168,6 +168,10 @@ void UIMainMgr::updateRole() {
     checkSkillUpdateFlag();
 }
 
+void UIMainMgr::showGuidePointer() {
+    if (UIMainMenu* menu = getMainMenu()) menu->tracker.showPointer(true);
+}
+
 void UIMainMgr::openIcon(const std::string& key) {
     if (auto* menu = getMainMenu()) menu->openIcon(key);
 }

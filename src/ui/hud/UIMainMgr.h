@@ -66,6 +66,7 @@ public:
     // MenuHud
     bool hasMenu() const override { return getMainMenu() != nullptr; }
     void openIcon(const std::string& key) override;
+    void showGuidePointer() override;
 };
 
 }  // namespace game

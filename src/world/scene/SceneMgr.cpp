@@ -68,6 +68,7 @@ void SceneMgr::endFightManagers() {
     the<AiMgr>().destroy();
     the<DropItemMgr>().destroy();
     if (auto* arena = follower<ArenaFight>()) arena->destroy();
+    if (auto* plots = follower<Plots>()) plots->dropPlots();
     if (auto* guide = follower<FightGuide>()) guide->leaveScene();
 }
 

@@ -18,6 +18,7 @@ using namespace engine;
 namespace {
 
 constexpr double SecondsUntilDoorActs = 1.2;
+constexpr int PassingTag = 1;
 
 void fadeThroughDoor(Player& hero) {
     Node* const parts[] = {&hero.display(), hero.nameLabel(), hero.shadow(),
@@ -96,6 +97,14 @@ void TransferDoors::checkTransferDoorEvent(Tile tile) {
     showCurPlayerTransferEffect(door->row());
 }
 
+void TransferDoors::actAgain(int doorId) {
+    const Player* hero = mMap.stage().hero();
+    if (mState == State::WaitsForHeroToStepOut && hero != nullptr &&
+        getTransferDoorId(hero->tilePoint()) == doorId && !mMap.action(PassingTag)) {
+        mState = State::Armed;
+    }
+}
+
 void TransferDoors::onChangeRefused() {
     if (mState == State::LeadsAway) mState = State::WaitsForHeroToStepOut;
 }
@@ -105,7 +114,8 @@ void TransferDoors::showCurPlayerTransferEffect(const DoorRow& door) {
     if (auto* hud = follower<SceneHud>()) hud->releaseStick();
     if (Player* hero = mMap.stage().hero()) fadeThroughDoor(*hero);
     mMap.runAction(
-        act::sequence(act::wait(SecondsUntilDoorActs), act::call([&door] { pass(door); })));
+        act::sequence(act::wait(SecondsUntilDoorActs), act::call([&door] { pass(door); })),
+        PassingTag);
 }
 
 void TransferDoors::pass(const DoorRow& door) {

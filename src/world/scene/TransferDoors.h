@@ -33,6 +33,8 @@ public:
     /// The hero stands on this tile. A door acts once for each time that he steps into it, and
     /// after a door to another map no other does.
     void checkTransferDoorEvent(Tile tile);
+    /// The hero is sent to this door: it acts also if he has not stepped out of it since.
+    void actAgain(int doorId);
     /// The server will not let him through: he may step out and try again.
     void onChangeRefused();
 

@@ -53,6 +53,7 @@ struct HeardGuide : ScreenGuide {
     void checkGuideCondition(int kind, const std::string& target) override {
         told.push_back(std::to_string(kind) + target);
     }
+    bool checkIfInCond(int, const std::string&) const override { return false; }
     void checkIfOpenGuide(const std::string& type) override { told.push_back("entered " + type); }
 };
 

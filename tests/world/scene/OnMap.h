@@ -64,6 +64,7 @@ struct PretendedGuests : SceneScreens, SceneHud, Plots, FightGuide, WayFinder, A
         return isPlaying = true;
     }
     bool isPlayState() const override { return isPlaying; }
+    void dropPlots() override { isPlaying = false; }
 
     void checkGameLevelCondition(int) override { tell("guide"); }
     void checkIfHideBtn(int) override {}

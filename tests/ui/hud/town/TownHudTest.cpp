@@ -27,6 +27,7 @@ struct TownEars : QuestErrands, ScreenGuide {
     void checkGuideCondition(int kind, const std::string& target) override {
         if (kind == NEW_ICONOPEN) heard.push_back("opened " + target);
     }
+    bool checkIfInCond(int, const std::string&) const override { return false; }
     void checkIfOpenGuide(const std::string&) override {}
 };
 

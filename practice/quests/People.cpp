@@ -1,0 +1,58 @@
+#include "practice/quests/Quests.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+#include "src/rules/quests/QuestRules.h"
+
+namespace practice {
+
+namespace {
+
+/// The quests that he offers the role or takes back from it.
+Value questsAt(Session& session, const game::NpcRow& npc) {
+    Value offers = Value::list({});
+    for (const auto& [id, entry] : session.kept("quests").entries()) {
+        const auto* quest = session.server().tables().TB_plotQuest.find(whole(id));
+        if (quest == nullptr) continue;
+        const std::int64_t state = entry["state"].whole();
+        const bool isOffered =
+            state == game::QUEST_STATUS_AVAILABLE && quest->acceptNpc == npc.npcId;
+        const bool isWanted = state == game::QUEST_STATUS_COMPLETE && quest->submitNpc == npc.npcId;
+        if (!isOffered && !isWanted) continue;
+        offers.append(Value::table(
+            {{"name", quest->name}, {"quest_id", quest->refid}, {"quest_status", isWanted}}));
+    }
+    return offers;
+}
+
+/// Without a screen and without quests, `text` is all that he says; else it is his link.
+Value wordsOf(Session& session, const game::NpcRow& npc) {
+    Value words = Value::table({{"npc_id", whole(Value(npc.npcId))},
+                                {"functionType", npc.functionType},
+                                {"text", npc.functionType == 0 ? npc.talkDesc : npc.functionDesc},
+                                {"shop_id", npc.shop_id}});
+    if (const Value quests = questsAt(session, npc); quests.size() > 0) {
+        words.set("task", quests);
+        if (npc.functionType == 0) words.set("text", "改日再说");
+    }
+    return words;
+}
+
+/// With `open_ui` 0 the talk has been had already, and only counts for the quests.
+void talk(Session& session, const Request& request) {
+    const int id = whole(request.payload["npc_id"]);
+    const game::NpcRow* npc = session.server().tables().TB_npc.find(std::to_string(id));
+    session.reply(request, npc != nullptr ? msgno::SUCCESS : msgno::FAILED);
+    if (npc == nullptr) return;
+    noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::talk, .subject = id});
+    if (request.payload["open_ui"].whole(1) != 0) {
+        session.push(protocolno::COMMON_SCENE_NPC_RESULT, wordsOf(session, *npc));
+    }
+}
+
+}  // namespace
+
+void addPeople(Features& features) {
+    features.inGame(protocolno::COMMON_SCENE_QUERY_NPC, talk);
+}
+
+}  // namespace practice

@@ -1,0 +1,43 @@
+#include "src/ui/people/UIFindNpc.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/tables/Tables.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/world/scene/ClickEntityMgr.h"
+#include "src/world/scene/SceneMgr.h"
+#include "src/world/story/FindWayMgr.h"
+#include "src/world/story/PlotMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+UIFindNpc::UIFindNpc(const Value& arguments)
+    : mQuest(the<Tables>().TB_plotQuest.find(whole(arguments["taskId"]))),
+      mNpcId(whole(arguments["npcId"])) {}
+
+void UIFindNpc::onEnter() {
+    UIBase::onEnter();
+    if (mQuest == nullptr || mQuest->taskNpc.empty()) return finish();
+    widget<Picture>("halfIcon")->setPicture(PlotMgr::getHalfIconPath(mQuest->acceptNpc));
+    whenTapped("bgPanel", [this] { close(); });
+    whenTapped("btn", [this] { ++mLine < mQuest->taskNpc.size() ? showLine() : finish(); });
+    showLine();
+}
+
+void UIFindNpc::showLine() {
+    const bool isLast = mLine + 1 == mQuest->taskNpc.size();
+    setText(root, "strLabel", mQuest->taskNpc[mLine]);
+    widget("complete")->setVisible(isLast);
+    widget("continue")->setVisible(!isLast);
+}
+
+void UIFindNpc::finish() {
+    if (const Npc* npc = the<SceneMgr>().getNpcById(mNpcId)) {
+        the<ClickEntityMgr>().npcDeal(*npc, false);
+    }
+    the<FindWayMgr>().cleanWayData();
+    close();
+}
+
+}  // namespace game

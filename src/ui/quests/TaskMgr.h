@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+
+#include "src/net/Requests.h"
+#include "src/state/followers/MenuFollowers.h"
+
+namespace game {
+
+struct PlotQuestRow;
+struct QuestTarget;
+
+/// Takes quests, hands them in and goes where they lead, for the tracker and the quest screens
+/// alike. It outlives them, so an answer counts also when whoever asked has closed.
+class TaskMgr : public QuestErrands {
+public:
+    void sendTaskAccept(int questId) override;
+    void sendTaskFinish(int questId) override;
+    /// A walk to a door or to somebody, or a screen. A walk that was under way ends.
+    void goTask(int questId) override;
+
+    /// The quest that was last asked to be taken or handed in.
+    std::optional<int> getMBeforeTaskId() const { return mBeforeTaskId; }
+
+private:
+    static void recvTaskAccept(int questId, const engine::Value& message);
+    static void recvTaskFinsh(int questId, const engine::Value& message);
+    static void DiffTaskTargets(const QuestTarget& target, const PlotQuestRow& quest);
+
+    Requests mRequests;
+    std::optional<int> mBeforeTaskId;
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <optional>
+
+#include "src/state/quests/CacheTask.h"
+#include "src/state/quests/TaskAttr.h"
+#include "src/ui/common/lists/RowList.h"
+#include "src/ui/stack/UIBase.h"
+
+namespace game {
+
+/// The role's quests, and all that can be done with the selected one: take it, go or sweep, hand it
+/// in, and for those that come in rounds claim a double reward or draw another.
+class UITask : public UIBase, public TaskScreen {
+public:
+    /// Takes the quest to begin with, or nothing.
+    explicit UITask(const engine::Value& questId = {});
+
+    void refreshWholeTaskList() override;
+    /// The cache has taken the answer to an accept: the same, and the new mark fades in.
+    void showAccepted();
+    /// For the guide: where the last daily quest's row is on the screen. (0, 0) for other types.
+    engine::Point getTaskPosByType(int type) const;
+
+protected:
+    void onEnter() override;
+
+private:
+    /// Selects the quest that was selected, else the one at that place from 1; or the lowest of
+    /// the type that was tapped last, when that comes further down.
+    void showList(int place);
+    void fillRow(engine::Widget& row, int questId) const;
+    void itemBgCallBack(int questId);
+
+    void showQuest();
+    void updateTargetInfo(const PlotQuestRow& quest);
+    void showButtontWithStateAndType(int type, int state);
+    void showTaskLevel();
+    void showRewardGoods(const PlotQuestRow& quest);
+    void setXiaohaoTip(int type);
+
+    void go();
+    void claim(const engine::Value& request);
+    void askToDrawAgain(int questId);
+
+    const int mGotTaskId;
+    int mSelectedTaskId = 0;
+    int currentSelectType = 0;
+    std::optional<RowList> mRows;
+};
+
+}  // namespace game

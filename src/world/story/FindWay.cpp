@@ -1,0 +1,87 @@
+#include "src/world/story/FindWay.h"
+
+#include "engine/base/Log.h"
+#include "src/base/GeometryHelpers.h"
+#include "src/base/Screens.h"
+#include "src/state/copies/CacheFuben.h"
+#include "src/world/role/Npc.h"
+#include "src/world/role/Player.h"
+#include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneMgr.h"
+#include "src/world/story/FindWayMgr.h"
+#include "src/world/things/Door.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// The hero stops before whom he talks to, and does not walk at all when he is about that near.
+constexpr float TalkingDistance = 110;
+constexpr double WithinEarshot = 140;
+
+const DoorRow* getWorldMapDoor() {
+    for (const Entity* entity : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::DOOR)) {
+        const DoorRow& door = static_cast<const Door*>(entity)->row();
+        if (door.doorType == DoorRow::DoorTypeIs::worldMap) return &door;
+    }
+    log::debug("--------当前地图没有找到世界地图传送门!!!------");
+    return nullptr;
+}
+
+void walkToDoor(Player& hero, const DoorRow* door) {
+    if (door == nullptr) return;
+    const std::optional<Point> point = the<SceneMgr>().getPointByDoorId(door->id);
+    if (!point) return log::debug("Error:---------当前场景没有任务副本传送门--------");
+    the<SceneMgr>().getMap()->doors().actAgain(door->id);
+    hero.moveActionInstance.moveTo(*point);
+}
+
+void walkToNpc(Player& hero, const TaskWayData& way) {
+    const Npc* npc = the<SceneMgr>().getNpcById(way.npcId);
+    if (npc == nullptr) {
+        return log::debug("地图==" + std::to_string(the<SceneMgr>().getSceneId()) +
+                          "上找不到该NPC==" + std::to_string(way.npcId));
+    }
+    const auto talk = [way] {
+        if (the<Screens>().getUIByType("UIFindNpc") != nullptr) return;
+        the<Screens>().openByType("UIFindNpc",
+                                  Value::table({{"taskId", way.taskId}, {"npcId", way.npcId}}));
+    };
+    if (distanceBetween(hero.position(), npc->position()) < WithinEarshot) return talk();
+    const Point beside{hero.x() < npc->x() ? -TalkingDistance : TalkingDistance, 0};
+    hero.moveActionInstance.moveTo(npc->position() + beside, talk);
+}
+
+}  // namespace
+
+void FindWay::toFindTargetAction() {
+    const std::optional<TaskWayData>& way = the<FindWayMgr>().getFindWayData();
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    if (!way || hero == nullptr) return;
+    if (way->targetSceneId == the<SceneMgr>().getSceneId()) {
+        walkWithinScene(*way);
+    } else {
+        walkToDoor(*hero, getWorldMapDoor());
+    }
+}
+
+void FindWay::walkWithinScene(const TaskWayData& way) {
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    if (hero == nullptr) return;
+    if (way.targetType == TaskWayData::Type::Npc) {
+        walkToNpc(*hero, way);
+    } else {
+        walkToDoor(*hero, the<CacheFuben>().getDoorDataByFubenID(way.targetFubenId));
+    }
+}
+
+void FindWay::stop() {
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    if (hero == nullptr || hero->state != ROLESTATE_RUN) return;
+    hero->stopAllActions();
+    if (!hero->moveActionInstance.isActiveMove()) hero->turnTo(ROLESTATE_STAND);
+}
+
+}  // namespace game

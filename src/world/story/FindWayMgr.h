@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "src/world/scene/SceneGuests.h"
+
+namespace game {
+
+/// Where a quest wants the hero: at the door of a copy, or with somebody.
+struct TaskWayData {
+    enum class Type { Scene, Npc };
+
+    int taskId = 0;
+    Type targetType = Type::Scene;
+    /// The town that holds it.
+    int targetSceneId = 0;
+    int targetFubenId = 0;
+    int npcId = 0;
+};
+
+/// Keeps the goal of a walk over changes of scene, and takes the walk up again wherever the scene
+/// reports: when its people are there, and at a door. `FindWay` does the walking.
+class FindWayMgr : public WayFinder {
+public:
+    void setFindWayData(const TaskWayData& way) { taskWayData = way; }
+    const std::optional<TaskWayData>& getFindWayData() const { return taskWayData; }
+    void cleanWayData() { taskWayData.reset(); }
+
+    std::optional<int> targetSceneId() const override;
+    void doorToTarget(const std::vector<int>& chapters) override;
+    void autoCheckFindWay() override;
+    void changeTask() override;
+
+private:
+    std::optional<TaskWayData> taskWayData;
+};
+
+}  // namespace game

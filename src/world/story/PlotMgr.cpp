@@ -1,0 +1,178 @@
+#include "src/world/story/PlotMgr.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+#include "engine/armature/ArmatureCache.h"
+#include "engine/file/Storage.h"
+#include "src/base/Screens.h"
+#include "src/net/GnetMgr.h"
+#include "src/net/protocolno.h"
+#include "src/state/copies/CacheFuben.h"
+#include "src/state/role/DTRole.h"
+#include "src/world/ai/AiMgr.h"
+#include "src/world/resources/SwitchSceneDataMgr.h"
+#include "src/world/role/Player.h"
+#include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneMgr.h"
+#include "src/world/scene/SceneScreens.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// With the profession added, the row of TB_npc that has the hero's portrait.
+constexpr int HeroPortraits = 11000500;
+constexpr int NotPlayed = -1;
+
+std::optional<int> firstRowOf(int sceneId, const std::string& kind) {
+    const TriggerPlotRow* row = the<Tables>().TB_triggerPlot.find(sceneId);
+    if (row == nullptr) return std::nullopt;
+    const auto& plots = kind == Plots::BEGIN     ? row->beginPlot
+                        : kind == Plots::PROCESS ? row->processPlot
+                                                 : row->endPlot;
+    auto found = plots.find(std::to_string(the<DTRole>().profession));
+    if (found == plots.end()) found = plots.find("GE");
+    return found == plots.end() ? std::nullopt : std::optional(found->second);
+}
+
+/// A dungeon is behind the role once it is passed, a town once one of its dungeons is.
+bool isSceneBehind(int sceneId) {
+    return std::ranges::any_of(the<CacheFuben>().getPassedFubenIdTable(), [sceneId](int id) {
+        const GamelevelRow* level = the<Tables>().TB_gamelevel.find(id);
+        if (level == nullptr || level->levelID.empty()) return false;
+        return std::ranges::count(level->levelID, sceneId) > 0 ||
+               (level->belongCityId == sceneId && !SceneMgr::isNewPlayerScene(level->levelID[0]));
+    });
+}
+
+const ArmatureRow* figureOfNpc(const std::string& npcId) {
+    const NpcRow* npc = the<Tables>().TB_npc.find(npcId);
+    return npc ? the<Tables>().TB_armature.find(npc->armature) : nullptr;
+}
+
+/// Of the actors that the scene has not loaded anyway.
+std::vector<std::string> figureFilesOf(int plotId) {
+    const auto& rows = the<Tables>().TB_plot;
+    std::vector<std::string> files;
+    std::set<int> seen;
+    for (const PlotRow* row = rows.find(plotId); row && seen.insert(row->plotId).second;
+         row = rows.find(row->nextId)) {
+        const ArmatureRow* figure = row->addEntity     ? figureOfNpc(row->addEntity->npc)
+                                    : row->playEffects ? figureOfNpc(row->playEffects->npc)
+                                                       : nullptr;
+        if (figure != nullptr && !the<SwitchSceneDataMgr>().isLoaded(figure->id)) {
+            files.push_back(figure->armatureFile);
+        }
+    }
+    return files;
+}
+
+}  // namespace
+
+void PlotMgr::registerMsg() {
+    dropPlots();
+    the<GnetMgr>().reg(protocolno::COMMON_START_GAME, callback<&PlotMgr::fightStar>(this));
+    the<GnetMgr>().reg(protocolno::COMMON_SCENE_NPC_RESULT, callback<&PlotMgr::responsePlot>(this));
+}
+
+bool PlotMgr::hasOpenPlot(int sceneId, const std::string& kind, std::function<void()> onEnd) {
+    if (kind == BEGIN) mIsSceneBehind = isSceneBehind(sceneId);
+    const std::optional<int> plotId = firstRowOf(sceneId, kind);
+    if (!isEnabled || !plotId || !takeTurn(sceneId, kind, *plotId)) return false;
+    mPlays.push_back({*plotId, kind, std::move(onEnd)});
+    if (mPlays.size() == 1) plotPlay();
+    return true;
+}
+
+bool PlotMgr::takeTurn(int sceneId, const std::string& kind, int plotId) const {
+    const std::string key = std::to_string(the<DTRole>().mPlayerID) + std::to_string(sceneId) +
+                            kind + std::to_string(plotId);
+    Storage& storage = the<Storage>();
+    if (storage.whole(key, NotPlayed) != NotPlayed) return false;
+    const PlotRow* first = the<Tables>().TB_plot.find(plotId);
+    if (first == nullptr || first->isRepeat) return true;
+    if (mIsSceneBehind) return false;
+    storage.set(key, 1);
+    storage.flush();
+    return true;
+}
+
+void PlotMgr::plotPlay() {
+    ++mPlayNumber;
+    if (auto* hud = follower<SceneHud>()) hud->releaseStick();
+    showAllEntities(false);
+    loadFigures(figureFilesOf(mPlays.front().plotId));
+}
+
+/// One after the other, and then the play begins.
+void PlotMgr::loadFigures(std::vector<std::string> files) {
+    if (files.empty()) {
+        the<SceneMgr>().plotStartPlayCallback();
+        the<Screens>().openByType("Plot", mPlays.front().plotId);
+        return;
+    }
+    jsonData.push_back(files.front());
+    files.erase(files.begin());
+    the<ArmatureCache>().addInBackground(jsonData.back(),
+                                         whileAlive(this, [this, files, number = mPlayNumber] {
+                                             if (number == mPlayNumber) loadFigures(files);
+                                         }));
+}
+
+void PlotMgr::releaseFigures() {
+    for (const std::string& file : std::exchange(jsonData, {})) the<ArmatureCache>().remove(file);
+}
+
+void PlotMgr::endPlay() {
+    if (mPlays.empty()) return;
+    ++mPlayNumber;
+    const Play play = std::move(mPlays.front());
+    mPlays.pop_front();
+    releaseFigures();
+    if (play.onEnd) play.onEnd();
+    if (play.plotType != END) showAllEntities(true);
+    the<SceneMgr>().plotEndPlayCallback(play.plotType);
+    if (isPlayState()) plotPlay();
+}
+
+void PlotMgr::dropPlots() {
+    ++mPlayNumber;
+    mPlays.clear();
+    mQuiet.reset();
+    releaseFigures();
+}
+
+void PlotMgr::showAllEntities(bool areShown) {
+    if (MapScene* map = the<SceneMgr>().getMap()) {
+        for (Entity* entity : map->stage().getEntities()) entity->setAllVisible(areShown);
+    }
+    mQuiet = areShown ? nullptr : the<AiMgr>().hold();
+}
+
+std::string PlotMgr::getHalfIconPath(const std::string& npcId) {
+    const ArmatureRow* figure = figureOfNpc(
+        npcId == "-1" ? std::to_string(HeroPortraits + the<DTRole>().profession) : npcId);
+    if (figure == nullptr || figure->halfBody.empty()) return {};
+    return "res/icon/halfbody/" + figure->halfBody;
+}
+
+/// On a dungeon's later maps the hero has the energy that he left the last one with.
+void PlotMgr::fightStar(const Value& message) {
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    if (hero != nullptr && message["p"]["first_map"] == Value(false)) hero->reviseEnergy();
+}
+
+void PlotMgr::responsePlot(const Value& message) {
+    Screens& screens = the<Screens>();
+    if (message["p"]["functionType"].whole() == 0 && screens.getUIByType("UINpcDialogue")) {
+        screens.closeIfOpen("PlotDialogue");
+    } else {
+        screens.openByType("UINpcDialogue", message["p"]);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Callback.h"
+#include "engine/data/Value.h"
+#include "src/state/followers/SceneFollowers.h"
+#include "src/world/role/Minds.h"
+
+namespace game {
+
+/// Finds the cut-scene that is due, and holds the world while it plays: nobody is seen, thinks or
+/// arrives. The screen "Plot" plays the rows and reports the end.
+///
+/// Cut-scenes belong to the scene that asked for them. One that is due while another plays waits
+/// for its turn, and a change of scene drops them all together with what they held.
+class PlotMgr : public Plots, public engine::Owner {
+public:
+    void registerMsg();
+
+    bool hasOpenPlot(int sceneId, const std::string& kind,
+                     std::function<void()> onEnd = {}) override;
+    bool isPlayState() const override { return !mPlays.empty(); }
+    void dropPlots() override;
+
+    /// Names the play that runs; the number is never used again.
+    int playNumber() const { return mPlayNumber; }
+    /// It is over: the scene goes on with what has waited for it.
+    void endPlay();
+    /// While they are hidden, nobody thinks.
+    void showAllEntities(bool areShown);
+
+    /// The picture of somebody who speaks, "-1" for the hero; empty when there is none.
+    static std::string getHalfIconPath(const std::string& npcId);
+
+    /// False finds no cut-scene anywhere. For tests that are about something else.
+    bool isEnabled = true;
+
+private:
+    struct Play {
+        int plotId;
+        std::string plotType;
+        std::function<void()> onEnd;
+    };
+
+    void fightStar(const engine::Value& message);
+    void responsePlot(const engine::Value& message);
+
+    /// Whether it may play now. One that plays once is noted as seen.
+    bool takeTurn(int sceneId, const std::string& kind, int plotId) const;
+    void plotPlay();
+    void loadFigures(std::vector<std::string> files);
+    void releaseFigures();
+
+    /// The first one runs.
+    std::deque<Play> mPlays;
+    int mPlayNumber = 0;
+    /// The role had passed this scene before it came in, maybe on another device.
+    bool mIsSceneBehind = false;
+    Minds::Hold mQuiet;
+    /// The figure files that are held for the play.
+    std::vector<std::string> jsonData;
+};
+
+}  // namespace game

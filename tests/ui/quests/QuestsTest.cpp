@@ -1,0 +1,306 @@
+#include "practice/bag/Belongings.h"
+#include "practice/quests/Quests.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/quests/CacheTask.h"
+#include "src/ui/quests/Destinations.h"
+#include "src/ui/quests/TaskMgr.h"
+#include "src/ui/quests/UITask.h"
+#include "src/world/role/Npc.h"
+#include "src/world/story/FindWayMgr.h"
+#include "tests/ui/hud/InFight.h"
+
+namespace game {
+namespace {
+
+constexpr int FirstQuest = 16000001;
+
+class QuestsTest : public InFight {
+protected:
+    /// These are all the role's quests, on both sides.
+    void giveQuests(const std::map<int, int>& states) {
+        Value list = Value::table();
+        for (const auto& [id, state] : states) {
+            list.set(id, Value::table({{"state", state}, {"star", 2}, {"ring", 3}}));
+        }
+        setTruth("quests", list);
+        push(protocolno::QUEST_QUERY_LIST, list, msgno::QUEST_LIST_SUC);
+    }
+    /// Notes what a screen of that type is opened with, in place of opening it.
+    void watchFor(const std::string& type) {
+        the<UIMgr>().addScreenType(type, [this, type](const Value& arguments) {
+            opened.emplace_back(type, arguments);
+            return nullptr;
+        });
+    }
+    static bool hasGoal() { return the<FindWayMgr>().getFindWayData().has_value(); }
+
+    CacheTask& quests = the<CacheTask>();
+    std::vector<std::pair<std::string, Value>> opened;
+};
+
+TEST_F(QuestsTest, TheFirstQuestsArePlayedFromTheTracker) {
+    logIn("小梅");
+    watchFor("UITollgate");
+    play(R"(
+        tap rightUp_btn
+        expect sent QUEST_ACCEPT [16000001]
+        wait for text 对话
+        tap rightUp_btn
+        wait for text 崖上风大
+        picture talk.png
+        tap btn
+        tap btn
+        expect complete
+        expect unsent COMMON_SCENE_QUERY_NPC
+        tap btn
+        expect sent COMMON_SCENE_QUERY_NPC {"npc_id": 11000001, "open_ui": 0}
+        wait for text 完成
+        expect no UINpcDialogue
+        tap rightUp_btn
+        wait for text 竹子先知道
+        wait 8
+    )");
+    EXPECT_EQ(the<DTRole>().mLevel, 2);
+    the<UIMgr>().closeAll();
+    play("tap rightUp_btn\nwait for text 通关\ntap rightUp_btn");
+    ASSERT_TRUE(passUntil([&] { return !opened.empty(); }));
+    EXPECT_EQ(opened[0].second["chapters"][1].whole(), 18000001);
+    EXPECT_EQ(opened[0].second["level"].whole(), BambooLevel);
+    EXPECT_FALSE(hasGoal());
+
+    // He has closed the choice, and still stands in the door.
+    play("wait 2\ntap rightUp_btn");
+    ASSERT_TRUE(passUntil([&] { return opened.size() == 2; }));
+
+    practice::noteDeed(session(), {QuestTarget::OrderTypeIs::clear, BambooLevel});
+    play("wait for text 完成\ntap rightUp_btn\nwait for text 不写字的竹简");
+}
+
+TEST_F(QuestsTest, TheWayLeadsToAnotherTownAndIsKeptUntilTheTalkIsOver) {
+    logInAsHero(20);
+    giveQuests({{16000016, QUEST_STATUS_INCOMPLETE}});
+    play(R"(
+        patience 40
+        tap rightUp_btn
+        wait for UIFindNpc
+        tap 568 500
+        wait until gone UIFindNpc
+        expect unsent COMMON_SCENE_QUERY_NPC
+    )");
+    EXPECT_EQ(the<SceneMgr>().getSceneId(), 18029001);
+    EXPECT_TRUE(hasGoal());
+    play("tap rightUp_btn\nwait for text 上回书说到");
+}
+
+using QuestsLongTest = QuestsTest;
+
+TEST_F(QuestsLongTest, EverybodyWhomAQuestSendsToCanBeReached) {
+    logInAsHero(60);
+    for (const PlotQuestRow* quest : the<Tables>().TB_plotQuest.byId()) {
+        if (quest->followType != PlotQuestRow::FollowTypeIs::npc) continue;
+        the<TaskMgr>().goTask(quest->refid);
+        ASSERT_TRUE(passUntil([] { return the<UIMgr>().getUIByType("UIFindNpc") != nullptr; }, 60))
+            << quest->refid;
+        the<UIMgr>().closeAll();
+        passSeconds(0.5);
+    }
+}
+
+TEST_F(QuestsTest, TheStickEndsAWalk) {
+    logIn("小梅");
+    giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
+    the<TaskMgr>().goTask(16000007);
+    play("wait 1\nhold a 0.2\nwait 1");
+    const engine::Point place = hero().position();
+    passSeconds(1);
+    EXPECT_EQ(hero().position(), place);
+    EXPECT_FALSE(hasGoal());
+
+    // So does a quest that leads to a screen.
+    the<TaskMgr>().goTask(16000007);
+    passSeconds(0.5);
+    the<TaskMgr>().goTask(16010005);
+    play("wait for UIBag");
+    EXPECT_EQ(hero().state, ROLESTATE_STAND);
+}
+
+TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
+    logIn("小梅");
+    play(R"(
+        open UITask
+        expect text 任务目标:去墨崖镇找到石伯
+        tap 16000001
+        wait for text 韩老艄说
+        tap 568 400
+        expect TaskItem
+        expect no tastDlg
+        server answers QUEST_ACCEPT 2
+        tap OkBtn
+        wait 1
+        expect UITaskNpcDialogue
+        server answers QUEST_ACCEPT 0
+        tap OkBtn
+        wait until gone UITaskNpcDialogue
+        expect Task_Go_Button
+        expect no Task_AcceptTask_Button
+    )");
+    practice::noteDeed(session(), {QuestTarget::OrderTypeIs::talk, 11000001});
+    // It unlocks a button of the menu, which wants to be seen.
+    play("tap Task_Finish_Button\nwait until gone UITask");
+    EXPECT_FALSE(quests.isTaskInTable(FirstQuest));
+}
+
+TEST_F(QuestsTest, AnAnswerReplacesTheQuestThatWasAskedAboutWhateverIsSelected) {
+    logInAsHero(40);
+    giveQuests({{16000050, QUEST_STATUS_AVAILABLE},
+                {16010001, QUEST_STATUS_INCOMPLETE},
+                {16020007, QUEST_STATUS_INCOMPLETE}});
+    play(R"(
+        open UITask
+        server slow
+        tap Task_AcceptTask_Button
+        tap 16010001
+        wait 8
+    )");
+    EXPECT_EQ(quests.getTaskIdTable(), (std::vector{16000050, 16010001, 16020007}));
+    EXPECT_EQ(quests.getStateWithId(16000050), QUEST_STATUS_INCOMPLETE);
+    play(R"(
+        tap 16020007
+        expect text 落钟寺扫地(4/10)
+        tap Task_Refresh
+        wait for text 元宝刷新任务
+        tap text 确定
+        tap 16010001
+        wait 8
+        expect sent QUEST_FRESH [16020007]
+        expect text 手会生
+    )");
+    quests.setTargetTaskId();
+    ASSERT_EQ(quests.getTasks().size(), 3);
+    EXPECT_TRUE(truth("quests").has(*quests.getDailyId()));
+    EXPECT_EQ(quests.getStateWithId(*quests.getDailyId()), QUEST_STATUS_AVAILABLE);
+}
+
+TEST_F(QuestsTest, ARebuiltListSelectsTheLowestOfTheTypeThatWasTapped) {
+    logInAsHero(20);
+    const std::map<int, int> two = {{16010001, QUEST_STATUS_INCOMPLETE},
+                                    {16010002, QUEST_STATUS_INCOMPLETE}};
+    giveQuests(two);
+    play("open UITask 16000001\nexpect text 手会生\ntap 16010001");
+    giveQuests(two);
+    play("expect text 从刀口就能看出招式");
+    giveQuests({});
+    play("expect noQuest\nexpect no Task_Go_Button");
+}
+
+TEST_F(QuestsTest, ADailyQuestIsSweptAndClaimedTwice) {
+    logInAsHero(40);
+    giveQuests({{16020001, QUEST_STATUS_INCOMPLETE}});
+    the<DTRole>().vip = 0;
+    play(R"(
+        open UITask 16020001
+        tap Task_Go_Button
+        expect sent COMMON_SCENE_MOPUP {"chapter_id": 18010002, "num": 1}
+        wait for text (1/2)
+    )");
+    giveQuests({{16020001, QUEST_STATUS_INCOMPLETE}});
+    the<UIMgr>().closeIfOpen("UISwap");
+    passSeconds(0.5);
+    the<DTRole>().vip = 3;
+    play(R"(
+        tap Task_Go_Button
+        expect sent COMMON_SCENE_MOPUP {"chapter_id": 18010002, "num": 2}
+        wait for UISwap
+    )");
+    the<UIMgr>().closeIfOpen("UISwap");
+    play(R"(
+        wait 0.5
+        tap Get_Award_Two
+        expect sent QUEST_SUBMIT [16020001, 1]
+        wait until gone GetAward_Layer
+    )");
+}
+
+TEST_F(QuestsTest, MonstersLeaveWhatAQuestAsksForAndTheHandInTakesIt) {
+    constexpr int Needles = 16010012;
+    logInAsHero(20);
+    const auto needlesAfterSweep = [this] {
+        ask(protocolno::COMMON_SCENE_MOPUP, Value::table({{"chapter_id", 18010003}, {"num", 1}}));
+        return practice::Belongings(session()).count(14090001);
+    };
+    EXPECT_EQ(needlesAfterSweep(), 0);
+    giveQuests({{Needles, QUEST_STATUS_INCOMPLETE}});
+    EXPECT_GE(needlesAfterSweep(), 5);
+    play("open UITask 16010012\ntap Task_Finish_Button\nwait 1");
+    EXPECT_FALSE(quests.isTaskInTable(Needles));
+    EXPECT_EQ(needlesAfterSweep(), 0);
+}
+
+TEST_F(QuestsTest, ScreensAreGivenWhatTheyNeed) {
+    logInAsHero(20);
+    for (const char* type : {"UITollgate", "UIteamRoom", "UIPVP"}) watchFor(type);
+    for (const char* type : {"UITollgate", "UITeam", "UIPVP", "UIPet"}) openDestination(type);
+    ASSERT_EQ(opened.size(), 2) << "the arena waits for its answer";
+    EXPECT_EQ(opened[0].second["chapters"].size(),
+              the<SceneMgr>().getSceneId() == 18029000 ? 2 : 1);
+    EXPECT_EQ(opened[1].first, "UIteamRoom");
+    play("wait for text 暂未开放\nwait 1");
+    EXPECT_EQ(opened.back().first, "UIPVP");
+}
+
+TEST_F(QuestsTest, PeopleLinkToTheirQuestsAndTheirScreen) {
+    logIn("小梅");
+    giveQuests({{16000002, QUEST_STATUS_COMPLETE}, {16010021, QUEST_STATUS_AVAILABLE}});
+    watchFor("UIHeroBook");
+    const auto speak = [this] {
+        the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC,
+                            Value::table({{"npc_id", 11000001}, {"open_ui", 1}}));
+        play("wait for UINpcDialogue");
+    };
+    speak();
+    play(R"(
+        expect text 都是我刻的
+        expect text [主线]竹子先知道[完成]
+        picture people.png
+        tap text 翻英雄录（点击进入）
+        wait until gone UINpcDialogue
+    )");
+    EXPECT_EQ(opened.size(), 1);
+    speak();
+    play(R"(
+        tap text [支线]没接到令的[可接]
+        wait for text 泥做的耳朵
+        expect UITask
+        expect no UINpcDialogue
+    )");
+}
+
+TEST_F(QuestsTest, WhatPeopleSayOpensOneWindowOrTheWorldMap) {
+    logIn("小梅");
+    for (const char* type : {"UIWorldMap", "UISociatyWithoutJoin"}) watchFor(type);
+    play(R"(
+        server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 5, "functionType": 0, "text": "你好"}
+        server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 5, "functionType": 0, "text": "再见"}
+        wait for text 你好
+        expect no text 再见
+        tap 568 400
+        wait until gone UINpcDialogue
+        server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 5, "functionType": 13}
+        wait 0.5
+        expect no UINpcDialogue
+        server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 5, "functionType": 12, "text": "回帮"}
+        tap text 回帮
+        server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 5, "functionType": 99, "text": "无处"}
+        tap text 无处
+        open UIFindNpc {"taskId": 16000002, "npcId": 5}
+        open UITaskNpcDialogue 7
+        wait 0.5
+    )");
+    ASSERT_EQ(opened.size(), 2);
+    EXPECT_EQ(opened[0].first, "UIWorldMap");
+    EXPECT_EQ(opened[1].first, "UISociatyWithoutJoin");
+    EXPECT_FALSE(the<UIMgr>().isExistUI());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,262 @@
+#include "src/state/skills/CacheSkill.h"
+#include "src/ui/story/BulleItem.h"
+#include "src/ui/story/Plot.h"
+#include "src/ui/story/PlotDialogue.h"
+#include "src/world/story/PlotMgr.h"
+#include "src/world/story/PlotText.h"
+#include "tests/ui/copies/Challenger.h"
+
+namespace game {
+namespace {
+
+constexpr int HomeTown = 18029000;
+constexpr int BambooScene = 18020001;
+constexpr int FoxSlope = 18020003;
+constexpr int ChiefsHall = 18020006;
+
+class PlotTest : public Challenger {
+protected:
+    /// With nobody on it; its opening cut-scene begins.
+    void showMap(int sceneId) {
+        plots.dropPlots();
+        the<SceneMgr>().aimSceneId = sceneId;
+        the<SceneMgr>().show({});
+        passSeconds(0.1);
+    }
+    void arriveAsNewcomer() {
+        logIn("小梅");
+        plots.isEnabled = true;
+    }
+    /// Gives the seconds that it took. Comic pages are turned in any case.
+    double watchToTheEnd(bool taps) {
+        const Time begun = clock->wallClock();
+        for (int turns = 0; turns < 1000 && plots.isPlayState(); ++turns) {
+            if (taps || isOpen("PlotCartoon")) play("tap 568 400");
+            passSeconds(0.2);
+        }
+        EXPECT_FALSE(plots.isPlayState());
+        passSeconds(0.1);
+        return std::chrono::duration<double>(clock->wallClock() - begun).count();
+    }
+    static void expectSceneGoesOn() {
+        EXPECT_FALSE(isOpen("Plot") || isOpen("PlotDialogue") || isOpen("PlotCartoon"));
+        EXPECT_TRUE(the<AiMgr>().getRunState());
+        EXPECT_TRUE(hud().isVisible());
+        EXPECT_EQ(the<engine::Director>().timeScale(), 1);
+    }
+
+    PlotMgr& plots = the<PlotMgr>();
+};
+
+TEST_F(PlotTest, ANewcomerIsToldWhyHeHasComeAndOnlyOnce) {
+    plots.isEnabled = true;
+    logIn("小梅");
+    play(R"(
+        wait for PlotCartoon
+        tap 568 300
+        wait for img_tips
+        picture comic.png
+    )");
+    const auto* page = findNodeByName<engine::Picture>(scene, "img_cartoon");
+    EXPECT_EQ(page->picture(), "res/ui/UICartoon/cliff.png") << "the early tap turned a page";
+    for (int pages = 0; pages < 4; ++pages) play("wait for img_tips\ntap 568 300");
+    play(R"(
+        wait for text 别回头看水
+        tap 568 300
+        wait 0.8
+        expect text 别回头看水
+        picture arrival.png
+        tap 568 300
+        wait 0.1
+        expect text 我说过要去找谁吗
+    )");
+    EXPECT_FALSE(hero().isVisible() || hud().isVisible());
+    EXPECT_EQ(the<SceneMgr>().getNpcById(11000001), nullptr);
+
+    watchToTheEnd(true);
+    expectSceneGoesOn();
+    EXPECT_TRUE(hero().isVisible());
+    EXPECT_NE(the<SceneMgr>().getNpcById(11000001), nullptr);
+    EXPECT_EQ(the<engine::Storage>().whole(std::to_string(playerId) + "18029000beginPlot1201"), 1);
+    EXPECT_FALSE(plots.hasOpenPlot(HomeTown, Plots::BEGIN));
+
+    logIn("小兰");
+    EXPECT_TRUE(plots.isPlayState()) << "another role on this device has not seen it";
+}
+
+TEST_F(PlotTest, AHeroSeesNoneInWhatHeHasPassed) {
+    plots.isEnabled = true;
+    enterBamboo();
+    EXPECT_FALSE(plots.isPlayState());
+    EXPECT_TRUE(plots.hasOpenPlot(18020016, Plots::BEGIN));
+}
+
+TEST_F(PlotTest, MonstersWaitForTheOpeningHoweverItEnds) {
+    arriveAsNewcomer();
+    enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", BambooLevel}}));
+    passSeconds(3);
+    const auto monsters = [] { return the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER); };
+    EXPECT_TRUE(monsters().empty());
+    EXPECT_FALSE(the<AiMgr>().getRunState());
+
+    the<UIMgr>().closeAll();
+    passSeconds(1);
+    expectSceneGoesOn();
+    EXPECT_FALSE(monsters().empty());
+    EXPECT_TRUE(the<SceneMgr>().getEntitiesByType(ENTITYTYPE::NPC).empty());
+}
+
+TEST_F(PlotTest, ASecondOneWaitsAndEachReportsItsOwnMoment) {
+    arriveAsNewcomer();
+    showMap(FoxSlope);
+    the<SceneMgr>().getMap()->npcs().add({{.id = 77, .npcId = 11000001}});
+    bool areDoorsOpen = false;
+    EXPECT_FALSE(plots.hasOpenPlot(FoxSlope, Plots::END));
+    EXPECT_TRUE(plots.hasOpenPlot(FoxSlope, Plots::PROCESS, [&] { areDoorsOpen = true; }));
+
+    ASSERT_TRUE(passUntil([] { return the<SceneMgr>().getNpcById(11000001) != nullptr; }, 40));
+    EXPECT_FALSE(areDoorsOpen);
+    play("wait for text 带路就带路");
+    watchToTheEnd(false);
+    EXPECT_TRUE(areDoorsOpen);
+    expectSceneGoesOn();
+}
+
+TEST_F(PlotTest, AChangeOfSceneOrALogoutDropsItWithAllThatItHeld) {
+    arriveAsNewcomer();
+    bool hasEnded = false;
+    // Its figures are still being loaded.
+    ASSERT_TRUE(plots.hasOpenPlot(ChiefsHall, Plots::BEGIN, [&] { hasEnded = true; }));
+    ASSERT_FALSE(isOpen("Plot"));
+    the<SceneMgr>().enter(
+        Value::table({{"r", msgno::SUCCESS}, {"p", Value::table({{"map_id", HomeTown}})}}));
+    passSeconds(0.3);
+    EXPECT_FALSE(plots.isPlayState() || isOpen("Plot") || hasEnded);
+
+    showMap(BambooScene);
+    play("wait for text 狼不看我");
+    logInAsHero(20);
+    ASSERT_TRUE(passUntil(isInTown));
+    expectSceneGoesOn();
+    EXPECT_NE(the<SceneMgr>().getNpcById(11000001), nullptr);
+}
+
+TEST_F(PlotTest, AfterTheClosingOneComesTheResultAndTheWorldStaysStill) {
+    logInAsHero(23);
+    plots.isEnabled = true;
+    enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", 18010007}}));
+    watchToTheEnd(true);
+    slayUntil([&] { return plots.isPlayState(); });
+    play("wait for text 不敢靠岸\npicture closing.png\nexpect no UILevelClearing");
+    const auto victory = the<SceneMgr>().getMap()->victioryArmature;
+    ASSERT_TRUE(victory);
+    EXPECT_FALSE(victory->isVisible());
+    watchToTheEnd(true);
+    EXPECT_TRUE(victory->isVisible() && isOpen("UILevelClearing"));
+    EXPECT_FALSE(hero().isVisible());
+    EXPECT_FALSE(the<AiMgr>().getRunState());
+}
+
+TEST_F(PlotTest, TheBellsStrokeCutsTheWaitShort) {
+    arriveAsNewcomer();
+    showMap(18020012);
+    // Its row would wait for three seconds.
+    play(R"(
+        patience 3.5
+        wait for text 没有人敲
+        picture bell.png
+    )");
+}
+
+TEST_F(PlotTest, TheFirstFightIsAMemoryThatEndsInTown) {
+    arriveAsNewcomer();
+    enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", 18110001}}));
+    play(
+        "wait for text 十年前\npicture interlude.png\nwait for text 这条船归我们了\npicture "
+        "ferry.png");
+    ASSERT_TRUE(passUntil([] { return the<engine::Director>().timeScale() < 1; }));
+    watchToTheEnd(false);
+    expectSceneGoesOn();
+
+    slayUntil([&] { return plots.isPlayState(); });
+    const std::string skill =
+        the<Tables>().TB_skill_lev.find(*CacheSkill::getSkillIdByOrder(1))->name;
+    play("patience 20\nwait for text 叫" + skill + "\npicture memory.png\nwait for PlotCartoon");
+    EXPECT_EQ(the<SceneMgr>().getSceneId(), HomeTown);
+}
+
+TEST_F(PlotTest, MarksAreFilledOnce) {
+    logIn("小梅");
+    const auto skill = [](int n) {
+        return the<Tables>().TB_skill_lev.find(*CacheSkill::getSkillIdByOrder(n));
+    };
+    EXPECT_EQ(plotLine("@1：@2，$2@"), "小梅：陆横舟，$2@");
+    EXPECT_EQ(plotInterlude("$2和$3"), skill(2)->name + "和" + skill(2)->name);
+    EXPECT_EQ(plotIconPath("$2"), skill(2)->skillIcon + "_1.png");
+    EXPECT_EQ(plotIconPath("$999"), "");
+    the<DTRole>().name = "@2$1";
+    EXPECT_EQ(plotInterlude("@1"), "@2$1");
+}
+
+TEST_F(PlotTest, ABubbleShowsThreeKnownFacesOrItsText) {
+    auto* bubble = scene->add(engine::make<BulleItem>());
+    bubble->setDialogue("@icon@12@../x@99@07@01@02");
+    std::vector<std::string> faces;
+    for (const char* name : {"Image1", "image2", "image3"}) {
+        faces.push_back(partOf<engine::Picture>(bubble, name)->picture().substr(23));
+    }
+    EXPECT_EQ(faces, (std::vector<std::string>{"12.png", "07.png", "01.png"}));
+    play("expect no text @icon");
+    bubble->setDialogue("回去。");
+    play("expect text 回去。\nexpect no Image1");
+}
+
+TEST_F(PlotTest, ThePlainTalkOffersAQuestUntilItIsTouched) {
+    logIn("小梅");
+    const Value quest = Value::table({{"quest_id", 16000001}, {"quest_status", false}});
+    const Value task = Value::table({{"name", "想不起来的人"}, {"quest", quest}});
+    the<UIMgr>().open<PlotDialogue>()->npcDialogue(
+        Value::table({{"p", Value::table({{"npc_id", 11000001}, {"task", task}})}}));
+    play(R"(
+        tap FunBtn
+        expect sent COMMON_SCENE_ACCEPT_NPC_QUEST {"npc_id": 11000001, "quest_id": 16000001}
+        tap 568 400
+        wait until gone PlotDialogue
+    )");
+}
+
+using PlotLongTest = PlotTest;
+
+TEST_F(PlotLongTest, EveryCutSceneComesToItsEndAndSoonerWithTaps) {
+    arriveAsNewcomer();
+    // Of this role only the number is used, so that nothing counts as seen.
+    DTRole& role = the<DTRole>();
+    for (const TriggerPlotRow* row : the<Tables>().TB_triggerPlot.byId()) {
+        for (const auto& [kind, firstRows] : {std::pair{Plots::BEGIN, row->beginPlot},
+                                              {Plots::PROCESS, row->processPlot},
+                                              {Plots::END, row->endPlot}}) {
+            for (const auto& [profession, first] : firstRows) {
+                SCOPED_TRACE(first);
+                double seconds[2] = {};
+                for (const bool taps : {false, true}) {
+                    plots.isEnabled = false;
+                    passUntil([] { return the<SceneMgr>().getMap() != nullptr; });
+                    showMap(row->id);
+                    plots.isEnabled = true;
+                    ++role.mPlayerID;
+                    role.profession = profession == "2" ? 2 : 1;
+                    ASSERT_TRUE(plots.hasOpenPlot(row->id, kind));
+                    seconds[taps] = watchToTheEnd(taps);
+                    if (kind != std::string(Plots::END)) expectSceneGoesOn();
+                    EXPECT_TRUE(the<SceneMgr>().getEntitiesByType(ENTITYTYPE::NPC).empty());
+                    EXPECT_TRUE(the<SceneMgr>().getEntitiesByType(ENTITYTYPE::EFFECTPlOT).empty());
+                }
+                EXPECT_LT(seconds[true], seconds[false]);
+                EXPECT_LT(seconds[false], 45);
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace game
