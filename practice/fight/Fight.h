@@ -105,7 +105,7 @@ protected:
     void onShown(Session& session) override;
     void onLeaving(Session& session) override;
 
-    static constexpr engine::Point Entrance = {200, 130};
+    static constexpr engine::Point Entrance = {360, 130};
 
 private:
     /// Blows count only while it is running.

@@ -1,0 +1,102 @@
+#include "tests/ui/world/Runs.h"
+
+namespace game {
+
+namespace {
+
+/// Auto-fight, with a ready-made hero of each profession at the level that a dungeon asks for.
+class DungeonsLongTest : public Runs, public testing::WithParamInterface<int> {
+protected:
+    void logInAt(int level) {
+        logInAsHero(level, GetParam());
+        the<engine::Random>().seed(1);
+    }
+
+    void expectToWin(int dungeon, int level, int mostDeaths = 0) {
+        SCOPED_TRACE(dungeon);
+        the<UIMainMgr>().isAutoFight = true;
+        the<UIMainMgr>().autoFight(false);
+        const Run run =
+            playOut(std::to_string(dungeon) + " at level " + std::to_string(level), [] {});
+        EXPECT_TRUE(run.isWon);
+        EXPECT_LE(run.deaths, mostDeaths);
+    }
+
+    void playChapter(int number) {
+        const GamecharpterRow* chapter = the<Tables>().TB_gamecharpter.find(18000000 + number);
+        ASSERT_NE(chapter, nullptr);
+        for (const int id : chapter->charpterLevelID) {
+            const int level = the<Tables>().TB_gamelevel.find(id)->needRoleLevel;
+            logInAt(level);
+            enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", id}}));
+            expectToWin(id, level, number == 1 ? 0 : 1);
+        }
+    }
+
+    /// That of the strongest monster, where the dungeon's row names none.
+    static int levelOf(int map) {
+        const Tables& tables = the<Tables>();
+        int level = 1;
+        for (const auto& wave : tables.ScenesGridAndDistributeData.find(map)->monsterDistribuiteData) {
+            for (const auto& [_, place] : wave) {
+                level = std::max(level, tables.TB_monster.find(place.id)->mosterLevel);
+            }
+        }
+        return level;
+    }
+};
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Profession, DungeonsLongTest, testing::Values(1, 2));
+
+TEST_P(DungeonsLongTest, TheBambooSeaIsWonWithoutADeath) {
+    playChapter(1);
+}
+
+TEST_P(DungeonsLongTest, TheHarbourIsWon) {
+    playChapter(2);
+}
+
+TEST_P(DungeonsLongTest, TheLandUnderTheCliffIsWon) {
+    playChapter(3);
+}
+
+TEST_P(DungeonsLongTest, TheEliteIsWon) {
+    for (const CreamlevelRow* row : the<Tables>().TB_creamlevel.byId()) {
+        const int level = levelOf(row->levelID.back());
+        logInAt(level);
+        enterBy(protocolno::CHANLLENGE_CREAM_INSTANCE, Value::table({{"copy_id", row->fubenID}}));
+        expectToWin(row->fubenID, level);
+    }
+}
+
+TEST_P(DungeonsLongTest, TheLabyrinthIsWonFloorByFloor) {
+    for (const MazeRow* floor : the<Tables>().TB_maze.byId()) {
+        const int level = levelOf(floor->levelID.back());
+        logInAt(level);
+        setTruth("maze", Value::table({{"today_lev", floor->lev - 1}, {"maze", Value::table()}}));
+        enterBy(protocolno::MAZE_LOGIN_IN_LEV, Value::table({{"maze_lev", floor->lev}}));
+        expectToWin(floor->id, level);
+    }
+}
+
+TEST_P(DungeonsLongTest, TeamDungeonsAreWonWithResidents) {
+    for (const TeamdataRow* row : the<Tables>().TB_teamdata.byId()) {
+        logInAt(row->fubenlv);
+        ask(protocolno::TEAM_CREATE, Value::list({row->fubenlv, row->id}));
+        passSeconds(15);
+        enterBy(protocolno::TEAM_START_FIGHT, {});
+        expectToWin(row->gamecopyID, row->fubenlv, 1);
+    }
+}
+
+TEST_P(DungeonsLongTest, WorldEventsAreWon) {
+    for (const WorldEventRow* row : the<Tables>().TB_worldEvent.byId()) {
+        logInAt(row->degree);
+        enterBy(protocolno::WORLD_EVENTS_CHALLENGE, Value::table({{"id", row->id}}));
+        expectToWin(row->id, row->degree, row->dieCount - 1);
+    }
+}
+
+}  // namespace game

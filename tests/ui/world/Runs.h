@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cstdio>
+
+#include "engine/base/Random.h"
+#include "practice/fight/Fight.h"
+#include "tests/ui/hud/InFight.h"
+
+namespace game {
+
+/// Runs through the dungeons of the practice server, and what they have cost. Each prints a line,
+/// so that `ctest -V -R Dungeons` is also the way to measure the balance.
+class Runs : public InFight {
+protected:
+    struct Run {
+        bool isWon = false;
+        double seconds = 0;
+        int blows = 0;
+        /// 1 is all the hero's hit points, whatever he has got back meanwhile.
+        double lifeLost = 0;
+        int deaths = 0;
+    };
+
+    /// Plays the fight that the hero stands in to its end. He gets up again where he may.
+    Run playOut(const std::string& name, const std::function<void()>& eachStep) {
+        constexpr double longest = 420;
+        mRun = {};
+        the<NotifyMgr>().reg("onRoleBehit", engine::callback<&Runs::countBlow>(this));
+        const auto fight = practice::Fight::of(session());
+        if (!fight) return mRun;
+        for (mLife = 1; !fight->isAtPeace() && mRun.seconds < longest;) {
+            if (Player* player = the<SceneMgr>().getCurrentPlayer()) {
+                lookAfter(*player);
+                if (!player->isDead()) eachStep();
+            }
+            passSeconds(engine::Director::StepSeconds);
+            mRun.seconds += engine::Director::StepSeconds;
+        }
+        passSeconds(0.5);
+        mRun.isWon = fight->isAtPeace() && foes().empty();
+        std::printf("%s: %3.0f s, %3d blows, %3.0f %% of his life, %d deaths\n", name.c_str(),
+                    mRun.seconds, mRun.blows, mRun.lifeLost * 100, mRun.deaths);
+        return mRun;
+    }
+
+    /// The living monsters that the server knows of.
+    static std::vector<Entity*> foes() {
+        std::vector<Entity*> found = the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER);
+        std::erase_if(found, [](const Entity* monster) {
+            return monster->isDead() || monster->team != ENTITYTEAM::MONSTER ||
+                   isLocalEntity(monster->id);
+        });
+        return found;
+    }
+
+private:
+    void countBlow(const NotifyEvent& event) {
+        const Player* player = the<SceneMgr>().getCurrentPlayer();
+        if (player && event.data["behitEntityId"].text() == player->entityId) ++mRun.blows;
+    }
+
+    void lookAfter(const Player& player) {
+        const double life = player.attribute[Attr::hp] / player.attribute[Attr::maxHp];
+        mRun.lifeLost += std::max(mLife - life, 0.0);
+        if (life <= 0 && mLife > 0) {
+            ++mRun.deaths;
+            the<GnetMgr>().send(protocolno::COMMON_SCENE_REBIRTH);
+        }
+        mLife = life;
+    }
+
+    Run mRun;
+    double mLife = 1;
+};
+
+}  // namespace game

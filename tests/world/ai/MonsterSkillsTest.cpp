@@ -1,0 +1,159 @@
+#include <set>
+
+#include "tests/world/ai/WithMinds.h"
+
+namespace game {
+
+namespace {
+
+/// The game's own monsters and their skills, against a hero whom nothing moves.
+class MonsterSkillsTest : public WithMinds {
+protected:
+    /// How often one skill or one projectile has struck, and how often its row says.
+    struct Hits {
+        std::string row;
+        int wanted = 0;
+        int landed = 0;
+    };
+    struct Cast {
+        std::map<std::string, Hits> blows;
+        std::map<std::string, Hits> shots;
+        double secondsToFirstHit = 0;
+    };
+
+    static constexpr float Post = 2000;
+    static constexpr int Bandit = 12001002;
+    static constexpr int Doctor = 12001027;
+    static constexpr int Splash = 12001030;
+
+    Player& dummy(float x) {
+        constexpr int steadfast = 70000106;
+        Player& target = hero(x);
+        target.buffInfoInstance.addBuffs({{.buffId = steadfast}});
+        refill(target);
+        return target;
+    }
+
+    /// So many that he is never thrown clear for having taken too much.
+    static void refill(Player& target) {
+        target.attribute.set(Attr::maxHp, 1e9);
+        target.attribute.set(Attr::hp, 1e9);
+    }
+
+    /// Those of the row, and those that they may choose.
+    static std::set<std::string> skillsOf(const MonsterRow& row) {
+        std::set<std::string> skills(row.skillIds.begin(), row.skillIds.end());
+        for (const std::string& id : row.skillIds) {
+            const auto& special = the<Tables>().TB_skilldata.find(id)->specialSkillType;
+            if (!special) continue;
+            for (const SkillChoice& choice : special->choices) {
+                if (!choice.skill.empty()) skills.insert(choice.skill);
+            }
+        }
+        return skills;
+    }
+
+    /// Until the skill, its parts and all that they have let loose are over.
+    Cast watch(Monster& caster, Player& target) {
+        Cast cast;
+        bool isUnhurt = true;
+        const auto note = [&](Hits& hits, const Entity& striker, const std::string& row) {
+            hits.row = row;
+            hits.wanted = striker.hitRecordInstance.limits().perHitCount;
+            hits.landed = std::max(hits.landed,
+                                   striker.hitRecordInstance.getAimHitCount(target.entityId));
+            isUnhurt = isUnhurt && hits.landed == 0;
+        };
+        const auto isOver = [&] {
+            refill(target);
+            const ActionBoxes* boxes = caster.boxes();
+            if (caster.state == ROLESTATE_SKILL && boxes != nullptr && !boxes->abox.empty()) {
+                note(cast.blows[caster.skillId], caster, caster.skillId);
+            }
+            for (const Entity* shot : stage->getEntities()) {
+                if (shot->entityType != ENTITYTYPE::FLYPROP) continue;
+                note(cast.shots[shot->entityId], *shot, std::to_string(shot->flypropId));
+            }
+            // A seeker that is spent forgets its hit.
+            for (const engine::Value& hit : std::exchange(heard["onRoleBehit"], {})) {
+                const auto shot = cast.shots.find(hit["hitEntityId"].text());
+                if (shot != cast.shots.end()) shot->second.landed = std::max(shot->second.landed, 1);
+            }
+            if (isUnhurt) cast.secondsToFirstHit += engine::Director::StepSeconds;
+            return caster.state == ROLESTATE_STAND && stage->getElements().size() == 2;
+        };
+        EXPECT_TRUE(passUntil(isOver, 8)) << "it does not end, or leaves something on the stage";
+        return cast;
+    }
+
+    static void expectAsTheRowsSay(const Cast& cast) {
+        for (const auto& [_, hits] : cast.blows) EXPECT_EQ(hits.landed, hits.wanted) << hits.row;
+        // A volley is spread, so only one of it has to arrive.
+        int best = 0;
+        for (const auto& [_, hits] : cast.shots) best = std::max(best, hits.landed);
+        for (const auto& [_, hits] : cast.shots) EXPECT_EQ(best, hits.wanted) << hits.row;
+    }
+
+    void tryOut(const MonsterRow& row, const SkilldataRow& skill, float distance) {
+        SCOPED_TRACE(std::to_string(row.mosterId) + " casts " + skill.skillId + " from " +
+                     std::to_string(distance));
+        const std::size_t nodesBefore = stage->children().size();
+        Monster& caster = monster(row.mosterId, Post);
+        Player& target = dummy(Post - distance);
+        caster.setAiValid(false);
+        passUntil([&] { return !caster.isAppear; });
+        pass(0.1);
+        ASSERT_TRUE(caster.skillActionSpecialInstance.enterToSkill(skill.skillId, {&target}));
+
+        const Cast cast = watch(caster, target);
+        expectAsTheRowsSay(cast);
+        EXPECT_GE(cast.secondsToFirstHit, 0.4) << "nobody can see it coming";
+
+        stage->removeEntity(caster.entityId);
+        stage->removeEntity(target.entityId);
+        EXPECT_TRUE(passUntil([&] { return stage->children().size() == nodesBefore; }, 3));
+    }
+};
+
+}  // namespace
+
+TEST_F(MonsterSkillsTest, EachWarnsHitsAsOftenAsItsRowSaysAndLeavesNothingBehind) {
+    listenTo("onRoleBehit");
+    std::set<std::pair<int, std::string>> tried;
+    for (const MonsterRow& row : the<Tables>().TB_monster) {
+        if (row.mosterId <= Nameless) continue;
+        for (const std::string& id : skillsOf(row)) {
+            if (!tried.emplace(row.modelScale, id).second) continue;
+            const SkilldataRow& skill = *the<Tables>().TB_skilldata.find(id);
+            // In the middle of its range, and near the far end.
+            const engine::Rect& range = skill.activeRange;
+            tryOut(row, skill, std::max(range.x, 60.0f));
+            tryOut(row, skill, range.x + range.width * 0.4f);
+        }
+    }
+}
+
+TEST_F(MonsterSkillsTest, ADoctorMendsAFriendUnlessHeIsInterrupted) {
+    for (const bool isInterrupted : {true, false}) {
+        Monster& doctor = monster(Doctor, Post);
+        Monster& patient = monster(Bandit, Post - 200);
+        dummy(Post - 500);
+        patient.setAiValid(false);
+        patient.attribute.set(Attr::hp, 50);
+        ASSERT_TRUE(passUntil([&] { return doctor.state == ROLESTATE_SKILL; }));
+        pass(1);
+        if (isInterrupted) doctor.turnTo(ROLESTATE_BEHIT, true);
+        pass(2.5);
+        EXPECT_EQ(patient.attribute[Attr::hp] > 100, !isInterrupted);
+        for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
+    }
+}
+
+TEST_F(MonsterSkillsTest, ASplashOfInkHurtsByItsTouch) {
+    const Monster& splash = monster(Splash, Post);
+    const Player& target = dummy(Post - 30);
+    EXPECT_TRUE(passUntil([&] { return target.attribute[Attr::hp] < 1e9; }));
+    EXPECT_EQ(splash.state, ROLESTATE_RUN);
+}
+
+}  // namespace game
