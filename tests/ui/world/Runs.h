@@ -33,6 +33,7 @@ protected:
                 lookAfter(*player);
                 if (!player->isDead()) eachStep();
             }
+            if (the<UIMgr>().getUIByType("UIResurgence")) play("tap resurgenceBtn");
             passSeconds(engine::Director::StepSeconds);
             mRun.seconds += engine::Director::StepSeconds;
         }
@@ -62,10 +63,7 @@ private:
     void lookAfter(const Player& player) {
         const double life = player.attribute[Attr::hp] / player.attribute[Attr::maxHp];
         mRun.lifeLost += std::max(mLife - life, 0.0);
-        if (life <= 0 && mLife > 0) {
-            ++mRun.deaths;
-            the<GnetMgr>().send(protocolno::COMMON_SCENE_REBIRTH);
-        }
+        if (life <= 0 && mLife > 0) ++mRun.deaths;
         mLife = life;
     }
 
