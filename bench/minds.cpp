@@ -33,6 +33,7 @@ public:
 
     int getSceneId() const override { return 0; }
     SceneType getSceneType() const override { return SCENE_TYPE_ONE; }
+    bool isPreview() const override { return false; }
     Ground& ground() override { return mGround; }
     Rect view() const override { return {0, 0, 3400, 640}; }
     void playEffectShack(float, float, float) override {}

@@ -33,7 +33,7 @@ protected:
                 lookAfter(*player);
                 if (!player->isDead()) eachStep();
             }
-            if (the<UIMgr>().getUIByType("UIResurgence")) play("tap resurgenceBtn");
+            if (mLife <= 0) getUpIfAsked();
             passSeconds(engine::Director::StepSeconds);
             mRun.seconds += engine::Director::StepSeconds;
         }
@@ -65,6 +65,11 @@ private:
         mRun.lifeLost += std::max(mLife - life, 0.0);
         if (life <= 0 && mLife > 0) ++mRun.deaths;
         mLife = life;
+    }
+
+    void getUpIfAsked() {
+        const auto* button = engine::findNodeByName(scene, "resurgenceBtn");
+        if (button != nullptr && button->isVisible()) play("tap resurgenceBtn");
     }
 
     Run mRun;
