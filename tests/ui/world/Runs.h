@@ -37,6 +37,7 @@ protected:
             passSeconds(engine::Director::StepSeconds);
             mRun.seconds += engine::Director::StepSeconds;
         }
+        the<NotifyMgr>().unreg("onRoleBehit", this);
         passSeconds(0.5);
         mRun.isWon = fight->isAtPeace() && foes().empty();
         std::printf("%s: %3.0f s, %3d blows, %3.0f %% of his life, %d deaths\n", name.c_str(),
