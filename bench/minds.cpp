@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <ctime>
 
 #include "engine/base/Clock.h"
 #include "engine/file/Files.h"
@@ -76,16 +76,22 @@ void FortyMonstersHuntAHero(benchmark::State& state) {
                                               .position = place}));
     }
 
-    std::vector<double> costs;
-    for (auto _ : state) {
+    int steps = 0;
+    const auto step = [&] {
         hero->attribute.set(Attr::hp, 1e9);
         // Every five seconds he is somewhere else, and all have to find their ways anew.
-        if (costs.size() % 200 == 199) hero->setPosition({hero->x() < 1500 ? 2300.0f : 900, 130});
-        const auto begin = std::chrono::steady_clock::now();
+        if (++steps % 200 == 0) hero->setPosition({hero->x() < 1500 ? 2300.0f : 900, 130});
         the<Director>().step();
-        const std::chrono::duration<double, std::micro> cost = std::chrono::steady_clock::now() - begin;
-        costs.push_back(cost.count());
         clock.advance(Director::StepSeconds);
+    };
+    // Until every figure has been read, which a map does before its fight.
+    while (steps < 2000) step();
+
+    std::vector<double> costs;
+    for (auto _ : state) {
+        const std::clock_t begin = std::clock();
+        step();
+        costs.push_back(1e6 * static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC);
     }
     std::ranges::sort(costs);
     state.counters["99th percentile, us"] = costs[costs.size() * 99 / 100];

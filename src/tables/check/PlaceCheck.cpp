@@ -78,7 +78,12 @@ private:
         const auto* const row = mContent.tables.ScenesGridAndDistributeData.find(scene.id);
         if (row == nullptr || scene.ectype_over.kill_count == 0) return;
         std::size_t monsters = 0;
-        for (const auto& wave : row->monsterDistribuiteData) monsters += wave.size();
+        for (const auto& wave : row->monsterDistribuiteData) {
+            for (const auto& [_, place] : wave) {
+                const MonsterRow* const monster = mContent.tables.TB_monster.find(place.id);
+                if (monster == nullptr || monster->camp == MonsterRow::CampIs::enemy) ++monsters;
+            }
+        }
         mWhere = "TB_scene, row " + std::to_string(scene.id) + ": ";
         expect(static_cast<std::size_t>(scene.ectype_over.kill_count) <= monsters,
                "kill_count is " + std::to_string(scene.ectype_over.kill_count) + ", but only " +

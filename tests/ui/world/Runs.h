@@ -23,7 +23,7 @@ protected:
 
     /// Plays the fight that the hero stands in to its end. He gets up again where he may.
     Run playOut(const std::string& name, const std::function<void()>& eachStep) {
-        constexpr double longest = 420;
+        constexpr double longest = 360;
         mRun = {};
         the<NotifyMgr>().reg("onRoleBehit", engine::callback<&Runs::countBlow>(this));
         const auto fight = practice::Fight::of(session());
