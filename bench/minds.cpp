@@ -53,7 +53,8 @@ private:
 };
 
 void FortyMonstersHuntAHero(benchmark::State& state) {
-    auto& clock = static_cast<ManualClock&>(Services::provide<Clock>(std::make_unique<ManualClock>()));
+    auto& clock =
+        static_cast<ManualClock&>(Services::provide<Clock>(std::make_unique<ManualClock>()));
     Services::provide(std::make_unique<Files>(PACKAGE_FOLDER));
     Services::provide<AudioPlayer>(std::make_unique<SilentPlayer>());
     Services::lend<Minds>(the<AiMgr>());

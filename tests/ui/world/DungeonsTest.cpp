@@ -37,7 +37,8 @@ protected:
     static int levelOf(int map) {
         const Tables& tables = the<Tables>();
         int level = 1;
-        for (const auto& wave : tables.ScenesGridAndDistributeData.find(map)->monsterDistribuiteData) {
+        for (const auto& wave :
+             tables.ScenesGridAndDistributeData.find(map)->monsterDistribuiteData) {
             for (const auto& [_, place] : wave) {
                 level = std::max(level, tables.TB_monster.find(place.id)->mosterLevel);
             }

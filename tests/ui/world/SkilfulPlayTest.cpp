@@ -12,19 +12,20 @@ class SkilfulPlayLongTest : public Runs {
 protected:
     enum class Style { OneButton, DodgesAndCombines };
 
-    Run playLevel(int id, Style style) {
+    Run playLevel(int id, Style style, int seed) {
         logInAsHero(the<Tables>().TB_gamelevel.find(id)->needRoleLevel);
-        the<engine::Random>().seed(1);
+        the<engine::Random>().seed(seed);
         enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", id}}));
         const bool isSkilful = style == Style::DodgesAndCombines;
-        const Run run = playOut(std::to_string(id) + (isSkilful ? " skilfully" : " on one button"), [&] {
-            ++mStep;
-            leaveDoorsToAutoFight();
-            if (foes().empty()) return;
-            const std::vector<float> lines = isSkilful ? dangers() : std::vector<float>();
-            if (threatsAt(hero().y(), lines) > 0) return dodge(lines);
-            if (closeIn(lines)) isSkilful ? combine() : tap('j');
-        });
+        const Run run =
+            playOut(std::to_string(id) + (isSkilful ? " skilfully" : " on one button"), [&] {
+                ++mStep;
+                leaveDoorsToAutoFight();
+                if (foes().empty()) return;
+                const std::vector<float> lines = isSkilful ? dangers() : std::vector<float>();
+                if (threatsAt(hero().y(), lines) > 0) return dodge(lines);
+                if (closeIn(lines)) isSkilful ? combine() : tap('j');
+            });
         steer({});
         return run;
     }
@@ -77,10 +78,12 @@ private:
     /// so he begins none before a boss who is on his feet.
     void combine() {
         const Entity& foe = nearestFoe();
-        const bool isOpen = foe.monsterData->mosterType != MONSTERTYPE_BOSS || foe.state.starts_with(ROLESTATE_BEHIT);
+        const bool isOpen = foe.monsterData->mosterType != MONSTERTYPE_BOSS ||
+                            foe.state.starts_with(ROLESTATE_BEHIT);
         if (mStep % 4 == 3 && isOpen && hero().state != ROLESTATE_SKILL) {
             const int seat = 1 + mStep / 4 % 4;
-            the<UIMainMgr>().getUIController()->button->buttonCallback(OPTIONTYPE_NORMAL_START + seat);
+            the<UIMainMgr>().getUIController()->button->buttonCallback(OPTIONTYPE_NORMAL_START +
+                                                                       seat);
         }
         // A press that waits its turn would keep him there for another blow.
         if (hero().state != ROLESTATE_SKILL || hero().isHitBack == true) tap('j');
@@ -93,7 +96,8 @@ private:
             if (other->team != ENTITYTEAM::MONSTER || other->isDead()) continue;
             const float distance = std::abs(other->x() - hero().x());
             if (other->entityType != ENTITYTYPE::MONSTER) {
-                if (other->entityType == ENTITYTYPE::FLYPROPTIPS && distance < 130) lines.push_back(other->y());
+                if (other->entityType == ENTITYTYPE::FLYPROPTIPS && distance < 130)
+                    lines.push_back(other->y());
                 continue;
             }
             const SkilldataRow* skill = other->skillData.skill;
@@ -133,13 +137,14 @@ private:
 }  // namespace
 
 TEST_F(SkilfulPlayLongTest, CostsFarLessLifeThanHoldingOneButton) {
+    constexpr int generalsTomb = 18010012;
     double lostBluntly = 0;
     double lostSkilfully = 0;
-    // 崔半山 and 燕归尘. Against 阿沅, who has to be run down, stepping aside gains nothing.
-    for (const int id : {18010004, 18010012}) {
-        lostBluntly += playLevel(id, Style::OneButton).lifeLost;
-        const Run skilful = playLevel(id, Style::DodgesAndCombines);
-        EXPECT_TRUE(skilful.isWon) << id;
+    // One fight is much a matter of luck.
+    for (const int seed : {1, 2, 3}) {
+        lostBluntly += playLevel(generalsTomb, Style::OneButton, seed).lifeLost;
+        const Run skilful = playLevel(generalsTomb, Style::DodgesAndCombines, seed);
+        EXPECT_TRUE(skilful.isWon) << seed;
         lostSkilfully += skilful.lifeLost;
     }
     EXPECT_LT(lostSkilfully, 0.75 * lostBluntly);

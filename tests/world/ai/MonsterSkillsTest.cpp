@@ -60,8 +60,8 @@ protected:
         const auto note = [&](Hits& hits, const Entity& striker, const std::string& row) {
             hits.row = row;
             hits.wanted = striker.hitRecordInstance.limits().perHitCount;
-            hits.landed = std::max(hits.landed,
-                                   striker.hitRecordInstance.getAimHitCount(target.entityId));
+            hits.landed =
+                std::max(hits.landed, striker.hitRecordInstance.getAimHitCount(target.entityId));
             isUnhurt = isUnhurt && hits.landed == 0;
         };
         const auto isOver = [&] {
@@ -77,7 +77,8 @@ protected:
             // A seeker that is spent forgets its hit.
             for (const engine::Value& hit : std::exchange(heard["onRoleBehit"], {})) {
                 const auto shot = cast.shots.find(hit["hitEntityId"].text());
-                if (shot != cast.shots.end()) shot->second.landed = std::max(shot->second.landed, 1);
+                if (shot != cast.shots.end())
+                    shot->second.landed = std::max(shot->second.landed, 1);
             }
             if (isUnhurt) cast.secondsToFirstHit += engine::Director::StepSeconds;
             return caster.state == ROLESTATE_STAND && stage->getElements().size() == 2;
@@ -139,12 +140,13 @@ TEST_F(MonsterSkillsTest, ADoctorMendsAFriendUnlessHeIsInterrupted) {
         Monster& patient = monster(Bandit, Post - 200);
         dummy(Post - 500);
         patient.setAiValid(false);
-        patient.attribute.set(Attr::hp, 50);
+        const double full = patient.attribute[Attr::maxHp];
+        patient.attribute.set(Attr::hp, full / 4);
         ASSERT_TRUE(passUntil([&] { return doctor.state == ROLESTATE_SKILL; }));
         pass(1);
         if (isInterrupted) doctor.turnTo(ROLESTATE_BEHIT, true);
         pass(2.5);
-        EXPECT_EQ(patient.attribute[Attr::hp] > 100, !isInterrupted);
+        EXPECT_EQ(patient.attribute[Attr::hp] > full / 2, !isInterrupted);
         for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
     }
 }
