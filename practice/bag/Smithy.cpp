@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Goals.h"
@@ -7,11 +6,14 @@
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
+#include "src/rules/items/Currency.h"
+#include "src/rules/items/SmithyRules.h"
 
 namespace practice {
 
 namespace {
 
+namespace smithy = game::smithy;
 using Item = Belongings::Item;
 using Place = Belongings::Place;
 
@@ -19,20 +21,31 @@ Place placeOf(const Value& where, const Value& index) {
     return {where.whole() == Place::Bag ? Place::Bag : Place::Body, whole(index)};
 }
 
-/// Stones come in four kinds, each free and bound.
-constexpr int FirstStone = 14010001;
-constexpr std::array StoneBonus = {0, 15, 30, 50};
+/// Every attempt heats the anvil by so many seconds. Once it is too hot it has to cool by half.
+constexpr int HeatOfAttempt = 20;
 
-int chanceOf(const game::Tables& tables, int step, int stoneId) {
-    int percent = 0;
-    for (const game::EquipStrgSucRow& row : tables.TB_equipStrgSuc) {
-        if (row.step == step) percent = row.success;
-    }
-    return percent + StoneBonus[(stoneId - FirstStone) % StoneBonus.size()];
+int heatOf(Session& session) {
+    const game::Time left =
+        session.player()["anvilCoolAt"].whole() - session.server().calendar().now();
+    return static_cast<int>(std::clamp<game::Time>(left, 0, 2 * smithy::MostCoolDown));
 }
 
-bool isStone(int itemId) {
-    return itemId >= FirstStone && itemId < FirstStone + 2 * std::ssize(StoneBonus);
+bool mayStrengthen(Session& session) {
+    return session.kept("basic")["strgcd_status"].whole() == 1;
+}
+
+void setHeat(Session& session, int heat) {
+    const int status = heat < smithy::MostCoolDown ? 1 : 0;
+    session.keep("anvilCoolAt", session.server().calendar().now() + heat);
+    session.keep("basic",
+                 session.kept("basic").set("strgcd_time", heat).set("strgcd_status", status));
+    session.push(protocolno::PLAYER_UPDATE_BASIC,
+                 Value::table({{"strgcd_time", heat}, {"strgcd_status", status}}));
+}
+
+void coolDown(Session& session) {
+    const int heat = heatOf(session);
+    if (!mayStrengthen(session) && heat <= smithy::MostCoolDown / 2) setHeat(session, heat);
 }
 
 /// One level up, or back to none.
@@ -45,15 +58,19 @@ void strengthen(Session& session, const Request& request) {
     if (item.itemStr >= items.catalogue.getMaxStrengthen(item.itemID)) {
         return session.reply(request, msgno::EQUIP_AT_TOP);
     }
-    if (!isStone(stoneId) || !items.spend({stoneId}, 1)) {
+    if (!mayStrengthen(session)) return session.reply(request, msgno::EQUIP_COOLING);
+    const auto kind = smithy::kindOfStone(stoneId);
+    if (!kind || !items.spend({stoneId}, 1)) {
         return session.reply(request, msgno::SKILL_NOT_ITEM);
     }
-    const int chance = chanceOf(session.server().tables(), item.itemStep, stoneId);
+    const int chance = smithy::baseChance(session.server().tables(), item.itemStep) +
+                       smithy::StoneBonus[*kind - 1];
     const bool isTaken = session.server().chance().whole(1, 100) <= chance;
     item.itemStr = isTaken ? item.itemStr + 1 : 0;
     items.put(place, item);
-    session.reply(request, msgno::EQUIP_STRENGTHEN_SUC, Value::list({isTaken ? 1 : 0}));
     items.settle();
+    setHeat(session, heatOf(session) + HeatOfAttempt);
+    session.reply(request, msgno::EQUIP_STRENGTHEN_SUC, Value::list({isTaken ? 1 : 0}));
     noteDeed(session,
              {.kind = game::QuestTarget::OrderTypeIs::strengthen, .reached = item.itemStr});
     noteGoal(session, Goal::Strengthened);
@@ -76,62 +93,99 @@ void fuse(Session& session, const Request& request) {
     } else if (!items.add(row->id, 1)) {
         session.reply(request, msgno::BAG_FULL);
     } else {
-        session.reply(request, msgno::EQUIP_FUSE_SUC);
         items.settle();
+        session.reply(request, msgno::EQUIP_FUSE_SUC);
         pay(session, "money", row->fuse_cost);
     }
 }
 
-/// Runes hand on the strengthening, the step or both; again each free and bound.
-constexpr int FirstRune = 14010101;
-constexpr int RuneKinds = 3;
-
-/// One piece takes over what another has gained, which is used up. The heir loses nothing.
+/// One piece takes over what another has gained, which is used up.
 void handOn(Session& session, const Request& request) {
     const Place target = placeOf(request.payload[1], request.payload[2]);
     const Place source = placeOf(request.payload[3], request.payload[4]);
-    const int rune = whole(request.payload[5]);
+    const int runeId = whole(request.payload[5]);
+    const auto rune = smithy::runeOf(runeId);
     Belongings items(session);
-    Item heir = items.at(target);
+    const Item heir = items.at(target);
     const Item giver = items.at(source);
-    const game::EquipmentRow* row = items.catalogue.isEquip(heir.itemID);
-    if (target == source || row == nullptr || items.catalogue.isEquip(giver.itemID) == nullptr ||
-        rune < FirstRune || rune >= FirstRune + 2 * RuneKinds || !items.spend({rune}, 1)) {
-        session.reply(request, msgno::FAILED);
-        return;
+    if (target == source || items.catalogue.isEquip(heir.itemID) == nullptr ||
+        items.catalogue.isEquip(giver.itemID) == nullptr) {
+        return session.reply(request, msgno::FAILED);
     }
-    const int kind = (rune - FirstRune) % RuneKinds;
-    if (kind != 1)
-        heir.itemStr = std::max(heir.itemStr, std::min(giver.itemStr, row->max_strengthen));
-    if (kind != 0) heir.itemStep = std::max(heir.itemStep, std::min(giver.itemStep, row->max_step));
-    items.put(target, heir);
+    if (!rune || !items.spend({runeId}, 1)) return session.reply(request, msgno::SKILL_NOT_ITEM);
+    items.put(target, smithy::inherited(items.catalogue, heir, giver, *rune));
     items.put(source, {});
-    session.reply(request, msgno::EQUIP_MIGRATE_SUC);
     items.settle();
+    session.reply(request, msgno::EQUIP_MIGRATE_SUC);
 }
 
-/// A piece that is strengthened to its limit rises a step and begins anew.
-void raiseStep(Session& session, const Request& request) {
-    const Place place = placeOf(request.payload["pos"], request.payload["idx"]);
-    const game::Tables& tables = session.server().tables();
-    Belongings items(session);
-    Item item = items.at(place);
-    const game::EquipmentRow* row = items.catalogue.isEquip(item.itemID);
-    const game::EquipadvanceRow* cost = tables.TB_equipadvance.find(item.itemStep + 1);
-    if (row == nullptr || cost == nullptr || row->id != request.payload["id"].whole() ||
-        !row->can_step || item.itemStep >= row->max_step || item.itemStr < row->max_strengthen ||
-        !std::ranges::all_of(cost->cost_material, [&](const game::TwinMaterial& material) {
-            return items.spend({material.first, material.second}, material.count);
-        })) {
-        session.reply(request, msgno::FAILED);
-        return;
+/// False when there are too few; `owned` is then of no use.
+bool spendSouls(Value& owned, const std::vector<game::ItemCount>& souls, int times) {
+    return std::ranges::all_of(souls, [&](const game::ItemCount& soul) {
+        const std::int64_t left = owned[soul.id].whole() - std::int64_t{soul.count} * times;
+        owned.set(soul.id, left);
+        return left >= 0;
+    });
+}
+
+/// Turns `piece` into what its recipe makes of it, for souls and a fee. Gives the answer's code.
+int forgeSuccessor(Session& session, const game::EquipmentRow& row, Item& piece) {
+    const game::EquipmentRow& goal =
+        *session.server().tables().TB_equipment.find(row.forge_goal_id);
+    const auto currency =
+        game::currencyOfPriceUnit(goal.forge_cost_type).value_or(game::Currency::Coins);
+    Value souls = session.kept("souls");
+    Value owned = souls["owned"];
+    if (!spendSouls(owned, row.forge_soul_material, 1)) return msgno::SKILL_NOT_ITEM;
+    if (!pay(session, game::fieldOf(currency), goal.forge_cost_num)) {
+        return currency == game::Currency::Coins ? msgno::SCENE_NOT_MONEY : msgno::SCENE_NOT_GOLD;
     }
-    item.itemStr = 0;
-    ++item.itemStep;
-    items.put(place, item);
-    session.reply(request, msgno::FIREMON_COMPOSE_SUC);
+    session.keep("souls", souls.set("owned", owned));
+    session.push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", owned}}));
+    piece.itemID = goal.id;
+    return msgno::FIREMON_COMPOSE_SUC;
+}
+
+/// The same for a step, which costs stones.
+int raiseStep(Session& session, Belongings& items, const game::EquipmentRow& row, Item& piece) {
+    const game::EquipadvanceRow* cost =
+        session.server().tables().TB_equipadvance.find(piece.itemStep + 1);
+    if (cost == nullptr || !row.can_step || piece.itemStep >= row.max_step)
+        return msgno::EQUIP_AT_TOP;
+    for (const game::TwinMaterial& stones : cost->cost_material) {
+        if (!items.spend({stones.first, stones.second}, stones.count)) return msgno::SKILL_NOT_ITEM;
+    }
+    ++piece.itemStep;
+    return msgno::FIREMON_COMPOSE_SUC;
+}
+
+bool knowsRecipe(Session& session, const game::EquipmentRow& row) {
+    const Value recipes = session.kept("forge")["recipes"];
+    for (const auto& [place, scroll] : recipes.entries()) {
+        if (scroll.whole() == row.scroll_id) return row.forge_goal_id != 0;
+    }
+    return false;
+}
+
+/// A piece that is strengthened to its limit becomes its successor once that recipe is learned, and
+/// else rises a step. Either way it begins anew.
+void forgePiece(Session& session, const Request& request) {
+    const Place place = placeOf(request.payload["pos"], request.payload["idx"]);
+    Belongings items(session);
+    Item piece = items.at(place);
+    const game::EquipmentRow* row = items.catalogue.isEquip(piece.itemID);
+    if (row == nullptr || row->id != request.payload["id"].whole() ||
+        piece.itemStr < row->max_strengthen) {
+        return session.reply(request, msgno::FAILED);
+    }
+    const int code = knowsRecipe(session, *row) ? forgeSuccessor(session, *row, piece)
+                                                : raiseStep(session, items, *row, piece);
+    if (code != msgno::FIREMON_COMPOSE_SUC) return session.reply(request, code);
+    piece.itemStr = 0;
+    items.put(place, piece);
     items.settle();
-    noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::advance, .reached = item.itemStep});
+    session.reply(request, code);
+    noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::advance, .reached = piece.itemStep});
 }
 
 /// A scroll is used up by learning it. Pills need none.
@@ -156,15 +210,6 @@ void learn(Session& session, const Request& request) {
     } else {
         session.reply(request, msgno::FAILED);
     }
-}
-
-/// Pills are made of souls.
-bool spendSouls(Value& owned, const std::vector<game::ItemCount>& souls, int times) {
-    return std::ranges::all_of(souls, [&](const game::ItemCount& soul) {
-        const std::int64_t left = owned[soul.id].whole() - std::int64_t{soul.count} * times;
-        owned.set(soul.id, left);
-        return left >= 0;
-    });
 }
 
 /// The souls are gone whether the pills turn out well or not.
@@ -195,10 +240,11 @@ void brew(Session& session, const Request& request) {
 }  // namespace
 
 void addSmithy(Features& features) {
+    features.everySecond(coolDown);
     features.inGame(protocolno::EQUIPMENT_STRENGTHEN, strengthen);
     features.inGame(protocolno::EQUIPMENT_FUSE, fuse);
     features.inGame(protocolno::EQUIPMENT_MIGRATE, handOn);
-    features.inGame(protocolno::FIREMON_COMPOSE_EQ, raiseStep);
+    features.inGame(protocolno::FIREMON_COMPOSE_EQ, forgePiece);
     features.inGame(protocolno::FIREMON_LEARN, learn);
     features.inGame(protocolno::FIREMON_COMPOSE, brew);
 }

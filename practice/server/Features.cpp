@@ -13,6 +13,7 @@ Features::Features() {
     addBag(*this);
     addSmithy(*this);
     addSlotSmithy(*this);
+    addMall(*this);
     addSkills(*this);
     addQuests(*this);
     addPeople(*this);

@@ -69,6 +69,7 @@ void addStamina(Features& features);
 void addBag(Features& features);
 void addSmithy(Features& features);
 void addSlotSmithy(Features& features);
+void addMall(Features& features);
 void addSkills(Features& features);
 void addQuests(Features& features);
 void addGoals(Features& features);

@@ -35,13 +35,14 @@
 #include "src/ui/roles/UIAccountRolesSelect.h"
 #include "src/ui/roles/UICreateRole.h"
 #include "src/ui/slotSmithy/UISmithy2.h"
+#include "src/ui/smithy/UISmithy.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIModule.h"
+#include "src/ui/story/Plot.h"
+#include "src/ui/synthesis/UIHeCheng.h"
 #include "src/ui/worldBoss/UIWorldBoss.h"
 #include "src/ui/worldEvents/UIWorldEvent.h"
 #include "src/ui/worldMap/UIWorldMap.h"
-#include "src/ui/synthesis/UIHeCheng.h"
-#include "src/ui/story/Plot.h"
 
 namespace game {
 
@@ -80,6 +81,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIServerList>();
     screens.addScreenType<UISwap>();
     screens.addScreenType<UITollgate>();
+    screens.addScreenType<UISmithy>();
     screens.addScreenType<UISmithy2>();
     screens.addScreenType<UITask>();
     screens.addScreenType<UITaskNpcDialogue>();

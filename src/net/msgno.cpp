@@ -43,6 +43,7 @@ std::string get_content(int code) {
         case EQUIP_FUSE_SUC: return "合成装备成功";
         case EQUIP_MIGRATE_SUC: return "继承成功";
         case EQUIP_UP_LEV_FAILED: return "强化失败";
+        case EQUIP_COOLING: return "强化冷却中";
         case EQUIP_AT_TOP: return "这件装备不能再提升了";
         case FORGE_DRUG_COUNT_ERR: return "该丹药的服用次数已达上限";
         case PLAYER_GET_INFOR_SUC: return "获取角色信息成功";

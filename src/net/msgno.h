@@ -67,6 +67,7 @@ enum Code : int {
     EQUIP_UP_LEV_FAILED = -5401,
     FORGE_DRUG_COUNT_ERR = -5402,
     EQUIP_AT_TOP = -5403,
+    EQUIP_COOLING = -5404,
 
     // The player
     PLAYER_GET_INFOR_SUC = 5501,

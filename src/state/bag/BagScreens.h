@@ -27,7 +27,7 @@ class SmithyScreen {
 public:
     virtual ~SmithyScreen() = default;
     virtual void refreshForge() = 0;
-    /// Redraw the worn and the bag's equipment of the transfer tab, where that was shown already.
+    /// Redraw the worn and the bag's equipment, where a tab shows them.
     virtual void updateExtendBodyGrid() = 0;
     virtual void updateExtendBagGrid() = 0;
     /// Counts the materials anew while the compose tab is showing.
@@ -36,6 +36,7 @@ public:
     /// The strengthening of that item took, or it failed and the item is back at 0. Whatever is
     /// selected by now, the level shown for that item is the one that changes.
     virtual void showStrengthened(const ItemPlace& item, bool isTaken) = 0;
+    /// Of every refusal; the notice is empty where its code has no text.
     virtual void showSmithyError(const std::vector<TipLine>& notice) = 0;
     virtual void playComposeEffect() = 0;
     virtual void playExtendEffect() = 0;

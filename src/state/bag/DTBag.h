@@ -88,7 +88,7 @@ public:
     /// Place 1 to 6 of the selection to grid; it may have gaps.
     void sendBatchSale(const std::map<int, int>& selection);
     void sendArrangeItems();
-    void sendStrEquip(const ItemPlace& item, int stoneId);
+    bool sendStrEquip(const ItemPlace& item, int stoneId);
     void sendFuseEquip(int itemId);
     /// Hands what `source` has gained on to `target`.
     void sendExtendEquip(const ItemPlace& target, const ItemPlace& source, int materialId);

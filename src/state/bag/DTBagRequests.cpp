@@ -38,7 +38,8 @@ TipLine inBrackets(int itemId) {
 void tellSmithy(int code) {
     const std::string text = msgno::get_content(code);
     auto* smithy = openScreen<SmithyScreen>("UISmithy");
-    if (smithy != nullptr && !text.empty()) smithy->showSmithyError({{text}});
+    if (smithy == nullptr) return;
+    smithy->showSmithyError(text.empty() ? std::vector<TipLine>() : std::vector<TipLine>{{text}});
 }
 
 }  // namespace
@@ -140,12 +141,12 @@ void DTBag::recvArrangeItems(const Value& message) {
     if (auto* bag = openScreen<BagScreen>("UIBag")) bag->initPage();
 }
 
-void DTBag::sendStrEquip(const ItemPlace& item, int stoneId) {
-    if (the<GnetMgr>().send(protocolno::EQUIPMENT_STRENGTHEN,
-                            Value::list({item.where, item.index, stoneId}),
-                            callback<&DTBag::recvStrEquip>(this))) {
-        mItemToStrengthen = item;
-    }
+bool DTBag::sendStrEquip(const ItemPlace& item, int stoneId) {
+    const bool isSent = the<GnetMgr>().send(protocolno::EQUIPMENT_STRENGTHEN,
+                                            Value::list({item.where, item.index, stoneId}),
+                                            callback<&DTBag::recvStrEquip>(this));
+    if (isSent) mItemToStrengthen = item;
+    return isSent;
 }
 
 void DTBag::recvStrEquip(const Value& message) {

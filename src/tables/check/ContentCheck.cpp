@@ -19,6 +19,7 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
     checkChances(content);
     checkStates(content);
     checkItems(content);
+    checkSmithies(content);
     checkSkills(content);
     checkBlows(content);
     checkCombos(content);

@@ -15,6 +15,8 @@ void checkNamedThings(Content& content);
 void checkChances(Content& content);
 void checkStates(Content& content);
 void checkItems(Content& content);
+/// The figures that their screens wait for; recipes can be learned, and none mints money.
+void checkSmithies(Content& content);
 void checkSkills(Content& content);
 /// A blow's row fits its movement: it ends, hits no more often than is meant, and its victim
 /// reacts. An ultimate has its events in their order.

@@ -37,7 +37,7 @@ std::shared_ptr<UIBase> makeScreen(const std::string& type) {
     const RoleRecord& role = the<DTRole>();
     if (type == "UIRole")
         return screens.getOpenUILayer(type, Value::table({{"playerId", the<DTRole>().mPlayerID}}));
-    if (type == "UISmithy") return screens.getOpenUILayer(type, -1);
+    if (type == "UISmithy") return screens.getOpenUILayer(type, Value::table({{"back", -1}}));
     if (type == "UISociaty")
         return screens.getOpenUILayer(role.guildID == 0 ? "UISociatyWithoutJoin"
                                                         : "UISociatyAlreadyJoin");

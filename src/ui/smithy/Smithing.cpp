@@ -44,6 +44,59 @@ void showChange(Node& holder, const std::vector<TipLine>& now, const std::vector
     fillRow(holder, {makeLine(now, size), arrow, makeLine(next, size)}, Gap);
 }
 
+void showChanges(Node& area, const std::vector<Change>& lines) {
+    constexpr float Height = 38;
+    area.removeAllChildren();
+    float top = area.contentSize().height;
+    for (const Change& change : lines) {
+        Widget* const line = area.add(make<Panel>(Size{area.contentSize().width, Height}));
+        line->setAnchor({0, 1});
+        line->setPosition({0, std::exchange(top, top - Height)});
+        showChange(*line, change.now, change.next, change.size);
+    }
+}
+
+std::vector<TipLine> captioned(const std::string& caption, const std::string& value, Color color) {
+    if (caption.empty()) return {};
+    return {{caption + "  ", ink::Gold}, {value, color}};
+}
+
+std::string levelText(int strengthened) {
+    return "+" + std::to_string(strengthened);
+}
+
+std::string stepText(int step) {
+    return std::to_string(step) + "阶";
+}
+
+bool isStrengthenedFully(const ItemRecord& piece) {
+    const DTBag& items = the<DTBag>();
+    return piece.itemStr == items.getMaxStrengthen(piece.itemID) ||
+           (!items.isCanStrengthen(piece.itemID) && piece.itemStr != 0);
+}
+
+int countInBag(const std::vector<int>& itemIds) {
+    int count = 0;
+    for (const int id : itemIds) count += the<DTBag>().getItemCountByItemID(id);
+    return count;
+}
+
+std::optional<int> firstInBag(const std::vector<int>& itemIds) {
+    for (const int id : itemIds) {
+        if (the<DTBag>().getItemCountByItemID(id) > 0) return id;
+    }
+    return {};
+}
+
+void showLeft(Text& label, int count) {
+    label.setText("剩[" + std::to_string(count) + "]");
+    label.setTextColor(count > 0 ? ink::Green : ink::Red);
+}
+
+void tellAtLength(const std::string& notice) {
+    the<Tips>().showRoleTips({{notice}}, LongTip);
+}
+
 void showItemName(const Node* root, std::string_view label, int itemId) {
     setText(root, label, the<DTBag>().getName(itemId), the<DTBag>().getQualityColor(itemId));
 }

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+#include <string>
 #include <vector>
 
+#include "src/rules/items/ItemRecord.h"
 #include "src/ui/common/lines/Lines.h"
 
 namespace game {
@@ -20,6 +23,34 @@ void showOutcome(engine::Node& piece, bool isGood);
 /// become. Without `next` there is no arrow.
 void showChange(engine::Node& holder, const std::vector<TipLine>& now,
                 const std::vector<TipLine>& next = {}, float size = 22);
+
+/// The same for several lines, one below the other from the top of `area`.
+struct Change {
+    std::vector<TipLine> now;
+    std::vector<TipLine> next{};
+    float size = 22;
+};
+void showChanges(engine::Node& area, const std::vector<Change>& lines);
+
+/// The caption in gold and its value; nothing without a caption.
+std::vector<TipLine> captioned(const std::string& caption, const std::string& value,
+                               engine::Color color = ink::White);
+/// "+7" and "3阶".
+std::string levelText(int strengthened);
+std::string stepText(int step);
+/// Also when it has a level although its kind can have none.
+bool isStrengthenedFully(const ItemRecord& piece);
+
+/// Of items that serve alike: how many the bag holds together, and the first of which it holds any.
+int countInBag(const std::vector<int>& itemIds);
+std::optional<int> firstInBag(const std::vector<int>& itemIds);
+/// "剩[3]", in red when none is left.
+void showLeft(engine::Text& label, int count);
+
+/// A white notice of what went well or why nothing is done.
+void tellAtLength(const std::string& notice);
+/// How long the notice of finished work stays.
+constexpr double DoneTip = 2;
 
 /// The label takes the item's name, in the colour of its quality.
 void showItemName(const engine::Node* root, std::string_view label, int itemId);

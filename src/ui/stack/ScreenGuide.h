@@ -23,6 +23,8 @@ public:
     virtual bool checkIfInCond(int kind, const std::string& target) const = 0;
     /// A screen has entered the scene: a step waiting for it can be shown.
     virtual void checkIfOpenGuide(const std::string& screenType) = 0;
+    /// What the running guide leads to can't be done: it is broken off.
+    virtual void breakGuideAndSend() = 0;
 };
 
 }  // namespace game

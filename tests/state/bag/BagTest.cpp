@@ -32,7 +32,7 @@ struct OpenSmithy : engine::Node, SmithyScreen {
     void showStrengthened(const ItemPlace& item, bool isTaken) override {
         strengthened.emplace_back(item, isTaken);
     }
-    void showSmithyError(const std::vector<TipLine>& notice) override { error = notice[0].text; }
+    void showSmithyError(const std::vector<TipLine>& notice) override { error = notice.at(0).text; }
     void playComposeEffect() override {}
     void playExtendEffect() override {}
     void playForgeEffect() override {}

@@ -1,3 +1,4 @@
+#include "src/rules/quests/QuestRules.h"
 #include "src/state/role/PlayerAttributes.h"
 #include "tests/ui/smithy/AtTheSmithy.h"
 
@@ -26,7 +27,7 @@ TEST_F(SlotSmithyTest, AWornPieceBecomesTheNextOfItsLine) {
     wear({{1, {Knife1, 1}}, {2, {Cape10, 1}}});
     carry({{14020301, 2}, {14020342, 8}, {14020302, 1}, {14020343, 5}});
     play(R"(
-        open UISmithy2
+        tap qianghua
         tap btnBody3
         expect text 劈竹刀
         tap btn_advance
@@ -100,6 +101,50 @@ TEST_F(SlotSmithyTest, AFailureCracksAndGoesOnWhileACancelOrARefusalStops) {
         tap BtnBack
         wait until gone UISmithy2
     )");
+}
+
+TEST_F(SlotSmithyTest, AnAnswerThatComesLateIsKeptAndOneThatIsNonsenseIsNot) {
+    logInAsHero(20);
+    haveLevels(2, 0);
+    server->refuse(protocolno::EQUIP_UP_LEV, msgno::FAILED);
+    const auto askAndLeave = [this](int slot) {
+        // This answer comes before the server's own, which nobody waits for then.
+        server->overhear([this, slot](const practice::Request& request) {
+            if (request.message != protocolno::EQUIP_UP_LEV) return;
+            session().reply(request, msgno::SUCCESS,
+                            Value::table({{"idx", slot}, {"next_lev", 3}}));
+        });
+        play(R"(
+            server slow
+            open UISmithy2
+            tap btnStrengthen
+            tap btn_strengthen
+            tap BtnBack
+            wait 1.7
+            expect no text 强化成功
+        )");
+    };
+    const Value before = the<DTRole>().equip_up_data;
+    askAndLeave(900);
+    EXPECT_TRUE(the<DTRole>().equip_up_data == before);
+    askAndLeave(1);
+    EXPECT_EQ(weaponLevel(), 3);
+}
+
+TEST_F(SlotSmithyTest, ItsWorkCountsForQuests) {
+    constexpr int AdvanceOnce = 16010008;
+    constexpr int StrengthenTwice = 16010103;
+    logInAsHero(20);
+    wear({{1, {Knife1, 1}}});
+    const Value begun = Value::table({{"state", QUEST_STATUS_INCOMPLETE}});
+    setTruth("quests", Value::table({{AdvanceOnce, begun}, {StrengthenTwice, begun}}));
+    const auto isDoneBy = [this](int request, int quest) {
+        ask(request, Value::table({{"idx", 1}}));
+        return truth("quests")[quest]["state"].whole() == QUEST_STATUS_COMPLETE;
+    };
+    EXPECT_FALSE(isDoneBy(protocolno::EQUIP_UP_LEV, StrengthenTwice));
+    EXPECT_TRUE(isDoneBy(protocolno::EQUIP_UP_LEV, StrengthenTwice));
+    EXPECT_TRUE(isDoneBy(protocolno::EQUIP_UP_STEP, AdvanceOnce));
 }
 
 TEST_F(SlotSmithyTest, RefiningAddsAStarUpToTheTenth) {

@@ -54,6 +54,7 @@ struct HeardGuide : ScreenGuide {
         told.push_back(std::to_string(kind) + target);
     }
     bool checkIfInCond(int, const std::string&) const override { return false; }
+    void breakGuideAndSend() override {}
     void checkIfOpenGuide(const std::string& type) override { told.push_back("entered " + type); }
 };
 

@@ -28,6 +28,7 @@ struct TownEars : QuestErrands, ScreenGuide {
         if (kind == NEW_ICONOPEN) heard.push_back("opened " + target);
     }
     bool checkIfInCond(int, const std::string&) const override { return false; }
+    void breakGuideAndSend() override {}
     void checkIfOpenGuide(const std::string&) override {}
 };
 

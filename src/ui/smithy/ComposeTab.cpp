@@ -1,0 +1,158 @@
+#include "src/ui/smithy/ComposeTab.h"
+
+#include <algorithm>
+
+#include "src/rules/fight/FightingPower.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/role/DTRole.h"
+#include "src/ui/common/Grids.h"
+#include "src/ui/items/ItemDetail.h"
+#include "src/ui/smithy/Smithing.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int ComposeMaterials = 4;
+constexpr int ComposeAttributes = 6;
+
+void setReminder(Widget& holder, const std::string& name, bool isOn) {
+    setBadge(holder, isOn, name);
+    if (!isOn) return;
+    Picture* const mark = setPicture(&holder, name, "res/ui/GenericUI/com_num_bg.png");
+    constexpr float Inset = 8;
+    mark->setScale(0.7f);
+    mark->setPosition({holder.contentSize().width - Inset, holder.contentSize().height - Inset});
+}
+
+/// "命中 +20", "减伤 -5%".
+std::string signedText(const AttributeValue& further) {
+    const std::vector<AttributeStep> named = attributeSteps({further});
+    if (named.empty()) return " ";
+    return named.front().name + (further.value >= 0 ? " +" : " ") + named.front().value;
+}
+
+}  // namespace
+
+ComposeTab::ComposeTab(const Workbench& bench)
+    : mBench(bench),
+      mPages(bench.root, {"PVCompose", "BtnLeftC", "BtnRightC", "LabPageC"},
+             [this](int index) {
+                 if (index >= std::ssize(mPieces)) return;
+                 selectComposeEquipID = mPieces[index].itemID;
+                 actionShowComposeDetail(true);
+             }),
+      mClasses(
+          &bench.root, {{"BtnHigh"}, {"BtnOutstandling"}, {"BtnFame"}},
+          [this](int) {
+              actionShowComposeDetail(false);
+              updateComposePageView();
+          },
+          ink::Gold),
+      mDetail(bench.root, "LayTipComposeDetail") {
+    bench.whenTapped("BtnCloseC", [this] { actionShowComposeDetail(false); });
+    bench.whenTapped("btn_Compose", [this] { the<DTBag>().sendFuseEquip(selectComposeEquipID); });
+    for (int row = 1; row <= ComposeMaterials; ++row) {
+        addCallBackToGUIButton(bench.widget("IconEqu_", row), [](Widget& icon) {
+            showItem(
+                {.mode = ItemMode::GETMETHOD, .item = {.itemID = static_cast<int>(icon.tag())}});
+        });
+    }
+}
+
+void ComposeTab::initComposeUI() {
+    mDetail.hide();
+    mClasses.choose(DTBag::EQUIPTYPE_OUTSTANDING - 1);
+}
+
+void ComposeTab::updateComposePageView() {
+    mPieces.clear();
+    for (const EquipmentRow* row : the<DTBag>().getCanFuseEquipListByQuality(currentClass())) {
+        mPieces.push_back({row->id, 1});
+    }
+    mPages.show(mPieces);
+    mPages.showFirstPage();
+    checkComposeRemind();
+}
+
+void ComposeTab::checkComposeRemind() {
+    const std::vector<DTBag::FuseChoice> choices = the<DTBag>().getCanFuseEquip();
+    setReminder(*mBench.widget("btnCompose"), "composeFlag", !choices.empty());
+    for (int each = DTBag::EQUIPTYPE_HIGHGUALITY; each <= DTBag::EQUIPTYPE_LEGEND; ++each) {
+        setReminder(mClasses.button(each - 1), "qualityBtnFlag",
+                    std::ranges::count(choices, each, &DTBag::FuseChoice::qualityType) > 0);
+    }
+    // The cells have just been drawn, and carry no mark.
+    for (const auto [quality, place] : choices) {
+        if (quality == currentClass()) setReminder(mPages.cell(place - 1), "gridFlag", true);
+    }
+}
+
+void ComposeTab::actionShowComposeDetail(bool isShown) {
+    mBench.widget("imgComposeEquip")->setVisible(isShown);
+    if (!isShown) return mDetail.slideOut();
+    updateComposeDetailView();
+    mDetail.slideIn();
+}
+
+void ComposeTab::updateComposeDetailView() {
+    const int id = selectComposeEquipID;
+    const EquipSummary summary = the<FightingPower>().getEquipMainAttInfo(id);
+    const int level = the<DTBag>().getLv(id);
+    showItemName(&mBench.root, "lab_equipNameC", id);
+    setText(&mBench.root, "LabFightingC", summary.fighting);
+    std::vector<TipLine> runs = captioned(summary.name, summary.value + "            ");
+    for (const TipLine& run : captioned("等级", std::to_string(level),
+                                        the<DTRole>().mLevel < level ? ink::Red : ink::White)) {
+        runs.push_back(run);
+    }
+    showChange(*mBench.widget("PanelAttrC"), runs);
+    showFurtherAttributes();
+    updateComposeMaterial();
+    showPrice(&mBench.root, "labComposeCost", Currency::Coins, the<DTBag>().isEquip(id)->fuse_cost);
+    showPiece(*mBench.widget("imgComposeEquip"), id);
+}
+
+void ComposeTab::showFurtherAttributes() {
+    const auto further = the<DTBag>().getAdditiveAttribute(selectComposeEquipID);
+    for (int index = 0; index < ComposeAttributes; ++index) {
+        setText(&mBench.root, "lb_extraAttr_" + std::to_string(index + 1),
+                index < std::ssize(further) ? signedText(further[index]) : " ", ink::Green);
+    }
+}
+
+void ComposeTab::updateComposeMaterial() {
+    constexpr float CountSize = 18;
+    const std::vector<FuseMaterial> materials = the<DTBag>().getFuseMaterial(selectComposeEquipID);
+    for (int row = 1; row <= ComposeMaterials; ++row) {
+        const bool isThere = row <= std::ssize(materials) && !materials[row - 1].ids.empty();
+        mBench.widget("PanelEqu_", row)->setVisible(isThere);
+        if (!isThere) continue;
+        const auto& [ids, needed] = materials[row - 1];
+        const int held = countInBag(ids);
+        Widget* const icon = mBench.widget("IconEqu_", row);
+        icon->setTag(ids.back());
+        icon->removeAllChildren();
+        getItemGrid(*icon, ids.back(), 1);
+        showItemName(&mBench.root, "LabEquName_" + std::to_string(row), ids.back());
+        std::vector<TipLine> runs = heldOfNeeded(held, needed);
+        if (held >= needed) runs.front().color = ink::White;
+        showLine(*mBench.widget("Panel_EquCurNum_", row), runs, CountSize);
+    }
+}
+
+void ComposeTab::playComposeEffect() {
+    Widget* const picture = mBench.widget("imgComposeEquip");
+    mBench.setOn({"btn_Compose", "BtnCloseC"}, false);
+    mBench.play({.piece = picture, .atEnd = [this, picture] {
+                     the<Tips>().showRoleTips({{"合成成功"}}, DoneTip);
+                     mBench.setOn({"btn_Compose", "BtnCloseC"}, true);
+                     if (selectComposeEquipID != 0) mBench.playEffectGetItem(*picture);
+                     updateComposePageView();
+                     actionShowComposeDetail(false);
+                 }});
+}
+
+}  // namespace game

@@ -1,0 +1,250 @@
+#include "src/ui/smithy/ExtendTab.h"
+
+#include <algorithm>
+
+#include "src/base/NumberHelpers.h"
+#include "src/net/msgno.h"
+#include "src/net/results.h"
+#include "src/rules/fight/FightingPower.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/bag/Workshop.h"
+#include "src/ui/common/Asking.h"
+#include "src/ui/common/Grids.h"
+#include "src/ui/common/motion/Flourish.h"
+#include "src/ui/smithy/Smithing.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int RuneShop = ShopRow::Shop_idIs::gold;
+
+/// "+7", or "+10(满)" in gold.
+TipLine levelRun(const ItemRecord& piece) {
+    if (isStrengthenedFully(piece)) return {levelText(piece.itemStr) + "(满)", ink::Gold};
+    return {levelText(piece.itemStr)};
+}
+
+}  // namespace
+
+ExtendTab::ExtendTab(const Workbench& bench)
+    : mBench(bench),
+      mChooser(bench.root,
+               {.worn = {"Button_ExtendBody", "panel_ExtendBody"},
+                .bag = {"Button_ExtendBag", "panel_ExtendBag"},
+                .slots = "btnExtendBody_",
+                .pages = {"PageView_ExtendBag", "Button_ELeft", "Button_ERight", "Label_EPage"}},
+               {.tapped = [this](const PointedItem& piece,
+                                 Widget& cell) { touchExtendEquipGrid(piece, cell); }}),
+      mDetail(bench.root, "panel_ExtendDetail") {
+    bench.whenTapped("Image_ExtendIcon", [this] { dropBoth(); });
+    bench.whenTapped("Image_ExtendTargetIcon", [this] { dropHeir(); });
+    bench.whenTapped("btn_close_extend", [this] { dropBoth(); });
+    bench.whenTapped("btn_extend", [this] { extend(); });
+    for (const Rune rune : smithy::Runes) {
+        bench.widget<CheckBox>("cb_Rune", rune)->setChangeListener([this, rune](bool) {
+            touchExtendCheckBox(rune);
+        });
+        bench.whenTapped("imgRune" + std::to_string(rune),
+                         [this, rune] { touchExtendCheckBox(rune); });
+        getItemGrid(*bench.widget("imgRune", rune), smithy::soldRune(rune), 1);
+    }
+}
+
+void ExtendTab::initExtendUI() {
+    mDetail.hide();
+    mChooser.begin();
+    dropBoth();
+}
+
+void ExtendTab::updateExtendBodyGrid() {
+    removeImgBox();
+    mChooser.drawWorn();
+}
+
+void ExtendTab::updateExtendBagGrid() {
+    removeImgBox();
+    mChooser.drawBag();
+}
+
+// The two pieces
+
+void ExtendTab::touchExtendEquipGrid(const PointedItem& piece, Widget& cell) {
+    if (piece.place.where == ItemPlace::Bag) {
+        removeImgBox();
+        mImgBox = addCentred(cell, createImage("res/public/bag_box.png"));
+    }
+    if (piece.item.itemCount == 0) return;
+    if (!mMaterial) {
+        mMaterial = piece;
+    } else if (piece.place == mMaterial->place) {
+        return tellAtLength("无法继承同一件装备 ");
+    } else {
+        mHeir = piece;
+        selectExtendMatirial({});
+        mDetail.slideIn();
+    }
+    updateExtendEquipView();
+}
+
+void ExtendTab::removeImgBox() {
+    if (mImgBox) mImgBox->removeFromParent();
+}
+
+void ExtendTab::dropHeir() {
+    mHeir.reset();
+    selectExtendMatirial({});
+    removeImgBox();
+    updateExtendEquipView();
+    mDetail.slideOut();
+}
+
+void ExtendTab::dropBoth() {
+    mMaterial.reset();
+    dropHeir();
+}
+
+void ExtendTab::updateExtendEquipView() {
+    const auto show = [this](const char* name, const std::optional<PointedItem>& piece) {
+        Widget& icon = *mBench.widget(name);
+        icon.removeAllChildren();
+        if (piece) showPiece(icon, piece->item.itemID, piece->item.itemStr, piece->item.itemStep);
+    };
+    show("Image_ExtendIcon", mMaterial);
+    show("Image_ExtendTargetIcon", mHeir);
+    mBench.widget("Image_ExtendTargetIcon")->setVisible(mMaterial.has_value());
+    mBench.widget("labHeir")->setVisible(mMaterial.has_value());
+    mBench.widget("Image_ExtendArrow")->setVisible(mHeir.has_value());
+    mBench.widget("Image_ExtendTip")->setVisible(!mHeir);
+    setText(&mBench.root, "Label_ExtendTip",
+            mMaterial ? "请再选择需要继承的装备" : "请选择作为消耗的装备");
+}
+
+void ExtendTab::updateExtendDetailView() {
+    if (!mHeir) return;
+    const ItemRecord& heir = mHeir->item;
+    const ItemRecord& giver = mMaterial->item;
+    const EquipSummary summary = the<FightingPower>().getEquipMainAttInfo(heir.itemID);
+    const std::string power = std::to_string(summary.fighting);
+    showItemName(&mBench.root, "lab_equipName_extend", heir.itemID);
+    setText(&mBench.root, "Label_zdl", power);
+
+    Change level{captioned("强化", levelRun(heir).text, levelRun(heir).color)};
+    Change step{captioned("阶位", stepText(heir.itemStep))};
+    Change value{captioned(summary.name, summary.value)};
+    Change fighting{captioned("战力", power)};
+    if (const auto rune = mCurSelectCheckBoxID) {
+        const ItemRecord after = smithy::inherited(the<DTBag>(), heir, giver, *rune);
+        if (*rune != smithy::StepRune && giver.itemStr >= heir.itemStr) {
+            level.next = {levelRun(after)};
+        }
+        if (*rune != smithy::LevelRune && giver.itemStep >= heir.itemStep) {
+            step.next = {{stepText(after.itemStep), ink::Yellow}};
+        }
+        value.next = {{summary.value, ink::Yellow}};
+        fighting.next = {{power, ink::Yellow}};
+    }
+    showChanges(*mBench.widget("Panel_ExtendAttribute"), {level, step, value, fighting});
+    updateExtendMaterialPanel();
+}
+
+void ExtendTab::updateExtendMaterialPanel() {
+    for (const Rune rune : smithy::Runes) {
+        showLeft(*mBench.widget<Text>("lab_RuneNum", rune), countInBag(smithy::runesOf(rune)));
+    }
+}
+
+// The rune
+
+void ExtendTab::touchExtendCheckBox(Rune rune) {
+    if (!mHeir) return;
+    if (rune == mCurSelectCheckBoxID) return selectExtendMatirial({});
+    mBench.widget<CheckBox>("cb_Rune", rune)->setSelected(false);
+    if (countInBag(smithy::runesOf(rune)) == 0) return offerToBuy(rune);
+    if (isCanExtend(rune)) selectExtendMatirial(rune);
+}
+
+bool ExtendTab::isCanExtend(Rune rune) {
+    const ItemRecord& heir = mHeir->item;
+    const ItemRecord& giver = mMaterial->item;
+    const bool lacksLevel = giver.itemStr <= heir.itemStr;
+    const bool lacksStep = giver.itemStep <= heir.itemStep;
+    if (rune == smithy::LevelRune) {
+        if (lacksLevel) tellAtLength("材料装备强化太低，操作无效");
+        return !lacksLevel;
+    }
+    if (rune == smithy::StepRune) {
+        if (lacksStep) tellAtLength("材料装备阶数太低，操作无效");
+        return !lacksStep;
+    }
+    if (lacksLevel && giver.itemStep < heir.itemStep) {
+        tellAtLength("材料装备强化数和阶数都太低，操作无效");
+    } else if (lacksLevel || lacksStep) {
+        askThen(this,
+                lacksLevel ? "材料装备强化数太低，是否继续？" : "材料装备阶数太低，是否继续？",
+                [this, rune] { selectExtendMatirial(rune); });
+    }
+    return !lacksLevel && !lacksStep;
+}
+
+void ExtendTab::selectExtendMatirial(std::optional<Rune> rune) {
+    mCurSelectCheckBoxID = mHeir ? rune : std::nullopt;
+    for (const Rune each : smithy::Runes) {
+        mBench.widget<CheckBox>("cb_Rune", each)->setSelected(each == mCurSelectCheckBoxID);
+    }
+    mBench.setOn({"btn_extend"}, mCurSelectCheckBoxID.has_value());
+    updateExtendDetailView();
+}
+
+void ExtendTab::offerToBuy(Rune rune) {
+    const int id = smithy::soldRune(rune);
+    for (const ShopRow& goods : the<Tables>().TB_shop) {
+        if (goods.shop_id != RuneShop || goods.goods_id != id) continue;
+        return askThen(
+            this, "是否花费" + std::to_string(goods.price) + "元宝购买 " + the<DTBag>().getName(id),
+            [this, rune] { reqBuyExtendMatrial(rune); });
+    }
+}
+
+void ExtendTab::reqBuyExtendMatrial(Rune rune) {
+    const auto recvBuyExtendMatrialCallback = [this, rune](const Value& answer) {
+        printErrorCode(whole(answer["r"]));
+        if (whole(answer["r"]) != msgno::SHOP_BUY_SUCCESS) return;
+        updateExtendMaterialPanel();
+        touchExtendCheckBox(rune);
+    };
+    the<Workshop>().sendBuyOne(RuneShop, smithy::soldRune(rune),
+                               whileAlive(this, recvBuyExtendMatrialCallback));
+}
+
+// Inheriting
+
+void ExtendTab::extend() {
+    if (!mCurSelectCheckBoxID || !isBagSettled()) return;
+    if (!mHeir->isStillThere() || !mMaterial->isStillThere()) return dropBoth();
+    const Rune rune = *mCurSelectCheckBoxID;
+    the<DTBag>().sendExtendEquip(
+        mHeir->place, mMaterial->place,
+        firstInBag(smithy::runesOf(rune)).value_or(smithy::soldRune(rune)));
+}
+
+void ExtendTab::playExtendEffect() {
+    Widget* const material = mBench.widget("Image_ExtendIcon");
+    mBench.setOn({"btn_extend", "btn_close_extend"}, false);
+    Flourish{.figure = "26000060",
+             .movement = "action1",
+             .place = material->position(),
+             .event = "lighting",
+             .atEvent = [this] { showOutcome(*mBench.widget("Image_ExtendTargetIcon"), true); },
+             .atEnd =
+                 [this] {
+                     the<Tips>().showRoleTips({{"继承成功"}}, DoneTip);
+                     mBench.setOn({"btn_close_extend"}, true);
+                     dropBoth();
+                 }}
+        .playOn(*material->parent());
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <optional>
+
+#include "src/rules/items/SmithyRules.h"
+#include "src/ui/smithy/PieceChooser.h"
+#include "src/ui/smithy/SlidingDetail.h"
+#include "src/ui/smithy/Workbench.h"
+
+namespace game {
+
+/// The tab in which one piece inherits the level, the step or both of another, which is used up.
+/// The player chooses that material first, then the heir, then a rune; a rune that he lacks he is
+/// offered for ingots.
+class ExtendTab : public engine::Owner {
+public:
+    explicit ExtendTab(const Workbench& bench);
+
+    /// Each time that the tab is shown; nothing is chosen then.
+    void initExtendUI();
+    void updateExtendBodyGrid();
+    void updateExtendBagGrid();
+    void playExtendEffect();
+
+private:
+    using Rune = smithy::Rune;
+
+    void touchExtendEquipGrid(const PointedItem& piece, engine::Widget& cell);
+    void removeImgBox();
+    void dropHeir();
+    void dropBoth();
+    void updateExtendEquipView();
+    void updateExtendDetailView();
+    void updateExtendMaterialPanel();
+
+    void touchExtendCheckBox(Rune rune);
+    /// Tells why not, or asks whether to choose that rune all the same.
+    bool isCanExtend(Rune rune);
+    void selectExtendMatirial(std::optional<Rune> rune);
+    void offerToBuy(Rune rune);
+    void reqBuyExtendMatrial(Rune rune);
+    void extend();
+
+    const Workbench& mBench;
+    PieceChooser mChooser;
+    SlidingDetail mDetail;
+    engine::Weak<engine::Node> mImgBox;
+    std::optional<PointedItem> mMaterial;
+    std::optional<PointedItem> mHeir;
+    std::optional<Rune> mCurSelectCheckBoxID;
+};
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <optional>
+
+#include "src/ui/smithy/PieceChooser.h"
+#include "src/ui/smithy/SlidingDetail.h"
+#include "src/ui/smithy/Workbench.h"
+
+namespace game {
+
+/// The tab that raises the level of one piece with a stone. A failure puts the piece back to 0, so
+/// every attempt, above all an automatic one, goes out only while the very piece that was chosen
+/// still lies in its place, and no other can be chosen meanwhile.
+class StrengthenTab : public engine::Owner {
+public:
+    explicit StrengthenTab(const Workbench& bench);
+
+    /// Each time that the tab is shown, and when another is.
+    void initStrengthenUI();
+    void leave();
+    void redrawWorn() { mChooser.drawWorn(); }
+    void redrawBag() { mChooser.drawBag(); }
+
+    /// The server's two answers.
+    void showStrengthened(const ItemPlace& place, bool isTaken);
+    void endAttempt();
+
+private:
+    enum class State { Single, Auto, Idle, Stopping, AtMaximum };
+
+    bool isRunning() const { return mStrState != State::Idle && mStrState != State::AtMaximum; }
+    void setState(State state);
+    void choose(const PointedItem& piece);
+    void forgetChoice();
+    void closeDetail();
+
+    void updateLayTip();
+    void showMaximum();
+    void showNextLevel();
+    void showStones();
+    void updateCBShow(int kind, bool isTicked);
+    int baseRate() const;
+
+    void strengthenOnce();
+    void toggleAuto();
+    void autoStr();
+    void continueStr();
+    void cancelStr() { setState(State::Idle); }
+    /// Tells the player why not.
+    bool hasStone() const;
+    bool sendAttempt();
+    void onWorkEnded();
+
+    const Workbench& mBench;
+    PieceChooser mChooser;
+    SlidingDetail mDetail;
+    State mStrState = State::Idle;
+    PointedItem mChosen;
+    /// The piece as it was sent, until the answer.
+    std::optional<PointedItem> mAttempt;
+    bool mIsHammering = false;
+
+    /// The kind of stone whose box was touched last, from 1, and whether it was left ticked.
+    int mLastSelectStone = 1;
+    bool mLastSelectStoneState = false;
+    std::optional<int> mSmithyStoneID;
+    int mRate = 0;
+};
+
+}  // namespace game

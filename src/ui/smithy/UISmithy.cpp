@@ -1,0 +1,99 @@
+#include "src/ui/smithy/UISmithy.h"
+
+#include <array>
+
+#include "src/base/NumberHelpers.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/role/DTRole.h"
+#include "src/ui/items/UIBagMoney.h"
+#include "src/ui/stack/ScreenGuide.h"
+
+namespace game {
+
+using namespace engine;
+
+UISmithy::UISmithy(const Value& arguments)
+    : mHasBackButton(whole(arguments["back"]) != -1),
+      mFirstTab(wholeIn(arguments["tab"], 1, TabCount).value_or(1) - 1) {}
+
+void UISmithy::onEnter() {
+    UIBase::onEnter();
+    if (!the<DTRole>().isBodyGridEmpty()) {
+        tellGuide();
+    } else if (auto* guide = follower<ScreenGuide>()) {
+        guide->breakGuideAndSend();
+    }
+    UIBagMoney::addTo(*this);
+    whenTapped("BtnBack", [this] { close(); });
+    widget("BtnBack")->setVisible(mHasBackButton);
+    const Workbench& bench = mBench.emplace(*root);
+    mStrengthen.emplace(bench);
+    mForge.emplace(bench);
+    mCompose.emplace(bench);
+    mExtend.emplace(bench);
+    mTabs.emplace(
+        root,
+        std::vector<TabGroup::Tab>{{"btnStrengthen", "PanelSmithy"},
+                                   {"btnAdvanced", "PanelForge"},
+                                   {"btnCompose", "PanelCompose"},
+                                   {"btnExtend", "PanelExtend"}},
+        [this](int tab) { showUIByTag(tab); }, ink::Gold);
+    mTabs->choose(mFirstTab);
+    mCompose->checkComposeRemind();
+}
+
+void UISmithy::showUIByTag(int tab) {
+    if (tab != Strenthen) mStrengthen->leave();
+    widget("anvil")->setVisible(tab != Extend);
+    switch (tab) {
+        case Strenthen: return mStrengthen->initStrengthenUI();
+        case Forge: return mForge->initForgeUI();
+        case Compose: return mCompose->initComposeUI();
+        default: return mExtend->initExtendUI();
+    }
+}
+
+Point UISmithy::getTheBestChoose() {
+    static constexpr std::array<Point, 6> Corners = {
+        {{545, 362}, {698, 362}, {850, 362}, {545, 227}, {698, 227}, {850, 227}}};
+    int best = 1;
+    std::optional<std::pair<int, int>> bestRank;
+    for (const auto& [slot, piece] : the<DTRole>().mBodyGrid) {
+        const std::pair rank(piece.itemStep, the<DTBag>().getQuality(piece.itemID));
+        if (slot > std::ssize(Corners) || rank <= bestRank) continue;
+        best = slot;
+        bestRank = rank;
+    }
+    return Corners.at(best - 1);
+}
+
+// Each tab draws everything anew when it is shown, so only the one that is has to follow the bag.
+
+void UISmithy::refreshForge() {
+    if (isShown(Forge)) mForge->refreshForge();
+}
+
+void UISmithy::updateExtendBodyGrid() {
+    if (isShown(Strenthen)) mStrengthen->redrawWorn();
+    if (isShown(Extend)) mExtend->updateExtendBodyGrid();
+}
+
+void UISmithy::updateExtendBagGrid() {
+    if (isShown(Strenthen)) mStrengthen->redrawBag();
+    if (isShown(Extend)) mExtend->updateExtendBagGrid();
+}
+
+void UISmithy::updateComposeMaterial() {
+    if (isShown(Compose)) mCompose->updateComposeMaterial();
+}
+
+void UISmithy::showStrengthened(const ItemPlace& item, bool isTaken) {
+    mStrengthen->showStrengthened(item, isTaken);
+}
+
+void UISmithy::showSmithyError(const std::vector<TipLine>& notice) {
+    if (!notice.empty()) the<Tips>().showRoleTips(notice, LongTip);
+    mStrengthen->endAttempt();
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "src/ui/smithy/Workbench.h"
+
+#include "src/ui/common/motion/Flourish.h"
+#include "src/ui/smithy/Smithing.h"
+#include "src/world/resources/Figures.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// "action1" glows for ever; "action3" lasts as long as the work, "action2" as its result.
+constexpr const char* FireFigure = "26000014";
+
+}  // namespace
+
+Workbench::Workbench(Widget& layout) : root(layout) {
+    if (const auto fire = createArmature(FireFigure)) {
+        widget("fire")->addChild(fire);
+        fire->play("action1");
+    }
+}
+
+void Workbench::whenTapped(std::string_view name, std::function<void()> tapped) const {
+    widget(name)->setTouchEnabled(true);
+    widget(name)->setTouchListener(onTap(std::move(tapped)));
+}
+
+void Workbench::setOn(std::initializer_list<std::string_view> buttons, bool isOn) const {
+    for (const std::string_view name : buttons) setBtnState(widget(name), isOn);
+}
+
+void Workbench::play(const Work& work) const {
+    Widget* const fire = widget("fire");
+    Widget* const sparks = widget("sparks");
+    const auto showResult = [work, fire, sparks] {
+        const auto feel = [work] { showOutcome(*work.piece, work.isGood); };
+        Flourish{.figure = HammerFigure,
+                 .movement = work.isGood ? "action3" : "action2",
+                 .event = "glass",
+                 .atEvent = work.isGood ? std::function<void()>() : feel}
+            .playOn(*sparks);
+        if (work.isGood) feel();
+        if (work.atResult) work.atResult();
+        Flourish{.figure = FireFigure, .movement = "action2", .atEnd = work.atEnd}.playOn(*fire);
+    };
+    Flourish{.figure = HammerFigure, .movement = work.isAutomatic ? "action4" : "action1"}.playOn(
+        *sparks);
+    Flourish{.figure = FireFigure, .movement = "action3", .atEnd = showResult}.playOn(*fire);
+}
+
+void Workbench::playEffectGetItem(const Widget& icon) const {
+    constexpr int AboveAll = 1000;
+    constexpr double Rest = 0.7;
+    constexpr double Flight = 0.2;
+    constexpr Point Corner{150, 40};
+    Widget* const copy = root.add(icon.clone(), AboveAll);
+    copy->setName("gotItem");
+    copy->setVisible(true);
+    copy->setPosition(root.toNode(icon.parent()->toWorld(icon.position())));
+    copy->setScale(0.8f);
+    copy->runAction(
+        act::sequence(act::wait(Rest),
+                      act::together(act::moveTo(Flight, Corner), getCasecadeFadeOutAction(Flight),
+                                    act::scaleTo(Flight, 0.1f)),
+                      act::removeSelf()));
+}
+
+}  // namespace game

@@ -1,0 +1,271 @@
+#include "src/state/growth/CacheRefineSoul.h"
+#include "src/ui/smithy/UISmithy.h"
+#include "tests/ui/smithy/AtTheSmithy.h"
+
+using namespace engine;
+
+namespace game {
+namespace {
+
+class SmithyTest : public AtTheSmithy {
+protected:
+    static constexpr int Stone = 14010001;
+    static constexpr int BoundStone = 14010005;
+    static constexpr int SecondStone = 14010002;
+
+    void SetUp() override { logInAsHero(20); }
+    void openWeapon() { play("open UISmithy\ntap btnBody1\nwait 0.4"); }
+    static ItemRecord weapon() { return PointedItem::at({ItemPlace::Body, 1}).item; }
+};
+
+TEST_F(SmithyTest, TheRateFollowsTheStepAndTheStoneThatIsHeld) {
+    wear({{1, {Knife10, 1, 0, 0, 8}}, {2, {Cape10, 1}}});
+    carry({{SecondStone, 1}, {14010008, 1}});
+    openWeapon();
+    play("tap btnStr\nexpect text 请选择强化材料");
+    for (const auto& [box, rate] : {std::pair{"CheckBox4", "100"},
+                                    {"CheckBox2", "65"},
+                                    {"CheckBox3", "50"},
+                                    {"Image2", "65"},
+                                    {"CheckBox2", "50"}}) {
+        play(std::string("tap ") + box);
+        EXPECT_EQ(textOf("labSuccessRate"), rate) << box;
+    }
+    play(R"(
+        wait for text 材料不足
+        expect no text 超过了100%
+        tap CheckBox2
+        tap btnAutoStr
+        expect text 成功率低于70%,是否继续？
+        tap BtnCancel
+        expect unsent EQUIPMENT_STRENGTHEN
+        tap btnClose
+        wait 0.4
+        tap btnBody2
+        wait for text 您的强化成功率超过了100%.
+    )");
+}
+
+TEST_F(SmithyTest, AutomaticAttemptsSpendBothStonesAndEndAtTheMaximum) {
+    wear({{1, {Knife10, 1, 0, 8}}, {2, {Cape10, 1}}});
+    carry({{BoundStone, 5}, {Stone, 1}});
+    openWeapon();
+    play(R"(
+        tap CheckBox1
+        tap btnAutoStr
+        expect text 取  消
+        wait for text 装备强化成功.
+        picture smithy-success.png
+        wait for text （可升至1阶）
+        wait 2
+        expect sent EQUIPMENT_STRENGTHEN [2, 1, 14010001]
+        expect sent EQUIPMENT_STRENGTHEN [2, 1, 14010005]
+        expect unsent EQUIPMENT_STRENGTHEN
+    )");
+    EXPECT_EQ(weapon().itemStr, 10);
+    EXPECT_FALSE(isOn("btnAutoStr"));
+    play("tap btnClose\nwait 0.4\ntap btnBody2\nwait 0.4");
+    EXPECT_TRUE(isOn("btnStr"));
+}
+
+TEST_F(SmithyTest, AFailureTakesAllLevelsAndACancelEndsAfterTheAttempt) {
+    // No row gives this step a chance, and the first stone adds none.
+    wear({{1, {Knife10, 1, 0, 7, 13}}});
+    carry({{Stone, 5}});
+    openWeapon();
+    play(R"(
+        tap CheckBox1
+        tap btnAutoStr
+        tap BtnConfirm
+        tap btnAutoStr
+        wait for text 装备强化失败.
+        wait 0.45
+        picture smithy-failure.png
+        wait 3
+        expect no UIConfirm
+        expect no text +7
+    )");
+    EXPECT_EQ(weapon().itemStr, 0);
+    EXPECT_EQ(the<DTBag>().getItemCountByItemID(Stone), 4);
+    EXPECT_TRUE(isOn("btnStr"));
+}
+
+TEST_F(SmithyTest, EveryRefusalFreesTheButtons) {
+    constexpr int WithoutText = -99;
+    openWeapon();
+    play("tap CheckBox1");
+    for (const int code : {int{msgno::FAILED}, WithoutText}) {
+        server->refuse(protocolno::EQUIPMENT_STRENGTHEN, code);
+        for (const std::string button : {"btnStr", "btnAutoStr"}) {
+            play("tap " + button +
+                 "\nwait 0.3\nexpect sent EQUIPMENT_STRENGTHEN\nexpect no text 取  消");
+            EXPECT_TRUE(isOn("btnStr") && isOn("btnAutoStr") && isOn("btnClose")) << code << button;
+        }
+    }
+}
+
+TEST_F(SmithyTest, AutomaticAttemptsStopWhenAnotherPieceHasTakenThePlace) {
+    carry({{Knife10, 1}, {Stone, 9}});
+    play(R"(
+        open UISmithy
+        tap btn_bag
+        tap cell 1
+        wait 0.4
+        tap CheckBox1
+        tap btnAutoStr
+        wait for text 装备强化成功.
+        expect sent EQUIPMENT_STRENGTHEN [1, 1]
+        server pushes BAG_ITEM_CHANGE {"1": [15090003, 1, 0, 9, 8]}
+        wait until gone layTipDetail
+        expect unsent EQUIPMENT_STRENGTHEN
+    )");
+}
+
+TEST_F(SmithyTest, ManyAttemptsHeatTheAnvilUntilItHasToCool) {
+    wear({{1, {Knife10, 1, 0, 0, 13}}});
+    carry({{Stone, 99}});
+    for (int attempt = 0; attempt < 40; ++attempt) {
+        ask(protocolno::EQUIPMENT_STRENGTHEN, Value::list({ItemPlace::Body, 1, Stone}));
+    }
+    EXPECT_NEAR(the<DTBag>().getItemCountByItemID(Stone), 99 - 30, 1);
+    openWeapon();
+    play("tap CheckBox1\ntap btnStr\nwait for text 冷却中,请等待或者花费元宝消除CD时间");
+    server->setTime(server->calendar().now() + 330);
+    play("wait 1.5\ntap btnStr\nwait for text 装备强化失败.");
+}
+
+TEST_F(SmithyTest, AFullPieceRisesAStepOrWithItsRecipeBecomesItsSuccessor) {
+    constexpr int Recipe = 14020701;
+    constexpr int Successor = 15091001;
+    wear({{1, {Knife20, 1, 0, 10}}, {2, {Cape10, 1, 0, 0, 12}}});
+    carry({{Stone, 6}, {BoundStone, 4}, {Recipe, 1}});
+    play(R"(
+        open UISmithy {"tab": 2}
+        tap btn_equip
+        expect no panel_detail
+        tap cell 2
+        wait for text 已到达最高阶
+        wait 0.4
+        expect text 不可进阶
+        tap btn_scroll
+        wait 0.4
+        tap cell 1
+        wait 0.4
+        tap btn_forge
+        expect sent FIREMON_COMPOSE_EQ {"id": 15090003, "pos": 2, "idx": 1}
+        wait for text 进阶成功
+        expect gotItem
+        wait until gone gotItem
+        expect no panel_detail
+    )");
+    EXPECT_EQ(weapon(), (ItemRecord{Knife20, 1, 0, 0, 1}));
+
+    wear({{1, {Knife20, 1, 0, 10, 1}}});
+    the<CacheRefineSoul>().client2ServerLearnRefineSoulData(Recipe);
+    const auto haveSouls = [this](int count) {
+        const Value owned = Value::table({{12010001, count}, {12010002, count}});
+        setTruth("souls", Value::table({{"owned", owned}}));
+    };
+    haveSouls(29);
+    play(
+        "tap btnCompose\ntap btnAdvanced\ntap cell 1\nwait 0.4\ntap btn_forge\nwait for text "
+        "所需道具不足");
+    haveSouls(30);
+    const std::int64_t money = the<DTRole>().money;
+    play("tap btn_forge\nwait 0.2");
+    EXPECT_EQ(weapon().itemID, Successor);
+    EXPECT_EQ(money - the<DTRole>().money, 20000);
+}
+
+TEST_F(SmithyTest, MarksLeadToWhatCanBeComposedUntilItsMaterialsAreSpent) {
+    carry({{14020301, 3}, {14020342, 7}, {14020362, 2}});
+    play(R"(
+        open UISmithy
+        expect composeFlag
+        tap btnCompose
+        expect no gridFlag
+        tap BtnHigh
+        expect gridFlag
+    )");
+    EXPECT_EQ(countOf("qualityBtnFlag"), 1);
+    play(R"(
+        tap cell 1
+        wait 0.4
+        tap IconEqu_1
+        wait for UIBagItem
+        tap btnClose
+        server gives 14020342 70
+        wait for text 77/7
+        tap btn_Compose
+        expect sent EQUIPMENT_FUSE [15090002]
+        wait for text 合成成功
+        expect no composeFlag
+        expect no qualityBtnFlag
+        expect no gridFlag
+    )");
+    EXPECT_EQ(the<DTBag>().getItemCountByItemID(Knife10), 1);
+}
+
+TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
+    wear({{1, {Knife20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
+    carry({{14010102, 1}});
+    play(R"(
+        open UISmithy {"tab": 4}
+        tap btnExtendBody_7
+        tap btnExtendBody_1
+        wait 0.4
+        tap cb_Rune2
+        expect text 材料装备阶数太低，操作无效
+        tap cb_Rune3
+        expect text 是否花费100元宝购买
+        tap BtnConfirm
+        expect sent SHOP_BUY [99, 14010103, 1]
+        wait for text 材料装备阶数太低，是否继续？
+        tap BtnConfirm
+        expect text +10(满)
+        server gives 14010106 1
+        wait 0.2
+        tap btn_extend
+        expect sent EQUIPMENT_MIGRATE [2, 1, 2, 7, 14010106]
+        wait 0.95
+        picture smithy-inherit.png
+        wait for text 继承成功
+        wait for text 请选择作为消耗的装备
+        wait 0.4
+        tap btnStrengthen
+    )");
+    EXPECT_EQ(weapon(), (ItemRecord{Knife20, 1, 0, 10, 3}));
+    EXPECT_EQ(countOf("labStr"), 1) << "the hat that was used up is gone from its slot";
+}
+
+TEST_F(SmithyTest, APieceIsNotItsOwnHeirWhereverItsCellHasMoved) {
+    carry({{Knife20, 1}, {Knife10, 1, 0, 5}});
+    play(R"(
+        open UISmithy
+        tap btnExtend
+        tap Button_ExtendBag
+        tap cell 2
+        server pushes BAG_ITEM_CHANGE {"1": [15090003, 0, 0, 0, 0]}
+        wait 0.1
+        tap cell 1
+        expect text 无法继承同一件装备
+        expect no panel_ExtendDetail
+    )");
+}
+
+TEST_F(SmithyTest, TheGuideIsPointedAtTheBestOfTheFirstSixSlots) {
+    const std::pair<std::map<int, ItemRecord>, int> cases[] = {
+        {{{8, {15090801, 1, 0, 0, 5}}}, 1},
+        {{{1, {Knife10, 1}}, {2, {Cape10, 1}}}, 1},
+        {{{1, {Knife1, 1}}, {6, {15090604, 1}}}, 6},
+        {{{1, {Knife20, 1}}, {4, {15090401, 1, 0, 0, 1}}}, 4}};
+    play("open UISmithy");
+    for (const auto& [worn, slot] : cases) {
+        wear(worn);
+        const Point corner = part("btnBody" + std::to_string(slot)).toWorld({});
+        EXPECT_EQ(UISmithy::getTheBestChoose(), corner) << slot;
+    }
+}
+
+}  // namespace
+}  // namespace game
