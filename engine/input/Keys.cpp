@@ -46,12 +46,12 @@ void Keys::write(const std::string& text) {
     if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->write(text); });
 }
 
-void Keys::erase() {
-    if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->erase(); });
+void Keys::compose(const std::string& text, int caret) {
+    if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->compose(text, caret); });
 }
 
-void Keys::confirm() {
-    if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->confirm(); });
+void Keys::edit(EditKey key) {
+    if (mWriter) the<ErrorTrap>().run("writing", [&] { mWriter->edit(key); });
 }
 
 void Keys::setWriter(Writer* writer) {

@@ -10,6 +10,9 @@
 
 namespace engine {
 
+/// The keys that change or end a text without writing a character.
+enum class EditKey { Backspace, Delete, Left, Right, Up, Down, Home, End, Enter };
+
 /// Key presses as characters. Every listener hears them, from `listen` on until its node is cleaned
 /// up, and hears a release only after the press. A key that is held down is reported once. An edit
 /// box that is being written in takes the keys instead.
@@ -29,16 +32,20 @@ public:
     public:
         virtual ~Writer() = default;
         virtual void write(const std::string& text) = 0;
-        virtual void erase() = 0;
-        virtual void confirm() = 0;
+        /// What an input method has put together so far, with its own caret so many characters in.
+        /// It is no part of the text until it comes to `write`; empty ends it.
+        virtual void compose(const std::string& text, int caret) = 0;
+        virtual void edit(EditKey key) = 0;
+        /// In the scene. An input method shows its candidates beside it.
+        virtual Rect caretBox() const = 0;
     };
     /// The listeners hear that all keys are released.
     void setWriter(Writer* writer);
     Writer* writer() const { return mWriter; }
     /// To whoever writes; without anybody they are lost.
     void write(const std::string& text);
-    void erase();
-    void confirm();
+    void compose(const std::string& text, int caret);
+    void edit(EditKey key);
 
 private:
     struct Ear;

@@ -130,6 +130,7 @@ std::shared_ptr<Widget> makeEdit(const Value& node) {
     box->setAlign(align(node["align"]));
     box->setMaxLength(whole(node["max"], 0, 0, 100000));
     box->setNumbersOnly(node["numbers"].flag());
+    box->setMultiline(node["multiline"].flag());
     return box;
 }
 

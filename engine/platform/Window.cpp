@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <utility>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -25,6 +27,33 @@ constexpr int MouseFinger = 0;
 
 int fingerNumber(SDL_FingerID finger) {
     return static_cast<int>(finger & 0xFFFF) + 1;
+}
+
+/// A text that the platform has handed over for good; empty for none.
+std::string takeOver(char* text) {
+    const std::unique_ptr<char, void (*)(void*)> owned(text, SDL_free);
+    return owned ? owned.get() : "";
+}
+
+void takeWritingKey(const SDL_Keysym& key) {
+    static const std::map<SDL_Keycode, EditKey> editKeys = {{SDLK_BACKSPACE, EditKey::Backspace},
+                                                            {SDLK_DELETE, EditKey::Delete},
+                                                            {SDLK_LEFT, EditKey::Left},
+                                                            {SDLK_RIGHT, EditKey::Right},
+                                                            {SDLK_UP, EditKey::Up},
+                                                            {SDLK_DOWN, EditKey::Down},
+                                                            {SDLK_HOME, EditKey::Home},
+                                                            {SDLK_END, EditKey::End},
+                                                            {SDLK_RETURN, EditKey::Enter},
+                                                            {SDLK_KP_ENTER, EditKey::Enter}};
+    auto& keys = the<Keys>();
+    const bool shifted = key.mod & KMOD_SHIFT;
+    const bool pastes =
+        (key.sym == SDLK_v && key.mod & KMOD_CTRL) || (key.sym == SDLK_INSERT && shifted);
+    if (pastes) return keys.write(takeOver(SDL_GetClipboardText()));
+    const auto found = editKeys.find(key.sym);
+    if (found == editKeys.end()) return;
+    found->second == EditKey::Enter&& shifted ? keys.write("\n") : keys.edit(found->second);
 }
 
 }  // namespace
@@ -75,6 +104,7 @@ std::unique_ptr<Window> Window::open(const Settings& settings) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         log::line(std::string("no display: ") + SDL_GetError());
         return nullptr;
@@ -131,15 +161,31 @@ void Window::run() {
 }
 
 void Window::takeInput(double seconds) {
-    const bool writing = the<Keys>().writer() != nullptr;
-    if (writing != (SDL_IsTextInputActive() == SDL_TRUE))
-        writing ? SDL_StartTextInput() : SDL_StopTextInput();
+    followWriter();
     SDL_Event event;
     const int wait = static_cast<int>(std::ceil(seconds * 1000));
     if ((wait > 0 ? SDL_WaitEventTimeout(&event, wait) : SDL_PollEvent(&event)) == 0) return;
     do {
         the<Director>().post([this, event] { take(event); });
     } while (SDL_PollEvent(&event) != 0);
+}
+
+void Window::followWriter() {
+    const Keys::Writer* writer = the<Keys>().writer();
+    if ((writer != nullptr) != (SDL_IsTextInputActive() == SDL_TRUE))
+        writer != nullptr ? SDL_StartTextInput() : SDL_StopTextInput();
+    Rect caret;
+    if (writer != nullptr) {
+        const Rect box = writer->caretBox();
+        const Point origin = placeOf(0, 0);
+        const float unit = placeOf(1, 0).x - origin.x;
+        caret = {(box.x - origin.x) / unit, (origin.y - box.y - box.height) / unit,
+                 box.width / unit, box.height / unit};
+    }
+    if (std::exchange(mCaret, caret) == caret || writer == nullptr) return;
+    const SDL_Rect told{static_cast<int>(caret.x), static_cast<int>(caret.y),
+                        static_cast<int>(caret.width), static_cast<int>(caret.height)};
+    SDL_SetTextInputRect(&told);
 }
 
 void Window::take(const SDL_Event& event) {
@@ -175,9 +221,16 @@ void Window::take(const SDL_Event& event) {
         case SDL_FINGERUP:
             touches.ended(fingerNumber(event.tfinger.fingerId), fingerPlace());
             break;
-        case SDL_KEYDOWN: takeKey(event.key.keysym.sym, true); break;
+        case SDL_KEYDOWN:
+            the<Keys>().writer() != nullptr ? takeWritingKey(event.key.keysym)
+                                            : takeKey(event.key.keysym.sym, true);
+            break;
         case SDL_KEYUP: takeKey(event.key.keysym.sym, false); break;
         case SDL_TEXTINPUT: the<Keys>().write(event.text.text); break;
+        case SDL_TEXTEDITING: the<Keys>().compose(event.edit.text, event.edit.start); break;
+        case SDL_TEXTEDITING_EXT:
+            the<Keys>().compose(takeOver(event.editExt.text), event.editExt.start);
+            break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
                 the<Keys>().releaseAll();
@@ -196,11 +249,6 @@ void Window::take(const SDL_Event& event) {
 
 void Window::takeKey(int key, bool pressed) {
     auto& keys = the<Keys>();
-    if (keys.writer() != nullptr && pressed) {
-        if (key == SDLK_BACKSPACE) keys.erase();
-        if (key == SDLK_RETURN || key == SDLK_KP_ENTER) keys.confirm();
-        return;
-    }
     // Keys without a character of their own have numbers above those of the characters.
     if (key <= 0 || key > 127) return;
     pressed ? keys.press(static_cast<char>(key)) : keys.release(static_cast<char>(key));

@@ -46,6 +46,8 @@ private:
     Window(SDL_Window* window, void* context);
     void take(const SDL_Event& event);
     void takeKey(int key, bool pressed);
+    /// Has the input method on while somebody writes, and tells it where the caret is.
+    void followWriter();
     /// From the window's coordinates to design units.
     Point placeOf(float x, float y) const;
 
@@ -54,6 +56,8 @@ private:
     std::unique_ptr<GlesRenderer> mRenderer;
     class Statistics;
     std::unique_ptr<Statistics> mStatistics;
+    /// What the input method was told last.
+    Rect mCaret;
     bool mHidden = false;
 };
 

@@ -260,7 +260,7 @@ std::string PlayerScript::type(const std::string& rest) {
 
 std::string PlayerScript::press(const std::string& rest) {
     if (rest == "enter" || rest == "backspace") {
-        rest == "enter" ? the<Keys>().confirm() : the<Keys>().erase();
+        the<Keys>().edit(rest == "enter" ? EditKey::Enter : EditKey::Backspace);
         step();
         return {};
     }

@@ -45,8 +45,10 @@ void RestlessPlayer::touch() {
 void RestlessPlayer::write() {
     static const std::array<std::string, 7> Words = {
         "云游客", "a", "7", " ", "𠀋𠮷", "'; --", "非常长的一个名字啊啊啊"};
-    if (happens(20)) return the<Keys>().confirm();
-    if (happens(20)) return the<Keys>().erase();
+    if (happens(20)) return the<Keys>().edit(EditKey::Enter);
+    if (happens(20)) return the<Keys>().edit(EditKey::Backspace);
+    if (happens(20)) return the<Keys>().edit(happens(50) ? EditKey::Left : EditKey::Up);
+    if (happens(10)) return the<Keys>().compose("ni hao", 2);
     the<Keys>().write(Words[static_cast<std::size_t>(mChance.whole(0, std::ssize(Words) - 1))]);
 }
 

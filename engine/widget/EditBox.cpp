@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr float Padding = 10;
+constexpr float CaretWidth = 2;
 
 }  // namespace
 
@@ -26,7 +27,13 @@ EditBox::~EditBox() {
 }
 
 void EditBox::setText(const std::string& text) {
+    if (text == mText) return;
     mText = text;
+    moveCaret(decodeUtf8(mText).size());
+}
+
+std::string EditBox::shownText() const {
+    return mText.empty() && mComposed.empty() ? mPlaceholder : encodeUtf8(shownCharacters());
 }
 
 void EditBox::setPlaceholder(const std::string& text, Color color) {
@@ -52,6 +59,7 @@ void EditBox::beginWriting() {
     if (isWriting()) return;
     if (auto* other = dynamic_cast<EditBox*>(the<Keys>().writer())) other->endWriting();
     the<Keys>().setWriter(this);
+    moveCaret(mText.size());
     mElsewhere = the<Touches>().add(
         this,
         [this](const Touch& touch) {
@@ -73,38 +81,78 @@ void EditBox::giveKeysBack() {
     the<Keys>().setWriter(nullptr);
     the<Touches>().remove(mElsewhere);
     mElsewhere.reset();
+    mComposed.clear();
+    mComposedCaret = 0;
+}
+
+bool EditBox::accepts(char32_t character) const {
+    if (mNumbersOnly) return character >= '0' && character <= '9';
+    return character == '\n' ? mMultiline : character >= 0x20 && character != 0x7F;
 }
 
 void EditBox::write(const std::string& text) {
+    compose("", 0);
     std::u32string characters = decodeUtf8(mText);
-    const std::size_t before = characters.size();
+    std::size_t caret = mCaret;
     for (const char32_t c : decodeUtf8(text)) {
-        const bool wanted = mNumbersOnly ? c >= '0' && c <= '9' : c >= 0x20 && c != 0x7F;
-        const bool fits =
-            mMaxLength <= 0 || characters.size() < static_cast<std::size_t>(mMaxLength);
-        if (wanted && fits) characters += c;
+        const bool fits = mMaxLength <= 0 || std::ssize(characters) < mMaxLength;
+        if (accepts(c) && fits) characters.insert(caret++, 1, c);
     }
-    if (characters.size() == before) return;
+    if (caret == mCaret) return;
     mText = encodeUtf8(characters);
+    moveCaret(caret);
     tell(mEdited, *this, EditEvent::Inserted);
     tell(mEdited, *this, EditEvent::Changed);
 }
 
-void EditBox::erase() {
+void EditBox::compose(const std::string& text, int caret) {
+    mComposed = decodeUtf8(text);
+    mComposedCaret = std::min<std::size_t>(std::max(caret, 0), mComposed.size());
+}
+
+void EditBox::edit(EditKey key) {
+    if (!mComposed.empty()) return;
+    const TextLines shown = lines();
+    const int line = shown.lineOf(mCaret);
+    switch (key) {
+        case EditKey::Backspace: return mCaret > 0 ? eraseAt(mCaret - 1) : void();
+        case EditKey::Delete: return eraseAt(mCaret);
+        case EditKey::Left: return moveCaret(mCaret > 0 ? mCaret - 1 : 0);
+        case EditKey::Right: return moveCaret(mCaret + 1);
+        case EditKey::Up: return moveCaret(shown.indexAt(line - 1, shown.xOf(mCaret)));
+        case EditKey::Down: return moveCaret(shown.indexAt(line + 1, shown.xOf(mCaret)));
+        case EditKey::Home: return moveCaret(shown.indexAt(line, 0));
+        case EditKey::End: return moveCaret(shown.indexAt(line, std::numeric_limits<float>::max()));
+        case EditKey::Enter: return endWriting();
+    }
+}
+
+void EditBox::eraseAt(std::size_t index) {
     std::u32string characters = decodeUtf8(mText);
-    if (characters.empty()) return;
-    characters.pop_back();
-    mText = encodeUtf8(characters);
+    if (index >= characters.size()) return;
+    mText = encodeUtf8(characters.erase(index, 1));
+    moveCaret(index);
     tell(mEdited, *this, EditEvent::Deleted);
     tell(mEdited, *this, EditEvent::Changed);
 }
 
-void EditBox::confirm() {
-    endWriting();
+void EditBox::moveCaret(std::size_t index) {
+    mCaret = std::min(index, decodeUtf8(mText).size());
+    mMovedAt = the<Clock>().processClock();
+}
+
+void EditBox::moveCaretTo(Point inScene) {
+    if (!mComposed.empty()) return;
+    const TextLines shown = lines();
+    const Point inText = toNode(inScene) - textCorner(shown);
+    moveCaret(shown.indexAt(static_cast<int>(-inText.y / lineHeight(mShown.fontSize())), inText.x));
 }
 
 void EditBox::onTouch(const Touch& touch, bool inside) {
-    if (touch.phase == TouchPhase::Ended && inside) beginWriting();
+    if (touch.phase == TouchPhase::Ended && inside) {
+        // The first tap goes on where the text ends, a further one points into it.
+        isWriting() ? moveCaretTo(touch.place) : beginWriting();
+    }
     Widget::onTouch(touch, inside);
 }
 
@@ -114,27 +162,86 @@ void EditBox::onExit() {
     Widget::onExit();
 }
 
+std::u32string EditBox::shownCharacters() const {
+    return decodeUtf8(mText).insert(mCaret, mComposed);
+}
+
+float EditBox::wrapWidth() const {
+    return mMultiline ? contentSize().width - 2 * Padding : 0;
+}
+
+TextLines EditBox::lines() const {
+    return {shownCharacters(), mShown.fontSize(), wrapWidth()};
+}
+
+Point EditBox::textCorner(const TextLines& lines) const {
+    const Size size = contentSize();
+    const float line = lineHeight(mShown.fontSize());
+    const std::size_t caret = isWriting() ? mCaret + mComposedCaret : 0;
+    const auto follow = [this](float from, float to, float whole, float view) {
+        mScrolled = std::max(std::min(mScrolled, from), to - view);
+        mScrolled = std::clamp(mScrolled, 0.0f, std::max(whole - view, 0.0f));
+    };
+    if (mMultiline) {
+        const float above = static_cast<float>(lines.lineOf(caret)) * line;
+        follow(above, above + line, static_cast<float>(lines.count()) * line,
+               size.height - 2 * Padding);
+        return {Padding, std::round(size.height - Padding + mScrolled)};
+    }
+    const bool showsHint = mText.empty() && !isWriting();
+    const float width =
+        textWidth(showsHint ? mPlaceholder : encodeUtf8(shownCharacters()), mShown.fontSize());
+    const float view = size.width - 2 * Padding;
+    follow(lines.xOf(caret), lines.xOf(caret), width, view);
+    const float part = mAlign == HorizontalAlign::Left     ? 0
+                       : mAlign == HorizontalAlign::Center ? 0.5f
+                                                           : 1;
+    return {std::round(Padding + std::max(view - width, 0.0f) * part - mScrolled),
+            std::round((size.height + line) / 2)};
+}
+
+Rect EditBox::caretIn(const TextLines& lines) const {
+    const std::size_t index = mCaret + mComposedCaret;
+    const float line = lineHeight(mShown.fontSize());
+    const Point corner = textCorner(lines);
+    return {corner.x + lines.xOf(index),
+            corner.y - static_cast<float>(lines.lineOf(index) + 1) * line, CaretWidth, line};
+}
+
+Rect EditBox::caretBox() const {
+    const Rect box = caretIn(lines());
+    const Point from = toWorld({box.x, box.y});
+    const Point to = toWorld({box.x + box.width, box.y + box.height});
+    return {from.x, from.y, to.x - from.x, to.y - from.y};
+}
+
 void EditBox::draw(Renderer& renderer) {
     drawPart(renderer, mBackground, {});
-    const bool writing = isWriting();
-    const bool empty = mText.empty();
-    mShown.setText(empty && !writing ? mPlaceholder : mText);
-    mShown.setTextColor(empty ? mPlaceholderColor : mTextColor);
+    const bool showsHint = mText.empty() && !isWriting();
+    mShown.setMaxWidth(wrapWidth());
+    mShown.setText(showsHint ? mPlaceholder : encodeUtf8(shownCharacters()));
+    mShown.setTextColor(showsHint ? mPlaceholderColor : mTextColor);
 
-    const Size size = contentSize(), text = mShown.contentSize();
-    const float room = size.width - 2 * Padding - text.width;
-    float x = mAlign == HorizontalAlign::Left     ? 0
-              : mAlign == HorizontalAlign::Center ? room / 2
-                                                  : room;
-    // What does not fit shows its end while it is written, else its beginning.
-    if (room < 0) x = writing ? room : 0;
-    x = std::round(x + Padding);
-    const float y = std::round((size.height - text.height) / 2);
-    renderer.pushClip({Padding / 2, 0, size.width - Padding, size.height});
-    drawPart(renderer, mShown, {x, y});
-    if (writing && std::fmod(the<Clock>().processClock(), 1.0) < 0.5)
-        renderer.rectangle({x + text.width + 1, y + 2, 2, text.height - 4}, mTextColor, 1);
+    const TextLines shown = lines();
+    const Size size = contentSize();
+    const float rim = mMultiline ? Padding / 2 : 0;
+    renderer.pushClip({Padding / 2, rim, size.width - Padding, size.height - 2 * rim});
+    drawPart(renderer, mShown, textCorner(shown) - Point{0, mShown.contentSize().height});
+    if (isWriting()) drawWriting(renderer, shown);
     renderer.popClip();
+}
+
+void EditBox::drawWriting(Renderer& renderer, const TextLines& lines) const {
+    const Point corner = textCorner(lines);
+    const float size = mShown.fontSize();
+    for (std::size_t i = 0; i < mComposed.size(); ++i) {
+        const float below = static_cast<float>(lines.lineOf(mCaret + i) + 1) * lineHeight(size);
+        const float width = the<Glyphs>().advance(Face::Text, size, mComposed[i]);
+        renderer.rectangle({corner.x + lines.xOf(mCaret + i), corner.y - below, width, 1},
+                           mTextColor, 1);
+    }
+    if (std::fmod(the<Clock>().processClock() - mMovedAt, 1.0) < 0.5)
+        renderer.rectangle(caretIn(lines), mTextColor, 1);
 }
 
 void EditBox::takeLook(const Widget& other) {
@@ -142,13 +249,14 @@ void EditBox::takeLook(const Widget& other) {
     const auto& box = static_cast<const EditBox&>(other);
     mBackground.takeLook(box.mBackground);
     mShown.takeLook(box.mShown);
-    mText = box.mText;
+    setText(box.mText);
     mPlaceholder = box.mPlaceholder;
     mPlaceholderColor = box.mPlaceholderColor;
     mTextColor = box.mTextColor;
     mAlign = box.mAlign;
     mMaxLength = box.mMaxLength;
     mNumbersOnly = box.mNumbersOnly;
+    mMultiline = box.mMultiline;
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/input/Keys.h"
+#include "engine/text/TextLines.h"
 #include "engine/widget/Picture.h"
 #include "engine/widget/Text.h"
 
@@ -9,9 +10,11 @@ namespace engine {
 /// What happens while somebody writes. Text is there to be read and set in each of them.
 enum class EditEvent { Began, Changed, Inserted, Deleted, Ended, Return };
 
-/// One line to write in. Opens the phone's keyboard while it has the focus. Serves as the text
-/// field of layouts too. Every change comes as Inserted or Deleted and then as Changed. Writing
-/// ends with Ended and Return, whether it was confirmed or the player touched something else.
+/// A line to write in, or several. Opens the phone's keyboard while it has the focus; keys and taps
+/// move its caret, and what an input method is composing stands there underlined. Serves as the
+/// text field of layouts too. Every change comes as Inserted or Deleted and then as Changed.
+/// Writing ends with Ended and Return, whether it was confirmed or the player touched something
+/// else.
 class EditBox : public Widget, public TextNode, public Keys::Writer {
 public:
     using EditListener = std::function<void(EditBox&, EditEvent)>;
@@ -19,9 +22,10 @@ public:
     explicit EditBox(Size size = {}, const std::string& background = "");
     ~EditBox() override;
 
+    /// Another text than before puts the caret at its end.
     void setText(const std::string& text) override;
     const std::string& text() const override { return mText; }
-    std::string shownText() const override { return mText.empty() ? mPlaceholder : mText; }
+    std::string shownText() const override;
     void setPlaceholder(const std::string& text, Color color = {150, 150, 150});
     void setFontSize(float size) { mShown.setFontSize(size); }
     void setTextColor(Color color) { mTextColor = color; }
@@ -29,6 +33,8 @@ public:
     /// In characters; 0 for no limit.
     void setMaxLength(int characters) { mMaxLength = characters; }
     void setNumbersOnly(bool only) { mNumbersOnly = only; }
+    /// The text begins in the upper left corner, wraps, and may hold "\n".
+    void setMultiline(bool isMultiline) { mMultiline = isMultiline; }
     void setBackground(const std::string& path, const Rect& middle = {});
     void setEditListener(EditListener listener) { mEdited = std::move(listener); }
 
@@ -37,8 +43,9 @@ public:
     bool isWriting() const;
 
     void write(const std::string& text) override;
-    void erase() override;
-    void confirm() override;
+    void compose(const std::string& text, int caret) override;
+    void edit(EditKey key) override;
+    Rect caretBox() const override;
     void setContentSize(Size size) override;
     void draw(Renderer& renderer) override;
     void takeLook(const Widget& other) override;
@@ -50,6 +57,20 @@ protected:
 
 private:
     void giveKeysBack();
+    bool accepts(char32_t character) const;
+    void eraseAt(std::size_t index);
+    void moveCaret(std::size_t index);
+    void moveCaretTo(Point inScene);
+
+    /// The text with what is being composed.
+    std::u32string shownCharacters() const;
+    float wrapWidth() const;
+    TextLines lines() const;
+    /// The upper left corner of the text, moved so that the caret is in sight.
+    Point textCorner(const TextLines& lines) const;
+    /// Of the caret as it is drawn, in the box's own units.
+    Rect caretIn(const TextLines& lines) const;
+    void drawWriting(Renderer& renderer, const TextLines& lines) const;
 
     Picture mBackground;
     Text mShown;
@@ -60,6 +81,15 @@ private:
     HorizontalAlign mAlign = HorizontalAlign::Left;
     int mMaxLength = 0;
     bool mNumbersOnly = false;
+    bool mMultiline = false;
+    /// In characters of the text.
+    std::size_t mCaret = 0;
+    std::u32string mComposed;
+    std::size_t mComposedCaret = 0;
+    /// How much of the text has left the box, to the left or upwards. Follows the caret when asked.
+    mutable float mScrolled = 0;
+    /// When the caret last moved; it blinks from then on.
+    double mMovedAt = 0;
     EditListener mEdited;
     /// Notices touches elsewhere while somebody writes.
     std::shared_ptr<TouchHandler> mElsewhere;

@@ -31,6 +31,7 @@ void Text::setBox(Size box) {
 }
 
 void Text::setMaxWidth(float width) {
+    if (width == mLook.maxWidth) return;
     mLook.maxWidth = width;
     mLaidOut = false;
 }

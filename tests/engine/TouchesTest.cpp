@@ -165,8 +165,9 @@ TEST_F(TouchesTest, EveryListenerHearsTheKeysThatWerePressedInItsTime) {
 TEST_F(TouchesTest, KeysReachTheListenerUnlessSomebodyWrites) {
     class Paper : public Keys::Writer {
         void write(const std::string&) override {}
-        void erase() override {}
-        void confirm() override {}
+        void compose(const std::string&, int) override {}
+        void edit(EditKey) override {}
+        Rect caretBox() const override { return {}; }
     } paper;
     Keys& keys = the<Keys>();
     auto layer = make<Node>();

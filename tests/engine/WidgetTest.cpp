@@ -309,7 +309,7 @@ TEST_F(WidgetTest, WritingRespectsWhatTheBoxAllows) {
     EXPECT_EQ(box->text(), "好") << "the listener's text stays";
     the<Keys>().writer()->write("人人人");
     EXPECT_EQ(box->text(), "好人人");
-    the<Keys>().writer()->erase();
+    the<Keys>().edit(EditKey::Backspace);
     EXPECT_EQ(box->text(), "好人");
     the<Touches>().tap({500, 500});
     EXPECT_FALSE(box->isWriting()) << "a touch elsewhere ends it";
@@ -326,6 +326,64 @@ TEST_F(WidgetTest, WritingRespectsWhatTheBoxAllows) {
     EXPECT_EQ(box->text(), "12");
     box->removeFromParent();
     EXPECT_EQ(the<Keys>().writer(), nullptr) << "a closed screen gives the keys back";
+}
+
+TEST_F(WidgetTest, WritingHappensAtTheCaretWhichKeysAndTapsMove) {
+    using enum EditKey;
+    auto* box = put(make<EditBox>(), {100, 100}, {200, 50}, "box");
+    box->setText("一二三四");
+    Keys& keys = the<Keys>();
+    for (int tap = 0; tap < 2; ++tap) the<Touches>().tap({132, 120});
+    keys.write("a\n😀");
+    EXPECT_EQ(box->text(), "一a😀二三四") << "what is pasted stays on one line";
+    for (const EditKey key : {Backspace, Right, Delete, Home, Backspace, Left, Delete, End, Delete})
+        keys.edit(key);
+    keys.write("!");
+    EXPECT_EQ(box->text(), "a二四!");
+
+    keys.write("五六七八九十百千万亿");
+    EXPECT_LT(box->caretBox().x, 300) << "the text moves so that the caret stays in sight";
+    keys.edit(Home);
+    EXPECT_EQ(box->caretBox().x, 110);
+}
+
+TEST_F(WidgetTest, WhatAnInputMethodComposesIsShownButIsNoTextYet) {
+    auto* box = put(make<EditBox>(), {}, {300, 50}, "box");
+    box->setText("好");
+    box->setMaxLength(2);
+    box->beginWriting();
+    Keys& keys = the<Keys>();
+    keys.edit(EditKey::Home);
+    keys.compose("ni", 2);
+    EXPECT_EQ(box->shownText(), "ni好");
+    EXPECT_EQ(box->caretBox().x, 10 + textWidth("ni", 20));
+    keys.edit(EditKey::Delete);
+    keys.edit(EditKey::Enter);
+    EXPECT_EQ(box->text(), "好") << "the keys are the input method's meanwhile";
+    keys.write("你");
+    EXPECT_EQ(box->shownText(), "你好");
+
+    keys.compose("ma", 99);
+    box->endWriting();
+    EXPECT_EQ(box->shownText(), "你好");
+}
+
+TEST_F(WidgetTest, ABoxOfSeveralLinesWrapsAndFollowsItsCaret) {
+    auto* box = put(make<EditBox>(), {}, {105, 20 + 2 * lineHeight(20)}, "box");
+    box->setMultiline(true);
+    box->beginWriting();
+    Keys& keys = the<Keys>();
+    const Rect first = box->caretBox();
+    keys.write("一二三四五六\r\n七\n八九");
+    EXPECT_EQ(box->caretBox().y, first.y - lineHeight(20))
+        << "the fourth line, in the second's place";
+    for (int line = 0; line < 3; ++line) keys.edit(EditKey::Up);
+    EXPECT_EQ(box->caretBox().y, first.y);
+    keys.write("a");
+    keys.edit(EditKey::Down);
+    keys.edit(EditKey::End);
+    keys.write("b");
+    EXPECT_EQ(box->text(), "一a二三四五六b\n七\n八九");
 }
 
 TEST_F(WidgetTest, ValuesFromCodeRaiseNoEventAndStayInBounds) {

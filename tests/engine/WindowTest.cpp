@@ -2,6 +2,7 @@
 
 #include "engine/input/Touches.h"
 #include "engine/platform/Window.h"
+#include "engine/widget/EditBox.h"
 #include "tests/DriverLeaks.h"
 #include "tests/engine/Game.h"
 
@@ -40,4 +41,34 @@ TEST_F(WindowTest, AClickArrivesInDesignUnitsWithTheNextStep) {
     EXPECT_TRUE(places.empty());
     steps(1);
     EXPECT_EQ(places, (std::vector<Point>{{568, 320}, {0, 0}}));
+}
+
+TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
+    const auto window = Window::open({.title = "writing", .offscreen = true});
+    if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
+    EditBox* box = scene->add(make<EditBox>(Size{300, 50}));
+    box->setMultiline(true);
+    box->beginWriting();
+    const auto send = [&](SDL_Event event) {
+        SDL_PushEvent(&event);
+        window->takeInput();
+        steps(1);
+    };
+    const auto press = [&](SDL_Keycode key, Uint16 held = KMOD_NONE) {
+        SDL_Event event{.type = SDL_KEYDOWN};
+        event.key.keysym.sym = key;
+        event.key.keysym.mod = held;
+        send(event);
+    };
+    window->takeInput();
+    send({.edit = {SDL_TEXTEDITING, 0, 0, "hao", 3, 0}});
+    EXPECT_EQ(box->shownText(), "hao");
+    send({.text = {SDL_TEXTINPUT, 0, 0, "好"}});
+    press(SDLK_LEFT);
+    SDL_SetClipboardText("你");
+    press(SDLK_v, KMOD_LCTRL);
+    press(SDLK_RETURN, KMOD_LSHIFT);
+    press(SDLK_RETURN);
+    EXPECT_EQ(box->text(), "你\n好");
+    EXPECT_FALSE(box->isWriting());
 }

@@ -37,7 +37,7 @@ FLAGS = {
     "hidden": ("hidden", True), "touch": ("touch", True), "notouch": ("touch", False),
     "dim": ("dim", True), "clip": ("clip", True), "selected": ("selected", True),
     "numbers": ("numbers", True), "stiff": ("bounce", False), "sideways": ("direction", "horizontal"),
-    "nozoom": ("zoom", False),
+    "nozoom": ("zoom", False), "multiline": ("multiline", True),
 }
 SIDES = ("left", "right", "top", "bottom")
 CORNER_KINDS = {"panel", "list", "scroll", "page"}
