@@ -25,6 +25,12 @@ public:
     /// and should not take longer on a busy machine.
     void finishReading();
     void remove(const std::string& path);
+    /// Whether that file is held and its figures can be made.
+    bool isRead(const std::string& path) const {
+        return mFiles.contains(path) && mFiles.at(path)->isRead;
+    }
+    /// How many files are held.
+    std::size_t count() const { return mFiles.size(); }
     /// Whether somebody still waits for a file that is read in the background.
     bool isLoading() const { return mWaiting.use_count() > 1; }
 

@@ -42,6 +42,10 @@ Scheduler::Entry* Scheduler::find(Id id) const {
     return found != all.end() && (*found)->id == id ? found->get() : nullptr;
 }
 
+std::size_t Scheduler::count() const {
+    return std::ranges::count_if(mEntries.all(), [](const auto& entry) { return !entry->ended; });
+}
+
 void Scheduler::unschedule(Id id) {
     if (Entry* entry = find(id)) entry->ended = true;
 }

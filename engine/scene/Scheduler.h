@@ -22,6 +22,9 @@ public:
     void unschedule(Id id);
     void setPaused(Id id, bool paused);
 
+    /// How many entries have not ended.
+    std::size_t count() const;
+
     /// One step of `seconds`.
     void step(double seconds);
 

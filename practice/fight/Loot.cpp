@@ -14,10 +14,6 @@ int numberAt(const game::PipeText& text, std::size_t place) {
     return place < text.numbers.size() ? static_cast<int>(text.numbers[place]) : 0;
 }
 
-bool isLucky(Session& session, int partsOfAMillion) {
-    return session.server().chance().whole(1, game::ChancePerMillion::certain) <= partsOfAMillion;
-}
-
 /// Of "amount|chance".
 int drawAmount(Session& session, const game::PipeText& text) {
     return isLucky(session, numberAt(text, 1)) ? numberAt(text, 0) : 0;

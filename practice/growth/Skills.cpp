@@ -5,6 +5,7 @@
 #include "practice/quests/Quests.h"
 #include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
+#include "practice/role/Sheets.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -50,34 +51,47 @@ Value learn(Session& session) {
     return learned;
 }
 
-/// A new role has what it knows under its fingers.
-Value firstSeats(Session& session) {
-    Value normal = Value::list({});
-    Value ultimate = Value::list({EmptySeat, EmptySeat, EmptySeat});
-    int ultimates = 0;
-    for (const auto& [skill, level] : session.kept("skills").entries()) {
-        const int row = whole(skill) + whole(level);
-        const SkillLevRow* skillRow = session.server().tables().TB_skill_lev.find(row);
-        if (skillRow == nullptr) continue;
-        if (skillRow->skill_type == SkillLevRow::Skill_typeIs::active) {
-            normal.append(std::to_string(row));
-        } else if (skillRow->skill_type == SkillLevRow::Skill_typeIs::ultimate) {
-            ultimate.set(++ultimates, std::to_string(row));
+/// Puts that row in the place of its skill, else on the first empty seat. False when there is none.
+bool seat(Value& seats, int row) {
+    for (const int wanted : {classOf(row), 0}) {
+        for (const auto& [place, held] : Value(seats).entries()) {
+            if (classOf(whole(held)) != wanted) continue;
+            seats.set(place, std::to_string(row));
+            return true;
         }
     }
-    return Value::table({{"normal", normal},
-                         {"ultimate", ultimate},
-                         {"assist", Value::list({EmptySeat, EmptySeat, EmptySeat, EmptySeat,
-                                                 EmptySeat, EmptySeat})}});
+    return false;
+}
+
+/// A role has all it knows under its fingers. The client seats a skill that comes late in life only
+/// where a seat is empty, and uses none behind an empty one; so each is given its own here.
+void seatAll(Session& session) {
+    Value seats = session.kept("seats");
+    for (const auto& [kind, count] : {std::pair{"normal", 0}, {"ultimate", 3}, {"assist", 6}}) {
+        if (!seats.has(kind)) seats.set(kind, Value::list(std::vector<Value>(count, EmptySeat)));
+    }
+    for (const int id : skillRowsOf(session.player())) {
+        const SkillLevRow* row = session.server().tables().TB_skill_lev.find(id);
+        if (row == nullptr) continue;
+        if (row->skill_type == SkillLevRow::Skill_typeIs::ultimate) seat(seats.at("ultimate"), id);
+        if (row->skill_type == SkillLevRow::Skill_typeIs::active && !seat(seats.at("normal"), id)) {
+            seats.at("normal").append(std::to_string(id));
+        }
+    }
+    session.keep("seats", seats);
+}
+
+void tellSeats(Session& session) {
+    seatAll(session);
+    session.push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, session.kept("seats"),
+                 msgno::PLAYER_GET_KEY_SEAT_SUC);
 }
 
 /// Skill class to level, and which skill lies on which fight button.
 void tellSkills(Session& session) {
     learn(session);
-    if (!session.player()["seats"].isTable()) session.keep("seats", firstSeats(session));
     session.push(protocolno::SKILL_QUERY, session.kept("skills"), msgno::SKILL_QUEST_SUC);
-    session.push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, session.kept("seats"),
-                 msgno::PLAYER_GET_KEY_SEAT_SUC);
+    tellSeats(session);
 }
 
 /// Every skill that his level allows, each one level short of what he could reach.
@@ -91,12 +105,13 @@ void trainSoFar(Session& session) {
         skills.set(classOf(row->id), std::max(row->id - classOf(row->id) - 1, 1));
     }
     session.keep("skills", skills);
-    session.keep("seats", firstSeats(session));
+    seatAll(session);
 }
 
 void tellNewSkills(Session& session) {
     const Value learned = learn(session);
     if (learned.size() > 0) {
+        tellSeats(session);
         session.push(protocolno::SKILL_UPDATE, learned, msgno::SKILL_UPDATE_SUC);
     }
 }

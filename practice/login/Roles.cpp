@@ -5,6 +5,7 @@
 #include "practice/residents/Residents.h"
 #include "practice/role/Growth.h"
 #include "practice/role/Heroes.h"
+#include "practice/role/Sheets.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -105,10 +106,16 @@ void showOther(Session& session, const Request& request) {
         session.reply(request, msgno::PLAYER_OBJ_ERR);
         return;
     }
+    std::vector<int> skills = skillRowsOf(other);
+    std::erase_if(skills, [&](int id) {
+        const game::SkillLevRow* row = session.server().tables().TB_skill_lev.find(id);
+        return row == nullptr || row->skill_type != game::SkillLevRow::Skill_typeIs::passive;
+    });
     session.reply(request, msgno::PLAYER_GET_OTHER_INFOR,
                   Value::table({{"player", other["basic"]},
                                 {"equip_data", other["worn"]},
-                                {"passive_data", Value::list({})},
+                                {"passive_data",
+                                 Value::list(std::vector<Value>(skills.begin(), skills.end()))},
                                 {"tbook_exp", other["books"]},
                                 {"halo_data", other["halo"]},
                                 {"mount_data", other["mount"]},

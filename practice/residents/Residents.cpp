@@ -4,6 +4,7 @@
 #include <numeric>
 #include <tuple>
 
+#include "practice/growth/Tracks.h"
 #include "practice/role/Growth.h"
 #include "practice/role/Heroes.h"
 #include "practice/role/Sheets.h"
@@ -135,6 +136,9 @@ Value Residents::workOut(std::int64_t id) const {
                                        {"up_quality", slotLevels(chance, hero.level / 15)}}));
     role.set("worn", gearOf(tables, hero, static_cast<int>(chance.whole(2, 5))));
     role.set("skills", skillsOf(tables, hero));
+    role.set("halo", usualHalo(tables, hero.level));
+    role.set("mount", usualMounts(tables, hero.profession, hero.level));
+    role.set("books", usualBooks(tables, hero.level));
     return role;
 }
 

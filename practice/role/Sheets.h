@@ -25,6 +25,9 @@ public:
     /// The rows of TB_passiveSkillData that the role has learned or wears.
     std::vector<std::string> passivesOf(const engine::Value& role) const;
 
+    /// Also finds the rows of stars, levels and books.
+    const game::AttributeSources& sources() const { return mSources; }
+
 private:
     /// Empty for a role that the tables know nothing of.
     game::OriginAttributeSet originOf(const engine::Value& role) const;

@@ -103,8 +103,14 @@ void Place::move(Session& session, engine::Point position) {
 
 void Place::updateLooks(Session& session) {
     const Value looks = looksOf(session);
-    if (!session.where.isShown || std::exchange(session.where.looks, looks) == looks) return;
+    if (!session.where.isShown || session.where.looks == looks) return;
+    const Value before = std::exchange(session.where.looks, looks);
     tellOthers(session, "update_player", looks);
+    // A client puts nobody on or off a mount who stands there already, so he comes anew.
+    const auto ridden = [](const Value& of) { return of["mount_data"]["cur_mount_id"].whole(); };
+    if (ridden(before) == ridden(looks)) return;
+    tellOthers(session, "del_player", session.playerId);
+    tellOthers(session, "add_player", recordOf(session.playerId, session.where.position));
 }
 
 void Place::leave(Session& session) {

@@ -15,6 +15,9 @@ Features::Features() {
     addSlotSmithy(*this);
     addMall(*this);
     addSkills(*this);
+    addHalo(*this);
+    addMounts(*this);
+    addHeroBooks(*this);
     addQuests(*this);
     addPeople(*this);
     addGoals(*this);

@@ -34,4 +34,8 @@ void Session::send(int message, const Value& id, int code, const Value& payload)
     mServer.send(*this, Value::table({{"m", message}, {"g", id}, {"r", code}, {"p", payload}}));
 }
 
+bool isLucky(Session& session, int partsOfAMillion) {
+    return session.server().chance().whole(1, game::ChancePerMillion::certain) <= partsOfAMillion;
+}
+
 }  // namespace practice

@@ -83,4 +83,7 @@ private:
     bool mIsAbsent = false;
 };
 
+/// Draws by the server's chance.
+bool isLucky(Session& session, int partsOfAMillion);
+
 }  // namespace practice

@@ -4,6 +4,7 @@
 #include "src/ui/bag/UIBag.h"
 #include "src/ui/bag/UIBagBatchSale.h"
 #include "src/ui/challenges/UIDailyChallenge.h"
+#include "src/ui/character/UIRole.h"
 #include "src/ui/common/UIFunctionEntry.h"
 #include "src/ui/common/UIUpDown.h"
 #include "src/ui/copies/UILevelClearing.h"
@@ -11,6 +12,8 @@
 #include "src/ui/copies/UITollgate.h"
 #include "src/ui/elite/UIEliteCopy.h"
 #include "src/ui/goals/UIEveryDayTask.h"
+#include "src/ui/halo/UIHalo.h"
+#include "src/ui/heroBook/UIHeroBook.h"
 #include "src/ui/hud/fight/UIFail.h"
 #include "src/ui/hud/fight/UIResurgence.h"
 #include "src/ui/items/ItemPopups.h"
@@ -27,15 +30,22 @@
 #include "src/ui/login/UILoginListSeat.h"
 #include "src/ui/login/UIServerList.h"
 #include "src/ui/login/UIUpdateNotice.h"
+#include "src/ui/mount/UIMount.h"
 #include "src/ui/notices/UIWearEquipTips.h"
 #include "src/ui/people/UIFindNpc.h"
 #include "src/ui/people/UINpcDialogue.h"
 #include "src/ui/people/UITaskNpcDialogue.h"
+#include "src/ui/pet/UIPet.h"
 #include "src/ui/quests/UITask.h"
 #include "src/ui/roles/UIAccountRolesSelect.h"
 #include "src/ui/roles/UICreateRole.h"
 #include "src/ui/slotSmithy/UISmithy2.h"
 #include "src/ui/smithy/UISmithy.h"
+#include "src/ui/skills/UISkill.h"
+#include "src/ui/skills/UISkillInfo.h"
+#include "src/ui/skills/UISkillQuickSet.h"
+#include "src/ui/skills/UISkillTip.h"
+#include "src/ui/slotSmithy/UISmithy2.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIModule.h"
 #include "src/ui/story/Plot.h"
@@ -71,14 +81,23 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UILabyrinthRank>();
     screens.addScreenType<UILabyrinthTime>();
     screens.addScreenType<UILabyrinthWin>();
+    screens.addScreenType<UIHalo>();
+    screens.addScreenType<UIHeroBook>();
     screens.addScreenType<UILevelClearing>();
     screens.addScreenType<UIHeCheng>();
     screens.addScreenType<UILoginEnter>();
     screens.addScreenType("UILoginListSeat",
                           [](const Value& seat) { return make<UILoginListSeat>(whole(seat)); });
+    screens.addScreenType<UIMount>();
+    screens.addScreenType<UIPet>();
     screens.addScreenType<UIResurgence>();
     screens.addScreenType<UINpcDialogue>();
+    screens.addScreenType<UIRole>();
     screens.addScreenType<UIServerList>();
+    screens.addScreenType<UISkill>();
+    screens.addScreenType<UISkillInfo>();
+    screens.addScreenType<UISkillQuickSet>();
+    screens.addScreenType<UISkillTip>();
     screens.addScreenType<UISwap>();
     screens.addScreenType<UITollgate>();
     screens.addScreenType<UISmithy>();

@@ -77,6 +77,14 @@ std::string get_content(int code) {
         case SOUL_LIST_SUC: return "获取魂魄列表成功";
         case TPROMOTE_ACTIVE_SUC: return "激活成功";
         case TPROMOTE_UP_SUC: return "提升成功";
+        case GROWTH_NOT_ITEM: return "所需材料不足";
+        case GROWTH_NOT_MONEY: return "金币不足";
+        case GROWTH_AT_TOP: return "已经达到最高等级";
+        case GROWTH_NOT_ACTIVE: return "尚未激活";
+        case HALO_NOT_REACHED: return "斗气还没有练到这一阶";
+        case MOUNT_NOT_STAR: return "坐骑星级不足";
+        case TPROMOTE_NOT_TASK: return "主线任务还没有完成";
+        case TPROMOTE_NOT_PRE_LEVEL: return "上一卷英雄录等级不足";
         case ARENA_FIGHT_SUC: return "挑战开始";
         case ARENA_BUY_SHOP_SUC: return "购买成功";
         case ARENA_RE_SHOP_SUC: return "刷新成功";

@@ -207,6 +207,11 @@ int AttributeSources::getSkyBookLevelByExp(int bookId, std::int64_t exp) const {
     return static_cast<int>(std::min(ended - levels.begin() + 1, std::ssize(levels)));
 }
 
+bool AttributeSources::hasHeroBookLevel(const HeroBookExp& books, int bookId, int level) const {
+    const int reached = getSkyBookLevelByExp(bookId, books.contains(bookId) ? books.at(bookId) : 0);
+    return (reached > 1 ? reached : 0) >= level;
+}
+
 const TpromoteRow* AttributeSources::heroBookRow(int bookId, int level) const {
     const auto book = mBooks.find(bookId);
     if (book == mBooks.end() || level < 1 || level > std::ssize(book->second)) return nullptr;

@@ -59,6 +59,9 @@ public:
 
     /// One more than the levels whose end `exp` has reached, at most the last; 0 for no book.
     int getSkyBookLevelByExp(int bookId, std::int64_t exp) const;
+    /// As the condition for the next book counts it: a book that has not ended its first level is
+    /// at level 0.
+    bool hasHeroBookLevel(const HeroBookExp& books, int bookId, int level) const;
 
     // The rows of the tracks; nothing beyond their ends.
     const TpromoteRow* heroBookRow(int bookId, int level) const;

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "src/base/NumberHelpers.h"
+#include "src/tables/Tables.h"
 
 namespace game {
 
@@ -21,6 +22,17 @@ std::map<int, int> levelsBySlot(const Value& slots) {
 HaloData HaloData::of(const Value& fields) {
     return {whole(fields["step"]), whole(fields["lev"]), fields["exp"].whole(),
             whole(fields["cur_halo_id"])};
+}
+
+bool HaloData::hasReached(const HaloRow& level) const {
+    return std::pair(level.step, level.lev) <= std::pair(step, lev);
+}
+
+const HaloRow* haloRowOf(const Tables& tables, const HaloData& halo) {
+    for (const HaloRow& row : tables.TB_halo) {
+        if (row.step == halo.step && row.lev == halo.lev) return &row;
+    }
+    return nullptr;
 }
 
 MountRecord MountRecord::of(const Value& fields) {

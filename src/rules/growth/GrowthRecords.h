@@ -7,6 +7,9 @@
 
 namespace game {
 
+class Tables;
+struct HaloRow;
+
 // How far a role has come on the tracks that raise its attributes, as the server tells it of the
 // own role and of others. What a message leaves out is 0.
 
@@ -18,8 +21,13 @@ struct HaloData {
     int cur_halo_id = 0;
 
     static HaloData of(const engine::Value& fields);
+    /// Whether it is trained to that level or beyond.
+    bool hasReached(const HaloRow& level) const;
     bool operator==(const HaloData&) const = default;
 };
+
+/// The row of its step and level; none when the table has no such row.
+const HaloRow* haloRowOf(const Tables& tables, const HaloData& halo);
 
 struct MountRecord {
     int mount_id = 0;

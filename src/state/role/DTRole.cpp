@@ -93,6 +93,7 @@ void DTRole::recvUpdateRole(const Value& message) {
     if (auto* hud = follower<RoleHud>()) hud->updateRole();
     isCanSmithy = strgcd_status == 1;
     reportToPhone(news);
+    the<NotifyMgr>().push(CHANGED);
 }
 
 /// Several levels at once are one rise; the first level after a login is none.

@@ -22,6 +22,9 @@ struct OtherPlayer {
 /// everybody reads its fields. They outlast a logout and stand until the next login's pushes.
 class DTRole : public RoleRecord, public engine::Owner {
 public:
+    /// The event after every push that tells of the record: money, true qi, experience.
+    static constexpr const char* CHANGED = "onRoleChanged";
+
     /// The own role's id, by which everybody tells themselves from others; 0 before one is chosen.
     std::int64_t mPlayerID = 0;
     /// Rank in the guild: 1 president to 4 member, 0 without a guild.

@@ -26,6 +26,7 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
     checkSkillBook(content);
     checkFightKinds(content);
     checkFighters(content);
+    checkGrowth(content);
     checkDrops(content);
     checkStory(content);
     checkPlaces(content);

@@ -29,6 +29,8 @@ void checkSkillBook(Content& content);
 void checkFightKinds(Content& content);
 /// Monsters and heroes have boxes, skills of their own figure and a mind that can work.
 void checkFighters(Content& content);
+/// Halo, mounts and hero books can be raised to their tops, and fit their screens.
+void checkGrowth(Content& content);
 void checkDrops(Content& content);
 /// Quests and cut-scenes.
 void checkStory(Content& content);

@@ -120,9 +120,9 @@ void showFirstStackOf(int itemId) {
     stacks.empty() ? showStack({{}, {.itemID = itemId}}) : showBagItem(stacks.begin()->first);
 }
 
-void showWornItem(int slot) {
+void showWornItem(int slot, ItemMode mode) {
     const auto pointed = PointedItem::at({ItemPlace::Body, slot});
-    showItem({.mode = ItemMode::UNDRESS,
+    showItem({.mode = mode,
               .item = pointed.item,
               .buttons = {{"脱下", std::bind_front(onBtnUndress, pointed)}}});
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "src/rules/items/ItemRecord.h"
+#include "src/ui/items/ItemDetail.h"
 
 namespace game {
 
@@ -28,6 +29,6 @@ void showBagItem(int grid);
 /// The same for the first stack of an item. When the bag holds none, the buttons send nothing.
 void showFirstStackOf(int itemId);
 /// The same for what is worn, with the button that takes it off.
-void showWornItem(int slot);
+void showWornItem(int slot, ItemMode mode = ItemMode::UNDRESS);
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "src/ui/hud/menu/UIMainMenu.h"
 #include "src/ui/hud/town/UIExpBar.h"
 #include "src/ui/hud/town/UIMajorIcon.h"
+#include "src/ui/skills/UISkillRemind.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/scene/GameScene.h"
 
@@ -129,7 +130,7 @@ void UIMainMgr::AddCount(int waveTag) {
 }
 
 std::shared_ptr<Node> UIMainMgr::createSkillRemind() {
-    return nullptr;
+    return make<UISkillRemind>();
 }
 
 void UIMainMgr::checkSkillUpdateFlag() {

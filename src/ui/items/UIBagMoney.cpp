@@ -21,6 +21,7 @@ void UIBagMoney::onEnter() {
     if (mUIName == "UISkill" || mUIName == "UISkillInfo") {
         widget("Panel_gold")->setVisible(false);
         widget("Panel_sp")->setPosition({0, 0});
+        widget("backSp")->setVisible(true);
     } else {
         widget("labSp")->setVisible(false);
         widget("Image_sp")->setVisible(false);

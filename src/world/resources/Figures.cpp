@@ -21,6 +21,7 @@ std::shared_ptr<Armature> createArmature(const std::string& file, const std::str
 }
 
 void FigureFiles::hold(const std::string& file) {
+    if (mOnLoan.contains(file) && the<ArmatureCache>().isRead(file)) return;
     if (mFiles.insert(file).second) the<ArmatureCache>().add(file);
 }
 

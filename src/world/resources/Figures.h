@@ -21,8 +21,13 @@ public:
     void hold(const std::string& file);
     void releaseAll();
 
+    /// A file that is on loan is not held meanwhile, so that it goes when the loan ends.
+    void beginLoan(const std::string& file) { mOnLoan.insert(file); }
+    void endLoan(const std::string& file) { mOnLoan.extract(file); }
+
 private:
     std::set<std::string> mFiles;
+    std::multiset<std::string> mOnLoan;
 };
 
 }  // namespace game

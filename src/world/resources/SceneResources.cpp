@@ -50,13 +50,16 @@ SceneResources::SceneResources(const SceneCast& cast) {
     if (mIsFight) addDrops();
 }
 
-std::vector<std::string> SceneResources::ofSkillPreview(const std::vector<std::string>& skills) {
+std::vector<std::string> SceneResources::ofSkillPreview(const std::string& figure,
+                                                        const std::vector<std::string>& skills) {
     SceneResources preview;
+    preview.addComponents(figure);
     std::set<std::string> met;
     for (const std::string& skill : skills) {
         for (std::string id = skill; !id.empty() && met.insert(id).second;) {
             const SkilldataRow& row = skillRow(id);
             preview.addSkillFigure(row.armature);
+            for (const int buff : row.useSelfBuff) preview.addBuffEffects(buff);
             id = row.nextPart;
         }
     }
@@ -167,6 +170,12 @@ void SceneResources::addSkillStep(const std::string& skillId, std::set<std::stri
 void SceneResources::addSkillFigure(const std::string& armature) {
     add(armature);
     addComponents(armature);
+}
+
+void SceneResources::addBuffEffects(int buffId) {
+    const BuffRow* buff = the<Tables>().TB_Buff.find(buffId);
+    if (buff == nullptr) return;
+    for (const ArmatureAction& effect : buff->special_effects) add(effect.armature);
 }
 
 void SceneResources::addComponents(const std::string& armature) {

@@ -26,8 +26,9 @@ public:
     const std::vector<std::string>& armatures() const { return mArmatures; }
     const std::set<int>& sounds() const { return mSounds; }
 
-    /// What the preview of these skills needs.
-    static std::vector<std::string> ofSkillPreview(const std::vector<std::string>& skills);
+    /// What that figure needs to show these skills: what they let loose, and their buffs' effects.
+    static std::vector<std::string> ofSkillPreview(const std::string& figure,
+                                                   const std::vector<std::string>& skills);
 
 private:
     SceneResources() = default;
@@ -42,6 +43,7 @@ private:
     void addSkill(const std::string& skillId);
     void addSkillStep(const std::string& skillId, std::set<std::string>& met);
     void addSkillFigure(const std::string& armature);
+    void addBuffEffects(int buffId);
     void addComponents(const std::string& armature);
     void addSounds(const std::vector<int>& sounds);
     void add(const std::string& armature);

@@ -96,7 +96,8 @@ std::vector<TipLine> AttributeStep::runs() const {
 }
 
 std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now,
-                                          const std::vector<AttributeValue>& next, Units units) {
+                                          const std::vector<AttributeValue>& next, Units units,
+                                          const std::string& unknown) {
     constexpr int InPercent = 1;
     std::vector<int> named;
     for (const auto* list : {&now, &next}) {
@@ -107,13 +108,13 @@ std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now
     std::vector<AttributeStep> steps;
     for (const int attribute : named) {
         const AttributeRow* row = the<Tables>().TB_attribute.find(attribute);
-        if (row == nullptr) continue;
+        if (row == nullptr && unknown.empty()) continue;
         const auto text = [row, units](double value) {
             return numberText(value) +
-                   (units == Units::With && row->valueType == InPercent ? "%" : "");
+                   (units == Units::With && row && row->valueType == InPercent ? "%" : "");
         };
         const auto coming = sumOf(next, attribute);
-        steps.push_back({row->name, text(sumOf(now, attribute).value_or(0)),
+        steps.push_back({row ? row->name : unknown, text(sumOf(now, attribute).value_or(0)),
                          coming ? std::optional(text(*coming)) : std::nullopt});
     }
     return steps;

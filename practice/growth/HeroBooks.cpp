@@ -1,0 +1,92 @@
+// A role's hero books, kept as "books": each activated book to its experience.
+
+#include "practice/bag/Belongings.h"
+#include "practice/growth/Tracks.h"
+#include "practice/role/Growth.h"
+#include "practice/role/Sheets.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+void tellBooks(Session& session) {
+    session.push(protocolno::TPROMOTE_QUERY_LIST, session.kept("books"));
+}
+
+/// The client shows a quest as met once the story has come to it, so that is enough.
+bool hasComeTo(Session& session, int questId) {
+    const auto* quest = session.server().tables().TB_plotQuest.find(questId);
+    const Value done = session.kept("questLog")["done"];
+    return quest == nullptr ||
+           std::ranges::all_of(quest->preQuestId, [&](int before) { return done.has(before); });
+}
+
+void activateBook(Session& session, const Request& request) {
+    const auto* book = session.server().tables().TB_herobook.find(whole(request.payload["tid"]));
+    Value books = session.kept("books");
+    if (book == nullptr || books.has(book->id)) return session.reply(request, msgno::FAILED);
+    if (!hasComeTo(session, book->task_id)) return session.reply(request, msgno::TPROMOTE_NOT_TASK);
+    const game::AttributeSources& rules = session.server().shared<Sheets>().sources();
+    if (book->id > 1 &&
+        (!books.has(book->id - 1) ||
+         !rules.hasHeroBookLevel(game::heroBookExpOf(books), book->id - 1, book->pre_level))) {
+        return session.reply(request, msgno::TPROMOTE_NOT_PRE_LEVEL);
+    }
+    session.keep("books", books.set(book->id, 0));
+    session.reply(request, msgno::TPROMOTE_ACTIVE_SUC, Value::table({{"tid", book->id}}));
+    tellOfNewPower(session);
+}
+
+void trainBook(Session& session, const Request& request) {
+    const int book = whole(request.payload["tid"]);
+    Value books = session.kept("books");
+    if (!books.has(book)) return session.reply(request, msgno::GROWTH_NOT_ACTIVE);
+    const game::AttributeSources& rules = session.server().shared<Sheets>().sources();
+    const int level = rules.getSkyBookLevelByExp(book, books[book].whole());
+    if (rules.heroBookRow(book, level + 1) == nullptr) {
+        return session.reply(request, msgno::GROWTH_AT_TOP);
+    }
+    const game::TpromoteRow& row = *rules.heroBookRow(book, level);
+    Belongings items(session);
+    if (!items.spend({row.needSoul.id}, row.needSoul.count)) {
+        return session.reply(request, msgno::GROWTH_NOT_ITEM);
+    }
+    const int crit = isLucky(session, row.critProbability) ? row.crit : 0;
+    const std::int64_t exp = books[book].whole() + std::int64_t{row.addExp} * (crit + 1);
+    session.keep("books", books.set(book, exp));
+    items.settle();
+    session.reply(request, msgno::TPROMOTE_UP_SUC,
+                  Value::table({{"tid", book}, {"exp", exp}, {"crit", crit}}));
+    tellOfNewPower(session);
+}
+
+void readBooks(Session& session) {
+    const game::Tables& tables = session.server().tables();
+    session.keep("books", usualBooks(tables, levelOf(tables, session.player())));
+}
+
+}  // namespace
+
+/// A book is begun twelve levels after the one it is meant for, and gains two levels with each.
+Value usualBooks(const game::Tables& tables, int level) {
+    constexpr int Delay = 12;
+    Value books = Value::table();
+    for (const game::TpromoteRow* row : tables.TB_tpromote.byId()) {
+        const game::HerobookRow* book = tables.TB_herobook.find(row->hero_id);
+        if (book != nullptr && row->level <= 2 * (level - book->lv - Delay)) {
+            books.set(book->id, row->levelExp - row->Exp / 2);
+        }
+    }
+    return books;
+}
+
+void addHeroBooks(Features& features) {
+    features.atLogin(tellBooks);
+    features.atOutfit(readBooks);
+    features.inGame(protocolno::ACTIVE_TPROMOTE, activateBook);
+    features.inGame(protocolno::TPROMOTE_UP, trainBook);
+}
+
+}  // namespace practice

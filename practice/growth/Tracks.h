@@ -1,0 +1,25 @@
+#pragma once
+
+#include "practice/server/Session.h"
+
+namespace game {
+class Tables;
+}
+
+namespace practice {
+
+// Halo, mounts and hero books as the world keeps them under "halo", "mount" and "books", for roles
+// that have not been played: as far as somebody of that level has usually come. He shows the finest
+// halo he has, and rides.
+
+Value usualHalo(const game::Tables& tables, int level);
+Value usualMounts(const game::Tables& tables, int profession, int level);
+Value usualBooks(const game::Tables& tables, int level);
+
+/// A track has changed. The client works its fighting power out anew only when it is told of its
+/// record, so it is told, though none of the record's fields is different.
+inline void tellOfNewPower(Session& session) {
+    session.push(protocolno::PLAYER_UPDATE_BASIC, Value::table());
+}
+
+}  // namespace practice

@@ -1,0 +1,146 @@
+#include "src/ui/character/UIRole.h"
+
+#include <cmath>
+#include <cstdio>
+
+#include "src/state/role/PlayerAttributes.h"
+#include "src/ui/bag/BagActions.h"
+#include "src/ui/common/lines/Amounts.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/items/ItemDetail.h"
+#include "src/ui/items/UIBagMoney.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr std::pair<const char*, Attr> SheetAttributes[] = {
+    {"labPhys", Attr::physicalAttack},
+    {"labMagic", Attr::magicAttack},
+    {"labPhysAbs", Attr::physicalAbsorb},
+    {"labMagAbs", Attr::magicAbsorb},
+    {"labCrit", Attr::crit},
+    {"labToughness", Attr::toughness},
+    {"labHitTar", Attr::hitTarget},
+    {"labElusion", Attr::elusion},
+    {"labHP", Attr::maxHp},
+    {"labFatal", Attr::fatal},
+};
+
+/// "123" for 123.9; "12%" and "12.5%".
+std::string sheetValue(Attr key, double value) {
+    value = std::max(value, 0.0);
+    const bool isPercent =
+        the<AttributeMgr>().getValueTypeByKey(key) == AttributeRow::ValueTypeIs::percentage;
+    const bool hasDecimal = isPercent && value != std::floor(value);
+    char text[32];
+    std::snprintf(text, sizeof text, hasDecimal ? "%.1f" : "%.0f",
+                  hasDecimal ? value : std::floor(value));
+    return std::string(text) + (isPercent ? "%" : "");
+}
+
+/// All experience gained when that level ends; 0 for a level that there is not.
+std::int64_t experienceAtEndOf(int profession, int level) {
+    for (const PlayerLevRow& row : the<Tables>().TB_player_lev) {
+        if (row.profession == profession && row.lv == level) return row.up_exp;
+    }
+    return 0;
+}
+
+}  // namespace
+
+UIRole::UIRole(const Value& arguments) {
+    const DTRole& own = the<DTRole>();
+    const std::int64_t playerId = arguments["playerId"].whole(own.mPlayerID);
+    if (playerId == own.mPlayerID) return;
+    const bool isDescribed = own.mOtherPlayer && own.mOtherPlayer->playerId == playerId;
+    mOther = isDescribed ? *own.mOtherPlayer : OtherPlayer();
+    mOther->playerId = playerId;
+}
+
+const RoleRecord& UIRole::shownRole() const {
+    return mOther ? mOther->record : the<DTRole>();
+}
+
+void UIRole::onEnter() {
+    UIBase::onEnter();
+    tellGuide();
+    updateLabel();
+    whenTapped("btnReturn", [this] { close(); });
+    const RoleRecord& role = shownRole();
+    setPicture(root, "imgHero", role.getProfessionTexture());
+    mHero.emplace(*widget("hero"));
+    if (const auto* hero = the<Tables>().TB_createRole.find(role.profession)) {
+        mHero->show(hero->armature, {.scale = 1.45});
+    }
+    mWorn.emplace(root, "btnBody", [this](int slot) { onBodySlot(slot); });
+    mWorn->show(role.mBodyGrid);
+    setUpDetails();
+    if (mOther) return;
+    UIBagMoney::addTo(*this);
+    the<NotifyMgr>().reg("updateMajorPower", callback<&UIRole::updateFighting>(this));
+}
+
+void UIRole::updateLabel() {
+    const RoleRecord& role = shownRole();
+    setText(root, "role_name", role.name);
+    setText(root, "role_level", "Lv." + std::to_string(role.mLevel));
+    setText(root, "labPlayerID", mOther ? mOther->playerId : the<DTRole>().mPlayerID);
+    setText(root, "labZhanLi", mOther ? mOther->fighting : getCurrentFighting());
+    setText(root, "labProfession", role.getProfessionStr());
+    setText(root, "labUnion", role.mGuildName.empty() ? "[未加入公会]" : role.mGuildName);
+    showExperience();
+    showAttributes();
+}
+
+void UIRole::showExperience() {
+    const RoleRecord& role = shownRole();
+    const std::int64_t begin = experienceAtEndOf(role.profession, role.mLevel - 1);
+    const std::int64_t span = experienceAtEndOf(role.profession, role.mLevel) - begin;
+    setText(root, "labEXP", std::to_string(role.exp - begin) + " / " + std::to_string(span));
+    widget<LoadingBar>("barEXP")->setPercent(
+        percentOf(static_cast<double>(role.exp - begin), static_cast<double>(span)));
+}
+
+void UIRole::showAttributes() {
+    const FinalAttributeMap values = mOther ? mOther->attribute : getCurrentPlayerStaticAttribute();
+    for (const auto& [label, key] : SheetAttributes) {
+        setText(root, label, sheetValue(key, values[key]));
+    }
+}
+
+void UIRole::updateImgBodyGrid(int slot, const ItemRecord& item) {
+    if (!mOther) mWorn->show(slot, item);
+}
+
+void UIRole::updateFighting(const NotifyEvent&) {
+    setText(root, "labZhanLi", the<DTRole>().mFight);
+}
+
+void UIRole::setUpDetails() {
+    ScrollView* const details = widget<ScrollView>("role_scr_details");
+    Widget* const up = widget("role_img_arrowsup");
+    Widget* const down = widget("role_img_arrowsdown");
+    const bool isLong = details->innerSize().height > details->contentSize().height;
+    up->setVisible(false);
+    down->setVisible(isLong);
+    details->setScrollListener([=](ScrollEvent event) {
+        up->setVisible(isLong && event != ScrollEvent::Top && event != ScrollEvent::BounceTop);
+        down->setVisible(isLong && event != ScrollEvent::Bottom &&
+                         event != ScrollEvent::BounceBottom);
+    });
+}
+
+void UIRole::onBodySlot(int slot) {
+    const ItemRecord* item = shownRole().getBodyItem(slot);
+    if (item == nullptr || item->itemCount <= 0) return;
+    if (mOther) {
+        showItem({.mode = ItemMode::LOOKUPOTHER, .item = *item});
+    } else {
+        showWornItem(slot, ItemMode::LOOKUP);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "src/ui/skills/UISkillRemind.h"
+
+#include <algorithm>
+
+#include "src/state/followers/SceneFollowers.h"
+#include "src/state/skills/CacheSkill.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/skills/UISkillInfo.h"
+#include "src/ui/skills/UISkillQuickSet.h"
+#include "src/ui/stack/UIMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr double RemindSeconds = 3;
+
+/// The skill's icon in its frame and two lines beside it. A long name makes it wider.
+std::shared_ptr<Button> makeRemindButton(const SkillLevRow& skill) {
+    constexpr Size Usual{270, 85};
+    constexpr float FrameSide = 84;
+    constexpr float IconSide = 70;
+    constexpr float Margin = 12;
+    auto button = make<Button>("res/ui/UISkill/skill_bg.png");
+    button->setName("skillItem");
+    button->setNineSlice({35, 33, 10, 10});
+    const auto addRound = [&](const std::string& path, float side) {
+        Picture* const picture = button->add(createImage(path));
+        picture->setContentSize({side, side});
+        picture->setPosition({FrameSide / 2, Usual.height / 2 + 3});
+    };
+    addRound(
+        skill.skill_type == TYPE_FINAL ? UltimateFrame : "res/ui/GenericUI/com_skill_frame.png",
+        FrameSide);
+    addRound(skill.skillIcon + SKILLICON_PNG_N, IconSide);
+
+    Text* const name = button->add(createLabel("领悟新技能:" + skill.name, 20));
+    Text* const hint = button->add(
+        createLabel(skill.skill_type == TYPE_PASSIVITY ? "点击查看技能详情" : "点击设置快捷键", 20,
+                    ink::Green));
+    const Size line = name->contentSize();
+    for (Text* const label : {name, hint}) label->setAnchor({0, 0.5f});
+    name->setPosition({FrameSide, Usual.height / 2 + line.height / 2 + 5});
+    hint->setPosition({FrameSide, name->y() - line.height});
+    button->setContentSize({std::max(Usual.width, FrameSide + line.width + Margin), Usual.height});
+    return button;
+}
+
+}  // namespace
+
+UISkillRemind::UISkillRemind() {
+    the<NotifyMgr>().reg(SkillGuideEnd, callback<&UISkillRemind::popupNextSkillItem>(this));
+    the<NotifyMgr>().reg("ActivateSkill", callback<&UISkillRemind::updateActiveSkilldata>(this));
+}
+
+void UISkillRemind::onCleanup() {
+    schel.stop();
+    the<NotifyMgr>().unregWithObj(this);
+}
+
+void UISkillRemind::popupNextSkillItem(const NotifyEvent&) {
+    isPop = true;
+    popupSkillItem();
+}
+
+void UISkillRemind::popupSkillItem() {
+    const auto queue = the<CacheSkill>().getActiveSkillList();
+    if (!isPop || skillItem != nullptr || queue->empty() || !isSceneOfType(SCENE_TYPE_TOWN)) return;
+    if (const auto* skill = the<Tables>().TB_skill_lev.find(queue->begin()->first))
+        createIcon(*skill);
+}
+
+void UISkillRemind::createIcon(const SkillLevRow& skill) {
+    curSkillID = skill.id;
+    skillType = skill.skill_type;
+    skillItem = add(makeRemindButton(skill));
+    addCallBackToGUIButton(skillItem, [this](Widget&) { removeItem(true); });
+    schel.start([this](double) { removeItem(false); }, RemindSeconds);
+}
+
+void UISkillRemind::removeItem(bool isTapped) {
+    if (!schel.isRunning()) return;
+    schel.stop();
+    the<CacheSkill>().getActiveSkillList()->erase(curSkillID);
+    runAction(act::call([this, isTapped] { leadOn(isTapped); }));
+}
+
+void UISkillRemind::leadOn(bool isTapped) {
+    removeChild(std::exchange(skillItem, nullptr));
+    if (skillType == TYPE_PASSIVITY && !isTapped) return popupSkillItem();
+    isPop = false;
+    if (skillType == TYPE_PASSIVITY) {
+        the<UIMgr>().open<UISkillInfo>(skillClassOf(curSkillID), SKILLQUICK_WAY::guide);
+    } else {
+        the<UIMgr>().open<UISkillQuickSet>(curSkillID, SKILLQUICK_WAY::guide);
+    }
+}
+
+}  // namespace game

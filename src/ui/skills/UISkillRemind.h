@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/scene/Scheduler.h"
+#include "engine/widget/Button.h"
+#include "src/base/NotifyMgr.h"
+
+namespace game {
+
+struct SkillLevRow;
+
+/// Tells the player in town of the skills that `CacheSkill` has queued, one at a time, and leads
+/// him on to the quick slots or to the skill's details. It is no screen but a node of the scene,
+/// which leaves with the hero; what it has not shown by then waits for the next town.
+class UISkillRemind : public engine::Node {
+public:
+    UISkillRemind();
+
+protected:
+    void onCleanup() override;
+
+private:
+    void updateActiveSkilldata(const NotifyEvent&) { popupSkillItem(); }
+    void popupNextSkillItem(const NotifyEvent&);
+    void popupSkillItem();
+    void createIcon(const SkillLevRow& skill);
+    /// The skill has been read: tapped, or left standing for its time.
+    void removeItem(bool isTapped);
+    void leadOn(bool isTapped);
+
+    engine::Button* skillItem = nullptr;
+    int curSkillID = 0;
+    int skillType = 0;
+    /// False while a screen that it has opened is still there.
+    bool isPop = true;
+    engine::Timer schel;
+};
+
+}  // namespace game

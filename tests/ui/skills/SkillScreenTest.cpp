@@ -1,0 +1,282 @@
+#include "engine/armature/ArmatureCache.h"
+#include "engine/draw/Texture.h"
+#include "engine/play/Seen.h"
+#include "practice/role/Purse.h"
+#include "src/state/skills/CacheSkill.h"
+#include "src/state/skills/CacheSkillQuickSet.h"
+#include "src/ui/skills/UISkill.h"
+#include "src/world/role/Player.h"
+#include "tests/ui/ScreenTest.h"
+
+using namespace engine;
+
+namespace game {
+namespace {
+
+constexpr int Lift = 10050400;       // B
+constexpr int Ferry = 10050600;      // A B
+constexpr int Anchor = 10053200;     // comes at level 16
+constexpr int Ultimate2 = 10053600;  // comes at level 22
+
+class SkillScreenTest : public ScreenTest {
+protected:
+    /// With its model on the stage.
+    UISkill& openSkills() {
+        UISkill& screen = *the<UIMgr>().open<UISkill>();
+        passSeconds(0.2);
+        return screen;
+    }
+    void setSkill(int skillClass, int level) {
+        setTruth("skills", truth("skills").set(skillClass, level));
+        push(protocolno::SKILL_QUERY, truth("skills"), msgno::SKILL_QUEST_SUC);
+    }
+    static std::string label(const char* name) {
+        return partOf<Text>(the<UIMgr>().getTopUI(), name)->text();
+    }
+    /// The look of each key below the stage: "sn" while the second of two blows is played.
+    static std::string keyLooks(const UISkill& screen) {
+        std::string looks;
+        for (const auto& key : partOf(&screen, "play_skill_combine")->children()) {
+            const std::string& path = static_cast<Picture&>(*key).picture();
+            looks += path[path.size() - 5];
+        }
+        return looks;
+    }
+    /// In no time, so that nothing loads meanwhile.
+    static void tapAtOnce(UISkill& screen, int skillClass) {
+        for (const Node* shown : allShown()) {
+            if (shown->name() != "skillItemBtn" || shown->parent()->tag() != skillClass) continue;
+            return the<Touches>().tap(middleOf(*shown));
+        }
+        ADD_FAILURE() << skillClass << " is not listed on " << screen.getType();
+    }
+    void tellLearned(const Value& levels) {
+        push(protocolno::SKILL_UPDATE, levels, msgno::SKILL_UPDATE_SUC);
+    }
+};
+
+TEST_F(SkillScreenTest, RaisesTheSelectedSkillAndShowsWhatIsLeft) {
+    logInAsHero(20);
+    setSkill(Ferry, 1);
+    play(R"(
+        open UISkill
+        tap text 横渡
+        expect text 1/10
+        tap skillinfo_upgradeBtn
+        expect sent SKILL_UPGRADE [10050600]
+        wait for text 2/10
+        wait 0.2
+    )");
+    EXPECT_EQ(label("skill_sp"), truth("basic")["SP"].text());
+    EXPECT_EQ(label("skill_money"), truth("basic")["money"].text());
+    play(R"(
+        server sets money 0
+        tap skillinfo_upgradeBtn
+        wait for text 角色金币不足
+        expect text 2/10
+        expect no skill_updateFlag
+    )");
+}
+
+TEST_F(SkillScreenTest, ASkillThatNeedsNoItemShowsNoneAndOneAtItsTopCannotBeRaised) {
+    logInAsHero(60);
+    setSkill(Lift, 10);
+    setSkill(Ferry, 1);
+    openSkills();
+    EXPECT_TRUE(label("useItemName").ends_with("："));
+    EXPECT_EQ(label("mynum") + label("upLvUseNum") + label("skillinfo_levelneed_v"), "0/0?");
+    EXPECT_FALSE(partOf(the<UIMgr>().getTopUI(), "skillinfo_upgradeBtn")->isTouchEnabled());
+    play("expect text 满 级\nexpect text 不可升级\ntap text 横渡\nexpect text 升 级");
+    EXPECT_EQ(label("useItemName") + label("mynum") + label("upLvUseNum"), "");
+}
+
+TEST_F(SkillScreenTest, APassiveSkillIsGraspedOnItsOwnTab) {
+    logInAsHero(20);
+    setTruth("skills", Value::table({{Lift, 1}}));
+    setSkill(Lift, 1);
+    const std::int64_t power = the<DTRole>().mFight;
+    push(protocolno::PLAYER_UPDATE_BASIC, Value::table());
+    const std::int64_t without = the<DTRole>().mFight;
+    EXPECT_LT(without, power);
+    play(R"(
+        open UISkill 3
+        expect text 可领悟
+        expect text 没有学会该技能
+        expect no skillinfo_cd
+        expect no panel_item_use
+        tap text 领 悟
+        wait for text 领悟成功
+        expect text Lv.1
+        tap skill_initiativeBtn
+        expect no text 可领悟
+    )");
+    EXPECT_GT(the<DTRole>().mFight, without);
+}
+
+TEST_F(SkillScreenTest, ThePreviewLightsKeyAfterKeyAndGoesHome) {
+    logInAsHero(20);
+    UISkill& screen = openSkills();
+    const Player& model = *screen.preview().role();
+    const Point home = model.position();
+    tapAtOnce(screen, Ferry);
+    std::vector<std::string> seen = {keyLooks(screen)};
+    bool hasMoved = false;
+    for (int step = 0; step < 160; ++step) {
+        passSeconds(Director::StepSeconds);
+        if (keyLooks(screen) != seen.back()) seen.push_back(keyLooks(screen));
+        hasMoved = hasMoved || model.position() != home;
+    }
+    EXPECT_EQ(seen, (std::vector<std::string>{"dd", "nd", "sn", "ss"}));
+    EXPECT_TRUE(hasMoved);
+    EXPECT_EQ(model.position(), home);
+    EXPECT_EQ(model.state, ROLESTATE_STAND);
+}
+
+TEST_F(SkillScreenTest, OnlyTheLatestTapPlaysWhenItsFiguresHaveLoaded) {
+    logInAsHero(20);
+    UISkill& screen = openSkills();
+    const Player& model = *screen.preview().role();
+    tapAtOnce(screen, Ferry);
+    tapAtOnce(screen, Lift);
+    ASSERT_EQ(model.state, ROLESTATE_STAND);
+    passSeconds(0.1);
+    EXPECT_EQ(model.skillId, "1011");
+    EXPECT_EQ(keyLooks(screen), "n");
+    play("tap skill_passivityBtn");
+    EXPECT_EQ(model.state, ROLESTATE_STAND);
+    EXPECT_EQ(keyLooks(screen), "");
+}
+
+class SkillScreenLongTest : public SkillScreenTest {};
+
+TEST_F(SkillScreenLongTest, EveryActiveSkillOfBothHeroesPlaysToItsLastKey) {
+    for (const int profession : {1, 2}) {
+        logInAsHero(60, profession);
+        UISkill& screen = openSkills();
+        auto& preview = const_cast<SkillPreview&>(screen.preview());
+        for (const int skillClass : the<CacheSkill>().getPlayerSkillTable()) {
+            const SkillFacts skill = *SkillFacts::of(skillClass);
+            if (skill.row.skill_type != TYPE_INITIATIVE) continue;
+            preview.selectSkillPlayinfo(skill.blow());
+            preview.playSkillAnimation(skill.row);
+            passSeconds(6);
+            EXPECT_EQ(keyLooks(screen), std::string(skill.blow()->skillKey.size(), 's'))
+                << skill.row.name;
+        }
+        screen.close();
+    }
+}
+
+TEST_F(SkillScreenLongTest, AHundredOpeningsLeaveNoFigureTimerOrTexture) {
+    logInAsHero(20);
+    const auto leftOver = [&] {
+        passSeconds(0.5);
+        the<TextureCache>().purge();
+        return std::tuple(the<ArmatureCache>().count(), the<TextureCache>().count(),
+                          the<Scheduler>().count());
+    };
+    passSeconds(5);
+    // The first opening, without a figure, brings what every screen keeps: the letters.
+    the<UIMgr>().open<UISkill>()->close();
+    const auto before = leftOver();
+    for (int opening = 0; opening < 100; ++opening) {
+        UISkill& screen = *the<UIMgr>().open<UISkill>();
+        // Closed before the model is asked for, while it loads, while a skill loads, and as it
+        // plays.
+        steps(opening % 2);
+        if (opening % 4 >= 2) {
+            passSeconds(0.1);
+            tapAtOnce(screen, Ferry);
+        }
+        if (opening % 4 == 3) passSeconds(0.5);
+        screen.close();
+        steps(2);
+    }
+    EXPECT_EQ(leftOver(), before);
+}
+
+TEST_F(SkillScreenTest, ALostLineEndsThePreview) {
+    logInAsHero(20);
+    const std::string figure = the<Tables>().TB_armature.find("101000")->armatureFile;
+    tapAtOnce(openSkills(), Ferry);
+    EXPECT_TRUE(the<ArmatureCache>().isRead(figure));
+    play("server cuts\ntap text 确定\nwait for UILoginEnter\nwait 2");
+    EXPECT_FALSE(the<ArmatureCache>().isRead(figure));
+}
+
+TEST_F(SkillScreenTest, ALevelsNewSkillIsAnnouncedAndEndsUpOnAKey) {
+    logInAsHero(15);
+    const auto levels = the<Tables>().TB_player_lev.find(10001015);
+    practice::earn(session(),
+                   Value::table({{"exp", levels->up_exp - truth("basic")["exp"].whole() + 1}}));
+    play(R"(
+        wait for text 领悟新技能:沉锚
+        expect text 点击设置快捷键
+        picture skill-reminder.png
+        wait for UISkillQuickSet
+        wait until gone UISkillQuickSet
+        expect sent PLAYER_SET_KEY_SEAT_INFOR
+    )");
+    EXPECT_TRUE(the<CacheSkillQuickSet>().getSkillIndex(SkillFacts::of(Anchor)->row.skillDataID));
+}
+
+TEST_F(SkillScreenTest, TheReminderWaitsForWhatItHasOpened) {
+    logInAsHero(60);
+    tellLearned(Value::table({{Ultimate2, 1}, {20110300, 1}, {20110400, 1}, {20110500, 1}}));
+    play(R"(
+        tap text 领悟新技能:千帆过尽
+        wait for skillquickset_pan2
+        expect no skillItem
+        tap skillquickset_back
+        wait for text 领悟新技能:锐眼
+        wait for text 领悟新技能:沉腕
+        expect no UISkillInfo
+        tap text 点击查看技能详情
+        wait 4
+        expect no skillItem
+        tap skillinfo_back
+        wait for text 领悟新技能:养气
+    )");
+}
+
+TEST_F(SkillScreenTest, AQuickSlotTakesTheSkillFromItsFormerSeat) {
+    logInAsHero(20);
+    const auto openOn = [&](const Value& normal, const std::string& arguments) {
+        push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, Value::table({{"normal", normal}}),
+             msgno::PLAYER_GET_KEY_SEAT_SUC);
+        play("open UISkillQuickSet " + arguments);
+    };
+    const auto& seats = the<CacheSkillQuickSet>().getSkillQuickPositon().normal;
+    openOn(Value::list({"0", Anchor + 2, Lift + 1}), "[10053201]");
+    play("tap skillquickset_btn_F\ntap skillquickset_btn_C\nwait 4");
+    EXPECT_EQ(seats, (std::vector<int>{0, 0, Anchor + 1}));
+    play("expect unsent PLAYER_SET_KEY_SEAT_INFOR\ntap skillquickset_back\nwait 0.2");
+    EXPECT_EQ(truth("seats")["normal"], Value::list({"0", "0", "10053201"}));
+
+    openOn(Value::list({Lift + 1, "0", "0"}), "[10053201, 1]");
+    play("wait until gone UISkillQuickSet");
+    EXPECT_EQ(seats, (std::vector<int>{Lift + 1, Anchor + 1, 0}));
+    openOn(Value::list({Lift + 1}), "[10053201, 1]");
+    play("wait until gone UISkillQuickSet");
+    EXPECT_EQ(seats, std::vector<int>{Lift + 1});
+}
+
+TEST_F(SkillScreenTest, TheDetailScreenAlwaysAsksAndTheConfirmAsksForTheClass) {
+    logInAsHero(20);
+    setSkill(Lift, 10);
+    play(R"(
+        open UISkillInfo [10050400]
+        expect text 消耗怒气：
+        expect text ？
+        tap text 升级
+        wait for text 已经达到最高等级
+        tap skillinfo_back
+        open UISkillTip 20110102
+        tap skillTip_ensureBtn
+        expect sent SKILL_UPGRADE [20110100]
+        wait until gone UISkillTip
+    )");
+}
+
+}  // namespace
+}  // namespace game
