@@ -111,7 +111,7 @@ void UINpcDialogue::openFunction(int function) const {
         arguments = Value::table({{"shop_id", mTalk["shop_id"]}, {"npc_id", mTalk["npc_id"]}});
     } else if (type == "UITollgate") {
         arguments = Value::table({{"chapters", mTalk["shop_id"]}});
-    } else if (type == "UISkill" && !mTalk["shop_id"].isNumber()) {
+    } else if (type == "UISkill") {
         arguments = Value::table({{"page", mTalk["shop_id"]}});
     }
     openDestination(type, arguments);

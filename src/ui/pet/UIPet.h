@@ -8,7 +8,7 @@
 namespace game {
 
 /// The frame of a screen for pets, which the game does not have: two tabs that can be chosen and
-/// three buttons without effect. People and quests whose rows name it can open it.
+/// three buttons without effect. It opens only by its type.
 class UIPet : public UIBase {
 public:
     UIPet() : UIBase("res/ui/UIPet/UIPet.json") {}

@@ -16,8 +16,8 @@ using namespace engine;
 namespace {
 
 bool asksForPassives(const Value& arguments) {
-    return arguments["page"].text() == "TYPE_PASSIVITY" ||
-           whole(arguments.isTable() ? arguments[1] : arguments) == TYPE_PASSIVITY;
+    const Value& page = arguments.isTable() ? arguments["page"] : arguments;
+    return page.text() == "TYPE_PASSIVITY" || whole(page) == TYPE_PASSIVITY;
 }
 
 }  // namespace

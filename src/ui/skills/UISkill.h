@@ -15,8 +15,8 @@ namespace game {
 /// price; the server decides.
 class UISkill : public UIBase {
 public:
-    /// Opens on the passive tab for `TYPE_PASSIVITY`, be it the argument, the first of several or
-    /// named as {page: "TYPE_PASSIVITY"}; on the active tab for anything else.
+    /// Opens on the passive tab for `TYPE_PASSIVITY`, by number or by name, alone or as {page}; on
+    /// the active tab for anything else.
     explicit UISkill(const engine::Value& arguments = {});
 
     /// The purse, the list and the selected skill, as they are now.

@@ -41,6 +41,19 @@ protected:
     }
 };
 
+TEST_F(TrackScreensTest, TheTownsButtonsLeadToThemAndBack) {
+    logInAsHero(60);
+    for (const auto& [button, screen, back] :
+         {std::tuple<std::string, std::string, std::string>{"jineng", "UISkill", "skill_backBtn"},
+          {"roleBtn", "UIRole", "btnReturn"},
+          {"douqi", "UIHalo", "btn_back"},
+          {"zuoqi", "UIMount", "btn_back"},
+          {"yingxionglu", "UIHeroBook", "btn_back"}}) {
+        play("tap " + button + "\nwait for " + screen + "\ntap " + back + "\nwait until gone " +
+             screen);
+    }
+}
+
 TEST_F(TrackScreensTest, AHaloIsTrainedToItsFirstLookAndShown) {
     logInAsHero(60);
     setHalo(0, 9, 71);
