@@ -28,8 +28,13 @@ void main() {
     colour = tint;
 }
 )";
+// Medium precision cannot tell the pixels of a landscape apart, and software draws slower with it.
 constexpr const char* UsualFragment = R"(
+#ifdef GL_FRAGMENT_PRECISION_HIGH
+precision highp float;
+#else
 precision mediump float;
+#endif
 uniform sampler2D picture;
 varying vec2 at;
 varying vec4 colour;

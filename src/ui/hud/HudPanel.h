@@ -23,6 +23,8 @@ public:
 
 protected:
     void onExit() override;
+    /// A scene may be replaced before it has entered, and then nothing exits.
+    void onCleanup() override { onExit(); }
 
     engine::Widget* const root;
 };

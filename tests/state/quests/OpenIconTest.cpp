@@ -42,7 +42,7 @@ TEST_F(OpenIconTest, AMainQuestUnlocksItsButtonForGood) {
 TEST_F(OpenIconTest, ALevelReachedInAFightIsCelebratedInTown) {
     isInTown = false;
     show<engine::Node>("UIBag");
-    icons.openIconByLevel(60);
+    icons.openIconByLevel(20);
     EXPECT_TRUE(icons.checkIfInOpenList("shijieshijian"));
     EXPECT_FALSE(icons.isCanOpenOtherUI());
     EXPECT_FALSE(screens->open.empty());
