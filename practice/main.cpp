@@ -44,6 +44,7 @@ practice::Settings settingsFrom(int count, char** words) {
     settings.gamePort = 8888;
     settings.backOffice.port = 8080;
     settings.queue = 3;
+    settings.smallTalk = true;
     settings.firstFights = true;
     const std::map<std::string, std::function<void(const std::string&)>> switches = {
         {"--port", [&](const std::string& value) { settings.gamePort = numberFrom(value); }},
@@ -56,6 +57,8 @@ practice::Settings settingsFrom(int count, char** words) {
         {"--now", [&](const std::string& value) { settings.now = timeFrom(value); }},
         {"--first-fights",
          [&](const std::string& value) { settings.firstFights = numberFrom(value) != 0; }},
+        {"--small-talk",
+         [&](const std::string& value) { settings.smallTalk = numberFrom(value) != 0; }},
         {"--notice", [&](const std::string& value) { settings.backOffice.notice = value; }},
         {"--update",
          [&](const std::string& value) { settings.backOffice.updates.emplace_back(value); }},

@@ -146,6 +146,15 @@ Value roleOf(Server& server, std::int64_t id) {
     return Residents::has(id) ? server.shared<Residents>().role(id) : server.world().players()[id];
 }
 
+std::int64_t whoIsCalled(Server& server, const std::string& name) {
+    const std::int64_t saved = server.world().playerNamed(name);
+    return saved != 0 ? saved : server.shared<Residents>().named(name);
+}
+
+bool isOnline(Server& server, std::int64_t id) {
+    return Residents::has(id) ? id != Residents::Away : id != 0 && server.playing(id) != nullptr;
+}
+
 std::vector<std::int64_t> everybody(Server& server) {
     std::vector<std::int64_t> ids = Residents::all();
     for (const auto& [id, role] : server.world().players().entries()) {

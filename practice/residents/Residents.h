@@ -18,6 +18,8 @@ class Server;
 class Residents {
 public:
     static constexpr int Count = 200;
+    /// The one who is never online.
+    static constexpr std::int64_t Away = 1100;
 
     explicit Residents(Server& server) : mServer(server) {}
 
@@ -44,6 +46,12 @@ private:
 
 /// A saved role or a resident; nothing when the id is neither.
 engine::Value roleOf(Server& server, std::int64_t id);
+
+/// The id of the saved role or the resident who is called so; 0 for nobody.
+std::int64_t whoIsCalled(Server& server, const std::string& name);
+
+/// A role in play, or a resident who is not away.
+bool isOnline(Server& server, std::int64_t id);
 
 /// The ids of all saved roles and all residents.
 std::vector<std::int64_t> everybody(Server& server);

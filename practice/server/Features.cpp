@@ -38,6 +38,7 @@ Features::Features() {
     addArena(*this);
     addArenaShop(*this);
     addChat(*this);
+    addSmallTalk(*this);
     addHerald(*this);
     // Last, because the greeting of a role ends with the step into its scene.
     addScenes(*this);

@@ -94,6 +94,7 @@ void addGuild(Features& features);
 void addArena(Features& features);
 void addArenaShop(Features& features);
 void addChat(Features& features);
+void addSmallTalk(Features& features);
 void addHerald(Features& features);
 void addScenes(Features& features);
 

@@ -36,6 +36,8 @@ struct Settings {
     BackOffice::Settings backOffice{};
     /// Whether a new role begins in the first fight of its hero rather than in town.
     bool firstFights = false;
+    /// Whether residents talk, ask for friendship and visit by themselves.
+    bool smallTalk = false;
     /// What time it is at the start; usually what the machine says.
     std::optional<game::Time> now{};
 };

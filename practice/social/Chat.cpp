@@ -1,31 +1,54 @@
+#include "practice/social/Chat.h"
+
+#include "engine/text/Utf8.h"
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Goals.h"
+#include "practice/residents/Residents.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
+#include "practice/social/SmallTalk.h"
 
 namespace practice {
 
 namespace {
 
-/// The sender's name and rank come from the server's own record, not from what the client says.
-Value lineOf(Session& session, const Request& request) {
-    const Value& basic = session.player()["basic"];
+/// When each role last sent a private line, by the server's seconds.
+struct LastWhispers {
+    explicit LastWhispers(Server&) {}
+    std::map<std::int64_t, double> byRole;
+};
+
+Value lineOf(Server& server, std::int64_t speaker, const std::string& words) {
+    constexpr std::size_t MostBytes = 600;
+    const Value basic = roleOf(server, speaker)["basic"];
     return Value::table({{"name", basic["name"]},
                          {"vip", basic["vip"]},
-                         {"player_id", session.playerId},
-                         {"message", request.payload["message"].text()}});
+                         {"player_id", speaker},
+                         {"message", std::string(engine::cutUtf8(words, MostBytes))}});
 }
 
-void publish(Session& session, int channel, const Request& request) {
-    const Value line = lineOf(session, request);
-    for (const auto& other : session.server().sessions()) {
+std::string wordsOf(const Request& request) {
+    return request.payload["message"].text();
+}
+
+std::int64_t guildIdOf(Session& session) {
+    return session.kept("guild")["id"].whole();
+}
+
+void publish(Server& server, int channel, const Value& line) {
+    for (const auto& other : server.sessions()) {
         if (other->playerId != 0) other->push(channel, line);
     }
 }
 
+// These two get no answer: the speaker hears his line like everybody else.
+
 void sayToAll(Session& session, const Request& request) {
-    session.reply(request, msgno::SUCCESS);
-    publish(session, protocolno::CHAT_WORLD_PUBLISH, request);
+    sayInWorld(session.server(), session.playerId, wordsOf(request));
+}
+
+void sayToGuild(Session& session, const Request& request) {
+    sayInGuild(session.server(), guildIdOf(session), session.playerId, wordsOf(request));
 }
 
 /// One call a day is free, for a VIP more; each further one uses up a horn. A role keeps "horn",
@@ -44,26 +67,55 @@ void blowHorn(Session& session, const Request& request) {
         items.settle();
         session.reply(request, msgno::SUCCESS);
     }
-    publish(session, protocolno::CHAT_VOICE_PUBLISH, request);
+    publish(session.server(), protocolno::CHAT_VOICE_PUBLISH,
+            lineOf(session.server(), session.playerId, wordsOf(request)));
     noteGoal(session, Goal::HornBlown);
 }
 
 void sayToOne(Session& session, const Request& request) {
-    const std::string name = request.payload["chat_name"].text();
-    Session* const other = session.server().playing(session.world().playerNamed(name));
-    if (other == nullptr) {
-        session.reply(request, msgno::CHAT_NOT_PEOPLE);
-        return;
-    }
-    Value line = lineOf(session, request);
-    other->push(protocolno::CHAT_PRIVATE_PUBLISH, line.set("chat_name", name));
+    constexpr double LeastSeconds = 0.5;
+    Server& server = session.server();
+    const std::int64_t other = whoIsCalled(server, request.payload["chat_name"].text());
+    if (!isOnline(server, other)) return session.reply(request, msgno::CHAT_NOT_PEOPLE);
+    auto& last = server.shared<LastWhispers>().byRole;
+    if (last.contains(session.playerId) && server.seconds() - last[session.playerId] < LeastSeconds)
+        return session.reply(request, msgno::SEND_MESSAGE_FREQUENTLY);
+    last[session.playerId] = server.seconds();
     session.reply(request, msgno::SUCCESS);
+    if (Residents::has(other)) {
+        server.shared<SmallTalk>().answer(other, session.playerId, wordsOf(request));
+    } else {
+        whisper(server, session.playerId, other, wordsOf(request));
+    }
 }
 
 }  // namespace
 
+void sayInWorld(Server& server, std::int64_t speaker, const std::string& words) {
+    publish(server, protocolno::CHAT_WORLD_PUBLISH, lineOf(server, speaker, words));
+}
+
+void sayInGuild(Server& server, std::int64_t guildId, std::int64_t speaker,
+                const std::string& words) {
+    if (guildId == 0) return;
+    const Value line = lineOf(server, speaker, words);
+    for (const auto& other : server.sessions()) {
+        if (other->playerId != 0 && guildIdOf(*other) == guildId)
+            other->push(protocolno::CHAT_SOCIATY_PUBLISH, line);
+    }
+}
+
+void whisper(Server& server, std::int64_t speaker, std::int64_t listener,
+             const std::string& words) {
+    Session* const other = server.playing(listener);
+    if (other == nullptr) return;
+    other->push(protocolno::CHAT_PRIVATE_PUBLISH,
+                lineOf(server, speaker, words).set("chat_name", other->kept("basic")["name"]));
+}
+
 void addChat(Features& features) {
     features.inGame(protocolno::CHAT_WORLD, sayToAll);
+    features.inGame(protocolno::CHAT_SOCIATY, sayToGuild);
     features.inGame(protocolno::CHAT_VOICE, blowHorn);
     features.atNewDay([](Session& session) { session.keep("horn", {}); });
     features.inGame(protocolno::CHAT_PRIVATE, sayToOne);

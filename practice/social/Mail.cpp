@@ -1,5 +1,6 @@
 #include <array>
 
+#include "engine/data/MessagePack.h"
 #include "practice/bag/Belongings.h"
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
@@ -37,9 +38,43 @@ void welcome(Session& session) {
     session.keep("mail", Value::table({{session.world().newId(), mail}}));
 }
 
+void tellOf(Session& session, std::int64_t id, const Value& mail) {
+    session.push(protocolno::MAIL_SEND_TO_PLAYER, Value::table({{"mail_id", id}, {"mail", mail}}));
+}
+
+/// What one frame cannot hold follows letter by letter.
 void tellMail(Session& session) {
+    constexpr std::size_t MostBytes = 48000;
     welcome(session);
-    session.push(protocolno::MAIL_SHOW, session.kept("mail"), msgno::MAIL_SHOW_SUCCESS);
+    const Value mails = session.kept("mail");
+    Value first = Value::table();
+    std::size_t bytes = 0;
+    for (const auto& [id, mail] : mails.entries()) {
+        bytes += engine::packMessage(mail).size();
+        if (bytes <= MostBytes) first.set(id, mail);
+    }
+    session.push(protocolno::MAIL_SHOW, first, msgno::MAIL_SHOW_SUCCESS);
+    for (const auto& [id, mail] : mails.entries()) {
+        if (!first.has(id)) tellOf(session, id.whole(), mail);
+    }
+}
+
+/// Beside the welcome: a parcel, and a letter with nothing to collect.
+void fitOutMail(Session& session) {
+    constexpr int Horn = 14000021;
+    constexpr game::Time Day = 24 * 60 * 60;
+    const game::Time now = session.server().calendar().now();
+    Value parcel = letter(session, "驿站代存的包裹",
+                          "少侠出门这些日子，有人留下两只传音喇叭，说是想听听你的消息。\n"
+                          "    驿站地方小，还请早些取走。");
+    parcel.set("type", "驿站").set("money", 2000).set("time", now - Day);
+    parcel.at("item").append(Value::table({{"itemRefId", Horn}, {"itemCount", 2}}));
+    Value note = letter(session, "天凉了", "崖上风大，添件衣裳。得空回来坐坐，茶还温着。");
+    note.set("type", "石伯").set("read_state", 0).set("time", now - 3 * Day);
+    welcome(session);
+    for (const Value& mail : {parcel, note}) {
+        session.keep("mail", session.kept("mail").set(session.world().newId(), mail));
+    }
 }
 
 void open(Session& session, const Request& request) {
@@ -85,9 +120,16 @@ void read(Session& session, const Request& request) {
 void readAll(Session& session, const Request& request) {
     Value mails = session.kept("mail");
     Value collected = Value::list({});
+    bool isFull = false;
     for (const auto& [id, mail] : mails.entries()) {
-        if (isWaiting(mail) && collect(session, mails.at(id))) collected.append(id.whole());
+        if (!isWaiting(mail)) continue;
+        if (collect(session, mails.at(id))) {
+            collected.append(id.whole());
+        } else {
+            isFull = true;
+        }
     }
+    if (isFull && collected.size() == 0) return session.reply(request, msgno::BAG_FULL);
     session.keep("mail", mails);
     session.reply(request, msgno::SUCCESS, collected);
 }
@@ -130,10 +172,11 @@ void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>
     }
     const std::int64_t id = session.world().newId();
     session.keep("mail", session.kept("mail").set(id, mail));
-    session.push(protocolno::MAIL_SEND_TO_PLAYER, Value::table({{"mail_id", id}, {"mail", mail}}));
+    tellOf(session, id, mail);
 }
 
 void addMail(Features& features) {
+    features.atOutfit(fitOutMail);
     features.atLogin(tellMail);
     features.inGame(protocolno::MAIL_OPEN, open);
     features.inGame(protocolno::MAIL_READ, read);

@@ -5,12 +5,15 @@
 #include "src/ui/bag/UIBagBatchSale.h"
 #include "src/ui/challenges/UIDailyChallenge.h"
 #include "src/ui/character/UIRole.h"
+#include "src/ui/chat/UIChat.h"
 #include "src/ui/common/UIFunctionEntry.h"
 #include "src/ui/common/UIUpDown.h"
+#include "src/ui/common/chat/UIItemSelect.h"
 #include "src/ui/copies/UILevelClearing.h"
 #include "src/ui/copies/UISwap.h"
 #include "src/ui/copies/UITollgate.h"
 #include "src/ui/elite/UIEliteCopy.h"
+#include "src/ui/friends/UIFriend.h"
 #include "src/ui/goals/UIEveryDayTask.h"
 #include "src/ui/halo/UIHalo.h"
 #include "src/ui/heroBook/UIHeroBook.h"
@@ -30,6 +33,7 @@
 #include "src/ui/login/UILoginListSeat.h"
 #include "src/ui/login/UIServerList.h"
 #include "src/ui/login/UIUpdateNotice.h"
+#include "src/ui/mail/UIMail.h"
 #include "src/ui/mount/UIMount.h"
 #include "src/ui/notices/UIWearEquipTips.h"
 #include "src/ui/people/UIFindNpc.h"
@@ -39,13 +43,12 @@
 #include "src/ui/quests/UITask.h"
 #include "src/ui/roles/UIAccountRolesSelect.h"
 #include "src/ui/roles/UICreateRole.h"
-#include "src/ui/slotSmithy/UISmithy2.h"
-#include "src/ui/smithy/UISmithy.h"
 #include "src/ui/skills/UISkill.h"
 #include "src/ui/skills/UISkillInfo.h"
 #include "src/ui/skills/UISkillQuickSet.h"
 #include "src/ui/skills/UISkillTip.h"
 #include "src/ui/slotSmithy/UISmithy2.h"
+#include "src/ui/smithy/UISmithy.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIModule.h"
 #include "src/ui/story/Plot.h"
@@ -65,6 +68,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIBagBatchSale>();
     screens.addScreenType<UIBagEquip>();
     screens.addScreenType<UIBagItem>();
+    screens.addScreenType<UIChat>();
     screens.addScreenType<UIChestShow>();
     screens.addScreenType<UICreateRole>();
     screens.addScreenType<UIDailyChallenge>();
@@ -72,7 +76,12 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIEveryDayTask>();
     screens.addScreenType<UIFail>();
     screens.addScreenType<UIFindNpc>();
+    screens.addScreenType<UIFriend>();
     screens.addScreenType<UIFunctionEntry>();
+    screens.addScreenType("UIItemSelect", [](const Value& player) {
+        return make<UIItemSelect>(UIItemSelect::Player{player["id"].whole(), player["name"].text()},
+                                  Point{568, 420});
+    });
     screens.addScreenType<UILabyrinth>();
     screens.addScreenType<UILabyrinthAuto>();
     screens.addScreenType<UILabyrinthAward>();
@@ -90,6 +99,7 @@ void addScreenTypes(UIMgr& screens) {
                           [](const Value& seat) { return make<UILoginListSeat>(whole(seat)); });
     screens.addScreenType<UIMount>();
     screens.addScreenType<UIPet>();
+    screens.addScreenType<UIMail>();
     screens.addScreenType<UIResurgence>();
     screens.addScreenType<UINpcDialogue>();
     screens.addScreenType<UIRole>();

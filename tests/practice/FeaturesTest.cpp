@@ -64,7 +64,7 @@ TEST(PracticeChatTest, WordsReachAllOrOne) {
     Client qing(server);
     qing.enterAs("阿青");
 
-    mei.ask(protocolno::CHAT_WORLD,
+    mei.say(protocolno::CHAT_WORLD,
             Value::table({{"name", "somebody else"}, {"message", "大家好"}}));
     const Value heard = qing.hear(protocolno::CHAT_WORLD_PUBLISH)["p"];
     EXPECT_EQ(heard["message"].text(), "大家好");

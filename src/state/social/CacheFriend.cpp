@@ -9,6 +9,7 @@
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/state/followers/SceneFollowers.h"
+#include "src/state/social/ChatText.h"
 
 namespace game {
 
@@ -40,7 +41,7 @@ void checkFriendFlag() {
 
 ContactRecord ContactRecord::of(const Value& values) {
     return {.id = values["id"].whole(),
-            .name = values["name"].text(),
+            .name = tamed(values["name"].text(), LongestName),
             .lv = whole(values["lv"]),
             .profession = whole(values["profession"]),
             .fight = values["fight"].whole()};
@@ -105,15 +106,15 @@ void CacheFriend::pushVisitorInfo(const Value& message) {
 }
 
 void CacheFriend::recvAddFriend(const Value& message) {
-    if (!isCallbackSuccess(message)) return;
-    the<Tips>().showRoleTips({{"已向玩家发送好友请求"}});
     // Somebody who had asked before is a friend at once.
-    const bool isFriend = message["r"].whole() == msgno::ADD_FRIEND_SUCCESS;
-    if (isFriend && !message["p"]["id"].isNothing()) {
+    if (message["r"].whole() == msgno::ADD_FRIEND_SUCCESS && message["p"].has("id")) {
         const ContactRecord contact = ContactRecord::of(message["p"]);
         addFriend(contact);
         deleteApplyer(contact.id);
         checkFriendFlag();
+        the<Tips>().showRoleTips({{"添加好友成功"}});
+    } else if (isCallbackSuccess(message)) {
+        the<Tips>().showRoleTips({{"已向玩家发送好友请求"}});
     }
 }
 

@@ -6,6 +6,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/state/social/ChatText.h"
 
 namespace game {
 
@@ -14,9 +15,10 @@ using engine::the;
 using engine::Value;
 
 MailRecord MailRecord::of(const Value& values) {
-    MailRecord mail{.type = values["type"].text(),
-                    .title = values["title"].text(),
-                    .words = values["words"].text(),
+    constexpr std::size_t LongestTitle = 40, LongestWords = 2000;
+    MailRecord mail{.type = tamed(values["type"].text(), LongestName),
+                    .title = tamed(values["title"].text(), LongestTitle),
+                    .words = tamed(values["words"].text(), LongestWords, LineBreaks::Kept),
                     .time = values["time"].whole(),
                     .state = whole(values["state"]),
                     .read_state = whole(values["read_state"]),
@@ -29,6 +31,16 @@ MailRecord MailRecord::of(const Value& values) {
         mail.item.push_back({whole(item["itemRefId"]), whole(item["itemCount"])});
     }
     return mail;
+}
+
+bool MailRecord::hasAttachments() const {
+    return gold != 0 || money != 0 || lock_gold != 0 || pvp_point != 0 || !item.empty();
+}
+
+void MailRecord::clearAllrewardItemData() {
+    gold = money = lock_gold = pvp_point = 0;
+    item.clear();
+    read_state = 0;
 }
 
 void CacheMail::registerMsg() {
@@ -55,8 +67,15 @@ void CacheMail::mail_SendCallBack(const Value& message) {
 }
 
 bool CacheMail::isGetMail() const {
-    return std::ranges::any_of(mMails,
-                               [](const auto& mail) { return mail.second.read_state == 1; });
+    return std::ranges::any_of(mMails, [](const auto& mail) { return mail.second.isWaiting(); });
+}
+
+std::vector<std::int64_t> CacheMail::deletable() const {
+    std::vector<std::int64_t> ids;
+    for (const auto& [id, mail] : mMails) {
+        if (!mail.isWaiting()) ids.push_back(id);
+    }
+    return ids;
 }
 
 void CacheMail::addNoticeListener(const Listener& listener) {

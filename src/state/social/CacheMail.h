@@ -29,6 +29,10 @@ struct MailRecord {
     std::vector<ItemCount> item;
 
     static MailRecord of(const engine::Value& values);
+    bool isWaiting() const { return read_state == 1; }
+    bool hasAttachments() const;
+    /// What hung on it has been collected.
+    void clearAllrewardItemData();
 };
 
 /// The role's mailbox. The mail screen changes it in place as the player reads, collects and
@@ -43,6 +47,8 @@ public:
     Mails& getInstance() { return mMails; }
     /// Whether something can be collected.
     bool isGetMail() const;
+    /// The ids of those on which nothing waits.
+    std::vector<std::int64_t> deletable() const;
     /// Calls it at every new mail, in the order of adding, until its owner has ended. The same
     /// operation of the same object is listed once.
     void addNoticeListener(const Listener& listener);

@@ -1,12 +1,10 @@
 #include "src/state/social/ChatMessage.h"
 
-#include <algorithm>
-
 #include "engine/base/Services.h"
-#include "engine/text/Utf8.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/protocolno.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/social/ChatText.h"
 
 namespace game {
 
@@ -14,7 +12,6 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t LongestChatName = 20;
 constexpr std::size_t LongestChatLine = 200;
 
 ChatChannel channelOf(int number) {
@@ -32,23 +29,16 @@ ChatChannel channelOf(int number) {
     }
 }
 
-std::string tamed(const Value& text, std::size_t mostCharacters) {
-    std::u32string characters = decodeUtf8(text.text()).substr(0, mostCharacters);
-    std::ranges::replace_if(
-        characters, [](char32_t character) { return character < U' '; }, U' ');
-    return encodeUtf8(characters);
-}
-
 }  // namespace
 
 ChatMessage ChatMessage::of(const Value& message) {
     const Value& line = message["p"];
     const Value& sender = line["player_id"];
     return {.channel = channelOf(whole(message["m"])),
-            .name = tamed(line["name"], LongestChatName),
+            .name = tamed(line["name"].text(), LongestName),
             .vip = countOf(line["vip"]),
-            .message = tamed(line["message"], LongestChatLine),
-            .chat_name = tamed(line["chat_name"], LongestChatName),
+            .message = tamed(line["message"].text(), LongestChatLine),
+            .chat_name = tamed(line["chat_name"].text(), LongestName),
             .player_id = sender.isNothing() ? std::nullopt : std::optional(sender.whole())};
 }
 

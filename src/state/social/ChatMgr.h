@@ -13,6 +13,9 @@ class ChatScreen {
 public:
     virtual ~ChatScreen() = default;
     virtual void updateMsg(const ChatMessage& line) = 0;
+
+    /// Opens it on the private channel, with that name filled in.
+    static void openToWhisper(const std::string& name);
 };
 
 /// Hears all chat. A line goes to the chat screen while that is open; otherwise the newest of each

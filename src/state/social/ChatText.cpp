@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/text/Utf8.h"
+
 namespace game {
 
 namespace {
-
-constexpr std::size_t MarkLength = 4;
 
 bool beginsWithMark(std::string_view text) {
     const auto isDigit = [](char byte) { return byte >= '0' && byte <= '9'; };
@@ -16,11 +16,16 @@ bool beginsWithMark(std::string_view text) {
 
 ChatPiece pieceOfMark(std::string_view mark) {
     const std::string digits(mark.substr(1, 2));
-    if (digits < "01" || digits > "30") return {.text = std::string(mark)};
-    return {.img = "res/ui/Chat/expression/" + digits + ".png"};
+    const int number = std::stoi(digits);
+    if (number < 1 || number > ExpressionCount) return {.text = std::string(mark)};
+    return {.img = expressionPicture(digits)};
 }
 
 }  // namespace
+
+std::string expressionPicture(const std::string& digits) {
+    return "res/ui/Chat/expression/" + digits + ".png";
+}
 
 std::vector<std::string_view> chatUnits(std::string_view text) {
     const auto continuesCharacter = [](unsigned char byte) { return (byte & 0xc0) == 0x80; };
@@ -48,6 +53,28 @@ std::vector<ChatPiece> analyzeExpression(std::string_view text) {
         isInText = true;
     }
     return pieces;
+}
+
+std::string cutChat(std::string_view text, std::size_t bytes) {
+    std::string kept;
+    for (const std::string_view unit : chatUnits(text)) {
+        if (kept.size() + unit.size() > bytes) break;
+        kept += unit;
+    }
+    return kept;
+}
+
+int countExpression(std::string_view text) {
+    return static_cast<int>(std::ranges::count_if(chatUnits(text), beginsWithMark));
+}
+
+std::string tamed(std::string_view text, std::size_t mostCharacters, LineBreaks breaks) {
+    std::u32string characters = engine::decodeUtf8(text).substr(0, mostCharacters);
+    for (char32_t& character : characters) {
+        const bool isKept = character == U'\n' && breaks == LineBreaks::Kept;
+        if (character < U' ' && !isKept) character = U' ';
+    }
+    return engine::encodeUtf8(characters);
 }
 
 int countChar(std::string_view text) {

@@ -9,6 +9,11 @@ namespace game {
 // What players write. A slash, two digits and a slash are a mark; "/01/" to "/30/" stand for
 // expressions, small faces that are drawn in their place.
 
+constexpr std::size_t MarkLength = 4;
+constexpr int ExpressionCount = 30;
+/// Of the expression with these two digits.
+std::string expressionPicture(const std::string& digits);
+
 /// Either a text or the picture of an expression.
 struct ChatPiece {
     std::string text{};
@@ -22,6 +27,19 @@ std::vector<ChatPiece> analyzeExpression(std::string_view text);
 
 /// The characters and marks of the text, each whole: where it may be cut.
 std::vector<std::string_view> chatUnits(std::string_view text);
+
+/// The characters and marks from its beginning that end within so many bytes.
+std::string cutChat(std::string_view text, std::size_t bytes);
+
+/// All marks, also those that name no expression.
+int countExpression(std::string_view text);
+
+enum class LineBreaks { Blanked, Kept };
+/// What another player wrote, made fit to be shown: whole UTF-8 of bounded length, with blanks in
+/// the place of control characters.
+std::string tamed(std::string_view text, std::size_t mostCharacters,
+                  LineBreaks breaks = LineBreaks::Blanked);
+constexpr std::size_t LongestName = 20;
 
 /// How long a text counts against a limit: 1 for an ASCII character, 2 for a Chinese one.
 int countChar(std::string_view text);

@@ -37,7 +37,7 @@ TEST_F(FriendsTest, TwoPlayersMeetVisitAndPart) {
 
     // Whoever asks back is a friend at once.
     ask(protocolno::ADD_FRIEND, player(qingId));
-    EXPECT_EQ(tips->notices.back(), "已向玩家发送好友请求");
+    EXPECT_EQ(tips->notices.back(), "添加好友成功");
     EXPECT_NE(friends.getFriendById(qingId), nullptr);
     EXPECT_TRUE(friends.getApplyList().empty());
 

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+
+#include "engine/widget/ListView.h"
+#include "src/state/social/ChatHistory.h"
+#include "src/ui/common/chat/ChatLines.h"
+
+namespace game {
+
+/// The lines of one channel in the chat screen's list: no more than the history holds, however long
+/// the screen stays open, and each of them once.
+class ChatList {
+public:
+    using NameTapped = std::function<void(const ChatMessage& line, engine::Widget& name)>;
+
+    ChatList(engine::ListView& list, NameTapped nameTapped)
+        : mList(list), mNameTapped(std::move(nameTapped)) {}
+
+    /// These in place of all others, rolled to the end. See `packChatMsg` for `isRewrapped`.
+    void show(const ChatHistory::Lines& lines, bool isRewrapped);
+    /// A list that stood at its end stays there.
+    void append(const ChatHistory::Line& line);
+    void remove(const ChatHistory::Line& line);
+    void scrollToEnd() { mList.jumpToBottom(); }
+
+private:
+    struct Shown {
+        ChatHistory::Line line;
+        ChatRows rows;
+    };
+    void addRows(const ChatHistory::Line& line);
+
+    engine::ListView& mList;
+    const NameTapped mNameTapped;
+    std::deque<Shown> mShown;
+    bool mIsRewrapped = false;
+};
+
+}  // namespace game

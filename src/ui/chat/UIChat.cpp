@@ -1,0 +1,284 @@
+#include "src/ui/chat/UIChat.h"
+
+#include <array>
+#include <cmath>
+
+#include "engine/base/Clock.h"
+#include "src/base/NumberHelpers.h"
+#include "src/state/followers/RoleFollowers.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/social/ChatText.h"
+#include "src/tables/Screening.h"
+#include "src/ui/common/Asking.h"
+#include "src/ui/items/Entrances.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+struct ChatTab {
+    const char* button;
+    const char* label;
+    /// What it sends on.
+    ChatChannel channel;
+    int request;
+};
+constexpr std::array<ChatTab, 6> ChatTabs{{
+    {"BtnAll", "全部", ChatChannel::World, protocolno::CHAT_WORLD},
+    {"BtnWorld", "世界", ChatChannel::World, protocolno::CHAT_WORLD},
+    {"BtnSystem", "系统", ChatChannel::System, protocolno::CHAT_SYSTEM},
+    {"BtnSociaty", "公会", ChatChannel::Guild, protocolno::CHAT_SOCIATY},
+    {"BtnPrivateChat", "私聊", ChatChannel::Private, protocolno::CHAT_PRIVATE},
+    {"BtnAcoustic", "传音", ChatChannel::Voice, protocolno::CHAT_VOICE},
+}};
+
+const ChatTab& chatTab(UIChat::Tab tab) {
+    return ChatTabs.at(tab - UIChat::All);
+}
+
+void showChatTip(const std::string& notice) {
+    the<Tips>().showRoleTips({{notice, TipRed}});
+}
+
+void offerSending(Button& button, bool isOn, const std::string& title = "发  送") {
+    constexpr Color Ready{198, 254, 255};
+    setBtnState(&button, isOn);
+    button.setTitle(title);
+    button.setTitleColor(isOn ? Ready : ink::Grey);
+}
+
+/// `tapped` hears the two digits of an expression.
+std::shared_ptr<Widget> makeExpressionPanel(std::function<void(const std::string&)> tapped) {
+    constexpr int Columns = 6;
+    const auto panel = createImage("res/ui/Chat/bgExpression.png");
+    panel->setAnchor({0, 0});
+    panel->setPosition({217, 100});
+    panel->setTouchEnabled(true);
+    for (int index = 0; index < ExpressionCount; ++index) {
+        const std::string digits = (index < 9 ? "0" : "") + std::to_string(index + 1);
+        Button* face = panel->add(make<Button>(expressionPicture(digits)));
+        face->setName(digits);
+        face->setPosition({static_cast<float>(40 + 82 * (index % Columns)),
+                           static_cast<float>(270 - 60 * (index / Columns))});
+        addCallBackToGUIButton(face, [tapped, digits](Widget&) { tapped(digits); });
+    }
+    return panel;
+}
+
+}  // namespace
+
+UIChat::UIChat(const Value& arguments)
+    : mRequested(static_cast<Tab>(wholeIn(arguments["channel"], All, Voice).value_or(All))),
+      mRequestedName(arguments["name"].text()) {}
+
+void UIChat::onEnter() {
+    UIBase::onEnter();
+    mLines.emplace(*widget<ListView>("ListViewMsgShow"),
+                   [this](const ChatMessage& line, Widget& name) { onNameTapped(line, name); });
+    mMessageBox = widget<EditBox>("EditMessage");
+    mMessageBox->setEditListener([this](EditBox&, EditEvent event) { onMessageEdited(event); });
+    mNameBox = widget<EditBox>("EditName");
+    mNameBox->setText(mRequestedName);
+    initBtns();
+    mHistory.takeOver(the<ChatMgr>());
+    mTabs->choose(mRequested - All);
+}
+
+void UIChat::initBtns() {
+    whenTapped("BtnBack", [this] { close(); });
+    whenTapped("BtnExpression", [this] { showExpressionView(); });
+    whenTapped("BtnDelete", [this] {
+        mDraft.deleteLast();
+        updateTextField();
+    });
+    for (const char* button : {"BtnSendWithCD", "BtnSendWithoutCD"}) {
+        offerSending(*widget<Button>(button), true);
+        whenTapped(button, [this] { sendMsg(); });
+    }
+    std::vector<TabGroup::Tab> tabs;
+    for (const ChatTab& tab : ChatTabs) tabs.push_back({tab.button});
+    mTabs.emplace(root, tabs, [this](int) { updateChannelShow(); });
+}
+
+void UIChat::close() {
+    UIItemSelect::closeSelectView();
+    UIBase::close();
+}
+
+// Reading
+
+void UIChat::updateChannelShow() {
+    const Tab tab = curChannel();
+    const ChatChannel channel = chatTab(tab).channel;
+    widget("PanelWithCDBtn")->setVisible(channel == ChatChannel::World);
+    widget("PanelWithoutCDBtn")->setVisible(channel != ChatChannel::World);
+    offerSending(*widget<Button>("BtnSendWithoutCD"), tab != System);
+
+    setText(root, "TextChannelShow", std::string(chatTab(tab).label) + "频道")
+        ->setVisible(tab != Private);
+    widget("PanelNameBg")->setVisible(tab == Private);
+    offer(*mNameBox, tab == Private);
+
+    mHistory.setUnread(channel, false);
+    showUnreadMarks();
+    mLines->show(tab == All ? mHistory.all() : mHistory.of(channel), tab == System);
+}
+
+void UIChat::showUnreadMarks() {
+    widget("IconSociatyCue")->setVisible(mHistory.isUnread(ChatChannel::Guild));
+    widget("IconPrivateChatCue")->setVisible(mHistory.isUnread(ChatChannel::Private));
+}
+
+void UIChat::updateMsg(const ChatMessage& message) {
+    const ChatHistory::Line line = mHistory.add(message);
+    if (curChannel() != All && chatTab(curChannel()).channel == message.channel)
+        return showTaken(line, curChannel());
+    if (curChannel() == All) mLines->append(line);
+    mHistory.setUnread(message.channel, true);
+    showUnreadMarks();
+}
+
+void UIChat::onNameTapped(const ChatMessage& line, Widget& name) {
+    setListening(false);
+    UIItemSelect::showSelectView({line.player_id, name.shownText()},
+                                 name.parent()->toWorld(name.position()));
+}
+
+void UIChat::whisperTo(const std::string& name) {
+    mNameBox->setText(name);
+    mTabs->choose(Private - All);
+    setListening(false);
+}
+
+// Writing
+
+void UIChat::onMessageEdited(EditEvent event) {
+    if (event == EditEvent::Began) mMessageBox->setText(mDraft.text());
+    if (event != EditEvent::Return) return;
+    mDraft.take(mMessageBox->text());
+    updateTextField();
+    closeTopUI();
+}
+
+void UIChat::showExpressionView() {
+    if (mExpressions != nullptr) return;
+    mExpressions = add(makeExpressionPanel([this](const std::string& digits) {
+        mDraft.pick(digits) ? updateTextField() : showChatTip("最多输入3个表情");
+    }));
+    setListening(false);
+}
+
+void UIChat::closeTopUI() {
+    if (mExpressions == nullptr) return;
+    std::exchange(mExpressions, nullptr)->removeFromParent();
+    setListening(true);
+}
+
+void UIChat::closeAllTopUI() {
+    UIItemSelect::closeSelectView();
+    closeTopUI();
+    setListening(true);
+}
+
+void UIChat::setListening(bool isListening) {
+    widget("ListViewMsgShow")->setTouchEnabled(isListening);
+    mMessageBox->setTouchEnabled(isListening);
+}
+
+bool UIChat::onTouch(const Touch& touch) {
+    if (touch.phase == TouchPhase::Began) closeAllTopUI();
+    return true;
+}
+
+// Sending
+
+std::optional<std::string> UIChat::whyNotSent() const {
+    const DTRole& role = the<DTRole>();
+    if (const auto fault = mDraft.fault()) return fault;
+    if (curChannel() == Guild && role.guildID == 0) return "请先加入一个公会";
+    if (curChannel() == Private && mNameBox->text().empty()) return "请输入私聊对象名称";
+    if (curChannel() == Private && mNameBox->text() == role.name) return "不能和自己聊天";
+    return {};
+}
+
+Value UIChat::packMsgData() const {
+    const DTRole& role = the<DTRole>();
+    Value line = Value::table(
+        {{"name", role.name}, {"vip", role.vip}, {"message", getScreeningMsg(mDraft.text()).text}});
+    if (curChannel() == Private) line.set("chat_name", mNameBox->text());
+    return line;
+}
+
+void UIChat::sendMsg() {
+    closeTopUI();
+    if (const auto reason = whyNotSent()) return showChatTip(*reason);
+    const Tab tab = curChannel();
+    const int request = chatTab(tab).request;
+    const Value payload = packMsgData();
+    GnetMgr::Callback answer;
+    if (tab == Private) answer = callback<&UIChat::sendMsgCallback>(this);
+    if (tab == Voice) answer = callback<&UIChat::reqAcousticMsgCallback>(this);
+    if (!send(request, payload, answer)) return showChatTip("发送消息太频繁");
+
+    const ChatHistory::Line copy =
+        mHistory.add(ChatMessage::of(Value::table({{"m", request}, {"p", payload}})));
+    mDraft = {};
+    updateTextField();
+    if (copy->channel == ChatChannel::World) speakCD();
+    if (answer) {
+        (tab == Private ? mWhispered : mCalled) = copy;
+    } else {
+        showTaken(copy, tab);
+    }
+}
+
+void UIChat::sendMsgCallback(const Value& answer) {
+    const std::int64_t code = answer["r"].whole();
+    if (code == msgno::SUCCESS) showTaken(mWhispered, Private);
+    if (code == msgno::SEND_MESSAGE_FREQUENTLY) showChatTip("发送消息太频繁");
+    if (code == msgno::CHAT_NOT_PEOPLE) {
+        showChatTip("您所私聊的玩家不在线");
+        takeBack(mWhispered);
+    }
+}
+
+void UIChat::reqAcousticMsgCallback(const Value& answer) {
+    if (answer["r"].whole() != msgno::SUCCESS) {
+        takeBack(mCalled);
+        return askThen(this, "没有传音道具，是否去商城购买？", [] {
+            if (auto* mall = follower<MallEntrance>()) mall->sendGetGoods();
+        });
+    }
+    showTaken(mCalled, Voice);
+    if (const Value& left = answer["p"]["num"]; !left.isNothing())
+        showChatTip("今日剩余免费次数 " + std::to_string(countOf(left)));
+}
+
+void UIChat::showTaken(const ChatHistory::Line& line, Tab tab) {
+    if (curChannel() != tab) return;
+    mLines->append(line);
+    mLines->scrollToEnd();
+}
+
+void UIChat::takeBack(const ChatHistory::Line& line) {
+    mHistory.remove(line);
+    mLines->remove(line);
+}
+
+void UIChat::speakCD() {
+    constexpr double Seconds = 4;
+    const auto show = [this, began = the<Clock>().processClock()](double) {
+        const int left =
+            static_cast<int>(std::ceil(Seconds - (the<Clock>().processClock() - began)));
+        Button& button = *widget<Button>("BtnSendWithCD");
+        if (left > 0) return offerSending(button, false, "发  送(" + std::to_string(left) + ")");
+        offerSending(button, true);
+        mCoolDown.stop();
+    };
+    show(0);
+    mCoolDown.start(show, 0);
+}
+
+}  // namespace game

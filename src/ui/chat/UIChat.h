@@ -1,0 +1,73 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "src/state/social/ChatMgr.h"
+#include "src/ui/chat/ChatDraft.h"
+#include "src/ui/chat/ChatList.h"
+#include "src/ui/common/chat/UIItemSelect.h"
+#include "src/ui/common/lists/TabGroup.h"
+#include "src/ui/stack/UIBase.h"
+
+namespace game {
+
+/// The chat: what was said on each channel, and a line to write in. What the player sends is shown
+/// from his own copy, a private line and a horn's only when the server has taken it.
+///
+/// While the expressions or a player's menu are open, the list and the box take no touches, so that
+/// a touch anywhere comes to the screen and closes them.
+class UIChat : public UIBase, public ChatScreen, public WhisperScreen {
+public:
+    enum Tab { All = 1, World, System, Guild, Private, Voice };
+
+    /// {channel: a `Tab`, name: whom to whisper to}; both may be left out.
+    explicit UIChat(const engine::Value& arguments);
+
+    void updateMsg(const ChatMessage& message) override;
+    void whisperTo(const std::string& name) override;
+    void close() override;
+
+protected:
+    void onEnter() override;
+    bool onTouch(const engine::Touch& touch) override;
+
+private:
+    void initBtns();
+    Tab curChannel() const { return static_cast<Tab>(mTabs->current() + All); }
+    void updateChannelShow();
+    void showUnreadMarks();
+    void onNameTapped(const ChatMessage& line, engine::Widget& name);
+
+    void onMessageEdited(engine::EditEvent event);
+    void updateTextField() { mMessageBox->setText(mDraft.tail()); }
+    void showExpressionView();
+    void closeTopUI();
+    void closeAllTopUI();
+    void setListening(bool isListening);
+
+    std::optional<std::string> whyNotSent() const;
+    engine::Value packMsgData() const;
+    void sendMsg();
+    void sendMsgCallback(const engine::Value& answer);
+    void reqAcousticMsgCallback(const engine::Value& answer);
+    void showTaken(const ChatHistory::Line& line, Tab tab);
+    void takeBack(const ChatHistory::Line& line);
+    void speakCD();
+
+    const Tab mRequested;
+    const std::string mRequestedName;
+    ChatHistory& mHistory = engine::the<ChatHistory>();
+    std::optional<TabGroup> mTabs;
+    std::optional<ChatList> mLines;
+    engine::EditBox* mMessageBox = nullptr;
+    engine::EditBox* mNameBox = nullptr;
+    engine::Widget* mExpressions = nullptr;
+    ChatDraft mDraft;
+    /// The own copies that the server has yet to answer; the line carries one of each at a time.
+    ChatHistory::Line mWhispered;
+    ChatHistory::Line mCalled;
+    engine::Timer mCoolDown;
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "src/ui/common/chat/UIItemSelect.h"
+
+#include <algorithm>
+
+#include "src/state/role/DTRole.h"
+#include "src/state/social/ChatMgr.h"
+#include "src/ui/stack/UIMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+void UIItemSelect::showSelectView(const Player& player, Point place) {
+    if (auto* menu = the<UIMgr>().get<UIItemSelect>()) {
+        menu->mPlayer = player;
+        menu->mPlace = place;
+        menu->updateView();
+    } else {
+        the<UIMgr>().open<UIItemSelect>(player, place);
+    }
+}
+
+void UIItemSelect::closeSelectView() {
+    the<UIMgr>().closeIfOpen("UIItemSelect");
+}
+
+void UIItemSelect::onEnter() {
+    UIBase::onEnter();
+    whenTapped("BtnPrivateChat", [this] {
+        close();
+        whisper();
+    });
+    whenTapped("BtnAddFriend", [this] { close(); });
+    whenTapped("BtnShowInfo", [this] {
+        close();
+        if (mPlayer.id) the<DTRole>().sendGetOtherRole(*mPlayer.id);
+    });
+    updateView();
+}
+
+void UIItemSelect::updateView() {
+    constexpr float Drop = 200;
+    root->setPosition({mPlace.x, std::max(mPlace.y - Drop, 0.0f)});
+    setBtnState(widget("BtnShowInfo"), mPlayer.id.has_value());
+}
+
+void UIItemSelect::whisper() {
+    if (auto* chat = openScreen<WhisperScreen>("UIChat")) return chat->whisperTo(mPlayer.name);
+    ChatScreen::openToWhisper(mPlayer.name);
+}
+
+}  // namespace game

@@ -1,0 +1,282 @@
+#include "src/ui/friends/UIFriend.h"
+
+#include "engine/text/Utf8.h"
+#include "src/base/NumberHelpers.h"
+#include "src/state/followers/RoleFollowers.h"
+#include "src/state/followers/SceneFollowers.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/social/ChatMgr.h"
+#include "src/ui/common/Asking.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+std::vector<RowList::Id> contactIds(const CacheFriend::Contacts& contacts) {
+    std::vector<RowList::Id> ids;
+    for (const ContactRecord& contact : contacts) ids.push_back(contact.id);
+    return ids;
+}
+
+/// The row of somebody who has left the list meanwhile is hidden.
+void fillContact(Widget& row, const ContactRecord* contact) {
+    row.setVisible(contact != nullptr);
+    if (contact == nullptr) return;
+    setPicture(&row, "img_icon", DTRole::getProfessionHeadByProfession(contact->profession));
+    setText(&row, "lb_lv", contact->lv);
+    setText(&row, "lb_name", contact->name);
+    setText(&row, "lb_fight", contact->fight);
+}
+
+void whenTappedInRow(Widget& row, std::string_view button, std::function<void()> tapped) {
+    addCallBackToGUIButton(partOf(&row, button), [tapped](Widget&) { tapped(); });
+}
+
+void offerLookAt(Widget& row, std::int64_t player) {
+    whenTappedInRow(row, "btn_view", [player] { the<DTRole>().sendGetOtherRole(player); });
+}
+
+Value aboutPlayer(std::int64_t id) {
+    return Value::table({{"target_player_id", id}});
+}
+
+void tellStaminaGained(int amount) {
+    the<Tips>().showRoleTips({{"获得"}, {std::to_string(amount), ink::Green}, {"体力"}});
+}
+
+}  // namespace
+
+void UIFriend::onEnter() {
+    UIBase::onEnter();
+    whenTapped("btn_exit", [this] { close(); });
+    initFriends();
+    initVisitors();
+    initApplicants();
+    initSearch();
+    mTabs.emplace(root,
+                  std::vector<TabGroup::Tab>{{"btn_friend", "panel_friend"},
+                                             {"btn_visitor", "panel_visitor"},
+                                             {"btn_apply", "panel_apply"},
+                                             {"btn_search", "panel_search"}},
+                  [this](int tab) { showTab(tab); });
+    mTabs->choose(Friends);
+}
+
+void UIFriend::showTab(int tab) {
+    mMenu->setVisible(false);
+    mFriends->select({});
+    widget("item_search")->setVisible(false);
+    if (tab == Friends) showFriends();
+    if (tab == Visitors) showVisitors();
+    if (tab == Applicants) showApplicants();
+    showBadges();
+}
+
+void UIFriend::showBadges() const {
+    setBadge(mTabs->button(Visitors), !mContacts.getVisitorList().empty(), "VisitorFlag");
+    setBadge(mTabs->button(Applicants), !mContacts.getApplyList().empty(), "ApplyFlag");
+    if (auto* hud = follower<DeedHud>()) hud->checkFriendFlag();
+}
+
+// Friends
+
+void UIFriend::initFriends() {
+    mMenu = widget("Image_touchMenu");
+    auto* list = widget<ListView>("listView_friend");
+    list->setScrollListener([this](ScrollEvent) { mMenu->setVisible(false); });
+    mFriends.emplace(*list, *widget("item_friend"),
+                     [this](Widget& row, Id id, int) { fillFriend(row, id); });
+    mFriends->whenSelected([this](Id id) { showMenu(id); }, "bg_hightLight");
+
+    whenChosenInMenu("btn_chat",
+                     [](const ContactRecord& chosen) { ChatScreen::openToWhisper(chosen.name); });
+    whenChosenInMenu(
+        "btn_view", [](const ContactRecord& chosen) { the<DTRole>().sendGetOtherRole(chosen.id); });
+    whenChosenInMenu("btn_delete", [this](const ContactRecord& chosen) {
+        askThen(this,
+                std::vector<TipLine>{{"您确定要删除好友"}, {chosen.name, ink::Green}, {"吗？"}},
+                [this, id = chosen.id] { sendDeleteFriend(id); });
+    });
+}
+
+void UIFriend::showFriends() {
+    const CacheFriend::Contacts& friends = mContacts.getFriendList();
+    mFriends->show(contactIds(friends));
+    setText(root, "lb_friendNum", std::to_string(friends.size()) + "/100");
+    widget("labNoFriends")->setVisible(friends.empty());
+}
+
+void UIFriend::fillFriend(Widget& row, Id id) {
+    fillContact(row, mContacts.getFriendById(id));
+    setBtnState(partOf(&row, "btn_visit"), !mContacts.getVisitorFriendById(id));
+    whenTappedInRow(row, "btn_visit", [this, id] { sendVisitFriend(id); });
+}
+
+void UIFriend::showMenu(Id id) const {
+    constexpr Point Offset{175, 50};
+    Widget* row = mFriends->rowOf(id);
+    if (row == nullptr) return;
+    const Widget* icon = partOf(row, "img_icon");
+    const Point head = icon->parent()->toWorld(icon->position());
+    const Widget* list = widget("listView_friend");
+    const bool isLow = list->toNode(head).y < list->contentSize().height / 2;
+    mMenu->setPosition(
+        mMenu->parent()->toNode(head + Point{Offset.x, isLow ? Offset.y : -Offset.y}));
+    mMenu->setVisible(true);
+}
+
+void UIFriend::whenChosenInMenu(std::string_view button,
+                                std::function<void(const ContactRecord&)> act) {
+    whenTappedInRow(*mMenu, button, [this, act] {
+        const std::optional<Id> id = mFriends->selected();
+        if (const ContactRecord* chosen = id ? mContacts.getFriendById(*id) : nullptr) act(*chosen);
+        mMenu->setVisible(false);
+    });
+}
+
+void UIFriend::sendDeleteFriend(Id id) {
+    ask(protocolno::DEL_FRIEND, aboutPlayer(id), [this](const Value& answer) {
+        if (!isCallbackSuccess(answer)) return;
+        mContacts.deleteFriend(answer["p"]["target_player_id"].whole());
+        showFriends();
+    });
+}
+
+void UIFriend::sendVisitFriend(Id id) {
+    ask(protocolno::VISIT_FRIEND, aboutPlayer(id), [this, id](const Value& answer) {
+        if (isCallbackSuccess(answer)) {
+            tellStaminaGained(1);
+        } else if (answer["r"].whole() != msgno::MAX_VISTOR_NUM) {
+            return;
+        }
+        mContacts.addVisitorFriend(id);
+        mFriends->refresh();
+    });
+}
+
+// Visitors
+
+void UIFriend::initVisitors() {
+    mVisitors.emplace(*widget<ListView>("listView_visitor"), *widget("item_visitor"),
+                      [this](Widget& row, Id id, int) {
+                          fillContact(row, mContacts.getVisitorById(id));
+                          offerLookAt(row, id);
+                      });
+    whenTapped("btn_reward", [this] { sendGetReward(); });
+}
+
+void UIFriend::showVisitors() {
+    const CacheFriend::Contacts& visitors = mContacts.getVisitorList();
+    mVisitors->show(contactIds(visitors));
+    setText(root, "lb_visitorNum", mContacts.getTodayVisitorNum());
+    setBtnState(widget("btn_reward"), !visitors.empty());
+    widget("labNoVisitors")->setVisible(visitors.empty());
+    showBadges();
+}
+
+void UIFriend::sendGetReward() {
+    ask(protocolno::VISITOR_GETAWARD_FRIEND, {}, [this](const Value& answer) {
+        if (!isCallbackSuccess(answer)) return;
+        mContacts.clearVisitor();
+        tellStaminaGained(countOf(answer["p"]["sp_count"]));
+        showVisitors();
+    });
+}
+
+// Applicants
+
+void UIFriend::initApplicants() {
+    mApplicants.emplace(
+        *widget<ListView>("listView_apply"), *widget("item_apply"),
+        [this](Widget& row, Id id, int) {
+            fillContact(row, mContacts.getApplyerById(id));
+            whenTappedInRow(row, "btn_agree", [this, id] { sendAskingAddFriend(id, AGREE); });
+            whenTappedInRow(row, "btn_refuse", [this, id] { sendAskingAddFriend(id, REFUSE); });
+        });
+    whenTapped("btn_oneKeyAgree", [this] { sendOneKeyOperate(AGREE); });
+    whenTapped("btn_oneKeyRefuse", [this] { sendOneKeyOperate(REFUSE); });
+}
+
+void UIFriend::showApplicants() {
+    const CacheFriend::Contacts& applicants = mContacts.getApplyList();
+    mApplicants->show(contactIds(applicants));
+    setBtnState(widget("btn_oneKeyAgree"), !applicants.empty());
+    setBtnState(widget("btn_oneKeyRefuse"), !applicants.empty());
+    widget("labNoApplicants")->setVisible(applicants.empty());
+    showBadges();
+}
+
+void UIFriend::askBeforeRefusing(const ContactRecord& applicant) {
+    askThen(
+        this,
+        std::vector<TipLine>{{"您确定要拒绝添加"}, {applicant.name, ink::Green}, {"为好友吗？"}},
+        [this, id = applicant.id] { sendAskingAddFriend(id, REFUSE); });
+}
+
+void UIFriend::sendAskingAddFriend(Id id, FriendAction action) {
+    ask(protocolno::ASKING_ACTION_FRIEND, aboutPlayer(id).set("action", static_cast<int>(action)),
+        [this](const Value& answer) {
+            if (!isCallbackSuccess(answer)) return;
+            settleApplicant(answer["p"]["target_player_id"].whole(), answer["p"]["action"]);
+            showApplicants();
+        });
+}
+
+void UIFriend::sendOneKeyOperate(FriendAction action) {
+    ask(protocolno::BATCH_ASKING_ACTION_FRIEND,
+        Value::table({{"action", static_cast<int>(action)}}), [this](const Value& answer) {
+            const Value& done = answer["p"];
+            if (isCallbackSuccess(answer)) {
+                for (const Id id : contactIds(mContacts.getApplyList()))
+                    settleApplicant(id, done["action"]);
+            } else if (answer["r"].whole() == msgno::BATCH_ASKING_NOT_ONLINE) {
+                for (const auto& [place, id] : done["target_player_ids"].entries())
+                    settleApplicant(id.whole(), done["action"]);
+            }
+            showApplicants();
+        });
+}
+
+void UIFriend::settleApplicant(Id id, const Value& action) {
+    const ContactRecord* applicant = mContacts.getApplyerById(id);
+    if (applicant != nullptr && action.whole() == AGREE) mContacts.addFriend(*applicant);
+    mContacts.deleteApplyer(id);
+}
+
+// Search
+
+void UIFriend::initSearch() {
+    constexpr std::size_t MostBytes = 18;
+    widget<EditBox>("textField_search")->setEditListener([](EditBox& box, EditEvent event) {
+        if (event == EditEvent::Return) box.setText(std::string(cutUtf8(box.text(), MostBytes)));
+    });
+    whenTapped("btn_searchMan", [this] { sendSearchPlayer(); });
+    whenTapped("btn_quickAddFriends", [this] {
+        ask(protocolno::QUICK_ADD_FRIEND, {}, [](const Value& answer) {
+            if (isCallbackSuccess(answer)) the<Tips>().showRoleTips({{"已向周围玩家发送好友请求"}});
+        });
+    });
+}
+
+void UIFriend::sendSearchPlayer() {
+    const std::string& wanted = widget<EditBox>("textField_search")->text();
+    if (wanted.empty()) return the<Tips>().showRoleTips({{"请输入需要查找的角色名或者ID", TipRed}});
+    ask(protocolno::FIND_FRINED_BY_COLUMN, Value::table({{"find_column", wanted}}),
+        [this](const Value& answer) {
+            if (isCallbackSuccess(answer)) showFound(ContactRecord::of(answer["p"]));
+        });
+}
+
+void UIFriend::showFound(const ContactRecord& player) {
+    Widget& row = *widget("item_search");
+    fillContact(row, &player);
+    offerLookAt(row, player.id);
+    // The cache hears the answer, also when this screen is gone by then.
+    whenTappedInRow(row, "btn_add", [this, id = player.id] {
+        send(protocolno::ADD_FRIEND, aboutPlayer(id).set("friend_type", 1));
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+
+#include "src/state/social/CacheMail.h"
+#include "src/ui/common/lists/RowList.h"
+#include "src/ui/stack/UIBase.h"
+
+namespace game {
+
+/// The mailbox: letters from the newest down, and beside them the one that is selected with what
+/// hangs on it. The list is made at the opening and after a deletion; a letter that comes meanwhile
+/// waits for that.
+class UIMail : public UIBase {
+protected:
+    void onEnter() override;
+
+private:
+    /// None when it has left the box.
+    MailRecord* mailOf(std::optional<RowList::Id> id) const;
+    void updateAndCreateData();
+    void fillMailRow(engine::Widget& row, RowList::Id id) const;
+    void select(RowList::Id id);
+    void showLetter() const;
+    void showAttachments() const;
+
+    void clickGetBtn();
+    void clickAllGetBtn();
+    void noteTaken(const engine::Value& ids);
+    void deleteMail();
+    void deleteAllMail();
+
+    CacheMail::Mails& mBox = engine::the<CacheMail>().getInstance();
+    std::optional<RowList> mRows;
+};
+
+}  // namespace game

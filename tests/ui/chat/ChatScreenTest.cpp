@@ -1,0 +1,249 @@
+#include "practice/residents/Residents.h"
+#include "src/ui/chat/ExpressionMgr.h"
+#include "src/ui/chat/UIChat.h"
+#include "src/ui/items/Entrances.h"
+#include "tests/practice/Client.h"
+#include "tests/ui/ScreenTest.h"
+
+namespace game {
+namespace {
+
+using namespace engine;
+
+std::string times(int count, const std::string& text) {
+    std::string all;
+    while (count-- > 0) all += text;
+    return all;
+}
+
+class ChatScreenTest : public ScreenTest {
+protected:
+    ChatScreenTest() { logIn("小梅"); }
+
+    void write(const std::string& box, const std::string& text) {
+        play("tap " + box);
+        partOf<EditBox>(the<UIMgr>().get<UIChat>(), box)->setText(text);
+        play("press enter");
+    }
+    void say(const std::string& words, const std::string& button = "BtnSendWithoutCD") {
+        write("EditMessage", words);
+        play("tap " + button);
+    }
+    static Value line(const std::string& name, const std::string& words) {
+        return Value::table({{"name", name}, {"player_id", 1001}, {"message", words}});
+    }
+    /// Without waiting for the server.
+    static void hear(ChatChannel channel, const std::string& words) {
+        the<UIMgr>().get<UIChat>()->updateMsg({channel, "阿青", 0, words});
+    }
+    static std::string kept(ChatChannel channel) {
+        std::string words;
+        for (const auto& one : the<ChatHistory>().of(channel)) words += one->message + " ";
+        return words;
+    }
+    static std::size_t rows() {
+        return partOf<ListView>(the<UIMgr>().get<UIChat>(), "ListViewMsgShow")->items().size();
+    }
+};
+
+TEST_F(ChatScreenTest, TwoPlayersTalkOnEveryChannel) {
+    using namespace protocolno;
+    practice::Client qing(*server);
+    const std::int64_t qingId = qing.enterAs("阿青");
+    for (const std::int64_t id : {playerId, qingId})
+        server->world().player(id).set("guild", Value::table({{"id", 7}}));
+    the<DTRole>().setGuildID(7);
+    play("wait 1\ntap BtnChat");
+    const struct {
+        std::string tab;
+        int request, push;
+    } channels[] = {{"BtnWorld", CHAT_WORLD, CHAT_WORLD_PUBLISH},
+                    {"BtnSociaty", CHAT_SOCIATY, CHAT_SOCIATY_PUBLISH},
+                    {"BtnPrivateChat", CHAT_PRIVATE, CHAT_PRIVATE_PUBLISH},
+                    {"BtnAcoustic", CHAT_VOICE, CHAT_VOICE_PUBLISH}};
+    for (const auto& [tab, request, push] : channels) {
+        SCOPED_TRACE(tab);
+        play("tap " + tab);
+        if (request == CHAT_PRIVATE) write("EditName", "阿青");
+        say("问" + tab, request == CHAT_WORLD ? "BtnSendWithCD" : "BtnSendWithoutCD");
+        EXPECT_EQ(qing.hear(push)["p"]["message"].text(), "问" + tab);
+        qing.say(request, Value::table({{"message", "答" + tab}, {"chat_name", "小梅"}}));
+        play("wait for text 答" + tab + "\nexpect text 问" + tab);
+        EXPECT_EQ(rows(), 2u);
+    }
+    play("expect text 今日剩余免费次数 0");
+}
+
+TEST_F(ChatScreenTest, RefusesWhatCannotBeSentAndKeepsIt) {
+    play("open UIChat\ntap BtnSociaty");
+    const auto refuses = [&](const std::string& words, const std::string& notice) {
+        say(words);
+        play("expect text " + notice);
+    };
+    refuses("", "未输入任何聊天内容");
+    refuses("/01//02//03//99/", "输入表情不要超过3个");
+    refuses(times(41, "a"), "输入字符不要超过40个");
+    refuses(times(40, "a") + "/01//02//03/", "请先加入一个公会");
+    play("tap BtnPrivateChat");
+    refuses("喂", "请输入私聊对象名称");
+    write("EditName", "小梅");
+    play(R"(
+        tap BtnSendWithoutCD
+        expect text 不能和自己聊天
+        expect text 喂
+        expect unsent CHAT_PRIVATE
+        expect unsent CHAT_SOCIATY
+        tap BtnSystem
+    )");
+    EXPECT_FALSE(partOf(the<UIMgr>().get<UIChat>(), "BtnSendWithoutCD")->isTouchEnabled());
+}
+
+TEST_F(ChatScreenTest, TheWorldButtonRestsFourSecondsWhateverTheGameDoes) {
+    play("open UIChat");
+    the<Director>().setTimeScale(0.1);
+    say("一", "BtnSendWithCD");
+    play(R"(
+        expect text 发  送(4)
+        wait 3.5
+        expect text 发  送(1)
+        wait 0.6
+        expect no text 发  送(
+    )");
+    say("二", "BtnSendWithCD");
+    EXPECT_EQ(kept(ChatChannel::World), "一 二 ");
+}
+
+TEST_F(ChatScreenTest, AnAnswerActsOnTheOwnCopyWhateverCameBetween) {
+    auto& residents = server->shared<practice::Residents>();
+    play("open UIChat {\"channel\": 5}\nserver slow");
+    write("EditName", residents.nameOf(practice::Residents::Away));
+    say("没人听");
+    hear(ChatChannel::Private, "插话");
+    say("太急");
+    play(R"(
+        expect text 发送消息太频繁
+        expect text 太急
+        wait for text 您所私聊的玩家不在线
+    )");
+    EXPECT_EQ(kept(ChatChannel::Private), "插话 ");
+
+    write("EditName", residents.nameOf(1001));
+    say("你好");
+    hear(ChatChannel::Private, "再插");
+    play("tap BtnAll\ntap BtnPrivateChat\nwait for text 你好呀，少侠");
+    EXPECT_EQ(kept(ChatChannel::Private), "插话 你好 再插 你好呀，少侠/01/ ");
+    EXPECT_EQ(rows(), 4u);
+}
+
+TEST_F(ChatScreenTest, WithoutAHornTheMallIsOffered) {
+    struct Mall : MallEntrance {
+        void sendGetGoods() override { ++visits; }
+        int visits = 0;
+    };
+    auto owned = std::make_unique<Mall>();
+    const Mall& mall = *owned;
+    Services::provide<MallEntrance>(std::move(owned));
+    play("open UIChat {\"channel\": 6}");
+    say("一");
+    play("wait 0.2");
+    say("二");
+    play("wait for text 没有传音道具，是否去商城购买？\ntap BtnConfirm");
+    EXPECT_EQ(kept(ChatChannel::Voice), "一 ");
+    EXPECT_EQ(mall.visits, 1);
+}
+
+TEST_F(ChatScreenTest, HistoryAndUnreadMarksOutlastTheScreenButNotTheRole) {
+    push(protocolno::CHAT_PRIVATE_PUBLISH, line("阿青", "#0xff0000悄悄话"));
+    play(R"(
+        open UIChat
+        expect IconPrivateChatCue
+        expect no IconSociatyCue
+        server pushes CHAT_SOCIATY_PUBLISH {"name": "阿青", "message": "开会"}
+        wait for IconSociatyCue
+        tap BtnPrivateChat
+        tap BtnBack
+    )");
+    logIn("小梅");
+    play(R"(
+        open UIChat
+        expect text #0xff0000悄悄话
+        expect no IconPrivateChatCue
+        expect IconSociatyCue
+    )");
+    logIn("小兰");
+    play("open UIChat\nexpect no text 悄悄话\nexpect no IconSociatyCue");
+}
+
+TEST_F(ChatScreenTest, AFloodLeavesTheNewestThirtyInSight) {
+    play("open UIChat");
+    for (int number = 1; number <= 300; ++number)
+        push(protocolno::CHAT_WORLD_PUBLISH, line("阿青", std::to_string(number)));
+    EXPECT_EQ(rows(), 30u);
+    EXPECT_EQ(the<ChatHistory>().all().back()->message, "300");
+    EXPECT_EQ(partOf<ListView>(the<UIMgr>().get<UIChat>(), "ListViewMsgShow")->percent(), 100);
+}
+
+TEST_F(ChatScreenTest, ANameOpensTheOneMenuAndATouchElsewhereClosesIt) {
+    play("open UIChat");
+    push(protocolno::CHAT_WORLD_PUBLISH, line("阿青", "一"));
+    hear(ChatChannel::World, "没有编号");
+    play("tap chatName 2");
+    EXPECT_FALSE(partOf(the<UIMgr>().get<UIItemSelect>(), "BtnShowInfo")->isTouchEnabled());
+    play("tap chatName 1");
+    EXPECT_EQ(the<UIMgr>().getUICount(), 2);
+    play(R"(
+        tap 900 300
+        wait until gone UIItemSelect
+        tap BtnExpression
+        tap 05
+        tap 900 300
+        expect no 05
+        expect text /05/
+        tap chatName 1
+        tap text 私  聊
+        expect PanelNameBg
+        tap BtnWorld
+        tap chatName 1
+        tap BtnShowInfo
+        expect sent PLAYER_GET_OTHER_INFOR [1001]
+    )");
+    the<UIMgr>().closeAll();
+    UIItemSelect::showSelectView({1001, "阿紫"}, {300, 120});
+    EXPECT_EQ(the<UIMgr>().get<UIItemSelect>()->root->position(), (Point{300, 0}));
+    play("tap text 私  聊\nwait for UIChat\nexpect text 阿紫");
+}
+
+TEST_F(ChatScreenTest, ExpressionsStandInARichText) {
+    const auto text = ExpressionMgr::getRichText(analyzeExpression("好/05/"), {300, 60});
+    ExpressionMgr::updateRichText(*text, analyzeExpression("/06/"), {.imageScale = 0.5f});
+    ASSERT_EQ(text->children().size(), 3u);
+    EXPECT_EQ(text->children().back()->scaleX(), 0.5f);
+    EXPECT_EQ(text->contentSize(), (Size{300, 60}));
+}
+
+TEST(ChatDraftTest, IsCutOnlyBetweenWholeCharactersAndMarks) {
+    ChatDraft draft;
+    const std::pair<std::string, std::string> cuts[] = {
+        {"a" + times(20, "好"), "a" + times(19, "好")},
+        {"a" + times(15, "😀"), "a" + times(14, "😀")},
+        {times(19, "好") + "/01/", times(19, "好")}};
+    for (const auto& [typed, held] : cuts) {
+        draft.take(typed);
+        EXPECT_EQ(draft.text(), held);
+    }
+    draft.take("aé😀/01/");
+    for (const char* left : {"aé😀", "aé", "a", "", ""}) {
+        draft.deleteLast();
+        EXPECT_EQ(draft.text(), left);
+    }
+
+    draft.take(times(20, "好"));
+    for (const bool fits : {true, true, true, false}) EXPECT_EQ(draft.pick("07"), fits);
+    EXPECT_EQ(draft.tail(), times(9, "好") + times(3, "/07/"));
+    EXPECT_FALSE(draft.fault());
+    draft.deleteLast();
+    EXPECT_TRUE(draft.pick("08"));
+}
+
+}  // namespace
+}  // namespace game

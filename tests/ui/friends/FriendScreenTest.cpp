@@ -1,0 +1,115 @@
+#include "practice/residents/Residents.h"
+#include "src/ui/friends/UIFriend.h"
+#include "tests/practice/Client.h"
+#include "tests/ui/ScreenTest.h"
+
+namespace game {
+namespace {
+
+using namespace engine;
+
+class FriendScreenTest : public ScreenTest {
+protected:
+    static CacheFriend& contacts() { return the<CacheFriend>(); }
+    static bool isOn(const char* button) {
+        return partOf(the<UIMgr>().get<UIFriend>(), button)->isTouchEnabled();
+    }
+};
+
+TEST_F(FriendScreenTest, TwoPlayersFindVisitAndLeaveEachOther) {
+    logIn("小梅");
+    practice::Client qing(*server);
+    qing.enterAs("阿青");
+    const Value me = Value::table({{"target_player_id", playerId}, {"action", 1}});
+    play(R"(
+        open UIFriend
+        expect text 0/100
+        tap btn_search
+        tap btn_searchMan
+        expect text 请输入需要查找的角色名或者ID
+        expect unsent FIND_FRINED_BY_COLUMN
+        tap textField_search
+        type 阿青
+        tap btn_searchMan
+        tap btn_add
+        wait for text 已向玩家发送好友请求
+    )");
+    EXPECT_EQ(qing.hear(protocolno::PUSH_ASKING_FRIEND)["p"]["name"].text(), "小梅");
+    qing.ask(protocolno::ASKING_ACTION_FRIEND, me);
+    qing.ask(protocolno::VISIT_FRIEND, me);
+    play(R"(
+        wait 0.2
+        tap btn_friend
+        expect text 1/100
+        expect VisitorFlag
+        tap btn_visit
+        wait for text 获得
+    )");
+    EXPECT_EQ(qing.hear(protocolno::PUSH_VISIT_INFO)["p"]["target_player_id"].whole(), playerId);
+    EXPECT_FALSE(isOn("btn_visit"));
+    play(R"(
+        tap btn_visitor
+        tap btn_reward
+        wait until gone VisitorFlag
+        expect no item_visitor
+        tap btn_search
+        expect no item_search
+        tap btn_friend
+        tap item_friend
+        tap btn_chat
+        wait for PanelNameBg
+        tap BtnBack
+        expect no btn_chat
+        tap item_friend
+        tap btn_delete
+        expect text 您确定要删除好友阿青吗？
+        tap BtnConfirm
+        wait for text 0/100
+    )");
+    EXPECT_FALSE(isOn("btn_reward"));
+    EXPECT_EQ(truth("contacts")["friends"].size(), 0u);
+}
+
+TEST_F(FriendScreenTest, AgreeingToAllLeavesWhoIsNotOnline) {
+    logInAsHero(20);
+    play(R"(
+        open UIFriend
+        tap btn_apply
+        tap btn_oneKeyAgree
+        wait for text 部分玩家不在线
+        expect ApplyFlag
+    )");
+    ASSERT_EQ(contacts().getApplyList().size(), 1u);
+    EXPECT_EQ(contacts().getFriendList().size(), 8u);
+    the<UIMgr>().get<UIFriend>()->askBeforeRefusing(contacts().getApplyList().front());
+    play(R"(
+        expect unsent ASKING_ACTION_FRIEND
+        tap BtnConfirm
+        wait until gone ApplyFlag
+    )");
+    EXPECT_EQ(contacts().getFriendList().size(), 8u);
+    EXPECT_FALSE(isOn("btn_oneKeyRefuse"));
+}
+
+TEST_F(FriendScreenTest, ApplicantsAreAnsweredOneByOneOrAllAtOnce) {
+    logInAsHero(20);
+    play(R"(
+        open UIFriend
+        tap btn_apply
+        tap btn_agree 1
+        wait 0.2
+        tap btn_oneKeyRefuse
+        wait for labNoApplicants
+        tap btn_friend
+        expect text 7/100
+        server answers VISIT_FRIEND -6002
+        tap btn_visit 1
+        wait for text 今日拜访次数已达上限
+        expect no text 获得
+    )");
+    EXPECT_FALSE(isOn("btn_visit"));
+    EXPECT_EQ(truth("contacts")["friends"].size(), 7u);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,94 @@
+#include "practice/social/Letters.h"
+#include "src/state/bag/DTBag.h"
+#include "src/ui/mail/UIMail.h"
+#include "tests/ui/ScreenTest.h"
+
+namespace game {
+namespace {
+
+using namespace engine;
+
+class MailScreenTest : public ScreenTest {
+protected:
+    static CacheMail::Mails& box() { return the<CacheMail>().getInstance(); }
+};
+
+TEST_F(MailScreenTest, ALetterIsOpenedCollectedAndDeleted) {
+    logInAsHero(20);
+    const int horns = the<DTBag>().getItemCountByItemID(14000021);
+    play(R"(
+        tap youjian
+        wait for text 这点盘缠请收下
+        expect sent MAIL_OPEN
+        tap btnCellBack 2
+        expect sent MAIL_OPEN
+        tap btnCellBack 1
+        tap btnCellBack 2
+        expect unsent MAIL_OPEN
+        tap btn_Del
+        expect text 请先收取附件
+        tap btn_Get
+        wait for text 已 收 取
+        expect no scr_itemBack
+        tap btn_Del
+        wait until gone text 驿站代存的包裹
+        expect text 这点盘缠请收下
+        tap btn_AllDel
+        wait until gone text 天凉了
+        tap btn_AllDel
+        expect sent MAIL_DEL_ALL
+        expect unsent MAIL_DEL_ALL
+        tap btn_AllGet
+        wait until gone img_cell_content
+        tap btn_Del
+        wait for labNoMail
+        tap btn_Del
+        expect text 没有邮件可以删除
+    )");
+    EXPECT_EQ(the<DTBag>().getItemCountByItemID(14000021), horns + 2);
+    EXPECT_EQ(truth("mail").size(), 0u);
+}
+
+TEST_F(MailScreenTest, LateAnswersTouchOnlyWhatWasAskedFor) {
+    logInAsHero(20);
+    play(R"(
+        open UIMail
+        server slow
+        tap btn_Get
+        tap btnCellBack 2
+        wait 1.5
+        expect text 收  取
+        tap btn_AllDel
+    )");
+    box()[7] = {.type = "阿青", .title = "刚到", .words = "", .time = 1, .item = {}};
+    play("wait until gone text 天凉了\nexpect text 刚到\nexpect text 驿站代存的包裹");
+    EXPECT_EQ(box().size(), 2u);
+
+    play("server good\nserver answers MAIL_READ_ALL 2\ntap btn_AllGet\nwait 0.5");
+    EXPECT_TRUE(the<CacheMail>().isGetMail());
+}
+
+TEST_F(MailScreenTest, ABoxTooLargeForOneFrameLosesNothingAndShowsFewRows) {
+    logIn("小梅");
+    for (int number = 1; number <= 600; ++number) {
+        practice::sendMail(session(), 2, {}, Value::table({{"money", 1}}), {number});
+    }
+    logIn("小梅");
+    ASSERT_EQ(box().size(), 601u);
+    play("open UIMail\nexpect text 位列第600名");
+    const auto* list = partOf<ListView>(the<UIMgr>().get<UIMail>(), "Lv_mail");
+    EXPECT_LE(list->item(0)->children().size(), 6u);
+    play("tap btn_AllGet\nwait for text 已 收 取\ntap btn_AllDel\nwait for labNoMail");
+    EXPECT_EQ(truth("mail").size(), 0u);
+}
+
+TEST(MailRecordTest, WhatOthersWroteIsWholeAndBounded) {
+    const MailRecord mail = MailRecord::of(
+        Value::table({{"type", "a\xff"}, {"title", std::string(999, 'x')}, {"words", "一\n二\t"}}));
+    EXPECT_EQ(mail.type, "a\uFFFD");
+    EXPECT_EQ(mail.title.size(), 40u);
+    EXPECT_EQ(mail.words, "一\n二 ");
+}
+
+}  // namespace
+}  // namespace game
