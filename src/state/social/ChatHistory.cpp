@@ -14,11 +14,14 @@ void keepNewest(ChatHistory::Lines& lines, ChatHistory::Line line) {
 
 }  // namespace
 
-void ChatHistory::takeOver(ChatMgr& chat) {
-    using enum ChatChannel;
-    const std::int64_t role = engine::the<DTRole>().mPlayerID;
+void ChatHistory::belongTo(std::int64_t role) {
     if (role != mWhose) *this = {};
     mWhose = role;
+}
+
+void ChatHistory::takeOver(ChatMgr& chat) {
+    using enum ChatChannel;
+    belongTo(engine::the<DTRole>().mPlayerID);
     for (const ChatChannel channel : {World, System, Guild, Private, Voice}) {
         for (const ChatMessage& line : chat.getCacheMsg(channel)) {
             keepNewest(mChannels[channel], std::make_shared<ChatMessage>(line));

@@ -21,6 +21,8 @@ public:
     /// Oldest first.
     using Lines = std::deque<Line>;
 
+    /// That role is in play. What another has left is forgotten.
+    void belongTo(std::int64_t role);
     /// Adds what `chat` has kept for the role in play, and empties it there.
     void takeOver(ChatMgr& chat);
     Line add(const ChatMessage& message);

@@ -8,6 +8,7 @@
 #include "src/net/NativeCalls.h"
 #include "src/net/htHelper.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/social/ChatHistory.h"
 #include "src/state/social/DTGuild.h"
 #include "src/ui/login/CliffView.h"
 #include "src/ui/roles/UICreateRole.h"
@@ -149,6 +150,7 @@ void UIAccountRolesSelect::enterSelected() {
 void UIAccountRolesSelect::onEntered(const Value& answer) {
     if (!isCallbackSuccess(answer)) return;
     the<DTRole>().mPlayerID = answer["p"]["playerid"].whole();
+    the<ChatHistory>().belongTo(the<DTRole>().mPlayerID);
     the<NativeCalls>().setServer(answer["p"]["name"].text());
     the<DTGuild>().sendGetGuildInfo();
 }
