@@ -14,6 +14,8 @@ Features::Features() {
     addSmithy(*this);
     addSlotSmithy(*this);
     addMall(*this);
+    addVip(*this);
+    addHelpDesk(*this);
     addSkills(*this);
     addHalo(*this);
     addMounts(*this);

@@ -70,6 +70,8 @@ void addBag(Features& features);
 void addSmithy(Features& features);
 void addSlotSmithy(Features& features);
 void addMall(Features& features);
+void addVip(Features& features);
+void addHelpDesk(Features& features);
 void addSkills(Features& features);
 void addHalo(Features& features);
 void addMounts(Features& features);

@@ -6,7 +6,7 @@
 #include "engine/layout/Layouts.h"
 #include "engine/text/Glyphs.h"
 #include "src/app/GameMain.h"
-#include "src/app/GameVersion.h"
+#include "src/base/GameVersion.h"
 #include "src/base/config.h"
 #include "src/net/htHelper.h"
 

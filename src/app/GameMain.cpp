@@ -19,6 +19,7 @@
 #include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/notices/TipsMgr.h"
 #include "src/ui/quests/TaskMgr.h"
+#include "src/ui/shops/MallWay.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SoundMgr.h"
@@ -67,6 +68,7 @@ void GameMain::initMgrOnce() {
     Services::lend<RunningScene>(the<CacheFollower>());
     Services::lend<CurrentPlayer>(the<CacheFollower>());
     Services::lend<EliteEntrance>(the<EliteWay>());
+    Services::lend<MallEntrance>(the<MallWay>());
     Services::lend<MenuIcons>(the<OpenIconMgr>());
     Services::lend<CurrencyBars>(the<MoneyBars>());
     the<UIMainMgr>().init();

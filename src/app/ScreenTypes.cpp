@@ -16,6 +16,7 @@
 #include "src/ui/friends/UIFriend.h"
 #include "src/ui/goals/UIEveryDayTask.h"
 #include "src/ui/halo/UIHalo.h"
+#include "src/ui/help/UIHelp.h"
 #include "src/ui/heroBook/UIHeroBook.h"
 #include "src/ui/hud/fight/UIFail.h"
 #include "src/ui/hud/fight/UIResurgence.h"
@@ -43,6 +44,9 @@
 #include "src/ui/quests/UITask.h"
 #include "src/ui/roles/UIAccountRolesSelect.h"
 #include "src/ui/roles/UICreateRole.h"
+#include "src/ui/settings/UISetting.h"
+#include "src/ui/shops/UIShop.h"
+#include "src/ui/shops/UIShopGold.h"
 #include "src/ui/skills/UISkill.h"
 #include "src/ui/skills/UISkillInfo.h"
 #include "src/ui/skills/UISkillQuickSet.h"
@@ -53,6 +57,8 @@
 #include "src/ui/stack/UIModule.h"
 #include "src/ui/story/Plot.h"
 #include "src/ui/synthesis/UIHeCheng.h"
+#include "src/ui/vip/UIRecharge.h"
+#include "src/ui/vip/UIVip.h"
 #include "src/ui/worldBoss/UIWorldBoss.h"
 #include "src/ui/worldEvents/UIWorldEvent.h"
 #include "src/ui/worldMap/UIWorldMap.h"
@@ -94,12 +100,14 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIHeroBook>();
     screens.addScreenType<UILevelClearing>();
     screens.addScreenType<UIHeCheng>();
+    screens.addScreenType<UIHelp>();
     screens.addScreenType<UILoginEnter>();
     screens.addScreenType("UILoginListSeat",
                           [](const Value& seat) { return make<UILoginListSeat>(whole(seat)); });
     screens.addScreenType<UIMount>();
     screens.addScreenType<UIPet>();
     screens.addScreenType<UIMail>();
+    screens.addScreenType<UIRecharge>();
     screens.addScreenType<UIResurgence>();
     screens.addScreenType<UINpcDialogue>();
     screens.addScreenType<UIRole>();
@@ -108,6 +116,9 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UISkillInfo>();
     screens.addScreenType<UISkillQuickSet>();
     screens.addScreenType<UISkillTip>();
+    screens.addScreenType<UISetting>();
+    screens.addScreenType<UIShop>();
+    screens.addScreenType<UIShopGold>();
     screens.addScreenType<UISwap>();
     screens.addScreenType<UITollgate>();
     screens.addScreenType<UISmithy>();
@@ -117,6 +128,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIUpDown>();
     screens.addScreenType("UIUpdateNotice",
                           [](const Value& notice) { return make<UIUpdateNotice>(notice.text()); });
+    screens.addScreenType<UIVip>();
     screens.addScreenType<UIWearEquipTips>();
     screens.addScreenType<UIWorldBoss>();
     screens.addScreenType<UIWorldEvent>();

@@ -5,7 +5,7 @@
 #include "engine/scene/Director.h"
 #include "engine/widget/Widgets.h"
 #include "src/app/GameAssetsManager.h"
-#include "src/app/GameVersion.h"
+#include "src/base/GameVersion.h"
 #include "src/base/config.h"
 #include "src/net/htHelper.h"
 

@@ -11,12 +11,13 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* StorageKey = "setting";
+/// The key under which they are stored.
+constexpr const char* SavedSettings = "setting";
 
 }  // namespace
 
 void PlayerSettings::load() {
-    const auto stored = readJson(the<Storage>().text(StorageKey, "{}"));
+    const auto stored = readJson(the<Storage>().text(SavedSettings, "{}"));
     if (!stored || stored->size() == 0) return;
     const Value& record = *stored;
     isOpenSound = record["isOpenSound"].flag(isOpenSound);
@@ -33,7 +34,7 @@ void PlayerSettings::save() const {
                                        {"isOpenRollShow", isOpenRollShow},
                                        {"screenPlayerNum", screenPlayerNum},
                                        {"gameQuality", gameQuality}});
-    the<Storage>().set(StorageKey, writeJson(record));
+    the<Storage>().set(SavedSettings, writeJson(record));
     the<Storage>().flush();
 }
 

@@ -30,6 +30,10 @@ void NativeCalls::showLogin() {
     the<engine::NativeBridge>().callStatic(Helper, "showLogin", {}, "()V");
 }
 
+void NativeCalls::showPlatformCenter() {
+    the<engine::NativeBridge>().callStatic(Helper, "showPlatformCenter", {}, "()V");
+}
+
 void NativeCalls::setServerName(const std::string& name, std::int64_t id) {
     const std::string& channel = the<Config>().PLATFORM_ID;
     if (!isAndroid()) return;

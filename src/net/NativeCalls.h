@@ -19,6 +19,8 @@ public:
 
     /// Opens the operator's login; its result comes back through `NativeCallbacks`.
     void showLogin();
+    /// Opens the operator's account centre.
+    void showPlatformCenter();
     /// Remembered for `setServer` and `setRoleData`.
     void setServerName(const std::string& name, std::int64_t id);
     /// A role has entered the chosen server. Told once for each `setServerName`.

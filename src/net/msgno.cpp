@@ -56,6 +56,8 @@ std::string get_content(int code) {
         case SHOP_GET_SUCCESS: return "获取商品列表成功";
         case SHOP_BUY_SUCCESS: return "购买成功";
         case SHOP_NOT_NUMBER: return "物品已售空";
+        case SHOP_OVER_LIMIT: return "今天买不了这么多";
+        case SHOP_NOT_ITEM: return "兑换所需的物品不足";
         case SKILL_QUEST_SUC: return "查询技能成功";
         case SKILL_UPDATE_SUC: return "技能更新成功";
         case SKILL_QUEST_FAL: return "查询技能失败";

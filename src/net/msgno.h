@@ -82,6 +82,8 @@ enum Code : int {
     SHOP_GET_SUCCESS = 5601,
     SHOP_BUY_SUCCESS = 5602,
     SHOP_NOT_NUMBER = -5601,
+    SHOP_OVER_LIMIT = -5602,
+    SHOP_NOT_ITEM = -5603,
 
     // Skills
     SKILL_QUEST_SUC = 5701,

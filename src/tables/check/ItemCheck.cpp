@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <set>
+
 #include "src/tables/check/Subjects.h"
 
 namespace game {
@@ -23,6 +26,18 @@ void checkItems(Content& content) {
     for (const HechengcaidanRow& page : content.tables.TB_hechengcaidan) {
         content.expect(page.name.size() == page.value.size(), "TB_hechengcaidan", page.id,
                        "every menu needs a name and a list of products");
+    }
+    std::set<std::pair<int, int>> sold;
+    for (const ShopRow& row : content.tables.TB_shop) {
+        content.expect(sold.emplace(row.shop_id, row.goods_id).second, "TB_shop", row.id,
+                       "its shop sells these goods twice");
+    }
+    for (const NpcRow& npc : content.tables.TB_npc) {
+        constexpr int keepsShop = 1;
+        const bool hasGoods = std::ranges::any_of(
+            sold, [&](const auto& goods) { return goods.first == npc.shop_id; });
+        content.expect(npc.functionType != keepsShop || hasGoods, "TB_npc", npc.npcId,
+                       "shop_id names a shop without goods");
     }
     constexpr std::size_t vipCells = 6;
     for (const VIPRow& row : content.tables.TB_VIP) {

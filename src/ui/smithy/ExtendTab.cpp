@@ -6,6 +6,7 @@
 #include "src/net/msgno.h"
 #include "src/net/results.h"
 #include "src/rules/fight/FightingPower.h"
+#include "src/rules/items/ShopGoods.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/Workshop.h"
 #include "src/ui/common/Asking.h"
@@ -18,8 +19,6 @@ namespace game {
 using namespace engine;
 
 namespace {
-
-constexpr int RuneShop = ShopRow::Shop_idIs::gold;
 
 /// "+7", or "+10(满)" in gold.
 TipLine levelRun(const ItemRecord& piece) {
@@ -200,12 +199,11 @@ void ExtendTab::selectExtendMatirial(std::optional<Rune> rune) {
 
 void ExtendTab::offerToBuy(Rune rune) {
     const int id = smithy::soldRune(rune);
-    for (const ShopRow& goods : the<Tables>().TB_shop) {
-        if (goods.shop_id != RuneShop || goods.goods_id != id) continue;
-        return askThen(
-            this, "是否花费" + std::to_string(goods.price) + "元宝购买 " + the<DTBag>().getName(id),
+    const ShopRow* goods = getItemFromTBShop(SHOP_NO_BIND, id);
+    if (goods == nullptr) return;
+    askThen(this,
+            "是否花费" + std::to_string(goods->price) + "元宝购买 " + the<DTBag>().getName(id),
             [this, rune] { reqBuyExtendMatrial(rune); });
-    }
 }
 
 void ExtendTab::reqBuyExtendMatrial(Rune rune) {
@@ -215,7 +213,7 @@ void ExtendTab::reqBuyExtendMatrial(Rune rune) {
         updateExtendMaterialPanel();
         touchExtendCheckBox(rune);
     };
-    the<Workshop>().sendBuyOne(RuneShop, smithy::soldRune(rune),
+    the<Workshop>().sendBuyOne(SHOP_NO_BIND, smithy::soldRune(rune),
                                whileAlive(this, recvBuyExtendMatrialCallback));
 }
 

@@ -1,6 +1,7 @@
 #include "src/world/scene/SceneMgr.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/base/Log.h"
 #include "engine/scene/Actions.h"
@@ -218,9 +219,13 @@ std::optional<Point> SceneMgr::getPointByDoorId(int doorId) const {
 void SceneMgr::showOrHideOtherPlayers() {
     if (isFightType()) return;
     isShowOtherPlayer = !isShowOtherPlayer;
-    if (isShowOtherPlayer) return;
+    if (!isShowOtherPlayer) removeOtherPlayers(std::numeric_limits<int>::max());
+}
+
+void SceneMgr::removeOtherPlayers(int count) {
+    if (getCurrentPlayer() == nullptr || !isPlayerCountSetValid(getMap()->sceneType)) return;
     for (const Entity* player : getEntitiesByType(ENTITYTYPE::PLAYER)) {
-        if (!player->isCurrent) player->stage().removeEntity(player->entityId);
+        if (!player->isCurrent && count-- > 0) player->stage().removeEntity(player->entityId);
     }
 }
 

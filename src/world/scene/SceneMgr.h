@@ -65,6 +65,8 @@ public:
     std::optional<engine::Point> getPointByDoorId(int doorId) const;
     /// In towns only.
     void showOrHideOtherPlayers();
+    /// The first so many beside the hero, in towns only. They come back when there is room.
+    void removeOtherPlayers(int count);
 
     // What the HUD and the cut-scenes report
     /// The HUD has entered.

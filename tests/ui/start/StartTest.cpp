@@ -2,9 +2,9 @@
 
 #include "engine/layout/Layouts.h"
 #include "src/app/ErrorReporter.h"
-#include "src/app/GameVersion.h"
 #include "src/app/UIAssetLoading.h"
 #include "src/app/UILogoShow.h"
+#include "src/base/GameVersion.h"
 #include "src/base/config.h"
 #include "tests/HeldHttp.h"
 #include "tests/StepUntil.h"

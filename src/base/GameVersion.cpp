@@ -1,4 +1,4 @@
-#include "src/app/GameVersion.h"
+#include "src/base/GameVersion.h"
 
 #include "engine/base/Services.h"
 #include "engine/file/Storage.h"

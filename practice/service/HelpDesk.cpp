@@ -1,0 +1,41 @@
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+#include "practice/social/Letters.h"
+
+// Nobody sits at the practice server's help desk. A report is answered a little later with the
+// letter for its kind, also when the role has left meanwhile.
+
+namespace practice {
+
+namespace {
+
+void takeReport(Session& session, const Request& request) {
+    constexpr int ProblemTypes = 4;
+    constexpr int SecondsToAnswer = 10;
+    const auto type = game::wholeIn(request.payload["type"], 1, ProblemTypes);
+    if (!type || request.payload["text"].text().empty()) {
+        return session.reply(request, msgno::FAILED);
+    }
+    const game::Time due = session.server().calendar().now() + SecondsToAnswer;
+    session.keep("reports", session.kept("reports").set(*type, due));
+    session.reply(request, msgno::SUCCESS);
+}
+
+void answerReports(Session& session) {
+    constexpr int LetterOfFirstType = 21;
+    const Value waiting = session.kept("reports");
+    for (const auto& [type, due] : waiting.entries()) {
+        if (due.whole() > session.server().calendar().now()) continue;
+        session.keep("reports", session.kept("reports").set(type, {}));
+        sendMail(session, LetterOfFirstType + whole(type) - 1, {});
+    }
+}
+
+}  // namespace
+
+void addHelpDesk(Features& features) {
+    features.inGame(protocolno::GM_SERVICE, takeReport);
+    features.everySecond(answerReports);
+}
+
+}  // namespace practice

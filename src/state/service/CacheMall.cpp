@@ -1,0 +1,56 @@
+#include "src/state/service/CacheMall.h"
+
+#include <algorithm>
+#include <array>
+
+#include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+#include "src/net/results.h"
+#include "src/state/role/DTRole.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// Nothing is sold for bound ingots.
+constexpr std::array StockedShops = {SHOP_TEHUI, SHOP_NO_BIND, SHOP_EXCHANGE};
+
+}  // namespace
+
+void CacheMall::sendGetGoods() {
+    Value shops = Value::list({});
+    for (const int shop : StockedShops) shops.append(shop);
+    mRequests.send(protocolno::SHOP_GET, Value::list({shops}),
+                   [this](const Value& message) { recvGetGoods(message); });
+}
+
+void CacheMall::recvGetGoods(const Value& message) {
+    const int code = whole(message["r"]);
+    if (code != msgno::SHOP_GET_SUCCESS) return printErrorCode(code);
+    mCustomer = the<DTRole>().mPlayerID;
+    for (const int shop : StockedShops) mShops[shop] = readGoods(message["p"][shop]);
+    the<Screens>().openByType("UIShopGold");
+}
+
+bool CacheMall::isKnown() const {
+    return !mShops.empty() && mCustomer == the<DTRole>().mPlayerID;
+}
+
+std::vector<ShopGoodsRow> CacheMall::goodsOf(int shopId) const {
+    if (!isKnown() || !mShops.contains(shopId)) return {};
+    return mShops.at(shopId);
+}
+
+const ShopGoodsRow* CacheMall::noteBought(int shopId, int itemId, int count) {
+    std::vector<ShopGoodsRow>& listed = mShops[shopId];
+    const auto goods = std::ranges::find(listed, itemId, &ShopGoodsRow::itemID);
+    if (goods == listed.end()) return nullptr;
+    goods->take(count);
+    return &*goods;
+}
+
+}  // namespace game

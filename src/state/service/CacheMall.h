@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "src/net/Requests.h"
+#include "src/rules/items/ShopGoods.h"
+
+namespace game {
+
+/// The goods of the mall as the server last listed them for the role in play. They outlast the
+/// screen, because a merchant in town opens it without asking anew.
+class CacheMall {
+public:
+    /// Asks for the goods. Each answer that has them opens a mall.
+    void sendGetGoods();
+
+    /// Whether the role in play has been told any.
+    bool isKnown() const;
+    std::vector<ShopGoodsRow> goodsOf(int shopId) const;
+    /// Lowers their limits. None when they are no longer listed.
+    const ShopGoodsRow* noteBought(int shopId, int itemId, int count);
+
+private:
+    void recvGetGoods(const engine::Value& message);
+
+    std::map<int, std::vector<ShopGoodsRow>> mShops;
+    /// The role that they were listed for.
+    std::int64_t mCustomer = 0;
+    Requests mRequests;
+};
+
+}  // namespace game

@@ -1,0 +1,118 @@
+#include "src/ui/help/ReportForm.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/net/msgno.h"
+#include "src/net/protocolno.h"
+#include "src/state/service/ReportCoolDown.h"
+#include "src/state/social/ChatText.h"
+#include "src/ui/common/lines/Amounts.h"
+#include "src/ui/common/lines/Lines.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int ProblemTypes = 4;
+
+Button& typeButton(const Widget& panel, int type) {
+    return *partOf<Button>(&panel, "BtnType" + std::to_string(type));
+}
+
+void tellReporter(const std::string& text) {
+    constexpr double Seconds = 2;
+    the<Tips>().showRoleTips({{text, TipRed}}, Seconds);
+}
+
+}  // namespace
+
+ReportForm::ReportForm(Widget& panel)
+    : mPanel(panel),
+      editBox(*partOf<EditBox>(&panel, "EditProblem")),
+      mDescription(*partOf<Text>(&panel, "TextProblem")),
+      mSubmit(part("BtnSubmit")) {
+    for (int type = 1; type <= ProblemTypes; ++type) {
+        addCallBackToGUIButton(&typeButton(panel, type),
+                               [this, type](Widget&) { chooseType(type); });
+    }
+    editBox.setEditListener(whileAlive(this, [this](EditBox&, EditEvent event) { onEdit(event); }));
+    addCallBackToGUIButton(&mSubmit, callback<&ReportForm::reqSubmitProblem>(this));
+    if (the<ReportCoolDown>().secondsLeft() > 1) startCountdown();
+}
+
+Widget& ReportForm::part(const char* name) const {
+    return *partOf(&mPanel, name);
+}
+
+void ReportForm::chooseType(int type) {
+    curProblemType = type;
+    for (int each = 1; each <= ProblemTypes; ++each) {
+        Button& button = typeButton(mPanel, each);
+        setBtnState(&button, each != type);
+        button.setTitleColor(each == type ? ink::Gold : ink::White);
+    }
+    const bool isChosen = type != 0;
+    editBox.endWriting();
+    offer(editBox, isChosen);
+    mDescription.setText("");
+    part("PanelTouchControl").setTouchEnabled(!isChosen);
+    part("TextPoint").setVisible(!isChosen);
+    part("TextPoint2").setVisible(isChosen);
+    offer(mSubmit, false);
+}
+
+void ReportForm::onEdit(EditEvent event) {
+    part("TextPoint2").setVisible(false);
+    if (event == EditEvent::Began) {
+        editBox.setText(mDescription.text());
+        mDescription.setText("");
+    } else if (event == EditEvent::Return) {
+        mDescription.setText(editBox.text());
+        editBox.setText("");
+    } else if (event == EditEvent::Changed && !mCountdown.isRunning()) {
+        mSubmit.setVisible(true);
+        setBtnState(&mSubmit, !mRequests.isWaiting());
+    }
+}
+
+void ReportForm::reqSubmitProblem() {
+    constexpr int Shortest = 20;
+    constexpr int Longest = 200;
+    editBox.endWriting();
+    const int length = countChar(mDescription.text());
+    if (length < Shortest) return tellReporter("问题描述少于20个字");
+    if (length > Longest) return tellReporter("问题描述超过200个字");
+    const bool isSent =
+        mRequests.send(protocolno::GM_SERVICE,
+                       Value::table({{"type", curProblemType}, {"text", mDescription.text()}}),
+                       [this](const Value& answer) { reqSubmitProblemCallback(answer); });
+    if (isSent) setBtnState(&mSubmit, false);
+}
+
+void ReportForm::reqSubmitProblemCallback(const Value& answer) {
+    if (whole(answer["r"]) != msgno::SUCCESS) {
+        setBtnState(&mSubmit, true);
+        return tellReporter("问题提交失败");
+    }
+    tellReporter("问题提交成功");
+    the<ReportCoolDown>().begin();
+    startCountdown();
+}
+
+void ReportForm::startCountdown() {
+    constexpr double LookEvery = 0.1;
+    mCountdown.start([this](double) { updateCDTime(); }, LookEvery);
+    updateCDTime();
+}
+
+void ReportForm::updateCDTime() {
+    const int left = the<ReportCoolDown>().secondsLeft();
+    setText(&mPanel, "TextCountDown", minutesText(left));
+    part("coolDown").setVisible(left > 0);
+    mSubmit.setVisible(left == 0);
+    setBtnState(&mSubmit, left == 0);
+    if (left == 0) mCountdown.stop();
+}
+
+}  // namespace game

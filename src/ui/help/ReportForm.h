@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/scene/Scheduler.h"
+#include "engine/widget/EditBox.h"
+#include "src/net/Requests.h"
+
+namespace game {
+
+/// The help desk's panel on which a problem is reported: its kind is chosen first, then it is
+/// described and sent. After a report a countdown stands in the place of the button.
+class ReportForm : public engine::Owner {
+public:
+    explicit ReportForm(engine::Widget& panel);
+    ReportForm(const ReportForm&) = delete;
+
+    /// From 1; 0 for none. What was written so far is lost.
+    void chooseType(int type);
+
+private:
+    engine::Widget& part(const char* name) const;
+    void onEdit(engine::EditEvent event);
+    void reqSubmitProblem();
+    void reqSubmitProblemCallback(const engine::Value& answer);
+    void startCountdown();
+    void updateCDTime();
+
+    engine::Widget& mPanel;
+    /// Holds the description only while it is being written; else `mDescription` does.
+    engine::EditBox& editBox;
+    engine::Text& mDescription;
+    engine::Widget& mSubmit;
+    int curProblemType = 0;
+    engine::Timer mCountdown;
+    Requests mRequests;
+};
+
+}  // namespace game

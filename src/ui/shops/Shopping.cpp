@@ -1,0 +1,42 @@
+#include "src/ui/shops/Shopping.h"
+
+#include "src/state/bag/DTBag.h"
+#include "src/ui/common/Asking.h"
+#include "src/ui/common/Grids.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/stack/UIBase.h"
+
+namespace game {
+
+using namespace engine;
+
+void showGoods(Widget& cell, const ShopGoodsRow& goods) {
+    constexpr float CurrencyScale = 0.9f;
+    constexpr float ItemScale = 0.35f;
+    const DTBag& bag = the<DTBag>();
+    Widget& grid = *partOf(&cell, "imgGrid");
+    grid.removeAllChildren();
+    addCentred(grid, getBagGrid({.itemID = goods.itemID}));
+    setText(&cell, "labName", bag.getName(goods.itemID), bag.getQualityColor(goods.itemID));
+
+    auto* sign = partOf<Picture>(&cell, "imgMoney");
+    sign->setPicture(bag.getPriceUnitTexByPriceUnit(goods.price_unit));
+    sign->setScale(currencyOfPriceUnit(goods.price_unit) ? CurrencyScale : ItemScale);
+}
+
+void offerGoods(const Owner* shop, ItemMode mode, const ShopGoodsRow& goods, int bundle,
+                std::function<void(int)> buy) {
+    buy = whileAlive(shop, std::move(buy));
+    const auto onBtnBuy = [buy](UIBase& popup) {
+        chooseCount(&popup, std::nullopt, [buy, &popup](int count) {
+            buy(count);
+            popup.close();
+        });
+    };
+    showItem({.mode = mode,
+              .item = {.itemID = goods.itemID},
+              .offer = {goods.price, goods.price_unit, bundle},
+              .buttons = {{"购买", onBtnBuy}}});
+}
+
+}  // namespace game

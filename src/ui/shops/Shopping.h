@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/widget/Widget.h"
+#include "src/rules/items/ShopGoods.h"
+#include "src/ui/items/ItemDetail.h"
+
+namespace game {
+
+// What the mall and the shops in town do alike.
+
+/// Fills "imgGrid", "labName" and "imgMoney" of a cell: the item, its name and what is paid with.
+void showGoods(engine::Widget& cell, const ShopGoodsRow& goods);
+
+/// Opens the item's pop-up with a button that asks how many, and then calls `buy` unless `shop` has
+/// closed. `bundle` is how many one purchase brings.
+void offerGoods(const engine::Owner* shop, ItemMode mode, const ShopGoodsRow& goods, int bundle,
+                std::function<void(int count)> buy);
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "src/base/GameVersion.h"
+#include "src/state/service/ReportCoolDown.h"
+#include "tests/ui/ScreenTest.h"
+
+namespace game {
+namespace {
+
+class HelpDeskTest : public ScreenTest {
+protected:
+    static std::string characters(int count) {
+        std::string text;
+        while (count-- > 0) text += "门";
+        return text;
+    }
+    void report(int type, const std::string& text) {
+        play("tap BtnType" + std::to_string(type) + "\ntap EditProblem\ntype " + text +
+             "\ntap BtnSubmit");
+    }
+};
+
+TEST_F(HelpDeskTest, AReportIsMeasuredSentOnceAndAnsweredByMail) {
+    logInAsHero(20);
+    play("tap shezhi\ntap BtnGM\nwait for TextPoint\nexpect no BtnSubmit");
+    report(1, std::string(19, 'a'));
+    play("wait for text 问题描述少于20个字");
+    report(2, characters(100) + "a");
+    play("wait for text 问题描述超过200个字\nexpect unsent GM_SERVICE");
+    play("server answers GM_SERVICE 5601");
+    report(3, characters(100));
+    play("wait for text 问题提交失败\nexpect sent GM_SERVICE\nserver answers GM_SERVICE 0");
+    play("expect no TextCountDown\nserver slow");
+    report(4, characters(10));
+    play(R"(
+        tap EditProblem
+        type 呢
+        tap BtnSubmit
+        wait for text 问题提交成功
+        server good
+        expect text 05:00
+        expect no BtnSubmit
+        expect sent GM_SERVICE {"type": 4, "text": "门门门门门门门门门门"}
+        expect unsent GM_SERVICE
+        wait 12
+    )");
+    int answers = 0;
+    for (const auto& [id, mail] : truth("mail").entries()) {
+        answers += mail["title"].text() == "回信：意见建议";
+    }
+    EXPECT_EQ(answers, 1);
+}
+
+TEST_F(HelpDeskTest, TheCoolDownRunsByTheRealClockAndForOneRole) {
+    logInAsHero(20);
+    play("open UIHelp");
+    report(1, characters(10));
+    play("wait for text 问题提交成功\ntap BtnBack");
+    clock->advance(100);
+    play("open UIHelp\nwait for text 03:19\ntap BtnType1\ntap EditProblem\ntype 又");
+    play("expect no BtnSubmit");
+    clock->advance(197);
+    play("wait for text 00:01\nwait for BtnSubmit\nexpect no TextCountDown");
+
+    report(2, characters(10));
+    play("wait for TextCountDown");
+    the<UIMgr>().openLoginAgain(false);
+    passSeconds(0.2);
+    logInAsHero(20, 2);
+    EXPECT_EQ(the<ReportCoolDown>().secondsLeft(), 0);
+}
+
+TEST_F(HelpDeskTest, OtherTabsClearTheFormAndThePortraitKnowsTheVersion) {
+    logInAsHero(20);
+    play(R"(
+        open UIHelp
+        tap BtnType1
+        tap EditProblem
+        type 门打不开
+        tap BtnHelp
+        expect text 问:这是一款什么样的游戏？
+        tap BtnGM
+        expect TextPoint
+        expect no text 门打不开
+        tap BtnContact
+        tap BtnAccountCenter
+        wait for text 此版本没有账号中心
+    )");
+    for (int tap = 1; tap <= 11; ++tap) {
+        play("tap ImgRole");
+        play((tap == 5 || tap == 11 ? "expect text 版本号" : "expect no text 版本号") +
+             GameVersion::GetCurrentVersion());
+    }
+}
+
+}  // namespace
+}  // namespace game

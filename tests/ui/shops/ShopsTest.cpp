@@ -1,0 +1,178 @@
+#include "engine/data/Json.h"
+#include "practice/bag/Belongings.h"
+#include "src/state/service/CacheMall.h"
+#include "src/ui/common/lines/Amounts.h"
+#include "src/ui/shops/UIShopGold.h"
+#include "tests/ui/ScreenTest.h"
+
+namespace game {
+namespace {
+
+using namespace engine;
+
+class ShopsTest : public ScreenTest {
+protected:
+    static constexpr int Stone = 14000099;
+
+    void openMall() { play("tap shangcheng\nwait for UIShopGold\nwait 0.1"); }
+    /// From an open pop-up.
+    void buy(int count) {
+        play("tap action 1");
+        for (int more = 1; more < count; ++more) play("tap btnAdd");
+        play("tap btnSure");
+    }
+    /// The next mall opens with these lists, whatever the server has.
+    void openMallWith(const std::string& lists) {
+        server->setMood(practice::Server::Mood::Silent);
+        Value request;
+        server->overhear([&](const practice::Request& heard) { request = heard.id; });
+        the<CacheMall>().sendGetGoods();
+        passSeconds(0.1);
+        server->overhear({});
+        server->setMood(practice::Server::Mood::Good);
+        session().reply({protocolno::SHOP_GET, request, {}}, msgno::SHOP_GET_SUCCESS,
+                        *readJson(lists));
+        play("wait for UIShopGold");
+    }
+    int serverSays(int shop, int item, int count) {
+        return whole(ask(protocolno::SHOP_BUY, Value::list({shop, item, count}))["r"]);
+    }
+    int held(int item) { return practice::Belongings(session()).count(item); }
+};
+
+TEST_F(ShopsTest, ASpecialOfferIsBoughtOnceAndItsAnswerFindsItUnderAnotherTab) {
+    logInAsHero(20);
+    const auto ingots = heldOf(Currency::Ingots);
+    const int stones = held(14020541);
+    openMall();
+    play(R"(
+        expect sent SHOP_GET [[102, 99, 101]]
+        expect text 现：150
+        expect text 原：250
+        expect no maskLayer
+        tap itemBg1 1
+        server slow
+    )");
+    buy(1);
+    play(R"(
+        tap btnGold
+        expect no text 购买成功
+        wait for text 购买成功
+        expect sent SHOP_BUY [102, 14020541, 1]
+        expect no UIBagItem
+        expect no maskLayer
+        expect no text 原：
+        server good
+        tap btnTeHui
+        expect maskLayer
+        tap itemBg1 1
+    )");
+    buy(1);
+    play("wait for text 物品已售空");
+    EXPECT_EQ(heldOf(Currency::Ingots), ingots - 150);
+    EXPECT_EQ(held(14020541), stones + 5);
+}
+
+TEST_F(ShopsTest, EachMallBuysFromThePageThatItShows) {
+    logInAsHero(20);
+    openMall();
+    play("tap btnGold");
+    the<CacheMall>().sendGetGoods();
+    passSeconds(0.2);
+    EXPECT_EQ(the<UIMgr>().getUICount(), 2);
+    play("tap btnExchange\ntap btnCancel\nwait 0.1\ntap itemBg1 1");
+    buy(2);
+    play("wait for text 购买成功\nexpect sent SHOP_BUY [99, 14020541, 2]");
+}
+
+TEST_F(ShopsTest, TheExchangeIsPaidWithStones) {
+    logInAsHero(20);
+    play("server gives 14000099 47");
+    const int stones = held(Stone);
+    openMall();
+    play("tap btnExchange\nexpect no btnRecharge\ntap itemBg1 1");
+    buy(2);
+    play("wait for text 购买成功");
+    EXPECT_EQ(partOf<Text>(the<UIMgr>().getTopUI(), "lbStoneNum")->text(),
+              std::to_string(stones - 40));
+    EXPECT_EQ(serverSays(SHOP_EXCHANGE, 15091005, 1), msgno::SHOP_NOT_ITEM);
+    play("tap btnBdGold\nexpect no itemBg1\ntap btnRecharge\nwait for UIRecharge");
+}
+
+TEST_F(ShopsTest, LimitsDropAndUnknownGoodsAreShownAtTheServersPrice) {
+    logInAsHero(20);
+    openMallWith(R"({"99": [[10, 3, 14020541, 0, 77, 3]],
+                     "102": [[-1, -1, 14030001, 0, 4321, "../x"], "nonsense", [1]]})");
+    play(R"(
+        expect text 4321
+        expect no viewExchange
+        tap btnExchange
+        expect no viewExchange
+        tap btnGold
+        expect text 数量:10
+        expect no itemBg2
+        expect no text 77
+        tap itemBg1
+        expect text 77
+    )");
+    buy(3);
+    play(R"(
+        wait for text 数量:7
+        expect no maskLayer
+        tap btnCancel
+        open UIShopGold
+        tap btnGold
+        expect maskLayer
+    )");
+}
+
+TEST_F(ShopsTest, ARefusalOpensNothingAndAnotherRoleSeesNoListsOfTheLast) {
+    logInAsHero(20);
+    play("server answers SHOP_GET -5601\ntap shangcheng\nwait for text 物品已售空");
+    play("expect no UIShopGold\nserver answers SHOP_GET 0");
+    openMall();
+    the<UIMgr>().openLoginAgain(false);
+    passSeconds(0.2);
+    logInAsHero(20, 2);
+    play("open UIShopGold\nwait for emptyShelf\nexpect no itemBg1");
+}
+
+TEST_F(ShopsTest, AMerchantSellsHerGoods) {
+    logInAsHero(20);
+    const auto coins = heldOf(Currency::Coins);
+    ask(protocolno::COMMON_SCENE_QUERY_NPC, Value::table({{"npc_id", 11000002}}));
+    play(R"(
+        wait 1
+        tap text 看看货
+        wait for text 初级强化石
+        expect sent SHOP_GET [[1]]
+        tap imgBg 1
+    )");
+    buy(2);
+    play("wait for text 购买成功\nexpect sent SHOP_BUY [1, 14020401, 2]\nexpect no UIBagItem");
+    EXPECT_EQ(heldOf(Currency::Coins), coins - 3000);
+    play("tap btnClose\nwait until gone UIShop");
+}
+
+TEST_F(ShopsTest, TheServerKeepsLimitsForADayAndTakesNothingForARefusal) {
+    logInAsHero(20);
+    const auto stonesOnOffer = [&] {
+        const Value shops = ask(protocolno::SHOP_GET, Value::list({Value::list({SHOP_TEHUI})}));
+        const ShopGoodsRow goods = readGoods(shops["p"][SHOP_TEHUI]).back();
+        return std::pair(goods.serverLimit, goods.myLimit);
+    };
+    play("server time 2024-05-01 23:59:50\nwait 1.1");
+    EXPECT_EQ(serverSays(SHOP_TEHUI, Stone, 2), msgno::SHOP_BUY_SUCCESS);
+    const Value bag = truth("bag");
+    EXPECT_EQ(serverSays(SHOP_TEHUI, Stone, 2), msgno::SHOP_OVER_LIMIT);
+    EXPECT_EQ(serverSays(SHOP_TEHUI, Stone, -1), msgno::SHOP_NOT_NUMBER);
+    play("server sets gold 159");
+    EXPECT_EQ(serverSays(SHOP_TEHUI, Stone, 1), msgno::SCENE_NOT_GOLD);
+    EXPECT_EQ(truth("bag"), bag);
+    EXPECT_EQ(stonesOnOffer(), std::pair(198, 1));
+    passSeconds(11);
+    EXPECT_EQ(stonesOnOffer(), std::pair(200, 3));
+}
+
+}  // namespace
+}  // namespace game
