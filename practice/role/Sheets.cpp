@@ -4,6 +4,7 @@
 
 #include "practice/role/Growth.h"
 #include "practice/server/Server.h"
+#include "src/rules/fight/Passives.h"
 
 namespace practice {
 
@@ -48,21 +49,7 @@ std::int64_t Sheets::powerOf(const Value& role) const {
 }
 
 std::vector<std::string> Sheets::passivesOf(const Value& role) const {
-    std::vector<std::string> passives;
-    for (const int id : skillRowsOf(role)) {
-        const game::SkillLevRow* row = mTables.TB_skill_lev.find(id);
-        if (row != nullptr && row->skill_type == game::SkillLevRow::Skill_typeIs::passive) {
-            passives.push_back(row->skillDataID);
-        }
-    }
-    for (const auto& [slot, item] : wornBy(role)) {
-        const game::EquipmentRow* piece = mTables.TB_equipment.find(item.itemID);
-        if (piece == nullptr) continue;
-        for (const game::SkillAtLevel& skill : piece->skill_id_list) {
-            if (item.itemStr >= skill.level) passives.push_back(skill.skill);
-        }
-    }
-    return passives;
+    return game::getPassiveSkill(mTables, skillRowsOf(role), wornBy(role));
 }
 
 game::OriginAttributeSet Sheets::originOf(const Value& role) const {

@@ -80,6 +80,11 @@ class Figures(InFolder):
         super().write("from/effect/dart.figure", "use light\nblow fly\nshow body star\nmove action\n  0 rest\n  1 rest\n")
         self.assertRegex(self.boxes()[-1], r"bbox: \(frames: \(1: .*abox: \(frames: \(1: \([^)]*fly\)")
 
+    def test_a_part_may_be_called_like_a_word_of_its_line(self):
+        self.write("use light\nmove action\n  0 flash\n  1 gone\n")
+        figure = figures.Figure(self.source / "role" / "hero.figure")
+        self.assertEqual([shown.get("glow") for shown in figure.displays[figure.rig.index["glow"]]], [True])
+
     def test_mistakes_name_their_line(self):
         for text, place in (("use human\nbone hat hed 0 0\n", "hero.figure:2: no bone hed"),
                             ("use human\nmove stand\n  0 rest\n  4 nowhere\n", "hero.figure:4: no pose nowhere"),

@@ -57,6 +57,20 @@ TEST_F(TableFilesTest, UpdateReplacesTableUnlessDamaged) {
         << "a table that does not exist";
 }
 
+TEST_F(TableFilesTest, WhoeverIsWalledOffAndKindsWithoutARowAreToldOf) {
+    package("ScenesGridAndDistributeData", R"(1
+    monsterDistribuiteData: (5_3: (7, left), 18_3: (7, left))
+    gridEventData: notAllowToWalk: (1_1, 20_6, 15_2-15_5)
+)");
+    package("TB_dropItemBehavior", "soul\n    getDelayTime: 1\n");
+    expectMistakes({"ScenesGridAndDistributeData, row 1: a monster at 18_3 cannot be reached",
+                    "nowhere in the game is there a drop that jumps"});
+    for (const std::string& mistake : contentMistakes(files())) {
+        EXPECT_EQ(mistake.find("at 5_3"), std::string::npos);
+        EXPECT_EQ(mistake.find("a drop that waits"), std::string::npos);
+    }
+}
+
 TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {
     package("TB_armature", "7\n8\n");
     package("TB_npc", "1\n    armature: 8\n");

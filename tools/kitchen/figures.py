@@ -71,9 +71,13 @@ class Figure:
 
     def add_displays(self, i, name):
         shown = self.source.shown.get(name, [name] if name in self.source.parts else [])
-        far = "far" in shown
-        glow = "glow" in shown
-        for part in (p for p in shown if p not in ("far", "glow", "-")):
+        # The first word is a part, even if it is called like one of the others.
+        manner = {"far", "glow"} & set(shown[1:])
+        far = "far" in manner
+        glow = "glow" in manner
+        for part in shown[:1] + [p for p in shown[1:] if p not in manner]:
+            if part == "-":
+                continue
             if part not in self.source.parts:
                 raise Fault(Source.short(self.source.path), f"no part {part} for the bone {name}")
             for variant, element in self.source.parts.items():

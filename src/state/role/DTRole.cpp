@@ -13,6 +13,7 @@
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/rules/fight/FightingPower.h"
+#include "src/rules/fight/Passives.h"
 #include "src/state/bag/BagScreens.h"
 #include "src/state/bag/ItemNotice.h"
 #include "src/state/followers/RoleFollowers.h"
@@ -37,7 +38,7 @@ PlayerSources sourcesOfOther(const RoleRecord& record, const Value& sheet) {
             .level = record.mLevel,
             .equips = record.mBodyGrid,
             .heroBooks = heroBookExpOf(sheet["tbook_exp"]),
-            .passiveSkills = getPassiveSkillWithArray(skills),
+            .passiveSkills = getPassiveSkill(engine::the<Tables>(), skills),
             .halo = HaloData::of(sheet["halo_data"]),
             .mounts = MountData::of(sheet["mount_data"]),
             .equipUp = EquipUpData::of(sheet["equip_up_data"])};

@@ -11,6 +11,7 @@
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/rules/fight/Passives.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
@@ -199,18 +200,10 @@ bool CacheSkill::isCounterattack(int id) {
 }
 
 CacheSkill::Kind CacheSkill::isPassiveSkill(int row, bool onlyPermanent) {
-    const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
-    if (skill == nullptr || skill->skill_type != SkillLevRow::Skill_typeIs::passive ||
-        skill->skillTableType != SkillLevRow::SkillTableTypeIs::passive) {
-        return {};
-    }
-    const PassiveSkillDataRow* data = the<Tables>().TB_passiveSkillData.find(skill->skillDataID);
-    if (data == nullptr) {
-        engine::log::debug("CacheSkill:isPassiveSkill 被动技能为nil id=" + std::to_string(row));
-        return {};
-    }
+    const PassiveSkillDataRow* data = passiveOfSkillRow(the<Tables>(), row);
+    if (data == nullptr) return {};
     const bool isPermanent = data->startCondition == PassiveSkillDataRow::StartConditionIs::always;
-    return {!onlyPermanent || isPermanent, skill->skillDataID};
+    return {!onlyPermanent || isPermanent, data->skillId};
 }
 
 CacheSkill::Kind CacheSkill::isInitiativeSkill(int row, bool orUltimate) {

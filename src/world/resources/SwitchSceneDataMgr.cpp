@@ -41,11 +41,6 @@ void SwitchSceneDataMgr::init() {
     releaseArmatures(std::vector(loadedArmatureIds));
 }
 
-bool SwitchSceneDataMgr::isCurrentSceneFightType() const {
-    const SceneRow* scene = the<Tables>().TB_scene.find(mCast.mapId);
-    return scene != nullptr && scene->scene_type != SceneRow::Scene_typeIs::town;
-}
-
 void SwitchSceneDataMgr::startProcess(std::function<void(double)> progress) {
     cancel();
     const SceneResources wanted(mCast);

@@ -20,7 +20,6 @@ public:
     void init();
     /// The scene that is being entered.
     void setCast(SceneCast cast) { mCast = std::move(cast); }
-    bool isCurrentSceneFightType() const;
 
     /// The swap for the scene of `setCast`. Reports 100 once, at its end.
     void startProcess(std::function<void(double percent)> progress);

@@ -15,6 +15,9 @@ namespace {
 
 constexpr const char* IdleFlourish = "fun1";
 constexpr double KnifeRestSeconds = 5;
+/// Beyond these a run looks worse than sliding feet do.
+constexpr double SlowestPace = 0.5;
+constexpr double FastestPace = 2;
 
 }  // namespace
 
@@ -34,6 +37,18 @@ void Actor::skipDieMovement() {
     if (dying != nullptr) dying->jumpToFrame(dying->frameCount(dying->currentMovement()) - 1);
 }
 
+void Actor::moveToAgain() {
+    keepPace();
+    moveActionInstance.moveToAgain();
+}
+
+void Actor::keepPace() {
+    if (armatureData() == nullptr) return;
+    const double drawnFor = armatureData()->runSpeed * armatureRatio().y * scaleY();
+    const bool isPaced = getCurrentMovementID() == ROLEACTION_RUN && speed > 0 && drawnFor > 0;
+    armature()->setSpeed(isPaced ? std::clamp(speed / drawnFor, SlowestPace, FastestPace) : 1);
+}
+
 void Actor::onRemoved() {
     skillActionSpecialInstance.actorLeft();
     Entity::onRemoved();
@@ -48,6 +63,7 @@ void Actor::onExit() {
 // What the armature reports
 
 void Actor::animationStartEvent(const std::string& movement) {
+    keepPace();
     // The recovery begins just before the skill armature is taken away.
     if (isExistSkillArmature() && movement != ROLEACTION_HITSTOP) return;
     Entity::animationStartEvent(movement);

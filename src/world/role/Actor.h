@@ -51,7 +51,7 @@ public:
     void turnToBeHit(Entity& attacker, BoxAttackType type, std::optional<double> pause) override;
     bool hasStateMachine() const override { return true; }
     bool deferHit(Entity& victim, const HitOutcome& outcome) override;
-    void moveToAgain() override { moveActionInstance.moveToAgain(); }
+    void moveToAgain() override;
     bool hasRunAcross() const override { return moveActionInstance.hasRunAcross(); }
 
     // What only roles have
@@ -105,6 +105,8 @@ protected:
 
 private:
     void initAnimationData();
+    /// Plays the run as fast as the actor moves, so that its feet do not slide; all else as drawn.
+    void keepPace();
     void startFrameMove(int frame);
 };
 

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
+#include "src/rules/fight/Passives.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/role/PlayerAttributes.h"
 #include "src/state/role/PlayerSkills.h"
@@ -25,7 +26,8 @@ PlayerSources sourcesOf(const Player::Record& record, bool isCurrent) {
             .level = record.level,
             .equips = record.equips,
             .heroBooks = record.expList,
-            .passiveSkills = getPassiveSkill(record.skillLevIdsForAi, record.equips),
+            .passiveSkills =
+                getPassiveSkill(engine::the<Tables>(), record.skillLevIdsForAi, record.equips),
             .halo = record.haloData,
             .mounts = record.mountData,
             .equipUp = record.equipUpData};

@@ -33,7 +33,7 @@ void addLoot(std::vector<Loot>& all, const DropItemBehaviorRow& kind, int key, c
     const double amount = number.number(-1);
     const bool isKnown =
         kind.relatedTableName.empty() || the<Tables>().related(kind.relatedTableName).has(key);
-    if (!isKnown || !std::isfinite(amount) || amount < 0) {
+    if (!isKnown || !(amount >= 0) || (!isCount && amount > LargestAmount)) {
         return engine::log::complain("A drop of the kind " + kind.id + " cannot be read.");
     }
     const double pieces = isCount ? amount : 1;

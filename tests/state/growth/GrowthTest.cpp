@@ -1,5 +1,6 @@
 #include "src/base/NotifyMgr.h"
 #include "src/rules/fight/FightingPower.h"
+#include "src/rules/fight/Passives.h"
 #include "src/state/followers/RoleFollowers.h"
 #include "src/state/growth/HeroBookMgr.h"
 #include "src/state/growth/UIHaloMgr.h"
@@ -134,10 +135,12 @@ TEST_F(GrowthTest, APieceGivesItsSkillsWhenItIsStrengthenedEnough) {
     constexpr int boots = 15091005;
     const auto& skills = the<Tables>().TB_equipment.find(boots)->skill_id_list;
     ASSERT_EQ(skills.size(), 2u);
-    EXPECT_EQ(getPassiveSkill({}, {{6, {.itemID = boots, .itemStr = skills[0].level - 1}}}),
+    EXPECT_EQ(getPassiveSkill(the<Tables>(), {},
+                              {{6, {.itemID = boots, .itemStr = skills[0].level - 1}}}),
               Texts{});
-    EXPECT_EQ(getPassiveSkill({}, {{6, {.itemID = boots, .itemStr = skills[0].level}}}),
-              Texts{skills[0].skill});
+    EXPECT_EQ(
+        getPassiveSkill(the<Tables>(), {}, {{6, {.itemID = boots, .itemStr = skills[0].level}}}),
+        Texts{skills[0].skill});
 }
 
 TEST_F(GrowthTest, AnotherPlayersSheetShowsThePowerThatHeSeesHimself) {

@@ -111,4 +111,41 @@ TEST_F(PlacesLongTest, TheBurningStakesPartTheGroundUntilTheyHaveBurntDown) {
     EXPECT_TRUE(passUntil([] { return walkAreas() == 1; }));
 }
 
+TEST_F(PlacesLongTest, ARunKeepsPaceWithTheRunnerAndNothingElseDoes) {
+    enterLevel(Camp);
+    Entity& runner = hero();
+    const auto speedUpTo = [&](double times) {
+        runner.attribute.set(Attr::speed, times * runner.armatureData()->runSpeed);
+        runner.showChangeInstance.reactTo(Attr::speed);
+    };
+    speedUpTo(0.75);
+    EXPECT_EQ(runner.armature()->speed(), 1);
+    hero().moveActionInstance.moveTo(runner.position() + engine::Point{300, 0});
+    EXPECT_DOUBLE_EQ(runner.armature()->speed(), 0.75);
+    speedUpTo(1.5);
+    EXPECT_DOUBLE_EQ(runner.armature()->speed(), 1.5);
+    ASSERT_TRUE(passUntil([&] { return runner.state != ROLESTATE_RUN; }));
+    EXPECT_EQ(runner.armature()->speed(), 1);
+}
+
+TEST_F(PlacesLongTest, EveryKindOfLootLiesOnTheGroundAndIsTaken) {
+    enterLevel(Camp);
+    Entity* monster = the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER).at(0);
+    monster->setPosition(hero().position() + engine::Point{420, 20});
+    const auto drops = [] { return the<SceneMgr>().getEntitiesByType(ENTITYTYPE::DROPITEM); };
+    play(R"(server pushes COMMON_MONSTER_DROP {"lock_gold": 5, "money": 30, "HP": {"1": 20}, )"
+         R"("item": {"14020301": 1}, "equip": {"15090003": 1, "15090007": 1}, )"
+         R"("soul": {"12010001": 1, "12010005": 1}, "monster_system_id": )" +
+         std::to_string(monster->id) + "}\nwait 1.5\npicture loot.png");
+    EXPECT_EQ(drops().size(), 8U);
+    play("wait 1.2\npicture souls.png");
+    EXPECT_TRUE(passUntil([&] { return drops().size() == 6; }, 5));
+    while (!drops().empty()) {
+        const std::string drop = drops().front()->entityId;
+        hero().setPosition(drops().front()->position());
+        ASSERT_TRUE(passUntil([&] { return !the<SceneMgr>().getEntity(drop); }, 2));
+    }
+    play("picture taken.png");
+}
+
 }  // namespace game

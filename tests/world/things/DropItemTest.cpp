@@ -85,7 +85,7 @@ TEST_F(DropItemTest, WhatCannotBeReadIsLeftOutAndTheRestHolds) {
     EXPECT_TRUE(all<DropItem>().empty());
 
     drop(R"("gold": "much", "money": 5, "fame": 3, "exp": {"1": 2}, "HP": {"1": -30},
-            "item": {"1": 1, "14010003": {}}, "equip": 4)");
+            "item": {"1": 1, "14010003": {}}, "equip": 4, "MP": {"1": 1e300})");
     EXPECT_EQ(all<DropItem>().size(), 1U);
     drop(R"("item": {"14010003": 1e15})");
     EXPECT_EQ(all<DropItem>().size(), 201U);
