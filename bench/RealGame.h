@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "engine/file/Files.h"
 #include "engine/file/Storage.h"
 #include "engine/sound/AudioPlayer.h"
@@ -15,6 +16,7 @@ class RealGame : public PlayedRole {
 protected:
     RealGame() {
         using engine::Services;
+        Services::provide<engine::Clock>(std::make_unique<engine::SystemClock>());
         Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER, mFolder));
         Services::provide(std::make_unique<engine::Storage>(mFolder / "settings.json"));
         Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
