@@ -83,7 +83,7 @@ std::pair<PlayerScript::Command, std::string> PlayerScript::commandFor(const std
          {"hold", &PlayerScript::hold},       {"wait", &PlayerScript::wait},
          {"expect", &PlayerScript::expect},   {"patience", &PlayerScript::patience},
          {"picture", &PlayerScript::picture}, {"finger", &PlayerScript::finger},
-         {"wheel", &PlayerScript::wheel}};
+         {"wheel", &PlayerScript::wheel},     {"mash", &PlayerScript::mash}};
     const auto found = commands.find(word);
     if (found == commands.end()) return {};
     return {std::bind_front(found->second, this), rest};
@@ -280,6 +280,22 @@ std::string PlayerScript::hold(const std::string& rest) {
     steps(*seconds);
     for (const std::string& key : words) the<Keys>().release(key[0]);
     step();
+    return {};
+}
+
+std::string PlayerScript::mash(const std::string& rest) {
+    constexpr double SecondsAKey = 0.2;
+    const std::string until = " until ";
+    const auto end = rest.find(until);
+    const auto keys = wordsOf(rest.substr(0, end));
+    if (end == std::string::npos) return "write it like \"mash d j j until UILevelClearing\"";
+    const std::string wanted = trimmed(rest.substr(end + until.size()));
+    for (std::size_t turn = 0; !isShown(wanted); ++turn) {
+        if (static_cast<double>(turn) * SecondsAKey >= mPatience) return "it did not come";
+        const std::string problem =
+            hold(keys[turn % keys.size()] + " " + std::to_string(SecondsAKey));
+        if (!problem.empty()) return problem;
+    }
     return {};
 }
 

@@ -57,6 +57,7 @@ private:
     std::string type(const std::string& rest);
     std::string press(const std::string& rest);
     std::string hold(const std::string& rest);
+    std::string mash(const std::string& rest);
     std::string wait(const std::string& rest);
     std::string expect(const std::string& rest);
     std::string patience(const std::string& rest);

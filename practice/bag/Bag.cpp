@@ -71,6 +71,10 @@ void tellItems(Session& session) {
     if (session.player()["bag"].isNothing()) {
         Belongings items(session);
         equip(items, session.server().tables(), whole(session.kept("basic")["profession"]));
+        // Whoever begins with his first fight earns that weapon with his first quest.
+        if (session.server().settings().firstFights) {
+            items.put({Place::Body, game::EquipmentRow::Dress_locationIs::weapon}, {});
+        }
         for (const auto& [itemId, count] : FirstItems) items.add(itemId, count);
         items.keep();
     }

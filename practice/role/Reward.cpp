@@ -14,10 +14,11 @@ namespace {
 /// The letter that says the bag was full.
 constexpr int NoRoom = 3;
 
-/// Puts a piece on if the role can wear it and has nothing in its place.
+/// Puts a piece on if the role can wear it and has nothing in its place. His weapon he takes up
+/// himself, which is how a newcomer learns to wear things.
 bool wearIfBare(Session& session, Belongings& belongings, int itemId) {
     const game::EquipmentRow* piece = belongings.catalogue.isEquip(itemId);
-    if (!canWear(session, piece)) return false;
+    if (!canWear(session, piece) || belongings.catalogue.isWeapon(itemId)) return false;
     const game::ItemPlace place{game::ItemPlace::Body, piece->dress_location};
     if (belongings.at(place).itemCount > 0) return false;
     belongings.put(place, {.itemID = itemId, .itemCount = 1});

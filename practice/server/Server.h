@@ -52,6 +52,7 @@ public:
     int gamePort() const { return mGamePort; }
     BackOffice& backOffice() { return mBackOffice; }
     const Settings& settings() const { return mSettings; }
+    void setFirstFights(bool areOn) { mSettings.firstFights = areOn; }
 
     /// Does what is due, `seconds` after the last step, without waiting for anything.
     void step(double seconds);
@@ -117,7 +118,7 @@ private:
     void saveAgain();
     void runDue();
 
-    const Settings mSettings;
+    Settings mSettings;
     const game::Tables mTables;
     engine::Random mChance;
     Calendar mCalendar;

@@ -12,6 +12,7 @@
 #include "src/tables/Tables.h"
 #include "src/ui/copies/SweepResults.h"
 #include "src/ui/elite/EliteWay.h"
+#include "src/ui/guide/GuideScreens.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/login/LoginQueue.h"
@@ -28,6 +29,7 @@
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/story/FindWayMgr.h"
 #include "src/world/story/PlotMgr.h"
+#include "src/world/story/SceneGuide.h"
 
 namespace game {
 
@@ -41,6 +43,7 @@ void registerMessages(ProtocolMgr& protocol) {
     registerStateMessages(protocol);
     protocol.add([] { the<SweepResults>().registerMsg(); });
     protocol.add([] { the<PlotMgr>().registerMsg(); });
+    protocol.add([] { the<SceneGuide>().registerMsg(); });
     protocol.add([] { the<LoginQueue>().registerMsg(); });
     protocol.add([] { the<UIMgr>().registerMsg(); });
 }
@@ -72,6 +75,7 @@ void GameMain::initMgrOnce() {
     Services::lend<MenuIcons>(the<OpenIconMgr>());
     Services::lend<CurrencyBars>(the<MoneyBars>());
     the<UIMainMgr>().init();
+    the<GuideScreens>().init();
     addScreenTypes(the<UIMgr>());
     registerMessages(the<ProtocolMgr>());
     the<SceneMgr>().init();

@@ -20,6 +20,7 @@
 #include "src/state/growth/HeroBookMgr.h"
 #include "src/state/growth/UIHaloMgr.h"
 #include "src/state/growth/UIMountMgr.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/state/role/CacheBuff.h"
@@ -74,6 +75,7 @@ void registerStateMessages(ProtocolMgr& protocols) {
     add<ActiveMgr>(protocols);
     add<Reminders>(protocols);
     add<OpenIconMgr>(protocols);
+    add<NewGuideMgr>(protocols);
     add<HeroBookMgr>(protocols);
     add<UIHaloMgr>(protocols);
     add<UIMountMgr>(protocols);
@@ -93,6 +95,7 @@ void cleanStateAtLogout() {
     the<ChatMgr>().clearCacheMsg();
     the<ActiveMgr>().destroy();
     the<OpenIconMgr>().destroy();
+    the<NewGuideMgr>().cleanData();
 }
 
 }  // namespace game

@@ -111,8 +111,9 @@ TEST_F(PlayerScriptTest, TellsTheLineAndWhatIsShown) {
         EXPECT_NE(lost.find(part), std::string::npos) << lost;
     }
     EXPECT_EQ(player.follow("tap btnClose\njump high"), "line 2: there is no command \"jump\"");
-    for (const char* line : {"expect UIBag", "expect no UIShop", "type a", "hold w", "hold up 2",
-                             "wait long", "drag 1 1 to 2 2", "wait for text 打开"}) {
+    for (const char* line :
+         {"expect UIBag", "expect no UIShop", "type a", "hold w", "hold up 2", "wait long",
+          "drag 1 1 to 2 2", "wait for text 打开", "mash j", "mash j until UIBag"}) {
         EXPECT_NE(player.follow(line), "") << line;
     }
     EXPECT_EQ(deeds, "关闭 ");

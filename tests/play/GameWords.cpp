@@ -7,6 +7,7 @@
 #include "practice/role/Reward.h"
 #include "practice/server/Server.h"
 #include "src/base/Screens.h"
+#include "src/base/config.h"
 #include "src/world/story/PlotMgr.h"
 
 using engine::Value;
@@ -59,12 +60,21 @@ GameWords::~GameWords() {
     mServer.overhear({});
 }
 
+void GameWords::leaveOutStory() {
+    engine::the<game::PlotMgr>().isEnabled = false;
+    engine::the<game::Config>().CONFIG_SKIP_NEWGUIDE = true;
+}
+
 GameWords::Commands GameWords::screenCommands() {
     const auto showCutScenes = [](const std::string&) {
         engine::the<game::PlotMgr>().isEnabled = true;
         return std::string();
     };
-    return {{"open", openByType}, {"with cut-scenes", showCutScenes}};
+    const auto showGuide = [](const std::string&) {
+        engine::the<game::Config>().CONFIG_SKIP_NEWGUIDE = false;
+        return std::string();
+    };
+    return {{"open", openByType}, {"with cut-scenes", showCutScenes}, {"with guide", showGuide}};
 }
 
 GameWords::Commands GameWords::commands() {
@@ -75,6 +85,11 @@ GameWords::Commands GameWords::commands() {
         {"server pushes", std::bind_front(&GameWords::push, this)},
         {"server gives", std::bind_front(&GameWords::give, this)},
         {"server sets", std::bind_front(&GameWords::set, this)},
+        {"with first-fights",
+         [this](const std::string&) {
+             mServer.setFirstFights(true);
+             return std::string();
+         }},
         {"expect sent", [this](const std::string& rest) { return expectSent(rest, true); }},
         {"expect unsent", [this](const std::string& rest) { return expectSent(rest, false); }}};
     commands.merge(screenCommands());

@@ -20,6 +20,8 @@ public:
     ~GameWords();
 
     Commands commands();
+    /// Tests meet cut-scenes and the guide only when they ask for them.
+    static void leaveOutStory();
     /// Those that need no server.
     static Commands screenCommands();
 

@@ -6,7 +6,6 @@
 #include "engine/scene/Director.h"
 #include "src/app/ErrorReporter.h"
 #include "src/app/Game.h"
-#include "src/world/story/PlotMgr.h"
 
 using engine::the;
 using practice::Server;
@@ -50,7 +49,7 @@ void PracticeGame::start() {
         if (!text.starts_with("message pack")) mErrors.push_back(text + "\n" + trace);
         the<game::ErrorReporter>().errorTrap(text, trace);
     });
-    the<game::PlotMgr>().isEnabled = false;
+    GameWords::leaveOutStory();
     the<engine::ErrorTrap>().run("start", [] { game::enterGame(); });
 }
 

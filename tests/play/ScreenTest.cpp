@@ -11,7 +11,6 @@
 #include "src/app/GameMain.h"
 #include "src/net/CallbackWatch.h"
 #include "src/ui/login/LoginFlags.h"
-#include "src/world/story/PlotMgr.h"
 #include "tests/HeldHttp.h"
 #include "tests/StepUntil.h"
 #include "tests/TempFolder.h"
@@ -36,7 +35,7 @@ ScreenTest::ScreenTest() : mMeans(std::make_unique<Means>()) {
     Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
     http = &HeldHttp::provide();
     the<GameMain>().initMgrOnce();
-    the<PlotMgr>().isEnabled = false;
+    GameWords::leaveOutStory();
     passSeconds(Director::StepSeconds);
 }
 

@@ -76,8 +76,9 @@ TEST_F(PracticeDayTest, AfterTheFreeCallAHornIsUsedUp) {
 TEST_F(PracticeDayTest, AGiftGoesOnABarePlaceAndMoreThanACellOfStonesIsFused) {
     role.keep("worn", {});
     role.keep("bag", {});
-    give(role, {{15090001, 2}}, {});
-    EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({15090001}));
+    give(role, {{15090001, 1}, {15090601, 2}}, {});
+    EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({15090601}));
+    EXPECT_EQ(Belongings(role).count(15090601), 1);
     EXPECT_EQ(Belongings(role).count(15090001), 1);
 
     const int cell = server.tables().TB_propsItem.find(14020301)->count;

@@ -7,8 +7,11 @@
 
 namespace game {
 
-/// The controls as the guide numbers them, beside the fight buttons of OPTIONTYPE.
+/// The controls as the guide numbers them. A, B and C report themselves by their OPTIONTYPE.
 constexpr int TYPE_GUIDE_FIGHTING_BUTTON_ROCKER = -1;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_A = 0;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_B = 1;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_C = 2;
 constexpr int TYPE_GUIDE_FIGHTING_BUTTON_AUTO = 3;
 constexpr int TYPE_GUIDE_FIGHTING_BUTTON_CANCEL_AUTO = 4;
 constexpr int TYPE_GUIDE_FIGHTING_BUTTON_EXIT = 5;

@@ -29,6 +29,7 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
     checkGrowth(content);
     checkDrops(content);
     checkStory(content);
+    checkGuides(content);
     checkPlaces(content);
     checkKinds(content);
     return content.mistakes();

@@ -34,6 +34,8 @@ void checkGrowth(Content& content);
 void checkDrops(Content& content);
 /// Quests and cut-scenes.
 void checkStory(Content& content);
+/// Every guide for new players begins where it says and comes to an end.
+void checkGuides(Content& content);
 /// Every scene fits its ground and its map: no map shows missing pictures or ends before the ground
 /// does; doors, monsters, barriers and people are where one can walk to; enough monsters come.
 void checkPlaces(Content& content);

@@ -169,6 +169,11 @@ void UIMainMgr::updateRole() {
     checkSkillUpdateFlag();
 }
 
+bool UIMainMgr::isUnlocking() const {
+    const UIMainMenu* menu = getMainMenu();
+    return menu != nullptr && menu->isButtonArriving();
+}
+
 void UIMainMgr::showGuidePointer() {
     if (UIMainMenu* menu = getMainMenu()) menu->tracker.showPointer(true);
 }

@@ -66,6 +66,7 @@ public:
     // MenuHud
     bool hasMenu() const override { return getMainMenu() != nullptr; }
     void openIcon(const std::string& key) override;
+    bool isUnlocking() const override;
     void showGuidePointer() override;
 };
 

@@ -2,6 +2,7 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
+#include "src/state/followers/MenuFollowers.h"
 #include "src/ui/common/Grids.h"
 
 namespace game {
@@ -21,6 +22,14 @@ void UIWearEquipTips::onEnter() {
     addCallBackToGUIButton(widget("wearCloseBtn"), callback<&UIWearEquipTips::close>(this));
     addCallBackToGUIButton(widget("wearBtn"), callback<&UIWearEquipTips::onWear>(this));
     showFirst();
+    waitForUnlock();
+    setUpdate([this](float) { waitForUnlock(); });
+}
+
+/// A hand-in may bring a new button too, which is celebrated first.
+void UIWearEquipTips::waitForUnlock() {
+    const auto* hud = follower<MenuHud>();
+    setVisible(hud == nullptr || !hud->isUnlocking());
 }
 
 void UIWearEquipTips::showFirst() {

@@ -21,6 +21,7 @@ private:
         int grid;
         std::string gain;
     };
+    void waitForUnlock();
     void showFirst();
     void onWear();
 

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/base/Log.h"
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/NativeCalls.h"
 #include "src/state/quests/CacheTask.h"
@@ -77,6 +78,7 @@ void TaskMgr::sendTaskAccept(int questId) {
 
 void TaskMgr::recvTaskAccept(int questId, const Value& message) {
     printErrorCode(whole(message["r"]));
+    the<NotifyMgr>().push("ContinueGuide");
     if (message["p"].size() == 0) return;
     the<NativeCalls>().setTaskBegin(questNameOf(questId));
     the<CacheTask>().refreshTaskData(questId, message["p"]);

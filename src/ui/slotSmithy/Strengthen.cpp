@@ -1,5 +1,6 @@
 #include "src/ui/slotSmithy/Strengthen.h"
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/Workshop.h"
 #include "src/state/role/DTRole.h"
@@ -75,6 +76,7 @@ void Strengthen::sendStrengthenEquip() {
 }
 
 void Strengthen::recvStrengthenEquip(const Value& answer) {
+    the<NotifyMgr>().push("ContinueGuide");
     const int code = whole(answer["r"]);
     const bool isTaken = code == msgno::SUCCESS;
     if (!isTaken && code != msgno::EQUIP_UP_LEV_FAILED) {

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Texture.h"
 #include "src/base/NodeHelpers.h"
+#include "src/base/NotifyMgr.h"
 #include "src/net/NativeCalls.h"
 #include "src/ui/login/LoginFlags.h"
 #include "src/ui/login/UILoginEnter.h"
@@ -105,6 +106,7 @@ void UIMgr::closeWithUI(UIBase* uiLayer) {
                                     [uiLayer](const auto& open) { return open.get() == uiLayer; });
     if (found != uiLayers.end()) uiLayers.erase(found);
     the<TextureCache>().purge();
+    if (uiLayers.empty()) the<NotifyMgr>().push(AllClosedEvent);
 }
 
 void UIMgr::closeWithType(const std::string& type) {

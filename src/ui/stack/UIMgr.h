@@ -27,6 +27,9 @@ class UIMgr : public Screens, public SceneScreens, public engine::Owner {
 public:
     enum ZOrder { LoadingZ = 0, HudZ = 10, ScreenZ = 100, TipsZ = 101, UrgentZ = 10000 };
 
+    /// Pushed when the last open screen has been closed.
+    static constexpr const char* AllClosedEvent = "onAllScreensClosed";
+
     using ScreenMaker = std::function<std::shared_ptr<UIBase>(const engine::Value& arguments)>;
     /// Lets `type` be opened by its name, from data and from floors below.
     void addScreenType(const std::string& type, ScreenMaker maker);

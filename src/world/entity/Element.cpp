@@ -29,6 +29,10 @@ ELEMENTDIRE directionTowards(float dx) {
 
 }  // namespace
 
+int zOrderAtDepth(float y) {
+    return FrontZOrder - static_cast<int>(std::floor(y / DepthPerZOrder));
+}
+
 Element::Element(Stage& stage, ENTITYTYPE type, std::int64_t number)
     : entityType(type), id(number), entityId(entityIdOf(type, number)), mStage(stage) {}
 
@@ -141,7 +145,7 @@ void Element::setFrozen(bool isFrozen) {
 }
 
 void Element::updateZOrder(Point place) {
-    const int z = FrontZOrder - static_cast<int>(std::floor(place.y / DepthPerZOrder));
+    const int z = zOrderAtDepth(place.y);
     if (z != zOrder()) setZOrder(z);
 }
 

@@ -16,6 +16,8 @@ namespace game {
 enum class ZORDERTYPE { BOTTOM = 1, VARIABLE = 2, TOP = 3 };
 constexpr int ZORDER_SHADOW = 100;
 constexpr int ZORDER_TOPARMATURE = 10001;
+/// What stands lower on the ground is drawn in front.
+int zOrderAtDepth(float y);
 
 /// A facing: left or right, and up or down the depth of the ground.
 enum class ELEMENTDIRE { LEFT = 0, RIGHT = 1, UP = 2, DOWN = 3 };

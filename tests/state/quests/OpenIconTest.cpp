@@ -10,6 +10,7 @@ class OpenIconTest : public Played, public MenuHud {
 protected:
     OpenIconTest() { engine::Services::lend<MenuHud>(*this); }
     bool hasMenu() const override { return isInTown; }
+    bool isUnlocking() const override { return false; }
     void showGuidePointer() override {}
     void openIcon(const std::string& key) override { celebrated.push_back(key); }
 

@@ -74,15 +74,12 @@ void ControllerButton::addSkills(Widget& btnLayer) {
 }
 
 void ControllerButton::buttonCallback(int tag) {
-    auto* guide = follower<FightGuide>();
-    if (guide) guide->clickFightingFunc(tag);
+    if (auto* guide = follower<FightGuide>()) guide->clickFightingFunc(tag);
     const MapScene* map = the<SceneMgr>().getMap();
     if (map == nullptr || map->ectypeResult) return;
     optionList = tag;
     Player* hero = the<SceneMgr>().getCurrentPlayer();
-    if (hero == nullptr) return;
-    const auto started = hero->skillOptionInstance.turnToSkillWithOptionList();
-    if (started && guide) guide->endGuideSkillTips(*started);
+    if (hero != nullptr) hero->skillOptionInstance.turnToSkillWithOptionList();
 }
 
 Widget* ControllerButton::getButton(int tag) const {

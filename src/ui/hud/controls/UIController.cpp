@@ -123,8 +123,9 @@ void UIController::autoFight(bool rebind) {
 
 void UIController::showAutoFight(bool isOn) {
     const bool isOffered = !the<SceneMgr>().isNewPlayerScene();
-    autoFightBtn->setVisible(isOffered && !isOn);
-    cAutoFightBtn->setVisible(isOffered && isOn);
+    // One that the guide has taken away takes no touch, and stays away.
+    autoFightBtn->setVisible(isOffered && !isOn && autoFightBtn->isTouchEnabled());
+    cAutoFightBtn->setVisible(isOffered && isOn && cAutoFightBtn->isTouchEnabled());
     widget("autoFightFont")->setVisible(isOffered && isOn);
 }
 

@@ -33,6 +33,7 @@ public:
     void autoOpenMenu();
     /// Celebrates a key that has just been unlocked, then shows its button and tells the guide.
     void openIcon(const std::string& key);
+    bool isButtonArriving() const { return !mArriving.empty(); }
     /// None for a key without a button.
     engine::Widget* getIconByName(const std::string& key) const;
 

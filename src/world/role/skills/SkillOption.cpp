@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/base/Clock.h"
+#include "src/state/followers/FightGuide.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/role/Actor.h"
@@ -32,6 +33,7 @@ std::optional<std::string> SkillOption::turnToSkillWithOptionList() {
     std::string skillId = getSkillIdWithOption(*press);
     if (!mActor.stateEventInstance.turnToSkill(skillId)) return std::nullopt;
     hud->removeOptions();
+    if (auto* guide = follower<FightGuide>()) guide->endGuideSkillTips(skillId);
     return skillId;
 }
 

@@ -1,0 +1,177 @@
+#include "src/ui/guide/GuideScreens.h"
+
+#include "src/base/NotifyMgr.h"
+#include "src/state/guide/NewGuideMgr.h"
+#include "src/tables/Tables.h"
+#include "src/ui/guide/GuideTips.h"
+#include "src/ui/guide/UINewGuide.h"
+#include "src/ui/hud/UIMainMgr.h"
+#include "src/ui/hud/menu/UIMainMenu.h"
+#include "src/ui/stack/UIMgr.h"
+#include "src/ui/stack/UIScreenLock.h"
+#include "src/world/scene/SceneMgr.h"
+#include "src/world/story/SceneGuide.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// For the menu to slide out, and for the tracker's own hand to come back.
+constexpr double MenuSeconds = 0.6;
+constexpr double ULTIMATETIME = 3;
+/// A suspending step goes on after this long, even if the answer that it waits for never comes.
+constexpr double LongestLock = 5;
+/// Of the scene's action with which a step waits for its turn.
+constexpr int WaitingStepTag = 7771;
+
+bool isInFront(const NewGuideRow& step) {
+    const UIMgr& screens = the<UIMgr>();
+    const UIMainMgr& hud = the<UIMainMgr>();
+    if (screens.isExistConfirm() || hud.isUnlocking() || the<Plots>().isPlayState()) return false;
+    if (screens.isExistUI()) return step.guideUI == screens.getTopUIType();
+    if (step.guideUI == NewGuideMgr::Town) return hud.hasMenu();
+    return step.guideUI == std::to_string(the<SceneMgr>().getSceneId());
+}
+
+void after(double seconds, Node& owner, std::function<void()> then, int tag = 0) {
+    owner.runAction(act::sequence(act::wait(seconds), act::call(std::move(then))), tag);
+}
+
+}  // namespace
+
+void GuideScreens::init() {
+    Services::lend<LevelGuide>(the<NewGuideMgr>());
+    Services::lend<CopyGuide>(the<NewGuideMgr>());
+    Services::lend<MenuGuide>(the<NewGuideMgr>());
+    Services::lend<FightGuide>(the<SceneGuide>());
+    Services::lend<GuideGround>(the<SceneGuide>());
+    Services::lend<ScreenGuide>(*this);
+    Services::lend<GuideView>(*this);
+    the<NotifyMgr>().reg(UIMgr::AllClosedEvent, callback<&GuideScreens::onAllClosed>(this));
+}
+
+// What the screens do
+
+void GuideScreens::checkGuideCondition(int kind, const std::string& target) {
+    the<NewGuideMgr>().checkGuideCondition(static_cast<GuideCondition>(kind), target);
+}
+
+bool GuideScreens::checkIfInCond(int kind, const std::string& target) const {
+    return the<NewGuideMgr>().checkIfInCond(static_cast<GuideCondition>(kind), target);
+}
+
+void GuideScreens::checkIfOpenGuide(const std::string& screenType) {
+    the<NewGuideMgr>().checkIfOpenGuide(screenType);
+}
+
+void GuideScreens::breakGuideAndSend() {
+    the<NewGuideMgr>().breakGuideAndSend();
+}
+
+void GuideScreens::onAllClosed(const NotifyEvent&) {
+    if (isTownInSight()) checkIfOpenGuide(NewGuideMgr::Town);
+}
+
+bool GuideScreens::isTownInSight() const {
+    return the<UIMainMgr>().hasMenu() && !the<UIMgr>().isExistUI();
+}
+
+/// The offer of better equipment is not made twice, so it has its turn first.
+void GuideScreens::uncoverTown() {
+    UIMgr& screens = the<UIMgr>();
+    if (the<UIMainMgr>().hasMenu() && !screens.getUIByType("UIWearEquipTips")) screens.closeAll();
+}
+
+// The overlay
+
+void GuideScreens::showStep(const NewGuideRow& step, std::optional<GuideType> type) {
+    the<SceneMgr>().getScene()->stopAction(WaitingStepTag);
+    if (type) return openGuideLayer(step, type);
+    // A hole that is taken from the screen needs the screen filled.
+    step.isSpecialDeal ? tryAgainIn(0, step) : openWhenInFront(step);
+}
+
+void GuideScreens::openWhenInFront(const NewGuideRow& step) {
+    constexpr double LookAgainSeconds = 0.1;
+    if (!isInFront(step)) return tryAgainIn(LookAgainSeconds, step);
+    UIMainMenu* menu = the<UIMainMgr>().getMainMenu();
+    if (step.isOpenMenu && isTownInSight() && !menu->menuControlFlag) {
+        menu->autoOpenMenu();
+        return tryAgainIn(MenuSeconds, step);
+    }
+    openGuideLayer(step, std::nullopt);
+}
+
+void GuideScreens::tryAgainIn(double seconds, const NewGuideRow& step) {
+    after(
+        seconds, *the<SceneMgr>().getScene(), [this, &step] { openWhenInFront(step); },
+        WaitingStepTag);
+}
+
+void GuideScreens::openGuideLayer(const NewGuideRow& step, std::optional<GuideType> type) {
+    if (newguidelayer) newguidelayer->removeFromParent();
+    removeLockLayer();
+    if (UIMainMenu* menu = the<UIMainMgr>().getMainMenu()) {
+        if (isTownInSight()) menu->tracker.showPointer(false);
+        menu->tracker.setBtnEnabled(true);
+    }
+
+    const bool isUltimate = step.id >= UltimateFirstHit && step.id <= UltimateDone;
+    std::function<void()> tapped;
+    if (!type && !isUltimate) tapped = [this, &step] { onHoleTapped(step); };
+    UINewGuide* const layer =
+        the<SceneMgr>().getScene()->add(make<UINewGuide>(step, tapped), UIMgr::ScreenZ);
+    newguidelayer = layer;
+    layer->setUpdate([layer](float) { layer->setVisible(isInFront(layer->guideData)); });
+    if (isUltimate && step.id != UltimateCast) {
+        after(ULTIMATETIME, *layer,
+              [] { the<NewGuideMgr>().closeAndCheckGuide(TYPE_GUIDE_ULTIMATE); });
+    }
+    runGuideTips(step, *layer, [&step] {
+        if (step.endGuideCondition.kind != GuideEnd::KindIs::tap) return;
+        the<NewGuideMgr>().closeAndCheckGuide(TYPE_GUIDE_SCENE);
+    });
+    the<NewGuideMgr>().onStepShown(type);
+}
+
+void GuideScreens::removeStep() {
+    GameScene* const scene = the<SceneMgr>().getScene();
+    if (scene == nullptr) return;
+    scene->stopAction(WaitingStepTag);
+    if (!newguidelayer) return;
+    std::exchange(newguidelayer, {})->removeFromParent();
+    after(MenuSeconds, *scene, [this] {
+        if (!isStepShown()) the<UIMainMgr>().showGuidePointer();
+    });
+}
+
+bool GuideScreens::isStepShown() const {
+    return newguidelayer && newguidelayer->scene() == the<SceneMgr>().getScene();
+}
+
+void GuideScreens::hideButtons(const NewGuideRow& step) {
+    hideGuidedButtons(step);
+}
+
+void GuideScreens::onHoleTapped(const NewGuideRow& step) {
+    if (!step.isGuideSuspend) return the<NewGuideMgr>().closeAndCheckGuide();
+    LockForContinue();
+    the<NewGuideMgr>().closeAndCheckGuide(TYPE_GUIDE_SUSPEND);
+}
+
+// The lock between a suspending step and the next
+
+void GuideScreens::LockForContinue() {
+    removeLockLayer();
+    Node* const lock = the<SceneMgr>().getScene()->add(make<UIScreenLock>(), UIMgr::ScreenZ);
+    lockScreenLayer = lock;
+    after(LongestLock, *lock, [] { the<NotifyMgr>().push(NewGuideMgr::ContinueGuide); });
+}
+
+void GuideScreens::removeLockLayer() {
+    if (lockScreenLayer) std::exchange(lockScreenLayer, {})->removeFromParent();
+}
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "src/ui/guide/UINewGuide.h"
+
+#include "engine/draw/Shapes.h"
+#include "engine/scene/Director.h"
+#include "src/base/NodeHelpers.h"
+#include "src/state/quests/CacheTask.h"
+#include "src/tables/Tables.h"
+#include "src/ui/quests/UITask.h"
+#include "src/ui/smithy/UISmithy.h"
+#include "src/ui/stack/UIMgr.h"
+#include "src/world/story/NewGuideEffect.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int AboveShade = 2;
+
+Rect holeAt(Point corner, const NewGuideRow& step) {
+    return {corner.x, corner.y, static_cast<float>(step.operateW),
+            static_cast<float>(step.operateH)};
+}
+
+}  // namespace
+
+UINewGuide::UINewGuide(const NewGuideRow& step, std::function<void()> tapped)
+    : guideData(step), hole(holeAt(getTargetPos(step), step)), mTapped(std::move(tapped)) {
+    setContentSize(Director::DesignSize);
+    addShade();
+    addPointer();
+    addTexts();
+    if (mTapped) {
+        myListener =
+            the<Touches>().add(this, [this](const Touch& touch) { return onTouch(touch); });
+    }
+}
+
+Point UINewGuide::getTargetPos(const NewGuideRow& step) {
+    constexpr int DailyQuestStep = 600002;
+    constexpr int BestPieceStep = 300003;
+    if (step.isSpecialDeal) {
+        if (step.id == BestPieceStep) return UISmithy::getTheBestChoose();
+        auto* quests = the<UIMgr>().get<UITask>();
+        if (step.id == DailyQuestStep && quests) return quests->getTaskPosByType(TASK_TYEP_DAILY);
+    }
+    return {static_cast<float>(step.operateX), static_cast<float>(step.operateY)};
+}
+
+void UINewGuide::addShade() {
+    constexpr int ShadeOpacity = 150;
+    ClipBox* const around = add(make<ClipBox>(Director::DesignSize));
+    around->setInverted(true);
+    around->setHole(hole);
+    around->addChild(make<ColorBox>(Color{0, 0, 0}, ShadeOpacity, Director::DesignSize));
+    if (hole.width >= Director::DesignSize.width) return;
+
+    Picture* const frame = add(createImage("res/ui/GenericUI/com_frame.png"), 1);
+    const Size drawn = frame->contentSize();
+    frame->setNineSlice({drawn.width / 2, drawn.height / 2, 1, 1});
+    frame->setContentSize({hole.width, hole.height});
+    frame->setAnchor({0, 0});
+    frame->setPosition({hole.x, hole.y});
+}
+
+void UINewGuide::addPointer() {
+    if (!guideData.uiGuideEffect) return;
+    const GuideArrow& arrow = *guideData.uiGuideEffect;
+    const Point middle{hole.x + hole.width / 2, hole.y + hole.height / 2};
+    add(makeGuideFigure(arrow.effect, arrow.turns), AboveShade)
+        ->setPosition(guideData.isSpecialDeal ? middle : arrow.position);
+    if (arrow.label.empty() || arrow.labelPosition == Point()) return;
+    addChild(makeGuideLabel(arrow.label, arrow.labelPosition), AboveShade);
+}
+
+void UINewGuide::addTexts() {
+    constexpr float FontSize = 26;
+    for (const GuideText& tip : guideData.centerTextTips) {
+        Text* const label = add(createLabel(tip.text, FontSize, colors::White), AboveShade);
+        label->setOutline(3);
+        label->setPosition(tip.position);
+    }
+}
+
+bool UINewGuide::onTouch(const Touch& touch) {
+    const bool isInside = hole.contains(touch.start) && hole.contains(touch.place);
+    myListener->swallows = !isInside || touch.phase == TouchPhase::Moved;
+    if (isInside && touch.phase == TouchPhase::Ended) mTapped();
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/data/Value.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Scheduler.h"
+#include "src/state/followers/FightGuide.h"
+#include "src/state/guide/GuideParts.h"
+
+namespace game {
+
+/// The guide's half in fights. It shows the steps of `NewGuideMgr` at the right moment of a scene,
+/// marks the ground, holds the monsters back, and ends a step when the hero has done what it asks.
+///
+/// A step counts only in the scene that it names: one that was left behind in a dungeon holds and
+/// hides nothing in the next.
+class SceneGuide : public FightGuide, public GuideGround, public engine::Owner {
+public:
+    void registerMsg();
+
+    // FightGuide
+    void checkGameLevelCondition(int sceneId) override;
+    void checkIfHideBtn(int sceneId) override;
+    void checkWhenSceneGuideBefore(int sceneId) override;
+    bool checkIsloadMonster() override;
+    void checkWhenSceneGuide(int sceneId) override;
+    void checkSecondMonster() override;
+    void leaveScene() override;
+    void clickFightingFunc(int code) override;
+    void endGuideSkillTips(const std::string& skillId) override;
+    void ultimateGuideFunc(int sceneId, std::optional<int> comboCount) override;
+
+    // GuideGround
+    void startSceneGuide(const NewGuideRow& step) override;
+    void endSceneGuide() override;
+
+private:
+    void resvLevelSuccess(const engine::Value& message);
+    void applyMonsterHold(const NewGuideRow& step);
+    void checkPosition(double x);
+    void watchBarrier(const NewGuideRow& step);
+
+    /// The marks and their labels.
+    std::vector<engine::Weak<engine::Node>> sceneGuideTab;
+    engine::Timer gPosScheduler;
+    /// Whether the first step on the ultimate skill has shown since the login.
+    bool ultimateFlag = false;
+    /// Whether the monsters are held back.
+    bool isNewGuidePlay = false;
+};
+
+}  // namespace game

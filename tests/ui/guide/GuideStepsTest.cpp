@@ -1,0 +1,174 @@
+#include <algorithm>
+
+#include "src/state/quests/CacheTask.h"
+#include "src/ui/quests/TaskMgr.h"
+#include "src/world/things/Door.h"
+#include "tests/ui/guide/Guided.h"
+
+// Every step of the designers' table is followed the way it tells the player to.
+
+namespace game {
+namespace {
+
+using EndsBy = GuideEnd::KindIs;
+
+class GuideStepsLongTest : public Guided {
+protected:
+    /// Does what the step that is shown asks, until it has ended.
+    void follow() {
+        const NewGuideRow& step = overlay()->guideData;
+        SCOPED_TRACE("step " + std::to_string(step.id));
+        followed.insert(step.id);
+        passSeconds(0.6);
+        play("picture guide-" + std::to_string(step.id) + ".png");
+        if (!step.operateDesc.empty()) expectUnderHole(step.operateDesc);
+        for (int tries = 0; tries < 20 && shownStep() == step.id; ++tries) obey(step);
+        ASSERT_NE(shownStep(), step.id);
+    }
+
+    /// The hole's middle lies on that control, and the control's in the hole.
+    static void expectUnderHole(const std::string& name) {
+        const engine::Rect hole = overlay()->hole;
+        const engine::Point middle{hole.x + hole.width / 2, hole.y + hole.height / 2};
+        std::string places;
+        for (const engine::Node* node : engine::allShown()) {
+            if (node->name() != name) continue;
+            const engine::Size size = node->contentSize();
+            const engine::Point place = engine::middleOf(*node);
+            if (hole.contains(place) &&
+                engine::Rect{0, 0, size.width, size.height}.contains(node->toNode(middle))) {
+                return;
+            }
+            places += " at " + std::to_string(place.x) + ", " + std::to_string(place.y);
+        }
+        ADD_FAILURE() << name << " is not under the hole" << places;
+    }
+
+    void obey(const NewGuideRow& step) {
+        const GuideEnd& end = step.endGuideCondition;
+        if (end.kind == EndsBy::position) {
+            play("hold d 0.5");
+        } else if (end.kind == EndsBy::button) {
+            constexpr const char* Deeds[] = {"drag 160 134 to 220 134 in 0.2", "tap buttonA",
+                                             "tap buttonB", "tap buttonC", "tap btnAutoFight"};
+            play(Deeds[end.button + 1]);
+        } else if (end.kind == EndsBy::skill) {
+            pressKeysOf(step);
+        } else if (end.kind == EndsBy::cleared) {
+            slayUntil([&step] { return shownStep() != step.id; });
+        } else if (the<SceneMgr>().isFightType() && !the<UIMgr>().isExistUI()) {
+            passSeconds(1);
+        } else {
+            tapHole();
+        }
+    }
+
+    /// Those on its banner; plain blows without one.
+    void pressKeysOf(const NewGuideRow& step) {
+        std::vector<int> buttons(4, 0);
+        for (const GuideTip& tip : step.uiTips) {
+            if (tip.skills.empty()) continue;
+            buttons = tip.skills.at(std::to_string(the<DTRole>().profession)).buttons;
+        }
+        passSeconds(1.5);
+        hero().energyEventInstance->setEnergyValue(100);
+        for (const int button : buttons) {
+            play(std::string("press ") + "jkl"[button]);
+            passUntil([] { return !the<UIMainMgr>().getOptions(); }, 1);
+        }
+    }
+
+    /// Until nothing more comes. A screen that the guide has nothing to say about is closed.
+    void followInTown() {
+        while (!HasFatalFailure() &&
+               passUntil([] { return overlay() || the<UIMgr>().isExistUI(); }, 4.5)) {
+            passUntil([] { return !the<UIMainMgr>().isUnlocking(); });
+            if (passUntil(overlay, 0.5)) {
+                follow();
+            } else if (isOpen("UIFindNpc")) {
+                play("tap btn");
+            } else {
+                the<UIMgr>().close();
+            }
+        }
+    }
+
+    void followThroughLevel(int id) {
+        enterLevel(id);
+        for (const int map : the<Tables>().TB_gamelevel.find(id)->levelID) {
+            if (the<SceneMgr>().getSceneId() != map) {
+                bool isOpen = false;
+                slayUntil([&] { return isOpen || (isOpen = areDoorsOpen()); });
+                enterBy(protocolno::COMMON_SCENE_CHANGE, Value::table({{"map_id", map}}));
+            }
+            const Minds::Hold quiet = the<AiMgr>().hold();
+            while (!HasFatalFailure() && passUntil(overlay, 3) &&
+                   overlay()->guideData.endGuideCondition.kind != EndsBy::never) {
+                follow();
+            }
+        }
+    }
+
+    static bool areDoorsOpen() {
+        return std::ranges::any_of(
+            the<SceneMgr>().getEntitiesByType(ENTITYTYPE::DOOR),
+            [](Entity* door) { return static_cast<Door*>(door)->isActive(); });
+    }
+
+    void leaveLevel() { enterBy(protocolno::COMMON_SCENE_CHANGE, {}); }
+
+    /// All steps of the table for which that holds.
+    static std::set<int> stepsThat(const std::function<bool(const NewGuideRow&)>& isMeant) {
+        std::set<int> ids;
+        for (const NewGuideRow& step : the<Tables>().TB_newGuide) {
+            if (isMeant(step)) ids.insert(step.id);
+        }
+        return ids;
+    }
+    static bool isOnScreen(const NewGuideRow& step) { return step.guideUI.starts_with("UI"); }
+
+    std::set<int> followed;
+};
+
+TEST_F(GuideStepsLongTest, InTownEveryHoleLiesOnItsButtonAllThroughTheStory) {
+    logIn("小梅");
+    followInTown();
+
+    constexpr int LastGuidedQuest = 16000050;
+    for (int id = 16000002; id <= LastGuidedQuest;
+         id = the<Tables>().TB_plotQuest.find(id)->nextQuestId.front()) {
+        setTruth("quests",
+                 truth("quests").set(id, Value::table({{"state", QUEST_STATUS_COMPLETE}})));
+        the<TaskMgr>().sendTaskFinish(id);
+        followInTown();
+    }
+    EXPECT_EQ(followed, stepsThat([](const NewGuideRow& step) {
+                  return isOnScreen(step) && step.guideUI != "UILevelClearing";
+              }));
+    EXPECT_FALSE(the<NewGuideMgr>().checkIfInNewGuide());
+}
+
+TEST_F(GuideStepsLongTest, InFightsBothHeroesCanDoWhatEveryStepAsks) {
+    for (const int profession : {1, 2}) {
+        logInUnguided(1, profession);
+        followThroughLevel(18110000 + profession);
+        logInUnguided(20, profession);
+        followThroughLevel(18010003);
+    }
+    logInUnguided(60);
+    followThroughLevel(18010001);
+    slayUntil(overlay);
+    follow();
+    awaitTown();
+    for (const int level : {2, 4, 8, 9, 10, 12}) {
+        followThroughLevel(18010000 + level);
+        leaveLevel();
+    }
+    EXPECT_EQ(followed, stepsThat([](const NewGuideRow& step) {
+                  return step.guideUI == "UILevelClearing" ||
+                         (!isOnScreen(step) && step.endGuideCondition.kind != EndsBy::never);
+              }));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,268 @@
+#include "src/base/config.h"
+#include "src/state/followers/FightGuide.h"
+#include "src/state/quests/CacheTask.h"
+#include "src/ui/quests/UITask.h"
+#include "src/world/things/Barrier.h"
+#include "tests/ui/guide/Guided.h"
+
+namespace game {
+namespace {
+
+/// With guides of its own, so that no designer's change can upset it.
+class GuideTest : public Guided {
+protected:
+    static void writeGuides(const std::string& conditions, const std::string& steps) {
+        const std::vector<std::string> none;
+        EXPECT_EQ(the<Tables>().TB_newGuideCondition.read(conditions), none);
+        EXPECT_EQ(the<Tables>().TB_newGuide.read(steps), none);
+    }
+
+    /// The bag's button leads to the bag; level 30 and the quest screen have guides of one step.
+    static void writeTownGuides() {
+        writeGuides(R"(
+id | conditionType | buttonIcon | roleLevel | firstGuideId | firstGuideUI
+1  | icon          | beibao     |           | 11           | UIMain
+2  | level         |            | 30        | 21           | UIMain
+3  | screen        |            |           | 31           | UITask
+)",
+                    R"(
+id | conditionId | guideUI | nextStepId | enterFlag | isOpenMenu | isGuideSuspend | operateX | operateY | operateW | operateH
+11 | 1           | UIMain  | 12         |           | 1          |                | 930      | 20       | 96       | 96
+12 | 1           | UIBag   | 13         |           |            | 1              | 0        | 0        | 40       | 40
+13 | 1           | UIBag   |            | last      |            |                | 0        | 0        | 40       | 40
+21 | 2           | UIMain  |            | last      |            |                | 500      | 580      | 40       | 40
+31 | 3           | UITask  |            | last      |            |                | 0        | 0        | 40       | 40
+)");
+    }
+
+    static void unlockBag() {
+        guide().checkGuideCondition(NEW_ICONOPEN, "beibao");
+        guide().checkIfOpenGuide("UIMain");
+    }
+
+    /// A newcomer, whose bag has the first place of the menu, at the first of these steps.
+    void beginInTown() {
+        writeTownGuides();
+        logIn("小梅");
+        unlockBag();
+        awaitStep(11);
+    }
+
+    /// `steps` of the guide `id`, which begins with the first of the story's dungeons.
+    void beginInBamboo(int id, int firstStep, const std::string& steps) {
+        writeGuides(std::to_string(id) + "\n    conditionType: scene\n    gameLevel: 18020001\n" +
+                        "    firstGuideId: " + std::to_string(firstStep) + "\n",
+                    steps);
+        logInUnguided(20);
+        enterQuietly();
+    }
+
+    static NewGuideMgr& guide() { return the<NewGuideMgr>(); }
+    static bool hasMonsters() {
+        return !the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER).empty();
+    }
+    static std::size_t countShown(const std::string& className) {
+        return std::ranges::count(engine::allShown(), className, &engine::Node::className);
+    }
+};
+
+TEST_F(GuideTest, OnlyAWholeTapInTheHoleGetsThroughAndEndsTheStep) {
+    beginInTown();
+    play(R"(
+        expect sent PLAYER_SET_NEWBIE_GUIDE_INFOR {"guide_id": 1, "guide_type": 2}
+        tap renwu
+        drag 978 66 to 700 300 in 0.2
+        drag 700 300 to 978 66 in 0.2
+    )");
+    EXPECT_FALSE(the<UIMgr>().isExistUI());
+    EXPECT_EQ(shownStep(), 11);
+    EXPECT_TRUE(guide().checkIfInNewGuide());
+    tapHole();
+    EXPECT_TRUE(isOpen("UIBag"));
+    EXPECT_EQ(shownStep(), 12);
+}
+
+TEST_F(GuideTest, ASuspendingStepLocksTheScreenUntilItIsToldToGoOnOrHasWaitedLong) {
+    for (const bool isTold : {true, false}) {
+        writeTownGuides();
+        logIn(isTold ? "小梅" : "小兰");
+        unlockBag();
+        awaitStep(11);
+        tapHole();
+        tapHole();
+        play("tap btnReturn\nwait 1\nexpect UIBag");
+        EXPECT_EQ(shownStep(), 0);
+        isTold ? the<NotifyMgr>().push("ContinueGuide") : passSeconds(4.5);
+        EXPECT_EQ(shownStep(), 13);
+        tapHole();
+        play("tap btnReturn\nwait until gone UIBag");
+        EXPECT_TRUE(truth("guide")["finished"].has(1));
+    }
+}
+
+TEST_F(GuideTest, AGuideThatWasBrokenOffBeginsAnewAtTheNextLoginAndAFinishedOneNever) {
+    beginInTown();
+    tapHole();
+    tapHole();
+    play("server cuts\nwait for UIConfirm\nwait 5\ntap BtnConfirm\nwait until gone UIBag");
+    logIn("小梅");
+    awaitStep(11);
+
+    tapHole();
+    tapHole();
+    awaitStep(13);
+    logIn("小梅");
+    unlockBag();
+    passSeconds(1);
+    EXPECT_EQ(shownStep(), 0);
+    EXPECT_FALSE(guide().checkIfInNewGuide());
+}
+
+TEST_F(GuideTest, GuidesOfTheTownWaitForEachOtherAndStepAsideForScreens) {
+    beginInTown();
+    guide().roleLevelChangeGuide(31);
+    EXPECT_EQ(shownStep(), 11);
+    play("open UIBagBatchSale\nwait 0.1");
+    EXPECT_EQ(shownStep(), 0);
+    the<UIMgr>().close();
+    awaitStep(11);
+
+    play("open UITask");
+    awaitStep(31);
+    guide().breakGuideAndSend();
+    EXPECT_EQ(shownStep(), 0);
+    the<UIMgr>().close();
+    awaitStep(11);
+    tapHole();
+    // With its screen gone, this one holds nobody up.
+    the<UIMgr>().closeAll();
+    awaitStep(21);
+}
+
+TEST_F(GuideTest, AStepWhoseOverlayWentWithTheTownComesAgain) {
+    writeTownGuides();
+    logInUnguided(20);
+    play("open UIBag");
+    guide().roleLevelChangeGuide(29);
+    EXPECT_TRUE(isOpen("UIBag"));
+    guide().roleLevelChangeGuide(30);
+    awaitStep(21);
+    enterBamboo();
+    EXPECT_EQ(shownStep(), 0);
+    enterBy(protocolno::COMMON_SCENE_CHANGE, {});
+    awaitStep(21);
+}
+
+TEST_F(GuideTest, NothingIsArmedWhileTheGuideIsSwitchedOff) {
+    writeTownGuides();
+    logIn("小梅");
+    the<Config>().CONFIG_SKIP_NEWGUIDE = true;
+    unlockBag();
+    EXPECT_FALSE(guide().checkIfInNewGuide());
+}
+
+TEST_F(GuideTest, TheHoleOfTheDailyQuestIsWhereTheListHasPutIt) {
+    writeGuides(
+        "1\n    conditionType: screen\n    firstGuideUI: UITask\n    firstGuideId: 600002\n",
+        "600002\n    conditionId: 1\n    guideUI: UITask\n    isSpecialDeal: 1\n");
+    logInUnguided(60);
+    play("open UITask");
+    awaitStep(600002);
+    const engine::Point row = the<UIMgr>().get<UITask>()->getTaskPosByType(TASK_TYEP_DAILY);
+    EXPECT_NE(row, engine::Point());
+    EXPECT_EQ((engine::Point{overlay()->hole.x, overlay()->hole.y}), row);
+}
+
+constexpr const char* WalkThenStrike = R"(
+1
+    conditionId: 1
+    guideUI: 18020001
+    nextStepId: 2
+    isGuideImmediate: 2
+    endGuideCondition: position, 600
+    sceneGuideEffect: ((26000027, action), (600, 130, 70))
+    uiTips: (isloadMonster, 0), (colseButton, (-100, -101, -3))
+2
+    conditionId: 1
+    guideUI: 18020001
+    enterFlag: last
+    isGuideImmediate: 2
+    endGuideCondition: kind: button, button: 1
+)";
+
+TEST_F(GuideTest, AFightStepEndsByItsOwnDeedAloneAndADeathDoesNotLoseIt) {
+    beginInBamboo(1, 1, WalkThenStrike);
+    play("expect no btnBack\nexpect no btnAutoFight\nexpect no buttonA\npress k\nwait 2");
+    EXPECT_EQ(shownStep(), 1);
+    EXPECT_EQ(countShown("NewGuideEffect"), 1);
+
+    hero().updateInfoInstance.addHurt(1e8);
+    ASSERT_TRUE(passUntil([] { return isOpen("UIResurgence"); }));
+    passSeconds(0.1);
+    EXPECT_EQ(shownStep(), 0);
+    play(
+        "tap resurgenceBtn\nwait until gone UIResurgence\nwait 3\nhold d 2\nexpect no "
+        "btnAutoFight");
+    EXPECT_EQ(shownStep(), 2);
+    EXPECT_EQ(countShown("NewGuideEffect"), 0);
+
+    play("press l\nwait 1");
+    EXPECT_EQ(shownStep(), 2);
+    EXPECT_FALSE(hasMonsters());
+    play("press k\nwait 1");
+    EXPECT_TRUE(hasMonsters());
+    EXPECT_TRUE(truth("guide")["finished"].has(1));
+}
+
+TEST_F(GuideTest, AStepLeftInOneDungeonHoldsAndHidesNothingInAnother) {
+    beginInBamboo(1, 1, WalkThenStrike);
+    EXPECT_FALSE(hasMonsters());
+    enterBy(protocolno::COMMON_SCENE_CHANGE, {});
+    enterLevel(18010002);
+    EXPECT_TRUE(passUntil(hasMonsters));
+    play("expect btnBack\nexpect buttonA\nhold d 2");
+    EXPECT_EQ(guide().step()->id, 1);
+}
+
+TEST_F(GuideTest, AfterABarrierHasFallenTheNextStepWaitsForTheEndOfTheFight) {
+    beginInBamboo(1, 2000001, R"(
+id      | conditionId | guideUI  | nextStepId | endGuideCondition | sceneGuideEffect
+2000001 | 1           | 18020001 | 2          | never             | ((26000027, action), (600, 130, 0))
+2       | 1           | 18020001 | 3          | never
+3       | 1           | UIMain   |            | tap
+)");
+    awaitStep(2000001);
+    auto* barrier =
+        static_cast<Barrier*>(the<SceneMgr>().getEntitiesByType(ENTITYTYPE::BARRIER).at(0));
+    barrier->turnTo("die");
+    passSeconds(1);
+    EXPECT_EQ(shownStep(), 0);
+    push(protocolno::COMMON_ECTYPE_COMPLETE, {});
+    EXPECT_EQ(shownStep(), 2);
+    EXPECT_EQ(guide().step()->id, 3);
+}
+
+TEST_F(GuideTest, TheUltimateIsTaughtAfterTheFirstHitWithTheComboThatItNeeds) {
+    beginInBamboo(40, 4000001, R"(
+id      | conditionId | guideUI  | nextStepId | enterFlag | isGuideImmediate | endGuideCondition
+4000001 | 40          | 18020001 | 4000002    |           | 0                | never
+4000002 | 40          | 18020001 | 4000003    |           | 0                | kind: button, button: 0
+4000003 | 40          | 18020001 |            | last      | 0                | never
+)");
+    EXPECT_EQ(shownStep(), 0);
+    the<UIMainMgr>().onPlayerHit();
+    EXPECT_EQ(shownStep(), 4000001);
+    passSeconds(3.1);
+    the<UIMainMgr>().onPlayerHit();
+    EXPECT_EQ(shownStep(), 0);
+    the<FightGuide>().checkSecondMonster();
+    EXPECT_EQ(shownStep(), 4000002);
+    EXPECT_EQ(the<DTRole>().mHitCombo, 150);
+    play("tap buttonA");
+    EXPECT_EQ(shownStep(), 4000003);
+    passSeconds(3.1);
+    EXPECT_FALSE(guide().checkIfInNewGuide());
+}
+
+}  // namespace
+}  // namespace game
