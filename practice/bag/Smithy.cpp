@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "practice/bag/Belongings.h"
+#include "practice/growth/Recipes.h"
+#include "practice/growth/Souls.h"
 #include "practice/quests/Goals.h"
 #include "practice/quests/Quests.h"
 #include "practice/role/Purse.h"
@@ -119,29 +121,17 @@ void handOn(Session& session, const Request& request) {
     session.reply(request, msgno::EQUIP_MIGRATE_SUC);
 }
 
-/// False when there are too few; `owned` is then of no use.
-bool spendSouls(Value& owned, const std::vector<game::ItemCount>& souls, int times) {
-    return std::ranges::all_of(souls, [&](const game::ItemCount& soul) {
-        const std::int64_t left = owned[soul.id].whole() - std::int64_t{soul.count} * times;
-        owned.set(soul.id, left);
-        return left >= 0;
-    });
-}
-
 /// Turns `piece` into what its recipe makes of it, for souls and a fee. Gives the answer's code.
 int forgeSuccessor(Session& session, const game::EquipmentRow& row, Item& piece) {
     const game::EquipmentRow& goal =
         *session.server().tables().TB_equipment.find(row.forge_goal_id);
     const auto currency =
         game::currencyOfPriceUnit(goal.forge_cost_type).value_or(game::Currency::Coins);
-    Value souls = session.kept("souls");
-    Value owned = souls["owned"];
-    if (!spendSouls(owned, row.forge_soul_material, 1)) return msgno::SKILL_NOT_ITEM;
+    if (!ownsSouls(session, row.forge_soul_material)) return msgno::SKILL_NOT_ITEM;
     if (!pay(session, game::fieldOf(currency), goal.forge_cost_num)) {
         return currency == game::Currency::Coins ? msgno::SCENE_NOT_MONEY : msgno::SCENE_NOT_GOLD;
     }
-    session.keep("souls", souls.set("owned", owned));
-    session.push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", owned}}));
+    spendSouls(session, row.forge_soul_material);
     piece.itemID = goal.id;
     return msgno::FIREMON_COMPOSE_SUC;
 }
@@ -160,17 +150,17 @@ int raiseStep(Session& session, Belongings& items, const game::EquipmentRow& row
 }
 
 bool knowsRecipe(Session& session, const game::EquipmentRow& row) {
-    const Value recipes = session.kept("forge")["recipes"];
-    for (const auto& [place, scroll] : recipes.entries()) {
-        if (scroll.whole() == row.scroll_id) return row.forge_goal_id != 0;
-    }
-    return false;
+    return row.forge_goal_id != 0 && hasLearned(session, row.scroll_id);
 }
 
 /// A piece that is strengthened to its limit becomes its successor once that recipe is learned, and
 /// else rises a step. Either way it begins anew.
 void forgePiece(Session& session, const Request& request) {
     const Place place = placeOf(request.payload["pos"], request.payload["idx"]);
+    // The sky book sends its formulas by the same message.
+    if (const auto* formula = session.server().tables().TB_fireMon.find(whole(request.payload["id"]))) {
+        return refinePiece(session, request, *formula, place);
+    }
     Belongings items(session);
     Item piece = items.at(place);
     const game::EquipmentRow* row = items.catalogue.isEquip(piece.itemID);
@@ -188,55 +178,6 @@ void forgePiece(Session& session, const Request& request) {
     noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::advance, .reached = piece.itemStep});
 }
 
-/// A scroll is used up by learning it. Pills need none.
-void learn(Session& session, const Request& request) {
-    const int id = whole(request.payload["id"]);
-    Value forge = session.kept("forge");
-    Belongings items(session);
-    if (session.server().tables().TB_pharmaceutical.find(id) != nullptr) {
-        Value drugs = forge["drugs"];
-        Value drug = drugs[id];
-        drug.set("activate", 1).set("use_count", drug["use_count"].whole());
-        session.keep("forge", forge.set("drugs", drugs.set(id, drug)));
-        session.reply(request, msgno::FIREMON_LEARN_SUC, Value::table({{"data", Value::list({})}}));
-        session.push(protocolno::FIREMON_UPDATE_LIST,
-                     Value::table({{"data", Value::table({{id, drug}})}}));
-    } else if (items.catalogue.isFormulabook(id) && items.spend({id}, 1)) {
-        Value recipes = forge["recipes"];
-        session.keep("forge", forge.set("recipes", recipes.append(id)));
-        session.reply(request, msgno::FIREMON_LEARN_SUC,
-                      Value::table({{"data", Value::list({id})}}));
-        items.settle();
-    } else {
-        session.reply(request, msgno::FAILED);
-    }
-}
-
-/// The souls are gone whether the pills turn out well or not.
-void brew(Session& session, const Request& request) {
-    const int id = whole(request.payload["id"]);
-    const int count = whole(request.payload["count"]);
-    const game::PharmaceuticalRow* pill = session.server().tables().TB_pharmaceutical.find(id);
-    Value souls = session.kept("souls");
-    Value owned = souls["owned"];
-    Belongings items(session);
-    if (pill == nullptr || count < 1 || count > Belongings::Grids ||
-        session.kept("forge")["drugs"][id]["activate"].whole() != 1 ||
-        !spendSouls(owned, pill->material_num, count)) {
-        session.reply(request, msgno::FAILED);
-        return;
-    }
-    const bool isMade = session.server().chance().whole(1, 100) <= pill->suc_ratio;
-    if (isMade && !items.add(id, count)) {
-        session.reply(request, msgno::BAG_FULL);
-        return;
-    }
-    session.keep("souls", souls.set("owned", owned));
-    session.reply(request, isMade ? msgno::FIREMON_COMPOSE_SUC : msgno::FAILED);
-    items.settle();
-    session.push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", owned}}));
-}
-
 }  // namespace
 
 void addSmithy(Features& features) {
@@ -245,8 +186,6 @@ void addSmithy(Features& features) {
     features.inGame(protocolno::EQUIPMENT_FUSE, fuse);
     features.inGame(protocolno::EQUIPMENT_MIGRATE, handOn);
     features.inGame(protocolno::FIREMON_COMPOSE_EQ, forgePiece);
-    features.inGame(protocolno::FIREMON_LEARN, learn);
-    features.inGame(protocolno::FIREMON_COMPOSE, brew);
 }
 
 }  // namespace practice

@@ -1,6 +1,7 @@
 #include "practice/copies/Copies.h"
 #include "practice/fight/Fight.h"
 #include "practice/fight/Loot.h"
+#include "practice/growth/Pen.h"
 #include "practice/quests/Goals.h"
 #include "practice/quests/Quests.h"
 #include "practice/role/Purse.h"
@@ -135,6 +136,7 @@ void passLevel(Session& session, int levelId, const Passage& passage) {
     const game::GamelevelRow* level = session.server().tables().TB_gamelevel.find(levelId);
     if (level == nullptr) return;
     const int stars = settle(session, passage, storyPayOf(*level), starsOn(session, levelId));
+    if (!session.kept("copies").has(levelId)) writeSection(session, levelId);
     const Value record = Value::list({1, stars});
     session.keep("copies", session.kept("copies").set(levelId, record));
     session.push(protocolno::SCENE_STATISTICS_UPDATE,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "practice/growth/Souls.h"
 #include "practice/role/Reward.h"
 
 namespace practice {
@@ -17,18 +18,6 @@ void pileUp(std::vector<game::ItemCount>& pile, const std::vector<game::ItemCoun
             same->count += thing.count;
         }
     }
-}
-
-void giveSouls(Session& session, const std::vector<game::ItemCount>& souls) {
-    if (souls.empty()) return;
-    Value kept = session.kept("souls");
-    Value totals = Value::table();
-    for (const game::ItemCount& soul : souls) {
-        totals.set(soul.id, kept["owned"][soul.id].whole() + soul.count);
-        kept.at("owned").set(soul.id, totals[soul.id]);
-    }
-    session.keep("souls", kept);
-    session.push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", totals}}));
 }
 
 }  // namespace

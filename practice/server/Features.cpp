@@ -35,6 +35,9 @@ Features::Features() {
     addWorldBosses(*this);
     addFriends(*this);
     addMail(*this);
+    addRecipes(*this);
+    addPen(*this);
+    addSouls(*this);
     addCultivation(*this);
     addGuild(*this);
     addArena(*this);

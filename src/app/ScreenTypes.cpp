@@ -47,12 +47,16 @@
 #include "src/ui/settings/UISetting.h"
 #include "src/ui/shops/UIShop.h"
 #include "src/ui/shops/UIShopGold.h"
+#include "src/ui/skyBook/UISkyBook.h"
+#include "src/ui/slotSmithy/UISmithy2.h"
+#include "src/ui/smithy/UISmithy.h"
 #include "src/ui/skills/UISkill.h"
 #include "src/ui/skills/UISkillInfo.h"
 #include "src/ui/skills/UISkillQuickSet.h"
 #include "src/ui/skills/UISkillTip.h"
 #include "src/ui/slotSmithy/UISmithy2.h"
 #include "src/ui/smithy/UISmithy.h"
+#include "src/ui/soulForge/UIRefineSoul.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIModule.h"
 #include "src/ui/story/Plot.h"
@@ -121,6 +125,8 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIShopGold>();
     screens.addScreenType<UISwap>();
     screens.addScreenType<UITollgate>();
+    screens.addScreenType<UIRefineSoul>();
+    screens.addScreenType<UISkyBook>();
     screens.addScreenType<UISmithy>();
     screens.addScreenType<UISmithy2>();
     screens.addScreenType<UITask>();

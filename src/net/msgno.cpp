@@ -75,6 +75,8 @@ std::string get_content(int code) {
         case FIREMON_LIST_SUC: return "获取配方列表成功";
         case FIREMON_LEARN_SUC: return "学习成功";
         case FIREMON_COMPOSE_SUC: return "炼制成功";
+        case FIREMON_KNOWN: return "这个配方已经学会了";
+        case FIREMON_UNKNOWN: return "还没有学会这个配方";
         case MPEN_LIST_SUC: return "获取天书列表成功";
         case SOUL_LIST_SUC: return "获取魂魄列表成功";
         case TPROMOTE_ACTIVE_SUC: return "激活成功";

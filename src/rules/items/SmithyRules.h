@@ -11,6 +11,9 @@
 /// Each is there twice, free and bound, and both serve alike.
 namespace game::smithy {
 
+/// In bound ingots: what learning a recipe costs a role that lacks its scroll.
+constexpr int RecipePrice = 750;
+
 /// From so many seconds of cool-down on, nothing is strengthened.
 constexpr int MostCoolDown = 600;
 

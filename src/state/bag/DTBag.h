@@ -62,8 +62,6 @@ public:
     std::vector<ItemRecord> getCanDonateGuildItems() const;
     /// Cell to grid of the equipment for that slot.
     std::map<int, int> getAllEquipByDressLocation(int location) const;
-    /// The step that is marked on equipment to be forged; -1 for no mark. No equipment has one.
-    int getStep(int) const { return -1; }
 
     /// Everything in the bag's order: by kind, then the better and the more first.
     std::vector<BagEntry> sortItem() const { return sortEquip(mBagGrid); }

@@ -213,9 +213,10 @@ void CacheRefineSoul::client2ServerComposeRefineSoulDataEquip(int equipmentId,
 void CacheRefineSoul::recvComposeEquip(const Value& message) {
     if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) {
         tellResult(message);
-    } else if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) {
-        smithy->playForgeEffect();
+        return;
     }
+    if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) smithy->playForgeEffect();
+    if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) screen->refresh();
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "src/state/growth/CacheSkyBook.h"
 
+#include <algorithm>
+
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
@@ -13,6 +15,15 @@ namespace game {
 using engine::callback;
 using engine::the;
 using engine::Value;
+
+namespace {
+
+void recvRefined(const Value& message) {
+    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) return;
+    if (auto* pager = openScreen<HeroBookScreen>("UIHeroBook")) pager->refresh();
+}
+
+}  // namespace
 
 void CacheSkyBook::registerMsg() {
     mChapters.clear();
@@ -41,8 +52,22 @@ void CacheSkyBook::append(const Value& chapters) {
     }
 }
 
-int CacheSkyBook::getBaiYaoCountById(int soulId) const {
-    return the<CacheBaiYao>().getBaiYaoCountById(soulId);
+bool CacheSkyBook::isHaveExistCache(int formulaId) const {
+    return std::ranges::count(the<CacheRefineSoul>().getRefineSoulData().forgeData, formulaId) > 0;
+}
+
+int CacheSkyBook::getKeLianHuaCount(const FireMonRow& formula) const {
+    constexpr int Unlimited = 99;
+    const auto times = [](int material, int held, int needed) {
+        return material != 0 && needed > 0 ? held / needed : Unlimited;
+    };
+    const auto timesOfSoul = [&](int soul, int needed) {
+        return times(soul, the<CacheBaiYao>().getBaiYaoCountById(soul), needed);
+    };
+    const int item = formula.materialItem;
+    return std::min({times(item, the<DTBag>().getItemCountByItemID(item), formula.materialItemNum),
+                     timesOfSoul(formula.materialSoul1, formula.materialSoul1Num),
+                     timesOfSoul(formula.materialSoul2, formula.materialSoul2Num)});
 }
 
 void CacheSkyBook::client2ServerLearnLianYaoData(int formulaId) {
@@ -52,19 +77,14 @@ void CacheSkyBook::client2ServerLearnLianYaoData(int formulaId) {
 void CacheSkyBook::client2ServerComposeLianYaoData(int formulaId, int count) {
     the<GnetMgr>().send(protocolno::FIREMON_COMPOSE,
                         Value::table({{"id", formulaId}, {"count", count}}),
-                        callback<&CacheSkyBook::recvCompose>(this));
+                        callback<&recvRefined>());
 }
 
 void CacheSkyBook::client2ServerComposeLianYaoDataEquit(int formulaId, const ItemPlace& place) {
     the<GnetMgr>().send(
         protocolno::FIREMON_COMPOSE_EQ,
         Value::table({{"id", formulaId}, {"pos", place.where}, {"idx", place.index}}),
-        callback<&CacheSkyBook::recvComposeEquip>(this));
-}
-
-void CacheSkyBook::recvCompose(const Value& message) {
-    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) return;
-    if (auto* pager = openScreen<HeroBookScreen>("UIHeroBook")) pager->refresh();
+        callback<&recvRefined>());
 }
 
 }  // namespace game

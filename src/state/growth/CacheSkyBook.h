@@ -8,6 +8,8 @@
 
 namespace game {
 
+struct FireMonRow;
+
 /// The open pager of the hero books, "UIHeroBook".
 class HeroBookScreen {
 public:
@@ -22,26 +24,23 @@ public:
 
     /// Chapter to its stories.
     const std::map<int, std::vector<int>>& getMiaoBiData() const { return mChapters; }
-    /// The souls and formulas of the book. The server keeps both elsewhere, so they stay empty.
-    const std::map<int, int>& getBaiYaoData() const { return mSouls; }
-    const std::vector<int>& getLianYaoData() const { return mFormulas; }
-    int getBaiYaoCountById(int soulId) const;
+    /// Whether that formula is learned.
+    bool isHaveExistCache(int formulaId) const;
+    /// How often the bag and the role's souls suffice for it; 99 where nothing limits that.
+    int getKeLianHuaCount(const FireMonRow& formula) const;
 
     /// What is learned is kept by the refine-soul cache, whoever asked.
     void client2ServerLearnLianYaoData(int formulaId);
+    /// These two are sent however many are unanswered.
     void client2ServerComposeLianYaoData(int formulaId, int count);
     void client2ServerComposeLianYaoDataEquit(int formulaId, const ItemPlace& place);
 
 private:
     void server2ClientGetMiaoBiDataCallBack(const engine::Value& message);
     void server2ClientAddMiaoBiZhangJieCallBack(const engine::Value& message);
-    void recvCompose(const engine::Value& message);
-    void recvComposeEquip(const engine::Value& message) { recvCompose(message); }
     void append(const engine::Value& chapters);
 
     std::map<int, std::vector<int>> mChapters;
-    const std::map<int, int> mSouls;
-    const std::vector<int> mFormulas;
 };
 
 }  // namespace game

@@ -20,6 +20,7 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
     checkStates(content);
     checkItems(content);
     checkSmithies(content);
+    checkSouls(content);
     checkSkills(content);
     checkBlows(content);
     checkCombos(content);

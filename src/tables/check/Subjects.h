@@ -17,6 +17,9 @@ void checkStates(Content& content);
 void checkItems(Content& content);
 /// The figures that their screens wait for; recipes can be learned, and none mints money.
 void checkSmithies(Content& content);
+/// Every quality has souls, which are left where the sky book says; its sections have a chapter and
+/// its formulas make what their class says.
+void checkSouls(Content& content);
 void checkSkills(Content& content);
 /// A blow's row fits its movement: it ends, hits no more often than is meant, and its victim
 /// reacts. An ultimate has its events in their order.

@@ -67,6 +67,13 @@ void FindWay::toFindTargetAction() {
     }
 }
 
+void FindWay::findFuben(int levelId) {
+    const GamelevelRow* level = the<Tables>().TB_gamelevel.find(levelId);
+    if (level == nullptr) return;
+    the<FindWayMgr>().setFindWayData({.targetSceneId = level->belongCityId, .targetFubenId = levelId});
+    toFindTargetAction();
+}
+
 void FindWay::walkWithinScene(const TaskWayData& way) {
     Player* hero = the<SceneMgr>().getCurrentPlayer();
     if (hero == nullptr) return;

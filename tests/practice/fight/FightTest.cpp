@@ -83,7 +83,7 @@ struct DrillTables : ChangedTables {
 
 class PracticeFightTest : public testing::Test {
 protected:
-    PracticeFightTest() { mei.role().set("copies", {}); }
+    PracticeFightTest() { mei.role().set("copies", {}).set("souls", {}); }
 
     void enter() {
         ASSERT_EQ(mei.triesLevel(Drill), msgno::SUCCESS);

@@ -215,13 +215,13 @@ TEST_F(BagTest, TheForgeRaisesWhatWasSentAndShowsWhatWasLearned) {
     forge.client2ServerLearnRefineSoulData(14030001);
     settle();
     EXPECT_TRUE(forge.isLearnedPharmaceuticalRecipe(14030001));
-    EXPECT_EQ(screen.drawings, 1);
+    EXPECT_EQ(screen.drawings, 2);
 }
 
 TEST_F(BagTest, ASoulThatTheTablesLackIsLeftOut) {
     tips->notices.clear();
     push(protocolno::SOUL_CREATE_OUT, Value::table({{77, 1}, {12010001, 2}}));
-    EXPECT_EQ(tips->notices, std::vector<std::string>{"获得【魂·初级英雄令】 *2"});
+    EXPECT_EQ(tips->notices, std::vector<std::string>{"获得【魂·扛碑汉】 *2"});
 }
 
 TEST_F(BagTest, PillsCanOnlyBeTakenSoOften) {

@@ -143,7 +143,7 @@ TEST_F(DropItemTest, ASoulFliesIntoTheHeroWhereverHeStands) {
         pass(1.9);
         EXPECT_EQ(soul.dropState(), DropItemState::stand);
         ASSERT_TRUE(isAllTakenWithin(3.5));
-        EXPECT_EQ(notices, Notices{"获得 【魂·初级英雄令】"});
+        EXPECT_EQ(notices, Notices{"获得 【魂·扛碑汉】"});
     }
 }
 

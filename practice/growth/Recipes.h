@@ -1,0 +1,14 @@
+#pragma once
+
+#include "practice/bag/Belongings.h"
+
+namespace practice {
+
+/// Whether the role knows that scroll's recipe, or that formula of the sky book.
+bool hasLearned(Session& session, int id);
+
+/// Answers a request to refine what lies at that place by a formula of the sky book.
+void refinePiece(Session& session, const Request& request, const game::FireMonRow& formula,
+                 const Belongings::Place& place);
+
+}  // namespace practice

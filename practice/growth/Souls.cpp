@@ -1,0 +1,70 @@
+// Kept as "souls": {open, owned: soul to how many}.
+
+#include "practice/growth/Souls.h"
+
+#include <algorithm>
+
+#include "practice/role/Growth.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+void changeSouls(Session& session, const std::vector<game::ItemCount>& souls, std::int64_t times) {
+    if (souls.empty()) return;
+    Value kept = session.kept("souls");
+    Value totals = Value::table();
+    for (const game::ItemCount& soul : souls) {
+        totals.set(soul.id, kept["owned"][soul.id].whole() + soul.count * times);
+        kept.at("owned").set(soul.id, totals[soul.id]);
+    }
+    session.keep("souls", kept);
+    session.push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", totals}}));
+}
+
+void tellSouls(Session& session) {
+    const Value souls = session.kept("souls");
+    session.push(protocolno::SOUL_QUERY_LIST,
+                 Value::table({{"open", souls["open"].whole()}, {"data", souls["owned"]}}),
+                 msgno::SOUL_LIST_SUC);
+}
+
+/// Of each soul the more, the longer ago he first met its owner, and the fewer the rarer it is.
+void collectSoFar(Session& session) {
+    constexpr int SoulsOfALevel = 6;
+    const game::Tables& tables = session.server().tables();
+    const int level = levelOf(tables, session.player());
+    for (const game::SoulRow& soul : tables.TB_soul) {
+        if (soul.map.empty()) continue;
+        const int since = level - tables.TB_gamelevel.find(soul.map.front())->needRoleLevel;
+        const int count = since * SoulsOfALevel / (soul.quality + 1);
+        if (count > 0) giveSouls(session, {{soul.id, count}});
+    }
+}
+
+}  // namespace
+
+void giveSouls(Session& session, const std::vector<game::ItemCount>& souls) {
+    changeSouls(session, souls, 1);
+}
+
+bool ownsSouls(Session& session, const std::vector<game::ItemCount>& souls, int times) {
+    Value left = session.kept("souls")["owned"];
+    return std::ranges::all_of(souls, [&](const game::ItemCount& soul) {
+        left.set(soul.id, left[soul.id].whole() - std::int64_t{soul.count} * times);
+        return left[soul.id].whole() >= 0;
+    });
+}
+
+void spendSouls(Session& session, const std::vector<game::ItemCount>& souls, int times) {
+    changeSouls(session, souls, -times);
+}
+
+void addSouls(Features& features) {
+    features.atLogin(tellSouls);
+    features.atOutfit(collectSoFar);
+}
+
+}  // namespace practice

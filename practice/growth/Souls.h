@@ -1,0 +1,18 @@
+#pragma once
+
+#include <vector>
+
+#include "practice/server/Session.h"
+#include "src/tables/Tables.h"
+
+namespace practice {
+
+// The souls that a role has collected. The client is told the new totals.
+
+void giveSouls(Session& session, const std::vector<game::ItemCount>& souls);
+/// Whether it has all of these, so many times over.
+bool ownsSouls(Session& session, const std::vector<game::ItemCount>& souls, int times = 1);
+/// For a role that `ownsSouls`.
+void spendSouls(Session& session, const std::vector<game::ItemCount>& souls, int times = 1);
+
+}  // namespace practice

@@ -1,0 +1,62 @@
+#include "src/tables/check/Subjects.h"
+
+namespace game {
+namespace {
+
+bool isSoulLeftIn(const Tables& tables, int soulId, const GamelevelRow& level) {
+    for (const int sceneId : level.levelID) {
+        const auto* scene = tables.ScenesGridAndDistributeData.find(sceneId);
+        if (scene == nullptr) continue;
+        for (const auto& wave : scene->monsterDistribuiteData) {
+            for (const auto& [cell, placed] : wave) {
+                const MonsterRow* monster = tables.TB_monster.find(placed.id);
+                if (monster != nullptr && monster->soulId == soulId) return true;
+            }
+        }
+    }
+    return false;
+}
+
+void checkSoulSources(Content& content) {
+    constexpr std::size_t Qualities = 6;
+    std::set<int> left;
+    for (const MonsterRow& monster : content.tables.TB_monster) left.insert(monster.soulId);
+    std::set<int> qualities;
+    for (const SoulRow& soul : content.tables.TB_soul) {
+        qualities.insert(soul.quality);
+        content.expect(left.contains(soul.id), "TB_soul", soul.id, "no monster leaves it");
+        for (const int levelId : soul.map) {
+            const GamelevelRow* level = content.tables.TB_gamelevel.find(levelId);
+            content.expect(level == nullptr || isSoulLeftIn(content.tables, soul.id, *level),
+                           "TB_soul", soul.id, "nobody leaves it in " + std::to_string(levelId));
+        }
+    }
+    if (qualities.size() != Qualities) content.complain("TB_soul needs souls of all six qualities");
+}
+
+void checkSkyBook(Content& content) {
+    constexpr int Materials = 4;
+    const Tables& tables = content.tables;
+    for (const auto& story : tables.TB_MPenStory) {
+        const GamelevelRow* level = tables.TB_gamelevel.find(story.id);
+        content.expect(level == nullptr || tables.TB_MPenChapter.has(level->belongChapterId),
+                       "TB_MPenStory", story.id, "its level's chapter is not in TB_MPenChapter");
+    }
+    for (const FireMonRow& formula : tables.TB_fireMon) {
+        const int type = formula.formulaType;
+        const bool fits = tables.TB_equipment.has(formula.formulaTarget)
+                              ? type >= 1 && type < Materials
+                              : type == Materials;
+        content.expect(fits, "TB_fireMon", formula.formulaId,
+                       "formulaType is 1 to 3 for equipment and 4 for other things");
+    }
+}
+
+}  // namespace
+
+void checkSouls(Content& content) {
+    checkSoulSources(content);
+    checkSkyBook(content);
+}
+
+}  // namespace game

@@ -1,0 +1,220 @@
+#include "src/ui/soulForge/UIRefineSoul.h"
+
+#include <algorithm>
+
+#include "src/base/NumberHelpers.h"
+#include "src/rules/items/SmithyRules.h"
+#include "src/ui/bag/BagActions.h"
+#include "src/ui/common/Asking.h"
+#include "src/ui/common/motion/Flourish.h"
+#include "src/ui/items/UIBagMoney.h"
+#include "src/ui/soulForge/SoulLooks.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr Color IdleSubTab{255, 212, 120};
+/// A list of pieces is filled up with empty cells.
+constexpr int LeastCells = 4;
+
+void showItemIn(Button& cell, int itemId) {
+    showFramed(cell, the<DTBag>().getQualityTexture(itemId), the<DTBag>().getIcon(itemId));
+}
+
+int forgeClassOf(int itemId) {
+    if (the<DTBag>().isArmor(itemId)) return CacheRefineSoul::Armor;
+    return the<DTBag>().isJewelry(itemId) ? CacheRefineSoul::Jewelry : CacheRefineSoul::Weapon;
+}
+
+}  // namespace
+
+UIRefineSoul::UIRefineSoul(const Value& selectItem) {
+    if (!selectItem.has("pos") || !selectItem.has("gridId") || !selectItem.has("itemID")) return;
+    const bool isWorn = whole(selectItem["pos"]) == ItemPlace::Body;
+    mPreselected = {{isWorn ? ItemPlace::Body : ItemPlace::Bag, whole(selectItem["gridId"])},
+                    {.itemID = whole(selectItem["itemID"])}};
+}
+
+void UIRefineSoul::onEnter() {
+    UIBase::onEnter();
+    UIBagMoney::addTo(*this);
+    whenTapped("btnReturn", [this] { close(); });
+    whenTapped("btn_xuexi", [this] { learn(); });
+    whenTapped("btn_duanzao", [this] { compose(); });
+    mRecipe.emplace(*root);
+    mList.emplace(*widget<ListView>("listview_item"), *widget<Button>("btn_lianyao_cell"),
+                  [this](int cell) { showEntry(cell); });
+    using Tabs = std::vector<TabGroup::Tab>;
+    mClasses.emplace(
+        root, Tabs{{"btn_wuqi"}, {"btn_fangju"}, {"btn_shipin"}},
+        [this](int) { createForgeList(0); }, IdleSubTab);
+    mQualities.emplace(
+        root, qualityTabs(), [this](int tab) { createPharmaceuticalList(tab + 1); }, IdleSubTab);
+    mTabs.emplace(
+        root, Tabs{{"tab_duanzao", "pan_tab_duanzao"}, {"tab_liandan", "pan_tab_liandan"}},
+        [this](int tab) { showUIByType(static_cast<UIRefineSoulTabIndex>(tab + 1)); }, ink::Gold);
+    widget("tab_liandan")->setVisible(false);
+    mTabs->choose(0);
+}
+
+void UIRefineSoul::refresh() {
+    if (mTabs && currentTabIndex == UIRefineSoulTabIndex::Forge) createForgeList(mCell);
+}
+
+// The lists
+
+void UIRefineSoul::showUIByType(UIRefineSoulTabIndex tab) {
+    currentTabIndex = tab;
+    const bool isForge = tab == UIRefineSoulTabIndex::Forge;
+    mPieces.clear();
+    mPills.clear();
+    Button* const action = widget<Button>("btn_duanzao");
+    action->setTitle(isForge ? "锻造" : "炼丹");
+    setBtnState(action, true);
+    isForge ? initForgePage() : mQualities->choose(0);
+}
+
+void UIRefineSoul::initForgePage() {
+    if (!mPreselected) return mClasses->choose(0);
+    mClasses->choose(forgeClassOf(mPreselected->item.itemID) - 1);
+    const auto found = std::ranges::find_if(mPieces, [this](const ForgeCandidate& piece) {
+        return piece.place == mPreselected->place && piece.item.itemID == mPreselected->item.itemID;
+    });
+    if (found != mPieces.end()) mList->choose(static_cast<int>(found - mPieces.begin()));
+}
+
+void UIRefineSoul::createForgeList(int cell) {
+    mPieces = the<CacheRefineSoul>().getEquipListByType(mClasses->current() + 1);
+    mList->clear();
+    for (const ForgeCandidate& piece : mPieces) {
+        Button& added = mList->add();
+        showItemIn(added, piece.item.itemID);
+        setText(&added, "labStep", std::to_string(piece.item.itemStep) + "阶");
+        setText(&added, "labFull", "满");
+    }
+    for (int count = mList->size(); count < LeastCells; ++count) mList->addDeaf();
+    initScrollView();
+    mCell = cell < mList->size() ? cell : 0;
+    mPieces.empty() ? mRecipe->setDefaultInfo("消耗：？？？") : mList->choose(mCell);
+}
+
+void UIRefineSoul::createPharmaceuticalList(int quality) {
+    mPills.clear();
+    mList->clear();
+    for (const int pill : the<CacheRefineSoul>().getPharmaceuticalByQuality(quality)) {
+        if (the<CacheRefineSoul>().isLearnedPharmaceuticalRecipe(pill)) {
+            mPills.push_back(pill);
+            showItemIn(mList->add(), pill);
+        } else {
+            setText(&mList->addDeaf(), "labUnknown", "？？？");
+        }
+    }
+    initScrollView();
+    mPills.empty() ? mRecipe->setDefaultInfo("成功率：？？？") : mList->choose(0);
+}
+
+/// An arrow shows at each end of the list beyond which there is more.
+void UIRefineSoul::initScrollView() {
+    ListView* const list = widget<ListView>("listview_item");
+    list->layOut();
+    const bool isLong = list->innerSize().height > list->contentSize().height;
+    const auto showArrows = [this, isLong](ScrollEvent at) {
+        const bool isTop = at == ScrollEvent::Top || at == ScrollEvent::BounceTop;
+        const bool isBottom = at == ScrollEvent::Bottom || at == ScrollEvent::BounceBottom;
+        widget("img_arrowsup")->setVisible(isLong && !isTop);
+        widget("img_arrowsdown")->setVisible(isLong && !isBottom);
+    };
+    list->setScrollListener(showArrows);
+    showArrows(ScrollEvent::Top);
+}
+
+void UIRefineSoul::showEntry(int cell) {
+    mCell = cell;
+    if (const ForgeCandidate* piece = chosenPiece()) {
+        mRecipe->createForgeRightPage(*the<DTBag>().isEquip(piece->item.itemID));
+    } else {
+        mRecipe->createPharmaceuticalRightPage(*the<Tables>().TB_pharmaceutical.find(mPills[cell]));
+    }
+}
+
+// Learning and making
+
+const ForgeCandidate* UIRefineSoul::chosenPiece() const {
+    return mCell < std::ssize(mPieces) ? &mPieces[mCell] : nullptr;
+}
+
+void UIRefineSoul::learn() {
+    const ForgeCandidate* piece = chosenPiece();
+    if (piece == nullptr) return;
+    const DTBag& bag = the<DTBag>();
+    const int scroll = bag.isEquip(piece->item.itemID)->scroll_id;
+    const auto request = [scroll] {
+        the<CacheRefineSoul>().client2ServerLearnRefineSoulData(scroll);
+    };
+    if (bag.getItemCountByItemID(scroll) > 0) return request();
+    const std::string price = std::to_string(smithy::RecipePrice);
+    askThen(this,
+            ConfirmContent{.showType = ConfirmContent::ItemAndText,
+                           .textContent = "需要花费 " + price + "绑元 " + "购买" + "学习锻造么！",
+                           .imgItem = {bag.getIcon(scroll), bag.getName(scroll)}},
+            request);
+}
+
+void UIRefineSoul::compose() {
+    if (const ForgeCandidate* piece = chosenPiece()) {
+        if (!isBagSettled()) return;
+        if (!PointedItem{piece->place, piece->item}.isStillThere()) return refresh();
+        resoulItemId = piece->item.itemID;
+        the<CacheRefineSoul>().client2ServerComposeRefineSoulDataEquip(resoulItemId, piece->place);
+    } else if (mCell < std::ssize(mPills) && !the<GnetMgr>().isWaiting(&the<CacheRefineSoul>())) {
+        resoulItemId = mPills[mCell];
+        the<CacheRefineSoul>().client2ServerComposeRefineSoulData(resoulItemId, 1);
+    }
+}
+
+void UIRefineSoul::playRefineSoulEffect(bool isMade) {
+    if (!mTabs) return;
+    setBtnState(widget("btn_duanzao"), false);
+    const Widget* const place = widget("pos_refineeffect");
+    Flourish{.figure = "26000018",
+             .place = place->position(),
+             .z = 3,
+             .atEnd = [this, isMade] { showResult(isMade); }}
+        .playOn(*place->parent());
+}
+
+void UIRefineSoul::showResult(bool isMade) {
+    constexpr double Seconds = 2;
+    const DTBag& bag = the<DTBag>();
+    const std::string work = bag.isEquip(resoulItemId)   ? "锻造"
+                             : bag.isProps(resoulItemId) ? "炼丹"
+                                                         : "";
+    the<Tips>().showRoleTips({{work + (isMade ? "成功" : "失败"), isMade ? ink::White : ink::Red}},
+                             Seconds);
+    if (isMade && resoulItemId != 0) playEffectGetItem();
+    refresh();
+    setBtnState(widget("btn_duanzao"), true);
+}
+
+void UIRefineSoul::playEffectGetItem() {
+    constexpr Point TowardsBag{150, 40};
+    constexpr double Rest = 0.7;
+    constexpr double Flight = 0.2;
+    const Widget* const result = widget("btn_lianyao_cell_select");
+    Button* const flying = add(std::static_pointer_cast<Button>(result->clone()), 1000);
+    flying->setName("gotItem");
+    flying->setVisible(true);
+    showItemIn(*flying, resoulItemId);
+    flying->setPosition(result->parent()->toWorld(result->position()));
+    flying->setScale(0.8f);
+    flying->runAction(
+        act::sequence(act::wait(Rest),
+                      act::together(act::moveTo(Flight, TowardsBag),
+                                    getCasecadeFadeOutAction(Flight), act::scaleTo(Flight, 0.1f)),
+                      act::removeSelf()));
+}
+
+}  // namespace game
