@@ -158,7 +158,8 @@ bool knowsRecipe(Session& session, const game::EquipmentRow& row) {
 void forgePiece(Session& session, const Request& request) {
     const Place place = placeOf(request.payload["pos"], request.payload["idx"]);
     // The sky book sends its formulas by the same message.
-    if (const auto* formula = session.server().tables().TB_fireMon.find(whole(request.payload["id"]))) {
+    if (const auto* formula =
+            session.server().tables().TB_fireMon.find(whole(request.payload["id"]))) {
         return refinePiece(session, request, *formula, place);
     }
     Belongings items(session);

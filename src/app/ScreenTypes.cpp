@@ -54,6 +54,7 @@
 #include "src/ui/skills/UISkillInfo.h"
 #include "src/ui/skills/UISkillQuickSet.h"
 #include "src/ui/skills/UISkillTip.h"
+#include "src/ui/skyBook/UISkyBook.h"
 #include "src/ui/slotSmithy/UISmithy2.h"
 #include "src/ui/smithy/UISmithy.h"
 #include "src/ui/soulForge/UIRefineSoul.h"

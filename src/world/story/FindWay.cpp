@@ -70,7 +70,8 @@ void FindWay::toFindTargetAction() {
 void FindWay::findFuben(int levelId) {
     const GamelevelRow* level = the<Tables>().TB_gamelevel.find(levelId);
     if (level == nullptr) return;
-    the<FindWayMgr>().setFindWayData({.targetSceneId = level->belongCityId, .targetFubenId = levelId});
+    the<FindWayMgr>().setFindWayData(
+        {.targetSceneId = level->belongCityId, .targetFubenId = levelId});
     toFindTargetAction();
 }
 
