@@ -42,6 +42,7 @@ Features::Features() {
     addGuild(*this);
     addArena(*this);
     addArenaShop(*this);
+    addLottery(*this);
     addChat(*this);
     addSmallTalk(*this);
     addHerald(*this);

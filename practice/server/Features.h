@@ -98,6 +98,7 @@ void addCultivation(Features& features);
 void addGuild(Features& features);
 void addArena(Features& features);
 void addArenaShop(Features& features);
+void addLottery(Features& features);
 void addChat(Features& features);
 void addSmallTalk(Features& features);
 void addHerald(Features& features);

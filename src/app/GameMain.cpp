@@ -10,6 +10,7 @@
 #include "src/state/StateMessages.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/tables/Tables.h"
+#include "src/ui/arena/ArenaDisplay.h"
 #include "src/ui/copies/SweepResults.h"
 #include "src/ui/elite/EliteWay.h"
 #include "src/ui/guide/GuideScreens.h"
@@ -23,6 +24,7 @@
 #include "src/ui/shops/MallWay.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/ai/AiMgr.h"
+#include "src/world/arena/PVPMgr.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "src/world/scene/CacheFollower.h"
@@ -41,6 +43,7 @@ namespace {
 void registerMessages(ProtocolMgr& protocol) {
     protocol.add([] { the<SceneMgr>().registerMsg(); });
     registerStateMessages(protocol);
+    protocol.add([] { the<PVPMgr>().registerMsg(); });
     protocol.add([] { the<SweepResults>().registerMsg(); });
     protocol.add([] { the<PlotMgr>().registerMsg(); });
     protocol.add([] { the<SceneGuide>().registerMsg(); });
@@ -67,6 +70,8 @@ void GameMain::initMgrOnce() {
     Services::lend<Plots>(the<PlotMgr>());
     Services::lend<WayFinder>(the<FindWayMgr>());
     Services::lend<QuestErrands>(the<TaskMgr>());
+    Services::lend<ArenaFight>(the<PVPMgr>());
+    Services::lend<ArenaHud>(the<ArenaDisplay>());
     Services::lend<Minds>(the<AiMgr>());
     Services::lend<RunningScene>(the<CacheFollower>());
     Services::lend<CurrentPlayer>(the<CacheFollower>());

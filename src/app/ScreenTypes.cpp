@@ -1,6 +1,9 @@
 #include "src/app/ScreenTypes.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/ui/arena/UIPVP.h"
+#include "src/ui/arena/UIPVPRank.h"
+#include "src/ui/arena/UIPVPShop.h"
 #include "src/ui/bag/UIBag.h"
 #include "src/ui/bag/UIBagBatchSale.h"
 #include "src/ui/challenges/UIDailyChallenge.h"
@@ -34,6 +37,7 @@
 #include "src/ui/login/UILoginListSeat.h"
 #include "src/ui/login/UIServerList.h"
 #include "src/ui/login/UIUpdateNotice.h"
+#include "src/ui/lottery/UIOnlineTrunCard.h"
 #include "src/ui/mail/UIMail.h"
 #include "src/ui/mount/UIMount.h"
 #include "src/ui/notices/UIWearEquipTips.h"
@@ -42,6 +46,7 @@
 #include "src/ui/people/UITaskNpcDialogue.h"
 #include "src/ui/pet/UIPet.h"
 #include "src/ui/quests/UITask.h"
+#include "src/ui/rankings/UIRanking.h"
 #include "src/ui/roles/UIAccountRolesSelect.h"
 #include "src/ui/roles/UICreateRole.h"
 #include "src/ui/settings/UISetting.h"
@@ -64,6 +69,7 @@
 #include "src/ui/synthesis/UIHeCheng.h"
 #include "src/ui/vip/UIRecharge.h"
 #include "src/ui/vip/UIVip.h"
+#include "src/ui/team/UIteamRoom.h"
 #include "src/ui/worldBoss/UIWorldBoss.h"
 #include "src/ui/worldEvents/UIWorldEvent.h"
 #include "src/ui/worldMap/UIWorldMap.h"
@@ -113,6 +119,11 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIPet>();
     screens.addScreenType<UIMail>();
     screens.addScreenType<UIRecharge>();
+    screens.addScreenType<UIOnlineTrunCard>();
+    screens.addScreenType<UIPVP>();
+    screens.addScreenType<UIPVPRank>();
+    screens.addScreenType<UIPVPShop>();
+    screens.addScreenType<UIRanking>();
     screens.addScreenType<UIResurgence>();
     screens.addScreenType<UINpcDialogue>();
     screens.addScreenType<UIRole>();
@@ -125,6 +136,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIShop>();
     screens.addScreenType<UIShopGold>();
     screens.addScreenType<UISwap>();
+    screens.addScreenType<UIteamRoom>();
     screens.addScreenType<UITollgate>();
     screens.addScreenType<UIRefineSoul>();
     screens.addScreenType<UISkyBook>();

@@ -12,6 +12,7 @@
 #include "src/state/copies/CacheWorldMap.h"
 #include "src/state/copies/DTPVP.h"
 #include "src/state/copies/EliteMgr.h"
+#include "src/state/copies/TeamMgr.h"
 #include "src/state/copies/UILabyrinthMgr.h"
 #include "src/state/copies/WorldEventMgr.h"
 #include "src/state/growth/CacheBaiYao.h"
@@ -65,6 +66,7 @@ void registerStateMessages(ProtocolMgr& protocols) {
     add<CacheWorldBoss>(protocols);
     add<CacheWorldMap>(protocols);
     add<EliteMgr>(protocols);
+    add<TeamMgr>(protocols);
     add<WorldEventMgr>(protocols);
     add<UILabyrinthMgr>(protocols);
     add<CacheSkyBook>(protocols);

@@ -34,6 +34,13 @@ def half_body(figure, faces_left, _):
             f"{posed(figure, faces_left, 180, 225, 2.9)}</svg>")
 
 
+def beaten(figure, faces_left, _):
+    """Bowed, and without colour."""
+    pale = '<filter id="pale"><feColorMatrix type="saturate" values=".12"/></filter>'
+    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="360" height="432"><defs>{pale}{"".join(figure.definitions())}</defs>'
+            f'<g filter="url(#pale)"><g transform="rotate(6 180 432)">{posed(figure, faces_left, 170, 240, 2.9)}</g></g></svg>')
+
+
 def head(figure, faces_left, palette, size=88, over=RING):
     return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{size}" height="{size}" viewBox="0 0 88 88"><defs>{palette.definitions(GROUND + over)}'
             f'<clipPath id="in"><circle cx="44" cy="44" r="40"/></clipPath>{"".join(figure.definitions())}</defs>'
@@ -67,6 +74,7 @@ def add_to(package, root):
         if choice := CHOICES.get(source.stem):
             button, icon = choice
             pictures |= {f"res/ui/UICreateRole/{button}_D.png": chosen, f"res/ui/UICreateRole/{button}_N.png": not_chosen,
-                         f"res/ui/UIAccountRoles/head_icon_{icon}.png": head}
+                         f"res/ui/UIAccountRoles/head_icon_{icon}.png": head,
+                         f"res/ui/roleIcon/pvp_icon_fail_{source.stem[0]}.png": beaten}
         for picture, draw in pictures.items():
             package.add(picture, f"{recipe}{draw.__name__} {figures.made_of(read.files)}", make(source, draw, palette))

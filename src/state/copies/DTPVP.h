@@ -7,6 +7,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
+#include "src/state/copies/RankLists.h"
 
 namespace game {
 
@@ -62,12 +63,16 @@ public:
         int num = 0;
         std::int64_t price = 0;
         bool isBought = false;
+
+        bool operator==(const Seat&) const = default;
     };
     static constexpr int Seats = 6;
 
     PlayerInfo player_info;
     std::vector<Rival> people;
     std::vector<Fight> record;
+    /// For `UIPVPRank`; no message fills it.
+    std::vector<RankEntry> rank;
     /// Seat 1 to 6.
     std::map<int, Seat> shop;
     /// Seconds until the shop changes by itself, as of its last answer.

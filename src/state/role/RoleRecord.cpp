@@ -109,6 +109,11 @@ std::string RoleRecord::getProfessionTextureByProfession(int profession) {
     return professionPicture(profession, 1);
 }
 
+std::string RoleRecord::getProfessionPortrait(int profession) {
+    const CreateRoleRow* row = engine::the<Tables>().TB_createRole.find(profession);
+    return row != nullptr ? row->pvpAllbodypath : "";
+}
+
 std::string RoleRecord::getProfessionHeadByProfession(int profession) {
     return professionPicture(profession, 2);
 }

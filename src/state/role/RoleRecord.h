@@ -75,6 +75,8 @@ public:
         return getProfessionTextureByProfession(profession);
     }
     static std::string getProfessionTextureByProfession(int profession);
+    /// The hero himself, down to the waist.
+    static std::string getProfessionPortrait(int profession);
     static std::string getProfessionHeadByProfession(int profession);
     static std::string getProfessionSmallHeadTexByProfession(int profession);
     std::string getProfessionStr() const;

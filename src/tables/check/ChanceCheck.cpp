@@ -21,7 +21,13 @@ void checkChances(Content& content) {
     content.expect(goods == certain, "TB_arena_shop", 1,
                    "the chances of all goods do not add up to a million");
     int cards = 0;
-    for (const TurnCardRow& row : content.tables.TB_turn_card) cards += row.introduction.parts;
+    for (const TurnCardRow& row : content.tables.TB_turn_card) {
+        cards += row.introduction.parts;
+        const bool isCurrency = row.item_id >= 1 && row.item_id <= 4;
+        content.expect(isCurrency || content.tables.TB_propsItem.has(row.item_id) ||
+                           content.tables.TB_equipment.has(row.item_id),
+                       "TB_turn_card", row.id, "its prize is neither a currency nor an item");
+    }
     content.expect(cards == certain, "TB_turn_card", 1,
                    "the chances of all cards do not add up to a million");
 }

@@ -11,7 +11,8 @@ class Stage;
 /// Who is for and who against whom. Everybody has a team and his own opinion of the others, which
 /// need not be mutual. All lists are in the order in which their entities came.
 
-enum class ENTITYTEAM { NONE, PEACE, PLAYER, MONSTER, BARRIER };
+/// The last two are the sides of the arena.
+enum class ENTITYTEAM { NONE, PEACE, PLAYER, MONSTER, BARRIER, teamA, teamB };
 
 class Teams {
 public:

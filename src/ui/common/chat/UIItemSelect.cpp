@@ -20,6 +20,14 @@ void UIItemSelect::showSelectView(const Player& player, Point place) {
     }
 }
 
+void UIItemSelect::closeAtTouchOn(UIBase& screen) {
+    Node* const aboveAll = screen.add(make<Node>(), 1);
+    the<Touches>().add(aboveAll, [](const Touch&) {
+        closeSelectView();
+        return false;
+    });
+}
+
 void UIItemSelect::closeSelectView() {
     the<UIMgr>().closeIfOpen("UIItemSelect");
 }

@@ -29,6 +29,8 @@ public:
     /// Opens the menu below that place of the scene, or moves the open one there.
     static void showSelectView(const Player& player, engine::Point place);
     static void closeSelectView();
+    /// From now on every touch on that screen closes the menu, whichever widget takes it.
+    static void closeAtTouchOn(UIBase& screen);
 
     UIItemSelect(Player player, engine::Point place) : mPlayer(std::move(player)), mPlace(place) {}
 

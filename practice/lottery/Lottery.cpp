@@ -1,0 +1,132 @@
+#include <algorithm>
+
+#include "practice/role/Purse.h"
+#include "practice/role/Reward.h"
+#include "practice/server/Features.h"
+#include "practice/server/Server.h"
+
+namespace practice {
+
+namespace {
+
+constexpr int Cards = 6;
+constexpr int FreeBoardsADay = 3;
+constexpr int BoardPrice = 10;
+constexpr int TurnPrice = 10;
+constexpr int MostTurnsBought = 999;
+/// A turn comes by itself so often, to a role that has fewer than that many.
+constexpr game::Time FreeTurnSeconds = 300;
+constexpr int MostFreeTurns = 3;
+/// What the prizes 1 to 4 are.
+constexpr const char* PursePrizes[] = {"gold", "money", "lock_gold", "honor"};
+
+Value drawCards(Server& server) {
+    Value cards = Value::list({});
+    for (int card = 0; card < Cards; ++card) {
+        std::int64_t lot = server.chance().whole(0, game::ChancePerMillion::certain - 1);
+        for (const game::TurnCardRow& row : server.tables().TB_turn_card) {
+            if ((lot -= row.introduction.parts) >= 0) continue;
+            const Value prize =
+                Value::table({{"item_id", row.item_id}, {"item_count", row.item_count}});
+            cards.append(Value::table({{"status", 0}, {"item", prize}}));
+            break;
+        }
+    }
+    return cards;
+}
+
+/// Keeps the role's lottery and answers with all of it.
+void keepAndTell(Session& session, const Request& request, Value lottery) {
+    session.keep("lottery", lottery);
+    const game::Time next = lottery["freeTurnAt"].whole() - session.server().calendar().now();
+    session.reply(request, msgno::SUCCESS,
+                  Value::table({{"cards", lottery["cards"]},
+                                {"left_turn_times", lottery["turns"].whole()},
+                                {"left_fresh_times", lottery["freeBoards"].whole()},
+                                {"next_free_time", std::max<game::Time>(next, 0)}}));
+}
+
+void tellTurns(Session& session) {
+    session.push(protocolno::TURN_CARD_CAN_TURN,
+                 Value::table({{"left_turn_times", session.kept("lottery")["turns"].whole()}}));
+}
+
+/// A role's first look at the clock finds all free turns waiting.
+void grantFreeTurns(Session& session) {
+    Value lottery = session.kept("lottery");
+    const game::Time now = session.server().calendar().now();
+    const game::Time overdue = now - lottery["freeTurnAt"].whole();
+    if (overdue < 0) return;
+    const std::int64_t turns = lottery["turns"].whole();
+    const std::int64_t granted =
+        std::min<std::int64_t>(1 + overdue / FreeTurnSeconds, MostFreeTurns - turns);
+    lottery.set("freeTurnAt", now + FreeTurnSeconds);
+    if (granted > 0) lottery.set("turns", turns + granted);
+    session.keep("lottery", lottery);
+    if (granted > 0) tellTurns(session);
+}
+
+void renewFreeBoards(Session& session) {
+    session.keep("lottery", session.kept("lottery").set("freeBoards", FreeBoardsADay));
+}
+
+void showBoard(Session& session, const Request& request) {
+    Value lottery = session.kept("lottery");
+    if (!lottery.has("cards")) lottery.set("cards", drawCards(session.server()));
+    keepAndTell(session, request, lottery);
+}
+
+void renewBoard(Session& session, const Request& request) {
+    Value lottery = session.kept("lottery");
+    if (const std::int64_t free = lottery["freeBoards"].whole(); free > 0) {
+        lottery.set("freeBoards", free - 1);
+    } else if (!pay(session, "gold", BoardPrice)) {
+        return session.reply(request, msgno::SCENE_NOT_GOLD);
+    }
+    keepAndTell(session, request, lottery.set("cards", drawCards(session.server())));
+}
+
+void buyTurns(Session& session, const Request& request) {
+    const auto times = game::wholeIn(request.payload["times"], 1, MostTurnsBought);
+    if (!times) return session.reply(request, msgno::FAILED);
+    if (!pay(session, "gold", *times * TurnPrice)) {
+        return session.reply(request, msgno::SCENE_NOT_GOLD);
+    }
+    Value lottery = session.kept("lottery");
+    keepAndTell(session, request, lottery.set("turns", lottery["turns"].whole() + *times));
+}
+
+void handOver(Session& session, const Value& prize) {
+    if (const auto currency = game::indexIn(prize["item_id"], PursePrizes)) {
+        earn(session, Value::table({{PursePrizes[*currency], prize["item_count"]}}));
+    } else {
+        give(session, {{whole(prize["item_id"]), whole(prize["item_count"])}}, {});
+    }
+}
+
+void turnCard(Session& session, const Request& request) {
+    Value lottery = session.kept("lottery");
+    const int position = whole(request.payload["position"]);
+    Value card = lottery["cards"][position];
+    const std::int64_t turns = lottery["turns"].whole();
+    if (!card.isTable() || card["status"].whole() != 0)
+        return session.reply(request, msgno::FAILED);
+    if (turns <= 0) return session.reply(request, msgno::SCENE_NOT_TIMES);
+    lottery.at("cards").set(position, card.set("status", 1));
+    keepAndTell(session, request, lottery.set("turns", turns - 1));
+    handOver(session, card["item"]);
+}
+
+}  // namespace
+
+void addLottery(Features& features) {
+    features.atLogin(tellTurns);
+    features.atNewDay(renewFreeBoards);
+    features.everySecond(grantFreeTurns);
+    features.inGame(protocolno::TURN_CARD_GET_DATA, showBoard);
+    features.inGame(protocolno::TURN_CARD_REFRESH_CARD, renewBoard);
+    features.inGame(protocolno::TURN_CARD_BUY_TURN_TIMES, buyTurns);
+    features.inGame(protocolno::TURN_CARD_TURN_A_CARD, turnCard);
+}
+
+}  // namespace practice

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/Callback.h"
+#include "engine/data/Value.h"
+
+namespace game {
+
+struct RankEntry {
+    std::int64_t player_id = 0;
+    std::string player_name;
+    int player_lv = 0;
+    std::int64_t fight = 0;
+    int profession = 0;
+};
+
+enum class RankType { Level = 1, Fight, Arena };
+
+/// The open rankings, "UIRanking".
+class RankingScreen {
+public:
+    virtual ~RankingScreen() = default;
+    virtual void onRankList(RankType type) = 0;
+};
+
+/// The three rankings as the server last told them. They are everybody's, so they outlast their
+/// screen and a logout, and are shown while the next answer is on its way.
+class RankLists : public engine::Owner {
+public:
+    struct Ranking {
+        /// The best first.
+        std::vector<RankEntry> list;
+        /// The own place; 0 or less for none.
+        int myRank = 0;
+    };
+
+    /// Asks for the first two hundred of each.
+    void requestAll();
+    /// Empty before the first answer.
+    const Ranking& rankInfo(RankType type) { return mRankings[type]; }
+
+private:
+    template <RankType type>
+    void recvRankList(const engine::Value& message) {
+        take(type, message);
+    }
+    void take(RankType type, const engine::Value& message);
+
+    std::map<RankType, Ranking> mRankings;
+};
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+
+#include "src/state/copies/DTPVP.h"
+#include "src/ui/common/motion/Countdown.h"
+#include "src/ui/stack/UIBase.h"
+
+namespace game {
+
+/// The arena in town: the own standing, five rivals to choose from, the last fights and the time
+/// until the evening's pay. It shows what `DTPVP` has fetched last, which also opens it.
+class UIPVP : public UIBase, public ArenaScreen {
+public:
+    void updateLabPoint() override;
+
+protected:
+    void onEnter() override;
+    void dealloc() override;
+
+private:
+    void showStanding();
+    void showRivals();
+    void choose(engine::Widget& cell, const DTPVP::Rival& rival);
+    void start();
+    void showRecords();
+
+    Countdown mUntilPay;
+    engine::Weak<engine::Widget> mChosenCell;
+    std::optional<int> mChosenRanking;
+};
+
+}  // namespace game

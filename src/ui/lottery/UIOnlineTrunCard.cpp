@@ -1,0 +1,144 @@
+#include "src/ui/lottery/UIOnlineTrunCard.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/state/service/Reminders.h"
+#include "src/tables/Tables.h"
+#include "src/ui/common/Asking.h"
+#include "src/ui/common/lines/Amounts.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/items/UIBagMoney.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int freeRefreshCountMax = 3;
+/// In ingots.
+constexpr int TurnPrice = 10;
+constexpr int RefreshPrice = 10;
+constexpr double CardTipSeconds = 1.5;
+
+void tellSpent(const std::string& success, int ingots) {
+    the<Tips>().showRoleTips({{success}, {std::to_string(ingots) + "元宝", TipYellow}},
+                             CardTipSeconds);
+}
+
+}  // namespace
+
+void UIOnlineTrunCard::onEnter() {
+    UIBase::onEnter();
+    UIBagMoney::addTo(*this);
+    whenTapped("back_btn", [this] { close(); });
+    whenTapped("refresh_btn", [this] { askForNewCards(); });
+    whenTapped("count_add_btn", [this] {
+        chooseCount(
+            this, std::nullopt, [this](int times) { buyTurns(times); },
+            UIUpDown::PriceLine{"翻牌次数", TurnPrice});
+    });
+    setText(root, "free_refresh_count_max", freeRefreshCountMax);
+    listPrizes();
+    mBoard.emplace(*root, [this](int index) { turnCard(index); });
+    ask(protocolno::TURN_CARD_GET_DATA, Value::list({}),
+        [this](const Value& answer) { onFirstBoard(answer); });
+}
+
+void UIOnlineTrunCard::dealloc() {
+    mUntilFreeTurn.stop();
+    the<Reminders>().trunCardCount.reset();
+}
+
+void UIOnlineTrunCard::listPrizes() {
+    mPrizes.emplace(*widget<ListView>("listView_goods"), *widget("prizeRow"),
+                    [](Widget& row, RowList::Id id, int) {
+                        const TurnCardRow& prize =
+                            *the<Tables>().TB_turn_card.find(static_cast<int>(id));
+                        setPicture(&row, "prizeIcon", lotteryPictureOf(prize.item_id));
+                        setText(&row, "prizeName", prize.itemName);
+                    });
+    std::vector<RowList::Id> listed;
+    for (const TurnCardRow* prize : the<Tables>().TB_turn_card.inOrder()) {
+        if (prize->is_show) listed.push_back(prize->id);
+    }
+    mPrizes->show(listed);
+}
+
+void UIOnlineTrunCard::onFirstBoard(const Value& answer) {
+    if (!isCallbackSuccess(answer)) return;
+    takeTurns(answer["p"]);
+    takeBoard(answer["p"]);
+    mUntilFreeTurn.start(amountOf(answer["p"]["next_free_time"]), [this](std::int64_t left) {
+        setText(root, "count_down_time", clockText(left));
+    });
+}
+
+void UIOnlineTrunCard::takeBoard(const Value& board) {
+    freeRefreshCount = countOf(board["left_fresh_times"]);
+    Text* const label = setText(root, "free_refresh_count", *freeRefreshCount);
+    if (freeRefreshCount == 0) label->setTextColor(ink::Red);
+    std::vector<TurnCardEntry> cards;
+    for (int place = 1; place <= CardBoard::Cards && board["cards"][place].isTable(); ++place) {
+        const Value& card = board["cards"][place];
+        cards.push_back({.item_id = whole(card["item"]["item_id"]),
+                         .item_count = amountOf(card["item"]["item_count"]),
+                         .isTurned = whole(card["status"]) == 1});
+    }
+    mBoard->deal(std::move(cards));
+}
+
+void UIOnlineTrunCard::takeTurns(const Value& counts) {
+    trunCardCount = countOf(counts["left_turn_times"]);
+    setText(root, "trun_card_count", trunCardCount);
+}
+
+void UIOnlineTrunCard::turnCard(int index) {
+    if (isTurnCarding) return;
+    if (trunCardCount == 0) {
+        return the<Tips>().showRoleTips({{"翻牌次数不足!!! ", TipRed}}, CardTipSeconds);
+    }
+    isTurnCarding = ask(protocolno::TURN_CARD_TURN_A_CARD, Value::table({{"position", index + 1}}),
+                        [this, index](const Value& answer) { onTurned(index, answer); });
+}
+
+void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
+    isTurnCarding = false;
+    if (!isCallbackSuccess(answer)) return;
+    takeTurns(answer["p"]);
+    Reminders::trunCardBtnEffect(trunCardCount);
+    const std::optional<TurnCardEntry> card = mBoard->turn(index);
+    if (!card) return;
+    // Not the card's own action: new cards may replace it while it turns.
+    isTurnCarding = true;
+    runAction(
+        act::sequence(act::wait(CardBoard::FlipSeconds), act::call([this, prize = card->words()] {
+                          isTurnCarding = false;
+                          the<Tips>().showRoleTips({{"恭喜您获得了 "}, prize}, CardTipSeconds);
+                      })));
+}
+
+void UIOnlineTrunCard::askForNewCards() {
+    if (!freeRefreshCount) return;
+    if (*freeRefreshCount > 0) return refreshCards();
+    askThen(this, "您将花费10元宝刷新卡牌", [this] { refreshCards(); });
+}
+
+void UIOnlineTrunCard::refreshCards() {
+    ask(protocolno::TURN_CARD_REFRESH_CARD, Value::list({}), [this](const Value& answer) {
+        if (!isCallbackSuccess(answer)) return;
+        if (freeRefreshCount == 0) tellSpent("刷新成功！你消耗了 ", RefreshPrice);
+        takeBoard(answer["p"]);
+    });
+}
+
+void UIOnlineTrunCard::buyTurns(int times) {
+    ask(protocolno::TURN_CARD_BUY_TURN_TIMES, Value::table({{"times", times}}),
+        [this, times](const Value& answer) {
+            if (!isCallbackSuccess(answer)) return;
+            takeTurns(answer["p"]);
+            tellSpent("购买成功！你消耗了 ", times * TurnPrice);
+            Reminders::trunCardBtnEffect(trunCardCount);
+        });
+}
+
+}  // namespace game

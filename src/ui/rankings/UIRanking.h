@@ -1,0 +1,36 @@
+#pragma once
+
+#include <optional>
+
+#include "src/state/copies/RankLists.h"
+#include "src/ui/common/lists/Pager.h"
+#include "src/ui/common/lists/RowList.h"
+#include "src/ui/common/lists/TabGroup.h"
+#include "src/ui/stack/UIBase.h"
+
+namespace game {
+
+/// The fifty best by level, by power and in the arena. The tab that was asked for is shown when its
+/// list has come. The pager counts the whole list by sixes, but every page shows the same rows.
+class UIRanking : public UIBase, public RankingScreen {
+public:
+    /// The number of a `RankType`; the levels without one.
+    explicit UIRanking(const engine::Value& type);
+
+    void onRankList(RankType type) override;
+
+protected:
+    void onEnter() override;
+
+private:
+    void showRankInfo(RankType type);
+    void updateRankInfo();
+
+    const RankType rankType;
+    RankLists::Ranking curRankInfo;
+    std::optional<TabGroup> mTabs;
+    std::optional<RowList> mRows;
+    std::optional<Pager> mPager;
+};
+
+}  // namespace game

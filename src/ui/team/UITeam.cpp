@@ -1,0 +1,131 @@
+#include "src/ui/team/UITeam.h"
+
+#include "src/state/role/DTRole.h"
+#include "src/tables/Tables.h"
+#include "src/ui/common/Asking.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/stack/UIMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+void fillSeat(Widget& seat, const TeamRoomData::Member& member) {
+    setText(&seat, "rolename", member.name);
+    setText(&seat, "TfLv", "LV  " + std::to_string(member.lv));
+    setText(&seat, "TfFight", member.fight);
+    setText(&seat, "energy", member.energy);
+    partOf<Picture>(&seat, "headIcon")
+        ->setPicture(DTRole::getProfessionHeadByProfession(member.profession));
+    partOf<Picture>(&seat, "portrait")
+        ->setPicture(DTRole::getProfessionPortrait(member.profession));
+    partOf(&seat, "captain")->setVisible(member.isCaptain);
+}
+
+}  // namespace
+
+void UITeam::open(TeamRoomData room) {
+    the<UIMgr>().closeIfOpen("UITeam");
+    the<UIMgr>().open<UITeam>(std::move(room));
+}
+
+void UITeam::onEnter() {
+    UIBase::onEnter();
+    mCopies.emplace(*root, "pagenum");
+    mCopies->select(roomdata.fb_id);
+    setText(root, "roomnum", "房号:" + std::to_string(roomdata.room_id));
+    if (const TeamdataRow* copy = the<Tables>().TB_teamdata.find(roomdata.fb_id)) {
+        setText(root, "copyTale", copy->gamecopydec);
+    }
+
+    whenTapped("ReadyBtn", [this] { toggleReady(); });
+    whenTapped("cancleBtn", [this] { toggleReady(); });
+    whenTapped("starBtn",
+               [this] { ask(protocolno::TEAM_START_FIGHT, Value::list({}), isCallbackSuccess); });
+    whenTapped("returnBtn", [this] { leave(); });
+    whenTapped("leaveBtn", [this] { leave(); });
+    offer(*widget("cancleBtn"), false);
+
+    for (int seat = 1; seat <= TeamRoomData::Seats; ++seat) {
+        roleviewPool[seat] =
+            widget("roleview" + std::to_string(seat))->add(loadPart("res/ui/TeamRole.json"));
+        addCallBackToGUIButton(roleviewPool[seat], [this, seat](Widget&) { askToKick(seat); });
+    }
+    showSeats();
+    for (const auto& [seat, member] : roomdata.player_info) {
+        if (member.isCaptain) readyMark(seat)->setVisible(false);
+    }
+}
+
+TeamRoomData::Member* UITeam::memberOn(int seat) {
+    const auto found = roomdata.player_info.find(seat);
+    return found == roomdata.player_info.end() ? nullptr : &found->second;
+}
+
+bool UITeam::isCaptain() {
+    const auto* self = memberOn(myPoint);
+    return self != nullptr && self->isCaptain;
+}
+
+Widget* UITeam::readyMark(int seat) const {
+    return widget("ready" + std::to_string(seat));
+}
+
+void UITeam::showSeats() {
+    for (const auto& [seat, view] : roleviewPool) {
+        const auto* member = memberOn(seat);
+        offer(*view, member != nullptr);
+        // A captain never says that he is ready, and is marked as long as he has not.
+        readyMark(seat)->setVisible(member != nullptr && member->isReady != member->isCaptain);
+        if (member != nullptr) fillSeat(*view, *member);
+    }
+    offer(*widget("starBtn"), isCaptain());
+    offer(*widget("ReadyBtn"), !isCaptain());
+    if (isCaptain()) offer(*widget("cancleBtn"), false);
+}
+
+void UITeam::updataTeam(TeamRoomData room) {
+    roomdata = std::move(room);
+    showSeats();
+}
+
+void UITeam::updataTeamReady(int seat, bool isReady) {
+    auto* member = memberOn(seat);
+    if (member == nullptr || member->isCaptain) return;
+    member->isReady = isReady;
+    readyMark(seat)->setVisible(isReady);
+    if (seat != myPoint) return;
+    offer(*widget("cancleBtn"), isReady);
+    offer(*widget("ReadyBtn"), !isReady);
+}
+
+void UITeam::toggleReady() {
+    const auto* self = memberOn(myPoint);
+    const bool isReady = self == nullptr || !self->isReady;
+    ask(protocolno::TEAM_READY_ROOM, Value::list({isReady ? 1 : 0}),
+        [this, isReady](const Value& answer) {
+            if (isCallbackSuccess(answer)) updataTeamReady(myPoint, isReady);
+        });
+}
+
+void UITeam::askToKick(int seat) {
+    if (!isCaptain() || seat == myPoint || memberOn(seat) == nullptr) return;
+    askThen(this, "是否将该玩家踢出队伍?", [this, seat, name = memberOn(seat)->name] {
+        // Somebody else may have sat down there meanwhile.
+        const auto* member = memberOn(seat);
+        if (member == nullptr || member->name != name) return;
+        ask(protocolno::TEAM_TICK_PEOPLE, Value::list({seat}), [](const Value&) {});
+    });
+}
+
+void UITeam::leave() {
+    const bool isAsked = ask(protocolno::TEAM_EXIT, Value::list({}), [this](const Value& answer) {
+        if (isCallbackSuccess(answer)) close();
+    });
+    // A server that does not answer keeps nobody here who asks twice.
+    if (!isAsked) close();
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+
+#include "src/state/copies/TeamMgr.h"
+#include "src/ui/stack/UIBase.h"
+#include "src/ui/team/TeamCopies.h"
+
+namespace game {
+
+/// The room in which a team gathers. The captain starts and sends away, the others say when they
+/// are ready. The server owns the room: this only asks, and draws what it is told.
+class UITeam : public UIBase, public TeamRoomScreen {
+public:
+    /// In place of any other room, since a player sits in one at a time.
+    static void open(TeamRoomData room);
+
+    explicit UITeam(TeamRoomData room) : roomdata(std::move(room)), myPoint(roomdata.p_seat) {}
+
+    void updataTeam(TeamRoomData room) override;
+    void updataTeamReady(int seat, bool isReady) override;
+    void qiuteTeam() override { close(); }
+
+protected:
+    void onEnter() override;
+
+private:
+    TeamRoomData::Member* memberOn(int seat);
+    bool isCaptain();
+    engine::Widget* readyMark(int seat) const;
+    void showSeats();
+    void toggleReady();
+    void askToKick(int seat);
+    void leave();
+
+    TeamRoomData roomdata;
+    const int myPoint;
+    std::optional<TeamCopies> mCopies;
+    std::map<int, engine::Widget*> roleviewPool;
+};
+
+}  // namespace game

@@ -1,0 +1,198 @@
+#include "practice/arena/Ladder.h"
+#include "src/state/copies/DTPVP.h"
+#include "src/world/arena/PVPMgr.h"
+#include "tests/ui/copies/Challenger.h"
+
+namespace game {
+
+namespace {
+
+class ArenaScreensTest : public Challenger {
+protected:
+    void visit() {
+        if (!server) logInAsHero(40);
+        play("tap jingjichang\nwait for UIPVP");
+    }
+
+    void challenge() {
+        visit();
+        play("tap rival 5\ntap btnStart");
+        awaitFight();
+        ASSERT_TRUE(passUntil([] { return the<PVPMgr>().getRival() != nullptr; }));
+    }
+
+    static Player& rival() { return *the<PVPMgr>().getRival(); }
+    static bool hasMind(const Player& fighter) {
+        return the<AiMgr>().find(fighter.entityId) != nullptr;
+    }
+    static double timeScale() { return the<engine::Director>().timeScale(); }
+};
+
+using ArenaScreensLongTest = ArenaScreensTest;
+
+}  // namespace
+
+TEST_F(ArenaScreensLongTest, TwoHeroesFightItOutAndTheArenaOpensAgainInTown) {
+    // Among his equals.
+    logInAsHero(40);
+    practice::standingOf(session());
+    practice::Ranking ladder = practice::ladderOf(*server);
+    std::swap(ladder.back(), ladder[70]);
+    server->world().common("ladder") =
+        Value::list(std::vector<Value>(ladder.begin(), ladder.end()));
+    challenge();
+    play("wait 1.1\npicture duel-salute.png");
+    const auto points = the<DTPVP>().player_info.point;
+    EXPECT_FALSE(hasMind(hero()));
+    ASSERT_TRUE(passUntil([] { return hasMind(hero()) && hasMind(rival()); }));
+    EXPECT_TRUE(isEnemyEntity(hero(), rival()) && isEnemyEntity(rival(), hero()));
+    const double own = hero().attribute[Attr::hp];
+    const double his = rival().attribute[Attr::hp];
+    play("wait 4\npicture duel.png\npatience 200\nwait for confirm_btn\nwait 3");
+    EXPECT_LT(hero().attribute[Attr::hp], own);
+    EXPECT_TRUE(the<PVPMgr>().getRival() == nullptr || rival().attribute[Attr::hp] < his);
+    play(
+        "picture duel-result.png\ntap confirm_btn\nwait for UIPVP\nexpect recordName\nwait "
+        "3\npicture duel-after.png");
+    EXPECT_GT(the<DTPVP>().player_info.point, points);
+    EXPECT_EQ(textOf("labSurplus"), "9");
+}
+
+TEST_F(ArenaScreensTest, ADeathSlowsTimeAndLeavingSetsItRight) {
+    challenge();
+    the<NotifyMgr>().push("oneRoleDie", Value::table({{"entityId", "monster1"}}));
+    passSeconds(0.1);
+    EXPECT_EQ(timeScale(), 1);
+    the<NotifyMgr>().push("oneRoleDie", Value::table({{"entityId", rival().entityId}}));
+    passSeconds(0.1);
+    EXPECT_EQ(timeScale(), 0.1);
+    passSeconds(0.7);
+    EXPECT_EQ(timeScale(), 0.3);
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
+    awaitTown();
+    EXPECT_EQ(timeScale(), 1);
+}
+
+TEST_F(ArenaScreensTest, AResultDuringTheSaluteKeepsTheFightFromStarting) {
+    challenge();
+    push(protocolno::COMMON_SCENE_ARENA_RESULT, Value::table({{"arena_point", 0}}));
+    passSeconds(3);
+    EXPECT_FALSE(hasMind(hero()) || hasMind(rival()));
+    const auto* scene = the<SceneMgr>().getScene();
+    EXPECT_EQ(partOf<engine::Picture>(scene, "victory_or_fail_icon")->picture(),
+              "res/ui/UIPVPFight/label_fail.png");
+    EXPECT_EQ(partOf(scene, "get_skill_point_label")->shownText(), "0");
+
+    push(protocolno::COMMON_SCENE_ARENA_RESULT, Value::table({{"win", true}}));
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+}
+
+TEST_F(ArenaScreensTest, ARivalWhoLoadsLateStillFights) {
+    challenge();
+    // The fight begins anew against somebody who is not there yet.
+    constexpr std::int64_t Latecomer = 77;
+    the<PVPMgr>().destroy();
+    push(protocolno::COMMON_SCENE_ARENA_RIVAL,
+         Value::table({{"rival", Value::list({Latecomer})}, {"limit_time", 60}}));
+    ASSERT_TRUE(passUntil([] { return hasMind(hero()); }));
+    the<SceneMgr>().getMap()->players().add({.id = Latecomer,
+                                             .professionId = 1,
+                                             .level = 40,
+                                             .armatureId = "101000",
+                                             .position = {900, 130}});
+    ASSERT_TRUE(passUntil([] { return the<PVPMgr>().getRival() != nullptr && hasMind(rival()); }));
+    EXPECT_GT(rival().energyEventInstance->getCurrentEnergy(),
+              rival().energyEventInstance->maxEnergy() / 2);
+}
+
+TEST_F(ArenaScreensTest, ShowsTheStandingAndWantsARivalChosen) {
+    visit();
+    DTPVP& arena = the<DTPVP>();
+    arena.player_info.ranking = 5;
+    arena.people.resize(3);
+    arena.record = {{.player_id = 7, .player_name = "阿青", .c_rank = -12}};
+    play(R"(
+        tap btnReturn
+        open UIPVP
+        expect text 第5名奖励: 210000金币, 2100竞技点
+        expect text 战败了!
+        expect text 排名降至12名
+        tap btnStart
+        expect text 请选择挑战对象
+        expect unsent ARENA_FIGHT_PEOPLE
+        tap rival 1
+        tap rival 3
+    )");
+    const auto cell = [](int index) {
+        return static_cast<engine::ListView&>(part("listRank")).item(index);
+    };
+    EXPECT_FALSE(cell(3)->isVisible());
+    EXPECT_FALSE(partOf(cell(0), "imgRoleSelect")->isVisible());
+    EXPECT_TRUE(partOf(cell(2), "imgRoleSelect")->isVisible());
+    EXPECT_EQ(textOf("foeName"), arena.people[2].player_name);
+    play("tap recordName\nexpect UIItemSelect\ntap rival 1\nwait until gone UIItemSelect");
+}
+
+TEST_F(ArenaScreensTest, TheShopSellsASeatOnceAndRenewsForTwoIngots) {
+    visit();
+    setTruth("arena", truth("arena").set("point", 100000));
+    play("tap btnReturn\ntap jingjichang\ntap btnPoint\nwait for UIPVPShop");
+    const std::string left = std::to_string(100000 - the<DTPVP>().shop.at(3).price);
+    play(R"(
+        tap btnGrid3
+        tap action 1
+        tap text 取消
+        tap action 1
+        tap text 确定
+        wait for imgOcc
+        expect sent ARENA_BUY_SHOP {"seat_id": 3}
+        tap btnGrid3
+        expect no UIBagItem
+    )");
+    EXPECT_EQ(textOf("labPoint"), "竞技点: " + left);
+    const auto ingots = truth("basic")["gold"].whole();
+    play(
+        "tap btnRefresh\nexpect text 是否花费2元宝刷新物品?\ntap text 确定\nwait until gone "
+        "imgOcc");
+    EXPECT_EQ(truth("basic")["gold"].whole(), ingots - 2);
+    play("tap btnReturn");
+    EXPECT_EQ(textOf("labPoint"), left);
+}
+
+TEST_F(ArenaScreensTest, RankingsOpenOnTheTabAskedForAndPagesKeepTheRows) {
+    visit();
+    play("tap btnRank\nwait for lbName");
+    EXPECT_FALSE(part("btnAthletics").isBright());
+    EXPECT_EQ(textOf("lbMyRank"), "201");
+    const std::string first = textOf("lbName");
+    play("expect text 1 / 34\ntap btnRight\nexpect text 2 / 34");
+    EXPECT_EQ(textOf("lbName"), first);
+    play(R"(
+        tap btnFight
+        expect text 1 / 34
+        tap imgRole 1
+        expect sent PLAYER_GET_OTHER_INFOR
+    )");
+}
+
+TEST_F(ArenaScreensTest, ARankingThatWasRefusedIsEmpty) {
+    logInAsHero(40);
+    play(R"(
+        server answers CHECK_FIGHT_RANK_INFO 2
+        tap paihangbang
+        wait for lbName
+        tap btnFight
+        expect text 未上榜
+        expect text 1 / 1
+        expect no lbName
+    )");
+}
+
+TEST_F(ArenaScreensTest, TheLadderByItselfEndsAtItsLastRow) {
+    for (int place = 1; place <= 20; ++place) {
+        the<DTPVP>().rank.push_back({place, "侠" + std::to_string(place), 30, 9000, 1});
+    }
+    play("open UIPVPRank\nwait 0.2\nexpect text 侠20\npicture ladder.png");
+}
+
+}  // namespace game

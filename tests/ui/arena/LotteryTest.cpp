@@ -1,0 +1,105 @@
+#include "src/state/service/Reminders.h"
+#include "tests/ui/copies/Challenger.h"
+
+namespace game {
+
+namespace {
+
+class LotteryTest : public Challenger {
+protected:
+    /// Card k holds k hundred coins.
+    LotteryTest() {
+        logInAsHero(20);
+        Value cards = Value::list({});
+        for (int card = 1; card <= 6; ++card) {
+            const Value coins = Value::table({{"item_id", 2}, {"item_count", 100 * card}});
+            cards.append(Value::table({{"status", 0}, {"item", coins}}));
+        }
+        setTruth("lottery", truth("lottery").set("cards", cards));
+    }
+
+    void shuffle() {
+        play(R"(
+            tap fanpai
+            wait for text 请点击任意牌面洗牌
+            tap panel_card
+            wait 1.8
+            expect no cardFront
+        )");
+    }
+    std::int64_t held(const char* currency) const { return truth("basic")[currency].whole(); }
+};
+
+}  // namespace
+
+TEST_F(LotteryTest, TurnsOneCardAtATimeWhileTurnsLast) {
+    EXPECT_EQ(the<Reminders>().trunCardCount, 3);
+    const auto coins = held("money");
+    shuffle();
+    play(R"(
+        tap cardBack 5
+        tap cardBack 1
+        wait for text 恭喜您获得了 金币 * 500
+        expect sent TURN_CARD_TURN_A_CARD {"position": 5}
+        expect unsent TURN_CARD_TURN_A_CARD
+        server answers TURN_CARD_TURN_A_CARD 2
+        tap cardBack 1
+        wait 0.2
+        server answers TURN_CARD_TURN_A_CARD 0
+        tap cardBack 1
+        wait 1
+        tap cardBack 1
+        wait 1
+        tap cardBack 1
+        expect text 翻牌次数不足
+        tap back_btn
+        wait 0.1
+    )");
+    EXPECT_EQ(held("money"), coins + 500 + 100 + 200);
+    EXPECT_FALSE(the<Reminders>().trunCardCount);
+
+    server->step(301);
+    passSeconds(0.1);
+    EXPECT_EQ(the<Reminders>().trunCardCount, 1);
+    play(
+        "open UIOnlineTrunCard\nwait for cardBack\nexpect text 金币 * 500\nexpect no text 金币 * "
+        "300\nexpect no panelText");
+}
+
+TEST_F(LotteryTest, BoughtTurnsEmptyTheBoard) {
+    const auto ingots = held("gold");
+    shuffle();
+    play(R"(
+        tap count_add_btn
+        tap btnAdd
+        tap btnAdd
+        tap btnSure
+        wait for text 购买成功！你消耗了 30元宝
+    )");
+    EXPECT_EQ(held("gold"), ingots - 30);
+    for (int card = 0; card < 6; ++card) play("tap cardBack 1\nwait 0.8");
+    play("expect text 没有牌可翻了! 请点击刷新按钮");
+}
+
+TEST_F(LotteryTest, NewCardsAreFreeThreeTimesAndDoNotSpoilARunningFlip) {
+    const auto ingots = held("gold");
+    shuffle();
+    play(R"(
+        tap cardBack 2
+        wait 0.1
+        tap refresh_btn
+        wait for text 恭喜您获得了 金币 * 200
+        expect text 请点击任意牌面洗牌
+        tap refresh_btn
+        wait 0.2
+        tap refresh_btn
+        wait 0.2
+        tap refresh_btn
+        expect text 您将花费10元宝刷新卡牌
+        tap text 确定
+        wait for text 刷新成功！你消耗了 10元宝
+    )");
+    EXPECT_EQ(held("gold"), ingots - 10);
+}
+
+}  // namespace game

@@ -1,0 +1,171 @@
+#include "src/ui/common/fillAllSreen.h"
+#include "src/ui/team/UITeam.h"
+#include "tests/practice/Adventurer.h"
+#include "tests/ui/copies/Challenger.h"
+
+namespace game {
+
+namespace {
+
+class TeamScreensTest : public Challenger {
+protected:
+    TeamScreensTest() { logInAsHero(40); }
+
+    static Value member(int seat, const char* name, bool isCaptain = false) {
+        return Value::table({{"key", seat}, {"name", name}, {"common", isCaptain ? 1 : 0}});
+    }
+    static Value roomOf(const std::vector<Value>& members) {
+        return Value::table({{"fb_id", 1}, {"p_seat", 1}, {"player_info", Value::list(members)}});
+    }
+};
+
+using TeamScreensLongTest = TeamScreensTest;
+
+}  // namespace
+
+TEST_F(TeamScreensLongTest, TwoClientsFightOneDungeon) {
+    practice::Adventurer qing(*server, 25);
+    play("open UIDailyChallenge\ntap img_item_2\ntap CtBtn\ntap createBtn\nwait for UITeam");
+    const int number = std::stoi(textOf("roomnum").substr(std::string("房号:").size()));
+    ASSERT_EQ(qing.tries(protocolno::TEAM_FIND_ROOM, Value::list({number})), msgno::SUCCESS);
+    play("wait for text LV  25\ntap starBtn\nwait for text 还有队员没有准备");
+    qing.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
+    play("wait for ready2\ntap starBtn");
+    awaitFight();
+    qing.arrive();
+
+    // His blow is seen here.
+    const Value monster = qing.wave()[1];
+    const auto find = [](ENTITYTYPE type, std::int64_t id) {
+        return the<SceneMgr>().getEntity(entityIdOf(type, id));
+    };
+    ASSERT_TRUE(passUntil([&] {
+        return find(ENTITYTYPE::PLAYER, qing.id) && find(ENTITYTYPE::MONSTER, monster[1].whole());
+    }));
+    qing.strike(monster[1], 10);
+    passSeconds(0.2);
+    EXPECT_EQ(find(ENTITYTYPE::MONSTER, monster[1].whole())->attribute[Attr::hp],
+              monster[3].number() - 10);
+    play("picture team-fight.png");
+    winAndReturn();
+    EXPECT_TRUE(qing.told(protocolno::COMMON_ECTYPE_RESULT).isTable());
+}
+
+TEST_F(TeamScreensLongTest, TheHardestDungeonIsWonWithResidents) {
+    setTruth("basic", truth("basic").set("exp", 2'000'000'000));
+    UITeam::open(TeamRoomData::of(ask(protocolno::TEAM_CREATE, Value::list({58, 6}))["p"]));
+    play("wait for ready2\ntap starBtn");
+    winAndReturn();
+    EXPECT_TRUE(truth("teamCopies").has(6));
+}
+
+TEST_F(TeamScreensTest, AMemberGetsReadyTakesItBackAndLeavesIntoTheHall) {
+    play(R"(
+        open UIteamRoom
+        wait for fubenBgBtn
+        expect text 1/2
+        tap fubenBgBtn 1
+        expect text 是否进入房间
+        tap text 确定
+        wait for UITeam
+        server answers TEAM_READY_ROOM 2
+        tap ReadyBtn
+        wait 0.2
+        expect no cancleBtn
+        server answers TEAM_READY_ROOM 0
+        tap ReadyBtn
+        tap cancleBtn
+        wait for ReadyBtn
+        expect sent TEAM_READY_ROOM [0]
+        tap leaveBtn
+        wait until gone UITeam
+        server pushes TEAM_LEVE_ROOM {}
+        wait 0.1
+        expect UIteamRoom
+    )");
+}
+
+TEST_F(TeamScreensTest, APushThatComesBeforeTheAnswerIsNotUndone) {
+    UITeam::open(TeamRoomData::of(roomOf({member(1, "我"), member(2, "阿青", true)})));
+    play(R"(
+        server answers TEAM_READY_ROOM 1
+        server slow
+        tap ReadyBtn
+    )");
+    the<UIMgr>().get<UITeam>()->updataTeamReady(1, true);
+    play("wait 8\nexpect ready1\nexpect cancleBtn");
+}
+
+TEST_F(TeamScreensTest, JoiningByNumberClosesTheDialogAndTheHall) {
+    play(R"(
+        open UIteamRoom
+        tap TfBtn
+        tap okBtn
+        wait 0.2
+        expect UIfindTeam
+        tap input
+        type 101
+        tap okBtn
+        wait for UITeam
+        wait until gone UIfindTeam
+        expect no UIteamRoom
+        server silent
+        tap leaveBtn
+        tap leaveBtn
+        wait until gone UITeam
+    )");
+}
+
+TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
+    play(R"(
+        open UIteamRoom
+        tap CtBtn
+        tap text 捞沉船
+        tap createBtn
+        expect text 副本未开启
+        expect unsent TEAM_CREATE
+        tap text 守江埠
+        tap InputLv
+        type 0
+        press enter
+        expect text 请输入小于自身等级的数字
+        tap InputLv
+        press backspace
+        type 8
+        tap createBtn
+        wait for UITeam
+        expect sent TEAM_CREATE [38, 2]
+        expect no ready1
+    )");
+}
+
+TEST_F(TeamScreensTest, TheCaptainSendsAwayOnlyWhomHeWasAskedAbout) {
+    UITeam::open(TeamRoomData::of(roomOf({member(1, "我", true), member(2, "阿青")})));
+    play("tap roleview1\nexpect no UIConfirm\ntap text 阿青\nexpect text 是否将该玩家踢出队伍?");
+    push(protocolno::TEAM_CHANGE,
+         roomOf({member(1, "我", true), member(2, "小梅"), member(4, "无座")}));
+    play(R"(
+        tap text 确定
+        wait 0.1
+        expect unsent TEAM_TICK_PEOPLE
+        expect no text 无座
+        tap text 小梅
+        tap text 确定
+        wait 0.1
+        expect sent TEAM_TICK_PEOPLE [2]
+    )");
+    push(protocolno::TEAM_CHANGE, roomOf({member(1, "我"), member(2, "小梅", true)}));
+    play("expect ReadyBtn\nexpect no starBtn");
+}
+
+TEST_F(ScreenTest, TilesAreCutAtTheLastColumnAndRow) {
+    // The picture is 96 by 96.
+    const auto tiles = useImageFillAllSreen("res/pieces/slot.png", {240, 144});
+    ASSERT_EQ(tiles->children().size(), 6u);
+    const engine::Node& last = *tiles->children().back();
+    EXPECT_EQ(last.contentSize().width, 48);
+    EXPECT_EQ(last.x(), 264);
+    EXPECT_EQ(last.y(), 72);
+}
+
+}  // namespace game
