@@ -69,6 +69,8 @@
 #include "src/ui/synthesis/UIHeCheng.h"
 #include "src/ui/vip/UIRecharge.h"
 #include "src/ui/vip/UIVip.h"
+#include "src/ui/team/UITeam.h"
+#include "src/ui/team/UIfindTeam.h"
 #include "src/ui/team/UIteamRoom.h"
 #include "src/ui/worldBoss/UIWorldBoss.h"
 #include "src/ui/worldEvents/UIWorldEvent.h"
@@ -136,6 +138,9 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIShop>();
     screens.addScreenType<UIShopGold>();
     screens.addScreenType<UISwap>();
+    screens.addScreenType<UIfindTeam>();
+    screens.addScreenType("UITeam",
+                          [](const Value& room) { return make<UITeam>(TeamRoomData::of(room)); });
     screens.addScreenType<UIteamRoom>();
     screens.addScreenType<UITollgate>();
     screens.addScreenType<UIRefineSoul>();
