@@ -21,6 +21,7 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --queue N           how many wait before everybody who logs in, usually 3
   --now TIME        what time it is at the start, at UTC+8: "2024-05-01 23:59:50"
   --first-fights 0    new roles begin in town rather than in the first fight of their hero
+  --contest N         the guilds' contest begins at once and again and again; a fight lasts N minutes
   --notice TEXT       shown on the login screen
   --update FOLDER     offers its files as newer resources; the folder is named after their version.
                       Given several times, clients are led from one to the next
@@ -59,6 +60,8 @@ practice::Settings settingsFrom(int count, char** words) {
          [&](const std::string& value) { settings.firstFights = numberFrom(value) != 0; }},
         {"--small-talk",
          [&](const std::string& value) { settings.smallTalk = numberFrom(value) != 0; }},
+        {"--contest",
+         [&](const std::string& value) { settings.contestMinutes = numberFrom(value); }},
         {"--notice", [&](const std::string& value) { settings.backOffice.notice = value; }},
         {"--update",
          [&](const std::string& value) { settings.backOffice.updates.emplace_back(value); }},

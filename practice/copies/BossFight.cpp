@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "practice/residents/Rankings.h"
 #include "practice/residents/Residents.h"
 #include "practice/server/Server.h"
 #include "practice/social/Herald.h"
@@ -17,7 +16,6 @@ constexpr int BossRevivalPrice = 20;
 constexpr int ResidentsAtABoss = 9;
 /// About how long they need by themselves.
 constexpr double SecondsToFell = 100;
-constexpr std::size_t StrikersShown = 10;
 constexpr int RankingNews = 2;
 
 }  // namespace
@@ -80,33 +78,14 @@ void BossFight::letResidentsStrike() {
 
 void BossFight::onStruck(std::int64_t striker, const Target&, double amount) {
     if (amount <= 0) return;
-    mHurts[striker] += amount;
+    mStrikers.note(striker, amount);
     mLastStriker = striker;
 }
 
-std::vector<std::int64_t> BossFight::strikers() const {
-    Ranking ranking;
-    for (const auto& [id, hurt] : mHurts) ranking.push_back(id);
-    std::ranges::stable_sort(ranking, std::greater(), [this](auto id) { return mHurts.at(id); });
-    return ranking;
-}
-
 void BossFight::tellStrikers() const {
-    const auto hurtOf = [this](std::int64_t id) {
-        return mHurts.contains(id) ? std::round(mHurts.at(id)) : 0;
-    };
-    Value rank = Value::list({});
-    double total = 0;
-    for (const std::int64_t id : strikers()) {
-        total += hurtOf(id);
-        if (rank.length() == StrikersShown) continue;
-        rank.append(Value::table(
-            {{"player_name", roleOf(server(), id)["basic"]["name"]}, {"player_hurt", hurtOf(id)}}));
-    }
     for (Session* const member : visitors()) {
         if (!member->where.isShown) continue;
-        const Value action = Value::table(
-            {{"rank", rank}, {"self_hurt", hurtOf(member->playerId)}, {"total_hurt", total}});
+        const Value action = mStrikers.newsFor(*member);
         member->push(protocolno::PUSH_WORLDBOSSS_INFO,
                      Value::table({{"type", RankingNews}, {"action", action}}));
     }
@@ -120,7 +99,7 @@ void BossFight::onCleared() {
     for (Session* const member : visitors()) {
         if (member->where.isShown) onWon(*member);
     }
-    mHurts.clear();
+    mStrikers.clear();
     later(mBoss.timing_monster, [this] {
         if (isRunning()) sendBoss();
     });
@@ -132,18 +111,14 @@ void BossFight::end(bool isKilled) {
 }
 
 Prize BossFight::prizeOf(const Session& session, bool isKilled) const {
-    const int place = placeIn(strikers(), session.playerId);
+    const int place = mStrikers.placeOf(session.playerId);
     Prize prize;
     if (place == 0) return prize;
     for (const auto& [kind, first, last, amount] : mBoss.boss_awards) {
         if (place < first || place > last) continue;
         (kind == "money" ? prize.money : kind == "SP" ? prize.SP : prize.exp) += amount;
     }
-    for (const game::PipeText& item : mBoss.award) {
-        if (!isKilled || item.numbers.size() < 2) continue;
-        prize.items.push_back(
-            {static_cast<int>(item.numbers[0]), static_cast<int>(item.numbers[1])});
-    }
+    if (isKilled) prize.items = itemsOf(mBoss.award);
     return prize;
 }
 

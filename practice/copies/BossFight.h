@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "practice/fight/Fight.h"
+#include "practice/fight/Strikers.h"
 
 namespace practice {
 
@@ -34,8 +35,6 @@ private:
     bool comesBack() const { return mBoss.timing_monster > 0; }
     void sendBoss();
     void letResidentsStrike();
-    /// Those who have struck, the hardest first.
-    std::vector<std::int64_t> strikers() const;
     void tellStrikers() const;
     /// By the role's place among the strikers; nothing for an onlooker.
     Prize prizeOf(const Session& session, bool isKilled) const;
@@ -46,7 +45,7 @@ private:
     const std::function<void()> mOnChanged;
     const std::vector<std::int64_t> mResidents;
     bool mHasAppeared = false;
-    std::map<std::int64_t, double> mHurts;
+    Strikers mStrikers;
     std::int64_t mLastStriker = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/text/Utf8.h"
+#include "practice/guild/Guilds.h"
 #include "practice/residents/Residents.h"
 #include "practice/role/Growth.h"
 #include "practice/role/Heroes.h"
@@ -70,6 +71,7 @@ void remove(Session& session, const Request& request) {
         session.reply(request, msgno::FAILED);
         return;
     }
+    session.server().shared<Guilds>().release(id);
     session.world().removePlayer(id);
     Value& account = session.world().account(session.account);
     if (account["lastRole"].whole() == id) account.set("lastRole", 0);

@@ -41,6 +41,15 @@ void award(Session& session, const Prize& prize) {
     giveSouls(session, prize.souls);
 }
 
+std::vector<game::ItemCount> itemsOf(const std::vector<game::PipeText>& entries) {
+    std::vector<game::ItemCount> items;
+    for (const game::PipeText& entry : entries) {
+        if (entry.numbers.size() < 2) continue;
+        items.push_back({static_cast<int>(entry.numbers[0]), static_cast<int>(entry.numbers[1])});
+    }
+    return items;
+}
+
 Value listOf(const std::vector<game::ItemCount>& things) {
     Value list = Value::list({});
     for (const game::ItemCount& thing : things) list.append(Value::list({thing.id, thing.count}));

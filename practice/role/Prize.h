@@ -24,6 +24,9 @@ struct Prize {
 /// Hands it to the role and tells the client.
 void award(Session& session, const Prize& prize);
 
+/// Of entries "item|count" of a table.
+std::vector<game::ItemCount> itemsOf(const std::vector<game::PipeText>& entries);
+
 /// [[id, count] ...], as messages list things.
 Value listOf(const std::vector<game::ItemCount>& things);
 

@@ -12,6 +12,8 @@ class Calendar {
 public:
     explicit Calendar(game::Time start) : mStart(start) {}
 
+    /// When it was last set.
+    game::Time start() const { return mStart; }
     game::Time now() const { return mStart + static_cast<game::Time>(mSeconds); }
     /// The number of the day, as `game::GetRelaDayNo` counts.
     std::int64_t today() const { return game::GetRelaDayNo(now()); }

@@ -39,7 +39,10 @@ Features::Features() {
     addPen(*this);
     addSouls(*this);
     addCultivation(*this);
-    addGuild(*this);
+    addGuildMembership(*this);
+    addGuildHousehold(*this);
+    addGuildContest(*this);
+    addResidentGuilds(*this);
     addArena(*this);
     addArenaShop(*this);
     addLottery(*this);

@@ -40,6 +40,9 @@ struct Settings {
     bool smallTalk = false;
     /// What time it is at the start; usually what the machine says.
     std::optional<game::Time> now{};
+    /// Above 0 the guilds' contest goes round and round instead of waiting for Friday, and each of
+    /// its fights lasts so many minutes.
+    int contestMinutes = 0;
 };
 
 /// Stands in for the game server and the back office. Runs as a program, on a thread of a test, or

@@ -11,5 +11,7 @@ namespace practice {
 /// blanks, written "%d", one after the other.
 void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items,
               const Value& amounts = {}, const std::vector<int>& numbers = {});
+/// A letter with nothing to collect, whose blank "%s" is filled with `name`.
+void sendNote(Session& session, int letterId, const std::string& name);
 
 }  // namespace practice

@@ -154,6 +154,12 @@ void removeAll(Session& session, const Request& request) {
     session.reply(request, msgno::SUCCESS);
 }
 
+void deliver(Session& session, const Value& mail) {
+    const std::int64_t id = session.world().newId();
+    session.keep("mail", session.kept("mail").set(id, mail));
+    tellOf(session, id, mail);
+}
+
 }  // namespace
 
 void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items,
@@ -170,9 +176,16 @@ void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>
     for (const game::ItemCount& item : items) {
         mail.at("item").append(Value::table({{"itemRefId", item.id}, {"itemCount", item.count}}));
     }
-    const std::int64_t id = session.world().newId();
-    session.keep("mail", session.kept("mail").set(id, mail));
-    tellOf(session, id, mail);
+    deliver(session, mail);
+}
+
+void sendNote(Session& session, int letterId, const std::string& name) {
+    const game::MailRow* row = session.server().tables().TB_mail.find(letterId);
+    if (row == nullptr) return;
+    std::string words = row->details;
+    const std::size_t blank = words.find("%s");
+    if (blank != std::string::npos) words.replace(blank, 2, name);
+    deliver(session, letter(session, row->mailTittle, words));
 }
 
 void addMail(Features& features) {

@@ -18,6 +18,10 @@
 #include "src/ui/elite/UIEliteCopy.h"
 #include "src/ui/friends/UIFriend.h"
 #include "src/ui/goals/UIEveryDayTask.h"
+#include "src/ui/guild/contest/UISActivity3.h"
+#include "src/ui/guild/contest/UISActivity3Rule.h"
+#include "src/ui/guild/home/UISociatyAlreadyJoin.h"
+#include "src/ui/guild/joining/UISociatyWithoutJoin.h"
 #include "src/ui/halo/UIHalo.h"
 #include "src/ui/help/UIHelp.h"
 #include "src/ui/heroBook/UIHeroBook.h"
@@ -137,6 +141,11 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UISetting>();
     screens.addScreenType<UIShop>();
     screens.addScreenType<UIShopGold>();
+    screens.addScreenType<UISActivity3>();
+    screens.addScreenType<UISActivity3Rule>();
+    screens.addScreenType<UIServerList>();
+    screens.addScreenType<UISociatyAlreadyJoin>();
+    screens.addScreenType<UISociatyWithoutJoin>();
     screens.addScreenType<UISwap>();
     screens.addScreenType<UIfindTeam>();
     screens.addScreenType("UITeam",

@@ -190,6 +190,11 @@ std::string GetuNow() {
     return sSec2DateTime(getSystemTime());
 }
 
+std::string slashedDate(const DateTime& date) {
+    return std::to_string(date.year) + "/" + std::to_string(date.month) + "/" +
+           std::to_string(date.day);
+}
+
 std::string GetuDate() {
     return formatted(getSystemTime(), "%Y-%m-%d");
 }

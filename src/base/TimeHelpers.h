@@ -81,6 +81,8 @@ Time sDate2Sec(std::string_view text);
 /// "2016-03-05 09:07:03"
 std::string sSec2DateTime(Time time);
 std::string GetuNow();
+/// "2016/3/5"
+std::string slashedDate(const DateTime& date);
 /// "2016-03-05"
 std::string GetuDate();
 /// "2016年03月05日 09时07分03秒", or the date alone.

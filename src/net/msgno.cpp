@@ -144,6 +144,13 @@ std::string get_content(int code) {
         case GUILD_SHOP_NUM_ERROR: return "物品已售空";
         case GUILD_SHOP_LIMT_ERROR: return "今天已经卖完啦";
         case GUILD_CON_NO_MORE_ERROR: return "贡献不足";
+        case GUILD_NOT_FOUND: return "该公会不存在";
+        case GUILD_ALREADY_IN: return "已经加入了公会";
+        case GUILD_FULL: return "公会人数已满";
+        case GUILD_NO_RIGHT: return "你的职位不够";
+        case GUILD_BLOOD_CLOSED: return "现在不能报名或参战";
+        case GUILD_BLOOD_FULL: return "报名的公会已满";
+        case GUILD_NO_TAX: return "没有可以领取的奖励";
         default: return "";
     }
 }

@@ -184,6 +184,13 @@ enum Code : int {
     GUILD_SHOP_NUM_ERROR = -6203,
     GUILD_SHOP_LIMT_ERROR = -6204,
     GUILD_CON_NO_MORE_ERROR = -6205,
+    GUILD_NOT_FOUND = -6206,
+    GUILD_ALREADY_IN = -6207,
+    GUILD_FULL = -6208,
+    GUILD_NO_RIGHT = -6209,
+    GUILD_BLOOD_CLOSED = -6210,
+    GUILD_BLOOD_FULL = -6211,
+    GUILD_NO_TAX = -6212,
 };
 
 /// The text of a code for the player; empty when it has none.

@@ -6,6 +6,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/scene/Scheduler.h"
+#include "src/rules/growth/GuildRules.h"
 #include "src/rules/items/ItemCatalogue.h"
 #include "src/rules/items/ItemRecord.h"
 
@@ -58,7 +59,7 @@ public:
     int getItemCountByItemID(int itemId) const;
     /// The grids that hold this item.
     std::map<int, ItemRecord> getItemListByItemID(int itemId) const;
-    int getGuildTokenItemCount() const { return getItemCountByItemID(14010010); }
+    int getGuildTokenItemCount() const { return getItemCountByItemID(GuildToken); }
     std::vector<ItemRecord> getCanDonateGuildItems() const;
     /// Cell to grid of the equipment for that slot.
     std::map<int, int> getAllEquipByDressLocation(int location) const;

@@ -123,6 +123,10 @@ std::string RoleRecord::getProfessionSmallHeadTexByProfession(int profession) {
 }
 
 std::string RoleRecord::getProfessionStr() const {
+    return professionName(profession);
+}
+
+std::string professionName(int profession) {
     static constexpr std::array names = {"未知", "拳师", "枪手", "舞姬", "双子"};
     return profession < 0 || profession >= std::ssize(names) ? "" : names[profession];
 }

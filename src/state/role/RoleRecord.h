@@ -87,4 +87,7 @@ private:
     int bodyValue(int slot, int ItemRecord::*field) const;
 };
 
+/// "拳师" for 1 to "双子" for 4.
+std::string professionName(int profession);
+
 }  // namespace game

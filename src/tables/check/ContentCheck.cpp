@@ -29,6 +29,7 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
     checkFighters(content);
     checkGrowth(content);
     checkDrops(content);
+    checkGuilds(content);
     checkStory(content);
     checkGuides(content);
     checkPlaces(content);

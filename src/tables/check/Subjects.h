@@ -34,6 +34,8 @@ void checkFightKinds(Content& content);
 void checkFighters(Content& content);
 /// Halo, mounts and hero books can be raised to their tops, and fit their screens.
 void checkGrowth(Content& content);
+/// A guild can rise, and its contest has its times and maps.
+void checkGuilds(Content& content);
 void checkDrops(Content& content);
 /// Quests and cut-scenes.
 void checkStory(Content& content);

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "practice/server/Session.h"
+
+namespace practice {
+
+/// Who has done how much damage in a fight that ranks its members.
+class Strikers {
+public:
+    void note(std::int64_t striker, double amount) { mHurts[striker] += amount; }
+    void clear() { mHurts.clear(); }
+
+    /// From 1 for the hardest; 0 for who has not struck.
+    int placeOf(std::int64_t id) const;
+    /// {rank, self_hurt, total_hurt}, as that client is told.
+    Value newsFor(Session& session) const;
+
+private:
+    std::vector<std::int64_t> hardestFirst() const;
+    double hurtOf(std::int64_t id) const;
+
+    std::map<std::int64_t, double> mHurts;
+};
+
+}  // namespace practice

@@ -1,0 +1,138 @@
+#include "practice/guild/GuildFight.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "practice/guild/Contest.h"
+#include "practice/residents/Residents.h"
+#include "practice/server/Server.h"
+#include "practice/social/Letters.h"
+
+namespace practice {
+
+namespace {
+
+constexpr int ContestLevel = 101;
+constexpr int ContestRevivalPrice = 20;
+constexpr int ConsolationLetter = 11;
+constexpr std::size_t MostMates = 4;
+/// Of a guardian's hit points, what a mate takes in a second at best.
+constexpr double MatesShare = 0.003;
+
+/// The gathering place, then those of the guardians.
+const std::vector<int>& contestMaps(const game::Tables& tables) {
+    const auto* level = tables.TB_bloodlevel.find(ContestLevel);
+    engine::check(level != nullptr, "TB_bloodlevel lacks the contest");
+    return level->levelID;
+}
+
+}  // namespace
+
+const game::GuildbloodRow& contestRules(const game::Tables& tables) {
+    const game::GuildbloodRow* row = tables.TB_guildblood.find(1);
+    engine::check(row != nullptr, "TB_guildblood has no row");
+    return *row;
+}
+
+GuildFight::GuildFight(Server& server, const Guild& guild, int stage,
+                       const game::ContestTimes& times)
+    : Fight(server, {.maps = contestMaps(server.tables()), .revivalPrice = ContestRevivalPrice}),
+      mGuild(guild.id),
+      mStage(stage),
+      mRound(contestRules(server.tables()).rounds.at(stage - 1)),
+      mFightBegins(times.beginOf(2 * stage + 1)),
+      mFightEnds(times.beginOf(2 * stage + 2)) {
+    for (const auto& [id, member] : guild.members) {
+        if (Residents::has(id) && mMates.size() < MostMates) mMates.push_back(id);
+    }
+}
+
+void GuildFight::allowUntil(game::Time end) {
+    allowSeconds(static_cast<int>(std::max<game::Time>(end - server().calendar().now(), 1)));
+}
+
+void GuildFight::onMapBegun() {
+    if (mIsPreparing) return allowUntil(mFightBegins);
+    Fight::onMapBegun();
+}
+
+void GuildFight::onTimeUp() {
+    if (!std::exchange(mIsPreparing, false)) return endByScore();
+    allowUntil(mFightEnds);
+    tellTimeLeft();
+    Fight::onCleared();
+    letMatesStrike();
+}
+
+void GuildFight::letMatesStrike() {
+    later(1, [this] {
+        if (!isRunning()) return;
+        for (const std::int64_t mate : mMates) {
+            const std::vector<Target*> targets = field().alive();
+            const auto guardian = std::ranges::find_if(targets, &Target::isFoe);
+            if (guardian == targets.end()) break;
+            const double most = MatesShare * (*guardian)->maxHp;
+            strike(mate, **guardian, std::ceil(most * server().chance().real()));
+        }
+        for (Session* const member : visitors()) {
+            if (!member->where.isShown || mTaken == 0) continue;
+            member->push(protocolno::GUILD_UPDATE_BLOOD, mStrikers.newsFor(*member));
+        }
+        letMatesStrike();
+    });
+}
+
+void GuildFight::onStruck(std::int64_t striker, const Target& monster, double amount) {
+    if (amount <= 0) return;
+    mStrikers.note(striker, amount);
+    mTaken += amount / monster.maxHp;
+    const auto guardians = static_cast<double>(contestMaps(tables()).size() - 1);
+    Contest::of(server()).noteScore(mStage, mGuild, std::min(mTaken / guardians, 1.0));
+}
+
+void GuildFight::onCleared() {
+    if (map() != contestMaps(tables()).back()) return Fight::onCleared();
+    Contest::of(server()).noteScore(mStage, mGuild, 1 + secondsLeft());
+    tell(protocolno::COMMON_ECTYPE_COMPLETE);
+    endByScore();
+}
+
+void GuildFight::endByScore() {
+    finish(Contest::of(server()).isAhead(mStage, mGuild));
+}
+
+Prize GuildFight::prizeOf(const Session& session,
+                          const std::vector<game::GuildReward>& rewards) const {
+    if (rewards.empty()) return {};
+    const std::size_t place = mStrikers.placeOf(session.playerId);
+    const game::GuildReward& reward =
+        place == 0 || place > rewards.size() ? rewards.back() : rewards[place - 1];
+    return {.exp = reward.exp,
+            .money = reward.money,
+            .boundGold = reward.gold,
+            .items = itemsOf(reward.item)};
+}
+
+void GuildFight::onWon(Session& session) {
+    const Prize prize = prizeOf(session, mRound.win);
+    const Passage passage = passageOf(session);
+    session.push(protocolno::COMMON_ECTYPE_RESULT,
+                 Value::table({{"map_id", map()},
+                               {"money", prize.money},
+                               {"expGain", prize.exp},
+                               {"rewardsTable", listOf(prize.items)},
+                               {"dieCount", passage.deaths},
+                               {"time", passage.seconds}}));
+    award(session, prize);
+}
+
+/// The screen of a defeat shows no gains, so they come by letter.
+void GuildFight::onLost(Session& session) {
+    Fight::onLost(session);
+    const Prize prize = prizeOf(session, mRound.lose);
+    award(session, {.exp = prize.exp});
+    sendMail(session, ConsolationLetter, prize.items,
+             Value::table({{"money", prize.money}, {"lock_gold", prize.boundGold}}), {mStage});
+}
+
+}  // namespace practice

@@ -1,0 +1,32 @@
+#include "src/ui/guild/GuildWords.h"
+
+#include <array>
+
+#include "engine/base/Services.h"
+#include "src/base/NumberHelpers.h"
+#include "src/base/Tips.h"
+#include "src/rules/growth/GuildRules.h"
+#include "src/state/social/ChatText.h"
+
+namespace game {
+
+void showGuildTip(const std::string& text) {
+    engine::the<Tips>().showRoleTips({{text, TipRed}}, 2);
+}
+
+bool isAnsweredWith(const engine::Value& answer, int code, const std::string& failure) {
+    if (whole(answer["r"]) == code) return true;
+    showGuildTip(failure);
+    return false;
+}
+
+std::string titleOfPower(int power) {
+    static constexpr std::array Titles = {"会长", "护法", "长老", "成员"};
+    return power >= President && power <= PlainMember ? Titles[power - President] : "";
+}
+
+std::string nameIn(const engine::Value& name) {
+    return tamed(name.text(), LongestGuildName);
+}
+
+}  // namespace game

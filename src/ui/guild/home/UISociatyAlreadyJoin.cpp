@@ -1,0 +1,85 @@
+#include "src/ui/guild/home/UISociatyAlreadyJoin.h"
+
+#include "src/base/Screens.h"
+#include "src/rules/growth/GuildRules.h"
+#include "src/state/role/DTRole.h"
+#include "src/ui/guild/GuildWords.h"
+#include "src/ui/guild/home/UISociatyAcitiy.h"
+#include "src/ui/guild/home/UISociatyApplyList.h"
+#include "src/ui/guild/home/UISociatyDev.h"
+#include "src/ui/guild/home/UISociatyOfMine.h"
+#include "src/ui/guild/home/UISociatyStore.h"
+
+namespace game {
+
+using namespace engine;
+
+void UISociatyAlreadyJoin::onEnter() {
+    UIBase::onEnter();
+    whenTapped("BtnBack", [this] { close(); });
+    whenTapped("backdrop", [this] { closeUI(); });
+    const std::vector<TabGroup::Tab> tabs = {
+        {"tabMembers"}, {"tabDevelopment"}, {"tabStore"}, {"tabApplications"}, {"tabActivities"}};
+    mTabs.emplace(root, tabs, [this](int tab) { showView(tab); });
+    setPower(the<DTRole>().mGuildPower);
+    mTabs->choose(MembersTab);
+}
+
+void UISociatyAlreadyJoin::closeUI() {
+    if (uiSociatyOfMine) uiSociatyOfMine->closeTopUI();
+}
+
+template <class View>
+void UISociatyAlreadyJoin::showOnly(Weak<View>& view) {
+    if (mShown) mShown->setVisible(false);
+    if (!view) view = widget("viewHolder")->add(make<View>(*this));
+    mShown = view.get();
+    if (mShown) mShown->setVisible(true);
+}
+
+void UISociatyAlreadyJoin::showView(int tab) {
+    closeUI();
+    switch (tab) {
+        case MembersTab: return showOnly(uiSociatyOfMine);
+        case DevelopmentTab: return showOnly(uiSociatyDev);
+        case StoreTab: return showOnly(uiSociatyStore);
+        case ApplicationsTab:
+            if (uiSociatyApplyList && uiSociatyApplyList->isEmpty())
+                showGuildTip("还没有人提交申请噢");
+            return showOnly(uiSociatyApplyList);
+        default: return showOnly(uiSociatyActity);
+    }
+}
+
+void UISociatyAlreadyJoin::setPower(int power) {
+    mPower = power;
+    mTabs->button(ApplicationsTab).setVisible(power != PlainMember);
+}
+
+void UISociatyAlreadyJoin::beModifyPower(int power) {
+    if (!uiSociatyOfMine || uiSociatyOfMine->isEmpty()) return;
+    setPower(power);
+    if (power == NoGuild) return showExpulsion();
+    uiSociatyOfMine->beModifyPower(power);
+}
+
+void UISociatyAlreadyJoin::showExpulsion() {
+    const auto leave = callback<&UISociatyAlreadyJoin::close>(this);
+    the<Screens>().openConfirm("", {.textContent = "你被会长踢出了公会", .isCancelEnabled = false},
+                               leave, leave);
+}
+
+void UISociatyAlreadyJoin::onDonated(std::int64_t contribution) {
+    if (uiSociatyOfMine) uiSociatyOfMine->updateMyCon(contribution);
+    if (uiSociatyStore) uiSociatyStore->updateMyCon(contribution);
+}
+
+void UISociatyAlreadyJoin::onBought(std::int64_t contributionLeft) {
+    if (uiSociatyDev) uiSociatyDev->updateSociatyCon(contributionLeft);
+}
+
+void UISociatyAlreadyJoin::onMemberAdmitted() {
+    if (uiSociatyOfMine) uiSociatyOfMine->reqSociatyMemberList();
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "src/state/social/DTGuild.h"
+#include "src/ui/common/UIPanel.h"
+#include "src/ui/common/lists/TabGroup.h"
+
+namespace game {
+
+class UISociatyAcitiy;
+class UISociatyApplyList;
+class UISociatyDev;
+class UISociatyOfMine;
+class UISociatyStore;
+
+/// The guild screen of a member: a frame of five tabs. Each view is made when it is first shown,
+/// fetches its own list and keeps it until the screen closes. What one view does that another
+/// shows, such as a donation, passes through here.
+class UISociatyAlreadyJoin : public UIBase, public GuildScreen {
+public:
+    /// The player's rank as the screen knows it.
+    int power() const { return mPower; }
+    /// The applications are not for plain members.
+    void setPower(int power);
+    void beModifyPower(int power) override;
+
+    void onDonated(std::int64_t contribution);
+    void onBought(std::int64_t contributionLeft);
+    void onMemberAdmitted();
+
+protected:
+    void onEnter() override;
+
+private:
+    enum Tab { MembersTab, DevelopmentTab, StoreTab, ApplicationsTab, ActivitiesTab };
+
+    /// The pop-up of the members' view.
+    void closeUI();
+    void showView(int tab);
+    /// Makes it if need be.
+    template <class View>
+    void showOnly(engine::Weak<View>& view);
+    void showExpulsion();
+
+    int mPower = 0;
+    std::optional<TabGroup> mTabs;
+    engine::Weak<UISociatyOfMine> uiSociatyOfMine;
+    engine::Weak<UISociatyDev> uiSociatyDev;
+    engine::Weak<UISociatyStore> uiSociatyStore;
+    engine::Weak<UISociatyApplyList> uiSociatyApplyList;
+    engine::Weak<UISociatyAcitiy> uiSociatyActity;
+    engine::Weak<UIPanel> mShown;
+};
+
+}  // namespace game

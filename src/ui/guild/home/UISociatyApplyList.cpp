@@ -1,0 +1,73 @@
+#include "src/ui/guild/home/UISociatyApplyList.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/state/role/DTRole.h"
+#include "src/ui/guild/GuildWords.h"
+#include "src/ui/guild/home/UISociatyAlreadyJoin.h"
+
+namespace game {
+
+using namespace engine;
+
+void UISociatyApplyList::onEnter() {
+    UIPanel::onEnter();
+    mRows.emplace(*widget<ListView>("LVApplyItem"), *widget("rowApplicant"),
+                  [this](Widget& row, RowList::Id id, int) { fillRow(row, id); });
+    mRows->whenSelected([this](RowList::Id) { mRows->refresh(); });
+    whenTapped("BtnClearList", [this] { reqClearApplyList(); });
+    reqApplyList();
+}
+
+void UISociatyApplyList::fillRow(Widget& row, RowList::Id id) {
+    const GuildApplyEntry& applicant = mApplicants.at(id);
+    setText(&row, "TextName", applicant.player_name);
+    setText(&row, "TextLevel", applicant.player_lv);
+    setText(&row, "TextProfession", professionName(applicant.profession));
+    const bool isSelected = mRows->selected() == id;
+    partOf(&row, "TextTips")->setVisible(!isSelected);
+    partOf(&row, "choices")->setVisible(isSelected);
+    addCallBackToGUIButton(partOf(&row, "BtnShowInfo"),
+                           [id](Widget&) { the<DTRole>().sendGetOtherRole(id); });
+    addCallBackToGUIButton(partOf(&row, "BtnAgree"), [this, id](Widget&) { reqAgreeApply(id); });
+}
+
+void UISociatyApplyList::reqApplyList() {
+    ask(protocolno::GUILD_SHOW_APPLY_LIST, Value::table(), [this](const Value& answer) {
+        if (!isAnsweredWith(answer, msgno::GUILD_SHOW_APPLY_SUCCESS, "获取公会成员列表失败"))
+            return;
+        std::vector<RowList::Id> ids;
+        for (const auto& [place, applicant] : answer["p"]["apply"].entries()) {
+            ids.push_back(applicant["player_id"].whole());
+            mApplicants[ids.back()] = {nameIn(applicant["player_name"]),
+                                       whole(applicant["player_lv"]),
+                                       whole(applicant["profession"])};
+        }
+        mRows->show(ids);
+        if (!isEmpty()) return;
+        offer(*widget("BtnClearList"), false);
+        showGuildTip("还有没人提交申请噢");
+    });
+}
+
+void UISociatyApplyList::reqAgreeApply(RowList::Id id) {
+    const Value whom = Value::table({{"targe_id", id}});
+    ask(protocolno::GUILD_APPLY_TO_GUILD, whom, [this, id](const Value& answer) {
+        if (!isAnsweredWith(answer, msgno::GUILD_APPLY_TO_GUILD_SUCCESS, "批准失败")) return;
+        showGuildTip("成功批准");
+        std::vector<RowList::Id> waiting = mRows->ids();
+        std::erase(waiting, id);
+        mRows->show(waiting);
+        mScreen.onMemberAdmitted();
+    });
+}
+
+void UISociatyApplyList::reqClearApplyList() {
+    ask(protocolno::GUILD_EMPTY_APPLY_LIST, Value::table(), [this](const Value& answer) {
+        if (!isAnsweredWith(answer, msgno::GUILD_EMPTY_APPLY_SUCCESS, "清空列表失败")) return;
+        showGuildTip("清空列表成功");
+        mRows->show({});
+        offer(*widget("BtnClearList"), false);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+
+#include "src/ui/common/UIPanel.h"
+#include "src/ui/common/lists/RowList.h"
+
+namespace game {
+
+class UISociatyAlreadyJoin;
+
+/// Those who want to join the player's guild. The selected one can be looked at and admitted; all
+/// can be turned away at once.
+class UISociatyApplyList : public UIPanel {
+public:
+    explicit UISociatyApplyList(UISociatyAlreadyJoin& screen) : mScreen(screen) {}
+
+    bool isEmpty() const { return mRows->ids().empty(); }
+
+protected:
+    void onEnter() override;
+
+private:
+    struct GuildApplyEntry {
+        std::string player_name;
+        int player_lv = 0;
+        int profession = 0;
+    };
+
+    void fillRow(engine::Widget& row, RowList::Id id);
+    void reqApplyList();
+    void reqAgreeApply(RowList::Id id);
+    void reqClearApplyList();
+
+    UISociatyAlreadyJoin& mScreen;
+    /// By their ids. The rows say who still waits, and in which order.
+    std::map<RowList::Id, GuildApplyEntry> mApplicants;
+    std::optional<RowList> mRows;
+};
+
+}  // namespace game

@@ -1,0 +1,177 @@
+#include "src/ui/guild/home/UISociatyDev.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/base/TimeHelpers.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/social/ChatText.h"
+#include "src/tables/Screening.h"
+#include "src/tables/Tables.h"
+#include "src/ui/common/Asking.h"
+#include "src/ui/common/lines/Amounts.h"
+#include "src/ui/guild/GuildWords.h"
+#include "src/ui/guild/home/UISociatyAlreadyJoin.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int MostReceived = 160;
+/// Where a Chinese character counts 2.
+constexpr int LongestAnnouncement = 50;
+
+}  // namespace
+
+void UISociatyDev::onEnter() {
+    UIPanel::onEnter();
+    for (std::size_t i = 0; i < MoneyDonations.size(); ++i) {
+        whenTapped("BtnMoney" + std::to_string(i + 1), [this, gift = MoneyDonations[i]] {
+            askThen(this, "是否捐献" + std::to_string(gift.money / 10000) + "W金币？",
+                    [=, this] { donateMoney(gift); });
+        });
+    }
+    mItems.emplace(
+        *widget<ListView>("LVItem"), *widget("cellItem"),
+        [this](Widget& cell, RowList::Id id, int) { fillItem(cell, static_cast<int>(id)); });
+    updateDonateItemList();
+
+    auto* const box = widget<EditBox>("ebNotice");
+    box->setEditListener([this](EditBox& edited, EditEvent event) { onWriting(edited, event); });
+    whenTapped("BtnEdit", [this] { toggleEditing(); });
+    widget("BtnEdit")->setVisible(mScreen.power() == President);
+    // Until there is an announcement to start from.
+    setBtnState(widget("BtnEdit"), false);
+
+    ask(protocolno::GUILD_GET_INFO, Value::table(), [this](const Value& answer) {
+        if (!isAnsweredWith(answer, msgno::GUILD_GET_GUILD_INFO_SUCCESS, "获取公会信息失败"))
+            return;
+        updateData(answer["p"]["guild"]);
+        setBtnState(widget("BtnEdit"), true);
+    });
+}
+
+// The record
+
+void UISociatyDev::updateData(const Value& guild) {
+    setText(root, "TextName", nameIn(guild["guild_name"]));
+    setText(root, "TextNum",
+            std::to_string(whole(guild["guild_num_n"])) + "/" +
+                std::to_string(whole(guild["guild_num"])));
+    showAnnouncement(tamed(guild["guild_announcement"].text(), MostReceived, LineBreaks::Kept));
+    const std::string time = guild["guild_announcement_time"].text();
+    setText(root, "TextUpdateTime", time.empty() ? "" : "更新于：" + time);
+    mBank = amountOf(guild["guild_bank"]);
+    setText(root, "TextMoney", mBank);
+    updateSociatyCon(amountOf(guild["guild_con"]));
+    mLevel = whole(guild["guild_lv"], 1);
+    mExp = amountOf(guild["guild_exp"]);
+    updateSociatyExp(0);
+}
+
+void UISociatyDev::updateSociatyExp(std::int64_t added) {
+    const Tables& tables = the<Tables>();
+    mExp += added;
+    if (guildExpToRise(tables, mLevel) && mExp >= guildExpAt(tables, mLevel + 1)) ++mLevel;
+    const std::int64_t into = mExp - guildExpAt(tables, mLevel);
+    const auto needed = guildExpToRise(tables, mLevel);
+    setText(root, "TextLevel", "Lv" + std::to_string(mLevel));
+    setText(root, "TextExp",
+            needed ? std::to_string(into) + "/" + std::to_string(*needed) : "已满级");
+    widget<LoadingBar>("ImgExp")->setPercent(needed ? percentOf(into, *needed) : 100);
+}
+
+void UISociatyDev::updateSociatyCon(std::int64_t contribution) {
+    mContribution = contribution;
+    setText(root, "TextMyCon", contribution);
+}
+
+// The announcement
+
+void UISociatyDev::showAnnouncement(const std::string& text) {
+    setText(root, "TextNotice", text.empty() ? "会长是个小懒货什么都没有留下哈哈" : text);
+}
+
+void UISociatyDev::toggleEditing() {
+    mIsEditing = !mIsEditing;
+    widget<Button>("BtnEdit")->setTitle(mIsEditing ? "发布" : "编辑");
+    widget("noticeBg")->setVisible(mIsEditing);
+    offer(*widget("ebNotice"), mIsEditing);
+    if (mIsEditing) return;
+    setText(root, "TextUpdateTime", "更新于：" + slashedDate(localDate()));
+    const Value words = Value::table({{"announcement", widget<Text>("TextNotice")->text()}});
+    ask(protocolno::GUILD_WRITE_ANNOUNCEMENET, words, [](const Value& answer) {
+        if (isAnsweredWith(answer, msgno::GUILD_WRITE_ANNOUNCEMENT_SUCCESS, "发表公告失败")) {
+            showGuildTip("发表公告成功");
+        }
+    });
+}
+
+/// The box lies over the announcement and holds a text only while somebody writes.
+void UISociatyDev::onWriting(EditBox& box, EditEvent event) {
+    Text* const shown = widget<Text>("TextNotice");
+    if (event == EditEvent::Began) {
+        box.setText(shown->text());
+        shown->setVisible(false);
+    } else if (event == EditEvent::Return) {
+        if (countChar(box.text()) > LongestAnnouncement) {
+            showGuildTip("公会公告控制在50个字符以内");
+        } else {
+            showAnnouncement(getScreeningMsg(box.text()).text);
+        }
+        box.setText("");
+        shown->setVisible(true);
+    }
+}
+
+// Donations
+
+void UISociatyDev::updateDonateItemList() {
+    std::vector<RowList::Id> ids;
+    for (const ItemRecord& item : the<DTBag>().getCanDonateGuildItems()) ids.push_back(item.itemID);
+    widget("TextNoItemTips")->setVisible(ids.empty());
+    mItems->show(ids);
+}
+
+void UISociatyDev::fillItem(Widget& cell, int itemId) {
+    const DTBag& bag = the<DTBag>();
+    const ConfirmContent question = {.showType = ConfirmContent::ItemAndText,
+                                     .textContent = "是否捐献？",
+                                     .imgItem = {bag.getIcon(itemId), bag.getName(itemId)}};
+    setPicture(&cell, "itemIcon", question.imgItem.itemIcon);
+    setText(&cell, "itemName", question.imgItem.itemName);
+    addCallBackToGUIButton(&cell, [this, question, itemId](Widget&) {
+        askThen(this, question, [this, itemId] { donateItem(itemId); });
+    });
+}
+
+void UISociatyDev::donateMoney(const Donation& gift) {
+    const Value amount = Value::table({{"money", gift.money}});
+    ask(protocolno::GUILD_CON_MONEY, amount, [this, gift](const Value& answer) {
+        if (!isAnsweredWith(answer, msgno::GUILD_CON_SUCCESS, "捐献金币失败")) return;
+        showGuildTip("捐献金币成功,获得贡献" + std::to_string(gift.contribution));
+        onDonated(gift);
+    });
+}
+
+void UISociatyDev::donateItem(int itemId) {
+    const Donation gift = donationOf(the<Tables>(), itemId);
+    const Value item = Value::table({{"item_id", itemId}});
+    ask(protocolno::GUILD_CON_ITEM, item, [this, gift](const Value& answer) {
+        if (!isAnsweredWith(answer, msgno::GUILD_CON_GOODS_SUCCESS, "捐献失败")) return;
+        showGuildTip(gift.contribution > 0 ? "捐献成功,获得贡献" + std::to_string(gift.contribution)
+                                           : "捐献成功");
+        onDonated(gift);
+        updateDonateItemList();
+    });
+}
+
+void UISociatyDev::onDonated(const Donation& gift) {
+    mBank += gift.money;
+    setText(root, "TextMoney", mBank);
+    updateSociatyCon(mContribution + gift.contribution);
+    if (gift.contribution > 0) mScreen.onDonated(gift.contribution);
+    if (gift.exp > 0) updateSociatyExp(gift.exp);
+}
+
+}  // namespace game

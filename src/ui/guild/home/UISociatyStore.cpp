@@ -1,0 +1,109 @@
+#include "src/ui/guild/home/UISociatyStore.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/state/bag/DTBag.h"
+#include "src/ui/common/Asking.h"
+#include "src/ui/guild/GuildWords.h"
+#include "src/ui/guild/home/UISociatyAlreadyJoin.h"
+#include "src/ui/items/ItemDetail.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr int StoreColumns = 2;
+constexpr Color SoldOut{255, 0, 4};
+
+const char* verdictOnPurchase(int code) {
+    switch (code) {
+        case msgno::GUILD_BUY_SHOP_SUCCESS: return "购买成功";
+        case msgno::GUILD_SHOP_NUM_ERROR: return "物品已售空";
+        case msgno::GUILD_SHOP_LIMT_ERROR: return "今天已经卖完啦";
+        case msgno::GUILD_CON_NO_MORE_ERROR: return "贡献不足";
+        case msgno::GUILD_BUY_SHOP_ERROR: return "购买失败";
+        default: return "背包空间不足";
+    }
+}
+
+}  // namespace
+
+void UISociatyStore::onEnter() {
+    UIPanel::onEnter();
+    mCells.emplace(
+        *widget<ListView>("LVItem"), *loadPart("res/ui/UISociatyStoreItem.json"),
+        [this](Widget& cell, RowList::Id, int index) { fillCell(cell, index); }, StoreColumns);
+    ask(protocolno::GUILD_SHOW_SHOP, Value::table(), [this](const Value& answer) {
+        if (isAnsweredWith(answer, msgno::GUILD_SHOW_SHOP_SUCCESS, "获取物品列表失败")) {
+            takeGoods(answer["p"]);
+        }
+    });
+}
+
+void UISociatyStore::takeGoods(const Value& store) {
+    for (const auto& [place, goods] : store["shop"].entries()) {
+        storeItemTB.push_back({.item_id = whole(goods["item_id"]),
+                               .price = amountOf(goods["price"]),
+                               .limit_num = countOf(goods["limit_num"]),
+                               .total_num = countOf(goods["total_num"])});
+    }
+    sociatyLv = whole(store["guild_lv"], 1);
+    sociatyCon = amountOf(store["con"]);
+    setText(root, "TextMyCon", sociatyCon);
+    const std::size_t rows = (storeItemTB.size() + StoreColumns - 1) / StoreColumns;
+    mCells->showCount((rows + 1) * StoreColumns);
+}
+
+void UISociatyStore::fillCell(Widget& cell, std::size_t index) {
+    const bool isGoods = index < storeItemTB.size();
+    const bool isPromise = index + StoreColumns >= mCells->ids().size();
+    partOf(&cell, "itemPanel")->setVisible(isGoods);
+    partOf(&cell, "panelNextLev")->setVisible(isPromise);
+    setText(&cell, "TextNextLevOpen", "公会" + std::to_string(sociatyLv + 1) + "级开启");
+    if (!isGoods) return;
+
+    const GuildStoreRow& goods = storeItemTB[index];
+    setPicture(&cell, "IconItem", the<DTBag>().getIcon(goods.item_id));
+    Text* const name = setText(&cell, "TextName", the<DTBag>().getName(goods.item_id));
+    if (goods.limit_num != 0 && goods.total_num == 0) name->setTextColor(SoldOut);
+    setText(&cell, "TextCon", goods.price);
+    partOf(&cell, "PanelLimit")->setVisible(goods.limit_num != 0);
+    setText(&cell, "TextCanBuyNum", goods.total_num);
+    setText(&cell, "TextLimit", "/" + std::to_string(goods.limit_num));
+    addCallBackToGUIButton(partOf(&cell, "ImgBg"), [this, index](Widget&) { showGoods(index); });
+}
+
+void UISociatyStore::showGoods(std::size_t index) {
+    const auto buy = [this, index](UIBase& popup) {
+        chooseCount(this, {}, [this, index, opened = Weak<UIBase>(&popup)](int count) {
+            reqBuyItem(index, count);
+            if (opened) opened->close();
+        });
+    };
+    showItem({.mode = ItemMode::GUILDSHOP,
+              .item = {.itemID = storeItemTB[index].item_id},
+              .offer = {.price = storeItemTB[index].price},
+              .buttons = {{"购买", whileAlive(this, buy)}}});
+}
+
+void UISociatyStore::reqBuyItem(std::size_t index, int count) {
+    const Value order = Value::table({{"seat_id", index + 1}, {"num", count}});
+    ask(protocolno::GUILD_BUY_SHOP, order, [this, index, count](const Value& answer) {
+        const int code = whole(answer["r"]);
+        showGuildTip(verdictOnPurchase(code));
+        if (code != msgno::GUILD_BUY_SHOP_SUCCESS) return;
+        GuildStoreRow& goods = storeItemTB[index];
+        goods.total_num = std::max(goods.total_num - count, 0);
+        mCells->refresh();
+        updateMyCon(-goods.price * count);
+        mScreen.onBought(sociatyCon);
+    });
+}
+
+void UISociatyStore::updateMyCon(std::int64_t amount) {
+    sociatyCon += amount;
+    setText(root, "TextMyCon", sociatyCon);
+}
+
+}  // namespace game

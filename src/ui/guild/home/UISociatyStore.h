@@ -1,0 +1,45 @@
+#pragma once
+
+#include "src/ui/common/UIPanel.h"
+#include "src/ui/common/lists/RowList.h"
+
+namespace game {
+
+class UISociatyAlreadyJoin;
+
+/// Where members spend their contribution: the goods in two columns, and below them a row that
+/// promises more at the guild's next level.
+class UISociatyStore : public UIPanel {
+public:
+    explicit UISociatyStore(UISociatyAlreadyJoin& screen) : mScreen(screen) {}
+
+    /// Adds to the player's contribution.
+    void updateMyCon(std::int64_t amount);
+
+protected:
+    void onEnter() override;
+
+private:
+    struct GuildStoreRow {
+        int item_id = 0;
+        std::int64_t price = 0;
+        /// 0 for goods without a limit.
+        int limit_num = 0;
+        /// What is left of the limit.
+        int total_num = 0;
+    };
+
+    void takeGoods(const engine::Value& store);
+    void fillCell(engine::Widget& cell, std::size_t index);
+    void showGoods(std::size_t index);
+    void reqBuyItem(std::size_t index, int count);
+
+    UISociatyAlreadyJoin& mScreen;
+    /// Fetched once, so an index always means the same goods.
+    std::vector<GuildStoreRow> storeItemTB;
+    std::optional<RowList> mCells;
+    std::int64_t sociatyCon = 0;
+    int sociatyLv = 1;
+};
+
+}  // namespace game

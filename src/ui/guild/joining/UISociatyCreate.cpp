@@ -1,0 +1,81 @@
+#include "src/ui/guild/joining/UISociatyCreate.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
+#include "src/rules/growth/GuildRules.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/social/ChatText.h"
+#include "src/tables/Screening.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/guild/GuildWords.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr Color Sufficient{92, 188, 255};
+constexpr const char* NameTooLong = "公会名称控制在7个字符以内";
+
+bool hasFoundingMoney() {
+    return the<DTRole>().money >= GuildFoundingPrice;
+}
+
+bool hasGuildToken() {
+    return the<DTBag>().getGuildTokenItemCount() > 0;
+}
+
+std::optional<std::string> objectionToFounding(const std::string& name) {
+    if (the<DTRole>().mLevel < GuildFoundingLevel) {
+        return "角色" + std::to_string(GuildFoundingLevel) + "级以后才能创建公会";
+    }
+    if (name.empty()) return "请输入要创建的公会名称";
+    if (countChar(name) > LongestGuildName) return NameTooLong;
+    if (getScreeningMsg(name).found) return "公会名称含有敏感字符";
+    if (!hasFoundingMoney()) return "银两不足50000无法创建";
+    if (!hasGuildToken()) return "没有足够的公会令无法创建";
+    return std::nullopt;
+}
+
+}  // namespace
+
+void UISociatyCreate::onEnter() {
+    UIPanel::onEnter();
+    setText(root, "TextSilver", GuildFoundingPrice, hasFoundingMoney() ? Sufficient : ink::Red);
+    setText(root, "TextSociatyCoin", hasGuildToken() ? "1/1" : "0/1",
+            hasGuildToken() ? Sufficient : ink::Red);
+    auto* const nameBox = widget<EditBox>("editNewName");
+    nameBox->setEditListener([](EditBox& box, EditEvent event) {
+        if (event != EditEvent::Return || countChar(box.text()) <= LongestGuildName) return;
+        showGuildTip(NameTooLong);
+        box.setText("");
+    });
+    whenTapped("BtnSociatyCreate", [this, nameBox] { createSociaty(nameBox->text()); });
+}
+
+void UISociatyCreate::createSociaty(const std::string& name) {
+    if (const auto objection = objectionToFounding(name)) return showGuildTip(*objection);
+    const Value wish = Value::table({{"guild_name", name}});
+    ask(protocolno::GUILD_CREATE, wish, [this, name](const Value& answer) {
+        switch (whole(answer["r"])) {
+            case msgno::GUILD_CREATE_SUCCESS:
+                return onFounded(answer["p"]["guild_id"].whole(), name);
+            case msgno::GUILD_GUILD_NAME_ERROR: return showGuildTip("公会名称重复");
+            default: return showGuildTip("已经加入了公会");
+        }
+    });
+}
+
+void UISociatyCreate::onFounded(std::int64_t id, const std::string& name) {
+    showGuildTip("公会创建成功");
+    auto& role = the<DTRole>();
+    role.setGuildID(id);
+    role.setGuildPower(President);
+    role.setGuildName(name);
+    mScreen.close();
+    the<Screens>().openByType("UISociatyAlreadyJoin");
+}
+
+}  // namespace game

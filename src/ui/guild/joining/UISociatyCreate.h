@@ -1,0 +1,23 @@
+#pragma once
+
+#include "src/ui/common/UIPanel.h"
+
+namespace game {
+
+/// Founds a guild: shows what that costs, checks the name, and on success puts the members' screen
+/// in the place of the one it is a part of. The server takes the costs.
+class UISociatyCreate : public UIPanel {
+public:
+    explicit UISociatyCreate(UIBase& screen) : mScreen(screen) {}
+
+protected:
+    void onEnter() override;
+
+private:
+    void createSociaty(const std::string& name);
+    void onFounded(std::int64_t id, const std::string& name);
+
+    UIBase& mScreen;
+};
+
+}  // namespace game

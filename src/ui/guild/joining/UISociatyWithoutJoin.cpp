@@ -1,0 +1,39 @@
+#include "src/ui/guild/joining/UISociatyWithoutJoin.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/ui/guild/joining/UISociatyCreate.h"
+#include "src/ui/guild/joining/UISociatyList.h"
+
+namespace game {
+
+using namespace engine;
+
+void UISociatyWithoutJoin::onEnter() {
+    UIBase::onEnter();
+    whenTapped("BtnBack", [this] { goBack(); });
+    ask(protocolno::GUILD_SHOW_NUM, {}, [this](const Value& answer) {
+        if (whole(answer["r"]) == msgno::GUILD_SHOW_NUM_SUCCESS) {
+            mGuildCount = countOf(answer["p"]["num"]);
+        }
+        mTabs.emplace(root, std::vector<TabGroup::Tab>{{"tabList"}, {"tabCreate"}},
+                      [this](int tab) { showTab(tab); });
+        mTabs->choose(mGuildCount < 1 ? CreateTab : ListTab);
+    });
+}
+
+void UISociatyWithoutJoin::showTab(int tab) {
+    Widget* const holder = widget("viewHolder");
+    if (tab == ListTab && !listUI) listUI = holder->add(make<UISociatyList>(mGuildCount));
+    if (tab == CreateTab && !createUI) createUI = holder->add(make<UISociatyCreate>(*this));
+    if (createUI) createUI->setVisible(tab == CreateTab);
+    if (!listUI) return;
+    listUI->setSearching(false);
+    listUI->setVisible(tab == ListTab);
+}
+
+void UISociatyWithoutJoin::goBack() {
+    if (listUI && listUI->isSearching()) return listUI->setSearching(false);
+    close();
+}
+
+}  // namespace game

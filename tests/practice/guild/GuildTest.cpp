@@ -1,0 +1,206 @@
+#include <gtest/gtest.h>
+
+#include "practice/guild/Guilds.h"
+#include "src/tables/ContestTimes.h"
+#include "tests/practice/Adventurer.h"
+
+namespace practice {
+
+using namespace protocolno;
+
+namespace {
+
+Value just(const char* key, const Value& value) {
+    return Value::table({{key, value}});
+}
+
+Value ranked(std::int64_t member, int power) {
+    return Value::table({{"guild_member_id", member}, {"power", power}});
+}
+
+std::int64_t foundAs(Adventurer& founder, const char* name = "问剑阁") {
+    return founder.ask(GUILD_CREATE, just("guild_name", name))["p"]["guild_id"].whole();
+}
+
+int rankOf(Adventurer& hero) {
+    return whole(hero.ask(GUILD_SHOW_POWER)["p"]["power"]);
+}
+
+Settings on(const char* time, int contestMinutes = 0) {
+    return {
+        .package = PACKAGE_FOLDER, .now = Calendar::timeOf(time), .contestMinutes = contestMinutes};
+}
+
+class ServedGuildTest : public testing::Test {
+protected:
+    void join(Adventurer& newcomer, std::int64_t guild) {
+        ASSERT_EQ(newcomer.tries(GUILD_APPLY_GUILD, just("guild_id", guild)), msgno::SUCCESS);
+        ASSERT_EQ(hero.tries(GUILD_APPLY_TO_GUILD, just("targe_id", newcomer.id)),
+                  msgno::GUILD_APPLY_TO_GUILD_SUCCESS);
+    }
+
+    int status() { return whole(hero.ask(GUILD_BLOOD_GET_INFO)["p"]["status"]); }
+    void setTime(const char* time) { server.setTime(*Calendar::timeOf(time)); }
+
+    /// From a preparation to the first guardian's map.
+    void march() {
+        ASSERT_EQ(hero.tries(GUILD_BLOOD_READY_BATTLE), msgno::SUCCESS);
+        ASSERT_EQ(hero.arrive(), Gathering);
+        EXPECT_NE(hero.triesMap(Gathering + 1), msgno::SUCCESS);
+        pass(server, 120);
+    }
+    void fell(int guardians) {
+        for (int map = Gathering + 1; map <= Gathering + guardians; ++map) {
+            ASSERT_EQ(hero.triesMap(map), msgno::SUCCESS);
+            hero.arrive();
+            hero.clearMap();
+        }
+    }
+
+    static constexpr int Gathering = 18029035;
+    /// On a Friday.
+    Server server{on("2024-05-03 11:00:00")};
+    Adventurer hero{server, 30};
+};
+
+}  // namespace
+
+TEST_F(ServedGuildTest, TwoPlayersFoundJoinRankAndPart) {
+    Adventurer other(server, 20);
+    const std::int64_t money = hero.has("money");
+    for (const char* name : {"", "听雨楼", "一二三四五六七八", "a\nb", "\xff"}) {
+        EXPECT_EQ(hero.tries(GUILD_CREATE, just("guild_name", name)),
+                  msgno::GUILD_GUILD_NAME_ERROR);
+    }
+    const std::int64_t guild = foundAs(hero);
+    EXPECT_EQ(hero.has("money"), money - 50000);
+    EXPECT_EQ(hero.tries(GUILD_APPLY_TO_GUILD, just("targe_id", other.id)), msgno::FAILED);
+    join(other, guild);
+    EXPECT_EQ(other.told(GUILD_SEND_POWER_CHANGE)["guild_name"].text(), "问剑阁");
+    EXPECT_EQ(other.told(MAIL_SEND_TO_PLAYER)["mail"]["words"].text(),
+              "从今往后，你就是问剑阁的人了。");
+    hero.say(CHAT_SOCIATY, just("message", "欢迎"));
+    EXPECT_EQ(other.told(CHAT_SOCIATY_PUBLISH)["message"].text(),
+              other.role()["basic"]["name"].text() + "加入了公会");
+    EXPECT_EQ(other.told(CHAT_SOCIATY_PUBLISH)["message"].text(), "欢迎");
+
+    for (const int message : {GUILD_UP_POWER, GUILD_DELETE_MEMBER, GUILD_DISSOLVE,
+                              GUILD_SHOW_APPLY_LIST, GUILD_APPLY_TO_GUILD, GUILD_EMPTY_APPLY_LIST,
+                              GUILD_WRITE_ANNOUNCEMENET, GUILD_BLOOD_SIGN_UP}) {
+        EXPECT_EQ(other.tries(message), msgno::GUILD_NO_RIGHT) << nameOf(message);
+    }
+    EXPECT_EQ(hero.tries(GUILD_EXIT_MEMBER), msgno::FAILED);
+    EXPECT_EQ(hero.tries(GUILD_DISSOLVE), msgno::FAILED);
+    EXPECT_EQ(hero.tries(GUILD_UP_POWER, ranked(hero.id, 3)), msgno::FAILED);
+
+    hero.ask(GUILD_UP_POWER, ranked(other.id, 1));
+    EXPECT_EQ(rankOf(hero), 4);
+    EXPECT_EQ(other.told(GUILD_SEND_POWER_CHANGE)["power"].whole(), 1);
+    other.ask(GUILD_DELETE_MEMBER, just("targe_id", hero.id));
+    EXPECT_EQ(hero.told(GUILD_SEND_POWER_CHANGE)["power"], Value(0));
+    EXPECT_EQ(hero.has("guildID"), 0);
+    EXPECT_EQ(other.tries(GUILD_DISSOLVE), msgno::SUCCESS);
+    EXPECT_EQ(hero.ask(GUILD_SHOW_NUM)["p"]["num"].whole(), 8);
+}
+
+TEST_F(ServedGuildTest, IsKeptInTheWorldAndOutlivesItsPresident) {
+    Adventurer other(server, 20);
+    const std::int64_t guild = foundAs(hero);
+    join(other, guild);
+    other.ask(GUILD_CON_MONEY, just("money", 10000));
+    server.shared<Guilds>().release(hero.id);
+
+    const Guilds readAgain(server);
+    ASSERT_NE(readAgain.find(guild), nullptr);
+    EXPECT_EQ(readAgain.find(guild)->president(), other.id);
+    EXPECT_EQ(readAgain.find(guild)->members.at(other.id).contribution, 100);
+    EXPECT_EQ(readAgain.find(guild)->bank, 10000);
+}
+
+TEST_F(ServedGuildTest, ResidentsAdmitAndPromote) {
+    EXPECT_EQ(hero.tries(GUILD_APPLY_GUILD, just("guild_id", 8)), msgno::GUILD_FULL);
+    hero.ask(GUILD_APPLY_GUILD, just("guild_id", 2));
+    hero.ask(GUILD_APPLY_GUILD, just("guild_id", 3));
+    pass(server, 10);
+    EXPECT_EQ(hero.has("guildID"), 2);
+    EXPECT_TRUE(server.shared<Guilds>().find(3)->applicants.empty());
+    EXPECT_EQ(hero.tries(GUILD_CON_MONEY, just("money", -5)), msgno::FAILED);
+    hero.ask(GUILD_CON_MONEY, just("money", 100000));
+    pass(server, 2);
+    EXPECT_EQ(rankOf(hero), 3);
+}
+
+TEST_F(ServedGuildTest, TheStoreKeepsItsLimitsAndItsSeatsWhileTheGuildRises) {
+    foundAs(hero);
+    const auto buy = [&](int seat, int count) {
+        return hero.tries(GUILD_BUY_SHOP, Value::table({{"seat_id", seat}, {"num", count}}));
+    };
+    EXPECT_EQ(buy(1, 1), msgno::GUILD_CON_NO_MORE_ERROR);
+    const Value before = hero.ask(GUILD_SHOW_SHOP)["p"]["shop"];
+    for (int gift = 0; gift < 8; ++gift)
+        hero.ask(GUILD_CON_ITEM, just("item_id", game::GuildToken));
+    const Value after = hero.ask(GUILD_SHOW_SHOP)["p"]["shop"];
+    EXPECT_GT(after.length(), before.length());
+    for (const auto& [seat, goods] : before.entries()) EXPECT_EQ(after[seat], goods);
+
+    EXPECT_EQ(buy(99, 1), msgno::GUILD_BUY_SHOP_ERROR);
+    EXPECT_EQ(buy(1, -1), msgno::GUILD_BUY_SHOP_ERROR);
+    EXPECT_EQ(buy(1, 10), msgno::GUILD_BUY_SHOP_SUCCESS);
+    EXPECT_EQ(buy(1, 1), msgno::GUILD_SHOP_LIMT_ERROR);
+    setTime("2024-05-04 00:00:01");
+    pass(server, 1);
+    EXPECT_EQ(buy(1, 1), msgno::GUILD_BUY_SHOP_SUCCESS);
+}
+
+TEST_F(ServedGuildTest, AContestIsWonStageByStageAndItsTaxPaidOnce) {
+    foundAs(hero);
+    EXPECT_EQ(status(), game::SOCIATY_IN_TIME_START);
+    EXPECT_EQ(hero.tries(GUILD_BLOOD_SIGN_UP), msgno::GUILD_BLOOD_CLOSED);
+    setTime("2024-05-03 12:00:00");
+    EXPECT_EQ(hero.ask(GUILD_BLOOD_SHOW_LIST)["p"]["list"].length(), 7u);
+    EXPECT_EQ(hero.tries(GUILD_BLOOD_SIGN_UP), msgno::SUCCESS);
+
+    for (const char* time : {"2024-05-03 19:10:00", "2024-05-03 19:40:00", "2024-05-03 20:10:00"}) {
+        setTime(time);
+        march();
+        fell(4);
+        EXPECT_GE(hero.told(COMMON_ECTYPE_RESULT)["money"].whole(), 100000);
+        hero.goBack();
+    }
+    EXPECT_EQ(hero.tries(GUILD_GET_TAX), msgno::GUILD_NO_TAX);
+    setTime("2024-05-04 09:00:00");
+    const Value winner = hero.ask(GUILD_BLOOD_FIGHT_TEAM)["p"][4][1][1];
+    EXPECT_EQ(winner, Value::table({{"team_label", "H"}, {"guild_name", "问剑阁"}}));
+    EXPECT_EQ(hero.tries(GUILD_GET_TAX), msgno::SUCCESS);
+    EXPECT_EQ(hero.tries(GUILD_GET_TAX), msgno::GUILD_NO_TAX);
+    setTime("2024-05-06 00:00:00");
+    EXPECT_EQ(hero.ask(GUILD_BLOOD_FIGHT_TEAM)["p"].size(), 0u);
+}
+
+TEST_F(ServedGuildTest, WhoTakesLessThanTheRivalIsOutAndConsoled) {
+    foundAs(hero);
+    setTime("2024-05-03 19:09:00");
+    hero.ask(GUILD_BLOOD_SIGN_UP);
+    setTime("2024-05-03 19:10:00");
+    march();
+    fell(1);
+    server.step(28 * 60);
+    EXPECT_FALSE(hero.hear(COMMON_SCENE_FAIL_UI).isNothing());
+    EXPECT_EQ(hero.told(MAIL_SEND_TO_PLAYER)["mail"]["money"].whole(), 40000);
+    hero.goBack();
+    EXPECT_EQ(status(), game::SOCIATY_IN_SECOND_READY_BATTLE);
+    EXPECT_EQ(hero.tries(GUILD_BLOOD_READY_BATTLE), msgno::GUILD_BLOOD_CLOSED);
+}
+
+TEST(ShortContestTest, GoesRoundInMinutes) {
+    Server server(on("2024-05-01 08:00:00", 2));
+    Adventurer hero(server, 20);
+    std::vector<int> statuses;
+    for (int minute = 0; minute < 15; ++minute) {
+        statuses.push_back(whole(hero.ask(GUILD_BLOOD_GET_INFO)["p"]["status"]));
+        server.step(60 - server.calendar().now() % 60);
+    }
+    EXPECT_EQ(statuses, (std::vector{1, 1, 1, 2, 3, 3, 4, 5, 5, 6, 7, 7, 8, 8, 1}));
+}
+
+}  // namespace practice

@@ -1,0 +1,281 @@
+#include "practice/guild/Guilds.h"
+#include "src/ui/guild/joining/UISociatyList.h"
+#include "tests/ui/copies/Challenger.h"
+
+namespace game {
+
+namespace {
+
+class GuildScreensTest : public Challenger {
+protected:
+    practice::Guilds& guilds() { return server->shared<practice::Guilds>(); }
+    const practice::Guild& own() { return *guilds().of(playerId); }
+
+    /// The hero presides over a guild with so many residents, and has its screen open.
+    void preside(int residents = 0) {
+        logInAsHero(30);
+        guilds().found("问剑阁", playerId);
+        guilds().tellStanding(playerId);
+        for (int i = 0; i < residents; ++i) guilds().admit(own(), freeResident(i));
+        settle();
+        play("open UISociatyAlreadyJoin\n wait for TextPower");
+    }
+    static std::int64_t freeResident(int number) { return 1009 + 10 * number; }
+
+    void write(const std::string& box, const std::string& text) {
+        dynamic_cast<engine::EditBox&>(part(box)).setText(text);
+    }
+    void openContestAt(const std::string& time) {
+        play("server time " + time + "\n tap tabActivities\n tap startBtn\n wait 0.5");
+    }
+};
+
+class GuildContestLongTest : public GuildScreensTest {};
+
+}  // namespace
+
+TEST_F(GuildScreensTest, SearchesAppliesAndTakesARefusalBack) {
+    logInAsHero(20);
+    play(R"(
+        open UISociatyWithoutJoin
+        tap BtnSociatySearch
+        wait for text 请输入公会名称
+        tap editName
+        type 满座堂
+        tap BtnSociatySearch
+        wait for text 已满员
+        expect no text 听雨楼
+        tap text 满座堂
+        expect no apply
+        tap BtnBack
+        server answers GUILD_APPLY_GUILD -6208
+        tap text 不归剑庐
+        tap apply
+        wait for text 公会人数已满
+        expect no text 已申请
+        server answers GUILD_APPLY_GUILD 0
+        tap apply
+        expect sent GUILD_APPLY_GUILD {"guild_id": 2}
+        wait for text 已申请
+    )");
+    for (const auto& [name, tip] : {std::pair("一二三四五六七八", "公会名称不可超过7个字"),
+                                    std::pair("一二三四五六七", "该公会不存在")}) {
+        write("editName", name);
+        play(std::string("tap BtnSociatySearch\n wait for text ") + tip);
+    }
+    dynamic_cast<UISociatyList&>(*part("viewHolder").children().front()).showSearchPopup();
+    write("editSought", "青竹帮");
+    play(R"(
+        picture guild-search.png
+        tap BtnSearch
+        wait for LVSearch
+        expect text 青竹帮
+        expect no BtnSearch
+        wait 4
+    )");
+    EXPECT_EQ(the<DTRole>().mGuildName, "不归剑庐");
+}
+
+TEST_F(GuildScreensTest, ALongListComesPageByPage) {
+    logInAsHero(20);
+    for (int i = 0; i < 100; ++i) guilds().found("帮" + std::to_string(i), 1001 + i);
+    play(R"(
+        open UISociatyWithoutJoin
+        wait for text 听雨楼
+        wheel 300 over LVSociaty
+        wait 3
+        tap btnReqMore
+        expect sent GUILD_SHOW_GUILD_LIST {"begin": 101, "tail": 200}
+        wait 0.5
+        wheel 300 over LVSociaty
+        wait for text 帮99
+        expect no btnReqMore
+    )");
+}
+
+TEST_F(GuildScreensTest, FoundingIsCheckedAndNamesWhatWasSent) {
+    logInAsHero(60);
+    play("server answers GUILD_SHOW_NUM 2\n tap gonghui\n wait for editNewName");
+    for (const auto& [name, tip] : {std::pair("", "请输入要创建的公会名称"),
+                                    std::pair("abcdefghijklmno", "公会名称控制在7个字符以内"),
+                                    std::pair("听雨楼", "公会名称重复")}) {
+        write("editNewName", name);
+        play(std::string("tap BtnSociatyCreate\n wait for text ") + tip);
+    }
+    write("editNewName", "一二三四五六78");
+    play(R"(
+        server sets money 49999
+        tap BtnSociatyCreate
+        wait for text 银两不足50000无法创建
+        server sets money 50000
+        server slow
+        tap BtnSociatyCreate
+    )");
+    write("editNewName", "改了");
+    play("wait for text 解散公会\n expect no UISociatyWithoutJoin\n expect no BtnMemberSet");
+    EXPECT_EQ(the<DTRole>().mGuildName, "一二三四五六78");
+    play("tap BtnExitSociaty\n tap text 确定\n wait until gone UISociatyAlreadyJoin");
+    EXPECT_EQ(the<DTRole>().guildID, 0);
+}
+
+TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
+    preside(2);
+    play("tap BtnMemberSet\n tap TextName 1\n expect no rankPopup");
+    play("tap TextName 3\n expect rankPopup\n tap 30 300\n expect no rankPopup");
+    play(R"(
+        server slow
+        tap TextName 2
+        tap btnExpel
+        tap text 确定
+        tap TextName 3
+        wait for text 踢出公会！
+        server good
+    )");
+    EXPECT_EQ(own().powerOf(freeResident(0)), NoGuild);
+    play(R"(
+        tap TextName 2
+        tap text 转交会长
+        tap text 确定
+        wait for text 退  会
+        expect no tabApplications
+        expect no BtnMemberSet
+    )");
+    EXPECT_EQ(own().president(), freeResident(1));
+    EXPECT_EQ(the<DTRole>().mGuildPower, PlainMember);
+
+    guilds().appoint(own(), playerId, Elder);
+    play("wait for text 你被任命为长老\n expect tabApplications");
+    guilds().release(playerId);
+    guilds().tellStanding(playerId);
+    play("wait for text 你被会长踢出了公会\n tap text 确定\n wait until gone UISociatyAlreadyJoin");
+}
+
+TEST_F(GuildScreensTest, DonationsAddUpAndAreSpentInTheStore) {
+    preside();
+    play(R"(
+        tap tabStore
+        tap tabDevelopment
+        tap BtnMoney2
+        expect text 是否捐献10W金币？
+        tap text 确定
+        wait for text 捐献金币成功,获得贡献1000
+        tap itemIcon
+        tap text 确定
+        wait for text 2500/20000
+        expect text 105000
+    )");
+    EXPECT_EQ(textOf("TextContribution"), "1200");
+    play(R"(
+        tap tabStore
+        server slow
+        tap ImgBg 2
+        expect text 贡献: 400
+        tap action 1
+        tap btnSure
+        tap ImgBg 1
+        wait for text 购买成功
+    )");
+    the<UIMgr>().close();
+    play("server good\n tap tabDevelopment\n expect text 800");
+    EXPECT_EQ(own().members.at(playerId).contribution, 800);
+}
+
+TEST_F(GuildScreensTest, AGuildAtTheTopShowsAFullBar) {
+    preside();
+    guilds().change(own(), [](practice::Guild& guild) { guild.exp = 539000; });
+    play(R"(
+        tap tabDevelopment
+        wait for text 99000/100000
+        tap itemIcon
+        tap text 确定
+        wait for text Lv10
+        expect text 已满级
+    )");
+}
+
+TEST_F(GuildScreensTest, TheAnnouncementWaitsForTheRecordAndHasALimit) {
+    preside();
+    play("server slow\n tap tabDevelopment");
+    EXPECT_FALSE(part("BtnEdit").isTouchEnabled());
+    play(R"(
+        wait for text 会长是个小懒货
+        server good
+        tap BtnEdit
+        tap ebNotice
+        type 一二三四五六七八九十
+        press enter
+        wait for text 公会公告控制在50个字符以内
+        tap ebNotice
+        type 。
+        tap BtnEdit
+        wait for text 发表公告成功
+    )");
+    EXPECT_EQ(own().announcement, "会长是个小懒货什么都没有留下哈哈。");
+}
+
+TEST_F(GuildScreensTest, ApprovesTheApplicantItWasAskedTo) {
+    preside();
+    for (int i = 0; i < 4; ++i) server->step(20);
+    ASSERT_EQ(own().applicants.size(), 3u);
+    const std::int64_t second = std::next(own().applicants.begin())->first;
+    play(R"(
+        tap tabApplications
+        tap TextName 2
+        server slow
+        tap BtnAgree
+        tap TextName 3
+        wait for text 成功批准
+        server good
+        expect BtnAgree
+        tap BtnClearList
+        wait until gone BtnClearList
+        tap tabMembers
+        wait for BtnMemberSet
+        tap tabApplications
+        wait for text 还没有人提交申请噢
+    )");
+    EXPECT_EQ(own().powerOf(second), PlainMember);
+    EXPECT_TRUE(own().applicants.empty());
+}
+
+TEST_F(GuildScreensTest, TheContestFollowsTheClockMinuteByMinute) {
+    preside();
+    openContestAt("2024-05-03 19:09:52");
+    play("tap joinBtn\n wait 0.5\n tap joinBtn\n wait for text 已报名");
+    EXPECT_EQ(textOf("name_8"), "问剑阁");
+    play("wait for text 参   战\n expect fight1\n expect no lineW_1_4");
+    play("tap BtnBack\n wait 0.1\n server time 2024-05-03 20:15:00\n tap startBtn");
+    play(R"(
+        wait for fight3
+        expect no joinBtn
+        expect lineW_1_5
+        expect lineW_7_4
+        expect no lineW_7_5
+        expect no lineW_8_4
+    )");
+    EXPECT_EQ(textOf("name_0"), "??????");
+}
+
+TEST_F(GuildContestLongTest, AStageIsFoughtFromItsButtonToItsResult) {
+    preside(3);
+    openContestAt("2024-05-03 19:09:55");
+    play("tap joinBtn\n wait for text 参   战\n server time 2024-05-03 19:11:55\n tap joinBtn");
+    awaitFight();
+    play("wait 2\n picture guild-gathering.png\n wait 4");
+    const auto isFelled = [] {
+        const auto monsters = the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER);
+        return std::ranges::none_of(monsters,
+                                    [](Entity* one) { return one->attribute[Attr::hp] > 0; });
+    };
+    for (int map = 18029036; map <= 18029039; ++map) {
+        for (int stride = 0; stride < 40 && the<SceneMgr>().getSceneId() != map; ++stride) {
+            play("hold d 0.5");
+        }
+        ASSERT_EQ(the<SceneMgr>().getSceneId(), map);
+        play("wait for text 我的伤害\n hold d 1.5\n picture guild-" + std::to_string(map) + ".png");
+        slayUntil(isFelled);
+    }
+    winAndReturn();
+}
+
+}  // namespace game
