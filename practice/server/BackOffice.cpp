@@ -9,6 +9,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
+#include "practice/service/Codes.h"
 
 namespace practice {
 
@@ -32,15 +33,20 @@ BackOffice::BackOffice(Settings settings)
 }
 
 BackOffice::~BackOffice() {
+    stop();
+}
+
+void BackOffice::stop() {
     mHttp->stop();
     if (mThread.joinable()) mThread.join();
 }
 
-void BackOffice::start(const std::string& address, int gamePort) {
+void BackOffice::start(const std::string& address, int gamePort, CodeDesk desk) {
     mHttp->new_task_queue = [] { return new httplib::ThreadPool(2); };
     // An idle connection would hold up the end of the server.
     mHttp->set_keep_alive_max_count(1);
     addPages(gamePort);
+    addActivityPages(std::move(desk));
     mHttp->set_pre_routing_handler([this](const httplib::Request&, httplib::Response& response) {
         if (!mGone) return httplib::Server::HandlerResponse::Unhandled;
         response.status = 503;
@@ -101,6 +107,15 @@ void BackOffice::addPages(int gamePort) {
     const Answer keep = [this](const Request& request) { return keepReport(request); };
     page("/admin/liuCunData!(loginStepLog.do|gameErrorLog.do)", Text, keep);
     page("/admin/gameManage!(versionUpdateLog.do)", Text, keep);
+}
+
+void BackOffice::addActivityPages(CodeDesk desk) {
+    using httplib::Request;
+    page("/admin/gameManage!getGameActivityList.do", Json, [](const Request&) { return activityList(); });
+    page("/admin/gameManage!exchangeCode.do", Json, [desk](const Request& request) {
+        const Value playerId(request.get_param_value("playerId"));
+        return desk(playerId.whole(), request.get_param_value("code"));
+    });
 }
 
 std::string BackOffice::keepReport(const httplib::Request& request) {

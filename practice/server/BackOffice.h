@@ -30,9 +30,9 @@ struct Package {
 /// version. Throws an Error when there is no such folder.
 Package packFolder(const std::filesystem::path& folder);
 
-/// The operator's web pages that the client asks: the server list, notices, newer resources, and
-/// the places for its reports. Answers on threads of its own and shares nothing with the game
-/// server.
+/// The operator's web pages that the client asks: the server list, notices, newer resources,
+/// activities, and the places for its reports. Answers on threads of its own and shares nothing with the game
+/// server, to which it only hands exchange codes.
 class BackOffice {
 public:
     struct Settings {
@@ -47,12 +47,16 @@ public:
         double updateSeconds = 0;
     };
     using Parameters = std::multimap<std::string, std::string>;
+    /// Gives the answer to a role's exchange code; called on the back office's threads.
+    using CodeDesk = std::function<std::string(std::int64_t playerId, const std::string& code)>;
 
     explicit BackOffice(Settings settings);
     ~BackOffice();
 
     /// Lists the game server on that port as the one to play on.
-    void start(const std::string& address, int gamePort);
+    void start(const std::string& address, int gamePort, CodeDesk desk);
+    /// Returns when no page is being answered any more.
+    void stop();
     int port() const { return mPort; }
     /// From now on every page fails, or none.
     void setGone(bool isGone) { mGone = isGone; }
@@ -66,6 +70,7 @@ private:
     /// A page is there unless its answer is empty.
     void page(const std::string& pattern, const char* type, Answer answer);
     void addPages(int gamePort);
+    void addActivityPages(CodeDesk desk);
     std::string keepReport(const httplib::Request& request);
     std::string serverList(const httplib::Request& request, int gamePort) const;
     /// What leads on from this version; none when it is the newest.

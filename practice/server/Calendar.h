@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 
 #include "src/base/TimeHelpers.h"
@@ -19,6 +20,15 @@ public:
     std::int64_t today() const { return game::GetRelaDayNo(now()); }
     game::Time secondsLeftToday() const { return game::RelayDayNo2Sec(today()) - now(); }
     game::Time secondOfDay() const { return game::SecondsOfDay - secondsLeftToday(); }
+    /// What a calendar and a clock at UTC+8 show.
+    game::DateTime date() const {
+        using namespace std::chrono;
+        const year_month_day day{sys_days{2004y / January / 1} + days{today() - 1}};
+        const hh_mm_ss clock{seconds{secondOfDay()}};
+        return {static_cast<int>(day.year()), static_cast<int>(unsigned{day.month()}),
+                static_cast<int>(unsigned{day.day()}), static_cast<int>(clock.hours().count()),
+                static_cast<int>(clock.minutes().count()), static_cast<int>(clock.seconds().count())};
+    }
 
     void advance(double seconds) { mSeconds += seconds; }
     void set(game::Time time) { *this = Calendar(time); }

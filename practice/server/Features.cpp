@@ -46,6 +46,8 @@ Features::Features() {
     addArena(*this);
     addArenaShop(*this);
     addLottery(*this);
+    addActivities(*this);
+    addSignIn(*this);
     addChat(*this);
     addSmallTalk(*this);
     addHerald(*this);

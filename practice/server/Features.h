@@ -105,6 +105,8 @@ void addLottery(Features& features);
 void addChat(Features& features);
 void addSmallTalk(Features& features);
 void addHerald(Features& features);
+void addActivities(Features& features);
+void addSignIn(Features& features);
 void addScenes(Features& features);
 
 }  // namespace practice

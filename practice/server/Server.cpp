@@ -17,6 +17,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
 #include "engine/file/Files.h"
+#include "practice/service/Codes.h"
 
 namespace practice {
 
@@ -37,11 +38,15 @@ Server::Server(Settings settings)
       mWorld(mSettings.worldFile),
       mBackOffice(mSettings.backOffice) {
     listen();
-    mBackOffice.start(mSettings.address, mGamePort);
     later(SaveSeconds, [this] { saveAgain(); });
+    mBackOffice.start(mSettings.address, mGamePort, [this](std::int64_t playerId, const std::string& code) {
+        const std::lock_guard lock(mGuard);
+        return exchangeCode(*this, playerId, code);
+    });
 }
 
 Server::~Server() {
+    mBackOffice.stop();
     stop();
     mWorld.save();
     mSessions.clear();

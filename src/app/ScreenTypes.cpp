@@ -1,6 +1,10 @@
 #include "src/app/ScreenTypes.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/ui/activities/UIActive.h"
+#include "src/ui/activities/UIFirstRechange.h"
+#include "src/ui/activities/UILevelGift.h"
+#include "src/ui/activities/UISpareActivityPart.h"
 #include "src/ui/arena/UIPVP.h"
 #include "src/ui/arena/UIPVPRank.h"
 #include "src/ui/arena/UIPVPShop.h"
@@ -56,9 +60,7 @@
 #include "src/ui/settings/UISetting.h"
 #include "src/ui/shops/UIShop.h"
 #include "src/ui/shops/UIShopGold.h"
-#include "src/ui/skyBook/UISkyBook.h"
-#include "src/ui/slotSmithy/UISmithy2.h"
-#include "src/ui/smithy/UISmithy.h"
+#include "src/ui/signIn/UISign.h"
 #include "src/ui/skills/UISkill.h"
 #include "src/ui/skills/UISkillInfo.h"
 #include "src/ui/skills/UISkillQuickSet.h"
@@ -71,11 +73,11 @@
 #include "src/ui/stack/UIModule.h"
 #include "src/ui/story/Plot.h"
 #include "src/ui/synthesis/UIHeCheng.h"
-#include "src/ui/vip/UIRecharge.h"
-#include "src/ui/vip/UIVip.h"
 #include "src/ui/team/UITeam.h"
 #include "src/ui/team/UIfindTeam.h"
 #include "src/ui/team/UIteamRoom.h"
+#include "src/ui/vip/UIRecharge.h"
+#include "src/ui/vip/UIVip.h"
 #include "src/ui/worldBoss/UIWorldBoss.h"
 #include "src/ui/worldEvents/UIWorldEvent.h"
 #include "src/ui/worldMap/UIWorldMap.h"
@@ -85,8 +87,12 @@ namespace game {
 using namespace engine;
 
 void addScreenTypes(UIMgr& screens) {
+    screens.addScreenType("ActiveContentH", UISpareActivityPart::withActiveContentH);
+    screens.addScreenType("ActiveItem", UISpareActivityPart::withActiveItem);
     screens.addScreenType<Plot>();
+    screens.addScreenType("RewardItem", UISpareActivityPart::withRewardItem);
     screens.addScreenType<UIAccountRolesSelect>();
+    screens.addScreenType<UIActive>();
     screens.addScreenType<UIBag>();
     screens.addScreenType<UIBagBatchSale>();
     screens.addScreenType<UIBagEquip>();
@@ -100,6 +106,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIFail>();
     screens.addScreenType<UIFindNpc>();
     screens.addScreenType<UIFriend>();
+    screens.addScreenType<UIFirstRechange>();
     screens.addScreenType<UIFunctionEntry>();
     screens.addScreenType("UIItemSelect", [](const Value& player) {
         return make<UIItemSelect>(UIItemSelect::Player{player["id"].whole(), player["name"].text()},
@@ -116,6 +123,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIHalo>();
     screens.addScreenType<UIHeroBook>();
     screens.addScreenType<UILevelClearing>();
+    screens.addScreenType<UILevelGift>();
     screens.addScreenType<UIHeCheng>();
     screens.addScreenType<UIHelp>();
     screens.addScreenType<UILoginEnter>();
@@ -134,6 +142,7 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UINpcDialogue>();
     screens.addScreenType<UIRole>();
     screens.addScreenType<UIServerList>();
+    screens.addScreenType<UISign>();
     screens.addScreenType<UISkill>();
     screens.addScreenType<UISkillInfo>();
     screens.addScreenType<UISkillQuickSet>();

@@ -157,6 +157,12 @@ enum Code : int {
     FRIEND_LIST_FULL = -6007,
     FRIEND_VISITED = -6008,
 
+    // Activities and sign-in
+    ACTIVE_REWARD_UNEARNED = -6901,
+    ACTIVE_REWARD_TAKEN = -6902,
+    SIGN_DONE_TODAY = -6903,
+    SIGN_NONE_MISSED = -6904,
+
     // Mail
     MAIL_SHOW_SUCCESS = 6101,
 

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "engine/file/Files.h"
+#include "practice/service/Codes.h"
 #include "src/app/ScreenTypes.h"
 #include "src/base/config.h"
 #include "tests/HeldHttp.h"
@@ -73,10 +74,14 @@ TEST_P(ScreenLongTest, Opens) {
         logIn("小梅");
     } else {
         ASSERT_EQ(way.player, "nobody");
-        the<Config>().backOfficeRoot = "https://office.example";
     }
-    play(way.script.empty() ? "open " + way.type() : way.script);
-    http->answer("serverlist", {200, ListOfServers});
+    the<Config>().backOfficeRoot = "https://office.example";
+    std::istringstream lines(way.script.empty() ? "open " + way.type() : way.script);
+    for (std::string line; !HasFailure() && std::getline(lines, line);) {
+        play(line);
+        http->answer("serverlist", {200, ListOfServers});
+        http->answer("getGameActivityList", {200, practice::activityList()});
+    }
     play("wait for " + way.type() + "\nwait 0.6\npicture " + way.name + ".png");
 }
 

@@ -8,7 +8,10 @@
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
+#include "src/rules/items/ActivityRewards.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/service/LevelGift.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -19,6 +22,18 @@ namespace {
 
 std::string inTwoDigits(int number) {
     return (number < 10 ? "0" : "") + std::to_string(number);
+}
+
+constexpr const char* LevelGiftDayKey = "lastPopLevelGiftDay";
+
+/// Stands for this role on this day.
+std::string levelGiftDayMark() {
+    return "player" + std::to_string(the<DTRole>().mPlayerID) + inTwoDigits(localDate().day);
+}
+
+bool isRoleInFight() {
+    const auto* scene = follower<RunningScene>();
+    return scene != nullptr && scene->getSceneType() > SCENE_TYPE_TOWN;
 }
 
 }  // namespace
@@ -46,6 +61,13 @@ void ActiveMgr::registerMsg() {
     line.reg(protocolno::CONTACT_ACTIVE_REWARD_LIST, callback<&ActiveMgr::setActiveData>(this));
     line.reg(protocolno::ACTIVE_REWARD_STATUS_CHANGE,
              callback<&ActiveMgr::setActiveDataWithMonocase>(this));
+    the<NotifyMgr>().unregWithObj(this);
+    the<NotifyMgr>().reg("onLevelUp", callback<&ActiveMgr::onLevelUp>(this));
+}
+
+void ActiveMgr::destroy() {
+    ativeOriginal.clear();
+    the<NotifyMgr>().unregWithObj(this);
 }
 
 void ActiveMgr::setActiveData(const Value& message) {
@@ -73,6 +95,11 @@ const ActivityStatus* ActiveMgr::getStatus(int type) const {
     return found == ativeOriginal.end() ? nullptr : &found->second;
 }
 
+ActivityStatus::RewardState ActiveMgr::getRewardState(int type, int rewardId) const {
+    const ActivityStatus* status = getStatus(type);
+    return status != nullptr ? status->stateOf(rewardId) : ActivityStatus::NOTRECEIVE;
+}
+
 int ActiveMgr::getReceiveCount(int type) const {
     const ActivityStatus* status = getStatus(type);
     if (status == nullptr) return 0;
@@ -89,7 +116,7 @@ int ActiveMgr::getAllReceiveCount() const {
 
 int ActiveMgr::firstRechargeRewardId() {
     const auto* row = the<Tables>().TB_activity.find(ACTIVITY_TYPE::FIRST_RECHARGE);
-    return row == nullptr || row->activity_list.empty() ? 0 : row->activity_list.front();
+    return row != nullptr ? firstRewardOf(*row) : 0;
 }
 
 void ActiveMgr::rechargeFun() {
@@ -97,9 +124,24 @@ void ActiveMgr::rechargeFun() {
 }
 
 void ActiveMgr::openLevelGift() {
-    the<Storage>().set("lastPopLevelGiftDay", "player" + std::to_string(the<DTRole>().mPlayerID) +
-                                                  inTwoDigits(localDate().day));
+    the<Storage>().set(LevelGiftDayKey, levelGiftDayMark());
     the<Screens>().openByType("UILevelGift");
+}
+
+void ActiveMgr::onLevelUp(const NotifyEvent&) {
+    if (!isLevelGiftPopUpOn) return;
+    if (isRoleInFight()) {
+        isHaveCacheLevelUp = true;
+    } else if (LevelGift::getCurLevelGiftLevel() == the<DTRole>().mLevel) {
+        openLevelGift();
+    }
+}
+
+void ActiveMgr::checkWhetherToOpenLevelGift() {
+    if (!isLevelGiftPopUpOn || isRoleInFight()) return;
+    if (std::exchange(isHaveCacheLevelUp, false)) return onLevelUp({});
+    if (LevelGift::isCurLevelGiftHaveBought()) return;
+    if (the<Storage>().text(LevelGiftDayKey) != levelGiftDayMark()) openLevelGift();
 }
 
 Duration ActiveMgr::getRemainDayHourMin(std::int64_t seconds) {

@@ -6,6 +6,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
+#include "src/base/NotifyMgr.h"
 #include "src/base/TimeHelpers.h"
 
 namespace game {
@@ -40,10 +41,12 @@ public:
     static constexpr const char* ChangeEvent = "onActivityDataChange";
 
     void registerMsg();
-    void destroy() { ativeOriginal.clear(); }
+    void destroy();
 
     /// None for an activity that the server has not named.
     const ActivityStatus* getStatus(int type) const;
+    /// Not earned, where the server has not named the activity or the reward.
+    ActivityStatus::RewardState getRewardState(int type, int rewardId) const;
     /// How many rewards can be claimed.
     int getReceiveCount(int type) const;
     int getAllReceiveCount() const;
@@ -54,6 +57,11 @@ public:
     static void rechargeFun();
     /// Notes on the device that the role has seen it today.
     static void openLevelGift();
+    /// Whether the level gift opens by itself outside fights: when its level is reached, and once a
+    /// day until it is bought. The game leaves this off.
+    bool isLevelGiftPopUpOn = false;
+    /// After each scene is built.
+    void checkWhetherToOpenLevelGift();
 
     /// All 0 once the time is over.
     static Duration getRemainDayHourMin(std::int64_t seconds);
@@ -61,12 +69,15 @@ public:
     static std::array<std::string, 2> getTimeString(Time time);
 
 private:
+    void onLevelUp(const NotifyEvent& event);
     void setActiveData(const engine::Value& message);
     void setActiveDataWithMonocase(const engine::Value& message);
     /// Gives the list of their types.
     engine::Value take(const engine::Value& activities);
 
     std::map<int, ActivityStatus> ativeOriginal;
+    /// A level was reached in a fight, and its gift waits for the town.
+    bool isHaveCacheLevelUp = false;
 };
 
 }  // namespace game

@@ -28,6 +28,7 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
     checkFightKinds(content);
     checkFighters(content);
     checkGrowth(content);
+    checkActivities(content);
     checkDrops(content);
     checkGuilds(content);
     checkStory(content);

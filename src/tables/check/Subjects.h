@@ -36,6 +36,8 @@ void checkFighters(Content& content);
 void checkGrowth(Content& content);
 /// A guild can rise, and its contest has its times and maps.
 void checkGuilds(Content& content);
+/// Activities have the pictures that their panels show, and level gifts a price.
+void checkActivities(Content& content);
 void checkDrops(Content& content);
 /// Quests and cut-scenes.
 void checkStory(Content& content);

@@ -12,6 +12,7 @@
 #include "src/net/htHelper.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/state/service/ActiveMgr.h"
 #include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/followers/FightGuide.h"
 #include "src/state/followers/SceneFollowers.h"
@@ -139,6 +140,7 @@ void SceneMgr::show(const Value& message) {
     map->addLocalBarriers();
     stage.ground().areas().update();
     beginStory();
+    the<ActiveMgr>().checkWhetherToOpenLevelGift();
     the<SceneScreens>().openReadyUI();
 }
 

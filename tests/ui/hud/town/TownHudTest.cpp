@@ -236,7 +236,9 @@ TEST_F(TownHudTest, MarksComeAndGoWithWhatWaits) {
 
 TEST_F(TownHudTest, TheSignInGlowsFromTheNextTownOnUntilItIsTapped) {
     logInAsHero(20);
-    the<Reminders>().clearRemindFlag();
+    pretend("UISign");
+    play("tap qiandao");
+    the<UIMgr>().closeAll();
     push(protocolno::SIGN_CAN_SIGN, {});
     play(R"(server pushes PUSH_ASKING_FRIEND {"id": 7, "name": "阿青"})");
     settle();
@@ -246,7 +248,6 @@ TEST_F(TownHudTest, TheSignInGlowsFromTheNextTownOnUntilItIsTapped) {
     the<SceneMgr>().switchTo(the<SceneMgr>().getSceneId());
     play("wait for UILoading\nwait until gone UILoading\nwait for qiandao");
     EXPECT_EQ(marksOn("qiandao"), 1u);
-    pretend("UISign");
     play("tap qiandao");
     EXPECT_EQ(marksOn("qiandao"), 0u);
 }

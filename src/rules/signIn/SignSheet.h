@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "engine/data/Value.h"
+
+namespace game {
+
+/// The days of one month on which a role has signed in, and the gift boxes that it has taken for
+/// them. The screen and the server count alike, so no box is offered that would be refused.
+class SignSheet {
+public:
+    enum class Day { Unsigned = 0, Signed = 1, MadeUp = 2 };
+    static constexpr int LongestMonth = 31;
+
+    /// From {sign: {day: state}, reward: {box: 1}}; what is missing is empty.
+    static SignSheet of(const engine::Value& record);
+
+    Day stateOf(int day) const;
+    void mark(int day, Day state) { signData[day] = state; }
+
+    /// What the boxes of that `sign_type` go by. Continuous: the run that ends at the latest day
+    /// signed, which a day made up breaks. Accumulated: all days, signed or made up.
+    int getDayNumBySignType(int signType) const;
+    /// The first day before `today` that was missed.
+    std::optional<int> getSupplySignDayId(int today) const;
+    /// In ingots, for the next day that is made up.
+    int getSupplySignCost() const;
+
+    bool getIsHasReward(int boxId) const { return rewardData[boxId].whole() == 1; }
+    void takeReward(int boxId) { rewardData.set(boxId, 1); }
+
+private:
+    int daysThatAre(Day state) const;
+
+    std::map<int, Day> signData;
+    engine::Value rewardData;
+};
+
+}  // namespace game

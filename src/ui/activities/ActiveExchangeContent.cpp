@@ -1,0 +1,60 @@
+#include "src/ui/activities/ActiveExchangeContent.h"
+
+#include "engine/data/Json.h"
+#include "engine/net/HttpClient.h"
+#include "src/base/config.h"
+#include "src/state/role/DTRole.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/login/LoginFlags.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* CodePrompt = "请输入兑换码";
+
+}  // namespace
+
+ActiveExchangeContent::ActiveExchangeContent()
+    : ActivityPart("UIActiveContent_3"), mKey(part<Text>("lab_key")) {
+    part<EditBox>("editCode").setEditListener(
+        [this](EditBox& box, EditEvent event) { onEdited(box, event); });
+    addCallBackToGUIButton(&part("btn_exchange"), callback<&ActiveExchangeContent::sendCode>(this));
+}
+
+void ActiveExchangeContent::onEdited(EditBox& box, EditEvent event) {
+    if (event == EditEvent::Began) {
+        box.setText(mKey.text() == CodePrompt ? "" : mKey.text());
+        mKey.setVisible(false);
+    } else if (event == EditEvent::Return) {
+        mKey.setText(box.text().empty() ? CodePrompt : box.text());
+        mKey.setVisible(true);
+        box.setText("");
+    }
+}
+
+void ActiveExchangeContent::sendCode() {
+    const Config& config = the<Config>();
+    if (config.EXCHANGE_CODE().empty()) return onAnswer({});
+    const DTRole& role = the<DTRole>();
+    the<HttpClient>().post(
+        config.EXCHANGE_CODE() + "serverId=" + encodeQuery(std::to_string(the<LoginFlags>().serverID)) +
+            "&channelId=" + encodeQuery(config.PLATFORM_ID.empty() ? "0" : config.PLATFORM_ID) +
+            "&playerId=" + encodeQuery(std::to_string(role.mPlayerID)) +
+            "&name=" + encodeQuery(role.name) + "&code=" + encodeQuery(mKey.text()),
+        whileAlive(this, [this](const HttpAnswer& answer) { onAnswer(answer); }));
+}
+
+void ActiveExchangeContent::onAnswer(const HttpAnswer& answer) {
+    constexpr double Seconds = 2;
+    const Value reply = answer.isGood() ? readJson(answer.body).value_or(Value()) : Value();
+    const bool isExchanged = reply["status"] == Value("7");
+    if (isExchanged) mKey.setText(CodePrompt);
+    const std::string message =
+        reply["content"].text(isExchanged ? "兑换成功" : "暂时无法兑换，请稍后再试");
+    the<Tips>().showRoleTips({{message, isExchanged ? ink::Green : ink::Red}}, Seconds);
+}
+
+}  // namespace game

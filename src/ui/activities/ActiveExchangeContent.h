@@ -1,0 +1,26 @@
+#pragma once
+
+#include "src/ui/activities/rows/ActivityPart.h"
+
+namespace engine {
+struct HttpAnswer;
+}
+
+namespace game {
+
+/// The form that sends an exchange code to the back office. What a code brings comes from the game
+/// server; here the player only reads whether it was good.
+class ActiveExchangeContent : public ActivityPart {
+public:
+    ActiveExchangeContent();
+
+private:
+    void onEdited(engine::EditBox& box, engine::EditEvent event);
+    void sendCode();
+    void onAnswer(const engine::HttpAnswer& answer);
+
+    /// Shows the code that will be sent.
+    engine::Text& mKey;
+};
+
+}  // namespace game

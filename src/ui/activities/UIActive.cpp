@@ -1,0 +1,172 @@
+#include "src/ui/activities/UIActive.h"
+
+#include "engine/data/Json.h"
+#include "engine/draw/Texture.h"
+#include "engine/net/HttpClient.h"
+#include "src/base/NumberHelpers.h"
+#include "src/base/config.h"
+#include "src/ui/activities/ActiveExchangeContent.h"
+#include "src/ui/activities/ActiveNoticeContent.h"
+#include "src/ui/activities/TablePanels.h"
+#include "src/ui/common/lines/Lines.h"
+#include "src/ui/items/UIBagMoney.h"
+#include "src/ui/login/LoginFlags.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+/// The `actType` of an entry.
+enum EntryKind { NoticeEntry = 1, TableEntry = 2, CodeEntry = 3 };
+/// The `uiType` of an activity.
+enum PanelKind { RowsPanel = 1, GiftPanel = 2, PicturePanel = 3, LinesPanel = 4 };
+
+constexpr int TriesForTime = 4;
+
+/// By their index, those without one last; none of an answer that is no good list.
+std::vector<Value> entriesOf(const HttpAnswer& answer) {
+    const Value list = answer.isGood() ? readJson(answer.body).value_or(Value()) : Value();
+    std::vector<Value> entries;
+    if (list["ok"] != Value("true")) return entries;
+    for (const auto& [place, entry] : list["result"].entries()) entries.push_back(entry);
+    std::ranges::stable_sort(entries, {},
+                             [](const Value& entry) { return whole(entry["index"], LargestWhole); });
+    return entries;
+}
+
+const ActivityRow* activityOf(const Value& entry) {
+    return the<Tables>().TB_activity.find(whole(entry["actId"]));
+}
+
+}  // namespace
+
+void UIActive::onEnter() {
+    UIBase::onEnter();
+    UIBagMoney::addTo(*this);
+    whenTapped("btn_back", [this] { close(); });
+    requestList();
+    the<NotifyMgr>().reg(ActiveMgr::ChangeEvent,
+                         callback<&UIActive::refreshActiveBtnItemTips>(this));
+}
+
+void UIActive::onExit() {
+    UIBase::onExit();
+    mCountdown.stop();
+}
+
+void UIActive::requestList() {
+    const std::string address = the<Config>().ACTIVITY_LIST_PATH();
+    if (address.empty()) return onList({});
+    the<HttpClient>().post(
+        address + "serverId=" + encodeQuery(std::to_string(the<LoginFlags>().serverID)),
+        whileAlive(this, [this](const HttpAnswer& answer) { onList(answer); }));
+}
+
+void UIActive::onList(const HttpAnswer& answer) {
+    for (const Value& entry : entriesOf(answer)) {
+        const int kind = whole(entry["actType"]);
+        if (kind == NoticeEntry || kind == CodeEntry) {
+            addButton(entry, entry["title"].text());
+        } else if (const ActivityRow* activity = activityOf(entry); activity && kind == TableEntry) {
+            addButton(entry, activity->active_btn_titel);
+        }
+    }
+    setText(root, "labWaiting", answer.isGood() ? "暂时没有活动" : "活动列表获取失败，请稍后再来")
+        ->setVisible(activeBtnList.empty());
+    if (activeBtnList.empty()) return;
+    widget<ListView>("list_active_btn")->layOut();
+    selectedActive(0);
+    refreshActiveBtnItemTips();
+    requestTime(TriesForTime);
+}
+
+void UIActive::addButton(const Value& entry, const std::string& title) {
+    const TextureFormatScope fullColour;
+    const auto button = loadPart("res/ui/UIActiveBtn.json");
+    setText(button.get(), "lab_title", title);
+    addCallBackToGUIButton(partOf(button.get(), "img_active_normal"),
+                           [this, position = activeBtnList.size()](Widget&) {
+                               selectedActive(position);
+                           });
+    widget<ListView>("list_active_btn")->append(button);
+    activeBtnList.push_back({entry, button.get()});
+}
+
+void UIActive::refreshActiveBtnItemTips(const NotifyEvent&) {
+    for (const auto& [entry, button] : activeBtnList) {
+        const int waiting = the<ActiveMgr>().getReceiveCount(whole(entry["actId"]));
+        partOf(button, "img_tips")->setVisible(waiting > 0);
+    }
+}
+
+template <class Panel>
+Panel& UIActive::showPanel() {
+    Widget& content = *widget("img_content");
+    for (const auto& child : content.children()) {
+        if (auto* const panel = dynamic_cast<Panel*>(child.get())) {
+            panel->setVisible(true);
+            return *panel;
+        }
+    }
+    return *content.add(make<Panel>());
+}
+
+void UIActive::selectedActive(std::size_t position) {
+    const Listed& selected = activeBtnList.at(position);
+    for (const auto& [entry, button] : activeBtnList) {
+        partOf(button, "img_active_normal")->setVisible(button != selected.button);
+        partOf(button, "img_active_selected")->setVisible(button == selected.button);
+    }
+    for (const auto& panel : widget("img_content")->children()) panel->setVisible(false);
+
+    const int kind = whole(selected.entry["actType"]);
+    if (kind == TableEntry) return showActivity(*activityOf(selected.entry));
+    widget("img_actuve_title")->setVisible(false);
+    if (kind == NoticeEntry) {
+        showPanel<ActiveNoticeContent>().setData(selected.entry);
+    } else {
+        showPanel<ActiveExchangeContent>();
+    }
+}
+
+void UIActive::showActivity(const ActivityRow& activity) {
+    switch (activity.uiType) {
+        case RowsPanel:
+            activeContent = &showPanel<ActiveContent>();
+            activeContent->setData(activity);
+            if (mCountdown.isRunning()) updateTime(0);
+            break;
+        case GiftPanel: showPanel<ActiveImageContent>().setData(activity); break;
+        case PicturePanel: showPanel<ActiveOneImageContent>().setData(activity); break;
+        case LinesPanel: showPanel<ActiveImageContentH>().setData(activity); break;
+        default: return;
+    }
+    const bool hasTitle = activity.uiType == RowsPanel || activity.uiType == PicturePanel;
+    setPicture(root, "img_actuve_title", hasTitle ? activity.title_icon : "")->setVisible(hasTitle);
+    widget("img_actuve_title_bg")->setVisible(hasTitle);
+}
+
+void UIActive::requestTime(int triesLeft) {
+    constexpr double SecondsToNextTry = 2;
+    constexpr double SecondsAStep = 30;
+    if (triesLeft == 0) return;
+    ask(protocolno::ACTIVE_GET_REMAIN_TIME, Value::list({}), [this, triesLeft](const Value& answer) {
+        if (answer["r"].whole() < 0) {
+            return runAction(act::sequence(act::wait(SecondsToNextTry), act::call([this, triesLeft] {
+                                               requestTime(triesLeft - 1);
+                                           })));
+        }
+        timeData = answer["p"];
+        updateTime(0);
+        mCountdown.start([this](double seconds) { updateTime(seconds); }, SecondsAStep);
+    });
+}
+
+void UIActive::updateTime(double seconds) {
+    growTime += seconds;
+    if (activeContent != nullptr) activeContent->setTime(timeData, growTime);
+}
+
+}  // namespace game

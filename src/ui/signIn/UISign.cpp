@@ -1,0 +1,207 @@
+#include "src/ui/signIn/UISign.h"
+
+#include "src/base/NumberHelpers.h"
+#include "src/state/bag/DTBag.h"
+#include "src/ui/common/Asking.h"
+#include "src/ui/common/lines/Rewards.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+using Day = SignSheet::Day;
+
+std::string wordForSignType(int signType) {
+    return signType == SignRow::Sign_typeIs::continuous ? "连续" : "累积";
+}
+
+void addTodayFrame(Widget& cell) {
+    constexpr float Beyond = 2;
+    const auto frame = createImage("res/ui/GenericUI/com_frame.png");
+    frame->setName("imgHightLight");
+    frame->setNineSlice({8, 8, 1, 1});
+    frame->setContentSize({cell.contentSize().width + Beyond, cell.contentSize().height + Beyond});
+    addCentred(cell, frame, 1);
+}
+
+}  // namespace
+
+void UISign::onEnter() {
+    UIBase::onEnter();
+    whenTapped("btn_exit", [this] { close(); });
+    whenTapped("btn_todaySign", [this] { sendTodaySign(); });
+    whenTapped("btn_supplySign", [this] { offerSupplySign(); });
+    mTabs.emplace(root, std::vector<TabGroup::Tab>{{"btn_continuousSign"}, {"btn_accumulatedSign"}},
+                  [this](int) { initListView(); });
+    mTabs->choose(0);
+    tellGuide();
+    sendGetSignInfo();
+}
+
+void UISign::onExit() {
+    UIBase::onExit();
+    mMidnight.stop();
+}
+
+void UISign::sendGetSignInfo() {
+    mMidnight.stop();
+    ask(protocolno::SIGN_REQUEST_SIGN_DATA, {}, [this](const Value& answer) {
+        if (isCallbackSuccess(answer)) initData(answer["p"]);
+    });
+}
+
+void UISign::initData(const Value& data) {
+    mSheet = SignSheet::of(data);
+    curDateTime = amountOf(data["dt"]);
+    const DateTime date = localDate(*curDateTime);
+    const std::string dateAndClock = sSec2DateTime(*curDateTime);
+    setText(root, "lb_date", dateAndClock.substr(0, dateAndClock.find(' ')));
+    refreshButtons();
+    initListView();
+    initDateSignPanel();
+
+    // A second late, so that the day has turned at the server too.
+    const Time tomorrow = localTime({date.year, date.month, date.day + 1, 0, 0, 1});
+    mMidnight.start([this](double) { sendGetSignInfo(); },
+                    static_cast<double>(std::max<Time>(tomorrow - *curDateTime, 1)));
+}
+
+void UISign::sendTodaySign() {
+    ask(protocolno::SIGN_SIGN_TODAY, {}, [this](const Value& answer) {
+        if (!isCallbackSuccess(answer)) return;
+        refreshAllData(answer["p"]["day"], Day::Signed);
+        the<Tips>().showRoleTips({{"签到成功", TipRed}});
+    });
+}
+
+void UISign::offerSupplySign() {
+    constexpr Color PriceYellow{0xff, 0xd4, 0x00};
+    // The price follows from the days that were made up before.
+    if (!curDateTime) return;
+    const std::string price = std::to_string(mSheet.getSupplySignCost()) + "元宝";
+    askThen(this,
+            std::vector<TipLine>{
+                {"是否花费", ink::White}, {price, PriceYellow}, {"进行补签？", ink::White}},
+            [this] { sendSupplySign(); });
+}
+
+void UISign::sendSupplySign() {
+    ask(protocolno::SIGN_SIGN_BEFORE, {}, [this](const Value& answer) {
+        if (!isCallbackSuccess(answer)) return;
+        refreshAllData(answer["p"]["day"], Day::MadeUp);
+        the<Tips>().showRoleTips({{"补签成功", TipRed}});
+    });
+}
+
+void UISign::sendGetSignAward(int boxId) {
+    ask(protocolno::SIGN_REWARD, Value::table({{"reward_id", boxId}}), [this](const Value& answer) {
+        if (!isCallbackSuccess(answer)) return;
+        const SignRow* box = the<Tables>().TB_sign.find(whole(answer["p"]["reward_id"]));
+        if (box != nullptr) takeAward(*box);
+    });
+}
+
+void UISign::takeAward(const SignRow& box) {
+    mSheet.takeReward(box.id);
+    refreshItem(box);
+    the<Tips>().showRoleTips({{"领取成功", TipRed}});
+    const DTBag& items = the<DTBag>();
+    for (const ItemCount& item : box.sign_award) {
+        the<Tips>().showRoleTips(
+            {{"获得了", ink::White},
+             {items.getName(item.id), items.getQualityColor(item.id).value_or(ink::White)},
+             {"x" + std::to_string(item.count), ink::White}});
+    }
+}
+
+void UISign::initDateSignPanel() {
+    constexpr int Columns = 7;
+    constexpr int Rows = 5;
+    Widget& calendar = *widget("Panel_dateSign");
+    calendar.removeAllChildren();
+    mCells.clear();
+    const Widget& model = *widget("btn_grid");
+    const Size room = calendar.contentSize();
+    const int days = std::min(GetDayNumOfMonthBySec(*curDateTime), SignSheet::LongestMonth);
+    for (int day = 1; day <= days; ++day) {
+        Widget* const cell = mCells[day] = calendar.add(model.clone());
+        const float column = (day - 1) % Columns + 0.5f;
+        const float row = (day - 1) / Columns + 0.5f;
+        cell->setName("day" + std::to_string(day));
+        cell->setTag(day);
+        cell->setVisible(true);
+        cell->setAnchor({0.5f, 0.5f});
+        cell->setPosition({room.width * column / Columns, room.height * (1 - row / Rows)});
+        setText(cell, "lb_dayID", day);
+        refreshGrid(day);
+    }
+    const int today = getCurMonthDayId();
+    if (mCells.contains(today) && mSheet.stateOf(today) != Day::MadeUp) addTodayFrame(*mCells[today]);
+}
+
+void UISign::initListView() {
+    const std::string word = wordForSignType(curSignType());
+    setText(root, "lb_dayDes", "本月已" + word + "签到    天");
+    setText(root, "lb_dayNum", curSignDayNum());
+    ListView& list = *widget<ListView>("ListView_award");
+    list.removeAllItems();
+    list.jumpToTop();
+    itemList.clear();
+    const Widget& model = *widget("panel_awardItem");
+    for (const SignRow* box : the<Tables>().TB_sign.inOrder()) {
+        if (box->sign_type != curSignType()) continue;
+        const auto row = model.clone();
+        row->setName("box" + std::to_string(box->id));
+        row->setVisible(true);
+        setPicture(row.get(), "img_box", box->box_path);
+        setText(row.get(), "lb_des", word + "签到    日礼包");
+        setText(row.get(), "lb_day", box->day_num);
+        addCallBackToGUIButton(partOf(row.get(), "btn_reward"),
+                               [this, id = box->id](Widget&) { sendGetSignAward(id); });
+        list.append(row);
+        itemList[box->id] = row.get();
+        refreshItem(*box);
+    }
+    list.layOut();
+}
+
+void UISign::refreshAllData(const Value& told, Day state) {
+    const int day = whole(told);
+    // What is shown is not there yet, or is of a day that has passed while the device slept.
+    if (!mCells.contains(day) || (state == Day::Signed && day != getCurMonthDayId())) {
+        return sendGetSignInfo();
+    }
+    mSheet.mark(day, state);
+    setText(root, "lb_dayNum", curSignDayNum());
+    refreshButtons();
+    refreshGrid(day);
+    for (const SignRow& box : the<Tables>().TB_sign) {
+        if (box.day_num == curSignDayNum()) refreshItem(box);
+    }
+}
+
+void UISign::refreshButtons() {
+    const int today = getCurMonthDayId();
+    setBtnState(widget("btn_supplySign"), mSheet.getSupplySignDayId(today).has_value());
+    setBtnState(widget("btn_todaySign"), mSheet.stateOf(today) != Day::Signed);
+}
+
+void UISign::refreshGrid(int day) {
+    Widget* const cell = mCells.at(day);
+    const Day state = mSheet.stateOf(day);
+    cell->setHighlighted(state != Day::Unsigned);
+    partOf(cell, "img_sign")->setVisible(state == Day::Signed);
+    partOf(cell, "img_supply")->setVisible(state == Day::MadeUp);
+}
+
+void UISign::refreshItem(const SignRow& box) {
+    const auto row = itemList.find(box.id);
+    if (row == itemList.end()) return;
+    const Claim untaken = curSignDayNum() < box.day_num ? Claim::NotYet : Claim::Ready;
+    showClaim(*partOf<Button>(row->second, "btn_reward"),
+              mSheet.getIsHasReward(box.id) ? Claim::Taken : untaken);
+}
+
+}  // namespace game

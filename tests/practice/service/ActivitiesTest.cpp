@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "engine/data/Json.h"
+#include "practice/service/Codes.h"
+#include "tests/practice/Client.h"
+
+namespace practice {
+namespace {
+
+class ServedActivitiesTest : public testing::Test {
+protected:
+    std::int64_t claim(int reward, int instance = 0) {
+        const Value order = Value::table({{"activity_id", reward}, {"instance_id", instance}});
+        return client.ask(protocolno::ACTIVE_GET_REWARD, order)["r"].whole();
+    }
+    bool exchanges(const std::string& code) {
+        return (*engine::readJson(exchangeCode(server, id, code)))["status"] == Value("7");
+    }
+    void passDays(int days) {
+        server.setTime(server.calendar().now() + days * game::SecondsOfDay);
+        server.step(1);
+    }
+    Value basic() { return server.world().player(id)["basic"]; }
+
+    Server server{{.package = PACKAGE_FOLDER, .now = Calendar::timeOf("2025-05-10 12:00:00")}};
+    Client client{server};
+    const std::int64_t id = client.enterAs("小梅");
+};
+
+TEST_F(ServedActivitiesTest, RewardsComeOnceWhenEarnedAndWhileTheirActivityRuns) {
+    constexpr int Meal = 56;
+    for (const int unearned : {2, 8, 17, 25, 26, 999}) {
+        EXPECT_EQ(claim(unearned), msgno::ACTIVE_REWARD_UNEARNED) << unearned;
+    }
+    EXPECT_EQ(claim(Meal), msgno::SUCCESS);
+    EXPECT_EQ(claim(Meal), msgno::ACTIVE_REWARD_TAKEN);
+    EXPECT_EQ(basic()["energy"].whole(), 180);
+
+    passDays(3);
+    EXPECT_EQ(claim(Meal), msgno::SUCCESS);
+    EXPECT_EQ(claim(2), msgno::SUCCESS);
+    EXPECT_EQ(claim(3), msgno::ACTIVE_REWARD_UNEARNED) << "days away do not count";
+    passDays(11);
+    EXPECT_EQ(claim(1), msgno::ACTIVE_REWARD_UNEARNED);
+}
+
+TEST_F(ServedActivitiesTest, CodesRechargeAndAreGoodOnce) {
+    for (const char* code : {"chongzhi", "VIP3", "GONGHUI", "HUNPO"}) {
+        EXPECT_TRUE(exchanges(code)) << code;
+        EXPECT_FALSE(exchanges(code)) << code;
+    }
+    EXPECT_FALSE(exchanges("VIP11"));
+    EXPECT_EQ(basic()["vip"].whole(), 3);
+    EXPECT_EQ(basic()["gold"].whole(), 1000);
+    EXPECT_EQ(basic()["max_energy"].whole(), 120);
+    EXPECT_EQ(claim(19), msgno::SUCCESS);
+    EXPECT_EQ(claim(20), msgno::ACTIVE_REWARD_UNEARNED);
+}
+
+TEST_F(ServedActivitiesTest, AMonthCardPaysDayByDayAndCanBeHadAgainWhenItIsOver) {
+    EXPECT_TRUE(exchanges("YUEKA"));
+    EXPECT_EQ(claim(26), msgno::SUCCESS);
+    EXPECT_EQ(claim(27), msgno::ACTIVE_REWARD_UNEARNED);
+    passDays(29);
+    EXPECT_FALSE(exchanges("YUEKA"));
+    EXPECT_EQ(claim(55), msgno::SUCCESS);
+    passDays(1);
+    EXPECT_TRUE(exchanges("YUEKA"));
+    EXPECT_EQ(claim(26), msgno::SUCCESS);
+}
+
+TEST_F(ServedActivitiesTest, ADayIsSignedOnceAndABoxGivenOnce) {
+    const auto box = [&](int box) {
+        return client.ask(protocolno::SIGN_REWARD, Value::table({{"reward_id", box}}))["r"].whole();
+    };
+    EXPECT_EQ(box(5), msgno::ACTIVE_REWARD_UNEARNED);
+    EXPECT_EQ(client.ask(protocolno::SIGN_SIGN_TODAY)["p"]["day"].whole(), 10);
+    EXPECT_EQ(client.ask(protocolno::SIGN_SIGN_TODAY)["r"].whole(), msgno::SIGN_DONE_TODAY);
+    EXPECT_EQ(box(5), msgno::SUCCESS);
+    EXPECT_EQ(box(5), msgno::ACTIVE_REWARD_TAKEN);
+}
+
+}  // namespace
+}  // namespace practice

@@ -1,0 +1,221 @@
+#include "engine/data/Json.h"
+#include "engine/play/Seen.h"
+#include "practice/service/Codes.h"
+#include "src/base/config.h"
+#include "src/ui/activities/TablePanels.h"
+#include "src/ui/activities/UIActive.h"
+#include "src/ui/activities/rows/ActiveItem.h"
+#include "src/ui/activities/rows/NoticeRows.h"
+#include "src/ui/login/LoginFlags.h"
+#include "tests/HeldHttp.h"
+#include "tests/ui/ScreenTest.h"
+
+using namespace engine;
+
+namespace game {
+namespace {
+
+class ActivityCentreTest : public ScreenTest {
+protected:
+    ActivityCentreTest() { the<Config>().backOfficeRoot = "https://office.example"; }
+
+    void openWith(const std::string& list = practice::activityList()) {
+        play("open UIActive");
+        ASSERT_TRUE(http->answer("getGameActivityList", {200, list}));
+        passSeconds(0.1);
+    }
+
+    void exchange(const std::string& code) {
+        practice::exchangeCode(*server, playerId, code);
+        passSeconds(1.1);
+    }
+
+    static std::vector<std::string> textsNamed(const std::string& name) {
+        std::vector<std::string> texts;
+        for (const Node* node : allShown()) {
+            if (node->name() == name) texts.push_back(textOf(*node));
+        }
+        return texts;
+    }
+    using Texts = std::vector<std::string>;
+};
+
+TEST_F(ActivityCentreTest, ListsByIndexAndSkipsWhatItCannotShow) {
+    logIn("小梅");
+    play("tap huodong");
+    http->answer("getGameActivityList.do?serverId=0", {200, R"({"ok": "true", "result": [
+        {"actType": 3, "title": "末"}, {"index": 3, "actType": 1, "title": "告示"},
+        {"index": 0, "actType": 2, "actId": 99}, {"index": 0, "actType": 9, "actId": 1}, 7,
+        {"index": "1", "actType": 2, "actId": 11}]})"});
+    EXPECT_EQ(textsNamed("lab_title"), (Texts{"酒足饭饱", "告示", "末"}));
+    play("expect btn_getAward\nexpect img_actuve_title\nexpect no labWaiting");
+    play("tap text 告示\nexpect no btn_getAward\nexpect no img_actuve_title");
+}
+
+TEST_F(ActivityCentreTest, ABackOfficeThatIsSlowGoneOrMadLeavesATextAndAWayOut) {
+    logIn("小梅");
+    for (const HttpAnswer& answer : std::vector<HttpAnswer>{{},
+                                                            {200, "<html>"},
+                                                            {200, R"({"ok": "true", "result": ""})"},
+                                                            {200, R"({"result": [{"actType": 3}]})"}}) {
+        play("open UIActive\nexpect text 正在获取");
+        http->answer("getGameActivityList", answer);
+        play("wait 0.1\nexpect labWaiting\nexpect no text 正在获取\nexpect no lab_title");
+        play("expect unsent ACTIVE_GET_REMAIN_TIME\ntap btn_back\nwait until gone UIActive");
+    }
+    play("open UIActive\ntap btn_back\nwait 0.1");
+    EXPECT_TRUE(http->answer("getGameActivityList", {200, practice::activityList()}));
+    play("wait 0.1\nexpect unsent ACTIVE_GET_REMAIN_TIME");
+}
+
+TEST_F(ActivityCentreTest, ARewardIsClaimedOnceAndItsDotGoesWithTheLast) {
+    logIn("小梅");
+    openWith();
+    const std::int64_t gold = the<DTRole>().gold;
+    const std::size_t dots = textsNamed("img_tips").size();
+    play(R"(
+        expect text 5万
+        tap item_3 1
+        wait for UIBagItem
+        tap btnClose
+        tap btn_award 2
+        expect unsent ACTIVE_GET_REWARD
+        server answers ACTIVE_GET_REWARD -6901
+        tap btn_award 1
+        expect sent ACTIVE_GET_REWARD {"instance_id": 0, "activity_id": 1}
+        wait for text 还没有达到领取条件
+        server answers ACTIVE_GET_REWARD 0
+        server slow
+        tap btn_award 1
+        tap btn_award 1
+        wait for text 领取成功
+        expect text 已领取
+        expect sent ACTIVE_GET_REWARD
+        expect unsent ACTIVE_GET_REWARD
+        wait 0.2
+    )");
+    EXPECT_EQ(the<DTRole>().gold, gold + 500);
+    EXPECT_EQ(textsNamed("img_tips").size(), dots - 1);
+
+    play("tap text 酒足饭饱\ntap btn_getAward\ntap btn_back\nwait 1.5");
+    EXPECT_EQ(the<ActiveMgr>().getAllReceiveCount(), 0) << "the centre need not wait for the answer";
+}
+
+TEST_F(ActivityCentreTest, TheTimeIsAskedForAFewTimesAndThenCountedDown) {
+    logIn("小梅");
+    play("server answers ACTIVE_GET_REMAIN_TIME -1");
+    openWith();
+    play("wait 12\nexpect text 暂未开启");
+    for (int time = 0; time < 4; ++time) play("expect sent ACTIVE_GET_REMAIN_TIME");
+    play("expect unsent ACTIVE_GET_REMAIN_TIME\ntap btn_back\nwait 0.1");
+
+    play("server answers ACTIVE_GET_REMAIN_TIME 0");
+    const ActivityStatus logins = *the<ActiveMgr>().getStatus(ACTIVITY_TYPE::LOGIN);
+    server->setTime(logins.end_time - SecondsOfDay - 3600 - 80);
+    openWith();
+    play("expect text (剩余:1天1时1分)\nwait 30.1\nexpect text (剩余:1天1时0分)");
+    play("tap text 疯狂VIP\nexpect text 开启\nexpect no text 暂未开启\nexpect no text 剩余");
+
+    push(protocolno::CONTACT_ACTIVE_REWARD_LIST, Value::table());
+    play("tap text 七天签到\nexpect text 暂未开启\nexpect no btn_award");
+}
+
+TEST_F(ActivityCentreTest, AMonthCardOpensItsFirstDayAndTheFirstRechargesGift) {
+    logInAsHero(20);
+    bool isRecharging = false;
+    the<UIMgr>().addScreenType("UIRecharge", [&](const Value&) {
+        isRecharging = true;
+        return make<UIBase>("");
+    });
+    openWith();
+    play("tap text 首充\ntap btn_getAward\nexpect unsent ACTIVE_GET_REWARD");
+    exchange("YUEKA");
+    play(R"(
+        tap text 月卡
+        tap btn_award 1
+        expect sent ACTIVE_GET_REWARD {"activity_id": 26}
+        tap text 首充
+        tap btn_getAward
+        expect sent ACTIVE_GET_REWARD {"activity_id": 25}
+        wait for text 已领取
+        tap btn_recharge
+    )");
+    EXPECT_TRUE(isRecharging);
+}
+
+TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
+    logIn("小梅");
+    the<LoginFlags>().serverID = 10002;
+    openWith();
+    play("tap text 兑换码\ntap editCode\ntype a &b\npress enter");
+    const std::string query = "exchangeCode.do?serverId=10002&channelId=0&playerId=" +
+                              std::to_string(playerId) + "&name=%E5%B0%8F%E6%A2%85&code=a+%26b";
+    const std::vector<std::tuple<HttpAnswer, std::string, std::string>> cases = {
+        {{200, "["}, "暂时无法兑换", "a &b"},
+        {{200, R"({"status": "3", "content": "过期了"})"}, "过期了", "a &b"},
+        {{200, R"({"status": "7", "content": "收好"})"}, "收好", "请输入兑换码"}};
+    for (const auto& [answer, notice, code] : cases) {
+        play("tap btn_exchange");
+        EXPECT_TRUE(http->answer(query, answer));
+        play("wait for text " + notice);
+        EXPECT_EQ(textsNamed("lab_key"), Texts{code});
+    }
+}
+
+TEST_F(ActivityCentreTest, ANoticesAwardsAreStackedFromTheBottom) {
+    const auto block = make<ActiveAwardItemT>(*readJson(R"({"awardLimit": "限", "awardStr": [
+        {"awardType": 1, "itemId": 1, "itemCount": 12500}, {"awardType": 2, "awardText": "甲"},
+        {"awardType": 1, "itemId": 4, "itemCount": 10000}, {"awardType": 1}, {"awardType": 1},
+        {"awardType": 1, "itemId": "14010010"}, {"awardType": 1}, {"awardType": 2}, {"awardType": 3}]})"));
+    EXPECT_EQ(block->contentSize().height, 300);
+    EXPECT_EQ(partOf<Text>(block.get(), "lab_num1")->text(), "1.25万");
+    EXPECT_EQ(partOf<Text>(block.get(), "lab_num2")->text(), "10000");
+    EXPECT_FALSE(partOf(block.get(), "img_ico2")->isVisible());
+
+    EXPECT_EQ(getColor("#FF8000"), (Color{255, 128, 0}));
+    for (const char* none : {"", "red", "#12zz"}) EXPECT_EQ(getColor(none), (Color{255, 255, 255}));
+}
+
+TEST_F(ActivityCentreTest, TheSparePartsWorkToo) {
+    logIn("小梅");
+    play("open RewardItem 1\nexpect text 5万\ntap rewardBtn\nwait for text 已领取\ntap btnClose");
+    exchange("YUEKA");
+    play("open ActiveContentH\nexpect text 月卡在手\ntap btn_award 1\nwait for text 已领取");
+
+    play("open ActiveItem 7");
+    auto* const item = dynamic_cast<ActiveItem*>(
+        findNodeByName<Widget>(scene, "openStateBg")->parent()->parent());
+    EXPECT_EQ(textsNamed("countNum"), Texts{"1"});
+    item->updateAllNews(SecondsOfDay + 60);
+    EXPECT_EQ(textsNamed("remaindNum"), Texts{"2"});
+    item->updateAllNews(ActiveItem::HASOPEN);
+    EXPECT_EQ(textsNamed("remaindNum"), Texts{});
+}
+
+TEST_F(ActivityCentreTest, TheFirstRechargesScreenLeadsToTheRechargeAndThenGives) {
+    logIn("小梅");
+    int recharges = 0;
+    the<UIMgr>().addScreenType("UIRecharge", [&](const Value&) {
+        ++recharges;
+        return make<UIBase>("");
+    });
+    play("open UIFirstRechange\nexpect text 100000\ntap RechangeBtn");
+    the<UIMgr>().closeAll();
+    exchange("CHONGZHI");
+    play(R"(
+        open UIFirstRechange
+        tap RechangeBtn
+        expect sent ACTIVE_GET_REWARD {"instance_id": 0, "activity_id": 25}
+        wait for text 领取成功
+        tap returnBtn
+        open UIFirstRechange
+        tap RechangeBtn
+        expect unsent ACTIVE_GET_REWARD
+        tap item3
+        wait for UIBagItem
+    )");
+    EXPECT_EQ(recharges, 1);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "engine/data/Json.h"
+#include "src/state/service/LevelGift.h"
+#include "tests/ui/ScreenTest.h"
+
+namespace game {
+namespace {
+
+using LevelGiftTest = ScreenTest;
+
+TEST_F(LevelGiftTest, SellsTheHighestGiftReachedAndFollowsThePushes) {
+    logInAsHero(25);
+    const std::int64_t gold = the<DTRole>().gold;
+    play(R"(
+        open UILevelGift
+        tap buyBtn
+        expect text 您将支付60元宝购买该礼包, 确定吗?
+        tap text 确定
+        expect sent ACTIVE_GET_REWARD {"activity_id": 9, "instance_id": 8}
+        wait for text 购买成功, 物品已存入背包!
+        expect text 已购买
+        wait 5
+        expect text 20000
+        server pushes ACTIVE_REWARD_STATUS_CHANGE {"8": [{"reward_status": {"8": 0, "10": 1}}]}
+        wait for text 不可购买
+        expect no text 20000
+        server pushes ACTIVE_REWARD_STATUS_CHANGE {"8": [{"reward_status": {}}]}
+        wait for text 找不到当前礼包等级数据
+        wait until gone UILevelGift
+    )");
+    EXPECT_EQ(the<DTRole>().gold, gold - 60);
+}
+
+TEST_F(LevelGiftTest, BelowTheFirstGiftThereIsNothingToBuy) {
+    logInAsHero(9);
+    EXPECT_FALSE(LevelGift::isShowLevelGiftIcon());
+    play("open UILevelGift\ntap buyBtn\nexpect no text 您将支付\ntap backBtn\nexpect no UILevelGift");
+}
+
+TEST_F(LevelGiftTest, PopsUpOnlyWhenSwitchedOnAndThenOnceADayOrAtItsLevel) {
+    logInAsHero(20);
+    ActiveMgr& activities = the<ActiveMgr>();
+    the<NotifyMgr>().push("onLevelUp");
+    play("expect no UILevelGift");
+
+    activities.isLevelGiftPopUpOn = true;
+    activities.checkWhetherToOpenLevelGift();
+    play("tap backBtn");
+    activities.checkWhetherToOpenLevelGift();
+    play("wait 0.1\nexpect no UILevelGift");
+    the<NotifyMgr>().push("onLevelUp");
+    play("expect UILevelGift");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,109 @@
+#include "engine/data/Json.h"
+#include "engine/play/Seen.h"
+#include "src/rules/signIn/SignSheet.h"
+#include "src/state/service/Reminders.h"
+#include "tests/ui/ScreenTest.h"
+
+namespace game {
+namespace {
+
+class SignInTest : public ScreenTest {
+protected:
+    void openAt(const std::string& time) {
+        logIn("小梅");
+        play("server time " + time + "\nopen UISign\nwait for day1");
+    }
+    static std::ptrdiff_t marks(const std::string& name) {
+        return std::ranges::count(engine::allShown(), name, &engine::Node::name);
+    }
+    engine::Widget& part(std::string_view name) const { return *partOf(scene, name); }
+};
+
+TEST(SignSheetTest, CountsRunsAndDaysAndRaisesThePrice) {
+    struct Case {
+        const char* days;
+        int inARow, inAll, price;
+    };
+    for (const Case& one : {Case{"[]", 0, 0, 5}, Case{"[1, 1, 2, 1, 1]", 2, 5, 10},
+                            Case{"[0, 0, 1, 1, 1, 0, 7]", 3, 3, 5},
+                            Case{"[1, 2, 2, 2, 2]", 1, 5, 40}, Case{"[2, 2, 2, 2, 2, 2, 2]", 0, 7, 50}}) {
+        const auto sheet = SignSheet::of(Value::table({{"sign", *engine::readJson(one.days)}}));
+        EXPECT_EQ(sheet.getDayNumBySignType(1), one.inARow) << one.days;
+        EXPECT_EQ(sheet.getDayNumBySignType(2), one.inAll) << one.days;
+        EXPECT_EQ(sheet.getSupplySignCost(), one.price) << one.days;
+    }
+}
+
+TEST_F(SignInTest, SignsMakesUpAndClaims) {
+    openAt("2025-03-03 12:00:00");
+    play(R"(
+        expect text 2025-03-03
+        tap btn_supplySign
+        tap text 确定
+        wait for text 元宝不足
+        server sets gold 100
+        tap btn_accumulatedSign
+        expect text 本月已累积签到
+        tap btn_reward 1
+        expect unsent SIGN_REWARD
+        server slow
+        tap btn_todaySign
+        tap btn_todaySign
+        wait for text 签到成功
+        server good
+        expect sent SIGN_SIGN_TODAY
+        expect unsent SIGN_SIGN_TODAY
+        tap btn_reward 1
+        expect sent SIGN_REWARD {"reward_id": 5}
+        wait for text 首日签到礼包
+        expect text 已领取
+        tap btn_supplySign
+        expect text 5元宝
+        tap text 确定
+        wait for text 补签成功
+        tap btn_supplySign
+        expect text 10元宝
+        tap text 确定
+        wait 0.2
+        tap btn_reward 2
+        expect sent SIGN_REWARD {"reward_id": 6}
+    )");
+    EXPECT_EQ(the<DTRole>().gold, 85);
+    EXPECT_EQ(marks("img_supply"), 2);
+    EXPECT_FALSE(part("btn_supplySign").isTouchEnabled());
+    EXPECT_FALSE(part("btn_todaySign").isTouchEnabled());
+}
+
+TEST_F(SignInTest, MidnightTurnsThePageFromFebruaryToMarch) {
+    openAt("2025-02-28 23:59:56");
+    the<Reminders>().clearRemindFlag();
+    play("expect day28\nexpect no day29\ntap btn_todaySign\nwait for img_sign");
+    play("wait for text 2025-03-01\nexpect day31\nexpect no img_sign");
+    EXPECT_FALSE(part("btn_supplySign").isTouchEnabled());
+    EXPECT_TRUE(the<Reminders>().remindFlag());
+    play("tap btn_todaySign\nwait for img_sign");
+}
+
+TEST_F(SignInTest, ARunGoesOnIntoALeapDay) {
+    openAt("2024-02-28 23:59:57");
+    play(R"(
+        tap btn_todaySign
+        wait for text 2024-02-29
+        expect no day30
+        tap btn_todaySign
+        wait 0.2
+        tap btn_reward 1
+        wait for text 两日连签礼包
+    )");
+    EXPECT_EQ(marks("imgHightLight"), 1);
+    EXPECT_NE(engine::findNodeByName<engine::Widget>(&part("day29"), "imgHightLight"), nullptr);
+}
+
+TEST_F(SignInTest, ASignatureOfAnotherDayThanTheOneShownFetchesTheSheetAnew) {
+    openAt("2025-12-31 12:00:00");
+    play("server time 2026-01-01 08:00:00\ntap btn_todaySign\nwait for text 2026-01-01");
+    EXPECT_EQ(marks("img_sign"), 1);
+}
+
+}  // namespace
+}  // namespace game
