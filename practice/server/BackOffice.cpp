@@ -111,7 +111,8 @@ void BackOffice::addPages(int gamePort) {
 
 void BackOffice::addActivityPages(CodeDesk desk) {
     using httplib::Request;
-    page("/admin/gameManage!getGameActivityList.do", Json, [](const Request&) { return activityList(); });
+    page("/admin/gameManage!getGameActivityList.do", Json,
+         [](const Request&) { return activityList(); });
     page("/admin/gameManage!exchangeCode.do", Json, [desk](const Request& request) {
         const Value playerId(request.get_param_value("playerId"));
         return desk(playerId.whole(), request.get_param_value("code"));

@@ -31,8 +31,8 @@ struct Package {
 Package packFolder(const std::filesystem::path& folder);
 
 /// The operator's web pages that the client asks: the server list, notices, newer resources,
-/// activities, and the places for its reports. Answers on threads of its own and shares nothing with the game
-/// server, to which it only hands exchange codes.
+/// activities, and the places for its reports. Answers on threads of its own and shares nothing
+/// with the game server, to which it only hands exchange codes.
 class BackOffice {
 public:
     struct Settings {

@@ -25,9 +25,12 @@ public:
         using namespace std::chrono;
         const year_month_day day{sys_days{2004y / January / 1} + days{today() - 1}};
         const hh_mm_ss clock{seconds{secondOfDay()}};
-        return {static_cast<int>(day.year()), static_cast<int>(unsigned{day.month()}),
-                static_cast<int>(unsigned{day.day()}), static_cast<int>(clock.hours().count()),
-                static_cast<int>(clock.minutes().count()), static_cast<int>(clock.seconds().count())};
+        return {static_cast<int>(day.year()),
+                static_cast<int>(unsigned{day.month()}),
+                static_cast<int>(unsigned{day.day()}),
+                static_cast<int>(clock.hours().count()),
+                static_cast<int>(clock.minutes().count()),
+                static_cast<int>(clock.seconds().count())};
     }
 
     void advance(double seconds) { mSeconds += seconds; }

@@ -39,10 +39,11 @@ Server::Server(Settings settings)
       mBackOffice(mSettings.backOffice) {
     listen();
     later(SaveSeconds, [this] { saveAgain(); });
-    mBackOffice.start(mSettings.address, mGamePort, [this](std::int64_t playerId, const std::string& code) {
-        const std::lock_guard lock(mGuard);
-        return exchangeCode(*this, playerId, code);
-    });
+    mBackOffice.start(mSettings.address, mGamePort,
+                      [this](std::int64_t playerId, const std::string& code) {
+                          const std::lock_guard lock(mGuard);
+                          return exchangeCode(*this, playerId, code);
+                      });
 }
 
 Server::~Server() {

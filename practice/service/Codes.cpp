@@ -23,7 +23,8 @@ struct Exchange {
 };
 
 Exchange exchangeForVip(Session& session, const game::VIPRow& level) {
-    const std::int64_t lacking = level.recharge_gold - session.kept("basic")["recharge_gold"].whole();
+    const std::int64_t lacking =
+        level.recharge_gold - session.kept("basic")["recharge_gold"].whole();
     if (lacking <= 0) return {false, "已经达到这一VIP等级"};
     bookRecharge(session, lacking);
     return {true, "兑换成功，你已成为VIP" + std::to_string(level.vip_lev)};
@@ -77,7 +78,7 @@ std::string activityList() {
         {"index": 7, "actType": 1, "title": "掌柜告示",
          "textTitle": "练习场里不收银子", "textTitleColor": "#ECCF90", "textTitleSize": 32,
          "textTime": "长期有效", "textTimeColor": "#7FC7AB", "textTimeSize": 20,
-         "content": "要充值才有的东西，在这里都凭兑换码领取。\n到“兑换码”一页输入下面的口令即可，大小写不论。",
+         "content": "要充值才有的东西，在这里都凭兑换码领取。\n到“兑换码”一页输入口令即可。共有五种，往下还有。",
          "contentColor": "#F4ECD8", "contentSize": 20,
          "awardContent": [
             {"awardLimit": "VIP1 至 VIP10", "awardStr": [

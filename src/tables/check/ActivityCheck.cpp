@@ -17,8 +17,9 @@ void checkActivities(Content& content) {
         if (activity.activityType != LevelGifts) continue;
         for (const int id : activity.activity_list) {
             const ActivityrewardRow* gift = tables.TB_activityreward.find(id);
-            expect(!gift || (gift->gift_value.now > 0 && gift->gift_value.now <= gift->gift_value.old),
-                   "expected a price, and no lower old one, for gift " + std::to_string(id));
+            expect(
+                !gift || (gift->gift_value.now > 0 && gift->gift_value.now <= gift->gift_value.old),
+                "expected a price, and no lower old one, for gift " + std::to_string(id));
         }
     }
 }

@@ -19,8 +19,9 @@ constexpr const char* CodePrompt = "请输入兑换码";
 
 ActiveExchangeContent::ActiveExchangeContent()
     : ActivityPart("UIActiveContent_3"), mKey(part<Text>("lab_key")) {
-    part<EditBox>("editCode").setEditListener(
-        [this](EditBox& box, EditEvent event) { onEdited(box, event); });
+    part<EditBox>("editCode").setEditListener([this](EditBox& box, EditEvent event) {
+        onEdited(box, event);
+    });
     addCallBackToGUIButton(&part("btn_exchange"), callback<&ActiveExchangeContent::sendCode>(this));
 }
 
@@ -40,7 +41,8 @@ void ActiveExchangeContent::sendCode() {
     if (config.EXCHANGE_CODE().empty()) return onAnswer({});
     const DTRole& role = the<DTRole>();
     the<HttpClient>().post(
-        config.EXCHANGE_CODE() + "serverId=" + encodeQuery(std::to_string(the<LoginFlags>().serverID)) +
+        config.EXCHANGE_CODE() +
+            "serverId=" + encodeQuery(std::to_string(the<LoginFlags>().serverID)) +
             "&channelId=" + encodeQuery(config.PLATFORM_ID.empty() ? "0" : config.PLATFORM_ID) +
             "&playerId=" + encodeQuery(std::to_string(role.mPlayerID)) +
             "&name=" + encodeQuery(role.name) + "&code=" + encodeQuery(mKey.text()),

@@ -70,7 +70,8 @@ void ActiveContent::setTime(const Value& timeData, double growTime) {
         if (const Value& told = timeData[mType]["0"]; !told.isNothing()) {
             const Duration left =
                 ActiveMgr::getRemainDayHourMin(amountOf(told) - std::llround(growTime));
-            text += "(剩余:" + std::to_string(left.days) + "天" + std::to_string(left.hours) + "时" + std::to_string(left.minutes) + "分)";
+            text += "(剩余:" + std::to_string(left.days) + "天" + std::to_string(left.hours) +
+                    "时" + std::to_string(left.minutes) + "分)";
         }
     }
     setText(root, "lab_time", text);

@@ -31,8 +31,8 @@ std::vector<Value> entriesOf(const HttpAnswer& answer) {
     std::vector<Value> entries;
     if (list["ok"] != Value("true")) return entries;
     for (const auto& [place, entry] : list["result"].entries()) entries.push_back(entry);
-    std::ranges::stable_sort(entries, {},
-                             [](const Value& entry) { return whole(entry["index"], LargestWhole); });
+    std::ranges::stable_sort(
+        entries, {}, [](const Value& entry) { return whole(entry["index"], LargestWhole); });
     return entries;
 }
 
@@ -69,7 +69,8 @@ void UIActive::onList(const HttpAnswer& answer) {
         const int kind = whole(entry["actType"]);
         if (kind == NoticeEntry || kind == CodeEntry) {
             addButton(entry, entry["title"].text());
-        } else if (const ActivityRow* activity = activityOf(entry); activity && kind == TableEntry) {
+        } else if (const ActivityRow* activity = activityOf(entry);
+                   activity && kind == TableEntry) {
             addButton(entry, activity->active_btn_titel);
         }
     }
@@ -86,10 +87,9 @@ void UIActive::addButton(const Value& entry, const std::string& title) {
     const TextureFormatScope fullColour;
     const auto button = loadPart("res/ui/UIActiveBtn.json");
     setText(button.get(), "lab_title", title);
-    addCallBackToGUIButton(partOf(button.get(), "img_active_normal"),
-                           [this, position = activeBtnList.size()](Widget&) {
-                               selectedActive(position);
-                           });
+    addCallBackToGUIButton(
+        partOf(button.get(), "img_active_normal"),
+        [this, position = activeBtnList.size()](Widget&) { selectedActive(position); });
     widget<ListView>("list_active_btn")->append(button);
     activeBtnList.push_back({entry, button.get()});
 }
@@ -152,16 +152,17 @@ void UIActive::requestTime(int triesLeft) {
     constexpr double SecondsToNextTry = 2;
     constexpr double SecondsAStep = 30;
     if (triesLeft == 0) return;
-    ask(protocolno::ACTIVE_GET_REMAIN_TIME, Value::list({}), [this, triesLeft](const Value& answer) {
-        if (answer["r"].whole() < 0) {
-            return runAction(act::sequence(act::wait(SecondsToNextTry), act::call([this, triesLeft] {
-                                               requestTime(triesLeft - 1);
-                                           })));
-        }
-        timeData = answer["p"];
-        updateTime(0);
-        mCountdown.start([this](double seconds) { updateTime(seconds); }, SecondsAStep);
-    });
+    ask(protocolno::ACTIVE_GET_REMAIN_TIME, Value::list({}),
+        [this, triesLeft](const Value& answer) {
+            if (answer["r"].whole() < 0) {
+                return runAction(
+                    act::sequence(act::wait(SecondsToNextTry),
+                                  act::call([this, triesLeft] { requestTime(triesLeft - 1); })));
+            }
+            timeData = answer["p"];
+            updateTime(0);
+            mCountdown.start([this](double seconds) { updateTime(seconds); }, SecondsAStep);
+        });
 }
 
 void UIActive::updateTime(double seconds) {

@@ -81,7 +81,8 @@ void UILevelGift::initRewardItems(const LevelGift& gift) {
 
 void UILevelGift::onPayBtn(const LevelGift& gift) {
     constexpr double Seconds = 4;
-    const Value order = Value::table({{"activity_id", gift.row->id}, {"instance_id", gift.instance_id}});
+    const Value order =
+        Value::table({{"activity_id", gift.row->id}, {"instance_id", gift.instance_id}});
     const std::string question =
         "您将支付" + std::to_string(gift.row->gift_value.now) + "元宝购买该礼包, 确定吗?";
     askThen(this, question, [this, order] {

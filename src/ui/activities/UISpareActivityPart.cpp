@@ -42,7 +42,8 @@ std::shared_ptr<UIBase> UISpareActivityPart::withActiveItem(const Value& activit
 std::shared_ptr<UIBase> UISpareActivityPart::withRewardItem(const Value& activityType) {
     const ActivityRow activity = activityToTry(activityType);
     const auto row = make<RewardItem>(firstRewardOf(activity));
-    row->setBtnState(the<ActiveMgr>().getRewardState(activity.activityType, firstRewardOf(activity)));
+    row->setBtnState(
+        the<ActiveMgr>().getRewardState(activity.activityType, firstRewardOf(activity)));
     return make<UISpareActivityPart>(row);
 }
 
@@ -51,7 +52,8 @@ void UISpareActivityPart::onEnter() {
     whenTapped("btnClose", [this] { close(); });
     constexpr float Margins = 64;
     Widget& frame = *widget("frame");
-    frame.setContentSize({mPart->contentSize().width + Margins, mPart->contentSize().height + Margins});
+    frame.setContentSize(
+        {mPart->contentSize().width + Margins, mPart->contentSize().height + Margins});
     addCentred(frame, mPart);
     const Rect box = getWidgetBoundingBox(&frame);
     widget("btnClose")->setAnchor({0.5f, 0.5f});

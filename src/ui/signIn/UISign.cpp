@@ -13,10 +13,6 @@ namespace {
 
 using Day = SignSheet::Day;
 
-std::string wordForSignType(int signType) {
-    return signType == SignRow::Sign_typeIs::continuous ? "连续" : "累积";
-}
-
 void addTodayFrame(Widget& cell) {
     constexpr float Beyond = 2;
     const auto frame = createImage("res/ui/GenericUI/com_frame.png");
@@ -138,12 +134,13 @@ void UISign::initDateSignPanel() {
         refreshGrid(day);
     }
     const int today = getCurMonthDayId();
-    if (mCells.contains(today) && mSheet.stateOf(today) != Day::MadeUp) addTodayFrame(*mCells[today]);
+    if (mCells.contains(today) && mSheet.stateOf(today) != Day::MadeUp)
+        addTodayFrame(*mCells[today]);
 }
 
 void UISign::initListView() {
-    const std::string word = wordForSignType(curSignType());
-    setText(root, "lb_dayDes", "本月已" + word + "签到    天");
+    const bool isInARow = curSignType() == SignRow::Sign_typeIs::continuous;
+    setText(root, "lb_dayDes", isInARow ? "本月已连续签到    天" : "本月已累积签到    天");
     setText(root, "lb_dayNum", curSignDayNum());
     ListView& list = *widget<ListView>("ListView_award");
     list.removeAllItems();
@@ -156,7 +153,7 @@ void UISign::initListView() {
         row->setName("box" + std::to_string(box->id));
         row->setVisible(true);
         setPicture(row.get(), "img_box", box->box_path);
-        setText(row.get(), "lb_des", word + "签到    日礼包");
+        setText(row.get(), "lb_des", isInARow ? "连续签到    日礼包" : "累积签到    日礼包");
         setText(row.get(), "lb_day", box->day_num);
         addCallBackToGUIButton(partOf(row.get(), "btn_reward"),
                                [this, id = box->id](Widget&) { sendGetSignAward(id); });

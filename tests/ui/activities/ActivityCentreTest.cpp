@@ -54,10 +54,11 @@ TEST_F(ActivityCentreTest, ListsByIndexAndSkipsWhatItCannotShow) {
 
 TEST_F(ActivityCentreTest, ABackOfficeThatIsSlowGoneOrMadLeavesATextAndAWayOut) {
     logIn("小梅");
-    for (const HttpAnswer& answer : std::vector<HttpAnswer>{{},
-                                                            {200, "<html>"},
-                                                            {200, R"({"ok": "true", "result": ""})"},
-                                                            {200, R"({"result": [{"actType": 3}]})"}}) {
+    for (const HttpAnswer& answer :
+         std::vector<HttpAnswer>{{},
+                                 {200, "<html>"},
+                                 {200, R"({"ok": "true", "result": ""})"},
+                                 {200, R"({"result": [{"actType": 3}]})"}}) {
         play("open UIActive\nexpect text 正在获取");
         http->answer("getGameActivityList", answer);
         play("wait 0.1\nexpect labWaiting\nexpect no text 正在获取\nexpect no lab_title");
@@ -98,7 +99,8 @@ TEST_F(ActivityCentreTest, ARewardIsClaimedOnceAndItsDotGoesWithTheLast) {
     EXPECT_EQ(textsNamed("img_tips").size(), dots - 1);
 
     play("tap text 酒足饭饱\ntap btn_getAward\ntap btn_back\nwait 1.5");
-    EXPECT_EQ(the<ActiveMgr>().getAllReceiveCount(), 0) << "the centre need not wait for the answer";
+    EXPECT_EQ(the<ActiveMgr>().getAllReceiveCount(), 0)
+        << "the centre need not wait for the answer";
 }
 
 TEST_F(ActivityCentreTest, TheTimeIsAskedForAFewTimesAndThenCountedDown) {
@@ -122,11 +124,6 @@ TEST_F(ActivityCentreTest, TheTimeIsAskedForAFewTimesAndThenCountedDown) {
 
 TEST_F(ActivityCentreTest, AMonthCardOpensItsFirstDayAndTheFirstRechargesGift) {
     logInAsHero(20);
-    bool isRecharging = false;
-    the<UIMgr>().addScreenType("UIRecharge", [&](const Value&) {
-        isRecharging = true;
-        return make<UIBase>("");
-    });
     openWith();
     play("tap text 首充\ntap btn_getAward\nexpect unsent ACTIVE_GET_REWARD");
     exchange("YUEKA");
@@ -139,8 +136,8 @@ TEST_F(ActivityCentreTest, AMonthCardOpensItsFirstDayAndTheFirstRechargesGift) {
         expect sent ACTIVE_GET_REWARD {"activity_id": 25}
         wait for text 已领取
         tap btn_recharge
+        expect UIRecharge
     )");
-    EXPECT_TRUE(isRecharging);
 }
 
 TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
@@ -148,8 +145,9 @@ TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
     the<LoginFlags>().serverID = 10002;
     openWith();
     play("tap text 兑换码\ntap editCode\ntype a &b\npress enter");
-    const std::string query = "exchangeCode.do?serverId=10002&channelId=0&playerId=" +
-                              std::to_string(playerId) + "&name=%E5%B0%8F%E6%A2%85&code=a+%26b";
+    const std::string query =
+        "exchangeCode.do?serverId=10002&channelId=0&playerId=" + std::to_string(playerId) +
+        "&name=%E5%B0%8F%E6%A2%85&code=a+%26b";
     const std::vector<std::tuple<HttpAnswer, std::string, std::string>> cases = {
         {{200, "["}, "暂时无法兑换", "a &b"},
         {{200, R"({"status": "3", "content": "过期了"})"}, "过期了", "a &b"},
@@ -183,8 +181,8 @@ TEST_F(ActivityCentreTest, TheSparePartsWorkToo) {
     play("open ActiveContentH\nexpect text 月卡在手\ntap btn_award 1\nwait for text 已领取");
 
     play("open ActiveItem 7");
-    auto* const item = dynamic_cast<ActiveItem*>(
-        findNodeByName<Widget>(scene, "openStateBg")->parent()->parent());
+    auto* const item =
+        dynamic_cast<ActiveItem*>(findNodeByName<Widget>(scene, "openStateBg")->parent()->parent());
     EXPECT_EQ(textsNamed("countNum"), Texts{"1"});
     item->updateAllNews(SecondsOfDay + 60);
     EXPECT_EQ(textsNamed("remaindNum"), Texts{"2"});
@@ -194,12 +192,7 @@ TEST_F(ActivityCentreTest, TheSparePartsWorkToo) {
 
 TEST_F(ActivityCentreTest, TheFirstRechargesScreenLeadsToTheRechargeAndThenGives) {
     logIn("小梅");
-    int recharges = 0;
-    the<UIMgr>().addScreenType("UIRecharge", [&](const Value&) {
-        ++recharges;
-        return make<UIBase>("");
-    });
-    play("open UIFirstRechange\nexpect text 100000\ntap RechangeBtn");
+    play("open UIFirstRechange\nexpect text 100000\ntap RechangeBtn\nexpect UIRecharge");
     the<UIMgr>().closeAll();
     exchange("CHONGZHI");
     play(R"(
@@ -214,7 +207,6 @@ TEST_F(ActivityCentreTest, TheFirstRechargesScreenLeadsToTheRechargeAndThenGives
         tap item3
         wait for UIBagItem
     )");
-    EXPECT_EQ(recharges, 1);
 }
 
 }  // namespace

@@ -33,7 +33,9 @@ TEST_F(LevelGiftTest, SellsTheHighestGiftReachedAndFollowsThePushes) {
 TEST_F(LevelGiftTest, BelowTheFirstGiftThereIsNothingToBuy) {
     logInAsHero(9);
     EXPECT_FALSE(LevelGift::isShowLevelGiftIcon());
-    play("open UILevelGift\ntap buyBtn\nexpect no text 您将支付\ntap backBtn\nexpect no UILevelGift");
+    play(
+        "open UILevelGift\ntap buyBtn\nexpect no text 您将支付\ntap backBtn\nexpect no "
+        "UILevelGift");
 }
 
 TEST_F(LevelGiftTest, PopsUpOnlyWhenSwitchedOnAndThenOnceADayOrAtItsLevel) {

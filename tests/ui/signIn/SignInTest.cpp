@@ -24,9 +24,10 @@ TEST(SignSheetTest, CountsRunsAndDaysAndRaisesThePrice) {
         const char* days;
         int inARow, inAll, price;
     };
-    for (const Case& one : {Case{"[]", 0, 0, 5}, Case{"[1, 1, 2, 1, 1]", 2, 5, 10},
-                            Case{"[0, 0, 1, 1, 1, 0, 7]", 3, 3, 5},
-                            Case{"[1, 2, 2, 2, 2]", 1, 5, 40}, Case{"[2, 2, 2, 2, 2, 2, 2]", 0, 7, 50}}) {
+    for (const Case& one :
+         {Case{"[]", 0, 0, 5}, Case{"[1, 1, 2, 1, 1]", 2, 5, 10},
+          Case{"[0, 0, 1, 1, 1, 0, 7]", 3, 3, 5}, Case{"[1, 2, 2, 2, 2]", 1, 5, 40},
+          Case{"[2, 2, 2, 2, 2, 2, 2]", 0, 7, 50}}) {
         const auto sheet = SignSheet::of(Value::table({{"sign", *engine::readJson(one.days)}}));
         EXPECT_EQ(sheet.getDayNumBySignType(1), one.inARow) << one.days;
         EXPECT_EQ(sheet.getDayNumBySignType(2), one.inAll) << one.days;

@@ -29,7 +29,9 @@ ActiveItem::ActiveItem(int activityType) : ActivityPart("activeItem"), mType(act
 
 void ActiveItem::updateAllNews(std::int64_t secondsLeft) {
     const bool isRunning = secondsLeft != NOTOPEN && secondsLeft != HASOPEN;
-    const std::string state = isRunning ? "leaveDay" : secondsLeft == NOTOPEN ? "notOpen" : "isOver";
+    const std::string state = isRunning                ? "leaveDay"
+                              : secondsLeft == NOTOPEN ? "notOpen"
+                                                       : "isOver";
     setPicture(root, "openStateBg", "res/ui/UIActive/" + state + ".png")->setVisible(true);
     const Duration left = ActiveMgr::getRemainDayHourMin(secondsLeft);
     const bool hasBegunDay = left.hours > 0 || left.minutes > 0;
