@@ -113,8 +113,7 @@ void UIMainMgr::autoFight(bool rebind) {
 }
 
 void UIMainMgr::releaseStick() {
-    auto* controller = getUIController();
-    if (controller && controller->stick.isActiveState()) controller->stick.inactive();
+    if (auto* controller = getUIController()) controller->stick.letGo();
 }
 
 void UIMainMgr::updateMonsterDieCount() {

@@ -38,7 +38,7 @@ public:
     /// Applies the auto-fight switch as the player left it; `rebind` when the hero may be a new
     /// figure, which needs a new mind.
     virtual void autoFight(bool rebind) = 0;
-    /// Takes the player's finger off the stick, if it is on it.
+    /// Lets go of the stick, if a finger or a key leans on it.
     virtual void releaseStick() = 0;
 
     /// One more monster has left the ground.

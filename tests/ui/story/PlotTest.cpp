@@ -1,3 +1,4 @@
+#include "engine/input/Keys.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/ui/story/BulleItem.h"
 #include "src/ui/story/Plot.h"
@@ -104,6 +105,17 @@ TEST_F(PlotTest, MonstersWaitForTheOpeningHoweverItEnds) {
     expectSceneGoesOn();
     EXPECT_FALSE(monsters().empty());
     EXPECT_TRUE(the<SceneMgr>().getEntitiesByType(ENTITYTYPE::NPC).empty());
+}
+
+TEST_F(PlotTest, AKeyThatIsHeldDoesNotWalkTheHeroThroughIt) {
+    enterQuietly();
+    the<engine::Keys>().press('d');
+    passSeconds(0.2);
+    plots.isEnabled = true;
+    ASSERT_TRUE(plots.hasOpenPlot(18020016, Plots::BEGIN));
+    const engine::Point place = hero().position();
+    play("wait 0.5\nhold w 0.3");
+    EXPECT_EQ(hero().position(), place);
 }
 
 TEST_F(PlotTest, ASecondOneWaitsAndEachReportsItsOwnMoment) {

@@ -82,6 +82,10 @@ void ControllerStick::followKeys() {
     if (!mIsActive) inactive();
 }
 
+void ControllerStick::letGo() {
+    if (mIsActive || mOffset != Point{}) inactive();
+}
+
 Point ControllerStick::getFormatMoveOffset() const {
     return lengthOf(mOffset) >= WalkThreshold ? snapped(mOffset) : Point{};
 }

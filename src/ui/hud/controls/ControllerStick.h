@@ -34,6 +34,8 @@ public:
     /// Goes where these lead, or lets go when they lead nowhere.
     void followKeys();
 
+    /// Ends what a finger or the keys have begun. A walk that is not the stick's goes on.
+    void letGo();
     /// The direction of the walk; zero while the stick is not pushed far enough for one.
     engine::Point getFormatMoveOffset() const;
     /// The nearest of the eight directions, one unit long; up for no offset.

@@ -27,12 +27,7 @@ void onKey(char key, bool isPressed) {
     if (controller == nullptr) return;
     // Whatever goes on, a key that is let go must not be left lying on the stick.
     controller->stick.setKey(key, isPressed);
-    if (!controller->takesKeys()) {
-        if (!isPressed && controller->stick.getFormatMoveOffset() != Point{}) {
-            controller->stick.inactive();
-        }
-        return;
-    }
+    if (!controller->takesKeys()) return;
     constexpr std::string_view BesideTheButtons = "uio";
     if (const auto tag = fightButtonOf(key); tag && isPressed) {
         if (controller->button) controller->button->buttonCallback(*tag);
