@@ -35,7 +35,7 @@ protected:
         const std::int64_t before = allocationsSoFar;
         for (int i = 0; i < steps; ++i) {
             the<engine::Director>().step();
-            hud().visit(renderer, {}, 1, engine::colors::White);
+            hud().visit(renderer, {}, 1, colors::White);
         }
         return allocationsSoFar - before;
     }
