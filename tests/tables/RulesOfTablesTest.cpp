@@ -71,6 +71,16 @@ TEST_F(TableFilesTest, WhoeverIsWalledOffAndKindsWithoutARowAreToldOf) {
     }
 }
 
+TEST_F(TableFilesTest, AWayToObtainHasToYieldItsItem) {
+    package("TB_propsItem", "1\n    fubenIdAdd: (8), (11), (1, 404)\n2\n");
+    package("TB_shop", "1\n    shop_id: 1\n    goods_id: 1\n");
+    package("TB_sign", "1\n    sign_award: 2, 1\n");
+    package("TB_gift", "1\n    gifts_id: 2\n    item_id: 1\n");
+    const std::string notAt = "TB_propsItem, row 1: fubenIdAdd: it is not to be had at ";
+    expectMistakes({(notAt + "(8)").c_str(), (notAt + "(1, 404)").c_str()});
+    EXPECT_EQ(std::ranges::count(contentMistakes(files()), notAt + "(11)"), 0) << "in a box";
+}
+
 TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {
     package("TB_armature", "7\n8\n");
     package("TB_npc", "1\n    armature: 8\n");

@@ -19,6 +19,7 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
     checkChances(content);
     checkStates(content);
     checkItems(content);
+    checkWays(content);
     checkSmithies(content);
     checkSouls(content);
     checkSkills(content);

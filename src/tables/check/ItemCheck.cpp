@@ -12,13 +12,6 @@ void checkItems(Content& content) {
             content.expect(row.price_unit <= lastPlainUnit ||
                                content.tables.TB_propsItem.find(row.price_unit) != nullptr,
                            table.name(), row.id, "price_unit is neither 1, 2 or 3 nor an item");
-            for (const ItemSource& source : row.fubenIdAdd) {
-                content.expect((source.way != 1 ||
-                                content.tables.TB_gamelevel.find(source.target) != nullptr) &&
-                                   (source.way != 2 ||
-                                    content.tables.TB_creamlevel.find(source.target) != nullptr),
-                               table.name(), row.id, "fubenIdAdd names a level that is not there");
-            }
         }
     };
     check(content.tables.TB_equipment);

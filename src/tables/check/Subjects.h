@@ -15,6 +15,8 @@ void checkNamedThings(Content& content);
 void checkChances(Content& content);
 void checkStates(Content& content);
 void checkItems(Content& content);
+/// An item is to be had wherever its ways to obtain lead.
+void checkWays(Content& content);
 /// The figures that their screens wait for; recipes can be learned, and none mints money.
 void checkSmithies(Content& content);
 /// Every quality has souls, which are left where the sky book says; its sections have a chapter and

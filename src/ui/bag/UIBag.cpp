@@ -29,9 +29,19 @@ void addPowerMark(Widget& cell, int equipmentId) {
     mark->runAction(act::forever(act::jumpBy(0.7, {}, 5, 1)));
 }
 
+/// A way to obtain can lead from the bag back to the bag, and only one bag hears of changes.
+void closeOlderBag(const UIBag& bag) {
+    UIMgr& screens = the<UIMgr>();
+    UIBase* const oldest = screens.getUIByType("UIBag");
+    if (oldest == nullptr || oldest == &bag) return;
+    screens.closeIfOpen("UIBagItem");
+    oldest->close();
+}
+
 }  // namespace
 
 void UIBag::onEnter() {
+    closeOlderBag(*this);
     UIBase::onEnter();
     UIBagMoney::addTo(*this);
     setUpHero();

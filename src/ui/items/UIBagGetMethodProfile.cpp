@@ -3,15 +3,16 @@
 #include <array>
 #include <map>
 
-#include "src/base/Screens.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/copies/DTPVP.h"
 #include "src/state/followers/RoleFollowers.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/state/role/DTRole.h"
+#include "src/tables/ItemWay.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/Entrances.h"
+#include "src/ui/stack/UIMgr.h"
 
 namespace game {
 
@@ -20,8 +21,6 @@ using namespace engine;
 namespace {
 
 using Way = UIBagGetMethodProfile::Way;
-
-enum SourceKind { StoryLevel = 1, EliteLevel = 2 };
 
 /// A place that is the same for every item.
 struct FixedWay {
@@ -32,27 +31,42 @@ struct FixedWay {
     int level = 0;
 };
 
+/// The pop-up may have been opened from the very screen that the way leads to. That one would stay
+/// covered, or hear the server in the new one's stead, so it closes with all that lies above it.
+void makeRoomFor(const char* screen) {
+    while (the<UIMgr>().getUIByType(screen) != nullptr) the<UIMgr>().close();
+}
+
 std::function<void()> opening(const char* screen) {
-    return [screen] { the<Screens>().openByType(screen); };
+    return [screen] {
+        makeRoomFor(screen);
+        the<UIMgr>().openByType(screen);
+    };
+}
+
+void goToArena() {
+    makeRoomFor("UIPVP");
+    the<DTPVP>().sendGetPlayers();
 }
 
 void goToMall() {
+    makeRoomFor("UIShopGold");
     if (auto* mall = follower<MallEntrance>()) mall->sendGetGoods();
 }
 
-const std::map<int, FixedWay>& fixedWays() {
-    static const std::map<int, FixedWay> ways = {
-        {3, {"世界事件", "shijieshijian", opening("UIWorldEvent")}},
-        {4, {"合成", "", opening("UIHeCheng")}},
-        {5, {"迷宫", "dixiamigong", opening("UILabyrinth")}},
-        {6, {"日常任务", "", opening("UITask"), 32}},
-        {7, {"在线翻牌", "fanpai", opening("UIOnlineTrunCard")}},
-        {8, {"商城", "shangcheng", goToMall}},
-        {9, {"竞技场", "jingjichang", [] { the<DTPVP>().sendGetPlayers(); }}},
-        {10, {"世界BOSS", "shijieboss", opening("UIWorldBoss")}},
-        {11, {"每日签到", "qiandao", opening("UISign")}},
-        {12, {"多人副本", "duorenfuben", opening("UIteamRoom")}},
-        {13, {"目标", "", opening("UIEveryDayTask")}},
+const std::map<ItemWay, FixedWay>& fixedWays() {
+    static const std::map<ItemWay, FixedWay> ways = {
+        {ItemWay::WorldEvents, {"世界事件", "shijieshijian", opening("UIWorldEvent")}},
+        {ItemWay::Synthesis, {"合成", "", opening("UIHeCheng")}},
+        {ItemWay::Labyrinth, {"迷宫", "dixiamigong", opening("UILabyrinth")}},
+        {ItemWay::DailyQuests, {"日常任务", "", opening("UITask"), 32}},
+        {ItemWay::Lottery, {"在线翻牌", "fanpai", opening("UIOnlineTrunCard")}},
+        {ItemWay::Mall, {"商城", "shangcheng", goToMall}},
+        {ItemWay::Arena, {"竞技场", "jingjichang", goToArena}},
+        {ItemWay::WorldBosses, {"世界BOSS", "shijieboss", opening("UIWorldBoss")}},
+        {ItemWay::SignIn, {"每日签到", "qiandao", opening("UISign")}},
+        {ItemWay::TeamCopies, {"多人副本", "duorenfuben", opening("UIteamRoom")}},
+        {ItemWay::DailyGoals, {"目标", "", opening("UIEveryDayTask")}},
     };
     return ways;
 }
@@ -75,8 +89,9 @@ void goToStoryLevel(int levelId) {
     if (door == nullptr) return;
     Value chapters = Value::list({});
     for (const int chapter : door->charpterList) chapters.append(chapter);
-    the<Screens>().openByType("UITollgate",
-                              Value::table({{"chapters", chapters}, {"level", levelId}}));
+    makeRoomFor("UITollgate");
+    the<UIMgr>().openByType("UITollgate",
+                            Value::table({{"chapters", chapters}, {"level", levelId}}));
 }
 
 Way storyWay(int levelId) {
@@ -94,6 +109,7 @@ Way eliteWay(int levelId) {
     if (chapter == nullptr) return {"精英副本"};
     return {"精英副本·" + chapter->chapterName + "·" + level->fubenName,
             the<DTRole>().mLevel >= level->needLevel, [levelId] {
+                makeRoomFor("UIEliteCopy");
                 if (auto* elite = follower<EliteEntrance>()) elite->goToEliteLevel(levelId);
             }};
 }
@@ -112,9 +128,10 @@ void fillWay(Widget& row, const Way& way) {
 }  // namespace
 
 Way UIBagGetMethodProfile::wayTo(const ItemSource& source) {
-    if (source.way == StoryLevel) return storyWay(source.target);
-    if (source.way == EliteLevel) return eliteWay(source.target);
-    const auto found = fixedWays().find(source.way);
+    const ItemWay kind{source.way};
+    if (kind == ItemWay::StoryLevel) return storyWay(source.target);
+    if (kind == ItemWay::EliteLevel) return eliteWay(source.target);
+    const auto found = fixedWays().find(kind);
     if (found == fixedWays().end()) return {};
     const FixedWay& way = found->second;
     return {way.name, isUnlocked(way.menuKey) && the<DTRole>().mLevel >= way.level, way.go};
@@ -135,6 +152,7 @@ void UIBagGetMethodProfile::onEnter() {
     mRows.emplace(*widget<ListView>("ListView_way"), *widget("way_item_model"),
                   [this](Widget& row, RowList::Id, int index) { fillWay(row, mWays[index]); });
     mRows->showCount(mWays.size());
+    widget("labNoWays")->setVisible(mWays.empty());
 }
 
 }  // namespace game

@@ -194,8 +194,12 @@ void StrengthenTab::strengthenOnce() {
 }
 
 void StrengthenTab::toggleAuto() {
-    setState(mStrState == State::Idle ? State::Auto : State::Stopping);
-    if (mStrState == State::Auto) autoStr();
+    if (mStrState == State::Idle) {
+        setState(State::Auto);
+        return autoStr();
+    }
+    // There is no attempt to wait for when another dialog has pushed the question aside.
+    setState(mAttempt || mIsHammering ? State::Stopping : State::Idle);
 }
 
 void StrengthenTab::autoStr() {

@@ -39,6 +39,19 @@ protected:
     }
 };
 
+TEST_F(BagScreenTest, ABagReachedFromTheBagTakesItsPlace) {
+    openWith({{Noodles, 7}});
+    play(R"(
+        open UIBagItem {"itemID": 14020343}
+        open UIHeCheng
+        tap changeBtn
+        server gives 15090002 1
+        wait 0.3
+    )");
+    EXPECT_EQ(the<UIMgr>().getUICount(), 1);
+    EXPECT_EQ(shownCount("com_fightDown"), 1) << "the new piece is drawn";
+}
+
 TEST_F(BagScreenTest, TabsShowTheirKindsAndPagesTurn) {
     openWith({{Ticket, 1}, {Noodles, 7}, {Knife10, 1}});
     EXPECT_EQ(shownCount("labCount"), 2);

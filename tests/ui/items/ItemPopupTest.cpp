@@ -104,6 +104,39 @@ TEST_F(ItemPopupTest, AWayLeadsWhereItSays) {
     play("expect sent ARENA_RANDOM_PEOPLE");
 }
 
+TEST_F(ItemPopupTest, EveryKindOfWayOpensItsScreenAboveThePopUpAndOnlyOnce) {
+    const std::pair<ItemSource, std::string> cases[] = {{{1, 18010004}, "UITollgate"},
+                                                        {{2, 18050002}, "UIEliteCopy"},
+                                                        {{3}, "UIWorldEvent"},
+                                                        {{4}, "UIHeCheng"},
+                                                        {{5}, "UILabyrinth"},
+                                                        {{6}, "UITask"},
+                                                        {{7}, "UIOnlineTrunCard"},
+                                                        {{8}, "UIShopGold"},
+                                                        {{9}, "UIPVP"},
+                                                        {{10}, "UIWorldBoss"},
+                                                        {{11}, "UISign"},
+                                                        {{12}, "UIteamRoom"},
+                                                        {{13}, "UIEveryDayTask"}};
+    logInAsHero(60);
+    for (const auto& [source, screen] : cases) {
+        play(R"(open UIBagItem {"itemID": 14010001})");
+        const auto way = UIBagGetMethodProfile::wayTo(source);
+        ASSERT_TRUE(way.isOpen) << way.name;
+        way.go();
+        play("wait 0.5");
+        EXPECT_EQ(the<UIMgr>().getTopUIType(), screen) << way.name;
+        EXPECT_NE(the<UIMgr>().getUIByType("UIBagItem"), nullptr) << way.name;
+
+        play(R"(open UIBagItem {"itemID": 14010001})");
+        way.go();
+        play("wait 0.5");
+        EXPECT_EQ(the<UIMgr>().getTopUIType(), screen) << way.name << ", from there";
+        EXPECT_EQ(the<UIMgr>().getUICount(), 2) << way.name << ", from there";
+        the<UIMgr>().closeAll();
+    }
+}
+
 TEST_F(ItemPopupTest, EveryCurrencyBarFollowsThePurse) {
     logIn("小梅");
     const auto addBar = [this](const char* owner) { return scene->add(make<UIBagMoney>(owner)); };

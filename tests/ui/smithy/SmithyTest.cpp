@@ -90,6 +90,43 @@ TEST_F(SmithyTest, AFailureTakesAllLevelsAndACancelEndsAfterTheAttempt) {
     EXPECT_TRUE(isOn("btnStr"));
 }
 
+TEST_F(SmithyTest, ACancelFreesTheButtonsWhenTheQuestionWasPushedAside) {
+    wear({{1, {Knife10, 1, 0, 0, 8}}});
+    carry({{Stone, 5}});
+    openWeapon();
+    play("tap CheckBox1\ntap btnAutoStr\nexpect text 成功率低于70%");
+    the<UIMgr>().openConfirm("", {.textContent = "别的事"}, {}, {});
+    play("wait 0.1\ntap BtnCancel\ntap btnAutoStr\nexpect unsent EQUIPMENT_STRENGTHEN");
+    EXPECT_TRUE(isOn("btnStr") && isOn("btnClose"));
+}
+
+TEST_F(SmithyTest, TheSmithOpensItAndBothSmithiesCountForTheDailyGoal) {
+    constexpr int Smith = 11000003;
+    wear({{1, {Knife10, 1}}});
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC,
+                        Value::table({{"npc_id", Smith}, {"open_ui", 1}}));
+    play(R"(
+        wait for UINpcDialogue
+        tap text 打铁
+        wait for UISmithy
+        tap btnBody1
+        wait 0.4
+        tap CheckBox1
+        tap btnStr
+        wait for text 装备强化成功.
+        picture smithy-from-talk.png
+        tap BtnBack
+        wait until gone UISmithy
+        open UISmithy2
+        tap btnStrengthen
+        tap btn_strengthen
+        wait 2
+        tap BtnBack
+        open UIEveryDayTask
+        wait for text 2/3
+    )");
+}
+
 TEST_F(SmithyTest, EveryRefusalFreesTheButtons) {
     constexpr int WithoutText = -99;
     openWeapon();
