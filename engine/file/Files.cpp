@@ -43,6 +43,7 @@ std::filesystem::path Files::find(std::string_view path) const {
         log::complain("refused path: " + std::string(path));
         return {};
     }
+    if (log::isDebug()) log::debug("looks for " + std::string(path));
     std::error_code ignored;
     std::filesystem::path file = mWritable / DownloadFolder / path;
     if (!mWritable.empty() && std::filesystem::is_regular_file(file, ignored) &&

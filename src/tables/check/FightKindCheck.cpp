@@ -127,10 +127,11 @@ void expectKinds(const Met<SkilldataRow>& skills) {
 void expectKinds(const Met<ComponentSpawn>& components) {
     using Row = ComponentSpawn;
     const std::pair<const char*, bool Row::*> flags[] = {
-        {"isEffect", &Row::isEffect},       {"isBindRole", &Row::isBindRole},
-        {"isBack", &Row::isBack},           {"isZCurve", &Row::isZCurve},
-        {"isVertical", &Row::isVertical},   {"isFollow", &Row::isFollow},
-        {"isCurTarget", &Row::isCurTarget}, {"isHitBehind", &Row::isHitBehind}};
+        {"isEffect", &Row::isEffect},      {"isBindRole", &Row::isBindRole},
+        {"isBack", &Row::isBack},          {"isYCurve", &Row::isYCurve},
+        {"isZCurve", &Row::isZCurve},      {"isVertical", &Row::isVertical},
+        {"isFollow", &Row::isFollow},      {"isCurTarget", &Row::isCurTarget},
+        {"isHitBehind", &Row::isHitBehind}};
     for (const auto& flag : flags) {
         components.expect(flag.first, [&](const Row& row) { return row.*flag.second; });
     }

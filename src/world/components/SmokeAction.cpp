@@ -11,6 +11,8 @@ namespace game {
 
 namespace {
 
+constexpr const char* SmokeFigure = "13030213";
+
 enum class SmokeColours { Black, Red, Both };
 
 struct SmokeStyle {
@@ -35,13 +37,13 @@ std::int64_t redPuffsAmong(std::int64_t puffs, SmokeColours colours) {
 
 }  // namespace
 
-SmokeAction::SmokeAction(const std::string& armatureId, Style style) {
+SmokeAction::SmokeAction(Style style) {
     const SmokeStyle& look = SmokeStyles.at(static_cast<std::size_t>(style - BlackPuff));
     auto& random = engine::the<engine::Random>();
     const std::int64_t puffs = random.whole(look.fewest, look.most);
     const std::int64_t red = redPuffsAmong(puffs, look.colours);
     for (std::int64_t i = 0; i < puffs; ++i) {
-        const auto puff = createArmature(armatureId);
+        const auto puff = createArmature(SmokeFigure);
         if (!puff) return;
         const std::int64_t number = i < red ? random.whole(1, REDSMOKE_NUM)
                                             : REDSMOKE_NUM + random.whole(1, BLACKSMOKE_NUM);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/scene/Node.h"
 
 namespace game {
@@ -12,11 +10,11 @@ class SmokeAction : public engine::Node {
 public:
     enum Style { BlackPuff = 1, FewRed = 2, Mixed = 3, ManyRed = 4, BigBlackPuff = 5 };
 
-    /// The armature has the movements "action1" to "action8": first the red puffs, then the black.
+    /// Its figure has the movements "action1" to "action8": first the red puffs, then the black.
     static constexpr int REDSMOKE_NUM = 3;
     static constexpr int BLACKSMOKE_NUM = 5;
 
-    SmokeAction(const std::string& armatureId, Style style);
+    explicit SmokeAction(Style style);
 };
 
 }  // namespace game

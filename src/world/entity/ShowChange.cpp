@@ -8,6 +8,7 @@
 #include "engine/widget/DigitLabel.h"
 #include "src/base/NotifyMgr.h"
 #include "src/world/entity/Entity.h"
+#include "src/world/resources/SceneResources.h"
 
 using engine::Point;
 using engine::the;
@@ -103,8 +104,8 @@ std::shared_ptr<engine::Node> ShowChange::makeLabel(double value, HurtBehaviorTy
     using engine::DigitLabel;
     const auto label =
         standsOut(behavior)
-            ? engine::make<DigitLabel>(text, "res/font/fightHover_2.png", engine::Size{24, 30})
-            : engine::make<DigitLabel>(text, "res/font/fightHover_1.png", engine::Size{20, 29});
+            ? engine::make<DigitLabel>(text, SceneResources::LoudDigits, engine::Size{24, 30})
+            : engine::make<DigitLabel>(text, SceneResources::PlainDigits, engine::Size{20, 29});
     label->setAnchor({0.5f, 0.5f});
     label->setPosition(mEntity.position() + Point{0, LabelHeight} + randomOffset(-20, 20, -10, 10));
     return label;

@@ -1,7 +1,9 @@
 #include "src/world/resources/SceneResources.h"
 
 #include "engine/base/Errors.h"
+#include "src/base/global.h"
 #include "src/rules/fight/SkillDataMgr.h"
+#include "src/state/role/RoleRecord.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -16,6 +18,8 @@ constexpr const char* Everywhere[] = {"13030201", "13030202", "13030203", "13030
                                       "13030073", "26000020", "26000021"};
 /// They fill the screen, and are too large to be read at the moment they are wanted.
 constexpr const char* OfUltimates[] = {"13030076", "13030077"};
+/// Over the blow that ends a fight.
+constexpr const char* SlowMotionStreaks = "13030085";
 
 const SkilldataRow& skillRow(const std::string& id) {
     const SkilldataRow* row = the<Tables>().TB_skilldata.find(id);
@@ -47,7 +51,11 @@ SceneResources::SceneResources(const SceneCast& cast) {
         for (const AttributeRow& attribute : the<Tables>().TB_attribute) add(attribute.armature);
     }
     for (const char* id : Everywhere) add(id);
-    if (mIsFight) addDrops();
+    if (!mIsFight) return;
+    addDrops();
+    add(SlowMotionStreaks);
+    mPictures.insert({PlainDigits, LoudDigits});
+    addHudPictures(cast.mapId);
 }
 
 std::vector<std::string> SceneResources::ofSkillPreview(const std::string& figure,
@@ -96,6 +104,13 @@ void SceneResources::addMonsters(std::vector<int> monsters) {
         if (monster->alwaysCallMoster) monsters.push_back(monster->alwaysCallMoster->monster);
         for (const CallAtDeath& call : monster->deadCallMoster) monsters.push_back(call.monster);
         addSounds(monster->sound);
+        if (monster->dieEffect) add(monster->dieEffect->armature);
+        const ArmatureRow* figure = the<Tables>().TB_armature.find(monster->armature);
+        if (figure == nullptr) continue;
+        if (figure->dieEffect) add(figure->dieEffect->armature);
+        if (monster->mosterType == MONSTERTYPE_BOSS && !figure->headIcon.empty()) {
+            mPictures.insert("res/icon/role/" + figure->headIcon);
+        }
     }
 }
 
@@ -135,11 +150,31 @@ void SceneResources::addDoors(int mapId) {
 void SceneResources::addDrops() {
     for (const DropItemBehaviorRow& drop : the<Tables>().TB_dropItemBehavior) {
         // Without a movement it is a picture.
-        if (!drop.selfArmatureRes.action.empty()) add(drop.selfArmatureRes.res);
+        if (drop.selfArmatureRes.action.empty()) {
+            mPictures.insert(drop.selfArmatureRes.res);
+        } else {
+            add(drop.selfArmatureRes.res);
+        }
         for (const auto& effect :
              {drop.shineArmature, drop.roleShineArmature, drop.getBeginAppendArmature,
               drop.getEndAppendArmature, drop.dropAnimEndAppendArmature}) {
             if (effect) add(effect->armature);
+        }
+    }
+    for (const EquipmentRow& piece : the<Tables>().TB_equipment) mPictures.insert(piece.drop_icon);
+    for (const PropsItemRow& item : the<Tables>().TB_propsItem) mPictures.insert(item.drop_icon);
+}
+
+void SceneResources::addHudPictures(int mapId) {
+    const Tables& tables = the<Tables>();
+    for (const BuffRow& buff : tables.TB_Buff) mPictures.insert(buff.icon);
+    for (const CreateRoleRow& profession : tables.TB_createRole) {
+        mPictures.insert(RoleRecord::getProfessionHeadByProfession(profession.id));
+    }
+    for (const BarrageRow& talk : tables.TB_barrage) {
+        if (!std::to_string(talk.id).starts_with(std::to_string(mapId))) continue;
+        for (const BarrageLine& said : talk.barrageData) {
+            if (said.head != "-1") mPictures.insert(said.head);
         }
     }
 }
@@ -160,6 +195,7 @@ void SceneResources::addSkillStep(const std::string& skillId, std::set<std::stri
     if (skill.tipsType) add(skill.tipsType->armature);
     if (!skill.other.empty()) {
         for (const char* id : OfUltimates) add(id);
+        addSounds({UltimateSound});
     }
     for (const std::string& next : skill.nextSkill) {
         if (!mKnown.contains(skillRow(next).armature)) addSkillStep(next, met);

@@ -16,8 +16,9 @@ struct SceneCast {
     std::vector<int> skills;
 };
 
-/// The figures and sounds that a scene needs, worked out from the designers' tables. An id that a
-/// table does not have is an error that names the table: the content is wrong, not the player.
+/// The figures, sounds and pictures that a scene needs, worked out from the designers' tables. An
+/// id that a table does not have is an error that names the table: the content is wrong, not the
+/// player.
 class SceneResources {
 public:
     explicit SceneResources(const SceneCast& cast);
@@ -25,6 +26,14 @@ public:
     /// Ids of `TB_armature`, each once, in the order in which they are wanted.
     const std::vector<std::string>& armatures() const { return mArmatures; }
     const std::set<int>& sounds() const { return mSounds; }
+    /// Small ones that a fight shows without warning: numbers, drops, heads and the icons of buffs.
+    const std::set<std::string>& pictures() const { return mPictures; }
+
+    /// The digits that fly up from a hit, and those of a hit that stands out.
+    static constexpr const char* PlainDigits = "res/font/fightHover_1.png";
+    static constexpr const char* LoudDigits = "res/font/fightHover_2.png";
+    /// Heard when the first ultimate of a profession fills the screen.
+    static constexpr int UltimateSound = 26030094;
 
     /// What that figure needs to show these skills: what they let loose, and their buffs' effects.
     static std::vector<std::string> ofSkillPreview(const std::string& figure,
@@ -39,6 +48,7 @@ private:
     void addHitEffects();
     void addDoors(int mapId);
     void addDrops();
+    void addHudPictures(int mapId);
     /// A skill with all that follows from it.
     void addSkill(const std::string& skillId);
     void addSkillStep(const std::string& skillId, std::set<std::string>& met);
@@ -52,6 +62,7 @@ private:
     std::vector<std::string> mArmatures;
     std::set<std::string> mKnown;
     std::set<int> mSounds;
+    std::set<std::string> mPictures;
 };
 
 }  // namespace game

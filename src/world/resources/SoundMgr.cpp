@@ -1,7 +1,6 @@
 #include "src/world/resources/SoundMgr.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/Random.h"
 #include "engine/base/Services.h"
 #include "engine/scene/Scheduler.h"
 #include "src/base/PlayerSettings.h"
@@ -31,7 +30,7 @@ void SoundMgr::playerSouncById(const std::string& entityId, int soundId) {
     if (!the<PlayerSettings>().isOpenSound || soundId == 0) return;
     const SoundRow* sound = the<Tables>().TB_sound.find(soundId);
     if (sound == nullptr) return log::debug("没有此音乐" + std::to_string(soundId));
-    if (the<Random>().whole(0, 100) > sound->probability) return;
+    if (mChance.whole(0, 100) > sound->probability) return;
     if (sound->delayTime <= 0) return play(entityId, soundId);
     the<Scheduler>().once(whileAlive(this, [=, this] { play(entityId, soundId); }),
                           sound->delayTime);

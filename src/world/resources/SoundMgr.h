@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/Callback.h"
+#include "engine/base/Random.h"
 #include "engine/sound/AudioPlayer.h"
 
 namespace game {
@@ -40,6 +41,8 @@ public:
 private:
     void play(const std::string& entityId, int soundId);
 
+    /// Its own, so that a fight goes the same way whether it is heard or not.
+    engine::Random mChance;
     std::set<int> mLoaded;
     std::map<std::string, std::map<int, engine::AudioPlayer::Handle>> mLoops;
 };

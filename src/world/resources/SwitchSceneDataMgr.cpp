@@ -38,6 +38,7 @@ struct SwitchSceneDataMgr::Load {
 void SwitchSceneDataMgr::init() {
     cancel();
     mCast = {};
+    mPictures.clear();
     releaseArmatures(std::vector(loadedArmatureIds));
 }
 
@@ -56,9 +57,15 @@ void SwitchSceneDataMgr::startProcess(std::function<void(double)> progress) {
     the<SoundMgr>().addSoundFile(wanted.sounds());
     releaseArmatures(unwanted);
     the<FigureFiles>().releaseAll();
+    holdPictures(wanted.pictures());
     asynLoadArmatures(std::move(missing), [progress = std::move(progress)](
                                               double percent, const auto&) { progress(percent); });
     the<TextureCache>().purge();
+}
+
+void SwitchSceneDataMgr::holdPictures(const std::set<std::string>& paths) {
+    mPictures.clear();
+    for (const std::string& path : paths) mPictures.push_back(the<TextureCache>().preload(path));
 }
 
 void SwitchSceneDataMgr::asynLoadArmatures(std::vector<std::string> ids, Progress progress) {

@@ -9,6 +9,10 @@
 #include "engine/base/Callback.h"
 #include "src/world/resources/SceneResources.h"
 
+namespace engine {
+class Texture;
+}
+
 namespace game {
 
 /// Swaps figures and sounds between two scenes: what the next one needs is loaded, one file at a
@@ -34,6 +38,7 @@ public:
 
 private:
     struct Load;
+    void holdPictures(const std::set<std::string>& paths);
     void loadNext(const std::shared_ptr<Load>& load);
     void loadOne(const std::string& id, std::function<void()> done);
 
@@ -41,6 +46,8 @@ private:
     std::vector<std::string> loadedArmatureIds;
     /// Who waits for each figure that is on its way.
     std::map<std::string, std::vector<std::function<void()>>> mBeingLoaded;
+    /// Held, so that they outlast every purge until the next swap.
+    std::vector<std::shared_ptr<engine::Texture>> mPictures;
     int mTurn = 0;
 };
 

@@ -50,7 +50,6 @@ protected:
     static Player& hero() { return *the<SceneMgr>().getCurrentPlayer(); }
     static UIMain& hud() { return *the<UIMainMgr>().getUIMain(); }
 
-private:
     Minds::Hold mQuiet;
 };
 

@@ -292,8 +292,13 @@ TEST_F(SkillComponentTest, AnItemSpriteIsSeenWhileItPlays) {
 
 TEST_F(SkillComponentTest, SmokeLeavesWhenAPuffHasPlayed) {
     const engine::Weak<SmokeAction> smoke =
-        stage->add(engine::make<SmokeAction>("13030203", SmokeAction::ManyRed));
+        stage->add(engine::make<SmokeAction>(SmokeAction::Mixed));
     EXPECT_GE(smoke->children().size(), 3U);
+    const auto movementOf = [](const auto& puff) {
+        return static_cast<const engine::Armature&>(*puff).currentMovement();
+    };
+    EXPECT_LE(movementOf(smoke->children().front()), "action3") << "a red one";
+    EXPECT_GE(movementOf(smoke->children().back()), "action4") << "a black one";
     pass(0.2);
     EXPECT_TRUE(smoke);
     pass(1);

@@ -224,6 +224,54 @@ TEST_F(Hits, ThatAreDeferredLandWhenTheyAreHandedOverAndKillOnce) {
     EXPECT_EQ(me.passives.back(), PASSIVE_SKILL_TYPE::KILL_MONSTER);
 }
 
+TEST_F(Hits, ThatStealLifeGiveItToTheirOwner) {
+    Puppet& thief = monster();
+    thief.updateInfoInstance.updateHp(500);
+    me.skillValidInstance.CalculateHit({thief.entityId, {HURT_BEHAVIOR_TYPE_MAGIC, 80, 30}});
+    EXPECT_EQ(hpOf(thief), 530);
+    EXPECT_EQ(numbers(), (Texts{"80", "30"}));
+}
+
+TEST_F(Hits, KnockItsOwnDebrisOutOfABarrierTheWayOfTheBlow) {
+    BarrierRow row;
+    row.beHitEffect = Texts{"13030212", "0"};
+    Puppet& jar = put(make(ENTITYTYPE::BARRIER, 5, {550, 100}));
+    jar.team = ENTITYTEAM::MONSTER;
+    jar.barrierData = &row;
+    me.setDirection(1);
+    me.strike(skill);
+    steps(1);
+    ASSERT_EQ(jar.effects().size(), 1U);
+    EXPECT_EQ(jar.effects()[0]->data().name, "13030212");
+    EXPECT_EQ(jar.effects()[0]->position(), (engine::Point{0, 80}));
+    EXPECT_EQ(jar.effects()[0]->scaleX(), -1);
+    pass(1);
+    EXPECT_TRUE(jar.effects().empty());
+
+    row.beHitEffect.reset();
+    me.strike(skill);
+    steps(1);
+    EXPECT_EQ(jar.effects().at(0)->data().name, "13030209");
+}
+
+TEST_F(Hits, OfSteelJoltThePictureAndSplashAgainThreeTimesInTen) {
+    Puppet& target = monster();
+    for (int hit = 0; hit < 100; ++hit) {
+        target.beHitEffectInstance.playEffect(me, HURT_BEHAVIOR_TYPE_PHYSICALE);
+    }
+    EXPECT_TRUE(stage->shakes.empty()) << "the usual spark does neither";
+    pass(1);
+    me.hold("hit1");
+    for (int hit = 0; hit < 100; ++hit) {
+        target.beHitEffectInstance.playEffect(me, HURT_BEHAVIOR_TYPE_PHYSICALE);
+        target.beHitEffectInstance.playEffect(me, HURT_BEHAVIOR_TYPE_CRIT);
+    }
+    EXPECT_NEAR(stage->shakes.size(), 30, 12);
+    pass(0.25);
+    const auto isSplash = [](auto* effect) { return effect->data().name == "13030211"; };
+    EXPECT_EQ(std::ranges::count_if(target.effects(), isSplash), std::ssize(stage->shakes));
+}
+
 TEST_F(Hits, OfAProjectileAreItsOwnersWhoNeedsNoSkillAndCountNoCombo) {
     fill(the<Tables>().TB_flyprop,
          "1\n    hurt_number: 2\n    pauseHitTime: 0\n    ScreenVibration: 3, 4, 0.5\n");

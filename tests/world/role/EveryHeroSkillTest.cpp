@@ -52,13 +52,13 @@ protected:
         return found;
     }
 
-    void begin(float distance) {
+    void begin(float distance, const std::string& figure = profession().armatureFight) {
         for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
         steps(1);
         hero = &put(Player::create(*stage, {.id = 7,
                                             .professionId = GetParam(),
                                             .level = 10,
-                                            .armatureId = profession().armatureFight,
+                                            .armatureId = figure,
                                             .position = {2000, 200}}));
         bandit = &put(Monster::create(
             *stage,
@@ -212,6 +212,21 @@ TEST_P(HeroAtPractice, ThePassiveSkillsOfHisBookShowInAFight) {
     }
     EXPECT_TRUE(hasClone());
     EXPECT_TRUE(passUntil([&] { return !hasClone(); }));
+}
+
+TEST_P(HeroAtPractice, InOtherClothesHeHasTheirBlows) {
+    for (const ClothesRow& clothes : the<Tables>().TB_clothes) {
+        if (clothes.id != GetParam()) continue;
+        begin(130, clothes.armatureFight);
+        hero->clothesId = std::stoi(clothes.armatureFight);
+        press("AAAB");
+        ASSERT_TRUE(comesToRest());
+        for (const auto* blows : {&clothes.normalattackA, &clothes.normalattackB}) {
+            for (const std::string& id : *blows) {
+                EXPECT_EQ(hits[id], the<Tables>().TB_skilldata.find(id)->perDamageCount) << id;
+            }
+        }
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Heroes, HeroAtPractice,

@@ -9,7 +9,7 @@ namespace game {
 
 using namespace engine;
 
-BarrageItem::BarrageItem(const BarrageLine& said) : HudPanel("res/ui/Barrage/Barrage.json") {
+BarrageItem::BarrageItem(const BarrageLine& said) : HudPanel(LayoutFile) {
     constexpr double FadeSeconds = 3;
     const DTRole& role = the<DTRole>();
     widget<Picture>("head")->setPicture(

@@ -10,6 +10,7 @@ struct BarrageLine;
 /// then fades and leaves by itself.
 class BarrageItem : public HudPanel {
 public:
+    static constexpr const char* LayoutFile = "res/ui/Barrage/Barrage.json";
     static constexpr double ShownSeconds = 3;
 
     explicit BarrageItem(const BarrageLine& said);

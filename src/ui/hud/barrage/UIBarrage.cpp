@@ -1,5 +1,6 @@
 #include "src/ui/hud/barrage/UIBarrage.h"
 
+#include "engine/layout/Layouts.h"
 #include "src/tables/Tables.h"
 #include "src/ui/hud/barrage/BarrageItem.h"
 
@@ -7,7 +8,10 @@ namespace game {
 
 using namespace engine;
 
-UIBarrage::UIBarrage() : HudPanel("res/ui/Barrage/BarrageBg.json") {}
+UIBarrage::UIBarrage() : HudPanel("res/ui/Barrage/BarrageBg.json") {
+    // Now, and not in the middle of a wave.
+    the<Layouts>().load(BarrageItem::LayoutFile);
+}
 
 void UIBarrage::openBarrage(const std::vector<BarrageLine>& talk) {
     std::vector<ActionPtr> steps;

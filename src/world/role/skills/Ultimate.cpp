@@ -8,6 +8,7 @@
 #include "src/state/followers/FightGuide.h"
 #include "src/world/entity/FrameEvents.h"
 #include "src/world/resources/Figures.h"
+#include "src/world/resources/SceneResources.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/role/Actor.h"
 
@@ -23,7 +24,6 @@ namespace {
 constexpr const char* FirstOtherArmature = "13030076";
 constexpr const char* SecondOtherArmature = "13030077";
 constexpr const char* ThrowSpark = "13030211";
-constexpr int FirstKindSound = 26030094;
 constexpr int ZORDER_OTHERARMATURE = 21000;
 constexpr int ZORDER_VICTIM = 21100;
 constexpr int ThrowCount = 3;
@@ -102,7 +102,7 @@ void Ultimate::casterFrameEvent(const EventFormatTable& event) {
         if (!isFirstKind()) return finalSkillStart();
         if (!checkIsHitDst() || !playOtherArmature()) return;
         finalSkillStart();
-        the<SoundMgr>().playerSouncById(mCaster.entityId, FirstKindSound);
+        the<SoundMgr>().playerSouncById(mCaster.entityId, SceneResources::UltimateSound);
     } else if (event.has("no1") && !isFirstKind() && !mOtherArmature) {
         if (!checkIsHitDst() || !playOtherArmature()) finish();
     }

@@ -1,0 +1,83 @@
+#include <set>
+
+#include "engine/sound/AudioPlayer.h"
+#include "src/base/StringHelpers.h"
+#include "tests/HeardLog.h"
+#include "tests/ui/world/Runs.h"
+
+namespace game {
+
+namespace {
+
+/// Says in the log when it would have to read a sound in order to play it.
+class ForgetfulPlayer : public engine::SilentPlayer {
+public:
+    Handle playEffect(const std::string& path, bool loop) override {
+        preloadEffect(path);
+        return SilentPlayer::playEffect(path, loop);
+    }
+    void preloadEffect(const std::string& path) override {
+        if (mRead.insert(path).second) the<engine::Files>().find(path);
+    }
+    void unloadEffect(const std::string& path) override { mRead.erase(path); }
+
+private:
+    std::set<std::string> mRead;
+};
+
+class SteadyFightsLongTest : public Runs {
+protected:
+    SteadyFightsLongTest() {
+        engine::Services::provide<engine::AudioPlayer>(std::make_unique<ForgetfulPlayer>());
+    }
+
+    /// Which auto-fight never does.
+    static void castUltimate(const std::string& skillId) {
+        if (hero().isFrozen()) hero().playActionInstance.controlAnimation(false);
+        hero().stateEventInstance.turnToSkillWithData(the<Tables>().TB_skilldata.find(skillId));
+    }
+
+    /// The files that were wanted while monsters stood on the ground.
+    std::set<std::string> readWhileFighting(int dungeon, int level, int profession) {
+        logInAsHero(level, profession);
+        enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", dungeon}}));
+        the<UIMainMgr>().isAutoFight = true;
+        the<UIMainMgr>().autoFight(false);
+        const HeardLog log;
+        int step = 0;
+        const Run run = playOut(std::to_string(dungeon), [&] {
+            engine::log::setDebug(!foes().empty());
+            hero().energyEventInstance->setEnergyValue(1);
+            if (hero().hitRecordInstance.getHitCount().hits > 0 && ++step % 200 == 1) {
+                castUltimate(std::to_string(profession) + (step % 400 == 1 ? "006001" : "006011"));
+            }
+        });
+        std::set<std::string> read;
+        constexpr std::string_view looks = "looks for ";
+        for (const std::string& line : split(log.text(), "\n")) {
+            if (line.starts_with(looks)) read.insert(line.substr(looks.size()));
+        }
+        // With a window the font is open since the login, and arrows are read in the background.
+        read.erase("res/font/text.ttc");
+        for (const SceneRow& map : the<Tables>().TB_scene) {
+            if (map.arrow) read.erase(map.arrow->path);
+        }
+        EXPECT_TRUE(run.isWon);
+        return read;
+    }
+};
+
+}  // namespace
+
+TEST_F(SteadyFightsLongTest, NoStepOfAFightReadsAFile) {
+    int profession = ROLE_PROFESSION_KNIFE;
+    for (const int chapter : {18000001, 18000002, 18000003}) {
+        for (const int id : the<Tables>().TB_gamecharpter.find(chapter)->charpterLevelID) {
+            const int level = the<Tables>().TB_gamelevel.find(id)->needRoleLevel + 5;
+            EXPECT_EQ(readWhileFighting(id, level, profession), std::set<std::string>()) << id;
+            profession = ROLE_PROFESSION_KNIFE + ROLE_PROFESSION_SWORD - profession;
+        }
+    }
+}
+
+}  // namespace game
