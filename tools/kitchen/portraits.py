@@ -18,6 +18,11 @@ RING = '<circle cx="44" cy="44" r="41.5" fill="none" stroke="url(#gold)" stroke-
 DULL_RING = RING.replace("gold", "stone")
 SHADE = '<circle cx="44" cy="44" r="41" fill="#0a0605" opacity=".5"/>'
 GROUND = '<circle cx="44" cy="44" r="42" fill="url(#night-round)"/>'
+# Arms and weapons that reach beyond a half-length picture fade at its sides.
+SOFT_SIDES = ('<linearGradient id="sides"><stop stop-color="#000"/><stop offset=".1" stop-color="#fff"/>'
+              '<stop offset=".9" stop-color="#fff"/><stop offset="1" stop-color="#000"/></linearGradient>'
+              '<mask id="soft" maskUnits="userSpaceOnUse" x="0" y="0" width="360" height="432">'
+              '<rect width="360" height="432" fill="url(#sides)"/></mask>')
 
 
 def posed(figure, faces_left, x, y, scale):
@@ -30,8 +35,8 @@ def posed(figure, faces_left, x, y, scale):
 
 
 def half_body(figure, faces_left, _):
-    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="360" height="432"><defs>{"".join(figure.definitions())}</defs>'
-            f"{posed(figure, faces_left, 180, 225, 2.9)}</svg>")
+    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="360" height="432"><defs>{SOFT_SIDES}{"".join(figure.definitions())}</defs>'
+            f'<g mask="url(#soft)">{posed(figure, faces_left, 180, 225, 2.9)}</g></svg>')
 
 
 def beaten(figure, faces_left, _):

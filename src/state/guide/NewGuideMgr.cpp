@@ -258,6 +258,11 @@ bool NewGuideMgr::checkIfInCond(GuideCondition kind, const std::string& value) c
            isBegunBy(*m_curCondData, kind, value);
 }
 
+bool NewGuideMgr::checkIfInNewGuide() const {
+    const bool isInFight = m_curGuideData != nullptr && whole(Value(m_curGuideData->guideUI)) != 0;
+    return m_curState != STATE_INACTIVE && !isInFight;
+}
+
 std::optional<int> NewGuideMgr::checkIfReGuide() const {
     if (!lastCondId || isFinished(*lastCondId)) return std::nullopt;
     const NewGuideConditionRow* row = the<Tables>().TB_newGuideCondition.find(*lastCondId);

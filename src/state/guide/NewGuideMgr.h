@@ -70,7 +70,8 @@ public:
     bool isActive() const { return m_curState == STATE_ACTIVE; }
     /// Whether the armed guide is one that this event begins.
     bool checkIfInCond(GuideCondition kind, const std::string& value) const;
-    bool checkIfInNewGuide() const override { return m_curState != STATE_INACTIVE; }
+    /// A step in a fight does not count: it may have been left behind there.
+    bool checkIfInNewGuide() const override;
     std::optional<int> checkIfReGuide() const override;
 
 private:

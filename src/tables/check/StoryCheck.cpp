@@ -92,6 +92,8 @@ private:
         if (step.interlude)
             mHasInterlude = !step.interlude->text.empty() || step.interlude->opacity > 0;
         if (step.whiteFlash) mHasColour = step.whiteFlash->opacity > 0;
+        if (step.talkLeft) expectPortrait(step.talkLeft->speaker);
+        if (step.talkRight) expectPortrait(step.talkRight->speaker);
         if (step.talkLeft || step.talkRight || !step.aside.empty()) {
             expect(!mHasInterlude && !mHasColour, "an interlude or a flash still covers the scene");
         }
@@ -100,6 +102,12 @@ private:
     bool expectActor(const std::string& entity) {
         expect(mActors.contains(entity), entity + " is not on the scene");
         return mActors.contains(entity);
+    }
+
+    /// Without one, his line would be taken for the storyteller's.
+    void expectPortrait(const std::string& speaker) {
+        const ArmatureRow* figure = figureOf(speaker);
+        expect(figure == nullptr || !figure->halfBody.empty(), speaker + " has no halfBody");
     }
 
     /// The hero has to be able to in every profession.
@@ -113,11 +121,15 @@ private:
             }
         }
         for (const std::string& id : people) {
-            const NpcRow* npc = mContent.tables.TB_npc.find(id);
-            const auto* figure = npc ? mContent.tables.TB_armature.find(npc->armature) : nullptr;
+            const ArmatureRow* figure = figureOf(id);
             expect(figure == nullptr || mContent.movement(figure->armature, movement) != nullptr,
                    entity + " has no movement " + movement);
         }
+    }
+
+    const ArmatureRow* figureOf(const std::string& npcId) const {
+        const NpcRow* npc = mContent.tables.TB_npc.find(npcId);
+        return npc ? mContent.tables.TB_armature.find(npc->armature) : nullptr;
     }
 
     void expect(bool holds, const std::string& what) {

@@ -18,6 +18,9 @@ namespace {
 constexpr std::array PlainTalkScreens = {"",           "",         "UISmithy",   "UIPet",
                                          "UIHeroBook", "UIUpDown", "UITollgate", "UITollgate"};
 
+/// How far a line stands off the middle, away from whoever speaks it.
+constexpr float PastPortrait = 140;
+
 std::uint8_t channelOf(int value) {
     return static_cast<std::uint8_t>(std::clamp(value, 0, 255));
 }
@@ -51,7 +54,10 @@ void PlotDialogue::say(const std::string& left, const std::string& right, const 
         widget<Picture>(name)->setPicture(portrait);
         widget(name)->setVisible(!portrait.empty());
     }
-    widget<Text>("DlgText")->setText(plotLine(line));
+    auto* words = widget<Text>("DlgText");
+    words->setText(plotLine(line));
+    words->setX(widget("DialogueBg")->contentSize().width / 2 + (left.empty() ? 0 : PastPortrait) -
+                (right.empty() ? 0 : PastPortrait));
     setDialogueBgVisible(true);
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "src/state/quests/CacheTask.h"
+#include "src/state/quests/OpenIconMgr.h"
 #include "src/ui/quests/TaskMgr.h"
 #include "src/world/things/Door.h"
 #include "tests/ui/guide/Guided.h"
@@ -109,6 +110,31 @@ protected:
         }
     }
 
+    /// The step that is shown, or else where in the story he is.
+    std::string moment() const {
+        if (overlay()) return std::to_string(shownStep());
+        return std::to_string(the<SceneMgr>().getSceneId()) + " " +
+               std::to_string(truth("copies").size()) + (isOpen("Plot") ? " watching" : "");
+    }
+
+    /// One deed on the way to the first hand-in; false when none is left to do.
+    bool getOn() {
+        if (overlay()) {
+            obey(overlay()->guideData);
+        } else if (isOpen("UIFindNpc")) {
+            play("tap btn");
+        } else if (the<Plots>().isPlayState()) {
+            play("tap 568 400");
+        } else if (the<SceneMgr>().isFightType()) {
+            slayUntil([] { return overlay() || the<UIMgr>().isExistUI(); });
+        } else if (!the<OpenIconMgr>().checkIfInOpenList("jineng")) {
+            play("tap trackPlate\nwait 2");
+        } else {
+            return the<UIMainMgr>().isUnlocking();
+        }
+        return true;
+    }
+
     static bool areDoorsOpen() {
         return std::ranges::any_of(
             the<SceneMgr>().getEntitiesByType(ENTITYTYPE::DOOR),
@@ -146,6 +172,29 @@ TEST_F(GuideStepsLongTest, InTownEveryHoleLiesOnItsButtonAllThroughTheStory) {
                   return isOnScreen(step) && step.guideUI != "UILevelClearing";
               }));
     EXPECT_FALSE(the<NewGuideMgr>().checkIfInNewGuide());
+}
+
+TEST_F(GuideStepsLongTest, ANewcomerGetsOnAtWhateverStepOrCutSceneHeLogsInAnew) {
+    logIn("旁人");
+    play("with first-fights\nwith cut-scenes");
+    // A break skips steps, so the next newcomer breaks off where nobody has yet.
+    std::set<std::string> breaks;
+    for (std::string name = "梅"; !HasFailure(); name += "子") {
+        const std::size_t before = breaks.size();
+        logIn(name + "儿");
+        for (int turns = 0, idle = 0; idle < 5; ++turns) {
+            ASSERT_LT(turns, 300) << engine::whatIsShown();
+            passSeconds(0.7);
+            ASSERT_TRUE(passUntil([] { return the<SceneMgr>().getMap() != nullptr; }));
+            if (breaks.insert(moment()).second) logIn(name + "儿");
+            idle = getOn() ? 0 : idle + 1;
+        }
+        play("tap beibao\nwait for UIBag");
+        if (breaks.size() == before) break;
+    }
+    for (const char* step : {"100001", "100006", "2700002", "2800002", "2900001", "500003"}) {
+        EXPECT_TRUE(breaks.contains(step)) << step;
+    }
 }
 
 TEST_F(GuideStepsLongTest, InFightsBothHeroesCanDoWhatEveryStepAsks) {

@@ -214,10 +214,12 @@ TEST_F(GuideTest, AFightStepEndsByItsOwnDeedAloneAndADeathDoesNotLoseIt) {
     EXPECT_TRUE(truth("guide")["finished"].has(1));
 }
 
-TEST_F(GuideTest, AStepLeftInOneDungeonHoldsAndHidesNothingInAnother) {
+TEST_F(GuideTest, AStepLeftInOneDungeonHoldsAndHidesNothingElsewhere) {
     beginInBamboo(1, 1, WalkThenStrike);
     EXPECT_FALSE(hasMonsters());
     enterBy(protocolno::COMMON_SCENE_CHANGE, {});
+    push(protocolno::COMMON_SCENE_IN_TOWN_OPEN_ARENA_UI, {});
+    play("wait for UIPVP");
     enterLevel(18010002);
     EXPECT_TRUE(passUntil(hasMonsters));
     play("expect btnBack\nexpect buttonA\nhold d 2");
@@ -261,7 +263,7 @@ id      | conditionId | guideUI  | nextStepId | enterFlag | isGuideImmediate | e
     play("tap buttonA");
     EXPECT_EQ(shownStep(), 4000003);
     passSeconds(3.1);
-    EXPECT_FALSE(guide().checkIfInNewGuide());
+    EXPECT_EQ(guide().step(), nullptr);
 }
 
 }  // namespace
