@@ -185,6 +185,8 @@ void upgrade(Session& session, const Request& request) {
     }
     session.keep("skills", skills.set(skill, level));
     session.reply(request, msgno::SUCCESS, Value::table({{skill, level}}));
+    // A blow has the level of its seat, and the client raises only the normal seats by itself.
+    if (next->skill_type == SkillLevRow::Skill_typeIs::ultimate) tellSeats(session);
     items.settle();
     earn(session, Value::table({{"money", -next->money}, {"SP", -next->sp}}));
     noteDeed(

@@ -38,7 +38,6 @@ Features::Features() {
     addRecipes(*this);
     addPen(*this);
     addSouls(*this);
-    addCultivation(*this);
     addGuildMembership(*this);
     addGuildHousehold(*this);
     addGuildContest(*this);

@@ -94,7 +94,6 @@ void addPen(Features& features);
 void addSouls(Features& features);
 void addFriends(Features& features);
 void addMail(Features& features);
-void addCultivation(Features& features);
 void addGuildMembership(Features& features);
 void addGuildHousehold(Features& features);
 void addGuildContest(Features& features);

@@ -7,7 +7,8 @@
 
 namespace game {
 
-/// The souls that the role has collected. They add to its attributes.
+/// The souls that the role has collected. They are spent on recipes and add nothing to its
+/// attributes.
 class CacheBaiYao : public engine::Owner {
 public:
     void registerMsg();

@@ -76,7 +76,7 @@ void SkillFacts::showOn(const Node* root, const std::string& energyName) const {
     showEffectLines(root, "skillinfo_current_effect_v", row.desc.empty() ? Lines{} : now);
     showEffectLines(root, "skillinfo_next_effect_v", row.desc.empty() ? Lines{} : then);
 
-    setText(root, "skillinfo_cd_v", std::to_string(static_cast<int>(row.CD_time)) + "秒");
+    setText(root, "skillinfo_cd_v", numberText(row.CD_time) + "秒");
     const Text* caption = setText(root, "skillinfo_xiaohao",
                                   "消耗" + consumptionName(row.expense_type, energyName) + "：");
     placeAfter(*setText(root, "skillinfo_xiaohao_v", row.expense), *caption);

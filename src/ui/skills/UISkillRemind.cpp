@@ -16,6 +16,8 @@ using namespace engine;
 namespace {
 
 constexpr double RemindSeconds = 3;
+/// A new level also brings the number of its new power, in the very middle of the screen.
+constexpr float AbovePower = 75;
 
 /// The skill's icon in its frame and two lines beside it. A long name makes it wider.
 std::shared_ptr<Button> makeRemindButton(const SkillLevRow& skill) {
@@ -76,6 +78,7 @@ void UISkillRemind::createIcon(const SkillLevRow& skill) {
     curSkillID = skill.id;
     skillType = skill.skill_type;
     skillItem = add(makeRemindButton(skill));
+    skillItem->setY(AbovePower);
     addCallBackToGUIButton(skillItem, [this](Widget&) { removeItem(true); });
     schel.start([this](double) { removeItem(false); }, RemindSeconds);
 }

@@ -168,27 +168,31 @@ void RefiningPage::askForPiece() {
 std::shared_ptr<Widget> RefiningPage::getSelectMaterialLayer(
     const std::vector<ForgeCandidate>& pieces) {
     constexpr float Gap = 10;
+    // The half one shows that there are more.
+    constexpr float MostAbreast = 4.5f;
     if (selectIndex >= std::ssize(pieces)) selectIndex = 0;
     const Size cellSize = mChoiceCell.contentSize();
     const float pitch = cellSize.width + Gap;
-    const auto layer = make<Widget>();
-    layer->setContentSize({pitch * static_cast<float>(pieces.size()), cellSize.height});
+    const float abreast = std::min(static_cast<float>(pieces.size()), MostAbreast);
+    const auto layer =
+        make<ListView>(Size{pitch * abreast - Gap, cellSize.height}, Direction::Horizontal);
+    layer->setName("choices");
+    layer->setItemMargin(Gap);
     const auto choose = [this, row = layer.get()](int chosen) {
         selectIndex = chosen;
-        for (const auto& cell : row->children()) {
+        for (const auto& cell : row->items()) {
             partOf(cell.get(), "choiceMark")->setVisible(cell->tag() == chosen);
         }
     };
     for (int index = 0; index < std::ssize(pieces); ++index) {
-        Widget* const cell = layer->add(mChoiceCell.clone());
+        const auto cell = mChoiceCell.clone();
+        layer->append(cell);
         cell->setTag(index);
         cell->setVisible(true);
-        cell->setAnchor({0, 0});
-        cell->setPosition({Gap / 2 + pitch * static_cast<float>(index), 0});
-        Button* const icon = partOf<Button>(cell, "btn_itemIcon");
+        Button* const icon = partOf<Button>(cell.get(), "btn_itemIcon");
         showIconOn(*icon, pieces[index].item.itemID);
         icon->setTouchListener(onTap(whileAlive(this, [choose, index] { choose(index); })));
-        setText(cell, "lab_itemStr", strengthOf(pieces[index].item));
+        setText(cell.get(), "lab_itemStr", strengthOf(pieces[index].item));
     }
     choose(selectIndex);
     return layer;

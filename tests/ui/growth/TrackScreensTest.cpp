@@ -182,6 +182,44 @@ TEST_F(TrackScreensTest, TheServerRefusesWhatIsNotEarnedAndChangesNothing) {
     EXPECT_EQ(session().player(), before);
 }
 
+TEST_F(TrackScreensTest, ADoubleTapAsksOnceAndItsLateAnswerNeedsNoScreen) {
+    logInAsHero(60);
+    for (const auto& [screen, button, message] :
+         {std::tuple<std::string, std::string, std::string>{"UIHalo", "btn_upLevel", "HALO_UP"},
+          {"UIMount", "btn_upStar", "MOUNT_STAR_UP"},
+          {"UIHeroBook", "btn_up", "TPROMOTE_UP"}}) {
+        const Value before = session().player();
+        play("server slow\nopen " + screen + "\ntap " + button + "\ntap " + button +
+             "\ntap btn_back\nwait 6\nexpect sent " + message + "\nexpect unsent " + message);
+        EXPECT_NE(session().player(), before);
+        EXPECT_EQ(the<DTRole>().mFight,
+                  server->shared<practice::Sheets>().powerOf(session().player()));
+    }
+}
+
+TEST_F(TrackScreensTest, SpoiltStateLeavesEveryScreenUsable) {
+    logInAsHero(60);
+    play(R"(
+        server pushes HALO_UPDATE {"step": "x", "lev": -3, "exp": 1e300, "cur_halo_id": 999}
+        server pushes MOUNT_ALL_MOUNT {"cur_mount_id": 77, "all_mount": {"1": {"mount_id": 1, "star": 1e12, "lev": -5, "exp": -1}, "x": 3}}
+        server pushes TPROMOTE_QUERY_LIST {"1": -1e300, "2": 1e300, "3": "x", "99": 1}
+        open UIHalo
+        tap btn_back
+        open UIMount
+        tap btn_upLevel
+        server pushes MOUNT_UPDATE_MOUNT [1]
+        server pushes MOUNT_ALL_MOUNT 5
+        wait for text 骑乘(1星)
+        tap btn_back
+        open UIHeroBook
+        tap btn_right
+        tap btn_right
+        tap btn_back
+        open UIRole
+        tap btnReturn
+    )");
+}
+
 TEST_F(TrackScreensTest, ThePetScreenOnlyChangesTabs) {
     play("open UIPet\ntap BtnBeckon\ntap BtnRank");
     EXPECT_TRUE(part<Button>("BtnSoul").isBright());

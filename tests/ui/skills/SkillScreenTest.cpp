@@ -78,6 +78,17 @@ TEST_F(SkillScreenTest, RaisesTheSelectedSkillAndShowsWhatIsLeft) {
     )");
 }
 
+TEST_F(SkillScreenTest, ARaisedSkillHitsHarderWithoutANewLogin) {
+    logInAsHero(60);
+    for (const int skillClass : {Ferry, Ultimate2}) {
+        const SkillLevRow& next = *SkillFacts::of(skillClass)->next;
+        the<CacheSkill>().UpgradeSkillData(skillClass);
+        settle();
+        const auto& factors = the<CacheSkillQuickSet>().getSkillLevelHurtRatio();
+        EXPECT_EQ(factors.at(next.skillDataID).hurtRatio, next.hurtRatio) << next.name;
+    }
+}
+
 TEST_F(SkillScreenTest, ASkillThatNeedsNoItemShowsNoneAndOneAtItsTopCannotBeRaised) {
     logInAsHero(60);
     setSkill(Lift, 10);
@@ -88,6 +99,7 @@ TEST_F(SkillScreenTest, ASkillThatNeedsNoItemShowsNoneAndOneAtItsTopCannotBeRais
     EXPECT_FALSE(partOf(the<UIMgr>().getTopUI(), "skillinfo_upgradeBtn")->isTouchEnabled());
     play("expect text 满 级\nexpect text 不可升级\ntap text 横渡\nexpect text 升 级");
     EXPECT_EQ(label("useItemName") + label("mynum") + label("upLvUseNum"), "");
+    play("tap text 破浪\nexpect text 1.5秒");
 }
 
 TEST_F(SkillScreenTest, APassiveSkillIsGraspedOnItsOwnTab) {
@@ -145,6 +157,19 @@ TEST_F(SkillScreenTest, OnlyTheLatestTapPlaysWhenItsFiguresHaveLoaded) {
     play("tap skill_passivityBtn");
     EXPECT_EQ(model.state, ROLESTATE_STAND);
     EXPECT_EQ(keyLooks(screen), "");
+}
+
+TEST_F(SkillScreenTest, ThePreviewKnowsNoCoolDownAndRunsOutOfNothing) {
+    logInAsHero(20);
+    UISkill& screen = openSkills();
+    for (int time = 0; time < 10; ++time) {
+        tapAtOnce(screen, Ferry);
+        passSeconds(1);
+        EXPECT_EQ(screen.preview().role()->state, ROLESTATE_SKILL) << time;
+        EXPECT_EQ(keyLooks(screen), "sn") << time;
+        passSeconds(2);
+        EXPECT_EQ(keyLooks(screen), "ss") << time;
+    }
 }
 
 class SkillScreenLongTest : public SkillScreenTest {};

@@ -129,6 +129,24 @@ TEST_F(SkyBookTest, TheChosenPieceIsRefinedAndWornOnesComeFirst) {
     EXPECT_EQ(money - the<DTRole>().money, 40000);
 }
 
+TEST_F(SkyBookTest, TheLastOfManyPiecesCanBeChosen) {
+    logInAsHero(60);
+    own({{Bearer, 30}, {Fox, 10}});
+    carry({});
+    openAt("btn_lianyao");
+    play(R"(
+        server gives 15090003 14
+        tap btn_wuqi
+        tap btn_firstIcon_back
+        wheel 40 over choices
+        wait 1
+        tap 760 360
+        tap BtnConfirm
+        tap btn_lianhua
+        expect sent FIREMON_COMPOSE_EQ {"idx": 14}
+    )");
+}
+
 TEST_F(SkyBookTest, AFormulaIsLearnedAtItsLevelAndEveryTapRefinesTheCount) {
     logInAsHero(20);
     carry({});
