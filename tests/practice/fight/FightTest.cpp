@@ -77,6 +77,7 @@ struct DrillTables : ChangedTables {
 990001
     profession: 4
     skill_type: passive
+    skillTableType: passive
     skillDataID: 26029001)");
     }
 };

@@ -138,10 +138,13 @@ TEST_F(Ultimates, DoNotRaiseAVictimWhoHasDiedMeanwhile) {
     me.enemyTeams.add(rival.team = ENTITYTEAM::MONSTER);
     rival.setX(940);
     cast(me, "1006001");
-    pass(0.5);
-    ASSERT_TRUE(isWorldStopped());
+    ASSERT_TRUE(passUntil([&] { return rival.display().rotation() > 45; }));
     rival.updateInfoInstance.updateHp(0);
     EXPECT_FALSE(passUntil([&] { return !rival.isDead(); }, 3));
+    expectTheWorldGoesOn();
+    EXPECT_EQ(rival.display().rotation(), 0);
+    EXPECT_EQ(rival.display().anchor(), rival.defaultAnchorPoint());
+    EXPECT_EQ(rival.display().color(), rival.armatureColor);
 }
 
 TEST_F(Ultimates, LetGoOfTheMindsWhenTheirMovementNeverEndsOrTheSceneDoes) {

@@ -65,6 +65,15 @@ void throwAbout(Actor& victim, const UltimateStep& step, bool isFirst) {
     showThrowSpark(victim);
 }
 
+/// One who has died between two throws is not to lie on his head.
+void layDown(Actor& victim) {
+    engine::Node& body = victim.display();
+    body.stopAllActions();
+    body.setAnchor(victim.defaultAnchorPoint());
+    body.setRotation(0);
+    body.setY(0);
+}
+
 }  // namespace
 
 bool Ultimate::isUltimate(std::string_view skillId) {
@@ -116,12 +125,12 @@ bool Ultimate::checkIsHitDst() {
     return !mCurrentAims.empty();
 }
 
-// The aims who are still there and alive, as far as they are players or monsters.
+// The aims who are still there, as far as they are players or monsters.
 std::vector<Actor*> Ultimate::victims() const {
     std::vector<Actor*> found;
     for (const std::string& victimId : mCurrentAims) {
         auto* victim = dynamic_cast<Actor*>(mCaster.stage().getEntity(victimId));
-        if (victim && !victim->isDead()) found.push_back(victim);
+        if (victim != nullptr) found.push_back(victim);
     }
     return found;
 }
@@ -171,6 +180,7 @@ void Ultimate::armatureFrameCallBack(const EventFormatTable& event) {
 void Ultimate::dstRunMoveAction(int number) {
     mHasThrown = true;
     for (Actor* victim : victims()) {
+        if (victim->isDead()) continue;
         PlayAction& play = victim->playActionInstance;
         play.controlAnimation(false);
         play.playMovementName(ROLEACTION_BEHIT + std::to_string(number));
@@ -205,8 +215,12 @@ void Ultimate::finalSkillEnd() {
     mFreeze.reset();
     for (Actor* victim : victims()) {
         victim->updateZOrder(victim->position());
-        // Whoever was thrown has lost the actions that would have ended his reaction.
-        if (isFirstKind() || mHasThrown) reSetDstAction(*victim);
+        if (victim->isDead()) {
+            layDown(*victim);
+        } else if (isFirstKind() || mHasThrown) {
+            // Whoever was thrown has lost the actions that would have ended his reaction.
+            reSetDstAction(*victim);
+        }
         victim->reSetArmatureColor();
     }
     Stage& stage = mCaster.stage();
