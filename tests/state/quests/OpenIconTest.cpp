@@ -43,7 +43,7 @@ TEST_F(OpenIconTest, AMainQuestUnlocksItsButtonForGood) {
 TEST_F(OpenIconTest, ALevelReachedInAFightIsCelebratedInTown) {
     isInTown = false;
     show<engine::Node>("UIBag");
-    icons.openIconByLevel(20);
+    icons.openIconByLevel(30);
     EXPECT_TRUE(icons.checkIfInOpenList("shijieshijian"));
     EXPECT_FALSE(icons.isCanOpenOtherUI());
     EXPECT_FALSE(screens->open.empty());

@@ -25,6 +25,9 @@ protected:
         if (!step.operateDesc.empty()) expectUnderHole(step.operateDesc);
         for (int tries = 0; tries < 20 && shownStep() == step.id; ++tries) obey(step);
         ASSERT_NE(shownStep(), step.id);
+        if (step.isOpenMenu) {
+            EXPECT_TRUE(passUntil([] { return the<UIMgr>().isExistUI(); })) << "it leads nowhere";
+        }
     }
 
     /// The hole's middle lies on that control, and the control's in the hole.

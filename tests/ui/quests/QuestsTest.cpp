@@ -2,6 +2,7 @@
 #include "practice/quests/Quests.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/quests/CacheTask.h"
+#include "src/state/quests/OpenIconMgr.h"
 #include "src/ui/quests/Destinations.h"
 #include "src/ui/quests/TaskMgr.h"
 #include "src/ui/quests/UITask.h"
@@ -234,6 +235,12 @@ TEST_F(QuestsTest, MonstersLeaveWhatAQuestAsksForAndTheHandInTakesIt) {
     play("open UITask 16010012\ntap Task_Finish_Button\nwait 1");
     EXPECT_FALSE(quests.isTaskInTable(Needles));
     EXPECT_EQ(needlesAfterSweep(), 0);
+}
+
+TEST_F(QuestsTest, AnUnlockDoesNotBringTheButtonThatLeadsToItBeforeItsTime) {
+    logIn("小梅");
+    the<OpenIconMgr>().openIconByLevel(30);
+    play("wait for UnlockEffect\nwait until gone UnlockEffect\nexpect no meiritiaozhan");
 }
 
 TEST_F(QuestsTest, ScreensAreGivenWhatTheyNeed) {

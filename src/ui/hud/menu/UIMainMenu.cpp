@@ -250,7 +250,9 @@ void UIMainMenu::openIcon(const std::string& key) {
 
 void UIMainMenu::onIconOpened(const std::string& key, const std::string& buttonKey) {
     mArriving.erase(key);
-    if (Widget* button = getIconByName(buttonKey)) showMenuButton(*button, true);
+    // The button that leads to it may not have come yet.
+    Widget* button = getIconByName(buttonKey);
+    if (button && the<OpenIconMgr>().checkIfInOpenList(buttonKey)) showMenuButton(*button, true);
     if (auto* guide = follower<ScreenGuide>()) {
         guide->checkGuideCondition(ScreenGuide::NEW_ICONOPEN, key);
         guide->checkIfOpenGuide("UIMain");
