@@ -61,7 +61,7 @@ void keepMaze(Session& session, const Value& maze) {
 std::int64_t mazePointsOf(Server& server, std::int64_t id) {
     if (!Residents::has(id)) return server.world().players()[id]["maze"]["total_point"].whole();
     const int level = server.shared<Residents>().levelOf(id);
-    return 2 * level * level + id * 37 % 100;
+    return 12 * level * level + id * 37 % 100;
 }
 
 Ranking mazeRanking(Server& server) {
@@ -249,7 +249,7 @@ void watchMazeTimes(Session& session) {
 
 /// A ready-made hero has been down there on another day, so he has something to sweep.
 void descendSoFar(Session& session) {
-    constexpr int LevelsAFloor = 10;
+    constexpr int LevelsAFloor = 3;
     const int level = levelOf(session.server().tables(), session.player());
     session.keep("maze", mazeOf(session).set("history_lev", level / LevelsAFloor));
 }

@@ -100,6 +100,9 @@ bool GnetMgr::isSending(const Handler* handler, const Callback& callback) const 
 
 bool GnetMgr::send(int number, Value payload, Callback callback) {
     if (!isConnect()) return false;
+    std::erase_if(mRequests, [&](const auto& one) {
+        return one.first < mOverdueBelow && one.second == callback;
+    });
     if (isSending(handlerOf(number), callback)) {
         engine::log::debug("GnetMgr:send 协议为" + std::to_string(number) + "还没返回，发送无效");
         return false;
@@ -118,14 +121,22 @@ bool GnetMgr::send(int number, Value payload, Callback callback) {
 }
 
 bool GnetMgr::isWaiting(const engine::Owner* owner) const {
-    return std::ranges::any_of(mRequests,
-                               [owner](const auto& one) { return one.second.owner() == owner; });
+    return std::ranges::any_of(mRequests, [&](const auto& one) {
+        return one.first >= mOverdueBelow && one.second.owner() == owner;
+    });
+}
+
+// A heartbeat leaves ten seconds after the last request.
+void GnetMgr::markOverdue(std::int64_t heartbeatId) {
+    mOverdueBelow = heartbeatId;
+    for (auto& [number, handler] : mHandlers) handler.isBusy = false;
 }
 
 void GnetMgr::recv(const Value& message) {
     const std::int64_t number = message["m"].whole();
     const auto request = mRequests.extract(message["g"].whole());
     Callback callback = request ? request.mapped() : Callback();
+    if (request && number == protocolno::COMMON_DO_HEART) markOverdue(request.key());
     if (Handler* handler = handlerOf(number)) {
         handler->isBusy = false;
         callback = handler->callback;

@@ -19,8 +19,9 @@ namespace game {
 ///
 /// The answer is a table: "r" the result code, "p" what it carries. A number with a push handler is
 /// always answered there and never by the request's own callback. While a request is unanswered,
-/// the same callback cannot ask again, so a button pressed twice buys once. Callbacks fall silent
-/// with their owner; an answer for somebody who has left is dropped.
+/// the same callback cannot ask again, so a button pressed twice buys once. It may again when the
+/// server has answered a later heartbeat, and the first request is then given up. Callbacks fall
+/// silent with their owner; an answer for somebody who has left is dropped.
 class GnetMgr : public engine::Owner {
 public:
     using Callback = engine::Callback<const engine::Value&>;
@@ -52,7 +53,7 @@ public:
     /// Whether the request was written. Without a line, or while the same request is unanswered,
     /// nothing is sent.
     bool send(int number, engine::Value payload = {}, Callback callback = {});
-    /// Whether any request of `owner` is unanswered.
+    /// Whether any request of `owner` is unanswered and not overdue.
     bool isWaiting(const engine::Owner* owner) const;
 
 private:
@@ -65,6 +66,7 @@ private:
     void close();
     Handler* handlerOf(std::int64_t number);
     bool isSending(const Handler* handler, const Callback& callback) const;
+    void markOverdue(std::int64_t heartbeatId);
 
     gnet mLine;
     std::string mHost;
@@ -73,6 +75,8 @@ private:
     std::map<std::int64_t, Handler> mHandlers;
     std::map<std::int64_t, Callback> mRequests;
     std::int64_t mLastId;
+    /// The server has passed over every request with a smaller id.
+    std::int64_t mOverdueBelow = 0;
 };
 
 }  // namespace game

@@ -108,6 +108,8 @@ void CacheLevelClearing::recvData(const Value& message) {
     // The scene's own time, which the slow motion stretches.
     root->runAction(engine::act::sequence(
         engine::act::wait(ResultDelay), engine::act::call(engine::whileAlive(this, [=, this] {
+            // It was told twice.
+            if (the<Screens>().getUIByType("UILevelClearing")) return;
             setData(settlement);
             if (!isSceneOfType(SCENE_TYPE_WORLDBOSS) && !isSceneOfType(SCENE_TYPE_SOCIATYFIGHT)) {
                 showVictory();

@@ -72,6 +72,7 @@ void DTPVP::recvGetPlayers(const Value& message) {
     for (const auto& [place, rival] : arena["people"].entries()) people.push_back(rivalOf(rival));
     record.clear();
     for (const auto& [place, fight] : arena["record"].entries()) record.push_back(fightOf(fight));
+    the<Screens>().closeIfOpen("UIPVP");
     the<Screens>().openByType("UIPVP");
 }
 
@@ -95,6 +96,7 @@ void DTPVP::recvGetShop(const Value& message) {
     }
     takeShop(message["p"]["shop"]);
     shop_time = message["p"]["time"].whole();
+    the<Screens>().closeIfOpen("UIPVPShop");
     the<Screens>().openByType("UIPVPShop");
 }
 

@@ -9,7 +9,6 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
-#include "src/net/results.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -66,18 +65,6 @@ void UILabyrinthMgr::take(const Value& news) {
         MazeData->maze[floor] = {whole(state[1]) == 1, whole(state[2]) == 1, amountOf(state[3])};
     }
     the<NotifyMgr>().push(Changed);
-}
-
-void UILabyrinthMgr::sendMazeLoginInLev(int floor) {
-    const MazeRow* row = floorRow(floor);
-    if (row == nullptr) return;
-    the<GnetMgr>().send(protocolno::MAZE_LOGIN_IN_LEV,
-                        Value::table({{"maze_lev", row->lev}, {"chapter_id", row->id}}),
-                        callback<&UILabyrinthMgr::recvLoginInLev>(this));
-}
-
-void UILabyrinthMgr::recvLoginInLev(const Value& message) {
-    isCallbackSuccess(message);
 }
 
 void UILabyrinthMgr::mazeTimeOut(const Value& message) {

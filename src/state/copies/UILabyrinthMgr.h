@@ -44,8 +44,6 @@ public:
 
     /// A refusal closes "UILabyrinth".
     void sendGetData();
-    /// Asks for the fight on that floor, if there is such a floor.
-    void sendMazeLoginInLev(int floor);
 
     /// Floors count from 1. None for one that there is not.
     static const MazeRow* floorRow(int floor);
@@ -54,7 +52,6 @@ public:
 
 private:
     void recvMazeGetData(const engine::Value& message);
-    void recvLoginInLev(const engine::Value& message);
     void mazeUpdate(const engine::Value& message);
     void mazeTimeOut(const engine::Value& message);
     void mazePass(const engine::Value& message);

@@ -3,6 +3,10 @@
 #include "engine/base/Services.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/Tips.h"
+#include "src/net/protocolno.h"
+#include "src/net/results.h"
+#include "src/state/copies/UILabyrinthMgr.h"
+#include "src/tables/Tables.h"
 
 namespace game {
 
@@ -26,6 +30,14 @@ std::optional<Color> colourOfPlace(int place) {
         case 3: return Color{0, 255, 255};
         default: return std::nullopt;
     }
+}
+
+void sendMazeLoginInLev(Requests& requests, int floor) {
+    const MazeRow* row = UILabyrinthMgr::floorRow(floor);
+    if (row == nullptr) return;
+    requests.send(protocolno::MAZE_LOGIN_IN_LEV,
+                  Value::table({{"maze_lev", row->lev}, {"chapter_id", row->id}}),
+                  isCallbackSuccess);
 }
 
 void tellInLabyrinth(const std::string& text) {

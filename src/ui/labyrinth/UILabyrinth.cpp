@@ -140,10 +140,10 @@ void UILabyrinth::stepRight() {
 }
 
 void UILabyrinth::challenge() {
-    UILabyrinthMgr& labyrinth = the<UILabyrinthMgr>();
+    const UILabyrinthMgr& labyrinth = the<UILabyrinthMgr>();
     if (mShownFloor == 0 || !labyrinth.MazeData) return;
     if (mShownFloor > labyrinth.MazeData->today_lev + 1) return tellInLabyrinth("请通关上一层");
-    labyrinth.sendMazeLoginInLev(mShownFloor);
+    sendMazeLoginInLev(mEntry, mShownFloor);
 }
 
 void UILabyrinth::sendAuto() {

@@ -44,6 +44,7 @@ private:
     int currentDataLev = 0;
     /// The floor whose details are shown; 0 for none.
     int mShownFloor = 0;
+    Requests mEntry;
 };
 
 }  // namespace game

@@ -19,6 +19,7 @@ private:
     void leave();
 
     const int mFloor;
+    Requests mEntry;
     Minds::Hold mQuiet;
 };
 

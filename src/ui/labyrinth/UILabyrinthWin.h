@@ -20,6 +20,7 @@ private:
     void leave();
 
     const engine::Value data;
+    Requests mEntry;
 };
 
 }  // namespace game

@@ -97,12 +97,11 @@ void UIOnlineTrunCard::turnCard(int index) {
     if (trunCardCount == 0) {
         return the<Tips>().showRoleTips({{"翻牌次数不足!!! ", TipRed}}, CardTipSeconds);
     }
-    isTurnCarding = ask(protocolno::TURN_CARD_TURN_A_CARD, Value::table({{"position", index + 1}}),
-                        [this, index](const Value& answer) { onTurned(index, answer); });
+    ask(protocolno::TURN_CARD_TURN_A_CARD, Value::table({{"position", index + 1}}),
+        [this, index](const Value& answer) { onTurned(index, answer); });
 }
 
 void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
-    isTurnCarding = false;
     if (!isCallbackSuccess(answer)) return;
     takeTurns(answer["p"]);
     Reminders::trunCardBtnEffect(trunCardCount);

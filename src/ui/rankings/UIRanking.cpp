@@ -69,6 +69,7 @@ void UIRanking::updateRankInfo() {
     }
     std::vector<RowList::Id> places(std::min(curRankInfo.list.size(), MostRanksShown));
     std::iota(places.begin(), places.end(), 1);
+    widget("noRank")->setVisible(places.empty());
     mRows->select(std::nullopt);
     mRows->show(places);
     mRows->scrollTo(1);

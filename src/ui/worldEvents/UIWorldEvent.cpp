@@ -87,6 +87,7 @@ void UIWorldEvent::onEnter() {
 void UIWorldEvent::recvWorldEventData(const Value& answer) {
     if (!isCallbackSuccess(answer)) return;
     mShown = eventsToShow(answer["p"]);
+    widget("noEvent")->setVisible(mShown.empty());
     if (mShown.empty()) return;
     whenTapped("worldE_start_btn",
                [this] { the<WorldEventMgr>().sendStartEvent(mShown.at(mSelected).id); });

@@ -158,12 +158,12 @@ TEST_F(PracticeChallengeTest, TheLabyrinthIsSweptEachDayAndPaysEachWeek) {
     };
     EXPECT_EQ(place(), 0);
     EXPECT_NEAR(maze()["reward_time"].number(), (3 * 24 + 5) * AnHour, 60);
-    EXPECT_EQ(mei.ask(protocolno::MAZE_AUTO)["p"].length(), 6u);
+    EXPECT_EQ(mei.ask(protocolno::MAZE_AUTO)["p"].length(), 20u);
     EXPECT_EQ(mei.tries(protocolno::MAZE_AUTO), msgno::MAZE_NOT_AUTO);
     const std::int64_t points = maze()["total_point"].whole();
 
     server.setTime(Noon + 16 * AnHour);
-    EXPECT_EQ(maze()["today_lev"].whole(), 6);
+    EXPECT_EQ(maze()["today_lev"].whole(), 20);
     server.setTime(Noon + 17 * AnHour);
     EXPECT_EQ(mei.tries(protocolno::MAZE_AUTO), msgno::SUCCESS);
     EXPECT_EQ(maze()["total_point"].whole(), 2 * points);

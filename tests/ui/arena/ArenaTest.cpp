@@ -105,6 +105,13 @@ TEST_F(ArenaScreensTest, ARivalWhoLoadsLateStillFights) {
               rival().energyEventInstance->maxEnergy() / 2);
 }
 
+TEST_F(ArenaScreensTest, OpensOnceHoweverOftenTheServerAsks) {
+    visit();
+    play(
+        "server pushes COMMON_SCENE_IN_TOWN_OPEN_ARENA_UI {}\n wait 1\n tap btnReturn\n wait until "
+        "gone UIPVP");
+}
+
 TEST_F(ArenaScreensTest, ShowsTheStandingAndWantsARivalChosen) {
     visit();
     DTPVP& arena = the<DTPVP>();

@@ -87,6 +87,23 @@ TEST_F(ChallengesTest, AnEliteChallengeNeedsLevelEnergyAndATryInThatOrder) {
     play("server silent\n tap challengeBtn\n expect sent CHANLLENGE_CREAM_INSTANCE");
 }
 
+TEST_F(ChallengesTest, ATileWhoseAnswerWasLostWorksAgainAfterTheNextHeartbeat) {
+    logInAsHero(60);
+    play(R"(
+        open UIDailyChallenge
+        wait 1
+        server silent
+        tap img_item_1
+        expect sent PUSH_CREAM_INSTANCE_INFO
+        server good
+        tap img_item_1
+        expect unsent PUSH_CREAM_INSTANCE_INFO
+        wait 12
+        tap img_item_1
+        wait for UIEliteCopy
+    )");
+}
+
 TEST_F(ChallengesTest, TheMapLeadsToOpenTownsAfterAQuestion) {
     logInAsHero(20);
     play(R"(

@@ -67,6 +67,22 @@ TEST_F(LabyrinthLongTest, TimeCanBeBoughtWhileNobodyFightsAndGivingUpLosesTheFlo
     play("expect no UILabyrinth");
 }
 
+TEST_F(LabyrinthTest, AnEntryThatWasNeverAnsweredEndsWithItsScreen) {
+    play(R"(
+        open UILabyrinth
+        wait for text 将要挑战
+        server silent
+        tap btn_challenge
+        tap btn_challenge
+        expect sent MAZE_LOGIN_IN_LEV
+        expect unsent MAZE_LOGIN_IN_LEV
+        tap btn_back
+        open UILabyrinth
+        tap btn_challenge
+        expect sent MAZE_LOGIN_IN_LEV
+    )");
+}
+
 TEST_F(LabyrinthTest, EachFloorSaysHowItStandsAndOnlyTheNextCanBeEntered) {
     play(R"(
         open UILabyrinth
@@ -107,7 +123,7 @@ TEST_F(LabyrinthTest, ARefusedFetchClosesTheScreenAndARewardThatIsOverdueReadsZe
 
 TEST_F(LabyrinthTest, SweepsDownToTheDeepestFloorAndHasItsListsToRead) {
     play("open UILabyrinth\n wait for text 将要挑战\n tap btn_automate\n wait for UILabyrinthAuto");
-    ASSERT_EQ(list("lv_auto").items().size(), 6u);
+    ASSERT_EQ(list("lv_auto").items().size(), 20u);
     EXPECT_EQ(list("lv_auto").item(4)->contentSize().height, 80);
     play("tap 20 20\n wait until gone UILabyrinthAuto\n tap btn_automate\n wait for text " +
          msgno::get_content(msgno::MAZE_NOT_AUTO));

@@ -55,6 +55,16 @@ TEST_F(LevelClearingTest, ATapEndsARollAndGoodsComeInStacksAndGiftsInFourLines) 
     EXPECT_FALSE(partOf(cells[3].get(), "numTag")->isVisible());
 }
 
+TEST_F(LevelClearingTest, AResultThatComesTwiceIsShownOnce) {
+    logInAsHero(20);
+    play(R"(
+        server pushes COMMON_ECTYPE_RESULT {"money": 70}
+        server pushes COMMON_ECTYPE_RESULT {"money": 70}
+        wait for resceneBtn
+    )");
+    EXPECT_EQ(the<UIMgr>().getUICount(), 1);
+}
+
 TEST_F(LevelClearingTest, ThereIsAWayOutWithoutARecordAndWithoutTheGradesFigure) {
     logInAsHero(20);
     play("open UILevelClearing\n tap resceneBtn\n expect sent COMMON_SCENE_CHANGE\n wait 3");

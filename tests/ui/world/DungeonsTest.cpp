@@ -74,6 +74,8 @@ TEST_P(DungeonsLongTest, TheEliteIsWon) {
 
 TEST_P(DungeonsLongTest, TheLabyrinthIsWonFloorByFloor) {
     for (const MazeRow* floor : the<Tables>().TB_maze.byId()) {
+        // The two heroes take turns.
+        if (floor->lev % 2 != GetParam() % 2) continue;
         const int level = levelOf(floor->levelID.back());
         logInAt(level);
         setTruth("maze", Value::table({{"today_lev", floor->lev - 1}, {"maze", Value::table()}}));
