@@ -1,9 +1,9 @@
 #include "src/ui/activities/ActiveExchangeContent.h"
 
-#include "engine/data/Json.h"
 #include "engine/net/HttpClient.h"
 #include "src/base/config.h"
 #include "src/state/role/DTRole.h"
+#include "src/ui/activities/ActivityList.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/login/LoginFlags.h"
 
@@ -51,12 +51,9 @@ void ActiveExchangeContent::sendCode() {
 
 void ActiveExchangeContent::onAnswer(const HttpAnswer& answer) {
     constexpr double Seconds = 2;
-    const Value reply = answer.isGood() ? readJson(answer.body).value_or(Value()) : Value();
-    const bool isExchanged = reply["status"] == Value("7");
-    if (isExchanged) mKey.setText(CodePrompt);
-    const std::string message =
-        reply["content"].text(isExchanged ? "兑换成功" : "暂时无法兑换，请稍后再试");
-    the<Tips>().showRoleTips({{message, isExchanged ? ink::Green : ink::Red}}, Seconds);
+    const auto reply = ExchangeCodeReply::of(answer);
+    if (reply.isExchanged) mKey.setText(CodePrompt);
+    the<Tips>().showRoleTips({{reply.content, reply.isExchanged ? ink::Green : ink::Red}}, Seconds);
 }
 
 }  // namespace game

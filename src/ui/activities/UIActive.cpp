@@ -1,9 +1,7 @@
 #include "src/ui/activities/UIActive.h"
 
-#include "engine/data/Json.h"
 #include "engine/draw/Texture.h"
 #include "engine/net/HttpClient.h"
-#include "src/base/NumberHelpers.h"
 #include "src/base/config.h"
 #include "src/ui/activities/ActiveExchangeContent.h"
 #include "src/ui/activities/ActiveNoticeContent.h"
@@ -18,26 +16,13 @@ using namespace engine;
 
 namespace {
 
-/// The `actType` of an entry.
-enum EntryKind { NoticeEntry = 1, TableEntry = 2, CodeEntry = 3 };
 /// The `uiType` of an activity.
 enum PanelKind { RowsPanel = 1, GiftPanel = 2, PicturePanel = 3, LinesPanel = 4 };
 
 constexpr int TriesForTime = 4;
 
-/// By their index, those without one last; none of an answer that is no good list.
-std::vector<Value> entriesOf(const HttpAnswer& answer) {
-    const Value list = answer.isGood() ? readJson(answer.body).value_or(Value()) : Value();
-    std::vector<Value> entries;
-    if (list["ok"] != Value("true")) return entries;
-    for (const auto& [place, entry] : list["result"].entries()) entries.push_back(entry);
-    std::ranges::stable_sort(
-        entries, {}, [](const Value& entry) { return whole(entry["index"], LargestWhole); });
-    return entries;
-}
-
-const ActivityRow* activityOf(const Value& entry) {
-    return the<Tables>().TB_activity.find(whole(entry["actId"]));
+const ActivityRow* activityOf(const ActivityListEntry& entry) {
+    return the<Tables>().TB_activity.find(entry.actId);
 }
 
 }  // namespace
@@ -65,12 +50,12 @@ void UIActive::requestList() {
 }
 
 void UIActive::onList(const HttpAnswer& answer) {
-    for (const Value& entry : entriesOf(answer)) {
-        const int kind = whole(entry["actType"]);
-        if (kind == NoticeEntry || kind == CodeEntry) {
-            addButton(entry, entry["title"].text());
+    for (const ActivityListEntry& entry : ActivityListEntry::allOf(answer)) {
+        const int kind = entry.actType;
+        if (kind == ActivityListEntry::Notice || kind == ActivityListEntry::Code) {
+            addButton(entry, entry.title);
         } else if (const ActivityRow* activity = activityOf(entry);
-                   activity && kind == TableEntry) {
+                   activity && kind == ActivityListEntry::Table) {
             addButton(entry, activity->active_btn_titel);
         }
     }
@@ -83,7 +68,7 @@ void UIActive::onList(const HttpAnswer& answer) {
     requestTime(TriesForTime);
 }
 
-void UIActive::addButton(const Value& entry, const std::string& title) {
+void UIActive::addButton(const ActivityListEntry& entry, const std::string& title) {
     const TextureFormatScope fullColour;
     const auto button = loadPart("res/ui/UIActiveBtn.json");
     setText(button.get(), "lab_title", title);
@@ -96,7 +81,7 @@ void UIActive::addButton(const Value& entry, const std::string& title) {
 
 void UIActive::refreshActiveBtnItemTips(const NotifyEvent&) {
     for (const auto& [entry, button] : activeBtnList) {
-        const int waiting = the<ActiveMgr>().getReceiveCount(whole(entry["actId"]));
+        const int waiting = the<ActiveMgr>().getReceiveCount(entry.actId);
         partOf(button, "img_tips")->setVisible(waiting > 0);
     }
 }
@@ -121,11 +106,11 @@ void UIActive::selectedActive(std::size_t position) {
     }
     for (const auto& panel : widget("img_content")->children()) panel->setVisible(false);
 
-    const int kind = whole(selected.entry["actType"]);
-    if (kind == TableEntry) return showActivity(*activityOf(selected.entry));
+    const int kind = selected.entry.actType;
+    if (kind == ActivityListEntry::Table) return showActivity(*activityOf(selected.entry));
     widget("img_actuve_title")->setVisible(false);
-    if (kind == NoticeEntry) {
-        showPanel<ActiveNoticeContent>().setData(selected.entry);
+    if (kind == ActivityListEntry::Notice) {
+        showPanel<ActiveNoticeContent>().setData(selected.entry.record);
     } else {
         showPanel<ActiveExchangeContent>();
     }

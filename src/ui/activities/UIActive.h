@@ -1,14 +1,10 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "engine/scene/Scheduler.h"
+#include "src/ui/activities/ActivityList.h"
 #include "src/ui/stack/UIBase.h"
-
-namespace engine {
-struct HttpAnswer;
-}
 
 namespace game {
 
@@ -26,13 +22,13 @@ protected:
 private:
     /// An entry of the back office's list that has a button.
     struct Listed {
-        engine::Value entry;
+        ActivityListEntry entry;
         engine::Widget* button;
     };
 
     void requestList();
     void onList(const engine::HttpAnswer& answer);
-    void addButton(const engine::Value& entry, const std::string& title);
+    void addButton(const ActivityListEntry& entry, const std::string& title);
     void refreshActiveBtnItemTips(const NotifyEvent& event = {});
 
     void selectedActive(std::size_t position);

@@ -17,7 +17,8 @@ void addTodayFrame(Widget& cell) {
     constexpr float Beyond = 2;
     const auto frame = createImage("res/ui/GenericUI/com_frame.png");
     frame->setName("imgHightLight");
-    frame->setNineSlice({8, 8, 1, 1});
+    const Size drawn = frame->contentSize();
+    frame->setNineSlice({drawn.width / 2, drawn.height / 2, 1, 1});
     frame->setContentSize({cell.contentSize().width + Beyond, cell.contentSize().height + Beyond});
     addCentred(cell, frame, 1);
 }
@@ -50,7 +51,8 @@ void UISign::sendGetSignInfo() {
 
 void UISign::initData(const Value& data) {
     mSheet = SignSheet::of(data);
-    curDateTime = amountOf(data["dt"]);
+    const Time told = amountOf(data["dt"]);
+    curDateTime = told > 0 ? told : getSystemTime();
     const DateTime date = localDate(*curDateTime);
     const std::string dateAndClock = sSec2DateTime(*curDateTime);
     setText(root, "lb_date", dateAndClock.substr(0, dateAndClock.find(' ')));
@@ -76,11 +78,16 @@ void UISign::offerSupplySign() {
     constexpr Color PriceYellow{0xff, 0xd4, 0x00};
     // The price follows from the days that were made up before.
     if (!curDateTime) return;
-    const std::string price = std::to_string(mSheet.getSupplySignCost()) + "元宝";
+    const int cost = mSheet.getSupplySignCost();
+    const std::string price = std::to_string(cost) + "元宝";
     askThen(this,
             std::vector<TipLine>{
                 {"是否花费", ink::White}, {price, PriceYellow}, {"进行补签？", ink::White}},
-            [this] { sendSupplySign(); });
+            [this, cost] {
+                // A late answer has raised it while the question stood.
+                if (mSheet.getSupplySignCost() > cost) return offerSupplySign();
+                sendSupplySign();
+            });
 }
 
 void UISign::sendSupplySign() {
@@ -134,8 +141,9 @@ void UISign::initDateSignPanel() {
         refreshGrid(day);
     }
     const int today = getCurMonthDayId();
-    if (mCells.contains(today) && mSheet.stateOf(today) != Day::MadeUp)
+    if (mCells.contains(today) && mSheet.stateOf(today) != Day::MadeUp) {
         addTodayFrame(*mCells[today]);
+    }
 }
 
 void UISign::initListView() {

@@ -44,7 +44,7 @@ private:
     int getCurMonthDayId() const { return localDate(*curDateTime).day; }
 
     SignSheet mSheet;
-    /// The server's time; none before it has answered.
+    /// The server's time, or the device's if it tells none; none before it has answered.
     std::optional<Time> curDateTime;
     std::optional<TabGroup> mTabs;
     /// The cells by their day, and the rows of the chosen tab by their box.

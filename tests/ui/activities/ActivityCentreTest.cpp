@@ -158,6 +158,8 @@ TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
         play("wait for text " + notice);
         EXPECT_EQ(textsNamed("lab_key"), Texts{code});
     }
+    EXPECT_EQ(ExchangeCodeReply::of({200, R"({"status": "7", "content": ""})"}).content,
+              "兑换成功");
 }
 
 TEST_F(ActivityCentreTest, ANoticesAwardsAreStackedFromTheBottom) {

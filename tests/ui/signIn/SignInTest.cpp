@@ -75,6 +75,34 @@ TEST_F(SignInTest, SignsMakesUpAndClaims) {
     EXPECT_FALSE(part("btn_todaySign").isTouchEnabled());
 }
 
+TEST_F(SignInTest, NoDayIsMadeUpForMoreThanWasAsked) {
+    openAt("2025-03-05 12:00:00");
+    play(R"(
+        server sets gold 100
+        server slow
+        tap btn_supplySign
+        tap text 确定
+        tap btn_supplySign
+        expect text 5元宝
+        wait for text 补签成功
+        server good
+        tap text 确定
+        wait for text 10元宝
+        expect sent SIGN_SIGN_BEFORE
+        expect unsent SIGN_SIGN_BEFORE
+        wait 0.5
+        tap text 确定
+        wait 0.2
+    )");
+    EXPECT_EQ(the<DTRole>().gold, 85);
+}
+
+TEST_F(SignInTest, ASheetWithoutADateIsOfTheDevicesDay) {
+    logIn("小梅");
+    play("server time 2025-03-05 20:00:00\nserver answers SIGN_REQUEST_SIGN_DATA 1");
+    play("open UISign\nwait for text 2025-03-0");
+}
+
 TEST_F(SignInTest, MidnightTurnsThePageFromFebruaryToMarch) {
     openAt("2025-02-28 23:59:56");
     the<Reminders>().clearRemindFlag();
