@@ -237,10 +237,18 @@ TEST_F(QuestsTest, MonstersLeaveWhatAQuestAsksForAndTheHandInTakesIt) {
     EXPECT_EQ(needlesAfterSweep(), 0);
 }
 
-TEST_F(QuestsTest, AnUnlockDoesNotBringTheButtonThatLeadsToItBeforeItsTime) {
+TEST_F(QuestsTest, UnlocksComeInTurnAndBringNoButtonBeforeItsTime) {
     logIn("小梅");
     the<OpenIconMgr>().openIconByLevel(30);
-    play("wait for UnlockEffect\nwait until gone UnlockEffect\nexpect no meiritiaozhan");
+    the<OpenIconMgr>().openIconByTask(16000008);
+    play(R"(
+        wait 5
+        expect UnlockEffect
+        expect no qianghua
+        wait until gone UnlockEffect
+        expect qianghua
+        expect no meiritiaozhan
+    )");
 }
 
 TEST_F(QuestsTest, ScreensAreGivenWhatTheyNeed) {

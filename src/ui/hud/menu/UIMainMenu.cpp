@@ -236,7 +236,13 @@ void UIMainMenu::openIcon(const std::string& key) {
     mArriving.insert(key);
     group == POSUP ? slideOut(POSUP) : autoOpenMenu();
     tracker.setBtnEnabled(true);
+    mUnlocks.push_back(*row);
+    if (mUnlocks.size() == 1) playUnlock();
+}
 
+void UIMainMenu::playUnlock() {
+    const std::string key = mUnlocks.front()->buttonIcon;
+    const int group = mUnlocks.front()->positionNumber;
     // What has no button of its own flies to the one that leads to it.
     const std::string buttonKey = group == DAILYCHALLENGE ? "meiritiaozhan"
                                   : group == MAINGUIDE    ? "juese"
@@ -250,6 +256,8 @@ void UIMainMenu::openIcon(const std::string& key) {
 
 void UIMainMenu::onIconOpened(const std::string& key, const std::string& buttonKey) {
     mArriving.erase(key);
+    mUnlocks.pop_front();
+    if (!mUnlocks.empty()) playUnlock();
     // The button that leads to it may not have come yet.
     Widget* button = getIconByName(buttonKey);
     if (button && the<OpenIconMgr>().checkIfInOpenList(buttonKey)) showMenuButton(*button, true);

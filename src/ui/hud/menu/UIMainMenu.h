@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <set>
 #include <string>
 #include <vector>
@@ -70,6 +71,7 @@ private:
     void menuBack();
     void setOpen(bool isOpen);
     void activityBtnChange(const NotifyEvent& event);
+    void playUnlock();
     void onIconOpened(const std::string& key, const std::string& buttonKey);
 
     UIChatShow& mChat;
@@ -80,6 +82,8 @@ private:
     std::vector<const MainMenuRow*> mUnlocked;
     /// Buttons that have their place, but are not shown yet.
     std::set<std::string> mArriving;
+    /// Those that are celebrated, one after the other.
+    std::deque<const MainMenuRow*> mUnlocks;
     /// Buttons that have been taken off the top bar.
     std::set<std::string> mWithdrawn;
 };
