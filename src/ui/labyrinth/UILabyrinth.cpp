@@ -78,7 +78,7 @@ void UILabyrinth::setData(const MazeState& state) {
     setText(root, "lb_nextTime", timeUntil(state.rewardAt));
     setText(root, "lb_nextNb", UILabyrinthMgr::floorsToReward(state.today_lev));
     fillStrip(state);
-    refreshItem(state.today_lev + 1);
+    refreshItem(std::min(state.today_lev + 1, lev));
     jumpToListViewItem(state.today_lev);
 }
 

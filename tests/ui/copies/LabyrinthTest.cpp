@@ -102,6 +102,13 @@ TEST_F(LabyrinthTest, EachFloorSaysHowItStandsAndOnlyTheNextCanBeEntered) {
     // The seventh floor has pulled the third to the left edge.
     EXPECT_NEAR(list("lv_labyrinth").percent(), 200.0 / 3, 0.1);
     play("tap btn_challenge\n wait for text 请通关上一层\n expect unsent MAZE_LOGIN_IN_LEV");
+    // Below the last floor there is no next one, so it stays chosen.
+    play(R"(
+        server pushes MAZE_UPDATE {"today_lev": 40, "history_lev": 40}
+        wait 0.2
+        tap btn_challenge
+        expect sent MAZE_LOGIN_IN_LEV {"maze_lev": 40}
+    )");
 }
 
 TEST_F(LabyrinthTest, ARefusedFetchClosesTheScreenAndARewardThatIsOverdueReadsZero) {
