@@ -21,6 +21,7 @@
 
 // A brawl in a real dungeon, with minds, effects, numbers and the HUD: one hero to four monsters.
 // Times are the processor's. `hits` are those of a second, `worst` is the longest step in ms.
+// `chat` is how many lines come in a second.
 
 using namespace engine;
 using namespace game;
@@ -76,6 +77,15 @@ public:
             fighter->attribute.set(Attr::hp, fighter->attribute[Attr::maxHp]);
         }
         return taken;
+    }
+
+    /// Somebody speaks on the next channel in turn.
+    void chat() {
+        using namespace protocolno;
+        constexpr int Channels[] = {CHAT_WORLD_PUBLISH, CHAT_SYSTEM_PUBLISH, CHAT_SOCIATY_PUBLISH,
+                                    CHAT_PRIVATE_PUBLISH, CHAT_VOICE_PUBLISH};
+        session().push(Channels[mLines++ % std::size(Channels)],
+                       Value::table({{"name", "青禾"}, {"message", "今晚墨窟门口集合/07/"}}));
     }
 
     int hits = 0;
@@ -136,13 +146,17 @@ private:
     }
 
     ManualClock* mClock = nullptr;
+    std::size_t mLines = 0;
     std::vector<Weak<Entity>> mFighters;
 };
 
 void logic(benchmark::State& state) {
     Brawl brawl(static_cast<int>(state.range(0)));
     double worst = 0;
+    double linesDue = 0;
     for (auto _ : state) {
+        linesDue += static_cast<double>(state.range(1)) / StepsASecond;
+        for (; linesDue >= 1; --linesDue) brawl.chat();
         const double taken = brawl.step();
         worst = std::max(worst, taken);
         state.SetIterationTime(taken / 1e3);
@@ -171,10 +185,12 @@ void frame(benchmark::State& state) {
 }  // namespace
 
 BENCHMARK(logic)
-    ->Arg(10)
-    ->Arg(50)
-    ->Arg(100)
-    ->Arg(400)
+    ->ArgNames({"fighters", "chat"})
+    ->Args({10, 0})
+    ->Args({50, 0})
+    ->Args({50, 100})
+    ->Args({100, 0})
+    ->Args({400, 0})
     ->Iterations(20 * StepsASecond)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);

@@ -119,7 +119,7 @@ void buyInStore(Session& session, const Request& request) {
 
     const game::GuildShopRow& row = *goods[*seat];
     const std::int64_t price = std::int64_t{row.price} * count;
-    if (count > leftToday(session, row))
+    if (row.limit_num != 0 && count > leftToday(session, row))
         return session.reply(request, msgno::GUILD_SHOP_LIMT_ERROR);
     if (price > guild->members.at(session.playerId).contribution) {
         return session.reply(request, msgno::GUILD_CON_NO_MORE_ERROR);

@@ -5,7 +5,9 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/rules/growth/GuildRules.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/social/ChatText.h"
 
 namespace game {
 
@@ -15,16 +17,21 @@ using engine::Value;
 
 namespace {
 
-void store(const Value& guild) {
+void setStanding(std::int64_t guild, int power, const std::string& name) {
     auto& role = the<DTRole>();
-    role.setGuildID(guild["guild_id"].whole());
-    role.setGuildPower(whole(guild["power"]));
-    role.setGuildName(guild["guild_name"].text());
+    role.setGuildID(guild);
+    role.setGuildPower(power);
+    role.setGuildName(tamed(name, LongestGuildName));
+}
+
+void store(const Value& guild) {
+    setStanding(guild["guild_id"].whole(), whole(guild["power"]), guild["guild_name"].text());
 }
 
 }  // namespace
 
 void DTGuild::registerMsg() {
+    mRequests.clear();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::GUILD_SHOW_POWER, callback<&DTGuild::recvGetGuildInfo>(this));
     line.reg(protocolno::GUILD_SEND_POWER_CHANGE, callback<&DTGuild::recvUpdateGuildInfo>(this));
@@ -33,6 +40,34 @@ void DTGuild::registerMsg() {
 void DTGuild::sendGetGuildInfo() {
     the<GnetMgr>().send(protocolno::GUILD_SHOW_POWER, Value::list({}),
                         callback<&DTGuild::recvGetGuildInfo>(this));
+}
+
+void DTGuild::sendCreate(const std::string& name, Requests::Answer answered) {
+    const Value wish = Value::table({{"guild_name", name}});
+    mRequests.send(protocolno::GUILD_CREATE, wish, [name, answered](const Value& answer) {
+        if (whole(answer["r"]) == msgno::GUILD_CREATE_SUCCESS) {
+            setStanding(answer["p"]["guild_id"].whole(), President, name);
+        }
+        answered(answer);
+    });
+}
+
+void DTGuild::sendAppoint(std::int64_t member, int power, Requests::Answer answered) {
+    const Value wish = Value::table({{"guild_member_id", member}, {"power", power}});
+    mRequests.send(protocolno::GUILD_UP_POWER, wish, [answered](const Value& answer) {
+        const bool isGood = whole(answer["r"]) == msgno::GUILD_UP_POWER_SUCCESS;
+        if (isGood && whole(answer["p"]["power"]) == President) {
+            the<DTRole>().setGuildPower(PlainMember);
+        }
+        answered(answer);
+    });
+}
+
+void DTGuild::sendDeparture(int message, int success, Requests::Answer answered) {
+    mRequests.send(message, Value::table(), [success, answered](const Value& answer) {
+        if (whole(answer["r"]) == success) setStanding(0, NoGuild, "");
+        answered(answer);
+    });
 }
 
 void DTGuild::recvGetGuildInfo(const Value& message) {

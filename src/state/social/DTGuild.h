@@ -2,6 +2,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
+#include "src/net/Requests.h"
 
 namespace game {
 
@@ -13,16 +14,26 @@ public:
     virtual void beModifyPower(int power) = 0;
 };
 
-/// Keeps the guild in the role's record true: which one, its name and the role's rank.
+/// Keeps the guild in the role's record true: which one, its name and the role's rank. What the
+/// player does to change these is asked here, so that it counts also when its screen has closed
+/// before the answer. `answered` hears every answer, after the record has followed it.
 class DTGuild : public engine::Owner {
 public:
     void registerMsg();
     /// Asked once a login.
     void sendGetGuildInfo();
 
+    void sendCreate(const std::string& name, Requests::Answer answered);
+    /// A new president makes the role a plain member.
+    void sendAppoint(std::int64_t member, int power, Requests::Answer answered);
+    /// By leaving or by dissolving: `message` says which, `success` is its code.
+    void sendDeparture(int message, int success, Requests::Answer answered);
+
 private:
     void recvGetGuildInfo(const engine::Value& message);
     void recvUpdateGuildInfo(const engine::Value& message);
+
+    Requests mRequests;
 };
 
 }  // namespace game

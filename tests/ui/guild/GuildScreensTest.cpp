@@ -150,6 +150,35 @@ TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
     play("wait for text 你被会长踢出了公会\n tap text 确定\n wait until gone UISociatyAlreadyJoin");
 }
 
+TEST_F(GuildScreensTest, TheRoleFollowsAnswersThatComeAfterTheScreenHasClosed) {
+    const DTRole& role = the<DTRole>();
+    const std::string closeAndWait = "\n tap BtnBack\n wait 2\n server good\n expect no viewHolder";
+    preside(1);
+    play("tap BtnMemberSet\n tap TextName 2\n tap text 转交会长");
+    play("server slow\n tap text 确定" + closeAndWait);
+    EXPECT_EQ(role.mGuildPower, PlainMember);
+
+    play("open UISociatyAlreadyJoin\n tap BtnExitSociaty");
+    play("server slow\n tap text 确定" + closeAndWait);
+    EXPECT_EQ(role.guildID, 0);
+
+    play("open UISociatyWithoutJoin\n wait for text 听雨楼\n tap tabCreate");
+    play("tap editNewName\n type 藏锋阁\n server slow\n tap BtnSociatyCreate" + closeAndWait);
+    EXPECT_EQ(role.guildID, own().id);
+    EXPECT_EQ(role.mGuildName, "藏锋阁");
+}
+
+TEST_F(GuildScreensTest, EachTabTellsOfItsRefusedList) {
+    preside();
+    for (const auto& [tab, message, tip] :
+         {std::tuple("tabDevelopment", "GUILD_GET_INFO", "获取公会信息失败"),
+          std::tuple("tabStore", "GUILD_SHOW_SHOP", "获取物品列表失败"),
+          std::tuple("tabApplications", "GUILD_SHOW_APPLY_LIST", "获取公会成员列表失败")}) {
+        play(std::string("server answers ") + message + " 2\n tap " + tab);
+        play(std::string("wait for text ") + tip);
+    }
+}
+
 TEST_F(GuildScreensTest, DonationsAddUpAndAreSpentInTheStore) {
     preside();
     play(R"(
@@ -229,6 +258,7 @@ TEST_F(GuildScreensTest, ApprovesTheApplicantItWasAskedTo) {
         expect BtnAgree
         tap BtnClearList
         wait until gone BtnClearList
+        expect labNoApplicants
         tap tabMembers
         wait for BtnMemberSet
         tap tabApplications

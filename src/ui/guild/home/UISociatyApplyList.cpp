@@ -18,6 +18,11 @@ void UISociatyApplyList::onEnter() {
     reqApplyList();
 }
 
+void UISociatyApplyList::updateListItem(const std::vector<RowList::Id>& waiting) {
+    mRows->show(waiting);
+    widget("labNoApplicants")->setVisible(waiting.empty());
+}
+
 void UISociatyApplyList::fillRow(Widget& row, RowList::Id id) {
     const GuildApplyEntry& applicant = mApplicants.at(id);
     setText(&row, "TextName", applicant.player_name);
@@ -42,7 +47,7 @@ void UISociatyApplyList::reqApplyList() {
                                        whole(applicant["player_lv"]),
                                        whole(applicant["profession"])};
         }
-        mRows->show(ids);
+        updateListItem(ids);
         if (!isEmpty()) return;
         offer(*widget("BtnClearList"), false);
         showGuildTip("还有没人提交申请噢");
@@ -56,7 +61,7 @@ void UISociatyApplyList::reqAgreeApply(RowList::Id id) {
         showGuildTip("成功批准");
         std::vector<RowList::Id> waiting = mRows->ids();
         std::erase(waiting, id);
-        mRows->show(waiting);
+        updateListItem(waiting);
         mScreen.onMemberAdmitted();
     });
 }
@@ -65,7 +70,7 @@ void UISociatyApplyList::reqClearApplyList() {
     ask(protocolno::GUILD_EMPTY_APPLY_LIST, Value::table(), [this](const Value& answer) {
         if (!isAnsweredWith(answer, msgno::GUILD_EMPTY_APPLY_SUCCESS, "清空列表失败")) return;
         showGuildTip("清空列表成功");
-        mRows->show({});
+        updateListItem({});
         offer(*widget("BtnClearList"), false);
     });
 }

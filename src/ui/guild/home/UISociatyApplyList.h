@@ -27,6 +27,7 @@ private:
         int profession = 0;
     };
 
+    void updateListItem(const std::vector<RowList::Id>& waiting);
     void fillRow(engine::Widget& row, RowList::Id id);
     void reqApplyList();
     void reqAgreeApply(RowList::Id id);

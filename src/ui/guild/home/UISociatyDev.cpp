@@ -59,7 +59,7 @@ void UISociatyDev::updateData(const Value& guild) {
             std::to_string(whole(guild["guild_num_n"])) + "/" +
                 std::to_string(whole(guild["guild_num"])));
     showAnnouncement(tamed(guild["guild_announcement"].text(), MostReceived, LineBreaks::Kept));
-    const std::string time = guild["guild_announcement_time"].text();
+    const std::string time = tamed(guild["guild_announcement_time"].text(), LongestName);
     setText(root, "TextUpdateTime", time.empty() ? "" : "更新于：" + time);
     mBank = amountOf(guild["guild_bank"]);
     setText(root, "TextMoney", mBank);

@@ -154,7 +154,10 @@ void UISociatyOfMine::showMemberMgrView(const GuildMemberEntry& member) {
         whenTapped(button, [this, member, power] {
             closeTopUI();
             askThen(this, "要将" + member.player_name + "任命为" + titleOfPower(power) + "吗？",
-                    [=, this] { appoint(member, power); });
+                    [=, this] {
+                        the<DTGuild>().sendAppoint(member.player_id, power,
+                                                   callback<&UISociatyOfMine::onAppointed>(this));
+                    });
         });
     }
     whenTapped("btnExpel", [this, member] {
@@ -167,23 +170,17 @@ void UISociatyOfMine::closeTopUI() {
     widget("rankPopup")->setVisible(false);
 }
 
-void UISociatyOfMine::appoint(const GuildMemberEntry& member, int power) {
-    const Value wish = Value::table({{"guild_member_id", member.player_id}, {"power", power}});
-    ask(protocolno::GUILD_UP_POWER, wish, [this](const Value& answer) {
-        if (!isAnsweredWith(answer, msgno::GUILD_UP_POWER_SUCCESS, "职位设置失败！")) return;
-        onAppointed(answer["p"]["player_id"].whole(), whole(answer["p"]["power"]));
-        showGuildTip("职位设置成功！");
-    });
-}
-
-void UISociatyOfMine::onAppointed(std::int64_t id, int power) {
-    setPowerOf(id, power);
-    if (power == President && find(id) != nullptr) {
-        the<DTRole>().setGuildPower(PlainMember);
+void UISociatyOfMine::onAppointed(const Value& answer) {
+    if (!isAnsweredWith(answer, msgno::GUILD_UP_POWER_SUCCESS, "职位设置失败！")) return;
+    const int power = whole(answer["p"]["power"]);
+    setPowerOf(answer["p"]["player_id"].whole(), power);
+    if (power == President) {
         mScreen.setPower(PlainMember);
         mIsEditing = false;
+        closeTopUI();
     }
     updateListItem();
+    showGuildTip("职位设置成功！");
 }
 
 void UISociatyOfMine::beModifyPower(int power) {
@@ -219,14 +216,12 @@ void UISociatyOfMine::leave() {
     const Departure way = departureOf(mScreen.power());
     const auto onAnswer = [this, way](const Value& answer) {
         if (!isAnsweredWith(answer, way.success, way.failed)) return;
-        auto& role = the<DTRole>();
-        role.setGuildPower(NoGuild);
-        role.setGuildID(0);
-        role.setGuildName("");
         showGuildTip(way.done);
         mScreen.close();
     };
-    askThen(this, way.question, [=, this] { ask(way.message, Value::table(), onAnswer); });
+    askThen(this, way.question, [=, this] {
+        the<DTGuild>().sendDeparture(way.message, way.success, whileAlive(this, onAnswer));
+    });
 }
 
 }  // namespace game

@@ -46,8 +46,7 @@ private:
     void onRowSelected(std::int64_t id);
     void showMemberMgrView(const GuildMemberEntry& member);
 
-    void appoint(const GuildMemberEntry& member, int power);
-    void onAppointed(std::int64_t id, int power);
+    void onAppointed(const engine::Value& answer);
     void expel(const GuildMemberEntry& member);
     void leave();
 

@@ -6,6 +6,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatText.h"
+#include "src/state/social/DTGuild.h"
 #include "src/tables/Screening.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/guild/GuildWords.h"
@@ -57,23 +58,14 @@ void UISociatyCreate::onEnter() {
 
 void UISociatyCreate::createSociaty(const std::string& name) {
     if (const auto objection = objectionToFounding(name)) return showGuildTip(*objection);
-    const Value wish = Value::table({{"guild_name", name}});
-    ask(protocolno::GUILD_CREATE, wish, [this, name](const Value& answer) {
-        switch (whole(answer["r"])) {
-            case msgno::GUILD_CREATE_SUCCESS:
-                return onFounded(answer["p"]["guild_id"].whole(), name);
-            case msgno::GUILD_GUILD_NAME_ERROR: return showGuildTip("公会名称重复");
-            default: return showGuildTip("已经加入了公会");
-        }
-    });
+    the<DTGuild>().sendCreate(name, callback<&UISociatyCreate::onAnswer>(this));
 }
 
-void UISociatyCreate::onFounded(std::int64_t id, const std::string& name) {
+void UISociatyCreate::onAnswer(const Value& answer) {
+    const int code = whole(answer["r"]);
+    if (code == msgno::GUILD_GUILD_NAME_ERROR) return showGuildTip("公会名称重复");
+    if (code != msgno::GUILD_CREATE_SUCCESS) return showGuildTip("已经加入了公会");
     showGuildTip("公会创建成功");
-    auto& role = the<DTRole>();
-    role.setGuildID(id);
-    role.setGuildPower(President);
-    role.setGuildName(name);
     mScreen.close();
     the<Screens>().openByType("UISociatyAlreadyJoin");
 }

@@ -15,7 +15,7 @@ protected:
 
 private:
     void createSociaty(const std::string& name);
-    void onFounded(std::int64_t id, const std::string& name);
+    void onAnswer(const engine::Value& answer);
 
     UIBase& mScreen;
 };

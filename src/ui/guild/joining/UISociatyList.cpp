@@ -113,6 +113,7 @@ void UISociatyList::reqSociatyList() {
         std::vector<RowList::Id> rows = mLoaded;
         if (std::ssize(rows) < mGuildCount && rows.size() > ShortPage) rows.push_back(MoreGuilds);
         mAll->show(rows);
+        widget("labNoGuilds")->setVisible(rows.empty());
     });
 }
 
@@ -124,6 +125,7 @@ void UISociatyList::reqSearchSociaty(const std::string& name) {
         if (found.empty()) return showGuildTip("该公会不存在");
         mFound->select({});
         mFound->show({found.front()});
+        widget("labNoGuilds")->setVisible(false);
         setSearching(true);
     });
 }
