@@ -93,7 +93,10 @@ void provideReadyMade(Server& server, const std::string& account) {
     }
     for (int profession = Professions; profession >= 1; --profession) {
         std::string name = ReadyMadeNames[profession - 1];
-        if (world.playerNamed(name) != 0) name += std::to_string(world.newId());
+        // A short number, for the search for friends takes six characters.
+        for (int number = 2; world.playerNamed(name) != 0; ++number) {
+            name = ReadyMadeNames[profession - 1] + std::to_string(number);
+        }
         const std::int64_t id = addReadyMade(server, {account, name, profession, level});
         world.account(account).set("lastRole", id);
     }
