@@ -118,6 +118,8 @@ TEST_F(ScreenStackTest, EveryScreenIsKnownByItsName) {
             const std::string type = (*next)[1];
             // These have places of their own beside the stack.
             if (type == "UIConfirm" || type == "UILoading" || type == "UIPanel") continue;
+            // This one is opened by the name of the part that it frames.
+            if (type == "UISpareActivityPart") continue;
             EXPECT_TRUE(screens.hasScreenType(type))
                 << type << " is missing in src/app/ScreenTypes.cpp";
             ++found;
