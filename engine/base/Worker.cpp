@@ -27,6 +27,7 @@ void Worker::run(std::function<void()> job) {
 }
 
 void Worker::finish() {
+    if (const std::lock_guard lock(mMutex); mJobs.empty()) return;
     std::promise<void> done;
     run([&done] { done.set_value(); });
     done.get_future().wait();
@@ -40,13 +41,15 @@ void Worker::work() {
             mWake.wait(lock, [this] { return mEnding || !mJobs.empty(); });
             if (mEnding) return;
             job = std::move(mJobs.front());
-            mJobs.pop_front();
         }
         try {
             job();
         } catch (const std::exception& error) {
             log::complain(std::string("background work failed: ") + error.what());
         }
+        // It keeps its place until it is done: without jobs the worker is idle.
+        const std::lock_guard lock(mMutex);
+        mJobs.pop_front();
     }
 }
 

@@ -25,8 +25,10 @@ practice::Settings serverSettings() {
 
 }  // namespace
 
-PracticeGame::PracticeGame()
-    : mServer(std::make_unique<Server>(serverSettings())),
+PracticeGame::PracticeGame() : PracticeGame(serverSettings()) {}
+
+PracticeGame::PracticeGame(const practice::Settings& settings)
+    : mServer(std::make_unique<Server>(settings)),
       mClock(mServer->calendar().now()),
       mWords(*mServer, mClock) {
     start();
@@ -63,11 +65,20 @@ void PracticeGame::step() {
     stepServer();
 }
 
-void PracticeGame::stepServer() {
+void PracticeGame::stepServerAtOnce() {
     mClock.advance(engine::Director::StepSeconds);
     mServer->step(engine::Director::StepSeconds);
+}
+
+void PracticeGame::stepServer() {
+    stepServerAtOnce();
     // The back office and figures that load have threads of their own.
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
+}
+
+void PracticeGame::setTime(game::Time time) {
+    mServer->setTime(time);
+    mClock.setWallClock(time);
 }
 
 GameWords::Commands PracticeGame::commands() {

@@ -13,7 +13,9 @@
 /// opened again in between as players do.
 class PracticeGame {
 public:
+    /// With a queue before the login and two updates to fetch.
     PracticeGame();
+    explicit PracticeGame(const practice::Settings& settings);
     ~PracticeGame();
 
     practice::Server& server() { return *mServer; }
@@ -23,6 +25,10 @@ public:
     void step();
     /// The server's and the clock's part of a step that somebody else makes.
     void stepServer();
+    /// The same, but no real time passes.
+    void stepServerAtOnce();
+    /// Sets both clocks.
+    void setTime(game::Time time);
 
     /// What a player script may ask of the server, by the first word of a line; see
     /// docs/player-scripts.md.

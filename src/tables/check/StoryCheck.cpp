@@ -36,6 +36,24 @@ bool canBeReached(const Tables& tables, const PlotQuestRow& quest, const QuestTa
     });
 }
 
+/// From which level on the dungeon that it leads to lets a hero in.
+int levelNeededFor(const Tables& tables, const PlotQuestRow& quest) {
+    const GamelevelRow* dungeon = tables.TB_gamelevel.find(quest.follow);
+    return quest.followType == PlotQuestRow::FollowTypeIs::scene && dungeon ? dungeon->needRoleLevel
+                                                                            : 0;
+}
+
+void checkDailyQuests(Content& content) {
+    for (const DailyQuestRow& day : content.tables.TB_dailyQuest) {
+        for (const int id : day.quest_list) {
+            const PlotQuestRow* quest = content.tables.TB_plotQuest.find(id);
+            content.expect(quest == nullptr || levelNeededFor(content.tables, *quest) <= day.lev,
+                           "TB_dailyQuest", day.lev,
+                           "a quest leads to a dungeon of a higher level");
+        }
+    }
+}
+
 void checkQuests(Content& content) {
     using Follow = PlotQuestRow::FollowTypeIs;
     for (const PlotQuestRow& row : content.tables.TB_plotQuest) {
@@ -46,6 +64,8 @@ void checkQuests(Content& content) {
                            (row.followType != Follow::elite ||
                             content.tables.TB_creamlevel.find(row.follow) != nullptr);
         content.expect(leads, "TB_plotQuest", row.refid, "follow leads to nothing that is there");
+        content.expect(levelNeededFor(content.tables, row) <= row.acceptLevel, "TB_plotQuest",
+                       row.refid, "it leads to a dungeon above its acceptLevel");
         content.expect(!row.target.empty(), "TB_plotQuest", row.refid, "a quest needs a target");
         for (const QuestTarget& target : row.target) {
             content.expect(canBeReached(content.tables, row, target), "TB_plotQuest", row.refid,
@@ -167,6 +187,7 @@ void checkCutScenes(Content& content) {
 
 void checkStory(Content& content) {
     checkQuests(content);
+    checkDailyQuests(content);
     checkCutScenes(content);
 }
 

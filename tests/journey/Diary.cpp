@@ -1,0 +1,80 @@
+#include "tests/journey/Diary.h"
+
+#include <iomanip>
+#include <iostream>
+
+#include "src/state/quests/OpenIconMgr.h"
+#include "src/world/scene/SceneMgr.h"
+#include "tests/journey/Sight.h"
+
+namespace journey {
+
+namespace {
+
+std::string nameOfEntry(const std::string& key) {
+    for (const MainMenuRow& row : the<Tables>().TB_mainMenu) {
+        if (row.buttonIcon == key) return row.operateDesc;
+    }
+    return key;
+}
+
+}  // namespace
+
+void Diary::beginChapter(const std::string& name) {
+    mChapters.push_back({.name = name});
+}
+
+void Diary::keepUp() {
+    const double minutes = minute() - std::exchange(mCounted, minute());
+    chapter().minutes += minutes;
+    if (the<SceneMgr>().isFightType()) chapter().minutesInFights += minutes;
+    chapter().level = role().mLevel;
+    chapter().power = role().mFight;
+    for (const std::string& key : the<OpenIconMgr>().getOpenList()) {
+        if (std::ranges::count(mUnlocks, key, &Unlock::key) > 0) continue;
+        mUnlocks.push_back({key, minute(), role().mLevel});
+    }
+}
+
+void Diary::noteUse(const std::string& key) {
+    const auto unlock = std::ranges::find(mUnlocks, key, &Unlock::key);
+    if (unlock != mUnlocks.end() && !unlock->usedInMinute) unlock->usedInMinute = minute();
+}
+
+void Diary::note(const std::string& deed) {
+    std::ostringstream line;
+    line << std::fixed << std::setprecision(1) << "minute " << minute() << ", level "
+         << role().mLevel << ", " << role().exp << " experience, " << role().money << " coins, "
+         << role().energy << " stamina, power " << role().mFight << ": " << deed << '\n';
+    mDeeds.push_back(line.str());
+    if (std::getenv("DIARY") != nullptr) std::cout << line.str() << std::flush;
+}
+
+std::string Diary::tables() const {
+    std::ostringstream page;
+    page << std::fixed << std::setprecision(0)
+         << "| chapter | minutes | in fights | fights | repeats | deaths | nights | level | power "
+            "|\n";
+    for (const Chapter& one : mChapters) {
+        page << "| " << one.name << " | " << one.minutes << " | " << one.minutesInFights << " | "
+             << one.fights << " | " << one.repeats << " | " << one.deaths << " | " << one.nights
+             << " | " << one.level << " | " << one.power << " |\n";
+    }
+    page << "\n| entry | comes in minute | at level | of use in minute |\n";
+    for (const Unlock& one : mUnlocks) {
+        page << "| " << nameOfEntry(one.key) << " | " << one.minute << " | " << one.level << " | ";
+        one.usedInMinute ? page << *one.usedInMinute << " |\n" : page << "never |\n";
+    }
+    return page.str();
+}
+
+std::string Diary::lastDeeds() const {
+    constexpr std::size_t Told = 12;
+    std::string lines;
+    for (std::size_t at = mDeeds.size() - std::min(Told, mDeeds.size()); at < mDeeds.size(); ++at) {
+        lines += mDeeds[at];
+    }
+    return lines;
+}
+
+}  // namespace journey

@@ -1,0 +1,185 @@
+#include "tests/journey/Errands.h"
+
+#include "src/state/copies/CacheFuben.h"
+#include "src/state/quests/OpenIconMgr.h"
+#include "src/ui/copies/CopyCell.h"
+#include "src/world/scene/SceneMgr.h"
+#include "tests/journey/Growing.h"
+#include "tests/journey/Pastimes.h"
+#include "tests/journey/Sight.h"
+
+namespace journey {
+
+namespace {
+
+constexpr int LevelsBetweenRounds = 3;
+constexpr int MostVainTries = 1;
+
+const PlotQuestRow& rowOf(int questId) {
+    return *the<Tables>().TB_plotQuest.find(questId);
+}
+
+std::string titleOf(int questId) {
+    return std::to_string(questId) + " " + rowOf(questId).name;
+}
+
+const PlotQuestRow& trackedQuest() {
+    const PlotQuestRow* quest = the<CacheTask>().checkLastTask();
+    if (quest == nullptr) throw Stuck("the tracker shows nothing");
+    return *quest;
+}
+
+/// Whether the story waits for a higher level.
+bool isHeldUp() {
+    return trackedQuest().questType == TASK_TYEP_MAIN && trackedQuest().acceptLevel > role().mLevel;
+}
+
+bool isUnlocked(const std::string& key) {
+    return std::ranges::count(the<Tables>().TB_mainMenu.byId(), key, &MainMenuRow::buttonIcon) ==
+               0 ||
+           the<OpenIconMgr>().checkIfInOpenList(key);
+}
+
+/// The last that he has passed of those whose door stands in this town.
+const GamelevelRow* bestDungeonHere() {
+    const GamelevelRow* best = nullptr;
+    for (const GamelevelRow* dungeon : the<Tables>().TB_gamelevel.byId()) {
+        if (dungeon->energy > 0 && dungeon->belongCityId == the<SceneMgr>().getSceneId() &&
+            the<CacheFuben>().isPassedFuBen(dungeon->fubenID)) {
+            best = dungeon;
+        }
+    }
+    return best;
+}
+
+engine::Point placeOfDoor(int doorId) {
+    for (const Entity* door : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::DOOR)) {
+        if (door->id == doorId) return door->position();
+    }
+    throw Stuck("this town has no door " + std::to_string(doorId));
+}
+
+}  // namespace
+
+bool Errands::seeToMenu() {
+    if (role().mLevel >= mLevelOfRound + LevelsBetweenRounds) {
+        mLevelOfRound = role().mLevel;
+        mVisited.clear();
+        mPutOff.clear();
+        mVainTries.clear();
+    }
+    for (const Pastime& pastime : pastimes()) {
+        const bool isInReach =
+            isUnlocked(pastime.key) && (pastime.tile.empty() || isUnlocked(pastime.button));
+        if (!isInReach || mDone.contains(pastime.key) || !mVisited.insert(pastime.key).second) {
+            continue;
+        }
+        pastime.open(mHands);
+        const bool wasOfUse = pastime.enjoy(mHands);
+        mDiary.note((wasOfUse ? "has used " : "finds nothing in ") + pastime.key);
+        if (wasOfUse) mDiary.noteUse(pastime.key);
+        if (wasOfUse && pastime.habit != Pastime::Habit::Often) mDone.insert(pastime.key);
+        return true;
+    }
+    return false;
+}
+
+void Errands::setOut() {
+    const int tracked = trackedQuest().refid;
+    // What is complete is handed in at once.
+    if (the<CacheTask>().getStateWithId(tracked) != QUEST_STATUS_COMPLETE) {
+        if (putAffairsInOrder()) return;
+        if (const auto begun = otherQuest(QUEST_STATUS_INCOMPLETE)) return pursue(*begun);
+        if (isHeldUp()) return repeatDungeon();
+    }
+    mDiary.note("follows the tracker: " + titleOf(tracked));
+    mHands.tap("trackPlate");
+}
+
+bool Errands::putAffairsInOrder() {
+    if (const auto complete = otherQuest(QUEST_STATUS_COMPLETE)) {
+        handIn(complete->id);
+    } else if (const auto offered = otherQuest(QUEST_STATUS_AVAILABLE)) {
+        mDiary.note("accepts " + titleOf(offered->id));
+        choose(offered->id);
+        mHands.tapIfThere("Task_AcceptTask_Button");
+    } else {
+        return seeToMenu();
+    }
+    return true;
+}
+
+std::optional<TaskEntry> Errands::otherQuest(int state) const {
+    for (const TaskEntry& quest : the<CacheTask>().getTasks()) {
+        const int type = rowOf(quest.id).questType;
+        const bool isOfInterest = isHeldUp()
+                                      ? type >= TASK_TYEP_BRANCH
+                                      : type == TASK_TYEP_BRANCH && mTemper == Temper::Thorough;
+        if (isOfInterest && quest.state == state && !mPutOff.contains(quest.id)) return quest;
+    }
+    return std::nullopt;
+}
+
+void Errands::handIn(int questId) {
+    mDiary.note("hands in " + titleOf(questId));
+    mVainTries.erase(questId);
+    choose(questId);
+    if (!mHands.tapIfThere("Get_Award")) mHands.tap("Task_Finish_Button");
+}
+
+void Errands::choose(int questId) {
+    const std::string row = std::to_string(questId);
+    tapInMenu(mHands, "renwu");
+    for (int pages = 0; pages < 4 && !inFront(row); ++pages) mHands.scroll("Task_ListView_1");
+    mHands.tap(row);
+}
+
+void Errands::pursue(const TaskEntry& quest) {
+    if (std::exchange(mProgress[quest.id], quest.order) != quest.order) mVainTries[quest.id] = 0;
+    if (++mVainTries[quest.id] > MostVainTries) {
+        mDiary.note("puts off " + titleOf(quest.id));
+        mPutOff.insert(quest.id);
+        return;
+    }
+    mDiary.note("goes for " + titleOf(quest.id));
+    choose(quest.id);
+    mHands.tap("Task_Go_Button");
+    const PlotQuestRow& row = rowOf(quest.id);
+    if (row.followType != PlotQuestRow::FollowTypeIs::screen) return;
+    if (topScreen() == "UIBag") {
+        useItem(mHands, row.target.front().itemRefId);
+        return;
+    }
+    const auto pastime = std::ranges::find(pastimes(), topScreen(), &Pastime::screen);
+    if (pastime != pastimes().end() && pastime->enjoy(mHands)) mDiary.noteUse(pastime->key);
+}
+
+void Errands::repeatDungeon() {
+    const GamelevelRow* dungeon = bestDungeonHere();
+    if (dungeon == nullptr) throw Stuck("no quest is left, and no dungeon is open here");
+    if (role().energy < dungeon->energy) return regainStamina();
+    mDiary.note("repeats " + dungeon->fubenName);
+    ++mDiary.chapter().repeats;
+    const int doorId = the<CacheFuben>().getDoorDataByFubenID(dungeon->fubenID)->id;
+    const engine::Point door = placeOfDoor(doorId);
+    mHands.follow("hold a 1");
+    for (int steps = 0; steps < 600 && topScreen().empty(); ++steps) mHands.walkTowards(door);
+    mHands.steer({});
+    mHands.tap(nameOfCopyCell(*dungeon));
+}
+
+void Errands::regainStamina() {
+    mVainTries.clear();
+    tapInMenu(mHands, "beibao");
+    if (eat(mHands)) return mDiary.note("eats");
+    mDiary.note("sleeps");
+    ++mDiary.chapter().nights;
+    mHands.sleep();
+    for (const Pastime& pastime : pastimes()) {
+        if (pastime.habit != Pastime::Habit::EachDay) continue;
+        mDone.erase(pastime.key);
+        mVisited.erase(pastime.key);
+    }
+}
+
+}  // namespace journey

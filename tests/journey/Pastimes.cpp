@@ -1,0 +1,147 @@
+#include "tests/journey/Pastimes.h"
+
+#include "src/state/bag/DTBag.h"
+#include "src/ui/stack/UIMgr.h"
+#include "tests/journey/Growing.h"
+#include "tests/journey/Sight.h"
+
+namespace journey {
+
+namespace {
+
+/// Whether this brings him money, stamina or things.
+bool gains(const std::function<void()>& deed) {
+    const auto belongings = [] {
+        return std::tuple(role().money, role().gold, role().lock_gold, role().exp, role().SP,
+                          the<DTBag>().mBagGrid);
+    };
+    const auto before = belongings();
+    deed();
+    return belongings() != before;
+}
+
+bool setsOut(Hands& hands, const std::string& button) {
+    hands.tap(button);
+    hands.agree();
+    return hands.waitUntil([] { return !isInTown(); }, 20);
+}
+
+bool lookAround(Hands& hands) {
+    hands.wait(4);
+    return true;
+}
+
+bool collectMail(Hands& hands) {
+    return gains([&] { hands.tapIfThere("btn_AllGet"); });
+}
+
+bool signIn(Hands& hands) {
+    hands.follow("wait 1\n tap btn_todaySign\n wait 2\n expect sent SIGN_SIGN_TODAY");
+    hands.tapIfThere("btn_reward");
+    return true;
+}
+
+bool claimGifts(Hands& hands) {
+    return gains([&] {
+        for (const std::string page : {"七天签到", "等级礼包"}) {
+            hands.follow("tap text " + page + "\n wait 1");
+            while (gains([&] { hands.tapIfThere("btn_award"); })) {
+            }
+        }
+    });
+}
+
+bool turnCards(Hands& hands) {
+    hands.tapIfThere("panel_card");
+    hands.wait(2);
+    return gains([&] {
+        hands.tap("cardBack");
+        hands.wait(3);
+    });
+}
+
+bool buyOffer(Hands& hands) {
+    return gains([&] {
+        hands.tap("itemBg1");
+        hands.tap("action");
+        hands.tapIfThere("btnSure");
+        if (the<UIMgr>().isExistConfirm()) hands.follow("tap BtnCancel");
+    });
+}
+
+bool makeFriends(Hands& hands) {
+    hands.tap("btn_search");
+    hands.tap("btn_quickAddFriends");
+    hands.wait(5);
+    hands.tap("btn_friend");
+    return hands.tapIfThere("btn_visit");
+}
+
+bool joinGuild(Hands& hands) {
+    hands.follow("tap text 半山茶寮\n wait 1\n tap apply");
+    return hands.waitUntil([] { return role().guildID != 0; }, 15);
+}
+
+bool duel(Hands& hands) {
+    hands.waitUntil([] { return inFront("rival") != nullptr; });
+    hands.tap(*allInFront("rival").back());
+    return setsOut(hands, "btnStart");
+}
+
+bool fightInTeam(Hands& hands) {
+    hands.tap("CtBtn");
+    hands.tap("createBtn");
+    hands.wait(15);
+    return setsOut(hands, "starBtn");
+}
+
+}  // namespace
+
+std::span<const Pastime> pastimes() {
+    using enum Pastime::Habit;
+    static const std::vector<Pastime> All = {
+        {"youjian", "UIMail", collectMail, Often},
+        {"huodong", "UIActive", claimGifts, Often},
+        {"qiandao", "UISign", signIn, EachDay},
+        {"fanpai", "UIOnlineTrunCard", turnCards, EachDay},
+        {"beibao", "UIBag", tidyBag, Often},
+        {"jineng", "UISkill", raiseSkills, Often},
+        {"qianghua", "UISmithy2", workAtSmithy, Often},
+        {"zuoqi", "UIMount", tendMount, Often},
+        {"yingxionglu", "UIHeroBook", readHeroBook, Often},
+        {"douqi", "UIHalo", trainHalo, Often},
+        {"juese", "UIRole", lookAround, Once, "roleBtn"},
+        {"renwu", "UITask", lookAround},
+        {"shangcheng", "UIShopGold", buyOffer},
+        {"paihangbang", "UIRanking", lookAround},
+        {"haoyou", "UIFriend", makeFriends},
+        {"gonghui", "UISociatyWithoutJoin", joinGuild},
+        {"jingjichang", "UIPVP", duel},
+        {"shijieboss", "UIWorldBoss", [](Hands& hands) { return setsOut(hands, "join"); }},
+        {"meiritiaozhan", "UIEliteCopy",
+         [](Hands& hands) { return setsOut(hands, "challengeBtn"); }, Once, "meiritiaozhan",
+         "img_item_1"},
+        {"duorenfuben", "UIteamRoom", fightInTeam, Once, "meiritiaozhan", "img_item_2"},
+        {"dixiamigong", "UILabyrinth", [](Hands& hands) { return setsOut(hands, "btn_challenge"); },
+         Once, "meiritiaozhan", "img_item_3"},
+        {"shijieshijian", "UIWorldEvent",
+         [](Hands& hands) { return setsOut(hands, "worldE_start_btn"); }, Once, "meiritiaozhan",
+         "img_item_4"},
+    };
+    return All;
+}
+
+void Pastime::open(Hands& hands) const {
+    tapInMenu(hands, button.empty() ? key : button);
+    if (!tile.empty()) hands.tap(tile);
+    if (!hands.waitUntil([this] { return topScreen() == screen; })) {
+        throw Stuck(key + " does not lead to " + screen);
+    }
+}
+
+void tapInMenu(Hands& hands, const std::string& button) {
+    if (!inFront(button)) hands.tap("menu_btn");
+    hands.tap(button);
+}
+
+}  // namespace journey

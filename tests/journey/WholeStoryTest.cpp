@@ -1,0 +1,100 @@
+#include <gtest/gtest.h>
+
+#include <iostream>
+
+#include "engine/base/Random.h"
+#include "engine/play/Seen.h"
+#include "tests/journey/PromptHttp.h"
+#include "tests/journey/Sight.h"
+#include "tests/journey/Traveller.h"
+
+namespace journey {
+namespace {
+
+#ifdef SANITIZED
+constexpr std::array Chapters = {18000001};
+#else
+constexpr std::array Chapters = {18000001, 18000002, 18000003};
+#endif
+
+/// Keeps what is logged while it lives. What the sanitizers say still gets out.
+class KeptLog {
+public:
+    KeptLog() : mUsual(std::exchange(stderr, open_memstream(&mText, &mLength))) {}
+    ~KeptLog() {
+        std::fclose(std::exchange(stderr, mUsual));
+        std::free(mText);
+    }
+    std::string text() const {
+        std::fflush(stderr);
+        return mText;
+    }
+
+private:
+    char* mText = nullptr;
+    std::size_t mLength = 0;
+    std::FILE* const mUsual;
+};
+
+void expectNoBoredom(const Diary& diary) {
+    for (const Diary::Chapter& chapter : diary.chapters()) {
+        SCOPED_TRACE(chapter.name);
+        EXPECT_LE(chapter.minutes, 45);
+        EXPECT_LE(chapter.repeats, 3);
+        EXPECT_LE(chapter.deaths, 3);
+        EXPECT_EQ(chapter.nights, 0);
+    }
+    for (const Diary::Unlock& entry : diary.unlocks()) {
+        EXPECT_LE(entry.usedInMinute.value_or(HUGE_VAL), entry.minute + 10) << entry.key;
+    }
+}
+
+/// But for those that belong to the end of the story.
+void expectNoSideQuestLeft() {
+    const int lastMainQuest = the<CacheTask>().getLastFinishedMainTaskId().value();
+    const int lastLevel = the<Tables>().TB_plotQuest.find(lastMainQuest)->acceptLevel;
+    for (const TaskEntry& quest : the<CacheTask>().getTasks()) {
+        const PlotQuestRow& row = *the<Tables>().TB_plotQuest.find(quest.id);
+        const bool isOverdue = row.questType == TASK_TYEP_BRANCH && row.acceptLevel < lastLevel &&
+                               std::ranges::count(row.preQuestId, lastMainQuest) == 0;
+        EXPECT_FALSE(isOverdue) << quest.id << " " << row.name;
+    }
+}
+
+/// From an empty account to the end of the story. SEED=7 in the environment plays another game.
+void playWholeStory(Temper temper) {
+    const KeptLog log;
+    PracticeGame game({.package = PACKAGE_FOLDER,
+                       .firstFights = true,
+                       .smallTalk = true,
+                       .now = practice::Calendar::timeOf("2024-05-06 09:00:00")});
+    engine::Services::provide<engine::HttpClient>(std::make_unique<PromptHttp>());
+    const char* seed = std::getenv("SEED");
+    the<engine::Random>().seed(seed ? std::stoul(seed) : 1);
+    game.server().chance().seed(seed ? std::stoul(seed) : 1);
+
+    Traveller traveller(game, temper);
+    const Diary& diary = traveller.diary();
+    try {
+        traveller.makeHero();
+        for (const int chapter : Chapters) traveller.playChapter(chapter);
+    } catch (const Stuck& stuck) {
+        FAIL() << diary.lastDeeds() << stuck.what() << engine::whatIsShown() << '\n' << log.text();
+    }
+    std::cout << diary.tables();
+
+    EXPECT_EQ(log.text(), "");
+    expectNoBoredom(diary);
+    if (temper == Temper::Thorough) expectNoSideQuestLeft();
+}
+
+TEST(WholeStoryLongTest, IsPlayedByAThoroughPlayer) {
+    playWholeStory(Temper::Thorough);
+}
+
+TEST(WholeStoryLongTest, IsPlayedByAHurriedPlayer) {
+    playWholeStory(Temper::Hurried);
+}
+
+}  // namespace
+}  // namespace journey
