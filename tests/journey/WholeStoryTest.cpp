@@ -11,11 +11,7 @@
 namespace journey {
 namespace {
 
-#ifdef SANITIZED
-constexpr std::array Chapters = {18000001};
-#else
 constexpr std::array Chapters = {18000001, 18000002, 18000003};
-#endif
 
 /// Keeps what is logged while it lives. What the sanitizers say still gets out.
 class KeptLog {
