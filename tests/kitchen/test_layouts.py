@@ -83,6 +83,15 @@ class Layouts(InFolder):
             self.assertIn("B.layout:3", str(caught.exception))
             self.assertIn(part, str(caught.exception))
 
+    def test_a_feature_has_pieces_of_its_own_under_names_of_their_own(self):
+        own = self.source / "pieces" / "stall.layout"
+        own.parent.mkdir()
+        own.write_text("piece buy\n    yes 30x20\n")
+        self.assertEqual(self.compiled("buy\n")["kind"], "button")
+        own.write_text("piece yes\n    panel\n")
+        with self.assertRaisesRegex(Fault, "pieces/stall.layout:1.*pieces.layout:3"):
+            self.compiled("panel\n")
+
     def test_what_lost_its_source_goes(self):
         self.compiled("panel\n", "Old")
         (self.source / "Old.layout").unlink()

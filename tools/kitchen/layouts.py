@@ -12,7 +12,6 @@ import struct
 from package import Fault
 
 SCREEN = (1136, 640)
-PIECES = "pieces.layout"
 
 # What each kind may be told, besides what every kind may.
 COMMON = {"name", "tag", "z", "scale", "rotation", "opacity", "tint", "w", "h"}
@@ -100,6 +99,7 @@ class Piece:
     """A named part with parameters, written once and used by many layouts."""
 
     def __init__(self, line):
+        self.where = line.where
         self.defaults = dict(line.words[2:])
         if len(line.below) != 1:
             raise Fault(line.where, "a piece needs exactly one widget that holds the others")
@@ -107,14 +107,17 @@ class Piece:
 
 
 class Book:
-    """All pieces, colours and usual values, from pieces.layout."""
+    """All pieces, colours and usual values, from pieces.layout and the folder of the features' own pieces."""
 
     def __init__(self, lines):
         self.pieces, self.colors, self.usual = {}, {}, {}
         for line in lines:
             what = line.words[0][1]
             if what == "piece" and len(line.words) > 1:
-                self.pieces[line.words[1][1]] = Piece(line)
+                name = line.words[1][1]
+                if name in self.pieces:
+                    raise Fault(line.where, f"there is a piece {name} already, at {self.pieces[name].where}")
+                self.pieces[name] = Piece(line)
             elif what == "color" and len(line.words) == 3:
                 self.colors[line.words[1][1]] = line.words[2][1]
             elif what == "usual" and len(line.words) > 2:
@@ -446,12 +449,13 @@ def compile_folder(source_folder, target_folder):
     "res/ui" of the package. Results whose source has gone are removed."""
     source_folder, target_folder = pathlib.Path(source_folder), pathlib.Path(target_folder)
     pictures = Pictures(target_folder.parent.parent)
-    book = Book(read_lines(source_folder / PIECES, PIECES))
+    piece_files = [source_folder / "pieces.layout", *sorted(source_folder.glob("pieces/*.layout"))]
+    book = Book(line for path in piece_files for line in read_lines(path, str(path.relative_to(source_folder))))
     list_file = target_folder / "layouts.txt"
     former = set(list_file.read_text().splitlines()) if list_file.exists() else set()
     made = set()
     for path in sorted(source_folder.rglob("*.layout")):
-        if path.name == PIECES:
+        if path in piece_files:
             continue
         inner = path.relative_to(source_folder)
         node = compile_file(path, str(inner), book, pictures)

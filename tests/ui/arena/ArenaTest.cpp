@@ -1,7 +1,7 @@
 #include "practice/arena/Ladder.h"
 #include "src/state/copies/DTPVP.h"
 #include "src/world/arena/PVPMgr.h"
-#include "tests/ui/copies/Challenger.h"
+#include "tests/ui/Challenger.h"
 
 namespace game {
 
@@ -164,35 +164,6 @@ TEST_F(ArenaScreensTest, TheShopSellsASeatOnceAndRenewsForTwoIngots) {
     EXPECT_EQ(truth("basic")["gold"].whole(), ingots - 2);
     play("tap btnReturn");
     EXPECT_EQ(textOf("labPoint"), left);
-}
-
-TEST_F(ArenaScreensTest, RankingsOpenOnTheTabAskedForAndPagesKeepTheRows) {
-    visit();
-    play("tap btnRank\nwait for lbName");
-    EXPECT_FALSE(part("btnAthletics").isBright());
-    EXPECT_EQ(textOf("lbMyRank"), "201");
-    const std::string first = textOf("lbName");
-    play("expect text 1 / 34\ntap btnRight\nexpect text 2 / 34");
-    EXPECT_EQ(textOf("lbName"), first);
-    play(R"(
-        tap btnFight
-        expect text 1 / 34
-        tap imgRole 1
-        expect sent PLAYER_GET_OTHER_INFOR
-    )");
-}
-
-TEST_F(ArenaScreensTest, ARankingThatWasRefusedIsEmpty) {
-    logInAsHero(40);
-    play(R"(
-        server answers CHECK_FIGHT_RANK_INFO 2
-        tap paihangbang
-        wait for lbName
-        tap btnFight
-        expect text 未上榜
-        expect text 1 / 1
-        expect no lbName
-    )");
 }
 
 TEST_F(ArenaScreensTest, TheLadderByItselfEndsAtItsLastRow) {

@@ -1,6 +1,6 @@
 #include "engine/widget/ScrollView.h"
 #include "src/ui/copies/UILevelClearing.h"
-#include "tests/ui/copies/Challenger.h"
+#include "tests/ui/Challenger.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,5 @@
 #include "src/state/copies/CacheFuben.h"
-#include "tests/ui/copies/Challenger.h"
+#include "tests/ui/Challenger.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/ui/guide/GuideScreens.h"
 #include "src/ui/guide/UINewGuide.h"
-#include "tests/ui/copies/Challenger.h"
+#include "tests/ui/Challenger.h"
 
 namespace game {
 

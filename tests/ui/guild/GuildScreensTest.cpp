@@ -1,6 +1,6 @@
 #include "practice/guild/Guilds.h"
 #include "src/ui/guild/joining/UISociatyList.h"
-#include "tests/ui/copies/Challenger.h"
+#include "tests/ui/Challenger.h"
 
 namespace game {
 

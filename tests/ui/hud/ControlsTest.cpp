@@ -4,7 +4,7 @@
 #include "src/ui/hud/controls/UIController.h"
 #include "src/ui/stack/UIScreenLock.h"
 #include "src/world/ai/AiMgr.h"
-#include "tests/ui/hud/InFight.h"
+#include "tests/ui/InFight.h"
 
 namespace game {
 namespace {

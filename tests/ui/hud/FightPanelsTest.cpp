@@ -10,7 +10,7 @@
 #include "src/ui/hud/fight/UIResurgence.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/role/Monster.h"
-#include "tests/ui/hud/InFight.h"
+#include "tests/ui/InFight.h"
 
 namespace game {
 namespace {

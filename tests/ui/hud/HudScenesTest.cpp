@@ -2,7 +2,7 @@
 #include <new>
 
 #include "tests/engine/SilentRenderer.h"
-#include "tests/ui/hud/InFight.h"
+#include "tests/ui/InFight.h"
 
 namespace {
 thread_local std::int64_t allocationsSoFar = 0;

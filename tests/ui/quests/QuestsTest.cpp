@@ -8,7 +8,7 @@
 #include "src/ui/quests/UITask.h"
 #include "src/world/role/Npc.h"
 #include "src/world/story/FindWayMgr.h"
-#include "tests/ui/hud/InFight.h"
+#include "tests/ui/InFight.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/play/Seen.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
-#include "tests/ui/hud/InFight.h"
+#include "tests/ui/InFight.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "src/ui/story/PlotDialogue.h"
 #include "src/world/story/PlotMgr.h"
 #include "src/world/story/PlotText.h"
-#include "tests/ui/copies/Challenger.h"
+#include "tests/ui/Challenger.h"
 
 namespace game {
 namespace {

@@ -10,7 +10,7 @@
 #include "src/world/ai/AiMgr.h"
 #include "src/world/scene/MapScene.h"
 #include "tests/practice/Client.h"
-#include "tests/ui/hud/InFight.h"
+#include "tests/ui/InFight.h"
 
 namespace game {
 namespace {

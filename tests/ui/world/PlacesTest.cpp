@@ -1,5 +1,5 @@
 #include "src/world/ground/Ground.h"
-#include "tests/ui/hud/InFight.h"
+#include "tests/ui/InFight.h"
 
 namespace game {
 

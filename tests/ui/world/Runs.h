@@ -4,7 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "practice/fight/Fight.h"
-#include "tests/ui/hud/InFight.h"
+#include "tests/ui/InFight.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "src/ui/stack/UIMgr.h"
-#include "tests/ui/hud/InFight.h"
+#include "tests/ui/InFight.h"
 
 namespace game {
 

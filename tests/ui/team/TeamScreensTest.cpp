@@ -1,7 +1,6 @@
-#include "src/ui/common/fillAllSreen.h"
 #include "src/ui/team/UITeam.h"
 #include "tests/practice/Adventurer.h"
-#include "tests/ui/copies/Challenger.h"
+#include "tests/ui/Challenger.h"
 
 namespace game {
 
@@ -156,16 +155,6 @@ TEST_F(TeamScreensTest, TheCaptainSendsAwayOnlyWhomHeWasAskedAbout) {
     )");
     push(protocolno::TEAM_CHANGE, roomOf({member(1, "我"), member(2, "小梅", true)}));
     play("expect ReadyBtn\nexpect no starBtn");
-}
-
-TEST_F(ScreenTest, TilesAreCutAtTheLastColumnAndRow) {
-    // The picture is 96 by 96.
-    const auto tiles = useImageFillAllSreen("res/pieces/slot.png", {240, 144});
-    ASSERT_EQ(tiles->children().size(), 6u);
-    const engine::Node& last = *tiles->children().back();
-    EXPECT_EQ(last.contentSize().width, 48);
-    EXPECT_EQ(last.x(), 264);
-    EXPECT_EQ(last.y(), 72);
 }
 
 }  // namespace game

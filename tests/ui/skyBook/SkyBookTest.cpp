@@ -2,7 +2,7 @@
 #include "src/state/growth/CacheSkyBook.h"
 #include "src/ui/skyBook/UISkyBook.h"
 #include "src/world/story/FindWayMgr.h"
-#include "tests/ui/souls/WithSouls.h"
+#include "tests/ui/skyBook/WithSouls.h"
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #include "engine/widget/ListView.h"
 #include "src/state/copies/UILabyrinthMgr.h"
-#include "tests/ui/copies/Challenger.h"
+#include "tests/ui/Challenger.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,5 @@
 #include "src/ui/soulForge/UIRefineSoul.h"
-#include "tests/ui/souls/WithSouls.h"
+#include "tests/ui/skyBook/WithSouls.h"
 
 using namespace engine;
 

@@ -1,5 +1,5 @@
 #include "src/state/service/Reminders.h"
-#include "tests/ui/copies/Challenger.h"
+#include "tests/ui/Challenger.h"
 
 namespace game {
 

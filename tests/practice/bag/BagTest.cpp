@@ -1,0 +1,37 @@
+#include "tests/practice/Client.h"
+
+namespace practice {
+namespace {
+
+TEST(PracticeBagTest, EquipmentChangesPlaces) {
+    Server server({.package = PACKAGE_FOLDER});
+    Client mei(server);
+    const std::int64_t id = mei.enterAs("小梅");
+    const auto item = [](int kind) { return Value::list({kind, 1, 0, 0, 0}); };
+    constexpr int knife = 15090001;
+    constexpr int stone = 14010001;
+    server.between([&] {
+        server.world().player(id).set("worn", Value::table());
+        server.world().player(id).set(
+            "bag", Value::table({{3, item(stone)}, {5, item(knife)}, {7, item(stone)}}));
+    });
+    const auto keeps = [&](const char* feature) { return server.world().players()[id][feature]; };
+
+    const auto wear = [&](int grid, int slot) {
+        return mei.ask(protocolno::BAG_EQUIP_ITEM, Value::list({grid, slot}))["r"].whole();
+    };
+    EXPECT_EQ(wear(3, 1), msgno::BAG_NOT_ITEM);
+    EXPECT_EQ(wear(5, 2), msgno::BAG_CANNOT_WEAR);
+    mei.say(protocolno::BAG_EQUIP_ITEM, Value::list({5, 1}));
+    EXPECT_EQ(mei.hear(protocolno::PLAYER_EQUIP_UPDATE)["p"], Value::list({item(knife)}));
+    EXPECT_EQ(keeps("worn"), Value::list({item(knife)}));
+
+    EXPECT_EQ(mei.ask(protocolno::BAG_UNEQUIP_ITEM, Value::list({1}))["r"].whole(),
+              msgno::BAG_UNEQUIP_ITEM_SUC);
+    const Value collated = mei.ask(protocolno::BAG_COLLATING_ITEM_LIST, Value::list({}));
+    EXPECT_EQ(keeps("bag"), Value::list({item(knife), Value::list({stone, 2, 0, 0, 0})}));
+    EXPECT_EQ(collated["p"][7][2].whole(), 0);
+}
+
+}  // namespace
+}  // namespace practice

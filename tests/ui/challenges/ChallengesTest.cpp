@@ -1,0 +1,48 @@
+#include "src/state/quests/OpenIconMgr.h"
+#include "tests/ui/Challenger.h"
+
+namespace game {
+namespace {
+
+class ChallengesTest : public Challenger {};
+
+TEST_F(ChallengesTest, TheHubOpensOnlyWhatIsUnlocked) {
+    logIn("小梅");
+    the<OpenIconMgr>().insertToOpenList("dixiamigong");
+    play(R"(
+        server pushes CHANGE_SCENE_EXTRA_DATA {"cream_left_times": 4, "team_left_times": 2}
+        wait 0.1
+        open UIDailyChallenge
+    )");
+    EXPECT_EQ(partOf(&part("img_item_2"), "lb_leftCount")->shownText(), "2");
+    play(R"(
+        expect no img_leftBg
+        tap 205 320
+        expect unsent PUSH_CREAM_INSTANCE_INFO
+        tap img_item_3
+        wait for UILabyrinth
+        tap btn_back
+        tap btn_exit
+        wait until gone UIDailyChallenge
+    )");
+}
+
+TEST_F(ChallengesTest, ATileWhoseAnswerWasLostWorksAgainAfterTheNextHeartbeat) {
+    logInAsHero(60);
+    play(R"(
+        open UIDailyChallenge
+        wait 1
+        server silent
+        tap img_item_1
+        expect sent PUSH_CREAM_INSTANCE_INFO
+        server good
+        tap img_item_1
+        expect unsent PUSH_CREAM_INSTANCE_INFO
+        wait 12
+        tap img_item_1
+        wait for UIEliteCopy
+    )");
+}
+
+}  // namespace
+}  // namespace game

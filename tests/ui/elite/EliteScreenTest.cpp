@@ -1,0 +1,66 @@
+#include "src/state/copies/EliteMgr.h"
+#include "src/ui/items/Entrances.h"
+#include "tests/ui/Challenger.h"
+
+namespace game {
+namespace {
+
+class EliteScreenTest : public Challenger {};
+class EliteScreenLongTest : public Challenger {};
+
+TEST_F(EliteScreenLongTest, AnEliteCopyIsFoughtFromTheMenuAndItsScreenComesBackWithTheRecord) {
+    logInAsHero(60);
+    play(R"(
+        tap meiritiaozhan
+        tap img_item_1
+        wait for UIEliteCopy
+        expect no hasRewardIcon
+        tap challengeBtn
+        expect sent CHANLLENGE_CREAM_INSTANCE {"copy_id": 18050001}
+    )");
+    winAndReturn();
+    play("wait for UIEliteCopy\n expect hasRewardIcon\n expect hasRewardIcon2\n expect star3");
+    EXPECT_EQ(textOf("maxRecord"), the<DTRole>().name + " " + textOf("myRecord"));
+}
+
+TEST_F(EliteScreenTest, TheEliteScreenBeginsOnTheLevelThatWasAskedForAndShowsTheLastChosenBoss) {
+    logInAsHero(20);
+    the<EliteEntrance>().goToEliteLevel(18050002);
+    play("wait for UIEliteCopy");
+    const auto nameOf = [](int id) { return the<Tables>().TB_creamlevel.find(id)->fubenName; };
+    EXPECT_EQ(textOf("fubenName"), nameOf(18050002));
+    play("tap text 第一章");
+    EXPECT_EQ(textOf("fubenName"), nameOf(18050001));
+    play("tap text 第二章\n wait 0.5");
+    EXPECT_EQ(textOf("fubenName"), nameOf(18050002));
+    EXPECT_EQ(part("bgArmature").children().size(), 1u);
+    EXPECT_EQ(textOf("myRecord"), "无");
+    play("tap item1");
+    EXPECT_NE(the<UIMgr>().getTopUIType(), "UIEliteCopy");
+    the<UIMgr>().close();
+    play("wait 0.1\n tap returnBtn\n wait until gone UIEliteCopy");
+    EXPECT_EQ(the<EliteMgr>().selectFubenID, 0);
+}
+
+TEST_F(EliteScreenTest, AnEliteChallengeNeedsLevelEnergyAndATryInThatOrder) {
+    logInAsHero(20);
+    play("server sets energy 9\n server pushes OPEN_CREAM_INSTANCE {}\n wait for UIEliteCopy");
+    the<EliteMgr>().remain_times = 0;
+    play(R"(
+        tap KnobbleIcon 2
+        tap challengeBtn
+        wait for text 等级不足，不能挑战
+        tap KnobbleIcon 1
+        tap challengeBtn
+        wait for text 体力不足，不能挑战
+        server sets energy 10
+        tap challengeBtn
+        wait for text 挑战次数不足，不能挑战
+        expect unsent CHANLLENGE_CREAM_INSTANCE
+    )");
+    the<EliteMgr>().remain_times.reset();
+    play("server silent\n tap challengeBtn\n expect sent CHANLLENGE_CREAM_INSTANCE");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "tests/ui/Challenger.h"
+
+namespace game {
+namespace {
+
+class WorldBossScreenTest : public Challenger {};
+class WorldBossScreenLongTest : public Challenger {};
+
+TEST_F(WorldBossScreenTest, TheBossScreenGoesToTheLastOpenBossOrTheNextToCome) {
+    struct Case {
+        std::array<int, 4> states;
+        int chosen;
+        bool canJoin;
+    };
+    logInAsHero(60);
+    play("server answers CHECK_WORLDBOSSS_INFO 2\n open UIWorldBoss");
+    play("tap boss_2\n expect no chose_2\n expect no join");
+    for (const Case& c : {Case{{0, -1, 2, -1}, 3, true},
+                          {{0, 0, 0, 0}, 1, false},
+                          {{0, -1, -1, -1}, 2, false},
+                          {{1, -1, 1, -1}, 3, true}}) {
+        Value states = Value::list({});
+        for (const int status : c.states) states.append(Value::table({{"status", status}}));
+        push(protocolno::CHECK_WORLDBOSSS_INFO, states);
+        EXPECT_TRUE(part("chose_" + std::to_string(c.chosen)).isVisible()) << c.chosen;
+        EXPECT_EQ(part("join").isVisible(), c.canJoin);
+        EXPECT_EQ(part("over_1").isVisible(), c.states[0] == 0);
+        play("tap boss_4\n expect chose_4\n expect no join");
+    }
+}
+
+TEST_F(WorldBossScreenLongTest, AWorldBossIsJoinedFromTheMenuAndLeftAfterHisFall) {
+    logInAsHero(60);
+    play("tap shijieboss\n tap join\n expect sent COMMON_SCENE_ENTER_WORLDBOSS");
+    slayUntil([] { return the<UIMgr>().isExistConfirm(); });
+    // The same comes after a closing cut-scene.
+    the<UIMgr>().closeConfirm();
+    the<SceneMgr>().plotEndPlayCallback(Plots::END);
+    play("wait 0.1\n expect no UILevelClearing\n tap text 确定");
+    awaitTown();
+}
+
+}  // namespace
+}  // namespace game
