@@ -56,7 +56,7 @@ Size sizeOfJpg(std::istream& in) {
     return {};
 }
 
-/// Whether the mark that ends a PNG or JPG file is missing. Pixels are read too late to tell.
+/// Whether the mark that ends a PNG or JPG file is missing. Such a JPG would still be read.
 bool isCutShort(const std::filesystem::path& file) {
     std::ifstream in(file, std::ios::binary);
     const std::string_view endMark = in.get() == 0x89 ? "IEND\xAE\x42\x60\x82" : "\xFF\xD9";
@@ -166,16 +166,21 @@ std::shared_ptr<Texture> TextureCache::get(const std::string& path) {
     if (const auto held = mTextures.find(path); held != mTextures.end()) return held->second;
     const auto file = the<Files>().find(path);
     const Size size = file.empty() ? Size{} : pictureSize(file);
-    const bool isBrokenUpdate =
-        !file.empty() && the<Files>().isDownloaded(path) && (size.width == 0 || isCutShort(file));
-    if (isBrokenUpdate && the<Files>().fallBack(path)) return get(path);
+    // A downloaded picture is read at once: when it is drawn it is too late to take another.
+    Pixels pixels;
+    if (!file.empty() && the<Files>().isDownloaded(path)) {
+        if (size.width > 0 && !isCutShort(file)) pixels = readPicture(file);
+        if (pixels.bytes.empty() && the<Files>().fallBack(path)) return get(path);
+    }
     if (size.width == 0) {
         log::complain((file.empty() ? "no such picture: " : "not a picture: ") + path);
         return nullptr;
     }
     // JPG files have no alpha, so the reduced format is not meant for them.
     const auto format = file.extension() == ".png" ? mFormat : TextureFormat::Rgba8888;
-    return mTextures[path] = std::make_shared<Texture>(file, size, format);
+    const auto texture = std::make_shared<Texture>(file, size, format);
+    if (!pixels.bytes.empty()) texture->supply(std::move(pixels));
+    return mTextures[path] = texture;
 }
 
 std::shared_ptr<Texture> TextureCache::preload(const std::string& path,

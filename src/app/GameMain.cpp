@@ -102,6 +102,9 @@ void GameMain::deallocMgrWithLogin() {
     cleanStateAtLogout();
     the<FindWayMgr>().cleanWayData();
     the<SceneMgr>().endFightManagers();
+    // The next role does not go on where this one was cut off.
+    the<UIMainMgr>().isAutoFight = false;
+    the<UIMgr>().clearReadyUI();
     the<SoundMgr>().StopAllSound();
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
-#include "src/base/NotifyMgr.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
@@ -53,7 +52,6 @@ void HeartMgr::timeOutOfLine() {
 void HeartMgr::stop() {
     mBeat.stop();
     mAnswer.stop();
-    the<NotifyMgr>().push(StopEvent);
 }
 
 void HeartMgr::backToLogin() {

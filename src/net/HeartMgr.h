@@ -11,10 +11,6 @@ namespace game {
 /// client stops listening and a dialog leads the player back to the login.
 class HeartMgr : public engine::Owner {
 public:
-    /// Pushed when the beat stops, at logout and when the line is lost. What counts on the server's
-    /// answers, such as the fight buttons' combo timer, ends with it.
-    static constexpr char StopEvent[] = "onHeartStop";
-
     /// A request has gone out: the next beat is due ten seconds from now.
     void checkSendMsg();
     void timeOutOfLine();

@@ -23,36 +23,11 @@ void readPackaged(AnyTable& table, const engine::Files& files) {
     if (!mistakes.empty()) tell(table, mistakes);
 }
 
-std::set<std::string> idsOf(const AnyTable& table) {
-    std::set<std::string> ids;
-    for (const auto& row : table.rows())
-        ids.insert(table.form().fields().front().value(row.get()).text());
-    return ids;
-}
-
-/// A text cut at any place may still read as a table, so one that holds less than the packaged one,
-/// or stops within a line, has to say in its last line that this is meant.
+/// A text cut at any place may still read as a table, so a whole one says where it ends.
 std::vector<std::string> readDownloaded(AnyTable& table, const engine::Files& files) {
-    constexpr std::string_view EndMark = "\n# end";
-    const std::string packaged = files.readPackaged(table.path());
     const std::string text = files.read(table.path());
-    if (trimmed(text).ends_with(EndMark)) return table.read(text);
-
-    const auto cutShort = [&](const std::string& sign) {
-        return std::vector{table.path() + ": it seems cut short, for " + sign +
-                           "; if it is whole, end it with the line \"# end\""};
-    };
-    if (!text.ends_with('\n')) return cutShort("it stops within a line");
-    if (text.size() < packaged.size() && packaged.starts_with(text))
-        return cutShort("it is only the beginning of the packaged one");
-    table.read(packaged);
-    const std::set<std::string> before = idsOf(table);
-    if (auto mistakes = table.read(text); !mistakes.empty()) return mistakes;
-    const std::set<std::string> now = idsOf(table);
-    for (const std::string& id : before) {
-        if (!now.contains(id)) return cutShort("it lacks the row " + id);
-    }
-    return {};
+    if (trimmed(text).ends_with("\n# end")) return table.read(text);
+    return {table.path() + ": it is cut short, for its last line is not \"# end\""};
 }
 
 /// The ids in a downloaded table that lead nowhere, and those of packaged tables that lead to rows

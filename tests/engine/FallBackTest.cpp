@@ -79,6 +79,16 @@ TEST_F(FallBackTest, PicturesAlsoWhenOnlyTheirEndIsMissing) {
     }
 }
 
+TEST_F(FallBackTest, APictureThatIsDamagedInTheMiddle) {
+    std::string newer = square(16);
+    newer.replace(newer.find("IDAT") + 8, 4, "spot");
+    package("sheet.png", square(8));
+    download("sheet.png", newer);
+    const auto texture = the<TextureCache>().get("sheet.png");
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture->pixels().width, 8);
+}
+
 TEST_F(FallBackTest, TileMapsAndParticles) {
     package("tile.png", square(8));
     packageAndDownloadHalf("ground.tmx", R"(<map width="2" height="1" tilewidth="8" tileheight="8">

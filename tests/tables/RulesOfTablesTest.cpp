@@ -20,7 +20,10 @@ protected:
     void package(const std::string& table, const std::string& text) const {
         mFolder.write("package/data/" + table + ".txt", text);
     }
-    void download(const std::string& table, const std::string& text) const {
+    void download(const std::string& table, const std::string& rows) const {
+        downloadFile(table, rows + "# end\n");
+    }
+    void downloadFile(const std::string& table, const std::string& text) const {
         mFolder.write("own/download/data/" + table + ".txt", text);
     }
     void figures(const std::string& listing) const {
@@ -85,8 +88,8 @@ TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {
     package("TB_armature", "7\n8\n");
     package("TB_npc", "1\n    armature: 8\n");
     package("TB_faq", "1\n");
-    download("TB_armature", "7\n# end\n");
-    download("TB_faq", "");
+    download("TB_armature", "7\n");
+    download("TB_faq", "\n");
     const Tables tables(files());
     EXPECT_EQ(tables.TB_armature.size(), 2u);
     EXPECT_EQ(tables.TB_faq.size(), 1u);
@@ -96,22 +99,28 @@ TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {
 }
 
 TEST_F(TableFilesTest, ACutIsNoticedAlsoWhereNoOtherTableMissesARow) {
-    const std::string whole = "1\n    describe: one\n2\n    describe: two\n";
-    package("TB_door", whole);
+    package("TB_door", "1\n    describe: one\n2\n    describe: two\n");
     const auto doorsAfter = [this](const std::string& update) {
-        download("TB_door", update);
+        downloadFile("TB_door", update);
         const Tables tables(files());
         std::string doors;
         for (const auto* door : tables.TB_door.byId()) doors += door->describe + ";";
         return doors;
     };
-    for (std::size_t size = 0; size < whole.size(); ++size) {
-        EXPECT_EQ(doorsAfter(whole.substr(0, size)), "one;two;") << size;
+    const std::string newer =
+        "1\n    describe: new\n2\n    describe: two\n3\n    describe: three\n# end";
+    for (std::size_t size = 0; size < newer.size(); ++size) {
+        EXPECT_EQ(doorsAfter(newer.substr(0, size)), "one;two;") << size;
     }
-    EXPECT_EQ(doorsAfter("1\n    describe: new\n"), "one;two;");
-    EXPECT_EQ(doorsAfter(whole + "3\n    describe: thr"), "one;two;");
-    EXPECT_EQ(doorsAfter(whole + "3\n    describe: three\n"), "one;two;three;");
-    EXPECT_EQ(doorsAfter("1\r\n    describe: new\r\n# end\r\n"), "new;") << "it is meant so";
+    EXPECT_EQ(doorsAfter(newer), "new;two;three;");
+    EXPECT_EQ(doorsAfter("1\r\n    describe: new\r\n# end\r\n"), "new;")
+        << "rows may be taken away";
+}
+
+TEST_F(TableFilesTest, ATableOfTheKitchenIsTakenAsAnUpdate) {
+    package("TB_faq", "1\n");
+    downloadFile("TB_faq", engine::readWhole(PACKAGE_FOLDER "/data/TB_faq.txt"));
+    EXPECT_GT(Tables(files()).TB_faq.size(), 1u);
 }
 
 TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {

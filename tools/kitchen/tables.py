@@ -1,8 +1,10 @@
-"""The designers' tables: copied as they stand, with the hit boxes that the figures' own drawing gives."""
+"""The designers' tables: copied with a mark at their end, and with the hit boxes that the figures' own drawing gives."""
 import json
 import pathlib
 
 HIT_BOXES = "ActionBoxData.txt"
+# By this a client knows that a table which came with an update is whole.
+END_MARK = "\n# end\n"
 # How far bodies and blows reach towards and away from the viewer, in points on the ground.
 BODY_DEPTH = 14
 BLOW_DEPTH = 40
@@ -59,7 +61,7 @@ def compile_folder(source, target):
     if figures.exists():
         tables[HIT_BOXES] = hit_boxes(json.loads(figures.read_text("utf-8")))
     for name, text in tables.items():
-        write(target / name, text)
+        write(target / name, text + END_MARK)
     for path in pathlib.Path(target).glob("*.txt"):
         if path.name not in tables:
             path.unlink()

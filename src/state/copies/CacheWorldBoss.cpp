@@ -2,6 +2,7 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
+#include "src/base/TableText.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
@@ -58,6 +59,7 @@ void CacheWorldBoss::recvPushData(const Value& message) {
 }
 
 void CacheWorldBoss::recvSActivity3HurtRankData(const Value& message) {
+    print_r(message, "公会战伤害排行数据");
     if (isPushGood(message, "CacheWorldBossPush数据失败")) takeRanking(message["p"]);
 }
 

@@ -13,6 +13,8 @@ namespace game {
 using namespace engine;
 
 void Reminders::registerMsg() {
+    trunCardCount.reset();
+    rewardNumber = 0;
     auto& line = the<GnetMgr>();
     line.reg(protocolno::SIGN_CAN_SIGN, callback<&Reminders::recvCanSign>(this));
     line.reg(protocolno::TURN_CARD_CAN_TURN, callback<&Reminders::recCanTrunCard>(this));

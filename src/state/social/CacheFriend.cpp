@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "src/base/NumberHelpers.h"
+#include "src/base/TableText.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
@@ -88,6 +90,7 @@ void CacheFriend::recvGetFriendData(const Value& message) {
 
 void CacheFriend::pushAddFriendApply(const Value& message) {
     if (!isCallbackSuccess(message)) return;
+    print_r(message["p"], "--------------推送好友申请--------------");
     addApplyer(ContactRecord::of(message["p"]));
     checkFriendFlag();
 }
@@ -95,11 +98,13 @@ void CacheFriend::pushAddFriendApply(const Value& message) {
 void CacheFriend::pushActionFriend(const Value& message) {
     constexpr int Agreed = 1;
     if (!isCallbackSuccess(message)) return;
+    print_r(message["p"], "--------------推送好友操作--------------");
     if (message["p"]["action"].whole() == Agreed) addFriend(ContactRecord::of(message["p"]));
 }
 
 void CacheFriend::pushVisitorInfo(const Value& message) {
     if (!isCallbackSuccess(message)) return;
+    engine::log::debug("--------------推送访客请求--------------");
     const ContactRecord* visitor = getFriendById(message["p"]["target_player_id"].whole());
     if (visitor != nullptr) addVisitor(*visitor);
     checkFriendFlag();

@@ -1,6 +1,9 @@
 #include <regex>
 
 #include "engine/sound/AudioPlayer.h"
+#include "src/state/service/Reminders.h"
+#include "src/ui/hud/UIMainMgr.h"
+#include "src/ui/stack/LifePoints.h"
 #include "src/ui/stack/ScreenGuide.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "tests/StepUntil.h"
@@ -223,6 +226,23 @@ TEST_F(ScreenStackTest, ANewSceneEndsTheLoadingOfTheLast) {
     std::vector<double> second;
     swap.startProcess([&second](double percent) { second.push_back(percent); });
     EXPECT_EQ(second, std::vector<double>{100});
+}
+
+TEST_F(ScreenStackTest, TheNextRoleInheritsNoWaitingScreenNoMarksAndNoAutoFight) {
+    logIn("小梅");
+    the<UIMgr>().addScreenType<UIFirst>();
+    the<UIMgr>().addReadyUI("UIFirst");
+    the<UIMainMgr>().isAutoFight = true;
+    the<Reminders>().rewardNumber = 2;
+    the<Reminders>().trunCardCount = 3;
+
+    the<UIMgr>().openLoginAgain(false);
+    the<LifePoints>().initMgrWithLoginEveryTime();
+    the<UIMgr>().openReadyUI();
+    EXPECT_EQ(the<UIMgr>().getTopUIType(), "UILoginEnter");
+    EXPECT_FALSE(the<UIMainMgr>().isAutoFight);
+    EXPECT_EQ(the<Reminders>().rewardNumber, 0);
+    EXPECT_FALSE(the<Reminders>().trunCardCount);
 }
 
 TEST_F(ScreenStackTest, ALostCopyLeadsBackToTown) {
