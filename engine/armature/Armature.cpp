@@ -259,8 +259,9 @@ void Armature::draw(Renderer& renderer) {
     if (!mBones.empty()) mPlacedIsOld = true;  // one of them may have been hidden or shown
     const std::vector<Placed>& places = placed();
     const Renderer::State given = renderer.state();
-    std::vector<Renderer::Corner> corners;
-    corners.reserve(mData->order.size() * 6);
+    // One list for all figures, so that drawing allocates nothing.
+    thread_local std::vector<Renderer::Corner> corners;
+    corners.clear();
     float opacity = 1;
     bool glow = false;
 

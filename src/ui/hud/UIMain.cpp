@@ -27,7 +27,7 @@ UIMain::UIMain(SceneType type) : HudPanel("res/ui/UIMain/UIMain.json"), sceneTyp
     constexpr int AboveAllPieces = 10;
     controller = add(make<UIController>(sceneType), AboveAllPieces);
     controller->setPosition(widget("pointController")->position());
-    marqueeMsgShow = add(make<UIMarqueeMsgShow>());
+    marqueeMsgShow = add(make<UIMarqueeMsgShow>(sceneType != SCENE_TYPE_TOWN));
     if (sceneType == SCENE_TYPE_TOWN) {
         addTownPieces();
     } else {

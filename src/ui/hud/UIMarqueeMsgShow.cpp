@@ -9,8 +9,9 @@ namespace game {
 
 using namespace engine;
 
-UIMarqueeMsgShow::UIMarqueeMsgShow()
+UIMarqueeMsgShow::UIMarqueeMsgShow(bool isInFight)
     : HudPanel("res/ui/UIMarqueeMsgShow.json"), holesClipper(widget("holesClipper")) {
+    if (isInFight) holesClipper->setPosition(widget("pointInFight")->position());
     the<NotifyMgr>().reg(ChatMgr::MarqueeEvent, callback<&UIMarqueeMsgShow::onLine>(this));
 }
 

@@ -10,13 +10,13 @@ namespace game {
 struct NotifyEvent;
 
 /// The strip through which the system's lines and those of horns pass, one after the other. It is
-/// hidden while none does.
+/// hidden while none does, and in a fight it keeps to the upper edge.
 class UIMarqueeMsgShow : public HudPanel {
 public:
     /// More would take minutes to pass; the oldest that waits gives way.
     static constexpr std::size_t MostWaiting = 30;
 
-    UIMarqueeMsgShow();
+    explicit UIMarqueeMsgShow(bool isInFight);
 
     void updateMarqueeMsgTB(const ChatMessage& line);
 

@@ -23,7 +23,7 @@ TEST_F(DailyGoalsTest, AClaimedGoalOpensABox) {
         picture goals-box.png
         tap ConfirmBtn
         tap text 通关关卡
-        expect text 通关任意主线关卡三次
+        expect text 3次成功通关任意主线关卡
         picture goals-detail.png
         tap ConfirmBtn
         tap GetRewardBtn 2

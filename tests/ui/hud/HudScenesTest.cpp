@@ -1,9 +1,11 @@
 #include <cstdlib>
 #include <new>
 
+#include "src/base/NodeHelpers.h"
 #include "tests/engine/SilentRenderer.h"
 #include "tests/ui/InFight.h"
 
+// The whole test program counts its allocations, for the one test that asks.
 namespace {
 thread_local std::int64_t allocationsSoFar = 0;
 }
@@ -23,81 +25,121 @@ thread_local std::int64_t allocationsSoFar = 0;
 namespace game {
 namespace {
 
-struct HudScene {
-    const char* name;
-    int id;
-};
-
 class HudScenesTest : public InFight {
 protected:
-    static std::int64_t allocationsOf(int steps) {
+    /// Of eighty steps, drawing included, while the map stands still.
+    static int stepsThatAllocate() {
+        the<SceneMgr>().getMap()->pause();
         SilentRenderer renderer;
-        const std::int64_t before = allocationsSoFar;
-        for (int i = 0; i < steps; ++i) {
+        int count = 0;
+        for (int step = 0; step < 80; ++step) {
+            const std::int64_t before = allocationsSoFar;
             the<engine::Director>().step();
             hud().visit(renderer, {}, 1, colors::White);
+            if (allocationsSoFar != before) ++count;
         }
-        return allocationsSoFar - before;
+        the<SceneMgr>().getMap()->resume();
+        return count;
     }
-    void fightAndShow(const std::string& name) {
-        passSeconds(2);
-        if (the<SceneMgr>().getSceneType() != SCENE_TYPE_ARENA) play("tap btnAutoFight");
-        passUntil([] { return the<UIMainMgr>().hitCombo() > 3; }, 25);
-        play("picture scene-" + name + ".png");
+
+    static void expectClearMiddle(const engine::Node& node) {
+        // Where figures stand and jump, and their numbers rise.
+        constexpr engine::Rect Middle{330, 110, 570, 360};
+        if (!node.isVisible()) return;
+        for (const auto& child : node.children()) expectClearMiddle(*child);
+        if (!dynamic_cast<const engine::Text*>(&node) &&
+            !dynamic_cast<const engine::Picture*>(&node))
+            return;
+        const engine::Point one = node.toWorld({});
+        const engine::Point other =
+            node.toWorld({node.contentSize().width, node.contentSize().height});
+        const bool isClear = std::max(one.x, other.x) <= Middle.x ||
+                             std::min(one.x, other.x) >= Middle.x + Middle.width ||
+                             std::max(one.y, other.y) <= Middle.y ||
+                             std::min(one.y, other.y) >= Middle.y + Middle.height;
+        EXPECT_TRUE(isClear) << node.name() << " at " << one.x << "," << one.y;
+    }
+
+    /// With a line of the system passing.
+    void expectRoomToFight(const std::string& place) {
+        push(protocolno::CHAT_SYSTEM_PUBLISH,
+             Value::table({{"message", "崖上风大，路滑，请各位侠士系好斗篷再出门。"}}));
+        play("wait 2\nexpect holesClipper\nexpect hpBarBase\npicture scene-" + place + ".png");
+        expectClearMiddle(hud());
+        EXPECT_GE(findNodeByName(&hud(), "holesClipper")->toWorld({}).y, 600);
     }
 };
 
-TEST_F(HudScenesTest, Idle) {
+TEST_F(HudScenesTest, OneOnWhichNothingChangesAllocatesNothing) {
+    // The clock's digits change once a second, and the map looks for drops a few times more.
+    constexpr int Ticks = 24;
     logInAsHero(60);
     passSeconds(30);
-    allocationsOf(2);
-    for (int i = 0; i < 5; ++i) printf("town %ld\n", allocationsOf(20));
-    enterQuietly();
+    EXPECT_LE(stepsThatAllocate(), Ticks) << "in town";
+    enterBamboo();
+    the<AiMgr>().destroy();
     passSeconds(15);
-    allocationsOf(2);
-    for (int i = 0; i < 5; ++i) printf("fight %ld\n", allocationsOf(20));
+    EXPECT_LE(stepsThatAllocate(), Ticks) << "in a fight";
 }
-TEST_F(HudScenesTest, Cave) {
+
+TEST_F(HudScenesTest, AFirstFightInTheSnowHasARemarkButNoAutoFight) {
+    logInAsHero(20, 2);
+    setTruth("copies", Value::table());
+    enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", 18110002}}));
+    play("wait for text 师父说\nexpect buttonA\nexpect no btnAutoFight");
+    expectRoomToFight("snow");
+}
+
+TEST_F(HudScenesTest, ACaveShowsItsGoalAndItsTime) {
     logInAsHero(45);
     enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", 18010010}}));
-    fightAndShow("1cave");
+    play("wait for text 摸黑也要赢\nexpect typeTime\ntap btnAutoFight\nwait for comboNum");
+    expectRoomToFight("cave");
 }
-TEST_F(HudScenesTest, Snow) {
-    logInAsHero(20);
-    the<SceneMgr>().aimSceneId = 18029021;
-    enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", 18110002}}));
-    passSeconds(3);
-    play("hold d 1.5\npress j\nwait 0.4\npress j\nwait 0.3\npicture scene-1snow.png");
-}
-TEST_F(HudScenesTest, Team) {
+
+TEST_F(HudScenesTest, ATeamCountsItsKills) {
     logInAsHero(20);
     ask(protocolno::TEAM_CREATE, Value::list({20, 1}));
     passSeconds(15);
     enterBy(protocolno::TEAM_START_FIGHT, {});
-    fightAndShow("2team");
+    play("wait for text 0/\ntap btnAutoFight\npatience 30\nwait until gone text 0/");
+    expectRoomToFight("team");
 }
-TEST_F(HudScenesTest, Arena) {
-    logInAsHero(60);
+
+TEST_F(HudScenesTest, TheArenaHasNoControls) {
+    logInAsHero(30);
     enterBy(protocolno::ARENA_FIGHT_PEOPLE, Value::table({{"ranking", 121}}));
-    fightAndShow("3arena");
+    play("wait for typeTime\nexpect no buttonA\nexpect no btnBack\nexpect no smallIcon");
+    expectRoomToFight("arena");
 }
-TEST_F(HudScenesTest, Event) {
+
+TEST_F(HudScenesTest, AWorldEventCountsItsKills) {
     logInAsHero(60);
     enterBy(protocolno::WORLD_EVENTS_CHALLENGE, Value::table({{"id", 16030001}}));
-    fightAndShow("4event");
+    play("wait for text 0/100\ntap btnAutoFight\npatience 30\nwait until gone text 0/100");
+    expectRoomToFight("event");
 }
-TEST_F(HudScenesTest, Boss) {
+
+TEST_F(HudScenesTest, AWorldBossHasItsBarAndItsRanking) {
     logInAsHero(60);
     enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
-    passSeconds(17);
-    fightAndShow("5boss");
-    play("wait 4\npicture scene-5boss.png");
+    play(R"(
+        patience 30
+        wait for text 即将开始
+        wait until gone text 即将开始
+        tap btnAutoFight
+        wait for bossName
+        wait for rankName_1
+    )");
+    expectRoomToFight("boss");
 }
-TEST_F(HudScenesTest, Maze) {
+
+TEST_F(HudScenesTest, TheLabyrinthShowsItsTime) {
     logInAsHero(60);
     setTruth("maze", Value::table({{"today_lev", 4}, {"maze", Value::table()}}));
     enterBy(protocolno::MAZE_LOGIN_IN_LEV, Value::table({{"maze_lev", 5}}));
-    fightAndShow("6maze");
+    play("wait for typeTime");
+    expectRoomToFight("labyrinth");
 }
 
 }  // namespace

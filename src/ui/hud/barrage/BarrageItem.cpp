@@ -20,7 +20,7 @@ BarrageItem::BarrageItem(const BarrageLine& said) : HudPanel(LayoutFile) {
     }
     widget<Text>("name")->setText(speaker);
     for (const std::string& line : said.lines)
-        addColouredText(*widget<RichText>("words"), line, 20);
+        addColouredText(*widget<RichText>("words"), line, 17);
 
     root->setCascading(true);
     setCascading(true);

@@ -105,25 +105,41 @@ TEST_F(TownHudTest, EveryButtonOfAVeteranLeadsSomewhere) {
         expect IconTips
         picture town-veteran.png
     )");
-    const std::pair<const char*, const char*> ways[] = {
-        {"douqi", "UIHalo"},   {"gonghui", "UISociatyWithoutJoin"},
-        {"qiandao", "UISign"}, {"shijieboss", "UIWorldBoss"},
-        {"youjian", "UIMail"}, {"shezhi", "UISetting"},
-        {"roleBtn", "UIRole"}, {"chargeBtn", "UIRecharge"},
-        {"vip", "UIVip"},      {"BtnChat", "UIChat"},
+    const std::pair<std::string, std::string> ways[] = {
+        {"beibao", "UIBag"},
+        {"jineng", "UISkill"},
+        {"yingxionglu", "UIHeroBook"},
+        {"gonghui", "UISociatyWithoutJoin"},
+        {"renwu", "UITask"},
+        {"shangcheng", "UIShopGold"},
+        {"jingjichang", "UIPVP"},
+        {"huodong", "UIActive"},
+        {"qianghua", "UISmithy2"},
+        {"shijieboss", "UIWorldBoss"},
+        {"paihangbang", "UIRanking"},
+        {"qiandao", "UISign"},
+        {"meiritiaozhan", "UIDailyChallenge"},
+        {"fanpai", "UIOnlineTrunCard"},
+        {"haoyou", "UIFriend"},
+        {"douqi", "UIHalo"},
+        {"zuoqi", "UIMount"},
+        {"youjian", "UIMail"},
+        {"shezhi", "UISetting"},
+        {"roleBtn", "UIRole"},
+        {"chargeBtn", "UIRecharge"},
+        {"vip", "UIVip"},
+        {"BtnChat", "UIChat"},
+        {"TouchBodyLayer", "UIEveryDayTask"},
     };
     for (const auto& [button, screen] : ways) {
-        pretend(screen);
-        play(std::string("tap ") + button);
-        EXPECT_EQ(std::exchange(ears.heard, {}), Words{screen});
+        play("tap " + button + "\nwait for " + screen + "\nwait 0.3\nexpect " + screen);
+        the<UIMgr>().closeAll();
+        passSeconds(0.1);
     }
     play(R"(
         expect no IconTips
         tap xianshi
         expect buxianshi
-        tap jingjichang
-        wait 0.1
-        expect sent ARENA_RANDOM_PEOPLE
     )");
     EXPECT_FALSE(the<SceneMgr>().isShowOtherPlayer);
 }
@@ -252,14 +268,14 @@ TEST_F(TownHudTest, TheSignInGlowsFromTheNextTownOnUntilItIsTapped) {
     EXPECT_EQ(marksOn("qiandao"), 0u);
 }
 
-TEST_F(TownHudTest, TwoUnlocksAtOnceEachEndTheirOwnLock) {
+TEST_F(TownHudTest, TwoUnlocksAtOnceComeInTurnAndLeaveNoLock) {
     arrive();
     the<OpenIconMgr>().openIconByTask(16000001);
     play("wait 0.3\npicture town-unlock.png\nwait 0.7");
     the<OpenIconMgr>().openIconByTask(16000008);
     play("tap 1078 66\nexpect no jineng\nwait 2.7\nexpect jineng\nexpect no qianghua");
     EXPECT_TRUE(menu().menuControlFlag);
-    play("wait 1\nexpect qianghua");
+    play("wait 3.7\nexpect qianghua");
     EXPECT_EQ(slotOf("beibao"), 3);
     EXPECT_EQ(ears.heard, (Words{"opened jineng", "opened qianghua"}));
     play("tap menu_btn");
