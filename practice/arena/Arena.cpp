@@ -5,7 +5,6 @@
 #include "practice/fight/Fight.h"
 #include "practice/quests/Quests.h"
 #include "practice/residents/Residents.h"
-#include "practice/role/Growth.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 #include "practice/social/Letters.h"
@@ -73,7 +72,7 @@ private:
     }
 
     void judge(Session& session, bool isWon) {
-        const auto* row = tables().TB_arena_freward.find(levelOf(tables(), session.player()));
+        const auto* row = tables().TB_arena_freward.find(session.level());
         const game::ArenaFrewardRow pay = row != nullptr ? *row : game::ArenaFrewardRow();
         const int points = isWon ? pay.winDuelPoint : pay.loseDuelPoint;
         const int exp = isWon ? pay.winExp : pay.loseExp;
@@ -123,7 +122,7 @@ void showPeople(Session& session, const Request& request) {
 }
 
 void challenge(Session& session, const Request& request) {
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     standingOf(session);
     const Ranking ladder = ladderOf(session.server());
     const int place = whole(request.payload["ranking"]);
@@ -146,12 +145,12 @@ void showLadder(Session& session, const Request& request) {
 /// Every evening a place on the ladder pays; once, however many evenings the role has missed.
 void payEvenings(Session& session) {
     Value arena = session.kept("arena");
-    const std::int64_t evening = game::GetRelaDayNo(session.server().calendar().now() - PayHour);
+    const std::int64_t evening = game::GetRelaDayNo(session.now() - PayHour);
     if (arena.size() == 0 || arena["evening"].whole() == evening) return;
     const bool isDue = arena.has("evening");
     session.keep("arena", arena.set("evening", evening));
     const int place = placeIn(ladderOf(session.server()), session.playerId);
-    for (const game::ArenaErewardRow& band : session.server().tables().TB_arena_ereward) {
+    for (const game::ArenaErewardRow& band : session.tables().TB_arena_ereward) {
         if (!isDue || place < band.minRank || place > band.maxRank) continue;
         addPoints(session, band.duelPoint);
         sendMail(session, DailyLetter, {}, Value::table({{"money", band.money}}), {place});

@@ -16,7 +16,7 @@ constexpr int ShopSeconds = 3600;
 
 Value offers(Session& session) {
     std::vector<const game::ArenaShopRow*> rows;
-    for (const game::ArenaShopRow& row : session.server().tables().TB_arena_shop) {
+    for (const game::ArenaShopRow& row : session.tables().TB_arena_shop) {
         rows.push_back(&row);
     }
     Value shop = Value::list({});
@@ -34,7 +34,7 @@ Value offers(Session& session) {
 /// The role's standing in the arena, with its shop stocked for this hour.
 Value standing(Session& session) {
     Value arena = standingOf(session);
-    const game::Time hour = session.server().calendar().now() / ShopSeconds;
+    const game::Time hour = session.now() / ShopSeconds;
     if (arena["shopHour"].whole() != hour) {
         session.keep("arena", arena.set("shopHour", hour).set("shop", offers(session)));
     }
@@ -42,7 +42,7 @@ Value standing(Session& session) {
 }
 
 void showShop(Session& session, const Request& request) {
-    const game::Time left = ShopSeconds - session.server().calendar().now() % ShopSeconds;
+    const game::Time left = ShopSeconds - session.now() % ShopSeconds;
     session.reply(request, msgno::SUCCESS,
                   Value::table({{"shop", standing(session)["shop"]}, {"time", left}}));
 }
@@ -69,8 +69,7 @@ void buy(Session& session, const Request& request) {
 
 void renewShop(Session& session, const Request& request) {
     if (!owns(session, "gold", NewShopCosts)) {
-        session.reply(request, msgno::SCENE_NOT_GOLD);
-        return;
+        return session.reply(request, msgno::SCENE_NOT_GOLD);
     }
     const Value shop = offers(session);
     session.keep("arena", standing(session).set("shop", shop));

@@ -27,7 +27,7 @@ void addRecord(Server& server, std::int64_t id, std::int64_t other, bool isChall
     for (const auto& [number, record] : arena["record"].entries()) records.push_back(record);
     if (records.size() >= RecordsKept) records.erase(records.begin());
     records.push_back(Value::table({{"player_id", other},
-                                    {"player_name", roleOf(server, other)["basic"]["name"]},
+                                    {"player_name", nameOf(server, other)},
                                     {"ch_from", isChallenger ? 1 : 2},
                                     {"common", isWon ? 1 : 0},
                                     {"c_rank", change}}));
@@ -40,7 +40,7 @@ void noteHeight(Session& session, int place) {
     const int before = whole(arena["h_ranking"]);
     if (place >= before) return;
     session.keep("arena", arena.set("h_ranking", place));
-    for (const game::ArenaHrewardRow& band : session.server().tables().TB_arena_hreward) {
+    for (const game::ArenaHrewardRow& band : session.tables().TB_arena_hreward) {
         if (place < band.minRank || place > band.maxRank || before <= band.maxRank) continue;
         sendMail(session, NewHeightLetter, {},
                  Value::table({{"money", band.money}, {"lock_gold", band.bindGold}}),

@@ -2,7 +2,6 @@
 
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Quests.h"
-#include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -48,7 +47,7 @@ constexpr std::pair<int, int> Provisions[] = {
 
 /// He wears the best of every slot, and carries the next best.
 void packSoFar(Session& session) {
-    std::vector<const game::EquipmentRow*> pieces = session.server().tables().TB_equipment.byId();
+    std::vector<const game::EquipmentRow*> pieces = session.tables().TB_equipment.byId();
     std::erase_if(pieces, [&](const auto* row) { return !canWear(session, row); });
     std::ranges::stable_sort(pieces, std::greater(),
                              [](const auto* row) { return std::pair(row->lv, row->quality); });
@@ -70,7 +69,7 @@ void packSoFar(Session& session) {
 void tellItems(Session& session) {
     if (session.player()["bag"].isNothing()) {
         Belongings items(session);
-        equip(items, session.server().tables(), whole(session.kept("basic")["profession"]));
+        equip(items, session.tables(), session.profession());
         // Whoever begins with his first fight earns that weapon with his first quest.
         if (session.server().settings().firstFights) {
             items.put({Place::Body, game::EquipmentRow::Dress_locationIs::weapon}, {});
@@ -90,8 +89,8 @@ void putOn(Session& session, const Request& request) {
     const Item item = items.at(grid);
     const game::EquipmentRow* piece = items.catalogue.isEquip(item.itemID);
     if (!canWear(session, piece) || piece->dress_location != slot.index) {
-        session.reply(request, piece == nullptr ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_WEAR);
-        return;
+        return session.reply(request,
+                             piece == nullptr ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_WEAR);
     }
     items.put(grid, items.at(slot));
     items.put(slot, item);
@@ -134,8 +133,7 @@ void sellOne(Session& session, const Request& request) {
     Belongings items(session);
     Value price = Value::table();
     if (!sell(items, whole(request.payload[1]), whole(request.payload[2]), price)) {
-        session.reply(request, msgno::BAG_CANNOT_SELL);
-        return;
+        return session.reply(request, msgno::BAG_CANNOT_SELL);
     }
     items.settle();
     session.reply(request, msgno::BAG_SELL_ITEM_SUC);
@@ -152,8 +150,7 @@ void sellMany(Session& session, const Request& request) {
         return sell(items, grid, items.at({Place::Bag, grid}).itemCount, price);
     });
     if (grids.empty() || !areSold) {
-        session.reply(request, msgno::BAG_CANNOT_SELL);
-        return;
+        return session.reply(request, msgno::BAG_CANNOT_SELL);
     }
     items.settle();
     session.reply(request, msgno::BAG_QUICKSELL_ITEM_SUCC);
@@ -164,7 +161,7 @@ void sellMany(Session& session, const Request& request) {
 const game::GiftRow* unwrap(Session& session, int itemId) {
     std::int64_t luck = session.server().chance().whole(1, game::ChancePerMillion::certain);
     const game::GiftRow* gift = nullptr;
-    for (const game::GiftRow& row : session.server().tables().TB_gift) {
+    for (const game::GiftRow& row : session.tables().TB_gift) {
         if (row.gifts_id != itemId || luck <= 0) continue;
         gift = &row;
         luck -= row.introduction.parts;
@@ -177,7 +174,7 @@ bool swallow(Session& session, const game::PharmaceuticalRow& pill, int count) {
     Value forge = session.kept("forge");
     Value drug = forge["drugs"][pill.id];
     const std::int64_t uses = drug["use_count"].whole() + count;
-    const int level = levelOf(session.server().tables(), session.player());
+    const int level = session.level();
     if (uses > pill.use_limit || uses * pill.level_diff > level) return false;
     drug.set("activate", drug["activate"].whole()).set("use_count", uses);
     Value drugs = forge["drugs"];
@@ -206,15 +203,14 @@ Value effectOf(const game::PropsItemRow& row, int count) {
 void use(Session& session, const Request& request) {
     const Place grid{Place::Bag, whole(request.payload[1])};
     const int count = whole(request.payload[2]);
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     Belongings items(session);
     Item item = items.at(grid);
     const game::PropsItemRow* row = items.catalogue.isProps(item.itemID);
     if (row == nullptr || !row->isCanUse || count < 1 || count > item.itemCount ||
         (count > 1 && !row->isBatchUse)) {
-        session.reply(request,
-                      count > item.itemCount ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_USE);
-        return;
+        return session.reply(request,
+                             count > item.itemCount ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_USE);
     }
     item.itemCount -= count;
     items.put(grid, item);
@@ -231,8 +227,7 @@ void use(Session& session, const Request& request) {
     }
     const game::PharmaceuticalRow* pill = tables.TB_pharmaceutical.find(row->id);
     if (pill != nullptr && !swallow(session, *pill, count)) {
-        session.reply(request, msgno::FORGE_DRUG_COUNT_ERR, row->id);
-        return;
+        return session.reply(request, msgno::FORGE_DRUG_COUNT_ERR, row->id);
     }
     items.settle();
     session.reply(request, msgno::BAG_USE_ITEM_SUC, gained);
@@ -245,7 +240,7 @@ void use(Session& session, const Request& request) {
 /// What does not keep loses the time that has passed, and leaves the bag when it has none left. The
 /// client counts down by itself and hears only of that.
 void spoil(Session& session) {
-    const game::Time now = session.server().calendar().now();
+    const game::Time now = session.now();
     const game::Time passed = now - session.player()["spoiltAt"].whole(now);
     session.keep("spoiltAt", now);
     if (passed <= 0) return;

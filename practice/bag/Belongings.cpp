@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "practice/quests/Quests.h"
-#include "practice/role/Growth.h"
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -17,7 +16,7 @@ int fightingOf(Session& session, const game::EquipmentRow* piece) {
     attributes.push_back(piece->attribute_1);
     double fighting = 0;
     for (const game::AttributeValue& added : attributes) {
-        const auto* row = session.server().tables().TB_attribute.find(added.attribute);
+        const auto* row = session.tables().TB_attribute.find(added.attribute);
         if (row != nullptr) fighting += row->fighting * added.value;
     }
     return static_cast<int>(fighting);
@@ -26,13 +25,12 @@ int fightingOf(Session& session, const game::EquipmentRow* piece) {
 }  // namespace
 
 bool canWear(Session& session, const game::EquipmentRow* piece) {
-    return piece != nullptr && piece->lv <= levelOf(session.server().tables(), session.player()) &&
-           (piece->profession == 0 ||
-            piece->profession == session.kept("basic")["profession"].whole());
+    return piece != nullptr && piece->lv <= session.level() &&
+           (piece->profession == 0 || piece->profession == session.profession());
 }
 
 Belongings::Belongings(Session& session)
-    : catalogue(session.server().tables()),
+    : catalogue(session.tables()),
       mSession(session),
       mBag{read(session.kept("bag")), {}},
       mWorn{read(session.kept("worn")), {}} {}
@@ -98,6 +96,12 @@ bool Belongings::spend(const std::vector<int>& itemIds, int count) {
         }
     }
     return count <= 0;
+}
+
+bool Belongings::spendAll(const std::vector<game::ItemCount>& materials) {
+    return std::ranges::all_of(materials, [this](const game::ItemCount& material) {
+        return spend({material.id}, material.count);
+    });
 }
 
 int Belongings::mostInOneGrid(int itemId) const {

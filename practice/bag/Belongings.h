@@ -40,6 +40,8 @@ public:
     /// Takes so many out of the bag, of any of these items, the first ones first. False when there
     /// are too few.
     bool spend(const std::vector<int>& itemIds, int count);
+    /// The same for each of a list of materials.
+    bool spendAll(const std::vector<game::ItemCount>& materials);
     /// Lays so many into the bag. False when it is too full, or when there is no such item.
     bool add(int itemId, int count);
     /// Every kind together and in the bag's order.

@@ -3,7 +3,6 @@
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Goals.h"
 #include "practice/quests/Quests.h"
-#include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -23,12 +22,9 @@ struct Bill {
 
 /// Takes the materials out of `items`. When anything is lacking the request is refused instead.
 bool canAfford(Session& session, const Request& request, Belongings& items, const Bill& bill) {
-    const auto isSpent = [&items](const game::ItemCount& material) {
-        return items.spend({material.id}, material.count);
-    };
-    if (levelOf(session.server().tables(), session.player()) < bill.roleLevel) {
+    if (session.level() < bill.roleLevel) {
         session.reply(request, msgno::SKILL_NOT_LEV);
-    } else if (!std::ranges::all_of(bill.materials, isSpent)) {
+    } else if (!items.spendAll(bill.materials)) {
         session.reply(request, msgno::SKILL_NOT_ITEM);
     } else if (!owns(session, "money", bill.money)) {
         session.reply(request, msgno::SCENE_NOT_MONEY);
@@ -45,7 +41,7 @@ struct NextLevel {
           slot(whole(request.payload["idx"])),
           level(whole(session.kept("basic")["equip_up_data"][track][slot]) + 1) {
         if (Belongings(session).at({Belongings::Place::Body, slot}).itemCount == 0) return;
-        key = game::slotLevelId(whole(session.kept("basic")["profession"]), slot, level);
+        key = game::slotLevelId(session.profession(), slot, level);
     }
 
     /// There is no row for it.
@@ -55,11 +51,9 @@ struct NextLevel {
 
     /// Keeps it, and tells the client.
     void grant(Session& session, const Request& request) const {
-        Value basic = session.kept("basic");
-        basic.at("equip_up_data").at(track).set(slot, level);
-        session.keep("basic", basic);
-        session.push(protocolno::PLAYER_UPDATE_BASIC,
-                     Value::table({{"equip_up_data", basic["equip_up_data"]}}));
+        Value levels = session.kept("basic")["equip_up_data"];
+        levels.at(track).set(slot, level);
+        session.setBasics(Value::table({{"equip_up_data", levels}}));
         session.reply(request, msgno::SUCCESS, Value::table({{"idx", slot}, {"next_lev", level}}));
     }
 
@@ -73,15 +67,14 @@ struct NextLevel {
 /// The price is paid also for an attempt that fails, but no level is lost.
 void strengthenSlot(Session& session, const Request& request) {
     const NextLevel next(session, request, "up_lev");
-    const game::QianghuaRow* row = session.server().tables().TB_qianghua.find(next.key);
+    const game::QianghuaRow* row = session.tables().TB_qianghua.find(next.key);
     if (row == nullptr) return next.refuse(session, request);
     Belongings items(session);
     if (!canAfford(session, request, items, {row->money, row->cost_material, row->rolelevel}))
         return;
     items.settle();
     pay(session, "money", row->money);
-    const bool isTaken =
-        session.server().chance().whole(1, game::ChancePerMillion::certain) <= row->success.parts;
+    const bool isTaken = isLucky(session, row->success.parts);
     isTaken ? next.grant(session, request) : session.reply(request, msgno::EQUIP_UP_LEV_FAILED);
     noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::strengthen,
                        .reached = isTaken ? next.level : next.level - 1});
@@ -90,7 +83,7 @@ void strengthenSlot(Session& session, const Request& request) {
 
 void refineSlot(Session& session, const Request& request) {
     const NextLevel next(session, request, "up_quality");
-    const game::JinglianRow* row = session.server().tables().TB_jinglian.find(next.key);
+    const game::JinglianRow* row = session.tables().TB_jinglian.find(next.key);
     if (row == nullptr) return next.refuse(session, request);
     Belongings items(session);
     const Bill bill{row->cost_money, row->cost_prop, row->need_role_level};
@@ -105,7 +98,7 @@ void advanceWorn(Session& session, const Request& request) {
     const Belongings::Place slot{Belongings::Place::Body, whole(request.payload["idx"])};
     Belongings items(session);
     Belongings::Item piece = items.at(slot);
-    const game::AdvanceRow* row = session.server().tables().TB_advance.find(piece.itemID);
+    const game::AdvanceRow* row = session.tables().TB_advance.find(piece.itemID);
     if (row == nullptr || row->advanced_id == 0)
         return session.reply(request, msgno::SKILL_MAX_LEV);
     const Bill bill{row->cost_money, row->cost_prop, row->need_role_level};
@@ -122,7 +115,7 @@ void advanceWorn(Session& session, const Request& request) {
 void synthesize(Session& session, const Request& request) {
     constexpr int MostAtOnce = 10;
     const game::HechengdaojuRow* recipe =
-        session.server().tables().TB_hechengdaoju.find(whole(request.payload["item_id"]));
+        session.tables().TB_hechengdaoju.find(whole(request.payload["item_id"]));
     const auto times = game::wholeIn(request.payload["count"], 1, MostAtOnce);
     if (recipe == nullptr || !times) return session.reply(request, msgno::FAILED);
     Bill bill{std::int64_t{recipe->money} * *times, recipe->value};
@@ -141,7 +134,7 @@ void synthesize(Session& session, const Request& request) {
 void strengthenSoFar(Session& session) {
     constexpr int LevelsPerBlow = 5;
     constexpr int LevelsPerStar = 30;
-    const int level = levelOf(session.server().tables(), session.player());
+    const int level = session.level();
     const auto everySlot = [](int reached) {
         return Value::list(std::vector<Value>(Belongings::Slots, reached));
     };

@@ -27,8 +27,7 @@ Place placeOf(const Value& where, const Value& index) {
 constexpr int HeatOfAttempt = 20;
 
 int heatOf(Session& session) {
-    const game::Time left =
-        session.player()["anvilCoolAt"].whole() - session.server().calendar().now();
+    const game::Time left = session.player()["anvilCoolAt"].whole() - session.now();
     return static_cast<int>(std::clamp<game::Time>(left, 0, 2 * smithy::MostCoolDown));
 }
 
@@ -38,11 +37,8 @@ bool mayStrengthen(Session& session) {
 
 void setHeat(Session& session, int heat) {
     const int status = heat < smithy::MostCoolDown ? 1 : 0;
-    session.keep("anvilCoolAt", session.server().calendar().now() + heat);
-    session.keep("basic",
-                 session.kept("basic").set("strgcd_time", heat).set("strgcd_status", status));
-    session.push(protocolno::PLAYER_UPDATE_BASIC,
-                 Value::table({{"strgcd_time", heat}, {"strgcd_status", status}}));
+    session.keep("anvilCoolAt", session.now() + heat);
+    session.setBasics(Value::table({{"strgcd_time", heat}, {"strgcd_status", status}}));
 }
 
 void coolDown(Session& session) {
@@ -65,8 +61,8 @@ void strengthen(Session& session, const Request& request) {
     if (!kind || !items.spend({stoneId}, 1)) {
         return session.reply(request, msgno::SKILL_NOT_ITEM);
     }
-    const int chance = smithy::baseChance(session.server().tables(), item.itemStep) +
-                       smithy::StoneBonus[*kind - 1];
+    const int chance =
+        smithy::baseChance(session.tables(), item.itemStep) + smithy::StoneBonus[*kind - 1];
     const bool isTaken = session.server().chance().whole(1, 100) <= chance;
     item.itemStr = isTaken ? item.itemStr + 1 : 0;
     items.put(place, item);
@@ -123,13 +119,12 @@ void handOn(Session& session, const Request& request) {
 
 /// Turns `piece` into what its recipe makes of it, for souls and a fee. Gives the answer's code.
 int forgeSuccessor(Session& session, const game::EquipmentRow& row, Item& piece) {
-    const game::EquipmentRow& goal =
-        *session.server().tables().TB_equipment.find(row.forge_goal_id);
+    const game::EquipmentRow& goal = *session.tables().TB_equipment.find(row.forge_goal_id);
     const auto currency =
         game::currencyOfPriceUnit(goal.forge_cost_type).value_or(game::Currency::Coins);
     if (!ownsSouls(session, row.forge_soul_material)) return msgno::SKILL_NOT_ITEM;
     if (!pay(session, game::fieldOf(currency), goal.forge_cost_num)) {
-        return currency == game::Currency::Coins ? msgno::SCENE_NOT_MONEY : msgno::SCENE_NOT_GOLD;
+        return lackOf(currency);
     }
     spendSouls(session, row.forge_soul_material);
     piece.itemID = goal.id;
@@ -138,8 +133,7 @@ int forgeSuccessor(Session& session, const game::EquipmentRow& row, Item& piece)
 
 /// The same for a step, which costs stones.
 int raiseStep(Session& session, Belongings& items, const game::EquipmentRow& row, Item& piece) {
-    const game::EquipadvanceRow* cost =
-        session.server().tables().TB_equipadvance.find(piece.itemStep + 1);
+    const game::EquipadvanceRow* cost = session.tables().TB_equipadvance.find(piece.itemStep + 1);
     if (cost == nullptr || !row.can_step || piece.itemStep >= row.max_step)
         return msgno::EQUIP_AT_TOP;
     for (const game::TwinMaterial& stones : cost->cost_material) {
@@ -158,8 +152,7 @@ bool knowsRecipe(Session& session, const game::EquipmentRow& row) {
 void forgePiece(Session& session, const Request& request) {
     const Place place = placeOf(request.payload["pos"], request.payload["idx"]);
     // The sky book sends its formulas by the same message.
-    if (const auto* formula =
-            session.server().tables().TB_fireMon.find(whole(request.payload["id"]))) {
+    if (const auto* formula = session.tables().TB_fireMon.find(whole(request.payload["id"]))) {
         return refinePiece(session, request, *formula, place);
     }
     Belongings items(session);

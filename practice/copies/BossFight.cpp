@@ -131,7 +131,7 @@ void BossFight::onWon(Session& session) {
     const Prize prize = prizeOf(session, true);
     Value result = resultOf(prize);
     result.set("rewardsTable", listOf(prize.items));
-    result.set("laster_kill_player_name", roleOf(server(), mLastStriker)["basic"]["name"]);
+    result.set("laster_kill_player_name", nameOf(server(), mLastStriker));
     session.push(protocolno::COMMON_ECTYPE_RESULT, result);
     award(session, prize);
 }

@@ -62,7 +62,7 @@ private:
 void showElite(Session& session, const Request& request) {
     const int left = triesLeft(session, Tries::Elite);
     Value levels = Value::table({{"remain_times", left}});
-    for (const game::CreamlevelRow& level : session.server().tables().TB_creamlevel) {
+    for (const game::CreamlevelRow& level : session.tables().TB_creamlevel) {
         const Value best = session.kept("elite")[level.fubenID];
         levels.set(level.fubenID,
                    Value::table({{"star", best["star"].whole()},

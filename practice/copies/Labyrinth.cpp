@@ -3,7 +3,6 @@
 #include "practice/fight/Fight.h"
 #include "practice/residents/Rankings.h"
 #include "practice/residents/Residents.h"
-#include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -160,7 +159,7 @@ private:
 };
 
 void showMaze(Session& session, const Request& request) {
-    const game::Time now = session.server().calendar().now();
+    const game::Time now = session.now();
     session.reply(request, msgno::SUCCESS,
                   mazeOf(session).set("reward_time", endOfMazeWeek(now) - now));
 }
@@ -188,7 +187,7 @@ void sweepMaze(Session& session, const Request& request) {
     Value swept = Value::list({});
     Prize all;
     while (maze["today_lev"].whole() < maze["history_lev"].whole()) {
-        const auto* floor = mazeFloor(session.server().tables(), whole(maze["today_lev"]) + 1);
+        const auto* floor = mazeFloor(session.tables(), whole(maze["today_lev"]) + 1);
         if (floor == nullptr) break;
         const int points = PointsAFloor * floor->lev;
         const Prize prize = passFloor(maze, *floor, points, false, false);
@@ -197,8 +196,7 @@ void sweepMaze(Session& session, const Request& request) {
         all += prize;
     }
     if (swept.size() == 0) {
-        session.reply(request, msgno::MAZE_NOT_AUTO);
-        return;
+        return session.reply(request, msgno::MAZE_NOT_AUTO);
     }
     session.reply(request, msgno::SUCCESS, swept);
     keepMaze(session, maze);
@@ -211,7 +209,7 @@ void showMazeRanking(Session& session, const Request& request) {
     Value best = Value::list({});
     for (const std::int64_t id : ranking) {
         if (best.length() == MazeRankingLength) break;
-        best.append(Value::list({mazePointsOf(server, id), roleOf(server, id)["basic"]["name"]}));
+        best.append(Value::list({mazePointsOf(server, id), nameOf(server, id)}));
     }
     session.reply(request, msgno::SUCCESS,
                   Value::table({{"ranking", best},
@@ -220,7 +218,7 @@ void showMazeRanking(Session& session, const Request& request) {
 
 void payMazeWeek(Session& session) {
     const int place = placeIn(mazeRanking(session.server()), session.playerId);
-    for (const game::MazeRewardRow& band : session.server().tables().TB_maze_reward) {
+    for (const game::MazeRewardRow& band : session.tables().TB_maze_reward) {
         if (place < band.key.first || place > band.key.last) continue;
         sendMail(session, WeeklyLetter, band.reward.items,
                  Value::table({{"money", band.reward.money}}), {place});
@@ -237,7 +235,7 @@ void beginMazeDay(Session& session) {
 }
 
 void watchMazeTimes(Session& session) {
-    const game::Time now = session.server().calendar().now();
+    const game::Time now = session.now();
     const Value times =
         Value::table({{"day", game::GetRelaDayNo(now - MazeDawn)}, {"week", endOfMazeWeek(now)}});
     const Value before = session.kept("mazeTimes");
@@ -250,7 +248,7 @@ void watchMazeTimes(Session& session) {
 /// A ready-made hero has been down there on another day, so he has something to sweep.
 void descendSoFar(Session& session) {
     constexpr int LevelsAFloor = 3;
-    const int level = levelOf(session.server().tables(), session.player());
+    const int level = session.level();
     session.keep("maze", mazeOf(session).set("history_lev", level / LevelsAFloor));
 }
 

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "practice/copies/Copies.h"
-#include "practice/role/Growth.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -44,8 +43,8 @@ void keepGuide(Session& session, const Request& request) {
 /// The levels below his own are cleared, most without a scratch; the guide is behind him, and the
 /// buttons that his level and his quests open are open.
 void advanceSoFar(Session& session) {
-    const game::Tables& tables = session.server().tables();
-    const int level = levelOf(tables, session.player());
+    const game::Tables& tables = session.tables();
+    const int level = session.level();
     Value copies = Value::table();
     for (const game::GamelevelRow& row : tables.TB_gamelevel) {
         if (row.needRoleLevel + 1 >= level) continue;

@@ -84,7 +84,7 @@ void enterLevel(Session& session, const Request& request) {
 
 /// What the level pays and what its monsters drop, as if all had been fought.
 Prize sweepOnce(Session& session, const game::GamelevelRow& level) {
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     Prize prize = storyPayOf(level).always;
     for (const int map : level.levelID) {
         for (const Field::Wave& wave : Field::wavesOf(tables, map)) {
@@ -112,8 +112,7 @@ int sweepRefusalOf(Session& session, const game::GamelevelRow* level, int runs) 
 }
 
 void sweepLevel(Session& session, const Request& request) {
-    const auto* level =
-        session.server().tables().TB_gamelevel.find(whole(request.payload["chapter_id"]));
+    const auto* level = session.tables().TB_gamelevel.find(whole(request.payload["chapter_id"]));
     const int runs = whole(request.payload["num"]);
     const int refusal = sweepRefusalOf(session, level, runs);
     session.reply(request, refusal);
@@ -133,7 +132,7 @@ void sweepLevel(Session& session, const Request& request) {
 }  // namespace
 
 void passLevel(Session& session, int levelId, const Passage& passage) {
-    const game::GamelevelRow* level = session.server().tables().TB_gamelevel.find(levelId);
+    const game::GamelevelRow* level = session.tables().TB_gamelevel.find(levelId);
     if (level == nullptr) return;
     const int stars = settle(session, passage, storyPayOf(*level), starsOn(session, levelId));
     if (!session.kept("copies").has(levelId)) writeSection(session, levelId);
@@ -145,8 +144,8 @@ void passLevel(Session& session, int levelId, const Passage& passage) {
 }
 
 bool enterFirstFight(Session& session) {
-    const int profession = whole(session.kept("basic")["profession"]);
-    const auto* level = session.server().tables().TB_gamelevel.find(FirstFights + profession);
+    const int profession = session.profession();
+    const auto* level = session.tables().TB_gamelevel.find(FirstFights + profession);
     if (level == nullptr) return false;
     const auto fight = std::make_shared<StoryFight>(session.server(), *level);
     if (fight->refusalOf(session) != msgno::SUCCESS) return false;

@@ -56,11 +56,8 @@ private:
         for (const auto& [boss, now] : mTold.entries()) {
             if (now["status"] == before[boss]["status"]) continue;
             const Value action = Value::table({{"wid", boss.whole()}, {"status", now["status"]}});
-            for (const auto& session : mServer.sessions()) {
-                if (session->playerId == 0) continue;
-                session->push(protocolno::PUSH_WORLDBOSSS_INFO,
-                              Value::table({{"type", StatusNews}, {"action", action}}));
-            }
+            tellAll(mServer, protocolno::PUSH_WORLDBOSSS_INFO,
+                    Value::table({{"type", StatusNews}, {"action", action}}));
         }
     }
 

@@ -1,7 +1,6 @@
 #include "practice/fight/Fight.h"
 #include "practice/quests/Quests.h"
 #include "practice/residents/Residents.h"
-#include "practice/role/Growth.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -73,9 +72,7 @@ private:
         if (pay.always.items.empty()) return;
         const Value rumour =
             rumourOf(session.kept("basic")["name"].text(), mEvent.id, pay.always.items.back().id);
-        for (const auto& other : server().sessions()) {
-            if (other->playerId != 0) other->push(protocolno::WORLD_EVENTS_BROADCAST, rumour);
-        }
+        tellAll(server(), protocolno::WORLD_EVENTS_BROADCAST, rumour);
     }
 
     int starsBefore(Session& session) const {
@@ -115,8 +112,8 @@ void spreadRumours(Session& session) {
 /// Those that the role's level has reached.
 void listEvents(Session& session, const Request& request) {
     Value events = Value::list({});
-    for (const game::WorldEventRow& event : session.server().tables().TB_worldEvent) {
-        if (event.degree > levelOf(session.server().tables(), session.player())) continue;
+    for (const game::WorldEventRow& event : session.tables().TB_worldEvent) {
+        if (event.degree > session.level()) continue;
         events.append(Value::table({{"id", event.id}, {"state", eventState(session, event.id)}}));
     }
     session.reply(request, msgno::SUCCESS, events);

@@ -51,7 +51,7 @@ std::shared_ptr<Fight> Fight::of(Session& session) {
 int Fight::refusalOf(Session& session) const {
     if (!tables().TB_scene.has(map())) return msgno::SCENE_CLOSED;
     if (session.where.place && !session.where.place->isAtPeace()) return msgno::SCENE_BUSY;
-    if (levelOf(tables(), session.player()) < mTerms.level) return msgno::SCENE_NOT_LEV;
+    if (session.level() < mTerms.level) return msgno::SCENE_NOT_LEV;
     if (const int objection = objectionTo(session); objection != msgno::SUCCESS) return objection;
     if (mTerms.tries && triesLeft(session, *mTerms.tries) == 0) return msgno::SCENE_NOT_TIMES;
     return owns(session, "energy", mTerms.energy) ? msgno::SUCCESS : msgno::SCENE_NOT_ENERGY;

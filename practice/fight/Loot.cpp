@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "practice/quests/Quests.h"
-#include "practice/role/Growth.h"
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -26,8 +25,8 @@ std::int64_t drawMoney(Session& session, const game::PipeText& text) {
 }
 
 std::vector<game::ItemCount> drawItems(Session& session, const std::vector<int>& lists) {
-    const game::Tables& tables = session.server().tables();
-    const int level = levelOf(tables, session.player());
+    const game::Tables& tables = session.tables();
+    const int level = session.level();
     std::vector<game::ItemCount> items;
     for (const game::DropRow& row : tables.TB_drop) {
         const bool isListed = std::ranges::find(lists, row.dropRefId) != lists.end();
@@ -46,8 +45,7 @@ Loot drawFrom(Session& session, const Row& row, const std::vector<int>& lists) {
                         .items = drawItems(session, lists)},
               .healing = drawAmount(session, row.redMedicine),
               .energy = drawAmount(session, row.blueMedicine)};
-    const int vip = whole(session.kept("basic")["vip"]);
-    if (const game::VIPRow* favours = session.server().tables().TB_VIP.find(vip)) {
+    if (const game::VIPRow* favours = session.vip()) {
         loot.prize.exp += loot.prize.exp * favours->exp / 100;
         loot.prize.money += loot.prize.money * favours->money / 100;
     }

@@ -19,8 +19,8 @@ Value Strikers::newsFor(Session& session) const {
     for (const std::int64_t id : hardestFirst()) {
         total += hurtOf(id);
         if (rank.length() == Shown) continue;
-        rank.append(Value::table({{"player_name", roleOf(session.server(), id)["basic"]["name"]},
-                                  {"player_hurt", hurtOf(id)}}));
+        rank.append(Value::table(
+            {{"player_name", nameOf(session.server(), id)}, {"player_hurt", hurtOf(id)}}));
     }
     return Value::table(
         {{"rank", rank}, {"self_hurt", hurtOf(session.playerId)}, {"total_hurt", total}});

@@ -15,7 +15,7 @@ constexpr int TeamCopiesADay = 3;
 constexpr int DuelsADay = 10;
 
 int triesADay(Session& session, Tries kind) {
-    const auto* vip = session.server().tables().TB_VIP.find(whole(session.kept("basic")["vip"]));
+    const auto* vip = session.vip();
     if (kind == Tries::Elite) return EliteCopiesADay + (vip != nullptr ? vip->elite : 0);
     if (kind == Tries::Arena) return DuelsADay + (vip != nullptr ? vip->arena : 0);
     return TeamCopiesADay;

@@ -2,7 +2,6 @@
 
 #include "practice/bag/Belongings.h"
 #include "practice/growth/Tracks.h"
-#include "practice/role/Growth.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 #include "src/rules/growth/GrowthRecords.h"
@@ -41,7 +40,7 @@ void climb(const game::Tables& tables, const HaloRow* level, HaloData& halo) {
 }
 
 void trainHalo(Session& session, const Request& request) {
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     HaloData halo = HaloData::of(session.kept("halo"));
     const HaloRow* level = game::haloRowOf(tables, halo);
     if (level == nullptr || level->up_items.empty() || !tables.TB_halo.find(level->id + 1)) {
@@ -67,7 +66,7 @@ void trainHalo(Session& session, const Request& request) {
 
 void showHalo(Session& session, const Request& request) {
     HaloData halo = HaloData::of(session.kept("halo"));
-    const HaloRow* look = session.server().tables().TB_halo.find(whole(request.payload["halo_id"]));
+    const HaloRow* look = session.tables().TB_halo.find(whole(request.payload["halo_id"]));
     if (look == nullptr || !look->has_halo || !halo.hasReached(*look)) {
         return session.reply(request, msgno::HALO_NOT_REACHED);
     }
@@ -79,9 +78,8 @@ void showHalo(Session& session, const Request& request) {
 
 /// He has yet to choose his look.
 void kindleHalo(Session& session) {
-    const game::Tables& tables = session.server().tables();
-    session.keep("halo",
-                 usualHalo(tables, levelOf(tables, session.player())).set("cur_halo_id", 0));
+    const game::Tables& tables = session.tables();
+    session.keep("halo", usualHalo(tables, session.level()).set("cur_halo_id", 0));
 }
 
 }  // namespace

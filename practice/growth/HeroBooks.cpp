@@ -2,7 +2,6 @@
 
 #include "practice/bag/Belongings.h"
 #include "practice/growth/Tracks.h"
-#include "practice/role/Growth.h"
 #include "practice/role/Sheets.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -17,14 +16,14 @@ void tellBooks(Session& session) {
 
 /// The client shows a quest as met once the story has come to it, so that is enough.
 bool hasComeTo(Session& session, int questId) {
-    const auto* quest = session.server().tables().TB_plotQuest.find(questId);
+    const auto* quest = session.tables().TB_plotQuest.find(questId);
     const Value done = session.kept("questLog")["done"];
     return quest == nullptr ||
            std::ranges::all_of(quest->preQuestId, [&](int before) { return done.has(before); });
 }
 
 void activateBook(Session& session, const Request& request) {
-    const auto* book = session.server().tables().TB_herobook.find(whole(request.payload["tid"]));
+    const auto* book = session.tables().TB_herobook.find(whole(request.payload["tid"]));
     Value books = session.kept("books");
     if (book == nullptr || books.has(book->id)) return session.reply(request, msgno::FAILED);
     if (!hasComeTo(session, book->task_id)) return session.reply(request, msgno::TPROMOTE_NOT_TASK);
@@ -63,8 +62,8 @@ void trainBook(Session& session, const Request& request) {
 }
 
 void readBooks(Session& session) {
-    const game::Tables& tables = session.server().tables();
-    session.keep("books", usualBooks(tables, levelOf(tables, session.player())));
+    const game::Tables& tables = session.tables();
+    session.keep("books", usualBooks(tables, session.level()));
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include "practice/bag/Belongings.h"
 #include "practice/growth/Tracks.h"
-#include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
 #include "practice/role/Sheets.h"
 #include "practice/server/Features.h"
@@ -35,8 +34,8 @@ void tellMounts(Session& session) {
 /// The mount that a request names, as far as the role has come with it. None for one that is not
 /// for its profession.
 std::optional<MountRecord> askedMount(Session& session, const Request& request) {
-    const auto* row = session.server().tables().TB_mount.find(whole(request.payload["mount_id"]));
-    if (row == nullptr || row->profession != whole(session.kept("basic")["profession"])) return {};
+    const auto* row = session.tables().TB_mount.find(whole(request.payload["mount_id"]));
+    if (row == nullptr || row->profession != session.profession()) return {};
     MountRecord mount = MountData::of(session.kept("mount")).all_mount[row->mount_id];
     mount.mount_id = row->mount_id;
     return mount;
@@ -61,10 +60,7 @@ void raiseStar(Session& session, const Request& request) {
         session.server().shared<Sheets>().sources().mountStarRow(mount->mount_id, ++mount->star);
     if (next == nullptr) return session.reply(request, msgno::GROWTH_AT_TOP);
     Belongings items(session);
-    for (const game::ItemCount& item : next->up_cost.items) {
-        if (!items.spend({item.id}, item.count))
-            return session.reply(request, msgno::GROWTH_NOT_ITEM);
-    }
+    if (!items.spendAll(next->up_cost.items)) return session.reply(request, msgno::GROWTH_NOT_ITEM);
     if (!pay(session, "money", next->up_cost.money)) {
         return session.reply(request, msgno::GROWTH_NOT_MONEY);
     }
@@ -105,7 +101,7 @@ void saddle(Session& session, const Request& request, int mountId) {
 void rideMount(Session& session, const Request& request) {
     const auto mount = askedMount(session, request);
     if (!mount || mount->star == 0) return session.reply(request, msgno::GROWTH_NOT_ACTIVE);
-    if (mount->star < session.server().tables().TB_mount.find(mount->mount_id)->use_star) {
+    if (mount->star < session.tables().TB_mount.find(mount->mount_id)->use_star) {
         return session.reply(request, msgno::MOUNT_NOT_STAR);
     }
     saddle(session, request, mount->mount_id);
@@ -117,9 +113,8 @@ void restMount(Session& session, const Request& request) {
 
 /// He comes on foot.
 void stableMount(Session& session) {
-    const game::Tables& tables = session.server().tables();
-    Value mounts = usualMounts(tables, whole(session.kept("basic")["profession"]),
-                               levelOf(tables, session.player()));
+    const game::Tables& tables = session.tables();
+    Value mounts = usualMounts(tables, session.profession(), session.level());
     session.keep("mount", mounts.set("cur_mount_id", 0));
 }
 

@@ -21,7 +21,7 @@ void addSection(Value& chapters, const game::Tables& tables, int storyId) {
 }
 
 void tellSections(Session& session) {
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     const Value passed = session.kept("copies");
     Value chapters = Value::table();
     for (const auto& story : tables.TB_MPenStory) {
@@ -35,7 +35,7 @@ void tellSections(Session& session) {
 }  // namespace
 
 void writeSection(Session& session, int levelId) {
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     if (!tables.TB_MPenStory.has(levelId)) return;
     Value chapters = Value::table();
     addSection(chapters, tables, levelId);

@@ -6,7 +6,6 @@
 #include <algorithm>
 
 #include "practice/growth/Souls.h"
-#include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -46,10 +45,10 @@ void keepPill(Session& session, int id) {
 
 /// A formula asks for a level. A scroll is used up, or bought on the spot. Gives the answer's code.
 int qualifyFor(Session& session, int id) {
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     if (hasLearned(session, id)) return msgno::FIREMON_KNOWN;
     if (const game::FireMonRow* formula = tables.TB_fireMon.find(id)) {
-        const bool isReady = levelOf(tables, session.player()) >= formula->requireLevel;
+        const bool isReady = session.level() >= formula->requireLevel;
         return isReady ? msgno::FIREMON_LEARN_SUC : msgno::SKILL_NOT_LEV;
     }
     Belongings items(session);
@@ -66,7 +65,7 @@ int qualifyFor(Session& session, int id) {
 void learnRecipe(Session& session, const Request& request) {
     const int id = whole(request.payload["id"]);
     Value learned = Value::list({});
-    if (session.server().tables().TB_pharmaceutical.has(id)) {
+    if (session.tables().TB_pharmaceutical.has(id)) {
         keepPill(session, id);
     } else if (const int code = qualifyFor(session, id); code != msgno::FIREMON_LEARN_SUC) {
         return session.reply(request, code);
@@ -117,7 +116,7 @@ int refineFromBag(Session& session, const game::FireMonRow& formula, int count) 
 }
 
 void makeOfSouls(Session& session, const Request& request) {
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     const int id = whole(request.payload["id"]);
     const int count = whole(request.payload["count"]);
     if (count < 1 || count > MostMade) return session.reply(request, msgno::FAILED);
@@ -132,8 +131,8 @@ void makeOfSouls(Session& session, const Request& request) {
 /// have a successor are ready for the forge.
 void studySoFar(Session& session) {
     constexpr int LevelsBehind = 20;
-    const game::Tables& tables = session.server().tables();
-    const int level = levelOf(tables, session.player()) - LevelsBehind;
+    const game::Tables& tables = session.tables();
+    const int level = session.level() - LevelsBehind;
     Belongings items(session);
     for (const game::FireMonRow& formula : tables.TB_fireMon) {
         if (formula.requireLevel <= level) keepRecipe(session, formula.formulaId);

@@ -8,22 +8,20 @@
 #include "practice/role/Sheets.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
+#include "src/rules/growth/SkillClass.h"
 
 namespace practice {
 
 namespace {
 
+using game::skillClassOf;
 using game::SkillLevRow;
 
 constexpr const char* EmptySeat = "0";
 
-int classOf(int row) {
-    return row / 100 * 100;
-}
-
 bool isForRole(Session& session, const SkillLevRow& row) {
     return row.profession == SkillLevRow::ProfessionIs::everybody ||
-           row.profession == session.kept("basic")["profession"].whole();
+           row.profession == session.profession();
 }
 
 /// A role knows what its level brings, from the first level of each skill on. Skill class to level
@@ -36,12 +34,12 @@ Value learn(Session& session) {
         skills.set(skill, 1);
         learned.set(skill, 1);
     };
-    const game::Tables& tables = session.server().tables();
-    const int level = levelOf(tables, session.player());
+    const game::Tables& tables = session.tables();
+    const int level = session.level();
     for (const SkillLevRow& row : tables.TB_skill_lev) {
-        const bool isFirst = row.id == classOf(row.id) + 1;
+        const bool isFirst = row.id == skillClassOf(row.id) + 1;
         if (isFirst && row.gift && row.player_lev <= level && isForRole(session, row)) {
-            add(classOf(row.id));
+            add(skillClassOf(row.id));
         }
     }
     if (const auto* const growth = growthOf(tables, session.player())) {
@@ -53,9 +51,9 @@ Value learn(Session& session) {
 
 /// Puts that row in the place of its skill, else on the first empty seat. False when there is none.
 bool seat(Value& seats, int row) {
-    for (const int wanted : {classOf(row), 0}) {
+    for (const int wanted : {skillClassOf(row), 0}) {
         for (const auto& [place, held] : Value(seats).entries()) {
-            if (classOf(whole(held)) != wanted) continue;
+            if (skillClassOf(whole(held)) != wanted) continue;
             seats.set(place, std::to_string(row));
             return true;
         }
@@ -71,7 +69,7 @@ void seatAll(Session& session) {
         if (!seats.has(kind)) seats.set(kind, Value::list(std::vector<Value>(count, EmptySeat)));
     }
     for (const int id : skillRowsOf(session.player())) {
-        const SkillLevRow* row = session.server().tables().TB_skill_lev.find(id);
+        const SkillLevRow* row = session.tables().TB_skill_lev.find(id);
         if (row == nullptr) continue;
         if (row->skill_type == SkillLevRow::Skill_typeIs::ultimate) seat(seats.at("ultimate"), id);
         if (row->skill_type == SkillLevRow::Skill_typeIs::active && !seat(seats.at("normal"), id)) {
@@ -97,12 +95,12 @@ void tellSkills(Session& session) {
 /// Every skill that his level allows, each one level short of what he could reach.
 void trainSoFar(Session& session) {
     learn(session);
-    const game::Tables& tables = session.server().tables();
-    const int level = levelOf(tables, session.player());
+    const game::Tables& tables = session.tables();
+    const int level = session.level();
     Value skills = session.kept("skills");
     for (const SkillLevRow* row : tables.TB_skill_lev.byId()) {
         if (!isForRole(session, *row) || row->player_lev > level) continue;
-        skills.set(classOf(row->id), std::max(row->id - classOf(row->id) - 1, 1));
+        skills.set(skillClassOf(row->id), std::max(row->id - skillClassOf(row->id) - 1, 1));
     }
     session.keep("skills", skills);
     seatAll(session);
@@ -121,7 +119,7 @@ constexpr std::size_t MostSeatsOfAKind = 32;
 /// Whether it is empty or holds a row that the role has reached.
 bool isFitSeat(const Value& skills, const Value& seat) {
     const auto row = game::wholeIn(seat, 0, game::LargestWhole);
-    return row == 0 || (row && *row - classOf(*row) <= whole(skills[classOf(*row)]));
+    return row == 0 || (row && *row - skillClassOf(*row) <= whole(skills[skillClassOf(*row)]));
 }
 
 /// The three lists of a layout and nothing else; none when one of them is no list of fit seats.
@@ -149,7 +147,7 @@ void keepSeats(Session& session, const Request& request) {
 /// Why the role cannot have this row next; SUCCESS when it can.
 int refusalOf(Session& session, const SkillLevRow& row, Belongings& items) {
     if (!isForRole(session, row)) return msgno::SKILL_NOT_PROFESSION;
-    if (levelOf(session.server().tables(), session.player()) < row.player_lev) {
+    if (session.level() < row.player_lev) {
         return msgno::SKILL_NOT_LEV;
     }
     if (!owns(session, "money", row.money)) return msgno::SKILL_NOT_MONEY;
@@ -163,25 +161,22 @@ int refusalOf(Session& session, const SkillLevRow& row, Belongings& items) {
 
 void upgrade(Session& session, const Request& request) {
     const int skill = whole(request.payload[1]);
-    const auto& book = session.server().tables().TB_skill_lev;
+    const auto& book = session.tables().TB_skill_lev;
     const SkillLevRow* first = book.find(skill + 1);
-    if (skill != classOf(skill) || first == nullptr) {
-        session.reply(request, msgno::SKILL_NOT_ID);
-        return;
+    if (skill != skillClassOf(skill) || first == nullptr) {
+        return session.reply(request, msgno::SKILL_NOT_ID);
     }
     Value skills = session.kept("skills");
     const int level = whole(skills[skill]) + 1;
     const SkillLevRow* next = book.find(skill + level);
     if (level > first->max_lev || next == nullptr) {
-        session.reply(request,
-                      level > first->max_lev ? msgno::SKILL_MAX_LEV : msgno::SKILL_NOT_NEXT);
-        return;
+        return session.reply(request,
+                             level > first->max_lev ? msgno::SKILL_MAX_LEV : msgno::SKILL_NOT_NEXT);
     }
     Belongings items(session);
     const int refusal = refusalOf(session, *next, items);
     if (refusal != msgno::SUCCESS) {
-        session.reply(request, refusal);
-        return;
+        return session.reply(request, refusal);
     }
     session.keep("skills", skills.set(skill, level));
     session.reply(request, msgno::SUCCESS, Value::table({{skill, level}}));

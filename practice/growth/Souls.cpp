@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "practice/role/Growth.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -34,8 +33,8 @@ void tellSouls(Session& session) {
 /// Of each soul the more, the longer ago he first met its owner, and the fewer the rarer it is.
 void collectSoFar(Session& session) {
     constexpr int SoulsOfALevel = 6;
-    const game::Tables& tables = session.server().tables();
-    const int level = levelOf(tables, session.player());
+    const game::Tables& tables = session.tables();
+    const int level = session.level();
     for (const game::SoulRow& soul : tables.TB_soul) {
         if (soul.map.empty()) continue;
         const int since = level - tables.TB_gamelevel.find(soul.map.front())->needRoleLevel;

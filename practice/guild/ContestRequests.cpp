@@ -58,7 +58,7 @@ void claimTax(Session& session, const Request& request) {
     Contest& contest = Contest::of(session.server());
     if (!contest.isTaxDue(*guild)) return session.reply(request, msgno::GUILD_NO_TAX);
     contest.noteTaxPaid();
-    give(session, itemsOf(contestRules(session.server().tables()).tax_award), {});
+    give(session, itemsOf(contestRules(session.tables()).tax_award), {});
     session.reply(request, msgno::SUCCESS);
 }
 

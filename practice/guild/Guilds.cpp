@@ -133,7 +133,7 @@ void Guilds::tellStanding(std::int64_t role) const {
 }
 
 void Guilds::proclaim(const Guild& guild, std::int64_t role, const std::string& whatHeDid) const {
-    sayInGuild(mServer, guild.id, 0, roleOf(mServer, role)["basic"]["name"].text() + whatHeDid);
+    sayInGuild(mServer, guild.id, 0, nameOf(mServer, role) + whatHeDid);
 }
 
 void Guilds::workOn(std::int64_t role, const std::function<void(Session&)>& work) {

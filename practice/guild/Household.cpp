@@ -16,7 +16,7 @@ namespace {
 void showGuild(Session& session, const Request& request) {
     const Guild* guild = guildOfAsker(session, request);
     if (guild == nullptr) return;
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     const Value record =
         Value::table({{"guild_name", guild->name},
                       {"guild_num_n", guild->members.size()},
@@ -35,7 +35,7 @@ void publishAnnouncement(Session& session, const Request& request) {
     const Guild* guild = guildOfAsker(session, request, game::President);
     if (guild == nullptr) return;
     const std::u32string words = engine::decodeUtf8(request.payload["announcement"].text());
-    const game::DateTime today = game::localDate(session.server().calendar().now());
+    const game::DateTime today = game::localDate(session.now());
     session.server().shared<Guilds>().change(*guild, [&](Guild& changed) {
         changed.announcement = engine::encodeUtf8(words.substr(0, MostCharacters));
         changed.announcedOn = game::slashedDate(today);
@@ -72,7 +72,7 @@ void donateItem(Session& session, const Request& request) {
         return session.reply(request, msgno::FAILED);
     }
     items.settle();
-    credit(session, *guild, game::donationOf(session.server().tables(), item));
+    credit(session, *guild, game::donationOf(session.tables(), item));
     session.reply(request, msgno::GUILD_CON_GOODS_SUCCESS);
 }
 
@@ -95,7 +95,7 @@ int leftToday(Session& session, const game::GuildShopRow& row) {
 void showStore(Session& session, const Request& request) {
     const Guild* guild = guildOfAsker(session, request);
     if (guild == nullptr) return;
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     Value shop = Value::list({});
     for (const game::GuildShopRow* row : goodsOf(tables, *guild)) {
         shop.append(Value::table({{"item_id", row->goods_id},
@@ -112,7 +112,7 @@ void showStore(Session& session, const Request& request) {
 void buyInStore(Session& session, const Request& request) {
     const Guild* guild = guildOfAsker(session, request);
     if (guild == nullptr) return;
-    const auto goods = goodsOf(session.server().tables(), *guild);
+    const auto goods = goodsOf(session.tables(), *guild);
     const auto seat = game::indexIn(request.payload["seat_id"], goods);
     const int count = game::countOf(request.payload["num"]);
     if (!seat || count == 0) return session.reply(request, msgno::GUILD_BUY_SHOP_ERROR);

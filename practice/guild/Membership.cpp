@@ -6,7 +6,6 @@
 #include "practice/bag/Belongings.h"
 #include "practice/guild/Guilds.h"
 #include "practice/residents/Residents.h"
-#include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
 #include "practice/server/Server.h"
 #include "practice/social/Herald.h"
@@ -32,7 +31,7 @@ Value listEntryOf(Session& session, const Guild& guild) {
                          {"guild_lv", guild.level(server.tables())},
                          {"guild_num_n", guild.members.size()},
                          {"guild_num", guild.capacity(server.tables())},
-                         {"president_name", roleOf(server, guild.president())["basic"]["name"]},
+                         {"president_name", nameOf(server, guild.president())},
                          {"common", guild.applicants.count(session.playerId)}});
 }
 
@@ -63,8 +62,7 @@ void searchGuild(Session& session, const Request& request) {
 /// Why the role can't enter a guild that asks for this level; SUCCESS when it can.
 int hindranceOf(Session& session, int level) {
     if (registerOf(session).of(session.playerId) != nullptr) return msgno::GUILD_ALREADY_IN;
-    return levelOf(session.server().tables(), session.player()) < level ? msgno::SCENE_NOT_LEV
-                                                                        : msgno::SUCCESS;
+    return session.level() < level ? msgno::SCENE_NOT_LEV : msgno::SUCCESS;
 }
 
 void applyToGuild(Session& session, const Request& request) {
@@ -72,9 +70,9 @@ void applyToGuild(Session& session, const Request& request) {
     if (guild == nullptr) return session.reply(request, msgno::GUILD_NOT_FOUND);
     const int hindrance = hindranceOf(session, game::GuildJoiningLevel);
     if (hindrance != msgno::SUCCESS) return session.reply(request, hindrance);
-    if (guild->isFull(session.server().tables())) return session.reply(request, msgno::GUILD_FULL);
+    if (guild->isFull(session.tables())) return session.reply(request, msgno::GUILD_FULL);
     registerOf(session).change(*guild, [&](Guild& changed) {
-        changed.applicants.try_emplace(session.playerId, session.server().calendar().now());
+        changed.applicants.try_emplace(session.playerId, session.now());
     });
     session.reply(request, msgno::SUCCESS);
 }
@@ -171,7 +169,7 @@ void approveApplicant(Session& session, const Request& request) {
     if (guild == nullptr) return;
     const std::int64_t id = request.payload["targe_id"].whole();
     if (!guild->applicants.contains(id)) return session.reply(request, msgno::FAILED);
-    if (guild->isFull(session.server().tables())) return session.reply(request, msgno::GUILD_FULL);
+    if (guild->isFull(session.tables())) return session.reply(request, msgno::GUILD_FULL);
     registerOf(session).admit(*guild, id);
     session.reply(request, msgno::GUILD_APPLY_TO_GUILD_SUCCESS);
 }

@@ -37,7 +37,7 @@ Value roleList(Session& session) {
         roles.append(Value::table({{"playerid", id.whole()},
                                    {"name", basic["name"]},
                                    {"profession", basic["profession"]},
-                                   {"lv", levelOf(session.server().tables(), player)}}));
+                                   {"lv", levelOf(session.tables(), player)}}));
     }
     const Value& last = session.world().account(session.account)["lastRole"];
     return Value::table({{"listrole", roles}, {"player_id", last.whole()}});
@@ -68,8 +68,7 @@ void create(Session& session, const Request& request) {
 void remove(Session& session, const Request& request) {
     const std::int64_t id = request.payload["playerid"].whole();
     if (!owns(session, id) || id == session.playerId) {
-        session.reply(request, msgno::FAILED);
-        return;
+        return session.reply(request, msgno::FAILED);
     }
     session.server().shared<Guilds>().release(id);
     session.world().removePlayer(id);
@@ -82,8 +81,7 @@ void remove(Session& session, const Request& request) {
 void use(Session& session, const Request& request) {
     const std::int64_t id = request.payload["playerid"].whole();
     if (!owns(session, id)) {
-        session.reply(request, msgno::FAILED);
-        return;
+        return session.reply(request, msgno::FAILED);
     }
     session.server().features().part(session);
     session.playerId = id;
@@ -105,12 +103,11 @@ void onceAdmitted(Session& session, const Request& request) {
 void showOther(Session& session, const Request& request) {
     const Value other = roleOf(session.server(), request.payload[1].whole());
     if (!other.isTable()) {
-        session.reply(request, msgno::PLAYER_OBJ_ERR);
-        return;
+        return session.reply(request, msgno::PLAYER_OBJ_ERR);
     }
     std::vector<int> skills = skillRowsOf(other);
     std::erase_if(skills, [&](int id) {
-        const game::SkillLevRow* row = session.server().tables().TB_skill_lev.find(id);
+        const game::SkillLevRow* row = session.tables().TB_skill_lev.find(id);
         return row == nullptr || row->skill_type != game::SkillLevRow::Skill_typeIs::passive;
     });
     session.reply(request, msgno::PLAYER_GET_OTHER_INFOR,

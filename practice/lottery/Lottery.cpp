@@ -38,7 +38,7 @@ Value drawCards(Server& server) {
 /// Keeps the role's lottery and answers with all of it.
 void keepAndTell(Session& session, const Request& request, Value lottery) {
     session.keep("lottery", lottery);
-    const game::Time next = lottery["freeTurnAt"].whole() - session.server().calendar().now();
+    const game::Time next = lottery["freeTurnAt"].whole() - session.now();
     session.reply(request, msgno::SUCCESS,
                   Value::table({{"cards", lottery["cards"]},
                                 {"left_turn_times", lottery["turns"].whole()},
@@ -54,7 +54,7 @@ void tellTurns(Session& session) {
 /// A role's first look at the clock finds all free turns waiting.
 void grantFreeTurns(Session& session) {
     Value lottery = session.kept("lottery");
-    const game::Time now = session.server().calendar().now();
+    const game::Time now = session.now();
     const game::Time overdue = now - lottery["freeTurnAt"].whole();
     if (overdue < 0) return;
     const std::int64_t turns = lottery["turns"].whole();

@@ -29,7 +29,7 @@ GoalSeat seatOf(const Value& day, const TodaytargetRow& goal) {
 int vitalityOf(Session& session) {
     const Value day = session.kept("goals");
     int vitality = 0;
-    for (const TodaytargetRow& goal : session.server().tables().TB_todaytarget) {
+    for (const TodaytargetRow& goal : session.tables().TB_todaytarget) {
         if (seatOf(day, goal) == Claimed) vitality += goal.active_point;
     }
     return vitality;
@@ -43,7 +43,7 @@ GoalSeat statusOf(Session& session, const TodaytargetarRow& box) {
 int claimableGoals(Session& session) {
     const Value day = session.kept("goals");
     int count = 0;
-    for (const TodaytargetRow& goal : session.server().tables().TB_todaytarget) {
+    for (const TodaytargetRow& goal : session.tables().TB_todaytarget) {
         if (seatOf(day, goal) == Claimable) ++count;
     }
     return count;
@@ -55,7 +55,7 @@ void tellClaimable(Session& session) {
 }
 
 void showGoals(Session& session, const Request& request) {
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     const Value day = session.kept("goals");
     Value goals = Value::list({});
     for (const TodaytargetRow* goal : tables.TB_todaytarget.byId()) {
@@ -92,7 +92,7 @@ void tick(Session& session, const char* list, int id) {
 }
 
 void claimGoal(Session& session, const Request& request) {
-    for (const TodaytargetRow& goal : session.server().tables().TB_todaytarget) {
+    for (const TodaytargetRow& goal : session.tables().TB_todaytarget) {
         if (goal.target_type != whole(request.payload["goal_type"])) continue;
         const GoalSeat seat = seatOf(session.kept("goals"), goal);
         if (seat == Claimed) return session.reply(request, msgno::REWARD_TAKEN);
@@ -106,7 +106,7 @@ void claimGoal(Session& session, const Request& request) {
 }
 
 void openGoalBox(Session& session, const Request& request) {
-    for (const TodaytargetarRow& box : session.server().tables().TB_todaytargetar) {
+    for (const TodaytargetarRow& box : session.tables().TB_todaytargetar) {
         if (box.active_point != whole(request.payload["vit_id"])) continue;
         const GoalSeat status = statusOf(session, box);
         if (status == Claimed) return session.reply(request, msgno::REWARD_TAKEN);

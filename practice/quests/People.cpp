@@ -11,7 +11,7 @@ namespace {
 Value questsAt(Session& session, const game::NpcRow& npc) {
     Value offers = Value::list({});
     for (const auto& [id, entry] : session.kept("quests").entries()) {
-        const auto* quest = session.server().tables().TB_plotQuest.find(whole(id));
+        const auto* quest = session.tables().TB_plotQuest.find(whole(id));
         if (quest == nullptr) continue;
         const std::int64_t state = entry["state"].whole();
         const bool isOffered =
@@ -40,7 +40,7 @@ Value wordsOf(Session& session, const game::NpcRow& npc) {
 /// With `open_ui` 0 the talk has been had already, and only counts for the quests.
 void talk(Session& session, const Request& request) {
     const int id = whole(request.payload["npc_id"]);
-    const game::NpcRow* npc = session.server().tables().TB_npc.find(std::to_string(id));
+    const game::NpcRow* npc = session.tables().TB_npc.find(std::to_string(id));
     session.reply(request, npc != nullptr ? msgno::SUCCESS : msgno::FAILED);
     if (npc == nullptr) return;
     noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::talk, .subject = id});

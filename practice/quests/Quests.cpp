@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "practice/bag/Belongings.h"
-#include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "practice/server/Features.h"
@@ -20,14 +19,6 @@ using Target = QuestTarget::OrderTypeIs;
 
 // A role keeps "quests", quest to {state, order, star, ring} as the client hears it, and
 // "questLog": which quests are done, the last main quest, and the rounds of the day.
-
-const Tables& tablesOf(Session& session) {
-    return session.server().tables();
-}
-
-int levelOf(Session& session) {
-    return practice::levelOf(tablesOf(session), session.player());
-}
 
 /// What a target counts, and up to where.
 struct Goal {
@@ -104,9 +95,9 @@ bool isOfStory(int type) {
 
 void offerStory(Session& session, Value& quests) {
     const Value done = session.kept("questLog")["done"];
-    const int level = levelOf(session);
-    const std::int64_t profession = session.kept("basic")["profession"].whole();
-    for (const PlotQuestRow& quest : tablesOf(session).TB_plotQuest) {
+    const int level = session.level();
+    const int profession = session.profession();
+    for (const PlotQuestRow& quest : session.tables().TB_plotQuest) {
         const bool isOpen =
             isOfStory(quest.questType) && !done.has(quest.refid) &&
             (quest.profession == 0 || quest.profession == profession) &&
@@ -132,8 +123,8 @@ struct Rounds {
 
 /// Those of the role's level; without choices when it has none.
 Rounds roundsOf(Session& session, int type) {
-    const Tables& tables = tablesOf(session);
-    const int level = levelOf(session);
+    const Tables& tables = session.tables();
+    const int level = session.level();
     if (type == TASK_TYEP_DAILY) {
         const DailyQuestRow* row = tables.TB_dailyQuest.find(level);
         if (row == nullptr) return {};
@@ -155,7 +146,7 @@ Rounds roundsOf(Session& session, int type) {
 }
 
 int rollStar(Session& session) {
-    const DailyQuestRow* row = tablesOf(session).TB_dailyQuest.find(levelOf(session));
+    const DailyQuestRow* row = session.tables().TB_dailyQuest.find(session.level());
     if (row == nullptr) return 1;
     std::int64_t luck = session.server().chance().whole(1, ChancePerMillion::certain);
     int star = 0;
@@ -178,7 +169,7 @@ std::pair<int, Value> draw(Session& session, const Rounds& rounds, int ring) {
 }
 
 void offerRound(Session& session, int type, Value& quests) {
-    const Tables& tables = tablesOf(session);
+    const Tables& tables = session.tables();
     const Rounds rounds = roundsOf(session, type);
     const auto entries = quests.entries();
     const bool isRunning = std::ranges::any_of(entries, [&](const Value::Entry& entry) {
@@ -230,9 +221,9 @@ void renewRounds(Session& session) {
 
 /// The story is done up to the last main quest that the level allows, which waits to be taken.
 void doStorySoFar(Session& session) {
-    const int level = levelOf(session);
-    const std::int64_t profession = session.kept("basic")["profession"].whole();
-    std::vector<const PlotQuestRow*> story = tablesOf(session).TB_plotQuest.byId();
+    const int level = session.level();
+    const int profession = session.profession();
+    std::vector<const PlotQuestRow*> story = session.tables().TB_plotQuest.byId();
     std::erase_if(story, [&](const PlotQuestRow* quest) {
         return !isOfStory(quest->questType) || quest->acceptLevel > level ||
                (quest->profession != 0 && quest->profession != profession);
@@ -253,21 +244,20 @@ void doStorySoFar(Session& session) {
 void rise(Session& session) {
     offer(session);
     tellQuests(session);
-    noteDeed(session, {.kind = Target::reachLevel, .reached = levelOf(session)});
+    noteDeed(session, {.kind = Target::reachLevel, .reached = session.level()});
 }
 
 void accept(Session& session, const Request& request) {
     const int id = whole(request.payload[1]);
     Value quests = session.kept("quests");
-    const PlotQuestRow* quest = tablesOf(session).TB_plotQuest.find(id);
+    const PlotQuestRow* quest = session.tables().TB_plotQuest.find(id);
     if (quest == nullptr || quests[id]["state"].whole() != QUEST_STATUS_AVAILABLE) {
-        session.reply(request, msgno::QUEST_NOT_AVAILABLE);
-        return;
+        return session.reply(request, msgno::QUEST_NOT_AVAILABLE);
     }
     Value entry = quests[id];
     entry.set("state", QUEST_STATUS_INCOMPLETE);
     // Some of it may be true already.
-    note(*quest, {.kind = Target::reachLevel, .reached = levelOf(session)}, entry);
+    note(*quest, {.kind = Target::reachLevel, .reached = session.level()}, entry);
     const Belongings items(session);
     for (const QuestTarget& target : quest->target) {
         if (target.orderType != Target::obtain) continue;
@@ -301,7 +291,7 @@ void handOverItems(Session& session, const PlotQuestRow& quest) {
         if (target.orderType != Target::obtain) continue;
         Belongings items(session);
         // What is good for nothing else goes whole.
-        const auto* item = tablesOf(session).TB_propsItem.find(target.itemRefId);
+        const auto* item = session.tables().TB_propsItem.find(target.itemRefId);
         const int held = items.count(target.itemRefId);
         items.spend({target.itemRefId},
                     item && !item->can_sell ? held : std::min(target.itemCount, held));
@@ -313,7 +303,7 @@ void handOverItems(Session& session, const PlotQuestRow& quest) {
 void submit(Session& session, const Request& request) {
     const int id = whole(request.payload[1]);
     const bool isDouble = request.payload[2].whole() == 1;
-    const Tables& tables = tablesOf(session);
+    const Tables& tables = session.tables();
     const PlotQuestRow* quest = tables.TB_plotQuest.find(id);
     Value quests = session.kept("quests");
     const Value entry = quests[id];
@@ -324,8 +314,8 @@ void submit(Session& session, const Request& request) {
     if (isDouble && price == 0) return session.reply(request, msgno::FAILED);
     if (!owns(session, "gold", price)) return session.reply(request, msgno::SCENE_NOT_GOLD);
     const auto rewards = questReward(tables, id,
-                                     {.level = levelOf(session),
-                                      .profession = whole(session.kept("basic")["profession"]),
+                                     {.level = session.level(),
+                                      .profession = session.profession(),
                                       .star = whole(entry["star"]),
                                       .ring = whole(entry["ring"])});
     Value log = session.kept("questLog");
@@ -344,15 +334,14 @@ void submit(Session& session, const Request& request) {
 
 void drawAgain(Session& session, const Request& request) {
     const int id = whole(request.payload[1]);
-    const PlotQuestRow* quest = tablesOf(session).TB_plotQuest.find(id);
+    const PlotQuestRow* quest = session.tables().TB_plotQuest.find(id);
     Value quests = session.kept("quests");
     const Value entry = quests[id];
     const Rounds rounds = quest && entry.isTable() ? roundsOf(session, quest->questType) : Rounds();
     if (rounds.choices.empty() || entry["state"].whole() == QUEST_STATUS_COMPLETE ||
         !owns(session, "gold", rounds.price)) {
-        session.reply(request,
-                      owns(session, "gold", rounds.price) ? msgno::FAILED : msgno::SCENE_NOT_GOLD);
-        return;
+        return session.reply(
+            request, owns(session, "gold", rounds.price) ? msgno::FAILED : msgno::SCENE_NOT_GOLD);
     }
     const auto [newId, newEntry] = draw(session, rounds, whole(entry["ring"]));
     session.keep("quests", quests.set(id, {}).set(newId, newEntry));
@@ -363,7 +352,7 @@ void drawAgain(Session& session, const Request& request) {
 /// The guild's quest that the role has; 0 for none.
 int guildQuestOf(Session& session) {
     for (const auto& [id, entry] : session.kept("quests").entries()) {
-        const auto* quest = tablesOf(session).TB_plotQuest.find(whole(id));
+        const auto* quest = session.tables().TB_plotQuest.find(whole(id));
         if (quest != nullptr && quest->questType == TASK_TYEP_GUILD) return quest->refid;
     }
     return 0;
@@ -375,7 +364,7 @@ void noteDeed(Session& session, const Deed& deed) {
     Value quests = session.kept("quests");
     bool isNews = false;
     for (const auto& [id, held] : quests.entries()) {
-        const auto* quest = tablesOf(session).TB_plotQuest.find(whole(id));
+        const auto* quest = session.tables().TB_plotQuest.find(whole(id));
         if (quest == nullptr || held["state"].whole() != QUEST_STATUS_INCOMPLETE) continue;
         Value entry = held;
         if (!note(*quest, deed, entry)) continue;
@@ -389,7 +378,7 @@ void noteDeed(Session& session, const Deed& deed) {
 
 bool isLookingFor(Session& session, int itemId) {
     for (const auto& [id, entry] : session.kept("quests").entries()) {
-        const auto* quest = tablesOf(session).TB_plotQuest.find(whole(id));
+        const auto* quest = session.tables().TB_plotQuest.find(whole(id));
         if (quest == nullptr || entry["state"].whole() != QUEST_STATUS_INCOMPLETE) continue;
         for (const QuestTarget& target : quest->target) {
             if (target.orderType == Target::obtain && target.itemRefId == itemId) return true;

@@ -9,6 +9,7 @@
 #include "practice/role/Heroes.h"
 #include "practice/role/Sheets.h"
 #include "practice/server/Server.h"
+#include "src/rules/growth/SkillClass.h"
 #include "src/rules/items/ItemRecord.h"
 
 namespace practice {
@@ -19,7 +20,6 @@ constexpr std::int64_t FirstResident = 1001;
 constexpr int LowestLevel = 8;
 constexpr int HighestLevel = 60;
 constexpr int BodySlots = 8;
-constexpr int SkillClass = 100;
 /// The row of TB_name with the given names.
 constexpr int GivenNames = 2;
 /// Among how many `draw` chooses.
@@ -51,8 +51,8 @@ Value skillsOf(const game::Tables& tables, const Hero& hero) {
         const bool isHis = row.profession == game::SkillLevRow::ProfessionIs::everybody ||
                            row.profession == hero.profession;
         if (!isHis || row.player_lev > hero.level) continue;
-        const int level = row.id % SkillClass;
-        skills.set(row.id - level, std::max(level, whole(skills[row.id - level])));
+        const int skill = game::skillClassOf(row.id);
+        skills.set(skill, std::max(row.id - skill, whole(skills[skill])));
     }
     return skills;
 }
@@ -144,6 +144,10 @@ Value Residents::workOut(std::int64_t id) const {
 
 Value roleOf(Server& server, std::int64_t id) {
     return Residents::has(id) ? server.shared<Residents>().role(id) : server.world().players()[id];
+}
+
+std::string nameOf(Server& server, std::int64_t id) {
+    return roleOf(server, id)["basic"]["name"].text();
 }
 
 std::int64_t whoIsCalled(Server& server, const std::string& name) {

@@ -46,6 +46,7 @@ private:
 
 /// A saved role or a resident; nothing when the id is neither.
 engine::Value roleOf(Server& server, std::int64_t id);
+std::string nameOf(Server& server, std::int64_t id);
 
 /// The id of the saved role or the resident who is called so; 0 for nobody.
 std::int64_t whoIsCalled(Server& server, const std::string& name);

@@ -4,7 +4,6 @@
 #include <array>
 #include <utility>
 
-#include "practice/role/Growth.h"
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -54,7 +53,7 @@ std::int64_t experienceAt(const game::Tables& tables, const Hero& hero) {
 
 /// Enough to try everything that its level allows, many times over.
 void fillPurse(Session& session) {
-    const std::int64_t level = levelOf(session.server().tables(), session.player());
+    const std::int64_t level = session.level();
     Value basic = session.kept("basic");
     basic.set("money", 1000 * level * level).set("SP", 50 * level * level);
     basic.set("gold", 100 * level).set("lock_gold", 50 * level).set("honor", 20 * level);

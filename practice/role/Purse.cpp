@@ -1,6 +1,5 @@
 #include "practice/role/Purse.h"
 
-#include "practice/role/Growth.h"
 #include "practice/scenes/Place.h"
 #include "practice/server/Server.h"
 
@@ -17,23 +16,19 @@ bool isOnFightMap(Session& session) {
 }  // namespace
 
 void earn(Session& session, const Value& amounts) {
-    const game::Tables& tables = session.server().tables();
-    const int levelBefore = levelOf(tables, session.player());
-    Value basic = session.kept("basic");
+    const int levelBefore = session.level();
+    const Value basic = session.kept("basic");
     Value totals = Value::table();
     Value changes = Value::table();
     for (const auto& [currency, amount] : amounts.entries()) {
         if (amount.whole() == 0) continue;
-        const std::int64_t total = basic[currency].whole() + amount.whole();
-        basic.set(currency, total);
-        totals.set(currency, total);
+        totals.set(currency, basic[currency].whole() + amount.whole());
         if (amount.whole() < 0 || !isOnFightMap(session)) changes.set(currency, amount);
     }
     if (totals.size() == 0) return;
-    session.keep("basic", basic);
-    session.push(protocolno::PLAYER_UPDATE_BASIC, totals);
+    session.setBasics(totals);
     if (changes.size() > 0) session.push(protocolno::PLAYER_UPDATE_CURRENCY, changes);
-    if (levelOf(tables, session.player()) > levelBefore) session.server().features().rise(session);
+    if (session.level() > levelBefore) session.server().features().rise(session);
 }
 
 bool owns(Session& session, const std::string& currency, std::int64_t amount) {
@@ -44,6 +39,10 @@ bool pay(Session& session, const std::string& currency, std::int64_t amount) {
     if (!owns(session, currency, amount)) return false;
     earn(session, Value::table({{currency, -amount}}));
     return true;
+}
+
+int lackOf(game::Currency currency) {
+    return currency == game::Currency::Coins ? msgno::SCENE_NOT_MONEY : msgno::SCENE_NOT_GOLD;
 }
 
 }  // namespace practice

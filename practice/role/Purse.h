@@ -1,6 +1,7 @@
 #pragma once
 
 #include "practice/server/Session.h"
+#include "src/rules/items/Currency.h"
 
 namespace practice {
 
@@ -13,5 +14,8 @@ bool pay(Session& session, const std::string& currency, std::int64_t amount);
 
 /// Whether the role has that much.
 bool owns(Session& session, const std::string& currency, std::int64_t amount);
+
+/// The code that refuses a role who has too little of it.
+int lackOf(game::Currency currency);
 
 }  // namespace practice

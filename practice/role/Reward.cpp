@@ -28,7 +28,7 @@ bool wearIfBare(Session& session, Belongings& belongings, int itemId) {
 /// Of a material that better ones are made of, what is more than one cell holds is fused for
 /// nothing. Gives what has come of it.
 std::optional<int> fuseSurplus(Session& session, Belongings& belongings, int itemId) {
-    for (const game::HechengdaojuRow& recipe : session.server().tables().TB_hechengdaoju) {
+    for (const game::HechengdaojuRow& recipe : session.tables().TB_hechengdaoju) {
         if (recipe.value.size() != 1 || recipe.value.front().id != itemId) continue;
         const int each = std::max(recipe.value.front().count, 1);
         const int surplus = belongings.count(itemId) - belongings.mostInOneGrid(itemId);

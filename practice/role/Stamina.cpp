@@ -13,18 +13,16 @@ constexpr game::Time SecondsAPoint = 60;
 /// Stamina returns up to its maximum, whether the role plays or not. It keeps "since" when the next
 /// point has been on its way.
 void regainStamina(Session& session) {
-    const game::Time now = session.server().calendar().now();
+    const game::Time now = session.now();
     const game::Time since = std::min(session.kept("stamina")["since"].whole(now), now);
-    Value basic = session.kept("basic");
+    const Value basic = session.kept("basic");
     const std::int64_t lacking = basic["max_energy"].whole() - basic["energy"].whole();
     const std::int64_t points = std::min(lacking, (now - since) / SecondsAPoint);
     session.keep(
         "stamina",
         Value::table({{"since", points == lacking ? now : since + points * SecondsAPoint}}));
     if (points <= 0) return;
-    const std::int64_t energy = basic["energy"].whole() + points;
-    session.keep("basic", basic.set("energy", energy));
-    session.push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"energy", energy}}));
+    session.setBasics(Value::table({{"energy", basic["energy"].whole() + points}}));
 }
 
 /// A VIP may more often.
@@ -33,7 +31,7 @@ void buyStamina(Session& session, const Request& request) {
     constexpr int Points = 100;
     constexpr int PurchasesADay = 2;
     const Value basic = session.kept("basic");
-    const auto* vip = session.server().tables().TB_VIP.find(whole(basic["vip"]));
+    const auto* vip = session.vip();
     if (basic["buy_energy"].whole() >= PurchasesADay + (vip != nullptr ? vip->buy_energy : 0)) {
         return session.reply(request, msgno::PLAYER_BUY_ENERGY_LIMIT);
     }
@@ -43,8 +41,7 @@ void buyStamina(Session& session, const Request& request) {
 }
 
 void renewStaminaPurchases(Session& session) {
-    session.keep("basic", session.kept("basic").set("buy_energy", 0));
-    session.push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"buy_energy", 0}}));
+    session.setBasics(Value::table({{"buy_energy", 0}}));
 }
 
 }  // namespace

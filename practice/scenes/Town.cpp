@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "practice/role/Growth.h"
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -14,13 +13,13 @@ constexpr int FirstTown = 18029000;
 constexpr engine::Point Landing = {400, 130};
 
 bool isTownOpen(Session& session, int town) {
-    const game::Tables& tables = session.server().tables();
+    const game::Tables& tables = session.tables();
     const game::WorldMapRow* row = tables.TB_worldMap.find(town);
     if (town == FirstTown || row == nullptr) return town == FirstTown;
     if (row->activeType == game::WorldMapRow::ActiveTypeIs::byQuest) {
         return session.kept("questLog")["done"].has(row->activeQuestId);
     }
-    return levelOf(tables, session.player()) >= row->activeLevel;
+    return session.level() >= row->activeLevel;
 }
 
 std::shared_ptr<Place> townOn(Server& server, int map) {
@@ -35,7 +34,7 @@ std::shared_ptr<Place> townOn(Server& server, int map) {
 
 Value Town::openTo(Session& session) {
     Value towns = Value::list({});
-    for (const game::WorldMapRow& row : session.server().tables().TB_worldMap) {
+    for (const game::WorldMapRow& row : session.tables().TB_worldMap) {
         if (isTownOpen(session, row.id)) towns.append(row.id);
     }
     return towns;
@@ -59,8 +58,7 @@ void Town::goHome(Session& session, int screen) {
 
 void Town::goTo(Session& session, const Request& request, int town) {
     if (!isTownOpen(session, town)) {
-        session.reply(request, msgno::SCENE_CLOSED);
-        return;
+        return session.reply(request, msgno::SCENE_CLOSED);
     }
     session.reply(request, msgno::SUCCESS);
     setHome(session, town, Landing);

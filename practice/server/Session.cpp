@@ -1,5 +1,6 @@
 #include "practice/server/Session.h"
 
+#include "practice/role/Growth.h"
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -20,6 +21,14 @@ World& Session::world() {
     return mServer.world();
 }
 
+const game::Tables& Session::tables() const {
+    return mServer.tables();
+}
+
+game::Time Session::now() const {
+    return mServer.calendar().now();
+}
+
 Value Session::kept(const std::string& feature) {
     const Value& section = player()[feature];
     return section.isTable() ? section : Value::table();
@@ -29,9 +38,32 @@ void Session::keep(const std::string& feature, Value value) {
     player().set(feature, std::move(value));
 }
 
+void Session::setBasics(const Value& fields) {
+    for (const auto& [field, value] : fields.entries()) player().at("basic").set(field, value);
+    push(protocolno::PLAYER_UPDATE_BASIC, fields);
+}
+
+int Session::level() {
+    return levelOf(tables(), player());
+}
+
+int Session::profession() {
+    return whole(player()["basic"]["profession"]);
+}
+
+const game::VIPRow* Session::vip() {
+    return tables().TB_VIP.find(whole(player()["basic"]["vip"]));
+}
+
 void Session::send(int message, const Value& id, int code, const Value& payload) {
     if (mIsAbsent) return;
     mServer.send(*this, Value::table({{"m", message}, {"g", id}, {"r", code}, {"p", payload}}));
+}
+
+void tellAll(Server& server, int message, const Value& payload) {
+    for (const auto& session : server.sessions()) {
+        if (session->playerId != 0) session->push(message, payload);
+    }
 }
 
 bool isLucky(Session& session, int partsOfAMillion) {

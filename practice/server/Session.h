@@ -10,8 +10,14 @@
 #include "practice/server/Line.h"
 #include "practice/server/World.h"
 #include "src/base/NumberHelpers.h"
+#include "src/base/TimeHelpers.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+
+namespace game {
+class Tables;
+struct VIPRow;
+}  // namespace game
 
 namespace practice {
 
@@ -60,6 +66,9 @@ public:
 
     Server& server() { return mServer; }
     World& world();
+    const game::Tables& tables() const;
+    /// By the server's calendar.
+    game::Time now() const;
     Line& line() { return mLine; }
 
     /// Whose roles these are; empty until the client has registered.
@@ -74,6 +83,12 @@ public:
     /// handed back with `keep`.
     Value kept(const std::string& feature);
     void keep(const std::string& feature, Value value);
+    /// Changes these fields of the role's "basic" and tells the client. Money goes by `Purse.h`.
+    void setBasics(const Value& fields);
+    int level();
+    int profession();
+    /// What the role's VIP level grants; none for a level that the table lacks.
+    const game::VIPRow* vip();
 
 private:
     void send(int message, const Value& id, int code, const Value& payload);
@@ -82,6 +97,9 @@ private:
     Line mLine;
     bool mIsAbsent = false;
 };
+
+/// Pushes it to every client whose role is in play.
+void tellAll(Server& server, int message, const Value& payload);
 
 /// Draws by the server's chance.
 bool isLucky(Session& session, int partsOfAMillion);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "practice/server/Features.h"
@@ -51,12 +50,12 @@ std::int64_t dayOfMonthCard(Session& session) {
 /// How far the role has come in what the activity's `rewardConditions` count.
 std::int64_t progressIn(Session& session, int activity) {
     const game::Time end = endOfActivity(session, activity);
-    if (end != NoEnd && session.server().calendar().now() >= end) return 0;
+    if (end != NoEnd && session.now() >= end) return 0;
     switch (activity) {
         case Logins: return session.kept("activities")["days"].whole();
         case MonthCard: return dayOfMonthCard(session);
         case FirstRecharge: return session.kept("basic")["recharge_gold"].whole();
-        case LevelGifts: return levelOf(session.server().tables(), session.player());
+        case LevelGifts: return session.level();
         case VipGifts: return session.kept("basic")["vip"].whole();
         case DailyMeal: return 1;
         default: return 0;
@@ -68,7 +67,7 @@ Value rewardStates(Session& session, const game::ActivityRow& activity) {
     const Value taken = session.kept("activities")["taken"];
     Value states = Value::table();
     for (const int id : activity.activity_list) {
-        const auto* reward = session.server().tables().TB_activityreward.find(id);
+        const auto* reward = session.tables().TB_activityreward.find(id);
         const bool isEarned = reward && progress >= std::max(reward->rewardConditions, 1);
         states.set(id, taken[id].flag() ? Claimed : isEarned ? Claimable : Unearned);
     }
@@ -78,7 +77,7 @@ Value rewardStates(Session& session, const game::ActivityRow& activity) {
 /// Each activity has one instance, which is numbered like it.
 Value activitiesOf(Session& session) {
     Value all = Value::table();
-    for (const game::ActivityRow& activity : session.server().tables().TB_activity) {
+    for (const game::ActivityRow& activity : session.tables().TB_activity) {
         const int type = activity.activityType;
         const Value instance = Value::table({{"reward_status", rewardStates(session, activity)},
                                              {"start_time", startOfActivities(session)},
@@ -107,7 +106,7 @@ void tellChangedActivities(Session& session) {
 }
 
 void offerAgain(Session& session, int activity) {
-    const game::ActivityRow* row = session.server().tables().TB_activity.find(activity);
+    const game::ActivityRow* row = session.tables().TB_activity.find(activity);
     if (row == nullptr) return;
     Value kept = session.kept("activities");
     Value taken = kept["taken"];
@@ -125,7 +124,7 @@ void beginDayOfActivities(Session& session) {
 void giveActivityReward(Session& session, const game::ActivityrewardRow& reward) {
     std::vector<game::ItemCount> items;
     Value amounts = Value::table();
-    for (const auto& entry : game::rewardsOf(&reward, whole(session.kept("basic")["profession"]))) {
+    for (const auto& entry : game::rewardsOf(&reward, session.profession())) {
         if (const auto currency = game::currencyOfRewardKind(entry.kind)) {
             const char* const field = game::fieldOf(*currency);
             amounts.set(field, amounts[field].whole() + entry.count);
@@ -138,7 +137,7 @@ void giveActivityReward(Session& session, const game::ActivityrewardRow& reward)
 
 /// None for a reward that no activity lists.
 Value stateOfReward(Session& session, int rewardId) {
-    for (const game::ActivityRow& activity : session.server().tables().TB_activity) {
+    for (const game::ActivityRow& activity : session.tables().TB_activity) {
         const Value state = rewardStates(session, activity)[rewardId];
         if (!state.isNothing()) return state;
     }
@@ -151,7 +150,7 @@ void claimActivityReward(Session& session, const Request& request) {
     const std::int64_t state = stateOfReward(session, id).whole(Unearned);
     if (state == Claimed) return session.reply(request, msgno::ACTIVE_REWARD_TAKEN);
     if (state == Unearned) return session.reply(request, msgno::ACTIVE_REWARD_UNEARNED);
-    const auto& reward = *session.server().tables().TB_activityreward.find(id);
+    const auto& reward = *session.tables().TB_activityreward.find(id);
     const bool isBought = request.payload["instance_id"].whole() != 0;
     if (isBought && !pay(session, "gold", reward.gift_value.now)) {
         return session.reply(request, msgno::SCENE_NOT_GOLD);
@@ -166,10 +165,10 @@ void claimActivityReward(Session& session, const Request& request) {
 
 void tellRemainingTimes(Session& session, const Request& request) {
     Value times = Value::table();
-    for (const game::ActivityRow& activity : session.server().tables().TB_activity) {
+    for (const game::ActivityRow& activity : session.tables().TB_activity) {
         const game::Time end = endOfActivity(session, activity.activityType);
         if (end == NoEnd) continue;
-        const game::Time left = std::max<game::Time>(end - session.server().calendar().now(), 0);
+        const game::Time left = std::max<game::Time>(end - session.now(), 0);
         times.set(activity.activityType, Value::table({{"0", left}}));
     }
     session.reply(request, msgno::SUCCESS, times);
@@ -196,7 +195,7 @@ void beginMonthCard(Session& session) {
     session.keep("activities",
                  session.kept("activities").set("card", session.server().calendar().today()));
     offerAgain(session, MonthCard);
-    for (const game::RechargeRow& package : session.server().tables().TB_recharge) {
+    for (const game::RechargeRow& package : session.tables().TB_recharge) {
         if (package.type != game::RechargeRow::TypeIs::monthCard) continue;
         return bookRecharge(session, package.amount);
     }

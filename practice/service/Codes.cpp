@@ -8,12 +8,12 @@
 #include "practice/server/Server.h"
 #include "practice/service/Activities.h"
 #include "practice/service/Recharge.h"
+#include "src/rules/growth/GuildRules.h"
 
 namespace practice {
 
 namespace {
 
-constexpr int GuildToken = 14010010;
 constexpr int IngotsOfSmallRecharge = 60;
 constexpr int SoulsOfEachKind = 100;
 
@@ -42,9 +42,9 @@ Exchange exchangeOnce(Session& session, const std::string& code) {
     if (code == "CHONGZHI") {
         bookRecharge(session, IngotsOfSmallRecharge);
     } else if (code == "GONGHUI") {
-        prize.items = {{GuildToken, 1}};
+        prize.items = {{game::GuildToken, 1}};
     } else if (code == "HUNPO") {
-        for (const game::SoulRow& soul : session.server().tables().TB_soul) {
+        for (const game::SoulRow& soul : session.tables().TB_soul) {
             prize.souls.push_back({soul.id, SoulsOfEachKind});
         }
     } else {
@@ -59,7 +59,7 @@ Exchange exchangeAny(Session& session, std::string code) {
     std::erase(code, ' ');
     std::ranges::transform(code, code.begin(), [](unsigned char c) { return std::toupper(c); });
     if (code == "YUEKA") return exchangeForMonthCard(session);
-    for (const game::VIPRow& level : session.server().tables().TB_VIP) {
+    for (const game::VIPRow& level : session.tables().TB_VIP) {
         if (code == "VIP" + std::to_string(level.vip_lev)) return exchangeForVip(session, level);
     }
     return exchangeOnce(session, code);

@@ -16,7 +16,7 @@ void takeReport(Session& session, const Request& request) {
     if (!type || request.payload["text"].text().empty()) {
         return session.reply(request, msgno::FAILED);
     }
-    const game::Time due = session.server().calendar().now() + SecondsToAnswer;
+    const game::Time due = session.now() + SecondsToAnswer;
     session.keep("reports", session.kept("reports").set(*type, due));
     session.reply(request, msgno::SUCCESS);
 }
@@ -25,7 +25,7 @@ void answerReports(Session& session) {
     constexpr int LetterOfFirstType = 21;
     const Value waiting = session.kept("reports");
     for (const auto& [type, due] : waiting.entries()) {
-        if (due.whole() > session.server().calendar().now()) continue;
+        if (due.whole() > session.now()) continue;
         session.keep("reports", session.kept("reports").set(type, {}));
         sendMail(session, LetterOfFirstType + whole(type) - 1, {});
     }

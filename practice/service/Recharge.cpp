@@ -8,25 +8,22 @@
 namespace practice {
 
 void bookRecharge(Session& session, std::int64_t ingots) {
-    const auto& levels = session.server().tables().TB_VIP;
+    const auto& levels = session.tables().TB_VIP;
     const auto staminaOf = [&](int level) {
         const game::VIPRow* row = levels.find(level);
         return row != nullptr ? row->max_energy : 0;
     };
-    Value basic = session.kept("basic");
+    const Value basic = session.kept("basic");
     const std::int64_t total = basic["recharge_gold"].whole() + ingots;
     const int before = whole(basic["vip"]);
     int vip = before;
     for (const game::VIPRow& row : levels) {
         if (row.recharge_gold <= total) vip = std::max(vip, row.vip_lev);
     }
-    const Value changed = Value::table(
+    session.setBasics(Value::table(
         {{"recharge_gold", total},
          {"vip", vip},
-         {"max_energy", basic["max_energy"].whole() + staminaOf(vip) - staminaOf(before)}});
-    for (const auto& [field, value] : changed.entries()) basic.set(field, value);
-    session.keep("basic", basic);
-    session.push(protocolno::PLAYER_UPDATE_BASIC, changed);
+         {"max_energy", basic["max_energy"].whole() + staminaOf(vip) - staminaOf(before)}}));
     earn(session, Value::table({{"gold", ingots}}));
 }
 

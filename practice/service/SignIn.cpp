@@ -68,7 +68,7 @@ void makeUpDay(Session& session, const Request& request) {
 }
 
 void claimSignBox(Session& session, const Request& request) {
-    const auto* box = session.server().tables().TB_sign.find(whole(request.payload["reward_id"]));
+    const auto* box = session.tables().TB_sign.find(whole(request.payload["reward_id"]));
     if (box == nullptr) return session.reply(request, msgno::FAILED);
     const SignSheet sheet = signSheetOf(session);
     if (sheet.getIsHasReward(box->id)) return session.reply(request, msgno::ACTIVE_REWARD_TAKEN);

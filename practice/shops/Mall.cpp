@@ -50,7 +50,7 @@ void listGoods(Session& session, const Request& request) {
     Value shops = Value::table();
     for (const auto& [place, shop] : request.payload[1].entries()) {
         Value rows = Value::list({});
-        for (const ShopRow* goods : session.server().tables().TB_shop.byId()) {
+        for (const ShopRow* goods : session.tables().TB_shop.byId()) {
             if (goods->shop_id != whole(shop)) continue;
             rows.append(
                 Value::list({stockOf(session, *goods), shareOf(session, *goods), goods->goods_id,
@@ -74,7 +74,7 @@ int sellGoods(Session& session, const ShopRow& goods, int count) {
     }
     if (!items.add(goods.goods_id, goods.goods_package * count)) return msgno::BAG_FULL;
     if (currency && !pay(session, game::fieldOf(*currency), std::int64_t{goods.price} * count)) {
-        return currency == game::Currency::Coins ? msgno::SCENE_NOT_MONEY : msgno::SCENE_NOT_GOLD;
+        return lackOf(*currency);
     }
     items.settle();
     notePurchase(session, goods, count);
@@ -83,8 +83,8 @@ int sellGoods(Session& session, const ShopRow& goods, int count) {
 
 void buyGoods(Session& session, const Request& request) {
     constexpr int MostAtOnce = 999;
-    const ShopRow* goods = game::getItemFromTBShop(
-        whole(request.payload[1]), whole(request.payload[2]), session.server().tables());
+    const ShopRow* goods = game::getItemFromTBShop(whole(request.payload[1]),
+                                                   whole(request.payload[2]), session.tables());
     const auto count = game::wholeIn(request.payload[3], 1, MostAtOnce);
     session.reply(request,
                   goods && count ? sellGoods(session, *goods, *count) : msgno::SHOP_NOT_NUMBER);

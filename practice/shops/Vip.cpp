@@ -7,7 +7,7 @@ namespace practice {
 namespace {
 
 void claimVipGift(Session& session, const Request& request) {
-    const game::VIPRow* level = session.server().tables().TB_VIP.find(whole(request.payload[1]));
+    const game::VIPRow* level = session.tables().TB_VIP.find(whole(request.payload[1]));
     Value basic = session.kept("basic");
     if (level == nullptr || level->id > basic["vip"].whole()) {
         return session.reply(request, msgno::FAILED);
@@ -16,9 +16,8 @@ void claimVipGift(Session& session, const Request& request) {
         return session.reply(request, msgno::REWARD_TAKEN);
     }
     basic.at("vip_data").set(level->id, 1);
-    session.keep("basic", basic);
     session.reply(request, msgno::SUCCESS);
-    session.push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"vip_data", basic["vip_data"]}}));
+    session.setBasics(Value::table({{"vip_data", basic["vip_data"]}}));
     std::vector<game::ItemCount> gifts;
     for (const auto& [id, count] : level->gift_bag) gifts.push_back({id, count});
     give(session, gifts, Value::table());

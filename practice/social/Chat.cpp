@@ -35,12 +35,6 @@ std::int64_t guildIdOf(Session& session) {
     return session.kept("guild")["id"].whole();
 }
 
-void publish(Server& server, int channel, const Value& line) {
-    for (const auto& other : server.sessions()) {
-        if (other->playerId != 0) other->push(channel, line);
-    }
-}
-
 // These two get no answer: the speaker hears his line like everybody else.
 
 void sayToAll(Session& session, const Request& request) {
@@ -55,7 +49,7 @@ void sayToGuild(Session& session, const Request& request) {
 /// how often it has "called" for nothing today.
 void blowHorn(Session& session, const Request& request) {
     constexpr int Horn = 14000021;
-    const auto* vip = session.server().tables().TB_VIP.find(whole(session.kept("basic")["vip"]));
+    const auto* vip = session.vip();
     const int called = whole(session.kept("horn")["called"]);
     const int free = (vip != nullptr ? vip->acoustic : 1) - called;
     if (free > 0) {
@@ -67,7 +61,7 @@ void blowHorn(Session& session, const Request& request) {
         items.settle();
         session.reply(request, msgno::SUCCESS);
     }
-    publish(session.server(), protocolno::CHAT_VOICE_PUBLISH,
+    tellAll(session.server(), protocolno::CHAT_VOICE_PUBLISH,
             lineOf(session.server(), session.playerId, wordsOf(request)));
     noteGoal(session, Goal::HornBlown);
 }
@@ -92,7 +86,7 @@ void sayToOne(Session& session, const Request& request) {
 }  // namespace
 
 void sayInWorld(Server& server, std::int64_t speaker, const std::string& words) {
-    publish(server, protocolno::CHAT_WORLD_PUBLISH, lineOf(server, speaker, words));
+    tellAll(server, protocolno::CHAT_WORLD_PUBLISH, lineOf(server, speaker, words));
 }
 
 void sayInGuild(Server& server, std::int64_t guildId, std::int64_t speaker,

@@ -135,8 +135,7 @@ void add(Session& session, const Request& request) {
 /// All who play, and a few residents of the role's level.
 void askEverybody(Session& session, const Request& request) {
     Server& server = session.server();
-    std::vector<std::int64_t> near =
-        server.shared<Residents>().draw(3, levelOf(server.tables(), session.player()));
+    std::vector<std::int64_t> near = server.shared<Residents>().draw(3, session.level());
     for (const auto& other : server.sessions()) near.push_back(other->playerId);
     for (const std::int64_t other : near) {
         if (other != 0 && other != session.playerId && !contactsOf(session)["friends"].has(other))

@@ -1,6 +1,5 @@
 #include "practice/social/Herald.h"
 
-#include "practice/role/Growth.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -21,7 +20,7 @@ void welcomeAloud(Session& session) {
 }
 
 void announceRoundLevel(Session& session) {
-    const int level = levelOf(session.server().tables(), session.player());
+    const int level = session.level();
     if (level % 10 != 0) return;
     announce(session.server(), session.kept("basic")["name"].text() + "升到了" +
                                    std::to_string(level) + "级，崖上的名字又深了一分。");

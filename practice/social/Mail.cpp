@@ -17,7 +17,7 @@ Value letter(Session& session, const std::string& title, const std::string& word
     return Value::table({{"type", "系统"},
                          {"title", title},
                          {"words", words},
-                         {"time", session.server().calendar().now()},
+                         {"time", session.now()},
                          {"state", 0},
                          {"read_state", 1},
                          {"gold", 0},
@@ -63,7 +63,7 @@ void tellMail(Session& session) {
 void fitOutMail(Session& session) {
     constexpr int Horn = 14000021;
     constexpr game::Time Day = 24 * 60 * 60;
-    const game::Time now = session.server().calendar().now();
+    const game::Time now = session.now();
     Value parcel = letter(session, "驿站代存的包裹",
                           "少侠出门这些日子，有人留下两只传音喇叭，说是想听听你的消息。\n"
                           "    驿站地方小，还请早些取走。");
@@ -138,8 +138,7 @@ void deleteLetter(Session& session, const Request& request) {
     const std::int64_t id = request.payload["mail_id"].whole();
     Value mails = session.kept("mail");
     if (!mails.has(id) || isWaiting(mails[id])) {
-        session.reply(request, msgno::FAILED);
-        return;
+        return session.reply(request, msgno::FAILED);
     }
     session.keep("mail", mails.set(id, {}));
     session.reply(request, msgno::SUCCESS, Value::table({{"mail_id", id}}));
@@ -164,7 +163,7 @@ void deliver(Session& session, const Value& mail) {
 
 void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items,
               const Value& amounts, const std::vector<int>& numbers) {
-    const game::MailRow* row = session.server().tables().TB_mail.find(letterId);
+    const game::MailRow* row = session.tables().TB_mail.find(letterId);
     Value mail = row ? letter(session, row->mailTittle, row->details) : letter(session, "", "");
     std::string words = mail["words"].text();
     for (const int number : numbers) {
@@ -180,7 +179,7 @@ void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>
 }
 
 void sendNote(Session& session, int letterId, const std::string& name) {
-    const game::MailRow* row = session.server().tables().TB_mail.find(letterId);
+    const game::MailRow* row = session.tables().TB_mail.find(letterId);
     if (row == nullptr) return;
     std::string words = row->details;
     const std::size_t blank = words.find("%s");

@@ -3,7 +3,6 @@
 
 #include "practice/fight/Tries.h"
 #include "practice/residents/Residents.h"
-#include "practice/role/Growth.h"
 #include "practice/scenes/Place.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -123,12 +122,10 @@ void createRoom(Session& session, const Request& request) {
     const int refusal =
         copy == nullptr ? msgno::SCENE_CLOSED : TeamFight(server, *copy).refusalOf(session);
     if (refusal != msgno::SUCCESS) {
-        session.reply(request, refusal);
-        return;
+        return session.reply(request, refusal);
     }
     leaveRoom(session);
-    const int level = std::clamp(whole(request.payload[1]), copy->fubenlv,
-                                 levelOf(server.tables(), session.player()));
+    const int level = std::clamp(whole(request.payload[1]), copy->fubenlv, session.level());
     const Room& room = hallOf(session).open(*copy, level, session.playerId);
     session.reply(request, msgno::SUCCESS, room.recordFor(session.playerId));
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "practice/residents/Residents.h"
-#include "practice/role/Growth.h"
 #include "practice/server/Server.h"
 #include "practice/teams/TeamFight.h"
 
@@ -79,7 +78,7 @@ void Room::tellChange(std::int64_t except) const {
 
 int Room::refusalOf(Session& session) const {
     if (size() == Seats) return msgno::TEAM_ROOM_FULL;
-    if (levelOf(mServer.tables(), session.player()) < mLevel) return msgno::SCENE_NOT_LEV;
+    if (session.level() < mLevel) return msgno::SCENE_NOT_LEV;
     return TeamFight(mServer, mCopy).refusalOf(session);
 }
 

@@ -12,6 +12,7 @@
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/rules/fight/Passives.h"
+#include "src/rules/growth/SkillClass.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
@@ -31,10 +32,6 @@ constexpr int LastQuietLevel = 12;
 /// The level is the last two digits of a row.
 constexpr int HighestLevel = 99;
 constexpr double UpgradeTip = 2;
-
-int classOf(int row) {
-    return row / 100 * 100;
-}
 
 int levelOf(int row) {
     return row % 100;
@@ -187,7 +184,7 @@ bool CacheSkill::isHaveSkillCanUpgrade() {
 const std::vector<int>& CacheSkill::getPlayerSkillTable() {
     if (!mClasses.empty()) return mClasses;
     for (const SkillLevRow& row : the<Tables>().TB_skill_lev) {
-        const int skillClass = classOf(row.id);
+        const int skillClass = skillClassOf(row.id);
         if (isForRole(row) && std::ranges::find(mClasses, skillClass) == mClasses.end()) {
             mClasses.push_back(skillClass);
         }
@@ -196,7 +193,7 @@ const std::vector<int>& CacheSkill::getPlayerSkillTable() {
 }
 
 bool CacheSkill::isCounterattack(int id) {
-    return classOf(id) == Counterattack;
+    return skillClassOf(id) == Counterattack;
 }
 
 CacheSkill::Kind CacheSkill::isPassiveSkill(int row, bool onlyPermanent) {
@@ -222,7 +219,7 @@ std::optional<int> CacheSkill::getSkillIdByOrder(int n) {
     std::set<std::pair<int, int>> order;
     for (const SkillLevRow& row : book) {
         if (!isForRole(row) || row.skill_type != SkillLevRow::Skill_typeIs::active) continue;
-        const SkillLevRow* first = book.find(classOf(row.id) + 1);
+        const SkillLevRow* first = book.find(skillClassOf(row.id) + 1);
         if (first != nullptr) order.emplace(first->player_lev, first->id);
     }
     if (n < 1 || n > std::ssize(order)) return {};
@@ -232,7 +229,7 @@ std::optional<int> CacheSkill::getSkillIdByOrder(int n) {
 int CacheSkill::getSkillLevelBySkillDataId(const std::string& skillDataId) const {
     for (const SkillLevRow& row : the<Tables>().TB_skill_lev) {
         if (row.skillDataID != skillDataId) continue;
-        const auto learned = mLevels.find(classOf(row.id));
+        const auto learned = mLevels.find(skillClassOf(row.id));
         return learned == mLevels.end() ? 1 : learned->second;
     }
     engine::log::debug("-------------------通过skilldata没有找到技能id");

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/scene/Node.h"
+#include "src/rules/growth/SkillClass.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -20,11 +21,6 @@ constexpr const char* UltimateFrame = "res/ui/UISkill/skill_iconbg_zhongjie.png"
 /// Who has opened a screen: the player, or the reminder of new skills, which waits for its end.
 enum class SKILLQUICK_WAY { normal = 0, guide = 1 };
 constexpr const char* SkillGuideEnd = "UISkillGuideEnd";
-
-/// The id of a row of the skill book without its level.
-constexpr int skillClassOf(int row) {
-    return row / 100 * 100;
-}
 
 /// Whether the bag holds one of any item that this row needs; nothing for an unknown row.
 std::optional<bool> isHaveCheats(int row);
