@@ -125,9 +125,9 @@ TEST_F(ControlsTest, NothingMovesUntilTheWorldBossMayBeFought) {
     EXPECT_FALSE(the<AiMgr>().isStarted());
 
     play("picture hud-world-boss.png\npatience 20\nwait for text 00:00:00");
-    play("wait until gone text 即将开始");
+    EXPECT_NE(walked("hold d 1.5"), Point{}) << "the key went down before the start";
+    play("expect no text 即将开始");
     EXPECT_TRUE(the<AiMgr>().isStarted());
-    EXPECT_NE(walked("hold d 0.3"), Point{});
     play("wait for text 我的伤害\nwait 3\npicture hud-ranking.png");
 
     the<NotifyMgr>().push("WorldBossRefTime");

@@ -65,8 +65,9 @@ void UIController::addFightControls() {
 }
 
 void UIController::setActivity(bool isOn) {
-    if (isOn) mIsStartHeld = false;
     takeInput(isOn);
+    // Who has waited with a key held sets off at once.
+    if (isOn && std::exchange(mIsStartHeld, false) && takesKeys()) stick.followKeys();
 }
 
 void UIController::takeInput(bool isOn) {
