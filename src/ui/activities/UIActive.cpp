@@ -6,6 +6,7 @@
 #include "src/ui/activities/ActiveExchangeContent.h"
 #include "src/ui/activities/ActiveNoticeContent.h"
 #include "src/ui/activities/TablePanels.h"
+#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/login/LoginFlags.h"
@@ -72,9 +73,8 @@ void UIActive::addButton(const ActivityListEntry& entry, const std::string& titl
     const TextureFormatScope fullColour;
     const auto button = loadPart("res/ui/UIActiveBtn.json");
     setText(button.get(), "lab_title", title);
-    addCallBackToGUIButton(
-        partOf(button.get(), "img_active_normal"),
-        [this, position = activeBtnList.size()](Widget&) { selectedActive(position); });
+    whenTappedIn(button.get(), "img_active_normal",
+                 [this, position = activeBtnList.size()] { selectedActive(position); });
     widget<ListView>("list_active_btn")->append(button);
     activeBtnList.push_back({entry, button.get()});
 }

@@ -4,6 +4,7 @@
 #include "src/state/service/LevelGift.h"
 #include "src/ui/activities/rows/RewardCells.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/lines/Rewards.h"
 #include "src/ui/hud/menu/UIMainMenu.h"
@@ -39,7 +40,7 @@ void UILevelGift::onEnter() {
 void UILevelGift::refresh() {
     if (!LevelGift::areOffered()) {
         constexpr double Seconds = 2;
-        the<Tips>().showRoleTips({{"找不到当前礼包等级数据", ink::White}}, Seconds);
+        showNotice("找不到当前礼包等级数据", Seconds);
         runAction(act::sequence(act::wait(0), act::call([this] { close(); })));
     } else if (const auto gift = LevelGift::current()) {
         initUI(*gift);
@@ -88,7 +89,7 @@ void UILevelGift::onPayBtn(const LevelGift& gift) {
     askThen(this, question, [this, order] {
         ask(protocolno::ACTIVE_GET_REWARD, order, [](const Value& answer) {
             if (!isCallbackSuccess(answer)) return;
-            the<Tips>().showRoleTips({{"购买成功, 物品已存入背包!", ink::White}}, Seconds);
+            showNotice("购买成功, 物品已存入背包!", Seconds);
         });
     });
 }

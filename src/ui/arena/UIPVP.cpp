@@ -5,6 +5,7 @@
 #include "src/state/copies/RankLists.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/chat/UIItemSelect.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
@@ -161,7 +162,7 @@ void UIPVP::choose(Widget& cell, const DTPVP::Rival& rival) {
 }
 
 void UIPVP::start() {
-    if (!mChosenRanking) return the<Tips>().showRoleTips({{"请选择挑战对象", TipRed}}, 1.5);
+    if (!mChosenRanking) return showRedNotice("请选择挑战对象", 1.5);
     the<DTPVP>().sendFight(*mChosenRanking);
 }
 

@@ -6,6 +6,7 @@
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/items/ItemDetail.h"
 #include "src/ui/stack/ScreenGuide.h"
 
@@ -107,7 +108,7 @@ bool isBagSettled() {
     const bool isWaiting = line.isWaiting(&the<DTBag>()) ||
                            line.isWaiting(&the<CacheRefineSoul>()) || the<Workshop>().isWaiting();
     if (!isWaiting) return true;
-    the<Tips>().showRoleTips({{"上一步还没完成，请稍候"}});
+    showNotice("上一步还没完成，请稍候");
     return false;
 }
 

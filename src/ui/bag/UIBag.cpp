@@ -7,6 +7,8 @@
 #include "src/state/role/PlayerAttributes.h"
 #include "src/ui/bag/UIBagBatchSale.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/Notices.h"
+#include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/stack/UIMgr.h"
@@ -236,7 +238,7 @@ void UIBag::arrange() {
 void UIBag::offerBatchSale() {
     const std::vector<int> grids = UIBagBatchSale::outgrown();
     if (grids.empty()) {
-        the<Tips>().showRoleTips({{"没有适合的物品可以出售"}}, LongTip);
+        showNotice("没有适合的物品可以出售", LongTip);
     } else {
         the<UIMgr>().open<UIBagBatchSale>(
             Value::list(std::vector<Value>(grids.begin(), grids.end())));

@@ -3,10 +3,12 @@
 #include <cmath>
 #include <cstdio>
 
+#include "src/rules/growth/Experience.h"
 #include "src/state/role/PlayerAttributes.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/common/lists/ScrollArrows.h"
 #include "src/ui/items/ItemDetail.h"
 #include "src/ui/items/UIBagMoney.h"
 
@@ -39,14 +41,6 @@ std::string sheetValue(Attr key, double value) {
     std::snprintf(text, sizeof text, hasDecimal ? "%.1f" : "%.0f",
                   hasDecimal ? value : std::floor(value));
     return std::string(text) + (isPercent ? "%" : "");
-}
-
-/// All experience gained when that level ends; 0 for a level that there is not.
-std::int64_t experienceAtEndOf(int profession, int level) {
-    for (const PlayerLevRow& row : the<Tables>().TB_player_lev) {
-        if (row.profession == profession && row.lv == level) return row.up_exp;
-    }
-    return 0;
 }
 
 }  // namespace
@@ -97,8 +91,8 @@ void UIRole::updateLabel() {
 
 void UIRole::showExperience() {
     const RoleRecord& role = shownRole();
-    const std::int64_t begin = experienceAtEndOf(role.profession, role.mLevel - 1);
-    const std::int64_t span = experienceAtEndOf(role.profession, role.mLevel) - begin;
+    const std::int64_t begin = experienceAtEndOf(role.profession, role.mLevel - 1).value_or(0);
+    const std::int64_t span = experienceAtEndOf(role.profession, role.mLevel).value_or(0) - begin;
     setText(root, "labEXP", std::to_string(role.exp - begin) + " / " + std::to_string(span));
     widget<LoadingBar>("barEXP")->setPercent(
         percentOf(static_cast<double>(role.exp - begin), static_cast<double>(span)));
@@ -120,17 +114,8 @@ void UIRole::updateFighting(const NotifyEvent&) {
 }
 
 void UIRole::setUpDetails() {
-    ScrollView* const details = widget<ScrollView>("role_scr_details");
-    Widget* const up = widget("role_img_arrowsup");
-    Widget* const down = widget("role_img_arrowsdown");
-    const bool isLong = details->innerSize().height > details->contentSize().height;
-    up->setVisible(false);
-    down->setVisible(isLong);
-    details->setScrollListener([=](ScrollEvent event) {
-        up->setVisible(isLong && event != ScrollEvent::Top && event != ScrollEvent::BounceTop);
-        down->setVisible(isLong && event != ScrollEvent::Bottom &&
-                         event != ScrollEvent::BounceBottom);
-    });
+    showScrollArrows(*widget<ScrollView>("role_scr_details"), *widget("role_img_arrowsup"),
+                     *widget("role_img_arrowsdown"));
 }
 
 void UIRole::onBodySlot(int slot) {

@@ -10,6 +10,7 @@
 #include "src/state/social/ChatText.h"
 #include "src/tables/Screening.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/items/Entrances.h"
 
 namespace game {
@@ -36,10 +37,6 @@ constexpr std::array<ChatTab, 6> ChatTabs{{
 
 const ChatTab& chatTab(UIChat::Tab tab) {
     return ChatTabs.at(tab - UIChat::All);
-}
-
-void showChatTip(const std::string& notice) {
-    the<Tips>().showRoleTips({{notice, TipRed}});
 }
 
 void offerSending(Button& button, bool isOn, const std::string& title = "发  送") {
@@ -165,7 +162,7 @@ void UIChat::onMessageEdited(EditEvent event) {
 void UIChat::showExpressionView() {
     if (mExpressions != nullptr) return;
     mExpressions = add(makeExpressionPanel([this](const std::string& digits) {
-        mDraft.pick(digits) ? updateTextField() : showChatTip("最多输入3个表情");
+        mDraft.pick(digits) ? updateTextField() : showRedNotice("最多输入3个表情");
     }));
     setListening(false);
 }
@@ -213,14 +210,14 @@ Value UIChat::packMsgData() const {
 
 void UIChat::sendMsg() {
     closeTopUI();
-    if (const auto reason = whyNotSent()) return showChatTip(*reason);
+    if (const auto reason = whyNotSent()) return showRedNotice(*reason);
     const Tab tab = curChannel();
     const int request = chatTab(tab).request;
     const Value payload = packMsgData();
     GnetMgr::Callback answer;
     if (tab == Private) answer = callback<&UIChat::sendMsgCallback>(this);
     if (tab == Voice) answer = callback<&UIChat::reqAcousticMsgCallback>(this);
-    if (!send(request, payload, answer)) return showChatTip("发送消息太频繁");
+    if (!send(request, payload, answer)) return showRedNotice("发送消息太频繁");
 
     const ChatHistory::Line copy =
         mHistory.add(ChatMessage::of(Value::table({{"m", request}, {"p", payload}})));
@@ -237,9 +234,9 @@ void UIChat::sendMsg() {
 void UIChat::sendMsgCallback(const Value& answer) {
     const std::int64_t code = answer["r"].whole();
     if (code == msgno::SUCCESS) showTaken(mWhispered, Private);
-    if (code == msgno::SEND_MESSAGE_FREQUENTLY) showChatTip("发送消息太频繁");
+    if (code == msgno::SEND_MESSAGE_FREQUENTLY) showRedNotice("发送消息太频繁");
     if (code == msgno::CHAT_NOT_PEOPLE) {
-        showChatTip("您所私聊的玩家不在线");
+        showRedNotice("您所私聊的玩家不在线");
         takeBack(mWhispered);
     }
 }
@@ -253,7 +250,7 @@ void UIChat::reqAcousticMsgCallback(const Value& answer) {
     }
     showTaken(mCalled, Voice);
     if (const Value& left = answer["p"]["num"]; !left.isNothing())
-        showChatTip("今日剩余免费次数 " + std::to_string(countOf(left)));
+        showRedNotice("今日剩余免费次数 " + std::to_string(countOf(left)));
 }
 
 void UIChat::showTaken(const ChatHistory::Line& line, Tab tab) {

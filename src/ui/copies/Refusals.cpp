@@ -2,6 +2,7 @@
 
 #include "src/base/Tips.h"
 #include "src/state/role/DTRole.h"
+#include "src/ui/common/Notices.h"
 
 namespace game {
 
@@ -10,7 +11,7 @@ using engine::the;
 namespace {
 
 bool allowsChallenge(bool isEnough, const std::string& refusal) {
-    if (!isEnough) the<Tips>().showRoleTips({{refusal, TipRed}}, LongTip);
+    if (!isEnough) showRedNotice(refusal, LongTip);
     return isEnough;
 }
 

@@ -10,6 +10,7 @@
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/followers/RoleFollowers.h"
 #include "src/state/role/DTRole.h"
+#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/lines/Rewards.h"
 #include "src/ui/copies/CopyCell.h"
@@ -120,10 +121,9 @@ void UITollgate::addPage(const GamecharpterRow& chapter) {
     partOf(page.get(), "tale")->setVisible(index <= CopiesInRow);
     setText(page.get(), "chapterName", chapter.charpterName);
     setText(page.get(), "chapterTale", chapter.charpterDesc);
-    addCallBackToGUIButton(partOf(page.get(), "tiaozhanBtn"), [this](Widget&) { challenge(); });
-    addCallBackToGUIButton(partOf(page.get(), "saodang_btn"), [this](Widget&) { sweep(1); });
-    addCallBackToGUIButton(partOf(page.get(), "saodang5_btn"),
-                           [this](Widget&) { sweep(ManyRuns); });
+    whenTappedIn(page.get(), "tiaozhanBtn", [this] { challenge(); });
+    whenTappedIn(page.get(), "saodang_btn", [this] { sweep(1); });
+    whenTappedIn(page.get(), "saodang5_btn", [this] { sweep(ManyRuns); });
     mPages->addPage(page);
 }
 

@@ -7,6 +7,9 @@
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatMgr.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Notices.h"
+#include "src/ui/common/Taps.h"
+#include "src/ui/common/lines/Lines.h"
 
 namespace game {
 
@@ -30,12 +33,8 @@ void fillContact(Widget& row, const ContactRecord* contact) {
     setText(&row, "lb_fight", contact->fight);
 }
 
-void whenTappedInRow(Widget& row, std::string_view button, std::function<void()> tapped) {
-    addCallBackToGUIButton(partOf(&row, button), [tapped](Widget&) { tapped(); });
-}
-
 void offerLookAt(Widget& row, std::int64_t player) {
-    whenTappedInRow(row, "btn_view", [player] { the<DTRole>().sendGetOtherRole(player); });
+    whenTappedIn(&row, "btn_view", [player] { the<DTRole>().sendGetOtherRole(player); });
 }
 
 Value aboutPlayer(std::int64_t id) {
@@ -111,7 +110,7 @@ void UIFriend::showFriends() {
 void UIFriend::fillFriend(Widget& row, Id id) {
     fillContact(row, mContacts.getFriendById(id));
     setBtnState(partOf(&row, "btn_visit"), !mContacts.getVisitorFriendById(id));
-    whenTappedInRow(row, "btn_visit", [this, id] { sendVisitFriend(id); });
+    whenTappedIn(&row, "btn_visit", [this, id] { sendVisitFriend(id); });
 }
 
 void UIFriend::showMenu(Id id) const {
@@ -129,7 +128,7 @@ void UIFriend::showMenu(Id id) const {
 
 void UIFriend::whenChosenInMenu(std::string_view button,
                                 std::function<void(const ContactRecord&)> act) {
-    whenTappedInRow(*mMenu, button, [this, act] {
+    whenTappedIn(mMenu, button, [this, act] {
         const std::optional<Id> id = mFriends->selected();
         if (const ContactRecord* chosen = id ? mContacts.getFriendById(*id) : nullptr) act(*chosen);
         mMenu->setVisible(false);
@@ -192,8 +191,8 @@ void UIFriend::initApplicants() {
         *widget<ListView>("listView_apply"), *widget("item_apply"),
         [this](Widget& row, Id id, int) {
             fillContact(row, mContacts.getApplyerById(id));
-            whenTappedInRow(row, "btn_agree", [this, id] { sendAskingAddFriend(id, AGREE); });
-            whenTappedInRow(row, "btn_refuse", [this, id] { sendAskingAddFriend(id, REFUSE); });
+            whenTappedIn(&row, "btn_agree", [this, id] { sendAskingAddFriend(id, AGREE); });
+            whenTappedIn(&row, "btn_refuse", [this, id] { sendAskingAddFriend(id, REFUSE); });
         });
     whenTapped("btn_oneKeyAgree", [this] { sendOneKeyOperate(AGREE); });
     whenTapped("btn_oneKeyRefuse", [this] { sendOneKeyOperate(REFUSE); });
@@ -255,14 +254,14 @@ void UIFriend::initSearch() {
     whenTapped("btn_searchMan", [this] { sendSearchPlayer(); });
     whenTapped("btn_quickAddFriends", [this] {
         ask(protocolno::QUICK_ADD_FRIEND, {}, [](const Value& answer) {
-            if (isCallbackSuccess(answer)) the<Tips>().showRoleTips({{"已向周围玩家发送好友请求"}});
+            if (isCallbackSuccess(answer)) showNotice("已向周围玩家发送好友请求");
         });
     });
 }
 
 void UIFriend::sendSearchPlayer() {
     const std::string& wanted = widget<EditBox>("textField_search")->text();
-    if (wanted.empty()) return the<Tips>().showRoleTips({{"请输入需要查找的角色名或者ID", TipRed}});
+    if (wanted.empty()) return showRedNotice("请输入需要查找的角色名或者ID");
     ask(protocolno::FIND_FRINED_BY_COLUMN, Value::table({{"find_column", wanted}}),
         [this](const Value& answer) {
             if (isCallbackSuccess(answer)) showFound(ContactRecord::of(answer["p"]));
@@ -274,7 +273,7 @@ void UIFriend::showFound(const ContactRecord& player) {
     fillContact(row, &player);
     offerLookAt(row, player.id);
     // The cache hears the answer, also when this screen is gone by then.
-    whenTappedInRow(row, "btn_add", [this, id = player.id] {
+    whenTappedIn(&row, "btn_add", [this, id = player.id] {
         send(protocolno::ADD_FRIEND, aboutPlayer(id).set("friend_type", 1));
     });
 }

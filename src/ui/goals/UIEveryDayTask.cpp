@@ -7,6 +7,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/motion/Flourish.h"
@@ -36,7 +37,7 @@ std::optional<GoalPay> payOf(const TodaytargetRow& goal) {
 /// What a goal's cell and its panel have in common.
 void showProgressAndPay(const Widget& view, const DailyGoals::Goal& goal) {
     const TodaytargetRow& row = *goal.localData;
-    setText(&view, "CompleteText", std::to_string(goal.finish) + "/" + std::to_string(row.amount));
+    setText(&view, "CompleteText", fractionText(goal.finish, row.amount));
     setText(&view, "ActiveReward", row.active_point);
     partOf(&view, "OtherRewardLayer")->setVisible(row.reward > 0);
     setText(&view, "OtherReward", row.reward);
@@ -90,8 +91,7 @@ void UIEveryDayTask::initUI() {
 Widget* UIEveryDayTask::addPanel(const std::string& layout) {
     Widget* panel = add(loadPart(layout));
     panel->setVisible(false);
-    addCallBackToGUIButton(partOf(panel, "ConfirmBtn"),
-                           [panel](Widget&) { panel->setVisible(false); });
+    whenTappedIn(panel, "ConfirmBtn", [panel] { panel->setVisible(false); });
     return panel;
 }
 
@@ -112,8 +112,7 @@ void UIEveryDayTask::fillGoal(Widget& cell, std::size_t index) {
         {"RewardLayer", goal.seat != Claimed},
     };
     for (const auto& [part, isShown] : parts) partOf(&cell, part)->setVisible(isShown);
-    addCallBackToGUIButton(partOf(&cell, "GetRewardBtn"),
-                           [this, index](Widget&) { claimGoal(index); });
+    whenTappedIn(&cell, "GetRewardBtn", [this, index] { claimGoal(index); });
 }
 
 void UIEveryDayTask::claimGoal(std::size_t index) {
@@ -156,9 +155,8 @@ void UIEveryDayTask::initRewardBox() {
         const float reached = bar.x + bar.width * percentOf(threshold, mDay.maxActive()) / 100;
         layer->setX(reached - layer->contentSize().width / 2);
         setText(layer, "OpenBoxActiveText", threshold);
-        addCallBackToGUIButton(partOf(layer, "BoxGrey"),
-                               [this, box](Widget&) { showTaskRewardPanel(box); });
-        addCallBackToGUIButton(partOf(layer, "BoxClose"), [this, box](Widget&) { openBox(box); });
+        whenTappedIn(layer, "BoxGrey", [this, box] { showTaskRewardPanel(box); });
+        whenTappedIn(layer, "BoxClose", [this, box] { openBox(box); });
     }
 }
 

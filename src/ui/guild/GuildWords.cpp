@@ -4,14 +4,14 @@
 
 #include "engine/base/Services.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Tips.h"
 #include "src/rules/growth/GuildRules.h"
 #include "src/state/social/ChatText.h"
+#include "src/ui/common/Notices.h"
 
 namespace game {
 
 void showGuildTip(const std::string& text) {
-    engine::the<Tips>().showRoleTips({{text, TipRed}}, 2);
+    showRedNotice(text, 2);
 }
 
 bool isAnsweredWith(const engine::Value& answer, int code, const std::string& failure) {

@@ -5,6 +5,7 @@
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/AttributeRows.h"
+#include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/motion/PreviewStage.h"
 
 namespace game {
@@ -70,8 +71,7 @@ void UIHalo::showLevel(const HaloRow& level) {
     showAttributeRows(root, attributeSteps(level.add_property, coming, Units::Without));
     setText(root, "lb_class", level.halo_name + " " + haloRank(level));
     const bool isFull = level.up_exp <= 0;
-    setText(root, "lb_progress",
-            isFull ? "MAX" : std::to_string(exp) + "/" + std::to_string(level.up_exp));
+    setText(root, "lb_progress", isFull ? "MAX" : fractionText(exp, level.up_exp));
     widget<LoadingBar>("pb_level")
         ->setPercent(isFull ? 100 : percentOf(static_cast<double>(exp), level.up_exp));
     showCost(level, next == nullptr);

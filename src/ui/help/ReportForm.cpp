@@ -5,6 +5,7 @@
 #include "src/net/protocolno.h"
 #include "src/state/service/ReportCoolDown.h"
 #include "src/state/social/ChatText.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 
@@ -22,7 +23,7 @@ Button& typeButton(const Widget& panel, int type) {
 
 void tellReporter(const std::string& text) {
     constexpr double Seconds = 2;
-    the<Tips>().showRoleTips({{text, TipRed}}, Seconds);
+    showRedNotice(text, Seconds);
 }
 
 }  // namespace

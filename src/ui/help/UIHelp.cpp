@@ -4,6 +4,8 @@
 #include "src/net/NativeCalls.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
+#include "src/ui/common/Notices.h"
+#include "src/ui/common/lines/Lines.h"
 
 namespace game {
 
@@ -13,7 +15,7 @@ namespace {
 
 void showAccountCentre() {
     if (the<NativeCalls>().isAndroid()) return the<NativeCalls>().showPlatformCenter();
-    the<Tips>().showRoleTips({{"此版本没有账号中心", TipRed}}, LongTip);
+    showRedNotice("此版本没有账号中心", LongTip);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "src/ui/heroBook/UIHeroBook.h"
 
 #include "src/state/growth/HeroBookMgr.h"
+#include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/heroBook/UIHeroBookAdvance.h"
 
@@ -31,7 +32,7 @@ void UIHeroBook::refresh() {
 
 void UIHeroBook::showPage() {
     const int page = mPager->page() + 1;
-    setText(root, "lb_page", std::to_string(page) + "/" + std::to_string(mPageCount));
+    setText(root, "lb_page", fractionText(page, mPageCount));
     mPage->setData(page);
 }
 

@@ -9,6 +9,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/growth/HeroBookMgr.h"
 #include "src/state/quests/CacheTask.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 
@@ -94,8 +95,7 @@ void UIHeroBookAdvance::showTraining(std::int64_t exp) {
                *count);
 
     const std::int64_t gathered = exp - (mLevel->levelExp - mLevel->Exp);
-    setText(root, "lb_material_count",
-            std::to_string(gathered) + "/" + std::to_string(mLevel->Exp));
+    setText(root, "lb_material_count", fractionText(gathered, mLevel->Exp));
     widget<LoadingBar>("pb_exp")->setPercent(
         std::ceil(percentOf(static_cast<double>(gathered), mLevel->Exp)));
 
@@ -126,7 +126,7 @@ void UIHeroBookAdvance::onUp() {
     } else if (the<DTBag>().getItemCountByItemID(mLevel->needSoul.id) >= mLevel->needSoul.count) {
         books.sendTpromoteUp(mBookId);
     } else {
-        the<Tips>().showRoleTips({{"升级所需材料不足", TipRed}}, BookTipSeconds);
+        showRedNotice("升级所需材料不足", BookTipSeconds);
     }
 }
 

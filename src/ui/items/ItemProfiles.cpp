@@ -5,6 +5,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/lines/Lines.h"
 
 namespace game {
@@ -18,7 +19,7 @@ void ItemProfile::onEnter() {
     Node* const cell = addCentred(*widget("imgGrid"), getBagGrid({.itemID = id}));
     for (const int label : {GridStrengthenTag, GridCountTag, GridStepTag})
         cell->removeChildByTag(label);
-    setText(root, "labName", items.getName(id), items.getQualityColor(id));
+    showItemName(root, "labName", id);
     setText(root, "labReqLevel", items.getLv(id),
             items.getLv(id) <= the<DTRole>().mLevel ? ink::White : ink::Red);
     showTimeLeft();
@@ -103,12 +104,7 @@ void UIBagEquipProfile::showAttributes() {
     const std::vector<AttributeValue> added =
         the<DTBag>().getAdditiveAttribute(mDetail.item.itemID);
     for (int line = 0; line < Lines; ++line) {
-        std::string text;
-        if (line < std::ssize(added)) {
-            for (const AttributeStep& step : attributeSteps({added[line]})) {
-                text = step.name + (added[line].value >= 0 ? " +" : " ") + step.value;
-            }
-        }
+        const std::string text = line < std::ssize(added) ? bonusText(added[line]) : "";
         setText(root, "labAttr" + std::to_string(line + 1), text, ink::Green);
     }
 }

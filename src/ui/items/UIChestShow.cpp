@@ -5,6 +5,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/lines/Rewards.h"
+#include "src/ui/common/motion/Flight.h"
 
 namespace game {
 
@@ -45,26 +46,7 @@ void UIChestShow::onEnter() {
 }
 
 void UIChestShow::flyOut() const {
-    constexpr Size Screen = Director::DesignSize;
-    constexpr float Apart = 96;
-    constexpr double Flight = 0.2;
-    Point place{(Screen.width - Apart * static_cast<float>(std::ssize(itemDataPool) - 1)) / 2,
-                Screen.height * 2 / 3};
-    double wait = 0.5;
-    for (const RewardPair& reward : itemDataPool) {
-        Picture* const cell = scene()->add(rewardCell(reward), 1000);
-        cell->setName("flyingCell");
-        cell->setTouchEnabled(false);
-        cell->setPosition(place);
-        cell->setScale(0.8f);
-        place.x += Apart;
-        wait += Flight;
-        cell->runAction(
-            act::sequence(act::wait(wait),
-                          act::together(act::moveTo(Flight, {40, 20}), act::fadeOut(Flight),
-                                        act::scaleTo(Flight, 0.1f)),
-                          act::removeSelf()));
-    }
+    flyRewards(*scene(), itemDataPool, [](const Node&) { return Point{40, 20}; });
 }
 
 }  // namespace game

@@ -2,11 +2,11 @@
 
 #include "engine/base/Services.h"
 #include "src/base/NodeHelpers.h"
-#include "src/base/Tips.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/state/copies/UILabyrinthMgr.h"
 #include "src/tables/Tables.h"
+#include "src/ui/common/Notices.h"
 
 namespace game {
 
@@ -42,7 +42,7 @@ void sendMazeLoginInLev(Requests& requests, int floor) {
 
 void tellInLabyrinth(const std::string& text) {
     constexpr double Seconds = 2;
-    if (!text.empty()) the<Tips>().showRoleTips({{text}}, Seconds);
+    if (!text.empty()) showNotice(text, Seconds);
 }
 
 }  // namespace game

@@ -11,6 +11,8 @@
 #include "src/base/config.h"
 #include "src/net/NativeCalls.h"
 #include "src/net/htHelper.h"
+#include "src/ui/common/Notices.h"
+#include "src/ui/common/lines/Lines.h"
 #include "src/ui/login/CliffView.h"
 #include "src/ui/login/LoginFlags.h"
 #include "src/ui/login/UIServerList.h"
@@ -108,9 +110,8 @@ void UILoginEnter::showTitle() {
 void UILoginEnter::reveal() {
     if (root->isVisible()) return;
     stopAction(CueTag);
-    addCallBackToGUIButton(widget("BtnSelectServer"),
-                           callback<&UILoginEnter::openServerList>(this));
-    addCallBackToGUIButton(widget("BtnStart"), callback<&UILoginEnter::onStart>(this));
+    whenTapped("BtnSelectServer", [this] { openServerList(); });
+    whenTapped("BtnStart", [this] { onStart(); });
     setStartEnabled(true);
     root->setVisible(true);
     root->setCascading(true);
@@ -119,9 +120,9 @@ void UILoginEnter::reveal() {
 
     thisLogin = ServerEntry::loadLast();
     showAccount();
-    widget<Text>("TextServer")->setText(thisLogin ? thisLogin->name : "请选择服务器");
+    setText(root, "TextServer", thisLogin ? thisLogin->name : "请选择服务器");
     widget("TextServer")->setTouchEnabled(true);
-    addCallBackToGUIButton(widget("TextServer"), callback<&UILoginEnter::openServerList>(this));
+    whenTapped("TextServer", [this] { openServerList(); });
     startAnimation();
     if (isOperatorLogin()) {
         the<htHelper>().sendLoginStepLog(PRESERVE_CHANNEL_LOGIN);
@@ -200,7 +201,7 @@ void UILoginEnter::openServerList() {
 
 void UILoginEnter::updateTextServer(const std::optional<ServerEntry>& entry) {
     thisLogin = entry;
-    widget<Text>("TextServer")->setText(entry ? entry->name : "请选择服务器");
+    setText(root, "TextServer", entry ? entry->name : "请选择服务器");
     setStartEnabled(true);
     hideStatus();
 }
@@ -208,7 +209,7 @@ void UILoginEnter::updateTextServer(const std::optional<ServerEntry>& entry) {
 void UILoginEnter::updateAccountInfo(const std::string& platformId, const std::string& token,
                                      const std::string& uid, const std::string& username) {
     the<LoginFlags>().isPlatformLogin = true;
-    widget<Text>("TextAccount")->setText("已登录");
+    setText(root, "TextAccount", "已登录");
     mOperatorAccount = Value::table(
         {{"plat", platformId}, {"token", token}, {"uid", uid}, {"username", username}});
 }
@@ -255,7 +256,7 @@ void UILoginEnter::startCheck() {
 }
 
 void UILoginEnter::refuse(const std::string& notice) {
-    the<Tips>().showRoleTips({{notice, TipRed}});
+    showRedNotice(notice);
 }
 
 void UILoginEnter::initWithLogin() {

@@ -11,7 +11,7 @@ void UILoginListSeat::onEnter() {
     UIBase::onEnter();
     labelNum = widget<Text>("LabelNum");
     labelNum->setText(std::to_string(mFirstSeat));
-    addCallBackToGUIButton(widget("BtnCancel"), callback<&UILoginListSeat::onCancel>(this));
+    whenTapped("BtnCancel", [this] { onCancel(); });
 }
 
 void UILoginListSeat::updateListSeatView(int seat) {

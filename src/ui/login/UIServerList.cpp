@@ -7,6 +7,7 @@
 #include "src/base/NodeHelpers.h"
 #include "src/base/Tips.h"
 #include "src/base/config.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/stack/UIMgr.h"
 
@@ -50,15 +51,15 @@ void UIServerList::onEnter() {
                            whileAlive(this, [this](const HttpAnswer& answer) {
                                if (isRunning()) onServers(answer.isGood() ? answer.body : "");
                            }));
-    addCallBackToGUIButton(widget("BtnCancel"), callback<&UIServerList::close>(this));
-    addCallBackToGUIButton(widget("BtnStart"), callback<&UIServerList::onStart>(this));
+    whenTapped("BtnCancel", [this] { close(); });
+    whenTapped("BtnStart", [this] { onStart(); });
     lastLogin = ServerEntry::loadLast();
 }
 
 void UIServerList::onServers(const std::string& answer) {
     const auto list = readJson(answer);
     if (!list || !list->isTable()) {
-        the<Tips>().showRoleTips({{"服务器列表获取失败，请稍后再试", TipRed}}, LongTip);
+        showRedNotice("服务器列表获取失败，请稍后再试", LongTip);
         return;
     }
     serverlist.clear();

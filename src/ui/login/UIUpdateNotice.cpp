@@ -16,7 +16,7 @@ void UIUpdateNotice::onEnter() {
     panel->setTouchEnabled(true);
     panel->addChild(text);
     widget<ListView>("ListView")->append(panel);
-    addCallBackToGUIButton(widget("Button1"), callback<&UIUpdateNotice::close>(this));
+    whenTapped("Button1", [this] { close(); });
 }
 
 }  // namespace game

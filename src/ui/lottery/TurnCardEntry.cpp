@@ -5,6 +5,7 @@
 #include "engine/base/Services.h"
 #include "src/state/bag/DTBag.h"
 #include "src/tables/Tables.h"
+#include "src/ui/common/Grids.h"
 
 namespace game {
 
@@ -12,11 +13,11 @@ using engine::the;
 
 namespace {
 
-constexpr std::array PursePictures{"res/icon/item/1001017.png", "res/icon/item/btn_money2.png",
-                                   "res/icon/item/1001018.png", "res/icon/item/1001020.png"};
+constexpr std::array PursePrizes{Currency::Ingots, Currency::Coins, Currency::BoundIngots,
+                                 Currency::Honour};
 
 bool isForThePurse(int itemId) {
-    return itemId >= 1 && itemId <= std::ssize(PursePictures);
+    return itemId >= 1 && itemId <= std::ssize(PursePrizes);
 }
 
 std::string prizeNameOf(int itemId) {
@@ -35,7 +36,7 @@ TipLine TurnCardEntry::words() const {
 }
 
 std::string lotteryPictureOf(int itemId) {
-    return isForThePurse(itemId) ? PursePictures[itemId - 1] : the<DTBag>().getIcon(itemId);
+    return isForThePurse(itemId) ? iconOf(PursePrizes[itemId - 1]) : the<DTBag>().getIcon(itemId);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "src/state/service/Reminders.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/UIBagMoney.h"
@@ -95,7 +96,7 @@ void UIOnlineTrunCard::takeTurns(const Value& counts) {
 void UIOnlineTrunCard::turnCard(int index) {
     if (isTurnCarding) return;
     if (trunCardCount == 0) {
-        return the<Tips>().showRoleTips({{"翻牌次数不足!!! ", TipRed}}, CardTipSeconds);
+        return showRedNotice("翻牌次数不足!!! ", CardTipSeconds);
     }
     ask(protocolno::TURN_CARD_TURN_A_CARD, Value::table({{"position", index + 1}}),
         [this, index](const Value& answer) { onTurned(index, answer); });

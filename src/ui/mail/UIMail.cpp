@@ -4,6 +4,7 @@
 
 #include "src/base/TimeHelpers.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
 
 namespace game {
@@ -145,9 +146,8 @@ void UIMail::noteTaken(const Value& ids) {
 
 void UIMail::deleteMail() {
     const MailRecord* mail = mailOf(mRows->selected());
-    if (mail == nullptr) return the<Tips>().showRoleTips({{"没有邮件可以删除", TipRed}});
-    if (mail->read_state != 0 && mail->hasAttachments())
-        return the<Tips>().showRoleTips({{"请先收取附件", TipRed}});
+    if (mail == nullptr) return showRedNotice("没有邮件可以删除");
+    if (mail->read_state != 0 && mail->hasAttachments()) return showRedNotice("请先收取附件");
     if (the<CacheMail>().deletable().empty()) return;
     ask(protocolno::MAIL_DELET, mailRequest(*mRows->selected()), [this](const Value& answer) {
         if (!isCallbackSuccess(answer)) return;

@@ -8,6 +8,8 @@
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/AttributeRows.h"
+#include "src/ui/common/lines/ItemLines.h"
+#include "src/ui/common/lines/Lines.h"
 #include "src/world/resources/Figures.h"
 
 namespace game {
@@ -65,7 +67,7 @@ void fillMountRow(Widget& row, const MountRow& mount) {
     const int needed = hasCost ? next->up_cost.items.front().count : 0;
     const int held =
         hasCost ? the<DTBag>().getItemCountByItemID(next->up_cost.items.front().id) : 0;
-    setText(&row, "lb_progress", std::to_string(held) + "/" + std::to_string(needed));
+    setText(&row, "lb_progress", fractionText(held, needed));
     partOf<LoadingBar>(&row, "pb_level")->setPercent(percentOf(held, needed));
 }
 
@@ -81,7 +83,7 @@ void setPropItems(const Node* root, int first, const std::vector<ItemCount>& ite
         slot->setTag(id);
         slot->setPicture(bag.getQualityTexture(id));
         setPicture(slot, "img_propIco_" + number, bag.getIcon(id));
-        setText(slot, "lb_propName_" + number, bag.getName(id), bag.getQualityColor(id));
+        showItemName(slot, "lb_propName_" + number, id);
         Text& count = *partOf<Text>(slot, "lb_propCount_" + number);
         const int held = bag.getItemCountByItemID(id);
         first == FirstFeedSlot ? count.setText("*" + std::to_string(held))
@@ -187,8 +189,7 @@ void UIMount::setFeed(const MountRecord& mount) {
             the<FightingPower>().getFighting(
                 the<AttributeMgr>().format_add_Attribute(allBonusesOf(mount))));
     const MountLevRow* next = levRowOf(mount, 1);
-    setText(root, "lb_Progress",
-            next ? std::to_string(mount.exp) + "/" + std::to_string(next->up_exp) : "MAX");
+    setText(root, "lb_Progress", next ? fractionText(mount.exp, next->up_exp) : "MAX");
     widget<LoadingBar>("pb_progress")
         ->setPercent(next ? percentOf(static_cast<double>(mount.exp), next->up_exp) : 100);
     setPropItems(root, FirstFeedSlot, next ? next->up_cost : std::vector<ItemCount>());

@@ -6,6 +6,7 @@
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Actions.h"
 #include "engine/widget/RichText.h"
+#include "src/ui/common/lines/Lines.h"
 
 namespace game {
 
@@ -17,18 +18,12 @@ constexpr std::size_t MostLines = 4;
 constexpr float ObtainWidth = 290;
 constexpr float FontSize = 20;
 
-std::shared_ptr<RichText> richText(const std::vector<TipLine>& notice) {
-    auto text = make<RichText>();
-    for (const TipLine& run : notice) text->addText(run.text, run.color, 255, FontSize);
-    return text;
-}
-
 }  // namespace
 
 UIRoleTips::Line UIRoleTips::makeLine(const std::vector<TipLine>& notice) const {
     if (mIsObtainItemMode) {
         auto layer = make<Node>();
-        auto text = richText(notice);
+        auto text = game::makeLine(notice, FontSize);
         const float oneLine = text->contentSize().height;
         text->setBox({ObtainWidth, 0});
         text->setOutline(2);
@@ -43,7 +38,7 @@ UIRoleTips::Line UIRoleTips::makeLine(const std::vector<TipLine>& notice) const 
     Node* frame = findNodeByName(cell.get(), "tipsFrame");
     const Node* place = findNodeByName(cell.get(), "cell_txtPos");
     if (frame == nullptr || place == nullptr) return {};
-    auto text = richText(notice);
+    auto text = game::makeLine(notice, FontSize);
     text->setAnchor({0.5f, 0.5f});
     text->setPosition(place->position());
     frame->addChild(text, 1);

@@ -4,6 +4,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/followers/MenuFollowers.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/lines/Lines.h"
 
 namespace game {
 
@@ -19,8 +20,8 @@ UIWearEquipTips::UIWearEquipTips(const Value& better) {
 
 void UIWearEquipTips::onEnter() {
     UIBase::onEnter();
-    addCallBackToGUIButton(widget("wearCloseBtn"), callback<&UIWearEquipTips::close>(this));
-    addCallBackToGUIButton(widget("wearBtn"), callback<&UIWearEquipTips::onWear>(this));
+    whenTapped("wearCloseBtn", [this] { close(); });
+    whenTapped("wearBtn", [this] { onWear(); });
     showFirst();
     waitForUnlock();
     setUpdate([this](float) { waitForUnlock(); });
@@ -38,7 +39,7 @@ void UIWearEquipTips::showFirst() {
     cell->setAnchor({0, 0});
     widget("wearIcon")->removeAllChildren();
     widget("wearIcon")->addChild(cell);
-    widget<Text>("wearDesc")->setText(wearList.front().gain);
+    setText(root, "wearDesc", wearList.front().gain);
 }
 
 void UIWearEquipTips::onWear() {

@@ -1,8 +1,8 @@
 #include "src/ui/quests/Destinations.h"
 
 #include "src/base/Screens.h"
-#include "src/base/Tips.h"
 #include "src/state/copies/DTPVP.h"
+#include "src/ui/common/Notices.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/things/Door.h"
 
@@ -24,7 +24,7 @@ Value chaptersOfTown() {
 
 void openCopies(Value chapters) {
     if (!chapters.isTable() || chapters.size() == 0) chapters = chaptersOfTown();
-    if (chapters.size() == 0) return the<Tips>().showRoleTips({{"这里没有副本入口", TipRed}});
+    if (chapters.size() == 0) return showRedNotice("这里没有副本入口");
     the<Screens>().openByType("UITollgate", Value::table({{"chapters", chapters}}));
 }
 
@@ -32,7 +32,7 @@ void openCopies(Value chapters) {
 
 void openDestination(const std::string& type, const Value& arguments) {
     if (type == "UIPet" || type == "UISilverShop") {
-        the<Tips>().showRoleTips({{"该功能暂未开放", TipRed}});
+        showRedNotice("该功能暂未开放");
     } else if (type == "UIPVP") {
         the<DTPVP>().sendGetPlayers();
     } else if (type == "UITollgate") {

@@ -5,6 +5,7 @@
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/lines/Rewards.h"
 #include "src/ui/items/UIBagMoney.h"
@@ -55,7 +56,7 @@ std::string roundOf(const PlotQuestRow& quest) {
     int rounds = quest.questType == TASK_TYEP_DAILY ? DailyRounds : 0;
     if (quest.questType == TASK_TYEP_GUILD && guildTerms()) rounds = guildTerms()->guildProposeRing;
     if (!ring || rounds == 0) return "";
-    return "(" + std::to_string(*ring + 1) + "/" + std::to_string(rounds) + ")";
+    return "(" + fractionText(*ring + 1, rounds) + ")";
 }
 
 int priceOfDrawing(int type) {

@@ -10,6 +10,7 @@
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatHistory.h"
 #include "src/state/social/DTGuild.h"
+#include "src/ui/common/lines/Lines.h"
 #include "src/ui/login/CliffView.h"
 #include "src/ui/roles/UICreateRole.h"
 #include "src/ui/stack/UIMgr.h"
@@ -37,7 +38,7 @@ void UIAccountRolesSelect::onFiguresLoaded() {
          callback<&UIAccountRolesSelect::onRoles>(this));
     addCallBackToGUIButton(widget("returnBtn"),
                            [](Widget&) { the<UIMgr>().openLoginAgain(false); });
-    addCallBackToGUIButton(widget("deleteBtn"), callback<&UIAccountRolesSelect::onDelete>(this));
+    whenTapped("deleteBtn", [this] { onDelete(); });
     widget("enterGameButton")->setTouchListener([this](Widget&, TouchPhase phase) {
         Picture* face = widget<Picture>("startGameImg");
         if (phase == TouchPhase::Began) face->setPicture(Folder + "beginBtnN.png");
@@ -82,8 +83,8 @@ Widget* UIAccountRolesSelect::addCell() {
 void UIAccountRolesSelect::addRoleCell(const AccountRoleEntry& role) {
     Widget* cell = addCell();
     if (cell == nullptr) return;
-    partOf<Text>(cell, "roleName")->setText(role.name);
-    partOf<Text>(cell, "level")->setText("LV." + std::to_string(role.lv));
+    setText(cell, "roleName", role.name);
+    setText(cell, "level", "LV." + std::to_string(role.lv));
     partOf<Picture>(cell, "roleHeadIcon")
         ->setPicture(Folder + (role.profession == 1 ? "head_icon_dvk.png" : "head_icon_qorv.png"));
     const int index = static_cast<int>(&role - accountRolesData.data());
@@ -95,7 +96,7 @@ void UIAccountRolesSelect::addRoleCell(const AccountRoleEntry& role) {
 void UIAccountRolesSelect::addEmptyCell() {
     Widget* cell = addCell();
     if (cell == nullptr) return;
-    for (const char* name : {"roleName", "level"}) partOf<Text>(cell, name)->setText("");
+    for (const char* name : {"roleName", "level"}) setText(cell, name, "");
     partOf(cell, "invitation")->setVisible(true);
     partOf(cell, "roleBg")->setTouchListener([this, cell](Widget&, TouchPhase phase) {
         onEmptyCell(*cell, phase);

@@ -45,8 +45,8 @@ void UICreateRole::onEnter() {
 void UICreateRole::onFiguresLoaded() {
     makeNameBox();
     showProfessions();
-    addCallBackToGUIButton(widget("diceBtn"), callback<&UICreateRole::drawRandomName>(this));
-    addCallBackToGUIButton(widget("returnBtn"), callback<&UICreateRole::backToSelection>(this));
+    whenTapped("diceBtn", [this] { drawRandomName(); });
+    whenTapped("returnBtn", [this] { backToSelection(); });
     widget("createBtn")->setTouchListener([this](Widget&, TouchPhase phase) {
         if (!btnState) return;
         widget<Picture>("createRoleImg")

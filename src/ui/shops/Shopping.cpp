@@ -3,6 +3,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/stack/UIBase.h"
 
@@ -17,7 +18,7 @@ void showGoods(Widget& cell, const ShopGoodsRow& goods) {
     Widget& grid = *partOf(&cell, "imgGrid");
     grid.removeAllChildren();
     addCentred(grid, getBagGrid({.itemID = goods.itemID}));
-    setText(&cell, "labName", bag.getName(goods.itemID), bag.getQualityColor(goods.itemID));
+    showItemName(&cell, "labName", goods.itemID);
 
     auto* sign = partOf<Picture>(&cell, "imgMoney");
     sign->setPicture(bag.getPriceUnitTexByPriceUnit(goods.price_unit));

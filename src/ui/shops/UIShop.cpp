@@ -1,6 +1,7 @@
 #include "src/ui/shops/UIShop.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/shops/Shopping.h"
@@ -43,7 +44,7 @@ std::shared_ptr<Widget> UIShop::initBtnItem(const ShopGoodsRow& goods) {
     const auto cell = loadPart("res/ui/UIShopItem.json");
     showGoods(*cell, goods);
     setText(cell.get(), "labMoney", goods.price);
-    addCallBackToGUIButton(partOf(cell.get(), "imgBg"), [this, goods](Widget&) {
+    whenTappedIn(cell.get(), "imgBg", [this, goods] {
         offerGoods(this, ItemMode::SHOP, goods, 1,
                    [this, goods](int count) { sendBuy(goods.itemID, count); });
     });

@@ -3,6 +3,9 @@
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Notices.h"
+#include "src/ui/common/Taps.h"
+#include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/lines/Rewards.h"
 
 namespace game {
@@ -70,7 +73,7 @@ void UISign::sendTodaySign() {
     ask(protocolno::SIGN_SIGN_TODAY, {}, [this](const Value& answer) {
         if (!isCallbackSuccess(answer)) return;
         refreshAllData(answer["p"]["day"], Day::Signed);
-        the<Tips>().showRoleTips({{"签到成功", TipRed}});
+        showRedNotice("签到成功");
     });
 }
 
@@ -94,7 +97,7 @@ void UISign::sendSupplySign() {
     ask(protocolno::SIGN_SIGN_BEFORE, {}, [this](const Value& answer) {
         if (!isCallbackSuccess(answer)) return;
         refreshAllData(answer["p"]["day"], Day::MadeUp);
-        the<Tips>().showRoleTips({{"补签成功", TipRed}});
+        showRedNotice("补签成功");
     });
 }
 
@@ -109,7 +112,7 @@ void UISign::sendGetSignAward(int boxId) {
 void UISign::takeAward(const SignRow& box) {
     mSheet.takeReward(box.id);
     refreshItem(box);
-    the<Tips>().showRoleTips({{"领取成功", TipRed}});
+    showRedNotice("领取成功");
     const DTBag& items = the<DTBag>();
     for (const ItemCount& item : box.sign_award) {
         the<Tips>().showRoleTips(
@@ -163,8 +166,7 @@ void UISign::initListView() {
         setPicture(row.get(), "img_box", box->box_path);
         setText(row.get(), "lb_des", isInARow ? "连续签到    日礼包" : "累积签到    日礼包");
         setText(row.get(), "lb_day", box->day_num);
-        addCallBackToGUIButton(partOf(row.get(), "btn_reward"),
-                               [this, id = box->id](Widget&) { sendGetSignAward(id); });
+        whenTappedIn(row.get(), "btn_reward", [this, id = box->id] { sendGetSignAward(id); });
         list.append(row);
         itemList[box->id] = row.get();
         refreshItem(*box);

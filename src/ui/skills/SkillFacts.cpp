@@ -5,6 +5,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/skills/CacheSkill.h"
+#include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 
 namespace game {
@@ -70,7 +71,7 @@ const SkilldataRow* SkillFacts::blow() const {
 void SkillFacts::showOn(const Node* root, const std::string& energyName) const {
     using Lines = std::vector<std::string>;
     setText(root, "skillinfo_skillname", row.name);
-    setText(root, "skillinfo_level_v", std::to_string(level) + "/" + std::to_string(row.max_lev));
+    setText(root, "skillinfo_level_v", fractionText(level, row.max_lev));
     const Lines now = level == 0 ? Lines{"没有学会该技能"} : row.skillTxt;
     const Lines then = next ? next->skillTxt : Lines{"不可升级"};
     showEffectLines(root, "skillinfo_current_effect_v", row.desc.empty() ? Lines{} : now);

@@ -4,6 +4,7 @@
 
 #include "src/state/bag/DTBag.h"
 #include "src/state/growth/CacheBaiYao.h"
+#include "src/ui/common/Taps.h"
 #include "src/ui/soulForge/SoulLooks.h"
 
 namespace game {
@@ -58,7 +59,7 @@ DemonsPage::DemonsPage(Widget& page, std::function<void(const SoulRow&)> goGet)
              *partOf<Button>(&page, "btn_baiyao_cell"),
              [this](int cell) { createBaiYaoCellRightPage(*mSouls[cell]); }),
       mModel(*partOf(&page, "img_armatureBack")) {
-    addCallBackToGUIButton(partOf(&page, "btn_GetHun"), [this, goGet = std::move(goGet)](Widget&) {
+    whenTappedIn(&page, "btn_GetHun", [this, goGet = std::move(goGet)] {
         if (mChosen != nullptr) goGet(*mChosen);
     });
     partOf(&page, "Panel_baiyao_rightBack")->setVisible(false);

@@ -4,6 +4,7 @@
 
 #include "src/state/copies/CacheFuben.h"
 #include "src/tables/Tables.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/UIFunctionEntry.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/story/FindWay.h"
@@ -43,7 +44,7 @@ void UISkyBook::gotoGetHun(const SoulRow& soul) {
     const auto level = std::ranges::find_if(
         soul.map, [](int levelId) { return the<CacheFuben>().isPassedFuBen(levelId); });
     if (level == soul.map.end()) {
-        return the<Tips>().showRoleTips({{"当前没有通过有此魂的关卡"}}, LongTip);
+        return showNotice("当前没有通过有此魂的关卡", LongTip);
     }
     close();
     container->close();

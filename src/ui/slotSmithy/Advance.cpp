@@ -5,6 +5,7 @@
 #include "src/state/bag/Workshop.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/bag/BagActions.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/smithy/Smithing.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "src/ui/slotSmithy/Refine.h"
 
 #include "src/state/bag/Workshop.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/smithy/Smithing.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "src/state/role/DTRole.h"
 #include "src/state/role/PlayerAttributes.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/smithy/Smithing.h"
 

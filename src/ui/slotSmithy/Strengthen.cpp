@@ -4,6 +4,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/Workshop.h"
 #include "src/state/role/DTRole.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/smithy/Smithing.h"
 
 namespace game {

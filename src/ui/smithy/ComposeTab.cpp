@@ -6,6 +6,8 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/Notices.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/items/ItemDetail.h"
 #include "src/ui/smithy/Smithing.h"
 
@@ -25,13 +27,6 @@ void setReminder(Widget& holder, const std::string& name, bool isOn) {
     constexpr float Inset = 8;
     mark->setScale(0.7f);
     mark->setPosition({holder.contentSize().width - Inset, holder.contentSize().height - Inset});
-}
-
-/// "命中 +20", "减伤 -5%".
-std::string signedText(const AttributeValue& further) {
-    const std::vector<AttributeStep> named = attributeSteps({further});
-    if (named.empty()) return " ";
-    return named.front().name + (further.value >= 0 ? " +" : " ") + named.front().value;
 }
 
 }  // namespace
@@ -119,7 +114,7 @@ void ComposeTab::showFurtherAttributes() {
     const auto further = the<DTBag>().getAdditiveAttribute(selectComposeEquipID);
     for (int index = 0; index < ComposeAttributes; ++index) {
         setText(&mBench.root, "lb_extraAttr_" + std::to_string(index + 1),
-                index < std::ssize(further) ? signedText(further[index]) : " ", ink::Green);
+                index < std::ssize(further) ? bonusText(further[index]) : "", ink::Green);
     }
 }
 
@@ -147,7 +142,7 @@ void ComposeTab::playComposeEffect() {
     Widget* const picture = mBench.widget("imgComposeEquip");
     mBench.setOn({"btn_Compose", "BtnCloseC"}, false);
     mBench.play({.piece = picture, .atEnd = [this, picture] {
-                     the<Tips>().showRoleTips({{"合成成功"}}, DoneTip);
+                     showNotice("合成成功", DoneTip);
                      mBench.setOn({"btn_Compose", "BtnCloseC"}, true);
                      if (selectComposeEquipID != 0) mBench.playEffectGetItem(*picture);
                      updateComposePageView();

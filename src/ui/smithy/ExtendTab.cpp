@@ -11,6 +11,8 @@
 #include "src/state/bag/Workshop.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/Notices.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/smithy/Smithing.h"
 
@@ -238,7 +240,7 @@ void ExtendTab::playExtendEffect() {
              .atEvent = [this] { showOutcome(*mBench.widget("Image_ExtendTargetIcon"), true); },
              .atEnd =
                  [this] {
-                     the<Tips>().showRoleTips({{"继承成功"}}, DoneTip);
+                     showNotice("继承成功", DoneTip);
                      mBench.setOn({"btn_close_extend"}, true);
                      dropBoth();
                  }}

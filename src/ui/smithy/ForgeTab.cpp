@@ -2,6 +2,8 @@
 
 #include "src/rules/fight/FightingPower.h"
 #include "src/state/growth/CacheRefineSoul.h"
+#include "src/ui/common/Notices.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/smithy/Smithing.h"
 
 namespace game {
@@ -124,7 +126,7 @@ void ForgeTab::playForgeEffect() {
                 : showPiece(*picture, sent.item.itemID, 0, sent.item.itemStep + 1);
     };
     mBench.play({.piece = picture, .atResult = showRisen, .atEnd = [this, picture] {
-                     the<Tips>().showRoleTips({{"进阶成功"}}, DoneTip);
+                     showNotice("进阶成功", DoneTip);
                      mBench.setOn({"btn_forge", "btn_close"}, true);
                      mBench.playEffectGetItem(*picture);
                      refreshForge();

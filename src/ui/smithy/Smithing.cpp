@@ -2,6 +2,7 @@
 
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/Notices.h"
 #include "src/world/resources/SoundMgr.h"
 
 namespace game {
@@ -94,11 +95,7 @@ void showLeft(Text& label, int count) {
 }
 
 void tellAtLength(const std::string& notice) {
-    the<Tips>().showRoleTips({{notice}}, LongTip);
-}
-
-void showItemName(const Node* root, std::string_view label, int itemId) {
-    setText(root, label, the<DTBag>().getName(itemId), the<DTBag>().getQualityColor(itemId));
+    showNotice(notice, LongTip);
 }
 
 void showPiece(Widget& holder, int itemId, int strengthen, int step) {

@@ -52,9 +52,6 @@ void tellAtLength(const std::string& notice);
 /// How long the notice of finished work stays.
 constexpr double DoneTip = 2;
 
-/// The label takes the item's name, in the colour of its quality.
-void showItemName(const engine::Node* root, std::string_view label, int itemId);
-
 /// Empties `holder` and draws that piece of equipment into it.
 void showPiece(engine::Widget& holder, int itemId, int strengthen = 0, int step = 0);
 

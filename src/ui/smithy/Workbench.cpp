@@ -1,5 +1,6 @@
 #include "src/ui/smithy/Workbench.h"
 
+#include "src/ui/common/motion/Flight.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/smithy/Smithing.h"
 #include "src/world/resources/Figures.h"
@@ -51,20 +52,7 @@ void Workbench::play(const Work& work) const {
 }
 
 void Workbench::playEffectGetItem(const Widget& icon) const {
-    constexpr int AboveAll = 1000;
-    constexpr double Rest = 0.7;
-    constexpr double Flight = 0.2;
-    constexpr Point Corner{150, 40};
-    Widget* const copy = root.add(icon.clone(), AboveAll);
-    copy->setName("gotItem");
-    copy->setVisible(true);
-    copy->setPosition(root.toNode(icon.parent()->toWorld(icon.position())));
-    copy->setScale(0.8f);
-    copy->runAction(
-        act::sequence(act::wait(Rest),
-                      act::together(act::moveTo(Flight, Corner), getCasecadeFadeOutAction(Flight),
-                                    act::scaleTo(Flight, 0.1f)),
-                      act::removeSelf()));
+    flyToBag(root, icon.clone(), icon);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "src/rules/fight/FightingPower.h"
 #include "src/state/growth/CacheRefineSoul.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/soulForge/SoulLooks.h"
 
 namespace game {
@@ -87,10 +88,9 @@ void RecipeView::updateItemInfo(const EquipmentRow& target) const {
     const EquipSummary main = the<FightingPower>().getEquipMainAttInfo(target.id);
     std::vector<Line> lines = {Line{{main.name + ": " + main.value}}};
     for (const AttributeValue& added : the<DTBag>().getAdditiveAttribute(target.id)) {
-        const auto told = attributeSteps({added});
-        if (told.empty()) break;
-        const std::string sign = added.value >= 0 ? " +" : " ";
-        lines.push_back({{told[0].name + sign + told[0].value, ink::Grey}});
+        const std::string text = bonusText(added);
+        if (text.empty()) break;
+        lines.push_back({{text, ink::Grey}});
     }
     showAttributes(lines, GapAfterMain);
     setText(&mRoot, "lab_success", feeOf(target), Bright);

@@ -6,6 +6,8 @@
 #include "src/rules/items/SmithyRules.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/lists/ScrollArrows.h"
+#include "src/ui/common/motion/Flight.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/soulForge/SoulLooks.h"
@@ -116,19 +118,10 @@ void UIRefineSoul::createPharmaceuticalList(int quality) {
     mPills.empty() ? mRecipe->setDefaultInfo("成功率：？？？") : mList->choose(0);
 }
 
-/// An arrow shows at each end of the list beyond which there is more.
 void UIRefineSoul::initScrollView() {
     ListView* const list = widget<ListView>("listview_item");
     list->layOut();
-    const bool isLong = list->innerSize().height > list->contentSize().height;
-    const auto showArrows = [this, isLong](ScrollEvent at) {
-        const bool isTop = at == ScrollEvent::Top || at == ScrollEvent::BounceTop;
-        const bool isBottom = at == ScrollEvent::Bottom || at == ScrollEvent::BounceBottom;
-        widget("img_arrowsup")->setVisible(isLong && !isTop);
-        widget("img_arrowsdown")->setVisible(isLong && !isBottom);
-    };
-    list->setScrollListener(showArrows);
-    showArrows(ScrollEvent::Top);
+    showScrollArrows(*list, *widget("img_arrowsup"), *widget("img_arrowsdown"));
 }
 
 void UIRefineSoul::showEntry(int cell) {
@@ -200,21 +193,10 @@ void UIRefineSoul::showResult(bool isMade) {
 }
 
 void UIRefineSoul::playEffectGetItem() {
-    constexpr Point TowardsBag{150, 40};
-    constexpr double Rest = 0.7;
-    constexpr double Flight = 0.2;
     const Widget* const result = widget("btn_lianyao_cell_select");
-    Button* const flying = add(std::static_pointer_cast<Button>(result->clone()), 1000);
-    flying->setName("gotItem");
-    flying->setVisible(true);
-    showItemIn(*flying, resoulItemId);
-    flying->setPosition(result->parent()->toWorld(result->position()));
-    flying->setScale(0.8f);
-    flying->runAction(
-        act::sequence(act::wait(Rest),
-                      act::together(act::moveTo(Flight, TowardsBag),
-                                    getCasecadeFadeOutAction(Flight), act::scaleTo(Flight, 0.1f)),
-                      act::removeSelf()));
+    const auto copy = std::static_pointer_cast<Button>(result->clone());
+    showItemIn(*copy, resoulItemId);
+    flyToBag(*this, copy, *result);
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "engine/layout/Layouts.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/StringHelpers.h"
+#include "src/ui/common/lines/Lines.h"
 #include "src/world/entity/Entity.h"
 
 namespace game {
@@ -65,7 +66,7 @@ void BulleItem::setDialogue(const std::string& text) {
         if (place < faces.size()) face->setPicture(faces[place]);
         face->setX(x);
     }
-    partOf<Text>(mLayout, "dialogue")->setText(showsFaces ? "" : text);
+    setText(mLayout, "dialogue", showsFaces ? "" : text);
     setVisible(true);
 }
 

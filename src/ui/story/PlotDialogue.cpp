@@ -4,6 +4,7 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/tables/Tables.h"
+#include "src/ui/common/lines/Lines.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/story/PlotMgr.h"
 #include "src/world/story/PlotText.h"
@@ -63,7 +64,7 @@ void PlotDialogue::say(const std::string& left, const std::string& right, const 
 
 void PlotDialogue::interlude(const PlotInterlude& interlude) {
     setDialogueBgVisible(false);
-    widget<Text>("interludeTf")->setText(plotInterlude(interlude.text));
+    setText(root, "interludeTf", plotInterlude(interlude.text));
     widget("interludeBg")->setOpacity(interlude.opacity);
 }
 

@@ -7,6 +7,7 @@
 #include "src/state/bag/Workshop.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/smithy/Smithing.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "src/ui/common/lines/Amounts.h"
+
 namespace game {
 
 using namespace engine;
@@ -43,7 +45,7 @@ void TeamPages::put(int index, std::shared_ptr<Widget> cell) {
 
 void TeamPages::showPage(int index) {
     const int count = std::max(mView.pageCount(), 1);
-    mLabel.setText(std::to_string(index + 1) + "/" + std::to_string(count));
+    mLabel.setText(fractionText(index + 1, count));
     if (mTurned) mTurned(index + 1, count);
 }
 

@@ -3,6 +3,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/team/UITeam.h"
 
@@ -33,14 +34,14 @@ void UIcreateTeam::itemTouch(const TeamdataRow& copy) {
 void UIcreateTeam::checkLevel() {
     if (mCopy == nullptr) return;
     const auto level = wholeIn(Value(InputLv->text()), mCopy->fubenlv, the<DTRole>().mLevel);
-    if (!level) the<Tips>().showRoleTips({{"请输入小于自身等级的数字", TipRed}});
+    if (!level) showRedNotice("请输入小于自身等级的数字");
     InputLv->setText(std::to_string(level.value_or(mCopy->fubenlv)));
 }
 
 void UIcreateTeam::createRoom() {
     if (mCopy == nullptr) return;
     if (the<DTRole>().mLevel < mCopy->fubenlv) {
-        return the<Tips>().showRoleTips({{"等级不足 副本未开启!!! ", TipRed}}, 1.5);
+        return showRedNotice("等级不足 副本未开启!!! ", 1.5);
     }
     ask(protocolno::TEAM_CREATE, Value::list({whole(Value(InputLv->text())), mCopy->id}),
         [](const Value& answer) {

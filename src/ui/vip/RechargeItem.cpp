@@ -1,6 +1,7 @@
 #include "src/ui/vip/RechargeItem.h"
 
 #include "src/tables/Tables.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
 
 namespace game {
@@ -30,7 +31,7 @@ std::shared_ptr<Widget> RechargeItem::createItem(const RechargeRow& package) {
     setText(card, "lb_price", "充值" + std::to_string(package.price) + "元");
     addCallBackToGUIButton(card, [](Widget&) {
         constexpr double Seconds = 1.5;
-        the<Tips>().showRoleTips({{"暂未开放充值!!! ", TipRed}}, Seconds);
+        showRedNotice("暂未开放充值!!! ", Seconds);
     });
     return layout;
 }

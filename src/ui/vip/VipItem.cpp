@@ -5,6 +5,8 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/ColouredText.h"
+#include "src/ui/common/Notices.h"
+#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/lines/Rewards.h"
 #include "src/ui/hud/town/UITaskAni.h"
@@ -22,7 +24,7 @@ VipItem::VipItem(const VIPRow& level) : mLevel(level) {
     showPrivileges();
     showGifts();
     setRewardBtn(the<DTRole>().vip_data[level.id].whole() == 1);
-    addCallBackToGUIButton(partOf(this, "rewardBtn"), [this](Widget&) { reward(); });
+    whenTappedIn(this, "rewardBtn", [this] { reward(); });
 }
 
 void VipItem::showPrivileges() {
@@ -73,7 +75,7 @@ void VipItem::reward() {
 void VipItem::resaveReward(const Value& answer) {
     if (!isCallbackSuccess(answer)) return;
     setRewardBtn(true);
-    the<Tips>().showRoleTips({{"领取成功", TipRed}});
+    showRedNotice("领取成功");
     std::vector<RewardPair> gifts;
     for (const auto& [itemId, count] : mLevel.gift_bag) gifts.push_back({"", itemId, count});
     UITaskAni::playEffectObtainTaskItem(gifts);

@@ -37,8 +37,7 @@ void showVipProgress(const Node* root, const VipProgressParts& parts, float leas
     bar->setVisible(percent > 0);
     bar->setPercent(std::max(percent, leastPercent));
     setText(root, parts.counter,
-            next ? std::to_string(role.recharge_gold) + "/" + std::to_string(next->recharge_gold)
-                 : "MAX");
+            next ? fractionText(role.recharge_gold, next->recharge_gold) : "MAX");
 }
 
 }  // namespace game

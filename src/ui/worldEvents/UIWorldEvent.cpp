@@ -10,6 +10,7 @@
 #include "src/net/results.h"
 #include "src/rules/items/ItemCatalogue.h"
 #include "src/state/copies/WorldEventMgr.h"
+#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/worldEvents/RumourMarquee.h"
 
@@ -95,8 +96,7 @@ void UIWorldEvent::recvWorldEventData(const Value& answer) {
     for (int index = 0; index < std::ssize(mShown); ++index) {
         const auto cell = makeEventCell(mShown[index]);
         cell->setTag(index + 1);
-        addCallBackToGUIButton(partOf(cell.get(), "worldRightCellPanel"),
-                               [this, index](Widget&) { select(index); });
+        whenTappedIn(cell.get(), "worldRightCellPanel", [this, index] { select(index); });
         list->append(cell);
     }
     select(0);

@@ -1,9 +1,9 @@
 #include "src/ui/activities/rows/ClaimButton.h"
 
 #include "src/base/NodeHelpers.h"
-#include "src/base/Tips.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Rewards.h"
 #include "src/ui/hud/town/UITaskAni.h"
 
@@ -32,7 +32,7 @@ void ClaimButton::claim() {
                    [this, claimed = mRewardId, flying = itemNewsPool](const Value& answer) {
                        if (!isCallbackSuccess(answer)) return;
                        if (claimed == mRewardId) setBtnState(ActivityStatus::HASRECEIVE);
-                       the<Tips>().showRoleTips({{"领取成功", TipRed}});
+                       showRedNotice("领取成功");
                        UITaskAni::playEffectObtainTaskItem(flying);
                    });
 }

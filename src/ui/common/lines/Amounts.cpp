@@ -42,6 +42,10 @@ std::string minutesText(std::int64_t seconds) {
     return twoDigits(seconds / 60) + ":" + twoDigits(seconds % 60);
 }
 
+std::string fractionText(std::int64_t part, std::int64_t whole) {
+    return std::to_string(part) + "/" + std::to_string(whole);
+}
+
 float percentOf(double part, double whole) {
     return whole > 0 ? static_cast<float>(std::clamp(100 * part / whole, 0.0, 100.0)) : 0;
 }

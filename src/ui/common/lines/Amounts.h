@@ -20,6 +20,9 @@ std::string exactAmount(std::int64_t amount);
 std::string clockText(std::int64_t seconds);
 /// The same without hours: "100:00".
 std::string minutesText(std::int64_t seconds);
+/// "3/5".
+std::string fractionText(std::int64_t part, std::int64_t whole);
+
 /// For bars: 0 to 100, and 0 where there is no whole.
 float percentOf(double part, double whole);
 

@@ -5,6 +5,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/tables/ContestTimes.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/guild/GuildWords.h"
 
@@ -17,7 +18,7 @@ namespace {
 constexpr const char* UnknownGuild = "??????";
 
 void tellOfContest(const std::string& text) {
-    if (!text.empty()) the<Tips>().showRoleTips({{text, ink::White}}, 2);
+    if (!text.empty()) showNotice(text, 2);
 }
 
 std::string numbered(const char* name, int number) {

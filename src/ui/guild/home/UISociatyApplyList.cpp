@@ -2,6 +2,7 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/state/role/DTRole.h"
+#include "src/ui/common/Taps.h"
 #include "src/ui/guild/GuildWords.h"
 #include "src/ui/guild/home/UISociatyAlreadyJoin.h"
 
@@ -31,9 +32,8 @@ void UISociatyApplyList::fillRow(Widget& row, RowList::Id id) {
     const bool isSelected = mRows->selected() == id;
     partOf(&row, "TextTips")->setVisible(!isSelected);
     partOf(&row, "choices")->setVisible(isSelected);
-    addCallBackToGUIButton(partOf(&row, "BtnShowInfo"),
-                           [id](Widget&) { the<DTRole>().sendGetOtherRole(id); });
-    addCallBackToGUIButton(partOf(&row, "BtnAgree"), [this, id](Widget&) { reqAgreeApply(id); });
+    whenTappedIn(&row, "BtnShowInfo", [id] { the<DTRole>().sendGetOtherRole(id); });
+    whenTappedIn(&row, "BtnAgree", [this, id] { reqAgreeApply(id); });
 }
 
 void UISociatyApplyList::reqApplyList() {

@@ -8,6 +8,7 @@
 #include "src/tables/Tables.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/lines/Amounts.h"
+#include "src/ui/common/lines/Lines.h"
 #include "src/ui/guild/GuildWords.h"
 #include "src/ui/guild/home/UISociatyAlreadyJoin.h"
 
@@ -55,9 +56,7 @@ void UISociatyDev::onEnter() {
 
 void UISociatyDev::updateData(const Value& guild) {
     setText(root, "TextName", nameIn(guild["guild_name"]));
-    setText(root, "TextNum",
-            std::to_string(whole(guild["guild_num_n"])) + "/" +
-                std::to_string(whole(guild["guild_num"])));
+    setText(root, "TextNum", fractionText(whole(guild["guild_num_n"]), whole(guild["guild_num"])));
     showAnnouncement(tamed(guild["guild_announcement"].text(), MostReceived, LineBreaks::Kept));
     const std::string time = tamed(guild["guild_announcement_time"].text(), LongestName);
     setText(root, "TextUpdateTime", time.empty() ? "" : "更新于：" + time);
@@ -76,8 +75,7 @@ void UISociatyDev::updateSociatyExp(std::int64_t added) {
     const std::int64_t into = mExp - guildExpAt(tables, mLevel);
     const auto needed = guildExpToRise(tables, mLevel);
     setText(root, "TextLevel", "Lv" + std::to_string(mLevel));
-    setText(root, "TextExp",
-            needed ? std::to_string(into) + "/" + std::to_string(*needed) : "已满级");
+    setText(root, "TextExp", needed ? fractionText(into, *needed) : "已满级");
     widget<LoadingBar>("ImgExp")->setPercent(needed ? percentOf(into, *needed) : 100);
 }
 

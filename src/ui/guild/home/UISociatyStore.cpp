@@ -3,6 +3,8 @@
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Taps.h"
+#include "src/ui/common/lines/Lines.h"
 #include "src/ui/guild/GuildWords.h"
 #include "src/ui/guild/home/UISociatyAlreadyJoin.h"
 #include "src/ui/items/ItemDetail.h"
@@ -71,7 +73,7 @@ void UISociatyStore::fillCell(Widget& cell, std::size_t index) {
     partOf(&cell, "PanelLimit")->setVisible(goods.limit_num != 0);
     setText(&cell, "TextCanBuyNum", goods.total_num);
     setText(&cell, "TextLimit", "/" + std::to_string(goods.limit_num));
-    addCallBackToGUIButton(partOf(&cell, "ImgBg"), [this, index](Widget&) { showGoods(index); });
+    whenTappedIn(&cell, "ImgBg", [this, index] { showGoods(index); });
 }
 
 void UISociatyStore::showGoods(std::size_t index) {

@@ -6,6 +6,8 @@
 #include "src/rules/growth/GuildRules.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatText.h"
+#include "src/ui/common/Taps.h"
+#include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/guild/GuildWords.h"
 #include "src/ui/guild/joining/UISociatyPopupSearch.h"
@@ -79,14 +81,13 @@ void UISociatyList::fillRow(const RowList& rows, Widget& row, RowList::Id id) {
     const Color color = rows.selected() && !isSelected ? GuildBeige : ink::White;
     setText(&row, "textName", guild.guild_name, color);
     setText(&row, "textLevel", guild.guild_lv, color);
-    setText(&row, "textMembers",
-            std::to_string(guild.guild_num_n) + "/" + std::to_string(guild.guild_num), color);
+    setText(&row, "textMembers", fractionText(guild.guild_num_n, guild.guild_num), color);
     setText(&row, "textPresident", guild.president_name, color);
 
     const bool offersToApply = isSelected && !guild.hindrance();
     setText(&row, "textTips", guild.hindrance().value_or("可申请"))->setVisible(!offersToApply);
     offer(*partOf(&row, "apply"), offersToApply);
-    addCallBackToGUIButton(partOf(&row, "apply"), [this, id](Widget&) { reqApplySociaty(id); });
+    whenTappedIn(&row, "apply", [this, id] { reqApplySociaty(id); });
 }
 
 std::vector<RowList::Id> UISociatyList::takeGuilds(const Value& answer) {

@@ -1,6 +1,7 @@
 #include "src/ui/hud/fight/UIFightPremise.h"
 
 #include "src/tables/Tables.h"
+#include "src/ui/common/lines/Amounts.h"
 #include "src/world/scene/SceneMgr.h"
 
 namespace game {
@@ -69,9 +70,8 @@ void UIFightPremise::showCondition() {
 void UIFightPremise::showGoal() {
     const SceneEnd& end = sceneData->ectype_over;
     widget<Text>("typeDesc")
-        ->setText(end.kill_count > 0
-                      ? std::to_string(skillMonsterCount) + "/" + std::to_string(end.kill_count)
-                      : end.content);
+        ->setText(end.kill_count > 0 ? fractionText(skillMonsterCount, end.kill_count)
+                                     : end.content);
 }
 
 }  // namespace game

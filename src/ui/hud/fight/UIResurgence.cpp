@@ -1,9 +1,11 @@
 #include "src/ui/hud/fight/UIResurgence.h"
 
 #include "src/base/NumberHelpers.h"
-#include "src/base/Tips.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
+#include "src/ui/common/Notices.h"
+#include "src/ui/common/lines/Amounts.h"
+#include "src/ui/common/lines/Lines.h"
 
 namespace game {
 
@@ -23,14 +25,13 @@ UIResurgence::UIResurgence(const Value& offer)
       mIsWorldBoss(isSceneOfType(SCENE_TYPE_WORLDBOSS)) {}
 
 std::string UIResurgence::getNeedMoneyText(std::int64_t price) {
-    return price < 100000 ? std::to_string(price) : std::to_string((price + 5000) / 10000) + "万";
+    return roundedAmount(price);
 }
 
 void UIResurgence::onEnter() {
     UIBase::onEnter();
-    addCallBackToGUIButton(widget("resurgenceBtn"),
-                           callback<&UIResurgence::onSurgenceBtnClicked>(this));
-    addCallBackToGUIButton(widget("backBtn"), callback<&UIResurgence::backToTown>(this));
+    whenTapped("resurgenceBtn", [this] { onSurgenceBtnClicked(); });
+    whenTapped("backBtn", [this] { backToTown(); });
     if (isAllowResurgence) {
         initAllowResurgenceUI();
     } else {
@@ -61,8 +62,8 @@ void UIResurgence::initNotAllowResurgenceUI() {
 }
 
 void UIResurgence::setShadowedText(const std::string& name, const std::string& text) {
-    widget<Text>(name)->setText(text);
-    widget<Text>(name + "Shadow")->setText(text);
+    setText(root, name, text);
+    setText(root, name + "Shadow", text);
 }
 
 void UIResurgence::showButtons() {
@@ -101,7 +102,7 @@ void UIResurgence::tick() {
 }
 
 void UIResurgence::onSurgenceBtnClicked() {
-    if (the<DTRole>().money < needCoinNum) return the<Tips>().showRoleTips({{"金币不足"}}, 2.2);
+    if (the<DTRole>().money < needCoinNum) return showNotice("金币不足", 2.2);
     send(protocolno::COMMON_SCENE_REBIRTH);
     reciprocalScheduleEntry.stop();
     setVisible(false);

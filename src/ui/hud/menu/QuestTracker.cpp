@@ -7,12 +7,12 @@
 #include "engine/widget/Button.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Tips.h"
 #include "src/net/NativeCalls.h"
 #include "src/state/followers/MenuFollowers.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/hud/town/PressedTint.h"
 #include "src/ui/stack/UIMgr.h"
@@ -74,7 +74,7 @@ void QuestTracker::checkIfShowEffect(const NotifyEvent& level) {
 
 void QuestTracker::onTapped() {
     if (!taskLimit()) return runLastTask();
-    the<Tips>().showRoleTips({{"等级不足,不可接取此任务。", TipRed}}, 2);
+    showRedNotice("等级不足,不可接取此任务。", 2);
 }
 
 void QuestTracker::runLastTask() {

@@ -49,8 +49,7 @@ void UIMajorIcon::updateMoney() {
 
 void UIMajorIcon::updateEnergy() {
     const DTRole& role = the<DTRole>();
-    setText(root, "energyLabel",
-            std::to_string(role.energy) + "/" + std::to_string(role.max_energy));
+    setText(root, "energyLabel", fractionText(role.energy, role.max_energy));
     widget<LoadingBar>("energyBar")->setPercent(percentOf(role.energy, role.max_energy));
 }
 

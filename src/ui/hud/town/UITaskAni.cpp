@@ -5,6 +5,7 @@
 #include "src/state/quests/CacheTask.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/Rewards.h"
+#include "src/ui/common/motion/Flight.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/GameScene.h"
@@ -19,14 +20,10 @@ namespace {
 constexpr int AboveScreens = 1000;
 constexpr Size Window = Director::DesignSize;
 
-/// To where he stands now; without a hero the cell fades in its place.
-void flyToHero(Node& cell) {
-    constexpr double Seconds = 0.2;
+/// Without a hero the cell fades in its place.
+Point placeOfHero(const Node& cell) {
     const Player* hero = the<SceneMgr>().getCurrentPlayer();
-    const Point target = hero ? hero->toWorld({0, 0}) : cell.position();
-    cell.runAction(act::sequence(act::together(act::moveTo(Seconds, target), act::fadeOut(Seconds),
-                                               act::scaleTo(Seconds, 0.1f)),
-                                 act::removeSelf()));
+    return hero ? hero->toWorld({0, 0}) : cell.position();
 }
 
 }  // namespace
@@ -43,19 +40,7 @@ void playEffectTaskCompleted(int questId) {
 }
 
 void playEffectObtainTaskItem(const std::vector<RewardPair>& rewards) {
-    constexpr float Pitch = 96;
-    float x = Window.width / 2 - Pitch / 2 * (static_cast<float>(rewards.size()) - 1);
-    double wait = 0.5;
-    for (const RewardPair& reward : rewards) {
-        Widget* cell = the<SceneMgr>().getScene()->add(rewardCell(reward), AboveScreens);
-        cell->setTouchEnabled(false);
-        cell->setCascading(true);
-        cell->setScale(0.8f);
-        cell->setPosition({x, Window.height * 2 / 3});
-        x += Pitch;
-        wait += 0.2;
-        cell->runAction(act::sequence(act::wait(wait), act::callWithNode(flyToHero)));
-    }
+    flyRewards(*the<SceneMgr>().getScene(), rewards, placeOfHero);
 }
 
 std::string getIcon(const RewardPair& reward) {
