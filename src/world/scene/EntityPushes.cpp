@@ -88,8 +88,7 @@ void showHeals(MapScene& map, const Value& list) {
 
 void activeDoors(MapScene& map, const Value& list) {
     if (!list.isTable()) return;
-    std::vector<int> doorIds;
-    for (const auto& [place, id] : list.entries()) doorIds.push_back(whole(id));
+    const std::vector<int> doorIds = recordsOf(list, readDoorId);
     auto open = whileAlive(&map, [&map, doorIds] { map.doors().activeDoors(doorIds); });
     auto* plots = follower<Plots>();
     if (plots == nullptr || !plots->hasOpenPlot(map.sceneId, Plots::PROCESS, open)) open();

@@ -2,6 +2,7 @@
 
 #include "src/state/followers/RoleFollowers.h"
 #include "src/world/entity/FightHud.h"
+#include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneScreens.h"
@@ -60,8 +61,10 @@ void MapStage::wasAdded(Element& element) {
 }
 
 void MapStage::hasLeft(Element& element) {
-    auto* hud = follower<SceneHud>();
-    if (hud != nullptr && element.entityType == ENTITYTYPE::MONSTER) hud->updateMonsterDieCount();
+    // Minions, of which the server knows nothing, and allies count for no goal.
+    const auto* monster = dynamic_cast<const Monster*>(&element);
+    if (!monster || isLocalEntity(monster->id) || monster->team != ENTITYTEAM::MONSTER) return;
+    if (auto* hud = follower<SceneHud>()) hud->updateMonsterDieCount();
 }
 
 }  // namespace game

@@ -35,24 +35,32 @@ namespace {
 constexpr double SecondsBeforeSwap = 0.5;
 constexpr int NewPlayerScenes[] = {18029020, 18029021};
 
-std::vector<int> castIds(const Value& list) {
+/// Those that the table has; each other one costs a line in the log.
+template <class Table>
+std::vector<int> castIds(const Value& list, const Table& table, const std::string& complaint) {
     std::vector<int> ids;
-    for (const auto& [place, id] : list.entries()) ids.push_back(whole(id));
+    for (const auto& [place, id] : list.entries()) {
+        if (table.has(whole(id))) {
+            ids.push_back(whole(id));
+        } else {
+            log::complain(complaint + std::to_string(whole(id)));
+        }
+    }
     return ids;
 }
 
 SceneCast castOf(const Value& payload) {
+    const Tables& tables = the<Tables>();
     SceneCast cast{.mapId = whole(payload["map_id"]),
                    .npcs = {},
-                   .monsters = castIds(payload["monster"]),
-                   .barriers = castIds(payload["barrier"]),
-                   .skills = castIds(payload["skill"])};
-    for (const auto& [place, id] : payload["npc"].entries()) cast.npcs.push_back(id.text());
-    std::erase_if(cast.monsters, [](int id) {
-        if (the<Tables>().TB_monster.has(id)) return false;
-        log::complain("怪物表找不到id:" + std::to_string(id));
-        return true;
-    });
+                   .monsters = castIds(payload["monster"], tables.TB_monster, "怪物表找不到id:"),
+                   .barriers = castIds(payload["barrier"], tables.TB_barrier, "Unknown barrier "),
+                   .skills = castIds(payload["skill"], tables.TB_skill_lev, "Unknown skill ")};
+    for (const auto& [place, id] : payload["npc"].entries()) {
+        if (!tables.TB_npc.has(id.text()))
+            log::complain("Unknown NPC " + std::to_string(whole(id)));
+        cast.npcs.push_back(id.text());
+    }
     return cast;
 }
 

@@ -20,7 +20,8 @@ constexpr int FarthestTile = 10'000;
 
 std::nullopt_t skipRecord(const std::string& kind, const Value& record) {
     constexpr std::size_t Shown = 200;
-    log::complain("Bad " + kind + " skipped: " + table::tostring(record).substr(0, Shown));
+    const std::string told = record.isTable() ? table::tostring(record) : record.text();
+    log::complain("Bad " + kind + " skipped: " + told.substr(0, Shown));
     return std::nullopt;
 }
 
@@ -143,6 +144,11 @@ std::optional<MoveRecord> readMoveRecord(const Value& record) {
 std::optional<std::int64_t> readServerId(const Value& id) {
     if (const auto read = serverIdIn(id)) return read;
     return skipRecord("id", id);
+}
+
+std::optional<int> readDoorId(const Value& id) {
+    if (!the<Tables>().TB_door.has(whole(id))) return skipRecord("door", id);
+    return whole(id);
 }
 
 }  // namespace game

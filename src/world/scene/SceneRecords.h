@@ -44,5 +44,6 @@ std::optional<HpRecord> readHpRecord(const engine::Value& record);
 std::optional<MoveRecord> readMoveRecord(const engine::Value& record);
 /// A bare id.
 std::optional<std::int64_t> readServerId(const engine::Value& id);
+std::optional<int> readDoorId(const engine::Value& id);
 
 }  // namespace game

@@ -41,7 +41,7 @@ public:
     /// Lets go of the stick, if a finger or a key leans on it.
     virtual void releaseStick() = 0;
 
-    /// One more monster has left the ground.
+    /// One more of the server's foes has left the ground.
     virtual void updateMonsterDieCount() = 0;
     /// The barrage begins to count this scene's waves, and hears that a wave is complete.
     virtual void updataBarrageData(int sceneId) = 0;

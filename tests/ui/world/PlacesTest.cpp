@@ -111,6 +111,20 @@ TEST_F(PlacesLongTest, TheBurningStakesPartTheGroundUntilTheyHaveBurntDown) {
     EXPECT_TRUE(passUntil([] { return walkAreas() == 1; }));
 }
 
+TEST_F(PlacesLongTest, AutoFightGoesOnToTheDoorAfterTheStakesHaveStoppedIt) {
+    enterLevel(Stockade);
+    const int first = the<SceneMgr>().getSceneId();
+    play("tap btnAutoFight");
+    ASSERT_TRUE(passUntil([] {
+        for (Entity* monster : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER)) {
+            if (monster->team == ENTITYTEAM::MONSTER) monster->updateInfoInstance.addHurt(1e6);
+        }
+        return hero().state == ROLESTATE_RUN;
+    }));
+    ASSERT_EQ(walkAreas(), 2);
+    EXPECT_TRUE(passUntil([first] { return the<SceneMgr>().getSceneId() != first; }, 60));
+}
+
 TEST_F(PlacesLongTest, ARunKeepsPaceWithTheRunnerAndNothingElseDoes) {
     enterLevel(Camp);
     Entity& runner = hero();

@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 /// Two players at the keyboard, who know only what the screen shows.
-class SkilfulPlayLongTest : public Runs {
+class SkilfulPlayLongTest : public Runs, public testing::WithParamInterface<int> {
 protected:
     enum class Style { OneButton, DodgesAndCombines };
 
@@ -136,14 +136,16 @@ private:
 
 }  // namespace
 
-TEST_F(SkilfulPlayLongTest, CostsFarLessLifeThanHoldingOneButton) {
-    constexpr int generalsTomb = 18010012;
+// 半山寨 and 将军冢, the first boss and the last.
+INSTANTIATE_TEST_SUITE_P(Dungeon, SkilfulPlayLongTest, testing::Values(18010004, 18010012));
+
+TEST_P(SkilfulPlayLongTest, CostsFarLessLifeThanHoldingOneButton) {
     double lostBluntly = 0;
     double lostSkilfully = 0;
     // One fight is much a matter of luck.
     for (const int seed : {1, 2, 3}) {
-        lostBluntly += playLevel(generalsTomb, Style::OneButton, seed).lifeLost;
-        const Run skilful = playLevel(generalsTomb, Style::DodgesAndCombines, seed);
+        lostBluntly += playLevel(GetParam(), Style::OneButton, seed).lifeLost;
+        const Run skilful = playLevel(GetParam(), Style::DodgesAndCombines, seed);
         EXPECT_TRUE(skilful.isWon) << seed;
         lostSkilfully += skilful.lifeLost;
     }

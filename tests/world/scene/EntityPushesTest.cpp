@@ -174,6 +174,20 @@ TEST_F(EntityPushesTest, TheFallenAreOfferedANewLifeAndRiseInPlaceOfTheirBody) {
     EXPECT_EQ(hero().children().size(), withLight - 2);
 }
 
+TEST_F(EntityPushesTest, OnlyTheServersFoesCountAsSlain) {
+    constexpr int ally = 12001028;
+    constexpr int splash = 12001030;
+    showMap(Bamboo);
+    addWave(1, {monsterRecord(1), monsterRecord(2, ally)});
+    addEntity(map().stage(), Monster::Record{.id = getLocalEntityId(), .monsterId = splash})
+        ->updateInfoInstance.dealDie();
+    pass(0.5);
+    say(protocolno::COMMON_MONSTER_HP, "[[1, 0], [2, 0]]");
+    pass(6);
+    EXPECT_EQ(monsters(), 0);
+    EXPECT_EQ(guests.timesTold("dead"), 1);
+}
+
 TEST_F(EntityPushesTest, ABadRecordCostsOneLineAndTheRestOfItsPushHolds) {
     showMap(Bamboo);
     const HeardLog log;
@@ -203,7 +217,7 @@ TEST_F(EntityPushesTest, ABadRecordCostsOneLineAndTheRestOfItsPushHolds) {
     for (auto at = lines.find("skipped"); at != lines.npos; at = lines.find("skipped", at + 1)) {
         ++skipped;
     }
-    EXPECT_EQ(skipped, 19) << lines;
+    EXPECT_EQ(skipped, 21) << lines;
     EXPECT_EQ(players(), 2);
     EXPECT_EQ(monsters(), 1);
     EXPECT_EQ(find("monster1")->attribute[Attr::hp], 4);

@@ -133,10 +133,12 @@ void UIController::showAutoFight(bool isOn) {
 void UIController::updateAutoFight(const NotifyEvent& event) {
     if (!the<UIMainMgr>().isAutoFight || the<SceneMgr>().getCurrentPlayer() == nullptr) return;
     const int doorId = whole(event.data["doorId"]);
+    // Again whenever he has stopped: a trap, a last splash or a wall may end his walk early.
     const auto tryToWalk = act::call([this, doorId] {
+        if (!the<UIMainMgr>().isAutoFight) return stopAction(doorId);
         Player* hero = the<SceneMgr>().getCurrentPlayer();
         const auto door = the<SceneMgr>().getPointByDoorId(doorId);
-        if (hero && door && hero->moveActionInstance.moveTo(*door)) stopAction(doorId);
+        if (hero && door && hero->state != ROLESTATE_RUN) hero->moveActionInstance.moveTo(*door);
     });
     stopAction(doorId);
     runAction(act::forever(act::sequence(act::wait(DoorRetrySeconds), tryToWalk)), doorId);
