@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "practice/bag/Belongings.h"
+#include "practice/quests/Rounds.h"
+#include "practice/quests/Targets.h"
 #include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "practice/server/Features.h"
@@ -19,75 +21,6 @@ using Target = QuestTarget::OrderTypeIs;
 
 // A role keeps "quests", quest to {state, order, star, ring} as the client hears it, and
 // "questLog": which quests are done, the last main quest, and the rounds of the day.
-
-/// What a target counts, and up to where.
-struct Goal {
-    const char* field;
-    int needed;
-    /// Whether the best counts rather than the sum.
-    bool isBest = false;
-};
-
-Goal goalOf(const QuestTarget& target) {
-    const auto either = [](const char* bestField, std::optional<int> best, const char* sumField,
-                           std::optional<int> sum) {
-        return best ? Goal{bestField, *best, true} : Goal{sumField, sum.value_or(1)};
-    };
-    switch (target.orderType) {
-        case Target::kill: return {"killCount", target.killCount};
-        case Target::obtain: return {"itemCount", target.itemCount, true};
-        case Target::clear: return {"count", target.count};
-        case Target::use: return {"itemCount", target.itemCount};
-        case Target::learnSkill:
-            return either("increTo", target.increTo, "increCount", target.increCount);
-        case Target::strengthen:
-            return either("strengTo", target.strengTo, "strengCount", target.strengCount);
-        case Target::advance:
-        case Target::advancePet:
-            return either("promoteTo", target.promoteTo, "promoteCount", target.promoteCount);
-        case Target::arena: return {"pkCount", target.pkCount};
-        case Target::reachLevel: return {"level", target.level, true};
-        default: return {"talkCount", 1};
-    }
-}
-
-bool isMeant(const PlotQuestRow& quest, const QuestTarget& target, const Deed& deed) {
-    if (target.orderType != deed.kind) return false;
-    switch (deed.kind) {
-        case Target::talk: return target.npcRefId == std::to_string(deed.subject);
-        case Target::kill: return target.monsterRefId == deed.subject;
-        case Target::obtain:
-        case Target::use: return target.itemRefId == deed.subject;
-        case Target::clear: return quest.follow == deed.subject;
-        default: return true;
-    }
-}
-
-/// Whether the deed has brought the quest further.
-bool note(const PlotQuestRow& quest, const Deed& deed, Value& entry) {
-    bool isFurther = false;
-    bool isDone = true;
-    Value order = entry["order"];
-    for (std::size_t place = 0; place < quest.target.size(); ++place) {
-        const QuestTarget& target = quest.target[place];
-        const Goal goal = goalOf(target);
-        Value progress = order[place + 1];
-        const int before = whole(progress[goal.field]);
-        int now = before;
-        if (isMeant(quest, target, deed)) {
-            now = goal.isBest ? std::max(before, deed.reached) : before + deed.count;
-            now = std::min(now, goal.needed);
-        }
-        if (now != before || !progress.isTable()) {
-            order.set(place + 1, progress.set(goal.field, now));
-            isFurther = true;
-        }
-        isDone = isDone && now >= goal.needed;
-    }
-    entry.set("order", order);
-    if (isDone) entry.set("state", QUEST_STATUS_COMPLETE);
-    return isFurther || isDone;
-}
 
 bool isOfStory(int type) {
     return type == TASK_TYEP_NEW || type == TASK_TYEP_MAIN || type == TASK_TYEP_BRANCH;
@@ -108,84 +41,6 @@ void offerStory(Session& session, Value& quests) {
             quest.refid,
             Value::table({{"state", isReady ? QUEST_STATUS_AVAILABLE : QUEST_STATUS_UNAVAILABLE}}));
     }
-}
-
-/// Quests that come one after the other, so many a day.
-struct Rounds {
-    int type;
-    const char* name;
-    int first;
-    int last;
-    std::vector<int> choices;
-    /// What it costs to draw another.
-    int price;
-};
-
-/// Those of the role's level; without choices when it has none.
-Rounds roundsOf(Session& session, int type) {
-    const Tables& tables = session.tables();
-    const int level = session.level();
-    if (type == TASK_TYEP_DAILY) {
-        const DailyQuestRow* row = tables.TB_dailyQuest.find(level);
-        if (row == nullptr) return {};
-        Rounds rounds{type, "daily", 0, 9, row->quest_list, row->fresh_gold};
-        std::erase_if(rounds.choices, [&](int id) { return !tables.TB_plotQuest.has(id); });
-        return rounds;
-    }
-    const GuildQuestRow* row = tables.TB_guildQuest.find(level);
-    if (type != TASK_TYEP_GUILD || row == nullptr || session.kept("guild")["id"].whole() == 0) {
-        return {};
-    }
-    Rounds rounds{type, "guild", 1, row->guildProposeRing, {}, row->freshGold};
-    for (const PlotQuestRow& quest : tables.TB_plotQuest) {
-        if (quest.questType == type && quest.acceptLevel <= level) {
-            rounds.choices.push_back(quest.refid);
-        }
-    }
-    return rounds;
-}
-
-int rollStar(Session& session) {
-    const DailyQuestRow* row = session.tables().TB_dailyQuest.find(session.level());
-    if (row == nullptr) return 1;
-    std::int64_t luck = session.server().chance().whole(1, ChancePerMillion::certain);
-    int star = 0;
-    for (const ChancePerMillion chance :
-         {row->star1_p, row->star2_p, row->star3_p, row->star4_p, row->star5_p}) {
-        if (luck <= 0) break;
-        luck -= chance.parts;
-        ++star;
-    }
-    return star;
-}
-
-/// Any of the choices, with new stars.
-std::pair<int, Value> draw(Session& session, const Rounds& rounds, int ring) {
-    const auto last = std::ssize(rounds.choices) - 1;
-    const int id = rounds.choices[session.server().chance().whole(0, last)];
-    return {id,
-            Value::table(
-                {{"state", QUEST_STATUS_AVAILABLE}, {"star", rollStar(session)}, {"ring", ring}})};
-}
-
-void offerRound(Session& session, int type, Value& quests) {
-    const Tables& tables = session.tables();
-    const Rounds rounds = roundsOf(session, type);
-    const auto entries = quests.entries();
-    const bool isRunning = std::ranges::any_of(entries, [&](const Value::Entry& entry) {
-        const PlotQuestRow* quest = tables.TB_plotQuest.find(whole(entry.first));
-        return quest != nullptr && quest->questType == type;
-    });
-    if (rounds.choices.empty() || isRunning) return;
-    const std::int64_t today = session.server().calendar().today();
-    Value log = session.kept("questLog");
-    const Value& held = log[rounds.name];
-    const int ring = held["day"].whole() == today ? whole(held["ring"]) + 1 : rounds.first;
-    if (ring > rounds.last) return;
-    log.set(rounds.name, Value::table({{"day", today}, {"ring", ring}}));
-    session.keep("questLog", log);
-    const auto [id, entry] = draw(session, rounds, ring);
-    quests.set(id, entry);
 }
 
 /// Lists what the role can do by now.
@@ -257,15 +112,15 @@ void accept(Session& session, const Request& request) {
     Value entry = quests[id];
     entry.set("state", QUEST_STATUS_INCOMPLETE);
     // Some of it may be true already.
-    note(*quest, {.kind = Target::reachLevel, .reached = session.level()}, entry);
+    noteProgress(*quest, {.kind = Target::reachLevel, .reached = session.level()}, entry);
     const Belongings items(session);
     for (const QuestTarget& target : quest->target) {
         if (target.orderType != Target::obtain) continue;
-        note(*quest,
-             {.kind = Target::obtain,
-              .subject = target.itemRefId,
-              .reached = items.count(target.itemRefId)},
-             entry);
+        noteProgress(*quest,
+                     {.kind = Target::obtain,
+                      .subject = target.itemRefId,
+                      .reached = items.count(target.itemRefId)},
+                     entry);
     }
     session.keep("quests", quests.set(id, entry));
     session.reply(request, msgno::QUEST_ACCEPT_SUC, Value::table({{id, entry}}));
@@ -343,7 +198,7 @@ void drawAgain(Session& session, const Request& request) {
         return session.reply(
             request, owns(session, "gold", rounds.price) ? msgno::FAILED : msgno::SCENE_NOT_GOLD);
     }
-    const auto [newId, newEntry] = draw(session, rounds, whole(entry["ring"]));
+    const auto [newId, newEntry] = drawRound(session, rounds, whole(entry["ring"]));
     session.keep("quests", quests.set(id, {}).set(newId, newEntry));
     session.reply(request, msgno::QUEST_FRESH_SUC, Value::table({{newId, newEntry}}));
     pay(session, "gold", rounds.price);
@@ -367,7 +222,7 @@ void noteDeed(Session& session, const Deed& deed) {
         const auto* quest = session.tables().TB_plotQuest.find(whole(id));
         if (quest == nullptr || held["state"].whole() != QUEST_STATUS_INCOMPLETE) continue;
         Value entry = held;
-        if (!note(*quest, deed, entry)) continue;
+        if (!noteProgress(*quest, deed, entry)) continue;
         quests.set(id, entry);
         isNews = true;
     }

@@ -7,6 +7,8 @@
 
 namespace practice {
 
+// Friendships, as far as other features have a hand in them.
+
 std::vector<std::int64_t> friendsOf(Session& session);
 /// Those who have asked the role for friendship and wait for its answer.
 std::vector<std::int64_t> applicantsOf(Session& session);

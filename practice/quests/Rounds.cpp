@@ -1,0 +1,81 @@
+#include "practice/quests/Rounds.h"
+
+#include <algorithm>
+
+#include "practice/server/Server.h"
+#include "src/rules/quests/QuestRules.h"
+
+namespace practice {
+
+namespace {
+
+using namespace game;
+
+int rollStar(Session& session) {
+    const DailyQuestRow* row = session.tables().TB_dailyQuest.find(session.level());
+    if (row == nullptr) return 1;
+    std::int64_t luck = session.server().chance().whole(1, ChancePerMillion::certain);
+    int star = 0;
+    for (const ChancePerMillion chance :
+         {row->star1_p, row->star2_p, row->star3_p, row->star4_p, row->star5_p}) {
+        if (luck <= 0) break;
+        luck -= chance.parts;
+        ++star;
+    }
+    return star;
+}
+
+}  // namespace
+
+Rounds roundsOf(Session& session, int type) {
+    const Tables& tables = session.tables();
+    const int level = session.level();
+    if (type == TASK_TYEP_DAILY) {
+        const DailyQuestRow* row = tables.TB_dailyQuest.find(level);
+        if (row == nullptr) return {};
+        Rounds rounds{type, "daily", 0, 9, row->quest_list, row->fresh_gold};
+        std::erase_if(rounds.choices, [&](int id) { return !tables.TB_plotQuest.has(id); });
+        return rounds;
+    }
+    const GuildQuestRow* row = tables.TB_guildQuest.find(level);
+    if (type != TASK_TYEP_GUILD || row == nullptr || session.kept("guild")["id"].whole() == 0) {
+        return {};
+    }
+    Rounds rounds{type, "guild", 1, row->guildProposeRing, {}, row->freshGold};
+    for (const PlotQuestRow& quest : tables.TB_plotQuest) {
+        if (quest.questType == type && quest.acceptLevel <= level) {
+            rounds.choices.push_back(quest.refid);
+        }
+    }
+    return rounds;
+}
+
+std::pair<int, Value> drawRound(Session& session, const Rounds& rounds, int ring) {
+    const auto last = std::ssize(rounds.choices) - 1;
+    const int id = rounds.choices[session.server().chance().whole(0, last)];
+    return {id,
+            Value::table(
+                {{"state", QUEST_STATUS_AVAILABLE}, {"star", rollStar(session)}, {"ring", ring}})};
+}
+
+void offerRound(Session& session, int type, Value& quests) {
+    const Tables& tables = session.tables();
+    const Rounds rounds = roundsOf(session, type);
+    const auto entries = quests.entries();
+    const bool isRunning = std::ranges::any_of(entries, [&](const Value::Entry& entry) {
+        const PlotQuestRow* quest = tables.TB_plotQuest.find(whole(entry.first));
+        return quest != nullptr && quest->questType == type;
+    });
+    if (rounds.choices.empty() || isRunning) return;
+    const std::int64_t today = session.server().calendar().today();
+    Value log = session.kept("questLog");
+    const Value& held = log[rounds.name];
+    const int ring = held["day"].whole() == today ? whole(held["ring"]) + 1 : rounds.first;
+    if (ring > rounds.last) return;
+    log.set(rounds.name, Value::table({{"day", today}, {"ring", ring}}));
+    session.keep("questLog", log);
+    const auto [id, entry] = drawRound(session, rounds, ring);
+    quests.set(id, entry);
+}
+
+}  // namespace practice

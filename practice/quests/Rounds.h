@@ -1,0 +1,30 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "practice/server/Session.h"
+
+namespace practice {
+
+/// Quests that come one after the other, so many a day: the daily ones and those of the guild.
+struct Rounds {
+    int type;
+    const char* name;
+    int first;
+    int last;
+    std::vector<int> choices;
+    /// What it costs to draw another.
+    int price;
+};
+
+/// Those of the role's level; without choices when it has none.
+Rounds roundsOf(Session& session, int type);
+
+/// Any of the choices with new stars, as its id and its entry.
+std::pair<int, Value> drawRound(Session& session, const Rounds& rounds, int ring);
+
+/// Adds the next round of that type to `quests`, unless one is running or the day's are used up.
+void offerRound(Session& session, int type, Value& quests);
+
+}  // namespace practice
