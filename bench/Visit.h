@@ -6,6 +6,7 @@
 
 #include "bench/RealGame.h"
 #include "engine/platform/Window.h"
+#include "src/ui/stack/UIMgr.h"
 #include "src/world/entity/Entity.h"
 #include "src/world/scene/SceneMgr.h"
 #include "tests/StepUntil.h"
@@ -14,6 +15,16 @@
 namespace game {
 
 constexpr int FirstTown = 18029000;
+
+/// Those that come before the game or between two scenes would end a visit.
+inline std::vector<std::string> screensOfTheTown() {
+    std::vector<std::string> types = the<UIMgr>().screenTypes();
+    std::erase_if(types, [](const std::string& type) {
+        return type.starts_with("UILogin") || type == "UIAccountRolesSelect" ||
+               type == "UICreateRole" || type == "UIServerList";
+    });
+    return types;
+}
 
 /// The real game in a window that nobody sees, with a ready-made hero in the first town.
 class Visit : public RealGame {

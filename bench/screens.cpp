@@ -42,16 +42,9 @@ double millisecondsToOpen(Visit& visit, const std::string& type) {
     });
 }
 
-/// Those that come before the game or between two scenes would end the visit.
-bool opensInTown(const std::string& type) {
-    return !type.starts_with("UILogin") && type != "UIAccountRolesSelect" &&
-           type != "UICreateRole" && type != "UIServerList";
-}
-
 void measureOpenings(Visit& visit) {
     std::vector<Opening> openings;
-    for (const std::string& type : the<UIMgr>().screenTypes()) {
-        if (!opensInTown(type)) continue;
+    for (const std::string& type : screensOfTheTown()) {
         the<ErrorTrap>().run("opening", [&] {
             const double first = millisecondsToOpen(visit, type);
             if (UIBase* open = the<UIMgr>().getTopUI()) open->setVisible(false);

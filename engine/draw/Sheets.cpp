@@ -41,13 +41,33 @@ bool take(Sheet& sheet, int width, int height, Sheet::Area& area) {
     return true;
 }
 
+/// Joins the area with each free one that shares a whole edge with it, or sheets would crumble.
+void giveBack(Sheet& sheet, Sheet::Area area) {
+    for (auto free = sheet.free.begin(); free != sheet.free.end();) {
+        const int left = std::min(area.x, free->x), top = std::min(area.y, free->y);
+        const Sheet::Area both = {left, top,
+                                  std::max(area.x + area.width, free->x + free->width) - left,
+                                  std::max(area.y + area.height, free->y + free->height) - top};
+        if (both.width * both.height == area.width * area.height + free->width * free->height) {
+            area = both;
+            sheet.free.erase(free);
+            free = sheet.free.begin();
+        } else {
+            ++free;
+        }
+    }
+    sheet.free.push_back(area);
+}
+
 }  // namespace
 
 Sheets::Place::~Place() {
     if (!sheet->shared) return;
-    sheet->free.push_back(
-        {area.x - Border, area.y - Border, area.width + 2 * Border, area.height + 2 * Border});
-    if (--sheet->users == 0) clear(*sheet);
+    giveBack(*sheet,
+             {area.x - Border, area.y - Border, area.width + 2 * Border, area.height + 2 * Border});
+    if (--sheet->users > 0) return;
+    clear(*sheet);
+    sheet->onCard.reset();
 }
 
 const Sheets::Place& Sheets::place(const std::shared_ptr<Texture>& texture) {
@@ -75,7 +95,7 @@ const std::shared_ptr<Sheet>& Sheets::white() {
 
 std::shared_ptr<Sheet> Sheets::addShared(TextureFormat format) {
     auto sheet = std::make_shared<Sheet>();
-    sheet->width = sheet->height = mShared.empty() ? FirstSide : SharedSide;
+    sheet->width = sheet->height = SharedSide;
     sheet->format = format;
     sheet->shared = true;
     clear(*sheet);
@@ -86,8 +106,8 @@ std::shared_ptr<Sheet> Sheets::addShared(TextureFormat format) {
 void Sheets::put(Place& place, int width, int height, TextureFormat format) {
     const int fullWidth = width + 2 * Border;
     const int fullHeight = height + 2 * Border;
-    // What is shared has to fit whichever sheet is made for it, also the first.
-    if (width * height > LargestShared || std::max(fullWidth, fullHeight) > FirstSide - WhiteSide) {
+    if (width * height > LargestShared ||
+        std::max(fullWidth, fullHeight) > SharedSide - WhiteSide) {
         place.sheet = std::make_shared<Sheet>();
         place.sheet->width = width;
         place.sheet->height = height;

@@ -31,9 +31,8 @@ struct Sheet {
 /// and number of drawing calls can be tested without one.
 class Sheets {
 public:
-    /// The first sheet is small, because making a big one delays the first frame.
-    static constexpr int FirstSide = 1024;
-    static constexpr int SharedSide = 2048;
+    /// No larger, because one picture that stays keeps its whole sheet on the card.
+    static constexpr int SharedSide = 1024;
     static constexpr Point White = {2, 2};
 
     struct Place {

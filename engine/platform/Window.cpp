@@ -1,6 +1,7 @@
 #include "engine/platform/Window.h"
 
 #include <SDL2/SDL.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <cmath>
@@ -98,6 +99,10 @@ private:
 };
 
 std::unique_ptr<Window> Window::open(const Settings& settings) {
+#ifdef __GLIBC__
+    // Left to itself the allocator keeps the room of every picture that was let go.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
     if (settings.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     // A finger is a finger and the mouse is the mouse; neither is reported twice.

@@ -221,9 +221,20 @@ TEST_F(DrawingTest, TexturesOnASheetNeverOverlapAndTheirPlacesAreUsedAgain) {
     EXPECT_EQ(used.size(), sheetsNeeded);
 }
 
-TEST_F(DrawingTest, ALongThinTextureFitsItsSheetEvenWhenItIsTheFirst) {
+TEST_F(DrawingTest, TheRoomOfManySmallTexturesServesALargeOneWhileOneOfThemStays) {
     Sheets sheets;
-    const auto band = std::make_shared<Texture>(Sheets::FirstSide + 112, 100);
+    std::vector<std::shared_ptr<Texture>> small;
+    for (int i = 0; i < 200; ++i)
+        sheets.place(small.emplace_back(std::make_shared<Texture>(62, 62)));
+    sheets.changed().clear();
+    small.resize(1);
+    EXPECT_EQ(sheets.place(std::make_shared<Texture>(400, 400)).sheet,
+              sheets.place(small[0]).sheet);
+}
+
+TEST_F(DrawingTest, ALongThinTextureFitsItsSheet) {
+    Sheets sheets;
+    const auto band = std::make_shared<Texture>(Sheets::SharedSide + 112, 100);
     const Sheets::Place& place = sheets.place(band);
     EXPECT_LE(place.area.x + place.area.width, place.sheet->width);
 }
