@@ -151,6 +151,11 @@ void NewGuideMgr::setCurCondData(const NewGuideConditionRow& row) {
 // Showing
 
 void NewGuideMgr::checkIfOpenGuide(const std::string& name, std::optional<GuideType> type) {
+    if (name == Town) takeNextInLine();
+    showStepOn(name, type);
+}
+
+void NewGuideMgr::showStepOn(const std::string& name, std::optional<GuideType> type) {
     auto* view = follower<GuideView>();
     if (view == nullptr) return;
     view->removeLockLayer();
@@ -159,7 +164,6 @@ void NewGuideMgr::checkIfOpenGuide(const std::string& name, std::optional<GuideT
         finishGuide();
         return sendCondToServer(GuideUntilResult, SERVER_CURGUIDE);
     }
-    if (name == Town) takeNextInLine();
     if (m_curGuideData == nullptr || m_curGuideData->guideUI != name) return;
     // An overlay that went with its scene comes again.
     const bool wasLost = !type && isActive() && !view->isStepShown();
@@ -209,7 +213,8 @@ void NewGuideMgr::closeAndCheckGuide(std::optional<GuideType> type) {
     if (!moveToNextStep(type.has_value())) return;
     // A scene is still up, whatever screen has come and gone over it.
     if (type == TYPE_GUIDE_SCENE) checkIfOpenGuide(ended.guideUI, type);
-    if (!type) checkIfOpenGuide(m_curOpenedUI);
+    // The screen of the next step may be just about to open, so those in line go on waiting.
+    if (!type) showStepOn(m_curOpenedUI, {});
 }
 
 void NewGuideMgr::passStep() {

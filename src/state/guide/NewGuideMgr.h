@@ -85,6 +85,7 @@ private:
 
     void takeTurn(const NewGuideConditionRow& row);
     void takeNextInLine();
+    void showStepOn(const std::string& name, std::optional<GuideType> type);
     void setCurCondData(const NewGuideConditionRow& row);
     bool moveToNextStep(bool isInScene);
     void removeStep();

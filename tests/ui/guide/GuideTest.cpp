@@ -133,7 +133,9 @@ TEST_F(GuideTest, GuidesOfTheTownWaitForEachOtherAndStepAsideForScreens) {
     EXPECT_EQ(shownStep(), 0);
     the<UIMgr>().close();
     awaitStep(11);
+    play("wait until gone UITask");
     tapHole();
+    awaitStep(12);
     // With its screen gone, this one holds nobody up.
     the<UIMgr>().closeAll();
     awaitStep(21);
