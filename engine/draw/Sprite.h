@@ -20,7 +20,6 @@ public:
     void setFlipX(bool flip) { mFlipX = flip; }
     void setFlipY(bool flip) { mFlipY = flip; }
     bool isFlippedX() const { return mFlipX; }
-    bool isFlippedY() const { return mFlipY; }
     void setBlend(Blend blend) { mBlend = blend; }
 
     void draw(Renderer& renderer) override;

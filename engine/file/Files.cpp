@@ -91,17 +91,6 @@ bool Files::hasGivenWay(std::string_view path) const {
     return mGivenWay->paths.contains(path);
 }
 
-std::vector<std::string> Files::list(std::string_view folder) const {
-    std::vector<std::string> names;
-    if (!isSafe(folder)) return names;
-    std::error_code missing;
-    for (const auto& entry : std::filesystem::directory_iterator(mPackage / folder, missing)) {
-        names.push_back(entry.path().filename().string());
-    }
-    std::sort(names.begin(), names.end());
-    return names;
-}
-
 std::filesystem::path Files::createDownloadDir() const {
     const std::filesystem::path folder = mWritable / DownloadFolder;
     std::error_code failure;

@@ -32,8 +32,6 @@ public:
     bool fallBack(std::string_view path);
     /// New files have arrived: what has given way counts again.
     void renew();
-    /// The names in a resource folder of the package, in order.
-    std::vector<std::string> list(std::string_view folder) const;
 
     /// The folder that downloaded resources go to, made when missing.
     std::filesystem::path createDownloadDir() const;

@@ -30,18 +30,10 @@ std::int64_t Storage::whole(const std::string& key, std::int64_t otherwise) cons
     return exact ? exact->whole() : mValues[key].whole(otherwise);
 }
 
-bool Storage::flag(const std::string& key, bool otherwise) const {
-    return mValues[key].flag(otherwise);
-}
-
 void Storage::set(const std::string& key, Value value) {
     if (mValues[key] == value) return;
     mValues.set(key, std::move(value));
     mChanged = true;
-}
-
-void Storage::remove(const std::string& key) {
-    set(key, nullptr);
 }
 
 void Storage::flush() {

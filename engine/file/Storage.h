@@ -17,7 +17,6 @@ public:
 
     std::string text(const std::string& key, const std::string& otherwise = "") const;
     std::int64_t whole(const std::string& key, std::int64_t otherwise = 0) const;
-    bool flag(const std::string& key, bool otherwise = false) const;
     void set(const std::string& key, Value value);
     /// Keeps all 64 bits: what a real number can't hold is stored as its digits.
     void set(const std::string& key, WholeNumber auto number) {
@@ -25,7 +24,6 @@ public:
         const auto whole = static_cast<std::int64_t>(number);
         set(key, value.whole() == whole ? value : Value(std::to_string(whole)));
     }
-    void remove(const std::string& key);
     /// Writes what has changed. Happens by itself when the program ends.
     void flush();
 

@@ -13,13 +13,11 @@ constexpr double TimerTolerance = 1e-5;
 
 }  // namespace
 
-Scheduler::Id Scheduler::schedule(std::function<void(double)> callback, double interval,
-                                  bool paused) {
+Scheduler::Id Scheduler::schedule(std::function<void(double)> callback, double interval) {
     auto entry = std::make_shared<Entry>();
     entry->id = ++mLastId;
     entry->callback = std::move(callback);
     entry->interval = std::max(interval, 0.0);
-    entry->paused = paused;
     mEntries.add(std::move(entry));
     return mLastId;
 }
@@ -50,13 +48,8 @@ void Scheduler::unschedule(Id id) {
     if (Entry* entry = find(id)) entry->ended = true;
 }
 
-void Scheduler::setPaused(Id id, bool paused) {
-    if (Entry* entry = find(id)) entry->paused = paused;
-}
-
 void Scheduler::step(double seconds) {
     mEntries.walk([seconds](Entry& entry) {
-        if (entry.paused) return;
         entry.sinceCall += seconds;
         entry.waited += seconds;
         if (entry.waited < entry.interval - TimerTolerance) return;

@@ -15,12 +15,11 @@ public:
     /// Calls `callback` every `interval` seconds, the first time after one interval; 0 means every
     /// step. It gets the seconds since its last call. Never called twice in one step; what is left
     /// over counts for the next call, so a timer does not drift.
-    Id schedule(std::function<void(double seconds)> callback, double interval, bool paused = false);
+    Id schedule(std::function<void(double seconds)> callback, double interval);
     /// Calls `callback` once, after `delay` seconds.
     Id once(std::function<void()> callback, double delay);
     /// Ends an entry for good, also from inside any callback. An id that has ended does nothing.
     void unschedule(Id id);
-    void setPaused(Id id, bool paused);
 
     /// How many entries have not ended.
     std::size_t count() const;
@@ -35,7 +34,6 @@ private:
         double interval = 0;
         double waited = 0;
         double sinceCall = 0;
-        bool paused = false;
     };
     Entry* find(Id id) const;
 

@@ -23,26 +23,21 @@ public:
     virtual void unloadEffect(const std::string& path) = 0;
 };
 
-/// Plays nothing and remembers what it was asked for.
+/// Plays nothing and remembers the music that it was asked for.
 class SilentPlayer : public AudioPlayer {
 public:
     void playMusic(const std::string& path, bool) override { mMusic = path; }
     void stopMusic() override { mMusic.clear(); }
-    Handle playEffect(const std::string& path, bool) override {
-        mLastEffect = path;
-        return ++mLast;
-    }
+    Handle playEffect(const std::string&, bool) override { return ++mLast; }
     void stopEffect(Handle) override {}
     void stopAllEffects() override {}
     void preloadEffect(const std::string&) override {}
     void unloadEffect(const std::string&) override {}
 
     const std::string& music() const { return mMusic; }
-    const std::string& lastEffect() const { return mLastEffect; }
 
 private:
     std::string mMusic;
-    std::string mLastEffect;
     Handle mLast = 0;
 };
 

@@ -27,12 +27,6 @@ void Button::setPictures(const std::string& normal, const std::string& pressed,
 void Button::setNormalPicture(const std::string& path) {
     setPictures(path, mPressed, mDisabled);
 }
-void Button::setPressedPicture(const std::string& path) {
-    setPictures(mNormal, path, mDisabled);
-}
-void Button::setDisabledPicture(const std::string& path) {
-    setPictures(mNormal, mPressed, path);
-}
 void Button::setNineSlice(const Rect& middle) {
     mFace.setNineSlice(middle);
 }

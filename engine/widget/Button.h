@@ -16,8 +16,6 @@ public:
     void setPictures(const std::string& normal, const std::string& pressed,
                      const std::string& disabled);
     void setNormalPicture(const std::string& path);
-    void setPressedPicture(const std::string& path);
-    void setDisabledPicture(const std::string& path);
     void setNineSlice(const Rect& middle);
     void setZoomOnPress(bool zooms) { mZooms = zooms; }
 

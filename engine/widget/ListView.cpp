@@ -16,11 +16,6 @@ void ListView::setItemMargin(float margin) {
     mDirty = true;
 }
 
-void ListView::setBackgroundPicture(const std::string& path, const Rect& middle) {
-    mPicture.setPicture(path);
-    mPicture.setNineSlice(middle);
-}
-
 void ListView::append(std::shared_ptr<Widget> item) {
     insert(std::move(item), static_cast<int>(mItems.size()));
 }
@@ -106,17 +101,12 @@ void ListView::step(float seconds) {
 
 void ListView::draw(Renderer& renderer) {
     prepare();
-    if (!mPicture.picture().empty()) {
-        mPicture.setContentSize(contentSize());
-        drawPart(renderer, mPicture, {});
-    }
     ScrollView::draw(renderer);
 }
 
 void ListView::takeLook(const Widget& other) {
     ScrollView::takeLook(other);
     const auto& list = static_cast<const ListView&>(other);
-    mPicture.takeLook(list.mPicture);
     mGravity = list.mGravity;
     mMargin = list.mMargin;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/widget/Picture.h"
 #include "engine/widget/ScrollView.h"
 
 namespace engine {
@@ -17,7 +16,6 @@ public:
     void setGravity(Gravity gravity);
     void setItemMargin(float margin);
     float itemMargin() const { return mMargin; }
-    void setBackgroundPicture(const std::string& path, const Rect& middle);
 
     void append(std::shared_ptr<Widget> item);
     /// `index` counts from 0.
@@ -47,7 +45,6 @@ private:
     /// Also finds out which items have left.
     mutable std::vector<std::shared_ptr<Widget>> mItems;
     mutable bool mDirty = false;
-    Picture mPicture;
     Gravity mGravity = Gravity::Left;
     float mMargin = 0;
 };

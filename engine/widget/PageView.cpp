@@ -38,11 +38,6 @@ void PageView::addPage(std::shared_ptr<Widget> page) {
     placePages();
 }
 
-void PageView::removePage(int index) {
-    inner().removeChild(page(index));
-    placePages();
-}
-
 void PageView::removeAllPages() {
     inner().removeAllChildren();
     placePages();

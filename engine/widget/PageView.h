@@ -10,7 +10,6 @@ public:
     explicit PageView(Size size = {});
 
     void addPage(std::shared_ptr<Widget> page);
-    void removePage(int index);
     void removeAllPages();
     /// A page that left the view by itself no longer counts.
     int pageCount() const { return static_cast<int>(inner().children().size()); }

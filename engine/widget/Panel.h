@@ -11,7 +11,6 @@ public:
     explicit Panel(Size size = {});
 
     void setBackground(Color color, int opacity);
-    void clearBackground() { mBackgroundOpacity = 0; }
     void setClipping(bool clips) { mClips = clips; }
 
     void draw(Renderer& renderer) override;

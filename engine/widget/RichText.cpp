@@ -6,7 +6,6 @@
 #include <cmath>
 
 #include "engine/text/Utf8.h"
-#include "engine/widget/Picture.h"
 
 namespace engine {
 
@@ -15,13 +14,6 @@ RichText::RichText() = default;
 void RichText::addText(const std::string& text, Color color, int opacity, float size, Face face) {
     mPieces.push_back({decodeUtf8(text), color, opacity, size, face});
     layOut();
-}
-
-void RichText::addPicture(const std::string& path, Color color, int opacity) {
-    auto picture = make<Picture>(path);
-    picture->setColor(color);
-    picture->setOpacity(opacity);
-    addNode(std::move(picture));
 }
 
 void RichText::addNode(std::shared_ptr<Node> node) {
@@ -36,12 +28,6 @@ std::string RichText::shownText() const {
     std::string all;
     for (const Piece& piece : mPieces) all += encodeUtf8(piece.characters);
     return all;
-}
-
-void RichText::clear() {
-    mPieces.clear();
-    removeAllChildren();
-    layOut();
 }
 
 void RichText::setBox(Size box) {

@@ -15,9 +15,7 @@ public:
 
     void addText(const std::string& text, Color color = {}, int opacity = 255, float size = 20,
                  Face face = Face::Text);
-    void addPicture(const std::string& path, Color color = {}, int opacity = 255);
     void addNode(std::shared_ptr<Node> node);
-    void clear();
     std::string shownText() const override;
     /// Width 0 keeps one line; height 0 grows with the content.
     void setBox(Size box);

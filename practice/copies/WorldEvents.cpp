@@ -83,6 +83,8 @@ private:
         const Value held = Value::table(
             {{"star", stars}, {"state", state}, {"round", eventRound(server().calendar())}});
         session.keep("events", session.kept("events").set(mEvent.id, held));
+        session.push(protocolno::WORLD_EVENTS_UPDATE_LIST,
+                     Value::list({Value::table({{"id", mEvent.id}, {"state", state}})}));
     }
 
     const game::WorldEventRow& mEvent;

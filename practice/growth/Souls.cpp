@@ -19,7 +19,9 @@ void changeSouls(Session& session, const std::vector<game::ItemCount>& souls, st
         totals.set(soul.id, kept["owned"][soul.id].whole() + soul.count * times);
         kept.at("owned").set(soul.id, totals[soul.id]);
     }
-    session.keep("souls", kept);
+    // The first soul opens the collection.
+    if (!kept["open"].flag()) session.push(protocolno::SOUL_OPEN_FUN);
+    session.keep("souls", kept.set("open", 1));
     session.push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", totals}}));
 }
 
@@ -47,6 +49,12 @@ void collectSoFar(Session& session) {
 
 void giveSouls(Session& session, const std::vector<game::ItemCount>& souls) {
     changeSouls(session, souls, 1);
+}
+
+void announceSouls(Session& session, const std::vector<game::ItemCount>& souls) {
+    Value counts = Value::table();
+    for (const game::ItemCount& soul : souls) counts.set(soul.id, soul.count);
+    if (!souls.empty()) session.push(protocolno::SOUL_CREATE_OUT, counts);
 }
 
 bool ownsSouls(Session& session, const std::vector<game::ItemCount>& souls, int times) {

@@ -187,6 +187,13 @@ void submit(Session& session, const Request& request) {
     payReward(session, withStarBonus(*quest, whole(entry["star"]), rewards), isDouble ? 2 : 1);
 }
 
+/// The same two from a talk in the overlay of the cut-scenes, which listens for no answer.
+template <Features::Answer Handle>
+void inTalk(Session& session, const Request& request) {
+    Handle(session, {request.message, request.id, Value::list({request.payload["quest_id"]})});
+    tellQuests(session);
+}
+
 void drawAgain(Session& session, const Request& request) {
     const int id = whole(request.payload[1]);
     const PlotQuestRow* quest = session.tables().TB_plotQuest.find(id);
@@ -265,6 +272,8 @@ void addQuests(Features& features) {
     features.atOutfit(doStorySoFar);
     features.inGame(protocolno::QUEST_ACCEPT, accept);
     features.inGame(protocolno::QUEST_SUBMIT, submit);
+    features.inGame(protocolno::COMMON_SCENE_ACCEPT_NPC_QUEST, inTalk<accept>);
+    features.inGame(protocolno::COMMON_SCENE_SUBMIT_NPC_QUEST, inTalk<submit>);
     features.inGame(protocolno::QUEST_FRESH, drawAgain);
 }
 

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "engine/data/Json.h"
+#include "practice/growth/Souls.h"
 #include "practice/role/Prize.h"
 #include "practice/server/Server.h"
 #include "practice/service/Activities.h"
@@ -51,6 +52,7 @@ Exchange exchangeOnce(Session& session, const std::string& code) {
         return {false, "没有这个兑换码"};
     }
     award(session, prize);
+    announceSouls(session, prize.souls);
     session.keep("codes", session.kept("codes").set(code, true));
     return {true, "兑换成功"};
 }

@@ -152,7 +152,6 @@ void addScreenTypes(UIMgr& screens) {
     screens.addScreenType<UIShopGold>();
     screens.addScreenType<UISActivity3>();
     screens.addScreenType<UISActivity3Rule>();
-    screens.addScreenType<UIServerList>();
     screens.addScreenType<UISociatyAlreadyJoin>();
     screens.addScreenType<UISociatyWithoutJoin>();
     screens.addScreenType<UISwap>();

@@ -32,7 +32,6 @@ TEST_F(FilesTest, PrefersWhatWasDownloaded) {
     EXPECT_EQ(files.read("res/ui/B.json"), "only");
     EXPECT_EQ(files.read("res/ui"), "");
     EXPECT_FALSE(files.exists("res/ui/C.json"));
-    EXPECT_EQ(files.list("res/ui"), (std::vector<std::string>{"A.json", "B.json"}));
 }
 
 TEST_F(FilesTest, StaysInItsFolders) {
@@ -53,17 +52,12 @@ TEST_F(FilesTest, SettingsOutliveTheProgram) {
         EXPECT_EQ(storage.whole("step", 1), 1);
         storage.set("step", 0);
         storage.set("name", "阿\"七");
-        storage.set("sound", false);
         storage.set("player", 9007199254740993);
-        storage.set("gone", 5);
-        storage.remove("gone");
     }
     Storage storage(file);
     EXPECT_EQ(storage.whole("step", 1), 0);
     EXPECT_EQ(storage.text("name"), "阿\"七");
-    EXPECT_FALSE(storage.flag("sound", true));
     EXPECT_EQ(storage.whole("player"), 9007199254740993);
-    EXPECT_EQ(storage.whole("gone", 7), 7);
 
     mRoot.write("own/settings.json", "{\"step\":");
     EXPECT_EQ(Storage(file).whole("step", 3), 3);

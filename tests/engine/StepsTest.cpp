@@ -69,20 +69,14 @@ TEST_F(StepsTest, TimersDoNotDriftAndRunAtMostOnceAStep) {
     EXPECT_EQ(uneven, 3333);
 }
 
-TEST_F(StepsTest, APausedTimerKeepsItsTimeAndATimerEndsWithItsHolder) {
+TEST_F(StepsTest, ATimerEndsWithItsHolder) {
     int calls = 0;
-    const auto id = the<Scheduler>().schedule([&](double) { ++calls; }, 0.1, true);
-    steps(10);
-    EXPECT_EQ(calls, 0);
-    the<Scheduler>().setPaused(id, false);
-    steps(4);
-    EXPECT_EQ(calls, 1);
     {
         Timer timer;
         timer.start([&](double) { calls = 100; }, 0);
     }
     steps(1);
-    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(calls, 0);
 }
 
 TEST_F(StepsTest, EverythingHasItsPlaceInAStep) {

@@ -40,16 +40,7 @@ def scale(low, count):
 
 EFFECTS = {
     "button": lambda: mix((0, 0.8, block(1150)), (0, 0.2, pluck(880, 0.25))),
-    "confirm": lambda: run_up((587, 880), 0.07, 0.9),
-    "cancel": lambda: run_up((587, 440), 0.07, 0.7),
-    "error": lambda: mix((0, 0.9, block(420)), (0.11, 0.9, block(360))),
-    "open": lambda: mix((0, 0.5, swing(500, 1800, 0.22, 4)), (0.05, 0.5, pluck(440, 0.8))),
-    "close": lambda: mix((0, 0.5, swing(1500, 600, 0.2, 6)), (0.04, 0.4, pluck(330, 0.5))),
-    "coin": lambda: mix((0, 0.5, bell(2350, 0.5, (1, 1.52, 2.41), 0.06)), (0.07, 0.6, bell(2900, 0.7, (1, 1.49, 2.2), 0.09))),
-    "pick_up": lambda: mix((0, 0.5, pluck(1175, 0.4)), (0.05, 0.4, bell(2350, 0.3, (1, 2.3), 0.05))),
-    "level_up": lambda: mix((0, 0.8, run_up(scale(294, 12), 0.055, 1.8)), (0.66, 0.7, bell(1175, 2)), (0.66, 0.6, drum())),
     "quest": lambda: mix((0, 0.7, run_up((440, 587, 880), 0.1, 1.4)), (0.2, 0.35, bell(1760, 1))),
-    "notice": lambda: mix((0, 0.7, bell(660, 1.6)), (0.16, 0.5, bell(990, 1.4))),
     "swing_1": lambda: swing(500, 2600, 0.24, 11),
     "swing_2": lambda: swing(700, 3400, 0.2, 21),
     "swing_3": lambda: mix((0, 1, swing(320, 2100, 0.36, 31)), (0.1, 0.3, swing(1500, 5200, 0.2, 33))),
@@ -58,8 +49,6 @@ EFFECTS = {
     "hit_heavy": lambda: mix((0, 1, thud(58, 0.55, 2400)), (0.015, 0.7, thud(80, 0.3)), (0, 0.5, fade(band(noise(0.3, 10), 2200, 300), 0.05))),
     "hit_metal": lambda: mix((0, 0.6, thud(120, 0.15)), (0, 0.5, bell(1830, 0.7, (1, 1.34, 1.81, 2.63, 3.4), 0.07))),
     "block": lambda: mix((0, 0.5, bell(940, 0.5, (1, 1.41, 2.13, 2.9), 0.06)), (0, 0.7, thud(140, 0.2))),
-    "step_1": lambda: step(41, 700),
-    "step_2": lambda: step(51, 850),
     "run": lambda: mix((0, 1, step(41, 700)), (0.29, 0.9, step(51, 850)), (0.579, 0, [0.0])),
     "jump": lambda: mix((0, 0.6, swing(300, 1200, 0.2, 61)), (0, 0.3, step(62, 900))),
     "land": lambda: mix((0, 1, thud(70, 0.2, 700)), (0, 0.5, step(63, 600))),
@@ -70,14 +59,11 @@ EFFECTS = {
     "heal": lambda: mix((0, 0.6, run_up(scale(587, 8), 0.07, 1.2)), (0.1, 0.3, bell(2349, 1.2)), (0.3, 0.25, bell(3136, 1))),
     "growl": lambda: shape(mix((0, 1, band([a * b for a, b in zip(noise(0.6, 81), tone(0.6, 34, 26))], 420, 190, 0.4))), (0, 0), (0.1, 1), (0.6, 0)),
     "death": lambda: mix((0, 0.8, swing(900, 200, 0.5, 83)), (0.3, 1, thud(52, 0.5, 500))),
-    "win": lambda: mix((0, 0.8, drum()), (0.12, 0.8, drum()), (0.24, 1, drum(62, 1.2)), (0.24, 0.9, run_up((294, 440, 587, 880), 0.06, 2.2)), (0.7, 0.5, bell(1175, 2))),
-    "lose": lambda: mix((0, 0.8, pluck(294, 1.6)), (0.3, 0.8, pluck(262, 1.6)), (0.6, 0.9, pluck(220, 2.4)), (0.6, 0.7, drum(55, 1.4))),
 }
 
 # Between 0 and 1; what is not named here is 0.75.
-LOUDNESS = {"step_1": 0.22, "step_2": 0.22, "run": 0.22, "jump": 0.35, "land": 0.4, "button": 0.4, "open": 0.4, "close": 0.4,
-            "cancel": 0.5, "confirm": 0.5, "error": 0.5, "coin": 0.45, "pick_up": 0.4, "swing_1": 0.45, "swing_2": 0.45,
-            "swing_3": 0.55, "explosion": 1, "thunder": 1, "hit_heavy": 0.95}
+LOUDNESS = {"run": 0.22, "jump": 0.35, "land": 0.4, "button": 0.4, "swing_1": 0.45, "swing_2": 0.45, "swing_3": 0.55,
+            "explosion": 1, "thunder": 1, "hit_heavy": 0.95}
 
 STEPS = {"1": 0, "2": 2, "3": 4, "4": 5, "5": 7, "6": 9, "7": 11}
 NOTES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}

@@ -10,8 +10,4 @@ std::vector<Attr> FinalAttributeMap::keys() const {
     return held;
 }
 
-void FinalAttributeMap::overwriteWith(const FinalAttributeMap& other) {
-    for (const Attr key : other.keys()) set(key, other[key]);
-}
-
 }  // namespace game

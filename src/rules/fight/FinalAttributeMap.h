@@ -34,8 +34,6 @@ public:
         mValues[place(key)] = value;
         mHeld[place(key)] = true;
     }
-    /// Takes every value that `other` has.
-    void overwriteWith(const FinalAttributeMap& other);
 
     bool operator==(const FinalAttributeMap&) const = default;
 

@@ -121,7 +121,6 @@ public:
     /// Turns there if it may turn, and locks the facing that it has then.
     void fixDirection(std::optional<ELEMENTDIRE> direction = {});
     void unfixDirection() { mIsDirectionFixed = false; }
-    bool isDirectionFixed() const { return mIsDirectionFixed; }
 
     /// Whose skill has let it loose; none when that one has left.
     Entity* getBelongEntity() const;

@@ -16,11 +16,6 @@ Entity* StageFloor::getEntity(const std::string& entityId) const {
     return found == mMembers.end() ? nullptr : found->second.entity;
 }
 
-Element* StageFloor::getElement(const std::string& entityId) const {
-    const auto found = mMembers.find(entityId);
-    return found == mMembers.end() ? nullptr : found->second.element.get();
-}
-
 void StageFloor::addEntity(std::shared_ptr<Element> element) {
     if (!element) return;
     // Listed before it enters, so that one who enters dead can remove himself.

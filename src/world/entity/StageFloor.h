@@ -23,8 +23,6 @@ public:
     Entity* getEntity(const std::string& entityId) const override;
     std::vector<Entity*> getEntities() const override { return mEntities; }
     Entity* getCurrentPlayer() const override { return mPlayer; }
-    /// Effects too, which are no entities.
-    Element* getElement(const std::string& entityId) const;
     std::vector<Element*> getElements() const { return mElements; }
     void addEntity(std::shared_ptr<Element> element) override;
     void removeEntity(const std::string& entityId) override;

@@ -57,6 +57,12 @@ TEST_F(ServedActivitiesTest, CodesRechargeAndAreGoodOnce) {
     EXPECT_EQ(claim(20), msgno::ACTIVE_REWARD_UNEARNED);
 }
 
+TEST_F(ServedActivitiesTest, SoulsFromACodeOpenTheCollectionAndAreAnnounced) {
+    ASSERT_TRUE(exchanges("HUNPO"));
+    EXPECT_TRUE(client.hear(protocolno::SOUL_OPEN_FUN).has("r"));
+    EXPECT_EQ(client.hear(protocolno::SOUL_CREATE_OUT)["p"][12010001].whole(), 100);
+}
+
 TEST_F(ServedActivitiesTest, AMonthCardPaysDayByDayAndCanBeHadAgainWhenItIsOver) {
     EXPECT_TRUE(exchanges("YUEKA"));
     EXPECT_EQ(claim(26), msgno::SUCCESS);

@@ -179,7 +179,7 @@ TEST_F(KitTest, CountsAndRollsEndExactly) {
     roller.rollTo(100, 50, [&] { arrivals += 10; });
     passSeconds(1);
     EXPECT_NEAR(roller.value(), 50, 2);
-    roller.rollIn(1, 7, [&] { ++arrivals; });
+    roller.rollTo(7, 50, [&] { ++arrivals; });
     passSeconds(4);
     EXPECT_EQ(roller.value(), 7);
     EXPECT_EQ(arrivals, 1);

@@ -26,8 +26,4 @@ void Roller::rollTo(double target, double perSecond, std::function<void()> arriv
         0);
 }
 
-void Roller::rollIn(double seconds, double target, std::function<void()> arrived) {
-    rollTo(target, seconds > 0 ? std::abs(target - mValue) / seconds : 0, std::move(arrived));
-}
-
 }  // namespace game

@@ -18,8 +18,6 @@ public:
     /// From where it is now, by so much a second. `arrived` is not called when another roll or
     /// `set` comes first.
     void rollTo(double target, double perSecond, std::function<void()> arrived = {});
-    /// The same in so many seconds, however far it is.
-    void rollIn(double seconds, double target, std::function<void()> arrived = {});
     double value() const { return mValue; }
 
 private:

@@ -1,0 +1,101 @@
+#include <filesystem>
+#include <regex>
+#include <set>
+
+#include "engine/file/Files.h"
+#include "src/rules/quests/QuestRules.h"
+#include "tests/practice/Client.h"
+
+// Holds the client's sources and the server's against each other, so that neither learns a message
+// of which the other knows nothing.
+
+namespace practice {
+
+namespace {
+
+using MessageNames = std::set<std::string>;
+
+/// The messages that the sources below `folder` name right behind a match of `lead`.
+MessageNames messagesIn(const std::string& folder, const std::string& lead = "") {
+    MessageNames all, found;
+    for (int number = 0; number < 1000; ++number) all.insert(protocolno::nameOf(number));
+    const std::regex before("(" + lead + R"()\s*(protocolno::)?$)");
+    constexpr const char* Capitals = "ABCDEFGHIJKLMNOPQRSTUVWXYZ_";
+    constexpr std::size_t LongestLead = 80;
+    for (const auto& file :
+         std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/" + folder)) {
+        if (file.path().extension() != ".cpp") continue;
+        const std::string text = engine::readWhole(file.path());
+        for (std::size_t at = text.find_first_of(Capitals), end; at != text.npos;
+             at = text.find_first_of(Capitals, end)) {
+            end = text.find_first_not_of(Capitals, at);
+            const std::string name = text.substr(at, end - at);
+            if (!all.contains(name)) continue;
+            const std::size_t from = at - std::min(at, LongestLead);
+            if (std::regex_search(text.substr(from, at - from), before)) found.insert(name);
+        }
+    }
+    return found;
+}
+
+MessageNames without(MessageNames names, const MessageNames& others) {
+    for (const std::string& other : others) names.erase(other);
+    return names;
+}
+
+MessageNames messagesTakenCareOf() {
+    return messagesIn("practice", R"(features\.(on|inGame)\()");
+}
+
+}  // namespace
+
+TEST(EveryMessageTest, TheServerSpeaksWhatTheClientSpeaks) {
+    EXPECT_EQ(without(messagesIn("src", R"(\b(send|ask|request)\()"), messagesTakenCareOf()),
+              MessageNames{});
+    const MessageNames neverSaid = {
+        "CHAT_SYSTEM",                     // the client offers no way to write there
+        "COMMON_SCENE_MONSTER_RETURN_HP",  // clients heal monsters, and show it themselves
+        "TEAM_CHANGE_OPEN_CLOSE",          // no seat is ever closed
+    };
+    EXPECT_EQ(without(messagesIn("src"), messagesIn("practice")), neverSaid);
+}
+
+TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
+    // Of these the client expects no answer.
+    const MessageNames reports = {"CLIENT_ERROR_PRINT",
+                                  "COMMON_SCENE_COMPLETE",
+                                  "COMMON_CHANGE_POS",
+                                  "COMMON_MONSTER_HURT",
+                                  "COMMON_PLAYER_HURT",
+                                  "COMMON_BARRIER_HURT",
+                                  "COMMON_SCENE_PLAYER_PASSIVE_SKILL",
+                                  "CHAT_WORLD",
+                                  "CHAT_SOCIATY"};
+    const MessageNames requests = without(messagesTakenCareOf(), reports);
+    ASSERT_GT(requests.size(), 100);
+    Server server{{.package = PACKAGE_FOLDER}};
+    Client hero{server};
+    hero.enterAsHero(60);
+    // Backwards, so that those of the login come last.
+    for (int number = 999; number > 0; --number) {
+        if (!requests.contains(protocolno::nameOf(number))) continue;
+        EXPECT_TRUE(hero.ask(number).has("r")) << protocolno::nameOf(number);
+    }
+}
+
+TEST(EveryMessageTest, AQuestIsTakenAndHandedInWithinATalk) {
+    constexpr int FirstQuest = 16000001;
+    Server server{{.package = PACKAGE_FOLDER}};
+    Client mei{server};
+    const std::int64_t id = mei.enterAs("小梅");
+    const Value quest = Value::table({{"quest_id", FirstQuest}});
+    const auto codeOf = [&](int message) { return mei.ask(message, quest)["r"].whole(); };
+    EXPECT_EQ(codeOf(protocolno::COMMON_SCENE_ACCEPT_NPC_QUEST), msgno::QUEST_ACCEPT_SUC);
+    EXPECT_EQ(mei.hear(protocolno::QUEST_QUERY_LIST)["p"][FirstQuest]["state"].whole(),
+              game::QUEST_STATUS_INCOMPLETE);
+    EXPECT_EQ(codeOf(protocolno::COMMON_SCENE_SUBMIT_NPC_QUEST), msgno::QUEST_NOT_COMPLETE);
+    server.world().player(id).at("quests").at(FirstQuest).set("state", game::QUEST_STATUS_COMPLETE);
+    EXPECT_EQ(codeOf(protocolno::COMMON_SCENE_SUBMIT_NPC_QUEST), msgno::QUEST_SUBMIT_SUC);
+}
+
+}  // namespace practice
