@@ -87,6 +87,7 @@ std::shared_ptr<Widget> makeText(const Value& node) {
     lookAsTold(*text, node);
     text->setAlign(align(node["align"]), verticalAlign(node["valign"]));
     text->setMaxWidth(number(node["wrap"], 0, 0));
+    text->setFitWidth(number(node["fit"], 0, 0));
     if (const Value& shadow = node["shadow"]; shadow.isTable()) {
         text->setShadow({number(shadow[1], 0), number(shadow[2], 0)}, whole(shadow[3], 160, 0, 255),
                         number(shadow[4], 0, 0, 20));

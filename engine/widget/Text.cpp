@@ -3,6 +3,12 @@
 #include <cmath>
 
 namespace engine {
+namespace {
+
+constexpr float SmallestFitted = 12;
+constexpr float LargestFitted = 96;
+
+}  // namespace
 
 Text::Text(const std::string& text, float size, Face face) : mText(text) {
     mLook.fontSize = size;
@@ -36,6 +42,11 @@ void Text::setMaxWidth(float width) {
     mLaidOut = false;
 }
 
+void Text::setFitWidth(float width) {
+    mLook.fitWidth = width;
+    mLaidOut = false;
+}
+
 void Text::setAlign(HorizontalAlign horizontal, VerticalAlign vertical) {
     mLook.horizontal = horizontal;
     mLook.vertical = vertical;
@@ -62,8 +73,16 @@ void Text::setShadow(Point offset, int opacity, float blur) {
 TextBlock& Text::block() const {
     if (!mLaidOut) {
         const bool hasBox = mLook.box.width > 0;
-        mBlock.layOut(mText, mLook.face, mLook.fontSize, hasBox ? mLook.box.width : mLook.maxWidth,
-                      mLook.horizontal, hasBox);
+        const auto layOut = [&](float size) {
+            mBlock.layOut(mText, mLook.face, size, hasBox ? mLook.box.width : mLook.maxWidth,
+                          mLook.horizontal, hasBox);
+        };
+        layOut(mLook.fontSize);
+        for (float size = std::fmin(mLook.fontSize - 1, LargestFitted);
+             mLook.fitWidth > 0 && mBlock.size().width > mLook.fitWidth && size >= SmallestFitted;
+             --size) {
+            layOut(size);
+        }
         mLaidOut = true;
     }
     return mBlock;

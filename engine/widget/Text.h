@@ -31,6 +31,8 @@ public:
     void setBox(Size box);
     /// Wraps at this width too, but the widget stays as narrow as its text.
     void setMaxWidth(float width);
+    /// What would get wider than this is written in smaller letters, for names and numbers.
+    void setFitWidth(float width);
     void setAlign(HorizontalAlign horizontal, VerticalAlign vertical = VerticalAlign::Top);
     /// The text's own colour, on top of which the node's tint works.
     void setTextColor(Color color, int opacity = 255);
@@ -52,6 +54,7 @@ private:
         Face face = Face::Text;
         Size box;
         float maxWidth = 0;
+        float fitWidth = 0;
         HorizontalAlign horizontal = HorizontalAlign::Left;
         VerticalAlign vertical = VerticalAlign::Top;
         Color color;

@@ -123,6 +123,11 @@ void Server::overhear(std::function<void(const Request&)> listener) {
     mListening = std::move(listener);
 }
 
+void Server::retell(std::function<Value(const Value&)> teller) {
+    const std::lock_guard lock(mGuard);
+    mTeller = std::move(teller);
+}
+
 void Server::setTime(game::Time time) {
     const std::lock_guard lock(mGuard);
     mCalendar.set(time);
@@ -149,7 +154,8 @@ void Server::later(double seconds, std::function<void()> call) {
     mDue.emplace(mNow + seconds, std::move(call));
 }
 
-void Server::send(Session& session, const Value& message) {
+void Server::send(Session& session, Value message) {
+    if (mTeller) message.set("p", mTeller(message["p"]));
     const std::string body = mMood == Mood::Wrong ? Unreadable : engine::packMessage(message);
     if (mMood == Mood::Silent) return;
     if (mMood == Mood::Slow) {

@@ -81,6 +81,8 @@ public:
     void refuse(int message, int code);
     /// `listener` hears every request before it is answered, for tests that ask what was sent.
     void overhear(std::function<void(const Request&)> listener);
+    /// Every payload goes out as `teller` gives it back, for tests of what this world never holds.
+    void retell(std::function<Value(const Value&)> teller);
     /// Sets the clock. Roles in play feel it in the next step; timers of `later` do not.
     void setTime(game::Time time);
     /// Runs `work` between two steps, for tests that look into the world or change it.
@@ -108,7 +110,7 @@ public:
     /// How long the server has run, by the clock of `later`.
     double seconds() const { return mNow; }
     void later(double seconds, std::function<void()> call);
-    void send(Session& session, const Value& message);
+    void send(Session& session, Value message);
 
 private:
     void listen();
@@ -139,6 +141,7 @@ private:
     Mood mMood = Mood::Good;
     std::map<int, int> mRefusals;
     std::function<void(const Request&)> mListening;
+    std::function<Value(const Value&)> mTeller;
     std::mutex mGuard;
     std::atomic<bool> mStopped = false;
     std::thread mThread;

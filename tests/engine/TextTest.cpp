@@ -60,6 +60,14 @@ TEST_F(TextTest, MeasuresWhatItDraws) {
     EXPECT_EQ(label.contentSize().height, lineHeight(30));
 }
 
+TEST_F(TextTest, WhatIsTooWideForItsPlaceGetsSmallerLetters) {
+    Text name("一二三四五六", 30);
+    name.setFitWidth(120);
+    EXPECT_EQ(name.contentSize(), (Size{textWidth("一二三四五六", 20), lineHeight(20)}));
+    name.setText("一二");
+    EXPECT_EQ(name.contentSize().height, lineHeight(30));
+}
+
 TEST_F(TextTest, SenselessSizesDrawSomethingOrNothing) {
     Text label("战");
     for (const float size : {0.0f, -5.0f, 1e9f, NAN, INFINITY}) {

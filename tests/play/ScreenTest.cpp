@@ -85,14 +85,18 @@ void ScreenTest::enterAs(std::int64_t role) {
 }
 
 void ScreenTest::play(const std::string& script) {
+    const std::string fault = attempt(script);
+    if (!fault.empty()) ADD_FAILURE() << fault;
+}
+
+std::string ScreenTest::attempt(const std::string& script) {
     if (!mMeans->player) {
         mMeans->player.emplace(engine::PlayerScript::Helpers{
             .afterStep = [this] { afterStep(); },
             .takePicture = [this](const std::string& name) { return takePicture(name); },
             .commands = mMeans->words ? mMeans->words->commands() : GameWords::screenCommands()});
     }
-    const std::string fault = mMeans->player->follow(script);
-    if (!fault.empty()) ADD_FAILURE() << fault;
+    return mMeans->player->follow(script);
 }
 
 void ScreenTest::download(const std::string& path, const std::string& content) {

@@ -3,13 +3,18 @@
 #include <sstream>
 
 #include "engine/file/Files.h"
+#include "engine/play/Seen.h"
 #include "practice/service/Codes.h"
 #include "src/app/ScreenTypes.h"
 #include "src/base/config.h"
+#include "tests/HeardLog.h"
 #include "tests/HeldHttp.h"
+#include "tests/screens/Blemishes.h"
+#include "tests/screens/Extremes.h"
 #include "tests/ui/ScreenTest.h"
 
-// Opens every screen there is and takes its picture; `./look screen` and `./look screens` run this.
+// Opens every screen there is, searches it for blemishes and takes its picture; `./look screen` and
+// `./look screens` run this.
 // A screen is opened by its type for the ready-made hero of level 60, unless one of the files
 // beside this one tells another way; docs/screens.md shows how.
 
@@ -29,6 +34,8 @@ struct WayToScreen {
     std::string script{};
 
     std::string type() const { return name.substr(0, name.find('_')); }
+    /// 0 for who is no ready-made hero.
+    int heroLevel() const { return player.starts_with("hero") ? std::stoi(player.substr(4)) : 0; }
 };
 
 void PrintTo(const WayToScreen& way, std::ostream* out) {
@@ -64,28 +71,90 @@ std::vector<WayToScreen> allWays() {
     return all;
 }
 
-class ScreenLongTest : public ScreenTest, public testing::WithParamInterface<WayToScreen> {};
+/// The ways of a ready-made hero, for others to go.
+std::vector<WayToScreen> waysOfHeroes() {
+    std::vector<WayToScreen> ways = allWays();
+    std::erase_if(ways, [](const WayToScreen& way) { return way.heroLevel() == 0; });
+    return ways;
+}
+
+class ScreenLongTest : public ScreenTest, public testing::WithParamInterface<WayToScreen> {
+protected:
+    /// Goes the way as far as it leads; gives what ended it early, or nothing.
+    std::string follow() {
+        const WayToScreen& way = GetParam();
+        the<Config>().backOfficeRoot = "https://office.example";
+        std::istringstream lines(way.script.empty() ? "open " + way.type() : way.script);
+        for (std::string line; std::getline(lines, line);) {
+            if (std::string fault = attempt(line); !fault.empty()) return fault;
+            http->answer("serverlist", {200, ListOfServers});
+            http->answer("getGameActivityList", {200, practice::activityList()});
+        }
+        return attempt("wait for " + way.type());
+    }
+
+    /// The screen that the way is about; none while it is not shown.
+    const engine::Node* screen() const {
+        const auto shown = engine::allShown();
+        const auto found = std::ranges::find(shown, GetParam().type(), &engine::Node::className);
+        return found == shown.end() ? nullptr : *found;
+    }
+
+    void lookAtIt(const std::string& ending = "") {
+        play("wait 0.6\npicture " + GetParam().name + ending + ".png");
+        if (screen() == nullptr) return;
+        for (const std::string& blemish : blemishesOf(*screen())) ADD_FAILURE() << blemish;
+    }
+
+    void TearDown() override {
+        std::istringstream lines(mLog.text());
+        for (std::string line; std::getline(lines, line);) {
+            if (line.find(" picture: ") != std::string::npos) ADD_FAILURE() << line;
+        }
+        ScreenTest::TearDown();
+    }
+
+private:
+    HeardLog mLog;
+};
 
 TEST_P(ScreenLongTest, Opens) {
     const WayToScreen& way = GetParam();
-    if (way.player.starts_with("hero")) {
-        logInAsHero(std::stoi(way.player.substr(4)));
+    if (way.heroLevel() > 0) {
+        logInAsHero(way.heroLevel());
     } else if (way.player == "newcomer") {
         logIn("小梅");
     } else {
         ASSERT_EQ(way.player, "nobody");
     }
-    the<Config>().backOfficeRoot = "https://office.example";
-    std::istringstream lines(way.script.empty() ? "open " + way.type() : way.script);
-    for (std::string line; !HasFailure() && std::getline(lines, line);) {
-        play(line);
-        http->answer("serverlist", {200, ListOfServers});
-        http->answer("getGameActivityList", {200, practice::activityList()});
-    }
-    play("wait for " + way.type() + "\nwait 0.6\npicture " + way.name + ".png");
+    ASSERT_EQ(follow(), "");
+    lookAtIt();
+}
+
+/// The same ways with the most and with the least, where not each of them leads to its end.
+class ExtremeScreenLongTest : public ScreenLongTest {};
+
+TEST_P(ExtremeScreenLongTest, HoldsTheLongestNamesAndLargestNumbers) {
+    connect();
+    lengthenWhatIsTold(*server);
+    logInAsHero(GetParam().heroLevel());
+    makeRich(session());
+    settle();
+    follow();
+    ASSERT_NE(screen(), nullptr);
+    lookAtIt(".most");
+}
+
+TEST_P(ExtremeScreenLongTest, DoesWithNothing) {
+    logIn("梅");
+    play("patience 2");
+    const bool isReached = follow().empty();
+    if (isReached) lookAtIt(".least");
 }
 
 INSTANTIATE_TEST_SUITE_P(Every, ScreenLongTest, testing::ValuesIn(allWays()),
+                         testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Every, ExtremeScreenLongTest, testing::ValuesIn(waysOfHeroes()),
                          testing::PrintToStringParamName());
 
 }  // namespace

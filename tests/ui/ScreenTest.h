@@ -43,6 +43,8 @@ protected:
     void showEmptyScene();
     /// Does what a player would, see docs/player-scripts.md.
     void play(const std::string& script);
+    /// The same where it may be impossible; gives what was in the way, or nothing.
+    std::string attempt(const std::string& script);
     /// For the game and for the server.
     void passSeconds(double seconds);
     /// As if an update had brought this file.

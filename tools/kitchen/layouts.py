@@ -20,7 +20,7 @@ KINDS = {
     "panel": {"back", "shade"},
     "image": {"picture"},
     "button": WORDS | {"picture", "pressed", "disabled"},
-    "text": WORDS | {"align", "valign", "wrap", "shadow"},
+    "text": WORDS | {"align", "valign", "wrap", "fit", "shadow"},
     "digits": {"text", "picture", "cell", "first"},
     "bar": {"picture", "percent"},
     "slider": {"picture", "fill", "knob", "percent"},

@@ -14,6 +14,8 @@ from package import render
 HERO = re.compile(r"\d{6}")
 # What the screens where heroes are made and chosen call them.
 CHOICES = {"101000": ("knifeMan", "dvk"), "201000": ("swordMan", "qorv")}
+# Who stands at the help desk.
+HELPER = "13010011"
 RING = '<circle cx="44" cy="44" r="41.5" fill="none" stroke="url(#gold)" stroke-width="3"/>'
 DULL_RING = RING.replace("gold", "stone")
 SHADE = '<circle cx="44" cy="44" r="41" fill="#0a0605" opacity=".5"/>'
@@ -76,6 +78,8 @@ def add_to(package, root):
         if source.stem != source.parent.name or "head" not in read.bones:
             continue
         pictures = {f"res/icon/halfbody/{source.stem}.png": half_body, f"res/icon/role/{source.stem}.png": head}
+        if source.stem == HELPER:
+            pictures[f"res/icon/halfbody/png_{HELPER}.png"] = half_body
         if choice := CHOICES.get(source.stem):
             button, icon = choice
             pictures |= {f"res/ui/UICreateRole/{button}_D.png": chosen, f"res/ui/UICreateRole/{button}_N.png": not_chosen,

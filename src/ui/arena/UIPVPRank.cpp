@@ -42,6 +42,7 @@ void UIPVPRank::onEnter() {
                   [ladder](Widget& row, RowList::Id, int index) {
                       fillLadderRow(row, ladder.at(index), index + 1);
                   });
+    widget("noRank")->setVisible(ladder.empty());
     mRows->showCount(ladder.size());
     if (!ladder.empty()) mRows->scrollTo(mRows->ids().back());
 }

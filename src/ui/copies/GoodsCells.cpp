@@ -43,7 +43,7 @@ std::shared_ptr<Widget> makeGoodsCell(const ItemCount& stack) {
     if (items.isDebris(stack.id)) addCentred(*picture, make<Picture>("res/public/bag_debris.png"));
     Text* const count = setText(cell.get(), "numTag", stack.count);
     Widget* const unit = partOf(cell.get(), "unit");
-    unit->setX(count->x() - count->contentSize().width);
+    unit->setX(count->x() - count->contentSize().width - 2);
     count->setVisible(stack.count != 1);
     unit->setVisible(stack.count != 1);
     return cell;

@@ -36,6 +36,10 @@ std::shared_ptr<Widget> makeSweptFloor(const Value& floor) {
         item->setPosition({257, 8 - below});
     }
     row->setContentSize({row->contentSize().width, below + LineHeight});
+    Widget* const ground = partOf(row.get(), "ground");
+    ground->setContentSize(row->contentSize());
+    ground->setAnchor({0, 0});
+    ground->setPosition({0, 0});
     heading->setY(below);
     return row;
 }

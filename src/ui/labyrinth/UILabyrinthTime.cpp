@@ -1,9 +1,12 @@
 #include "src/ui/labyrinth/UILabyrinthTime.h"
 
+#include <algorithm>
+
 #include "engine/widget/LoadingBar.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/tables/Tables.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/fight/UIFightPremise.h"
@@ -17,6 +20,11 @@ void UILabyrinthTime::onEnter() {
     UIBase::onEnter();
     whenTapped("btn_back", [this] { sendMazeTimeOutResponse(false); });
     whenTapped("btn_anew", [this] { sendMazeTimeOutResponse(true); });
+    for (const MazeRow& floor : the<Tables>().TB_maze) {
+        if (std::ranges::count(floor.levelID, whole(mSceneId)) == 0) continue;
+        showPrice(root, "labCost", Currency::Ingots, floor.cost_gold);
+        widget("labCost")->parent()->setVisible(true);
+    }
     mCountdown.start([this](double) { count(); }, 1);
     mQuiet = the<AiMgr>().hold();
 }

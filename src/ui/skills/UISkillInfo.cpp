@@ -52,7 +52,7 @@ void UISkillInfo::updateSkillInfo() {
 
 void UISkillInfo::showItemToLearn(const SkillFacts& skill) {
     const std::vector<ItemCount>& items = skill.row.needItem;
-    widget("skillinfo_propused")->setVisible(skill.isYetToGrasp());
+    widget("skillinfo_propused")->setVisible(skill.isYetToGrasp() && !items.empty());
     setText(root, "skillinfo_propused_v", items.empty() ? "" : the<DTBag>().getName(items[0].id),
             isHaveCheats(skill.row.id) == true ? ink::White : ink::Red)
         ->setVisible(skill.isYetToGrasp());

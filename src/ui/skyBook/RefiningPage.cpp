@@ -195,7 +195,16 @@ std::shared_ptr<Widget> RefiningPage::getSelectMaterialLayer(
         setText(cell.get(), "lab_itemStr", strengthOf(pieces[index].item));
     }
     choose(selectIndex);
-    return layer;
+
+    constexpr float QuestionHeight = 48;
+    const Size row = layer->contentSize();
+    const auto sheet = make<Panel>(Size{row.width, row.height + QuestionHeight});
+    layer->setAnchor({0, 0});
+    sheet->addChild(layer);
+    Text* const question = sheet->add(createLabel("把哪一件放进炉里？", 22));
+    question->setAnchor({0.5f, 1});
+    question->setPosition({row.width / 2, row.height + QuestionHeight});
+    return sheet;
 }
 
 void RefiningPage::refine() const {

@@ -1,5 +1,8 @@
 #include "src/ui/smithy/ForgeTab.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "src/rules/fight/FightingPower.h"
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/ui/common/Notices.h"
@@ -63,15 +66,22 @@ void ForgeTab::updateDetailView() {
     mBench.setOn({"btn_forge"}, canRise);
     mBench.widget<Button>("btn_forge")->setTitle(canRise ? "进  阶" : "不可进阶");
     showItemName(&mBench.root, "lab_equipName", id);
-    showValues(canRise);
-    updateMaterialPanel();
+    const bool hasSuccessor = canRise && the<CacheRefineSoul>().isLearnedForgeRecipe(id) &&
+                              the<DTBag>().isEquip(id)->forge_goal_id != 0;
+    mBench.widget("labForgeCost")->parent()->setVisible(hasSuccessor);
+    setText(&mBench.root, "labFighting2", the<FightingPower>().getEquipMainAttInfo(id).fighting);
+    if (hasSuccessor) {
+        showSuccessor(*the<DTBag>().isEquip(id));
+    } else {
+        showValues(canRise);
+        updateMaterialPanel();
+    }
     showPiece(*mBench.widget("imgEquip"), id, level, step);
 }
 
 void ForgeTab::showValues(bool canRise) {
     const auto [id, count, time, level, step] = mSelectEquipTab->item;
     const EquipSummary summary = the<FightingPower>().getEquipMainAttInfo(id);
-    setText(&mBench.root, "labFighting2", summary.fighting);
     Widget& area = *mBench.widget("forgePanel_attr");
     const auto then = [canRise](const std::string& text, Color color) {
         return canRise ? std::vector<TipLine>{{text, color}} : std::vector<TipLine>();
@@ -80,6 +90,32 @@ void ForgeTab::showValues(bool canRise) {
                        {captioned("强化", levelText(level)), then("0", ink::Red)},
                        {captioned("阶位", stepText(step)), then(stepText(step + 1), ink::Yellow)},
                        {captioned("等级", std::to_string(the<DTBag>().getLv(id)))}});
+}
+
+void ForgeTab::showSuccessor(const EquipmentRow& piece) {
+    const EquipmentRow* goal = the<DTBag>().isEquip(piece.forge_goal_id);
+    if (goal == nullptr) return;
+    const EquipSummary now = the<FightingPower>().getEquipMainAttInfo(piece.id);
+    const EquipSummary then = the<FightingPower>().getEquipMainAttInfo(goal->id);
+    showChanges(
+        *mBench.widget("forgePanel_attr"),
+        {{captioned("重铸", piece.name), {{goal->name, ink::Yellow}}},
+         {captioned(now.name, now.value), {{then.value, ink::Yellow}}},
+         {captioned("强化", levelText(mSelectEquipTab->item.itemStr)), {{"0", ink::Red}}},
+         {captioned("等级", std::to_string(piece.lv)), {{std::to_string(goal->lv), ink::Yellow}}}});
+
+    std::vector<TipLine> souls;
+    for (const auto& [id, needed] : piece.forge_soul_material) {
+        const SoulRow* soul = the<Tables>().TB_soul.find(id);
+        if (soul == nullptr) continue;
+        souls.push_back({(souls.empty() ? "" : "      ") + soul->name + "  "});
+        std::ranges::copy(heldOfNeeded(the<CacheRefineSoul>().getBaiYaoCountById(id), needed),
+                          std::back_inserter(souls));
+    }
+    showChanges(*mBench.widget("panel_material"), {{{{"所需魂魄", ink::Yellow}}, {}, 24}, {souls}});
+    showPrice(&mBench.root, "labForgeCost",
+              currencyOfPriceUnit(goal->forge_cost_type).value_or(Currency::Coins),
+              goal->forge_cost_num);
 }
 
 void ForgeTab::updateMaterialPanel() {

@@ -28,6 +28,8 @@ private:
     void markView(bool isDetail);
     void updateDetailView();
     void showValues(bool canRise);
+    /// What the piece becomes instead once its recipe is learned, and the souls and fee for it.
+    void showSuccessor(const EquipmentRow& piece);
     void updateMaterialPanel();
     void clickGoToForgeCallBack();
 

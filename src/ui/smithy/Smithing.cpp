@@ -46,13 +46,14 @@ void showChange(Node& holder, const std::vector<TipLine>& now, const std::vector
 }
 
 void showChanges(Node& area, const std::vector<Change>& lines) {
-    constexpr float Height = 38;
+    constexpr float UsualHeight = 38;
     area.removeAllChildren();
     float top = area.contentSize().height;
+    const float height = std::min(UsualHeight, top / static_cast<float>(lines.size()));
     for (const Change& change : lines) {
-        Widget* const line = area.add(make<Panel>(Size{area.contentSize().width, Height}));
+        Widget* const line = area.add(make<Panel>(Size{area.contentSize().width, height}));
         line->setAnchor({0, 1});
-        line->setPosition({0, std::exchange(top, top - Height)});
+        line->setPosition({0, std::exchange(top, top - height)});
         showChange(*line, change.now, change.next, change.size);
     }
 }

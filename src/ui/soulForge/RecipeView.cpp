@@ -52,6 +52,7 @@ void RecipeView::setDefaultInfo(const std::string& terms) const {
     setText(&mRoot, "lab_success", terms);
     showPanels(true);
     showAttributes({}, 0);
+    partOf(&mRoot, "labNothing")->setVisible(true);
     partOf(&mRoot, "btn_lianyao_cell_select")->setVisible(false);
 }
 
@@ -71,6 +72,7 @@ void RecipeView::showRecipe(const std::string& name, int product,
         setPicture(&slot, "soul_icon", soulMark(soul->quality))->setVisible(true);
     }
     setText(&mRoot, "lab_itemname", name.empty() ? Unknown : name);
+    partOf(&mRoot, "labNothing")->setVisible(false);
     showPanels(isLearned);
 }
 

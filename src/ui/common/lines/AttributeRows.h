@@ -5,7 +5,7 @@
 namespace game {
 
 /// Fills the seven rows of the layout piece `attributeRows` with name, value and, behind an arrow,
-/// the next value. Rows that are not needed are hidden; an eighth step does not fit.
+/// the next value. Those in use share the room, the others are hidden; an eighth step does not fit.
 void showAttributeRows(const engine::Node* root, const std::vector<AttributeStep>& steps);
 
 /// Of the parts named `prefix` and 1 to 10, shows those whose number `isShown` agrees to.
