@@ -3,8 +3,10 @@
 #include <cstdlib>
 #include <exception>
 #include <map>
+#include <random>
 #include <string>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "practice/server/Server.h"
 
@@ -45,6 +47,7 @@ practice::Settings settingsFrom(int count, char** words) {
     settings.gamePort = 8888;
     settings.backOffice.port = 8080;
     settings.queue = 3;
+    settings.now = engine::SystemClock().wallClock();
     settings.smallTalk = true;
     settings.firstFights = true;
     const std::map<std::string, std::function<void(const std::string&)>> switches = {
@@ -90,6 +93,7 @@ int main(int count, char** words) {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     try {
         practice::Server server(settingsFrom(count, words));
+        server.chance().seed(std::random_device()());
         std::printf("game server on port %d, back office on port %d\n", server.gamePort(),
                     server.backOffice().port());
         std::fflush(stdout);

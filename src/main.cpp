@@ -2,11 +2,13 @@
 #include <cstdio>
 #include <cstdlib>
 #include <iostream>
+#include <random>
 #include <string>
 #include <thread>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Random.h"
 #include "engine/base/Services.h"
 #include "engine/file/Files.h"
 #include "engine/platform/Window.h"
@@ -116,6 +118,7 @@ int main(int count, char** arguments) {
     window->showStatistics(settings.debug);
     engine::ManualClock scriptClock(engine::SystemClock().wallClock());
     if (settings.hasOwnClock) engine::Services::lend<engine::Clock>(scriptClock);
+    engine::the<engine::Random>().seed(std::random_device()());
     game::prepareGame(settings);
     engine::the<engine::ErrorTrap>().run("start", [] { game::enterGame(); });
     const int result = script.empty() ? (window->run(), EXIT_SUCCESS)

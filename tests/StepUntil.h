@@ -1,15 +1,14 @@
 #pragma once
 
-#include <thread>
-
+#include "engine/base/Background.h"
 #include "engine/base/Services.h"
 #include "engine/scene/Director.h"
 
-/// Steps the game until something that other threads work at has happened.
+/// Steps the game until something has happened. No step runs ahead of the other threads.
 template <class Condition>
 void stepUntil(const Condition& hasHappened) {
     while (!hasHappened()) {
         engine::the<engine::Director>().step();
-        std::this_thread::yield();
+        engine::the<engine::Background>().finish();
     }
 }

@@ -62,11 +62,6 @@ void ArmatureCache::addInBackground(const std::string& path, std::function<void(
     });
 }
 
-void ArmatureCache::finishReading() {
-    if (mWorker) mWorker->finish();
-    the<TextureCache>().finishReading();
-}
-
 void ArmatureCache::remove(const std::string& path) {
     const auto file = mFiles.find(path);
     if (file != mFiles.end() && --file->second->users == 0) mFiles.erase(file);

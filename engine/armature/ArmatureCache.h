@@ -21,9 +21,6 @@ public:
     /// order asked, also when the file was held already, is missing or is broken. Wrap `done` in
     /// `whileAlive`.
     void addInBackground(const std::string& path, std::function<void()> done);
-    /// Waits for what is being read in the background. For a game that runs faster than the clock,
-    /// and should not take longer on a busy machine.
-    void finishReading();
     void remove(const std::string& path);
     /// Whether that file is held and its figures can be made.
     bool isRead(const std::string& path) const {

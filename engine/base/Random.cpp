@@ -4,7 +4,7 @@
 
 namespace engine {
 
-Random::Random() : mEngine(std::random_device{}()) {}
+Random::Random() : mEngine(1) {}
 
 // Drawn by hand and not with the library's distributions, whose results differ between compilers.
 std::int64_t Random::whole(std::int64_t one, std::int64_t other) {

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-/// The game's only source of chance. Drawing code and particles keep one of their own, so that a
-/// seeded fight always draws the same numbers in the same order.
+/// The game's only source of chance. It draws the same numbers in every run unless `main` seeds it
+/// anew. Drawing code and particles keep one of their own, so that they change no fight.
 class Random {
 public:
     Random();

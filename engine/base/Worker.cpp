@@ -1,9 +1,10 @@
 #include "engine/base/Worker.h"
 
 #include <exception>
-#include <future>
 
+#include "engine/base/Background.h"
 #include "engine/base/Log.h"
+#include "engine/base/Services.h"
 
 namespace engine {
 
@@ -21,16 +22,9 @@ Worker::~Worker() {
 void Worker::run(std::function<void()> job) {
     {
         const std::lock_guard lock(mMutex);
-        mJobs.push_back(std::move(job));
+        mJobs.push_back([ticket = the<Background>().begin(), job = std::move(job)] { job(); });
     }
     mWake.notify_one();
-}
-
-void Worker::finish() {
-    if (const std::lock_guard lock(mMutex); mJobs.empty()) return;
-    std::promise<void> done;
-    run([&done] { done.set_value(); });
-    done.get_future().wait();
 }
 
 void Worker::work() {
@@ -41,15 +35,13 @@ void Worker::work() {
             mWake.wait(lock, [this] { return mEnding || !mJobs.empty(); });
             if (mEnding) return;
             job = std::move(mJobs.front());
+            mJobs.pop_front();
         }
         try {
             job();
         } catch (const std::exception& error) {
             log::complain(std::string("background work failed: ") + error.what());
         }
-        // It keeps its place until it is done: without jobs the worker is idle.
-        const std::lock_guard lock(mMutex);
-        mJobs.pop_front();
     }
 }
 

@@ -18,8 +18,6 @@ public:
     Worker& operator=(const Worker&) = delete;
 
     void run(std::function<void()> job);
-    /// Returns when all jobs that were given so far are done.
-    void finish();
 
 private:
     void work();

@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/base/Services.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Parallax.h"
@@ -26,6 +27,9 @@ struct ParticleStyle {
 };
 
 namespace {
+
+/// One for all, so that no two fires flicker alike.
+struct ParticleChance : Random {};
 
 /// More than this many at once nobody can tell apart, and a phone can't draw them.
 constexpr int MostParticles = 2000;
@@ -102,7 +106,7 @@ ParticleNode::ParticleNode(const std::string& path) : mStyle(readStyle(path)), m
 ParticleNode::~ParticleNode() = default;
 
 float ParticleNode::within(Point bounds) {
-    return mix(bounds.x, bounds.y, static_cast<float>(mRandom.real()));
+    return mix(bounds.x, bounds.y, static_cast<float>(the<ParticleChance>().real()));
 }
 
 Transform ParticleNode::toGround() const {

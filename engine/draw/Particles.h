@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Random.h"
 #include "engine/scene/Animated.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Renderer.h"
@@ -55,7 +54,6 @@ private:
     std::shared_ptr<const ParticleStyle> mStyle;
     PositionKind mKind = PositionKind::Free;
     std::vector<Particle> mParticles;
-    Random mRandom;
     float mOwed = 0;
     float mSeconds = 0;
 };

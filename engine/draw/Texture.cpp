@@ -221,8 +221,4 @@ TextureFormatScope::~TextureFormatScope() {
     if (--cache.mBrackets == 0) cache.mFormat = cache.mFormatBefore;
 }
 
-void TextureCache::finishReading() {
-    if (mWorker) mWorker->finish();
-}
-
 }  // namespace engine

@@ -87,8 +87,6 @@ public:
     /// Reads the pixels in the background and then calls `done` on the game thread, in the order
     /// asked and whatever came of it. Gives what `get` gives; whoever holds it keeps the pixels.
     std::shared_ptr<Texture> preload(const std::string& path, std::function<void()> done = {});
-    /// Waits for the pictures that are being read in the background.
-    void finishReading();
     /// Drops every texture that nobody uses.
     void purge();
     void remove(const std::string& path);

@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <utility>
 
+#include "engine/base/Background.h"
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
 #include "engine/scene/Director.h"
@@ -115,6 +116,7 @@ private:
         mDirector.post([progress = mProgress, percent] { progress(percent); });
     }
 
+    const Background::Ticket mTicket = the<Background>().begin();
     Director& mDirector;
     CURL* mEasy;
     Done mDone;

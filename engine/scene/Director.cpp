@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/base/Background.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/NodeWork.h"
 #include "engine/scene/Scheduler.h"
@@ -109,6 +110,7 @@ void Director::post(std::function<void()> work) {
 
 // What is posted meanwhile waits for the next step.
 void Director::runPosted() {
+    if (the<Background>().holdsUpSteps) the<Background>().finish();
     {
         const std::lock_guard lock(mPostGuard);
         std::swap(mPosted, mBeingRun);

@@ -12,7 +12,6 @@
 #include <exception>
 #include <utility>
 
-#include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
@@ -26,6 +25,8 @@ namespace {
 constexpr int LongestWaitMs = 20;
 constexpr double SlowSeconds = 1;
 constexpr double SaveSeconds = 10;
+/// 2023-11-15 06:13:20 at UTC+8.
+constexpr game::Time UsualStart = 1700000000;
 /// The one byte that begins no value.
 constexpr const char* Unreadable = "\xc1";
 
@@ -34,7 +35,7 @@ constexpr const char* Unreadable = "\xc1";
 Server::Server(Settings settings)
     : mSettings(std::move(settings)),
       mTables(engine::Files(mSettings.package)),
-      mCalendar(mSettings.now.value_or(engine::SystemClock().wallClock())),
+      mCalendar(mSettings.now.value_or(UsualStart)),
       mWorld(mSettings.worldFile),
       mBackOffice(mSettings.backOffice) {
     listen();

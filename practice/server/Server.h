@@ -38,7 +38,7 @@ struct Settings {
     bool firstFights = false;
     /// Whether residents talk, ask for friendship and visit by themselves.
     bool smallTalk = false;
-    /// What time it is at the start; usually what the machine says.
+    /// What time it is at the start; unless told, a Wednesday morning in the middle of a month.
     std::optional<game::Time> now{};
     /// Above 0 the guilds' contest goes round and round instead of waiting for Friday, and each of
     /// its fights lasts so many minutes.

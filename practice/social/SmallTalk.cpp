@@ -56,6 +56,10 @@ constexpr std::array Murmurs = {"哈哈，说得是/02/", "此话怎讲？/18/",
 
 }  // namespace
 
+SmallTalk::SmallTalk(Server& server) : mServer(server) {
+    mChance.seed(server.chance().whole(0, INT32_MAX));
+}
+
 void SmallTalk::answer(std::int64_t resident, std::int64_t role, const std::string& words) {
     constexpr double Seconds = 2;
     const auto apt = std::ranges::find_if(

@@ -15,7 +15,7 @@ class Session;
 /// themselves they act only with `Settings::smallTalk`. There is one: `server.shared<SmallTalk>()`.
 class SmallTalk {
 public:
-    explicit SmallTalk(Server& server) : mServer(server) {}
+    explicit SmallTalk(Server& server);
 
     /// The resident has heard these private words of `role`, and answers in a moment.
     void answer(std::int64_t resident, std::int64_t role, const std::string& words);

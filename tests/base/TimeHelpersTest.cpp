@@ -17,7 +17,7 @@ constexpr Time FirstDay = 1072886400;
 class TimeHelpersTest : public testing::Test {
 protected:
     TimeHelpersTest() {
-        setenv("TZ", "Asia/Shanghai", 1);
+        setenv("TZ", "CST-8", 1);
         tzset();
         engine::Services::provide<engine::Clock>(
             std::make_unique<engine::ManualClock>(MkTime(2016, 3, 5, 9, 7, 3)));

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Background.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Services.h"
@@ -14,10 +15,11 @@
 #include "engine/scene/Scheduler.h"
 
 /// A game without a window: fresh services, an empty scene that has entered, a clock that goes on
-/// with the steps, and a list of the errors that were trapped.
+/// with the steps, steps that wait for other threads, and a list of the errors that were trapped.
 class Game : public testing::Test {
 protected:
     Game() {
+        engine::the<engine::Background>().holdsUpSteps = true;
         clock = static_cast<engine::ManualClock*>(
             &engine::Services::provide<engine::Clock>(std::make_unique<engine::ManualClock>()));
         engine::the<engine::ErrorTrap>().setReport(

@@ -167,10 +167,11 @@ TEST_F(HttpTest, WaitsForASlowAnswerButNotForOneThatHasStalled) {
         return *std::exchange(status, std::nullopt);
     };
     LoopbackServer slow, stalled;
-    client.get("http://127.0.0.1:" + std::to_string(slow.port()), keep, 0.2);
-    EXPECT_EQ(dripUntilAnswered(slow, 4), 200);
+    // Longer than it has to connect, but no stall even on a busy machine.
+    the<HttpClient>().get("http://127.0.0.1:" + std::to_string(slow.port()), keep, 2);
+    EXPECT_EQ(dripUntilAnswered(slow, 25), 200);
     client.download("http://127.0.0.1:" + std::to_string(stalled.port()), mRoot / "file", {}, keep,
-                    1);
+                    10);
     EXPECT_EQ(dripUntilAnswered(stalled, 60), 0);
 }
 

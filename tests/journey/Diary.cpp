@@ -30,10 +30,12 @@ void Diary::keepUp() {
     if (the<SceneMgr>().isFightType()) chapter().minutesInFights += minutes;
     chapter().level = role().mLevel;
     chapter().power = role().mFight;
-    for (const std::string& key : the<OpenIconMgr>().getOpenList()) {
-        if (std::ranges::count(mUnlocks, key, &Unlock::key) > 0) continue;
-        mUnlocks.push_back({key, minute(), role().mLevel});
-    }
+    for (const std::string& key : the<OpenIconMgr>().getOpenList()) noteArrival(key);
+}
+
+void Diary::noteArrival(const std::string& key) {
+    if (std::ranges::count(mUnlocks, key, &Unlock::key) > 0) return;
+    mUnlocks.push_back({key, minute(), role().mLevel});
 }
 
 void Diary::noteUse(const std::string& key) {
@@ -53,12 +55,11 @@ void Diary::note(const std::string& deed) {
 std::string Diary::tables() const {
     std::ostringstream page;
     page << std::fixed << std::setprecision(0)
-         << "| chapter | minutes | in fights | fights | repeats | deaths | nights | level | power "
-            "|\n";
+         << "| chapter | minutes | in fights | fights | repeats | deaths | level | power |\n";
     for (const Chapter& one : mChapters) {
         page << "| " << one.name << " | " << one.minutes << " | " << one.minutesInFights << " | "
-             << one.fights << " | " << one.repeats << " | " << one.deaths << " | " << one.nights
-             << " | " << one.level << " | " << one.power << " |\n";
+             << one.fights << " | " << one.repeats << " | " << one.deaths << " | " << one.level
+             << " | " << one.power << " |\n";
     }
     page << "\n| entry | comes in minute | at level | of use in minute |\n";
     for (const Unlock& one : mUnlocks) {

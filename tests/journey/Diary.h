@@ -23,8 +23,6 @@ public:
         /// Fights that no quest asked for, only the next one's level.
         int repeats = 0;
         int deaths = 0;
-        /// Slept for want of stamina.
-        int nights = 0;
     };
     struct Unlock {
         std::string key;
@@ -40,6 +38,8 @@ public:
     Chapter& chapter() { return mChapters.back(); }
     /// Counts the time since the last look, and notes new entries of the menu.
     void keepUp();
+    /// Only the first time counts.
+    void noteArrival(const std::string& key);
     void noteUse(const std::string& key);
     void note(const std::string& deed);
 

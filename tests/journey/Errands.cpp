@@ -1,7 +1,6 @@
 #include "tests/journey/Errands.h"
 
 #include "src/state/copies/CacheFuben.h"
-#include "src/state/quests/OpenIconMgr.h"
 #include "src/ui/copies/CopyCell.h"
 #include "src/world/scene/SceneMgr.h"
 #include "tests/journey/Growing.h"
@@ -34,12 +33,6 @@ bool isHeldUp() {
     return trackedQuest().questType == TASK_TYEP_MAIN && trackedQuest().acceptLevel > role().mLevel;
 }
 
-bool isUnlocked(const std::string& key) {
-    return std::ranges::count(the<Tables>().TB_mainMenu.byId(), key, &MainMenuRow::buttonIcon) ==
-               0 ||
-           the<OpenIconMgr>().checkIfInOpenList(key);
-}
-
 /// The last that he has passed of those whose door stands in this town.
 const GamelevelRow* bestDungeonHere() {
     const GamelevelRow* best = nullptr;
@@ -69,11 +62,9 @@ bool Errands::seeToMenu() {
         mVainTries.clear();
     }
     for (const Pastime& pastime : pastimes()) {
-        const bool isInReach =
-            isUnlocked(pastime.key) && (pastime.tile.empty() || isUnlocked(pastime.button));
-        if (!isInReach || mDone.contains(pastime.key) || !mVisited.insert(pastime.key).second) {
-            continue;
-        }
+        if (!pastime.isInReach() || (mTemper == Temper::Hurried && !pastime.isInMenu())) continue;
+        if (mDone.contains(pastime.key) || !mVisited.insert(pastime.key).second) continue;
+        mDiary.noteArrival(pastime.key);
         pastime.open(mHands);
         const bool wasOfUse = pastime.enjoy(mHands);
         mDiary.note((wasOfUse ? "has used " : "finds nothing in ") + pastime.key);
@@ -157,7 +148,6 @@ void Errands::pursue(const TaskEntry& quest) {
 void Errands::repeatDungeon() {
     const GamelevelRow* dungeon = bestDungeonHere();
     if (dungeon == nullptr) throw Stuck("no quest is left, and no dungeon is open here");
-    if (role().energy < dungeon->energy) return regainStamina();
     mDiary.note("repeats " + dungeon->fubenName);
     ++mDiary.chapter().repeats;
     const int doorId = the<CacheFuben>().getDoorDataByFubenID(dungeon->fubenID)->id;
@@ -166,20 +156,6 @@ void Errands::repeatDungeon() {
     for (int steps = 0; steps < 600 && topScreen().empty(); ++steps) mHands.walkTowards(door);
     mHands.steer({});
     mHands.tap(nameOfCopyCell(*dungeon));
-}
-
-void Errands::regainStamina() {
-    mVainTries.clear();
-    tapInMenu(mHands, "beibao");
-    if (eat(mHands)) return mDiary.note("eats");
-    mDiary.note("sleeps");
-    ++mDiary.chapter().nights;
-    mHands.sleep();
-    for (const Pastime& pastime : pastimes()) {
-        if (pastime.habit != Pastime::Habit::EachDay) continue;
-        mDone.erase(pastime.key);
-        mVisited.erase(pastime.key);
-    }
 }
 
 }  // namespace journey

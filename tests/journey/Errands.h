@@ -30,8 +30,6 @@ public:
     /// One thing that needs no walk: a quest to hand in or to accept, or an entry of the menu.
     /// False when nothing is due.
     bool putAffairsInOrder();
-    /// Eats what the bag holds, or else goes to bed.
-    void regainStamina();
 
 private:
     bool seeToMenu();
@@ -50,7 +48,7 @@ private:
     int mLevelOfRound = 0;
     std::set<std::string> mVisited;
     std::set<int> mPutOff;
-    /// The entries that he is done with, for today or for good.
+    /// The entries that he is done with.
     std::set<std::string> mDone;
     /// For each quest, how often he has gone for it without coming further.
     std::map<int, int> mVainTries;

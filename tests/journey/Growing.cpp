@@ -104,6 +104,7 @@ bool hammerSlots(Hands& hands, const std::string& tab, const std::string& button
 
 bool tidyBag(Hands& hands) {
     const DTBag& bag = the<DTBag>();
+    const auto first = bag.mBagGrid;
     hands.wait(2);
     for (int cell = 1; cell <= DTBag::DTBAG_GRID && topScreen() == "UIBag"; ++cell) {
         if (!bag.mAllMap.contains(cell)) continue;
@@ -114,7 +115,7 @@ bool tidyBag(Hands& hands) {
         handle(hands, cell, fate);
         if (bag.mBagGrid != before) cell = 0;
     }
-    return true;
+    return bag.mBagGrid != first;
 }
 
 bool useItem(Hands& hands, int itemId) {
@@ -123,13 +124,6 @@ bool useItem(Hands& hands, int itemId) {
     if (held == 0) return false;
     handle(hands, bag.getGridIndex(bag.getItemListByItemID(itemId).begin()->first).value(), "使用");
     return bag.getItemCountByItemID(itemId) < held;
-}
-
-bool eat(Hands& hands) {
-    for (const auto& [grid, item] : the<DTBag>().mBagGrid) {
-        if (isFood(item.itemID)) return useItem(hands, item.itemID);
-    }
-    return false;
 }
 
 bool raiseSkills(Hands& hands) {
@@ -142,6 +136,18 @@ bool workAtSmithy(Hands& hands) {
     const bool hasAdvanced = hammerSlots(hands, "btnAdvanced", "btn_advance");
     const bool hasStrengthened = hammerSlots(hands, "btnStrengthen", "btn_strengthen");
     return hammerSlots(hands, "btnRefine", "btn_refine") || hasAdvanced || hasStrengthened;
+}
+
+bool synthesise(Hands& hands) {
+    const auto before = the<DTBag>().mBagGrid;
+    // A mark leads to what the bag suffices for: on a page, then on a heading, then on a recipe.
+    for (const std::string page : {"1", "2", "4"}) {
+        if (!inFront("menu_he_" + page)) continue;
+        hands.tap("menu_" + page);
+        for (const char* mark : {"item_one_he", "item_two_he", "heBtn_one"}) hands.tap(mark);
+        break;
+    }
+    return the<DTBag>().mBagGrid != before;
 }
 
 bool tendMount(Hands& hands) {

@@ -10,12 +10,12 @@ namespace journey {
 bool tidyBag(Hands& hands);
 /// One of them, when the bag holds any.
 bool useItem(Hands& hands, int itemId);
-/// One helping of whatever gives stamina.
-bool eat(Hands& hands);
 /// All that show their arrow, active and passive.
 bool raiseSkills(Hands& hands);
 /// Advances, strengthens and refines slot after slot, as far as he can afford it.
 bool workAtSmithy(Hands& hands);
+/// The first thing that the bag suffices for.
+bool synthesise(Hands& hands);
 bool tendMount(Hands& hands);
 bool readHeroBook(Hands& hands);
 bool trainHalo(Hands& hands);

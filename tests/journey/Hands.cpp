@@ -1,6 +1,5 @@
 #include "tests/journey/Hands.h"
 
-#include "engine/armature/ArmatureCache.h"
 #include "engine/input/Keys.h"
 #include "engine/play/Seen.h"
 #include "engine/scene/Director.h"
@@ -22,6 +21,10 @@ constexpr const char* WaysOut[] = {
     "btnExit",  "Button_Back", "back",          "back_btn",        "btn_close",        "btnCancel",
     "closeBtn", "okBtn",       "skill_backBtn", "worldE_back_btn", "tollgate_back_btn"};
 
+std::string wordsFor(engine::Point place) {
+    return std::to_string(std::lround(place.x)) + " " + std::to_string(std::lround(place.y));
+}
+
 }  // namespace
 
 Hands::Hands(PracticeGame& game)
@@ -35,8 +38,7 @@ void Hands::follow(const std::string& script) {
 // Fingers
 
 void Hands::tap(engine::Point place) {
-    follow("tap " + std::to_string(std::lround(place.x)) + " " +
-           std::to_string(std::lround(place.y)));
+    follow("tap " + wordsFor(place));
     wait(SecondsATap);
 }
 
@@ -71,7 +73,12 @@ void Hands::closeScreen() {
 }
 
 void Hands::scroll(const std::string& list) {
-    follow("wheel 4 over " + list);
+    constexpr float Reach = 100;
+    const engine::Node* rows = inFront(list);
+    if (rows == nullptr) throw Stuck("there is no " + list);
+    const engine::Point middle = engine::middleOf(*rows);
+    follow("drag " + wordsFor(middle - engine::Point{0, Reach}) + " to " +
+           wordsFor(middle + engine::Point{0, Reach}) + " in 1");
     wait(SecondsATap);
 }
 
@@ -127,23 +134,13 @@ bool Hands::waitUntil(const std::function<bool()>& isSo, double seconds) {
     return isSo();
 }
 
-void Hands::sleep() {
-    constexpr Time Day = 24 * 3600;
-    // At UTC+8.
-    constexpr Time NineOClock = 3600;
-    const Time morning = (mGame.server().calendar().now() / Day + 1) * Day + NineOClock;
-    mGame.setTime(morning);
-    wait(2);
-}
-
 double Hands::seconds() const {
     return static_cast<double>(mSteps) * Director::StepSeconds;
 }
 
 void Hands::afterStep() {
     ++mSteps;
-    the<engine::ArmatureCache>().finishReading();
-    mGame.stepServerAtOnce();
+    mGame.stepServer();
     if (!mGame.errors().empty()) throw Stuck("an error was trapped: " + mGame.errors().front());
 }
 

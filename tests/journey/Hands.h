@@ -46,8 +46,6 @@ public:
 
     void wait(double seconds);
     bool waitUntil(const std::function<bool()>& isSo, double seconds = 5);
-    /// Until nine the next morning; no time of play passes.
-    void sleep();
     /// How long he has played.
     double seconds() const;
 

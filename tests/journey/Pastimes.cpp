@@ -1,13 +1,24 @@
 #include "tests/journey/Pastimes.h"
 
+#include "src/base/PlayerSettings.h"
 #include "src/state/bag/DTBag.h"
+#include "src/state/quests/OpenIconMgr.h"
 #include "src/ui/stack/UIMgr.h"
 #include "tests/journey/Growing.h"
 #include "tests/journey/Sight.h"
+#include "tests/journey/Town.h"
 
 namespace journey {
 
 namespace {
+
+bool hasMenuRow(const std::string& key) {
+    return std::ranges::count(the<Tables>().TB_mainMenu.byId(), key, &MainMenuRow::buttonIcon) > 0;
+}
+
+bool isUnlocked(const std::string& key) {
+    return !hasMenuRow(key) || the<OpenIconMgr>().checkIfInOpenList(key);
+}
 
 /// Whether this brings him money, stamina or things.
 bool gains(const std::function<void()>& deed) {
@@ -77,6 +88,43 @@ bool makeFriends(Hands& hands) {
     return hands.tapIfThere("btn_visit");
 }
 
+bool chat(Hands& hands) {
+    hands.follow(R"(
+        tap BtnWorld
+        tap EditMessage
+        type 初到贵地
+        press enter
+        tap BtnSendWithCD
+        wait 4
+        expect text 初到贵地
+        tap BtnAcoustic
+        tap EditMessage
+        type 有人同路吗
+        press enter
+        tap BtnSendWithoutCD
+        wait for text 今日剩余免费次数 0)");
+    return true;
+}
+
+bool claimGoals(Hands& hands) {
+    return gains([&] {
+        hands.wait(2);
+        while (gains([&] { hands.tapIfThere("GetRewardBtn") || hands.tapIfThere("BoxClose"); })) {
+        }
+    });
+}
+
+bool turnMusicOff(Hands& hands) {
+    hands.tap("CBMusic");
+    return !the<PlayerSettings>().isOpenMusic;
+}
+
+bool lookAtTheBest(Hands& hands) {
+    hands.tap("btnFight");
+    hands.tap("imgRole");
+    return hands.waitUntil([] { return topScreen() != "UIRanking"; });
+}
+
 bool joinGuild(Hands& hands) {
     hands.follow("tap text 半山茶寮\n wait 1\n tap apply");
     return hands.waitUntil([] { return role().guildID != 0; }, 15);
@@ -102,18 +150,27 @@ std::span<const Pastime> pastimes() {
     static const std::vector<Pastime> All = {
         {"youjian", "UIMail", collectMail, Often},
         {"huodong", "UIActive", claimGifts, Often},
-        {"qiandao", "UISign", signIn, EachDay},
-        {"fanpai", "UIOnlineTrunCard", turnCards, EachDay},
+        {"qiandao", "UISign", signIn},
+        {"fanpai", "UIOnlineTrunCard", turnCards},
+        {"chat", "UIChat", chat, Once, "BtnChat"},
+        {"goals", "UIEveryDayTask", claimGoals, Often, "TouchBodyLayer"},
         {"beibao", "UIBag", tidyBag, Often},
+        {.key = "merchant", .screen = "UIShop", .enjoy = buyWhetstones, .person = 11000002},
+        {.key = "smith", .screen = "UISmithy", .enjoy = whetWeapon, .person = 11000003},
+        {.key = "tea house", .screen = "UIShop", .enjoy = dine, .person = 11000103},
         {"jineng", "UISkill", raiseSkills, Often},
         {"qianghua", "UISmithy2", workAtSmithy, Often},
+        {"synthesis", "UIHeCheng", synthesise, Once, "beibao", "changeBtn", 0, 7},
         {"zuoqi", "UIMount", tendMount, Often},
         {"yingxionglu", "UIHeroBook", readHeroBook, Often},
         {"douqi", "UIHalo", trainHalo, Often},
         {"juese", "UIRole", lookAround, Once, "roleBtn"},
         {"renwu", "UITask", lookAround},
+        {"shezhi", "UISetting", turnMusicOff},
+        {"privileges", "UIVip", lookAround, Once, "vip"},
+        {"recharge", "UIRecharge", lookAround, Once, "chargeBtn"},
         {"shangcheng", "UIShopGold", buyOffer},
-        {"paihangbang", "UIRanking", lookAround},
+        {"paihangbang", "UIRanking", lookAtTheBest},
         {"haoyou", "UIFriend", makeFriends},
         {"gonghui", "UISociatyWithoutJoin", joinGuild},
         {"jingjichang", "UIPVP", duel},
@@ -127,12 +184,26 @@ std::span<const Pastime> pastimes() {
         {"shijieshijian", "UIWorldEvent",
          [](Hands& hands) { return setsOut(hands, "worldE_start_btn"); }, Once, "meiritiaozhan",
          "img_item_4"},
+        {.key = "ferry",
+         .screen = "UIWorldMap",
+         .enjoy = takeFerry,
+         .person = 11000004,
+         .level = 15},
     };
     return All;
 }
 
+bool Pastime::isInMenu() const {
+    return hasMenuRow(key) || key == "youjian";
+}
+
+bool Pastime::isInReach() const {
+    return role().mLevel >= level && isUnlocked(key) && (tile.empty() || isUnlocked(button)) &&
+           (person == 0 || standsHere(person));
+}
+
 void Pastime::open(Hands& hands) const {
-    tapInMenu(hands, button.empty() ? key : button);
+    person != 0 ? callOn(hands, person) : tapInMenu(hands, button.empty() ? key : button);
     if (!tile.empty()) hands.tap(tile);
     if (!hands.waitUntil([this] { return topScreen() == screen; })) {
         throw Stuck(key + " does not lead to " + screen);

@@ -7,11 +7,11 @@
 
 namespace journey {
 
-/// What the player does behind one entry of the town's menu.
+/// What the player does behind one entry of the town's menu, a button of the HUD or a person.
 struct Pastime {
-    enum class Habit { Once, EachDay, Often };
+    enum class Habit { Once, Often };
 
-    /// Of `TB_mainMenu`.
+    /// Of `TB_mainMenu`, where it has a row there.
     std::string key;
     std::string screen;
     /// With the screen open, which it may leave so. False when there was nothing in it for him; he
@@ -21,7 +21,14 @@ struct Pastime {
     /// The button that leads there, where it is not the key's own, and the tile behind it.
     std::string button{};
     std::string tile{};
+    /// Whom he calls on in place of a button.
+    int person = 0;
+    /// What is there from the start has its first use at this level.
+    int level = 0;
 
+    /// The rest is for the thorough player alone.
+    bool isInMenu() const;
+    bool isInReach() const;
     void open(Hands& hands) const;
 };
 

@@ -67,9 +67,7 @@ void Traveller::playChapter(int chapterId) {
     const int lastQuest = lastQuestOf(chapterId);
     for (bool isOver = false; !isOver; watchForProgress()) {
         if (answerWhatComes() || !staysQuiet()) continue;
-        if (std::exchange(mIsTired, false)) {
-            mErrands.regainStamina();
-        } else if (isHandedIn(lastQuest)) {
+        if (isHandedIn(lastQuest)) {
             isOver = !mErrands.putAffairsInOrder();
         } else {
             mErrands.setOut();
@@ -147,7 +145,7 @@ void Traveller::enterDungeon(const std::string& button) {
     mHands.wait(1);
     mHands.tapIfThere(button);
     if (mHands.waitUntil([] { return !isInTown(); }, 1)) return;
-    mIsTired = role().energy < StaminaForAny;
+    if (role().energy < StaminaForAny) throw Stuck("he would have to wait for stamina");
     mDiary.note("is not let in");
     if (the<UIMgr>().isExistConfirm()) mHands.follow("tap BtnCancel");
     mHands.closeScreen();

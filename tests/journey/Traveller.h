@@ -40,7 +40,6 @@ private:
     bool mWasInTown = true;
     /// The screen of the elite also opens when he comes back from them, and in a guide.
     bool mHasSetOut = false;
-    bool mIsTired = false;
     std::int64_t mExperience = 0;
     double mLastProgress = 0;
 };

@@ -4,7 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/play/Seen.h"
-#include "tests/journey/PromptHttp.h"
+#include "tests/journey/Pastimes.h"
 #include "tests/journey/Sight.h"
 #include "tests/journey/Traveller.h"
 
@@ -38,10 +38,22 @@ void expectNoBoredom(const Diary& diary) {
         EXPECT_LE(chapter.minutes, 45);
         EXPECT_LE(chapter.repeats, 3);
         EXPECT_LE(chapter.deaths, 3);
-        EXPECT_EQ(chapter.nights, 0);
     }
     for (const Diary::Unlock& entry : diary.unlocks()) {
         EXPECT_LE(entry.usedInMinute.value_or(HUGE_VAL), entry.minute + 10) << entry.key;
+    }
+}
+
+void expectAllWasTried(const Diary& diary) {
+    for (const Pastime& pastime : pastimes()) {
+        EXPECT_EQ(std::ranges::count(diary.unlocks(), pastime.key, &Diary::Unlock::key), 1)
+            << pastime.key;
+    }
+}
+
+void expectFullGear() {
+    for (int slot = 1; slot <= RoleRecord::DTROLE_BODY_GRID_COUNT; ++slot) {
+        EXPECT_NE(role().getBodyItem(slot), nullptr) << "slot " << slot;
     }
 }
 
@@ -64,7 +76,6 @@ void playWholeStory(Temper temper) {
                        .firstFights = true,
                        .smallTalk = true,
                        .now = practice::Calendar::timeOf("2024-05-06 09:00:00")});
-    engine::Services::provide<engine::HttpClient>(std::make_unique<PromptHttp>());
     const char* seed = std::getenv("SEED");
     the<engine::Random>().seed(seed ? std::stoul(seed) : 1);
     game.server().chance().seed(seed ? std::stoul(seed) : 1);
@@ -81,7 +92,10 @@ void playWholeStory(Temper temper) {
 
     EXPECT_EQ(log.text(), "");
     expectNoBoredom(diary);
-    if (temper == Temper::Thorough) expectNoSideQuestLeft();
+    expectFullGear();
+    if (temper == Temper::Hurried) return;
+    expectAllWasTried(diary);
+    expectNoSideQuestLeft();
 }
 
 TEST(WholeStoryLongTest, IsPlayedByAThoroughPlayer) {

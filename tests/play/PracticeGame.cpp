@@ -1,11 +1,11 @@
 #include "tests/play/PracticeGame.h"
 
-#include <thread>
-
+#include "engine/base/Background.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Director.h"
 #include "src/app/ErrorReporter.h"
 #include "src/app/Game.h"
+#include "tests/play/SlowDownloads.h"
 
 using engine::the;
 using practice::Server;
@@ -16,7 +16,6 @@ practice::Settings serverSettings() {
     practice::Settings settings;
     settings.package = PACKAGE_FOLDER;
     settings.queue = 2;
-    settings.backOffice.updateSeconds = 0.3;
     for (const char* version : {"1.3.36200", "1.3.36201"}) {
         settings.backOffice.updates.push_back(std::filesystem::path(UPDATES_FOLDER) / version);
     }
@@ -39,6 +38,7 @@ PracticeGame::~PracticeGame() {
 }
 
 void PracticeGame::start() {
+    the<engine::Background>().holdsUpSteps = true;
     engine::Services::lend<engine::Clock>(mClock);
     game::prepareGame(
         {.package = PACKAGE_FOLDER,
@@ -46,6 +46,7 @@ void PracticeGame::start() {
          .testBackOffice = "http://127.0.0.1:" + std::to_string(mServer->backOffice().port()),
          .silent = true,
          .hasOwnClock = true});
+    engine::Services::provide<engine::HttpClient>(std::make_unique<SlowDownloads>());
     the<engine::ErrorTrap>().setReport([this](const std::string& text, const std::string& trace) {
         // What the server has garbled is reported too, but is no fault of the game's.
         if (!text.starts_with("message pack")) mErrors.push_back(text + "\n" + trace);
@@ -65,15 +66,11 @@ void PracticeGame::step() {
     stepServer();
 }
 
-void PracticeGame::stepServerAtOnce() {
+void PracticeGame::stepServer() {
+    // The back office has answered before the server or its mood can change.
+    the<engine::Background>().finish();
     mClock.advance(engine::Director::StepSeconds);
     mServer->step(engine::Director::StepSeconds);
-}
-
-void PracticeGame::stepServer() {
-    stepServerAtOnce();
-    // The back office and figures that load have threads of their own.
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
 }
 
 void PracticeGame::setTime(game::Time time) {

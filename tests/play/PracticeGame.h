@@ -21,12 +21,10 @@ public:
     practice::Server& server() { return *mServer; }
     /// Ends the game where it stands and starts it anew.
     void restart();
-    /// One step of both. Lets real time pass for what works in the background.
+    /// One step of both. It waits for what works in the background.
     void step();
     /// The server's and the clock's part of a step that somebody else makes.
     void stepServer();
-    /// The same, but no real time passes.
-    void stepServerAtOnce();
     /// Sets both clocks.
     void setTime(game::Time time);
 

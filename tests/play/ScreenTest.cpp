@@ -111,13 +111,9 @@ void ScreenTest::passSeconds(double seconds) {
 }
 
 void ScreenTest::afterStep() {
-    the<engine::ArmatureCache>().finishReading();
     clock->advance(Director::StepSeconds);
     if (server) server->step(Director::StepSeconds);
     scene = the<Director>().scene();
-    // The steps must not run away from the threads that load figures.
-    if (the<engine::ArmatureCache>().isLoading())
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
 }
 
 bool ScreenTest::takePicture(const std::string& name) {

@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char* Usage = R"(player [options] SCRIPT     does what the script says a player does
 player --restless SECONDS   plays without sense, while the line breaks at any moment
-  --seed N                  which nonsense; the time of day unless told
+  --seed N                  other luck and other nonsense; 1 unless told
   --pictures FOLDER         takes the script's pictures
   --size WxH                of the pictures
 )";
@@ -32,8 +32,7 @@ struct Options {
     std::string pictures;
     engine::Window::Settings look{.title = "", .offscreen = true};
     double restlessSeconds = 0;
-    std::uint64_t seed =
-        static_cast<std::uint64_t>(std::chrono::system_clock::now().time_since_epoch().count());
+    std::uint64_t seed = 1;
 };
 
 Options read(int count, char** words) {
@@ -179,6 +178,8 @@ int main(int count, char** words) {
         return 2;
     }
     PracticeGame game;
+    engine::the<engine::Random>().seed(options.seed);
+    game.server().chance().seed(options.seed);
     std::string fault =
         options.script.empty() ? playRestlessly(game, options) : followFile(game, options);
     for (const std::string& error : game.errors()) fault += "\nan error was trapped: " + error;
