@@ -95,9 +95,11 @@ void activeDoors(MapScene& map, const Value& list) {
 }
 
 void onCurrentPlayerDie(MapScene& map, const Value& offer) {
-    map.runAction(act::sequence(act::wait(SecondsUntilReviveDialog), act::call([offer] {
-                                    the<Screens>().openByType("UIResurgence", offer);
-                                })));
+    const auto ask = [&map, offer] {
+        // A team mate may have won meanwhile, and the dialog would count him out of his reward.
+        if (!map.ectypeResult) the<Screens>().openByType("UIResurgence", offer);
+    };
+    map.runAction(act::sequence(act::wait(SecondsUntilReviveDialog), act::call(ask)));
 }
 
 Armature* addRevivalLight(Entity& player, const char* movement, int z) {

@@ -1,3 +1,4 @@
+#include "engine/widget/DigitLabel.h"
 #include "tests/world/role/Sparring.h"
 
 namespace game {
@@ -233,6 +234,24 @@ TEST_F(Energy, ComesBackEverySecondButToTheKnifeOnlyOutOfTheFight) {
     // Only the server changes the hit points of what it has made.
     EXPECT_EQ(sword.attribute[Attr::hp], 110);
     EXPECT_EQ(knife.attribute[Attr::hp], 100);
+}
+
+TEST_F(Energy, LifeThatComesBackShowsNoNumberOverAHiddenHero) {
+    Player& one = hero();
+    one.attribute.set(Attr::hpRecovery, 5);
+    const auto showsNumberSoon = [&] {
+        for (int tenth = 0; tenth < 60; ++tenth) {
+            pass(0.1);
+            for (const auto& child : one.stage().getGround().children()) {
+                if (dynamic_cast<const engine::DigitLabel*>(&*child)) return true;
+            }
+        }
+        return false;
+    };
+    one.setAllVisible(false);
+    EXPECT_FALSE(showsNumberSoon());
+    one.setAllVisible(true);
+    EXPECT_TRUE(showsNumberSoon());
 }
 
 TEST_F(Energy, IsCarriedToTheHerosNextFigureAndNotOverwrittenByTheOldOneLater) {

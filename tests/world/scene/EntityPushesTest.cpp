@@ -174,6 +174,15 @@ TEST_F(EntityPushesTest, TheFallenAreOfferedANewLifeAndRiseInPlaceOfTheirBody) {
     EXPECT_EQ(hero().children().size(), withLight - 2);
 }
 
+TEST_F(EntityPushesTest, WhoFallsJustBeforeTheVictoryIsOfferedNoNewLife) {
+    showMap(Bamboo);
+    say(protocolno::COMMON_SCENE_CAN_RESURGENCE, R"({"can_resurgence": true, "cost_money": 20})");
+    pass(1);
+    map().ectypeResult = true;
+    pass(1);
+    EXPECT_TRUE(screens->opened.empty());
+}
+
 TEST_F(EntityPushesTest, OnlyTheServersFoesCountAsSlain) {
     constexpr int ally = 12001028;
     constexpr int splash = 12001030;
