@@ -112,7 +112,11 @@ bool writePicture(const std::filesystem::path& file, const Pixels& pixels) {
                                            pixels.width, pixels.height, 32, pixels.width * 4,
                                            SDL_PIXELFORMAT_RGBA32),
         SDL_FreeSurface);
-    return surface && IMG_SavePNG(surface.get(), file.c_str()) == 0;
+    if (!surface) return false;
+    constexpr int JpgQuality = 70;
+    if (file.extension() == ".jpg")
+        return IMG_SaveJPG(surface.get(), file.c_str(), JpgQuality) == 0;
+    return IMG_SavePNG(surface.get(), file.c_str()) == 0;
 }
 
 Texture::Texture(std::filesystem::path file, Size size, TextureFormat format)

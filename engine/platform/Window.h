@@ -37,7 +37,7 @@ public:
     void takeInput(double seconds = 0);
     /// Shows the tree below `root` as it stands.
     void draw(Node& root);
-    /// Writes what was drawn last into a PNG file; false when it can't be written.
+    /// Writes what was drawn last into a PNG or JPG file; false when it can't be written.
     bool capture(const std::string& file);
     /// Shows in a corner, for those who build the game, how much is drawn and how long it takes.
     void showStatistics(bool on);
