@@ -4,6 +4,8 @@
 
 namespace practice {
 
+// The dungeons of the story, as far as other features lead into them or count as having passed one.
+
 /// That level of the story is passed: the role is paid by the tables, and the client hears how it
 /// went and what is open now.
 void passLevel(Session& session, int levelId, const Passage& passage);

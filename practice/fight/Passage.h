@@ -6,6 +6,9 @@
 
 namespace practice {
 
+// The reckoning after a dungeon that is won: its stars and its pay, the same for every kind that
+// has them.
+
 constexpr int MostStars = 3;
 
 /// How a role came through a dungeon.

@@ -4,6 +4,8 @@
 
 namespace practice {
 
+// What a role has learned to make, and the making that the soul forge shares with the sky book.
+
 /// Whether the role knows that scroll's recipe, or that formula of the sky book.
 bool hasLearned(Session& session, int id);
 

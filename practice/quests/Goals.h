@@ -4,6 +4,8 @@
 
 namespace practice {
 
+// The daily goals. Each feature says when its deed is done, and need not know who counts it.
+
 /// What the daily goals count: the `target_type` of their rows.
 enum class Goal : int {
     StoryCleared = 1,

@@ -4,6 +4,9 @@
 
 namespace practice {
 
+// Quests, as the other features see them: these tell what a role has done, and the quests find out
+// whether they have asked for it.
+
 /// Something that quests may have asked for.
 struct Deed {
     /// A QuestTarget::OrderTypeIs.

@@ -8,6 +8,8 @@
 
 namespace practice {
 
+// Rankings put roles and residents into one order, so that a player who is alone has company.
+
 /// Ids of roles and residents, the best first.
 using Ranking = std::vector<std::int64_t>;
 

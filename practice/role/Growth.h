@@ -9,6 +9,9 @@ struct PlayerLevRow;
 
 namespace practice {
 
+// What follows from a role's experience. These read a saved record, so they serve for residents and
+// for roles that are not in play too.
+
 /// The level that a role has reached with its experience.
 int levelOf(const game::Tables& tables, const engine::Value& player);
 

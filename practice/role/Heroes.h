@@ -13,6 +13,9 @@ namespace practice {
 
 class Server;
 
+// How roles come into the world: as newcomers, or ready-made, for whoever wants to see a later part
+// of the game without playing up to it.
+
 constexpr int Professions = 2;
 
 /// Who a new role is.

@@ -5,6 +5,8 @@
 
 namespace practice {
 
+// A role's currencies. A change made here is kept and told to the client in one go.
+
 /// Adds to what the role has, such as {money: 100, gold: -5}, and tells the client the new totals
 /// and the changes. Gains in a fight are not announced: its drops and its result show them.
 void earn(Session& session, const Value& amounts);

@@ -66,12 +66,10 @@ void Town::goTo(Session& session, const Request& request, int town) {
 }
 
 void Town::travel(Session& session, const Request& request, int map) {
-    // Whoever leaves a fight may well ask twice.
-    if (map == 0) {
-        session.reply(request, msgno::SUCCESS);
-    } else {
-        goTo(session, request, map);
-    }
+    if (map != 0) return goTo(session, request, map);
+    session.reply(request, msgno::SUCCESS);
+    // Whoever leaves a fight may well ask twice, and is loading the town by then.
+    if (session.where.isShown) goHome(session);
 }
 
 void Town::onShown(Session& session) {

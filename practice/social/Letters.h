@@ -7,6 +7,8 @@
 
 namespace practice {
 
+// The letters that features send in the system's name. Their words stand in the tables.
+
 /// Sends the role a letter of the tables with things and currencies to collect. `numbers` fill its
 /// blanks, written "%d", one after the other.
 void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items,

@@ -5,6 +5,8 @@
 
 namespace game {
 
+// The two steps of starting, which the entry point takes in this order.
+
 /// How the program was told to start.
 struct StartSettings {
     /// The resources that came with the program.

@@ -6,6 +6,8 @@
 
 namespace game {
 
+// Questions to the tables that may name a row which is not there, each with its harmless answer.
+
 /// The armature of a profession: as it looks in towns, or as it fights. Empty without such a
 /// profession.
 std::string getPlayerArmatureIdByProfessionId(int professionId, bool isTownLook);

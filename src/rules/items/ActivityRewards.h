@@ -6,6 +6,9 @@
 
 namespace game {
 
+// How the rewards of an activity are read from its rows, by the panels that show them and the
+// server that pays them alike.
+
 /// The kind of a `RewardEntry` that names an item; `currencyOfRewardKind` knows the others.
 constexpr int ItemRewardKind = 4;
 

@@ -11,6 +11,7 @@
 #include "src/net/protocolno.h"
 #include "src/state/bag/BagScreens.h"
 #include "src/state/growth/CacheBaiYao.h"
+#include "src/state/growth/ResultNotice.h"
 #include "src/state/role/DTRole.h"
 
 namespace game {
@@ -22,12 +23,6 @@ using engine::Value;
 namespace {
 
 constexpr double ForgeTip = 2;
-
-/// Results of the forge are told in white, good or bad.
-void tellResult(const Value& message) {
-    const std::string text = msgno::get_content(whole(message["r"]));
-    if (!text.empty()) the<Tips>().showRoleTips({{text}}, ForgeTip);
-}
 
 }  // namespace
 

@@ -4,25 +4,16 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/state/growth/ResultNotice.h"
 
 namespace game {
 
 using engine::callback;
 using engine::the;
 using engine::Value;
-
-namespace {
-
-void tellResultOfBook(const Value& message) {
-    const std::string text(msgno::get_content(whole(message["r"])));
-    if (!text.empty()) the<Tips>().showRoleTips({{text}}, 2);
-}
-
-}  // namespace
 
 void HeroBookMgr::registerMsg() {
     expList.clear();
@@ -45,7 +36,7 @@ void HeroBookMgr::recvActiveTpromote(const Value& message) {
         expList[book] = 0;
         the<NotifyMgr>().push(ACTIVATED, message["p"]);
     }
-    tellResultOfBook(message);
+    tellResult(message);
 }
 
 void HeroBookMgr::sendTpromoteUp(int bookId) {
@@ -54,7 +45,7 @@ void HeroBookMgr::sendTpromoteUp(int bookId) {
 }
 
 void HeroBookMgr::recvTpromoteUp(const Value& message) {
-    if (message["r"].whole() != msgno::TPROMOTE_UP_SUC) return tellResultOfBook(message);
+    if (message["r"].whole() != msgno::TPROMOTE_UP_SUC) return tellResult(message);
     const Value& news = message["p"];
     const int book = whole(news["tid"]);
     if (book == 0) return;

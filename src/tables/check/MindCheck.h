@@ -10,6 +10,8 @@ namespace game {
 class Tables;
 struct MonsterRow;
 
+// What a monster's row has to say for a mind to be made of it.
+
 /// The minds that a monster's `aiClass` may name.
 enum class AiClass { AiMonsterCommon, AiCure, AiSpreadFairy, AiStand, AiTouch, AiCoffin };
 std::optional<AiClass> aiClassNamed(std::string_view name);

@@ -7,6 +7,8 @@
 
 namespace game {
 
+// Wearing, using and selling from an item's pop-up, for every screen that shows the role's items.
+
 /// What the player has pointed at: a place, and what lay there then. Requests name only the place,
 /// and a sort, a push or another request may have put something else there since. So whatever
 /// wears, uses or sells asks `isStillThere` right before it sends.

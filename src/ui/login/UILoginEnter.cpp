@@ -1,10 +1,5 @@
 #include "src/ui/login/UILoginEnter.h"
 
-#include <utility>
-
-#include "engine/data/Json.h"
-#include "engine/draw/Texture.h"
-#include "engine/file/Storage.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/PlayerSettings.h"
 #include "src/base/Tips.h"
@@ -13,15 +8,16 @@
 #include "src/net/htHelper.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/login/AccountBox.h"
 #include "src/ui/login/CliffView.h"
 #include "src/ui/login/LoginFlags.h"
+#include "src/ui/login/LoginIntro.h"
 #include "src/ui/login/UIServerList.h"
 #include "src/ui/login/UpdateNotice.h"
 #include "src/ui/roles/UIAccountRolesSelect.h"
 #include "src/ui/roles/UICreateRole.h"
 #include "src/ui/stack/LifePoints.h"
 #include "src/ui/stack/UIMgr.h"
-#include "src/world/resources/Figures.h"
 #include "src/world/resources/SoundMgr.h"
 
 namespace game {
@@ -30,17 +26,12 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* FigureFile = "res/ui/effect/13030083/13030083.export";
-constexpr const char* Figure = "13030083";
 constexpr int LoginMusic = 26030145;
-constexpr const char* AccountKey = "accountData";
 constexpr double AnswerSeconds = 10;
-/// The figure may be a downloaded one that never gives its cue.
-constexpr double CueSeconds = 5;
 
 enum Wait : std::int64_t { AnswerTag = 1, CueTag };
 
-enum Layer { LandscapeZ = -3, TitleZ = -2, AnimationZ = -1, StartZ = 1, StatusZ = 2 };
+enum Layer { LandscapeZ = -2, IntroZ = -1, StartZ = 1, StatusZ = 2 };
 
 bool isOperatorLogin() {
     return the<NativeCalls>().isAndroid() && the<Config>().isSDKEnable();
@@ -56,60 +47,11 @@ void UILoginEnter::onEnter() {
     the<PlayerSettings>().load();
     root->setVisible(false);
     add(make<CliffView>(CliffView::Front::Cliff), LandscapeZ);
-    playIntro();
+    add(make<LoginIntro>(), IntroZ)->play([this] { reveal(); });
     the<SoundMgr>().PlayerBackSoundBySoundId(LoginMusic);
 }
 
-void UILoginEnter::awaitCue(std::function<void()> goOn) {
-    stopAction(CueTag);
-    runAction(act::sequence(act::wait(CueSeconds), act::call(std::move(goOn))), CueTag);
-}
-
-void UILoginEnter::playIntro() {
-    // Without its picture the screen still has to be usable.
-    const auto skip = [this] {
-        showTitle();
-        reveal();
-    };
-    awaitCue(skip);
-    const Point centre{Director::DesignSize.width / 2, Director::DesignSize.height / 2};
-    for (const char* movement : {"action1", "action"}) {
-        const auto figure = createArmature(FigureFile, Figure);
-        if (!figure) return skip();
-        figure->setPosition(centre);
-        figure->setFrameHandler([this](Armature&, const FrameEvent& event) {
-            if (event.text == "showTitle") showTitle();
-            if (event.text == "showOtherUI") reveal();
-        });
-        add(figure, AnimationZ)->play(movement);
-    }
-}
-
-/// The game's name appears from left to right, behind the intro's flash.
-void UILoginEnter::showTitle() {
-    constexpr double Seconds = 0.6;
-    constexpr float CentreY = 480;
-    if (std::exchange(mHasTitle, true)) return;
-    const TextureFormatScope fullColour;
-    auto title = createImage("res/ui/UILoginEnter/title.png");
-    const Size size = title->contentSize();
-    title->setPosition({size.width / 2, size.height / 2});
-    auto uncovered = make<Panel>(Size{0, size.height});
-    uncovered->setClipping(true);
-    uncovered->setAnchor({0, 0.5f});
-    uncovered->setPosition({(Director::DesignSize.width - size.width) / 2, CentreY});
-    uncovered->addChild(title);
-    add(uncovered, TitleZ)
-        ->runAction(act::changing(
-            Seconds, [](Node&) { return 0.0f; }, size.width,
-            [height = size.height](Node& node, float width) {
-                node.setContentSize({width, height});
-            }));
-}
-
 void UILoginEnter::reveal() {
-    if (root->isVisible()) return;
-    stopAction(CueTag);
     whenTapped("BtnSelectServer", [this] { openServerList(); });
     whenTapped("BtnStart", [this] { onStart(); });
     setStartEnabled(true);
@@ -140,42 +82,8 @@ void UILoginEnter::showAccount() {
         account->setText("未登录");
         return;
     }
-    layEditBoxOverAccount();
-    const auto stored = readJson(the<Storage>().text(AccountKey));
-    const std::string& typed = the<LoginFlags>().account;
-    setAccount(typed.empty() && stored ? (*stored)["lastLoginUser"].text() : typed);
-}
-
-// The text stays the place where the account stands; the box over it is only there to write in.
-void UILoginEnter::layEditBoxOverAccount() {
-    Text* account = widget<Text>("TextAccount");
-    auto box = make<EditBox>(widget("TextAccountBg")->contentSize());
-    box->setName("EditAccount");
-    box->setAnchor({0.5f, 0.5f});
-    box->setPosition(account->position());
-    box->setFontSize(account->fontSize());
-    box->setAlign(HorizontalAlign::Center);
-    box->setEditListener([this, account](EditBox& edited, EditEvent event) {
-        if (event == EditEvent::Began) {
-            edited.setText(account->text());
-            account->setVisible(false);
-        } else if (event == EditEvent::Return) {
-            account->setVisible(true);
-            setAccount(edited.text());
-            the<LoginFlags>().account = edited.text();
-            edited.setText("");
-        }
-    });
-    mEdit = account->parent()->add(box, account->zOrder() + 1);
-}
-
-void UILoginEnter::setAccount(const std::string& account) {
-    constexpr float Usual = 24, InTwoLines = 17;
-    Text* text = widget<Text>("TextAccount");
-    const bool fits = createLabel(account, Usual)->contentSize().width <= text->contentSize().width;
-    text->setFontSize(fits ? Usual : InTwoLines);
-    text->setText(account);
-    mEdit->setPlaceholder(account.empty() ? "点此输入账号" : "");
+    account->parent()->add(make<AccountBox>(*account, widget("TextAccountBg")->contentSize()),
+                           account->zOrder() + 1);
 }
 
 /// The button can be seen to be dead while it is.
@@ -184,9 +92,8 @@ void UILoginEnter::setStartEnabled(bool enabled) {
 }
 
 void UILoginEnter::startAnimation() {
-    const auto figure = createArmature(FigureFile, Figure);
+    const auto figure = LoginIntro::createFigure();
     if (!figure) return;
-    figure->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
     mStartFigure = add(figure, StartZ);
     mStartFigure->setMovementHandler([](Armature& played, MovementEvent event, const std::string&) {
         if (event == MovementEvent::Complete) played.play("action2");
@@ -224,10 +131,12 @@ void UILoginEnter::onStart() {
     mStartFigure->setMovementHandler([this](Armature&, MovementEvent event, const std::string&) {
         if (event == MovementEvent::Complete) startCheck();
     });
-    awaitCue([this] {
+    const auto goOn = [this] {
         mStartFigure->setMovementHandler({});
         startCheck();
-    });
+    };
+    stopAction(CueTag);
+    runAction(act::sequence(act::wait(LoginIntro::CueSeconds), act::call(goOn)), CueTag);
     mStartFigure->play("action3");
 }
 
@@ -305,11 +214,7 @@ void UILoginEnter::loginCallback(const Value& answer) {
 }
 
 void UILoginEnter::admitCallback() {
-    if (!isOperatorLogin()) {
-        const Value record = Value::table({{"lastLoginUser", widget<Text>("TextAccount")->text()}});
-        the<Storage>().set(AccountKey, writeJson(record));
-        the<Storage>().flush();
-    }
+    if (!isOperatorLogin()) AccountBox::remember(widget<Text>("TextAccount")->text());
     expectAnswer();
     send(protocolno::ACCOUNT_ROLES_GET, Value::list({}),
          callback<&UILoginEnter::getAccountRoleCallback>(this));

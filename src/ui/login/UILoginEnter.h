@@ -1,12 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/armature/Armature.h"
-#include "engine/widget/EditBox.h"
 #include "src/net/NativeCallbacks.h"
 #include "src/ui/login/ServerEntry.h"
 #include "src/ui/stack/UIBase.h"
@@ -35,14 +33,8 @@ protected:
     void onEnter() override;
 
 private:
-    /// Goes on by itself when what the figure should tell does not come.
-    void awaitCue(std::function<void()> goOn);
-    void playIntro();
-    void showTitle();
     void reveal();
     void showAccount();
-    void layEditBoxOverAccount();
-    void setAccount(const std::string& account);
     void setStartEnabled(bool enabled);
     void startAnimation();
 
@@ -66,10 +58,8 @@ private:
 
     std::optional<ServerEntry> thisLogin;
     engine::Value mOperatorAccount;
-    engine::EditBox* mEdit = nullptr;
     engine::Armature* mStartFigure = nullptr;
     engine::Text* mStatus = nullptr;
-    bool mHasTitle = false;
 };
 
 }  // namespace game

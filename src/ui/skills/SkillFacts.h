@@ -9,6 +9,8 @@
 
 namespace game {
 
+// What the screens of this room all need to know about a skill.
+
 constexpr int TYPE_INITIATIVE = SkillLevRow::Skill_typeIs::active;
 constexpr int TYPE_FINAL = SkillLevRow::Skill_typeIs::ultimate;
 constexpr int TYPE_PASSIVITY = SkillLevRow::Skill_typeIs::passive;

@@ -17,8 +17,7 @@ using namespace engine;
 
 namespace {
 
-/// The hero stops before whom he talks to, and does not walk at all when he is about that near.
-constexpr float TalkingDistance = 110;
+/// Who has no step left to take talks from where he stands, if that is so near.
 constexpr double WithinEarshot = 140;
 
 const DoorRow* getWorldMapDoor() {
@@ -49,9 +48,8 @@ void walkToNpc(Player& hero, const TaskWayData& way) {
         the<Screens>().openByType("UIFindNpc",
                                   Value::table({{"taskId", way.taskId}, {"npcId", way.npcId}}));
     };
-    if (distanceBetween(hero.position(), npc->position()) < WithinEarshot) return talk();
-    const Point beside{hero.x() < npc->x() ? -TalkingDistance : TalkingDistance, 0};
-    hero.moveActionInstance.moveTo(npc->position() + beside, talk);
+    if (hero.moveActionInstance.moveTo(npc->position(), talk)) return;
+    if (distanceBetween(hero.position(), npc->position()) < WithinEarshot) talk();
 }
 
 }  // namespace

@@ -55,8 +55,6 @@ TEST(PracticeTownTest, OnlyOpenTownsCanBeTravelledTo) {
          {Value(HarbourTown), Value(18020001), Value(7), Value("x"), Value(1e18)}) {
         EXPECT_EQ(mei.triesMap(map), msgno::SCENE_CLOSED) << map.text();
     }
-    mei.ask(protocolno::COMMON_SCENE_CHANGE);
-    EXPECT_TRUE(mei.hear(protocolno::COMMON_ENTER_GAME).isNothing());
 
     walkTo(mei, 2500, 100);
     mei.hold("exp", server.tables().TB_player_lev.find(10001013)->up_exp);
@@ -64,6 +62,15 @@ TEST(PracticeTownTest, OnlyOpenTownsCanBeTravelledTo) {
     EXPECT_EQ(mei.triesMap(HarbourTown), msgno::SUCCESS);
     EXPECT_EQ(mei.arrive(), HarbourTown);
     EXPECT_LT(mei.record[6].number(), 1000);
+}
+
+TEST(PracticeTownTest, WhoAsksForHisTownIsSentThereOnceHoweverOftenHeAsksWhileItLoads) {
+    Server server({.package = PACKAGE_FOLDER});
+    Adventurer mei(server, 1);
+    mei.ask(protocolno::COMMON_SCENE_CHANGE);
+    EXPECT_EQ(mei.told(protocolno::COMMON_ENTER_GAME)["map_id"].whole(), MoyaTown);
+    mei.ask(protocolno::COMMON_SCENE_CHANGE);
+    EXPECT_TRUE(mei.hear(protocolno::COMMON_ENTER_GAME).isNothing());
 }
 
 TEST(PracticeTownTest, ALoginBeginsInTownBesideTheDoorThatWasTaken) {

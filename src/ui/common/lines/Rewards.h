@@ -10,6 +10,8 @@
 
 namespace game {
 
+// Rewards as every screen shows them: a row of cells, and the button that claims them.
+
 /// The cell of one reward, whether it is a currency, an item or a soul. A tap on an item shows it
 /// in detail. A word that names no currency gives an empty cell.
 std::shared_ptr<engine::Picture> rewardCell(const RewardPair& reward);

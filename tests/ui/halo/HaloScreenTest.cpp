@@ -1,0 +1,31 @@
+#include "tests/ui/OnTracks.h"
+
+using namespace engine;
+
+namespace game {
+namespace {
+
+using HaloScreenTest = OnTracks;
+
+TEST_F(HaloScreenTest, AHaloIsTrainedToItsFirstLookAndShown) {
+    logInAsHero(60);
+    setHalo(0, 9, 71);
+    play("open UIHalo\nexpect text 71/72\nexpect no Image_left");
+    EXPECT_EQ(part<Button>("btn_show").title(), "1阶0级");
+    EXPECT_EQ(label("lb_addition_3") + ">" + label("lb_next_addition_3"), "0>3");
+    playToMorePower("tap btn_upLevel\nwait for text 青铜斗气 1阶0级");
+    EXPECT_EQ(label("lb_material"), "59");
+    play("tap btn_show\nwait for text 显示成功\nwait for text 取消显示");
+    EXPECT_NE(hero().haloEffectInstance.armature(), nullptr);
+    play(R"(
+        tap btn_show
+        expect sent HALO_USE_HALO {"halo_id": 11, "show": 0}
+        drag 450 330 to 120 330 in 0.3
+        wait for Image_left
+    )");
+    EXPECT_EQ(hero().haloEffectInstance.armature(), nullptr);
+    EXPECT_FALSE(part<Button>("btn_show").isTouchEnabled());
+}
+
+}  // namespace
+}  // namespace game
