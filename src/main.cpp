@@ -123,6 +123,6 @@ int main(int count, char** arguments) {
     engine::the<engine::ErrorTrap>().run("start", [] { game::enterGame(); });
     const int result = script.empty() ? (window->run(), EXIT_SUCCESS)
                                       : follow(*window, scriptClock, script, pictures);
-    engine::Services::clear();
+    game::leaveGame();
     return result;
 }

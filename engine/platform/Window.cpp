@@ -103,7 +103,11 @@ std::unique_ptr<Window> Window::open(const Settings& settings) {
     // Left to itself the allocator keeps the room of every picture that was let go.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
 #endif
-    if (settings.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (settings.offscreen) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        // Signals would become events, which nobody reads without a window.
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    }
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     // A finger is a finger and the mouse is the mouse; neither is reported twice.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

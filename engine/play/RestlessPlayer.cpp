@@ -1,6 +1,7 @@
 #include "engine/play/RestlessPlayer.h"
 
-#include <string>
+#include <algorithm>
+#include <vector>
 
 #include "engine/base/Services.h"
 #include "engine/input/Keys.h"
@@ -11,10 +12,10 @@
 
 namespace engine {
 
-void RestlessPlayer::act() {
+void RestlessPlayer::act(const Node& front) {
     if (the<Keys>().writer() != nullptr && happens(50)) return write();
     if (happens(8)) return pressKey();
-    touch();
+    touch(front);
 }
 
 void RestlessPlayer::letGo() {
@@ -25,17 +26,17 @@ void RestlessPlayer::letGo() {
     the<Keys>().releaseAll();
 }
 
-void RestlessPlayer::touch() {
+void RestlessPlayer::touch(const Node& front) {
     // Most of the time there is one finger.
     const auto number = happens(80) ? 0 : mChance.whole(1, std::ssize(mFingers) - 1);
     Finger& finger = mFingers[static_cast<std::size_t>(number)];
     const int id = static_cast<int>(number);
     if (!finger.isDown) {
-        finger = {true, somewhere()};
+        finger = {true, somewhere(front)};
         the<Touches>().began(id, finger.place);
-        if (!happens(60)) return;
+        if (!happens(80)) return;
     } else if (happens(25)) {
-        finger.place = somewhere();
+        finger.place = somewhere(front);
         return the<Touches>().moved(id, finger.place);
     }
     finger.isDown = false;
@@ -58,16 +59,24 @@ void RestlessPlayer::pressKey() {
     happens(50) ? the<Keys>().press(key) : the<Keys>().release(key);
 }
 
-Point RestlessPlayer::somewhere() {
-    std::vector<const Node*> things;
-    for (const Node* node : allShown()) {
+Point RestlessPlayer::somewhere(const Node& front) {
+    const std::string kind = front.className() + " ";
+    std::map<std::string, std::vector<const Node*>> things;
+    for (const Node* node : allShown(front)) {
         const auto* widget = dynamic_cast<const Widget*>(node);
         if (widget != nullptr && widget->isTouchEnabled() && isWithinReach(*node))
-            things.push_back(node);
+            things[kind + node->name()].push_back(node);
     }
-    if (!things.empty() && happens(85)) {
-        return middleOf(
-            *things[static_cast<std::size_t>(mChance.whole(0, std::ssize(things) - 1))]);
+    if (!things.empty() && happens(90)) {
+        const auto any = [&] {
+            return std::next(things.begin(), mChance.whole(0, std::ssize(things) - 1));
+        };
+        const auto& [name, alike] =
+            *std::min({any(), any(), any()}, [this](const auto& one, const auto& other) {
+                return mTries[one->first] < mTries[other->first];
+            });
+        ++mTries[name];
+        return middleOf(*alike[static_cast<std::size_t>(mChance.whole(0, std::ssize(alike) - 1))]);
     }
     constexpr Size Screen = Director::DesignSize;
     return {static_cast<float>(mChance.real()) * Screen.width,

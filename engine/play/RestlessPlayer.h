@@ -2,21 +2,26 @@
 
 #include <array>
 #include <cstdint>
+#include <map>
+#include <string>
 
 #include "engine/base/Geometry.h"
 #include "engine/base/Random.h"
 
 namespace engine {
 
+class Node;
+
 /// Plays without sense or rest: taps whatever can be tapped and bare places too, with several
-/// fingers at once, drags, lifts late, writes and presses keys. What a game stands from it, it
+/// fingers at once, drags, lifts late, writes and presses keys. He is curious: what he has
+/// seldom tapped comes first, which takes him deep into the screens. What a game stands from it, it
 /// stands from people. The same seed does the same as long as the game shows the same.
 class RestlessPlayer {
 public:
     explicit RestlessPlayer(std::uint64_t seed) { mChance.seed(seed); }
 
-    /// One deed, between two steps.
-    void act();
+    /// One deed, between two steps; mostly to what `front` holds.
+    void act(const Node& front);
     /// Takes all fingers off screen and keys, so that somebody else can go on.
     void letGo();
 
@@ -25,15 +30,17 @@ private:
         bool isDown = false;
         Point place;
     };
-    void touch();
+    void touch(const Node& front);
     void write();
     void pressKey();
     /// Mostly something that can be tapped.
-    Point somewhere();
+    Point somewhere(const Node& front);
     bool happens(int percent) { return mChance.whole(1, 100) <= percent; }
 
     Random mChance;
     std::array<Finger, 3> mFingers;
+    /// How often he has gone for the widgets of each name, in each kind of front.
+    std::map<std::string, int> mTries;
 };
 
 }  // namespace engine

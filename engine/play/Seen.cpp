@@ -25,6 +25,12 @@ std::vector<const Node*> allShown() {
     return shown;
 }
 
+std::vector<const Node*> allShown(const Node& within) {
+    std::vector<const Node*> shown;
+    collectShown(within, shown);
+    return shown;
+}
+
 Point middleOf(const Node& node) {
     const Size size = node.contentSize();
     return node.toWorld({size.width / 2, size.height / 2});

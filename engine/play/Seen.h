@@ -11,6 +11,8 @@ namespace engine {
 
 /// Everything a player can see, from the bottom to the top.
 std::vector<const Node*> allShown();
+/// The same of one node and what it holds.
+std::vector<const Node*> allShown(const Node& within);
 Point middleOf(const Node& node);
 /// Whether a finger can reach the middle: on the screen and not scrolled out of a list.
 bool isWithinReach(const Node& node);

@@ -39,10 +39,12 @@ Scene::Scene() {
 Director::Director() = default;
 
 Director::~Director() {
-    if (const auto last = std::exchange(mScene, nullptr)) {
+    // What leaves may still ask for the scene.
+    if (const auto last = mScene) {
         last->exit();
         last->cleanup();
     }
+    mScene.reset();
 }
 
 void Director::show(std::shared_ptr<Scene> scene) {

@@ -47,11 +47,16 @@ std::vector<std::string> Line::read() {
 }
 
 bool Line::write(std::string_view body) {
+    const bool fits = hold(body);
+    flush();
+    return fits;
+}
+
+bool Line::hold(std::string_view body) {
     if (body.size() > LongestBody) return false;
     mOut += static_cast<char>(body.size() >> 8);
     mOut += static_cast<char>(body.size() & 0xff);
     mOut += body;
-    flush();
     return true;
 }
 

@@ -20,7 +20,9 @@ public:
     std::vector<std::string> read();
     /// False, and nothing is sent, for a body that no frame can hold.
     bool write(std::string_view body);
-    /// Sends on what did not go at once.
+    /// The same, but it waits for the next `flush`.
+    bool hold(std::string_view body);
+    /// Sends what was held, or did not go at once.
     void flush();
     bool isWaiting() const { return !mOut.empty(); }
     /// Whether either side has ended the connection.

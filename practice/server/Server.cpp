@@ -24,7 +24,6 @@ namespace {
 
 constexpr int LongestWaitMs = 20;
 constexpr double SlowSeconds = 1;
-constexpr double SaveSeconds = 10;
 /// 2023-11-15 06:13:20 at UTC+8.
 constexpr game::Time UsualStart = 1700000000;
 /// The one byte that begins no value.
@@ -39,11 +38,12 @@ Server::Server(Settings settings)
       mWorld(mSettings.worldFile),
       mBackOffice(mSettings.backOffice) {
     listen();
-    later(SaveSeconds, [this] { saveAgain(); });
     mBackOffice.start(mSettings.address, mGamePort,
                       [this](std::int64_t playerId, const std::string& code) {
                           const std::lock_guard lock(mGuard);
-                          return exchangeCode(*this, playerId, code);
+                          const std::string answer = exchangeCode(*this, playerId, code);
+                          commit();
+                          return answer;
                       });
 }
 
@@ -83,6 +83,7 @@ void Server::step(double seconds) {
     for (const auto& session : sessions) serve(*session);
     runDue();
     partWithLeavers();
+    commit();
 }
 
 void Server::run() {
@@ -117,6 +118,11 @@ void Server::setMood(Mood mood) {
 void Server::refuse(int message, int code) {
     const std::lock_guard lock(mGuard);
     mRefusals[message] = code;
+}
+
+void Server::setCourier(Courier courier) {
+    const std::lock_guard lock(mGuard);
+    mCourier = std::move(courier);
 }
 
 void Server::overhear(std::function<void(const Request&)> listener) {
@@ -157,13 +163,22 @@ void Server::later(double seconds, std::function<void()> call) {
 
 void Server::send(Session& session, Value message) {
     if (mTeller) message.set("p", mTeller(message["p"]));
-    const std::string body = mMood == Mood::Wrong ? Unreadable : engine::packMessage(message);
     if (mMood == Mood::Silent) return;
-    if (mMood == Mood::Slow) {
-        session.later(SlowSeconds, [&session, body] { session.line().write(body); });
-    } else if (!session.line().write(body)) {
-        engine::log::line(protocolno::nameOf(whole(message["m"])) + " is too long to send");
-    }
+    if (!mCourier) return deliver(session, {message});
+    for (const Delivery& delivery : mCourier(message)) deliver(session, delivery);
+}
+
+void Server::deliver(Session& session, const Delivery& delivery) {
+    const std::string body =
+        mMood == Mood::Wrong ? Unreadable : engine::packMessage(delivery.message);
+    const auto write = [this, &session, body, number = whole(delivery.message["m"])] {
+        // Without a file there is nothing to wait for.
+        Line& line = session.line();
+        if (mSettings.worldFile.empty() ? line.write(body) : line.hold(body)) return;
+        engine::log::line(protocolno::nameOf(number) + " is too long to send");
+    };
+    const double delay = delivery.seconds + (mMood == Mood::Slow ? SlowSeconds : 0);
+    delay > 0 ? session.later(delay, write) : write();
 }
 
 void Server::wait() {
@@ -192,7 +207,6 @@ void Server::accept() {
 
 void Server::serve(Session& session) {
     for (const std::string& body : session.line().read()) handle(session, body);
-    session.line().flush();
 }
 
 void Server::handle(Session& session, const std::string& body) {
@@ -238,9 +252,9 @@ void Server::passTime() {
     }
 }
 
-void Server::saveAgain() {
+void Server::commit() {
     mWorld.save();
-    later(SaveSeconds, [this] { saveAgain(); });
+    for (const auto& session : mSessions) session->line().flush();
 }
 
 void Server::runDue() {

@@ -46,7 +46,8 @@ struct Settings {
 };
 
 /// Stands in for the game server and the back office. Runs as a program, on a thread of a test, or
-/// step by step at the test's own clock, and misbehaves on request.
+/// step by step at the test's own clock, and misbehaves on request. What a step has to say
+/// leaves only when the world is saved, so whatever a client was told survives the server's death.
 class Server {
 public:
     explicit Server(Settings settings = {});
@@ -79,6 +80,14 @@ public:
     void setMood(Mood mood);
     /// Answers that message with `code` and nothing else from now on; with 0 as it should be.
     void refuse(int message, int code);
+    /// A message, and how many seconds late it leaves.
+    struct Delivery {
+        Value message;
+        double seconds = 0;
+    };
+    /// Says what becomes of each message to a client: it may be lost, doubled, changed or late.
+    using Courier = std::function<std::vector<Delivery>(const Value& message)>;
+    void setCourier(Courier courier);
     /// `listener` hears every request before it is answered, for tests that ask what was sent.
     void overhear(std::function<void(const Request&)> listener);
     /// Every payload goes out as `teller` gives it back, for tests of what this world never holds.
@@ -120,7 +129,9 @@ private:
     void handle(Session& session, const std::string& body);
     void partWithLeavers();
     void passTime();
-    void saveAgain();
+    void deliver(Session& session, const Delivery& delivery);
+    /// Saves, and then lets out what was held.
+    void commit();
     void runDue();
 
     Settings mSettings;
@@ -140,6 +151,7 @@ private:
     double mNow = 0;
     Mood mMood = Mood::Good;
     std::map<int, int> mRefusals;
+    Courier mCourier;
     std::function<void(const Request&)> mListening;
     std::function<Value(const Value&)> mTeller;
     std::mutex mGuard;

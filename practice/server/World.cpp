@@ -40,14 +40,16 @@ std::int64_t World::newId() {
     return id;
 }
 
-void World::save() const {
-    if (mFile.empty()) return;
+void World::save() {
+    if (mFile.empty() || mData == mSaved) return;
+    mSaved = mData;
     const std::string packed = engine::packMessage(mData);
     if (!isReadable(packed)) {
         engine::log::line("the world could not be read again, so " + mFile.string() +
                           " stays as it was");
     } else if (!engine::writeWhole(mFile, packed)) {
-        engine::log::line("cannot write " + mFile.string());
+        engine::log::complain("cannot write " + mFile.string());
+        mSaved = {};
     }
 }
 

@@ -33,12 +33,13 @@ public:
     /// A number that was never given before.
     std::int64_t newId();
 
-    /// Never writes what could not be read at the next start.
-    void save() const;
+    /// Writes the file if anything has changed, but never what could not be read at the next start.
+    void save();
 
 private:
     std::filesystem::path mFile;
     Value mData;
+    Value mSaved;
 };
 
 }  // namespace practice

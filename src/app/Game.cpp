@@ -14,6 +14,7 @@
 #include "src/net/CallbackWatch.h"
 #include "src/net/NativeCalls.h"
 #include "src/net/htHelper.h"
+#include "src/world/scene/SceneMgr.h"
 
 namespace game {
 
@@ -48,6 +49,15 @@ void prepareGame(const StartSettings& settings) {
 void enterGame() {
     the<htHelper>().sendLoginStepLog(PRESERVE_OPEN);
     UILogoShow::create();
+}
+
+void leaveGame() {
+    // A map goes first: what stands on it holds rows of the tables, which the director outlives.
+    if (Services::has<SceneMgr>() && the<SceneMgr>().getMap() != nullptr) {
+        the<SceneMgr>().endFightManagers();
+        the<SceneMgr>().runEmptyScene();
+    }
+    Services::clear();
 }
 
 }  // namespace game

@@ -30,4 +30,7 @@ void prepareGame(const StartSettings& settings);
 /// The start of it all: the first report, then the logo.
 void enterGame();
 
+/// Ends the game where it stands, and all process-wide objects.
+void leaveGame();
+
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
+#include "src/base/Tips.h"
 #include "src/base/config.h"
 #include "src/net/HeartMgr.h"
 #include "src/net/protocolno.h"
@@ -128,6 +129,11 @@ bool GnetMgr::isWaiting(const engine::Owner* owner) const {
 
 // A heartbeat leaves ten seconds after the last request.
 void GnetMgr::markOverdue(std::int64_t heartbeatId) {
+    const bool isMissed = std::any_of(mRequests.lower_bound(std::min(mOverdueBelow, heartbeatId)),
+                                      mRequests.lower_bound(heartbeatId), [](const auto& one) {
+                                          return static_cast<bool>(one.second);
+                                      });
+    if (isMissed) the<Tips>().showRoleTips({{"服务器没有回应，请重试", TipRed}}, LongTip);
     mOverdueBelow = heartbeatId;
     for (auto& [number, handler] : mHandlers) handler.isBusy = false;
 }

@@ -20,8 +20,8 @@ namespace game {
 /// The answer is a table: "r" the result code, "p" what it carries. A number with a push handler is
 /// always answered there and never by the request's own callback. While a request is unanswered,
 /// the same callback cannot ask again, so a button pressed twice buys once. It may again when the
-/// server has answered a later heartbeat, and the first request is then given up. Callbacks fall
-/// silent with their owner; an answer for somebody who has left is dropped.
+/// server has answered a later heartbeat, and the player is then told that no answer has come.
+/// Callbacks fall silent with their owner; an answer for somebody who has left is dropped.
 class GnetMgr : public engine::Owner {
 public:
     using Callback = engine::Callback<const engine::Value&>;

@@ -17,9 +17,11 @@ constexpr double SecondsAGlance = 0.2;
 constexpr double SecondsAStride = 0.1;
 
 constexpr const char* WaysOut[] = {
-    "btnClose", "BtnBack",     "btn_back",      "btnReturn",       "returnBtn",        "btn_exit",
-    "btnExit",  "Button_Back", "back",          "back_btn",        "btn_close",        "btnCancel",
-    "closeBtn", "okBtn",       "skill_backBtn", "worldE_back_btn", "tollgate_back_btn"};
+    "btnClose",        "BtnBack",           "btn_back",    "btnReturn", "returnBtn",
+    "btn_exit",        "btnExit",           "Button_Back", "back",      "back_btn",
+    "btn_close",       "btnCancel",         "closeBtn",    "okBtn",     "skill_backBtn",
+    "worldE_back_btn", "tollgate_back_btn", "backBtn",     "BtnClose",  "CancleBtn",
+    "leaveBtn",        "skillTip_cancelBtn"};
 
 std::string wordsFor(engine::Point place) {
     return std::to_string(std::lround(place.x)) + " " + std::to_string(std::lround(place.y));
@@ -142,6 +144,10 @@ void Hands::afterStep() {
     ++mSteps;
     mGame.stepServer();
     if (!mGame.errors().empty()) throw Stuck("an error was trapped: " + mGame.errors().front());
+    if (seconds() > mLastSecond) {
+        allow(HUGE_VAL);
+        throw Stuck("it takes too long");
+    }
 }
 
 }  // namespace journey

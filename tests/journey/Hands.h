@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <functional>
 #include <set>
 #include <stdexcept>
@@ -46,6 +47,8 @@ public:
 
     void wait(double seconds);
     bool waitUntil(const std::function<bool()>& isSo, double seconds = 5);
+    /// He is stuck, once, when so many more seconds have passed.
+    void allow(double seconds) { mLastSecond = this->seconds() + seconds; }
     /// How long he has played.
     double seconds() const;
 
@@ -58,6 +61,7 @@ private:
     int mVainStrides = 0;
     int mDetours = 0;
     long mSteps = 0;
+    double mLastSecond = HUGE_VAL;
 };
 
 }  // namespace journey

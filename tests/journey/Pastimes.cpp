@@ -131,7 +131,7 @@ bool joinGuild(Hands& hands) {
 }
 
 bool duel(Hands& hands) {
-    hands.waitUntil([] { return inFront("rival") != nullptr; });
+    if (!hands.waitUntil([] { return inFront("rival") != nullptr; })) throw Stuck("no rival comes");
     hands.tap(*allInFront("rival").back());
     return setsOut(hands, "btnStart");
 }

@@ -43,14 +43,17 @@ void callOn(Hands& hands, int personId) {
     // Further up he would walk into a door.
     constexpr float MiddleOfStreet = 100;
     constexpr int MostStrides = 600;
-    Entity& person = *personHere(personId);
-    for (int strides = 0; std::abs(person.x() - hero()->x()) > WithinEarshot; ++strides) {
+    const auto person = [personId]() -> Entity& {
+        if (hero() == nullptr || !standsHere(personId)) throw Stuck("there is nobody to call on");
+        return *personHere(personId);
+    };
+    for (int strides = 0; std::abs(person().x() - hero()->x()) > WithinEarshot; ++strides) {
         if (strides == MostStrides) throw Stuck("he can't get to " + std::to_string(personId));
-        hands.walkTowards({person.x(), MiddleOfStreet});
+        hands.walkTowards({person().x(), MiddleOfStreet});
     }
     hands.steer({});
     hands.wait(1);
-    const engine::Rect body = AnimationBoxMgr::getWorldBoxs(person).at(0);
+    const engine::Rect body = AnimationBoxMgr::getWorldBoxs(person()).at(0);
     hands.tap(engine::Point{body.x + body.width / 2, body.y + body.height / 2});
     hands.wait(2);
     // The ferryman shows his map without a word.
@@ -63,7 +66,7 @@ bool buyWhetstones(Hands& hands) {
 }
 
 bool whetWeapon(Hands& hands) {
-    const auto level = [] { return role().getBodyItem(1)->itemStr; };
+    const auto level = [] { return role().getBodyItem(1) ? role().getBodyItem(1)->itemStr : 0; };
     const int before = level();
     hands.tap("btnBody1");
     hands.tap("CheckBox1");

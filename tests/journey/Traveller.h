@@ -22,12 +22,14 @@ public:
     /// Until its last main quest is handed in and what that unlocks has been tried.
     void playChapter(int chapterId);
 
-    const Diary& diary() const { return mDiary; }
-
-private:
-    /// False when the town is quiet.
+    /// One move each. False when the town is quiet, and when the guide asks for no tap.
     bool answerWhatComes();
     bool followGuide();
+
+    Hands& hands() { return mHands; }
+    Diary& diary() { return mDiary; }
+
+private:
     void answerScreen(const std::string& screen);
     void enterDungeon(const std::string& button);
     bool staysQuiet();

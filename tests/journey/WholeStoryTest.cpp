@@ -4,6 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/play/Seen.h"
+#include "tests/journey/KeptLog.h"
 #include "tests/journey/Pastimes.h"
 #include "tests/journey/Sight.h"
 #include "tests/journey/Traveller.h"
@@ -12,25 +13,6 @@ namespace journey {
 namespace {
 
 constexpr std::array Chapters = {18000001, 18000002, 18000003};
-
-/// Keeps what is logged while it lives. What the sanitizers say still gets out.
-class KeptLog {
-public:
-    KeptLog() : mUsual(std::exchange(stderr, open_memstream(&mText, &mLength))) {}
-    ~KeptLog() {
-        std::fclose(std::exchange(stderr, mUsual));
-        std::free(mText);
-    }
-    std::string text() const {
-        std::fflush(stderr);
-        return mText;
-    }
-
-private:
-    char* mText = nullptr;
-    std::size_t mLength = 0;
-    std::FILE* const mUsual;
-};
 
 void expectNoBoredom(const Diary& diary) {
     for (const Diary::Chapter& chapter : diary.chapters()) {

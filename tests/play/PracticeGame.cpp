@@ -34,7 +34,7 @@ PracticeGame::PracticeGame(const practice::Settings& settings)
 }
 
 PracticeGame::~PracticeGame() {
-    engine::Services::clear();
+    game::leaveGame();
 }
 
 void PracticeGame::start() {
@@ -57,7 +57,7 @@ void PracticeGame::start() {
 }
 
 void PracticeGame::restart() {
-    engine::Services::clear();
+    game::leaveGame();
     start();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
@@ -91,8 +92,11 @@ void DTBag::recvGetItems(const Value& message) {
     if (message["r"].whole() != msgno::BAG_GET_ITEM_LIST_SUC) return;
     init();
     for (const auto& [grid, values] : message["p"].entries()) {
-        engine::check(!values[5].isNothing(), "缺少背包物品的阶位数据");
-        updateDatBagGrid(whole(grid), values);
+        if (values[5].isNothing()) {
+            engine::log::complain("缺少背包物品的阶位数据");
+        } else {
+            updateDatBagGrid(whole(grid), values);
+        }
     }
 }
 

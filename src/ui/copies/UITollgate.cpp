@@ -26,6 +26,7 @@ namespace {
 constexpr int CopiesInRow = 4;
 constexpr int StarsToSweep = 3;
 constexpr int ManyRuns = 5;
+constexpr double SecondsForSweep = 10;
 
 std::vector<int> offeredChapters(const Value& list) {
     std::vector<int> ids;
@@ -189,12 +190,13 @@ void UITollgate::onChallengeAnswered(const Value& answer) {
 }
 
 void UITollgate::sweep(int runs) {
-    if (mIsSweeping) return;
-    mIsSweeping = ask(protocolno::COMMON_SCENE_MOPUP,
-                      Value::table({{"chapter_id", mCopy->fubenID}, {"num", runs}}),
-                      [this](const Value& answer) {
-                          if (!isCallbackSuccess(answer)) endSweep();
-                      });
+    if (mSweeping.isRunning()) return;
+    const bool isSent = ask(protocolno::COMMON_SCENE_MOPUP,
+                            Value::table({{"chapter_id", mCopy->fubenID}, {"num", runs}}),
+                            [this](const Value& answer) {
+                                if (!isCallbackSuccess(answer)) endSweep();
+                            });
+    if (isSent) mSweeping.start([this](double) { endSweep(); }, SecondsForSweep);
 }
 
 void UITollgate::leave() {

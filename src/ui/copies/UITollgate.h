@@ -22,8 +22,8 @@ public:
     /// leads to.
     explicit UITollgate(const engine::Value& arguments);
 
-    /// One sweep at a time: the next may be sent once this was called.
-    void endSweep() { mIsSweeping = false; }
+    /// One sweep at a time: the next may be sent once this was called, or the result is overdue.
+    void endSweep() { mSweeping.stop(); }
 
 protected:
     void onEnter() override;
@@ -46,7 +46,7 @@ private:
     int mPage = 0;
     const GamelevelRow* mCopy = nullptr;
     engine::Weak<engine::Widget> mFrame;
-    bool mIsSweeping = false;
+    engine::Timer mSweeping;
 };
 
 }  // namespace game

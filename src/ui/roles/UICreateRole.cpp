@@ -135,6 +135,9 @@ void UICreateRole::onCreate() {
     const std::string name = mName->text();
     if (const std::string fault = nameFault(name); !fault.empty()) return notice(fault);
     btnState = false;
+    // The answer may never come.
+    constexpr double SecondsOfPatience = 11;
+    runAction(act::sequence(act::wait(SecondsOfPatience), act::call([this] { btnState = true; })));
     send(protocolno::ACCOUNT_ROLES_CREATE,
          Value::table({{"name", name}, {"profession", selectTag}}),
          callback<&UICreateRole::onCreated>(this));

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/Actions.h"
 #include "engine/widget/Panel.h"
@@ -91,10 +92,10 @@ Player* PVPMgr::getRival() const {
 
 void PVPMgr::onRivalIdAndTimeGet(const Value& message) {
     if (!isCallbackSuccess(message)) return;
+    if (mPhase != Phase::Idle) return log::debug("PVPMgr重复添加VS骨骼动画");
     const Value& fight = message["p"];
     if (!fight["rival"][1].isNothing()) rivalId = fight["rival"][1].whole();
     remainTime = wholeIn(fight["limit_time"], 0, LargestWhole);
-    check(mPhase == Phase::Idle, "PVPMgr重复添加VS骨骼动画");
     mPhase = Phase::Salute;
     the<NotifyMgr>().reg("oneRoleDie", callback<&PVPMgr::playerDie>(this));
     createVSAnim();
@@ -168,7 +169,8 @@ void PVPMgr::onSettlementDataGet(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     the<AiMgr>().unbindingAiByRole(getRival());
     the<AiMgr>().unbindingAiByRole(the<SceneMgr>().getCurrentPlayer());
-    check(std::exchange(mPhase, Phase::Over) != Phase::Over, "PVPMgr重复添加结算界面");
+    if (std::exchange(mPhase, Phase::Over) == Phase::Over)
+        return log::debug("PVPMgr重复添加结算界面");
     const Value& result = message["p"];
     if (auto* hud = follower<ArenaHud>()) {
         hud->createSettlementUI({.win = result["win"].flag(),

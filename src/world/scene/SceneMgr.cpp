@@ -33,6 +33,7 @@ namespace {
 
 /// For the loading screen to be seen before the work begins.
 constexpr double SecondsBeforeSwap = 0.5;
+constexpr double SecondsOfPatience = 30;
 constexpr int NewPlayerScenes[] = {18029020, 18029021};
 
 /// Those that the table has; each other one costs a line in the log.
@@ -62,6 +63,12 @@ SceneCast castOf(const Value& payload) {
         cast.npcs.push_back(id.text());
     }
     return cast;
+}
+
+/// For a scene from which only the server can lead on: if it does not, the line counts as lost.
+void giveUpIfItLasts(GameScene& scene) {
+    scene.runAction(act::sequence(act::wait(SecondsOfPatience),
+                                  act::call([] { the<GnetMgr>().closeConnect(); })));
 }
 
 }  // namespace
@@ -103,6 +110,8 @@ void SceneMgr::switchTo(int mapId) {
 void SceneMgr::switchCallback(const Value& message) {
     if (isCallbackSuccess(message)) {
         the<SoundMgr>().StopAllSoundByEffect();
+        // For the server he has left this fight, and asking again would not bring him out.
+        if (isFightType()) giveUpIfItLasts(*getScene());
     } else if (MapScene* map = getMap()) {
         map->doors().onChangeRefused();
     }
@@ -130,11 +139,14 @@ void SceneMgr::onProgress(double percent) {
     the<SceneScreens>().setLoadingPercent(percent);
     if (percent < 100) return;
     the<GnetMgr>().send(protocolno::COMMON_SCENE_COMPLETE);
+    giveUpIfItLasts(*getScene());
     the<htHelper>().sendLoginStepLog(ROLEACTION_SUCCESSSCENE);
     the<SoundMgr>().PlayerSoundByMapId(aimSceneId);
 }
 
 void SceneMgr::show(const Value& message) {
+    // Said a second time, it would empty the map of all who have come since.
+    if (getMap() != nullptr && getSceneId() == aimSceneId) return;
     const std::shared_ptr<MapScene> map = MapScene::create(aimSceneId);
     if (!map) return giveUpScene();
     replace(map);
@@ -143,6 +155,7 @@ void SceneMgr::show(const Value& message) {
     if (const auto hero = readPlayerRecord(message["p"], stage.getSceneType())) {
         addEntity(stage, *hero);
     }
+    if (stage.hero() == nullptr) giveUpIfItLasts(*map);
     stage.applyAutoFight(false);
     map->doors().addDoors();
     map->addLocalBarriers();

@@ -127,6 +127,27 @@ TEST(PracticeServerTest, RemembersItsWorld) {
     EXPECT_EQ(client.ask(protocolno::MAIL_READ_ALL)["p"].length(), 0u);
 }
 
+TEST(PracticeServerTest, WhatAClientWasToldIsInTheFileAlready) {
+    const TempFolder folder;
+    Server server({.worldFile = folder / "world"});
+    Client client(server);
+    const std::int64_t role = client.enterAs("阿青");
+    const auto moneyInFile = [&] {
+        return World(folder / "world").players()[role]["basic"]["money"].whole();
+    };
+    EXPECT_EQ(moneyInFile(), 10000);
+
+    // In the middle of a step, with the first of these done, nothing of it has left.
+    client.ask(protocolno::COMMON_DO_HEART);
+    client.say(protocolno::MAIL_READ_ALL);
+    server.overhear([&](const Request& request) {
+        if (request.message == protocolno::COMMON_DO_HEART)
+            EXPECT_EQ(client.line().read().size(), 0u);
+    });
+    client.ask(protocolno::COMMON_DO_HEART);
+    EXPECT_EQ(moneyInFile(), 15000);
+}
+
 TEST(PracticeServerTest, TheBackOfficeAnswersBesideIt) {
     const TempFolder folder;
     for (const std::string version : {"2.0", "2.1"}) {

@@ -83,8 +83,11 @@ TEST_F(ArenaScreensTest, AResultDuringTheSaluteKeepsTheFightFromStarting) {
               "res/ui/UIPVPFight/label_fail.png");
     EXPECT_EQ(partOf(scene, "get_skill_point_label")->shownText(), "0");
 
+    // What is told a second time changes nothing.
+    push(protocolno::COMMON_SCENE_ARENA_RIVAL, Value::table({{"rival", Value::list({77})}}));
     push(protocolno::COMMON_SCENE_ARENA_RESULT, Value::table({{"win", true}}));
-    EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+    EXPECT_EQ(partOf<engine::Picture>(scene, "victory_or_fail_icon")->picture(),
+              "res/ui/UIPVPFight/label_fail.png");
 }
 
 TEST_F(ArenaScreensTest, ARivalWhoLoadsLateStillFights) {

@@ -122,6 +122,54 @@ TEST_F(TollgateTest, SweepsOneAtATimeAndShowsRunAfterRun) {
     )");
 }
 
+TEST_F(TollgateTest, ALostAnswerLeavesATextAndTheButtonAlive) {
+    logInAsHero(20);
+    play(R"(
+        open UITollgate
+        wait 11
+        expect no text 服务器没有回应
+        server silent
+        tap saodang_btn
+        expect sent COMMON_SCENE_MOPUP
+        server good
+        patience 12
+        wait for text 服务器没有回应，请重试
+        wait 0.5
+        tap saodang_btn
+        wait for UISwap
+    )");
+}
+
+TEST_F(TollgateLongTest, AHeroWhoNeverComesLeadsBackToTheLogin) {
+    for (const bool isLost : {true, false}) {
+        logInAsHero(20);
+        server->setCourier([isLost](Value message) -> std::vector<practice::Server::Delivery> {
+            if (message["m"].whole() != protocolno::COMMON_FIRST_IN_SCENE) return {{message}};
+            if (isLost) return {};
+            return {{message.set("p", "nobody")}};
+        });
+        play(R"(
+            open UITollgate
+            tap tiaozhanBtn
+            patience 60
+            wait for text 服务器已断开连接
+            tap BtnConfirm
+            wait for UILoginEnter
+        )");
+        server->setCourier({});
+    }
+}
+
+TEST_F(TollgateLongTest, ATownThatNeverComesLeadsBackToTheLogin) {
+    logInAsHero(20);
+    play("open UITollgate\n tap tiaozhanBtn\n wait for btnAutoFight");
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        if (message["m"].whole() == protocolno::COMMON_ENTER_GAME) return {};
+        return {{message}};
+    });
+    play("tap btnBack\n tap BtnConfirm\n patience 40\n wait for text 服务器已断开连接");
+}
+
 TEST_F(TollgateTest, ASecondSweepsResultWaitsForTheFirstToBeClosed) {
     logInAsHero(20);
     play(R"(

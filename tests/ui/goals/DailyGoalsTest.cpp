@@ -41,9 +41,11 @@ TEST_F(DailyGoalsTest, AClaimedGoalOpensABox) {
     )");
 }
 
-TEST_F(DailyGoalsTest, ARefusedScreenLeavesTheStack) {
+TEST_F(DailyGoalsTest, ARefusedOrUnansweredScreenLeavesTheStack) {
     logInAsHero(20);
     play("server answers GOAL_GET_DATA 2\ntap TouchBodyLayer\nwait 0.3");
+    EXPECT_EQ(the<UIMgr>().getUICount(), 0);
+    play("server silent\ntap TouchBodyLayer\nwait for text 服务器没有回应");
     EXPECT_EQ(the<UIMgr>().getUICount(), 0);
 }
 

@@ -10,9 +10,12 @@ namespace {
 thread_local std::int64_t allocationsSoFar = 0;
 }
 
-[[gnu::noinline]] void* operator new(std::size_t size) {
+[[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
     ++allocationsSoFar;
-    if (void* place = std::malloc(size)) return place;
+    return std::malloc(size);
+}
+[[gnu::noinline]] void* operator new(std::size_t size) {
+    if (void* place = operator new(size, std::nothrow)) return place;
     throw std::bad_alloc();
 }
 [[gnu::noinline]] void operator delete(void* place) noexcept {

@@ -20,6 +20,7 @@ protected:
     /// With nobody on it; its opening cut-scene begins.
     void showMap(int sceneId) {
         plots.dropPlots();
+        if (the<SceneMgr>().getSceneId() == sceneId) the<SceneMgr>().runEmptyScene();
         the<SceneMgr>().aimSceneId = sceneId;
         the<SceneMgr>().show({});
         passSeconds(0.1);

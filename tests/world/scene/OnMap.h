@@ -145,6 +145,7 @@ protected:
 
     /// The map is shown at once, with the hero on it.
     MapScene& showMap(int sceneId) {
+        if (the<SceneMgr>().getSceneId() == sceneId) the<SceneMgr>().runEmptyScene();
         the<SceneMgr>().aimSceneId = sceneId;
         the<SceneMgr>().show(Value::table({{"p", playerRecord(playerId)}}));
         steps(1);

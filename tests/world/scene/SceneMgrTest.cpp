@@ -45,6 +45,12 @@ TEST_F(SceneMgrTest, TheServersWordEndsTheMapAndLoadsTheNext) {
     EXPECT_EQ(map().camera().view().x, 1000 - 568);
 }
 
+TEST_F(SceneMgrTest, AHeroWhoIsSentTwiceKeepsHisMap) {
+    const engine::Weak<MapScene> first = &showMap(Slope);
+    push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId));
+    EXPECT_EQ(the<SceneMgr>().getMap(), first.get());
+}
+
 TEST_F(SceneMgrTest, AMapMayEndBeforeItsFirstStep) {
     the<SceneMgr>().aimSceneId = Slope;
     push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId));

@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <iostream>
+
+#include "engine/play/Seen.h"
+#include "tests/journey/KeptLog.h"
+#include "tests/journey/Wanderer.h"
+
+namespace journey {
+namespace {
+
+double fromEnvironment(const char* name, double otherwise) {
+    const char* value = std::getenv(name);
+    return value != nullptr ? std::atof(value) : otherwise;
+}
+
+/// A few outings, always the same. In the environment SEED=7 makes others, MINUTES=5 goes on for so
+/// long, and DIARY=1 tells each deed and each trick of the line.
+void wanderAs(const std::string& account) {
+    using Clock = std::chrono::steady_clock;
+    constexpr int FewestOutings = 12;
+    const auto end =
+        Clock::now() + std::chrono::duration<double>(60 * fromEnvironment("MINUTES", 0));
+    const auto seed = static_cast<std::uint64_t>(fromEnvironment("SEED", 1));
+    std::cout << "seed " << seed << std::endl;
+
+    const KeptLog log;
+    PracticeGame game({.package = PACKAGE_FOLDER,
+                       .queue = 1,
+                       .firstFights = true,
+                       .smallTalk = true,
+                       .now = practice::Calendar::timeOf("2024-05-06 09:00:00"),
+                       .contestMinutes = 2});
+    Wanderer wanderer(game, account, seed);
+    try {
+        for (int made = 0; made < FewestOutings || Clock::now() < end; ++made)
+            wanderer.makeOuting();
+    } catch (const Stuck& stuck) {
+        ADD_FAILURE() << wanderer.lastDeeds() << stuck.what() << engine::whatIsShown();
+    }
+    std::cout << wanderer.report();
+
+    // The server traps its errors too.
+    std::istringstream lines(log.text());
+    for (std::string line; std::getline(lines, line);) {
+        EXPECT_EQ(line.find(" failed: "), std::string::npos) << line;
+    }
+}
+
+TEST(RestlessLongTest, NothingBringsANewHeroDown) {
+    wanderAs("云游客");
+}
+
+TEST(RestlessLongTest, NothingBringsHero20Down) {
+    wanderAs("hero20");
+}
+
+TEST(RestlessLongTest, NothingBringsHero60Down) {
+    wanderAs("hero60");
+}
+
+}  // namespace
+}  // namespace journey
