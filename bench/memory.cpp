@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "bench/Visit.h"
-#include "engine/armature/ArmatureCache.h"
+
 #include "engine/draw/Texture.h"
 #include "practice/fight/Fight.h"
 #include "practice/role/Purse.h"
@@ -80,7 +80,7 @@ private:
     void pass(int count) {
         for (int step = 1; step <= count * StepsASecond; ++step) {
             step % StepsASecond == 0 ? frame() : the<Director>().step();
-            the<ArmatureCache>().finishReading();
+            the<Background>().finish();
             mClock->advance(Director::StepSeconds);
             server->step(Director::StepSeconds);
         }
