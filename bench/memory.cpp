@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "bench/Visit.h"
-
+#include "engine/base/Background.h"
 #include "engine/draw/Texture.h"
 #include "practice/fight/Fight.h"
 #include "practice/role/Purse.h"

@@ -47,9 +47,10 @@ bool collectMail(Hands& hands) {
 }
 
 bool signIn(Hands& hands) {
-    hands.follow("wait 1\n tap btn_todaySign\n wait 2\n expect sent SIGN_SIGN_TODAY");
-    hands.tapIfThere("btn_reward");
-    return true;
+    return gains([&] {
+        hands.follow("wait 1\n tap btn_todaySign\n wait 2\n expect sent SIGN_SIGN_TODAY");
+        hands.tapIfThere("btn_reward");
+    });
 }
 
 bool claimGifts(Hands& hands) {

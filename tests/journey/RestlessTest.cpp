@@ -45,6 +45,7 @@ void wanderAs(const std::string& account) {
     std::istringstream lines(log.text());
     for (std::string line; std::getline(lines, line);) {
         EXPECT_EQ(line.find(" failed: "), std::string::npos) << line;
+        EXPECT_FALSE(line.starts_with("nobody answers")) << line;
     }
 }
 

@@ -102,7 +102,10 @@ protected:
 
     void lookAtIt(const std::string& ending = "") {
         play("wait 0.6\npicture " + GetParam().name + ending + ".png");
-        if (screen() == nullptr) return;
+        if (screen() == nullptr) {
+            EXPECT_EQ(ending, ".least") << "the screen is gone";
+            return;
+        }
         for (const std::string& blemish : blemishesOf(*screen())) ADD_FAILURE() << blemish;
     }
 

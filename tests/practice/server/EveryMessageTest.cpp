@@ -4,6 +4,7 @@
 
 #include "engine/file/Files.h"
 #include "src/rules/quests/QuestRules.h"
+#include "tests/HeardLog.h"
 #include "tests/practice/Client.h"
 
 // Holds the client's sources and the server's against each other, so that neither learns a message
@@ -73,6 +74,7 @@ TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
                                   "CHAT_SOCIATY"};
     const MessageNames requests = without(messagesTakenCareOf(), reports);
     ASSERT_GT(requests.size(), 100);
+    const HeardLog log;
     Server server{{.package = PACKAGE_FOLDER}};
     Client hero{server};
     hero.enterAsHero(60);
@@ -81,6 +83,9 @@ TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
         if (!requests.contains(protocolno::nameOf(number))) continue;
         EXPECT_TRUE(hero.ask(number).has("r")) << protocolno::nameOf(number);
     }
+    // A handler that has thrown is answered for too.
+    const std::string said = log.text();
+    EXPECT_EQ(said.find(" failed: "), std::string::npos) << said;
 }
 
 TEST(EveryMessageTest, AQuestIsTakenAndHandedInWithinATalk) {

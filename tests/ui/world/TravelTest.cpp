@@ -24,7 +24,7 @@ struct Visit : practice::Fight {
 };
 
 /// A hero who goes his way through the world of the practice server.
-class JourneyTest : public InFight {
+class TravelTest : public InFight {
 protected:
     static constexpr int Town = 18029000;
 
@@ -102,7 +102,7 @@ protected:
     void picture(const std::string& name) { play("picture " + name + ".png"); }
 };
 
-TEST_F(JourneyTest, AHeroLeavesTheTownWinsAFightAndComesBack) {
+TEST_F(TravelTest, AHeroLeavesTheTownWinsAFightAndComesBack) {
     logInAsHero(15);
     ASSERT_EQ(the<SceneMgr>().getSceneId(), Town);
     play("expect text 石伯\npicture town-landing.png");
@@ -149,7 +149,7 @@ TEST_F(JourneyTest, AHeroLeavesTheTownWinsAFightAndComesBack) {
     EXPECT_TRUE(walkTo({2000, 110}));
 }
 
-TEST_F(JourneyTest, TheDoorOfAClearedMapLeadsToTheNext) {
+TEST_F(TravelTest, TheDoorOfAClearedMapLeadsToTheNext) {
     constexpr int Door = 18030103;
     logInAsHero(20, 2);
     ASSERT_EQ(enterCopy(18010003), 18020003);
@@ -163,7 +163,7 @@ TEST_F(JourneyTest, TheDoorOfAClearedMapLeadsToTheNext) {
     EXPECT_EQ(hero().display().opacity(), 255);
 }
 
-TEST_F(JourneyTest, WhoFallsGetsUpAgainAndFightsOn) {
+TEST_F(TravelTest, WhoFallsGetsUpAgainAndFightsOn) {
     logInAsHero(20);
     enterCopy(18010001);
     hero().updateInfoInstance.addHurt(hero().attribute[Attr::maxHp] * 2);
@@ -176,7 +176,7 @@ TEST_F(JourneyTest, WhoFallsGetsUpAgainAndFightsOn) {
     EXPECT_TRUE(map().ectypeResult);
 }
 
-TEST_F(JourneyTest, TwoClientsSeeEachOtherWalkInTown) {
+TEST_F(TravelTest, TwoClientsSeeEachOtherWalkInTown) {
     logIn("小梅");
     std::optional<practice::Client> other(std::in_place, *server);
     const std::int64_t otherId = other->enterAsHero(60);
@@ -203,7 +203,7 @@ TEST_F(JourneyTest, TwoClientsSeeEachOtherWalkInTown) {
     EXPECT_TRUE(passUntil([] { return all(ENTITYTYPE::PLAYER).size() == 1; }));
 }
 
-TEST_F(JourneyTest, ALostLineEndsTheFightAndTheNextLoginIsInTown) {
+TEST_F(TravelTest, ALostLineEndsTheFightAndTheNextLoginIsInTown) {
     logInAsHero(20);
     enterCopy(18010001);
     ASSERT_TRUE(passUntil([] { return !all(ENTITYTYPE::MONSTER).empty(); }));
@@ -219,9 +219,9 @@ TEST_F(JourneyTest, ALostLineEndsTheFightAndTheNextLoginIsInTown) {
     EXPECT_EQ(the<SceneMgr>().getSceneId(), Town);
 }
 
-using JourneyLongTest = JourneyTest;
+using TravelLongTest = TravelTest;
 
-TEST_F(JourneyLongTest, EverySceneCanBeEnteredAndLeft) {
+TEST_F(TravelLongTest, EverySceneCanBeEnteredAndLeft) {
     logInAsHero(60);
     for (const SceneRow* row : the<Tables>().TB_scene.byId()) {
         SCOPED_TRACE(row->sceneName);
@@ -239,7 +239,7 @@ TEST_F(JourneyLongTest, EverySceneCanBeEnteredAndLeft) {
     }
 }
 
-TEST_F(JourneyLongTest, AHundredChangesOfSceneLeaveWhatTenDid) {
+TEST_F(TravelLongTest, AHundredChangesOfSceneLeaveWhatTenDid) {
     struct Held {
         std::size_t nodes = 0;
         std::size_t textures = 0;
