@@ -34,8 +34,9 @@ std::string tenfold(const std::string& text) {
 void LoadTenfold(benchmark::State& state) {
     const TempFolder folder;
     const engine::Files package(PACKAGE_FOLDER);
-    for (const std::string& name : package.list("data")) {
-        folder.write("data/" + name, tenfold(package.read("data/" + name)));
+    for (const auto& table : std::filesystem::directory_iterator(PACKAGE_FOLDER "/data")) {
+        const std::string path = "data/" + table.path().filename().string();
+        folder.write(path, tenfold(package.read(path)));
     }
     const engine::Files files(folder);
     for (auto _ : state) {
