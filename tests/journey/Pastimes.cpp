@@ -47,10 +47,11 @@ bool collectMail(Hands& hands) {
 }
 
 bool signIn(Hands& hands) {
-    return gains([&] {
-        hands.follow("wait 1\n tap btn_todaySign\n wait 2\n expect sent SIGN_SIGN_TODAY");
-        hands.tapIfThere("btn_reward");
-    });
+    hands.follow("wait 1\n tap btn_todaySign\n wait 2\n expect sent SIGN_SIGN_TODAY");
+    // The button goes off when the day is signed.
+    const bool isSigned = !hands.tapIfThere("btn_todaySign");
+    hands.tapIfThere("btn_reward");
+    return isSigned;
 }
 
 bool claimGifts(Hands& hands) {

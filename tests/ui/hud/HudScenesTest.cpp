@@ -96,7 +96,7 @@ TEST_F(HudScenesTest, AFirstFightInTheSnowHasARemarkButNoAutoFight) {
 TEST_F(HudScenesTest, ACaveShowsItsGoalAndItsTime) {
     logInAsHero(45);
     enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", 18010010}}));
-    play("wait for text 摸黑也要赢\nexpect typeTime\ntap btnAutoFight\nwait for comboNum");
+    play("wait for text 0/13\nexpect typeTime\ntap btnAutoFight\nwait for comboNum");
     expectRoomToFight("cave");
 }
 
