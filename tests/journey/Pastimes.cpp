@@ -49,7 +49,8 @@ bool collectMail(Hands& hands) {
 bool signIn(Hands& hands) {
     hands.follow("wait 1\n tap btn_todaySign\n wait 2\n expect sent SIGN_SIGN_TODAY");
     // The button goes off when the day is signed.
-    const bool isSigned = !hands.tapIfThere("btn_todaySign");
+    const bool isSigned =
+        !dynamic_cast<const engine::Widget&>(*inFront("btn_todaySign")).isTouchEnabled();
     hands.tapIfThere("btn_reward");
     return isSigned;
 }
