@@ -20,6 +20,9 @@ TileHandler largestMaze() {
         if (ground.tiles().tileCount() > largest.tileCount()) largest = ground.tiles();
     }
     const auto [left, right, front, back] = largest.frame();
+    // Its own obstacles would close some of the gaps.
+    largest =
+        TileHandler({{left, front}, {right, back}}, largest.tileWidth(), largest.tileHeight());
     for (int column = left + 8; column < right - 2; column += 8) {
         const int gap = (column - left) % 16 == 0 ? front + 1 : back - 1;
         for (int row = front + 1; row < back; ++row) {

@@ -66,11 +66,15 @@ bool isCutShort(const std::filesystem::path& file) {
 }
 
 void multiplyByAlpha(Pixels& pixels) {
-    for (std::size_t i = 0; i < pixels.bytes.size(); i += 4) {
-        const unsigned alpha = pixels.bytes[i + 3];
-        if (alpha == 255) continue;
-        for (std::size_t c = i; c < i + 3; ++c)
-            pixels.bytes[c] = static_cast<std::uint8_t>((pixels.bytes[c] * alpha + 127) / 255);
+    std::uint8_t* const end = pixels.bytes.data() + pixels.bytes.size();
+    for (std::uint8_t* pixel = pixels.bytes.data(); pixel != end; pixel += 4) {
+        const unsigned alpha = pixel[3];
+        if (alpha == 0) {
+            std::fill_n(pixel, 4, 0);
+        } else if (alpha < 255) {
+            for (int c = 0; c < 3; ++c)
+                pixel[c] = static_cast<std::uint8_t>((pixel[c] * alpha + 127) / 255);
+        }
     }
 }
 
