@@ -90,6 +90,21 @@ TEST_F(ArenaScreensTest, AResultDuringTheSaluteKeepsTheFightFromStarting) {
               "res/ui/UIPVPFight/label_fail.png");
 }
 
+TEST_F(ArenaScreensTest, ADuelWithoutAResultEndsAsALostLineAndOneWithItDoesNot) {
+    challenge();
+    const Minds::Hold quiet = the<AiMgr>().hold();
+    for (const bool hasResult : {true, false}) {
+        // The server's own duel lasts longer than both of these.
+        the<PVPMgr>().destroy();
+        push(protocolno::COMMON_SCENE_ARENA_RIVAL, Value::table({{"limit_time", 5}}));
+        if (hasResult) push(protocolno::COMMON_SCENE_ARENA_RESULT, Value::table());
+        passSeconds(30);
+        EXPECT_FALSE(the<UIMgr>().isExistConfirm());
+        passSeconds(10);
+        EXPECT_EQ(the<UIMgr>().isExistConfirm(), !hasResult);
+    }
+}
+
 TEST_F(ArenaScreensTest, ARivalWhoLoadsLateStillFights) {
     challenge();
     // The fight begins anew against somebody who is not there yet.
