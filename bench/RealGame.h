@@ -6,8 +6,8 @@
 #include "engine/sound/AudioPlayer.h"
 #include "src/app/GameMain.h"
 #include "src/ui/login/LoginFlags.h"
-#include "tests/PlayedRole.h"
-#include "tests/TempFolder.h"
+#include "tests/support/PlayedRole.h"
+#include "tests/support/TempFolder.h"
 
 namespace game {
 

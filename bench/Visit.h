@@ -9,8 +9,8 @@
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/entity/Entity.h"
 #include "src/world/scene/SceneMgr.h"
-#include "tests/StepUntil.h"
 #include "tests/practice/Client.h"
+#include "tests/support/StepUntil.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "engine/file/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Director.h"
-#include "tests/TempFolder.h"
+#include "tests/support/TempFolder.h"
 
 // Real frames with whatever OpenGL ES the machine has, also without a display.
 

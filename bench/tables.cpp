@@ -8,7 +8,7 @@
 #include <sstream>
 
 #include "engine/file/Files.h"
-#include "tests/TempFolder.h"
+#include "tests/support/TempFolder.h"
 
 namespace {
 

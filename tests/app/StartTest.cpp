@@ -6,9 +6,9 @@
 #include "src/app/UILogoShow.h"
 #include "src/base/GameVersion.h"
 #include "src/base/config.h"
-#include "tests/HeldHttp.h"
-#include "tests/StepUntil.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
+#include "tests/support/HeldHttp.h"
+#include "tests/support/StepUntil.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "src/base/TableFiles.h"
 #include "src/base/TableHelpers.h"
 #include "src/base/TableText.h"
-#include "tests/TempFolder.h"
+#include "tests/support/TempFolder.h"
 
 namespace game {
 

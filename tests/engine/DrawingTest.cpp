@@ -12,9 +12,9 @@
 #include "engine/draw/TileMap.h"
 #include "engine/file/Files.h"
 #include "engine/platform/Window.h"
-#include "tests/DriverLeaks.h"
-#include "tests/TempFolder.h"
 #include "tests/engine/Game.h"
+#include "tests/support/DriverLeaks.h"
+#include "tests/support/TempFolder.h"
 
 using namespace engine;
 

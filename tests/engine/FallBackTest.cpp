@@ -3,9 +3,9 @@
 #include "engine/draw/Texture.h"
 #include "engine/draw/TileMap.h"
 #include "engine/file/Files.h"
-#include "tests/StepUntil.h"
-#include "tests/TempFolder.h"
 #include "tests/engine/Game.h"
+#include "tests/support/StepUntil.h"
+#include "tests/support/TempFolder.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 
 #include "engine/file/Files.h"
 #include "engine/file/Storage.h"
-#include "tests/TempFolder.h"
+#include "tests/support/TempFolder.h"
 
 namespace fs = std::filesystem;
 

@@ -21,10 +21,10 @@
 #include "engine/net/CurlClient.h"
 #include "engine/net/Package.h"
 #include "engine/net/TcpSocket.h"
-#include "tests/HeardLog.h"
-#include "tests/LoopbackServer.h"
-#include "tests/StepUntil.h"
-#include "tests/TempFolder.h"
+#include "tests/support/HeardLog.h"
+#include "tests/support/LoopbackServer.h"
+#include "tests/support/StepUntil.h"
+#include "tests/support/TempFolder.h"
 
 namespace fs = std::filesystem;
 

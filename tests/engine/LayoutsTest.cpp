@@ -3,8 +3,8 @@
 #include "engine/file/Files.h"
 #include "engine/layout/Layouts.h"
 #include "engine/widget/Widgets.h"
-#include "tests/TempFolder.h"
 #include "tests/engine/Game.h"
+#include "tests/support/TempFolder.h"
 
 using namespace engine;
 

@@ -3,8 +3,8 @@
 #include "engine/input/Touches.h"
 #include "engine/platform/Window.h"
 #include "engine/widget/EditBox.h"
-#include "tests/DriverLeaks.h"
 #include "tests/engine/Game.h"
+#include "tests/support/DriverLeaks.h"
 
 using namespace engine;
 

@@ -12,8 +12,8 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/HeartMgr.h"
 #include "src/net/protocolno.h"
-#include "tests/LoopbackServer.h"
-#include "tests/Pretended.h"
+#include "tests/support/LoopbackServer.h"
+#include "tests/support/Pretended.h"
 
 using engine::callback;
 using engine::Services;

@@ -6,8 +6,8 @@
 #include "src/net/Device.h"
 #include "src/net/NativeCallbacks.h"
 #include "src/net/NativeCalls.h"
-#include "tests/HeardLog.h"
-#include "tests/Pretended.h"
+#include "tests/support/HeardLog.h"
+#include "tests/support/Pretended.h"
 
 namespace game {
 

@@ -10,9 +10,9 @@
 #include "src/net/htHelper.h"
 #include "src/net/msgno.h"
 #include "src/net/results.h"
-#include "tests/HeldHttp.h"
-#include "tests/Pretended.h"
-#include "tests/TempFolder.h"
+#include "tests/support/HeldHttp.h"
+#include "tests/support/Pretended.h"
+#include "tests/support/TempFolder.h"
 
 using engine::Services;
 using engine::the;

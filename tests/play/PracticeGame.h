@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "practice/server/Server.h"
-#include "tests/TempFolder.h"
 #include "tests/play/GameWords.h"
+#include "tests/support/TempFolder.h"
 
 /// The whole game and a practice server of its own in one process, both moved by the same steps.
 /// The game keeps its files in a folder that ends with this object, so that it can be closed and

@@ -1,4 +1,4 @@
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 #include <cstdlib>
 #include <filesystem>
@@ -11,10 +11,10 @@
 #include "src/app/GameMain.h"
 #include "src/net/CallbackWatch.h"
 #include "src/ui/login/LoginFlags.h"
-#include "tests/HeldHttp.h"
-#include "tests/StepUntil.h"
-#include "tests/TempFolder.h"
 #include "tests/play/GameWords.h"
+#include "tests/support/HeldHttp.h"
+#include "tests/support/StepUntil.h"
+#include "tests/support/TempFolder.h"
 
 namespace game {
 

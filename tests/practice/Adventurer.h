@@ -3,8 +3,8 @@
 #include <filesystem>
 
 #include "engine/file/Files.h"
-#include "tests/TempFolder.h"
 #include "tests/practice/Client.h"
+#include "tests/support/TempFolder.h"
 
 namespace practice {
 

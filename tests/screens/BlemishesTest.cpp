@@ -1,6 +1,6 @@
 #include "engine/widget/Widgets.h"
+#include "tests/play/ScreenTest.h"
 #include "tests/screens/Blemishes.h"
-#include "tests/ui/ScreenTest.h"
 
 namespace game {
 namespace {

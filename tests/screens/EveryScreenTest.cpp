@@ -7,11 +7,11 @@
 #include "practice/service/Codes.h"
 #include "src/app/ScreenTypes.h"
 #include "src/base/config.h"
-#include "tests/HeardLog.h"
-#include "tests/HeldHttp.h"
+#include "tests/play/ScreenTest.h"
 #include "tests/screens/Blemishes.h"
 #include "tests/screens/Extremes.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/support/HeardLog.h"
+#include "tests/support/HeldHttp.h"
 
 // Opens every screen there is, searches it for blemishes and takes its picture; `./look screen` and
 // `./look screens` run this.

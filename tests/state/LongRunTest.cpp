@@ -19,10 +19,10 @@
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/state/social/CacheFriend.h"
 #include "src/state/social/CacheMail.h"
-#include "tests/TempFolder.h"
 #include "tests/practice/Client.h"
 #include "tests/state/Played.h"
 #include "tests/state/TestScene.h"
+#include "tests/support/TempFolder.h"
 
 namespace game {
 

@@ -7,8 +7,8 @@
 
 #include "engine/file/Files.h"
 #include "src/state/StateMessages.h"
-#include "tests/PlayedRole.h"
-#include "tests/Pretended.h"
+#include "tests/support/PlayedRole.h"
+#include "tests/support/Pretended.h"
 
 namespace game {
 

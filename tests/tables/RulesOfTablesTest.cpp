@@ -9,7 +9,7 @@
 #include "src/tables/check/ContentCheck.h"
 #include "src/tables/check/ReferenceCheck.h"
 #include "src/tables/step_strengthen_excel.h"
-#include "tests/TempFolder.h"
+#include "tests/support/TempFolder.h"
 
 using namespace game;
 

@@ -7,7 +7,7 @@
 #include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "practice/role/Sheets.h"
 #include "src/world/role/Player.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 

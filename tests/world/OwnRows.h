@@ -2,7 +2,7 @@
 
 #include "src/rules/fight/AttributeSources.h"
 #include "src/world/components/SkillFrame.h"
-#include "tests/TempFolder.h"
+#include "tests/support/TempFolder.h"
 #include "tests/world/TestStage.h"
 
 namespace game {

@@ -1,5 +1,5 @@
-#include "tests/TempFolder.h"
 #include "tests/practice/Client.h"
+#include "tests/support/TempFolder.h"
 
 namespace practice {
 namespace {

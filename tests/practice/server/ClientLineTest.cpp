@@ -4,7 +4,7 @@
 #include "engine/scene/Scheduler.h"
 #include "practice/server/Server.h"
 #include "src/net/GnetMgr.h"
-#include "tests/HeardLog.h"
+#include "tests/support/HeardLog.h"
 
 namespace practice {
 

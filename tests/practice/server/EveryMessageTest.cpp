@@ -4,8 +4,8 @@
 
 #include "engine/file/Files.h"
 #include "src/rules/quests/QuestRules.h"
-#include "tests/HeardLog.h"
 #include "tests/practice/Client.h"
+#include "tests/support/HeardLog.h"
 
 // Holds the client's sources and the server's against each other, so that neither learns a message
 // of which the other knows nothing.

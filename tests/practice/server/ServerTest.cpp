@@ -4,8 +4,8 @@
 #include "engine/data/Json.h"
 #include "engine/net/TcpSocket.h"
 #include "practice/server/Server.h"
-#include "tests/TempFolder.h"
 #include "tests/practice/Client.h"
+#include "tests/support/TempFolder.h"
 
 namespace practice {
 

@@ -8,7 +8,7 @@
 #include "engine/base/Errors.h"
 #include "engine/file/Files.h"
 #include "src/rules/fight/AttributeMgr.h"
-#include "tests/TempFolder.h"
+#include "tests/support/TempFolder.h"
 
 namespace game {
 

@@ -7,9 +7,9 @@
 #include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/copies/CacheWorldBoss.h"
 #include "src/state/role/CacheBuff.h"
-#include "tests/StepUntil.h"
 #include "tests/state/Played.h"
 #include "tests/state/TestScene.h"
+#include "tests/support/StepUntil.h"
 
 namespace game {
 

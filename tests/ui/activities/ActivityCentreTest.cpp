@@ -7,8 +7,8 @@
 #include "src/ui/activities/rows/ActiveItem.h"
 #include "src/ui/activities/rows/NoticeRows.h"
 #include "src/ui/login/LoginFlags.h"
-#include "tests/HeldHttp.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
+#include "tests/support/HeldHttp.h"
 
 using namespace engine;
 

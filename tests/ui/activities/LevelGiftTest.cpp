@@ -1,6 +1,6 @@
 #include "engine/data/Json.h"
 #include "src/state/service/LevelGift.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/ui/bag/UIBag.h"
 #include "src/ui/bag/UIBagOcc.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 using namespace engine;
 

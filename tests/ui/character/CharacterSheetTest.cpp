@@ -1,7 +1,7 @@
 #include "practice/residents/Residents.h"
 #include "practice/role/Sheets.h"
 #include "src/ui/character/UIRole.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 using namespace engine;
 

@@ -2,8 +2,8 @@
 #include "src/ui/chat/ExpressionMgr.h"
 #include "src/ui/chat/UIChat.h"
 #include "src/ui/items/Entrances.h"
+#include "tests/play/ScreenTest.h"
 #include "tests/practice/Client.h"
-#include "tests/ui/ScreenTest.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "src/ui/common/UIUpDown.h"
 #include "src/ui/stack/UIConfirm.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/ui/common/UIEffect.h"
 #include "src/ui/common/UIFunctionEntry.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 using namespace engine;
 

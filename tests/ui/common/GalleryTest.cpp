@@ -3,7 +3,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/UIUpDown.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 using namespace engine;
 

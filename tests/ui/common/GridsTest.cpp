@@ -1,6 +1,6 @@
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Grids.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 using namespace engine;
 

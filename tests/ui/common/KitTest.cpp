@@ -9,8 +9,8 @@
 #include "src/ui/common/motion/FigurePreview.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/common/motion/Roller.h"
-#include "tests/StepUntil.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
+#include "tests/support/StepUntil.h"
 
 using namespace engine;
 

@@ -1,5 +1,5 @@
 #include "src/ui/common/fillAllSreen.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "practice/residents/Residents.h"
 #include "src/ui/friends/UIFriend.h"
+#include "tests/play/ScreenTest.h"
 #include "tests/practice/Client.h"
-#include "tests/ui/ScreenTest.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 #include "practice/quests/Goals.h"
 #include "src/tables/Tables.h"
 #include "src/ui/goals/DailyGoals.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "src/base/GameVersion.h"
 #include "src/state/service/ReportCoolDown.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include "src/ui/items/UIBagGetMethodProfile.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/items/UIItem.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 using namespace engine;
 

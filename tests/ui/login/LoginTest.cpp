@@ -6,8 +6,8 @@
 #include "src/base/config.h"
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/login/UIServerList.h"
-#include "tests/HeldHttp.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
+#include "tests/support/HeldHttp.h"
 
 namespace game {
 

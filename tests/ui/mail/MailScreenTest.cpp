@@ -1,7 +1,7 @@
 #include "practice/social/Letters.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/mail/UIMail.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 namespace {

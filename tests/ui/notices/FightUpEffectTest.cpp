@@ -1,5 +1,5 @@
 #include "src/state/followers/RoleFollowers.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 

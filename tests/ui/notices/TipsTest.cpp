@@ -1,5 +1,5 @@
 #include "src/ui/notices/UITips.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 using namespace engine;
 

@@ -1,5 +1,5 @@
 #include "src/state/bag/DTBag.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #include "engine/sound/AudioPlayer.h"
 #include "src/base/PlayerSettings.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 namespace {

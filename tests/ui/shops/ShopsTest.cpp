@@ -3,7 +3,7 @@
 #include "src/state/service/CacheMall.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/shops/UIShopGold.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 #include "engine/play/Seen.h"
 #include "src/rules/signIn/SignSheet.h"
 #include "src/state/service/Reminders.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/ui/skills/UISkill.h"
 #include "src/world/role/Player.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 using namespace engine;
 

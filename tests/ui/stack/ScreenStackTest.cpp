@@ -6,8 +6,8 @@
 #include "src/ui/stack/LifePoints.h"
 #include "src/ui/stack/ScreenGuide.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
-#include "tests/StepUntil.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
+#include "tests/support/StepUntil.h"
 
 using namespace engine;
 

@@ -1,5 +1,5 @@
 #include "practice/bag/Belongings.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 #include "src/net/GnetMgr.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
-#include "tests/StepUntil.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
+#include "tests/support/StepUntil.h"
 
 namespace game {
 

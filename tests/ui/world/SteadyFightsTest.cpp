@@ -2,7 +2,7 @@
 
 #include "engine/sound/AudioPlayer.h"
 #include "src/base/StringHelpers.h"
-#include "tests/HeardLog.h"
+#include "tests/support/HeardLog.h"
 #include "tests/ui/world/Runs.h"
 
 namespace game {

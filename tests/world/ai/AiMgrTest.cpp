@@ -1,6 +1,6 @@
 #include "src/world/ai/minds/AiRole.h"
 #include "src/world/ai/nodes/BTDelay.h"
-#include "tests/HeardLog.h"
+#include "tests/support/HeardLog.h"
 #include "tests/world/ai/WithMinds.h"
 
 namespace game {

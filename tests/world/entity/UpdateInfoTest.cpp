@@ -1,5 +1,5 @@
 #include "src/base/StringHelpers.h"
-#include "tests/PlayedRole.h"
+#include "tests/support/PlayedRole.h"
 #include "tests/world/entity/Puppet.h"
 
 namespace game {

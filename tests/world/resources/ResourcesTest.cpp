@@ -7,8 +7,8 @@
 #include "src/world/resources/Figures.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
-#include "tests/StepUntil.h"
 #include "tests/engine/Game.h"
+#include "tests/support/StepUntil.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "src/state/growth/UIHaloMgr.h"
 #include "src/world/role/EffectPlot.h"
 #include "src/world/role/Npc.h"
-#include "tests/PlayedRole.h"
+#include "tests/support/PlayedRole.h"
 #include "tests/world/role/Sparring.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 #include "src/world/role/Minds.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
-#include "tests/Pretended.h"
-#include "tests/TempFolder.h"
+#include "tests/support/Pretended.h"
+#include "tests/support/TempFolder.h"
 #include "tests/world/TestStage.h"
 
 namespace game {

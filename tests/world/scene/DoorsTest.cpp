@@ -1,5 +1,5 @@
 #include "src/world/scene/ClickEntityMgr.h"
-#include "tests/StepUntil.h"
+#include "tests/support/StepUntil.h"
 #include "tests/world/scene/OnMap.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "engine/data/Json.h"
 #include "src/base/PlayerSettings.h"
-#include "tests/HeardLog.h"
+#include "tests/support/HeardLog.h"
 #include "tests/world/scene/OnMap.h"
 
 namespace game {

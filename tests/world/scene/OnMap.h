@@ -17,10 +17,10 @@
 #include "src/world/scene/SceneGuests.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/scene/SceneScreens.h"
-#include "tests/PlayedRole.h"
-#include "tests/Pretended.h"
-#include "tests/TempFolder.h"
 #include "tests/engine/Game.h"
+#include "tests/support/PlayedRole.h"
+#include "tests/support/Pretended.h"
+#include "tests/support/TempFolder.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "src/state/role/PlayerAttributes.h"
-#include "tests/HeardLog.h"
-#include "tests/StepUntil.h"
+#include "tests/support/HeardLog.h"
+#include "tests/support/StepUntil.h"
 #include "tests/world/scene/OnMap.h"
 
 namespace game {

@@ -11,7 +11,7 @@
 #include "src/ui/hud/menu/UIMainMenu.h"
 #include "src/ui/hud/town/UITaskAni.h"
 #include "src/ui/stack/ScreenGuide.h"
-#include "tests/ui/ScreenTest.h"
+#include "tests/play/ScreenTest.h"
 
 using namespace engine;
 

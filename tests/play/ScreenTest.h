@@ -8,8 +8,8 @@
 #include "src/base/Tips.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/scene/SceneMgr.h"
-#include "tests/PlayedRole.h"
 #include "tests/engine/Game.h"
+#include "tests/support/PlayedRole.h"
 
 class HeldHttp;
 
