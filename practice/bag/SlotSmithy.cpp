@@ -46,7 +46,7 @@ struct NextLevel {
 
     /// There is no row for it.
     void refuse(Session& session, const Request& request) const {
-        session.reply(request, key == 0 ? msgno::FAILED : msgno::SKILL_MAX_LEV);
+        session.reply(request, key == 0 ? msgno::BAG_NOT_ITEM : msgno::SKILL_MAX_LEV);
     }
 
     /// Keeps it, and tells the client.

@@ -108,7 +108,7 @@ void handOn(Session& session, const Request& request) {
     const Item giver = items.at(source);
     if (target == source || items.catalogue.isEquip(heir.itemID) == nullptr ||
         items.catalogue.isEquip(giver.itemID) == nullptr) {
-        return session.reply(request, msgno::FAILED);
+        return session.reply(request, msgno::BAG_NOT_ITEM);
     }
     if (!rune || !items.spend({runeId}, 1)) return session.reply(request, msgno::SKILL_NOT_ITEM);
     items.put(target, smithy::inherited(items.catalogue, heir, giver, *rune));
@@ -158,10 +158,10 @@ void forgePiece(Session& session, const Request& request) {
     Belongings items(session);
     Item piece = items.at(place);
     const game::EquipmentRow* row = items.catalogue.isEquip(piece.itemID);
-    if (row == nullptr || row->id != request.payload["id"].whole() ||
-        piece.itemStr < row->max_strengthen) {
-        return session.reply(request, msgno::FAILED);
+    if (row == nullptr || row->id != request.payload["id"].whole()) {
+        return session.reply(request, msgno::BAG_NOT_ITEM);
     }
+    if (piece.itemStr < row->max_strengthen) return session.reply(request, msgno::FAILED);
     const int code = knowsRecipe(session, *row) ? forgeSuccessor(session, *row, piece)
                                                 : raiseStep(session, items, *row, piece);
     if (code != msgno::FIREMON_COMPOSE_SUC) return session.reply(request, code);

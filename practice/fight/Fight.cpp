@@ -224,7 +224,14 @@ void Fight::send(const Field::Wave& wave) {
 
 void Fight::hurtMonster(Session& striker, std::int64_t id, double amount) {
     Target* const target = mField.findAlive(id);
-    if (target != nullptr && target->monster != nullptr) strike(striker.playerId, *target, amount);
+    if (target == nullptr || target->monster == nullptr) return;
+    const double before = target->hp;
+    strike(striker.playerId, *target, amount);
+    // The client in which it was healed has shown the number already.
+    if (const double healed = target->hp - before; healed > 0) {
+        tell(protocolno::COMMON_SCENE_MONSTER_RETURN_HP, Value::list({Value::list({id, healed})}),
+             &striker);
+    }
 }
 
 void Fight::hurtBarrier(Session& striker, std::int64_t id, double amount) {

@@ -12,10 +12,11 @@ namespace {
 
 constexpr game::Time Minute = 60;
 
-/// The short cycle: three minutes to sign up, one to prepare each stage, and two for the tax.
+/// The short cycle: four minutes to sign up, one to prepare each stage, and two for the tax. Of the
+/// first sign-up as much as a minute has gone at the start, and a player has yet to log in.
 game::ContestTimes shortContest(game::Time start, game::Time now, int fightMinutes) {
     game::ContestTimes times;
-    times.begins[1] = 3 * Minute;
+    times.begins[1] = 4 * Minute;
     for (std::size_t i = 2; i < times.begins.size(); ++i) {
         times.begins[i] = times.begins[i - 1] + (i % 2 == 0 ? 1 : fightMinutes) * Minute;
     }

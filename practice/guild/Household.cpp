@@ -56,9 +56,8 @@ void donateMoney(Session& session, const Request& request) {
     if (guild == nullptr) return;
     const auto gift = std::ranges::find(game::MoneyDonations, request.payload["money"].whole(),
                                         &game::Donation::money);
-    if (gift == game::MoneyDonations.end() || !pay(session, "money", gift->money)) {
-        return session.reply(request, msgno::FAILED);
-    }
+    if (gift == game::MoneyDonations.end()) return session.reply(request, msgno::FAILED);
+    if (!pay(session, "money", gift->money)) return session.reply(request, msgno::SCENE_NOT_MONEY);
     credit(session, *guild, *gift);
     session.reply(request, msgno::GUILD_CON_SUCCESS);
 }
@@ -69,7 +68,7 @@ void donateItem(Session& session, const Request& request) {
     const int item = whole(request.payload["item_id"]);
     Belongings items(session);
     if (!items.catalogue.isCanDonateGuild(item) || !items.spend({item}, 1)) {
-        return session.reply(request, msgno::FAILED);
+        return session.reply(request, msgno::BAG_NOT_ITEM);
     }
     items.settle();
     credit(session, *guild, game::donationOf(session.tables(), item));
@@ -125,7 +124,7 @@ void buyInStore(Session& session, const Request& request) {
         return session.reply(request, msgno::GUILD_CON_NO_MORE_ERROR);
     }
     Belongings items(session);
-    if (!items.add(row.goods_id, count)) return session.reply(request, msgno::FAILED);
+    if (!items.add(row.goods_id, count)) return session.reply(request, msgno::BAG_FULL);
     items.settle();
     credit(session, *guild, {.contribution = -price});
     Value bought = session.kept("guildStore");

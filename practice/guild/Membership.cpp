@@ -92,8 +92,9 @@ void foundGuild(Session& session, const Request& request) {
         return session.reply(request, msgno::GUILD_GUILD_NAME_ERROR);
     }
     Belongings items(session);
-    if (!items.spend({game::GuildToken}, 1) || !pay(session, "money", game::GuildFoundingPrice)) {
-        return session.reply(request, msgno::FAILED);
+    if (!items.spend({game::GuildToken}, 1)) return session.reply(request, msgno::SKILL_NOT_ITEM);
+    if (!pay(session, "money", game::GuildFoundingPrice)) {
+        return session.reply(request, msgno::SCENE_NOT_MONEY);
     }
     items.settle();
     const Guild& guild = registerOf(session).found(name, session.playerId);
@@ -168,6 +169,8 @@ void approveApplicant(Session& session, const Request& request) {
     const Guild* guild = guildOfAsker(session, request, game::Elder);
     if (guild == nullptr) return;
     const std::int64_t id = request.payload["targe_id"].whole();
+    if (registerOf(session).of(id) != nullptr)
+        return session.reply(request, msgno::GUILD_ALREADY_IN);
     if (!guild->applicants.contains(id)) return session.reply(request, msgno::FAILED);
     if (guild->isFull(session.tables())) return session.reply(request, msgno::GUILD_FULL);
     registerOf(session).admit(*guild, id);

@@ -200,12 +200,14 @@ void drawAgain(Session& session, const Request& request) {
     Value quests = session.kept("quests");
     const Value entry = quests[id];
     const Rounds rounds = quest && entry.isTable() ? roundsOf(session, quest->questType) : Rounds();
-    if (rounds.choices.empty() || entry["state"].whole() == QUEST_STATUS_COMPLETE ||
-        !owns(session, "gold", rounds.price)) {
-        return session.reply(
-            request, owns(session, "gold", rounds.price) ? msgno::FAILED : msgno::SCENE_NOT_GOLD);
+    if (rounds.choices.empty()) return session.reply(request, msgno::FAILED);
+    if (!owns(session, "gold", rounds.price)) return session.reply(request, msgno::SCENE_NOT_GOLD);
+    auto [newId, newEntry] = drawRound(session, rounds, whole(entry["ring"]));
+    // What is done stays done, and only its stars are new.
+    if (entry["state"].whole() == QUEST_STATUS_COMPLETE) {
+        newId = id;
+        newEntry = Value(entry).set("star", newEntry["star"]);
     }
-    const auto [newId, newEntry] = drawRound(session, rounds, whole(entry["ring"]));
     session.keep("quests", quests.set(id, {}).set(newId, newEntry));
     session.reply(request, msgno::QUEST_FRESH_SUC, Value::table({{newId, newEntry}}));
     pay(session, "gold", rounds.price);

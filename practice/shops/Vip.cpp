@@ -10,7 +10,7 @@ void claimVipGift(Session& session, const Request& request) {
     const game::VIPRow* level = session.tables().TB_VIP.find(whole(request.payload[1]));
     Value basic = session.kept("basic");
     if (level == nullptr || level->id > basic["vip"].whole()) {
-        return session.reply(request, msgno::FAILED);
+        return session.reply(request, msgno::ACTIVE_REWARD_UNEARNED);
     }
     if (basic["vip_data"][level->id].whole() == 1) {
         return session.reply(request, msgno::REWARD_TAKEN);

@@ -153,8 +153,10 @@ void decide(Session& session, std::int64_t applicant, bool agrees) {
 void answerOne(Session& session, const Request& request) {
     const std::int64_t applicant = request.payload["target_player_id"].whole();
     const bool agrees = request.payload["action"].whole() == Agree;
-    if (!contactsOf(session)["applicants"].has(applicant))
-        return session.reply(request, msgno::FAILED);
+    if (!contactsOf(session)["applicants"].has(applicant)) {
+        const bool isFriend = contactsOf(session)["friends"].has(applicant);
+        return session.reply(request, isFriend ? msgno::FRIEND_ALREADY : msgno::FAILED);
+    }
     if (agrees && !hasRoomFor(session.server(), session.playerId, 1))
         return session.reply(request, msgno::FRIEND_LIST_FULL);
     decide(session, applicant, agrees);

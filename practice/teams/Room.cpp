@@ -135,9 +135,19 @@ int Room::start(std::int64_t id) {
         if (const int refusal = fight->refusalOf(*player); refusal != msgno::SUCCESS)
             return refusal;
     }
+    closeEmptySeats();
     mSeats = {};
     fight->begin(team, residents);
     return msgno::SUCCESS;
+}
+
+void Room::closeEmptySeats() const {
+    if (size() == Seats) return;
+    Value areOpen = Value::list({});
+    for (const Seat& seat : mSeats) areOpen.append(seat.id != 0 ? 1 : 0);
+    for (Session* const player : players()) {
+        player->push(protocolno::TEAM_CHANGE_OPEN_CLOSE, Value::table({{"seat_info", areOpen}}));
+    }
 }
 
 void Room::stir() {

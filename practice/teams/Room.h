@@ -50,6 +50,8 @@ private:
 
     std::vector<Session*> players() const;
     void tellChange(std::int64_t except = 0) const;
+    /// Tells a team that sets out with fewer than three that nobody else will come.
+    void closeEmptySeats() const;
     /// Residents do what they would do next, unless the room changes before.
     void stir();
     void letResidentsAct();

@@ -4,6 +4,7 @@
 
 #include "engine/base/Services.h"
 #include "src/base/NumberHelpers.h"
+#include "src/net/msgno.h"
 #include "src/rules/growth/GuildRules.h"
 #include "src/state/social/ChatText.h"
 #include "src/ui/common/Notices.h"
@@ -15,8 +16,12 @@ void showGuildTip(const std::string& text) {
 }
 
 bool isAnsweredWith(const engine::Value& answer, int code, const std::string& failure) {
-    if (whole(answer["r"]) == code) return true;
+    const int result = whole(answer["r"]);
+    if (result == code) return true;
     showGuildTip(failure);
+    if (const std::string why = msgno::get_content(result); result < 0 && !why.empty()) {
+        showGuildTip(why);
+    }
     return false;
 }
 

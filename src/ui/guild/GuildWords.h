@@ -11,7 +11,7 @@ namespace game {
 
 /// Every notice of theirs is one red line that stands for two seconds.
 void showGuildTip(const std::string& text);
-/// Whether the answer has that code. If not, `failure` is shown.
+/// Whether the answer has that code. If not, `failure` is shown, and the reason if there is one.
 bool isAnsweredWith(const engine::Value& answer, int code, const std::string& failure);
 
 /// "会长" for 1 to "成员" for 4; empty for no rank.

@@ -196,11 +196,11 @@ TEST(ShortContestTest, GoesRoundInMinutes) {
     Server server(on("2024-05-01 08:00:00", 2));
     Adventurer hero(server, 20);
     std::vector<int> statuses;
-    for (int minute = 0; minute < 15; ++minute) {
+    for (int minute = 0; minute < 16; ++minute) {
         statuses.push_back(whole(hero.ask(GUILD_BLOOD_GET_INFO)["p"]["status"]));
         server.step(60 - server.calendar().now() % 60);
     }
-    EXPECT_EQ(statuses, (std::vector{1, 1, 1, 2, 3, 3, 4, 5, 5, 6, 7, 7, 8, 8, 1}));
+    EXPECT_EQ(statuses, (std::vector{1, 1, 1, 1, 2, 3, 3, 4, 5, 5, 6, 7, 7, 8, 8, 1}));
 }
 
 }  // namespace practice

@@ -53,12 +53,17 @@ MessageNames messagesTakenCareOf() {
 TEST(EveryMessageTest, TheServerSpeaksWhatTheClientSpeaks) {
     EXPECT_EQ(without(messagesIn("src", R"(\b(send|ask|request)\()"), messagesTakenCareOf()),
               MessageNames{});
-    const MessageNames neverSaid = {
-        "CHAT_SYSTEM",                     // the client offers no way to write there
-        "COMMON_SCENE_MONSTER_RETURN_HP",  // clients heal monsters, and show it themselves
-        "TEAM_CHANGE_OPEN_CLOSE",          // no seat is ever closed
-    };
-    EXPECT_EQ(without(messagesIn("src"), messagesIn("practice")), neverSaid);
+    // Only marks the chat's system tab, where the client offers no way to write.
+    EXPECT_EQ(without(messagesIn("src"), messagesIn("practice")), MessageNames{"CHAT_SYSTEM"});
+}
+
+TEST(EveryMessageTest, WhatTheClientListensForIsSent) {
+    const MessageNames heard = messagesIn("src", R"(\b(reg|listen\w*(<.*>)?)\()");
+    ASSERT_GT(heard.size(), 60);
+    const MessageNames pushed = messagesIn("practice", R"(\b(push|tell)\((\w+, )*|screenAfter =)");
+    // An answer reaches the listener too, but only if the client asks for it.
+    const MessageNames asked = messagesIn("src", R"(\b(send|ask|request)\()");
+    EXPECT_EQ(without(without(heard, pushed), asked), MessageNames{});
 }
 
 TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {

@@ -28,6 +28,7 @@ TEST_F(PracticeTeamTest, TwoClientsShareOneDungeon) {
     qing.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
     EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE_READY)["ready"][1]["key"].whole(), 2);
     mei.say(protocolno::TEAM_START_FIGHT);
+    EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE_OPEN_CLOSE)["seat_info"], Value::list({1, 1, 0}));
     EXPECT_EQ(mei.arrive(), 18021001);
     EXPECT_GT(mei.needs["skill"].length(), 0u);
 
@@ -41,6 +42,11 @@ TEST_F(PracticeTeamTest, TwoClientsShareOneDungeon) {
     EXPECT_EQ(wave[1][3].number(), monster[3].number() - 10);
     qing.strike(monster[1], 5);
     EXPECT_EQ(mei.told(protocolno::COMMON_MONSTER_HP)[1][2].number(), monster[3].number() - 15);
+
+    // A heal is shown to the other only, and no more of it than was lacking.
+    qing.strike(monster[1], -100);
+    EXPECT_EQ(mei.told(protocolno::COMMON_SCENE_MONSTER_RETURN_HP)[1][2].number(), 15);
+    EXPECT_TRUE(qing.hear(protocolno::COMMON_SCENE_MONSTER_RETURN_HP).isNothing());
 
     qing.report(protocolno::COMMON_PLAYER_HURT, mei.id, 1e9);
     qing.suffer(1);

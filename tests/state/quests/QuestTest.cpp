@@ -112,11 +112,14 @@ TEST_F(QuestsTest, DailyQuestsComeRoundByRound) {
     EXPECT_EQ(the<DTRole>().gold, 95);
 
     const int id = quests.getDailyId().value_or(0);
-    const std::int64_t coins = amount(id, "money");
-    ASSERT_GT(coins, 0);
     Value done = truth("quests");
     done.at(id).set("state", QUEST_STATUS_COMPLETE);
     setTruth("quests", done);
+    // One that is done only gets new stars.
+    quests.refreshTaskData(id, ask(protocolno::QUEST_FRESH, Value::list({id}))["p"]);
+    EXPECT_EQ(quests.getStateWithId(id), QUEST_STATUS_COMPLETE);
+    const std::int64_t coins = amount(id, "money");
+    ASSERT_GT(coins, 0);
     const std::int64_t before = the<DTRole>().money;
     EXPECT_EQ(ask(protocolno::QUEST_SUBMIT, Value::list({id, 1}))["r"].whole(),
               msgno::QUEST_SUBMIT_SUC);

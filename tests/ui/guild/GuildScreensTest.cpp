@@ -179,6 +179,18 @@ TEST_F(GuildScreensTest, EachTabTellsOfItsRefusedList) {
     }
 }
 
+TEST_F(GuildScreensTest, WhoCannotAffordADonationIsToldSo) {
+    preside();
+    play(R"(
+        server sets money 0
+        tap tabDevelopment
+        tap BtnMoney2
+        tap text 确定
+        wait for text 捐献金币失败
+        expect text 金币不足
+    )");
+}
+
 TEST_F(GuildScreensTest, DonationsAddUpAndAreSpentInTheStore) {
     preside();
     play(R"(
