@@ -6,6 +6,7 @@
 #include "bench/Visit.h"
 #include "engine/base/Background.h"
 #include "engine/draw/Texture.h"
+#include "practice/copies/Copies.h"
 #include "practice/fight/Fight.h"
 #include "practice/role/Purse.h"
 #include "src/ui/hud/UIMainMgr.h"
@@ -20,7 +21,6 @@ using namespace game;
 
 namespace {
 
-constexpr int FirstFightsChapter = 18100000;
 constexpr int Minutes = 90;
 constexpr int MinutesALine = 15;
 constexpr int StepsASecond = 40;
@@ -46,7 +46,7 @@ public:
         logInAsHero(60);
         waitFor(FirstTown);
         for (const GamelevelRow* level : the<Tables>().TB_gamelevel.byId()) {
-            if (level->belongChapterId != FirstFightsChapter) mDungeons.push_back(level->fubenID);
+            if (!practice::isFirstFight(*level)) mDungeons.push_back(level->fubenID);
         }
     }
 

@@ -26,7 +26,7 @@ BonePose mix(const BonePose& from, const BonePose& to, float part) {
     BonePose mixed = to;
     const auto between = [part](float a, float b) { return a + (b - a) * part; };
     mixed.place = {between(from.place.x, to.place.x), between(from.place.y, to.place.y)};
-    mixed.angle = from.angle + std::remainder(to.angle - from.angle, 360.0F) * part;
+    mixed.angle = from.angle + std::remainder(to.angle - from.angle, 360.0f) * part;
     mixed.scaleX = between(from.scaleX, to.scaleX);
     mixed.scaleY = between(from.scaleY, to.scaleY);
     return mixed;

@@ -109,8 +109,8 @@ private:
     bool mPaused = false;
     bool mEnded = false;  // stands on its last frame for good
     double mSpeed = 1;
-    int mTurn =
-        0;  // counts every change from outside, so that a step notices what its handlers did
+    /// Counts every change from outside, so that a step notices what its handlers did.
+    int mTurn = 0;
 
     std::vector<BonePose> mBefore;  // the pose that the movement began from
     double mBlendSeconds = 0;

@@ -144,7 +144,7 @@ private:
         while (at != end) {
             float number = 0;
             const auto [after, error] = std::from_chars(at, end, number);
-            check(error == std::errc() && std::abs(number) < 1e6F, "broken numbers in a movement");
+            check(error == std::errc() && std::abs(number) < 1e6f, "broken numbers in a movement");
             movement.mValues.push_back(number);
             at = after;
             while (at != end && *at == ' ') ++at;

@@ -15,9 +15,13 @@ Bone::Bone(Armature& figure, int index, const std::string& name) : mFigure(figur
 }
 
 Sprite* Bone::replaceDisplay(const std::string& path) {
-    if (mReplacement == nullptr) mReplacement = add(make<Sprite>());
+    if (display() == nullptr) mReplacement = add(make<Sprite>());
     mReplacement->setPicture(path);
-    return mReplacement;
+    return mReplacement.get();
+}
+
+Sprite* Bone::display() const {
+    return mReplacement && mReplacement->parent() == this ? mReplacement.get() : nullptr;
 }
 
 std::shared_ptr<Sprite> Bone::spriteOfDisplay() const {

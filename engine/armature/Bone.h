@@ -16,8 +16,9 @@ public:
     /// Shows the picture `path` instead of the authored part, centred on the joint. The sprite can
     /// be hidden and given other pictures later; an empty path shows nothing.
     Sprite* replaceDisplay(const std::string& path);
-    /// What `replaceDisplay` made; none while the authored part is shown.
-    Sprite* display() const { return mReplacement; }
+    /// What `replaceDisplay` made; none while the authored part is shown, which it is again once
+    /// the sprite has been taken off the bone.
+    Sprite* display() const;
 
     /// The part shown now as a sprite of its own, placed in the scene where the figure shows it;
     /// none when there is nothing to see.
@@ -27,7 +28,7 @@ private:
     friend class Armature;
     Armature& mFigure;
     int mIndex;
-    Sprite* mReplacement = nullptr;
+    Weak<Sprite> mReplacement;
 };
 
 }  // namespace engine

@@ -7,7 +7,8 @@
 namespace engine {
 
 Storage::Storage(std::filesystem::path file) : mFile(std::move(file)), mValues(Value::table()) {
-    if (!std::filesystem::exists(mFile)) return;
+    std::error_code failure;
+    if (!std::filesystem::exists(mFile, failure) && !failure) return;
     const auto read = readJson(readWhole(mFile));
     if (read && read->isTable()) {
         mValues = *read;

@@ -1,10 +1,12 @@
+#include "engine/layout/LayoutBuilder.h"
+
 #include <algorithm>
 #include <cmath>
 #include <string>
 #include <unordered_map>
 
 #include "engine/base/Log.h"
-#include "engine/layout/Layouts.h"
+#include "engine/text/Written.h"
 #include "engine/widget/Widgets.h"
 
 namespace engine {
@@ -24,12 +26,7 @@ int whole(const Value& value, int otherwise, int low, int high) {
 }
 
 Color color(const Value& value, Color otherwise) {
-    const std::string text = value.text();
-    if (text.size() != 6 || text.find_first_not_of("0123456789abcdefABCDEF") != std::string::npos)
-        return otherwise;
-    const unsigned long bits = std::stoul(text, nullptr, 16);
-    return {static_cast<std::uint8_t>(bits >> 16), static_cast<std::uint8_t>(bits >> 8),
-            static_cast<std::uint8_t>(bits)};
+    return colorOf(value.text()).value_or(otherwise);
 }
 
 Rect rectangle(const Value& value) {

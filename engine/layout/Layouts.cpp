@@ -6,6 +6,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/MessagePack.h"
 #include "engine/file/Files.h"
+#include "engine/layout/LayoutBuilder.h"
 #include "engine/scene/Director.h"
 
 namespace engine {

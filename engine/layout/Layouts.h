@@ -32,8 +32,4 @@ private:
     std::unordered_map<std::string, std::shared_ptr<Widget>> mBuilt;
 };
 
-/// The widgets that `layout` describes; none, and a line in the log that names `path`, when it
-/// describes none.
-std::shared_ptr<Widget> buildWidgets(const Value& layout, const std::string& path);
-
 }  // namespace engine

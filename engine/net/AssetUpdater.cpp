@@ -12,6 +12,7 @@
 #include "engine/net/HttpClient.h"
 #include "engine/net/Package.h"
 #include "engine/scene/Director.h"
+#include "engine/text/Written.h"
 
 namespace fs = std::filesystem;
 
@@ -23,13 +24,6 @@ constexpr std::size_t LongestVersion = 64;
 fs::path beside(fs::path folder, const char* ending) {
     folder += ending;
     return folder;
-}
-
-std::string trimmed(const std::string& text) {
-    constexpr char Blanks[] = " \t\r\n";
-    const auto first = text.find_first_not_of(Blanks);
-    if (first == std::string::npos) return {};
-    return text.substr(first, text.find_last_not_of(Blanks) - first + 1);
 }
 
 // A version becomes part of the next addresses.
@@ -65,7 +59,8 @@ AssetUpdater::AssetUpdater(fs::path folder, std::string publicKey)
       mStaging(beside(mFolder, ".staging")),
       mReady(beside(mFolder, ".ready")),
       mPublicKey(std::move(publicKey)) {
-    if (fs::exists(mReady)) install();
+    std::error_code ignored;
+    if (fs::exists(mReady, ignored)) install();
 }
 
 AssetUpdater::~AssetUpdater() {

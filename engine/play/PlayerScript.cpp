@@ -13,6 +13,7 @@
 #include "engine/input/Touches.h"
 #include "engine/play/Seen.h"
 #include "engine/scene/Director.h"
+#include "engine/text/Written.h"
 #include "engine/widget/Widget.h"
 
 namespace engine {
@@ -20,13 +21,6 @@ namespace {
 
 /// The one that taps and drags; those that a script holds down are numbered from 1.
 constexpr int Finger = 0;
-
-std::string trimmed(const std::string& text) {
-    constexpr const char* Blanks = " \t\r";
-    const auto first = text.find_first_not_of(Blanks);
-    if (first == std::string::npos) return {};
-    return text.substr(first, text.find_last_not_of(Blanks) - first + 1);
-}
 
 /// The first word and what follows it.
 std::pair<std::string, std::string> cut(const std::string& line) {

@@ -2,34 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
-#include <numbers>
 #include <utility>
 
 #include "engine/base/Errors.h"
 #include "engine/scene/Director.h"
-#include "engine/scene/NodeWork.h"
 
 namespace engine {
 namespace {
 
-// Sums of steps miss a duration by their rounding; what ends with a step has to end on it.
-constexpr double Tolerance = 1e-5;
-
 float between(float from, float to, float progress) {
     return from + (to - from) * progress;
-}
-
-double lengthOf(const std::vector<ActionPtr>& parts) {
-    double sum = 0;
-    for (const auto& part : parts) sum += part->duration();
-    return sum;
-}
-
-double longestOf(const std::vector<ActionPtr>& parts) {
-    double most = 0;
-    for (const auto& part : parts) most = std::max(most, part->duration());
-    return most;
 }
 
 Point curve(Point from, Point control1, Point control2, Point to, float t) {
@@ -117,9 +99,6 @@ private:
 class MoveBy : public MoveAlong {
 public:
     MoveBy(double seconds, Point offset) : MoveAlong(seconds), mOffset(offset) {}
-    ActionPtr reversed() const override {
-        return std::make_shared<MoveBy>(duration(), mOffset * -1);
-    }
 
 protected:
     Point offset(float progress) const override { return mOffset * progress; }
@@ -194,10 +173,6 @@ public:
         mLast = node()->rotation();
     }
 
-    ActionPtr reversed() const override {
-        return std::make_shared<RotateBy>(duration(), -mDegrees);
-    }
-
 private:
     float mDegrees;
     float mFrom = 0, mLast = 0;
@@ -259,175 +234,6 @@ private:
     std::function<void(Node&, float)> mApply;
 };
 
-// Base of what is made of others. A part may stop the whole from inside; then nothing goes on.
-class Composite : public Action {
-public:
-    Composite(double duration, std::vector<ActionPtr>&& parts)
-        : Action(duration), mParts(std::move(parts)) {}
-
-    void stop() override {
-        Action::stop();
-        for (const auto& part : mParts) part->stop();
-    }
-
-    // Inside an ease. Its curve may go back, the parts can't.
-    void update(float progress) override {
-        const double ahead = progress * duration() - elapsed();
-        if (ahead > 0) advance(ahead);
-    }
-
-protected:
-    bool isStopped() const { return node() == nullptr; }
-
-    std::vector<ActionPtr> mParts;
-};
-
-class Sequence : public Composite {
-public:
-    explicit Sequence(std::vector<ActionPtr> parts)
-        : Composite(lengthOf(parts), std::move(parts)) {}
-
-    void start(Node& node) override {
-        Composite::start(node);
-        mNext = 0;
-        mPartRuns = false;
-    }
-
-    double advance(double seconds) override {
-        mElapsed = std::min(mElapsed + seconds, mDuration);
-        while (mNext < mParts.size()) {
-            Action& part = *mParts[mNext];
-            if (!std::exchange(mPartRuns, true)) part.start(*node());
-            seconds = part.advance(seconds);
-            if (isStopped() || seconds < 0) return -1;
-            mPartRuns = false;
-            ++mNext;
-        }
-        return seconds;
-    }
-
-    ActionPtr reversed() const override {
-        std::vector<ActionPtr> parts;
-        for (auto part = mParts.rbegin(); part != mParts.rend(); ++part) {
-            parts.push_back((*part)->reversed());
-            if (!parts.back()) return nullptr;
-        }
-        return std::make_shared<Sequence>(std::move(parts));
-    }
-
-private:
-    std::size_t mNext = 0;
-    bool mPartRuns = false;
-};
-
-class Together : public Composite {
-public:
-    explicit Together(std::vector<ActionPtr> parts)
-        : Composite(longestOf(parts), std::move(parts)), mDone(mParts.size()) {}
-
-    void start(Node& node) override {
-        Composite::start(node);
-        std::fill(mDone.begin(), mDone.end(), false);
-        for (const auto& part : mParts) part->start(node);
-    }
-
-    double advance(double seconds) override {
-        mElapsed = std::min(mElapsed + seconds, mDuration);
-        double left = seconds;
-        for (std::size_t i = 0; i < mParts.size(); ++i) {
-            if (mDone[i]) continue;
-            const double partLeft = mParts[i]->advance(seconds);
-            if (isStopped()) return -1;
-            mDone[i] = partLeft >= 0;
-            left = std::min(left, partLeft);
-        }
-        return left;
-    }
-
-private:
-    std::vector<bool> mDone;
-};
-
-class Repeat : public Composite {
-public:
-    Repeat(double times, ActionPtr action)
-        : Composite(std::isinf(times) ? times : action->duration() * times, std::vector{action}),
-          mTimes(times) {}
-
-    void start(Node& node) override {
-        Composite::start(node);
-        mRounds = 0;
-        mParts[0]->start(node);
-    }
-
-    double advance(double seconds) override {
-        mElapsed = std::min(mElapsed + seconds, mDuration);
-        while (mRounds < mTimes) {
-            const double left = mParts[0]->advance(seconds);
-            if (isStopped() || left < 0) return -1;
-            if (++mRounds < mTimes) mParts[0]->start(*node());
-            // What takes no time and never ends goes round once a step.
-            if (std::isinf(mTimes) && left > seconds - Tolerance) return -1;
-            seconds = left;
-        }
-        return seconds;
-    }
-
-private:
-    double mTimes;
-    double mRounds = 0;
-};
-
-class Ease : public Action {
-public:
-    using Curve = std::function<float(float)>;
-
-    Ease(ActionPtr inner, Curve curve)
-        : Action(inner->duration()), mInner(std::move(inner)), mCurve(std::move(curve)) {}
-
-    void start(Node& node) override {
-        Action::start(node);
-        mInner->start(node);
-    }
-
-    void stop() override {
-        Action::stop();
-        mInner->stop();
-    }
-
-    void update(float progress) override { mInner->update(progress == 1 ? 1 : mCurve(progress)); }
-
-private:
-    ActionPtr mInner;
-    Curve mCurve;
-};
-
-// Four parabolas, each resting on the floor where the next begins.
-float bounceOut(float t) {
-    constexpr float Steepness = 7.5625F, Part = 2.75F;
-    const auto arc = [t](float centre, float floor) {
-        const float aside = t - centre / Part;
-        return Steepness * aside * aside + floor;
-    };
-    if (t < 1 / Part) return arc(0, 0);
-    if (t < 2 / Part) return arc(1.5F, 0.75F);
-    if (t < 2.5F / Part) return arc(2.25F, 0.9375F);
-    return arc(2.625F, 0.984375F);
-}
-
-float backOut(float t) {
-    constexpr float Overshoot = 1.70158F;
-    t -= 1;
-    return t * t * ((Overshoot + 1) * t + Overshoot) + 1;
-}
-
-float elasticOut(float t) {
-    constexpr float Period = 0.3F;
-    if (t == 0) return 0;
-    const float angle = (t - Period / 4) * 2 * std::numbers::pi_v<float> / Period;
-    return std::pow(2.0F, -10 * t) * std::sin(angle) + 1;
-}
-
 }  // namespace
 
 void Action::start(Node& node) {
@@ -446,153 +252,83 @@ double Action::advance(double seconds) {
 
 void Action::update(float) {}
 
-// The actions of a node
-
-void NodeActions::start(std::shared_ptr<Action> action) {
-    check(!action->mInUse, "runAction: this action runs already");
-    action->mInUse = true;
-    mEntries.push_back({std::move(action), the<Director>().stepCount()});
-}
-
-// The action may be the one that asks for this.
-void NodeActions::end(Entry& entry) {
-    entry.action->stop();
-    entry.action->mInUse = false;
-    the<ErrorTrap>().keep(std::exchange(entry.action, nullptr));
-}
-
-void NodeActions::stop(std::int64_t tag) {
-    if (tag == 0) return;
-    for (Entry& entry : mEntries) {
-        if (entry.action && entry.action->tag() == tag) end(entry);
-    }
-}
-
-void NodeActions::stopAll() {
-    for (Entry& entry : mEntries) {
-        if (entry.action) end(entry);
-    }
-}
-
-Action* NodeActions::find(std::int64_t tag) const {
-    if (tag == 0) return nullptr;
-    for (const Entry& entry : mEntries) {
-        if (entry.action && entry.action->tag() == tag) return entry.action.get();
-    }
-    return nullptr;
-}
-
-bool NodeActions::isEmpty() const {
-    return std::none_of(mEntries.begin(), mEntries.end(),
-                        [](const Entry& entry) { return entry.action != nullptr; });
-}
-
-void NodeActions::advance(double seconds, std::int64_t step) {
-    const ErrorTrap::Hold hold;
-    for (std::size_t i = 0; i < mEntries.size() && mNode.isRunning() && !mNode.isPaused(); ++i) {
-        Action* const action = mEntries[i].action.get();
-        if (action == nullptr || mEntries[i].startedIn == step) continue;
-        bool done = true;  // also when an error ends it
-        the<ErrorTrap>().run("action", [&] {
-            if (action->node() == nullptr) action->start(mNode);
-            done = action->advance(seconds) >= 0;
-        });
-        // The list may have grown, and the action may have ended itself.
-        if (done && mEntries[i].action != nullptr) end(mEntries[i]);
-    }
-    std::erase_if(mEntries, [](const Entry& entry) { return entry.action == nullptr; });
-    ended = mEntries.empty();
-}
-
 namespace act {
 
 ActionPtr wait(double seconds) {
     return std::make_shared<Action>(seconds);
 }
+
 ActionPtr call(std::function<void()> function) {
     return callWithNode([function = std::move(function)](Node&) { function(); });
 }
+
 ActionPtr callWithNode(std::function<void(Node&)> function) {
     return std::make_shared<Call>(std::move(function));
 }
+
 ActionPtr moveTo(double seconds, Point place) {
     return std::make_shared<MoveTo>(seconds, place);
 }
+
 ActionPtr moveBy(double seconds, Point offset) {
     return std::make_shared<MoveBy>(seconds, offset);
 }
+
 ActionPtr curveTo(double seconds, Point control1, Point control2, Point end) {
     return std::make_shared<CurveTo>(seconds, control1, control2, end);
 }
+
 ActionPtr curveBy(double seconds, Point control1, Point control2, Point end) {
     return std::make_shared<CurveBy>(seconds, control1, control2, end);
 }
+
 ActionPtr jumpBy(double seconds, Point offset, float height, int jumps) {
     return std::make_shared<JumpBy>(seconds, offset, height, jumps);
 }
+
 ActionPtr scaleTo(double seconds, float both) {
     return scaleTo(seconds, both, both);
 }
+
 ActionPtr scaleTo(double seconds, float x, float y) {
     return std::make_shared<ScaleTo>(seconds, x, y);
 }
+
 ActionPtr rotateBy(double seconds, float degrees) {
     return std::make_shared<RotateBy>(seconds, degrees);
 }
+
 ActionPtr fadeIn(double seconds) {
     return fadeTo(seconds, 255);
 }
+
 ActionPtr fadeOut(double seconds) {
     return fadeTo(seconds, 0);
 }
+
 ActionPtr fadeTo(double seconds, int opacity) {
     return std::make_shared<FadeTo>(seconds, opacity);
 }
+
 ActionPtr tintTo(double seconds, Color color) {
     return std::make_shared<TintTo>(seconds, color);
 }
+
 ActionPtr show() {
     return callWithNode([](Node& node) { node.setVisible(true); });
 }
+
 ActionPtr hide() {
     return callWithNode([](Node& node) { node.setVisible(false); });
 }
+
 ActionPtr removeSelf() {
     return callWithNode([](Node& node) { node.removeFromParent(); });
 }
+
 ActionPtr changing(double seconds, std::function<float(Node&)> from, float to,
                    std::function<void(Node&, float)> apply) {
     return std::make_shared<Changing>(seconds, std::move(from), to, std::move(apply));
-}
-
-ActionPtr sequence(std::vector<ActionPtr> parts) {
-    return std::make_shared<Sequence>(std::move(parts));
-}
-ActionPtr together(std::vector<ActionPtr> parts) {
-    return std::make_shared<Together>(std::move(parts));
-}
-ActionPtr repeat(int times, ActionPtr action) {
-    return std::make_shared<Repeat>(times, std::move(action));
-}
-ActionPtr forever(ActionPtr action) {
-    return std::make_shared<Repeat>(std::numeric_limits<double>::infinity(), std::move(action));
-}
-
-ActionPtr easeIn(ActionPtr action, float rate) {
-    return std::make_shared<Ease>(std::move(action), [rate](float t) { return std::pow(t, rate); });
-}
-ActionPtr easeOut(ActionPtr action, float rate) {
-    return std::make_shared<Ease>(std::move(action),
-                                  [rate](float t) { return std::pow(t, 1 / rate); });
-}
-ActionPtr easeBackOut(ActionPtr action) {
-    return std::make_shared<Ease>(std::move(action), backOut);
-}
-ActionPtr easeBounceOut(ActionPtr action) {
-    return std::make_shared<Ease>(std::move(action), bounceOut);
-}
-ActionPtr easeElasticOut(ActionPtr action) {
-    return std::make_shared<Ease>(std::move(action), elasticOut);
 }
 
 }  // namespace act

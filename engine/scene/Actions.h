@@ -33,10 +33,11 @@ public:
     virtual void stop() { mNode = nullptr; }
     /// Whose action it is while it runs.
     Node* node() const { return mNode; }
-    /// The same the other way round, where that makes sense; none elsewhere.
-    virtual std::shared_ptr<Action> reversed() const { return nullptr; }
 
 protected:
+    /// Sums of steps miss a duration by their rounding; what ends with a step has to end on it.
+    static constexpr double Tolerance = 1e-5;
+
     double mDuration;
     double mElapsed = 0;
 

@@ -14,11 +14,8 @@
 namespace engine {
 namespace {
 
+/// Counts the additions to all trees, so that no two have the same number.
 std::int64_t lastArrival = 0;
-
-std::uint8_t product(std::uint8_t one, std::uint8_t other) {
-    return static_cast<std::uint8_t>((one * other + 127) / 255);
-}
 
 }  // namespace
 
@@ -249,8 +246,7 @@ void Node::visit(Renderer& renderer, const Transform& parent, float opacity, Col
     if (!mVisible) return;
     const Transform here = parent * localTransform();
     const float ownOpacity = opacity * static_cast<float>(mOpacity) / 255;
-    const Color ownColor{product(tint.r, mColor.r), product(tint.g, mColor.g),
-                         product(tint.b, mColor.b)};
+    const Color ownColor = tint * mColor;
     if (mCascading && ownOpacity == 0) return;
 
     const auto& below = children();

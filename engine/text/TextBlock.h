@@ -13,6 +13,10 @@ namespace engine {
 enum class HorizontalAlign { Left, Center, Right };
 enum class VerticalAlign { Top, Center, Bottom };
 
+/// How much of the room that a text leaves free lies to its left, or below it: 0 to 1.
+float shareBefore(HorizontalAlign align);
+float shareBefore(VerticalAlign align);
+
 /// Text cut into lines, measured, and ready to be drawn in any colour. What labels and rich texts
 /// are made of. Its memory is used again when the text changes, and nothing is worked out twice
 /// while it stays the same.
@@ -54,14 +58,5 @@ private:
     std::vector<Placed> mPlaced;
     std::vector<Mesh> mMeshes;
 };
-
-/// Where the line that begins at `from` ends: at the end, at a "\n", or at the last good place
-/// before it gets wider than `width`. Chinese characters part anywhere except before closing and
-/// behind opening punctuation; words only when they fill a line by themselves. Gives `from` when
-/// nothing fits and `alone` is false: the line holds something else already.
-std::size_t findLineEnd(std::u32string_view characters, std::size_t from, Face face, float size,
-                        float width, bool alone);
-/// Where the next line begins: blanks and the "\n" at the break are not shown.
-std::size_t skipBreak(std::u32string_view characters, std::size_t end);
 
 }  // namespace engine

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/Services.h"
-#include "engine/text/TextBlock.h"
+#include "engine/text/Glyphs.h"
+#include "engine/text/LineBreaks.h"
 
 namespace engine {
 

@@ -52,7 +52,7 @@ void Button::showState() {
     const bool pressed = isBright() && isHighlighted() && !mPressed.empty();
     const std::string& path = dimmed ? mDisabled : pressed ? mPressed : mNormal;
     if (path != mFace.picture()) mFace.setPicture(path);
-    setShader(isBright() || dimmed ? "" : "grey");
+    setShader(isBright() || dimmed ? "" : DimShader);
     // The size is that of the normal picture, so that a press moves nothing.
     if (!mFixedSize && path == mNormal) Widget::setContentSize(mFace.contentSize());
 }

@@ -193,9 +193,7 @@ Point EditBox::textCorner(const TextLines& lines) const {
         textWidth(showsHint ? mPlaceholder : encodeUtf8(shownCharacters()), mShown.fontSize());
     const float view = size.width - 2 * Padding;
     follow(lines.xOf(caret), lines.xOf(caret), width, view);
-    const float part = mAlign == HorizontalAlign::Left     ? 0
-                       : mAlign == HorizontalAlign::Center ? 0.5f
-                                                           : 1;
+    const float part = shareBefore(mAlign);
     return {std::round(Padding + std::max(view - width, 0.0f) * part - mScrolled),
             std::round((size.height + line) / 2)};
 }

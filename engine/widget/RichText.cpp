@@ -1,10 +1,9 @@
 #include "engine/widget/RichText.h"
 
 #include <algorithm>
-#include <cctype>
-#include <charconv>
 #include <cmath>
 
+#include "engine/text/LineBreaks.h"
 #include "engine/text/Utf8.h"
 
 namespace engine {
@@ -125,28 +124,6 @@ void RichText::takeLook(const Widget& other) {
         }
     }
     layOut();
-}
-
-std::vector<MarkedPiece> cutMarkedText(const std::string& text) {
-    std::vector<MarkedPiece> pieces;
-    for (std::size_t at = 0; at < text.size();) {
-        const std::size_t end = std::min(text.find('#', at), text.size());
-        std::string piece = text.substr(at, end - at);
-        at = end + 1;
-        Color color;
-        const bool marked = piece.size() >= 8 && piece.starts_with("0x") &&
-                            std::all_of(piece.begin() + 2, piece.begin() + 8,
-                                        [](unsigned char c) { return std::isxdigit(c) != 0; });
-        if (marked) {
-            unsigned value = 0;
-            std::from_chars(piece.data() + 2, piece.data() + 8, value, 16);
-            color = {static_cast<std::uint8_t>(value >> 16), static_cast<std::uint8_t>(value >> 8),
-                     static_cast<std::uint8_t>(value)};
-            piece.erase(0, 8);
-        }
-        if (!piece.empty()) pieces.push_back({std::move(piece), color});
-    }
-    return pieces;
 }
 
 }  // namespace engine

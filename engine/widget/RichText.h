@@ -56,14 +56,4 @@ private:
     Size mTaken;
 };
 
-/// One piece of colour-marked text.
-struct MarkedPiece {
-    std::string text;
-    Color color;
-};
-
-/// Cuts `text` at "#". A piece that begins with "0x" and six hexadecimal digits has that colour,
-/// any other is white. For fixed texts only: names of players go in after the cutting.
-std::vector<MarkedPiece> cutMarkedText(const std::string& text);
-
 }  // namespace engine

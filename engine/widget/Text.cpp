@@ -97,9 +97,7 @@ Size Text::contentSize() const {
 void Text::draw(Renderer& renderer) {
     TextBlock& block = this->block();
     const float room = contentSize().height - block.size().height;
-    const float part = mLook.vertical == VerticalAlign::Bottom   ? 0
-                       : mLook.vertical == VerticalAlign::Center ? 0.5f
-                                                                 : 1;
+    const float part = shareBefore(mLook.vertical);
     const Point place{0, std::round(room * part)};
     if (mLook.shadowOpacity > 0) {
         block.draw(renderer, place + mLook.shadowOffset, {0, 0, 0}, mLook.shadowOpacity / 255.0f,

@@ -43,7 +43,7 @@ void Widget::setTouchEnabled(bool enabled) {
 
 void Widget::setBright(bool bright) {
     mBright = bright;
-    setShader(bright ? "" : "grey");
+    setShader(bright ? "" : DimShader);
 }
 
 bool Widget::isHit(Point inScene) const {

@@ -16,6 +16,9 @@ namespace engine {
 /// A finger that stays within this many design units of where it came down taps; beyond, it drags.
 constexpr float TapReach = 12;
 
+/// The name in the `ShaderCache` under which a game gives the shader of dimmed widgets.
+constexpr const char* DimShader = "grey";
+
 /// Base of everything a layout holds. Any widget can take touches. Visible, touch-enabled, bright
 /// and highlighted are independent of each other: a dimmed button may still be tapped.
 /// Setting anything from code raises no event.

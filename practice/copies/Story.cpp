@@ -44,10 +44,6 @@ public:
         : Fight(server, termsOf(level)), mLevel(level) {}
 
 private:
-    static bool isFirstFight(const game::GamelevelRow& level) {
-        return level.belongChapterId == FirstFightsChapter;
-    }
-
     static Terms termsOf(const game::GamelevelRow& level) {
         if (isFirstFight(level)) return {.maps = level.levelID, .revivalPrice = 0};
         return {.maps = level.levelID,
@@ -104,8 +100,7 @@ Prize sweepOnce(Session& session, const game::GamelevelRow& level) {
 }
 
 int sweepRefusalOf(Session& session, const game::GamelevelRow* level, int runs) {
-    if (level == nullptr || level->belongChapterId == FirstFightsChapter)
-        return msgno::SCENE_CLOSED;
+    if (level == nullptr || isFirstFight(*level)) return msgno::SCENE_CLOSED;
     if (runs < 1 || runs > MostSweeps) return msgno::FAILED;
     if (starsOn(session, level->fubenID) < MostStars) return msgno::SCENE_NOT_STARS;
     return owns(session, "energy", runs * level->energy) ? msgno::SUCCESS : msgno::SCENE_NOT_ENERGY;
@@ -141,6 +136,10 @@ void passLevel(Session& session, int levelId, const Passage& passage) {
     session.push(protocolno::SCENE_STATISTICS_UPDATE,
                  Value::table({{"scene_type_one", Value::table({{levelId, record}})}}));
     noteClearing(session, levelId);
+}
+
+bool isFirstFight(const game::GamelevelRow& level) {
+    return level.belongChapterId == FirstFightsChapter;
 }
 
 bool enterFirstFight(Session& session) {

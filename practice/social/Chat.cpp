@@ -6,6 +6,7 @@
 #include "practice/residents/Residents.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
+#include "practice/social/Herald.h"
 #include "practice/social/SmallTalk.h"
 
 namespace practice {
@@ -48,7 +49,6 @@ void sayToGuild(Session& session, const Request& request) {
 /// One call a day is free, for a VIP more; each further one uses up a horn. A role keeps "horn",
 /// how often it has "called" for nothing today.
 void blowHorn(Session& session, const Request& request) {
-    constexpr int Horn = 14000021;
     const auto* vip = session.vip();
     const int called = whole(session.kept("horn")["called"]);
     const int free = (vip != nullptr ? vip->acoustic : 1) - called;

@@ -5,6 +5,7 @@
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
+#include "practice/social/Herald.h"
 #include "practice/social/Letters.h"
 
 namespace practice {
@@ -61,7 +62,6 @@ void tellMail(Session& session) {
 
 /// Beside the welcome: a parcel, and a letter with nothing to collect.
 void fitOutMail(Session& session) {
-    constexpr int Horn = 14000021;
     constexpr game::Time Day = 24 * 60 * 60;
     const game::Time now = session.now();
     Value parcel = letter(session, "驿站代存的包裹",

@@ -2,6 +2,7 @@
 
 #include "engine/base/Services.h"
 #include "engine/draw/ShaderCache.h"
+#include "engine/widget/Widget.h"
 #include "src/app/ScreenTypes.h"
 #include "src/base/NotifyMgr.h"
 #include "src/net/GnetMgr.h"
@@ -61,7 +62,7 @@ void GameMain::enterGameMain() {
 void GameMain::initMgrOnce() {
     the<Tables>();
     // What widgets are drawn with when they are dimmed and have no picture for that.
-    the<ShaderCache>().add("grey", "res/shader/default.vsh", "res/shader/greyScale.fsh");
+    the<ShaderCache>().add(DimShader, "res/shader/default.vsh", "res/shader/greyScale.fsh");
     Services::lend<LifePoints>(*this);
     Services::lend<Screens>(the<UIMgr>());
     Services::lend<SceneScreens>(the<UIMgr>());

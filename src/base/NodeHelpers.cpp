@@ -1,7 +1,7 @@
 #include "src/base/NodeHelpers.h"
 
 #include "engine/base/Errors.h"
-#include "engine/draw/Particles.h"
+#include "engine/draw/ParticleNode.h"
 #include "engine/draw/Texture.h"
 #include "engine/layout/Layouts.h"
 #include "engine/sound/AudioPlayer.h"

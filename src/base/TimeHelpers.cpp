@@ -182,6 +182,10 @@ Time sDate2Sec(std::string_view text) {
     return date ? localTime(*date) : 0;
 }
 
+std::string twoDigits(std::int64_t number) {
+    return (number < 10 ? "0" : "") + std::to_string(number);
+}
+
 std::string sSec2DateTime(Time time) {
     return formatted(time, "%Y-%m-%d %H:%M:%S");
 }

@@ -78,6 +78,8 @@ bool IsTimeOverlap(Time startA, Time endA, Time startB, Time endB);
 std::optional<DateTime> sDate2Table(std::string_view text);
 /// The local time of such a text; 0 for any other.
 Time sDate2Sec(std::string_view text);
+/// "07", as clocks and dates write it; "125" stays as it is.
+std::string twoDigits(std::int64_t number);
 /// "2016-03-05 09:07:03"
 std::string sSec2DateTime(Time time);
 std::string GetuNow();

@@ -58,7 +58,7 @@ TEST_F(ActionsTest, WhatTakesNoTimeHappensInTheNextStep) {
     EXPECT_FALSE(node->isVisible());
     EXPECT_EQ(length(act::wait(0.025)), 1);
     EXPECT_EQ(length(act::wait(10)), 400);
-    EXPECT_EQ(length(act::sequence(act::wait(0.1F), act::wait(0.2F), act::wait(0.7F))), 40);
+    EXPECT_EQ(length(act::sequence(act::wait(0.1f), act::wait(0.2f), act::wait(0.7f))), 40);
 }
 
 TEST_F(ActionsTest, ACallMayStopItsOwnSequence) {
@@ -133,7 +133,7 @@ TEST_F(ActionsTest, ValuesEndWhereTheyShouldAndStartWhereTheNodeIs) {
     EXPECT_EQ(node->opacity(), 0);
     EXPECT_EQ(node->color(), (Color{10, 20, 30}));
 
-    length(act::sequence(act::moveBy(0.1, {5, 5}), act::moveBy(0.1, {5, 5})->reversed()));
+    length(act::sequence(act::moveBy(0.1, {5, 5}), act::moveBy(0.1, {-5, -5})));
     EXPECT_EQ(node->position(), (Point{30, 40}));
 }
 
@@ -155,10 +155,10 @@ TEST_F(ActionsTest, EasesBendTheWayAndKeepTheEnd) {
     };
     const Case cases[] = {
         {[](ActionPtr a) { return act::easeIn(a, 2); }, 25},
-        {[](ActionPtr a) { return act::easeOut(a, 2); }, 70.7107F},
-        {act::easeBackOut, 108.7698F},
-        {act::easeBounceOut, 76.5625F},
-        {act::easeElasticOut, 101.5625F},
+        {[](ActionPtr a) { return act::easeOut(a, 2); }, 70.7107f},
+        {act::easeBackOut, 108.7698f},
+        {act::easeBounceOut, 76.5625f},
+        {act::easeElasticOut, 101.5625f},
     };
     for (const Case& one : cases) {
         node->setPosition({});

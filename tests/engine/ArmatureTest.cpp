@@ -182,10 +182,21 @@ TEST_F(ArmatureTest, BonesCarryWhatHangsOnThem) {
     const auto copy = hero->bone("arm")->spriteOfDisplay();
     ASSERT_TRUE(copy);
     EXPECT_EQ(copy->position(), (Point{100, 110}));
-    EXPECT_EQ(copy->scaleX(), 0.5F);
+    EXPECT_EQ(copy->scaleX(), 0.5f);
     hero->bone("body")->setVisible(false);
     hero->standAtFrame(0);
     EXPECT_EQ(hero->bone("arm")->spriteOfDisplay(), nullptr);
+}
+
+TEST_F(ArmatureTest, ABoneThatIsEmptiedShowsItsOwnPartAgain) {
+    hero->play("hit");
+    Bone& arm = *hero->bone("arm");
+    arm.replaceDisplay("");
+    EXPECT_EQ(arm.spriteOfDisplay(), nullptr);
+
+    arm.removeAllChildren();
+    EXPECT_NE(arm.spriteOfDisplay(), nullptr);
+    EXPECT_EQ(arm.replaceDisplay("")->parent(), &arm);
 }
 
 TEST_F(ArmatureTest, FilesAreCountedAndShownFiguresStayWhole) {

@@ -3,13 +3,14 @@
 #include <set>
 
 #include "engine/draw/BatchRenderer.h"
+#include "engine/draw/ClipBox.h"
+#include "engine/draw/ColorBox.h"
 #include "engine/draw/Parallax.h"
-#include "engine/draw/Particles.h"
+#include "engine/draw/ParticleNode.h"
 #include "engine/draw/ProgressPicture.h"
 #include "engine/draw/ShaderCache.h"
-#include "engine/draw/Shapes.h"
 #include "engine/draw/Sprite.h"
-#include "engine/draw/TileMap.h"
+#include "engine/draw/TileMapNode.h"
 #include "engine/file/Files.h"
 #include "engine/platform/Window.h"
 #include "tests/engine/Game.h"

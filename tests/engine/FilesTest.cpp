@@ -61,6 +61,9 @@ TEST_F(FilesTest, SettingsOutliveTheProgram) {
 
     mRoot.write("own/settings.json", "{\"step\":");
     EXPECT_EQ(Storage(file).whole("step", 3), 3);
+    fs::remove(file);
+    fs::create_symlink(file, file);
+    EXPECT_EQ(Storage(file).whole("step", 3), 3) << "it can't even be looked at";
 }
 
 }  // namespace

@@ -109,17 +109,6 @@ TEST_F(TextTest, ReplacesBytesThatAreNoCharacter) {
     EXPECT_EQ(encodeUtf8(U"aé中\U0001F600"), "aé中\U0001F600");
 }
 
-TEST_F(TextTest, CutsMarkedTextAtItsMarks) {
-    const auto pieces = cutMarkedText("#0xFFFFFF是否花费#0xffd4002#元宝##0xZZZZZZ?");
-    ASSERT_EQ(pieces.size(), 4u);
-    EXPECT_EQ(pieces[0].text, "是否花费");
-    EXPECT_EQ(pieces[1].text, "2");
-    EXPECT_EQ(pieces[1].color, (Color{0xff, 0xd4, 0}));
-    EXPECT_EQ(pieces[2].text, "元宝");
-    EXPECT_EQ(pieces[2].color, Color{});
-    EXPECT_EQ(pieces[3].text, "0xZZZZZZ?") << "no colour, so it stands as it is";
-}
-
 TEST_F(TextTest, RichTextFlowsFromPieceToPiece) {
     RichText rich;
     rich.addText("一二三");

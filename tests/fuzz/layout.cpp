@@ -4,7 +4,7 @@
 #include "engine/data/Json.h"
 #include "engine/draw/BatchRenderer.h"
 #include "engine/file/Files.h"
-#include "engine/layout/Layouts.h"
+#include "engine/layout/LayoutBuilder.h"
 
 // What can be built can also be copied and drawn.
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {

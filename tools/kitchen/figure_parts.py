@@ -3,6 +3,7 @@ import copy
 import math
 import re
 
+from colours import mixed
 from figure_geometry import applied, times
 
 INK = "#1a1418"
@@ -104,11 +105,6 @@ def box_of(element, outer=(1, 0, 0, 1, 0, 0)):
     if not boxes:
         return None
     return (min(b[0] for b in boxes), min(b[1] for b in boxes), max(b[2] for b in boxes), max(b[3] for b in boxes))
-
-
-def mixed(colour, other, share):
-    a, b = (tuple(int(c[i:i + 2], 16) for i in (1, 3, 5)) for c in (colour, other))
-    return "#" + "".join(f"{round(p + (q - p) * share):02x}" for p, q in zip(a, b))
 
 
 SHADES = {"": lambda c: c, "-dark": lambda c: mixed(c, "#2a1c3c", 0.3), "-deep": lambda c: mixed(c, "#1c1430", 0.55),

@@ -10,9 +10,10 @@ import pathlib
 import re
 import xml.etree.ElementTree as ET
 
+from colours import mixed
 from figure_geometry import applied, grown
 from figure_motion import RATE, Movement, Rig
-from figure_parts import SHADES, box_of, mixed, outline_of
+from figure_parts import SHADES, box_of, outline_of
 from figure_source import Source
 from package import Fault, render
 
@@ -295,7 +296,8 @@ class Figure:
 def made_of(files):
     """What a figure was made of, as a short text that changes with any of it."""
     digest = hashlib.sha256()
-    for file in sorted(pathlib.Path(__file__).parent.glob("figure*.py")) + files:
+    here = pathlib.Path(__file__).parent
+    for file in [here / "colours.py", *sorted(here.glob("figure*.py")), *files]:
         digest.update(file.read_bytes())
     return digest.hexdigest()[:24]
 

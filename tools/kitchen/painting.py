@@ -5,10 +5,12 @@ import random
 
 import scenery
 import shapes
+from colours import channels, mixed
 from scenery import glow, place
 
 dice = random.Random()
 some = dice.uniform
+# Painters count downwards, and this is the lower edge of the screen.
 FLOOR = 768
 
 
@@ -20,20 +22,12 @@ def seed():
     return dice.randrange(1 << 30)
 
 
-def channels(colour):
-    return [int(colour[at:at + 2], 16) for at in (1, 3, 5)]
-
-
-def blend(colour, other, share):
-    return "#" + "".join(f"{round(a + (b - a) * share):02x}" for a, b in zip(channels(colour), channels(other)))
-
-
 def darker(colour, share=0.25):
-    return blend(colour, "#0c0a18", share)
+    return mixed(colour, "#0c0a18", share)
 
 
 def lighter(colour, share=0.2):
-    return blend(colour, "#fff6dc", share)
+    return mixed(colour, "#fff6dc", share)
 
 
 def corners(points):

@@ -8,11 +8,10 @@ import re
 import painting
 import shapes
 from package import Fault, render
+from painting import FLOOR
 
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "art" / "places"
 SCREEN_WIDTH, SCREEN_HEIGHT = 1136, 640
-# Painters count downwards, and this is the lower edge of the screen.
-FLOOR = 768
 FOREGROUND, GROUND, BACKGROUND = 1, 2, 3
 
 

@@ -289,18 +289,6 @@ def grass(width, y, height, colours, seed, count=160):
     return drawn
 
 
-def shafts(width, colour, seed, count=7, opacity=0.1, lean=-0.42, bottom=620):
-    """Light that falls through leaves or a hole in the roof."""
-    dice = random.Random(seed)
-    drawn = ""
-    for n in range(count):
-        x, broad = width * (n + dice.uniform(0, 0.7)) / count, dice.uniform(26, 90)
-        beam = f'<path d="M0 0h{broad:.0f}l{lean * bottom + broad * .5:.0f} {bottom}h{-broad * 2:.0f}z" fill="url(#beam{seed})"/>'
-        drawn += around(width, x, 0, beam, reach=500)
-    return (f'<defs><linearGradient id="beam{seed}" x2="0" y2="1"><stop offset="0" stop-color="{colour}" stop-opacity="{opacity * 1.6:.3f}"/>'
-            f'<stop offset="1" stop-color="{colour}" stop-opacity="0"/></linearGradient></defs>{drawn}')
-
-
 def shadows(width, top, bottom, colour, seed, count=24, opacity=0.16, lean=-0.9):
     """What stands between the light and the ground, lying towards the eye."""
     dice = random.Random(seed)
@@ -322,4 +310,4 @@ def layers(wanted, *drawings):
 
 
 TOOLS = {tool.__name__: tool for tool in (place, around, ridge, vault, mist, sky, glow, sun, moon, cloud, leaf, bamboo, pine, house, pagoda, lantern, boat,
-                                          water, spikes, crystals, pillar, gate, grass, shafts, shadows, pool, layers)}
+                                          water, spikes, crystals, pillar, gate, grass, shadows, pool, layers)}

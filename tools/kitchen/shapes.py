@@ -9,6 +9,7 @@ import subprocess
 from html import escape
 
 import scenery
+from colours import mixed
 from package import Fault
 
 ROOT = pathlib.Path(__file__).resolve().parent.parent.parent
@@ -40,9 +41,7 @@ class Palette:
 
     def mix(self, one, other, share):
         """A colour between two; names stand for their light end."""
-        pair = [self.light(colour).lstrip("#") for colour in (one, other)]
-        channels = [[int(text[i:i + 2], 16) for i in (0, 2, 4)] for text in pair]
-        return "#" + "".join(f"{round(a + (b - a) * share):02x}" for a, b in zip(*channels))
+        return mixed(self.light(one), self.light(other), share)
 
     def tools(self):
         return {"light": self.light, "deep": self.deep, "mix": self.mix, "glyph": self.icon, "words": self.words}

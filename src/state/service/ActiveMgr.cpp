@@ -20,15 +20,11 @@ using namespace engine;
 
 namespace {
 
-std::string inTwoDigits(int number) {
-    return (number < 10 ? "0" : "") + std::to_string(number);
-}
-
 constexpr const char* LevelGiftDayKey = "lastPopLevelGiftDay";
 
 /// Stands for this role on this day.
 std::string levelGiftDayMark() {
-    return "player" + std::to_string(the<DTRole>().mPlayerID) + inTwoDigits(localDate().day);
+    return "player" + std::to_string(the<DTRole>().mPlayerID) + twoDigits(localDate().day);
 }
 
 bool isRoleInFight() {
@@ -150,8 +146,8 @@ Duration ActiveMgr::getRemainDayHourMin(std::int64_t seconds) {
 
 std::array<std::string, 2> ActiveMgr::getTimeString(Time time) {
     const DateTime date = localDate(time);
-    return {sSec2DateTimeCn(time, true), inTwoDigits(date.day) + "天" + inTwoDigits(date.hour) +
-                                             "小时" + inTwoDigits(date.min) + "分钟"};
+    return {sSec2DateTimeCn(time, true), twoDigits(date.day) + "天" + twoDigits(date.hour) +
+                                             "小时" + twoDigits(date.min) + "分钟"};
 }
 
 }  // namespace game

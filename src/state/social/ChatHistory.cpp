@@ -5,15 +5,6 @@
 
 namespace game {
 
-namespace {
-
-void keepNewest(ChatHistory::Lines& lines, ChatHistory::Line line) {
-    if (lines.size() == ChatMgr::MostLines) lines.pop_front();
-    lines.push_back(std::move(line));
-}
-
-}  // namespace
-
 void ChatHistory::belongTo(std::int64_t role) {
     if (role != mWhose) *this = {};
     mWhose = role;
@@ -24,20 +15,20 @@ void ChatHistory::takeOver(ChatMgr& chat) {
     belongTo(engine::the<DTRole>().mPlayerID);
     for (const ChatChannel channel : {World, System, Guild, Private, Voice}) {
         for (const ChatMessage& line : chat.getCacheMsg(channel)) {
-            keepNewest(mChannels[channel], std::make_shared<ChatMessage>(line));
+            ChatMgr::keepNewest(mChannels[channel], std::make_shared<ChatMessage>(line));
             setUnread(channel, true);
         }
     }
     for (const ChatMessage& line : chat.getCacheAllMsg()) {
-        keepNewest(mAll, std::make_shared<ChatMessage>(line));
+        ChatMgr::keepNewest(mAll, std::make_shared<ChatMessage>(line));
     }
     chat.clearCacheMsg();
 }
 
 ChatHistory::Line ChatHistory::add(const ChatMessage& message) {
     const Line line = std::make_shared<ChatMessage>(message);
-    keepNewest(mChannels[message.channel], line);
-    keepNewest(mAll, line);
+    ChatMgr::keepNewest(mChannels[message.channel], line);
+    ChatMgr::keepNewest(mAll, line);
     return line;
 }
 

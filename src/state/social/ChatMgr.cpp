@@ -10,15 +10,6 @@ namespace game {
 
 using namespace engine;
 
-namespace {
-
-void cacheLine(ChatMgr::Lines& lines, const ChatMessage& line) {
-    if (lines.size() == ChatMgr::MostLines) lines.pop_front();
-    lines.push_back(line);
-}
-
-}  // namespace
-
 void ChatScreen::openToWhisper(const std::string& name) {
     constexpr int PrivateTab = 5;
     the<Screens>().openByType("UIChat", Value::table({{"channel", PrivateTab}, {"name", name}}));
@@ -55,8 +46,8 @@ void ChatMgr::recvLine(const Value& message) {
     // The screen has shown it when it was sent.
     if (line.isOwn() && line.channel != Private) return;
     if (screen != nullptr) return screen->updateMsg(line);
-    cacheLine(mChannels[line.channel], line);
-    cacheLine(mAll, line);
+    keepNewest(mChannels[line.channel], line);
+    keepNewest(mAll, line);
 }
 
 }  // namespace game

@@ -31,6 +31,13 @@ public:
     /// A line of the system or of a horn is for the marquee. The data is its message.
     static constexpr const char* MarqueeEvent = "onChatMarquee";
 
+    /// Puts `line` behind the others, of which the oldest goes when there are too many.
+    template <class Deque>
+    static void keepNewest(Deque& lines, typename Deque::value_type line) {
+        if (lines.size() == MostLines) lines.pop_front();
+        lines.push_back(std::move(line));
+    }
+
     void registerMsg();
 
     Lines getCacheMsg(ChatChannel channel) const;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/draw/Shapes.h"
+#include "engine/draw/ColorBox.h"
 #include "engine/scene/Director.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"

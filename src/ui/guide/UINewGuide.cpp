@@ -1,6 +1,7 @@
 #include "src/ui/guide/UINewGuide.h"
 
-#include "engine/draw/Shapes.h"
+#include "engine/draw/ClipBox.h"
+#include "engine/draw/ColorBox.h"
 #include "engine/scene/Director.h"
 #include "src/base/NodeHelpers.h"
 #include "src/state/quests/CacheTask.h"

@@ -1,6 +1,6 @@
 #include "src/ui/login/CliffView.h"
 
-#include "engine/draw/Particles.h"
+#include "engine/draw/ParticleNode.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/Shapes.h"
+#include "engine/draw/ColorBox.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 #include "engine/armature/ArmatureCache.h"
 #include "engine/base/Errors.h"
-#include "engine/draw/Particles.h"
+#include "engine/draw/ParticleNode.h"
 #include "engine/draw/Sprite.h"
 #include "src/base/StringHelpers.h"
 #include "src/world/ground/Ground.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Random.h"
-#include "engine/draw/Shapes.h"
+#include "engine/draw/ColorBox.h"
 #include "engine/widget/DigitLabel.h"
 #include "src/base/NotifyMgr.h"
 #include "src/world/entity/Entity.h"

@@ -18,8 +18,6 @@ constexpr const char* Everywhere[] = {"13030201", "13030202", "13030203", "13030
                                       "13030073", "26000020", "26000021"};
 /// They fill the screen, and are too large to be read at the moment they are wanted.
 constexpr const char* OfUltimates[] = {"13030076", "13030077"};
-/// Over the blow that ends a fight.
-constexpr const char* SlowMotionStreaks = "13030085";
 
 const SkilldataRow& skillRow(const std::string& id) {
     const SkilldataRow* row = the<Tables>().TB_skilldata.find(id);

@@ -32,6 +32,8 @@ public:
     /// The digits that fly up from a hit, and those of a hit that stands out.
     static constexpr const char* PlainDigits = "res/font/fightHover_1.png";
     static constexpr const char* LoudDigits = "res/font/fightHover_2.png";
+    /// The figure that fills the screen while a killing blow is slowed down.
+    static constexpr const char* SlowMotionStreaks = "13030085";
     /// Heard when the first ultimate of a profession fills the screen.
     static constexpr int UltimateSound = 26030094;
 

@@ -4,9 +4,9 @@
 #include <filesystem>
 
 #include "engine/base/Errors.h"
-#include "engine/draw/Particles.h"
+#include "engine/draw/ParticleNode.h"
 #include "engine/draw/Sprite.h"
-#include "engine/draw/TileMap.h"
+#include "engine/draw/TileMapNode.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "src/world/resources/Figures.h"

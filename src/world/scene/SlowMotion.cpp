@@ -6,6 +6,7 @@
 #include "engine/scene/Actions.h"
 #include "src/world/entity/Entity.h"
 #include "src/world/resources/Figures.h"
+#include "src/world/resources/SceneResources.h"
 #include "src/world/scene/MapScene.h"
 
 namespace game {
@@ -21,7 +22,6 @@ constexpr double SecondsBackToHero = 0.2;
 constexpr double SecondsOfReturn = 0.15;
 
 constexpr const char* StreaksFile = "res/effect/13030085/13030085.export";
-constexpr const char* Streaks = "13030085";
 constexpr int StreaksZ = 1000;
 /// In real time, whatever the game's time does.
 constexpr double StreaksSpeed = 0.5;
@@ -45,7 +45,7 @@ void SlowMotion::slowPlay(const Entity& victim) {
 }
 
 void SlowMotion::begin() {
-    const auto streaks = createArmature(StreaksFile, Streaks);
+    const auto streaks = createArmature(StreaksFile, SceneResources::SlowMotionStreaks);
     if (!streaks) return;
     streaks->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
     mStreaks = mMap.add(streaks, StreaksZ);

@@ -1,4 +1,4 @@
-#include "engine/draw/Shapes.h"
+#include "engine/draw/ColorBox.h"
 #include "engine/widget/RichText.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Grids.h"

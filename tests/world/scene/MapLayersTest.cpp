@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/armature/Armature.h"
-#include "engine/draw/Particles.h"
+#include "engine/draw/ParticleNode.h"
 #include "engine/draw/Sprite.h"
-#include "engine/draw/TileMap.h"
+#include "engine/draw/TileMapNode.h"
 #include "engine/file/Files.h"
 #include "src/base/TableText.h"
 #include "src/world/scene/MapLayers.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Services.h"
+#include "src/base/TimeHelpers.h"
 #include "src/state/role/DTRole.h"
 
 namespace game {
@@ -11,10 +12,6 @@ namespace {
 
 constexpr std::int64_t Wan = 10000;
 constexpr std::int64_t FirstShortened = 10 * Wan;
-
-std::string twoDigits(std::int64_t number) {
-    return (number < 10 ? "0" : "") + std::to_string(number);
-}
 
 }  // namespace
 

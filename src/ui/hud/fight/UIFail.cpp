@@ -1,6 +1,6 @@
 #include "src/ui/hud/fight/UIFail.h"
 
-#include "engine/draw/Shapes.h"
+#include "engine/draw/ColorBox.h"
 #include "engine/scene/Director.h"
 #include "src/base/global.h"
 #include "src/world/resources/Figures.h"

@@ -5,13 +5,6 @@
 
 namespace engine {
 
-/// A rectangle of one colour. Its anchor is the lower-left corner.
-class ColorBox : public Node {
-public:
-    ColorBox(Color color, int opacity, Size size);
-    void draw(Renderer& renderer) override;
-};
-
 /// Shows its children only inside its content box, or, inverted, only outside `hole`.
 class ClipBox : public Node {
 public:

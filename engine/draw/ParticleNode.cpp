@@ -1,7 +1,6 @@
-#include "engine/draw/Particles.h"
+#include "engine/draw/ParticleNode.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <numbers>
 
@@ -11,6 +10,7 @@
 #include "engine/data/Json.h"
 #include "engine/draw/Parallax.h"
 #include "engine/file/Files.h"
+#include "engine/text/Written.h"
 
 namespace engine {
 
@@ -45,15 +45,6 @@ Point bounds(const Value& value, Point otherwise) {
     return {static_cast<float>(value[1].number()), static_cast<float>(value[2].number())};
 }
 
-Color colour(const Value& value, Color otherwise) {
-    const std::string text = value.text();
-    unsigned number = 0;
-    const auto read = std::from_chars(text.data(), text.data() + text.size(), number, 16);
-    if (text.size() != 6 || read.ptr != text.data() + 6) return otherwise;
-    return {static_cast<std::uint8_t>(number >> 16), static_cast<std::uint8_t>(number >> 8),
-            static_cast<std::uint8_t>(number)};
-}
-
 std::shared_ptr<const ParticleStyle> readStyle(const std::string& path) {
     auto style = std::make_shared<ParticleStyle>();
     const auto read = readJson(the<Files>().read(path));
@@ -76,8 +67,8 @@ std::shared_ptr<const ParticleStyle> readStyle(const std::string& path) {
     style->size = bounds(data["size"], {16, 16});
     style->endSize = bounds(data["endSize"], {-1, -1});
     style->spin = bounds(data["spin"], {});
-    style->color = colour(data["color"], {});
-    style->endColor = colour(data["endColor"], style->color);
+    style->color = colorOf(data["color"].text()).value_or(Color{});
+    style->endColor = colorOf(data["endColor"].text()).value_or(style->color);
     style->opacity = static_cast<float>(data["opacity"].number(255) / 255);
     style->endOpacity = static_cast<float>(data["endOpacity"].number(0) / 255);
     if (data["blend"].text() == "additive") style->blend = Blend::Additive;
@@ -89,12 +80,11 @@ float mix(float from, float to, float part) {
     return from + (to - from) * part;
 }
 
-std::uint8_t mix(std::uint8_t from, std::uint8_t to, float part) {
-    return static_cast<std::uint8_t>(std::lround(mix(float{1} * from, float{1} * to, part)));
-}
-
-std::uint8_t multiplied(std::uint8_t one, std::uint8_t other) {
-    return static_cast<std::uint8_t>(one * other / 255);
+Color mix(Color from, Color to, float part) {
+    const auto channel = [part](float one, float other) {
+        return static_cast<std::uint8_t>(std::lround(mix(one, other, part)));
+    };
+    return {channel(from.r, to.r), channel(from.g, to.g), channel(from.b, to.b)};
 }
 
 }  // namespace
@@ -165,10 +155,7 @@ void ParticleNode::draw(Renderer& renderer) {
         const float cosine = std::cos(particle.angle * Radians);
         state.transform = own.transform * Transform{cosine, -sine, sine, cosine, place.x, place.y};
         state.opacity = own.opacity * mix(mStyle->opacity, mStyle->endOpacity, part);
-        const Color from = mStyle->color, to = mStyle->endColor;
-        state.color = {multiplied(own.color.r, mix(from.r, to.r, part)),
-                       multiplied(own.color.g, mix(from.g, to.g, part)),
-                       multiplied(own.color.b, mix(from.b, to.b, part))};
+        state.color = own.color * mix(mStyle->color, mStyle->endColor, part);
         renderer.setState(state);
         const float size = mix(particle.size, particle.endSize, part);
         renderer.picture(mStyle->texture, {0, 0, picture.width, picture.height},

@@ -1,17 +1,6 @@
-#include "engine/draw/Shapes.h"
+#include "engine/draw/ClipBox.h"
 
 namespace engine {
-
-ColorBox::ColorBox(Color color, int opacity, Size size) {
-    setColor(color);
-    setOpacity(opacity);
-    setContentSize(size);
-}
-
-void ColorBox::draw(Renderer& renderer) {
-    const Size size = contentSize();
-    renderer.rectangle({0, 0, size.width, size.height}, {}, 1);
-}
 
 ClipBox::ClipBox(Size size) {
     setContentSize(size);

@@ -1,4 +1,4 @@
-#include "engine/draw/TileMap.h"
+#include "engine/draw/TileMapNode.h"
 
 #include <algorithm>
 #include <charconv>
