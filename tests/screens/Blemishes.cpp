@@ -88,7 +88,7 @@ private:
 void collectDrawings(Node& node, std::vector<Drawing>& drawings) {
     if (!node.isVisible() || node.opacity() == 0) return;
     // Its texts come from beyond the edge and go there.
-    if (node.className().ends_with("Marquee")) return;
+    if (node.className().find("Marquee") != std::string::npos) return;
     if (dynamic_cast<Widget*>(&node) != nullptr) drawings.emplace_back(node);
     for (const auto& child : node.children()) collectDrawings(*child, drawings);
 }

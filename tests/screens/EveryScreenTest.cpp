@@ -31,6 +31,8 @@ struct WayToScreen {
     std::string name;
     /// "hero" and a level, "newcomer" or "nobody".
     std::string player = "hero60";
+    /// Whether it takes belongings, money or other players to go it.
+    bool needsMeans = false;
     std::string script{};
 
     std::string type() const { return name.substr(0, name.find('_')); }
@@ -52,6 +54,7 @@ void readWays(const std::filesystem::path& file, std::map<std::string, WayToScre
             words >> word >> name;
             way = &(ways[name] = {name});
             if (words >> word && word == "as") words >> way->player;
+            way->needsMeans = line.ends_with(" with means");
         } else if (way != nullptr && line.starts_with(' ')) {
             way->script += line + '\n';
         }
@@ -75,6 +78,12 @@ std::vector<WayToScreen> allWays() {
 std::vector<WayToScreen> waysOfHeroes() {
     std::vector<WayToScreen> ways = allWays();
     std::erase_if(ways, [](const WayToScreen& way) { return way.heroLevel() == 0; });
+    return ways;
+}
+
+std::vector<WayToScreen> waysWithoutMeans() {
+    std::vector<WayToScreen> ways = waysOfHeroes();
+    std::erase_if(ways, [](const WayToScreen& way) { return way.needsMeans; });
     return ways;
 }
 
@@ -102,10 +111,7 @@ protected:
 
     void lookAtIt(const std::string& ending = "") {
         play("wait 0.6\npicture " + GetParam().name + ending + ".png");
-        if (screen() == nullptr) {
-            EXPECT_EQ(ending, ".least") << "the screen is gone";
-            return;
-        }
+        ASSERT_NE(screen(), nullptr) << "the screen is gone";
         for (const std::string& blemish : blemishesOf(*screen())) ADD_FAILURE() << blemish;
     }
 
@@ -134,7 +140,6 @@ TEST_P(ScreenLongTest, Opens) {
     lookAtIt();
 }
 
-/// The same ways with the most and with the least, where not each of them leads to its end.
 class ExtremeScreenLongTest : public ScreenLongTest {};
 
 TEST_P(ExtremeScreenLongTest, HoldsTheLongestNamesAndLargestNumbers) {
@@ -142,22 +147,34 @@ TEST_P(ExtremeScreenLongTest, HoldsTheLongestNamesAndLargestNumbers) {
     lengthenWhatIsTold(*server);
     logInAsHero(GetParam().heroLevel());
     makeRich(session());
+    addDuels(session());
     settle();
-    follow();
-    ASSERT_NE(screen(), nullptr);
+    ASSERT_EQ(follow(), "");
     lookAtIt(".most");
 }
 
-TEST_P(ExtremeScreenLongTest, DoesWithNothing) {
-    logIn("梅");
-    play("patience 2");
-    const bool isReached = follow().empty();
-    if (isReached) lookAtIt(".least");
+/// The hero has his level, but owns nothing and is alone in the world.
+class EmptyScreenLongTest : public ScreenLongTest {
+protected:
+    void enterAs(std::int64_t role) override {
+        Value& record = server->world().player(role);
+        record = destitute(record);
+        depopulateWhatIsTold(*server);
+        ScreenLongTest::enterAs(role);
+    }
+};
+
+TEST_P(EmptyScreenLongTest, DoesWithNothing) {
+    logInAsHero(GetParam().heroLevel());
+    ASSERT_EQ(follow(), "");
+    lookAtIt(".least");
 }
 
 INSTANTIATE_TEST_SUITE_P(Every, ScreenLongTest, testing::ValuesIn(allWays()),
                          testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(Every, ExtremeScreenLongTest, testing::ValuesIn(waysOfHeroes()),
+                         testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Every, EmptyScreenLongTest, testing::ValuesIn(waysWithoutMeans()),
                          testing::PrintToStringParamName());
 
 }  // namespace

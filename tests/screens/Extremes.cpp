@@ -1,5 +1,7 @@
 #include "tests/screens/Extremes.h"
 
+#include <algorithm>
+#include <array>
 #include <map>
 
 #include "engine/text/Utf8.h"
@@ -15,6 +17,8 @@ using engine::Value;
 
 constexpr std::int64_t FullPurse = 1999999999;
 constexpr int FullStack = 999;
+constexpr int HighestVip = 10;
+constexpr std::array Currencies = {"money", "gold", "lock_gold", "SP", "honor"};
 
 /// Seven Chinese characters, which is all that a guild gets; a role has two bytes more.
 std::string lengthened(const std::string& name) {
@@ -39,6 +43,29 @@ Value retold(practice::Server& server, const std::string& key, const Value& valu
     return value;
 }
 
+/// Whether it is a list's entry about a resident or one of their guilds.
+bool isOfResidents(practice::Server& server, const Value& entry) {
+    return std::ranges::any_of(entry.entries(), [&](const Value::Entry& field) {
+        if (!field.second.isText()) return false;
+        const std::string name = field.second.text();
+        const practice::Guild* guild = server.shared<practice::Guilds>().named(name);
+        return guild ? guild->isRunByResidents()
+                     : practice::Residents::has(practice::whoIsCalled(server, name));
+    });
+}
+
+Value depopulated(practice::Server& server, const Value& value) {
+    if (!value.isTable()) return value;
+    if (value.has("team_num")) return Value(value).set("team_num", 0);
+    const bool isList = value.length() == value.size();
+    Value table = Value::table();
+    for (const auto& [key, held] : value.entries()) {
+        if (key.isNumber() && isOfResidents(server, held)) continue;
+        table.set(isList ? engine::Key(table.size() + 1) : key, depopulated(server, held));
+    }
+    return table;
+}
+
 }  // namespace
 
 void lengthenWhatIsTold(practice::Server& server) {
@@ -46,14 +73,9 @@ void lengthenWhatIsTold(practice::Server& server) {
 }
 
 void makeRich(practice::Session& session) {
-    Value purse = Value::table();
-    Value basic = session.kept("basic");
-    for (const char* currency : {"money", "gold", "lock_gold", "SP", "honor"}) {
-        purse.set(currency, FullPurse);
-        basic.set(currency, FullPurse);
-    }
-    session.keep("basic", basic);
-    session.push(protocolno::PLAYER_UPDATE_BASIC, purse);
+    Value basics = Value::table({{"vip", HighestVip}, {"energy", FullStack}});
+    for (const char* currency : Currencies) basics.set(currency, FullPurse);
+    session.setBasics(basics);
 
     Value bag = session.kept("bag");
     for (const auto& [grid, values] : bag.entries()) {
@@ -63,6 +85,36 @@ void makeRich(practice::Session& session) {
     }
     session.keep("bag", bag);
     session.push(protocolno::BAG_ITEM_CHANGE, bag);
+}
+
+void addDuels(practice::Session& session) {
+    Value duels = Value::list({});
+    for (int duel = 0; duel < 4; ++duel) {
+        const std::int64_t rival = practice::Residents::all().at(duel);
+        duels.append(practice::cardOf(session.server(), rival)
+                         .set("common", duel % 2)
+                         .set("ch_from", duel / 2)
+                         .set("c_rank", duel % 2 == 1 ? 9999 : -9999));
+    }
+    session.keep("arena", session.kept("arena").set("record", duels));
+}
+
+void depopulateWhatIsTold(practice::Server& server) {
+    server.retell([&server](const Value& payload) { return depopulated(server, payload); });
+}
+
+Value destitute(const Value& role) {
+    Value left = Value::table();
+    for (const char* feature :
+         {"account", "basic", "quests", "questLog", "guide", "icons", "copies", "towns"}) {
+        left.set(feature, role[feature]);
+    }
+    // Without these he would be given what a newcomer gets.
+    for (const char* feature : {"bag", "worn", "mail"}) left.set(feature, Value::table());
+    for (const char* currency : Currencies) left.at("basic").set(currency, 0);
+    const Value bare = Value::list({0, 0, 0, 0, 0, 0, 0, 0});
+    left.at("basic").set("equip_up_data", Value::table({{"up_lev", bare}, {"up_quality", bare}}));
+    return left;
 }
 
 }  // namespace game

@@ -2,7 +2,8 @@
 
 #include "practice/server/Server.h"
 
-// The most that a screen may be asked to show, for any screen and without a word about which.
+// The most and the least that a screen may be asked to show, for any screen and without a word
+// about which.
 
 namespace game {
 
@@ -10,7 +11,16 @@ namespace game {
 /// others' fighting power, damage and points are huge. Names keep their beginning.
 void lengthenWhatIsTold(practice::Server& server);
 
-/// Fills the purse and every stack in the bag to the brim.
+/// Fills the purse and every stack in the bag to the brim, and makes the role the highest VIP.
 void makeRich(practice::Session& session);
+
+/// Gives the role a past in the arena, won and lost, far down a long ladder.
+void addDuels(practice::Session& session);
+
+/// From now on the server's lists leave out all residents, their guilds and their teams.
+void depopulateWhatIsTold(practice::Server& server);
+
+/// What remains of a role's record when he has only his level and his place in the story.
+engine::Value destitute(const engine::Value& role);
 
 }  // namespace game

@@ -127,6 +127,7 @@ void UIPVP::showStanding() {
 
 void UIPVP::showRivals() {
     const std::vector<DTPVP::Rival>& people = the<DTPVP>().people;
+    widget("noRivals")->setVisible(people.empty());
     const TextureFormatScope fullColour;
     for (std::size_t index = 0; index < RivalCells; ++index) {
         const auto cell = loadPart("res/ui/UIPVPRole.json");

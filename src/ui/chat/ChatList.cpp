@@ -12,6 +12,7 @@ void ChatList::show(const ChatHistory::Lines& lines, bool isRewrapped) {
     mIsRewrapped = isRewrapped;
     mShown.clear();
     mList.removeAllItems();
+    mVacancy.setVisible(true);
     for (const ChatHistory::Line& line : lines) addRows(line);
     scrollToEnd();
 }
@@ -30,12 +31,14 @@ void ChatList::remove(const ChatHistory::Line& line) {
     if (found == mShown.end()) return;
     for (const auto& row : found->rows) mList.removeItem(mList.indexOf(row.get()));
     mShown.erase(found);
+    mVacancy.setVisible(mShown.empty());
 }
 
 void ChatList::addRows(const ChatHistory::Line& line) {
     const auto tapped = [tell = mNameTapped, line](Widget& name) { tell(*line, name); };
     mShown.push_back({line, packChatMsg(*line, mIsRewrapped, tapped)});
     for (const auto& row : mShown.back().rows) mList.append(row);
+    mVacancy.setVisible(false);
 }
 
 }  // namespace game

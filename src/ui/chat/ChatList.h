@@ -15,8 +15,9 @@ class ChatList {
 public:
     using NameTapped = std::function<void(const ChatMessage& line, engine::Widget& name)>;
 
-    ChatList(engine::ListView& list, NameTapped nameTapped)
-        : mList(list), mNameTapped(std::move(nameTapped)) {}
+    /// `vacancy` is shown while there are no lines.
+    ChatList(engine::ListView& list, engine::Widget& vacancy, NameTapped nameTapped)
+        : mList(list), mVacancy(vacancy), mNameTapped(std::move(nameTapped)) {}
 
     /// These in place of all others, rolled to the end. See `packChatMsg` for `isRewrapped`.
     void show(const ChatHistory::Lines& lines, bool isRewrapped);
@@ -33,6 +34,7 @@ private:
     void addRows(const ChatHistory::Line& line);
 
     engine::ListView& mList;
+    engine::Widget& mVacancy;
     const NameTapped mNameTapped;
     std::deque<Shown> mShown;
     bool mIsRewrapped = false;

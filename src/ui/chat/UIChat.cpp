@@ -72,7 +72,7 @@ UIChat::UIChat(const Value& arguments)
 
 void UIChat::onEnter() {
     UIBase::onEnter();
-    mLines.emplace(*widget<ListView>("ListViewMsgShow"),
+    mLines.emplace(*widget<ListView>("ListViewMsgShow"), *widget("noLines"),
                    [this](const ChatMessage& line, Widget& name) { onNameTapped(line, name); });
     mMessageBox = widget<EditBox>("EditMessage");
     mMessageBox->setEditListener([this](EditBox&, EditEvent event) { onMessageEdited(event); });

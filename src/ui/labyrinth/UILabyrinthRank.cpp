@@ -21,6 +21,7 @@ void UILabyrinthRank::recvRanking(const Value& answer) {
     if (!answer["p"].isTable()) return;
     mRanking = answer["p"]["ranking"];
     mRows->showCount(mRanking.length());
+    widget("noRank")->setVisible(mRanking.length() == 0);
     const int place = whole(answer["p"]["myranking"][1]);
     setText(root, "lb_myRank", place > 0 ? std::to_string(place) : "未上榜");
 }

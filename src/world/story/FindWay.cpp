@@ -1,6 +1,7 @@
 #include "src/world/story/FindWay.h"
 
 #include "engine/base/Log.h"
+#include "engine/scene/Actions.h"
 #include "src/base/GeometryHelpers.h"
 #include "src/base/Screens.h"
 #include "src/state/copies/CacheFuben.h"
@@ -17,8 +18,11 @@ using namespace engine;
 
 namespace {
 
+/// The hero stops so far before a person's face, where neither hides the other.
+constexpr float TalkingDistance = 130;
+constexpr double TurnDelay = 0.05;
 /// Who has no step left to take talks from where he stands, if that is so near.
-constexpr double WithinEarshot = 140;
+constexpr double WithinEarshot = 160;
 
 const DoorRow* getWorldMapDoor() {
     for (const Entity* entity : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::DOOR)) {
@@ -43,12 +47,18 @@ void walkToNpc(Player& hero, const TaskWayData& way) {
         return log::debug("地图==" + std::to_string(the<SceneMgr>().getSceneId()) +
                           "上找不到该NPC==" + std::to_string(way.npcId));
     }
-    const auto talk = [way] {
+    const float towardsPerson = npc->facingSign();
+    const auto talk = [&hero, way, towardsPerson] {
+        // His last stride still turns him the way that he came.
+        hero.runAction(act::sequence(act::wait(TurnDelay), act::call([&hero, towardsPerson] {
+                                         hero.setDirection(towardsPerson);
+                                     })));
         if (the<Screens>().getUIByType("UIFindNpc") != nullptr) return;
         the<Screens>().openByType("UIFindNpc",
                                   Value::table({{"taskId", way.taskId}, {"npcId", way.npcId}}));
     };
-    if (hero.moveActionInstance.moveTo(npc->position(), talk)) return;
+    const Point place = npc->position() - Point{towardsPerson * TalkingDistance, 0};
+    if (hero.moveActionInstance.moveTo(place, talk)) return;
     if (distanceBetween(hero.position(), npc->position()) < WithinEarshot) talk();
 }
 

@@ -102,8 +102,12 @@ TEST_F(QuestsLongTest, EverybodyWhomAQuestSendsToCanBeReached) {
         the<TaskMgr>().goTask(quest->refid);
         ASSERT_TRUE(passUntil([] { return the<UIMgr>().getUIByType("UIFindNpc") != nullptr; }, 60))
             << quest->refid;
-        the<UIMgr>().closeAll();
         passSeconds(0.5);
+        const Npc& person = *the<SceneMgr>().getNpcById(the<FindWayMgr>().getFindWayData()->npcId);
+        const float gap = (person.position().x - hero().position().x) * person.facingSign();
+        EXPECT_GT(gap, 100) << quest->refid << ": they hide each other";
+        EXPECT_NE(hero().direction(), person.direction()) << quest->refid;
+        the<UIMgr>().closeAll();
     }
 }
 
