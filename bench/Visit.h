@@ -16,13 +16,15 @@ namespace game {
 
 constexpr int FirstTown = 18029000;
 
-/// Those that come before the game or between two scenes would end a visit.
+/// Such a screen would end a visit.
+inline bool comesBeforeTheGame(const std::string& type) {
+    return type.starts_with("UILogin") || type == "UIAccountRolesSelect" ||
+           type == "UICreateRole" || type == "UIServerList";
+}
+
 inline std::vector<std::string> screensOfTheTown() {
     std::vector<std::string> types = the<UIMgr>().screenTypes();
-    std::erase_if(types, [](const std::string& type) {
-        return type.starts_with("UILogin") || type == "UIAccountRolesSelect" ||
-               type == "UICreateRole" || type == "UIServerList";
-    });
+    std::erase_if(types, comesBeforeTheGame);
     return types;
 }
 

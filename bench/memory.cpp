@@ -5,7 +5,7 @@
 
 #include "bench/Visit.h"
 #include "engine/base/Background.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "practice/copies/Copies.h"
 #include "practice/fight/Fight.h"
 #include "practice/role/Purse.h"

@@ -1,31 +1,81 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <map>
 
 #include "bench/Visit.h"
 #include "engine/base/Errors.h"
+#include "engine/data/Json.h"
+#include "engine/play/Seen.h"
 #include "engine/widget/ListView.h"
 #include "practice/guild/Guilds.h"
 #include "practice/residents/Residents.h"
 #include "practice/social/Letters.h"
 #include "src/state/social/CacheFriend.h"
+#include "src/ui/arena/ArenaSettlement.h"
+#include "src/ui/common/UIPanel.h"
 #include "src/ui/stack/UIMgr.h"
+#include "src/ui/story/PlotCartoon.h"
+#include "src/ui/story/PlotDialogue.h"
+#include "src/world/arena/PVPMgr.h"
+#include "tests/support/HeldHttp.h"
 
 // How long each screen takes from being opened to its first picture with the server's answers in
 // it: the first time, and again while its pictures are held. The town behind it is hidden.
 //
 // Then the same for the longest lists, and what a frame costs while they roll or chat pours in.
+// It fails when a screen does not show, but not when one is slow: it only says so at the end.
 
 using namespace engine;
 using namespace game;
 
 namespace {
 
+constexpr double MostAtFirst = 100;
+constexpr double MostAgain = 25;
+
 struct Opening {
     std::string type;
     double first = 0;
     double again = 0;
 };
+
+/// For screens that would be empty, or close at once, when they are told nothing.
+const std::map<std::string, std::string> Arguments = {
+    {"ActiveItem", "7"},
+    {"RewardItem", "1"},
+    {"UIBagEquip", R"({"itemID": 15090002})"},
+    {"UIBagItem", R"({"itemID": 14020401})"},
+    {"UIChestShow", R"({"package": 14110101, "items": {"14020401": 5, "15090002": 1}})"},
+    {"UIFindNpc", R"({"taskId": 16000019, "npcId": 11000104})"},
+    {"UILabyrinthTime", R"({"scene_id": 18025007})"},
+    {"UILabyrinthWin", R"({"maze_lev": 5, "point": [190, 100, 60], "reward": [[14020402, 3]]})"},
+    {"UILoginListSeat", "3"},
+    {"UINpcDialogue", R"({"npc_id": 11000002, "functionType": 1, "text": "看看货"})"},
+    {"UIShop", R"({"shop_id": 1, "npc_id": 11000002})"},
+    {"UISkillInfo", "[20110100]"},
+    {"UISkillQuickSet", "[10053201, 1]"},
+    {"UISkillTip", "10050405"},
+    {"UITaskNpcDialogue", "16000001"},
+    {"UIWearEquipTips", R"({"15090002": {"bag_index": 1, "add_fighting": 120}})"}};
+
+/// The screens that the game does not open by their type.
+const std::map<std::string, void (*)()> OtherWays = {
+    {"ArenaSettlement",
+     [] {
+         the<UIMgr>().open<UIPanel>("")->add(make<ArenaSettlement>(ArenaResult{true, 100, 5200}));
+     }},
+    {"PlotCartoon", [] { the<UIMgr>().open<PlotCartoon>(std::vector<std::string>{"cliff"}); }},
+    {"PlotDialogue",
+     [] { the<UIMgr>().open<PlotDialogue>()->ask("11000002", "山路难行，少侠留步。"); }},
+    {"UIConfirm", [] { the<UIMgr>().openConfirm("提示", {.textContent = "真的要离开吗？"}); }},
+    {"UILoading", [] { the<UIMgr>().openLoading(); }}};
+
+void open(const std::string& type) {
+    if (OtherWays.contains(type)) return OtherWays.at(type)();
+    the<UIMgr>().openByType(type,
+                            Arguments.contains(type) ? *readJson(Arguments.at(type)) : Value());
+}
 
 double millisecondsOf(const std::function<void()>& work) {
     const auto start = std::chrono::steady_clock::now();
@@ -35,31 +85,50 @@ double millisecondsOf(const std::function<void()>& work) {
 }
 
 double millisecondsToOpen(Visit& visit, const std::string& type) {
-    return millisecondsOf([&] {
-        the<UIMgr>().openByType(type);
+    const double taken = millisecondsOf([&] {
+        open(type);
         visit.settle();
         visit.frame();
     });
+    const auto shown = allShown();
+    check(std::ranges::find(shown, type, &Node::className) != shown.end(), "it does not show");
+    return taken;
 }
 
-void measureOpenings(Visit& visit) {
-    std::vector<Opening> openings;
-    for (const std::string& type : screensOfTheTown()) {
-        the<ErrorTrap>().run("opening", [&] {
-            const double first = millisecondsToOpen(visit, type);
-            if (UIBase* open = the<UIMgr>().getTopUI()) open->setVisible(false);
-            // A picture like the last one would not be drawn at all.
-            visit.frame();
-            openings.push_back({type, first, millisecondsToOpen(visit, type)});
-        });
-        the<UIMgr>().closeAll();
+/// False when it did not open.
+bool measureOpening(Visit& visit, const std::string& type, std::vector<Opening>& openings) {
+    auto& screens = the<UIMgr>();
+    const bool hasOpened = the<ErrorTrap>().run("opening", [&] {
+        const double first = millisecondsToOpen(visit, type);
+        if (UIBase* top = screens.getTopUI()) top->setVisible(false);
+        screens.removeConfirm();
+        screens.removeLoading();
+        // A picture like the last one would not be drawn at all.
         visit.frame();
-    }
+        openings.push_back({type, first, millisecondsToOpen(visit, type)});
+    });
+    if (!hasOpened) std::printf("%s did not open\n", type.c_str());
+    screens.closeAll();
+    screens.removeAll();
+    visit.frame();
+    return hasOpened;
+}
+
+void printOpenings(std::vector<Opening> openings) {
     std::ranges::sort(openings, std::greater(), &Opening::first);
-    std::printf("%-28s %10s %10s\n", "screen", "first, ms", "again, ms");
+    std::printf("\n%-28s %10s %10s\n", "screen", "first, ms", "again, ms");
+    std::string slow;
     for (const auto& [type, first, again] : openings) {
         std::printf("%-28s %10.1f %10.1f\n", type.c_str(), first, again);
+        if (first > MostAtFirst || again > MostAgain) slow += " " + type;
     }
+    const Opening& first = openings.front();
+    const Opening again = std::ranges::max(openings, {}, &Opening::again);
+    std::printf(
+        "\nSlowest of %zu screens: at first %s, %.0f of %.0f ms; again %s, %.0f of %.0f ms. "
+        "Over:%s.\n",
+        openings.size(), first.type.c_str(), first.first, MostAtFirst, again.type.c_str(),
+        again.again, MostAgain, slow.empty() ? " none" : slow.c_str());
 }
 
 // Long lists
@@ -121,7 +190,7 @@ void measureLongLists(Visit& visit) {
         visit.server->step(0);
     };
     makeListsLong(visit);
-    std::printf("\n%-28s %10s %10s %10s\n", "list", "opens, ms", "frame, ms", "worst, ms");
+    std::printf("%-28s %10s %10s %10s\n", "list", "opens, ms", "frame, ms", "worst, ms");
     measureList(visit, "100 guilds", "UISociatyWithoutJoin", "LVSociaty", fling);
     measureList(visit, "250 letters", "UIMail", "Lv_mail", fling);
     measureList(visit, "100 friends", "UIFriend", "listView_friend", fling);
@@ -133,10 +202,22 @@ void measureLongLists(Visit& visit) {
 int main() {
     Visit visit;
     if (!visit.window) return std::puts("no OpenGL ES"), 0;
+    HeldHttp::provide();
     visit.enterTown();
     visit.warmUp();
     for (const auto& layer : the<SceneMgr>().getScene()->children()) layer->setVisible(false);
 
-    measureOpenings(visit);
+    std::vector<Opening> openings;
+    bool allOpen = true;
+    const auto measure = [&](const std::string& type) {
+        allOpen &= measureOpening(visit, type, openings);
+    };
+    for (const std::string& type : screensOfTheTown()) measure(type);
+    for (const auto& [type, way] : OtherWays) measure(type);
     measureLongLists(visit);
+    for (const std::string& type : the<UIMgr>().screenTypes()) {
+        if (comesBeforeTheGame(type)) measure(type);
+    }
+    printOpenings(openings);
+    return allOpen ? 0 : 1;
 }

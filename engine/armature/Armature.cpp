@@ -7,6 +7,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Services.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/TextureCache.h"
 
 namespace engine {
 

@@ -79,8 +79,7 @@ void setFiltered(bool isFiltered) {
 
 /// The same picture with its outermost pixels repeated round it.
 Pixels withBorder(const Pixels& inner) {
-    Pixels outer{inner.width + 2, inner.height + 2, {}};
-    outer.bytes.resize(std::size_t{4} * outer.width * outer.height);
+    Pixels outer = Pixels::transparent(inner.width + 2, inner.height + 2);
     for (int y = 0; y < outer.height; ++y) {
         const int fromY = std::clamp(y - 1, 0, inner.height - 1);
         const std::uint8_t* from = inner.bytes.data() + std::size_t{4} * fromY * inner.width;
@@ -173,18 +172,11 @@ const GlesRenderer::Program& GlesRenderer::program(int shader) {
 void GlesRenderer::upload(Texture& texture) {
     const auto& place = *static_cast<const Sheets::Place*>(texture.onCard.get());
     Sheet& sheet = *place.sheet;
-    const Pixels* pixels = &texture.pixels();
-    // A broken picture shows nothing, not what the card held before.
-    Pixels nothing{place.area.width, place.area.height, {}};
-    if (pixels->bytes.empty()) {
-        nothing.bytes.resize(std::size_t{4} * nothing.width * nothing.height);
-        pixels = &nothing;
-    }
     bind(sheet);
     if (sheet.shared)
-        send(sheet, place.area.x - 1, place.area.y - 1, withBorder(*pixels));
+        send(sheet, place.area.x - 1, place.area.y - 1, withBorder(texture.pixels()));
     else
-        send(sheet, 0, 0, *pixels);
+        texture.forEachBand([&](int top, const Pixels& band) { send(sheet, 0, top, band); });
     texture.releasePixels();
 }
 
@@ -268,9 +260,8 @@ bool GlesRenderer::capture(const std::string& file) {
     // The window may have handed its picture to the screen already, so it is drawn once more.
     drawFrame();
     const Area area = areaIn(mWidth, mHeight);
-    Pixels read{area.width, area.height, {}};
+    Pixels read = Pixels::transparent(area.width, area.height);
     const std::size_t row = std::size_t{4} * area.width;
-    read.bytes.resize(row * area.height);
     glPixelStorei(GL_PACK_ALIGNMENT, 4);
     glReadPixels(area.x, area.y, area.width, area.height, GL_RGBA, GL_UNSIGNED_BYTE,
                  read.bytes.data());

@@ -9,6 +9,7 @@
 #include "engine/base/Services.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Parallax.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/file/Files.h"
 #include "engine/text/Written.h"
 

@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "engine/base/Services.h"
+#include "engine/draw/TextureCache.h"
 
 namespace engine {
 

@@ -8,6 +8,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/file/Files.h"
 #include "engine/scene/Director.h"
 

@@ -1,7 +1,6 @@
 #include "engine/platform/Window.h"
 
 #include <SDL2/SDL.h>
-#include <malloc.h>
 
 #include <algorithm>
 #include <cmath>
@@ -13,8 +12,10 @@
 #include "engine/base/Services.h"
 #include "engine/data/Value.h"
 #include "engine/draw/GlesRenderer.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
+#include "engine/platform/Allocator.h"
 #include "engine/scene/Director.h"
 #include "engine/text/Font.h"
 #include "engine/widget/Text.h"
@@ -99,10 +100,7 @@ private:
 };
 
 std::unique_ptr<Window> Window::open(const Settings& settings) {
-#ifdef __GLIBC__
-    // Left to itself the allocator keeps the room of every picture that was let go.
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
-#endif
+    keepFreedMemory();
     if (settings.offscreen) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         // Signals would become events, which nobody reads without a window.
@@ -139,6 +137,7 @@ Window::Window(SDL_Window* window, void* context)
     : mWindow(window), mContext(context), mRenderer(std::make_unique<GlesRenderer>()) {
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
+    the<TextureCache>().beginReadingAhead();
 }
 
 Window::~Window() {
@@ -283,6 +282,9 @@ void Window::draw(Node& root) {
     else
         mRenderer->frame(root);
     if (mRenderer->hasPainted()) SDL_GL_SwapWindow(mWindow);
+    if (mRoot.get() == &root) return;
+    mRoot = &root;
+    returnFreedMemory();
 }
 
 void Window::showStatistics(bool on) {

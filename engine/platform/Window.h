@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/Geometry.h"
+#include "engine/scene/Node.h"
 
 struct SDL_Window;
 union SDL_Event;
@@ -11,7 +12,6 @@ union SDL_Event;
 namespace engine {
 
 class GlesRenderer;
-class Node;
 
 /// The one place where the game meets the machine: a window or a phone's whole screen, its touches
 /// and keys, and the loop that plays the game in real time.
@@ -58,6 +58,8 @@ private:
     std::unique_ptr<Statistics> mStatistics;
     /// What the input method was told last.
     Rect mCaret;
+    /// What was drawn last.
+    Weak<Node> mRoot;
     bool mHidden = false;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/widget/DigitLabel.h"
 
 #include "engine/base/Services.h"
+#include "engine/draw/TextureCache.h"
 
 namespace engine {
 

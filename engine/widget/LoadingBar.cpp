@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Services.h"
+#include "engine/draw/TextureCache.h"
 
 namespace engine {
 

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/base/Services.h"
+#include "engine/draw/TextureCache.h"
 
 namespace engine {
 namespace {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "practice/residents/Residents.h"
-#include "practice/role/Sheets.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -22,9 +21,8 @@ void rankByLevel(Session& session, const Request& request) {
 
 void rankByPower(Session& session, const Request& request) {
     Server& server = session.server();
-    replyWithRanking(session, request, rankedBy(server, [&](std::int64_t id) {
-                         return server.shared<Sheets>().powerOf(roleOf(server, id));
-                     }));
+    replyWithRanking(session, request,
+                     rankedBy(server, [&](std::int64_t id) { return powerOf(server, id); }));
 }
 
 }  // namespace

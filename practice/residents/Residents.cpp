@@ -103,6 +103,11 @@ int Residents::levelOf(std::int64_t id) const {
                     HighestLevel);
 }
 
+std::int64_t Residents::powerOf(std::int64_t id) {
+    if (!mPowers.contains(id)) mPowers.emplace(id, mServer.shared<Sheets>().powerOf(role(id)));
+    return mPowers.at(id);
+}
+
 std::int64_t Residents::named(const std::string& name) const {
     const auto found = std::ranges::find(all(), name, [this](auto id) { return nameOf(id); });
     return found == all().end() ? 0 : *found;
@@ -150,6 +155,11 @@ std::string nameOf(Server& server, std::int64_t id) {
     return roleOf(server, id)["basic"]["name"].text();
 }
 
+std::int64_t powerOf(Server& server, std::int64_t id) {
+    return Residents::has(id) ? server.shared<Residents>().powerOf(id)
+                              : server.shared<Sheets>().powerOf(roleOf(server, id));
+}
+
 std::int64_t whoIsCalled(Server& server, const std::string& name) {
     const std::int64_t saved = server.world().playerNamed(name);
     return saved != 0 ? saved : server.shared<Residents>().named(name);
@@ -172,7 +182,7 @@ Value cardOf(Server& server, std::int64_t id) {
     return Value::table({{"player_id", id},
                          {"player_name", role["basic"]["name"]},
                          {"player_lv", levelOf(server.tables(), role)},
-                         {"fight", server.shared<Sheets>().powerOf(role)},
+                         {"fight", powerOf(server, id)},
                          {"profession", role["basic"]["profession"]}});
 }
 

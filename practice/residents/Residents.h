@@ -31,6 +31,7 @@ public:
     engine::Value role(std::int64_t id);
     std::string nameOf(std::int64_t id) const;
     int levelOf(std::int64_t id) const;
+    std::int64_t powerOf(std::int64_t id);
     /// Who is called so; 0 for nobody.
     std::int64_t named(const std::string& name) const;
     /// So many different ones, drawn by chance from those who have just reached `level`. Fewer when
@@ -42,11 +43,13 @@ private:
 
     Server& mServer;
     std::map<std::int64_t, engine::Value> mRoles;
+    std::map<std::int64_t, std::int64_t> mPowers;
 };
 
 /// A saved role or a resident; nothing when the id is neither.
 engine::Value roleOf(Server& server, std::int64_t id);
 std::string nameOf(Server& server, std::int64_t id);
+std::int64_t powerOf(Server& server, std::int64_t id);
 
 /// The id of the saved role or the resident who is called so; 0 for nobody.
 std::int64_t whoIsCalled(Server& server, const std::string& name);

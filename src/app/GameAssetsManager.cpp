@@ -1,7 +1,7 @@
 #include "src/app/GameAssetsManager.h"
 
 #include "engine/base/Services.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/file/Files.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Glyphs.h"

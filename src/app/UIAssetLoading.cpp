@@ -1,6 +1,6 @@
 #include "src/app/UIAssetLoading.h"
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Director.h"
 #include "engine/widget/Widgets.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/armature/ArmatureCache.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Actions.h"
 #include "src/app/GameMain.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/draw/ParticleNode.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/layout/Layouts.h"
 #include "engine/sound/AudioPlayer.h"
 #include "src/base/PlayerSettings.h"

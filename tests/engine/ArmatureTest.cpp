@@ -2,6 +2,7 @@
 #include "engine/data/Json.h"
 #include "engine/draw/BatchRenderer.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/file/Files.h"
 #include "tests/engine/Game.h"
 #include "tests/support/StepUntil.h"
@@ -216,6 +217,7 @@ TEST_F(ArmatureTest, FilesAreCountedAndShownFiguresStayWhole) {
 TEST_F(ArmatureTest, BackgroundLoadsAnswerInOrderWhateverComes) {
     folder.write("res/broken.export", "{\"figures\":[{");
     writePicture(folder / "res/hero.png", {8, 8, std::vector<std::uint8_t>(8 * 8 * 4, 255)});
+    the<TextureCache>().beginReadingAhead();
     for (const std::string name : {"hero", "missing", "broken", "hero"}) {
         the<ArmatureCache>().addInBackground("res/" + name + ".export",
                                              [this, name] { book.push_back(name); });
@@ -229,7 +231,7 @@ TEST_F(ArmatureTest, BackgroundLoadsAnswerInOrderWhateverComes) {
     const auto sheet = the<TextureCache>().get("res/hero.png");
     ASSERT_TRUE(sheet);
     std::filesystem::remove(folder / "res/hero.png");
-    EXPECT_FALSE(sheet->pixels().bytes.empty());
+    EXPECT_EQ(sheet->pixels().bytes.back(), 255);
 }
 
 TEST_F(ArmatureTest, BrokenFilesNameTheirFault) {

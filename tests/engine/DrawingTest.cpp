@@ -10,11 +10,13 @@
 #include "engine/draw/ProgressPicture.h"
 #include "engine/draw/ShaderCache.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/draw/TileMapNode.h"
 #include "engine/file/Files.h"
 #include "engine/platform/Window.h"
 #include "tests/engine/Game.h"
 #include "tests/support/DriverLeaks.h"
+#include "tests/support/StepUntil.h"
 #include "tests/support/TempFolder.h"
 
 using namespace engine;
@@ -440,6 +442,32 @@ TEST_F(PixelTest, ColoursMixAsTheyShould) {
     sprite->setShader("unknown");
     expectColor("with an unknown shader", {100, 40, 0});
     EXPECT_EQ(at({540, 300}), (Color{0, 0, 100}));
+}
+
+TEST_F(PixelTest, APictureThatWasReadAheadLooksAsIfReadAtOnce) {
+    // One that shares a sheet and one that goes to the card in bands, both full of holes.
+    for (const int side : {90, 601}) {
+        Pixels holed = Pixels::transparent(side, side);
+        for (int i = 0; i < side * side; ++i) {
+            if (i % 97 < 60 && i / side % 50 != 7) std::fill_n(&holed.bytes[4 * i], 4, 1 + i % 255);
+        }
+        const auto seenAs = [&](const std::string& name, bool isReadAhead) {
+            writePicture(folder / name, holed);
+            if (isReadAhead) {
+                the<TextureCache>().preload(name);
+                stepUntil([&] { return !the<TextureCache>().get(name)->isUnread(); });
+            }
+            scene->removeAllChildren();
+            scene->add(make<Sprite>(name))->setAnchor({});
+            window->draw(*scene);
+            // Only now is it known to both where a large picture is empty.
+            window->draw(*scene);
+            window->capture(folder / "seen.png");
+            return readPicture(folder / "seen.png").bytes;
+        };
+        const std::string name = std::to_string(side);
+        EXPECT_TRUE(seenAs(name + "a.png", true) == seenAs(name + "b.png", false)) << side;
+    }
 }
 
 TEST_F(PixelTest, WrittenPixelsAndBothFormatsReachTheScreen) {

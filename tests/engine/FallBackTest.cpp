@@ -1,6 +1,6 @@
 #include "engine/armature/ArmatureCache.h"
 #include "engine/draw/ParticleNode.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/draw/TileMapNode.h"
 #include "engine/file/Files.h"
 #include "tests/engine/Game.h"

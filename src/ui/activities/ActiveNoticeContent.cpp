@@ -1,6 +1,6 @@
 #include "src/ui/activities/ActiveNoticeContent.h"
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "src/base/NumberHelpers.h"
 #include "src/ui/activities/rows/NoticeRows.h"
 

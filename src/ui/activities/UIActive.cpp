@@ -1,6 +1,6 @@
 #include "src/ui/activities/UIActive.h"
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/net/HttpClient.h"
 #include "src/base/config.h"
 #include "src/ui/activities/ActiveExchangeContent.h"

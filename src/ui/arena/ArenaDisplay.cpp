@@ -1,6 +1,6 @@
 #include "src/ui/arena/ArenaDisplay.h"
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "src/ui/arena/ArenaSettlement.h"
 #include "src/ui/hud/UIMain.h"
 #include "src/ui/hud/UIMainMgr.h"

@@ -1,6 +1,6 @@
 #include "src/ui/arena/UIPVP.h"
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "src/base/TimeHelpers.h"
 #include "src/state/copies/RankLists.h"
 #include "src/state/role/DTRole.h"

@@ -1,6 +1,6 @@
 #include "src/ui/common/Grids.h"
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "src/base/NodeHelpers.h"
 #include "src/rules/fight/RowLookups.h"
 #include "src/state/bag/DTBag.h"

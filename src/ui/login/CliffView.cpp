@@ -1,7 +1,7 @@
 #include "src/ui/login/CliffView.h"
 
 #include "engine/draw/ParticleNode.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "src/base/NodeHelpers.h"

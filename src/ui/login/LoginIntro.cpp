@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/scene/Director.h"
 #include "src/base/NodeHelpers.h"
 #include "src/world/resources/Figures.h"

@@ -1,6 +1,6 @@
 #include "src/ui/roles/UIAccountRolesSelect.h"
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/layout/Layouts.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/NumberHelpers.h"

@@ -1,7 +1,7 @@
 #include "src/ui/stack/UIBase.h"
 
 #include "engine/base/Errors.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/file/Files.h"
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Director.h"

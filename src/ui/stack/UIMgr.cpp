@@ -4,7 +4,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/NotifyMgr.h"
 #include "src/net/NativeCalls.h"

@@ -1,6 +1,6 @@
 #include "src/ui/story/PlotCartoon.h"
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/story/Plot.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/armature/ArmatureCache.h"
 #include "engine/base/Services.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/scene/Scheduler.h"
 #include "src/tables/Tables.h"
 #include "src/world/resources/Figures.h"

@@ -4,7 +4,7 @@
 
 #include "engine/armature/ArmatureCache.h"
 #include "engine/base/Errors.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "src/tables/Tables.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/resources/SoundMgr.h"

@@ -6,6 +6,7 @@
 #include "engine/base/Errors.h"
 #include "engine/draw/ParticleNode.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/draw/TileMapNode.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"

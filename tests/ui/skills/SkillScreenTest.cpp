@@ -1,5 +1,5 @@
 #include "engine/armature/ArmatureCache.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/play/Seen.h"
 #include "practice/role/Purse.h"
 #include "src/state/skills/CacheSkill.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/play/Seen.h"
 #include "practice/fight/Fight.h"
 #include "src/state/copies/CacheLevelClearing.h"

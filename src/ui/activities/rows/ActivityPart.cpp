@@ -1,6 +1,6 @@
 #include "src/ui/activities/rows/ActivityPart.h"
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 
 namespace game {
 

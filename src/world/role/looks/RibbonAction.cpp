@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureCache.h"
 #include "engine/scene/Renderer.h"
 #include "src/base/GeometryHelpers.h"
 #include "src/world/entity/Entity.h"
