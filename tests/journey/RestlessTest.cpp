@@ -15,27 +15,31 @@ double fromEnvironment(const char* name, double otherwise) {
     return value != nullptr ? std::atof(value) : otherwise;
 }
 
-/// A few outings, always the same. In the environment SEED=7 makes others, MINUTES=5 goes on for so
-/// long, and DIARY=1 tells each deed and each trick of the line.
+/// A few outings, always the same. In the environment SEED=7 makes others, OUTINGS=100 makes more,
+/// MINUTES=5 begins none after so long, and DIARY=1 tells each deed and each trick of the line.
 void wanderAs(const std::string& account) {
     using Clock = std::chrono::steady_clock;
-    constexpr int FewestOutings = 12;
+    constexpr double MinutesADay = 24 * 60;
+    const double outings = fromEnvironment("OUTINGS", 12);
     const auto end =
-        Clock::now() + std::chrono::duration<double>(60 * fromEnvironment("MINUTES", 0));
+        Clock::now() + std::chrono::duration<double>(60 * fromEnvironment("MINUTES", MinutesADay));
     const auto seed = static_cast<std::uint64_t>(fromEnvironment("SEED", 1));
     std::cout << "seed " << seed << std::endl;
 
     const KeptLog log;
-    PracticeGame game({.package = PACKAGE_FOLDER,
-                       .queue = 1,
-                       .firstFights = true,
-                       .smallTalk = true,
-                       .now = practice::Calendar::timeOf("2024-05-06 09:00:00"),
-                       .contestMinutes = 2});
+    practice::Settings settings{.package = PACKAGE_FOLDER,
+                                .queue = 1,
+                                .firstFights = true,
+                                .smallTalk = true,
+                                .now = practice::Calendar::timeOf("2024-05-06 09:00:00"),
+                                .contestMinutes = 2};
+    settings.backOffice.notice = "今日子时维护";
+    PracticeGame game(settings);
     Wanderer wanderer(game, account, seed);
     try {
-        for (int made = 0; made < FewestOutings || Clock::now() < end; ++made)
+        for (int made = 0; made < outings && (made == 0 || Clock::now() < end); ++made) {
             wanderer.makeOuting();
+        }
     } catch (const Stuck& stuck) {
         ADD_FAILURE() << wanderer.lastDeeds() << stuck.what() << engine::whatIsShown();
     }

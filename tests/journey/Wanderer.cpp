@@ -2,6 +2,7 @@
 
 #include "engine/input/Keys.h"
 #include "engine/play/Seen.h"
+#include "src/ui/guide/UINewGuide.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/scene/SceneMgr.h"
 #include "tests/journey/Pastimes.h"
@@ -15,7 +16,8 @@ using Mood = practice::Server::Mood;
 
 constexpr Time SecondsOfSleep = 20 * 3600;
 
-/// Screens that no button leads to, or only one that is seldom there.
+/// Screens that no button leads to, or only one that is seldom there. The last four are no screens
+/// of the game: the pattern for new ones, and spare parts of the activities.
 constexpr std::array Unlisted = {"UIPet",
                                  "UISmithy",
                                  "UISkyBook true",
@@ -26,7 +28,14 @@ constexpr std::array Unlisted = {"UIPet",
                                  "UIFirstRechange",
                                  "UISActivity3",
                                  R"(UIShop {"shop_id": 1, "npc_id": 11000002})",
-                                 R"(UIChestShow {"package": 14110101, "items": {"14020401": 5}})"};
+                                 R"(UIChestShow {"package": 14110101, "items": {"14020401": 5}})",
+                                 "UISkillInfo [20110100]",
+                                 "UISkillTip 10050405",
+                                 "UIPVPRank",
+                                 "UIXXXX",
+                                 "ActiveContentH",
+                                 "ActiveItem 7",
+                                 "RewardItem 1"};
 
 /// The screen or question on top, or else the scene.
 const engine::Node& whatIsInFront() {
@@ -35,6 +44,12 @@ const engine::Node& whatIsInFront() {
         if (dynamic_cast<const UIBase*>(node.get()) != nullptr) return *node;
     }
     return scene;
+}
+
+/// A step whose hole is as wide as the screen keeps him from nothing.
+bool isHeldByGuide() {
+    const UINewGuide* guide = guideInSight();
+    return guide != nullptr && guide->hole.width < engine::Director::DesignSize.width;
 }
 
 /// Among the roles that he has made by mistake, the one that has come furthest.
@@ -75,12 +90,7 @@ void Wanderer::makeOuting() {
     mMischief.setShare(happens(50) ? share() : 0);
     attempt([this] { setOut(); });
     if (isInTown() && topScreen().empty() && role().guildID != 0 && happens(40)) joinContest();
-    // Who does nothing in a fight falls, or runs out of time.
-    if (the<SceneMgr>().isFightType() && happens(40)) {
-        mHands.steer({});
-        mHands.tapIfThere("close_auto");
-        mHands.waitUntil([] { return !topScreen().empty() || isInTown(); }, 200);
-    }
+    if (the<SceneMgr>().isFightType() && happens(40)) dawdle();
     mMischief.setShare(share());
     runRiot(mChance.whole(20, 150));
     mMischief.setShare(0);
@@ -97,12 +107,15 @@ void Wanderer::setOut() {
     }
     if (luck > 85) return openUnlisted();
     if (luck > 82) return mGame.setTime(mGame.server().calendar().now() + SecondsOfSleep);
-    const Pastime& pastime = pastimes()[mNextPastime++ % pastimes().size()];
+    // No other fight has so many ends.
+    const auto labyrinth = std::ranges::find(pastimes(), "UILabyrinth", &Pastime::screen);
+    const Pastime& pastime =
+        luck > 76 ? *labyrinth : pastimes()[mNextPastime++ % pastimes().size()];
     mDiary.note("goes to " + pastime.key);
     pastime.open(mHands);
     lookAround();
     if (happens(80)) pastime.enjoy(mHands);
-    if (!isInTown()) followStory(mChance.whole(3, 60));
+    if (!isInTown() && happens(50)) followStory(mChance.whole(3, 60));
 }
 
 void Wanderer::followStory(double seconds) {
@@ -120,6 +133,8 @@ void Wanderer::openUnlisted() {
     const std::string type = Unlisted[mNextUnlisted++ % Unlisted.size()];
     mDiary.note("opens " + type);
     mHands.follow("open " + type);
+    // A type need not be called as its class is.
+    if (!topScreen().empty()) mSeen.insert(type.substr(0, type.find(' ')));
 }
 
 void Wanderer::joinContest() {
@@ -133,6 +148,22 @@ void Wanderer::joinContest() {
             mHands.wait(20);
         });
     }
+}
+
+/// Who does nothing in a fight falls, and who puts the phone away runs out of time.
+void Wanderer::dawdle() {
+    constexpr double SecondsAway = 16 * 60;
+    mHands.steer({});
+    mHands.tapIfThere("close_auto");
+    if (happens(50)) {
+        mDiary.note("puts the phone away");
+        mGame.server().step(SecondsAway);
+        mGame.setTime(mGame.server().calendar().now());
+    }
+    mHands.waitUntil([] { return !topScreen().empty() || isInTown(); }, 200);
+    lookAround();
+    if (happens(50)) mHands.wait(15);
+    lookAround();
 }
 
 void Wanderer::runRiot(int deeds) {
@@ -202,8 +233,7 @@ bool Wanderer::headForHome() {
         return true;
     } else if (screen == "UIResurgence" && happens(50)) {
         mHands.tap("backBtn");
-    } else if (screen.empty() && !isInTown() && !guideInSight() && inFront("btnBack") &&
-               !the<SceneMgr>().isNewPlayerScene()) {
+    } else if (screen.empty() && !isInTown() && !isHeldByGuide() && inFront("btnBack")) {
         mHands.tap("btnBack");
     } else if (!screen.empty() && !screen.starts_with("Plot") && happens(50)) {
         mHands.closeScreen();
@@ -230,7 +260,11 @@ bool Wanderer::logIn(const std::string& screen) {
         mHands.tap("Button1");
     } else if (screen == "UIServerList") {
         mHands.tap("BtnCancel");
+    } else if (screen == "UICreateRole" && happens(30)) {
+        mHands.tap("returnBtn");
     } else if (screen == "UICreateRole") {
+        // The other profession can't be made.
+        mHands.tap("knifeMan");
         mHands.tap("diceBtn");
         mHands.tap("createBtn");
     } else if (screen == "UIAccountRolesSelect") {

@@ -32,6 +32,7 @@ private:
     void followStory(double seconds);
     void openUnlisted();
     void joinContest();
+    void dawdle();
     void runRiot(int deeds);
     void fidget();
     void troubleLine();

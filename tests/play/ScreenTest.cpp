@@ -21,6 +21,8 @@ namespace game {
 using engine::Director;
 using engine::Services;
 
+constexpr const char* SettingsFile = "settings.json";
+
 struct ScreenTest::Means {
     TempFolder folder;
     std::optional<GameWords> words;
@@ -31,7 +33,7 @@ struct ScreenTest::Means {
 
 ScreenTest::ScreenTest() : mMeans(std::make_unique<Means>()) {
     Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER, mMeans->folder));
-    Services::provide(std::make_unique<engine::Storage>(mMeans->folder / "settings.json"));
+    Services::provide(std::make_unique<engine::Storage>(mMeans->folder / SettingsFile));
     Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
     http = &HeldHttp::provide();
     the<GameMain>().initMgrOnce();
@@ -45,6 +47,10 @@ void ScreenTest::TearDown() {
     showEmptyScene();
     EXPECT_EQ(CallbackWatch::leftBehind(), std::vector<std::string>());
     EXPECT_EQ(errors, std::vector<std::string>());
+    const std::string stored = engine::readWhole(mMeans->folder / SettingsFile);
+    the<engine::Storage>().flush();
+    EXPECT_EQ(stored, engine::readWhole(mMeans->folder / SettingsFile))
+        << "something was stored without a flush, and a killed game would have lost it";
     mMeans->words.reset();
     server.reset();
     mMeans->window.reset();

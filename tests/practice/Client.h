@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <poll.h>
 #include <sys/socket.h>
 
 #include <deque>
@@ -16,7 +17,9 @@ namespace practice {
 /// A client that knows nothing but the wire. It moves the server by hand, so that nothing waits.
 class Client {
 public:
-    explicit Client(Server& server) : mServer(server), mLine(connectTo(server.gamePort())) {}
+    explicit Client(Server& server) : mServer(&server), mLine(connectTo(server.gamePort())) {}
+    /// Of a server that moves by itself.
+    explicit Client(int port) : mLine(connectTo(port)) {}
 
     void say(int message, const Value& payload = {}) {
         const Value body = Value::table({{"m", message}, {"g", ++mLastId}, {"p", payload}});
@@ -77,6 +80,13 @@ private:
         return socket;
     }
 
+    void letServerMove() {
+        constexpr int LongestWaitMs = 5000;
+        if (mServer != nullptr) return mServer->step(0.5);
+        pollfd socket{mLine.socket(), POLLIN, 0};
+        poll(&socket, 1, LongestWaitMs);
+    }
+
     template <class Wanted>
     Value next(Wanted wanted) {
         for (int step = 0; step < 20; ++step) {
@@ -86,7 +96,7 @@ private:
                 mHeard.erase(mHeard.begin(), heard + 1);
                 return found;
             }
-            mServer.step(0.5);
+            letServerMove();
             for (const std::string& body : mLine.read()) {
                 mHeard.push_back(engine::unpackMessage(body));
             }
@@ -94,7 +104,7 @@ private:
         return {};
     }
 
-    Server& mServer;
+    Server* const mServer = nullptr;
     Line mLine;
     int mLastId = protocolno::GLOBAL_START_ID;
     std::deque<Value> mHeard;

@@ -121,6 +121,7 @@ void ActiveMgr::rechargeFun() {
 
 void ActiveMgr::openLevelGift() {
     the<Storage>().set(LevelGiftDayKey, levelGiftDayMark());
+    the<Storage>().flush();
     the<Screens>().openByType("UILevelGift");
 }
 

@@ -16,6 +16,7 @@
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/role/Player.h"
+#include "src/world/scene/DeadEndWatch.h"
 #include "src/world/scene/SceneMgr.h"
 
 namespace game {
@@ -33,8 +34,6 @@ constexpr int CurtainZ = 19;
 constexpr int SaluteZ = 20;
 /// On the ground: above the map and behind everybody.
 constexpr int FlashZ = 20;
-/// Of the scene's action that waits for the result.
-constexpr int AwaitResultTag = 7772;
 
 /// Hides the map while the two take their places.
 void dropCurtain(Node& scene) {
@@ -57,15 +56,6 @@ void flash(Node& ground) {
     const auto flicker = act::sequence(turn(White), act::wait(0.06), turn(Black), act::wait(0.06));
     sheet->runAction(act::sequence(pace(0.1), turn(Black), act::wait(0.05), pace(0.3),
                                    act::repeat(3, flicker), pace(1), act::removeSelf()));
-}
-
-/// A duel has no button to leave by: when its result never comes, the line counts as lost.
-void awaitResult(int secondsOfTheDuel) {
-    constexpr double SecondsOfPatience = 30;
-    the<SceneMgr>().getScene()->runAction(
-        act::sequence(act::wait(secondsOfTheDuel + SecondsOfPatience),
-                      act::call([] { the<GnetMgr>().closeConnect(); })),
-        AwaitResultTag);
 }
 
 void takeSide(Player& fighter, ENTITYTEAM own, ENTITYTEAM other) {
@@ -110,7 +100,7 @@ void PVPMgr::onRivalIdAndTimeGet(const Value& message) {
     mPhase = Phase::Salute;
     the<NotifyMgr>().reg("oneRoleDie", callback<&PVPMgr::playerDie>(this));
     createVSAnim();
-    if (remainTime > 0) awaitResult(*remainTime);
+    DeadEndWatch::ofRunningScene().awaitDuelResult(remainTime.value_or(0));
 }
 
 void PVPMgr::createVSAnim() {
@@ -179,7 +169,7 @@ void PVPMgr::playerDie(const NotifyEvent& event) {
 
 void PVPMgr::onSettlementDataGet(const Value& message) {
     if (!isCallbackSuccess(message)) return;
-    the<SceneMgr>().getScene()->stopAction(AwaitResultTag);
+    DeadEndWatch::ofRunningScene().stopAwaiting(DeadEndWatch::DuelResult);
     the<AiMgr>().unbindingAiByRole(getRival());
     the<AiMgr>().unbindingAiByRole(the<SceneMgr>().getCurrentPlayer());
     if (std::exchange(mPhase, Phase::Over) == Phase::Over)

@@ -49,6 +49,7 @@ void UpdateInfo::syncHurt() {
     if (hurt == 0 || !message) return;
     const Value record = Value::list({mEntity.id, hurt, mEntity.attribute[Attr::maxHp]});
     the<GnetMgr>().send(*message, Value::list({record}));
+    if (hurt > 0) the<NotifyMgr>().push("onHurtReported", mEntity.entityId);
 }
 
 void UpdateInfo::syncPosition() {

@@ -25,6 +25,8 @@ public:
     void keepHp(const HpRecord& hp);
 
     void loadOne();
+    /// False while a cut-scene or the guide holds them.
+    static bool isLoadMonster();
 
 private:
     struct Waiting {
@@ -36,7 +38,6 @@ private:
         int count = 0;
     };
 
-    static bool isLoadMonster();
     void addMonster(const Monster::Record& record);
     void addMonstersCallback(int waveTag) const;
 

@@ -19,6 +19,7 @@
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
+#include "src/world/scene/DeadEndWatch.h"
 #include "src/world/scene/EntityPushes.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneGuests.h"
@@ -33,7 +34,6 @@ namespace {
 
 /// For the loading screen to be seen before the work begins.
 constexpr double SecondsBeforeSwap = 0.5;
-constexpr double SecondsOfPatience = 30;
 constexpr int NewPlayerScenes[] = {18029020, 18029021};
 
 /// Those that the table has; each other one costs a line in the log.
@@ -65,10 +65,15 @@ SceneCast castOf(const Value& payload) {
     return cast;
 }
 
-/// For a scene from which only the server can lead on: if it does not, the line counts as lost.
-void giveUpIfItLasts(GameScene& scene) {
-    scene.runAction(act::sequence(act::wait(SecondsOfPatience),
-                                  act::call([] { the<GnetMgr>().closeConnect(); })));
+/// Everywhere else the player has a button to leave by.
+void watchForDeadEnds(MapScene& map) {
+    if (map.stage().hero() == nullptr) {
+        DeadEndWatch::ofRunningScene().await(DeadEndWatch::NextScene);
+    } else if (map.sceneType == SCENE_TYPE_ARENA) {
+        DeadEndWatch::ofRunningScene().awaitDuelResult(0);
+    } else if (SceneMgr::isNewPlayerScene(map.sceneId)) {
+        DeadEndWatch::ofRunningScene().followFight();
+    }
 }
 
 }  // namespace
@@ -111,7 +116,7 @@ void SceneMgr::switchCallback(const Value& message) {
     if (isCallbackSuccess(message)) {
         the<SoundMgr>().StopAllSoundByEffect();
         // For the server he has left this fight, and asking again would not bring him out.
-        if (isFightType()) giveUpIfItLasts(*getScene());
+        if (isFightType()) DeadEndWatch::ofRunningScene().await(DeadEndWatch::NextScene);
     } else if (MapScene* map = getMap()) {
         map->doors().onChangeRefused();
     }
@@ -139,7 +144,7 @@ void SceneMgr::onProgress(double percent) {
     the<SceneScreens>().setLoadingPercent(percent);
     if (percent < 100) return;
     the<GnetMgr>().send(protocolno::COMMON_SCENE_COMPLETE);
-    giveUpIfItLasts(*getScene());
+    DeadEndWatch::ofRunningScene().await(DeadEndWatch::NextScene);
     the<htHelper>().sendLoginStepLog(ROLEACTION_SUCCESSSCENE);
     the<SoundMgr>().PlayerSoundByMapId(aimSceneId);
 }
@@ -155,7 +160,7 @@ void SceneMgr::show(const Value& message) {
     if (const auto hero = readPlayerRecord(message["p"], stage.getSceneType())) {
         addEntity(stage, *hero);
     }
-    if (stage.hero() == nullptr) giveUpIfItLasts(*map);
+    watchForDeadEnds(*map);
     stage.applyAutoFight(false);
     map->doors().addDoors();
     map->addLocalBarriers();

@@ -167,7 +167,9 @@ TEST_F(TollgateLongTest, ATownThatNeverComesLeadsBackToTheLogin) {
         if (message["m"].whole() == protocolno::COMMON_ENTER_GAME) return {};
         return {{message}};
     });
-    play("tap btnBack\n tap BtnConfirm\n patience 40\n wait for text 服务器已断开连接");
+    // Asking again does not make him wait longer.
+    for (int tries = 0; tries < 2; ++tries) play("tap btnBack\n tap BtnConfirm\n wait 12");
+    play("wait for text 服务器已断开连接");
 }
 
 TEST_F(TollgateTest, ASecondSweepsResultWaitsForTheFirstToBeClosed) {

@@ -24,6 +24,7 @@ protected:
         the<engine::Storage>().set("lastLogin",
                                    R"({"id": 1, "name": "云梦泽", "ip": "127.0.0.1", "port": )" +
                                        std::to_string(server->gamePort()) + "}");
+        the<engine::Storage>().flush();
         the<UIMgr>().open<UILoginEnter>();
         play("wait for TextServer");
     }
@@ -50,6 +51,7 @@ TEST_F(LoginTest, OpensWhateverWasStored) {
          {"", "{", "7", "[1]",
           R"({"screenPlayerNum": {}, "isOpenMusic": [], "ip": 3, "port": "x"})"}) {
         for (const char* key : {"setting", "lastLogin", "accountData"}) storage.set(key, stored);
+        storage.flush();
         the<UIMgr>().open<UILoginEnter>();
         play(R"(
             wait for text 请选择服务器
@@ -65,6 +67,7 @@ TEST_F(LoginTest, KnowsServerAndAccountAgain) {
     auto& storage = the<engine::Storage>();
     storage.set("lastLogin", R"({"id": 10003, "name": "云梦泽", "ip": "127.0.0.1", "port": 1})");
     storage.set("accountData", R"({"lastLoginUser": "云游客"})");
+    storage.flush();
     the<UIMgr>().open<UILoginEnter>();
     play(R"(
         wait for text 云梦泽

@@ -22,6 +22,7 @@ void BarrageMgr::AddCount(int wave) {
     const std::string key = std::to_string(the<DTRole>().mPlayerID) + moment;
     if (the<Storage>().whole(key, -1) != -1) return;
     the<Storage>().set(key, 1);
+    the<Storage>().flush();
 
     const BarrageRow* row = the<Tables>().TB_barrage.find(Value(moment).whole());
     const UIMain* hud = the<UIMainMgr>().getUIMain();

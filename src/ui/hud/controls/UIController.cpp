@@ -1,8 +1,10 @@
 #include "src/ui/hud/controls/UIController.h"
 
+#include "src/base/NodeHelpers.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
+#include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/NativeCalls.h"
 #include "src/net/protocolno.h"
@@ -11,6 +13,7 @@
 #include "src/world/ai/AiMgr.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/ClickEntityMgr.h"
+#include "src/world/scene/DeadEndWatch.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/things/Door.h"
 
@@ -51,6 +54,8 @@ void UIController::onEnter() {
     the<Touches>().add(
         this, [this](const Touch& touch) { return onTouch(touch); }, ControllerPriority, false);
     the<NotifyMgr>().reg("updateAutoFight", callback<&UIController::updateAutoFight>(this));
+    the<NotifyMgr>().reg(DeadEndWatch::FightStandsStill,
+                         callback<&UIController::offerWayOut>(this));
     if (button) autoFight();
     // Until the switch is applied again, the player may steer a hero who fights by himself.
     mIsActive = true;
@@ -142,6 +147,12 @@ void UIController::updateAutoFight(const NotifyEvent& event) {
     });
     stopAction(doorId);
     runAction(act::forever(act::sequence(act::wait(DoorRetrySeconds), tryToWalk)), doorId);
+}
+
+void UIController::offerWayOut(const NotifyEvent&) {
+    if (backBtn->isVisible()) return;
+    offer(*backBtn, true);
+    the<Tips>().showRoleTips({{"战斗没有进展，可以退出了", TipYellow}}, LongTip);
 }
 
 void UIController::askToLeave() {

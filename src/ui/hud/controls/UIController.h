@@ -44,6 +44,7 @@ private:
     void switchAutoFight(bool isOn);
     void showAutoFight(bool isOn);
     void updateAutoFight(const NotifyEvent& event);
+    void offerWayOut(const NotifyEvent& event);
     void askToLeave();
     void leave();
 

@@ -1,0 +1,84 @@
+#include "src/world/scene/DeadEndWatch.h"
+
+#include <algorithm>
+
+#include "engine/scene/Actions.h"
+#include "src/base/NotifyMgr.h"
+#include "src/net/GnetMgr.h"
+#include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneMgr.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+constexpr double SecondsOfPatience = 30;
+constexpr double SecondsBetweenLooks = 1;
+/// Stands in for a duel's limit that is missing or beyond belief.
+constexpr int SecondsOfAnyDuel = 5 * 60;
+constexpr int LongestCredibleDuel = 10 * 60;
+
+bool hasFoes() {
+    return std::ranges::any_of(
+        the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER),
+        [](const Entity* one) { return !one->isDead() && one->team == ENTITYTEAM::MONSTER; });
+}
+
+}  // namespace
+
+DeadEndWatch& DeadEndWatch::ofRunningScene() {
+    GameScene& scene = *the<SceneMgr>().getScene();
+    for (const auto& child : scene.children()) {
+        if (auto* watch = dynamic_cast<DeadEndWatch*>(child.get())) return *watch;
+    }
+    return *scene.add(make<DeadEndWatch>());
+}
+
+void DeadEndWatch::await(Awaited what, double seconds) {
+    const auto giveUp = [what] {
+        what == Progress ? the<NotifyMgr>().push(FightStandsStill) : the<GnetMgr>().closeConnect();
+    };
+    if (action(what)) return;
+    runAction(act::sequence(act::wait(seconds + SecondsOfPatience), act::call(giveUp)), what);
+}
+
+void DeadEndWatch::awaitDuelResult(int seconds) {
+    stopAwaiting(DuelResult);
+    await(DuelResult, seconds > 0 && seconds <= LongestCredibleDuel ? seconds : SecondsOfAnyDuel);
+}
+
+void DeadEndWatch::followFight() {
+    the<NotifyMgr>().reg("onHurtReported", callback<&DeadEndWatch::onHurtReported>(this));
+    runAction(act::forever(
+        act::sequence(act::wait(SecondsBetweenLooks), act::call([this] { lookAtFight(); }))));
+}
+
+void DeadEndWatch::onExit() {
+    the<NotifyMgr>().unregWithObj(this);
+}
+
+void DeadEndWatch::onHurtReported(const NotifyEvent& event) {
+    if (const Entity* entity = the<SceneMgr>().getEntity(event.data.text())) {
+        mHurt.try_emplace(entity->entityId, entity->attribute[Attr::hp]);
+    }
+}
+
+void DeadEndWatch::lookAtFight() {
+    isServersMove() ? await(Progress) : stopAwaiting(Progress);
+}
+
+bool DeadEndWatch::isServersMove() {
+    const SceneMgr& scenes = the<SceneMgr>();
+    std::erase_if(mHurt, [&scenes](const auto& hurt) {
+        const Entity* entity = scenes.getEntity(hurt.first);
+        return entity == nullptr || entity->attribute[Attr::hp] != hurt.second;
+    });
+    if (scenes.getMap()->ectypeResult) return false;
+    const Player* hero = scenes.getCurrentPlayer();
+    if (hero == nullptr || hero->isDead()) return true;
+    return MonsterQueue::isLoadMonster() && (!hasFoes() || !mHurt.empty());
+}
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#include <set>
+
+#include "tests/ui/guide/Guided.h"
+
+namespace game {
+namespace {
+
+using namespace protocolno;
+
+class DeadEndLongTest : public Guided {
+protected:
+    static constexpr int FirstFight = 18110001;
+
+    /// Up to where the thieves have come.
+    void beginFirstFight() {
+        logInUnguided(1);
+        enterLevel(FirstFight);
+        followFirstSteps();
+    }
+
+    void followFirstSteps() {
+        play(R"(
+            wait for text 按住摇杆
+            hold d 1.4
+            wait for text 按 A 出手
+            tap buttonA
+            wait for text 连按四下
+            wait 3
+            expect no btnBack)");
+    }
+
+    void lose(const std::set<int>& numbers) {
+        server->setCourier([numbers](const Value& message) {
+            std::vector<practice::Server::Delivery> deliveries;
+            if (!numbers.contains(whole(message["m"]))) deliveries.push_back({message});
+            return deliveries;
+        });
+    }
+
+    /// For ten seconds, whoever comes.
+    void slay() {
+        int steps = 400;
+        slayUntil([&steps] { return --steps < 0; });
+    }
+    static void fall() { hero().updateInfoInstance.addHurt(1e7); }
+};
+
+TEST_F(DeadEndLongTest, TheFirstFightCanBeLeftWhicheverNewsIsLost) {
+    const auto win = [this] { slay(); };
+    const auto getUp = [this] {
+        fall();
+        play("tap resurgenceBtn");
+    };
+    const std::pair<std::set<int>, std::function<void()>> faults[] = {
+        {{COMMON_MONSTER_HP, COMMON_ECTYPE_COMPLETE, COMMON_ECTYPE_RESULT}, win},
+        {{COMMON_FLASH_MONSTER}, win},
+        {{COMMON_ECTYPE_COMPLETE, COMMON_ECTYPE_RESULT}, win},
+        {{COMMON_SCENE_CAN_RESURGENCE}, fall},
+        {{COMMON_PLAYER_HP, COMMON_SCENE_CAN_RESURGENCE}, fall},
+        {{COMMON_SCENE_REBIRTH_PLAYER}, getUp}};
+    for (const auto& [lost, deed] : faults) {
+        SCOPED_TRACE(nameOf(*lost.begin()));
+        beginFirstFight();
+        const Minds::Hold quiet = the<AiMgr>().hold();
+        // The fight may have been won on the server last time, and is fought only once.
+        const Value copies = truth("copies");
+        lose(lost);
+        deed();
+        play("patience 40\n wait for text 战斗没有进展\n tap btnBack\n tap BtnConfirm");
+        awaitTown();
+        lose({});
+        setTruth("copies", copies);
+    }
+}
+
+TEST_F(DeadEndLongTest, ANewcomerMayTakeHisTimeAtEveryTurnOfTheFirstFight) {
+    const auto idle = [this] { play("wait 40\n expect no btnBack\n expect no UIConfirm"); };
+    logInUnguided(1);
+    enterLevel(FirstFight);
+    idle();
+    followFirstSteps();
+    const Minds::Hold quiet = the<AiMgr>().hold();
+    hero().updateInfoInstance.addHurt(1);
+    the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER).front()->updateInfoInstance.addHurt(1);
+    idle();
+    fall();
+    play("tap resurgenceBtn");
+    idle();
+    slayUntil([] { return isOpen("UILevelClearing"); });
+    idle();
+}
+
+TEST_F(DeadEndLongTest, ADungeonCanBeLeftBehindShutDoorsAndByTheDead) {
+    const auto levels = the<Tables>().TB_gamelevel.byId();
+    const auto withDoors = std::ranges::find_if(
+        levels, [](const GamelevelRow* level) { return level->levelID.size() > 1; });
+    ASSERT_NE(withDoors, levels.end());
+    const std::pair<int, std::function<void()>> faults[] = {
+        {COMMON_ACTIVE_DOOR, [this] { slay(); }}, {COMMON_SCENE_CAN_RESURGENCE, fall}};
+    logInAsHero(60);
+    for (const auto& [lost, deed] : faults) {
+        enterLevel((*withDoors)->fubenID);
+        lose({lost});
+        deed();
+        play("wait 5\n tap btnBack\n tap BtnConfirm");
+        awaitTown();
+        lose({});
+    }
+}
+
+TEST_F(DeadEndLongTest, ADuelOfWhichNothingIsHeardEndsAsALostLine) {
+    logInAsHero(40);
+    lose({COMMON_SCENE_ARENA_RIVAL, COMMON_SCENE_ARENA_RESULT});
+    play("tap jingjichang\n tap rival 5\n tap btnStart");
+    awaitFight();
+    play("wait 300\n expect no UIConfirm\n patience 40\n wait for text 服务器已断开连接");
+}
+
+}  // namespace
+}  // namespace game
