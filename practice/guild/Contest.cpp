@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Errors.h"
 #include "practice/guild/GuildFight.h"
 #include "practice/residents/Residents.h"
 #include "practice/server/Server.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Errors.h"
 #include "practice/guild/Contest.h"
 #include "practice/residents/Residents.h"
 #include "practice/server/Server.h"

@@ -34,10 +34,10 @@ public:
 private:
     bool seeToMenu();
     /// One in that state which he cares for, beside the main quest.
-    std::optional<TaskEntry> otherQuest(int state) const;
+    std::optional<game::TaskEntry> otherQuest(int state) const;
     void handIn(int questId);
     void choose(int questId);
-    void pursue(const TaskEntry& quest);
+    void pursue(const game::TaskEntry& quest);
     void repeatDungeon();
 
     Hands& mHands;

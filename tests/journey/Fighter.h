@@ -19,7 +19,7 @@ public:
 
 private:
     /// False when the step asks for nothing but to fight on.
-    bool obey(const NewGuideRow& step);
+    bool obey(const game::NewGuideRow& step);
     void fightByHand();
     /// True when he stands within reach and has turned to it.
     bool closeIn(engine::Point foe);

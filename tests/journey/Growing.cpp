@@ -1,5 +1,6 @@
 #include "tests/journey/Growing.h"
 
+#include "engine/widget/Widget.h"
 #include "src/state/bag/DTBag.h"
 #include "tests/journey/Sight.h"
 

@@ -1,5 +1,7 @@
 #include "tests/journey/Wanderer.h"
 
+#include <ranges>
+
 #include "engine/input/Keys.h"
 #include "engine/play/Seen.h"
 #include "src/ui/guide/UINewGuide.h"

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/base/Services.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"

@@ -1,5 +1,6 @@
 #include "src/state/social/ChatHistory.h"
 
+#include "engine/base/Services.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatMgr.h"
 

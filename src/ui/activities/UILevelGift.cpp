@@ -1,5 +1,7 @@
 #include "src/ui/activities/UILevelGift.h"
 
+#include <cmath>
+
 #include "src/state/service/ActiveMgr.h"
 #include "src/state/service/LevelGift.h"
 #include "src/ui/activities/rows/RewardCells.h"

@@ -1,5 +1,6 @@
 #include "src/ui/copies/Refusals.h"
 
+#include "engine/base/Services.h"
 #include "src/base/Tips.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Notices.h"

@@ -4,6 +4,7 @@
 #include "engine/draw/ColorBox.h"
 #include "engine/scene/Director.h"
 #include "src/base/NodeHelpers.h"
+#include "src/base/global.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/tables/Tables.h"
 #include "src/ui/quests/UITask.h"

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "src/tables/Tables.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/smithy/CellPages.h"
 #include "src/ui/smithy/SlidingDetail.h"

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "engine/scene/Actions.h"
 #include "engine/widget/Widget.h"
 
 namespace game {

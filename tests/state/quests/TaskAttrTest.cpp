@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "src/rules/quests/QuestRules.h"
 #include "src/state/quests/TaskAttr.h"
 #include "tests/state/Played.h"
 

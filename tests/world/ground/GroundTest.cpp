@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <random>
+#include <ranges>
 
 #include "src/tables/Tables.h"
 #include "src/world/ground/APath.h"

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/armature/Armature.h"
 #include "engine/draw/ParticleNode.h"
 #include "engine/draw/Sprite.h"

@@ -1,5 +1,7 @@
 #include "src/ui/activities/rows/RewardCells.h"
 
+#include <ranges>
+
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/Amounts.h"

@@ -10,10 +10,9 @@
 #include "src/base/NodeHelpers.h"
 #include "src/base/Tips.h"
 #include "src/rules/items/Currency.h"
+#include "src/tables/Tables.h"
 
 namespace game {
-
-struct AttributeValue;
 
 /// The colours that texts take by what they say.
 namespace ink {

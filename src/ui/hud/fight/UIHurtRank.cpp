@@ -1,5 +1,7 @@
 #include "src/ui/hud/fight/UIHurtRank.h"
 
+#include <cmath>
+
 #include "src/base/NotifyMgr.h"
 #include "src/state/copies/CacheWorldBoss.h"
 

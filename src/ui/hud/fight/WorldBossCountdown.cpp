@@ -1,6 +1,7 @@
 #include "src/ui/hud/fight/WorldBossCountdown.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/Clock.h"
 #include "src/base/NotifyMgr.h"
