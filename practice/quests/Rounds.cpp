@@ -33,7 +33,7 @@ Rounds roundsOf(Session& session, int type) {
     if (type == TASK_TYEP_DAILY) {
         const DailyQuestRow* row = tables.TB_dailyQuest.find(level);
         if (row == nullptr) return {};
-        Rounds rounds{type, "daily", 0, 9, row->quest_list, row->fresh_gold};
+        Rounds rounds{type, "daily", 10, row->quest_list, row->fresh_gold};
         std::erase_if(rounds.choices, [&](int id) { return !tables.TB_plotQuest.has(id); });
         return rounds;
     }
@@ -41,7 +41,7 @@ Rounds roundsOf(Session& session, int type) {
     if (type != TASK_TYEP_GUILD || row == nullptr || session.kept("guild")["id"].whole() == 0) {
         return {};
     }
-    Rounds rounds{type, "guild", 1, row->guildProposeRing, {}, row->freshGold};
+    Rounds rounds{type, "guild", row->guildProposeRing, {}, row->freshGold};
     for (const PlotQuestRow& quest : tables.TB_plotQuest) {
         if (quest.questType == type && quest.acceptLevel <= level) {
             rounds.choices.push_back(quest.refid);
@@ -70,8 +70,8 @@ void offerRound(Session& session, int type, Value& quests) {
     const std::int64_t today = session.server().calendar().today();
     Value log = session.kept("questLog");
     const Value& held = log[rounds.name];
-    const int ring = held["day"].whole() == today ? whole(held["ring"]) + 1 : rounds.first;
-    if (ring > rounds.last) return;
+    const int ring = held["day"].whole() == today ? whole(held["ring"]) + 1 : 0;
+    if (ring >= rounds.count) return;
     log.set(rounds.name, Value::table({{"day", today}, {"ring", ring}}));
     session.keep("questLog", log);
     const auto [id, entry] = drawRound(session, rounds, ring);

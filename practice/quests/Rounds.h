@@ -11,8 +11,8 @@ namespace practice {
 struct Rounds {
     int type;
     const char* name;
-    int first;
-    int last;
+    /// In a day. Their `ring` counts from 0.
+    int count;
     std::vector<int> choices;
     /// What it costs to draw another.
     int price;

@@ -54,8 +54,14 @@ TEST_F(TimeHelpersTest, KnowsTheCalendar) {
     EXPECT_TRUE(ValidDateTime({2016, 2, 29}));
     EXPECT_FALSE(ValidDateTime({2015, 2, 30}));
 
+    EXPECT_EQ(YDayDiff(MkTime(2016, 3, 1, 0, 0, 0), MkTime(2016, 2, 28, 23, 59, 59)), 2);
+    EXPECT_TRUE(IsTimeOverlap(1, 5, 5, 9));
+    EXPECT_FALSE(IsTimeOverlap(1, 5, 6, 9));
+
     // 5 March 2016 was a Saturday.
     EXPECT_EQ(GetWDayRelaMin().wday, 7);
+    EXPECT_EQ(Wday2CnDesc(7), "六");
+    EXPECT_EQ(Wday2CnDesc(8), "");
     EXPECT_EQ(GetTimeSecsByWeek(localDate(), 1, 8, 0, 0), MkTime(2016, 2, 29, 8, 0, 0));
     EXPECT_EQ(GetTimeSecsByWeek(localDate(), 7, 0, 0, 1), MkTime(2016, 3, 6, 0, 0, 1));
 }
@@ -76,6 +82,7 @@ TEST_F(TimeHelpersTest, DescribesDurations) {
     EXPECT_EQ(SecToDes(SecondsOfDay), "1天");
     EXPECT_EQ(SecToDes(0), "");
     EXPECT_EQ(SecToDesMin(59), "");
+    EXPECT_EQ(TimeDiffDes(10, 71), "1分1秒");
 }
 
 TEST_F(TimeHelpersTest, ATimeoutComesOnce) {

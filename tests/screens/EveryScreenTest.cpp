@@ -4,6 +4,7 @@
 
 #include "engine/file/Files.h"
 #include "engine/play/Seen.h"
+#include "engine/widget/Button.h"
 #include "practice/service/Codes.h"
 #include "src/app/ScreenTypes.h"
 #include "src/base/config.h"
@@ -13,8 +14,8 @@
 #include "tests/support/HeardLog.h"
 #include "tests/support/HeldHttp.h"
 
-// Opens every screen there is, searches it for blemishes and takes its picture; `./look screen` and
-// `./look screens` run this.
+// Opens every screen there is, searches it for blemishes, takes its picture and closes it;
+// `./look screen` and `./look screens` run this.
 // A screen is opened by its type for the ready-made hero of level 60, unless one of the files
 // beside this one tells another way; docs/screens.md shows how.
 
@@ -115,6 +116,19 @@ protected:
         for (const std::string& blemish : blemishesOf(*screen())) ADD_FAILURE() << blemish;
     }
 
+    /// The round one on a window's corner; none when the screen has no such window.
+    const engine::Node* closeButton() const {
+        const engine::Size size = engine::Button("res/pieces/close_N.png").contentSize();
+        const engine::Node* topmost = nullptr;
+        for (const engine::Node* node : engine::allShown(*screen())) {
+            const auto* button = dynamic_cast<const engine::Button*>(node);
+            if (button == nullptr || button->contentSize() != size) continue;
+            const engine::Size window = button->parent()->contentSize();
+            if (button->y() + size.height / 2 > window.height) topmost = button;
+        }
+        return topmost;
+    }
+
     void TearDown() override {
         std::istringstream lines(mLog.text());
         for (std::string line; std::getline(lines, line);) {
@@ -138,6 +152,13 @@ TEST_P(ScreenLongTest, Opens) {
     }
     ASSERT_EQ(follow(), "");
     lookAtIt();
+    // Its other faces may have a dialog over them.
+    if (way.name != way.type()) return;
+    // A panel of the screen may have a button of its own.
+    for (int taps = 0; screen() != nullptr && closeButton() != nullptr; ++taps) {
+        ASSERT_LT(taps, 2) << "it does not close";
+        play("tap " + closeButton()->name() + "\nwait 1");
+    }
 }
 
 class ExtremeScreenLongTest : public ScreenLongTest {};

@@ -38,6 +38,15 @@ protected:
         ASSERT_TRUE(passUntil(slay, 120));
     }
 
+    /// The hero, whatever may save him at first.
+    void fall() {
+        ASSERT_TRUE(passUntil([] {
+            Player* const hero = the<SceneMgr>().getCurrentPlayer();
+            if (hero != nullptr) hero->updateInfoInstance.addHurt(1e8);
+            return hero != nullptr && hero->isDead();
+        }));
+    }
+
     void winAndReturn() {
         slayUntil([] { return isOpen("UILevelClearing"); });
         play("tap resceneBtn");

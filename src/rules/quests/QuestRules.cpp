@@ -52,9 +52,10 @@ Rewards dailyReward(const DailyQuestRow& row, const QuestTaker& taker) {
 
 Rewards guildReward(const GuildQuestRow& row, const QuestTaker& taker) {
     Rewards rewards;
-    if (taker.ring < row.guildProposeRing) {
+    const int round = taker.ring + 1;
+    if (round < row.guildProposeRing) {
         addProperties(rewards, row.inPropertyReward);
-    } else if (taker.ring == row.guildProposeRing) {
+    } else if (round == row.guildProposeRing) {
         addProperties(rewards, row.lastPropertyReward);
         addItems(rewards, taker.profession, row.lastItemReward);
     }

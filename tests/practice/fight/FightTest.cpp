@@ -111,6 +111,13 @@ protected:
 
 }  // namespace
 
+TEST_F(PracticeFightTest, AVipFindsMoreMoney) {
+    mei.hold("vip", 10);
+    enter();
+    mei.strike(mei.wave()[1][1]);
+    EXPECT_EQ(mei.told(protocolno::COMMON_MONSTER_DROP)["money"].whole(), 23);
+}
+
 TEST_F(PracticeFightTest, EntryAsksForLevelPreconditionAndStamina) {
     EXPECT_EQ(mei.triesLevel(5), msgno::SCENE_CLOSED);
     EXPECT_EQ(mei.triesLevel(18010012), msgno::SCENE_NOT_LEV);

@@ -27,6 +27,18 @@ TEST_F(OpenIconTest, AllThatLiesBehindTheMainQuestIsOpen) {
                                      "qianghua", "fanpai", "qiandao", "zuoqi", "haoyou"}));
 }
 
+TEST_F(OpenIconTest, AButtonMayOpenAsSoonAsItsQuestIsAccepted) {
+    the<Tables>().TB_mainMenu.read("buttonId | buttonIcon | acceptQuestId\n1 | douqi | 16000019\n");
+    const auto isOpenAt = [this](int quest, int state) {
+        the<CacheTask>().setTaskData(Value::table({{quest, Value::table({{"state", state}})}}));
+        icons.initOpenList();
+        return icons.getOpenList().contains("douqi");
+    };
+    EXPECT_FALSE(isOpenAt(16000018, QUEST_STATUS_COMPLETE));
+    EXPECT_FALSE(isOpenAt(16000019, QUEST_STATUS_AVAILABLE));
+    EXPECT_TRUE(isOpenAt(16000019, QUEST_STATUS_INCOMPLETE));
+}
+
 TEST_F(OpenIconTest, AMainQuestUnlocksItsButtonForGood) {
     show<engine::Node>("UITask");
     icons.openIconByTask(16000007);

@@ -98,6 +98,23 @@ TEST_F(QuestsTest, LevelsOpenWhatWasOutOfReach) {
     EXPECT_EQ(quests.getStateWithId(SecondQuest), QUEST_STATUS_AVAILABLE);
 }
 
+TEST_F(QuestsTest, OneThatAsksForALevelIsDoneWithThatLevel) {
+    constexpr int UpToSixty = 16010010;
+    riseTo(58);
+    setTruth("quests",
+             Value::table({{UpToSixty, Value::table({{"state", QUEST_STATUS_INCOMPLETE}})}}));
+    riseTo(59);
+    EXPECT_EQ(quests.getStateWithId(UpToSixty), QUEST_STATUS_INCOMPLETE);
+    riseTo(60);
+    EXPECT_EQ(quests.getStateWithId(UpToSixty), QUEST_STATUS_COMPLETE);
+}
+
+TEST_F(QuestsTest, OfIngotsAndHonourOnlyTheFirstIsPaid) {
+    the<Tables>().TB_plotQuest.read("refid | unbindedGold | honor\n1 | 50 | 10\n2 | 0 | 10\n");
+    EXPECT_EQ(questReward(the<Tables>(), 1, {}).back(), (RewardPair{"unbindedGold", 0, 50}));
+    EXPECT_EQ(questReward(the<Tables>(), 2, {}).back(), (RewardPair{"honor", 0, 10}));
+}
+
 TEST_F(QuestsTest, DailyQuestsComeRoundByRound) {
     riseTo(32);
     const std::optional<int> first = quests.getDailyId();

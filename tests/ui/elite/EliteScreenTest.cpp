@@ -1,3 +1,4 @@
+#include "src/rules/quests/QuestRules.h"
 #include "src/state/copies/EliteMgr.h"
 #include "src/ui/items/Entrances.h"
 #include "tests/ui/Challenger.h"
@@ -60,6 +61,26 @@ TEST_F(EliteScreenTest, AnEliteChallengeNeedsLevelEnergyAndATryInThatOrder) {
     )");
     the<EliteMgr>().remain_times.reset();
     play("server silent\n tap challengeBtn\n expect sent CHANLLENGE_CREAM_INSTANCE");
+}
+
+TEST_F(EliteScreenLongTest, AQuestLeadsThereAndWhoFallsIsSentHome) {
+    logInAsHero(60);
+    const Value quests =
+        Value::table({{16010009, Value::table({{"state", QUEST_STATUS_INCOMPLETE}})}});
+    push(protocolno::QUEST_QUERY_LIST, quests, msgno::QUEST_LIST_SUC);
+    play(R"(
+        open UITask
+        tap Task_Go_Button
+        tap challengeBtn
+        expect sent CHANLLENGE_CREAM_INSTANCE {"copy_id": 18050002}
+    )");
+    awaitFight();
+    fall();
+    play(
+        "wait for text 该副本无法复活\n wait for text 即将回城\n picture no-revival.png\n expect "
+        "no resurgenceBtn");
+    awaitTown();
+    play("wait for UIEliteCopy");
 }
 
 }  // namespace

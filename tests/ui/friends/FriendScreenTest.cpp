@@ -1,3 +1,4 @@
+#include "engine/play/Seen.h"
 #include "practice/residents/Residents.h"
 #include "src/ui/friends/UIFriend.h"
 #include "tests/play/ScreenTest.h"
@@ -109,6 +110,22 @@ TEST_F(FriendScreenTest, ApplicantsAreAnsweredOneByOneOrAllAtOnce) {
     )");
     EXPECT_FALSE(isOn("btn_visit"));
     EXPECT_EQ(truth("contacts")["friends"].size(), 7u);
+}
+
+TEST_F(FriendScreenTest, TheWholeMenuOfEveryFriendLiesOverTheList) {
+    logInAsHero(40);
+    play("open UIFriend");
+    const auto heightOf = [](const char* name) {
+        return engine::middleOf(*partOf(the<UIMgr>().get<UIFriend>(), name)).y;
+    };
+    const float reach =
+        partOf(the<UIMgr>().get<UIFriend>(), "listView_friend")->contentSize().height / 2;
+    for (const std::string row : {"1", "2", "3", "4"}) {
+        play("tap img_icon " + row);
+        for (const char* button : {"btn_chat", "btn_delete"}) {
+            EXPECT_NEAR(heightOf(button), heightOf("listView_friend"), reach) << row << button;
+        }
+    }
 }
 
 }  // namespace

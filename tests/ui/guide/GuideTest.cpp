@@ -268,5 +268,29 @@ id      | conditionId | guideUI  | nextStepId | enterFlag | isGuideImmediate | e
     EXPECT_EQ(guide().step(), nullptr);
 }
 
+TEST_F(GuideTest, TheFirstDungeonsGuideGivesItsBuff) {
+    constexpr int Tailwind = 70000022;
+    beginInBamboo(10, 1, R"(
+id | conditionId | guideUI  | endGuideCondition | addBuffId
+1  | 10          | 18020001 | never             | 70000022
+)");
+    awaitStep(1);
+    const BuffTable& buffs = the<SceneMgr>().getCurrentPlayer()->buffInfoInstance.buffData();
+    EXPECT_TRUE(buffs.contains(the<Tables>().TB_Buff.find(Tailwind)->group_id));
+}
+
+TEST_F(GuideTest, APassedDungeonArmsItsGuideAndAnOpenOneDoesNot) {
+    writeGuides(R"(
+id | conditionType | passFubenId | firstGuideId | firstGuideUI
+1  | pass          | 18010012    | 11           | UIMain
+2  | pass          | 18010001    | 21           | UIMain
+)",
+                "id | conditionId | guideUI\n11 | 1 | UIMain\n21 | 2 | UIMain\n");
+    logInUnguided(20);
+    guide().checkPassFubenGuideCondition();
+    ASSERT_NE(guide().step(), nullptr);
+    EXPECT_EQ(guide().step()->id, 21);
+}
+
 }  // namespace
 }  // namespace game

@@ -1,4 +1,8 @@
+#include "practice/guild/Contest.h"
 #include "practice/guild/Guilds.h"
+#include "practice/quests/Quests.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/quests/CacheTask.h"
 #include "src/ui/guild/joining/UISociatyList.h"
 #include "tests/ui/Challenger.h"
 
@@ -298,6 +302,14 @@ TEST_F(GuildScreensTest, TheContestFollowsTheClockMinuteByMinute) {
     EXPECT_EQ(textOf("name_0"), "??????");
 }
 
+TEST_F(GuildScreensTest, TheContestKeepsTimeWhenTheGameFallsBehind) {
+    preside();
+    openContestAt("2024-05-03 19:09:10");
+    server->step(55);
+    clock->advance(55);
+    play("wait 1.5\n expect text 参   战");
+}
+
 TEST_F(GuildContestLongTest, AStageIsFoughtFromItsButtonToItsResult) {
     preside(3);
     openContestAt("2024-05-03 19:09:55");
@@ -318,6 +330,47 @@ TEST_F(GuildContestLongTest, AStageIsFoughtFromItsButtonToItsResult) {
         slayUntil(isFelled);
     }
     winAndReturn();
+}
+
+TEST_F(GuildScreensTest, TheWinnerOfTheContestTakesTheTaxOnce) {
+    preside();
+    openContestAt("2024-05-03 19:00:00");
+    play("tap joinBtn\n wait 0.5\n tap BtnBack");
+    for (int stage = 1; stage <= ContestStages; ++stage) {
+        practice::Contest::of(*server).noteScore(stage, own().id, 2);
+    }
+    const int tokens = the<DTBag>().getItemCountByItemID(GuildToken);
+    play(R"(
+        server time 2024-05-03 21:00:00
+        tap startBtn
+        tap text 领   奖
+        wait for text 领取成功
+        tap joinBtn
+        wait for text 没有可以领取的奖励
+    )");
+    EXPECT_EQ(the<DTBag>().getItemCountByItemID(GuildToken), tokens + 5);
+}
+
+TEST_F(GuildScreensTest, TheGuildsQuestsCountFromOneToFiveAndTheLastPaysMost) {
+    preside();
+    practice::beginGuildQuests(session());
+    const int tokens = the<DTBag>().getItemCountByItemID(GuildToken);
+    play("tap BtnBack");
+    for (int round = 1; round <= 5; ++round) {
+        settle();
+        the<CacheTask>().setTargetTaskId();
+        ASSERT_TRUE(the<CacheTask>().getGuildId());
+        const int id = *the<CacheTask>().getGuildId();
+        Value quests = truth("quests");
+        quests.at(id).set("state", QUEST_STATUS_COMPLETE);
+        setTruth("quests", quests);
+        push(protocolno::QUEST_QUERY_LIST, quests, msgno::QUEST_LIST_SUC);
+        EXPECT_EQ(the<DTBag>().getItemCountByItemID(GuildToken), tokens);
+        play("open UITask\n tap text (" + std::to_string(round) + "/5)");
+        play("tap Get_Award\n wait 3\n tap Button_Back");
+    }
+    EXPECT_EQ(the<DTBag>().getItemCountByItemID(GuildToken), tokens + 2);
+    play("open UITask\n expect no text 【公会】");
 }
 
 }  // namespace game

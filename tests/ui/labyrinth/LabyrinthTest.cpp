@@ -160,5 +160,16 @@ TEST_F(LabyrinthTest, AWinThatComesInTownShowsItsFeatsAndCanBeClosed) {
     play("tap btn_back\n wait until gone UILabyrinthWin\n expect unsent COMMON_SCENE_CHANGE");
 }
 
+TEST_F(LabyrinthLongTest, AFloorCanBeFoughtAgainAfterALossAndAfterAWin) {
+    enterFirstFloor();
+    fall();
+    for (const std::string end : {"UILabyrinthFail", "UILabyrinthWin"}) {
+        play("wait for " + end + "\n tap btn_anew\n wait until gone " + end);
+        play("wait until gone UILoading\n wait 1");
+        EXPECT_EQ(the<SceneMgr>().getSceneId(), 18025001);
+        slayUntil([] { return isOpen("UILabyrinthWin"); });
+    }
+}
+
 }  // namespace
 }  // namespace game

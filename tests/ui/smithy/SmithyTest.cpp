@@ -243,6 +243,21 @@ TEST_F(SmithyTest, MarksLeadToWhatCanBeComposedUntilItsMaterialsAreSpent) {
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(Knife10), 1);
 }
 
+TEST_F(SmithyTest, ATapOnHeirOrGiverTakesItOffTheAnvil) {
+    wear({{1, {Knife20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
+    play(R"(
+        open UISmithy {"tab": 4}
+        tap btnExtendBody_7
+        tap btnExtendBody_1
+        wait 0.4
+        tap Image_ExtendTargetIcon
+        wait 0.4
+        expect text 请再选择需要继承的装备
+        tap Image_ExtendIcon
+        expect text 请选择作为消耗的装备
+    )");
+}
+
 TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
     wear({{1, {Knife20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
     carry({{14010102, 1}});

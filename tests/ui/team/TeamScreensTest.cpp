@@ -157,4 +157,20 @@ TEST_F(TeamScreensTest, TheCaptainSendsAwayOnlyWhomHeWasAskedAbout) {
     play("expect ReadyBtn\nexpect no starBtn");
 }
 
+TEST_F(TeamScreensTest, WhoJoinsAnyRoomMayLeaveItOrBeSentAway) {
+    play(R"(
+        open UIteamRoom
+        tap QtBtn
+        wait for UITeam
+        server pushes TEAM_CHANGE_OPEN_CLOSE {"seat_info": [1, 1, 0]}
+        tap returnBtn
+        expect sent TEAM_EXIT
+        wait until gone UITeam
+        tap QtBtn
+        wait for UITeam
+        server pushes TEAM_LEVE_ROOM {}
+        wait until gone UITeam
+    )");
+}
+
 }  // namespace game

@@ -221,4 +221,19 @@ TEST_F(MonsterMindsTest, ACoffinCallsOneMoreThanItsLimitAndTakesThemWithIt) {
     EXPECT_EQ(lumps(), std::vector<Entity*>{&stranger});
 }
 
+TEST_F(MonsterMindsTest, WhoStandsIdlePlaysTheMovementOfHisRow) {
+    constexpr int Idler = 14;
+    addRows(the<Tables>().TB_monster, R"(
+14
+    armature: 20000002
+    activationArea: 0, 0, 900, 400
+    wanderStayChance: 1
+    wanderStayAction: fun
+    wanderStayTime: 1, 1
+    maxHp: 1000)");
+    const Monster& idler = monster(Idler, 1000);
+    hero(700);
+    EXPECT_TRUE(passUntil([&] { return idler.getCurrentMovementID() == "fun"; }));
+}
+
 }  // namespace game

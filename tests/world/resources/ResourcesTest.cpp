@@ -122,10 +122,15 @@ soundId | path | loop | probability | delayTime
     sound.stopAllSoundByEntity("monster1");
     steps(21);
     EXPECT_EQ(audio->playing, (Playing{{1, "hit"}, {3, "echo"}}));
+    sound.playerSouncById("monster1", 2);
+    sound.stopSoundById("monster2", 2);
+    EXPECT_TRUE(audio->playing.contains(4));
+    sound.stopSoundById("monster1", 2);
+    EXPECT_FALSE(audio->playing.contains(4));
 
     the<PlayerSettings>().isOpenSound = false;
     sound.playerSouncById("monster1", 1);
-    EXPECT_EQ(audio->last, 3);
+    EXPECT_EQ(audio->last, 4);
 }
 
 }  // namespace

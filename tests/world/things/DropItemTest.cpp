@@ -22,6 +22,7 @@ pearl like gold
     behaviorTypeAfterEnterDoor: jumps
     getDelayTime: 1
     isChangeDirOnGet: 1
+    isSetColorToSelfArmature: 1
     dropAnimEndAppendArmature: puppet, stand)");
         put(Barrier::create(*stage, {3, 13060001, {1000, 200}}));
         the<DropItemMgr>().start(*stage);
@@ -67,6 +68,11 @@ TEST_F(DropItemTest, GoldFallsLiesAndIsTakenByComingNear) {
     ASSERT_TRUE(isAllTakenWithin(0.4));
     EXPECT_EQ(notices, Notices{"获得 100元宝"});
     EXPECT_EQ(noticeColor, (engine::Color{238, 228, 63}));
+}
+
+TEST_F(DropItemTest, OnlyALookThatIsToBeTintedHasTheColourOfItsQuality) {
+    EXPECT_EQ(drop(R"("pearl": 1)").display().color(), (engine::Color{238, 228, 63}));
+    EXPECT_EQ(drop(R"("gold": 1)").display().color(), (engine::Color{255, 255, 255}));
 }
 
 TEST_F(DropItemTest, ItemsDropPieceByPieceInTheLookOfTheirQuality) {

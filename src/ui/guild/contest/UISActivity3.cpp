@@ -1,7 +1,9 @@
 #include "src/ui/guild/contest/UISActivity3.h"
 
 #include <cmath>
+#include <utility>
 
+#include "engine/base/Clock.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/tables/ContestTimes.h"
@@ -58,19 +60,21 @@ void UISActivity3::reqInfo() {
     request(protocolno::GUILD_BLOOD_GET_INFO, [this](const Value& info) {
         mStatus = whole(info["status"]);
         mClock = info["time"].number();
+        mClockSetAt = the<Clock>().processClock();
         mCanGetTax = info["can_get_tax"].flag();
-        if (!mTicks.isRunning()) mTicks.start([this](double seconds) { tick(seconds); }, 1);
+        if (!mTicks.isRunning()) mTicks.start([this](double) { tick(); }, 1);
         request(protocolno::GUILD_BLOOD_FIGHT_TEAM,
                 [this](const Value& bracket) { show(bracket); });
     });
 }
 
-/// A tick may be longer than a second and step over the whole minute.
-void UISActivity3::tick(double seconds) {
+/// By real time, which a slow game falls behind: a tick may step over the whole minute.
+void UISActivity3::tick() {
     if (mStatus == SOCIATY_IN_TIME_END) return mTicks.stop();
     const auto minute = [this] { return std::floor(std::round(mClock) / 60); };
     const double before = minute();
-    mClock += seconds;
+    const double now = the<Clock>().processClock();
+    mClock += now - std::exchange(mClockSetAt, now);
     if (minute() > before) reqInfo();
 }
 

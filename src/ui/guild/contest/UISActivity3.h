@@ -21,7 +21,7 @@ private:
     /// A refusal is told to the player and changes nothing.
     void request(int message, Answered answered);
     void reqInfo();
-    void tick(double seconds);
+    void tick();
 
     void show(const engine::Value& bracket);
     void showProgress(int stage);
@@ -41,6 +41,7 @@ private:
     std::optional<bool> mHasSignedUp;
     /// The server's, in seconds.
     double mClock = 0;
+    double mClockSetAt = 0;
     engine::Timer mTicks;
 };
 
