@@ -5,6 +5,7 @@
 
 #include "bench/Visit.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Random.h"
 #include "engine/data/Json.h"
 #include "engine/play/Seen.h"
 #include "engine/widget/ListView.h"
@@ -69,7 +70,11 @@ const std::map<std::string, void (*)()> OtherWays = {
     {"PlotDialogue",
      [] { the<UIMgr>().open<PlotDialogue>()->ask("11000002", "山路难行，少侠留步。"); }},
     {"UIConfirm", [] { the<UIMgr>().openConfirm("提示", {.textContent = "真的要离开吗？"}); }},
-    {"UILoading", [] { the<UIMgr>().openLoading(); }}};
+    {"UILoading", [] {
+         // Or it would draw another picture for the second time.
+         the<Random>().seed(1);
+         the<UIMgr>().openLoading();
+     }}};
 
 void open(const std::string& type) {
     if (OtherWays.contains(type)) return OtherWays.at(type)();

@@ -84,9 +84,15 @@ private:
 /// Puts the value together from what the parser meets. No room is made for what is only announced.
 class BodyReader : public msgpack::null_visitor {
 public:
+    BodyReader() {
+        // Most messages need no more.
+        mValues.reserve(24);
+        mStarts.reserve(8);
+    }
+
     Value take() { return std::move(mValues.back()); }
 
-    bool visit_nil() { return add({}); }
+    bool visit_nil() { return add(nullptr); }
     bool visit_boolean(bool flag) { return add(flag); }
     bool visit_positive_integer(std::uint64_t number) { return add(number); }
     bool visit_negative_integer(std::int64_t number) { return add(number); }
@@ -96,7 +102,7 @@ public:
         return add(std::string_view(bytes, size));
     }
     bool visit_bin(const char* bytes, std::uint32_t size) { return visit_str(bytes, size); }
-    bool visit_ext(const char*, std::uint32_t) { return add({}); }
+    bool visit_ext(const char*, std::uint32_t) { return add(nullptr); }
     bool start_array(std::uint32_t) { return open(); }
     bool start_map(std::uint32_t) { return open(); }
 
@@ -133,9 +139,9 @@ private:
         check(mStarts.size() <= DeepestBody, "message pack: nested too deeply");
     }
 
-    bool add(Value value) {
+    bool add(auto&& value) {
         checkDepth();
-        mValues.push_back(std::move(value));
+        mValues.emplace_back(std::forward<decltype(value)>(value));
         return true;
     }
 

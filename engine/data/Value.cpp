@@ -159,6 +159,7 @@ Value Value::table(std::vector<Entry> entries) {
         if (table.isNext(key)) {
             table.items.push_back(std::move(value));
         } else {
+            if (table.others.empty()) table.others.reserve(entries.size() - i);
             table.others.emplace_back(std::move(key), std::move(value));
         }
     }

@@ -55,7 +55,8 @@ void takeWritingKey(const SDL_Keysym& key) {
     if (pastes) return keys.write(takeOver(SDL_GetClipboardText()));
     const auto found = editKeys.find(key.sym);
     if (found == editKeys.end()) return;
-    found->second == EditKey::Enter&& shifted ? keys.write("\n") : keys.edit(found->second);
+    if (found->second == EditKey::Enter && shifted) return keys.write("\n");
+    keys.edit(found->second);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/armature/ArmatureCache.h"
 #include "engine/draw/TextureCache.h"
 #include "engine/scene/Director.h"
 #include "src/base/NodeHelpers.h"
@@ -11,8 +12,14 @@ namespace game {
 
 using namespace engine;
 
+namespace {
+
+constexpr const char* IntroFile = "res/ui/effect/13030083/13030083.export";
+
+}  // namespace
+
 std::shared_ptr<Armature> LoginIntro::createFigure() {
-    auto figure = createArmature("res/ui/effect/13030083/13030083.export", "13030083");
+    auto figure = createArmature(IntroFile, "13030083");
     if (figure) {
         figure->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
     }
@@ -21,11 +28,17 @@ std::shared_ptr<Armature> LoginIntro::createFigure() {
 
 void LoginIntro::play(std::function<void()> reveal) {
     mReveal = std::move(reveal);
-    const auto skip = [this] {
-        showTitle();
-        end();
-    };
-    runAction(act::sequence(act::wait(CueSeconds), act::call(skip)));
+    runAction(act::sequence(act::wait(CueSeconds), act::call([this] { skip(); })));
+    // Its sheet is as large as the whole landscape, which need not wait for it.
+    the<ArmatureCache>().addInBackground(
+        IntroFile, [start = whileAlive(this, [this] { playFigures(); })]() mutable {
+            start();
+            the<ArmatureCache>().remove(IntroFile);
+        });
+}
+
+void LoginIntro::playFigures() {
+    if (!mReveal) return;
     for (const char* movement : {"action1", "action"}) {
         const auto figure = createFigure();
         if (!figure) return skip();
@@ -35,6 +48,11 @@ void LoginIntro::play(std::function<void()> reveal) {
         });
         add(figure)->play(movement);
     }
+}
+
+void LoginIntro::skip() {
+    showTitle();
+    end();
 }
 
 /// The game's name appears from left to right, behind the intro's flash.

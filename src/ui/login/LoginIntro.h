@@ -21,6 +21,8 @@ public:
     void play(std::function<void()> reveal);
 
 private:
+    void playFigures();
+    void skip();
     void showTitle();
     void end();
 
