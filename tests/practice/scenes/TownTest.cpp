@@ -64,6 +64,17 @@ TEST(PracticeTownTest, OnlyOpenTownsCanBeTravelledTo) {
     EXPECT_LT(mei.record[6].number(), 1000);
 }
 
+TEST(PracticeTownTest, ATownMayOpenWithAQuestWhateverTheLevel) {
+    const ChangedTables tables;
+    tables.write("data/TB_worldMap.txt",
+                 "id | activeType | activeQuestId\n18029001 | byQuest | 16000060\n");
+    Server server({.package = tables});
+    Adventurer mei(server, 30);
+    EXPECT_EQ(mei.triesMap(HarbourTown), msgno::SCENE_CLOSED);
+    mei.role().at("questLog").at("done").set(16000060, 1);
+    EXPECT_EQ(mei.triesMap(HarbourTown), msgno::SUCCESS);
+}
+
 TEST(PracticeTownTest, WhoAsksForHisTownIsSentThereOnceHoweverOftenHeAsksWhileItLoads) {
     Server server({.package = PACKAGE_FOLDER});
     Adventurer mei(server, 1);

@@ -157,6 +157,12 @@ TEST_F(BagScreenTest, AHornLeadsToTheChatInsteadOfBeingUsedUp) {
     EXPECT_EQ(told["channel"].whole(), 6);
 }
 
+TEST_F(BagScreenTest, TheBlankBookLeadsToThePassiveSkills) {
+    openWith({{14000022, 1}});
+    play("tap cell 1\ntap action 1\nwait for UISkill\nexpect unsent BAG_USE_ITEM");
+    play("wait for text 铁骨");
+}
+
 TEST_F(BagScreenTest, SortingRestsForTenSeconds) {
     openWith({{Noodles, 7}, {Noodles, 2}});
     play(R"(

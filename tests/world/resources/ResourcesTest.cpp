@@ -104,6 +104,14 @@ TEST_F(ResourcesTest, AFigureCountsAsLoadedWhenItIsThereAndIsLoadedOnce) {
     EXPECT_FALSE(canBeMade(ids[0]) || canBeMade(ids[1]));
 }
 
+TEST_F(ResourcesTest, AFightLoadsTheEffectsOfAttributes) {
+    the<Tables>().TB_attribute.read("attributeId | key | armature\n1 | vertigo | " + wolfFigure());
+    swapTo(Town);
+    EXPECT_FALSE(canBeMade(wolfFigure()));
+    swapTo(Bamboo);
+    EXPECT_TRUE(canBeMade(wolfFigure()));
+}
+
 TEST_F(ResourcesTest, AStateSoundsAsItsListSaysAndLoopsEndWithTheirEntity) {
     ASSERT_EQ(the<Tables>().TB_sound.read(R"(
 soundId | path | loop | probability | delayTime

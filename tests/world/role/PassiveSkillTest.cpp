@@ -125,6 +125,8 @@ flurry like a1
     hitTriggerBuff: 6
     hitTriggerType: enemies
     takeEffectNumber: 2
+gust like flurry
+    hitTriggerType: anyone
 )");
     Player &me = hero(), &mate = player(2);
     Monster &one = monster(Grunt, {100, 100}), &other = monster(Grunt, {100, 100});
@@ -142,6 +144,11 @@ flurry like a1
     cast(me, "flurry");
     me.checkSkillTrigger(SKILL_TRIGGER_TARGET::HIT, &one);
     EXPECT_EQ(buffCount(one, Mark), 3);
+
+    secondsIn(me);
+    cast(me, "gust");
+    me.checkSkillTrigger(SKILL_TRIGGER_TARGET::HIT, &mate);
+    EXPECT_EQ(buffCount(mate, Mark), 1);
 }
 
 using Clones = Sparring;

@@ -128,6 +128,8 @@ TEST_F(OnMap, ATapAsksWhatSomebodyHasToSayWhenItBeginsAndEndsOnHim) {
         EXPECT_TRUE(sentOf(protocolno::COMMON_SCENE_QUERY_NPC).empty());
         EXPECT_TRUE(picker.onTouchBegan(onCarver));
         EXPECT_EQ(carver.display().color(), (engine::Color{180, 180, 180}));
+        EXPECT_TRUE(picker.onTouchMoved(end));
+        EXPECT_EQ(carver.display().color() == colors::White, end != onCarver);
         EXPECT_TRUE(picker.onTouchEnded(end));
         EXPECT_EQ(carver.display().color(), colors::White);
     }
