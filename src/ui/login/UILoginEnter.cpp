@@ -214,6 +214,8 @@ void UILoginEnter::loginCallback(const Value& answer) {
 }
 
 void UILoginEnter::admitCallback() {
+    // Admitted a second time, he would get a second screen of roles, which could not be left.
+    if (the<UIMgr>().get<UICreateRole>() || the<UIMgr>().get<UIAccountRolesSelect>()) return;
     if (!isOperatorLogin()) AccountBox::remember(widget<Text>("TextAccount")->text());
     expectAnswer();
     send(protocolno::ACCOUNT_ROLES_GET, Value::list({}),

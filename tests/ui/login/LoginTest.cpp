@@ -4,6 +4,7 @@
 #include "engine/text/Glyphs.h"
 #include "src/base/PlayerSettings.h"
 #include "src/base/config.h"
+#include "src/ui/login/LoginQueue.h"
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/login/UIServerList.h"
 #include "tests/play/ScreenTest.h"
@@ -77,6 +78,17 @@ TEST_F(LoginTest, KnowsServerAndAccountAgain) {
 
 TEST_F(LoginTest, ALongAccountIsNotCut) {
     logsInAs("somebody.with.a.long.name@example.org");
+}
+
+TEST_F(LoginTest, WhoIsAdmittedTwiceGetsOneScreenOfRoles) {
+    logsInAs("云游客");
+    the<LoginQueue>().admitCallback(Value::table({{"r", msgno::SUCCESS}}));
+    play(R"(
+        wait 1
+        tap returnBtn
+        wait for UIAccountRolesSelect
+        wait until gone UICreateRole
+    )");
 }
 
 TEST_F(LoginTest, OnAPhoneTheAccountIsTheOperators) {
