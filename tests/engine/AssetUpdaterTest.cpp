@@ -37,9 +37,12 @@ protected:
         for (const Entry& entry : entries) {
             zip_source_t* source =
                 zip_source_buffer(zip, entry.content.data(), entry.content.size(), 0);
-            const zip_int64_t index = zip_file_add(zip, entry.name.c_str(), source, 0);
-            zip_file_set_external_attributes(zip, static_cast<zip_uint64_t>(index), 0,
-                                             ZIP_OPSYS_UNIX, (entry.kind | 0644) << 16);
+            const auto index =
+                static_cast<zip_uint64_t>(zip_file_add(zip, entry.name.c_str(), source, 0));
+            zip_file_set_external_attributes(zip, index, 0, ZIP_OPSYS_UNIX,
+                                             (entry.kind | 0644) << 16);
+            // Setting up a compressor for each of very many empty files would take minutes.
+            if (entry.content.empty()) zip_set_file_compression(zip, index, ZIP_CM_STORE, 0);
         }
         zip_close(zip);
         return readWhole(path);
