@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <array>
 #include <cstddef>
+#include <future>
+#include <map>
 
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
@@ -89,6 +91,13 @@ Pixels withBorder(const Pixels& inner) {
         std::copy_n(from + 4 * (inner.width - 1), 4, to + 4 * (inner.width + 1));
     }
     return outer;
+}
+
+/// A large file that nobody has read ahead, or it would have its patches.
+bool isSlowToRead(const Texture& texture) {
+    constexpr float LeastPixels = 256 * 256;
+    const Size size = texture.size();
+    return !texture.file().empty() && !texture.patches() && size.width * size.height >= LeastPixels;
 }
 
 GLuint compile(const std::string& name, GLenum kind, const std::string& text) {
@@ -180,6 +189,24 @@ void GlesRenderer::upload(Texture& texture) {
     texture.releasePixels();
 }
 
+// The frame waits for its pictures, so the slow ones are read side by side, and sent last.
+void GlesRenderer::uploadChanged() {
+    constexpr std::size_t MostReadings = 6;
+    std::map<Texture*, std::future<void>> readings;
+    for (const auto& texture : sheets().changed()) {
+        if (readings.size() < MostReadings && isSlowToRead(*texture))
+            readings[texture.get()] =
+                std::async(std::launch::async, [texture = texture.get()] { texture->pixels(); });
+    }
+    for (const auto& texture : sheets().changed()) {
+        if (!readings.contains(texture.get())) upload(*texture);
+    }
+    for (auto& [texture, reading] : readings) {
+        reading.get();
+        upload(*texture);
+    }
+}
+
 void GlesRenderer::bind(Sheet& sheet) {
     if (sheet.onCard) {
         glBindTexture(GL_TEXTURE_2D, static_cast<const CardTexture*>(sheet.onCard.get())->id);
@@ -202,7 +229,7 @@ void GlesRenderer::paint() {
     mPainted = hasChanged() || mResized;
     if (!mPainted) return;
     mResized = false;
-    for (const auto& texture : sheets().changed()) upload(*texture);
+    uploadChanged();
     drawFrame();
 }
 

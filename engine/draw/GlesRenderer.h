@@ -31,6 +31,7 @@ private:
                          const std::string& fragment);
     const Program& program(int shader);
     void upload(Texture& texture);
+    void uploadChanged();
     /// Makes the sheet's texture the current one; creates it at the first time.
     void bind(Sheet& sheet);
     void drawFrame();
