@@ -60,6 +60,8 @@ OriginAttributeSet AttributeSources::sumOfSources(const PlayerSources& player,
         if (isLogged) logSource(mAttributes, std::string(20, '+') + name, set);
         sum += set;
     }
+    // A role of which the server has told nothing has all attributes at nought.
+    if (sum.empty()) sum.numbers.try_emplace(Attr::maxHp);
     return mAttributes.getEntityWholeOrginAttribute(profession, std::move(sum));
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/state/role/DTRole.h"
 #include "src/state/role/PlayerAttributes.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
@@ -62,7 +63,8 @@ void CacheFollower::removeBuffs(std::int64_t playerId, const std::vector<int>& b
 
 void CacheFollower::updateCurrentPlayerAttirubte() {
     Player* hero = the<SceneMgr>().getCurrentPlayer();
-    if (hero == nullptr) return;
+    // Without the role's record he stays as the scene has made him.
+    if (hero == nullptr || the<DTRole>().mLevel <= 0) return;
     hero->orginAttribute = getCurrentPlayerStaticOrginAttribute();
     const std::vector<Attr> changed = the<AttributeMgr>().updateAttribute(
         hero->attribute, hero->professionId, hero->orginAttribute, hero->buffAttribute);

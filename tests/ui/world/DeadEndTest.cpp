@@ -108,6 +108,18 @@ TEST_F(DeadEndLongTest, ADungeonCanBeLeftBehindShutDoorsAndByTheDead) {
     }
 }
 
+TEST_F(DeadEndLongTest, AHeroWhoseRecordAndGearWereNeverToldWalksOn) {
+    logIn("旁人");
+    lose({PLAYER_UPDATE_BASIC, PLAYER_GET_EQUIP_DATA});
+    the<DTRole>().profession = 0;
+    the<DTRole>().mBodyGrid.clear();
+    logIn("小梅");
+    lose({});
+    push(PLAYER_UPDATE_BASIC, Value::table({{"money", 7}}));
+    EXPECT_GT(hero().speed, 0);
+    play("open UIRole\n wait 1\n open UIBag\n wait 1");
+}
+
 TEST_F(DeadEndLongTest, ADuelOfWhichNothingIsHeardEndsAsALostLine) {
     logInAsHero(40);
     lose({COMMON_SCENE_ARENA_RIVAL, COMMON_SCENE_ARENA_RESULT});
