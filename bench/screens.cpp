@@ -4,6 +4,8 @@
 #include <map>
 
 #include "bench/Visit.h"
+#include "engine/armature/ArmatureCache.h"
+#include "engine/base/Background.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Random.h"
 #include "engine/data/Json.h"
@@ -23,6 +25,8 @@
 
 // How long each screen takes from being opened to its first picture with the server's answers in
 // it: the first time, and again while its pictures are held. The town behind it is hidden.
+// Figures that load in the background come later than that first picture: for a screen that has
+// such, it also says when the last one is there, and what the worst frame until then costs.
 //
 // Then the same for the longest lists, and what a frame costs while they roll or chat pours in.
 // It fails when a screen does not show, but not when one is slow: it only says so at the end.
@@ -35,10 +39,17 @@ namespace {
 constexpr double MostAtFirst = 100;
 constexpr double MostAgain = 25;
 
+/// What follows a screen's first picture.
+struct LateFigures {
+    double wait = 0;
+    double worstFrame = 0;
+};
+
 struct Opening {
     std::string type;
     double first = 0;
     double again = 0;
+    LateFigures late;
 };
 
 /// For screens that would be empty, or close at once, when they are told nothing.
@@ -100,17 +111,30 @@ double millisecondsToOpen(Visit& visit, const std::string& type) {
     return taken;
 }
 
+LateFigures awaitFigures(Visit& visit) {
+    LateFigures late;
+    while (the<ArmatureCache>().isLoading()) {
+        late.wait += millisecondsOf([] { the<Background>().finish(); });
+        const double frame = millisecondsOf([&] { visit.frame(); });
+        late.wait += frame;
+        late.worstFrame = std::max(late.worstFrame, frame);
+    }
+    return late;
+}
+
 /// False when it did not open.
 bool measureOpening(Visit& visit, const std::string& type, std::vector<Opening>& openings) {
     auto& screens = the<UIMgr>();
     const bool hasOpened = the<ErrorTrap>().run("opening", [&] {
         const double first = millisecondsToOpen(visit, type);
+        const LateFigures late = awaitFigures(visit);
         if (UIBase* top = screens.getTopUI()) top->setVisible(false);
         screens.removeConfirm();
         screens.removeLoading();
         // A picture like the last one would not be drawn at all.
         visit.frame();
-        openings.push_back({type, first, millisecondsToOpen(visit, type)});
+        openings.push_back({type, first, millisecondsToOpen(visit, type), late});
+        awaitFigures(visit);
     });
     if (!hasOpened) std::printf("%s did not open\n", type.c_str());
     screens.closeAll();
@@ -121,10 +145,13 @@ bool measureOpening(Visit& visit, const std::string& type, std::vector<Opening>&
 
 void printOpenings(std::vector<Opening> openings) {
     std::ranges::sort(openings, std::greater(), &Opening::first);
-    std::printf("\n%-28s %10s %10s\n", "screen", "first, ms", "again, ms");
+    std::printf("\n%-28s %10s %10s %12s %10s\n", "screen", "first, ms", "again, ms", "figures, ms",
+                "worst, ms");
     std::string slow;
-    for (const auto& [type, first, again] : openings) {
-        std::printf("%-28s %10.1f %10.1f\n", type.c_str(), first, again);
+    for (const auto& [type, first, again, late] : openings) {
+        std::printf("%-28s %10.1f %10.1f", type.c_str(), first, again);
+        if (late.wait > 0) std::printf(" %12.1f %10.1f", first + late.wait, late.worstFrame);
+        std::puts("");
         if (first > MostAtFirst || again > MostAgain) slow += " " + type;
     }
     const Opening& first = openings.front();

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <array>
+#include <csetjmp>
+#include <cstdio>
 #include <cstring>
 #include <fstream>
 #include <memory>
@@ -75,18 +77,42 @@ Surface surfaceOver(const Pixels& pixels) {
             SDL_FreeSurface};
 }
 
-/// Straight into the pixels: fresh memory for a second copy costs more than the decoding.
+/// The library leaves a broken file by a long jump, so nothing in here may need a destructor. Its
+/// simpler interface is of no use: that scrambles interlaced files of 16 bits.
+bool decodePng(png_structp png, png_infop info, Pixels& pixels) {
+    if (setjmp(png_jmpbuf(png)) != 0) return false;
+    png_set_user_limits(png, LongestPictureSide, LongestPictureSide);
+    png_read_info(png, info);
+    png_set_expand(png);
+    png_set_strip_16(png);
+    png_set_gray_to_rgb(png);
+    png_set_add_alpha(png, 255, PNG_FILLER_AFTER);
+    const int passes = png_set_interlace_handling(png);
+    png_read_update_info(png, info);
+    pixels = Pixels::transparent(static_cast<int>(png_get_image_width(png, info)),
+                                 static_cast<int>(png_get_image_height(png, info)));
+    const std::size_t row = std::size_t{4} * pixels.width;
+    if (png_get_rowbytes(png, info) != row) return false;
+    for (int pass = 0; pass < passes; ++pass) {
+        for (int y = 0; y < pixels.height; ++y) png_read_row(png, &pixels.bytes[y * row], nullptr);
+    }
+    return true;
+}
+
+/// Straight into the pixels: fresh memory for a second copy costs more than the decoding. Colours
+/// are taken as they stand, whatever the file says of its gamma.
 Pixels readPng(const std::filesystem::path& file) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    const std::unique_ptr<png_image, void (*)(png_image*)> reading(&image, png_image_free);
-    if (!png_image_begin_read_from_file(&image, file.c_str())) return {};
-    if (image.width > LongestPictureSide || image.height > LongestPictureSide) return {};
-    image.format = PNG_FORMAT_RGBA;
-    image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
-    Pixels pixels =
-        Pixels::transparent(static_cast<int>(image.width), static_cast<int>(image.height));
-    if (!png_image_finish_read(&image, nullptr, pixels.bytes.data(), 0, nullptr)) return {};
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> in(std::fopen(file.c_str(), "rb"),
+                                                             std::fclose);
+    if (!in) return {};
+    const auto giveUp = [](png_structp png, const char*) { png_longjmp(png, 1); };
+    const auto keepQuiet = [](png_structp, const char*) {};
+    png_structp png = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, giveUp, keepQuiet);
+    png_infop info = png_create_info_struct(png);
+    png_init_io(png, in.get());
+    Pixels pixels;
+    if (info == nullptr || !decodePng(png, info, pixels)) pixels = {};
+    png_destroy_read_struct(&png, &info, nullptr);
     multiplyByAlpha(pixels);
     return pixels;
 }

@@ -120,6 +120,17 @@ TEST_F(DeadEndLongTest, AHeroWhoseRecordAndGearWereNeverToldWalksOn) {
     play("open UIRole\n wait 1\n open UIBag\n wait 1");
 }
 
+TEST_F(DeadEndLongTest, WhoNeverHearsThatHeHasLeftTheTownGetsOnByTheWorldMap) {
+    logInAsHero(20);
+    lose({COMMON_ENTER_GAME});
+    play("open UITollgate\n tap tiaozhanBtn\n wait 40");
+    lose({});
+    play("tap tollgate_back_btn\n open UIWorldMap\n tap tingchao\n tap text 确定");
+    ASSERT_TRUE(passUntil([] { return the<SceneMgr>().getSceneId() == 18029001; }));
+    awaitTown();
+    play("open UITollgate\n tap tiaozhanBtn\n wait for btnAutoFight");
+}
+
 TEST_F(DeadEndLongTest, ADuelOfWhichNothingIsHeardEndsAsALostLine) {
     logInAsHero(40);
     lose({COMMON_SCENE_ARENA_RIVAL, COMMON_SCENE_ARENA_RESULT});
