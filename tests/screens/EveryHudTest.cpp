@@ -72,7 +72,7 @@ TEST_F(HudLongTest, InTown) {
     trackTheLongestQuest();
     lookAt("town");
     play("tap menu_btn\n wait 1");
-    lookAt("town_menu");
+    lookAt("town_folded");
 }
 
 TEST_F(HudLongTest, BeforeADungeonsBoss) {

@@ -29,6 +29,12 @@ void fadeThroughDoor(Player& hero) {
     }
 }
 
+bool isOnlyCrossed(const DoorRow& door) {
+    const auto* finder = follower<WayFinder>();
+    return door.doorType == DoorRow::DoorTypeIs::chapter && finder != nullptr &&
+           finder->leadsPast(door.charpterList);
+}
+
 }  // namespace
 
 TransferDoors::TransferDoors(MapScene& map, const std::vector<DoorPlace>& places)
@@ -92,6 +98,7 @@ void TransferDoors::checkTransferDoorEvent(Tile tile) {
     }
     const Door* door = getDoor(*doorId);
     if (mState != State::Armed || door == nullptr || !door->isActive()) return;
+    if (isOnlyCrossed(door->row())) return;
     const bool leadsAway = door->row().doorType == DoorRow::DoorTypeIs::scene;
     mState = leadsAway ? State::LeadsAway : State::WaitsForHeroToStepOut;
     showCurPlayerTransferEffect(door->row());

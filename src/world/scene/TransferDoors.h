@@ -31,7 +31,8 @@ public:
     std::optional<engine::Point> getPointByDoorId(int doorId) const;
 
     /// The hero stands on this tile. A door acts once for each time that he steps into it, and
-    /// after a door to another map no other does.
+    /// after a door to another map no other does. A walk to a quest's goal crosses other chapters'
+    /// doors unnoticed.
     void checkTransferDoorEvent(Tile tile);
     /// The hero is sent to this door: it acts also if he has not stepped out of it since.
     void actAgain(int doorId);

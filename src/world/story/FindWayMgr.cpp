@@ -5,6 +5,7 @@
 #include "src/base/Screens.h"
 #include "src/state/followers/MenuFollowers.h"
 #include "src/tables/Tables.h"
+#include "src/world/role/Player.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/story/FindWay.h"
 
@@ -16,14 +17,23 @@ std::optional<int> FindWayMgr::targetSceneId() const {
     return taskWayData ? std::optional(taskWayData->targetSceneId) : std::nullopt;
 }
 
-void FindWayMgr::doorToTarget(const std::vector<int>& chapters) {
+bool FindWayMgr::isGoalBehindDoorOf(const std::vector<int>& chapters) const {
     if (!taskWayData || taskWayData->targetType != TaskWayData::Type::Scene ||
         taskWayData->targetSceneId != the<SceneMgr>().getSceneId()) {
-        return;
+        return false;
     }
-    // The way may lead across the door of other chapters.
     const GamelevelRow* level = the<Tables>().TB_gamelevel.find(taskWayData->targetFubenId);
-    if (level == nullptr || std::ranges::count(chapters, level->belongChapterId) == 0) return;
+    return level != nullptr && std::ranges::count(chapters, level->belongChapterId) > 0;
+}
+
+bool FindWayMgr::leadsPast(const std::vector<int>& chapters) const {
+    const Player* hero = the<SceneMgr>().getCurrentPlayer();
+    const bool isSteered = hero != nullptr && hero->moveActionInstance.isActiveMove();
+    return taskWayData && !isSteered && !isGoalBehindDoorOf(chapters);
+}
+
+void FindWayMgr::doorToTarget(const std::vector<int>& chapters) {
+    if (!isGoalBehindDoorOf(chapters)) return;
     const Value list = Value::list(std::vector<Value>(chapters.begin(), chapters.end()));
     const int copy = taskWayData->targetFubenId;
     cleanWayData();

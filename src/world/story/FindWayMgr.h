@@ -28,11 +28,14 @@ public:
     void cleanWayData() { taskWayData.reset(); }
 
     std::optional<int> targetSceneId() const override;
+    bool leadsPast(const std::vector<int>& chapters) const override;
     void doorToTarget(const std::vector<int>& chapters) override;
     void autoCheckFindWay() override;
     void changeTask() override;
 
 private:
+    bool isGoalBehindDoorOf(const std::vector<int>& chapters) const;
+
     std::optional<TaskWayData> taskWayData;
 };
 

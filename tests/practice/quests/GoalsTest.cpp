@@ -1,7 +1,7 @@
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Goals.h"
 #include "practice/role/Reward.h"
-#include "tests/practice/Client.h"
+#include "tests/practice/Adventurer.h"
 
 namespace practice {
 namespace {
@@ -48,6 +48,27 @@ TEST_F(PracticeDayTest, AGoalPaysOnceADayAndItsVitalityOpensABox) {
     EXPECT_EQ(day["vitality"].whole(), 0);
     EXPECT_EQ(day["reward"][20].whole(), 1);
     EXPECT_EQ(day["data"][4]["finish"].whole(), 0);
+}
+
+TEST(PracticeGoalTest, AGoalMayPayInExperienceOrBoundIngots) {
+    const ChangedTables tables;
+    tables.write("data/TB_todaytarget.txt", R"(
+id | target_type | amount | reward | reward_type
+1  | 5           | 1      | 7      | exp
+2  | 8           | 1      | 9      | boundGold
+)");
+    Server server({.package = tables});
+    Client mei(server);
+    Session& role = *server.playing(mei.enterAs("小梅"));
+    const auto gainOf = [&](Goal goal, const char* field) {
+        const auto before = role.kept("basic")[field].whole();
+        noteGoal(role, goal);
+        mei.ask(protocolno::GOAL_GET_GOAL_REWARD,
+                Value::table({{"goal_type", static_cast<int>(goal)}}));
+        return role.kept("basic")[field].whole() - before;
+    };
+    EXPECT_EQ(gainOf(Goal::Strengthened, "exp"), 7);
+    EXPECT_EQ(gainOf(Goal::HornBlown, "lock_gold"), 9);
 }
 
 TEST_F(PracticeDayTest, StaminaIsSoldForIngotsAFewTimesADay) {

@@ -241,8 +241,13 @@ TEST_F(BagScreenTest, InReplaceModeAWornSlotTakesThePieceTappedLast) {
     play("tap cell 1\ntap btnClose");
     bag.setReplaceMode(true);
     play("tap 900 500\nexpect no layOcc\nexpect unsent BAG_EQUIP_ITEM");
-    bag.addChild(make<UIBagOcc>(bag), 2000);
+    const auto veil = make<UIBagOcc>(bag);
+    bag.addChild(veil, 2000);
+    ItemRecord worn = *the<DTRole>().getBodyItem(1);
+    worn.itemStr = 7;
+    veil->drawSlot(1, worn);
     play(R"(
+        expect text +7
         picture bag-replacing.png
         tap 270 300
         expect text 请重新选择

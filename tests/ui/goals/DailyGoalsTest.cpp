@@ -41,6 +41,24 @@ TEST_F(DailyGoalsTest, AClaimedGoalOpensABox) {
     )");
 }
 
+TEST_F(DailyGoalsTest, ExperienceAndBoundIngotsAreNamedWhenTheyArePaid) {
+    the<Tables>().TB_todaytarget.read(R"(
+id | target_type | amount | reward | reward_type
+4  | 5           | 3      | 7      | exp
+6  | 8           | 1      | 9      | boundGold
+)");
+    logInAsHero(20);
+    for (int time = 0; time < 3; ++time) noteGoal(session(), practice::Goal::Strengthened);
+    noteGoal(session(), practice::Goal::HornBlown);
+    play(R"(
+        tap TouchBodyLayer
+        tap GetRewardBtn 2
+        wait for text 获得绑定元宝奖励x9
+        tap GetRewardBtn
+        wait for text 获得经验奖励x7
+    )");
+}
+
 TEST_F(DailyGoalsTest, ARefusedOrUnansweredScreenLeavesTheStack) {
     logInAsHero(20);
     play("server answers GOAL_GET_DATA 2\ntap TouchBodyLayer\nwait 0.3");

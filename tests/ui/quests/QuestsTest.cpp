@@ -1,5 +1,6 @@
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Quests.h"
+#include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/quests/OpenIconMgr.h"
@@ -7,6 +8,7 @@
 #include "src/ui/quests/TaskMgr.h"
 #include "src/ui/quests/UITask.h"
 #include "src/world/role/Npc.h"
+#include "src/world/story/FindWay.h"
 #include "src/world/story/FindWayMgr.h"
 #include "tests/ui/InFight.h"
 
@@ -107,6 +109,48 @@ TEST_F(QuestsLongTest, EverybodyWhomAQuestSendsToCanBeReached) {
         const float gap = (person.position().x - hero().position().x) * person.facingSign();
         EXPECT_GT(gap, 100) << quest->refid << ": they hide each other";
         EXPECT_NE(hero().direction(), person.direction()) << quest->refid;
+        the<UIMgr>().closeAll();
+    }
+}
+
+TEST_F(QuestsLongTest, BeforeEveryTownspersonThereIsRoomToStandAndTalkTwice) {
+    logInAsHero(60);
+    watchFor("UIFindNpc");
+    int people = 0;
+    for (const NpcRow& row : the<Tables>().TB_npc) {
+        if (row.sceneId.empty()) continue;
+        ++people;
+        const TaskWayData way{.targetType = TaskWayData::Type::Npc,
+                              .targetSceneId = whole(Value(row.sceneId)),
+                              .npcId = whole(Value(row.npcId))};
+        for (const char* time : {"walking up", "standing there"}) {
+            SCOPED_TRACE(row.npcname + ", " + time);
+            opened.clear();
+            the<FindWayMgr>().setFindWayData(way);
+            FindWay::toFindTargetAction();
+            ASSERT_TRUE(passUntil([&] { return !opened.empty(); }, 60));
+            the<FindWayMgr>().cleanWayData();
+            passSeconds(2);
+            const Npc& person = *the<SceneMgr>().getNpcById(way.npcId);
+            EXPECT_NEAR((person.position().x - hero().position().x) * person.facingSign(), 130, 30);
+            EXPECT_NE(hero().direction(), person.direction());
+            EXPECT_EQ(opened.size(), 1u);
+            EXPECT_FALSE(the<UIMgr>().isExistUI()) << "he stands in a door";
+        }
+    }
+    EXPECT_GT(people, 5);
+}
+
+TEST_F(QuestsTest, ADoorOnTheWayToSomebodyLetsTheHeroPass) {
+    constexpr int ToTheSmith = 16000008;
+    logInAsHero(60);
+    // Doors look for him only now and then.
+    for (const float start : {1100.f, 1160.f, 1220.f, 1280.f}) {
+        hero().setPosition({start, 200});
+        the<TaskMgr>().goTask(ToTheSmith);
+        play("wait for UIFindNpc\n tap btn\n tap btn\n tap btn\n wait 0.3");
+        EXPECT_EQ(hero().display().opacity(), 255) << start;
+        play("wait 3\n expect no UITollgate");
         the<UIMgr>().closeAll();
     }
 }

@@ -113,7 +113,10 @@ TEST_F(RoleLooks, ARibbonTrailsForHalfASecondAndStaysHiddenWhenForced) {
     ribbon.show();
     EXPECT_FALSE(ribbon.isVisible());
     ribbon.show(true);
+    ribbon.checkSkill("100101");
     EXPECT_TRUE(ribbon.isVisible());
+    ribbon.checkSkill("100301");
+    EXPECT_FALSE(ribbon.isVisible());
 
     stage->removeEntity(runner.entityId);
     pass(0.6);
