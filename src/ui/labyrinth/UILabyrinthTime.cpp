@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/scene/Actions.h"
 #include "engine/widget/LoadingBar.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
@@ -45,6 +46,10 @@ void UILabyrinthTime::sendMazeTimeOutResponse(bool goesOn) {
                        callback<&UILabyrinthTime::recvsendMazeTimeOutResponse>(this));
     send(protocolno::MAZE_TIME_OUT_RESPONSE,
          Value::table({{"ret", goesOn ? 1 : 0}, {"scene_id", mSceneId}}));
+    if (goesOn) return;
+    // If the floor's result never comes, this dialog must not cover the fight's way out for good.
+    constexpr double SecondsOfPatience = 15;
+    runAction(act::sequence(act::wait(SecondsOfPatience), act::call([this] { close(); })));
 }
 
 void UILabyrinthTime::recvsendMazeTimeOutResponse(const Value& answer) {

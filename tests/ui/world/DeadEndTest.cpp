@@ -131,6 +131,19 @@ TEST_F(DeadEndLongTest, WhoNeverHearsThatHeHasLeftTheTownGetsOnByTheWorldMap) {
     play("open UITollgate\n tap tiaozhanBtn\n wait for btnAutoFight");
 }
 
+TEST_F(DeadEndLongTest, WhoGivesUpAFloorAndHearsNoResultCanLeave) {
+    enterQuietly();
+    lose({MAZE_TIME_OUT_RESPONSE, MAZE_PASS});
+    play(R"(
+        open UILabyrinthTime
+        tap btn_back
+        wait 16
+        expect no UILabyrinthTime
+        tap btnBack
+        tap BtnConfirm)");
+    awaitTown();
+}
+
 TEST_F(DeadEndLongTest, ADuelOfWhichNothingIsHeardEndsAsALostLine) {
     logInAsHero(40);
     lose({COMMON_SCENE_ARENA_RIVAL, COMMON_SCENE_ARENA_RESULT});
