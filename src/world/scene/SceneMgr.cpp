@@ -1,6 +1,7 @@
 #include "src/world/scene/SceneMgr.h"
 
 #include <algorithm>
+#include <array>
 #include <limits>
 
 #include "engine/base/Log.h"
@@ -65,6 +66,13 @@ SceneCast castOf(const Value& payload) {
     return cast;
 }
 
+/// Such a screen can't be closed. It also comes over a town whose hero the server has in a fight.
+bool isEndOfFightShown() {
+    constexpr std::array Types = {"UILevelClearing", "UIFail", "UIResurgence", "UILabyrinthWin",
+                                  "UILabyrinthFail"};
+    return std::ranges::any_of(Types, openScreen<Node>);
+}
+
 /// Everywhere else the player has a button to leave by.
 void watchForDeadEnds(MapScene& map) {
     if (map.stage().hero() == nullptr) {
@@ -116,7 +124,9 @@ void SceneMgr::switchCallback(const Value& message) {
     if (isCallbackSuccess(message)) {
         the<SoundMgr>().StopAllSoundByEffect();
         // For the server he has left this fight, and asking again would not bring him out.
-        if (isFightType()) DeadEndWatch::ofRunningScene().await(DeadEndWatch::NextScene);
+        if (isFightType() || isEndOfFightShown()) {
+            DeadEndWatch::ofRunningScene().await(DeadEndWatch::NextScene);
+        }
     } else if (MapScene* map = getMap()) {
         map->doors().onChangeRefused();
     }
