@@ -23,9 +23,10 @@ bool tapWhileItHelps(Hands& hands, const std::string& button) {
 void handle(Hands& hands, int cell, const std::string& words) {
     for (int turns = 0; turns < DTBag::DTBAG_PAGE; ++turns) {
         const std::vector<const Node*> cells = allInFront("cell");
+        if (cells.empty()) throw Stuck("something has come before the bag");
         const auto wanted = std::ranges::find(cells, cell, &Node::tag);
         if (wanted == cells.end()) {
-            hands.tap(cell < cells.at(0)->tag() ? "btnLeft" : "btnRight");
+            hands.tap(cell < cells.front()->tag() ? "btnLeft" : "btnRight");
             continue;
         }
         hands.tap(**wanted);

@@ -49,8 +49,9 @@ bool collectMail(Hands& hands) {
 bool signIn(Hands& hands) {
     hands.follow("wait 1\n tap btn_todaySign\n wait 2\n expect sent SIGN_SIGN_TODAY");
     // The button goes off when the day is signed.
-    const bool isSigned =
-        !dynamic_cast<const engine::Widget&>(*inFront("btn_todaySign")).isTouchEnabled();
+    const auto* button = dynamic_cast<const engine::Widget*>(inFront("btn_todaySign"));
+    if (button == nullptr) throw Stuck("something has come before the calendar");
+    const bool isSigned = !button->isTouchEnabled();
     hands.tapIfThere("btn_reward");
     return isSigned;
 }
