@@ -155,7 +155,13 @@ void UILoginEnter::startCheck() {
     flags.serverID = thisLogin->id;
 
     const std::string& account = widget<Text>("TextAccount")->text();
-    if (account.empty()) return refuse("账号为空");
+    if (account.empty()) {
+        // Only choosing a server wakes the button, and an earlier attempt may have locked the
+        // choice.
+        setLoggingIn(false);
+        setStartEnabled(false);
+        return refuse("账号为空");
+    }
     setLoggingIn(true);
     if (!the<GnetMgr>().isConnect()) return fail({"无法连接服务器"}, false);
     expectAnswer();

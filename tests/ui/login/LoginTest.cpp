@@ -91,6 +91,22 @@ TEST_F(LoginTest, WhoIsAdmittedTwiceGetsOneScreenOfRoles) {
     )");
 }
 
+TEST_F(LoginTest, AnEmptyAccountAfterAnUnansweredStartLeavesTheChoiceOfServerOpen) {
+    openWithServer();
+    server->setMood(practice::Server::Mood::Silent);
+    play("tap EditAccount\ntype 云\npress enter\ntap BtnStart\nwait for text 登陆中");
+    the<UIMgr>().get<UILoginEnter>()->updateTextServer(ServerEntry::loadLast());
+    play(R"(
+        tap EditAccount
+        press backspace
+        press enter
+        tap BtnStart
+        wait for text 账号为空
+        tap TextServer
+        wait for UIServerList
+    )");
+}
+
 TEST_F(LoginTest, OnAPhoneTheAccountIsTheOperators) {
     struct Phone : engine::NativeBridge {
         bool isPresent() const override { return true; }
