@@ -29,12 +29,12 @@ namespace game {
 /// Plays on and on without knowing what it does, now as one role and now as another. Whatever was
 /// asked, refused, repeated or left unanswered, and however often the server began anew: in the end
 /// the client has to know of the role what the server knows. A new cache adds its moves to `moves`
-/// and compares itself in `compare`. With --gtest_shuffle --gtest_random_seed=7 it plays another
+/// and compares itself in `compare`. With --gtest_random_seed=7 it plays another
 /// way.
 class LongRunTest : public Played {
 protected:
     LongRunTest() {
-        mChance.seed(testing::UnitTest::GetInstance()->random_seed());
+        mChance.seed(GTEST_FLAG_GET(random_seed));
         restart();
     }
     ~LongRunTest() override {
