@@ -10,6 +10,7 @@
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatHistory.h"
 #include "src/state/social/DTGuild.h"
+#include "src/ui/common/Asking.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/login/CliffView.h"
 #include "src/ui/roles/UICreateRole.h"
@@ -128,17 +129,14 @@ const UIAccountRolesSelect::AccountRoleEntry* UIAccountRolesSelect::selected() c
     return curSelectedCell < 0 ? nullptr : &accountRolesData[curSelectedCell];
 }
 
+// A new list may arrive before the player answers, and choose another role.
 void UIAccountRolesSelect::onDelete() {
-    ConfirmContent question;
-    question.textContent = "是否确定删除角色";
-    the<UIMgr>().openConfirm("", question, callback<&UIAccountRolesSelect::deleteSelected>(this));
-}
-
-void UIAccountRolesSelect::deleteSelected() {
-    if (const AccountRoleEntry* role = selected()) {
-        send(protocolno::ACCOUNT_ROLES_DEL, Value::table({{"playerid", role->pid}}),
+    const AccountRoleEntry* role = selected();
+    askThen(this, "是否确定删除角色", [this, id = role ? role->pid : 0] {
+        if (id == 0) return;
+        send(protocolno::ACCOUNT_ROLES_DEL, Value::table({{"playerid", id}}),
              callback<&UIAccountRolesSelect::onRoles>(this));
-    }
+    });
 }
 
 void UIAccountRolesSelect::enterSelected() {

@@ -29,7 +29,6 @@ private:
     void onRoles(const engine::Value& answer);
     void onEntered(const engine::Value& answer);
     void onDelete();
-    void deleteSelected();
     void enterSelected();
 
     void showCells();

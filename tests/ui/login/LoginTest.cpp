@@ -36,10 +36,10 @@ protected:
                                           std::regex(words), others));
     }
 
-    void logsInAs(const std::string& account) {
+    void logsInAs(const std::string& account, const std::string& screen = "UICreateRole") {
         openWithServer();
-        play("tap EditAccount\ntype " + account +
-             "\npress enter\ntap BtnStart\nwait for UICreateRole");
+        play("tap EditAccount\ntype " + account + "\npress enter\ntap BtnStart\nwait for " +
+             screen);
         EXPECT_EQ(registered["token"].text(), account);
     }
 
@@ -88,6 +88,21 @@ TEST_F(LoginTest, WhoIsAdmittedTwiceGetsOneScreenOfRoles) {
         tap returnBtn
         wait for UIAccountRolesSelect
         wait until gone UICreateRole
+    )");
+}
+
+TEST_F(LoginTest, WhoDeletesOnASlowLineLosesOnlyTheHeroHeWasAskedAbout) {
+    logsInAs("hero20", "UIAccountRolesSelect");
+    play("wait for text 沈青崖\nwait for text 苏晚照");
+    server->setMood(practice::Server::Mood::Slow);
+    play(R"(
+        tap deleteBtn
+        tap BtnConfirm
+        tap deleteBtn
+        wait until gone text 沈青崖
+        tap BtnConfirm
+        wait 3
+        expect text 苏晚照
     )");
 }
 
