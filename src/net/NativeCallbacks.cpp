@@ -40,7 +40,6 @@ void NativeCallbacks::platformLoginBack(const std::string& result) {
 
 void NativeCallbacks::logout() {
     the<Screens>().openLoginAgain(false);
-    if (auto* const screen = openScreen<OperatorLogin>(LoginScreen)) screen->forgetAccountInfo();
 }
 
 }  // namespace game

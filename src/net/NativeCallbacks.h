@@ -10,8 +10,6 @@ public:
     virtual ~OperatorLogin() = default;
     virtual void updateAccountInfo(const std::string& platformId, const std::string& token,
                                    const std::string& uid, const std::string& username) = 0;
-    /// The operator's account has logged out.
-    virtual void forgetAccountInfo() = 0;
 };
 
 /// What the operator's code on the phone calls back, on the game's thread.

@@ -57,7 +57,6 @@ struct LoginScreen : engine::Node, OperatorLogin {
                            const std::string& uid, const std::string& username) override {
         account = platformId + "/" + token + "/" + uid + "/" + username;
     }
-    void forgetAccountInfo() override { account = "none"; }
     std::string account;
 };
 
@@ -91,7 +90,6 @@ TEST_F(NativeCallsTest, TheOperatorsLoginReachesTheLoginScreen) {
     EXPECT_EQ(the<Config>().PLATFORM_NAME, "");
     NativeCallbacks::logout();
     EXPECT_EQ(screens.logins, std::vector<bool>{false});
-    EXPECT_EQ(login.account, "none");
 }
 
 }  // namespace game

@@ -10,8 +10,6 @@ struct LoginFlags {
     bool loginFrist = true;
     /// The next start sets up the managers again and connects anew.
     bool needLoginAgain = true;
-    /// The operator has reported a login.
-    bool isPlatformLogin = false;
     /// The server chosen at the latest start, 0 before it.
     int serverID = 0;
     /// What the player has typed; a login that failed need not be typed again.

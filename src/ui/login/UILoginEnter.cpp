@@ -79,7 +79,7 @@ void UILoginEnter::showAccount() {
     addCallBackToGUIButton(account, [](Widget&) { the<NativeCalls>().showLogin(); });
     account->setTouchEnabled(isOperatorLogin());
     if (isOperatorLogin()) {
-        account->setText("未登录");
+        account->setText(mOperatorAccount.isNothing() ? "未登录" : "已登录");
         return;
     }
     account->parent()->add(make<AccountBox>(*account, widget("TextAccountBg")->contentSize()),
@@ -115,14 +115,9 @@ void UILoginEnter::updateTextServer(const std::optional<ServerEntry>& entry) {
 
 void UILoginEnter::updateAccountInfo(const std::string& platformId, const std::string& token,
                                      const std::string& uid, const std::string& username) {
-    the<LoginFlags>().isPlatformLogin = true;
     setText(root, "TextAccount", "已登录");
     mOperatorAccount = Value::table(
         {{"plat", platformId}, {"token", token}, {"uid", uid}, {"username", username}});
-}
-
-void UILoginEnter::forgetAccountInfo() {
-    the<LoginFlags>().isPlatformLogin = false;
 }
 
 void UILoginEnter::onStart() {
@@ -142,9 +137,8 @@ void UILoginEnter::onStart() {
 
 void UILoginEnter::startCheck() {
     stopAction(CueTag);
-    auto& flags = the<LoginFlags>();
     if (!thisLogin) return refuse("请选择服务器");
-    if (isOperatorLogin() && !flags.isPlatformLogin) return refuse("请先登录");
+    if (isOperatorLogin() && mOperatorAccount.isNothing()) return refuse("请先登录");
     the<NativeCalls>().setServerName(thisLogin->name, thisLogin->id);
     // What an earlier press from the queue has asked is not answered on the next line.
     the<GnetMgr>().unregWithObj(this);
@@ -152,7 +146,7 @@ void UILoginEnter::startCheck() {
     initWithLogin();
     the<GnetMgr>().setIPAndPort(thisLogin->ip, thisLogin->port);
     the<GnetMgr>().init();
-    flags.serverID = thisLogin->id;
+    the<LoginFlags>().serverID = thisLogin->id;
 
     const std::string& account = widget<Text>("TextAccount")->text();
     if (account.empty()) {

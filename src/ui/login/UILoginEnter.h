@@ -25,7 +25,6 @@ public:
     void updateTextServer(const std::optional<ServerEntry>& entry);
     void updateAccountInfo(const std::string& platformId, const std::string& token,
                            const std::string& uid, const std::string& username) override;
-    void forgetAccountInfo() override;
     /// The server has let the account in from the queue.
     void admitCallback();
 
@@ -57,6 +56,7 @@ private:
     void stopExpecting();
 
     std::optional<ServerEntry> thisLogin;
+    /// Nothing until the operator has reported a login to this screen; each screen asks anew.
     engine::Value mOperatorAccount;
     engine::Armature* mStartFigure = nullptr;
     engine::Text* mStatus = nullptr;

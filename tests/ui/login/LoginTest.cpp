@@ -143,6 +143,9 @@ TEST_F(LoginTest, OnAPhoneTheAccountIsTheOperators) {
     EXPECT_EQ(
         registered,
         Value::table({{"plat", "10002"}, {"token", "proof"}, {"uid", "42"}, {"username", "小梅"}}));
+    // A lost line ends the operator's login with its screen.
+    the<UIMgr>().openLoginAgain(true);
+    play("wait for text 未登录\ntap BtnStart\nwait for text 请先登录");
     engine::Services::provide(std::make_unique<engine::NativeBridge>());
 }
 
