@@ -18,6 +18,8 @@
 #include "src/state/bag/ItemNotice.h"
 #include "src/state/followers/RoleFollowers.h"
 #include "src/state/role/PlayerSkills.h"
+#include "src/state/social/ChatHistory.h"
+#include "src/state/social/DTGuild.h"
 
 namespace game {
 
@@ -181,6 +183,19 @@ void DTRole::recvNoticeCompose(const Value& message) {
         const std::string item = itemTip(whole(itemId)).text;
         the<Tips>().showRoleTips({{"合成 " + item}}, LongTip);
     }
+}
+
+void DTRole::sendUseRole(std::int64_t playerId) {
+    the<GnetMgr>().send(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", playerId}}),
+                        callback<&DTRole::recvUseRole>(this));
+}
+
+void DTRole::recvUseRole(const Value& message) {
+    if (!isCallbackSuccess(message)) return;
+    mPlayerID = message["p"]["playerid"].whole();
+    the<ChatHistory>().belongTo(mPlayerID);
+    the<NativeCalls>().setServer(message["p"]["name"].text());
+    the<DTGuild>().sendGetGuildInfo();
 }
 
 void DTRole::sendGetOtherRole(std::int64_t playerId) {

@@ -51,6 +51,9 @@ public:
     void setHitCombo(int count) { mHitCombo = count; }
     void reSetHitCombo() { mHitCombo = 0; }
 
+    /// Enters the game with a role of the account. The server goes on with that whichever screen is
+    /// open by then, so the answer, which tells who the player is, comes here.
+    void sendUseRole(std::int64_t playerId);
     /// Opens the role sheet of another player once the server has described them.
     void sendGetOtherRole(std::int64_t playerId);
 
@@ -64,6 +67,7 @@ private:
     void recvUpdateEquips(const engine::Value& message);
     void recvNoticeAutoWearEquip(const engine::Value& message);
     void recvNoticeCompose(const engine::Value& message);
+    void recvUseRole(const engine::Value& message);
     void recvGetOtherRole(const engine::Value& message);
 
     void followLevel();

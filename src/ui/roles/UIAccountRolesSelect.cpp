@@ -5,11 +5,8 @@
 #include "src/base/NodeHelpers.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/config.h"
-#include "src/net/NativeCalls.h"
 #include "src/net/htHelper.h"
 #include "src/state/role/DTRole.h"
-#include "src/state/social/ChatHistory.h"
-#include "src/state/social/DTGuild.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/login/CliffView.h"
@@ -140,18 +137,7 @@ void UIAccountRolesSelect::onDelete() {
 }
 
 void UIAccountRolesSelect::enterSelected() {
-    if (const AccountRoleEntry* role = selected()) {
-        send(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", role->pid}}),
-             callback<&UIAccountRolesSelect::onEntered>(this));
-    }
-}
-
-void UIAccountRolesSelect::onEntered(const Value& answer) {
-    if (!isCallbackSuccess(answer)) return;
-    the<DTRole>().mPlayerID = answer["p"]["playerid"].whole();
-    the<ChatHistory>().belongTo(the<DTRole>().mPlayerID);
-    the<NativeCalls>().setServer(answer["p"]["name"].text());
-    the<DTGuild>().sendGetGuildInfo();
+    if (const AccountRoleEntry* role = selected()) the<DTRole>().sendUseRole(role->pid);
 }
 
 }  // namespace game

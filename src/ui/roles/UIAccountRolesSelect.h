@@ -27,7 +27,6 @@ private:
 
     void onFiguresLoaded();
     void onRoles(const engine::Value& answer);
-    void onEntered(const engine::Value& answer);
     void onDelete();
     void enterSelected();
 

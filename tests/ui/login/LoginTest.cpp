@@ -106,6 +106,19 @@ TEST_F(LoginTest, WhoDeletesOnASlowLineLosesOnlyTheHeroHeWasAskedAbout) {
     )");
 }
 
+TEST_F(LoginTest, WhoLooksElsewhereWhileHeEntersTheGameIsStillHimself) {
+    logsInAs("hero20", "UIAccountRolesSelect");
+    play("wait for text 沈青崖");
+    server->setMood(practice::Server::Mood::Slow);
+    play(R"(
+        tap enterGameButton
+        tap text 创建新角色
+        wait until gone UICreateRole
+        wait for text 石伯
+    )");
+    EXPECT_NE(the<SceneMgr>().getCurrentPlayer(), nullptr);
+}
+
 TEST_F(LoginTest, AnEmptyAccountAfterAnUnansweredStartLeavesTheChoiceOfServerOpen) {
     openWithServer();
     server->setMood(practice::Server::Mood::Silent);
