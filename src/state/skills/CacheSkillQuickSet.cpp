@@ -53,10 +53,6 @@ void takeSeats(const Value& list, std::array<int, Count>& seats) {
     }
 }
 
-void recvSaved(const Value& message) {
-    isCallbackSuccess(message);
-}
-
 }  // namespace
 
 void CacheSkillQuickSet::registerMsg() {
@@ -70,6 +66,7 @@ void CacheSkillQuickSet::init() {
     mRowsAsText.clear();
     mHurtFactors.clear();
     mIsLayoutKnown = false;
+    mUnansweredSaves = 0;
     mWaiting.clear();
     updateData();
 }
@@ -91,9 +88,10 @@ void CacheSkillQuickSet::GetSkillQuickKeyCallBack(const Value& message) {
     }
     takeSeats(layout["ultimate"], seats.ultimate);
     takeSeats(layout["assist"], seats.assist);
-    const bool isChanged = !mWaiting.empty();
+    // A save that is still on its way was written before this news and would undo it on the server.
+    const bool isToBeSaved = !mWaiting.empty() || mUnansweredSaves > 0;
     setSkillQuickPositon(seats);
-    if (isChanged) saveSkillQuickKey(mSeats);
+    if (isToBeSaved) saveSkillQuickKey(mSeats);
 }
 
 void CacheSkillQuickSet::setSkillQuickPositon(const Seats& seats) {
@@ -107,8 +105,16 @@ void CacheSkillQuickSet::saveSkillQuickKey(const Seats& seats) {
     const Value layout = Value::table({{"normal", seatsToValue(seats.normal, mRowsAsText)},
                                        {"ultimate", seatsToValue(seats.ultimate, mRowsAsText)},
                                        {"assist", seatsToValue(seats.assist, mRowsAsText)}});
-    the<GnetMgr>().send(protocolno::PLAYER_SET_KEY_SEAT_INFOR, Value::table({{"key_seat", layout}}),
-                        callback<&recvSaved>());
+    const bool isSent = the<GnetMgr>().send(protocolno::PLAYER_SET_KEY_SEAT_INFOR,
+                                            Value::table({{"key_seat", layout}}),
+                                            callback<&CacheSkillQuickSet::recvSaved>());
+    if (isSent) ++mUnansweredSaves;
+}
+
+void CacheSkillQuickSet::recvSaved(const Value& message) {
+    int& unanswered = the<CacheSkillQuickSet>().mUnansweredSaves;
+    if (unanswered > 0) --unanswered;
+    isCallbackSuccess(message);
 }
 
 void CacheSkillQuickSet::setSkillPostion(int row) {

@@ -68,6 +68,7 @@ public:
 
 private:
     void GetSkillQuickKeyCallBack(const engine::Value& message);
+    static void recvSaved(const engine::Value& message);
     /// Changes the layout alone.
     void seat(int row);
     /// Brings what the fights read in line with the layout.
@@ -81,6 +82,7 @@ private:
     std::map<std::string, HurtFactor> mHurtFactors;
     std::map<std::string, double> mSkillCD;
     bool mIsLayoutKnown = false;
+    int mUnansweredSaves = 0;
     /// What was learned before the layout came.
     std::vector<int> mWaiting;
 };

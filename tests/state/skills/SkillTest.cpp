@@ -120,6 +120,20 @@ TEST_F(SkillsTest, SeatsAreSavedInTheFormTheyStandIn) {
     EXPECT_EQ(saved["ultimate"], Value::list({"0", "0", "0"}));
 }
 
+TEST_F(SkillsTest, ASkillLearnedWhileALayoutTravelsKeepsItsSeat) {
+    CacheSkillQuickSet::Seats older = seats.getSkillQuickPositon();
+    ASSERT_FALSE(older.normal.empty());
+    const int latest = older.normal.back();
+    older.normal.pop_back();
+    // The server has told the newer layout before it reads this one.
+    session().push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, truth("seats"),
+                   msgno::PLAYER_GET_KEY_SEAT_SUC);
+    seats.saveSkillQuickKey(older);
+    settle();
+    EXPECT_EQ(seats.getSkillQuickPositon().normal.back(), latest);
+    EXPECT_EQ(seatsOf(truth("seats")), seats.getSkillQuickPositon().normal);
+}
+
 TEST_F(SkillsTest, WildNumbersStayWithinBounds) {
     push(protocolno::SKILL_UPDATE, learned(First, 2147483647), msgno::SKILL_UPDATE_SUC);
     push(protocolno::SKILL_UPDATE, learned(2147483647, 1), msgno::SKILL_UPDATE_SUC);
