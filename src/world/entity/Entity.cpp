@@ -114,6 +114,8 @@ void Entity::onWillRemove() {
 
 void Entity::onExit() {
     Element::onExit();
+    // Nobody else would ever thaw what it has left behind.
+    resumeEffects();
     removeFlyPropTips();
     removeAllCreateEntity();
 }

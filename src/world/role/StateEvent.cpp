@@ -57,7 +57,7 @@ bool StateEvent::turnDeadTo(std::string_view aim) {
         mActor.stage().removeEntity(mActor.entityId);
         return true;
     }
-    if (aim == ROLESTATE_STAND) {
+    if (aim == ROLESTATE_STAND && !mActor.isDead()) {
         mActor.state = ROLESTATE_STAND;
         turnTo(ROLESTATE_DIE, true);
         return true;

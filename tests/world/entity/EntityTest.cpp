@@ -153,6 +153,11 @@ TEST_F(Entities, FreezeWithTheEffectsOfTheirPresentActionAndThawOnTime) {
     steps(1);
     EXPECT_FALSE(me.isPaused() || present.isPaused() || late.isPaused());
     EXPECT_TRUE(other.isPaused());
+
+    me.playActionInstance.pauseWithBeHit(0.2);
+    stage->removeEntity(me.entityId);
+    steps(1);
+    EXPECT_FALSE(present.isPaused()) << "it would hang in the air for good";
 }
 
 TEST_F(Entities, StandWhenTheyLackAMovementAndSlideOutOfARun) {

@@ -135,6 +135,10 @@ TEST_F(RoleStates, EndInDeathForThoseWithoutHitPoints) {
     EXPECT_EQ(stage->getEntity(staggeringId), nullptr);
     EXPECT_EQ(me.state, "die");
     EXPECT_TRUE(me.isOnStage());
+
+    const int movements = me.hitRecordInstance.actionCount();
+    me.setAiValid(false);
+    EXPECT_EQ(me.hitRecordInstance.actionCount(), movements) << "he does not fall a second time";
 }
 
 TEST_F(RoleStates, KeepTheBodyHiddenWhileAnEffectDiesInItsPlace) {
