@@ -84,12 +84,10 @@ void FlyProp::endWith(Burst burst) {
 }
 
 void FlyProp::dealAttack(const std::string& targetId) {
-    const auto isReached = [](int count, int limit) { return limit != 0 && count >= limit; };
-    const HitRecord::Limits& limits = hitRecordInstance.limits();
-    const HitRecord::Count count = hitRecordInstance.getHitCount();
-    if (isReached(count.hits, limits.hitCount)) return turnTo(ROLESTATE_DIE);
-    if (!isReached(hitRecordInstance.getAimHitCount(targetId), limits.perHitCount)) return;
-    if (isReached(count.aims, limits.aimCount)) return turnTo(ROLESTATE_DIE);
+    const HitRecord& record = hitRecordInstance;
+    if (record.isMaxHitCount()) return turnTo(ROLESTATE_DIE);
+    if (!record.isMaxPerHitCount(targetId)) return;
+    if (record.isMaxAimCount()) return turnTo(ROLESTATE_DIE);
     if (mHoming && isOnStage()) mHoming->startFindNextEntity(targetId);
 }
 

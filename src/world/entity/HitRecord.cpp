@@ -38,11 +38,20 @@ bool HitRecord::isRecordedFrameIndex(int frame) const {
 }
 
 bool HitRecord::isHitValid(const std::string& targetId) const {
-    const Count count = getHitCount();
-    if (isReached(mLimits.hitCount, count.hits)) return false;
-    const int hits = getAimHitCount(targetId);
-    if (hits == 0 && isReached(mLimits.aimCount, count.aims)) return false;
-    return !isReached(mLimits.perHitCount, hits);
+    const bool isNewAim = getAimHitCount(targetId) == 0;
+    return !isMaxHitCount() && !(isNewAim && isMaxAimCount()) && !isMaxPerHitCount(targetId);
+}
+
+bool HitRecord::isMaxHitCount() const {
+    return isReached(mLimits.hitCount, mHits);
+}
+
+bool HitRecord::isMaxAimCount() const {
+    return isReached(mLimits.aimCount, getHitCount().aims);
+}
+
+bool HitRecord::isMaxPerHitCount(const std::string& targetId) const {
+    return isReached(mLimits.perHitCount, getAimHitCount(targetId));
 }
 
 bool HitRecord::recordHit(const std::string& targetId) {

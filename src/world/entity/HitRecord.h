@@ -39,6 +39,10 @@ public:
     bool isRecordedFrameIndex(int frame) const;
 
     bool isHitValid(const std::string& targetId) const;
+    // Which of the limits is reached: of all hits, of targets, or of hits on that one.
+    bool isMaxHitCount() const;
+    bool isMaxAimCount() const;
+    bool isMaxPerHitCount(const std::string& targetId) const;
     /// Counts the hit and shakes the screen; false, and nothing, when it is one too many.
     bool recordHit(const std::string& targetId);
     Count getHitCount() const { return {static_cast<int>(mCurrentAims.size()), mHits}; }
