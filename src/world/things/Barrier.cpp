@@ -141,6 +141,7 @@ void Barrier::onAttackEnd() {
     if (barrierData->isDieAfterAttack) return turnTo(BarrierState::die);
     if (barrierData->attackCD <= 0) return turnTo(BarrierState::stand);
     turnTo(BarrierState::cool);
+    if (mCurState != BarrierState::cool) return;
     mCooldown.start([this](double) { turnTo(BarrierState::stand); }, barrierData->attackCD);
 }
 
@@ -185,6 +186,7 @@ void Barrier::turnTo(BarrierState newState) {
                                   "newState:" + movementOf(newState));
     }
     mCurState = newState;
+    if (newState != BarrierState::cool) mCooldown.stop();
     mSkillFrame.updateFrameInfo(newState == BarrierState::attack && skillData);
     playActionInstance.playMovementName(movementOf(newState));
 }

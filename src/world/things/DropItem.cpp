@@ -1,5 +1,6 @@
 #include "src/world/things/DropItem.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -10,6 +11,7 @@
 #include "src/base/NotifyMgr.h"
 #include "src/state/followers/RoleFollowers.h"
 #include "src/world/entity/FightHud.h"
+#include "src/world/ground/Ground.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/role/Actor.h"
 
@@ -77,7 +79,7 @@ void DropItem::onEnter() {
     dressLook();
     addIconAndName();
     const float across = drawBetween(-100, 100);
-    setPosition(position() + Point{across, drawBetween(-40, 40)});
+    setPosition(withinReach(position() + Point{across, drawBetween(-40, 40)}));
     shadow()->setScaleRate(DropShadowScaleRate);
     for (const char* event : {"onEnterDoor", "onLevelClearing"}) {
         the<NotifyMgr>().reg(event, engine::callback<&DropItem::onPlayerEnterDoor>(this));
@@ -181,11 +183,18 @@ void DropItem::fall() {
     const float across = drawBetween(80, 100);
     const float side = drawBetween(0, 1) == 1 ? -1 : 1;
     const double seconds = height / DropFlightSpeed * DropFallFactor;
-    runAction(
-        act::sequence(act::moveBy(seconds, {across * side, 0}), act::call([this] { land(); })));
+    const Point place = withinReach(position() + Point{across * side, 0});
+    runAction(act::sequence(act::moveTo(seconds, place), act::call([this] { land(); })));
     const Point rest = display().position();
     display().setY(rest.y + height);
     display().runAction(act::easeBounceOut(act::moveTo(seconds, rest)));
+}
+
+/// Foes are often struck down at the edge of the map, beyond which nobody can fetch a potion.
+Point DropItem::withinReach(Point place) const {
+    const engine::Rect& ground = stage().ground().tiles().bigRect();
+    return {std::clamp(place.x, ground.x, ground.x + ground.width),
+            std::clamp(place.y, ground.y, ground.y + ground.height)};
 }
 
 void DropItem::land() {

@@ -50,6 +50,7 @@ private:
     void addIconAndName();
     std::shared_ptr<engine::Node> makeIcon();
     void fall();
+    engine::Point withinReach(engine::Point place) const;
     void land();
     engine::Node* playOnce(const std::optional<ArmatureAction>& shine, engine::Node& parent,
                            engine::Point place) const;

@@ -156,6 +156,16 @@ TEST_F(BarrierTest, OneThatRollsOffFreesItsTilesAndHasOneCooldown) {
     EXPECT_EQ(barrel.curState(), stand);
 }
 
+TEST_F(BarrierTest, ARestCutsNoLaterAttackShort) {
+    // The attack lasts longer than what is left of the rest when it begins.
+    describe({"attackType: byInterval", "attackInterval: 1", "skillId: spikes", "attackCD: 0.9"});
+    Barrier& clock = place();
+    ASSERT_TRUE(passUntil([&] { return clock.curState() == cool; }, 2));
+    ASSERT_TRUE(passUntil([&] { return clock.curState() == attack; }, 1));
+    ASSERT_TRUE(passUntil([&] { return clock.curState() != attack; }, 1));
+    EXPECT_EQ(clock.curState(), cool);
+}
+
 TEST_F(BarrierTest, MissingMovementsAreDoneWithout) {
     describe({"attackType: whenHit", "skillId: spikes", "attackCD: 5", "isCanBeDestroy: 1"},
              "13320011");

@@ -120,6 +120,16 @@ TEST_F(DropItemTest, PotionsHealAndRefreshByTheirShareWithoutANotice) {
     EXPECT_TRUE(notices.empty());
 }
 
+TEST_F(DropItemTest, WhatFallsAtTheEdgeOfTheMapCanBeFetched) {
+    put(Barrier::create(*stage, {3, 13060001, {3970, 410}}));
+    for (int potion = 0; potion < 20; ++potion) drop(R"("HP": {"1": 30})");
+    pass(1);
+    const engine::Rect& ground = stage->ground().tiles().bigRect();
+    for (const DropItem* potion : all<DropItem>()) {
+        EXPECT_TRUE(ground.contains(potion->position())) << potion->x() << " " << potion->y();
+    }
+}
+
 TEST_F(DropItemTest, AtADoorEvenWhatStillFallsFliesToThePortrait) {
     const std::size_t nodes = scene->children().size();
     const auto look = drop(R"("money": 7)").display().shared_from_this();
