@@ -87,7 +87,8 @@ void DropItemMgr::onServerDropItemCall(const Value& message) {
 
 void DropItemMgr::checkIsPlayerPickUpDropItem() {
     const Entity* hero = mStage ? mStage->getCurrentPlayer() : nullptr;
-    if (!hero) return;
+    // A potion would be wasted on the dead.
+    if (!hero || hero->isDead()) return;
     for (Entity* entity : mStage->getEntities()) {
         if (entity->entityType != ENTITYTYPE::DROPITEM) continue;
         auto& drop = static_cast<DropItem&>(*entity);

@@ -130,6 +130,17 @@ TEST_F(DropItemTest, WhatFallsAtTheEdgeOfTheMapCanBeFetched) {
     }
 }
 
+TEST_F(DropItemTest, APotionIsNotWastedOnTheDead) {
+    const DropItem& potion = drop(R"("HP": {"1": 30})");
+    pass(1);
+    hero.setPosition(potion.position());
+    hero.state = ROLESTATE_DIE;
+    pass(1);
+    EXPECT_EQ(potion.dropState(), DropItemState::stand);
+    hero.state = ROLESTATE_STAND;
+    EXPECT_TRUE(isAllTakenWithin(0.5));
+}
+
 TEST_F(DropItemTest, AtADoorEvenWhatStillFallsFliesToThePortrait) {
     const std::size_t nodes = scene->children().size();
     const auto look = drop(R"("money": 7)").display().shared_from_this();
