@@ -248,8 +248,9 @@ void watchMazeTimes(Session& session) {
 /// A ready-made hero has been down there on another day, so he has something to sweep.
 void descendSoFar(Session& session) {
     constexpr int LevelsAFloor = 3;
-    const int level = session.level();
-    session.keep("maze", mazeOf(session).set("history_lev", level / LevelsAFloor));
+    const int floors = static_cast<int>(session.tables().TB_maze.size());
+    const int deepest = std::min(session.level() / LevelsAFloor, floors);
+    session.keep("maze", mazeOf(session).set("history_lev", deepest));
 }
 
 }  // namespace

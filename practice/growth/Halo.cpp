@@ -89,7 +89,7 @@ Value usualHalo(const game::Tables& tables, int level) {
     constexpr int RowsALevel = 2;
     HaloData halo;
     for (const HaloRow* row : tables.TB_halo.inOrder()) {
-        if (row->id > (level - FirstAtLevel) * RowsALevel + 3) break;
+        if (row->id > (levelsOfTraining(level) - FirstAtLevel) * RowsALevel + 3) break;
         halo = {row->step, row->lev, row->up_exp / 3, row->has_halo ? row->id : halo.cur_halo_id};
     }
     return haloValue(halo);

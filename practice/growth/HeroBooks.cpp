@@ -74,7 +74,7 @@ Value usualBooks(const game::Tables& tables, int level) {
     Value books = Value::table();
     for (const game::TpromoteRow* row : tables.TB_tpromote.byId()) {
         const game::HerobookRow* book = tables.TB_herobook.find(row->hero_id);
-        if (book != nullptr && row->level <= 2 * (level - book->lv - Delay)) {
+        if (book != nullptr && row->level <= 2 * (levelsOfTraining(level) - book->lv - Delay)) {
             books.set(book->id, row->levelExp - row->Exp / 2);
         }
     }

@@ -122,13 +122,14 @@ void stableMount(Session& session) {
 
 Value usualMounts(const game::Tables& tables, int profession, int level) {
     constexpr int LevelsAStar = 15;
+    const int trained = levelsOfTraining(level);
     MountData mounts;
     for (const game::MountRow& row : tables.TB_mount) {
-        if (row.profession != profession || level < LevelsAStar) continue;
+        if (row.profession != profession || trained < LevelsAStar) continue;
         mounts.cur_mount_id = row.mount_id;
         mounts.all_mount[row.mount_id] = {.mount_id = row.mount_id,
-                                          .lev = (level - LevelsAStar) / 2,
-                                          .star = level / LevelsAStar};
+                                          .lev = (trained - LevelsAStar) / 2,
+                                          .star = trained / LevelsAStar};
     }
     return mountsValue(mounts);
 }

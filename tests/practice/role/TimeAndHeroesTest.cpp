@@ -42,7 +42,7 @@ TEST(PracticeTimeTest, TheDayTurnsAtTheClientsMidnight) {
 
 TEST(PracticeHeroesTest, AReadyMadeHeroIsDressedAndHasTheNextQuestBeforeHim) {
     Server server({.package = PACKAGE_FOLDER});
-    for (const int level : {20, 60}) {
+    for (const int level : {20, 60, 100, 130}) {
         Client client(server);
         const Value hero = server.world().player(client.enterAsHero(level));
         EXPECT_EQ(levelOf(server.tables(), hero), level);
@@ -53,7 +53,7 @@ TEST(PracticeHeroesTest, AReadyMadeHeroIsDressedAndHasTheNextQuestBeforeHim) {
                        game::TASK_TYEP_MAIN &&
                    quest.second["state"].whole() == game::QUEST_STATUS_AVAILABLE;
         }));
-        EXPECT_EQ(hero["icons"].has("yingxionglu"), level == 60);
+        EXPECT_EQ(hero["icons"].has("yingxionglu"), level >= 60);
     }
     Client again(server);
     again.logIn("hero20");

@@ -44,9 +44,9 @@ TEST_F(TrackScreensTest, TheEndsOfTheTablesShowNoMissingRow) {
         tap btn_back
     )");
 
-    setTrack("books", protocolno::TPROMOTE_QUERY_LIST, Value::table({{1, 36600}, {2, 0}, {3, 0}}));
-    play("open UIHeroBook\nexpect text 1/3\nexpect text 60级(满级)\nexpect text Max");
-    EXPECT_EQ(label("lb_base"), "480");
+    setTrack("books", protocolno::TPROMOTE_QUERY_LIST, Value::table({{1, 72600}, {2, 0}, {3, 0}}));
+    play("open UIHeroBook\nexpect text 1/3\nexpect text 120级(满级)\nexpect text Max");
+    EXPECT_EQ(label("lb_base"), "960");
 }
 
 TEST_F(TrackScreensTest, OthersInTownSeeHaloAndMount) {

@@ -61,10 +61,10 @@ TEST_F(SkillScreenTest, RaisesTheSelectedSkillAndShowsWhatIsLeft) {
     play(R"(
         open UISkill
         tap text 横渡
-        expect text 1/10
+        expect text 1/20
         tap skillinfo_upgradeBtn
         expect sent SKILL_UPGRADE [10050600]
-        wait for text 2/10
+        wait for text 2/20
         wait 0.2
     )");
     EXPECT_EQ(label("skill_sp"), truth("basic")["SP"].text());
@@ -73,7 +73,7 @@ TEST_F(SkillScreenTest, RaisesTheSelectedSkillAndShowsWhatIsLeft) {
         server sets money 0
         tap skillinfo_upgradeBtn
         wait for text 角色金币不足
-        expect text 2/10
+        expect text 2/20
         expect no skill_updateFlag
     )");
 }
@@ -91,7 +91,7 @@ TEST_F(SkillScreenTest, ARaisedSkillHitsHarderWithoutANewLogin) {
 
 TEST_F(SkillScreenTest, ASkillThatNeedsNoItemShowsNoneAndOneAtItsTopCannotBeRaised) {
     logInAsHero(60);
-    setSkill(Lift, 10);
+    setSkill(Lift, 20);
     setSkill(Ferry, 1);
     openSkills();
     EXPECT_TRUE(label("useItemName").ends_with("："));
@@ -288,7 +288,7 @@ TEST_F(SkillScreenTest, AQuickSlotTakesTheSkillFromItsFormerSeat) {
 
 TEST_F(SkillScreenTest, TheDetailScreenAlwaysAsksAndTheConfirmAsksForTheClass) {
     logInAsHero(20);
-    setSkill(Lift, 10);
+    setSkill(Lift, 20);
     play(R"(
         open UISkillInfo [10050400]
         expect text 消耗怒气：

@@ -10,6 +10,7 @@ namespace {
 class SlotSmithyTest : public AtTheSmithy {
 protected:
     static constexpr int Whetstone = 14020401;
+    static constexpr int FinestDiamond = 14020424;
     static constexpr int RefiningStone = 14020461;
 
     /// Of the weapon's slot; all others have none.
@@ -59,15 +60,15 @@ TEST_F(SlotSmithyTest, WithNothingWornThereIsNothingToWorkOn) {
 }
 
 TEST_F(SlotSmithyTest, AutomaticStrengtheningHoldsTheScreenUntilTheLastLevel) {
-    logInAsHero(60);
-    haveLevels(58, 0);
-    carry({{Whetstone + 3, 999}});
+    logInAsHero(130);
+    haveLevels(128, 0);
+    carry({{Whetstone + 3, 999}, {FinestDiamond, 99}});
     play("open UISmithy2\ntap btnStrengthen\ntap btn_autoStrengthen\nexpect text 取消");
     for (const char* name : {"BtnBack", "btnRefine", "btnBody2", "btn_strengthen"}) {
         EXPECT_FALSE(isOn(name)) << name;
     }
     play("patience 120\nwait for text （满级）\nwait 2\nexpect no lb_costMoney");
-    EXPECT_EQ(weaponLevel(), 60);
+    EXPECT_EQ(weaponLevel(), 130);
     EXPECT_FALSE(isOn("btn_autoStrengthen"));
     EXPECT_TRUE(isOn("BtnBack"));
     play("tap btnBody2");
