@@ -19,6 +19,10 @@ namespace {
 constexpr std::int64_t FirstResident = 1001;
 constexpr int LowestLevel = 8;
 constexpr int HighestLevel = 60;
+/// So many have gone on beyond it: the first to the end of the tables, the next not quite so far.
+constexpr int Veterans = 14;
+constexpr int HighestVeteran = 130;
+constexpr int LevelsBetweenVeterans = 5;
 constexpr int BodySlots = 8;
 /// The row of TB_name with the given names.
 constexpr int GivenNames = 2;
@@ -97,6 +101,8 @@ std::string Residents::nameOf(std::int64_t id) const {
 
 /// Many are young and few are old.
 int Residents::levelOf(std::int64_t id) const {
+    const auto number = static_cast<int>(id - FirstResident);
+    if (number < Veterans) return HighestVeteran - number * LevelsBetweenVeterans;
     const double seniority = 1 - static_cast<double>(id - FirstResident) / Count;
     const double grown = seniority * (1 + 3 * seniority) / 4;
     return std::min(LowestLevel + static_cast<int>((HighestLevel - LowestLevel + 3) * grown),

@@ -230,8 +230,9 @@ TEST_F(BagTest, PillsCanOnlyBeTakenSoOften) {
     settle();
     EXPECT_EQ(tips->notices,
               (std::vector<std::string>{"你还需要提升4级才能服用" + bag.getName(14030001)}));
+    const int most = the<Tables>().TB_pharmaceutical.find(14030001)->use_limit;
     push(protocolno::FIREMON_UPDATE_LIST,
-         Value::table({{"data", Value::table({{14030001, Value::table({{"use_count", 10}})}})}}));
+         Value::table({{"data", Value::table({{14030001, Value::table({{"use_count", most}})}})}}));
     EXPECT_EQ(the<CacheRefineSoul>().getNeedAdvanceLevel(14030001), 0);
 }
 
