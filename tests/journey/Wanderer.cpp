@@ -107,7 +107,8 @@ void Wanderer::setOut() {
     if (hero() == nullptr || luck <= (role().mLevel < 20 ? 50 : 10)) {
         return followStory(mChance.whole(5, 60));
     }
-    if (luck > 85) return openUnlisted();
+    if (luck > 88) return openUnlisted();
+    if (luck > 85) return logOut();
     if (luck > 82) return mGame.setTime(mGame.server().calendar().now() + SecondsOfSleep);
     // No other fight has so many ends.
     const auto labyrinth = std::ranges::find(pastimes(), "UILabyrinth", &Pastime::screen);
@@ -137,6 +138,14 @@ void Wanderer::openUnlisted() {
     mHands.follow("open " + type);
     // A type need not be called as its class is.
     if (!topScreen().empty()) mSeen.insert(type.substr(0, type.find(' ')));
+}
+
+/// And stops at any of the screens on the way back in.
+void Wanderer::logOut() {
+    constexpr int MostStages = 4;
+    mDiary.note("logs out");
+    mHands.follow("open UISetting\n tap BtnLoginAgain\n wait for TextServer");
+    for (auto stages = mChance.whole(0, MostStages); stages > 0; --stages) logIn(topScreen());
 }
 
 void Wanderer::joinContest() {

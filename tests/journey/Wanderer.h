@@ -31,6 +31,7 @@ private:
     void setOut();
     void followStory(double seconds);
     void openUnlisted();
+    void logOut();
     void joinContest();
     void dawdle();
     void runRiot(int deeds);
