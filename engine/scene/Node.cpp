@@ -285,9 +285,6 @@ void Node::tell(LifeEvent event) {
     });
     if (!isDone && event == LifeEvent::Enter)
         trap.run("life of a node", [this] { onEnterFailed(); });
-    // A copy: the handler may set another one.
-    if (mLifeHandler)
-        trap.run("life of a node", [handler = mLifeHandler, event] { handler(event); });
 }
 
 // In all three the handlers may change the tree. Lists are therefore copied, and a child is passed

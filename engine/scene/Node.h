@@ -128,10 +128,6 @@ public:
     bool isRunning() const { return mRunning; }
     /// How often the node was cleaned up. Whatever listens on its behalf ends when this changes.
     int cleanups() const { return mCleanups; }
-    /// Told of every life event after the node's own handler; one at a time, none is allowed.
-    void setLifeHandler(std::function<void(LifeEvent)> handler) {
-        mLifeHandler = std::move(handler);
-    }
     /// Stops this node's own actions and updates, not those of its children.
     void pause();
     void resume();
@@ -210,7 +206,6 @@ private:
     int mCleanups = 0;
     bool mLeavesNextStep = false;
     std::string mShader;
-    std::function<void(LifeEvent)> mLifeHandler;
     std::shared_ptr<NodeActions> mActions;
     std::shared_ptr<NodeUpdate> mUpdate;
 };

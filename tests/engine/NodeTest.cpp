@@ -17,14 +17,22 @@ public:
     ~Witness() override { note("gone"); }
     void note(const std::string& what) { mBook.push_back(name() + ": " + what); }
 
+    /// What it does then.
+    std::function<void(LifeEvent)> react = [](LifeEvent) {};
+
 protected:
-    void onEnter() override { note("enter"); }
-    void onEnterFinished() override { note("entered"); }
-    void onExitBegins() override { note("leaves"); }
-    void onExit() override { note("exit"); }
-    void onCleanup() override { note("cleanup"); }
+    void onEnter() override { live("enter", LifeEvent::Enter); }
+    void onEnterFinished() override { live("entered", LifeEvent::EnterFinished); }
+    void onExitBegins() override { live("leaves", LifeEvent::ExitBegins); }
+    void onExit() override { live("exit", LifeEvent::Exit); }
+    void onCleanup() override { live("cleanup", LifeEvent::Cleanup); }
 
 private:
+    void live(const std::string& what, LifeEvent event) {
+        note(what);
+        react(event);
+    }
+
     std::vector<std::string>& mBook;
 };
 
@@ -89,9 +97,9 @@ TEST_F(NodeTest, ParentsEnterFirstAndLeaveLast) {
 
 TEST_F(NodeTest, AChildAddedInTheEnterHandlerEntersOnce) {
     auto parent = make<Witness>("parent", book);
-    parent->setLifeHandler([this, node = parent.get()](LifeEvent event) {
+    parent->react = [this, node = parent.get()](LifeEvent event) {
         if (event == LifeEvent::Enter) node->add(make<Witness>("child", book));
-    });
+    };
     scene->addChild(parent);
     EXPECT_EQ(count("parent: enter"), 1);
     EXPECT_EQ(count("child: enter"), 1);
@@ -106,7 +114,6 @@ TEST_F(NodeTest, ReplacingTheSceneFromAButtonHandler) {
     steps(1);
 
     Scene* next = nullptr;
-    int entered = 0;
     the<ErrorTrap>().run("touch", [&] {
         next = show();
         EXPECT_EQ(the<Director>().scene(), next);
@@ -114,19 +121,17 @@ TEST_F(NodeTest, ReplacingTheSceneFromAButtonHandler) {
         Node* barrier = next->add(make<Witness>("barrier", book));
         EXPECT_TRUE(barrier->isRunning());
         EXPECT_EQ(count("barrier: enter"), 1);
-        next->setLifeHandler([&](LifeEvent event) { entered += event == LifeEvent::Enter; });
         EXPECT_EQ(button->name(), "button");
         EXPECT_EQ(button->scene()->name(), "old scene");
         EXPECT_EQ(count("button: cleanup"), 0);
     });
     EXPECT_EQ(count("button: cleanup"), 1);
     EXPECT_EQ(book.back(), "button: gone");
-    EXPECT_EQ(entered, 0);
+    EXPECT_FALSE(next->isRunning());
     steps(4);
-    EXPECT_EQ(entered, 1);
+    EXPECT_TRUE(next->isRunning());
     EXPECT_EQ(count("barrier: enter"), 1);
     EXPECT_FALSE(waited);
-    next->setLifeHandler({});
 }
 
 TEST_F(NodeTest, ASceneThatNeverEnteredLeavesOnlyWhatHadEntered) {
@@ -175,9 +180,9 @@ TEST_F(NodeTest, ANodeMayRemoveItselfItsParentOrTheSceneFromAnyCallback) {
                 self->note("still here");
             };
             if (place < 5) {
-                node->setLifeHandler([act, place](LifeEvent event) {
+                node->react = [act, place](LifeEvent event) {
                     if (event == static_cast<LifeEvent>(place)) act();
-                });
+                };
             }
             if (place == 5) node->runAction(act::forever(act::call(act)));
             if (place == 6) node->setUpdate([act](float) { act(); });

@@ -45,7 +45,6 @@ public:
                           }
                       });
     }
-    bool hasScreenType(const std::string& type) const { return mMakers.contains(type); }
     std::vector<std::string> screenTypes() const;
 
     void registerMsg();

@@ -110,6 +110,7 @@ TEST_F(ScreenStackTest, OpensByName) {
 /// Whoever adds a screen and forgets its line would learn of it only when somebody opens it by
 /// name.
 TEST_F(ScreenStackTest, EveryScreenIsKnownByItsName) {
+    const std::vector<std::string> known = screens.screenTypes();
     const std::regex declaration(R"(class (UI\w+)[^;{]*: public (UIBase|ItemPopup))");
     int found = 0;
     for (const auto& entry :
@@ -123,7 +124,7 @@ TEST_F(ScreenStackTest, EveryScreenIsKnownByItsName) {
             if (type == "UIConfirm" || type == "UILoading" || type == "UIPanel") continue;
             // This one is opened by the name of the part that it frames.
             if (type == "UISpareActivityPart") continue;
-            EXPECT_TRUE(screens.hasScreenType(type))
+            EXPECT_EQ(std::ranges::count(known, type), 1)
                 << type << " is missing in src/app/ScreenTypes.cpp";
             ++found;
         }
