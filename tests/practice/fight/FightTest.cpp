@@ -333,8 +333,9 @@ TEST_F(PracticeFightTest, AFlawlessLevelCanBeSwept) {
 
 TEST(PracticeStoryTest, EveryLevelCanBeFoughtToItsEnd) {
     Server server({.package = PACKAGE_FOLDER});
-    Adventurer mei(server, 60);
+    Adventurer mei(server, 130);
     mei.role().set("copies", {});
+    int home = MoyaTown;
     for (const game::GamelevelRow* level : server.tables().TB_gamelevel.byId()) {
         SCOPED_TRACE(level->fubenID);
         mei.hold("energy", 100);
@@ -345,7 +346,8 @@ TEST(PracticeStoryTest, EveryLevelCanBeFoughtToItsEnd) {
             mei.clearMap();
         }
         ASSERT_FALSE(mei.hear(protocolno::COMMON_ECTYPE_RESULT).isNothing());
-        EXPECT_EQ(mei.goBack(), level->clearBackPosition.x > 0 ? level->clearBackCity : MoyaTown);
+        if (level->clearBackPosition.x > 0) home = level->clearBackCity;
+        EXPECT_EQ(mei.goBack(), home);
     }
     EXPECT_EQ(mei.triesLevel(18110001), msgno::SCENE_CLOSED);
 }

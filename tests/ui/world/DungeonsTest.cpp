@@ -63,6 +63,14 @@ TEST_P(DungeonsLongTest, TheLandUnderTheCliffIsWon) {
     playChapter(3);
 }
 
+TEST_P(DungeonsLongTest, TheKilnsAreWon) {
+    playChapter(4);
+}
+
+TEST_P(DungeonsLongTest, TheRegistryIsWon) {
+    playChapter(5);
+}
+
 TEST_P(DungeonsLongTest, TheEliteIsWon) {
     for (const CreamlevelRow* row : the<Tables>().TB_creamlevel.byId()) {
         const int level = levelOf(row->levelID.back());
