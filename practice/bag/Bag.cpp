@@ -257,6 +257,11 @@ void spoil(Session& session) {
     }
 }
 
+/// What was found in a fight is recommended once the player sees the town again.
+void recommendFinds(Session& session) {
+    if (session.where.isShown && session.kept("finds").size() > 0) Belongings(session).recommend();
+}
+
 /// The client hears of every grid that was in use, because it only merges what it is told.
 void collate(Session& session, const Request& request) {
     Belongings items(session);
@@ -271,6 +276,7 @@ void addBag(Features& features) {
     features.atLogin(tellItems);
     features.atOutfit(packSoFar);
     features.everySecond(spoil);
+    features.everySecond(recommendFinds);
     features.inGame(protocolno::BAG_EQUIP_ITEM, putOn);
     features.inGame(protocolno::BAG_UNEQUIP_ITEM, takeOff);
     features.inGame(protocolno::BAG_SELL_ITEM, sellOne);

@@ -181,17 +181,32 @@ void Belongings::settle() {
 }
 
 void Belongings::recommend() {
-    Value better = Value::table();
-    for (const int grid : mNewPieces) {
+    Value finds = mSession.kept("finds");
+    for (const int grid : mNewPieces) finds.set(grid, at({Place::Bag, grid}).itemID);
+    mNewPieces.clear();
+    if (finds.size() == 0) return;
+    const bool isFighting = mSession.isOnFightMap();
+    mSession.keep("finds", isFighting ? finds : Value());
+    if (isFighting) return;
+
+    std::map<int, std::pair<int, int>> gainAndGridOfSlot;
+    for (const auto& [key, itemId] : finds.entries()) {
+        const int grid = whole(key);
         const game::EquipmentRow* piece = catalogue.isEquip(at({Place::Bag, grid}).itemID);
-        if (!canWear(mSession, piece)) continue;
+        if (!canWear(mSession, piece) || piece->id != itemId.whole()) continue;
         const Item worn = at({Place::Body, piece->dress_location});
         const int gain =
             fightingOf(mSession, piece) - fightingOf(mSession, catalogue.isEquip(worn.itemID));
-        if (gain <= 0) continue;
-        better.set(piece->id, Value::table({{"bag_index", grid}, {"add_fighting", gain}}));
+        auto& best = gainAndGridOfSlot[piece->dress_location];
+        best = std::max(best, {gain, grid});
     }
-    mNewPieces.clear();
+    Value better = Value::table();
+    for (const auto& [slot, best] : gainAndGridOfSlot) {
+        const auto [gain, grid] = best;
+        if (gain <= 0) continue;
+        better.set(at({Place::Bag, grid}).itemID,
+                   Value::table({{"bag_index", grid}, {"add_fighting", gain}}));
+    }
     if (better.size() > 0) mSession.push(protocolno::PUSH_HIGHFIGHTING_EQUIP, better);
 }
 

@@ -50,9 +50,11 @@ public:
     /// Grid to what lies there now, for all that changed.
     Value bagChanges() const { return mBag.changes(); }
     void keep();
-    /// Keeps everything and tells the client what changed, and which new piece is better than what
-    /// the role wears.
+    /// Keeps everything and tells the client what changed. New pieces are recommended.
     void settle();
+    /// Tells for each place of the body which new piece is better than what the role wears there.
+    /// In a fight that would take the stick out of the player's hand, so it waits for the town.
+    void recommend();
 
 private:
     struct Shelf {
@@ -63,7 +65,6 @@ private:
     };
     static Items read(const Value& kept);
     static Value written(const Items& items);
-    void recommend();
 
     Session& mSession;
     Shelf mBag;

@@ -1,19 +1,8 @@
 #include "practice/role/Purse.h"
 
-#include "practice/scenes/Place.h"
 #include "practice/server/Server.h"
 
 namespace practice {
-
-namespace {
-
-bool isOnFightMap(Session& session) {
-    const auto& place = session.where.place;
-    const game::SceneRow* scene = place ? place->tables().TB_scene.find(place->map()) : nullptr;
-    return scene != nullptr && scene->scene_type != game::SceneRow::Scene_typeIs::town;
-}
-
-}  // namespace
 
 void earn(Session& session, const Value& amounts) {
     const int levelBefore = session.level();
@@ -23,7 +12,7 @@ void earn(Session& session, const Value& amounts) {
     for (const auto& [currency, amount] : amounts.entries()) {
         if (amount.whole() == 0) continue;
         totals.set(currency, basic[currency].whole() + amount.whole());
-        if (amount.whole() < 0 || !isOnFightMap(session)) changes.set(currency, amount);
+        if (amount.whole() < 0 || !session.isOnFightMap()) changes.set(currency, amount);
     }
     if (totals.size() == 0) return;
     session.setBasics(totals);

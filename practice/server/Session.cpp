@@ -1,6 +1,7 @@
 #include "practice/server/Session.h"
 
 #include "practice/role/Growth.h"
+#include "practice/scenes/Place.h"
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -49,6 +50,12 @@ int Session::level() {
 
 int Session::profession() {
     return whole(player()["basic"]["profession"]);
+}
+
+bool Session::isOnFightMap() const {
+    const game::SceneRow* scene =
+        where.place ? tables().TB_scene.find(where.place->map()) : nullptr;
+    return scene != nullptr && scene->scene_type != game::SceneRow::Scene_typeIs::town;
 }
 
 const game::VIPRow* Session::vip() {

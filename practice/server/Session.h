@@ -87,6 +87,8 @@ public:
     void setBasics(const Value& fields);
     int level();
     int profession();
+    /// Whether the role is anywhere but in a town, its fight decided or not.
+    bool isOnFightMap() const;
     /// What the role's VIP level grants; none for a level that the table lacks.
     const game::VIPRow* vip();
 

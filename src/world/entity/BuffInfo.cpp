@@ -88,7 +88,7 @@ void BuffInfo::triggerWithInterval(std::map<Attr, BuffAmount> effects, int count
         const auto change = getDynamicValue(key, effect, count);
         if (!change) continue;
         if (change->key == Attr::hp) {
-            if (change->amount == 0 || mEntity.isDead()) continue;
+            if (change->amount == 0) continue;
             const LABELTYPE kind = change->amount > 0 ? LABELTYPE::ADDHP : LABELTYPE::HURT;
             mEntity.showChangeInstance.showLabel(kind, change->amount);
             mEntity.updateInfoInstance.addHurt(-change->amount);

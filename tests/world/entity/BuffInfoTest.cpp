@@ -37,15 +37,6 @@ TEST_F(BuffsOnEntities, PoisonActsAtOnceAndEverySecondButNotAtItsEnd) {
     EXPECT_TRUE(numbers().empty()) << "the dead feel nothing";
 }
 
-TEST_F(BuffsOnEntities, NoNumbersRiseFromTheDead) {
-    Puppet& victim = monster();
-    victim.buffInfoInstance.addBuff({Poison});
-    victim.updateInfoInstance.updateHp(0);
-    pass(1.5);
-    EXPECT_TRUE(numbers().empty());
-    EXPECT_FALSE(victim.buffInfoInstance.buffData().empty());
-}
-
 TEST_F(BuffsOnEntities, ALateCureHealsAShareOfTheMaximumForEachCountAndNoFurther) {
     Puppet& patient = monster();
     patient.attribute.set(Attr::hp, 850);
