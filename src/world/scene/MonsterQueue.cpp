@@ -40,13 +40,12 @@ void MonsterQueue::loadOne() {
     if (!isLoadMonster() || mWaiting.empty()) return;
     const Waiting next = mWaiting.front();
     mWaiting.pop_front();
-    int& stagger = the<Stagger>().count;
     if (std::ranges::find(mWaiting, next.waveTag, &Waiting::waveTag) == mWaiting.end()) {
-        stagger = 0;
+        mStagger = 0;
         addMonster(next.record);
         addMonstersCallback(next.waveTag);
     } else if (hasWalkIn(next.record.monsterId)) {
-        mMap.runAction(act::sequence(act::wait(++stagger * StaggerSeconds),
+        mMap.runAction(act::sequence(act::wait(++mStagger * StaggerSeconds),
                                      act::call([this, next] { addMonster(next.record); })));
     } else {
         addMonster(next.record);

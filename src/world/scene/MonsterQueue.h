@@ -33,16 +33,14 @@ private:
         Monster::Record record;
         int waveTag = 0;
     };
-    /// How many have walked in since the last wave was complete, on whatever map.
-    struct Stagger {
-        int count = 0;
-    };
 
     void addMonster(const Monster::Record& record);
     void addMonstersCallback(int waveTag) const;
 
     MapScene& mMap;
     std::deque<Waiting> mWaiting;
+    /// How many have walked in since the last wave was complete.
+    int mStagger = 0;
     /// All that are on their way, with the last word on their hit points.
     std::map<std::int64_t, std::optional<HpRecord>> mExpected;
 };

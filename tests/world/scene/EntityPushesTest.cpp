@@ -252,6 +252,10 @@ TEST_F(EntityPushesTest, NothingThatWasSaidOfTheLastMapReachesTheNext) {
     EXPECT_FALSE(static_cast<Door*>(find("door18030103"))->isActive());
     EXPECT_EQ(guests.timesTold("dead"), 0);
     EXPECT_TRUE(screens->opened.empty());
+
+    addWave(1, {monsterRecord(5, WolfThatWalksIn), monsterRecord(6)});
+    pass(1.5);
+    EXPECT_EQ(monsters(), 2) << "he waits for nobody who was to walk in there";
 }
 
 }  // namespace
