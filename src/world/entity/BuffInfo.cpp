@@ -83,7 +83,6 @@ void BuffInfo::updateAttribute() {
 }
 
 void BuffInfo::triggerWithInterval(std::map<Attr, BuffAmount> effects, int count) {
-    if (mEntity.isDead()) return;
     for (const auto& [key, effect] : effects) {
         const auto change = getDynamicValue(key, effect, count);
         if (!change) continue;

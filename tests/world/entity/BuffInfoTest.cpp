@@ -31,10 +31,6 @@ TEST_F(BuffsOnEntities, PoisonActsAtOnceAndEverySecondButNotAtItsEnd) {
     EXPECT_EQ(victim.attribute[Attr::hp], 500);
     EXPECT_TRUE(victim.buffInfoInstance.buffData().empty());
     EXPECT_TRUE(numbers().empty());
-
-    victim.state = ROLESTATE_DIE;
-    victim.buffInfoInstance.addBuff({Poison});
-    EXPECT_TRUE(numbers().empty()) << "the dead feel nothing";
 }
 
 TEST_F(BuffsOnEntities, ALateCureHealsAShareOfTheMaximumForEachCountAndNoFurther) {
