@@ -8,6 +8,7 @@
 #include "src/base/StringHelpers.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/world/entity/Entity.h"
+#include "src/world/story/PlotText.h"
 
 namespace game {
 
@@ -66,7 +67,7 @@ void BulleItem::setDialogue(const std::string& text) {
         if (place < faces.size()) face->setPicture(faces[place]);
         face->setX(x);
     }
-    setText(mLayout, "dialogue", showsFaces ? "" : text);
+    setText(mLayout, "dialogue", showsFaces ? "" : plotLine(text));
     setVisible(true);
 }
 

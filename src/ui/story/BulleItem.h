@@ -16,8 +16,8 @@ public:
 
     BulleItem();
 
-    /// Shows the text, or for "@icon@12@07" up to three of the chat's faces. A face that is not all
-    /// digits or has no picture is left out.
+    /// Shows the line of a cut-scene, or for "@icon@12@07" up to three of the chat's faces. A face
+    /// that is not all digits or has no picture is left out.
     void setDialogue(const std::string& text);
 
 private:

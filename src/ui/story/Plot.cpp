@@ -12,7 +12,6 @@
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/story/PlotMgr.h"
-#include "src/world/story/PlotText.h"
 
 namespace game {
 
@@ -183,7 +182,7 @@ void Plot::bublle(const PlotBubble& bubble) {
     if (actor == nullptr) return;
     BulleItem& item = BulleItem::of(*actor);
     if (bubble.text.empty()) return item.setVisible(false);
-    item.setDialogue(plotLine(bubble.text));
+    item.setDialogue(bubble.text);
     if (bubble.x) {
         item.setPosition({static_cast<float>(*bubble.x - 60), static_cast<float>(bubble.y + 150)});
     }

@@ -224,6 +224,16 @@ TEST_F(PlotTest, ABubbleShowsThreeKnownFacesOrItsText) {
     play("expect text 回去。\nexpect no Image1");
 }
 
+TEST_F(PlotTest, AFaceWhoseNumberLooksLikeTheMarkOfANameIsShown) {
+    arriveAsNewcomer();
+    showMap(BambooScene);
+    const auto isFaceShown = [&] {
+        const auto* face = findNodeByName<engine::Picture>(scene, "Image1");
+        return face != nullptr && face->picture() == "res/ui/Chat/expression/18.png";
+    };
+    EXPECT_TRUE(passUntil(isFaceShown, 40));
+}
+
 TEST_F(PlotTest, ThePlainTalkOffersAQuestUntilItIsTouched) {
     logIn("小梅");
     const Value quest = Value::table({{"quest_id", 16000001}, {"quest_status", false}});
