@@ -109,6 +109,32 @@ void TaskMgr::recvTaskFinsh(int questId, const Value& message) {
     tellGuideOfHandIn(questId);
 }
 
+void TaskMgr::sendTaskClaim(int questId, bool isDouble) {
+    mRequests.send(protocolno::QUEST_SUBMIT,
+                   isDouble ? Value::list({questId, 1}) : Value::list({questId}), recvTaskClaim);
+}
+
+void TaskMgr::recvTaskClaim(const Value& message) {
+    printErrorCode(whole(message["r"]));
+    if (!isCallbackSuccess(message)) return;
+    the<CacheTask>().setTaskData(message["p"]);
+    if (auto* screen = the<UIMgr>().get<UITask>()) screen->refreshWholeTaskList();
+    the<UIMainMgr>().initTrackInfo();
+}
+
+void TaskMgr::sendTaskFresh(int questId) {
+    mRequests.send(protocolno::QUEST_FRESH, Value::list({questId}),
+                   [questId](const Value& message) { recvTaskFresh(questId, message); });
+}
+
+void TaskMgr::recvTaskFresh(int questId, const Value& message) {
+    if (!isCallbackSuccess(message)) return;
+    printErrorCode(whole(message["r"]));
+    the<CacheTask>().refreshTaskData(questId, message["p"]);
+    if (auto* screen = the<UIMgr>().get<UITask>()) screen->showReplaced();
+    the<UIMainMgr>().initTrackInfo();
+}
+
 void TaskMgr::goTask(int questId) {
     const PlotQuestRow* quest = the<Tables>().TB_plotQuest.find(questId);
     the<FindWayMgr>().changeTask();

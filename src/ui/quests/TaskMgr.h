@@ -16,6 +16,10 @@ class TaskMgr : public QuestErrands {
 public:
     void sendTaskAccept(int questId) override;
     void sendTaskFinish(int questId) override;
+    /// The reward of a quest that comes in rounds; twice as much for ingots.
+    void sendTaskClaim(int questId, bool isDouble);
+    /// Has another drawn in place of that quest.
+    void sendTaskFresh(int questId);
     /// A walk to a door or to somebody, or a screen. A walk that was under way ends.
     void goTask(int questId) override;
 
@@ -25,6 +29,8 @@ public:
 private:
     static void recvTaskAccept(int questId, const engine::Value& message);
     static void recvTaskFinsh(int questId, const engine::Value& message);
+    static void recvTaskClaim(const engine::Value& message);
+    static void recvTaskFresh(int questId, const engine::Value& message);
     static void DiffTaskTargets(const QuestTarget& target, const PlotQuestRow& quest);
 
     Requests mRequests;

@@ -2,7 +2,6 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/state/copies/CacheFuben.h"
-#include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/lines/Amounts.h"
@@ -94,8 +93,8 @@ void UITask::onEnter() {
                [this] { the<TaskMgr>().sendTaskAccept(mSelectedTaskId); });
     whenTapped("Task_Finish_Button", [this] { the<TaskMgr>().sendTaskFinish(mSelectedTaskId); });
     whenTapped("Task_Go_Button", [this] { go(); });
-    whenTapped("Get_Award", [this] { claim(Value::list({mSelectedTaskId})); });
-    whenTapped("Get_Award_Two", [this] { claim(Value::list({mSelectedTaskId, 1})); });
+    whenTapped("Get_Award", [this] { the<TaskMgr>().sendTaskClaim(mSelectedTaskId, false); });
+    whenTapped("Get_Award_Two", [this] { the<TaskMgr>().sendTaskClaim(mSelectedTaskId, true); });
     whenTapped("Task_Refresh", [this] { askToDrawAgain(mSelectedTaskId); });
     mRows.emplace(*widget<ListView>("Task_ListView_1"), *widget("taskRow"),
                   [this](Widget& row, RowList::Id id, int) { fillRow(row, static_cast<int>(id)); });
@@ -116,8 +115,12 @@ void UITask::refreshWholeTaskList() {
     showList(1);
 }
 
-void UITask::showAccepted() {
+void UITask::showReplaced() {
     showList(the<CacheTask>().getBeforeIndex().value_or(1));
+}
+
+void UITask::showAccepted() {
+    showReplaced();
     if (Widget* row = mRows->rowOf(mSelectedTaskId)) {
         Widget* mark = partOf(row, "stateMark");
         mark->setOpacity(0);
@@ -248,27 +251,11 @@ void UITask::go() {
         [](const Value& answer) { isCallbackSuccess(answer); });
 }
 
-void UITask::claim(const Value& request) {
-    ask(protocolno::QUEST_SUBMIT, request, [this](const Value& answer) {
-        printErrorCode(whole(answer["r"]));
-        if (!isCallbackSuccess(answer)) return;
-        the<CacheTask>().setTaskData(answer["p"]);
-        refreshWholeTaskList();
-    });
-}
-
 void UITask::askToDrawAgain(int questId) {
-    const auto onDrawn = [this, questId](const Value& answer) {
-        if (!isCallbackSuccess(answer)) return;
-        printErrorCode(whole(answer["r"]));
-        the<CacheTask>().refreshTaskData(questId, answer["p"]);
-        showList(the<CacheTask>().getBeforeIndex().value_or(1));
-        if (auto* hud = follower<DeedHud>()) hud->initTrackInfo();
-    };
     const std::string price = std::to_string(priceOfDrawing(questTypeOf(questId)));
     askThen(
         this, ConfirmContent{.textContent = "是否花费" + price + "元宝刷新任务"},
-        [=, this] { ask(protocolno::QUEST_FRESH, Value::list({questId}), onDrawn); }, "UITask");
+        [questId] { the<TaskMgr>().sendTaskFresh(questId); }, "UITask");
 }
 
 }  // namespace game

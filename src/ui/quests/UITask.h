@@ -17,7 +17,9 @@ public:
     explicit UITask(const engine::Value& questId = {});
 
     void refreshWholeTaskList() override;
-    /// The cache has taken the answer to an accept: the same, and the new mark fades in.
+    /// One quest has taken another's place in the cache.
+    void showReplaced();
+    /// The same with the answer to an accept, whose new mark fades in.
     void showAccepted();
     /// For the guide: where the last daily quest's row is on the screen. (0, 0) for other types.
     engine::Point getTaskPosByType(int type) const;
@@ -40,7 +42,6 @@ private:
     void setXiaohaoTip(int type);
 
     void go();
-    void claim(const engine::Value& request);
     void askToDrawAgain(int questId);
 
     const int mGotTaskId;

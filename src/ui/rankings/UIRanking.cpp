@@ -49,9 +49,12 @@ void UIRanking::onEnter() {
     the<RankLists>().requestAll();
 }
 
-/// That of power waits for a tap on its tab.
+/// At first the list that was asked for brings its tab; that of power waits for a tap. The player
+/// may have gone on to another tab by then, whose own list is still to come.
 void UIRanking::onRankList(RankType type) {
-    if (type == rankType && type != RankType::Fight) mTabs->choose(static_cast<int>(type) - 1);
+    const int tab = static_cast<int>(type) - 1;
+    const bool isAskedFor = type == rankType && type != RankType::Fight;
+    if (mTabs->current() < 0 ? isAskedFor : mTabs->current() == tab) mTabs->choose(tab);
 }
 
 void UIRanking::showRankInfo(RankType type) {

@@ -23,6 +23,11 @@ void UIcreateTeam::onEnter() {
     if (const TeamdataRow* first = the<Tables>().TB_teamdata.find(1)) itemTouch(*first);
 }
 
+void UIcreateTeam::onExit() {
+    mSeat.withdraw();
+    UIPanel::onExit();
+}
+
 void UIcreateTeam::itemTouch(const TeamdataRow& copy) {
     mCopy = &copy;
     mCopies->select(copy.id);
@@ -43,13 +48,11 @@ void UIcreateTeam::createRoom() {
     if (the<DTRole>().mLevel < mCopy->fubenlv) {
         return showRedNotice("等级不足 副本未开启!!! ", 1.5);
     }
-    ask(protocolno::TEAM_CREATE, Value::list({whole(Value(InputLv->text())), mCopy->id}),
-        [](const Value& answer) {
-            if (!isCallbackSuccess(answer)) return;
-            TeamRoomData room = TeamRoomData::of(answer["p"]);
-            room.p_seat = 1;
-            UITeam::open(std::move(room));
-        });
+    mSeat.send(protocolno::TEAM_CREATE, Value::list({whole(Value(InputLv->text())), mCopy->id}),
+               [](TeamRoomData room) {
+                   room.p_seat = 1;
+                   UITeam::open(std::move(room));
+               });
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "src/ui/common/UIPanel.h"
 #include "src/ui/common/motion/FigurePreview.h"
+#include "src/ui/team/SeatRequest.h"
 #include "src/ui/team/TeamCopies.h"
 
 namespace game {
@@ -15,6 +16,7 @@ public:
 
 protected:
     void onEnter() override;
+    void onExit() override;
 
 private:
     void itemTouch(const TeamdataRow& copy);
@@ -26,6 +28,7 @@ private:
     std::optional<FigurePreview> mMonster;
     engine::EditBox* InputLv = nullptr;
     const TeamdataRow* mCopy = nullptr;
+    SeatRequest mSeat;
 };
 
 }  // namespace game

@@ -16,16 +16,20 @@ void UIfindTeam::onEnter() {
     });
 }
 
+void UIfindTeam::onExit() {
+    mSeat.withdraw();
+    UIBase::onExit();
+}
+
 void UIfindTeam::find() {
     Value wanted = Value::list({});
     if (const auto number = wholeIn(Value(widget<EditBox>("input")->text()), 0, LargestWhole)) {
         wanted.append(*number);
     }
-    ask(protocolno::TEAM_FIND_ROOM, wanted, [this](const Value& answer) {
-        if (!isCallbackSuccess(answer)) return;
+    mSeat.send(protocolno::TEAM_FIND_ROOM, wanted, [this](TeamRoomData room) {
         close();
         the<UIMgr>().closeIfOpen("UIteamRoom");
-        UITeam::open(TeamRoomData::of(answer["p"]));
+        UITeam::open(std::move(room));
     });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "src/ui/stack/UIBase.h"
+#include "src/ui/team/SeatRequest.h"
 
 namespace game {
 
@@ -11,9 +12,12 @@ public:
 
 protected:
     void onEnter() override;
+    void onExit() override;
 
 private:
     void find();
+
+    SeatRequest mSeat;
 };
 
 }  // namespace game

@@ -41,6 +41,11 @@ void UIteamRoom::onEnter() {
     mTabs->choose(0);
 }
 
+void UIteamRoom::onExit() {
+    mSeat.withdraw();
+    UIBase::onExit();
+}
+
 void UIteamRoom::changeBtn(int tab) {
     const bool isCreating = tab == 1;
     Node* panel = findNodeByName(root, "Panel_create");
@@ -101,10 +106,7 @@ std::shared_ptr<Widget> UIteamRoom::createFitem(const TeamRoomSummary& room) {
 }
 
 void UIteamRoom::join(int request, const Value& payload) {
-    if (mJoining.isWaiting()) return;
-    mJoining.send(request, payload, [this](const Value& answer) {
-        if (isRunning() && isCallbackSuccess(answer)) UITeam::open(TeamRoomData::of(answer["p"]));
-    });
+    mSeat.send(request, payload, UITeam::open);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "src/ui/common/lists/TabGroup.h"
 #include "src/ui/stack/UIBase.h"
+#include "src/ui/team/SeatRequest.h"
 #include "src/ui/team/TeamPages.h"
 
 namespace game {
@@ -26,6 +27,7 @@ public:
 
 protected:
     void onEnter() override;
+    void onExit() override;
 
 private:
     void changeBtn(int tab);
@@ -39,7 +41,7 @@ private:
     std::optional<TabGroup> mTabs;
     std::optional<TeamPages> mPages;
     int mRoomCount = 0;
-    Requests mJoining;
+    SeatRequest mSeat;
 };
 
 }  // namespace game

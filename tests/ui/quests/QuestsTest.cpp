@@ -230,6 +230,23 @@ TEST_F(QuestsTest, AnAnswerReplacesTheQuestThatWasAskedAboutWhateverIsSelected) 
     EXPECT_EQ(quests.getStateWithId(*quests.getDailyId()), QUEST_STATUS_AVAILABLE);
 }
 
+TEST_F(QuestsTest, WhatTheServerHasDrawnCountsAlsoWhenTheScreenHasClosed) {
+    logInAsHero(40);
+    giveQuests({{16020007, QUEST_STATUS_INCOMPLETE}});
+    play(R"(
+        open UITask 16020007
+        server slow
+        tap Task_Refresh
+        tap text 确定
+        tap Button_Back
+        wait until gone UITask
+        wait 8
+    )");
+    ASSERT_EQ(quests.getTasks().size(), 1);
+    EXPECT_TRUE(truth("quests").has(*quests.getDailyId()));
+    EXPECT_EQ(quests.getStateWithId(*quests.getDailyId()), QUEST_STATUS_AVAILABLE);
+}
+
 TEST_F(QuestsTest, ARebuiltListSelectsTheLowestOfTheTypeThatWasTapped) {
     logInAsHero(20);
     const std::map<int, int> two = {{16010001, QUEST_STATUS_INCOMPLETE},

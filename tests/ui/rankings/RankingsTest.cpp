@@ -22,6 +22,20 @@ TEST_F(RankingsTest, RankingsOpenOnTheTabAskedForAndPagesKeepTheRows) {
     )");
 }
 
+TEST_F(RankingsTest, AListThatComesLateFillsItsTabAndTakesNobodyToAnother) {
+    logInAsHero(40);
+    play(R"(
+        server slow
+        open UIRanking
+        tap btnFight
+        expect text 未上榜
+        wait for lbName
+        wait 3
+        expect no text 未上榜
+    )");
+    EXPECT_FALSE(part("btnFight").isBright());
+}
+
 TEST_F(RankingsTest, ARankingThatWasRefusedIsEmpty) {
     logInAsHero(40);
     play(R"(

@@ -115,6 +115,23 @@ TEST_F(TeamScreensTest, JoiningByNumberClosesTheDialogAndTheHall) {
     )");
 }
 
+TEST_F(TeamScreensTest, WhoLeavesBeforeTheAnswerKeepsNoSeat) {
+    for (const std::string way : {"tap QtBtn", "tap CtBtn\ntap createBtn",
+                                  "tap TfBtn\ntap input\ntype 101\ntap okBtn\ntap cancleBtn"}) {
+        SCOPED_TRACE(way);
+        play("open UIteamRoom\nwait for fubenBgBtn\nserver slow\n" + way + R"(
+            tap returnBtn
+            wait until gone UIteamRoom
+            expect sent TEAM_EXIT
+            wait 4
+            expect no UITeam
+            server good
+        )");
+        EXPECT_EQ(whole(ask(protocolno::TEAM_READY_ROOM, Value::list({1}))["r"]),
+                  msgno::TEAM_NOT_ROOM);
+    }
+}
+
 TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
     play(R"(
         open UIteamRoom

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+
+#include "src/net/Requests.h"
+#include "src/state/copies/TeamMgr.h"
+
+namespace game {
+
+/// Asks for a seat in a room, one at a time. A screen that leaves withdraws what it has asked for:
+/// the server would keep a seat for a player who sees no room, and the captain's start would take
+/// him along.
+class SeatRequest {
+public:
+    void send(int number, const engine::Value& payload, std::function<void(TeamRoomData)> seated);
+    /// Gives back the seat that an unanswered request may bring. Nobody hears the answer.
+    void withdraw();
+
+private:
+    Requests mRequests;
+};
+
+}  // namespace game
