@@ -98,7 +98,7 @@ TEST_F(QuestsTest, TheWayLeadsToAnotherTownAndIsKeptUntilTheTalkIsOver) {
 using QuestsLongTest = QuestsTest;
 
 TEST_F(QuestsLongTest, EverybodyWhomAQuestSendsToCanBeReached) {
-    logInAsHero(60);
+    logInAsHero(130);
     for (const PlotQuestRow* quest : the<Tables>().TB_plotQuest.byId()) {
         if (quest->followType != PlotQuestRow::FollowTypeIs::npc) continue;
         the<TaskMgr>().goTask(quest->refid);
@@ -114,7 +114,7 @@ TEST_F(QuestsLongTest, EverybodyWhomAQuestSendsToCanBeReached) {
 }
 
 TEST_F(QuestsLongTest, BeforeEveryTownspersonThereIsRoomToStandAndTalkTwice) {
-    logInAsHero(60);
+    logInAsHero(130);
     watchFor("UIFindNpc");
     int people = 0;
     for (const NpcRow& row : the<Tables>().TB_npc) {

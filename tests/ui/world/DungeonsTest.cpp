@@ -71,6 +71,14 @@ TEST_P(DungeonsLongTest, TheRegistryIsWon) {
     playChapter(5);
 }
 
+TEST_P(DungeonsLongTest, TheNightFerryAndTheSnowRoadAreWon) {
+    playChapter(6);
+}
+
+TEST_P(DungeonsLongTest, TheLandBeyondThePassIsWon) {
+    playChapter(7);
+}
+
 TEST_P(DungeonsLongTest, TheEliteIsWon) {
     for (const CreamlevelRow* row : the<Tables>().TB_creamlevel.byId()) {
         const int level = levelOf(row->levelID.back());

@@ -222,7 +222,7 @@ TEST_F(TravelTest, ALostLineEndsTheFightAndTheNextLoginIsInTown) {
 using TravelLongTest = TravelTest;
 
 TEST_F(TravelLongTest, EverySceneCanBeEnteredAndLeft) {
-    logInAsHero(60);
+    logInAsHero(130);
     for (const SceneRow* row : the<Tables>().TB_scene.byId()) {
         SCOPED_TRACE(row->sceneName);
         ASSERT_EQ(visit(row->id), row->id);

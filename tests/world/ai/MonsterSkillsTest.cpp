@@ -25,6 +25,7 @@ protected:
     static constexpr int Bandit = 12001002;
     static constexpr int Doctor = 12001027;
     static constexpr int Splash = 12001030;
+    static constexpr int Courier = 12002422;
 
     Player& dummy(float x) {
         constexpr int steadfast = 70000106;
@@ -156,6 +157,23 @@ TEST_F(MonsterSkillsTest, ASplashOfInkHurtsByItsTouch) {
     const Player& target = dummy(Post - 30);
     EXPECT_TRUE(passUntil([&] { return target.attribute[Attr::hp] < 1e9; }));
     EXPECT_EQ(splash.state, ROLESTATE_RUN);
+}
+
+TEST_F(MonsterSkillsTest, ALetterBurstsUnlessItIsAnsweredWithABlow) {
+    for (const bool isAnswered : {true, false}) {
+        SCOPED_TRACE(isAnswered);
+        Monster& courier = monster(Courier, Post);
+        Player& target = dummy(Post - 460);
+        courier.setAiValid(false);
+        target.showChangeInstance.setDirectionByPos(courier.position());
+        passUntil([&] { return !courier.isAppear; });
+        ASSERT_TRUE(courier.skillActionSpecialInstance.enterToSkill("20010022_6", {&target}));
+        pass(1);
+        if (isAnswered) target.stateEventInstance.turnToSkill("1001");
+        pass(3);
+        EXPECT_EQ(target.attribute[Attr::hp] < 1e9, !isAnswered);
+        for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
+    }
 }
 
 }  // namespace game
