@@ -48,8 +48,11 @@ void addCornerLabel(Widget& holder, const std::string& text, Corner corner, int 
     label->setTag(tag);
     label->setName(name);
     const Size box = holder.contentSize();
-    const float x = label->contentSize().width / 2 + Margin;
-    const float y = label->contentSize().height / 2 + Margin;
+    // What a late quest brings has ten digits.
+    const float room = box.width - 2 * Margin;
+    if (label->contentSize().width > room) label->setScale(room / label->contentSize().width);
+    const float x = label->contentSize().width * label->scaleX() / 2 + Margin;
+    const float y = label->contentSize().height * label->scaleY() / 2 + Margin;
     label->setPosition({corner.right ? box.width - x : x, corner.top ? box.height - y : y});
     holder.addChild(label);
 }

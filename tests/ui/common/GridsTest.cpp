@@ -47,6 +47,14 @@ TEST_F(GridsTest, SayHowMany) {
     }
 }
 
+TEST_F(GridsTest, TheLongestCountStaysInside) {
+    const auto grid = getResGrid(GRIDTYPE_EXP, {.itemCount = 2000000000});
+    const Node& count = *grid->childByTag(GridCountTag);
+    const float half = count.contentSize().width * count.scaleX() / 2;
+    EXPECT_GE(count.x() - half, 0);
+    EXPECT_LE(count.x() + half, grid->contentSize().width);
+}
+
 TEST_F(GridsTest, SayHowGoodEquipmentIs) {
     const int most = the<DTBag>().getMaxStrengthen(sword);
     struct Case {
