@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "src/state/quests/OpenIconMgr.h"
+#include "src/state/role/PlayerAttributes.h"
 #include "src/world/scene/SceneMgr.h"
 #include "tests/journey/Sight.h"
 
@@ -29,7 +30,12 @@ void Diary::keepUp() {
     chapter().minutes += minutes;
     if (the<SceneMgr>().isFightType()) chapter().minutesInFights += minutes;
     chapter().level = role().mLevel;
-    chapter().power = role().mFight;
+    if (std::exchange(chapter().power, role().mFight) != role().mFight) {
+        const FinalAttributeMap own = getCurrentPlayerStaticAttribute();
+        const auto whole = [&own](Attr key) { return static_cast<int>(own[key]); };
+        chapter().strength = {whole(Attr::physicalAttack), whole(Attr::physicalAbsorb),
+                              whole(Attr::maxHp)};
+    }
     for (const std::string& key : the<OpenIconMgr>().getOpenList()) noteArrival(key);
 }
 
@@ -55,11 +61,13 @@ void Diary::note(const std::string& deed) {
 std::string Diary::tables() const {
     std::ostringstream page;
     page << std::fixed << std::setprecision(0)
-         << "| chapter | minutes | in fights | fights | repeats | deaths | level | power |\n";
+         << "| chapter | minutes | in fights | fights | repeats | deaths | level | power "
+            "| attack, defence, life |\n";
     for (const Chapter& one : mChapters) {
         page << "| " << one.name << " | " << one.minutes << " | " << one.minutesInFights << " | "
              << one.fights << " | " << one.repeats << " | " << one.deaths << " | " << one.level
-             << " | " << one.power << " |\n";
+             << " | " << one.power << " | " << one.strength[0] << ", " << one.strength[1] << ", "
+             << one.strength[2] << " |\n";
     }
     page << "\n| entry | comes in minute | at level | of use in minute |\n";
     for (const Unlock& one : mUnlocks) {

@@ -19,6 +19,8 @@ public:
         /// At its end.
         int level = 0;
         std::int64_t power = 0;
+        /// His attack, defence and life.
+        std::array<int, 3> strength{};
         int fights = 0;
         /// Fights that no quest asked for, only the next one's level.
         int repeats = 0;

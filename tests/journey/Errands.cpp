@@ -87,7 +87,18 @@ void Errands::setOut() {
     mHands.tap("trackPlate");
 }
 
+bool Errands::eat() {
+    constexpr int Hungry = 20;
+    const int food = role().energy < Hungry ? foodAtHand() : 0;
+    if (food == 0) return false;
+    mDiary.note("eats");
+    tapInMenu(mHands, "beibao");
+    useItem(mHands, food);
+    return true;
+}
+
 bool Errands::putAffairsInOrder() {
+    if (eat()) return true;
     if (const auto complete = otherQuest(QUEST_STATUS_COMPLETE)) {
         handIn(complete->id);
     } else if (const auto offered = otherQuest(QUEST_STATUS_AVAILABLE)) {

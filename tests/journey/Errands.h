@@ -33,6 +33,8 @@ public:
 
 private:
     bool seeToMenu();
+    /// Whoever runs short of stamina eats what he has been given.
+    bool eat();
     /// One in that state which he cares for, beside the main quest.
     std::optional<game::TaskEntry> otherQuest(int state) const;
     void handIn(int questId);

@@ -128,6 +128,13 @@ bool useItem(Hands& hands, int itemId) {
     return bag.getItemCountByItemID(itemId) < held;
 }
 
+int foodAtHand() {
+    for (const PropsItemRow* item : the<Tables>().TB_propsItem.byId()) {
+        if (isFood(item->id) && the<DTBag>().getItemCountByItemID(item->id) > 0) return item->id;
+    }
+    return 0;
+}
+
 bool raiseSkills(Hands& hands) {
     const bool hasRaised = raiseListedSkills(hands);
     hands.tap("skill_passivityBtn");

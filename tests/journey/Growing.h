@@ -10,6 +10,8 @@ namespace journey {
 bool tidyBag(Hands& hands);
 /// One of them, when the bag holds any.
 bool useItem(Hands& hands, int itemId);
+/// What he has in his bag that brings stamina back; 0 for nothing.
+int foodAtHand();
 /// All that show their arrow, active and passive.
 bool raiseSkills(Hands& hands);
 /// Advances, strengthens and refines slot after slot, as far as he can afford it.

@@ -12,7 +12,8 @@
 namespace journey {
 namespace {
 
-constexpr std::array Chapters = {18000001, 18000002, 18000003};
+/// Their chapter belongs to no story.
+constexpr int FirstFights = 18100000;
 
 void expectNoBoredom(const Diary& diary) {
     for (const Diary::Chapter& chapter : diary.chapters()) {
@@ -66,7 +67,9 @@ void playWholeStory(Temper temper) {
     const Diary& diary = traveller.diary();
     try {
         traveller.makeHero();
-        for (const int chapter : Chapters) traveller.playChapter(chapter);
+        for (const GamecharpterRow* chapter : the<Tables>().TB_gamecharpter.byId()) {
+            if (chapter->charpterID < FirstFights) traveller.playChapter(chapter->charpterID);
+        }
     } catch (const Stuck& stuck) {
         FAIL() << diary.lastDeeds() << stuck.what() << engine::whatIsShown() << '\n' << log.text();
     }
