@@ -286,7 +286,7 @@ private:
 
 // 半山寨, 等郎桥 and 将军冢, where the chapters end.
 INSTANTIATE_TEST_SUITE_P(Dungeon, SkilfulPlayLongTest,
-                         testing::Values(18010004, 18010008, 18010012));
+                         testing::Values(18010004, 18010008, 18010012, 18010016, 18010020));
 
 TEST_P(SkilfulPlayLongTest, CostsLessLifeAndNoMoreTimeThanHoldingOneButton) {
     const Run blunt = playSeveralTimes(Style::OneButton);
