@@ -144,11 +144,11 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
 TEST_F(TableFilesTest, CheckFindsRowsThatMakeNoMind) {
     package("TB_armature", "7\n    armature: 7\n");
     package("TB_monster", R"(
-mosterId | armature | aiClass         | alertType | skillIds | fleeChance    | stayChanceAfterAttack | fleeChanceAfterAttack
-1        | 7        | AiMonsterCommon | sleep     | 404      | 0.5, 0.3, 0.3 | 0.6                   | 0.5
-2        | 7        | AiStand         | patrol    |          |               |                       |
-3        | 7        | AiSpreadFairy   | stand     |          |               |                       |
-4        | 7        | AiCoffin        | stand     |          |               |                       |
+mosterId | armature | aiClass         | alertType | skillIds | fleeChance    | stayChanceAfterAttack | fleeChanceAfterAttack | deadCallMoster
+1        | 7        | AiMonsterCommon | sleep     | 404      | 0.5, 0.3, 0.3 | 0.6                   | 0.5                   |
+2        | 7        | AiStand         | patrol    |          |               |                       |                       | (1, 1, 0)
+3        | 7        | AiSpreadFairy   | stand     |          |               |                       |                       |
+4        | 7        | AiCoffin        | stand     |          |               |                       |                       |
 )");
     figures(R"([{"id": "7", "movements": {"stand": {"frames": 9}}}])");
     expectMistakes(
@@ -158,6 +158,7 @@ mosterId | armature | aiClass         | alertType | skillIds | fleeChance    | s
          "1",
          "TB_monster, row 1: 7 has no movement fun1 to sleep in, so it would never notice anybody",
          "TB_monster, row 2: AiStand cannot patrol",
+         "TB_monster, row 2: only AiTouch leaves deadCallMoster behind",
          "TB_monster, row 3: AiSpreadFairy needs a skill whose skillBehaveType is position",
          "TB_monster, row 4: AiCoffin needs alwaysCallMoster, with an interval of 0 or more"});
 }

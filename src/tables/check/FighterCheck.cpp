@@ -29,6 +29,9 @@ void checkMind(Content& content, const MonsterRow& monster) {
     for (const std::string& mistake : mindMistakes(monster, content.tables)) {
         content.expect(false, "TB_monster", monster.mosterId, mistake);
     }
+    content.expect(
+        monster.deadCallMoster.empty() || aiClassNamed(monster.aiClass) == AiClass::AiTouch,
+        "TB_monster", monster.mosterId, "only AiTouch leaves deadCallMoster behind");
     const ArmatureRow* figure = content.tables.TB_armature.find(monster.armature);
     if (figure == nullptr) return;
     const auto needs = [&](const std::string& movement, const std::string& purpose) {
