@@ -6,6 +6,7 @@ import unittest.mock
 from in_folder import InFolder
 
 import pictures
+import places
 import shapes
 import sounds
 import wanted
@@ -110,3 +111,10 @@ class Reading(InFolder):
         path.write_text("tempo 60\none A4\n[a]\npipa | 1 2 3 4 5 6 7 |\n")
         with self.assertRaisesRegex(Fault, "song.txt:4"):
             sounds.Score(path)
+
+
+class Places(InFolder):
+    def test_a_layer_that_is_too_wide_for_phones_is_a_fault(self):
+        path = self.write("long.place", "width 3600\nlayer ground\npeople\nlayer front pace=1.25\n")
+        with self.assertRaisesRegex(Fault, "long.place:4"):
+            places.Place(path)

@@ -13,6 +13,8 @@ from painting import FLOOR
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "art" / "places"
 SCREEN_WIDTH, SCREEN_HEIGHT = 1136, 640
 FOREGROUND, GROUND, BACKGROUND = 1, 2, 3
+# Many phones take no larger picture.
+WIDEST = 4096
 
 
 @dataclasses.dataclass
@@ -89,6 +91,8 @@ class Place:
         width = round(SCREEN_WIDTH + (self.width - SCREEN_WIDTH) * given.get("pace", 1))
         if given.get("pace", 1) >= 1:
             given.setdefault("bottom", FLOOR)
+        if width > WIDEST:
+            raise ValueError(f"the layer is {width} wide, and many phones show no more than {WIDEST}")
         self.layers.append(Layer(name, FOREGROUND if is_before_people else BACKGROUND, width, **given))
         self._scope["w"] = width
 

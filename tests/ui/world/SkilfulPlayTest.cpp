@@ -286,7 +286,8 @@ private:
 
 // 半山寨, 等郎桥 and 将军冢, where the chapters end.
 INSTANTIATE_TEST_SUITE_P(Dungeon, SkilfulPlayLongTest,
-                         testing::Values(18010004, 18010008, 18010012, 18010016, 18010020));
+                         testing::Values(18010004, 18010008, 18010012, 18010016, 18010020,
+                                         18010024, 18010028));
 
 TEST_P(SkilfulPlayLongTest, CostsLessLifeAndNoMoreTimeThanHoldingOneButton) {
     const Run blunt = playSeveralTimes(Style::OneButton);
