@@ -109,7 +109,8 @@ void CacheLevelClearing::recvData(const Value& message) {
     root->runAction(engine::act::sequence(
         engine::act::wait(ResultDelay), engine::act::call(engine::whileAlive(this, [=, this] {
             // It was told twice.
-            if (the<Screens>().getUIByType("UILevelClearing")) return;
+            if (the<Screens>().getUIByType("UILevelClearing") || mClosingScene.get() == root)
+                return;
             setData(settlement);
             if (!isSceneOfType(SCENE_TYPE_WORLDBOSS) && !isSceneOfType(SCENE_TYPE_SOCIATYFIGHT)) {
                 showVictory();
@@ -137,11 +138,15 @@ void CacheLevelClearing::setData(const Settlement& settlement) {
     mSettlement = settlement;
     // The result is shown once the closing cut-scene is over.
     auto* plots = follower<Plots>();
-    if (plots != nullptr && plots->hasOpenPlot(settlement.map_id, Plots::END)) return;
-    showResult();
+    if (plots != nullptr && plots->hasOpenPlot(settlement.map_id, Plots::END)) {
+        mClosingScene = the<engine::Director>().scene();
+    } else {
+        showResult();
+    }
 }
 
 void CacheLevelClearing::showResult() {
+    mClosingScene = {};
     if (!isSceneOfType(SCENE_TYPE_WORLDBOSS)) {
         the<Screens>().openByType("UILevelClearing");
     } else if (mSettlement) {

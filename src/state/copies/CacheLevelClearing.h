@@ -7,6 +7,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
+#include "engine/scene/Node.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -49,6 +50,8 @@ private:
     void leave();
 
     std::optional<Settlement> mSettlement;
+    /// Its closing cut-scene is still to be followed by the result.
+    engine::Weak<engine::Node> mClosingScene;
 };
 
 }  // namespace game

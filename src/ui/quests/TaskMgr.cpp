@@ -27,6 +27,8 @@ using namespace engine;
 namespace {
 
 constexpr double SecondsUntilNextHandIn = 1.5;
+/// The tracker waits no longer for an answer that may never come.
+constexpr double LongestHandIn = 15;
 
 /// By a quest's `follow`, from 1.
 constexpr std::array FollowedScreens = {"UISilverShop", "UISmithy2",  "UIPet",      "UIHeroBook",
@@ -38,12 +40,11 @@ std::string questNameOf(int questId) {
     return quest ? quest->name : "";
 }
 
-void freeTrackerSoon() {
+void freeTrackerIn(double seconds) {
     const auto free = [] {
         if (UIMainMenu* menu = the<UIMainMgr>().getMainMenu()) menu->tracker.setBtnEnabled(true);
     };
-    the<SceneMgr>().getScene()->runAction(
-        act::sequence(act::wait(SecondsUntilNextHandIn), act::call(free)));
+    the<SceneMgr>().getScene()->runAction(act::sequence(act::wait(seconds), act::call(free)));
 }
 
 void tellGuideOfHandIn(int questId) {
@@ -96,12 +97,12 @@ void TaskMgr::sendTaskFinish(int questId) {
     const bool isSent =
         mRequests.send(protocolno::QUEST_SUBMIT, Value::list({questId}),
                        [questId](const Value& message) { recvTaskFinsh(questId, message); });
-    if (!isSent) freeTrackerSoon();
+    freeTrackerIn(isSent ? LongestHandIn : SecondsUntilNextHandIn);
 }
 
 void TaskMgr::recvTaskFinsh(int questId, const Value& message) {
     printErrorCode(whole(message["r"]));
-    freeTrackerSoon();
+    freeTrackerIn(SecondsUntilNextHandIn);
     if (!isCallbackSuccess(message)) return;
     the<NativeCalls>().setTaskComplete(questNameOf(questId));
     the<OpenIconMgr>().openIconByTask(questId);

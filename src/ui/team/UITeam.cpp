@@ -1,5 +1,6 @@
 #include "src/ui/team/UITeam.h"
 
+#include "src/base/NumberHelpers.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Asking.h"
@@ -122,7 +123,8 @@ void UITeam::askToKick(int seat) {
 
 void UITeam::leave() {
     const bool isAsked = ask(protocolno::TEAM_EXIT, Value::list({}), [this](const Value& answer) {
-        if (isCallbackSuccess(answer)) close();
+        // Whose room is gone has left it.
+        if (isCallbackSuccess(answer) || whole(answer["r"]) == msgno::TEAM_NOT_ROOM) close();
     });
     // A server that does not answer keeps nobody here who asks twice.
     if (!isAsked) close();

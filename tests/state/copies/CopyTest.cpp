@@ -120,6 +120,21 @@ TEST_F(CopiesTest, NothingIsShownOfACopyThatWasLeftOrEndsWithAScene) {
     EXPECT_EQ(the<CacheLevelClearing>().getLevelClearingTable()->map_id, 6);
 }
 
+TEST_F(CopiesTest, AResultThatIsToldTwiceWaitsForTheClosingSceneAllTheSame) {
+    TestScene scene(SCENE_TYPE_ONE);
+    scene.hasClosingPlot = true;
+    finish(Value::table({{"map_id", 6}}));
+    wait(1);
+    finish(Value::table({{"map_id", 6}}));
+    wait(1.5);
+    // It plays, and is played only once.
+    scene.hasClosingPlot = false;
+    wait(2);
+    EXPECT_TRUE(screens->opened.empty());
+    the<CacheLevelClearing>().showResult();
+    EXPECT_EQ(screens->opened.size(), 1u);
+}
+
 TEST_F(CopiesTest, WorldBossesAreToldInWords) {
     TestScene scene(SCENE_TYPE_WORLDBOSS);
     finish(Value::table(

@@ -199,6 +199,17 @@ TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
     EXPECT_FALSE(quests.isTaskInTable(FirstQuest));
 }
 
+TEST_F(QuestsTest, TheTrackerGoesOnAfterAHandInWithoutAnAnswer) {
+    logIn("小梅");
+    giveQuests({{FirstQuest, QUEST_STATUS_COMPLETE}});
+    server->setCourier([](const Value& message) {
+        const bool isLost = message["m"].whole() == protocolno::QUEST_SUBMIT;
+        return std::vector<practice::Server::Delivery>(isLost ? 0 : 1, {message});
+    });
+    play("tap rightUp_btn\nexpect sent QUEST_SUBMIT\nwait 16\nwait for text 接受\ntap rightUp_btn");
+    play("expect sent QUEST_ACCEPT");
+}
+
 TEST_F(QuestsTest, AnAnswerReplacesTheQuestThatWasAskedAboutWhateverIsSelected) {
     logInAsHero(40);
     giveQuests({{16000050, QUEST_STATUS_AVAILABLE},

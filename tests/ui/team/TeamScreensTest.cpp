@@ -187,6 +187,15 @@ TEST_F(TeamScreensTest, WhoJoinsAnyRoomMayLeaveItOrBeSentAway) {
         wait for UITeam
         server pushes TEAM_LEVE_ROOM {}
         wait until gone UITeam
+        tap QtBtn
+        wait for UITeam
+        server answers TEAM_EXIT 2
+        tap leaveBtn
+        wait 0.5
+        expect UITeam
+        server answers TEAM_EXIT -6513
+        tap leaveBtn
+        wait until gone UITeam
     )");
 }
 
