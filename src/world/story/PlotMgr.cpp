@@ -168,11 +168,13 @@ void PlotMgr::fightStar(const Value& message) {
 
 void PlotMgr::responsePlot(const Value& message) {
     Screens& screens = the<Screens>();
-    if (message["p"]["functionType"].whole() == 0 && screens.getUIByType("UINpcDialogue")) {
-        screens.closeIfOpen("PlotDialogue");
-    } else {
-        screens.openByType("UINpcDialogue", message["p"]);
+    const bool isTalking = screens.getUIByType("UINpcDialogue") != nullptr;
+    if (message["p"]["functionType"].whole() == 0 && isTalking) {
+        return screens.closeIfOpen("PlotDialogue");
     }
+    screens.openByType("UINpcDialogue", message["p"]);
+    // Somebody who is tapped twice answers twice. This closes the window that was opened first.
+    if (isTalking) screens.closeIfOpen("UINpcDialogue");
 }
 
 }  // namespace game

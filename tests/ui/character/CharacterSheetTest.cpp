@@ -40,7 +40,8 @@ TEST_F(CharacterSheetTest, AnothersSheetHasHisPowerAndIgnoresTheOwnRole) {
     logInAsHero(20);
     const std::int64_t veteran = practice::Residents::all().front();
     the<DTRole>().sendGetOtherRole(veteran);
-    play("wait for UIRole\nexpect no UIBagMoney\nexpect text Lv.60");
+    play("wait for UIRole\nexpect no UIBagMoney\nexpect text Lv." +
+         std::to_string(server->shared<practice::Residents>().levelOf(veteran)));
     const std::int64_t power =
         server->shared<practice::Sheets>().powerOf(practice::roleOf(*server, veteran));
     push(protocolno::PLAYER_EQUIP_UPDATE, Value::table({{1, ItemRecord().values()}}));

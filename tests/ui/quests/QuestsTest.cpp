@@ -380,7 +380,9 @@ TEST_F(QuestsTest, WhatPeopleSayOpensOneWindowOrTheWorldMap) {
         wait 0.5
         expect no UINpcDialogue
         server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 5, "functionType": 12, "text": "回帮"}
+        server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 5, "functionType": 12, "text": "回帮"}
         tap text 回帮
+        wait until gone UINpcDialogue
         server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 5, "functionType": 99, "text": "无处"}
         tap text 无处
         open UIFindNpc {"taskId": 16000002, "npcId": 5}
