@@ -38,12 +38,12 @@ void equip(Belongings& items, const game::Tables& tables, int profession) {
     }
 }
 
-/// Beside the first items, a ready-made hero has food, books, and what the smithies, the mount, the
-/// halo, the hero book and his skills ask for.
+/// Beside the first items, a ready-made hero has food, books, and what the smithies, the mount and
+/// his skills ask for. What depends on how far he has come is provided where that is settled.
 constexpr std::pair<int, int> Provisions[] = {
-    {14000002, 12}, {14000003, 2},  {14000006, 3},  {14000008, 5},  {14000021, 5},  {14020001, 30},
-    {14020301, 8},  {14020342, 40}, {14020401, 99}, {14020421, 99}, {14020441, 99}, {14020461, 60},
-    {14020521, 80}, {14020541, 60}, {14020542, 60}, {14020561, 20}, {14020601, 60}, {14110101, 3}};
+    {14000002, 12}, {14000003, 2},  {14000006, 3},  {14000008, 5},  {14000021, 5},
+    {14020301, 8},  {14020342, 40}, {14020401, 99}, {14020421, 99}, {14020441, 99},
+    {14020521, 80}, {14020561, 20}, {14020601, 60}, {14110101, 3}};
 
 /// He wears the best of every slot, and carries the next best.
 void packSoFar(Session& session) {

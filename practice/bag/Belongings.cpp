@@ -130,6 +130,12 @@ bool Belongings::add(int itemId, int count) {
     return count <= 0;
 }
 
+void Belongings::provide(const std::vector<game::ItemCount>& materials, int times) {
+    for (const game::ItemCount& material : materials) {
+        if (count(material.id) == 0) add(material.id, material.count * times);
+    }
+}
+
 void Belongings::collate() {
     std::vector<Item> items;
     for (const auto& [grid, item] : Items(mBag.items)) {

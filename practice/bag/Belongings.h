@@ -44,6 +44,8 @@ public:
     bool spendAll(const std::vector<game::ItemCount>& materials);
     /// Lays so many into the bag. False when it is too full, or when there is no such item.
     bool add(int itemId, int count);
+    /// For ready-made heroes: so many times each of these materials that the bag has none of.
+    void provide(const std::vector<game::ItemCount>& materials, int times = 10);
     /// Every kind together and in the bag's order.
     void collate();
 

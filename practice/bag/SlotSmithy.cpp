@@ -130,21 +130,19 @@ void synthesize(Session& session, const Request& request) {
     session.push(protocolno::ITEM_AUTO_FUSEITEM, Value::list({recipe->id}));
 }
 
-/// What his slots and pieces want next, as far as he has none of it yet.
-void bringMaterials(Session& session, int slotLevel) {
-    constexpr int Attempts = 10;
+/// What his slots and pieces want next.
+void bringMaterials(Session& session, int slotLevel, int stars) {
     const game::Tables& tables = session.tables();
     Belongings items(session);
-    const auto bring = [&items](const std::vector<game::ItemCount>& materials) {
-        for (const game::ItemCount& material : materials) {
-            if (items.count(material.id) == 0) items.add(material.id, material.count * Attempts);
-        }
-    };
     for (int slot = 1; slot <= Belongings::Slots; ++slot) {
-        const int key = game::slotLevelId(session.profession(), slot, slotLevel + 1);
-        if (const auto* row = tables.TB_qianghua.find(key)) bring(row->cost_material);
+        const auto keyOf = [&](int level) {
+            return game::slotLevelId(session.profession(), slot, level + 1);
+        };
+        if (const auto* row = tables.TB_qianghua.find(keyOf(slotLevel)))
+            items.provide(row->cost_material);
+        if (const auto* row = tables.TB_jinglian.find(keyOf(stars))) items.provide(row->cost_prop);
         const int piece = items.at({Belongings::Place::Body, slot}).itemID;
-        if (const auto* row = tables.TB_advance.find(piece)) bring(row->cost_prop);
+        if (const auto* row = tables.TB_advance.find(piece)) items.provide(row->cost_prop);
     }
     items.keep();
 }
@@ -161,7 +159,7 @@ void strengthenSoFar(Session& session) {
                               "equip_up_data",
                               Value::table({{"up_lev", everySlot(level / LevelsPerBlow)},
                                             {"up_quality", everySlot(level / LevelsPerStar)}})));
-    bringMaterials(session, level / LevelsPerBlow);
+    bringMaterials(session, level / LevelsPerBlow, level / LevelsPerStar);
 }
 
 }  // namespace

@@ -76,10 +76,16 @@ void showHalo(Session& session, const Request& request) {
     keepHalo(session, halo);
 }
 
-/// He has yet to choose his look.
+/// He has yet to choose his look, and carries stones to go on.
 void kindleHalo(Session& session) {
     const game::Tables& tables = session.tables();
-    session.keep("halo", usualHalo(tables, session.level()).set("cur_halo_id", 0));
+    const Value halo = usualHalo(tables, session.level()).set("cur_halo_id", 0);
+    session.keep("halo", halo);
+    constexpr int Trainings = 60;
+    Belongings items(session);
+    if (const HaloRow* level = game::haloRowOf(tables, HaloData::of(halo)))
+        items.provide(level->up_items, Trainings);
+    items.keep();
 }
 
 }  // namespace

@@ -61,9 +61,18 @@ void trainBook(Session& session, const Request& request) {
     tellOfNewPower(session);
 }
 
+/// He has pages for those that he has begun.
 void readBooks(Session& session) {
     const game::Tables& tables = session.tables();
-    session.keep("books", usualBooks(tables, session.level()));
+    const Value books = usualBooks(tables, session.level());
+    session.keep("books", books);
+    const game::AttributeSources& rules = session.server().shared<Sheets>().sources();
+    Belongings items(session);
+    for (const auto& [book, exp] : books.entries()) {
+        const int level = rules.getSkyBookLevelByExp(whole(book), exp.whole());
+        if (const auto* row = rules.heroBookRow(whole(book), level)) items.provide({row->needSoul});
+    }
+    items.keep();
 }
 
 }  // namespace

@@ -54,6 +54,15 @@ TEST(PracticeHeroesTest, AReadyMadeHeroIsDressedAndHasTheNextQuestBeforeHim) {
                    quest.second["state"].whole() == game::QUEST_STATUS_AVAILABLE;
         }));
         EXPECT_EQ(hero["icons"].has("yingxionglu"), level >= 60);
+        if (level < 60) continue;
+        EXPECT_EQ(client.ask(protocolno::HALO_UP)["r"].whole(), msgno::SUCCESS);
+        for (const auto& [book, exp] : hero["books"].entries()) {
+            const Value about = Value::table({{"tid", whole(book)}});
+            EXPECT_EQ(client.ask(protocolno::TPROMOTE_UP, about)["r"].whole(),
+                      msgno::TPROMOTE_UP_SUC);
+        }
+        const Value weapon = Value::table({{"idx", 1}});
+        EXPECT_EQ(client.ask(protocolno::EQUIP_UP_QUALITY, weapon)["r"].whole(), msgno::SUCCESS);
     }
     Client again(server);
     again.logIn("hero20");

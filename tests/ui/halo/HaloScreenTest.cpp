@@ -10,7 +10,7 @@ using HaloScreenTest = OnTracks;
 TEST_F(HaloScreenTest, AHaloIsTrainedToItsFirstLookAndShown) {
     logInAsHero(60);
     setHalo(0, 9, 71);
-    play("open UIHalo\nexpect text 71/72\nexpect no Image_left");
+    play("server gives 14020541 60\nopen UIHalo\nexpect text 71/72\nexpect no Image_left");
     EXPECT_EQ(part<Button>("btn_show").title(), "1阶0级");
     EXPECT_EQ(label("lb_addition_3") + ">" + label("lb_next_addition_3"), "0>3");
     playToMorePower("tap btn_upLevel\nwait for text 青铜斗气 1阶0级");

@@ -8,12 +8,12 @@ namespace {
 using HeroBookScreenTest = OnTracks;
 
 TEST_F(HeroBookScreenTest, ABookIsActivatedAndTrainedWhileTheBagCanPay) {
-    logInAsHero(60);
+    logInAsHero(50);
     setTrack("books", protocolno::TPROMOTE_QUERY_LIST, Value::table({{3, 0}}));
     playToMorePower("open UIHeroBook\nexpect text 1/1\nexpect text 激活条件\ntap btn_up");
     play("expect text 1/2\nexpect text 0/10");
     playToMorePower("tap btn_up\nwait for text 进度增加");
-    EXPECT_EQ(label("lb_propsCount"), "29");
+    EXPECT_EQ(label("lb_propsCount"), "9");
     play(
         "tap btn_right\nexpect text 2.黑虎升至10级\ntap btn_up\nwait for text "
         "上一卷英雄录等级不足");
