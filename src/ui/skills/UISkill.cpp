@@ -116,6 +116,8 @@ void UISkill::skill_selectedBriefFunc(int skillClass) {
     setBtnState(upgrade, next != nullptr);
     upgrade->setTitle(skill->isYetToGrasp() ? "领 悟" : next ? "升 级" : "满 级");
     showNeededItem(*skill);
+    showPrice(root, "itemMoney", Currency::Coins, next ? next->money : 0);
+    showPrice(root, "itemSp", Currency::TrueQi, next ? next->sp : 0);
     widget("panel_item_use")->setVisible(mTabs->current() == Active);
     widget("panel_sp_use")->setVisible(mTabs->current() == Passive);
 }

@@ -62,6 +62,8 @@ TEST_F(SkillScreenTest, RaisesTheSelectedSkillAndShowsWhatIsLeft) {
         open UISkill
         tap text 横渡
         expect text 1/20
+        expect itemMoney
+        expect itemSp
         tap skillinfo_upgradeBtn
         expect sent SKILL_UPGRADE [10050600]
         wait for text 2/20
