@@ -193,6 +193,7 @@ void UIMount::setFeed(const MountRecord& mount) {
     widget<LoadingBar>("pb_progress")
         ->setPercent(next ? percentOf(static_cast<double>(mount.exp), next->up_exp) : 100);
     setPropItems(root, FirstFeedSlot, next ? next->up_cost : std::vector<ItemCount>());
+    widget("labFeedHint")->setVisible(next != nullptr);
 }
 
 void UIMount::setPanel(const std::string& picture) {

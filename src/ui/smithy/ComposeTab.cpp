@@ -5,6 +5,7 @@
 #include "src/rules/fight/FightingPower.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
+#include "src/ui/bag/BagActions.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/ItemLines.h"
@@ -48,7 +49,11 @@ ComposeTab::ComposeTab(const Workbench& bench)
           ink::Gold),
       mDetail(bench.root, "LayTipComposeDetail") {
     bench.whenTapped("BtnCloseC", [this] { actionShowComposeDetail(false); });
-    bench.whenTapped("btn_Compose", [this] { the<DTBag>().sendFuseEquip(selectComposeEquipID); });
+    bench.whenTapped("btn_Compose", [this] {
+        if (!isBagSettled()) return;
+        mSent = selectComposeEquipID;
+        the<DTBag>().sendFuseEquip(mSent);
+    });
     for (int row = 1; row <= ComposeMaterials; ++row) {
         addCallBackToGUIButton(bench.widget("IconEqu_", row), [](Widget& icon) {
             showItem(
@@ -140,11 +145,14 @@ void ComposeTab::updateComposeMaterial() {
 
 void ComposeTab::playComposeEffect() {
     Widget* const picture = mBench.widget("imgComposeEquip");
+    // Another may have been chosen since. A smithy that was opened after the request knows of none.
+    if (mSent != 0) showPiece(*picture, mSent);
+    picture->setVisible(mSent != 0);
     mBench.setOn({"btn_Compose", "BtnCloseC"}, false);
     mBench.play({.piece = picture, .atEnd = [this, picture] {
                      showNotice("合成成功", DoneTip);
                      mBench.setOn({"btn_Compose", "BtnCloseC"}, true);
-                     if (selectComposeEquipID != 0) mBench.playEffectGetItem(*picture);
+                     if (mSent != 0) mBench.playEffectGetItem(*picture);
                      updateComposePageView();
                      actionShowComposeDetail(false);
                  }});

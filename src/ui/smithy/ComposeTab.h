@@ -37,6 +37,8 @@ private:
     /// Of the current class, cell by cell.
     std::vector<ItemRecord> mPieces;
     int selectComposeEquipID = 0;
+    /// What was asked for last.
+    int mSent = 0;
 };
 
 }  // namespace game
