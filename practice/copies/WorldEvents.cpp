@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "practice/fight/Fight.h"
 #include "practice/quests/Quests.h"
 #include "practice/residents/Residents.h"
@@ -31,7 +33,8 @@ Value rumourOf(const std::string& name, int event, int item) {
     return Value::table({{"name", name}, {"id", event}, {"item_id", item}});
 }
 
-/// Won once a round; whoever dies too often has failed.
+/// Won once a round, by felling everybody or as its `conditionType` says. Whoever dies too often has
+/// failed, and so has who loses somebody that fights on his side.
 class EventFight : public Fight {
 public:
     EventFight(Server& server, const game::WorldEventRow& event)
@@ -42,6 +45,8 @@ public:
           mEvent(event) {}
 
 private:
+    using Condition = game::WorldEventRow::ConditionTypeIs;
+
     int objectionTo(Session& session) const override {
         return eventState(session, mEvent.id) == Succeeded ? msgno::WORLD_EVENTS_DONE
                                                            : msgno::SUCCESS;
@@ -53,6 +58,42 @@ private:
         } else {
             Fight::onFallen(fallen);
         }
+    }
+
+    void onMoved(Session& session) override {
+        if (mEvent.conditionType == Condition::reach && isRunning() && isFaceToFace(session)) {
+            clearMap();
+        }
+    }
+
+    /// With the person whom the event's data names, if he stands on this map.
+    bool isFaceToFace(const Session& session) const {
+        constexpr float Near = 150;
+        const auto* person = tables().TB_npc.find(std::to_string(conditionNumber()));
+        if (person == nullptr || person->sceneId != std::to_string(map())) return false;
+        const engine::Point way = person->position - session.where.position;
+        return std::hypot(way.x, way.y) <= Near;
+    }
+
+    void onTouched(Fighter& touched) override {
+        if (mEvent.conditionType != Condition::stayAbove) return;
+        if (touched.hp() * 100 < touched.maxHp() * conditionNumber()) finish(false);
+    }
+
+    void onStruck(std::int64_t /*striker*/, const Target& monster, double /*amount*/) override {
+        if (!monster.isFoe() && !monster.isAlive()) finish(false);
+    }
+
+    void onTimeUp() override {
+        if (mEvent.conditionType == Condition::holdOut) {
+            clearMap();
+        } else {
+            finish(false);
+        }
+    }
+
+    int conditionNumber() const {
+        return mEvent.conditionData.empty() ? 0 : mEvent.conditionData.front();
     }
 
     /// Leaving is failing too.

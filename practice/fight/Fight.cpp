@@ -287,20 +287,18 @@ void Fight::goOn() {
         send(mWaves.front());
         mWaves.pop_front();
     }
-    if (!isMapDone()) return;
-    mWaves.clear();
-    mTimedWaves.clear();
-    routFoes();
-    onCleared();
+    if (isMapDone()) clearMap();
 }
 
-/// Those that are left fall and leave nothing.
-void Fight::routFoes() {
+void Fight::clearMap() {
+    mWaves.clear();
+    mTimedWaves.clear();
     for (Target* const target : mField.alive()) {
         if (!target->isFoe()) continue;
         target->hp = 0;
         tell(protocolno::COMMON_MONSTER_HP, hpNewsOf(*target));
     }
+    onCleared();
 }
 
 void Fight::onCleared() {
@@ -320,7 +318,13 @@ bool Fight::speaksFor(const Session& reporter, std::int64_t id) const {
 }
 
 void Fight::hurtPlayer(Session& reporter, std::int64_t id, double amount) {
-    if (isRunning() && speaksFor(reporter, id) && fighter(id).hurt(amount)) onFallen(fighter(id));
+    if (!isRunning() || !speaksFor(reporter, id)) return;
+    Fighter& touched = fighter(id);
+    if (touched.hurt(amount)) {
+        onFallen(touched);
+    } else if (touched.isAlive()) {
+        onTouched(touched);
+    }
 }
 
 void Fight::relyOn(Session& reporter, std::int64_t id, const std::string& passiveId) {

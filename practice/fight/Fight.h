@@ -69,6 +69,8 @@ protected:
     virtual void onStruck(std::int64_t /*striker*/, const Target& /*monster*/, double /*amount*/) {}
     /// No foe is left on this map. Usually its doors open, or the fight is won.
     virtual void onCleared();
+    /// A role has been hurt or healed and still stands.
+    virtual void onTouched(Fighter& /*fighter*/) {}
     /// Usually the role is asked whether it wants to get up again.
     virtual void onFallen(Fighter& fighter);
     /// Usually the fight is lost.
@@ -99,6 +101,8 @@ protected:
     void addStandIn(std::int64_t id, engine::Point position, int direction);
     void send(const Field::Wave& wave);
     void strike(std::int64_t striker, Target& target, double amount);
+    /// Whoever is left on this map falls and leaves nothing, and nobody comes any more.
+    void clearMap();
     void finish(bool isWon);
     Passage passageOf(const Session& session) const;
 
@@ -120,7 +124,6 @@ private:
     void addNeeds(Value& needs, const Session& session) const override;
     void showField(Session& session);
     void awaitTimedWave();
-    void routFoes();
     void dropLoot(const Target& target);
     /// Sends the next wave or clears the map, when it is time for that.
     void goOn();

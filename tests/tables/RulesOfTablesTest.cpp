@@ -74,6 +74,21 @@ TEST_F(TableFilesTest, WhoeverIsWalledOffAndKindsWithoutARowAreToldOf) {
     }
 }
 
+TEST_F(TableFilesTest, WhatAFightAsksForHasToBeThere) {
+    package("TB_monster", "7\n8\n    camp: friend\n");
+    package("ScenesGridAndDistributeData", R"(1
+    monsterDistribuiteData: (5_3: (7, left), 6_3: (8, left))
+    gridEventData: notAllowToWalk: (1_1, 20_6)
+)");
+    package("TB_scene", "1\n    ectype_over: 3, all, 2, , , (7, 7)\n");
+    package("TB_npc", "5\n    sceneId: 2\n");
+    package("TB_worldEvent", "1\n    levelID: 1\n    conditionType: reach\n    conditionData: 5\n");
+    expectMistakes(
+        {"TB_scene, row 1: kill_count is 2, but only 1 monsters come",
+         "TB_scene, row 1: destroy_id names 7 more often than it comes",
+         "TB_worldEvent, row 1: whom conditionData names does not stand on its last map"});
+}
+
 TEST_F(TableFilesTest, AWayToObtainHasToYieldItsItem) {
     package("TB_propsItem", "1\n    fubenIdAdd: (8), (11), (1, 404)\n2\n");
     package("TB_shop", "1\n    shop_id: 1\n    goods_id: 1\n");

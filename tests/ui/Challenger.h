@@ -26,12 +26,14 @@ protected:
         passSeconds(0.2);
     }
 
-    /// Every monster falls as it comes.
+    /// Every foe falls as it comes.
     void slayUntil(const std::function<bool()>& isOver) {
         awaitFight();
         const auto slay = [&] {
             for (Entity* monster : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER)) {
-                if (monster->attribute[Attr::hp] > 0) monster->updateInfoInstance.addHurt(1e8);
+                const bool isFoe = monster->team == ENTITYTEAM::MONSTER;
+                if (isFoe && monster->attribute[Attr::hp] > 0)
+                    monster->updateInfoInstance.addHurt(1e8);
             }
             return isOver();
         };

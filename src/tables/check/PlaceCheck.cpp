@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/base/Errors.h"
 #include "src/base/TableText.h"
 #include "src/tables/check/Reach.h"
@@ -28,6 +30,7 @@ public:
         }
         for (const SceneRow& scene : mContent.tables.TB_scene) enoughToBeat(scene);
         for (const NpcRow& person : mContent.tables.TB_npc) atHome(person);
+        for (const WorldEventRow& event : mContent.tables.TB_worldEvent) somebodyToReach(event);
     }
 
 private:
@@ -76,18 +79,39 @@ private:
 
     void enoughToBeat(const SceneRow& scene) {
         const auto* const row = mContent.tables.ScenesGridAndDistributeData.find(scene.id);
-        if (row == nullptr || scene.ectype_over.kill_count == 0) return;
-        std::size_t monsters = 0;
+        if (row == nullptr) return;
+        std::multiset<int> enemies;
         for (const auto& wave : row->monsterDistribuiteData) {
             for (const auto& [_, place] : wave) {
                 const MonsterRow* const monster = mContent.tables.TB_monster.find(place.id);
-                if (monster == nullptr || monster->camp == MonsterRow::CampIs::enemy) ++monsters;
+                if (monster == nullptr || monster->camp == MonsterRow::CampIs::enemy)
+                    enemies.insert(place.id);
             }
         }
         mWhere = "TB_scene, row " + std::to_string(scene.id) + ": ";
-        expect(static_cast<std::size_t>(scene.ectype_over.kill_count) <= monsters,
-               "kill_count is " + std::to_string(scene.ectype_over.kill_count) + ", but only " +
-                   std::to_string(monsters) + " monsters come");
+        const SceneEnd& end = scene.ectype_over;
+        expect(static_cast<std::size_t>(end.kill_count) <= enemies.size(),
+               "kill_count is " + std::to_string(end.kill_count) + ", but only " +
+                   std::to_string(enemies.size()) + " monsters come");
+        for (const int id : end.destroy_id) {
+            const auto wanted = enemies.find(id);
+            expect(wanted != enemies.end(),
+                   "destroy_id names " + std::to_string(id) + " more often than it comes");
+            if (wanted != enemies.end()) enemies.erase(wanted);
+        }
+    }
+
+    /// Whom an event sends the hero to has to stand where it ends.
+    void somebodyToReach(const WorldEventRow& event) {
+        if (event.conditionType != WorldEventRow::ConditionTypeIs::reach) return;
+        const NpcRow* const person =
+            event.conditionData.empty()
+                ? nullptr
+                : mContent.tables.TB_npc.find(std::to_string(event.conditionData.front()));
+        mWhere = "TB_worldEvent, row " + std::to_string(event.id) + ": ";
+        expect(person != nullptr && !event.levelID.empty() &&
+                   person->sceneId == std::to_string(event.levelID.back()),
+               "whom conditionData names does not stand on its last map");
     }
 
     void atHome(const NpcRow& person) {

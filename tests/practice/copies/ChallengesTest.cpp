@@ -105,6 +105,59 @@ TEST_F(PracticeChallengeTest, AnEventIsLostByDyingAndWonOnceARound) {
     EXPECT_EQ(eventState(), 0);
 }
 
+TEST_F(PracticeChallengeTest, AnEventMayAskForMoreThanItsFoes) {
+    Adventurer qing(server, 125);
+    const auto enters = [&](int event) {
+        EXPECT_EQ(qing.tries(protocolno::WORLD_EVENTS_CHALLENGE, Value::table({{"id", event}})),
+                  msgno::SCENE_ENTER_SUC);
+        qing.arrive();
+    };
+    const auto isWon = [&] { return !qing.hear(protocolno::COMMON_ECTYPE_RESULT).isNothing(); };
+    const auto isLost = [&] { return !qing.hear(protocolno::COMMON_SCENE_FAIL_UI).isNothing(); };
+    const auto standsAt = [&](const engine::Point& place) {
+        qing.say(protocolno::COMMON_CHANGE_POS,
+                 Value::table({{"x", place.x}, {"y", place.y}}));
+    };
+
+    // A letter arrives with whoever stands before the right person.
+    const auto& letter = *server.tables().TB_worldEvent.find(16030006);
+    const auto& reader =
+        *server.tables().TB_npc.find(std::to_string(letter.conditionData.front()));
+    enters(letter.id);
+    standsAt(reader.position - engine::Point{400, 0});
+    EXPECT_FALSE(isWon());
+    standsAt(reader.position - engine::Point{100, 0});
+    EXPECT_TRUE(isWon());
+    qing.goBack();
+
+    // Company must not fall, whatever else is won.
+    enters(16030008);
+    qing.strike(qing.wave()[1][1]);
+    EXPECT_TRUE(isLost());
+    qing.goBack();
+
+    // Blood may be lost, but not too much at once.
+    enters(16030009);
+    const double life = qing.record[9].number();
+    qing.suffer(life * 0.2);
+    EXPECT_FALSE(isLost());
+    qing.suffer(-life * 0.2);
+    qing.suffer(life * 0.4);
+    EXPECT_TRUE(isLost());
+    qing.goBack();
+
+    // The end of the night is what one has waited for, and that of a ship's stay is not.
+    const auto waits = [&](int event) {
+        enters(event);
+        pass(server, server.tables().TB_worldEvent.find(event)->timeLimit);
+    };
+    waits(16030010);
+    EXPECT_TRUE(isWon());
+    qing.goBack();
+    waits(16030012);
+    EXPECT_TRUE(isLost());
+}
+
 TEST_F(PracticeChallengeTest, FloorsOpenOneByOneAndOnlyTheBestOfADayCounts) {
     EXPECT_EQ(triesFloor(2), msgno::SCENE_NOT_PASSED);
     EXPECT_EQ(triesFloor(0), msgno::SCENE_CLOSED);
