@@ -62,10 +62,6 @@ public:
     /// Skill to what its level adds to the damage. Skills that lost their seat stay in it.
     const std::map<std::string, HurtFactor>& getSkillLevelHurtRatio() const { return mHurtFactors; }
 
-    /// Skill to the seconds that it still had to rest when the scene was left.
-    void setSkillCD(std::map<std::string, double> seconds) { mSkillCD = std::move(seconds); }
-    void reSetSkillCD() { mSkillCD.clear(); }
-
 private:
     void GetSkillQuickKeyCallBack(const engine::Value& message);
     static void recvSaved(const engine::Value& message);
@@ -80,7 +76,6 @@ private:
     std::set<int> mRowsAsText;
     DataSeats mDataSeats;
     std::map<std::string, HurtFactor> mHurtFactors;
-    std::map<std::string, double> mSkillCD;
     bool mIsLayoutKnown = false;
     int mUnansweredSaves = 0;
     /// What was learned before the layout came.

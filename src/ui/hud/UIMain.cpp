@@ -1,7 +1,6 @@
 #include "src/ui/hud/UIMain.h"
 
 #include "src/state/role/DTRole.h"
-#include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/ui/hud/UIBuffIcon.h"
 #include "src/ui/hud/UIMarqueeMsgShow.h"
 #include "src/ui/hud/barrage/UIBarrage.h"
@@ -56,7 +55,6 @@ void UIMain::addTownPieces() {
     mainMenu->setPosition(widget("pointMainMenu")->position());
     majorIcon = add(make<UIMajorIcon>(), 1);
     majorIcon->setPosition(widget("pointMajorIcon")->position());
-    the<CacheSkillQuickSet>().reSetSkillCD();
     the<DTRole>().reSetHitCombo();
     expBar = add(make<UIExpBar>());
     addBuffIcon({148, 623});
