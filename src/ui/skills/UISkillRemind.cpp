@@ -63,13 +63,13 @@ void UISkillRemind::onCleanup() {
 }
 
 void UISkillRemind::popupNextSkillItem(const NotifyEvent&) {
-    isPop = true;
+    mLedTo.reset();
     popupSkillItem();
 }
 
 void UISkillRemind::popupSkillItem() {
     const auto queue = the<CacheSkill>().getActiveSkillList();
-    if (!isPop || skillItem != nullptr || queue->empty() || !isSceneOfType(SCENE_TYPE_TOWN)) return;
+    if (mLedTo || skillItem != nullptr || queue->empty() || !isSceneOfType(SCENE_TYPE_TOWN)) return;
     if (const auto* skill = the<Tables>().TB_skill_lev.find(queue->begin()->first))
         createIcon(*skill);
 }
@@ -93,11 +93,10 @@ void UISkillRemind::removeItem(bool isTapped) {
 void UISkillRemind::leadOn(bool isTapped) {
     removeChild(std::exchange(skillItem, nullptr));
     if (skillType == TYPE_PASSIVITY && !isTapped) return popupSkillItem();
-    isPop = false;
     if (skillType == TYPE_PASSIVITY) {
-        the<UIMgr>().open<UISkillInfo>(skillClassOf(curSkillID), SKILLQUICK_WAY::guide);
+        mLedTo = the<UIMgr>().open<UISkillInfo>(skillClassOf(curSkillID), SKILLQUICK_WAY::guide);
     } else {
-        the<UIMgr>().open<UISkillQuickSet>(curSkillID, SKILLQUICK_WAY::guide);
+        mLedTo = the<UIMgr>().open<UISkillQuickSet>(curSkillID, SKILLQUICK_WAY::guide);
     }
 }
 

@@ -30,8 +30,9 @@ private:
     engine::Button* skillItem = nullptr;
     int curSkillID = 0;
     int skillType = 0;
-    /// False while a screen that it has opened is still there.
-    bool isPop = true;
+    /// The screen that it has led to. It waits for its end, which a new button of the menu can
+    /// bring about without a word.
+    engine::Weak<engine::Node> mLedTo;
     engine::Timer schel;
 };
 

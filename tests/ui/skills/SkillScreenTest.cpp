@@ -263,7 +263,12 @@ TEST_F(SkillScreenTest, TheReminderWaitsForWhatItHasOpened) {
         expect no skillItem
         tap skillinfo_back
         wait for text 领悟新技能:养气
+        tap text 点击查看技能详情
     )");
+    tellLearned(Value::table({{20110400, 1}}));
+    // As when the menu gets a new button.
+    the<UIMgr>().closeAll();
+    play("wait for text 领悟新技能:沉腕");
 }
 
 TEST_F(SkillScreenTest, AQuickSlotTakesTheSkillFromItsFormerSeat) {
