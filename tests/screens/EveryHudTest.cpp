@@ -82,7 +82,7 @@ TEST_F(HudLongTest, BeforeADungeonsBoss) {
 }
 
 TEST_F(HudLongTest, InATeam) {
-    ask(protocolno::TEAM_CREATE, Value::list({20, 1}));
+    ask(protocolno::TEAM_CREATE, Value::list({35, 1}));
     passSeconds(15);
     enterBy(protocolno::TEAM_START_FIGHT, {});
     fightUntil("comboNum");

@@ -6,7 +6,7 @@ namespace {
 
 class PracticeTeamTest : public testing::Test {
 protected:
-    Value create(int level = 20) {
+    Value create(int level = 35) {
         return mei.ask(protocolno::TEAM_CREATE, Value::list({level, 1}))["p"];
     }
     static int triesRoom(Adventurer& who, const Value& room) {
@@ -15,14 +15,14 @@ protected:
 
     Server server{{.package = PACKAGE_FOLDER}};
     Adventurer mei{server, 40};
-    Adventurer qing{server, 25};
+    Adventurer qing{server, 36};
 };
 
 }  // namespace
 
 TEST_F(PracticeTeamTest, TwoClientsShareOneDungeon) {
     ASSERT_EQ(triesRoom(qing, create()), msgno::SUCCESS);
-    EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE)["player_info"][2]["lv"].whole(), 25);
+    EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE)["player_info"][2]["lv"].whole(), 36);
     EXPECT_EQ(qing.tries(protocolno::TEAM_START_FIGHT), msgno::TEAM_NOT_CAPTAIN);
     EXPECT_EQ(mei.tries(protocolno::TEAM_START_FIGHT), msgno::TEAM_NOT_READY);
     qing.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
@@ -61,7 +61,7 @@ TEST_F(PracticeTeamTest, TwoClientsShareOneDungeon) {
 }
 
 TEST_F(PracticeTeamTest, TheCaptainSendsAwayAndHandsOver) {
-    EXPECT_EQ(triesRoom(qing, create(30)), msgno::SCENE_NOT_LEV);
+    EXPECT_EQ(triesRoom(qing, create(38)), msgno::SCENE_NOT_LEV);
     const Value room = create();
     triesRoom(qing, room);
     EXPECT_EQ(qing.tries(protocolno::TEAM_TICK_PEOPLE, Value::list({1})), msgno::TEAM_NOT_CAPTAIN);
@@ -85,7 +85,7 @@ TEST_F(PracticeTeamTest, AResidentJoinsGetsReadyAndHelps) {
     mei.say(protocolno::TEAM_START_FIGHT);
     mei.arrive();
     const Value resident = mei.told(protocolno::COMMON_SYNC_DATA)["add_player"][1];
-    EXPECT_GE(resident[4].whole(), 20);
+    EXPECT_GE(resident[4].whole(), 35);
     const Value monster = mei.wave()[1];
     mei.strike(monster[1], 10);
     mei.hear(protocolno::COMMON_MONSTER_HP);

@@ -101,8 +101,8 @@ TEST_F(HudScenesTest, ACaveShowsItsGoalAndItsTime) {
 }
 
 TEST_F(HudScenesTest, ATeamCountsItsKills) {
-    logInAsHero(20);
-    ask(protocolno::TEAM_CREATE, Value::list({20, 1}));
+    logInAsHero(35);
+    ask(protocolno::TEAM_CREATE, Value::list({35, 1}));
     passSeconds(15);
     enterBy(protocolno::TEAM_START_FIGHT, {});
     play("wait for text 0/\ntap btnAutoFight\npatience 30\nwait until gone text 0/");

@@ -23,11 +23,11 @@ using TeamScreensLongTest = TeamScreensTest;
 }  // namespace
 
 TEST_F(TeamScreensLongTest, TwoClientsFightOneDungeon) {
-    practice::Adventurer qing(*server, 25);
+    practice::Adventurer qing(*server, 36);
     play("open UIDailyChallenge\ntap img_item_2\ntap CtBtn\ntap createBtn\nwait for UITeam");
     const int number = std::stoi(textOf("roomnum").substr(std::string("房号:").size()));
     ASSERT_EQ(qing.tries(protocolno::TEAM_FIND_ROOM, Value::list({number})), msgno::SUCCESS);
-    play("wait for text LV  25\ntap starBtn\nwait for text 还有队员没有准备");
+    play("wait for text LV  36\ntap starBtn\nwait for text 还有队员没有准备");
     qing.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
     play("wait for ready2\ntap starBtn");
     awaitFight();
@@ -52,7 +52,7 @@ TEST_F(TeamScreensLongTest, TwoClientsFightOneDungeon) {
 
 TEST_F(TeamScreensLongTest, TheHardestDungeonIsWonWithResidents) {
     setTruth("basic", truth("basic").set("exp", 2'000'000'000));
-    UITeam::open(TeamRoomData::of(ask(protocolno::TEAM_CREATE, Value::list({58, 6}))["p"]));
+    UITeam::open(TeamRoomData::of(ask(protocolno::TEAM_CREATE, Value::list({85, 6}))["p"]));
     play("wait for ready2\ntap starBtn");
     winAndReturn();
     EXPECT_TRUE(truth("teamCopies").has(6));
@@ -140,7 +140,7 @@ TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
         tap createBtn
         expect text 副本未开启
         expect unsent TEAM_CREATE
-        tap text 守江埠
+        tap text 竹海围猎
         tap InputLv
         type 0
         press enter
@@ -150,7 +150,7 @@ TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
         type 8
         tap createBtn
         wait for UITeam
-        expect sent TEAM_CREATE [38, 2]
+        expect sent TEAM_CREATE [38, 1]
         expect no ready1
     )");
 }
