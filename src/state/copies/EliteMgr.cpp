@@ -40,7 +40,10 @@ void EliteMgr::setEliteData(const Value& message) {
                                    .recordHolder = state["min_time"][1].text()};
     }
     remain_times = wholeIn(told["remain_times"], -LargestWhole, LargestWhole);
-    if (!the<Screens>().getUIByType("UIEliteCopy")) the<Screens>().openByType("UIEliteCopy");
+    Screens& screens = the<Screens>();
+    // Somebody may have been led to a level from the screen itself.
+    if (selectFubenID != 0) screens.closeIfOpen("UIEliteCopy");
+    if (!screens.getUIByType("UIEliteCopy")) screens.openByType("UIEliteCopy");
 }
 
 void EliteMgr::openEliteUI(const Value& message) {

@@ -28,7 +28,7 @@ public:
     std::map<int, EliteCopyState> eliteData;
     /// Challenges left for all levels together, where the server counts so.
     std::optional<int> remain_times;
-    /// The level that the screen begins on, until it is closed; 0 for none.
+    /// The level that the next screen begins on; 0 for none.
     int selectFubenID = 0;
 
     void registerMsg();

@@ -51,6 +51,8 @@ void showEliteReward(const Widget& root, const std::string& cell,
 
 }  // namespace
 
+UIEliteCopy::UIEliteCopy() : selectFubenID(std::exchange(the<EliteMgr>().selectFubenID, 0)) {}
+
 void UIEliteCopy::onEnter() {
     UIBase::onEnter();
     whenTapped("returnBtn", [this] { close(); });
@@ -70,7 +72,7 @@ void UIEliteCopy::onEnter() {
     for (const CreamchapterRow* chapter : the<Tables>().TB_creamchapter.byId()) {
         const std::vector<int>& levels = chapter->fubenID;
         if (levels.empty() || !isEliteListed(levels.front())) continue;
-        if (listed.empty() || std::ranges::count(levels, the<EliteMgr>().selectFubenID) > 0) {
+        if (listed.empty() || std::ranges::count(levels, selectFubenID) > 0) {
             first = chapter->chapterID;
         }
         listed.push_back(chapter->chapterID);
@@ -78,10 +80,6 @@ void UIEliteCopy::onEnter() {
     mChapters->show(listed);
     if (!listed.empty()) selectChapter(first);
     tellGuide();
-}
-
-void UIEliteCopy::dealloc() {
-    the<EliteMgr>().selectFubenID = 0;
 }
 
 void UIEliteCopy::fillChapter(Widget& entry, int chapterId) {
@@ -100,7 +98,7 @@ void UIEliteCopy::selectChapter(int chapterId) {
     int first = 0;
     for (const int id : the<Tables>().TB_creamchapter.find(chapterId)->fubenID) {
         if (!isEliteListed(id)) continue;
-        if (listed.empty() || id == the<EliteMgr>().selectFubenID) first = id;
+        if (listed.empty() || id == selectFubenID) first = id;
         listed.push_back(id);
     }
     mLevels->show(listed);

@@ -14,9 +14,11 @@ struct CreamlevelRow;
 /// two rewards that it gives once. `EliteMgr` opens it with what the server has just told, and only
 /// levels that the server has named are listed.
 class UIEliteCopy : public UIBase {
+public:
+    UIEliteCopy();
+
 protected:
     void onEnter() override;
-    void dealloc() override;
 
 private:
     void selectChapter(int chapterId);
@@ -25,6 +27,8 @@ private:
     void showRecords();
     void challenge();
 
+    /// The level that it begins on, and its chapter whenever that is chosen; 0 for the first.
+    const int selectFubenID;
     std::optional<RowList> mChapters;
     std::optional<RowList> mLevels;
     std::optional<FigurePreview> mBoss;

@@ -117,7 +117,7 @@ void TaskMgr::sendTaskClaim(int questId, bool isDouble) {
 
 void TaskMgr::recvTaskClaim(const Value& message) {
     printErrorCode(whole(message["r"]));
-    if (!isCallbackSuccess(message)) return;
+    if (!isCallbackSuccess(message) || !message["p"].isTable()) return;
     the<CacheTask>().setTaskData(message["p"]);
     if (auto* screen = the<UIMgr>().get<UITask>()) screen->refreshWholeTaskList();
     the<UIMainMgr>().initTrackInfo();

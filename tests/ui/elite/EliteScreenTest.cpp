@@ -43,6 +43,22 @@ TEST_F(EliteScreenTest, TheEliteScreenBeginsOnTheLevelThatWasAskedForAndShowsThe
     EXPECT_EQ(the<EliteMgr>().selectFubenID, 0);
 }
 
+TEST_F(EliteScreenTest, WhoIsLedToALevelFromTheScreenItselfComesToIt) {
+    constexpr int Second = 18050002;
+    logInAsHero(20);
+    // A way to an item makes room for the screen first, a quest does not.
+    for (const bool makesRoom : {true, false}) {
+        the<EliteEntrance>().goToEliteLevel(0);
+        play("wait for UIEliteCopy");
+        if (makesRoom) the<UIMgr>().close();
+        the<EliteEntrance>().goToEliteLevel(Second);
+        play("wait 0.2");
+        EXPECT_EQ(the<UIMgr>().getUICount(), 1);
+        EXPECT_EQ(textOf("fubenName"), the<Tables>().TB_creamlevel.find(Second)->fubenName);
+        play("tap returnBtn\n wait until gone UIEliteCopy");
+    }
+}
+
 TEST_F(EliteScreenTest, AnEliteChallengeNeedsLevelEnergyAndATryInThatOrder) {
     logInAsHero(20);
     play("server sets energy 9\n server pushes OPEN_CREAM_INSTANCE {}\n wait for UIEliteCopy");
