@@ -19,6 +19,13 @@ Value looksOf(Session& session) {
                          {"mount_data", session.kept("mount")}});
 }
 
+/// 小满 comes home with whoever has found her at the end of the story.
+bool hasCome(Session& session, int person) {
+    constexpr int xiaoman = 11000812;
+    constexpr int lastLevel = 18010036;
+    return person != xiaoman || session.kept("copies").has(lastLevel);
+}
+
 }  // namespace
 
 const game::Tables& Place::tables() const {
@@ -64,7 +71,7 @@ void Place::changeMap(int map, engine::Point wish) {
 void Place::load(Session& session, engine::Point wish) {
     session.where.isShown = false;
     session.where.position = footingOn(tables(), mMap, wish);
-    Value needs = Value::table({{"map_id", mMap}, {"npc", people()}});
+    Value needs = Value::table({{"map_id", mMap}, {"npc", peopleFor(session)}});
     addNeeds(needs, session);
     session.push(protocolno::COMMON_ENTER_GAME, needs);
 }
@@ -76,7 +83,7 @@ void Place::show(Session& session) {
     session.push(protocolno::COMMON_FIRST_IN_SCENE, record);
 
     Value npcs = Value::list({});
-    for (const auto& [index, id] : people().entries()) npcs.append(Value::list({id, id}));
+    for (const auto& [index, id] : peopleFor(session).entries()) npcs.append(Value::list({id, id}));
     session.push(protocolno::COMMON_FLASH_NPC, npcs);
 
     Value present = Value::list({});
@@ -139,11 +146,12 @@ Value Place::recordOf(std::int64_t id, engine::Point position, int direction) co
                         section("halo"), section("mount"), basic["equip_up_data"]});
 }
 
-Value Place::people() const {
+Value Place::peopleFor(Session& session) const {
     const std::string here = std::to_string(mMap);
     Value ids = Value::list({});
     for (const game::NpcRow& person : tables().TB_npc) {
-        if (person.sceneId == here) ids.append(Value(person.npcId).whole());
+        const int id = whole(Value(person.npcId));
+        if (person.sceneId == here && hasCome(session, id)) ids.append(id);
     }
     return ids;
 }

@@ -65,7 +65,8 @@ protected:
 
 private:
     void load(Session& session, engine::Point wish);
-    Value people() const;
+    /// Some are there only for whoever has brought them.
+    Value peopleFor(Session& session) const;
     void tellOthers(const Session& session, const char* kind, const Value& news) const;
 
     Server& mServer;

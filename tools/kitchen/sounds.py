@@ -59,6 +59,8 @@ EFFECTS = {
     "heal": lambda: mix((0, 0.6, run_up(scale(587, 8), 0.07, 1.2)), (0.1, 0.3, bell(2349, 1.2)), (0.3, 0.25, bell(3136, 1))),
     "growl": lambda: shape(mix((0, 1, band([a * b for a, b in zip(noise(0.6, 81), tone(0.6, 34, 26))], 420, 190, 0.4))), (0, 0), (0.1, 1), (0.6, 0)),
     "death": lambda: mix((0, 0.8, swing(900, 200, 0.5, 83)), (0.3, 1, thud(52, 0.5, 500))),
+    "neigh": lambda: shape(mix((0, 1, band([a * (1 + b) for a, b in zip(noise(0.9, 91), tone(0.9, 17, 11))], 1500, 560, 0.12)), (0, 0.3, [a * (1 + b) for a, b in zip(tone(0.9, 1180, 520), tone(0.9, 17, 11))])), (0, 0), (0.08, 1), (0.5, 0.8), (0.9, 0)),
+    "brush": lambda: mix((0, 0.9, shape(band(noise(0.8, 95), 900, 2600, 0.8), (0, 0), (0.15, 1), (0.55, 0.5), (0.8, 0))), (0.5, 0.35, bell(587, 1.2))),
 }
 
 # Between 0 and 1; what is not named here is 0.75.

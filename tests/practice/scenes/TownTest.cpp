@@ -48,6 +48,25 @@ TEST(PracticeTownTest, ItsPeopleAreThereAndItsDoorsOpen) {
         server.tables().ScenesGridAndDistributeData.find(MoyaTown)->doorDistributeData.size());
 }
 
+TEST(PracticeTownTest, WhoIsFoundAtTheEndOfTheStoryIsInTownForHerFinderAlone) {
+    constexpr int xiaoman = 11000812;
+    const auto isThere = [](Server& server, std::vector<int> passed) {
+        Adventurer mei(server, 130);
+        mei.role().set("copies", {});
+        for (const int level : passed) {
+            mei.role().at("copies").set(level, Value::list({1, 3}));
+        }
+        mei.goBack();
+        for (const auto& [_, person] : mei.needs["npc"].entries()) {
+            if (person.whole() == xiaoman) return true;
+        }
+        return false;
+    };
+    Server server({.package = PACKAGE_FOLDER});
+    EXPECT_FALSE(isThere(server, {18010035}));
+    EXPECT_TRUE(isThere(server, {18010035, 18010036}));
+}
+
 TEST(PracticeTownTest, OnlyOpenTownsCanBeTravelledTo) {
     Server server({.package = PACKAGE_FOLDER});
     Adventurer mei(server, 1);

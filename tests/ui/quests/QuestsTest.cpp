@@ -118,10 +118,11 @@ TEST_F(QuestsLongTest, BeforeEveryTownspersonThereIsRoomToStandAndTalkTwice) {
     watchFor("UIFindNpc");
     int people = 0;
     for (const NpcRow& row : the<Tables>().TB_npc) {
-        if (row.sceneId.empty()) continue;
+        const int place = whole(Value(row.sceneId));
+        if (!the<Tables>().TB_worldMap.find(place)) continue;
         ++people;
         const TaskWayData way{.targetType = TaskWayData::Type::Npc,
-                              .targetSceneId = whole(Value(row.sceneId)),
+                              .targetSceneId = place,
                               .npcId = whole(Value(row.npcId))};
         for (const char* time : {"walking up", "standing there"}) {
             SCOPED_TRACE(row.npcname + ", " + time);

@@ -79,6 +79,14 @@ TEST_P(DungeonsLongTest, TheLandBeyondThePassIsWon) {
     playChapter(7);
 }
 
+TEST_P(DungeonsLongTest, TheGateInTheLongWallIsWon) {
+    playChapter(8);
+}
+
+TEST_P(DungeonsLongTest, TheOtherSideOfTheCliffIsWon) {
+    playChapter(9);
+}
+
 TEST_P(DungeonsLongTest, TheEliteIsWon) {
     for (const CreamlevelRow* row : the<Tables>().TB_creamlevel.byId()) {
         const int level = levelOf(row->levelID.back());
