@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 
 #include "engine/data/MessagePack.h"
@@ -153,7 +154,11 @@ void removeAll(Session& session, const Request& request) {
     session.reply(request, msgno::SUCCESS);
 }
 
-void deliver(Session& session, const Value& mail) {
+/// A letter on which nothing hangs has nothing that could be collected first.
+void deliver(Session& session, Value mail) {
+    const auto hangsOn = [&](const char* currency) { return mail[currency].whole() != 0; };
+    const bool isParcel = mail["item"].length() > 0 || std::ranges::any_of(Currencies, hangsOn);
+    mail.set("read_state", isParcel ? 1 : 0);
     const std::int64_t id = session.world().newId();
     session.keep("mail", session.kept("mail").set(id, mail));
     tellOf(session, id, mail);

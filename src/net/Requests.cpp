@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "engine/base/Services.h"
+#include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
+#include "src/net/msgno.h"
 
 namespace game {
 
@@ -14,6 +16,14 @@ bool Requests::send(int number, const engine::Value& payload, Answer answer) {
                                                     engine::callback<&Pending::onAnswer>(&pending));
     if (isSent) pending.answer = std::move(answer);
     return isSent;
+}
+
+bool Requests::sendAndFollow(int number, const engine::Value& payload, Answer follow,
+                             Answer answered) {
+    return send(number, payload, [follow, answered](const engine::Value& answer) {
+        if (msgno::isSuccess(whole(answer["r"]))) follow(answer["p"]);
+        answered(answer);
+    });
 }
 
 Requests::Pending::~Pending() {

@@ -22,6 +22,9 @@ public:
 
     /// False, and `answer` is dropped, if nothing went out.
     bool send(int number, const engine::Value& payload, Answer answer);
+    /// For what the client knows of the player: it follows a success, of which `follow` hears the
+    /// payload, before `answered` hears the answer, whatever it says.
+    bool sendAndFollow(int number, const engine::Value& payload, Answer follow, Answer answered);
     /// Whether any is unanswered.
     bool isWaiting() const;
     /// Nobody hears the answers that are still to come.

@@ -39,6 +39,10 @@ void checkFriendFlag() {
     if (auto* hud = follower<DeedHud>()) hud->checkFriendFlag();
 }
 
+Value aboutPlayer(std::int64_t id) {
+    return Value::table({{"target_player_id", id}});
+}
+
 }  // namespace
 
 ContactRecord ContactRecord::of(const Value& values) {
@@ -50,6 +54,7 @@ ContactRecord ContactRecord::of(const Value& values) {
 }
 
 void CacheFriend::registerMsg() {
+    mRequests.clear();
     init();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::CONTACT_LIST, callback<&CacheFriend::recvGetFriendData>(this));
@@ -121,6 +126,65 @@ void CacheFriend::recvAddFriend(const Value& message) {
     } else if (isCallbackSuccess(message)) {
         the<Tips>().showRoleTips({{"已向玩家发送好友请求"}});
     }
+}
+
+void CacheFriend::sendDeleteFriend(std::int64_t id, Requests::Answer answered) {
+    const auto follow = [this](const Value& done) {
+        deleteFriend(done["target_player_id"].whole());
+    };
+    mRequests.sendAndFollow(protocolno::DEL_FRIEND, aboutPlayer(id), follow, std::move(answered));
+}
+
+void CacheFriend::sendVisitFriend(std::int64_t id, Requests::Answer answered) {
+    mRequests.send(protocolno::VISIT_FRIEND, aboutPlayer(id),
+                   [this, id, answered](const Value& answer) {
+                       const int code = whole(answer["r"]);
+                       if (msgno::isSuccess(code) || code == msgno::MAX_VISTOR_NUM)
+                           addVisitorFriend(id);
+                       answered(answer);
+                   });
+}
+
+void CacheFriend::sendGetReward(Requests::Answer answered) {
+    const auto follow = [this](const Value&) {
+        clearVisitor();
+        checkFriendFlag();
+    };
+    mRequests.sendAndFollow(protocolno::VISITOR_GETAWARD_FRIEND, {}, follow, std::move(answered));
+}
+
+void CacheFriend::sendAskingAddFriend(std::int64_t id, FriendAction action,
+                                      Requests::Answer answered) {
+    const Value wish = aboutPlayer(id).set("action", static_cast<int>(action));
+    const auto follow = [this](const Value& done) {
+        settleApplicant(done["target_player_id"].whole(), done["action"]);
+        checkFriendFlag();
+    };
+    mRequests.sendAndFollow(protocolno::ASKING_ACTION_FRIEND, wish, follow, std::move(answered));
+}
+
+void CacheFriend::sendOneKeyOperate(FriendAction action, Requests::Answer answered) {
+    const Value wish = Value::table({{"action", static_cast<int>(action)}});
+    mRequests.send(protocolno::BATCH_ASKING_ACTION_FRIEND, wish,
+                   [this, answered](const Value& answer) {
+                       const Value& done = answer["p"];
+                       const int code = whole(answer["r"]);
+                       if (msgno::isSuccess(code)) {
+                           for (const ContactRecord& applicant : Contacts(mApplicants))
+                               settleApplicant(applicant.id, done["action"]);
+                       } else if (code == msgno::BATCH_ASKING_NOT_ONLINE) {
+                           for (const auto& [place, id] : done["target_player_ids"].entries())
+                               settleApplicant(id.whole(), done["action"]);
+                       }
+                       checkFriendFlag();
+                       answered(answer);
+                   });
+}
+
+void CacheFriend::settleApplicant(std::int64_t id, const Value& action) {
+    const ContactRecord* applicant = getApplyerById(id);
+    if (applicant != nullptr && action.whole() == AGREE) addFriend(*applicant);
+    deleteApplyer(id);
 }
 
 int CacheFriend::getTodayVisitorNum() const {

@@ -7,6 +7,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
+#include "src/net/Requests.h"
 
 namespace game {
 
@@ -22,8 +23,9 @@ struct ContactRecord {
     bool operator==(const ContactRecord&) const = default;
 };
 
-/// The role's friends, who would like to be one, and who visited whom today. The server's pushes
-/// and the friend screen both change the lists.
+/// The role's friends, who would like to be one, and who visited whom today. What the player does
+/// with them is asked here, so that it counts also when its screen has closed before the answer.
+/// `answered` hears every answer, after the lists have followed it.
 class CacheFriend : public engine::Owner {
 public:
     using Contacts = std::vector<ContactRecord>;
@@ -31,6 +33,15 @@ public:
     void registerMsg();
     void init();
     void cleanData() { init(); }
+
+    enum FriendAction { REFUSE = 0, AGREE = 1 };
+    void sendDeleteFriend(std::int64_t id, Requests::Answer answered);
+    void sendVisitFriend(std::int64_t id, Requests::Answer answered);
+    /// Collects what the visitors have brought.
+    void sendGetReward(Requests::Answer answered);
+    void sendAskingAddFriend(std::int64_t id, FriendAction action, Requests::Answer answered);
+    /// The same for all applicants.
+    void sendOneKeyOperate(FriendAction action, Requests::Answer answered);
 
     // In the order in which they came.
     const Contacts& getFriendList() const { return mFriends; }
@@ -63,12 +74,14 @@ private:
     void pushActionFriend(const engine::Value& message);
     void pushVisitorInfo(const engine::Value& message);
     void recvAddFriend(const engine::Value& message);
+    void settleApplicant(std::int64_t id, const engine::Value& action);
 
     Contacts mFriends;
     Contacts mApplicants;
     Contacts mVisitors;
     Contacts mClaimedVisitors;
     std::vector<std::int64_t> mVisited;
+    Requests mRequests;
 };
 
 }  // namespace game

@@ -14,6 +14,14 @@ using engine::callback;
 using engine::the;
 using engine::Value;
 
+namespace {
+
+Value aboutMail(std::int64_t id) {
+    return Value::table({{"mail_id", id}});
+}
+
+}  // namespace
+
 MailRecord MailRecord::of(const Value& values) {
     constexpr std::size_t LongestTitle = 40, LongestWords = 2000;
     MailRecord mail{.type = tamed(values["type"].text(), LongestName),
@@ -44,6 +52,7 @@ void MailRecord::clearAllrewardItemData() {
 }
 
 void CacheMail::registerMsg() {
+    mRequests.clear();
     mMails.clear();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::MAIL_SHOW, callback<&CacheMail::getMailDataCallBack>(this));
@@ -64,6 +73,36 @@ void CacheMail::mail_SendCallBack(const Value& message) {
     mMails[message["p"]["mail_id"].whole()] = MailRecord::of(mail);
     // A listener may add others.
     for (const Listener& listener : std::vector(mListeners)) listener();
+}
+
+void CacheMail::sendRead(std::int64_t id, Requests::Answer answered) {
+    const auto follow = [this](const Value& done) { noteCollected(done["mail_id"]); };
+    mRequests.sendAndFollow(protocolno::MAIL_READ, aboutMail(id), follow, std::move(answered));
+}
+
+void CacheMail::sendReadAll(Requests::Answer answered) {
+    const auto follow = [this](const Value& done) {
+        for (const auto& [place, id] : done.entries()) noteCollected(id);
+    };
+    mRequests.sendAndFollow(protocolno::MAIL_READ_ALL, Value::list({}), follow,
+                            std::move(answered));
+}
+
+void CacheMail::noteCollected(const Value& id) {
+    const auto mail = mMails.find(id.whole());
+    if (mail != mMails.end()) mail->second.clearAllrewardItemData();
+}
+
+void CacheMail::sendDelete(std::int64_t id, Requests::Answer answered) {
+    const auto follow = [this](const Value& done) { mMails.erase(done["mail_id"].whole()); };
+    mRequests.sendAndFollow(protocolno::MAIL_DELET, aboutMail(id), follow, std::move(answered));
+}
+
+void CacheMail::sendDeleteAll(Requests::Answer answered) {
+    const auto follow = [this, ids = deletable()](const Value&) {
+        for (const std::int64_t id : ids) mMails.erase(id);
+    };
+    mRequests.sendAndFollow(protocolno::MAIL_DEL_ALL, Value::list({}), follow, std::move(answered));
 }
 
 bool CacheMail::isGetMail() const {

@@ -7,6 +7,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
+#include "src/net/Requests.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -35,8 +36,9 @@ struct MailRecord {
     void clearAllrewardItemData();
 };
 
-/// The role's mailbox. The mail screen changes it in place as the player reads, collects and
-/// deletes. It stands after a logout, until the next login.
+/// The role's mailbox. It stands after a logout, until the next login. Collecting and deleting are
+/// asked here, so that they count also when the mail screen has closed before the answer.
+/// `answered` hears every answer, after the box has followed it.
 class CacheMail : public engine::Owner {
 public:
     using Mails = std::map<std::int64_t, MailRecord>;
@@ -44,6 +46,13 @@ public:
 
     void registerMsg();
 
+    void sendRead(std::int64_t id, Requests::Answer answered);
+    void sendReadAll(Requests::Answer answered);
+    void sendDelete(std::int64_t id, Requests::Answer answered);
+    /// All on which nothing waits by now.
+    void sendDeleteAll(Requests::Answer answered);
+
+    /// The box itself. The mail screen marks in it what the player has opened.
     Mails& getInstance() { return mMails; }
     /// Whether something can be collected.
     bool isGetMail() const;
@@ -56,9 +65,11 @@ public:
 private:
     void getMailDataCallBack(const engine::Value& message);
     void mail_SendCallBack(const engine::Value& message);
+    void noteCollected(const engine::Value& id);
 
     Mails mMails;
     std::vector<Listener> mListeners;
+    Requests mRequests;
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@
 namespace game {
 
 using namespace engine;
+using enum CacheFriend::FriendAction;
 
 namespace {
 
@@ -35,10 +36,6 @@ void fillContact(Widget& row, const ContactRecord* contact) {
 
 void offerLookAt(Widget& row, std::int64_t player) {
     whenTappedIn(&row, "btn_view", [player] { the<DTRole>().sendGetOtherRole(player); });
-}
-
-Value aboutPlayer(std::int64_t id) {
-    return Value::table({{"target_player_id", id}});
 }
 
 void tellStaminaGained(int amount) {
@@ -136,23 +133,18 @@ void UIFriend::whenChosenInMenu(std::string_view button,
 }
 
 void UIFriend::sendDeleteFriend(Id id) {
-    ask(protocolno::DEL_FRIEND, aboutPlayer(id), [this](const Value& answer) {
-        if (!isCallbackSuccess(answer)) return;
-        mContacts.deleteFriend(answer["p"]["target_player_id"].whole());
-        showFriends();
-    });
+    const auto onAnswer = [this](const Value& answer) {
+        if (isCallbackSuccess(answer)) showFriends();
+    };
+    mContacts.sendDeleteFriend(id, whileAlive(this, onAnswer));
 }
 
 void UIFriend::sendVisitFriend(Id id) {
-    ask(protocolno::VISIT_FRIEND, aboutPlayer(id), [this, id](const Value& answer) {
-        if (isCallbackSuccess(answer)) {
-            tellStaminaGained(1);
-        } else if (answer["r"].whole() != msgno::MAX_VISTOR_NUM) {
-            return;
-        }
-        mContacts.addVisitorFriend(id);
+    const auto onAnswer = [this](const Value& answer) {
+        if (isCallbackSuccess(answer)) tellStaminaGained(1);
         mFriends->refresh();
-    });
+    };
+    mContacts.sendVisitFriend(id, whileAlive(this, onAnswer));
 }
 
 // Visitors
@@ -176,12 +168,12 @@ void UIFriend::showVisitors() {
 }
 
 void UIFriend::sendGetReward() {
-    ask(protocolno::VISITOR_GETAWARD_FRIEND, {}, [this](const Value& answer) {
+    const auto onAnswer = [this](const Value& answer) {
         if (!isCallbackSuccess(answer)) return;
-        mContacts.clearVisitor();
         tellStaminaGained(countOf(answer["p"]["sp_count"]));
         showVisitors();
-    });
+    };
+    mContacts.sendGetReward(whileAlive(this, onAnswer));
 }
 
 // Applicants
@@ -191,11 +183,11 @@ void UIFriend::initApplicants() {
         *widget<ListView>("listView_apply"), *widget("item_apply"),
         [this](Widget& row, Id id, int) {
             fillContact(row, mContacts.getApplyerById(id));
-            whenTappedIn(&row, "btn_agree", [this, id] { sendAskingAddFriend(id, AGREE); });
-            whenTappedIn(&row, "btn_refuse", [this, id] { sendAskingAddFriend(id, REFUSE); });
+            whenTappedIn(&row, "btn_agree", [this, id] { answerApplicant(id, AGREE); });
+            whenTappedIn(&row, "btn_refuse", [this, id] { answerApplicant(id, REFUSE); });
         });
-    whenTapped("btn_oneKeyAgree", [this] { sendOneKeyOperate(AGREE); });
-    whenTapped("btn_oneKeyRefuse", [this] { sendOneKeyOperate(REFUSE); });
+    whenTapped("btn_oneKeyAgree", [this] { answerAllApplicants(AGREE); });
+    whenTapped("btn_oneKeyRefuse", [this] { answerAllApplicants(REFUSE); });
 }
 
 void UIFriend::showApplicants() {
@@ -211,37 +203,21 @@ void UIFriend::askBeforeRefusing(const ContactRecord& applicant) {
     askThen(
         this,
         std::vector<TipLine>{{"您确定要拒绝添加"}, {applicant.name, ink::Green}, {"为好友吗？"}},
-        [this, id = applicant.id] { sendAskingAddFriend(id, REFUSE); });
+        [this, id = applicant.id] { answerApplicant(id, REFUSE); });
 }
 
-void UIFriend::sendAskingAddFriend(Id id, FriendAction action) {
-    ask(protocolno::ASKING_ACTION_FRIEND, aboutPlayer(id).set("action", static_cast<int>(action)),
-        [this](const Value& answer) {
-            if (!isCallbackSuccess(answer)) return;
-            settleApplicant(answer["p"]["target_player_id"].whole(), answer["p"]["action"]);
-            showApplicants();
-        });
+void UIFriend::answerApplicant(Id id, CacheFriend::FriendAction action) {
+    mContacts.sendAskingAddFriend(id, action, callback<&UIFriend::onApplicantsAnswered>(this));
 }
 
-void UIFriend::sendOneKeyOperate(FriendAction action) {
-    ask(protocolno::BATCH_ASKING_ACTION_FRIEND,
-        Value::table({{"action", static_cast<int>(action)}}), [this](const Value& answer) {
-            const Value& done = answer["p"];
-            if (isCallbackSuccess(answer)) {
-                for (const Id id : contactIds(mContacts.getApplyList()))
-                    settleApplicant(id, done["action"]);
-            } else if (answer["r"].whole() == msgno::BATCH_ASKING_NOT_ONLINE) {
-                for (const auto& [place, id] : done["target_player_ids"].entries())
-                    settleApplicant(id.whole(), done["action"]);
-            }
-            showApplicants();
-        });
+void UIFriend::answerAllApplicants(CacheFriend::FriendAction action) {
+    mContacts.sendOneKeyOperate(action, callback<&UIFriend::onApplicantsAnswered>(this));
 }
 
-void UIFriend::settleApplicant(Id id, const Value& action) {
-    const ContactRecord* applicant = mContacts.getApplyerById(id);
-    if (applicant != nullptr && action.whole() == AGREE) mContacts.addFriend(*applicant);
-    mContacts.deleteApplyer(id);
+void UIFriend::onApplicantsAnswered(const Value& answer) {
+    // What went wrong is told, and some may have been answered all the same.
+    isCallbackSuccess(answer);
+    showApplicants();
 }
 
 // Search
@@ -274,7 +250,7 @@ void UIFriend::showFound(const ContactRecord& player) {
     offerLookAt(row, player.id);
     // The cache hears the answer, also when this screen is gone by then.
     whenTappedIn(&row, "btn_add", [this, id = player.id] {
-        send(protocolno::ADD_FRIEND, aboutPlayer(id).set("friend_type", 1));
+        send(protocolno::ADD_FRIEND, Value::table({{"target_player_id", id}, {"friend_type", 1}}));
     });
 }
 

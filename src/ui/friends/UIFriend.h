@@ -22,7 +22,6 @@ protected:
 private:
     using Id = RowList::Id;
     enum Tab { Friends, Visitors, Applicants, Search };
-    enum FriendAction { REFUSE = 0, AGREE = 1 };
 
     void showTab(int tab);
     void showBadges() const;
@@ -41,9 +40,9 @@ private:
 
     void initApplicants();
     void showApplicants();
-    void sendAskingAddFriend(Id id, FriendAction action);
-    void sendOneKeyOperate(FriendAction action);
-    void settleApplicant(Id id, const engine::Value& action);
+    void answerApplicant(Id id, CacheFriend::FriendAction action);
+    void answerAllApplicants(CacheFriend::FriendAction action);
+    void onApplicantsAnswered(const engine::Value& answer);
 
     void initSearch();
     void sendSearchPlayer();

@@ -31,10 +31,6 @@ std::vector<std::shared_ptr<Widget>> attachmentCells(const MailRecord& mail) {
     return cells;
 }
 
-Value mailRequest(RowList::Id id) {
-    return Value::table({{"mail_id", id}});
-}
-
 }  // namespace
 
 void UIMail::onEnter() {
@@ -84,7 +80,7 @@ void UIMail::select(RowList::Id id) {
     if (MailRecord* mail = mailOf(id); mail != nullptr && mail->state == 0) {
         mail->state = 1;
         mRows->refresh();
-        send(protocolno::MAIL_OPEN, mailRequest(id));
+        send(protocolno::MAIL_OPEN, Value::table({{"mail_id", id}}));
     }
     showLetter();
 }
@@ -123,23 +119,16 @@ void UIMail::showAttachments() const {
 }
 
 void UIMail::clickGetBtn() {
-    if (!the<CacheMail>().isGetMail() || !mRows->selected()) return;
-    ask(protocolno::MAIL_READ, mailRequest(*mRows->selected()), [this](const Value& answer) {
-        if (isCallbackSuccess(answer)) noteTaken(Value::list({answer["p"]["mail_id"]}));
-    });
+    if (!mMails.isGetMail() || !mRows->selected()) return;
+    mMails.sendRead(*mRows->selected(), callback<&UIMail::onCollected>(this));
 }
 
 void UIMail::clickAllGetBtn() {
-    if (!the<CacheMail>().isGetMail()) return;
-    ask(protocolno::MAIL_READ_ALL, Value::list({}), [this](const Value& answer) {
-        if (isCallbackSuccess(answer)) noteTaken(answer["p"]);
-    });
+    if (mMails.isGetMail()) mMails.sendReadAll(callback<&UIMail::onCollected>(this));
 }
 
-void UIMail::noteTaken(const Value& ids) {
-    for (const auto& [place, id] : ids.entries()) {
-        if (MailRecord* mail = mailOf(id.whole())) mail->clearAllrewardItemData();
-    }
+void UIMail::onCollected(const Value& answer) {
+    if (!isCallbackSuccess(answer)) return;
     mRows->refresh();
     showAttachments();
 }
@@ -148,22 +137,16 @@ void UIMail::deleteMail() {
     const MailRecord* mail = mailOf(mRows->selected());
     if (mail == nullptr) return showRedNotice("没有邮件可以删除");
     if (mail->read_state != 0 && mail->hasAttachments()) return showRedNotice("请先收取附件");
-    if (the<CacheMail>().deletable().empty()) return;
-    ask(protocolno::MAIL_DELET, mailRequest(*mRows->selected()), [this](const Value& answer) {
-        if (!isCallbackSuccess(answer)) return;
-        mBox.erase(answer["p"]["mail_id"].whole());
-        updateAndCreateData();
-    });
+    if (mMails.deletable().empty()) return;
+    mMails.sendDelete(*mRows->selected(), callback<&UIMail::onDeleted>(this));
 }
 
 void UIMail::deleteAllMail() {
-    const std::vector<RowList::Id> ids = the<CacheMail>().deletable();
-    if (ids.empty()) return;
-    ask(protocolno::MAIL_DEL_ALL, Value::list({}), [this, ids](const Value& answer) {
-        if (!isCallbackSuccess(answer)) return;
-        for (const RowList::Id id : ids) mBox.erase(id);
-        updateAndCreateData();
-    });
+    if (!mMails.deletable().empty()) mMails.sendDeleteAll(callback<&UIMail::onDeleted>(this));
+}
+
+void UIMail::onDeleted(const Value& answer) {
+    if (isCallbackSuccess(answer)) updateAndCreateData();
 }
 
 }  // namespace game

@@ -26,11 +26,13 @@ private:
 
     void clickGetBtn();
     void clickAllGetBtn();
-    void noteTaken(const engine::Value& ids);
+    void onCollected(const engine::Value& answer);
     void deleteMail();
     void deleteAllMail();
+    void onDeleted(const engine::Value& answer);
 
-    CacheMail::Mails& mBox = engine::the<CacheMail>().getInstance();
+    CacheMail& mMails = engine::the<CacheMail>();
+    CacheMail::Mails& mBox = mMails.getInstance();
     std::optional<RowList> mRows;
 };
 

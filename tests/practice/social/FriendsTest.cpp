@@ -35,6 +35,12 @@ TEST(PracticeFriendsTest, TwoRolesBecomeFriendsAndVisitEachOther) {
     EXPECT_EQ(qing.ask(protocolno::VISITOR_GETAWARD_FRIEND)["p"]["sp_count"].whole(), 1);
     EXPECT_EQ(qing.ask(protocolno::VISITOR_GETAWARD_FRIEND)["p"]["sp_count"].whole(), 0);
 
+    server.setTime(server.calendar().now() + game::SecondsOfDay);
+    server.step(1);
+    const Value anew = mei.hear(protocolno::CONTACT_LIST)["p"];
+    EXPECT_EQ(anew["friend_list"].length(), 1u);
+    EXPECT_EQ(anew["vistor_friend"].length(), 0u) << "at midnight everybody can be visited again";
+
     mei.ask(protocolno::DEL_FRIEND, target(qingId));
     EXPECT_EQ(qing.ask(protocolno::VISIT_FRIEND, target(meiId))["r"].whole(), msgno::FAILED);
 

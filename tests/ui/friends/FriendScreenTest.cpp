@@ -112,6 +112,25 @@ TEST_F(FriendScreenTest, ApplicantsAreAnsweredOneByOneOrAllAtOnce) {
     EXPECT_EQ(truth("contacts")["friends"].size(), 7u);
 }
 
+TEST_F(FriendScreenTest, WhatIsAskedCountsWhenTheScreenHasClosedBeforeTheAnswer) {
+    logInAsHero(20);
+    play(R"(
+        open UIFriend
+        server slow
+        tap btn_visit 1
+        tap btn_visitor
+        tap btn_reward
+        tap btn_apply
+        tap btn_agree 1
+        tap btn_exit
+        wait 1.5
+    )");
+    EXPECT_EQ(contacts().getFriendList().size(), 7u);
+    EXPECT_EQ(contacts().getApplyList().size(), 2u);
+    EXPECT_TRUE(contacts().getVisitorList().empty());
+    EXPECT_TRUE(contacts().getVisitorFriendById(contacts().getFriendList().front().id));
+}
+
 TEST_F(FriendScreenTest, TheWholeMenuOfEveryFriendLiesOverTheList) {
     logInAsHero(40);
     play("open UIFriend");

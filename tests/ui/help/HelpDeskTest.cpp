@@ -47,6 +47,13 @@ TEST_F(HelpDeskTest, AReportIsMeasuredSentOnceAndAnsweredByMail) {
         answers += mail["title"].text() == "回信：意见建议";
     }
     EXPECT_EQ(answers, 1);
+    // Nothing hangs on it that would have to be collected first.
+    play(R"(
+        open UIMail
+        expect text 回信：意见建议
+        tap btn_Del
+        wait until gone text 回信：意见建议
+    )");
 }
 
 TEST_F(HelpDeskTest, TheCoolDownRunsByTheRealClockAndForOneRole) {

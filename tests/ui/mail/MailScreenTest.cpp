@@ -68,6 +68,27 @@ TEST_F(MailScreenTest, LateAnswersTouchOnlyWhatWasAskedFor) {
     EXPECT_TRUE(the<CacheMail>().isGetMail());
 }
 
+TEST_F(MailScreenTest, WhatIsAskedCountsWhenTheScreenHasClosedBeforeTheAnswer) {
+    logInAsHero(20);
+    play(R"(
+        open UIMail
+        server slow
+        tap btn_AllGet
+        tap btn_close
+        wait 1.5
+        server good
+        open UIMail
+        expect text 已 收 取
+        server slow
+        tap btn_Del
+        tap btn_close
+        wait 1.5
+    )");
+    EXPECT_FALSE(the<CacheMail>().isGetMail());
+    EXPECT_EQ(box().size(), truth("mail").size());
+    EXPECT_EQ(box().size(), 2u);
+}
+
 TEST_F(MailScreenTest, ABoxTooLargeForOneFrameLosesNothingAndShowsFewRows) {
     logIn("小梅");
     for (int number = 1; number <= 600; ++number) {
