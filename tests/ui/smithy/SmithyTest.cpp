@@ -1,4 +1,5 @@
 #include "src/state/growth/CacheRefineSoul.h"
+#include "src/ui/common/Grids.h"
 #include "src/ui/smithy/UISmithy.h"
 #include "tests/ui/smithy/AtTheSmithy.h"
 
@@ -241,6 +242,25 @@ TEST_F(SmithyTest, MarksLeadToWhatCanBeComposedUntilItsMaterialsAreSpent) {
         expect no gridFlag
     )");
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(Knife10), 1);
+}
+
+TEST_F(SmithyTest, WhatWasComposedFliesOffThoughAnotherPieceIsOnView) {
+    carry({{14020301, 3}, {14020342, 7}, {14020362, 2}});
+    server->setMood(practice::Server::Mood::Slow);
+    play(R"(
+        open UISmithy {"tab": 3}
+        tap BtnHigh
+        tap cell 1
+        wait 0.4
+        tap btn_Compose
+        tap BtnCloseC
+        wait 0.35
+        tap cell 2
+        wait for gotItem
+    )");
+    const auto* icon = dynamic_cast<const Picture*>(part("gotItem").childByTag(GridIconTag));
+    ASSERT_NE(icon, nullptr);
+    EXPECT_EQ(icon->picture(), the<DTBag>().getIcon(Knife10));
 }
 
 TEST_F(SmithyTest, ATapOnHeirOrGiverTakesItOffTheAnvil) {
