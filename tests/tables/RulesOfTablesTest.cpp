@@ -144,6 +144,9 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
     package("TB_gift", "1\n    introduction: 400000\n2\n    introduction: 500000\n");
     package("TB_armature", "7\n    armature: 7\n");
     package("TB_npc", "1\n    armature: 8\n");
+    package("TB_player_lev", "10001033\n    lv: 33\n");
+    package("TB_dailyQuest", "32\n");
+    package("TB_plotQuest", "16000001\n16000002\n    preQuestId: 16000001\n");
     package("SkillsData",
             "7\n    hit1_7: roleAttr: (action: hit1, 5: (-10, 0.1), 6: (-10, 0.1))\n"
             "    hit2_7: roleAttr: (action: hit2)\n");
@@ -152,6 +155,8 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
                     "TB_npc, row 1, armature: there is no 8 in TB_armature",
                     "TB_faq, row 3: expected numbers from 1 without a gap, but this one is missing",
                     "TB_gift, row 0: the chances of this box do not add up to a million",
+                    "TB_dailyQuest, row 33: heroes rise to this level, but it has no row",
+                    "TB_plotQuest, row 16000001: the story goes on, but nextQuestId doesn't say so",
                     "SkillsData, row 7: hit1_7: no way can start at frame 6 of hit1",
                     "SkillsData, row 7: hit2_7: there is no movement hit2"});
 }

@@ -43,8 +43,22 @@ int levelNeededFor(const Tables& tables, const PlotQuestRow& quest) {
                                                                             : 0;
 }
 
+/// Nobody outgrows the quests of the day.
+template <class Quests>
+void checkLevels(Content& content, const Quests& quests) {
+    const auto levels = quests.byId();
+    for (const PlayerLevRow& hero : content.tables.TB_player_lev) {
+        const bool isTooYoung = levels.empty() || hero.lv < levels.front()->lev;
+        content.expect(isTooYoung || quests.has(hero.lv), quests.name(), hero.lv,
+                       "heroes rise to this level, but it has no row");
+    }
+}
+
 void checkDailyQuests(Content& content) {
+    constexpr std::size_t choices = 6;
     for (const DailyQuestRow& day : content.tables.TB_dailyQuest) {
+        content.expect(day.quest_list.size() == choices, "TB_dailyQuest", day.lev,
+                       "quest_list needs six quests");
         for (const int id : day.quest_list) {
             const PlotQuestRow* quest = content.tables.TB_plotQuest.find(id);
             content.expect(quest == nullptr || levelNeededFor(content.tables, *quest) <= day.lev,
@@ -66,6 +80,12 @@ void checkQuests(Content& content) {
         content.expect(leads, "TB_plotQuest", row.refid, "follow leads to nothing that is there");
         content.expect(levelNeededFor(content.tables, row) <= row.acceptLevel, "TB_plotQuest",
                        row.refid, "it leads to a dungeon above its acceptLevel");
+        for (const int id : row.preQuestId) {
+            const PlotQuestRow* before = content.tables.TB_plotQuest.find(id);
+            content.expect(row.questType != PlotQuestRow::QuestTypeIs::main || before == nullptr ||
+                               std::ranges::count(before->nextQuestId, row.refid) > 0,
+                           "TB_plotQuest", id, "the story goes on, but nextQuestId doesn't say so");
+        }
         content.expect(!row.target.empty(), "TB_plotQuest", row.refid, "a quest needs a target");
         for (const QuestTarget& target : row.target) {
             content.expect(canBeReached(content.tables, row, target), "TB_plotQuest", row.refid,
@@ -188,6 +208,8 @@ void checkCutScenes(Content& content) {
 void checkStory(Content& content) {
     checkQuests(content);
     checkDailyQuests(content);
+    checkLevels(content, content.tables.TB_dailyQuest);
+    checkLevels(content, content.tables.TB_guildQuest);
     checkCutScenes(content);
 }
 
