@@ -64,7 +64,6 @@ public:
     void addVisitorFriend(std::int64_t id);
     void deleteFriend(std::int64_t id);
     void deleteApplyer(std::int64_t id);
-    void clearApplyer() { mApplicants.clear(); }
     /// The visits have been rewarded.
     void clearVisitor();
 
