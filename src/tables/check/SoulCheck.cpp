@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "src/tables/check/Subjects.h"
 
 namespace game {
@@ -25,10 +27,12 @@ void checkSoulSources(Content& content) {
     for (const SoulRow& soul : content.tables.TB_soul) {
         qualities.insert(soul.quality);
         content.expect(left.contains(soul.id), "TB_soul", soul.id, "no monster leaves it");
-        for (const int levelId : soul.map) {
-            const GamelevelRow* level = content.tables.TB_gamelevel.find(levelId);
-            content.expect(level == nullptr || isSoulLeftIn(content.tables, soul.id, *level),
-                           "TB_soul", soul.id, "nobody leaves it in " + std::to_string(levelId));
+        for (const GamelevelRow& level : content.tables.TB_gamelevel) {
+            const bool isNamed = std::ranges::count(soul.map, level.fubenID) > 0;
+            const std::string id = std::to_string(level.fubenID);
+            content.expect(
+                isNamed == isSoulLeftIn(content.tables, soul.id, level), "TB_soul", soul.id,
+                isNamed ? "nobody leaves it in " + id : "map lacks " + id + ", where it is left");
         }
     }
     if (qualities.size() != Qualities) content.complain("TB_soul needs souls of all six qualities");
