@@ -60,7 +60,7 @@ TEST_F(EliteScreenTest, WhoIsLedToALevelFromTheScreenItselfComesToIt) {
 }
 
 TEST_F(EliteScreenTest, AnEliteChallengeNeedsLevelEnergyAndATryInThatOrder) {
-    logInAsHero(20);
+    logInAsHero(30);
     play("server sets energy 9\n server pushes OPEN_CREAM_INSTANCE {}\n wait for UIEliteCopy");
     the<EliteMgr>().remain_times = 0;
     play(R"(

@@ -91,6 +91,8 @@ TEST_P(DungeonsLongTest, TheEliteIsWon) {
     for (const CreamlevelRow* row : the<Tables>().TB_creamlevel.byId()) {
         const int level = levelOf(row->levelID.back());
         logInAt(level);
+        // One hero has three tries a day, and the last chapter's levels all want the same.
+        setTruth("tries", {});
         enterBy(protocolno::CHANLLENGE_CREAM_INSTANCE, Value::table({{"copy_id", row->fubenID}}));
         expectToWin(row->fubenID, level);
     }
