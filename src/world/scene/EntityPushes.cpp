@@ -96,8 +96,10 @@ void activeDoors(MapScene& map, const Value& list) {
 
 void onCurrentPlayerDie(MapScene& map, const Value& offer) {
     const auto ask = [&map, offer] {
-        // A team mate may have won meanwhile, and the dialog would count him out of his reward.
-        if (!map.ectypeResult) the<Screens>().openByType("UIResurgence", offer);
+        // A team mate may have won meanwhile, and the dialog would count him out of his reward. Or
+        // all is lost, and he must not be asked to pay.
+        const bool isOver = map.ectypeResult || openScreen<Node>("UIFail") != nullptr;
+        if (!isOver) the<Screens>().openByType("UIResurgence", offer);
     };
     map.runAction(act::sequence(act::wait(SecondsUntilReviveDialog), act::call(ask)));
 }

@@ -134,5 +134,14 @@ TEST_F(ControlsTest, NothingMovesUntilTheWorldBossMayBeFought) {
     play("expect text 即将刷新\nwait 1.1\nexpect text 00:00:04\nwait 5\nexpect no text 即将刷新");
 }
 
+TEST_F(ControlsTest, AWorldBossOfWhomTheServerTellsNothingIsFoughtAllTheSame) {
+    logInAsHero(60);
+    play("server answers CHECK_WORLDBOSSS_INFO 2");
+    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
+    play("wait 0.5\nexpect no text 即将开始");
+    push(protocolno::CHECK_WORLDBOSSS_INFO, Value::table());
+    play("wait for text 即将开始");
+}
+
 }  // namespace
 }  // namespace game

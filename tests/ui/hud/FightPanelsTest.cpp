@@ -180,6 +180,19 @@ TEST_F(FightPanelsTest, WhoFallsMayPayToGetUpOrIsTakenHome) {
     )");
 }
 
+TEST_F(FightPanelsTest, WhoLiesThereWhenHisMatesWinSeesTheResult) {
+    enterQuietly();
+    play(R"(
+        open UIResurgence {"can_resurgence": true, "cost_money": 500}
+        wait 8
+        server pushes COMMON_ECTYPE_RESULT {"money": 70}
+        wait until gone UIResurgence
+        wait for UILevelClearing
+        wait 3
+        expect unsent COMMON_SCENE_CHANGE
+    )");
+}
+
 TEST_F(FightPanelsTest, AtAWorldBossWhoCannotPayHasAWayOut) {
     logInAsHero(60);
     play("server sets money 0");

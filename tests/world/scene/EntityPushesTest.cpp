@@ -174,13 +174,20 @@ TEST_F(EntityPushesTest, TheFallenAreOfferedANewLifeAndRiseInPlaceOfTheirBody) {
     EXPECT_EQ(hero().children().size(), withLight - 2);
 }
 
-TEST_F(EntityPushesTest, WhoFallsJustBeforeTheVictoryIsOfferedNoNewLife) {
-    showMap(Bamboo);
-    say(protocolno::COMMON_SCENE_CAN_RESURGENCE, R"({"can_resurgence": true, "cost_money": 20})");
-    pass(1);
-    map().ectypeResult = true;
-    pass(1);
-    EXPECT_TRUE(screens->opened.empty());
+TEST_F(EntityPushesTest, WhoFallsJustBeforeTheEndIsOfferedNoNewLife) {
+    for (const bool isWon : {true, false}) {
+        showMap(Bamboo);
+        say(protocolno::COMMON_SCENE_CAN_RESURGENCE,
+            R"({"can_resurgence": true, "cost_money": 20})");
+        pass(1);
+        if (isWon) {
+            map().ectypeResult = true;
+        } else {
+            screens->show<engine::Node>("UIFail");
+        }
+        pass(1);
+        EXPECT_TRUE(screens->opened.empty());
+    }
 }
 
 TEST_F(EntityPushesTest, OnlyTheServersFoesCountAsSlain) {

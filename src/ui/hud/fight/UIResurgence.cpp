@@ -30,6 +30,10 @@ std::string UIResurgence::getNeedMoneyText(std::int64_t price) {
 
 void UIResurgence::onEnter() {
     UIBase::onEnter();
+    // A world boss's scene goes on after a victory, with the fallen still in it.
+    if (!mIsWorldBoss) {
+        the<NotifyMgr>().reg("onLevelClearing", callback<&UIResurgence::onVictory>(this));
+    }
     whenTapped("resurgenceBtn", [this] { onSurgenceBtnClicked(); });
     whenTapped("backBtn", [this] { backToTown(); });
     if (isAllowResurgence) {

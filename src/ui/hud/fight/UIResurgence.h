@@ -6,7 +6,8 @@
 namespace game {
 
 /// The hero has fallen: he may pay to get up where he lies, or go back to town. When the countdown
-/// runs out it decides for him: back to town, but at a world boss up again.
+/// runs out it decides for him: back to town, but at a world boss up again. A victory of his mates
+/// ends it, so that he sees the result and keeps his share.
 class UIResurgence : public UIBase {
 public:
     /// {can_resurgence, cost_money}
@@ -20,6 +21,7 @@ protected:
     void onExit() override;
 
 private:
+    void onVictory(const NotifyEvent&) { close(); }
     void initAllowResurgenceUI();
     void initNotAllowResurgenceUI();
     void setShadowedText(const std::string& name, const std::string& text);

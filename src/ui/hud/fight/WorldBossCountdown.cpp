@@ -51,6 +51,10 @@ void WorldBossCountdown::worldBossHandler() {
                             Value::table({{"type", 1}, {"player_id", the<DTRole>().mPlayerID}}));
         return;
     }
+    startCountdown();
+}
+
+void WorldBossCountdown::startCountdown() {
     if (updateBigObj.isRunning() || the<AiMgr>().isStarted()) return;
     readyTime = secondsToStart();
     bigTimeClock = the<Clock>().processClock();

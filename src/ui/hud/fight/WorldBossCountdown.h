@@ -19,12 +19,13 @@ public:
     ~WorldBossCountdown() override;
 
     /// Counts down to the fight, unless that is done or being done. When the states of the bosses
-    /// are not known yet it asks for them, and their answer brings it back here.
+    /// are not known yet it asks for them, and counts from their answer on, whatever that says.
     void worldBossHandler();
 
 private:
-    void onStartTime(const NotifyEvent&) { worldBossHandler(); }
+    void onStartTime(const NotifyEvent&) { startCountdown(); }
     void worldBossRef(const NotifyEvent&);
+    void startCountdown();
     void countToStart();
     void countToNextBoss();
     void show(const std::string& caption, const std::string& time);

@@ -41,8 +41,9 @@ void QuestTracker::initTrackInfo() {
     lastTaskData = the<CacheTask>().checkLastTask();
     if (lastTaskData == nullptr) return log::debug("self.lastTaskData为空");
     const PlotQuestRow& quest = *lastTaskData;
-    const int state = the<CacheTask>().getStateWithId(quest.refid).value_or(QUEST_STATUS_NONE);
-    const std::size_t index = std::ranges::find(TrackedStates, state) - TrackedStates.begin();
+    const auto state = the<CacheTask>().getStateWithId(quest.refid);
+    if (!state) return showNoQuest();
+    const std::size_t index = std::ranges::find(TrackedStates, *state) - TrackedStates.begin();
     if (index == TrackedStates.size()) return;
 
     showCompleteEffect(state == QUEST_STATUS_COMPLETE);
@@ -57,6 +58,14 @@ void QuestTracker::initTrackInfo() {
     const std::string picture =
         "res/ui/UIMainMenu/" + std::to_string(quest.questGuideIcon[index]) + ".png";
     rightUp_btn.setPictures(picture, picture, picture);
+}
+
+/// The last one was handed in. It must not go on glowing as if it waited for that.
+void QuestTracker::showNoQuest() {
+    showCompleteEffect(false);
+    setText(&mLayout, "desc1", "");
+    setText(&mLayout, "desc2", "暂无主线任务");
+    setText(&mLayout, "desc3", "");
 }
 
 void QuestTracker::setBtnEnabled(bool isEnabled) {

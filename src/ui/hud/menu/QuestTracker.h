@@ -24,7 +24,7 @@ public:
 
     explicit QuestTracker(engine::Widget& layout);
 
-    /// Shows the quest that the cache names; without one everything stays as it is.
+    /// Shows the quest that the cache names, or that there is none left.
     void initTrackInfo();
     void setBtnEnabled(bool isEnabled);
     /// Nothing once the hand is gone.
@@ -32,6 +32,7 @@ public:
     void checkIfShowEffect(const NotifyEvent& level);
 
 private:
+    void showNoQuest();
     void onTapped();
     void runLastTask();
     /// Whether the quest needs a higher level.

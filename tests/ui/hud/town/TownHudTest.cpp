@@ -212,6 +212,11 @@ TEST_F(TownHudTest, TheTrackerDoesWhatTheQuestNeeds) {
     tellQuests({{16000002, QUEST_STATUS_UNAVAILABLE}});
     play("expect text 2级可接\ntap rightUp_btn\nexpect text 等级不足,不可接取此任务。");
     EXPECT_EQ(layout.childByTag(QuestTracker::CompleteEffectTag), nullptr);
+    tellQuests({{16000002, QUEST_STATUS_COMPLETE}});
+    EXPECT_NE(layout.childByTag(QuestTracker::CompleteEffectTag), nullptr);
+    tellQuests({});
+    play("expect text 暂无主线任务");
+    EXPECT_EQ(layout.childByTag(QuestTracker::CompleteEffectTag), nullptr);
     EXPECT_EQ(ears.heard, (Words{"accept 16000001", "go 16000001", "finish 16000001"}));
 
     tellExperience(8, 0);
