@@ -97,9 +97,9 @@ void activeDoors(MapScene& map, const Value& list) {
 void onCurrentPlayerDie(MapScene& map, const Value& offer) {
     const auto ask = [&map, offer] {
         // A team mate may have won meanwhile, and the dialog would count him out of his reward. Or
-        // all is lost, and he must not be asked to pay.
-        const bool isOver = map.ectypeResult || openScreen<Node>("UIFail") != nullptr;
-        if (!isOver) the<Screens>().openByType("UIResurgence", offer);
+        // all is lost, and he must not pay for nothing. Or he has been asked already.
+        const bool isSettled = map.ectypeResult || SceneMgr::isEndOfFightShown();
+        if (!isSettled) the<Screens>().openByType("UIResurgence", offer);
     };
     map.runAction(act::sequence(act::wait(SecondsUntilReviveDialog), act::call(ask)));
 }

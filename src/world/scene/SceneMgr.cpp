@@ -66,13 +66,6 @@ SceneCast castOf(const Value& payload) {
     return cast;
 }
 
-/// Such a screen can't be closed. It also comes over a town whose hero the server has in a fight.
-bool isEndOfFightShown() {
-    constexpr std::array Types = {"UILevelClearing", "UIFail", "UIResurgence", "UILabyrinthWin",
-                                  "UILabyrinthFail"};
-    return std::ranges::any_of(Types, openScreen<Node>);
-}
-
 /// Everywhere else the player has a button to leave by.
 void watchForDeadEnds(MapScene& map) {
     if (map.stage().hero() == nullptr) {
@@ -224,6 +217,12 @@ bool SceneMgr::isFightType() const {
 
 bool SceneMgr::isNewPlayerScene(int mapId) {
     return std::ranges::count(NewPlayerScenes, mapId) > 0;
+}
+
+bool SceneMgr::isEndOfFightShown() {
+    constexpr std::array Types = {"UILevelClearing", "UIFail", "UIResurgence", "UILabyrinthWin",
+                                  "UILabyrinthFail"};
+    return std::ranges::any_of(Types, openScreen<Node>);
 }
 
 Player* SceneMgr::getCurrentPlayer() const {

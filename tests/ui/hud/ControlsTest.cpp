@@ -134,13 +134,22 @@ TEST_F(ControlsTest, NothingMovesUntilTheWorldBossMayBeFought) {
     play("expect text 即将刷新\nwait 1.1\nexpect text 00:00:04\nwait 5\nexpect no text 即将刷新");
 }
 
-TEST_F(ControlsTest, AWorldBossOfWhomTheServerTellsNothingIsFoughtAllTheSame) {
+TEST_F(ControlsTest, AWorldBossIsFoughtEvenIfTheServerNamesNone) {
     logInAsHero(60);
     play("server answers CHECK_WORLDBOSSS_INFO 2");
     enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
     play("wait 0.5\nexpect no text 即将开始");
     push(protocolno::CHECK_WORLDBOSSS_INFO, Value::table());
     play("wait for text 即将开始");
+}
+
+TEST_F(ControlsTest, TheBossClockRunsWhileWhoComesLateWaits) {
+    logInAsHero(60);
+    // So his countdown begins only when the boss comes, for four minutes.
+    play("server answers CHECK_WORLDBOSSS_INFO 2");
+    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
+    play("patience 20\nwait for text 即将开始\nwait until gone bigTime");
+    EXPECT_LE(partOf(&hud(), "typeTime")->shownText(), "00:03:45");
 }
 
 }  // namespace

@@ -174,19 +174,20 @@ TEST_F(EntityPushesTest, TheFallenAreOfferedANewLifeAndRiseInPlaceOfTheirBody) {
     EXPECT_EQ(hero().children().size(), withLight - 2);
 }
 
-TEST_F(EntityPushesTest, WhoFallsJustBeforeTheEndIsOfferedNoNewLife) {
-    for (const bool isWon : {true, false}) {
+TEST_F(EntityPushesTest, WhoFallsJustBeforeTheEndOrIsAskedAlreadyIsOfferedNoNewLife) {
+    const auto fall = [this](const auto& meanwhile) {
         showMap(Bamboo);
         say(protocolno::COMMON_SCENE_CAN_RESURGENCE,
             R"({"can_resurgence": true, "cost_money": 20})");
         pass(1);
-        if (isWon) {
-            map().ectypeResult = true;
-        } else {
-            screens->show<engine::Node>("UIFail");
-        }
+        meanwhile();
         pass(1);
         EXPECT_TRUE(screens->opened.empty());
+    };
+    fall([this] { map().ectypeResult = true; });
+    for (const char* end : {"UIFail", "UIResurgence"}) {
+        screens->open.clear();
+        fall([&] { screens->show<engine::Node>(end); });
     }
 }
 

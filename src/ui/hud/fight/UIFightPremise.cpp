@@ -1,5 +1,6 @@
 #include "src/ui/hud/fight/UIFightPremise.h"
 
+#include "engine/base/Clock.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/world/scene/SceneMgr.h"
@@ -39,6 +40,7 @@ void UIFightPremise::updateFightPremiseData(std::optional<int> seconds) {
     sceneData = row;
     const auto& desc = the<CacheClearanceDesc>().getClearanceDesc();
     totalTime = seconds.value_or(desc ? timeLimitOf(*desc) : 0);
+    mToldAt = the<Clock>().processClock();
     if (row->scene_type == SCENE_TYPE_WORLDBOSS) return mWorldBoss->worldBossHandler();
     if (row->scene_type == SCENE_TYPE_ARENA) widget("typeTime")->setPosition(ArenaTimePlace);
     showCondition();
@@ -64,7 +66,8 @@ void UIFightPremise::showCondition() {
     if (!end.iconPath.empty()) icon->setPicture(end.iconPath);
     widget("typeDesc")->setVisible(showsText(end));
     showGoal();
-    mLimit.start(totalTime);
+    // At a world boss the time has run since before the countdown.
+    mLimit.start(totalTime - static_cast<int>(the<Clock>().processClock() - mToldAt));
 }
 
 void UIFightPremise::showGoal() {

@@ -34,6 +34,8 @@ private:
 
     const SceneRow* sceneData = nullptr;
     int totalTime = 0;
+    /// By the process clock.
+    double mToldAt = 0;
     int skillMonsterCount = 0;
     TimeLimit mLimit;
     std::optional<WorldBossCountdown> mWorldBoss;
