@@ -61,7 +61,8 @@ public:
 class MenuIcons {
 public:
     virtual ~MenuIcons() = default;
-    virtual void openIconByLevel(int level) = 0;
+    /// The role has risen from one level to another, be it several at once.
+    virtual void openIconByLevel(int before, int level) = 0;
     /// False while a button is about to appear or the guide holds the player's hand.
     virtual bool isCanOpenOtherUI() = 0;
 };

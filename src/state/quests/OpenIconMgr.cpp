@@ -83,9 +83,10 @@ void OpenIconMgr::openIconByTask(int questId) {
     if (auto* hud = follower<MenuHud>()) hud->openIcon(row->buttonIcon);
 }
 
-void OpenIconMgr::openIconByLevel(int level) {
-    const MainMenuRow* row =
-        firstMenuRow([level](const MainMenuRow& one) { return one.openLevel == level; });
+void OpenIconMgr::openIconByLevel(int before, int level) {
+    const MainMenuRow* row = firstMenuRow([before, level](const MainMenuRow& one) {
+        return one.openLevel && *one.openLevel > before && *one.openLevel <= level;
+    });
     if (row == nullptr) return;
     unlock(row->buttonIcon);
     waitOpenIcon = row->buttonIcon;

@@ -26,7 +26,7 @@ public:
     /// That quest has been handed in.
     void openIconByTask(int questId);
     /// Outside a town the celebration waits for `checkIfOpenIconNow`.
-    void openIconByLevel(int level) override;
+    void openIconByLevel(int before, int level) override;
     void checkIfOpenIconNow();
     bool checkIfWaitingOpen() const { return waitOpenIcon.has_value(); }
     bool isCanOpenOtherUI() override;

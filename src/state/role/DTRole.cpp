@@ -106,7 +106,7 @@ void DTRole::followLevel() {
     if (before <= 0 || mLevel <= before) return;
     the<NativeCalls>().setLevel(mLevel);
     if (auto* guide = follower<LevelGuide>()) guide->roleLevelChangeGuide(mLevel);
-    if (auto* icons = follower<MenuIcons>()) icons->openIconByLevel(mLevel);
+    if (auto* icons = follower<MenuIcons>()) icons->openIconByLevel(before, mLevel);
     the<NotifyMgr>().push("onLevelUp");
 }
 

@@ -55,7 +55,10 @@ TEST_F(OpenIconTest, AMainQuestUnlocksItsButtonForGood) {
 TEST_F(OpenIconTest, ALevelReachedInAFightIsCelebratedInTown) {
     isInTown = false;
     show<engine::Node>("UIBag");
-    icons.openIconByLevel(30);
+    icons.openIconByLevel(30, 31);
+    EXPECT_FALSE(icons.checkIfInOpenList("shijieshijian"));
+    // A quest's reward may lift one over the level.
+    icons.openIconByLevel(27, 31);
     EXPECT_TRUE(icons.checkIfInOpenList("shijieshijian"));
     EXPECT_FALSE(icons.isCanOpenOtherUI());
     EXPECT_FALSE(screens->open.empty());

@@ -9,7 +9,7 @@ namespace {
 
 struct Menu : MenuIcons {
     std::vector<int> levels;
-    void openIconByLevel(int level) override { levels.push_back(level); }
+    void openIconByLevel(int, int level) override { levels.push_back(level); }
     bool isCanOpenOtherUI() override { return true; }
 };
 

@@ -316,7 +316,7 @@ TEST_F(QuestsTest, MonstersLeaveWhatAQuestAsksForAndTheHandInTakesIt) {
 
 TEST_F(QuestsTest, UnlocksComeInTurnAndBringNoButtonBeforeItsTime) {
     logIn("小梅");
-    the<OpenIconMgr>().openIconByLevel(30);
+    the<OpenIconMgr>().openIconByLevel(29, 30);
     the<OpenIconMgr>().openIconByTask(16000008);
     play(R"(
         wait 5
