@@ -21,9 +21,9 @@ Value looksOf(Session& session) {
 
 /// 小满 comes home with whoever has found her at the end of the story.
 bool hasCome(Session& session, int person) {
-    constexpr int xiaoman = 11000812;
-    constexpr int lastLevel = 18010036;
-    return person != xiaoman || session.kept("copies").has(lastLevel);
+    constexpr int Xiaoman = 11000812;
+    constexpr int LastLevel = 18010036;
+    return person != Xiaoman || session.kept("copies").has(LastLevel);
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ bool buyWhetstones(Hands& hands);
 bool whetWeapon(Hands& hands);
 /// Buys something to eat, and eats it.
 bool dine(Hands& hands);
-/// To the other town.
+/// To the first other town on the map.
 bool takeFerry(Hands& hands);
 
 }  // namespace journey

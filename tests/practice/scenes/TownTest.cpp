@@ -49,7 +49,7 @@ TEST(PracticeTownTest, ItsPeopleAreThereAndItsDoorsOpen) {
 }
 
 TEST(PracticeTownTest, WhoIsFoundAtTheEndOfTheStoryIsInTownForHerFinderAlone) {
-    constexpr int xiaoman = 11000812;
+    constexpr int Xiaoman = 11000812;
     const auto isThere = [](Server& server, std::vector<int> passed) {
         Adventurer mei(server, 130);
         mei.role().set("copies", {});
@@ -58,7 +58,7 @@ TEST(PracticeTownTest, WhoIsFoundAtTheEndOfTheStoryIsInTownForHerFinderAlone) {
         }
         mei.goBack();
         for (const auto& [_, person] : mei.needs["npc"].entries()) {
-            if (person.whole() == xiaoman) return true;
+            if (person.whole() == Xiaoman) return true;
         }
         return false;
     };
