@@ -98,6 +98,7 @@ void SceneResources::addMonsters(std::vector<int> monsters) {
         add(monster->armature);
         addComponents(monster->armature);
         for (const std::string& skill : monster->skillIds) addSkill(skill);
+        for (const std::string& skill : monster->passiveSkillId) addPassiveSkill(skill);
         if (monster->appearEffectArmature) add(monster->appearEffectArmature->armature);
         if (monster->alwaysCallMoster) monsters.push_back(monster->alwaysCallMoster->monster);
         for (const CallAtDeath& call : monster->deadCallMoster) monsters.push_back(call.monster);
@@ -199,6 +200,13 @@ void SceneResources::addSkillStep(const std::string& skillId, std::set<std::stri
         if (!mKnown.contains(skillRow(next).armature)) addSkillStep(next, met);
     }
     addSkillStep(skill.nextPart, met);
+}
+
+void SceneResources::addPassiveSkill(const std::string& skillId) {
+    const PassiveSkillDataRow* skill = the<Tables>().TB_passiveSkillData.find(skillId);
+    if (!skill || skill->actionType != PassiveSkillDataRow::ActionTypeIs::throwProp) return;
+    for (const std::string& prop : skill->actionParam)
+        add(SkillDataMgr::getSkillComponentDataByAuto(prop).armature);
 }
 
 void SceneResources::addSkillFigure(const std::string& armature) {

@@ -54,6 +54,8 @@ private:
     /// A skill with all that follows from it.
     void addSkill(const std::string& skillId);
     void addSkillStep(const std::string& skillId, std::set<std::string>& met);
+    /// What a monster throws without being told to.
+    void addPassiveSkill(const std::string& skillId);
     void addSkillFigure(const std::string& armature);
     void addBuffEffects(int buffId);
     void addComponents(const std::string& armature);

@@ -37,10 +37,20 @@ protected:
         hero().stateEventInstance.turnToSkillWithData(the<Tables>().TB_skilldata.find(skillId));
     }
 
+    /// The two heroes take turns.
+    void expectToReadNothing(int request, const char* key, int dungeon, int level) {
+        mProfession = ROLE_PROFESSION_KNIFE + ROLE_PROFESSION_SWORD - mProfession;
+        logInAsHero(level, mProfession);
+        // No hero has the tries and the stamina for all of the elite.
+        setTruth("tries", {});
+        session().setBasics(Value::table({{"energy", 100}}));
+        enterBy(request, Value::table({{key, dungeon}}));
+        EXPECT_EQ(readWhileFighting(dungeon), std::set<std::string>()) << dungeon;
+    }
+
+private:
     /// The files that were wanted while monsters stood on the ground.
-    std::set<std::string> readWhileFighting(int dungeon, int level, int profession) {
-        logInAsHero(level, profession);
-        enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", dungeon}}));
+    std::set<std::string> readWhileFighting(int dungeon) {
         the<UIMainMgr>().isAutoFight = true;
         the<UIMainMgr>().autoFight(false);
         const HeardLog log;
@@ -49,7 +59,7 @@ protected:
             engine::log::setDebug(!foes().empty());
             hero().energyEventInstance->setEnergyValue(1);
             if (hero().hitRecordInstance.getHitCount().hits > 0 && ++step % 200 == 1) {
-                castUltimate(std::to_string(profession) + (step % 400 == 1 ? "006001" : "006011"));
+                castUltimate(std::to_string(mProfession) + (step % 400 == 1 ? "006001" : "006011"));
             }
         });
         std::set<std::string> read;
@@ -65,18 +75,27 @@ protected:
         EXPECT_TRUE(run.isWon);
         return read;
     }
+
+    int mProfession = ROLE_PROFESSION_SWORD;
 };
 
 }  // namespace
 
 TEST_F(SteadyFightsLongTest, NoStepOfAFightReadsAFile) {
-    int profession = ROLE_PROFESSION_KNIFE;
-    for (const int chapter : {18000001, 18000002, 18000003}) {
-        for (const int id : the<Tables>().TB_gamecharpter.find(chapter)->charpterLevelID) {
-            const int level = the<Tables>().TB_gamelevel.find(id)->needRoleLevel + 5;
-            EXPECT_EQ(readWhileFighting(id, level, profession), std::set<std::string>()) << id;
-            profession = ROLE_PROFESSION_KNIFE + ROLE_PROFESSION_SWORD - profession;
-        }
+    // They stand behind all others and have no door.
+    constexpr int FirstFights = 18110001;
+    for (const GamelevelRow* dungeon : the<Tables>().TB_gamelevel.byId()) {
+        if (dungeon->fubenID >= FirstFights) break;
+        expectToReadNothing(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, "id", dungeon->fubenID,
+                            dungeon->needRoleLevel + 5);
+    }
+}
+
+TEST_F(SteadyFightsLongTest, NeitherDoesOneOfTheElite) {
+    constexpr int Strongest = 130;
+    for (const CreamlevelRow* dungeon : the<Tables>().TB_creamlevel.byId()) {
+        expectToReadNothing(protocolno::CHANLLENGE_CREAM_INSTANCE, "copy_id", dungeon->fubenID,
+                            Strongest);
     }
 }
 
