@@ -15,15 +15,18 @@ namespace {
 constexpr int EliteSeconds = 300;
 constexpr int NoTime = -1;
 
-/// [name, seconds] of the fastest. Until a role beats it, that is a resident's.
-Value eliteRecordOf(Server& server, int level) {
+/// [name, seconds] of the fastest. Until a role beats it, that is one of the oldest residents, who
+/// has the level for it.
+Value eliteRecordOf(Server& server, const game::CreamlevelRow& level) {
     constexpr int Veterans = 20;
     constexpr int ResidentsSeconds = 75;
-    const Value& held = server.world().common("eliteRecords")[level];
+    const Value& held = server.world().common("eliteRecords")[level.fubenID];
     if (held.isTable()) return held;
-    const std::int64_t holder = Residents::all()[level % Veterans];
+    const auto& residents = server.shared<Residents>();
+    std::size_t place = level.fubenID % Veterans;
+    while (place > 0 && residents.levelOf(Residents::all()[place]) < level.needLevel) --place;
     return Value::list(
-        {server.shared<Residents>().nameOf(holder), ResidentsSeconds + level % Veterans});
+        {residents.nameOf(Residents::all()[place]), ResidentsSeconds + level.fubenID % Veterans});
 }
 
 /// One boss, a few tries a day and no getting up.
@@ -47,7 +50,7 @@ private:
         const int best = std::min(seconds(), whole(before["seconds"], seconds()));
         session.keep("elite", session.kept("elite").set(
                                   id, Value::table({{"star", stars}, {"seconds", best}})));
-        if (best < whole(eliteRecordOf(server(), id)[2])) {
+        if (best < whole(eliteRecordOf(server(), mLevel)[2])) {
             server()
                 .world()
                 .common("eliteRecords")
@@ -68,7 +71,7 @@ void showElite(Session& session, const Request& request) {
                    Value::table({{"star", best["star"].whole()},
                                  {"left_times", left},
                                  {"my_min_time", best["seconds"].whole(NoTime)},
-                                 {"min_time", eliteRecordOf(session.server(), level.fubenID)}}));
+                                 {"min_time", eliteRecordOf(session.server(), level)}}));
     }
     session.reply(request, msgno::SUCCESS, levels);
 }

@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "practice/residents/Residents.h"
 #include "tests/practice/Adventurer.h"
 
 namespace practice {
@@ -50,6 +53,17 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(PracticeChallengeTest, TheFirstRecordOfAnEliteLevelIsSomebodysWhoMayEnterIt) {
+    const auto& residents = server.shared<Residents>();
+    const Value levels = mei.ask(protocolno::PUSH_CREAM_INSTANCE_INFO)["p"];
+    for (const game::CreamlevelRow& level : server.tables().TB_creamlevel) {
+        const std::string holder = levels[level.fubenID]["min_time"][1].text();
+        EXPECT_TRUE(std::ranges::any_of(Residents::all(), [&](std::int64_t id) {
+            return residents.nameOf(id) == holder && residents.levelOf(id) >= level.needLevel;
+        })) << level.fubenName;
+    }
+}
 
 TEST_F(PracticeChallengeTest, EliteLevelsKeepRecordsAndAllowThreeTriesADay) {
     const auto state = [&] { return mei.ask(protocolno::PUSH_CREAM_INSTANCE_INFO)["p"][18050001]; };
@@ -115,14 +129,12 @@ TEST_F(PracticeChallengeTest, AnEventMayAskForMoreThanItsFoes) {
     const auto isWon = [&] { return !qing.hear(protocolno::COMMON_ECTYPE_RESULT).isNothing(); };
     const auto isLost = [&] { return !qing.hear(protocolno::COMMON_SCENE_FAIL_UI).isNothing(); };
     const auto standsAt = [&](const engine::Point& place) {
-        qing.say(protocolno::COMMON_CHANGE_POS,
-                 Value::table({{"x", place.x}, {"y", place.y}}));
+        qing.say(protocolno::COMMON_CHANGE_POS, Value::table({{"x", place.x}, {"y", place.y}}));
     };
 
     // A letter arrives with whoever stands before the right person.
     const auto& letter = *server.tables().TB_worldEvent.find(16030006);
-    const auto& reader =
-        *server.tables().TB_npc.find(std::to_string(letter.conditionData.front()));
+    const auto& reader = *server.tables().TB_npc.find(std::to_string(letter.conditionData.front()));
     enters(letter.id);
     standsAt(reader.position - engine::Point{400, 0});
     EXPECT_FALSE(isWon());
