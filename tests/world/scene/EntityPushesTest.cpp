@@ -184,7 +184,7 @@ TEST_F(EntityPushesTest, WhoFallsJustBeforeTheEndOrIsAskedAlreadyIsOfferedNoNewL
         pass(1);
         EXPECT_TRUE(screens->opened.empty());
     };
-    fall([this] { map().ectypeResult = true; });
+    fall([] { map().ectypeResult = true; });
     for (const char* end : {"UIFail", "UIResurgence"}) {
         screens->open.clear();
         fall([&] { screens->show<engine::Node>(end); });
