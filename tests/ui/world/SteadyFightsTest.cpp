@@ -91,11 +91,14 @@ TEST_F(SteadyFightsLongTest, NoStepOfAFightReadsAFile) {
     }
 }
 
-TEST_F(SteadyFightsLongTest, NeitherDoesOneOfTheElite) {
+TEST_F(SteadyFightsLongTest, NeitherDoesOneAgainstTheEliteOrInAnEvent) {
     constexpr int Strongest = 130;
     for (const CreamlevelRow* dungeon : the<Tables>().TB_creamlevel.byId()) {
         expectToReadNothing(protocolno::CHANLLENGE_CREAM_INSTANCE, "copy_id", dungeon->fubenID,
                             Strongest);
+    }
+    for (const WorldEventRow* event : the<Tables>().TB_worldEvent.byId()) {
+        expectToReadNothing(protocolno::WORLD_EVENTS_CHALLENGE, "id", event->id, event->degree + 5);
     }
 }
 
