@@ -115,6 +115,8 @@ engine::Node* ShowChange::showLabel(LABELTYPE kind, double value, HurtBehaviorTy
     engine::Node* label = mEntity.stage().getGround().add(makeLabel(value, behavior), ZORDER_LABEL);
     label->setColor(labelColor(kind, behavior));
     label->setScale(0.1f);
+    // A cut-scene hides him, and what heals him meanwhile.
+    label->setVisible(mEntity.isVisible());
     const Point drift = randomOffset(-20, 20, 0, 30);
     const Point fall = randomOffset(-300, 300, -200, -200);
     label->runAction(act::sequence(

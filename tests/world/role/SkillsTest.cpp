@@ -243,7 +243,8 @@ TEST_F(Energy, LifeThatComesBackShowsNoNumberOverAHiddenHero) {
         for (int tenth = 0; tenth < 60; ++tenth) {
             pass(0.1);
             for (const auto& child : one.stage().getGround().children()) {
-                if (dynamic_cast<const engine::DigitLabel*>(&*child)) return true;
+                const auto* number = dynamic_cast<const engine::DigitLabel*>(&*child);
+                if (number != nullptr && number->isVisible()) return true;
             }
         }
         return false;
