@@ -19,13 +19,6 @@ Value looksOf(Session& session) {
                          {"mount_data", session.kept("mount")}});
 }
 
-/// 小满 comes home with whoever has found her at the end of the story.
-bool hasCome(Session& session, int person) {
-    constexpr int Xiaoman = 11000812;
-    constexpr int LastLevel = 18010036;
-    return person != Xiaoman || session.kept("copies").has(LastLevel);
-}
-
 }  // namespace
 
 const game::Tables& Place::tables() const {
@@ -148,10 +141,11 @@ Value Place::recordOf(std::int64_t id, engine::Point position, int direction) co
 
 Value Place::peopleFor(Session& session) const {
     const std::string here = std::to_string(mMap);
+    const Value won = session.kept("copies");
     Value ids = Value::list({});
     for (const game::NpcRow& person : tables().TB_npc) {
-        const int id = whole(Value(person.npcId));
-        if (person.sceneId == here && hasCome(session, id)) ids.append(id);
+        const bool hasCome = person.unlockLevel == 0 || won.has(person.unlockLevel);
+        if (person.sceneId == here && hasCome) ids.append(whole(Value(person.npcId)));
     }
     return ids;
 }
