@@ -65,5 +65,9 @@ TEST(RestlessLongTest, NothingBringsHero60Down) {
     wanderAs("hero60");
 }
 
+TEST(RestlessLongTest, NothingBringsHero125Down) {
+    wanderAs("hero125");
+}
+
 }  // namespace
 }  // namespace journey
