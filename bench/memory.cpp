@@ -43,7 +43,7 @@ public:
             static_cast<ManualClock*>(&Services::provide<Clock>(std::make_unique<ManualClock>()));
         the<PlotMgr>().isEnabled = false;
         startServer(PACKAGE_FOLDER, mClock->wallClock());
-        logInAsHero(60);
+        logInAsHero(130);
         waitFor(FirstTown);
         for (const GamelevelRow* level : the<Tables>().TB_gamelevel.byId()) {
             if (!practice::isFirstFight(*level)) mDungeons.push_back(level->fubenID);
