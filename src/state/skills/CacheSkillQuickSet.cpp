@@ -89,7 +89,9 @@ void CacheSkillQuickSet::GetSkillQuickKeyCallBack(const Value& message) {
     takeSeats(layout["ultimate"], seats.ultimate);
     takeSeats(layout["assist"], seats.assist);
     // A save that is still on its way was written before this news and would undo it on the server.
-    const bool isToBeSaved = !mWaiting.empty() || mUnansweredSaves > 0;
+    // One that only comes back is no news, or both sides would go on telling each other for ever.
+    const bool isOverwritten = mUnansweredSaves > 0 && seats != mLastSaved;
+    const bool isToBeSaved = !mWaiting.empty() || isOverwritten;
     setSkillQuickPositon(seats);
     if (isToBeSaved) saveSkillQuickKey(mSeats);
 }
@@ -108,7 +110,9 @@ void CacheSkillQuickSet::saveSkillQuickKey(const Seats& seats) {
     const bool isSent = the<GnetMgr>().send(protocolno::PLAYER_SET_KEY_SEAT_INFOR,
                                             Value::table({{"key_seat", layout}}),
                                             callback<&CacheSkillQuickSet::recvSaved>());
-    if (isSent) ++mUnansweredSaves;
+    if (!isSent) return;
+    ++mUnansweredSaves;
+    mLastSaved = seats;
 }
 
 void CacheSkillQuickSet::recvSaved(const Value& message) {

@@ -78,6 +78,7 @@ private:
     std::map<std::string, HurtFactor> mHurtFactors;
     bool mIsLayoutKnown = false;
     int mUnansweredSaves = 0;
+    Seats mLastSaved;
     /// What was learned before the layout came.
     std::vector<int> mWaiting;
 };

@@ -134,6 +134,19 @@ TEST_F(SkillsTest, ASkillLearnedWhileALayoutTravelsKeepsItsSeat) {
     EXPECT_EQ(seatsOf(truth("seats")), seats.getSkillQuickPositon().normal);
 }
 
+TEST_F(SkillsTest, ALayoutThatComesBackBeforeTheAnswerIsNotSavedAgain) {
+    int saves = 0;
+    server->overhear([&](const practice::Request& request) {
+        if (request.message == protocolno::PLAYER_SET_KEY_SEAT_INFOR) ++saves;
+    });
+    session().push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, truth("seats"),
+                   msgno::PLAYER_GET_KEY_SEAT_SUC);
+    seats.saveSkillQuickKey(seats.getSkillQuickPositon());
+    settle();
+    server->overhear({});
+    EXPECT_EQ(saves, 1);
+}
+
 TEST_F(SkillsTest, WildNumbersStayWithinBounds) {
     push(protocolno::SKILL_UPDATE, learned(First, 2147483647), msgno::SKILL_UPDATE_SUC);
     push(protocolno::SKILL_UPDATE, learned(2147483647, 1), msgno::SKILL_UPDATE_SUC);
