@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "src/tables/Form.h"
+#include "src/tables/RowLines.h"
 
 namespace game {
 
@@ -18,18 +19,13 @@ const void* AnyTable::row(const engine::Key& key) const {
     return std::in_range<int>(key.whole()) ? row(static_cast<int>(key.whole())) : nullptr;
 }
 
-void* AnyTable::add(std::string_view key, std::string_view like, std::string& mistake) {
+const void* AnyTable::rowWritten(std::string_view key) const {
+    const void* const found = row(key);
+    return found != nullptr ? found : row(static_cast<int>(engine::Key(key).whole()));
+}
+
+void* AnyTable::add(std::string_view key, const void* model, std::string& mistake) {
     const Field& idField = mForm.fields().front();
-    const void* model = nullptr;
-    if (!like.empty()) {
-        model = row(like);
-        if (model == nullptr) model = row(static_cast<int>(engine::Key(like).whole()));
-        if (model == nullptr) {
-            mistake = "expected a row that stands further up behind \"like\", but there is no " +
-                      std::string(like);
-            return nullptr;
-        }
-    }
     RowPointer row = mForm.make(model);
     Reader reader(key);
     idField.read(reader, {}, row.get());
@@ -69,7 +65,9 @@ void AnyTable::clear() {
 /// Lines that are set in further than a field belong to that field.
 class TableReader {
 public:
-    TableReader(AnyTable& table, std::string_view text) : mTable(table), mText(text) {
+    /// With `lines` it also minds what a game in play passes over.
+    TableReader(AnyTable& table, std::string_view text, RowLines* lines)
+        : mTable(table), mText(text), mLines(lines) {
         if (mText.starts_with("\xEF\xBB\xBF")) mText.remove_prefix(3);
     }
 
@@ -182,9 +180,18 @@ private:
 
     void add(std::string_view key, std::string_view like) {
         mKey = key;
+        mRow = nullptr;
+        const void* const model = like.empty() ? nullptr : mTable.rowWritten(like);
+        if (!like.empty() && model == nullptr)
+            return complain(
+                mNumber, "",
+                "expected a row that stands further up behind \"like\", but there is no " +
+                    std::string(like));
         std::string mistake;
-        mRow = mTable.add(key, like, mistake);
-        if (mRow == nullptr) complain(mNumber, "", mistake);
+        mRow = mTable.add(key, model, mistake);
+        if (mRow == nullptr) return complain(mNumber, "", mistake);
+        if (mLines == nullptr) return;
+        mPlace = &mLines->add(mRow, {mTable.path(), std::string(key), mNumber}, model);
     }
 
     void fill(int line, std::string_view name, std::string_view value) {
@@ -193,6 +200,14 @@ private:
         if (mRow == nullptr) return;
         const Field* const field = mTable.form().find(name);
         if (field == nullptr) return complain(line, name, NoSuchField);
+        if (mLines != nullptr) {
+            int& written = mPlace->fields[std::string(name)];
+            if (written >= mPlace->line)
+                complain(line, name,
+                         "expected every field once in a row, but line " + std::to_string(written) +
+                             " has it too");
+            written = line;
+        }
         Reader reader(value);
         reader.allow(&field->words);
         field->read(reader, name, mRow);
@@ -215,13 +230,23 @@ private:
     int mNumber = 0;
     std::string_view mKey;
     void* mRow = nullptr;
+    RowLines* mLines;
+    RowLines::Row* mPlace = nullptr;
     std::vector<std::string_view> mHeadings;
     std::vector<std::string> mMistakes;
 };
 
 std::vector<std::string> AnyTable::read(std::string_view text) {
+    return take(text, nullptr);
+}
+
+std::vector<std::string> AnyTable::proofread(std::string_view text, RowLines& lines) {
+    return take(text, &lines);
+}
+
+std::vector<std::string> AnyTable::take(std::string_view text, RowLines* lines) {
     clear();
-    std::vector<std::string> mistakes = TableReader(*this, text).read();
+    std::vector<std::string> mistakes = TableReader(*this, text, lines).read();
     if (!mistakes.empty()) clear();
     return mistakes;
 }

@@ -11,6 +11,7 @@
 namespace game {
 
 class Form;
+class RowLines;
 template <class T>
 const Form& formOf();
 
@@ -37,6 +38,12 @@ public:
     /// mistakes are returned, each with its place: "data/TB_sound.txt, line 7, row 26030001, loop:
     /// ...".
     std::vector<std::string> read(std::string_view text);
+    /// The same for those who check what designers wrote. It minds more than a game in play, which
+    /// has to live with what an update brings, and notes where everything stands.
+    std::vector<std::string> proofread(std::string_view text, RowLines& lines);
+
+    /// The row whose id is written so, or nothing.
+    const void* rowWritten(std::string_view key) const;
 
     /// Lets all rows go.
     void clear();
@@ -64,8 +71,9 @@ private:
 
     const void* row(const engine::Key& key) const;
     /// A new row, or nothing when `key` is taken or of the wrong kind; `mistake` says which. Starts
-    /// as a copy of the row `like` unless that is empty.
-    void* add(std::string_view key, std::string_view like, std::string& mistake);
+    /// as a copy of `model` unless that is nothing.
+    void* add(std::string_view key, const void* model, std::string& mistake);
+    std::vector<std::string> take(std::string_view text, RowLines* lines);
 
     std::string_view mName;
     const Form& mForm;

@@ -36,10 +36,17 @@ std::vector<std::string> looseEnds(const Tables& tables, const AnyTable& update,
                                    const std::set<const AnyTable*>& updated) {
     if (update.size() == 0) return {"it has no rows"};
     ReferenceCheck check(tables);
-    std::vector<std::string> missing = check.missingRows(update);
+    const auto told = [&](const AnyTable& table, std::string_view into) {
+        std::vector<std::string> lines;
+        for (const LooseEnd& end : check.missingRows(table, into)) {
+            const std::string row = table.form().fields().front().value(end.row).text();
+            lines.push_back(table.path() + ", row " + row + ", " + end.mistake.text());
+        }
+        return lines;
+    };
+    std::vector<std::string> missing = told(update, "");
     for (const AnyTable* other : tables.all()) {
-        if (missing.empty() && !updated.contains(other))
-            missing = check.missingRows(*other, update.name());
+        if (missing.empty() && !updated.contains(other)) missing = told(*other, update.name());
     }
     return missing;
 }

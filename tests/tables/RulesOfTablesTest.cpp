@@ -60,17 +60,16 @@ TEST_F(TableFilesTest, UpdateReplacesTableUnlessDamaged) {
         << "a table that does not exist";
 }
 
-TEST_F(TableFilesTest, WhoeverIsWalledOffAndKindsWithoutARowAreToldOf) {
+TEST_F(TableFilesTest, WhoeverIsWalledOffIsToldOf) {
     package("ScenesGridAndDistributeData", R"(1
     monsterDistribuiteData: (5_3: (7, left), 18_3: (7, left))
     gridEventData: notAllowToWalk: (1_1, 20_6, 15_2-15_5)
 )");
-    package("TB_dropItemBehavior", "soul\n    getDelayTime: 1\n");
-    expectMistakes({"ScenesGridAndDistributeData, row 1: a monster at 18_3 cannot be reached",
-                    "nowhere in the game is there a drop that jumps"});
+    expectMistakes(
+        {"data/ScenesGridAndDistributeData.txt, line 2, row 1, monsterDistribuiteData: "
+         "expected monsters where heroes can walk to, but they cannot reach 18_3"});
     for (const std::string& mistake : contentMistakes(files())) {
-        EXPECT_EQ(mistake.find("at 5_3"), std::string::npos);
-        EXPECT_EQ(mistake.find("a drop that waits"), std::string::npos);
+        EXPECT_EQ(mistake.find("reach 5_3"), std::string::npos);
     }
 }
 
@@ -84,9 +83,13 @@ TEST_F(TableFilesTest, WhatAFightAsksForHasToBeThere) {
     package("TB_npc", "5\n    sceneId: 2\n");
     package("TB_worldEvent", "1\n    levelID: 1\n    conditionType: reach\n    conditionData: 5\n");
     expectMistakes(
-        {"TB_scene, row 1: kill_count is 2, but only 1 monsters come",
-         "TB_scene, row 1: destroy_id names 7 more often than it comes",
-         "TB_worldEvent, row 1: whom conditionData names does not stand on its last map"});
+        {"data/TB_scene.txt, line 2, row 1, ectype_over: expected a kill_count of at most 1, as "
+         "many as come, but it is 2",
+         "data/TB_scene.txt, line 2, row 1, ectype_over: expected a destroy_id for monsters that "
+         "come, but it names 7 more often than it comes",
+         "data/TB_worldEvent.txt, line 4, row 1, conditionData: expected somebody who stands on "
+         "its "
+         "last map, but 5 does not"});
 }
 
 TEST_F(TableFilesTest, AWayToObtainHasToYieldItsItem) {
@@ -94,9 +97,12 @@ TEST_F(TableFilesTest, AWayToObtainHasToYieldItsItem) {
     package("TB_shop", "1\n    shop_id: 1\n    goods_id: 1\n");
     package("TB_sign", "1\n    sign_award: 2, 1\n");
     package("TB_gift", "1\n    gifts_id: 2\n    item_id: 1\n");
-    const std::string notAt = "TB_propsItem, row 1: fubenIdAdd: it is not to be had at ";
-    expectMistakes({(notAt + "(8)").c_str(), (notAt + "(1, 404)").c_str()});
-    EXPECT_EQ(std::ranges::count(contentMistakes(files()), notAt + "(11)"), 0) << "in a box";
+    const std::string place =
+        "data/TB_propsItem.txt, line 2, row 1, fubenIdAdd: expected ways on which it is to be had, "
+        "but ";
+    expectMistakes({(place + "(8) is none").c_str(), (place + "(1, 404) is none").c_str()});
+    EXPECT_EQ(std::ranges::count(contentMistakes(files()), place + "(11) is none"), 0)
+        << "in a box";
 }
 
 TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {
@@ -151,14 +157,22 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
             "7\n    hit1_7: roleAttr: (action: hit1, 5: (-10, 0.1), 6: (-10, 0.1))\n"
             "    hit2_7: roleAttr: (action: hit2)\n");
     figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9, "events": [[5, "movestart"]]}}}])");
-    expectMistakes({"TB_sound, row 1, path: there is no file res/sound/none.ogg",
-                    "TB_npc, row 1, armature: there is no 8 in TB_armature",
-                    "TB_faq, row 3: expected numbers from 1 without a gap, but this one is missing",
-                    "TB_gift, row 0: the chances of this box do not add up to a million",
-                    "TB_dailyQuest, row 33: heroes rise to this level, but it has no row",
-                    "TB_plotQuest, row 16000001: the story goes on, but nextQuestId doesn't say so",
-                    "SkillsData, row 7: hit1_7: no way can start at frame 6 of hit1",
-                    "SkillsData, row 7: hit2_7: there is no movement hit2"});
+    expectMistakes(
+        {"data/TB_sound.txt, line 2, row 1, path: expected a file that is there, but there is no "
+         "res/sound/none.ogg",
+         "data/TB_npc.txt, line 2, row 1, armature: expected a row of TB_armature, but there is no "
+         "8",
+         "data/TB_faq.txt: expected rows from 1 without a gap, but there is no 3",
+         "data/TB_gift.txt, line 4, row 2, introduction: expected chances in box 0 that make a "
+         "million, but they make 900000",
+         "data/TB_dailyQuest.txt: expected a row for each level that heroes rise to, but there is "
+         "none for 33",
+         "data/TB_plotQuest.txt, line 1, row 16000001, nextQuestId: expected 16000002, whose "
+         "preQuestId it is, but it is missing",
+         "data/SkillsData.txt, line 2, row 7, hit1_7: expected ways from a frame with the event "
+         "movestart, but frame 6 of hit1 has none",
+         "data/SkillsData.txt, line 3, row 7, hit2_7: expected a movement of 7, but it has no "
+         "hit2"});
 }
 
 TEST_F(TableFilesTest, CheckFindsRowsThatMakeNoMind) {
@@ -171,16 +185,23 @@ mosterId | armature | aiClass         | alertType | skillIds | fleeChance    | s
 4        | 7        | AiCoffin        | stand     |          |               |                       |                       |
 )");
     figures(R"([{"id": "7", "movements": {"stand": {"frames": 9}}}])");
+    const std::string first = "data/TB_monster.txt, line 3, row 1, ";
     expectMistakes(
-        {"TB_monster, row 1: there is no skill 404",
-         "TB_monster, row 1: the sum of fleeChance has to be between 0 and 1",
-         "TB_monster, row 1: stayChanceAfterAttack + fleeChanceAfterAttack has to be between 0 and "
-         "1",
-         "TB_monster, row 1: 7 has no movement fun1 to sleep in, so it would never notice anybody",
-         "TB_monster, row 2: AiStand cannot patrol",
-         "TB_monster, row 2: only AiTouch leaves deadCallMoster behind",
-         "TB_monster, row 3: AiSpreadFairy needs a skill whose skillBehaveType is position",
-         "TB_monster, row 4: AiCoffin needs alwaysCallMoster, with an interval of 0 or more"});
+        {(first + "skillIds: expected rows of TB_skilldata, but there is no 404").c_str(),
+         (first + "fleeChance: expected chances from 0 to 1, but they make 1.1").c_str(),
+         (first + "fleeChanceAfterAttack: expected chances from 0 to 1, together with "
+                  "stayChanceAfterAttack, but they make 1.1")
+             .c_str(),
+         (first + "alertType: expected a movement of 7 to sleep in, but it has no fun1").c_str(),
+         "data/TB_monster.txt, line 4, row 2, alertType: expected sleep or stand, as AiStand does, "
+         "but it is patrol",
+         "data/TB_monster.txt, line 4, row 2, deadCallMoster: expected the aiClass AiTouch, which "
+         "alone leaves them behind, but it is AiStand",
+         "data/TB_monster.txt, line 5, row 3, skillIds: expected a skill whose skillBehaveType is "
+         "position, for AiSpreadFairy, but there is none",
+         "data/TB_monster.txt, line 6, row 4, alwaysCallMoster: expected monsters at an interval "
+         "of "
+         "0 or more, for AiCoffin, but there are none"});
 }
 
 TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
@@ -188,24 +209,32 @@ TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
     package("TB_armature", "7\n    armature: 7\n8\n    armature: 8\n");
     package("SkillsData",
             "7\n    hit1_7: roleAttr: (action: hit1), 8: (startFrame: 1, id: 0042)\n");
-    package("TB_skilldata", "7_1\n    name: hit1_7\n    hurt_type: 7\n");
+    package("TB_skilldata", "7_1\n    name: hit1_7\n");
     package("TB_monster",
             "1\n    armature: 8\n    skillIds: 7_1\n    aiClass: AiClever\n    dropRefId: 5\n");
     package("TB_drop", "1\n    dropRefId: 4\n    itemRefIds: 99|1\n");
     package("TB_dropItemBehavior", "gold\n    selfArmatureRes: res/none.png\n");
     package("TB_turn_card", "1\n    introduction: 1000000\n2\n    introduction: 99000\n");
     figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9}}}])");
-    expectMistakes({"data/ActionBoxData.txt is missing or has no rows",
-                    "data/TB_VIP.txt is missing or has no rows",
-                    "SkillsData, row 7: hit1_7: there is no 25000042 in TB_flyprop",
-                    "TB_skilldata, row 7_1: hurt_type is neither physical nor magic",
-                    "TB_monster, row 1: 8 has no row in ActionBoxData, so nothing can hit it",
-                    "TB_monster, row 1: 7_1 is a skill of another figure than 8",
-                    "TB_monster, row 1: there is no aiClass AiClever",
-                    "TB_monster, row 1, dropRefId: there is no 5 in TB_drop.dropRefId",
-                    "TB_drop, row 1: there is no item 99",
-                    "TB_dropItemBehavior, row gold: selfArmatureRes res/none.png cannot be shown",
-                    "TB_turn_card, row 1: the chances of all cards do not add up to a million"});
+    expectMistakes(
+        {"data/ActionBoxData.txt: expected rows, but there are none",
+         "data/TB_VIP.txt: expected rows, but there are none",
+         "data/SkillsData.txt, line 2, row 7, hit1_7: expected a row of TB_flyprop for id, but "
+         "there "
+         "is no 25000042",
+         "data/TB_monster.txt, line 2, row 1, armature: expected a figure with a body to be hit, "
+         "but 8 has none",
+         "data/TB_monster.txt, line 3, row 1, skillIds: expected skills of 8, but 7_1 is one of "
+         "another figure",
+         "data/TB_monster.txt, line 4, row 1, aiClass: expected one of: AiMonsterCommon, AiCure, "
+         "AiSpreadFairy, AiStand, AiTouch, AiCoffin, but there is no AiClever",
+         "data/TB_monster.txt, line 5, row 1, dropRefId: expected a row of TB_drop.dropRefId, but "
+         "there is no 5",
+         "data/TB_drop.txt, line 3, row 1, itemRefIds: expected an item, a piece of equipment or a "
+         "soul, but there is no 99",
+         "data/TB_dropItemBehavior.txt, line 2, row gold, selfArmatureRes: expected a picture or a "
+         "movement of a figure, but there is no res/none.png",
+         "data/TB_turn_card.txt: expected chances that make a million, but they make 1099000"});
 }
 
 TEST_F(TableFilesTest, CheckHoldsBlowsAgainstTheirMovements) {
@@ -227,16 +256,39 @@ skillId | name    | hurt_number
 )");
     figures(R"([{"id": "7", "movements": {"stand": {"frames": 9, "loop": true},
                  "cut": {"frames": 9, "events": [[2, "hitback_pause"]]}}}])");
+    const std::string skills = "data/TB_skilldata.txt, line ";
+    const std::string props = "data/TB_flyprop.txt, line ";
     expectMistakes(
-        {"TB_skilldata, row 1: it would hit in each of 2 frames: give it a perDamageCount",
-         "TB_skilldata, row 1: its figure names no spark: blow spark ID",
-         "TB_skilldata, row 1: without a beHitFlyMove its victim would not react",
-         "TB_skilldata, row 2: its movement loops, so it needs a time to end after",
-         "TB_flyprop, row 25000001: 7 strikes with nothing in stand",
-         "TB_flyprop, row 25000001: 7 has no body to be shot down in stand",
-         "TB_skilldata, row 1006001: it has to strike before its event pause",
-         "TB_skilldata, row 1006001: there is no 26030094 in TB_sound",
-         "TB_skilldata, row 1006011: its movement needs an event no1 after pause"});
+        {(skills +
+          "3, row 1, perDamageCount: expected how often it hits, but it would in each of 2 "
+          "frames")
+             .c_str(),
+         (skills +
+          "3, row 1: expected a figure that names a spark: blow spark ID, but its own names "
+          "none")
+             .c_str(),
+         (skills +
+          "3, row 1, beHitFlyMove: expected the way that its victim goes, but there is none")
+             .c_str(),
+         (skills + "4, row 2, time: expected a time to end after, since its movement loops, but "
+                   "there is none")
+             .c_str(),
+         (props + "1, row 25000001: expected a figure that strikes, but 7 does not in stand")
+             .c_str(),
+         (props +
+          "2, row 25000001, isCanBeHit: expected a figure with a body to be shot down, but 7 "
+          "has none in stand")
+             .c_str(),
+         (skills +
+          "5, row 1006001, name: expected a blow before the event pause, but there is none")
+             .c_str(),
+         (skills + "5, row 1006001, name: expected its sound, 26030094 of TB_sound, but there is "
+                   "none")
+             .c_str(),
+         (skills +
+          "6, row 1006011, name: expected a movement with an event no1 after pause, but it "
+          "has none")
+             .c_str()});
 }
 
 TEST_F(TableFilesTest, CheckFollowsTheKeysAndHoldsTheBookAgainstTheSkills) {
@@ -256,25 +308,32 @@ skillId | name  | skillKey | nextSkill | nextPart | Section | hurt_number | perD
             "101\n    profession: 1\n    skillDataID: 2\n    hurtRatio: 1.2\n    expense: 5\n"
             "    skillTxt: 伤害250%\n");
     package("TB_skill_lev_armature", "1\n    skillDataID: 2\n2\n    skillDataID: 2\n");
+    const std::string skills = "data/TB_skilldata.txt, line ";
+    const std::string book = "data/TB_skill_lev.txt, line ";
     expectMistakes(
-        {"TB_skilldata, row 2: Section is not the blow of each of its keys",
-         "TB_skilldata, row 3: AB leads to 1: it needs a nextSkill, and a seat or a place among "
-         "the "
-         "normal attacks",
-         "TB_skilldata, row 4: a skillKey is written with A, B and C alone",
-         "TB_skilldata, row 5: nobody can reach it: it has no skillKey and is no nextPart",
-         "TB_skill_lev, row 101: CD_time is not the skillCDTime of 2",
-         "TB_skill_lev, row 101: expense and expense_type are not the skillConsume of 2",
-         "TB_skill_lev, row 101: line 1 of skillTxt should say 伤害300%",
-         "TB_skill_lev, row 101: its level does not reach 6: see TB_skill_lev_armature",
-         "TB_skill_lev_armature, row 2: 2 belongs to another skill too"});
-}
-
-TEST_F(TableFilesTest, CheckMissesAKindThatHasARowButIsNeverMet) {
-    package("TB_Buff", "1\n    composition_type: stack\n");
-    package("TB_skilldata", "1\n    attackType: fall\n    useSelfBuff: 1\n");
-    expectMistakes({"TB_skilldata: nothing is met in play that has attackType 4",
-                    "TB_Buff: nothing is met in play that has composition_type 1"});
+        {(skills + "4, row 2, Section: expected the blow of each of its keys: 1, 2, but it is 2")
+             .c_str(),
+         (skills +
+          "5, row 3, skillKey: expected keys that lead to it, by a nextSkill and a seat or "
+          "a place among the normal attacks, but AB leads to 1")
+             .c_str(),
+         (skills + "6, row 4, skillKey: expected keys out of A, B and C, but it is A+C").c_str(),
+         (skills +
+          "7, row 5, skillKey: expected keys that start it, or another blow whose nextPart "
+          "it is, but nobody can reach it")
+             .c_str(),
+         (book + "1, row 101, CD_time: expected the skillCDTime of 2, 4, but it is 0").c_str(),
+         (book + "5, row 101, expense: expected expense and expense_type like the skillConsume of "
+                 "2, 0, but it is 5")
+             .c_str(),
+         (book + "6, row 101, skillTxt: expected a text 1 with 伤害300%, but it says 伤害250%")
+             .c_str(),
+         (book +
+          "1, row 101, id: expected all its blows in row 1 of TB_skill_lev_armature, but 6 is "
+          "missing")
+             .c_str(),
+         "data/TB_skill_lev_armature.txt, line 4, row 2, skillDataID: expected blows of this skill "
+         "alone, but 2 belongs to another too"});
 }
 
 TEST_F(TableFilesTest, CheckSurvivesGroundWithoutTiles) {
@@ -282,7 +341,8 @@ TEST_F(TableFilesTest, CheckSurvivesGroundWithoutTiles) {
     package("TB_scene", "7\n");
     package("TB_npc", "1\n    sceneId: 7\n");
     expectMistakes(
-        {"ScenesGridAndDistributeData, row 7: gridWidth and gridHeight have to be above 0"});
+        {"data/ScenesGridAndDistributeData.txt, line 2, row 7, gridWidth: expected tiles with a "
+         "width and a height, but they are 0 by 20"});
 }
 
 TEST_F(TableFilesTest, TrimmingKeepsCalledMonstersOneLevelDeep) {

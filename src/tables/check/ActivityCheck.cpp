@@ -6,20 +6,24 @@ void checkActivities(Content& content) {
     constexpr int LevelGifts = 8;
     const Tables& tables = content.tables;
     for (const ActivityRow& activity : tables.TB_activity) {
-        const auto expect = [&](bool holds, std::string_view what) {
-            content.expect(holds, "TB_activity", activity.activityType, what);
-        };
         const int panel = activity.uiType;
-        expect(panel >= 1 && panel <= 4, "expected a uiType from 1 to 4");
-        expect(panel == 2 || panel == 4 || !activity.title_icon.empty(), "expected a title_icon");
-        expect(panel == 1 || !activity.activity_icon.empty(), "expected an activity_icon");
-        expect(!activity.activity_list.empty(), "expected a reward");
+        const std::string shown = "panel " + std::to_string(panel) + " shows one";
+        content.expect(panel >= 1 && panel <= 4, activity, "uiType", "a panel from 1 to 4",
+                       "it is " + std::to_string(panel));
+        content.expect(panel == 2 || panel == 4 || !activity.title_icon.empty(), activity,
+                       "title_icon", "a picture, since " + shown, "there is none");
+        content.expect(panel == 1 || !activity.activity_icon.empty(), activity, "activity_icon",
+                       "a picture, since " + shown, "there is none");
+        content.expect(!activity.activity_list.empty(), activity, "activity_list", "a reward",
+                       "there is none");
         if (activity.activityType != LevelGifts) continue;
         for (const int id : activity.activity_list) {
             const ActivityrewardRow* gift = tables.TB_activityreward.find(id);
-            expect(
-                !gift || (gift->gift_value.now > 0 && gift->gift_value.now <= gift->gift_value.old),
-                "expected a price, and no lower old one, for gift " + std::to_string(id));
+            if (gift == nullptr) continue;
+            const auto [old, now] = gift->gift_value;
+            content.expect(now > 0 && now <= old, *gift, "gift_value",
+                           "an old price and one that is no higher",
+                           "they are " + std::to_string(old) + " and " + std::to_string(now));
         }
     }
 }

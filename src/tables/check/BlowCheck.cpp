@@ -34,14 +34,14 @@ Strikes strikesOf(const Tables& tables, const std::string& armature, const std::
 
 /// What skills and projectiles have in common.
 template <class Row>
-void checkStriker(Content& content, std::string_view table, const engine::Key& id, const Row& row,
-                  const Strikes& strikes) {
+void checkStriker(Content& content, const Row& row, const Strikes& strikes) {
     if (strikes.frames.empty() || row.hurt_number == 0) return;
     const bool isLimited = row.perDamageCount > 0 || row.damageCount > 0 || row.damageCD > 0;
-    content.expect(isLimited || strikes.frames.size() == 1, table, id,
-                   "it would hit in each of " + std::to_string(strikes.frames.size()) +
-                       " frames: give it a perDamageCount");
-    content.expect(strikes.namesSpark, table, id, "its figure names no spark: blow spark ID");
+    content.expect(isLimited || strikes.frames.size() == 1, row, "perDamageCount",
+                   "how often it hits",
+                   "it would in each of " + std::to_string(strikes.frames.size()) + " frames");
+    content.expect(strikes.namesSpark, row, "", "a figure that names a spark: blow spark ID",
+                   "its own names none");
 
     const struct {
         int reaction;
@@ -54,8 +54,8 @@ void checkStriker(Content& content, std::string_view table, const engine::Key& i
                 {Reaction::fall, "beHitFallMove", row.beHitFallMove.has_value()},
                 {Reaction::recline, "beHitReclineMove", row.beHitReclineMove.has_value()}};
     for (const auto& way : ways) {
-        content.expect(way.isThere || !strikes.reactions.contains(way.reaction), table, id,
-                       std::string("without a ") + way.field + " its victim would not react");
+        content.expect(way.isThere || !strikes.reactions.contains(way.reaction), row, way.field,
+                       "the way that its victim goes", "there is none");
     }
 }
 
@@ -63,11 +63,12 @@ void checkProjectile(Content& content, const std::string& armature, const Compon
     const FlypropRow* row = content.tables.TB_flyprop.find(engine::Key("2500" + spawn.id).whole());
     if (spawn.isEffect || row == nullptr || spawn.action.empty()) return;
     const Strikes strikes = strikesOf(content.tables, armature, spawn.action);
-    content.expect(!strikes.frames.empty(), "TB_flyprop", row->flypropId,
-                   armature + " strikes with nothing in " + spawn.action);
-    content.expect(strikes.hasBody || !row->isCanBeHit, "TB_flyprop", row->flypropId,
-                   armature + " has no body to be shot down in " + spawn.action);
-    checkStriker(content, "TB_flyprop", row->flypropId, *row, strikes);
+    content.expect(!strikes.frames.empty(), *row, "", "a figure that strikes",
+                   armature + " does not in " + spawn.action);
+    content.expect(strikes.hasBody || !row->isCanBeHit, *row, "isCanBeHit",
+                   "a figure with a body to be shot down",
+                   armature + " has none in " + spawn.action);
+    checkStriker(content, *row, strikes);
 }
 
 /// The ids, armatures and sound that the program knows the ultimates by.
@@ -79,36 +80,38 @@ void checkUltimate(Content& content, const SkilldataRow& skill, const Content::M
                    const Strikes& strikes) {
     const bool isFirst = std::ranges::count(FirstUltimates, skill.skillId) > 0;
     if (!isFirst && std::ranges::count(SecondUltimates, skill.skillId) == 0) return;
-    const auto expect = [&](bool holds, const std::string& what) {
-        content.expect(holds, "TB_skilldata", skill.skillId, what);
+    const auto expect = [&](bool holds, const std::string& right, const std::string& wrong) {
+        content.expect(holds, skill, "name", right, wrong);
     };
     const std::optional<int> pause = movement.frameOf("pause");
     const std::optional<int> show = isFirst ? pause : movement.frameOf("no1");
-    expect(pause.has_value(), "its movement has no event pause");
-    expect(isFirst || show > pause, "its movement needs an event no1 after pause");
+    expect(pause.has_value(), "a movement with an event pause", "it has none");
+    expect(isFirst || show > pause, "a movement with an event no1 after pause", "it has none");
     expect(!show || (!strikes.frames.empty() && *strikes.frames.begin() < *show),
-           std::string("it has to strike before its event ") + (isFirst ? "pause" : "no1"));
+           std::string("a blow before the event ") + (isFirst ? "pause" : "no1"), "there is none");
     expect(!isFirst || content.tables.TB_sound.has(FirstUltimateSound),
-           "there is no " + std::to_string(FirstUltimateSound) + " in TB_sound");
-    expect(skill.other.size() == 3, "other needs three steps");
+           "its sound, " + std::to_string(FirstUltimateSound) + " of TB_sound", "there is none");
+    content.expect(skill.other.size() == 3, skill, "other", "three steps",
+                   "there are " + std::to_string(skill.other.size()));
 
     const std::string screen = isFirst ? "13030076" : "13030077";
     const std::string action = skill.skillId == FirstUltimates[0] ? "action2" : "action3";
     const Content::Movement* shown = content.movement(screen, action);
     expect(shown != nullptr && shown->frameOf("no1") && shown->frameOf("no3"),
-           screen + " needs a movement " + action + " with the events no1 to no3");
+           "a movement " + action + " of " + screen + " with the events no1 to no3",
+           "there is none");
 }
 
 void checkBlow(Content& content, const SkilldataRow& skill, const std::string& armature,
                const SkillMotion& motion) {
     const Content::Movement* movement = content.movement(armature, motion.roleAttr.action);
     if (movement == nullptr) return;
-    content.expect(!movement->loops || skill.time, "TB_skilldata", skill.skillId,
-                   "its movement loops, so it needs a time to end after");
+    content.expect(!movement->loops || skill.time, skill, "time",
+                   "a time to end after, since its movement loops", "there is none");
     Strikes strikes = strikesOf(content.tables, armature, motion.roleAttr.action);
     if (skill.attackType != SkilldataRow::AttackTypeIs::byBox)
         strikes.reactions = {skill.attackType};
-    checkStriker(content, "TB_skilldata", skill.skillId, skill, strikes);
+    checkStriker(content, skill, strikes);
     checkUltimate(content, skill, *movement, strikes);
 }
 

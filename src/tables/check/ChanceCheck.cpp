@@ -7,29 +7,34 @@ void checkChances(Content& content) {
     for (const DailyQuestRow& row : content.tables.TB_dailyQuest) {
         const int sum = row.star1_p.parts + row.star2_p.parts + row.star3_p.parts +
                         row.star4_p.parts + row.star5_p.parts;
-        content.expect(sum == certain, "TB_dailyQuest", row.lev,
-                       "the chances of the five stars do not add up to a million");
+        content.expect(sum == certain, row, "star1_p",
+                       "chances of the five stars that make a million",
+                       "they make " + std::to_string(sum));
     }
-    std::map<int, int> boxes;
-    for (const GiftRow& row : content.tables.TB_gift) boxes[row.gifts_id] += row.introduction.parts;
-    for (const auto& [box, sum] : boxes) {
-        content.expect(sum == certain, "TB_gift", box,
-                       "the chances of this box do not add up to a million");
+    std::map<int, std::vector<const GiftRow*>> boxes;
+    for (const GiftRow& row : content.tables.TB_gift) boxes[row.gifts_id].push_back(&row);
+    for (const auto& [box, gifts] : boxes) {
+        int sum = 0;
+        for (const GiftRow* gift : gifts) sum += gift->introduction.parts;
+        content.expect(sum == certain, *gifts.back(), "introduction",
+                       "chances in box " + std::to_string(box) + " that make a million",
+                       "they make " + std::to_string(sum));
     }
     int goods = 0;
     for (const ArenaShopRow& row : content.tables.TB_arena_shop) goods += row.random.parts;
-    content.expect(goods == certain, "TB_arena_shop", 1,
-                   "the chances of all goods do not add up to a million");
+    content.expectOf(content.tables.TB_arena_shop.path(), goods == certain,
+                     "chances that make a million", "they make " + std::to_string(goods));
     int cards = 0;
     for (const TurnCardRow& row : content.tables.TB_turn_card) {
         cards += row.introduction.parts;
         const bool isCurrency = row.item_id >= 1 && row.item_id <= 4;
         content.expect(isCurrency || content.tables.TB_propsItem.has(row.item_id) ||
                            content.tables.TB_equipment.has(row.item_id),
-                       "TB_turn_card", row.id, "its prize is neither a currency nor an item");
+                       row, "item_id", "a currency from 1 to 4 or an item",
+                       "there is no " + std::to_string(row.item_id));
     }
-    content.expect(cards == certain, "TB_turn_card", 1,
-                   "the chances of all cards do not add up to a million");
+    content.expectOf(content.tables.TB_turn_card.path(), cards == certain,
+                     "chances that make a million", "they make " + std::to_string(cards));
 }
 
 }  // namespace game

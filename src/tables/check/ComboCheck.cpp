@@ -40,17 +40,25 @@ private:
     std::set<std::string> mAtHand;
 };
 
+std::string joined(const std::vector<std::string>& blows) {
+    std::string text;
+    for (const std::string& blow : blows) text += (text.empty() ? "" : ", ") + blow;
+    return text;
+}
+
 void checkKeys(Content& content, const Buttons& buttons, const SkilldataRow& skill) {
     const std::vector<std::string> blows = buttons.press(skill.skillKey);
     if (blows.empty()) {
-        return content.expect(false, "TB_skilldata", skill.skillId,
-                              "a skillKey is written with A, B and C alone");
+        return content.expect(false, skill, "skillKey", "keys out of A, B and C",
+                              "it is " + skill.skillKey);
     }
-    content.expect(blows.back() == skill.skillId, "TB_skilldata", skill.skillId,
-                   skill.skillKey + " leads to " + blows.back() +
-                       ": it needs a nextSkill, and a seat or a place among the normal attacks");
+    content.expect(blows.back() == skill.skillId, skill, "skillKey",
+                   "keys that lead to it, by a nextSkill and a seat or a place among the normal "
+                   "attacks",
+                   skill.skillKey + " leads to " + blows.back());
     content.expect(blows.back() != skill.skillId || skill.Section.empty() || skill.Section == blows,
-                   "TB_skilldata", skill.skillId, "Section is not the blow of each of its keys");
+                   skill, "Section", "the blow of each of its keys: " + joined(blows),
+                   "it is " + joined(skill.Section));
 }
 
 void checkHero(Content& content, const CreateRoleRow& hero) {
@@ -70,8 +78,9 @@ void checkHero(Content& content, const CreateRoleRow& hero) {
         for (const SkilldataRow* part : partsOf(tables, skill.skillId)) reached.insert(part);
     }
     for (const SkilldataRow* skill : own) {
-        content.expect(reached.contains(skill), "TB_skilldata", skill->skillId,
-                       "nobody can reach it: it has no skillKey and is no nextPart");
+        content.expect(reached.contains(skill), *skill, "skillKey",
+                       "keys that start it, or another blow whose nextPart it is",
+                       "nobody can reach it");
     }
 }
 

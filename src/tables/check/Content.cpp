@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "engine/base/Errors.h"
 #include "engine/data/Json.h"
 #include "src/base/NumberHelpers.h"
 
@@ -17,7 +18,8 @@ bool Content::Movement::hasEventAt(const std::string& event, int frame) const {
     return events.contains(event) && events.at(event).contains(frame);
 }
 
-Content::Content(const engine::Files& package) : files(package), tables(package) {
+Content::Content(const engine::Files& package, const Tables& tables, const RowLines& lines)
+    : files(package), tables(tables), mLines(lines) {
     const auto listing = engine::readJson(files.read("res/armatures.json"));
     if (!listing) return;
     for (const auto& [_, figure] : listing->entries()) {
@@ -49,11 +51,20 @@ bool Content::anyFigureCan(const std::string& movement) const {
         mFigures, [&](const auto& figure) { return figure.second.contains(movement); });
 }
 
-void Content::expect(bool holds, std::string_view table, const engine::Key& row,
-                     std::string_view what) {
-    if (holds) return;
-    std::string mistake = std::string(table) + ", row " + row.text() + ": " + std::string(what);
-    if (std::ranges::count(mMistakes, mistake) == 0) complain(std::move(mistake));
+void Content::complain(const void* row, const Mistake& mistake) {
+    const RowLines::Row* const place = mLines.find(row);
+    if (place == nullptr) throw engine::Error("the check speaks of a row that no table has");
+    note(place->place(mistake.field), mistake);
+}
+
+void Content::expectOf(std::string_view path, bool holds, std::string_view right,
+                       std::string_view wrong) {
+    if (!holds) note(std::string(path), {"", std::string(right), std::string(wrong)});
+}
+
+void Content::note(const std::string& place, const Mistake& mistake) {
+    const std::string told = place + (mistake.field.empty() ? ": " : ", ") + mistake.text();
+    if (std::ranges::count(mMistakes, told) == 0) mMistakes.push_back(told);
 }
 
 }  // namespace game

@@ -5,9 +5,12 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "engine/file/Files.h"
+#include "src/tables/Mistake.h"
+#include "src/tables/RowLines.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -27,22 +30,41 @@ public:
         bool hasEventAt(const std::string& event, int frame) const;
     };
 
-    explicit Content(const engine::Files& package);
+    /// `lines` say where the rows of `tables` are written.
+    Content(const engine::Files& package, const Tables& tables, const RowLines& lines);
 
     const engine::Files& files;
-    const Tables tables;
+    const Tables& tables;
 
     /// That movement of the figure called so inside its file; none when it can't do that.
     const Movement* movement(const std::string& figure, const std::string& name) const;
     bool anyFigureCan(const std::string& movement) const;
 
-    /// Unless it `holds`, notes "TB_VIP, row 3: what", once.
-    void expect(bool holds, std::string_view table, const engine::Key& row, std::string_view what);
-    /// A mistake that says itself where it is.
-    void complain(std::string mistake) { mMistakes.push_back(std::move(mistake)); }
+    /// Unless it `holds`, notes what would be right there and what is wrong, once:
+    ///
+    ///     content.expect(row.price > 0, row, "price", "a price", "it costs nothing");
+    ///     data/TB_shop.txt, line 9, row 5, price: expected a price, but it costs nothing
+    ///
+    /// `row` is one of `tables`, `field` the field to be mended; empty for the whole row.
+    template <class Row>
+    void expect(bool holds, const Row& row, std::string_view field, std::string_view right,
+                std::string_view wrong) {
+        static_assert(!std::is_pointer_v<Row>, "the row itself");
+        if (!holds) complain(&row, {std::string(field), std::string(right), std::string(wrong)});
+    }
+    /// The same for a whole table or file: "data/TB_VIP.txt".
+    void expectOf(std::string_view path, bool holds, std::string_view right,
+                  std::string_view wrong);
+
+    /// The same for those who know their row by its address alone.
+    void complain(const void* row, const Mistake& mistake);
+
     const std::vector<std::string>& mistakes() const { return mMistakes; }
 
 private:
+    void note(const std::string& place, const Mistake& mistake);
+
+    const RowLines& mLines;
     std::map<std::string, std::map<std::string, Movement>> mFigures;
     std::vector<std::string> mMistakes;
 };

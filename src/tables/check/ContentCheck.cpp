@@ -5,15 +5,16 @@
 namespace game {
 
 std::vector<std::string> contentMistakes(const engine::Files& files) {
+    Tables tables(files);
+    RowLines lines;
     std::vector<std::string> unreadable;
-    AllTables written;
-    for (AnyTable* table : written.all()) {
-        const std::vector<std::string> mistakes = table->read(files.read(table->path()));
+    for (AnyTable* table : tables.all()) {
+        const auto mistakes = table->proofread(files.read(table->path()), lines);
         unreadable.insert(unreadable.end(), mistakes.begin(), mistakes.end());
     }
     if (!unreadable.empty()) return unreadable;
 
-    Content content(files);
+    Content content(files, tables, lines);
     checkRows(content);
     checkNamedThings(content);
     checkChances(content);
@@ -26,7 +27,6 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
     checkBlows(content);
     checkCombos(content);
     checkSkillBook(content);
-    checkFightKinds(content);
     checkFighters(content);
     checkGrowth(content);
     checkActivities(content);
@@ -35,7 +35,6 @@ std::vector<std::string> contentMistakes(const engine::Files& files) {
     checkStory(content);
     checkGuides(content);
     checkPlaces(content);
-    checkKinds(content);
     return content.mistakes();
 }
 

@@ -9,7 +9,8 @@ void checkDrops(Content& content) {
             drop.itemRefIds.numbers.empty() ? 0 : drop.itemRefIds.numbers.front();
         content.expect(tables.TB_propsItem.has(item) || tables.TB_equipment.has(item) ||
                            tables.TB_soul.has(item),
-                       "TB_drop", drop.key, "there is no item " + std::to_string(item));
+                       drop, "itemRefIds", "an item, a piece of equipment or a soul",
+                       "there is no " + std::to_string(item));
     }
     for (const DropItemBehaviorRow& kind : tables.TB_dropItemBehavior) {
         const auto& [look, action] = kind.selfArmatureRes;
@@ -18,8 +19,8 @@ void checkDrops(Content& content) {
             action.empty()
                 ? content.files.exists(look)
                 : figure != nullptr && content.movement(figure->armature, action) != nullptr;
-        content.expect(isThere, "TB_dropItemBehavior", kind.id,
-                       "selfArmatureRes " + look + " cannot be shown");
+        content.expect(isThere, kind, "selfArmatureRes", "a picture or a movement of a figure",
+                       "there is no " + look + (action.empty() ? "" : " " + action));
     }
 }
 

@@ -15,36 +15,40 @@ bool canPlay(const Content& content, const std::string& armature, const std::str
            content.movement(figure->armature, skill->name) != nullptr;
 }
 
-void checkFighter(Content& content, std::string_view table, int row, const std::string& armature,
+template <class Row>
+void checkFighter(Content& content, const Row& row, const std::string& figureField,
+                  const std::string& armature, const std::string& skillField,
                   const std::vector<std::string>& skills) {
-    content.expect(content.tables.ActionBoxData.has(armature), table, row,
-                   armature + " has no row in ActionBoxData, so nothing can hit it");
+    content.expect(content.tables.ActionBoxData.has(armature), row, figureField,
+                   "a figure with a body to be hit", armature + " has none");
     for (const std::string& skill : std::set(skills.begin(), skills.end())) {
-        content.expect(canPlay(content, armature, skill), table, row,
-                       skill + " is a skill of another figure than " + armature);
+        content.expect(canPlay(content, armature, skill), row, skillField, "skills of " + armature,
+                       skill + " is one of another figure");
     }
 }
 
 void checkMind(Content& content, const MonsterRow& monster) {
-    for (const std::string& mistake : mindMistakes(monster, content.tables)) {
-        content.expect(false, "TB_monster", monster.mosterId, mistake);
+    for (const Mistake& mistake : mindMistakes(monster, content.tables)) {
+        content.complain(&monster, mistake);
     }
     content.expect(
         monster.deadCallMoster.empty() || aiClassNamed(monster.aiClass) == AiClass::AiTouch,
-        "TB_monster", monster.mosterId, "only AiTouch leaves deadCallMoster behind");
+        monster, "deadCallMoster", "the aiClass AiTouch, which alone leaves them behind",
+        "it is " + monster.aiClass);
     const ArmatureRow* figure = content.tables.TB_armature.find(monster.armature);
     if (figure == nullptr) return;
-    const auto needs = [&](const std::string& movement, const std::string& purpose) {
+    const auto needs = [&](const std::string& movement, const char* field,
+                           const std::string& purpose) {
         content.expect(movement.empty() || content.movement(figure->armature, movement) != nullptr,
-                       "TB_monster", monster.mosterId,
-                       monster.armature + " has no movement " + movement + " " + purpose);
+                       monster, field, "a movement of " + monster.armature + purpose,
+                       "it has no " + movement);
     };
     if (monster.alertType == MonsterRow::AlertTypeIs::sleep ||
         aiClassNamed(monster.aiClass) == AiClass::AiCoffin) {
-        needs("fun1", "to sleep in, so it would never notice anybody");
+        needs("fun1", "alertType", " to sleep in");
     }
-    needs(monster.wanderStayAction, "for wanderStayAction");
-    needs(monster.attackStayAction, "for attackStayAction");
+    needs(monster.wanderStayAction, "wanderStayAction", "");
+    needs(monster.attackStayAction, "attackStayAction", "");
 }
 
 /// A hero stays in the state that he enters a fight with until its movement ends.
@@ -52,25 +56,27 @@ void checkEntrance(Content& content, const CreateRoleRow& hero) {
     const ArmatureRow* figure = content.tables.TB_armature.find(hero.armatureFight);
     if (figure == nullptr) return;
     for (const char* movement : {"show", "runstop", "hitstop"}) {
-        content.expect(content.movement(figure->armature, movement) != nullptr, "TB_createRole",
-                       hero.id, hero.armatureFight + " has no movement " + movement);
+        content.expect(content.movement(figure->armature, movement) != nullptr, hero,
+                       "armatureFight", std::string("a figure with a movement ") + movement,
+                       hero.armatureFight + " has none");
     }
-    content.expect(content.movement(figure->armature, "fun1") == nullptr, "TB_createRole", hero.id,
-                   hero.armatureFight + " has fun1, so he would come into a fight asleep");
+    content.expect(content.movement(figure->armature, "fun1") == nullptr, hero, "armatureFight",
+                   "a figure without fun1, in which he would come into a fight asleep",
+                   hero.armatureFight + " has it");
 }
 
 }  // namespace
 
 void checkFighters(Content& content) {
     for (const MonsterRow& monster : content.tables.TB_monster) {
-        checkFighter(content, "TB_monster", monster.mosterId, monster.armature, monster.skillIds);
+        checkFighter(content, monster, "armature", monster.armature, "skillIds", monster.skillIds);
         checkMind(content, monster);
     }
     for (const CreateRoleRow& hero : content.tables.TB_createRole) {
         std::vector<std::string> blows = hero.normalattackA;
         blows.insert(blows.end(), hero.normalattackB.begin(), hero.normalattackB.end());
         blows.insert(blows.end(), hero.normalattackC.begin(), hero.normalattackC.end());
-        checkFighter(content, "TB_createRole", hero.id, hero.armatureFight, blows);
+        checkFighter(content, hero, "armatureFight", hero.armatureFight, "normalattackA", blows);
         checkEntrance(content, hero);
     }
 }

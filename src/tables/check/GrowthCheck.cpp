@@ -18,14 +18,18 @@ void checkHalo(Content& content) {
     std::set<int> stones;
     for (const HaloItemRow& stone : tables.TB_halo_item) stones.insert(stone.item_id);
     for (const HaloRow& row : tables.TB_halo) {
-        content.expect(row.add_property.size() <= AttributeRowsOnScreen && row.lev <= StarsOnScreen,
-                       "TB_halo", row.id, "the screen has seven attribute rows and ten stars");
-        content.expect(row.has_halo == !row.halo_pic.empty(), "TB_halo", row.id,
-                       "has_halo and halo_pic go together");
+        content.expect(row.add_property.size() <= AttributeRowsOnScreen, row, "add_property",
+                       "at most seven attributes, as the screen has rows",
+                       "there are " + std::to_string(row.add_property.size()));
+        content.expect(row.lev <= StarsOnScreen, row, "lev", "at most ten stars, as the screen has",
+                       "it is " + std::to_string(row.lev));
+        content.expect(row.has_halo == !row.halo_pic.empty(), row, "halo_pic",
+                       row.has_halo ? "a picture, since has_halo says so" : "has_halo beside it",
+                       row.has_halo ? "there is none" : "it is left out");
         const bool canTrain =
             row.up_exp > 0 && !row.up_items.empty() && stones.contains(row.up_items.front().id);
-        content.expect(canTrain || !tables.TB_halo.find(row.id + 1), "TB_halo", row.id,
-                       "below the top it needs up_exp and a stone of TB_halo_item");
+        content.expect(canTrain || !tables.TB_halo.find(row.id + 1), row, "up_items",
+                       "a stone of TB_halo_item and up_exp, below the top", "it cannot be raised");
     }
 }
 
@@ -35,16 +39,20 @@ void checkMounts(Content& content) {
     for (const MountStarRow& row : tables.TB_mount_star) {
         mostStars[row.mount_id] = std::max(mostStars[row.mount_id], row.star);
         content.expect(row.star <= StarsOnScreen && row.up_cost.items.size() <= ItemSlotsOnScreen,
-                       "TB_mount_star", row.id, "the screen has ten stars and three item slots");
+                       row, "up_cost", "at most ten stars and three items, as the screen has",
+                       "there are " + std::to_string(row.star) + " and " +
+                           std::to_string(row.up_cost.items.size()));
     }
     for (const MountRow& row : tables.TB_mount) {
-        content.expect(mostStars[row.mount_id] >= std::max(row.use_star, 1), "TB_mount",
-                       row.mount_id, "it can never have the stars to be ridden");
+        content.expect(mostStars[row.mount_id] >= std::max(row.use_star, 1), row, "use_star",
+                       "stars that it can have",
+                       "it has " + std::to_string(mostStars[row.mount_id]) + " at most");
     }
     for (const MountLevRow& row : tables.TB_mount_lev) {
-        content.expect(
-            row.up_exp > 0 && !row.up_cost.empty() && row.up_cost.size() <= ItemSlotsOnScreen,
-            "TB_mount_lev", row.id, "it needs up_exp and one to three kinds of food");
+        content.expect(row.up_exp > 0, row, "up_exp", "experience to be won", "there is none");
+        content.expect(!row.up_cost.empty() && row.up_cost.size() <= ItemSlotsOnScreen, row,
+                       "up_cost", "one to three kinds of food",
+                       "there are " + std::to_string(row.up_cost.size()));
     }
 }
 
@@ -52,9 +60,11 @@ void checkHeroBooks(Content& content) {
     std::map<int, int> endOfLevelBefore;
     for (const TpromoteRow* row : content.tables.TB_tpromote.byId()) {
         const int begin = std::exchange(endOfLevelBefore[row->hero_id], row->levelExp);
-        content.expect(row->Exp > 0 && row->Exp == row->levelExp - begin, "TB_tpromote", row->id,
-                       "Exp is not the way from the last level's levelExp to this one's");
-        content.expect(row->addExp > 0, "TB_tpromote", row->id, "training brings no addExp");
+        content.expect(row->Exp > 0 && row->Exp == row->levelExp - begin, *row, "Exp",
+                       "the way from the last level's levelExp to this one's, " +
+                           std::to_string(row->levelExp - begin),
+                       "it is " + std::to_string(row->Exp));
+        content.expect(row->addExp > 0, *row, "addExp", "experience for training", "there is none");
     }
 }
 

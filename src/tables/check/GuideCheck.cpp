@@ -24,16 +24,18 @@ void checkGuides(Content& content) {
     const Tables& tables = content.tables;
     for (const NewGuideConditionRow& guide : tables.TB_newGuideCondition) {
         const NewGuideRow* first = tables.TB_newGuide.find(guide.firstGuideId);
-        content.expect(first == nullptr || first->guideUI == guide.firstGuideUI,
-                       "TB_newGuideCondition", guide.id, "its first step is not on firstGuideUI");
-        content.expect(comesToItsEnd(tables, guide), "TB_newGuideCondition", guide.id,
-                       "its own steps have to lead to a last one");
+        content.expect(first == nullptr || first->guideUI == guide.firstGuideUI, guide,
+                       "firstGuideUI", "the screen of its first step",
+                       "that is " + (first ? first->guideUI : ""));
+        content.expect(comesToItsEnd(tables, guide), guide, "firstGuideId",
+                       "steps of its own up to one whose enterFlag is last", "they lead to none");
     }
     constexpr std::array Tips{"guideButtonTips", "guideSkillTips", "colseButton", "isloadMonster"};
     for (const NewGuideRow& step : tables.TB_newGuide) {
         for (const GuideTip& tip : step.uiTips) {
-            content.expect(std::ranges::count(Tips, tip.name) > 0, "TB_newGuide", step.id,
-                           "there is no tip " + tip.name);
+            content.expect(std::ranges::count(Tips, tip.name) > 0, step, "uiTips",
+                           "guideButtonTips, guideSkillTips, colseButton or isloadMonster",
+                           "there is no " + tip.name);
         }
     }
 }

@@ -6,16 +6,18 @@ namespace game {
 void checkGuilds(Content& content) {
     const Tables& tables = content.tables;
     for (const PropsItemRow& item : tables.TB_propsItem) {
-        content.expect(item.item_type != "GUILD" || item.effect.contains("AddGuildExp"),
-                       "TB_propsItem", item.id, "a guild item needs the effect AddGuildExp");
+        content.expect(item.item_type != "GUILD" || item.effect.contains("AddGuildExp"), item,
+                       "effect", "AddGuildExp, as a guild item has", "there is none");
     }
     for (const GuildbloodRow& row : tables.TB_guildblood) {
-        content.expect(ContestTimes::of(row).has_value(), "TB_guildblood", row.id,
-                       "needs three rounds, and times like 19:10-19:12 that follow each other");
+        content.expect(ContestTimes::of(row).has_value(), row, "rounds",
+                       "three rounds, and times like 19:10-19:12 that follow each other",
+                       "they are not so");
     }
     for (const auto& level : tables.TB_bloodlevel) {
-        content.expect(level.levelID.size() > 1, "TB_bloodlevel", level.id,
-                       "needs a place to gather and at least one guardian's");
+        content.expect(level.levelID.size() > 1, level, "levelID",
+                       "a place to gather and at least one guardian's",
+                       "there are " + std::to_string(level.levelID.size()));
     }
 }
 

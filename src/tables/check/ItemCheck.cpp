@@ -11,31 +11,37 @@ void checkItems(Content& content) {
             constexpr int lastPlainUnit = 3;
             content.expect(row.price_unit <= lastPlainUnit ||
                                content.tables.TB_propsItem.find(row.price_unit) != nullptr,
-                           table.name(), row.id, "price_unit is neither 1, 2 or 3 nor an item");
+                           row, "price_unit", "1, 2, 3 or an item",
+                           "there is no " + std::to_string(row.price_unit));
         }
     };
     check(content.tables.TB_equipment);
     check(content.tables.TB_propsItem);
     for (const HechengcaidanRow& page : content.tables.TB_hechengcaidan) {
-        content.expect(page.name.size() == page.value.size(), "TB_hechengcaidan", page.id,
-                       "every menu needs a name and a list of products");
+        content.expect(
+            page.name.size() == page.value.size(), page, "value",
+            "a list of products for each of " + std::to_string(page.name.size()) + " names",
+            "there are " + std::to_string(page.value.size()));
     }
     std::set<std::pair<int, int>> sold;
     for (const ShopRow& row : content.tables.TB_shop) {
-        content.expect(sold.emplace(row.shop_id, row.goods_id).second, "TB_shop", row.id,
-                       "its shop sells these goods twice");
+        content.expect(sold.emplace(row.shop_id, row.goods_id).second, row, "goods_id",
+                       "goods once in a shop",
+                       "it sells " + std::to_string(row.goods_id) + " already");
     }
     for (const NpcRow& npc : content.tables.TB_npc) {
         constexpr int keepsShop = 1;
         const bool hasGoods = std::ranges::any_of(
             sold, [&](const auto& goods) { return goods.first == npc.shop_id; });
-        content.expect(npc.functionType != keepsShop || hasGoods, "TB_npc", npc.npcId,
-                       "shop_id names a shop without goods");
+        content.expect(npc.functionType != keepsShop || hasGoods, npc, "shop_id",
+                       "a shop_id of TB_shop, since functionType 1 keeps a shop",
+                       std::to_string(npc.shop_id) + " has no goods");
     }
     constexpr std::size_t vipCells = 6;
     for (const VIPRow& row : content.tables.TB_VIP) {
-        content.expect(row.gift_bag.size() <= vipCells, "TB_VIP", row.id,
-                       "gift_bag holds more than the six cells of the screen");
+        content.expect(row.gift_bag.size() <= vipCells, row, "gift_bag",
+                       "at most six gifts, as the screen has cells",
+                       "there are " + std::to_string(row.gift_bag.size()));
     }
 }
 

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "src/tables/Mistake.h"
+
 namespace game {
 
 class Tables;
@@ -16,8 +18,8 @@ struct MonsterRow;
 enum class AiClass { AiMonsterCommon, AiCure, AiSpreadFairy, AiStand, AiTouch, AiCoffin };
 std::optional<AiClass> aiClassNamed(std::string_view name);
 
-/// Why no mind can be made of the row, a line each. The designers are told before they ship it, and
-/// the game asks again before it builds a tree.
-std::vector<std::string> mindMistakes(const MonsterRow& row, const Tables& tables);
+/// Why no mind can be made of the row. The designers are told before they ship it, and the game
+/// asks again before it builds a tree.
+std::vector<Mistake> mindMistakes(const MonsterRow& row, const Tables& tables);
 
 }  // namespace game

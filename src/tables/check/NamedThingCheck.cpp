@@ -10,9 +10,10 @@ public:
     explicit MadeThings(Content& content) : mContent(content) {}
 
     void lookAt(const AnyTable& table) {
-        visitReferences(table, *this, [&](const std::string& key) {
-            mPlace = std::string(table.name()) + ", row " + key + ", ";
-            mArmature.clear();
+        visitReferences(table, *this, [&](const void* row, const Field& field) {
+            if (row != mRow) mArmature.clear();
+            mRow = row;
+            mField = field.name;
         });
     }
 
@@ -31,8 +32,7 @@ public:
 private:
     void look(const Field& field, const std::string& id) {
         if (field.isMovement && !mArmature.empty() && mContent.movement(mArmature, id) == nullptr) {
-            mContent.complain(mPlace + std::string(field.name) + ": " + mArmature +
-                              " has no movement " + id);
+            mContent.complain(mRow, {mField, "a movement of " + mArmature, "it has no " + id});
         }
         for (const std::string_view pattern : field.files) {
             std::string path(pattern);
@@ -42,14 +42,15 @@ private:
             }
             if (!mTold.insert(path).second) continue;
             if (!mContent.files.exists(path))
-                mContent.complain(mPlace + std::string(field.name) + ": there is no file " + path);
+                mContent.complain(mRow, {mField, "a file that is there", "there is no " + path});
         }
     }
 
     Content& mContent;
     /// What is missing for many rows is told once.
     std::set<std::string> mTold;
-    std::string mPlace;
+    const void* mRow = nullptr;
+    std::string mField;
     std::string mArmature;
 };
 
@@ -59,7 +60,8 @@ void checkNamedThings(Content& content) {
     ReferenceCheck references(content.tables);
     MadeThings things(content);
     for (const AnyTable* table : content.tables.all()) {
-        for (const std::string& missing : references.missingRows(*table)) content.complain(missing);
+        for (const LooseEnd& end : references.missingRows(*table))
+            content.complain(end.row, end.mistake);
         things.lookAt(*table);
     }
 }

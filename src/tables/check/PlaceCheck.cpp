@@ -22,10 +22,11 @@ public:
     void check() {
         for (const ScenesGridAndDistributeDataRow& row :
              mContent.tables.ScenesGridAndDistributeData) {
-            mWhere = "ScenesGridAndDistributeData, row " + std::to_string(row.id) + ": ";
-            expect(hasTiles(row), "gridWidth and gridHeight have to be above 0");
+            mContent.expect(hasTiles(row), row, "gridWidth", "tiles with a width and a height",
+                            "they are " + std::to_string(row.gridWidth) + " by " +
+                                std::to_string(row.gridHeight));
             const Reach ground(row, mContent.tables);
-            map(row.mapId, ground);
+            map(row, ground);
             standing(row, ground);
         }
         for (const SceneRow& scene : mContent.tables.TB_scene) enoughToBeat(scene);
@@ -34,47 +35,48 @@ public:
     }
 
 private:
-    void expect(bool holds, const std::string& what) {
-        if (!holds) mContent.complain(mWhere + what);
-    }
-
-    void map(int id, const Reach& ground) {
-        const std::string path = "res/json/map/map_" + std::to_string(id) + ".table";
+    void map(const ScenesGridAndDistributeDataRow& row, const Reach& ground) {
+        const std::string path = "res/json/map/map_" + std::to_string(row.mapId) + ".table";
         engine::Value layout;
         try {
             layout = convertStringToTable(mContent.files.read(path));
         } catch (const engine::Error& error) {
-            expect(false, path + " cannot be read: " + error.what());
+            mContent.expect(false, row, "mapId", "a map that can be read",
+                            path + " cannot: " + error.what());
             return;
         }
-        expect(ground.width() <= layout["endPoint"]["x"].number(),
-               path + " is narrower than the ground");
+        const double end = layout["endPoint"]["x"].number();
+        mContent.expect(ground.width() <= end, row, "mapId",
+                        "a map as wide as the ground, " + std::to_string(ground.width()),
+                        path + " ends at " + engine::numberText(end));
         bool hasGround = false;
         for (const auto& [_, layer] : layout["layers"].entries()) {
             hasGround = hasGround || layer["mapScene"].whole() == groundLayer;
             for (const auto& [_, element] : layer["elements"].entries()) {
                 const std::string image = element["image"].text();
-                expect(mContent.files.exists(image),
-                       path + " shows " + image + ", which is not there");
+                mContent.expectOf(path, mContent.files.exists(image), "pictures that are there",
+                                  "there is no " + image);
             }
         }
-        expect(hasGround, path + " has no layer with mapScene 2 to stand on");
+        mContent.expectOf(path, hasGround, "a layer with mapScene 2 to stand on", "it has none");
     }
 
     void standing(const ScenesGridAndDistributeDataRow& row, const Reach& ground) {
-        const auto within = [&](const GridCell& cell, const char* what) {
-            expect(ground.holds(cell),
-                   std::string(what) + " at " + cell.text() + " cannot be reached");
+        const auto expect = [&](bool holds, const GridCell& cell, const char* field,
+                                const std::string& what) {
+            mContent.expect(holds, row, field, what + " where heroes can walk to",
+                            "they cannot reach " + cell.text());
         };
         for (const DoorPlace& door : row.doorDistributeData) {
-            for (const GridCell& cell : door.grids) within(cell, "a door");
+            for (const GridCell& cell : door.grids)
+                expect(ground.holds(cell), cell, "doorDistributeData", "doors");
         }
         for (const auto& wave : row.monsterDistribuiteData) {
-            for (const auto& [cell, _] : wave) within(cell, "a monster");
+            for (const auto& [cell, _] : wave)
+                expect(ground.holds(cell), cell, "monsterDistribuiteData", "monsters");
         }
-        for (const auto& [cell, _] : row.barrierDistributeData) {
-            expect(ground.touches(cell), "a barrier at " + cell.text() + " cannot be reached");
-        }
+        for (const auto& [cell, _] : row.barrierDistributeData)
+            expect(ground.touches(cell), cell, "barrierDistributeData", "barriers");
     }
 
     void enoughToBeat(const SceneRow& scene) {
@@ -88,15 +90,16 @@ private:
                     enemies.insert(place.id);
             }
         }
-        mWhere = "TB_scene, row " + std::to_string(scene.id) + ": ";
         const SceneEnd& end = scene.ectype_over;
-        expect(static_cast<std::size_t>(end.kill_count) <= enemies.size(),
-               "kill_count is " + std::to_string(end.kill_count) + ", but only " +
-                   std::to_string(enemies.size()) + " monsters come");
+        mContent.expect(
+            static_cast<std::size_t>(end.kill_count) <= enemies.size(), scene, "ectype_over",
+            "a kill_count of at most " + std::to_string(enemies.size()) + ", as many as come",
+            "it is " + std::to_string(end.kill_count));
         for (const int id : end.destroy_id) {
             const auto wanted = enemies.find(id);
-            expect(wanted != enemies.end(),
-                   "destroy_id names " + std::to_string(id) + " more often than it comes");
+            mContent.expect(wanted != enemies.end(), scene, "ectype_over",
+                            "a destroy_id for monsters that come",
+                            "it names " + std::to_string(id) + " more often than it comes");
             if (wanted != enemies.end()) enemies.erase(wanted);
         }
     }
@@ -108,23 +111,23 @@ private:
             event.conditionData.empty()
                 ? nullptr
                 : mContent.tables.TB_npc.find(std::to_string(event.conditionData.front()));
-        mWhere = "TB_worldEvent, row " + std::to_string(event.id) + ": ";
-        expect(person != nullptr && !event.levelID.empty() &&
-                   person->sceneId == std::to_string(event.levelID.back()),
-               "whom conditionData names does not stand on its last map");
+        mContent.expect(person != nullptr && !event.levelID.empty() &&
+                            person->sceneId == std::to_string(event.levelID.back()),
+                        event, "conditionData", "somebody who stands on its last map",
+                        person == nullptr ? "there is nobody" : person->npcId + " does not");
     }
 
     void atHome(const NpcRow& person) {
         if (person.sceneId.empty()) return;
         const auto* const row = mContent.tables.ScenesGridAndDistributeData.find(
             static_cast<int>(engine::Key(person.sceneId).whole()));
-        mWhere = "TB_npc, row " + person.npcId + ": ";
-        expect(row != nullptr && Reach(*row, mContent.tables).holds(person.position),
-               "stands where nobody can walk");
+        mContent.expect(row != nullptr, person, "sceneId", "a row of ScenesGridAndDistributeData",
+                        "there is no " + person.sceneId);
+        mContent.expect(row == nullptr || Reach(*row, mContent.tables).holds(person.position),
+                        person, "position", "a place where one can walk to", "nobody can");
     }
 
     Content& mContent;
-    std::string mWhere;
 };
 
 }  // namespace

@@ -8,8 +8,7 @@ namespace game {
 
 class ReferenceCheck::Finder : public References {
 public:
-    Finder(ReferenceCheck& check, std::string_view table, std::string_view into)
-        : mCheck(check), mTable(table), mInto(into) {}
+    Finder(ReferenceCheck& check, std::string_view into) : mCheck(check), mInto(into) {}
 
     void number(const Field& field, std::int64_t id) override {
         if (id > 0) look(field, id);
@@ -18,8 +17,9 @@ public:
         if (!id.empty() && id != "0" && id != "-1") look(field, id);
     }
 
-    std::string row;
-    std::vector<std::string> missing;
+    const void* row = nullptr;
+    std::string_view rowField;
+    std::vector<LooseEnd> missing;
 
 private:
     void look(const Field& field, const engine::Key& id) {
@@ -31,23 +31,25 @@ private:
             return;
         // What is missing for many rows is told once.
         if (!mTold.emplace(&field, id).second) return;
-        std::string targets;
+        std::string right = "a row of ";
         for (const std::string_view target : field.tables) {
-            targets += (targets.empty() ? "" : " or ") + std::string(target);
+            right += (target == field.tables.front() ? "" : " or ") + std::string(target);
         }
-        missing.push_back(std::string(mTable) + ", row " + row + ", " + std::string(field.name) +
-                          ": there is no " + id.text() + " in " + targets);
+        if (field.name != rowField) right += " for " + std::string(field.name);
+        missing.push_back({row, {std::string(rowField), right, "there is no " + id.text()}});
     }
 
     ReferenceCheck& mCheck;
-    std::string_view mTable;
     std::string_view mInto;
     std::set<std::pair<const Field*, engine::Key>> mTold;
 };
 
-std::vector<std::string> ReferenceCheck::missingRows(const AnyTable& table, std::string_view into) {
-    Finder finder(*this, table.name(), into);
-    visitReferences(table, finder, [&](const std::string& key) { finder.row = key; });
+std::vector<LooseEnd> ReferenceCheck::missingRows(const AnyTable& table, std::string_view into) {
+    Finder finder(*this, into);
+    visitReferences(table, finder, [&](const void* row, const Field& field) {
+        finder.row = row;
+        finder.rowField = field.name;
+    });
     return std::move(finder.missing);
 }
 
@@ -65,11 +67,12 @@ bool ReferenceCheck::has(std::string_view target, const engine::Key& id) {
 }
 
 void visitReferences(const AnyTable& table, References& to,
-                     const std::function<void(const std::string& key)>& begin) {
-    const std::vector<Field>& fields = table.form().fields();
+                     const std::function<void(const void* row, const Field& field)>& begin) {
     for (const auto& row : table.rows()) {
-        begin(fields.front().value(row.get()).text());
-        for (const Field& field : fields) field.visit(row.get(), field, to);
+        for (const Field& field : table.form().fields()) {
+            begin(row.get(), field);
+            field.visit(row.get(), field, to);
+        }
     }
 }
 

@@ -8,21 +8,28 @@
 #include <vector>
 
 #include "src/tables/Form.h"
+#include "src/tables/Mistake.h"
 
 namespace game {
 
 class AnyTable;
 class Tables;
 
+/// A field that names something which is not there.
+struct LooseEnd {
+    const void* row;
+    /// Of the row's own field, also when the name stands somewhere inside it.
+    Mistake mistake;
+};
+
 /// Finds ids in rows that no table has. 0, -1 and the empty text name nothing and are always right.
 class ReferenceCheck {
 public:
     explicit ReferenceCheck(const Tables& tables) : mTables(tables) {}
 
-    /// A line for every id in `table` that leads nowhere, with the first row that names it:
-    /// "TB_npc, row 11000001, armature: ...".
+    /// Every id in `table` that leads nowhere, with the first row that names it.
     /// With `into`, only the ids that may be rows of the table of that name.
-    std::vector<std::string> missingRows(const AnyTable& table, std::string_view into = {});
+    std::vector<LooseEnd> missingRows(const AnyTable& table, std::string_view into = {});
 
 private:
     class Finder;
@@ -33,8 +40,9 @@ private:
     std::map<std::string_view, std::set<std::string>> mValues;
 };
 
-/// Shows every reference of the rows of `table` to `to`, after `begin` has been told the row's key.
+/// Shows every reference of the rows of `table` to `to`, after `begin` has been told the row and
+/// which of its fields comes.
 void visitReferences(const AnyTable& table, References& to,
-                     const std::function<void(const std::string& key)>& begin);
+                     const std::function<void(const void* row, const Field& field)>& begin);
 
 }  // namespace game

@@ -15,13 +15,13 @@ constexpr std::array<std::string_view, 8> MayBeEmpty = {
 
 void checkRows(Content& content) {
     for (const AnyTable* table : content.tables.all()) {
-        if (table->size() > 0 || std::ranges::count(MayBeEmpty, table->name()) > 0) continue;
-        content.complain(table->path() + " is missing or has no rows");
+        const bool isNeeded = std::ranges::count(MayBeEmpty, table->name()) == 0;
+        content.expectOf(table->path(), table->size() > 0 || !isNeeded, "rows", "there are none");
     }
     const auto numbered = [&](const auto&... tables) {
-        (content.expect(tables.inOrder().size() == tables.size(), tables.name(),
-                        tables.inOrder().size() + 1,
-                        "expected numbers from 1 without a gap, but this one is missing"),
+        (content.expectOf(tables.path(), tables.inOrder().size() == tables.size(),
+                          "rows from 1 without a gap",
+                          "there is no " + std::to_string(tables.inOrder().size() + 1)),
          ...);
     };
     const Tables& t = content.tables;

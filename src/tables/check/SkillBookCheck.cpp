@@ -26,20 +26,28 @@ std::set<double> projectilesOf(const Tables& tables, const SkilldataRow& blow) {
 }
 
 void checkWhatIsSaid(Content& content, const SkillLevRow& row, const SkilldataRow& skill) {
-    const auto expect = [&](bool holds, const std::string& what) {
-        content.expect(holds, "TB_skill_lev", row.id, what);
-    };
     const auto expectSaid = [&](std::size_t line, const std::string& words) {
-        expect(line < row.skillTxt.size() && row.skillTxt[line].find(words) != std::string::npos,
-               "line " + std::to_string(line + 1) + " of skillTxt should say " + words);
+        const std::string said = line < row.skillTxt.size() ? row.skillTxt[line] : "";
+        content.expect(said.find(words) != std::string::npos, row, "skillTxt",
+                       "a text " + std::to_string(line + 1) + " with " + words,
+                       said.empty() ? "there is none" : "it says " + said);
     };
     const SkillCost cost = skill.skillConsume.value_or(SkillCost{});
-    expect(row.CD_time == skill.skillCDTime, "CD_time is not the skillCDTime of " + skill.skillId);
-    expect(row.expense == cost.amount && (row.expense_type == SkillLevRow::Expense_typeIs::combo) ==
-                                             (cost.kind == SkillCost::KindIs::combo),
-           "expense and expense_type are not the skillConsume of " + skill.skillId);
-    expect(!skill.skillIcon.empty() && !skill.skillKey.empty() && !skill.Section.empty(),
-           skill.skillId + " needs a skillIcon, a skillKey and a Section to be shown");
+    content.expect(
+        row.CD_time == skill.skillCDTime, row, "CD_time",
+        "the skillCDTime of " + skill.skillId + ", " + engine::numberText(skill.skillCDTime),
+        "it is " + engine::numberText(row.CD_time));
+    content.expect(
+        row.expense == cost.amount && (row.expense_type == SkillLevRow::Expense_typeIs::combo) ==
+                                          (cost.kind == SkillCost::KindIs::combo),
+        row, "expense",
+        "expense and expense_type like the skillConsume of " + skill.skillId + ", " +
+            engine::numberText(cost.amount),
+        "it is " + std::to_string(row.expense));
+    content.expect(!skill.skillIcon.empty() && !skill.skillKey.empty() && !skill.Section.empty(),
+                   skill, "skillIcon",
+                   "a skillIcon, a skillKey and a Section, to be shown in the book",
+                   "one is missing");
 
     const SkillLevArmatureRow* raised = content.tables.TB_skill_lev_armature.find(row.id / 100);
     double damage = 0;
@@ -48,8 +56,11 @@ void checkWhatIsSaid(Content& content, const SkillLevRow& row, const SkilldataRo
         for (const double factor : projectilesOf(content.tables, *part)) {
             expectSaid(1, percentText(factor));
         }
-        expect(raised != nullptr && std::ranges::count(raised->skillDataID, part->skillId) > 0,
-               "its level does not reach " + part->skillId + ": see TB_skill_lev_armature");
+        content.expect(
+            raised != nullptr && std::ranges::count(raised->skillDataID, part->skillId) > 0, row,
+            "id",
+            "all its blows in row " + std::to_string(row.id / 100) + " of TB_skill_lev_armature",
+            part->skillId + " is missing");
     }
     expectSaid(0, "伤害" + percentText(damage * row.hurtRatio));
 }
@@ -59,8 +70,8 @@ void checkEachBlowHasOneLevel(Content& content) {
     std::set<std::string> blows;
     for (const SkillLevArmatureRow& row : content.tables.TB_skill_lev_armature) {
         for (const std::string& blow : row.skillDataID) {
-            content.expect(blows.insert(blow).second, "TB_skill_lev_armature", row.id,
-                           blow + " belongs to another skill too");
+            content.expect(blows.insert(blow).second, row, "skillDataID",
+                           "blows of this skill alone", blow + " belongs to another too");
         }
     }
 }
@@ -73,10 +84,12 @@ void checkSkillBook(Content& content) {
         const auto* active = content.tables.TB_skilldata.find(row.skillDataID);
         const bool isPassive = row.skillTableType == SkillLevRow::SkillTableTypeIs::passive;
         if (isPassive ? passive == nullptr : active == nullptr) {
-            content.expect(false, "TB_skill_lev", row.id, "there is no skill " + row.skillDataID);
+            content.expect(false, row, "skillDataID",
+                           isPassive ? "a row of TB_passiveSkillData" : "a row of TB_skilldata",
+                           "there is no " + row.skillDataID);
         } else if (isPassive) {
-            content.expect(std::ranges::count(row.skillTxt, passive->skillTxt) > 0, "TB_skill_lev",
-                           row.id, "skillTxt should say " + passive->skillTxt);
+            content.expect(std::ranges::count(row.skillTxt, passive->skillTxt) > 0, row, "skillTxt",
+                           "what its passive skill says, " + passive->skillTxt, "it does not");
         } else {
             checkWhatIsSaid(content, row, *active);
         }

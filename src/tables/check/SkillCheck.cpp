@@ -9,36 +9,24 @@ void checkBuffGroups(Content& content) {
     for (const BuffRow& buff : content.tables.TB_Buff) {
         const BuffRow& first = *groups.emplace(buff.group_id, &buff).first->second;
         content.expect(buff.buff_type == first.buff_type && buff.trigger_type == first.trigger_type,
-                       "TB_Buff", buff.buff_id,
-                       "buffs of one group have to agree in buff_type and trigger_type");
+                       buff, "group_id",
+                       "a group of buffs with the same buff_type and trigger_type",
+                       std::to_string(first.buff_id) + " has others");
     }
-}
-
-void checkHurtTypes(Content& content) {
-    using Hurt = SkilldataRow::Hurt_typeIs;
-    const auto expectKnown = [&](int type, std::string_view table, const engine::Key& row) {
-        content.expect(type == Hurt::physical || type == Hurt::magic, table, row,
-                       "hurt_type is neither physical nor magic");
-    };
-    const Tables& tables = content.tables;
-    for (const auto& row : tables.TB_skilldata)
-        expectKnown(row.hurt_type, "TB_skilldata", row.skillId);
-    for (const auto& row : tables.TB_skillhurt)
-        expectKnown(row.hurt_type, "TB_skillhurt", row.skillId);
-    for (const auto& row : tables.TB_flyprop)
-        expectKnown(row.hurt_type, "TB_flyprop", row.flypropId);
 }
 
 void checkComponents(Content& content, const SkillsDataRow& row, const std::string& skill,
                      int frames) {
     for (const auto& [armature, components] : row.skills.at(skill).components) {
         for (const ComponentSpawn& component : components) {
-            content.expect(component.startFrame < frames, "SkillsData", row.armature,
-                           skill + ": " + armature + " starts after the movement has ended");
+            content.expect(component.startFrame < frames, row, skill,
+                           "a startFrame for " + armature + " below " + std::to_string(frames) +
+                               ", where the movement ends",
+                           "it is " + std::to_string(component.startFrame));
             const std::string prop = "2500" + component.id;
             content.expect(
-                component.isEffect || content.tables.TB_flyprop.has(engine::Key(prop).whole()),
-                "SkillsData", row.armature, skill + ": there is no " + prop + " in TB_flyprop");
+                component.isEffect || content.tables.TB_flyprop.has(engine::Key(prop).whole()), row,
+                skill, "a row of TB_flyprop for id", "there is no " + prop);
         }
     }
 }
@@ -47,24 +35,23 @@ void checkSkillMotions(Content& content) {
     std::set<std::string> names;
     for (const SkillsDataRow& row : content.tables.SkillsData) {
         for (const auto& [name, skill] : row.skills) {
-            content.expect(names.insert(name).second, "SkillsData", row.armature,
-                           name + " stands twice");
+            content.expect(names.insert(name).second, row, name, "every skill once",
+                           "it stands twice");
             const auto* movement = content.movement(row.armature, skill.roleAttr.action);
-            content.expect(movement != nullptr, "SkillsData", row.armature,
-                           name + ": there is no movement " + skill.roleAttr.action);
+            content.expect(movement != nullptr, row, name, "a movement of " + row.armature,
+                           "it has no " + skill.roleAttr.action);
             if (movement == nullptr) continue;
             for (const auto& [frame, _] : skill.roleAttr.moves) {
-                content.expect(
-                    movement->hasEventAt("movestart", whole(engine::Value(frame))), "SkillsData",
-                    row.armature,
-                    name + ": no way can start at frame " + frame + " of " + skill.roleAttr.action);
+                content.expect(movement->hasEventAt("movestart", whole(engine::Value(frame))), row,
+                               name, "ways from a frame with the event movestart",
+                               "frame " + frame + " of " + skill.roleAttr.action + " has none");
             }
             checkComponents(content, row, name, movement->frames);
         }
     }
     for (const SkilldataRow& row : content.tables.TB_skilldata) {
-        content.expect(names.contains(row.name) || content.anyFigureCan(row.name), "TB_skilldata",
-                       row.skillId, row.name + " is neither in SkillsData nor a movement");
+        content.expect(names.contains(row.name) || content.anyFigureCan(row.name), row, "name",
+                       "an entry of SkillsData or a movement", "there is no " + row.name);
     }
 }
 
@@ -72,7 +59,6 @@ void checkSkillMotions(Content& content) {
 
 void checkSkills(Content& content) {
     checkBuffGroups(content);
-    checkHurtTypes(content);
     checkSkillMotions(content);
 }
 

@@ -18,8 +18,10 @@ void checkSmithyFigures(Content& content) {
     for (const auto& [figure, name, event] : awaited) {
         const Content::Movement* movement = content.movement(figure, name);
         if (movement != nullptr && (event.empty() || movement->events.contains(event))) continue;
-        content.complain("the smithies wait for " + name + " of " + figure +
-                         (event.empty() ? "" : " and its event " + event));
+        content.expectOf("figure " + figure, false,
+                         "a movement " + name + (event.empty() ? "" : " with an event " + event) +
+                             ", for which a smithy waits",
+                         "there is none");
     }
 }
 
@@ -28,10 +30,11 @@ void checkForgeRecipes(Content& content) {
         const EquipmentRow* goal = content.tables.TB_equipment.find(piece.forge_goal_id);
         if (goal == nullptr) continue;
         const PropsItemRow* scroll = content.tables.TB_propsItem.find(piece.scroll_id);
-        content.expect(scroll != nullptr && scroll->item_type == "FORMULABOOK", "TB_equipment",
-                       piece.id, "forge_goal_id needs a scroll_id that is a FORMULABOOK");
-        content.expect(goal->dress_location == piece.dress_location, "TB_equipment", piece.id,
-                       "forge_goal_id is worn in another place");
+        content.expect(scroll != nullptr && scroll->item_type == "FORMULABOOK", piece, "scroll_id",
+                       "a FORMULABOOK, since there is a forge_goal_id",
+                       std::to_string(piece.scroll_id) + " is none");
+        content.expect(goal->dress_location == piece.dress_location, piece, "forge_goal_id",
+                       "a piece that is worn in the same place", goal->name + " is not");
     }
 }
 
@@ -44,10 +47,13 @@ void checkSyntheses(Content& content) {
     for (const HechengdaojuRow& recipe : content.tables.TB_hechengdaoju) {
         std::int64_t cost = recipe.money;
         for (const ItemCount& material : recipe.value) cost += worth(material.id, material.count);
-        content.expect(worth(recipe.id, recipe.num) <= cost, "TB_hechengdaoju", recipe.id,
-                       "what it makes sells for more than it costs");
-        content.expect(recipe.value.size() <= MaterialGrids, "TB_hechengdaoju", recipe.id,
-                       "value holds more than the five grids of the screen");
+        content.expect(worth(recipe.id, recipe.num) <= cost, recipe, "money",
+                       "a cost of at least " + std::to_string(worth(recipe.id, recipe.num)) +
+                           ", for which the product sells",
+                       "with its materials it is " + std::to_string(cost));
+        content.expect(recipe.value.size() <= MaterialGrids, recipe, "value",
+                       "at most five materials, as the screen has grids",
+                       "there are " + std::to_string(recipe.value.size()));
     }
 }
 

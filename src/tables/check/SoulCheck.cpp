@@ -26,16 +26,18 @@ void checkSoulSources(Content& content) {
     std::set<int> qualities;
     for (const SoulRow& soul : content.tables.TB_soul) {
         qualities.insert(soul.quality);
-        content.expect(left.contains(soul.id), "TB_soul", soul.id, "no monster leaves it");
+        content.expect(left.contains(soul.id), soul, "id", "a monster whose soulId it is",
+                       "there is none");
         for (const GamelevelRow& level : content.tables.TB_gamelevel) {
             const bool isNamed = std::ranges::count(soul.map, level.fubenID) > 0;
             const std::string id = std::to_string(level.fubenID);
-            content.expect(
-                isNamed == isSoulLeftIn(content.tables, soul.id, level), "TB_soul", soul.id,
-                isNamed ? "nobody leaves it in " + id : "map lacks " + id + ", where it is left");
+            content.expect(isNamed == isSoulLeftIn(content.tables, soul.id, level), soul, "map",
+                           "the dungeons where it is left",
+                           isNamed ? "nobody leaves it in " + id : id + " is missing");
         }
     }
-    if (qualities.size() != Qualities) content.complain("TB_soul needs souls of all six qualities");
+    content.expectOf(content.tables.TB_soul.path(), qualities.size() == Qualities,
+                     "souls of all six qualities", "there are " + std::to_string(qualities.size()));
 }
 
 void checkSkyBook(Content& content) {
@@ -43,16 +45,17 @@ void checkSkyBook(Content& content) {
     const Tables& tables = content.tables;
     for (const auto& story : tables.TB_MPenStory) {
         const GamelevelRow* level = tables.TB_gamelevel.find(story.id);
-        content.expect(level == nullptr || tables.TB_MPenChapter.has(level->belongChapterId),
-                       "TB_MPenStory", story.id, "its level's chapter is not in TB_MPenChapter");
+        content.expect(level == nullptr || tables.TB_MPenChapter.has(level->belongChapterId), story,
+                       "id", "a dungeon whose chapter is in TB_MPenChapter",
+                       "that of this one is not");
     }
     for (const FireMonRow& formula : tables.TB_fireMon) {
         const int type = formula.formulaType;
         const bool fits = tables.TB_equipment.has(formula.formulaTarget)
                               ? type >= 1 && type < Materials
                               : type == Materials;
-        content.expect(fits, "TB_fireMon", formula.formulaId,
-                       "formulaType is 1 to 3 for equipment and 4 for other things");
+        content.expect(fits, formula, "formulaType", "1 to 3 for equipment and 4 for other things",
+                       "it is " + std::to_string(type));
     }
 }
 

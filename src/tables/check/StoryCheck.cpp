@@ -49,21 +49,23 @@ void checkLevels(Content& content, const Quests& quests) {
     const auto levels = quests.byId();
     for (const PlayerLevRow& hero : content.tables.TB_player_lev) {
         const bool isTooYoung = levels.empty() || hero.lv < levels.front()->lev;
-        content.expect(isTooYoung || quests.has(hero.lv), quests.name(), hero.lv,
-                       "heroes rise to this level, but it has no row");
+        content.expectOf(quests.path(), isTooYoung || quests.has(hero.lv),
+                         "a row for each level that heroes rise to",
+                         "there is none for " + std::to_string(hero.lv));
     }
 }
 
 void checkDailyQuests(Content& content) {
     constexpr std::size_t choices = 6;
     for (const DailyQuestRow& day : content.tables.TB_dailyQuest) {
-        content.expect(day.quest_list.size() == choices, "TB_dailyQuest", day.lev,
-                       "quest_list needs six quests");
+        content.expect(day.quest_list.size() == choices, day, "quest_list", "six quests",
+                       "there are " + std::to_string(day.quest_list.size()));
         for (const int id : day.quest_list) {
             const PlotQuestRow* quest = content.tables.TB_plotQuest.find(id);
-            content.expect(quest == nullptr || levelNeededFor(content.tables, *quest) <= day.lev,
-                           "TB_dailyQuest", day.lev,
-                           "a quest leads to a dungeon of a higher level");
+            const int needed = quest ? levelNeededFor(content.tables, *quest) : 0;
+            content.expect(needed <= day.lev, day, "quest_list",
+                           "quests in dungeons of level " + std::to_string(day.lev) + " or below",
+                           std::to_string(id) + " leads to one of " + std::to_string(needed));
         }
     }
 }
@@ -77,25 +79,32 @@ void checkQuests(Content& content) {
                             content.tables.TB_npc.find(std::to_string(row.follow)) != nullptr) &&
                            (row.followType != Follow::elite ||
                             content.tables.TB_creamlevel.find(row.follow) != nullptr);
-        content.expect(leads, "TB_plotQuest", row.refid, "follow leads to nothing that is there");
-        content.expect(levelNeededFor(content.tables, row) <= row.acceptLevel, "TB_plotQuest",
-                       row.refid, "it leads to a dungeon above its acceptLevel");
+        content.expect(leads, row, "follow", "a dungeon, a person or an elite level, by followType",
+                       "there is no " + std::to_string(row.follow));
+        content.expect(levelNeededFor(content.tables, row) <= row.acceptLevel, row, "acceptLevel",
+                       "at least " + std::to_string(levelNeededFor(content.tables, row)) +
+                           ", which its dungeon needs",
+                       "it is " + std::to_string(row.acceptLevel));
         for (const int id : row.preQuestId) {
             const PlotQuestRow* before = content.tables.TB_plotQuest.find(id);
-            content.expect(row.questType != PlotQuestRow::QuestTypeIs::main || before == nullptr ||
-                               std::ranges::count(before->nextQuestId, row.refid) > 0,
-                           "TB_plotQuest", id, "the story goes on, but nextQuestId doesn't say so");
+            if (row.questType != PlotQuestRow::QuestTypeIs::main || before == nullptr) continue;
+            content.expect(std::ranges::count(before->nextQuestId, row.refid) > 0, *before,
+                           "nextQuestId", std::to_string(row.refid) + ", whose preQuestId it is",
+                           "it is missing");
         }
-        content.expect(!row.target.empty(), "TB_plotQuest", row.refid, "a quest needs a target");
+        content.expect(!row.target.empty(), row, "target", "something to be done",
+                       "there is nothing");
         for (const QuestTarget& target : row.target) {
-            content.expect(canBeReached(content.tables, row, target), "TB_plotQuest", row.refid,
-                           "what the target asks for is not where the quest leads");
+            content.expect(canBeReached(content.tables, row, target), row, "target",
+                           "something that is met where the quest leads", "it is not there");
         }
         constexpr std::size_t states = 4;
-        content.expect(
-            row.questGuideTitle.size() == states && row.questGuideIcon.size() == states,
-            "TB_plotQuest", row.refid,
-            "questGuideTitle and questGuideIcon need an entry for each of the four states");
+        content.expect(row.questGuideTitle.size() == states, row, "questGuideTitle",
+                       "an entry for each of the four states",
+                       "there are " + std::to_string(row.questGuideTitle.size()));
+        content.expect(row.questGuideIcon.size() == states, row, "questGuideIcon",
+                       "an entry for each of the four states",
+                       "there are " + std::to_string(row.questGuideIcon.size()));
     }
 }
 
@@ -135,19 +144,22 @@ private:
         if (step.talkLeft) expectPortrait(step.talkLeft->speaker);
         if (step.talkRight) expectPortrait(step.talkRight->speaker);
         if (step.talkLeft || step.talkRight || !step.aside.empty()) {
-            expect(!mHasInterlude && !mHasColour, "an interlude or a flash still covers the scene");
+            expect(!mHasInterlude && !mHasColour, step.aside.empty() ? "talkLeft" : "aside",
+                   "words that can be read", "an interlude or a flash still covers the scene");
         }
     }
 
     bool expectActor(const std::string& entity) {
-        expect(mActors.contains(entity), entity + " is not on the scene");
+        expect(mActors.contains(entity), "action", "actors who are on the scene",
+               entity + " is not");
         return mActors.contains(entity);
     }
 
     /// Without one, his line would be taken for the storyteller's.
     void expectPortrait(const std::string& speaker) {
         const ArmatureRow* figure = figureOf(speaker);
-        expect(figure == nullptr || !figure->halfBody.empty(), speaker + " has no halfBody");
+        expect(figure == nullptr || !figure->halfBody.empty(), "action",
+               "speakers with a halfBody in TB_armature", speaker + " has none");
     }
 
     /// The hero has to be able to in every profession.
@@ -163,7 +175,7 @@ private:
         for (const std::string& id : people) {
             const ArmatureRow* figure = figureOf(id);
             expect(figure == nullptr || mContent.movement(figure->armature, movement) != nullptr,
-                   entity + " has no movement " + movement);
+                   "action", "a movement of " + entity, "it has no " + movement);
         }
     }
 
@@ -172,8 +184,8 @@ private:
         return npc ? mContent.tables.TB_armature.find(npc->armature) : nullptr;
     }
 
-    void expect(bool holds, const std::string& what) {
-        mContent.expect(holds, "TB_plot", mStep->plotId, what);
+    void expect(bool holds, const char* field, const std::string& right, const std::string& wrong) {
+        mContent.expect(holds, *mStep, field, right, wrong);
     }
 
     Content& mContent;
@@ -186,10 +198,14 @@ private:
 
 void checkCutScenes(Content& content) {
     for (const TriggerPlotRow& row : content.tables.TB_triggerPlot) {
-        for (const auto* plots : {&row.beginPlot, &row.processPlot, &row.endPlot}) {
-            for (const auto& [profession, first] : *plots) {
-                content.expect(content.tables.TB_plot.find(first) != nullptr, "TB_triggerPlot",
-                               row.id, "there is no step " + std::to_string(first) + " in TB_plot");
+        const std::pair<const char*, const std::map<std::string, int>*> plots[] = {
+            {"beginPlot", &row.beginPlot},
+            {"processPlot", &row.processPlot},
+            {"endPlot", &row.endPlot}};
+        for (const auto& [field, steps] : plots) {
+            for (const auto& [profession, first] : *steps) {
+                content.expect(content.tables.TB_plot.find(first) != nullptr, row, field,
+                               "a row of TB_plot", "there is no " + std::to_string(first));
                 Rehearsal(content).go(first);
             }
         }
@@ -199,7 +215,8 @@ void checkCutScenes(Content& content) {
         const PlotRow* step = &row;
         while (step != nullptr && seen.insert(step->plotId).second)
             step = content.tables.TB_plot.find(step->nextId);
-        content.expect(step == nullptr, "TB_plot", row.plotId, "the cut-scene never ends");
+        content.expect(step == nullptr, row, "nextId", "steps that come to an end",
+                       "they go round for ever");
     }
 }
 

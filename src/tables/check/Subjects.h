@@ -30,8 +30,6 @@ void checkBlows(Content& content);
 void checkCombos(Content& content);
 /// What the book says of a skill is what the skill does.
 void checkSkillBook(Content& content);
-/// Every kind of skill, projectile, buff, passive skill and monster that the program knows is used.
-void checkFightKinds(Content& content);
 /// Monsters and heroes have boxes, skills of their own figure and a mind that can work.
 void checkFighters(Content& content);
 /// Halo, mounts and hero books can be raised to their tops, and fit their screens.
@@ -48,8 +46,6 @@ void checkGuides(Content& content);
 /// Every scene fits its ground and its map: no map shows missing pictures or ends before the ground
 /// does; doors, monsters, barriers and people are where one can walk to; enough monsters come.
 void checkPlaces(Content& content);
-/// Every kind of ground, layer, barrier and drop that the game can play is met somewhere.
-void checkKinds(Content& content);
 
 /// The skill and the parts that follow it of themselves, each once.
 std::vector<const SkilldataRow*> partsOf(const Tables& tables, const std::string& skillId);

@@ -130,10 +130,10 @@ void checkWays(Content& content) {
     const auto check = [&](const auto& table) {
         for (const auto& row : table) {
             for (const ItemSource& place : row.fubenIdAdd) {
-                const std::string level = place.target ? ", " + std::to_string(place.target) : "";
-                content.expect(Yield(content.tables, place).has(row.id), table.name(), row.id,
-                               "fubenIdAdd: it is not to be had at (" + std::to_string(place.way) +
-                                   level + ")");
+                const std::string way = std::to_string(place.way) +
+                                        (place.target ? ", " + std::to_string(place.target) : "");
+                content.expect(Yield(content.tables, place).has(row.id), row, "fubenIdAdd",
+                               "ways on which it is to be had", "(" + way + ") is none");
             }
         }
     };

@@ -88,7 +88,7 @@ void AiMgr::bindMonster(Monster& monster) {
     if (!kind) {
         engine::log::complain("配置表找不到该怪要绑定的ai:" + id);
     } else if (const auto mistakes = mindMistakes(row, the<Tables>()); !mistakes.empty()) {
-        engine::log::complain("the monster " + id + " stands still: " + mistakes.front());
+        engine::log::complain("the monster " + id + " stands still: " + mistakes.front().text());
     } else {
         add(makeMind(*kind, monster));
     }

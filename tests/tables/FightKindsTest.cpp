@@ -1,14 +1,20 @@
+#include <gtest/gtest.h>
+
 #include <algorithm>
 
-#include "src/tables/check/Subjects.h"
+#include "engine/file/Files.h"
+#include "src/tables/check/Content.h"
 
-namespace game {
+// Code that no row calls for is code that nobody has seen work.
+
+using namespace game;
+
 namespace {
 
 /// The things of one table that a player can meet, and what is asked of them.
 template <class Row>
 struct Met {
-    Content& content;
+    const Content& content;
     std::string_view table;
     std::set<const Row*> rows{};
 
@@ -18,7 +24,7 @@ struct Met {
     template <class Test>
     void expect(const std::string& kind, const Test& test) const {
         if (std::ranges::any_of(rows, [&](const Row* row) { return bool(test(*row)); })) return;
-        content.complain(std::string(table) + ": nothing is met in play that has " + kind);
+        ADD_FAILURE() << "nothing is met in play that has " << kind << " in " << table;
     }
     /// One row for each of these values of a field.
     void expectEach(const std::string& name, int Row::*field,
@@ -33,7 +39,7 @@ struct Met {
 /// Follows the heroes' books and the monsters to all that they bring into a fight.
 class Survey {
 public:
-    explicit Survey(Content& content)
+    explicit Survey(const Content& content)
         : monsters{content, "TB_monster"},
           skills{content, "TB_skilldata"},
           components{content, "SkillsData"},
@@ -181,16 +187,18 @@ void expectKinds(const Met<MonsterRow>& monsters) {
     monsters.expect("CBtnValid", [](const Row& row) { return row.CBtnValid; });
 }
 
-}  // namespace
-
-void checkFightKinds(Content& content) {
+TEST(FightKindsTest, EveryKindOfSkillProjectileBuffAndMonsterIsMet) {
+    const engine::Files package(PACKAGE_FOLDER);
+    const Tables tables(package);
+    const RowLines lines;
+    const Content content(package, tables, lines);
     const Survey survey(content);
     expectKinds(survey.skills);
     expectKinds(survey.components);
     expectKinds(survey.passives);
     expectKinds(survey.buffs);
     expectKinds(survey.monsters);
-    if (!survey.hasBuffOfAFrame) content.complain("no skill's movement has an event addbuff");
+    EXPECT_TRUE(survey.hasBuffOfAFrame) << "by an event addbuff of a skill's movement";
 }
 
-}  // namespace game
+}  // namespace

@@ -1,16 +1,17 @@
-#include "engine/base/Errors.h"
-#include "src/base/TableText.h"
-#include "src/tables/check/Reach.h"
-#include "src/tables/check/Subjects.h"
+#include <gtest/gtest.h>
 
-namespace game {
+#include "engine/file/Files.h"
+#include "src/base/TableText.h"
+#include "src/tables/Tables.h"
+#include "src/tables/check/Reach.h"
+
+using namespace game;
+
 namespace {
 
-/// Code that no row calls for is code that nobody has seen work.
+/// What the scenes of the game are made of.
 class Kinds {
 public:
-    explicit Kinds(Content& content) : mContent(content), mTables(content.tables) {}
-
     void check() {
         for (const ScenesGridAndDistributeDataRow& scene : mTables.ScenesGridAndDistributeData) {
             ground(scene);
@@ -19,7 +20,7 @@ public:
         for (const DropItemBehaviorRow& kind : mTables.TB_dropItemBehavior) drop(kind);
         note("a drop that hangs on a bone", mTables.TB_boneDrop.size() > 0);
         for (const auto& [kind, isMet] : mMet) {
-            if (!isMet) mContent.complain("nowhere in the game is there " + kind);
+            EXPECT_TRUE(isMet) << "nowhere in the game is there " << kind;
         }
     }
 
@@ -52,13 +53,8 @@ private:
     }
 
     void layers(int mapId) {
-        engine::Value map;
-        try {
-            map = convertStringToTable(
-                mContent.files.read("res/json/map/map_" + std::to_string(mapId) + ".table"));
-        } catch (const engine::Error&) {
-            return;  // `checkPlaces` tells of it.
-        }
+        const engine::Value map = convertStringToTable(
+            mPackage.read("res/json/map/map_" + std::to_string(mapId) + ".table"));
         for (const auto& [_, layer] : map["layers"].entries()) {
             note("a layer that rolls", layer["rollData"]["rollOn"].flag());
             note("a layer that bobs", layer["fluctuateData"]["fluctuateOn"].flag());
@@ -79,15 +75,13 @@ private:
         note("a drop with a figure behind it", kind.dropAnimEndAppendArmature.has_value());
     }
 
-    Content& mContent;
-    const Tables& mTables;
+    const engine::Files mPackage{PACKAGE_FOLDER};
+    const Tables mTables{mPackage};
     std::map<std::string, bool> mMet;
 };
 
-}  // namespace
-
-void checkKinds(Content& content) {
-    Kinds(content).check();
+TEST(SceneKindsTest, EveryKindOfGroundLayerBarrierAndDropIsMet) {
+    Kinds().check();
 }
 
-}  // namespace game
+}  // namespace

@@ -1,0 +1,26 @@
+#include "src/tables/RowLines.h"
+
+#include <algorithm>
+
+namespace game {
+
+int RowLines::Row::lineOf(std::string_view field) const {
+    const auto found = fields.find(field);
+    return found == fields.end() ? 0 : found->second;
+}
+
+std::string RowLines::Row::place(std::string_view field) const {
+    return path + ", line " + std::to_string(std::max(line, lineOf(field))) + ", row " + key;
+}
+
+RowLines::Row& RowLines::add(const void* row, Row place, const void* model) {
+    if (const Row* const other = find(model)) place.fields = other->fields;
+    return mRows[row] = std::move(place);
+}
+
+const RowLines::Row* RowLines::find(const void* row) const {
+    const auto found = mRows.find(row);
+    return found == mRows.end() ? nullptr : &found->second;
+}
+
+}  // namespace game
