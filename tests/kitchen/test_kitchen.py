@@ -83,12 +83,18 @@ class Reading(InFolder):
             ("res/ui/09.png", {"w": 90, "state": 9})])
 
     def test_pictures_that_the_tables_name(self):
-        self.write("src/tables/forms/a.form", "table TB_a   # things\n    icon   text -> file {}\n    head   text -> file res/role/{}_N.png, file res/role/{}_S.png\n")
-        self.write("data/TB_a.txt", "7\n    name: 剑\n    icon: res/i/7.png\n8\n    icon: ../secret.png\n    head: x\n")
-        self.assertEqual([(path, row["id"]) for path, row in wanted.pictures(self.folder)],
-                         [("res/i/7.png", "7"), ("res/role/x_N.png", "8"), ("res/role/x_S.png", "8")])
-        self.write("data/TB_a.txt", "id | icon\n7 | res/i/7.png\n9 |\n")
-        self.assertEqual([path for path, _ in wanted.pictures(self.folder)], ["res/i/7.png"])
+        self.write("src/tables/forms/a.form", "table TB_a   # things\n    id     whole\n    icon   text -> file {}\n"
+                   "    head   text -> file res/role/{}_N.png, file res/role/{}_S.png\n")
+
+        def named(text):
+            self.write("data/TB_a.txt", text)
+            return [(path, row["id"], row.get("name")) for path, row in wanted.pictures(self.folder)]
+
+        self.assertEqual(named("7\n    name: 剑\n    icon: res/i/7.png\n8\n    icon: ../secret.png\n    head: x\n"),
+                         [("res/i/7.png", "7", "剑"), ("res/role/x_N.png", "8", None), ("res/role/x_S.png", "8", None)])
+        self.assertEqual(named("id | icon\n7 | res/i/7.png\n9 |\n\nid | name | icon\n8 | 弓 | res/i/8.png\n"
+                               "6 like 8 | | res/i/6.png\n\n5 like 8\n    icon:\n        # Two lines.\n"),
+                         [("res/i/7.png", "7", None), ("res/i/8.png", "8", "弓"), ("res/i/6.png", "6", "弓")])
 
     def test_the_name_decides_before_the_rest_of_the_row(self):
         rules = pictures.Rules(self.write("rules.txt", "[res/i/* item tone=red|blue]\n药 icon=potion\n剑 icon=sword text=@name\n. icon=bag\n"))

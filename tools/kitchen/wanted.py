@@ -1,62 +1,68 @@
 """Finds the pictures that the designers' tables name, each with the row that names it.
 
-The forms of the tables say which fields are files; rows are written in the two ways that docs/tables.md
-shows, with fields below their id or with cells between bars.
+The forms say which fields are files; docs/tables.md shows how rows are written.
 """
+import pathlib
 import re
+import sys
 
-FIELD = re.compile(r"^\s+(\w+)\s.*->\s*(file .*?)(?:\s#.*)?$")
-FILE = re.compile(r"file (\S+?)(?:,|$)")
+sys.path.append(str(pathlib.Path(__file__).resolve().parents[2] / "src" / "tables" / "forms"))
+from generate import read_forms
 
-
-def file_fields(forms):
-    """{table: {field: ["res/icon/role/{}", ...]}}"""
-    found, fields = {}, {}
-    for path in sorted(forms.glob("*.form")):
-        for line in path.read_text().splitlines():
-            kind, _, rest = line.partition(" ")
-            if kind in ("table", "record"):
-                fields = found.setdefault(rest.split()[0], {})
-            elif match := FIELD.match(line):
-                fields[match[1]] = FILE.findall(match[2])
-    return found
+# Between cells a bar has blanks around it; inside a value it has none.
+BAR = re.compile(r" \|(?= |$)")
 
 
-def rows_of(text):
-    """Yields {field: text} for each row."""
-    row, headings = {}, []
+def lines_of(text):
+    """Lines without remarks; those that are set in further than a field belong to it."""
+    lines, depth = [], None
     for line in text.lstrip("\ufeff").splitlines():
-        if not line.strip() or line.startswith("#"):
+        content = line.strip()
+        if not content or content.startswith("#"):
+            depth = None
             continue
-        if line[0].isspace():
-            name, colon, value = line.strip().partition(":")
-            if colon:
-                row[name] = value.strip()
-        elif " | " in line:
-            cells = [cell.strip() for cell in line.split(" | ")]
-            if headings:
-                yield dict(zip(headings, cells))
-            else:
-                headings = cells
+        indent = len(line) - len(line.lstrip())
+        if depth and indent > depth:
+            lines[-1] += " " + content
         else:
-            if row:
-                yield row
-            row = {"id": line.strip()}
-    if row:
-        yield row
+            lines.append(line.rstrip())
+            depth = indent
+    return lines
+
+
+def rows_of(text, key):
+    """Every row as {field: text}, with what it has from the row that it is like; `key` names the first field."""
+    rows, headings, row = {}, [], {}
+
+    def begin(head):
+        name, _, model = (part.strip() for part in head.partition(" like "))
+        return rows.setdefault(name, {**rows.get(model, {}), key: name})
+
+    for line in lines_of(text):
+        cells = [cell.strip() for cell in BAR.split(line)]
+        if line[0].isspace():
+            name, _, value = line.partition(":")
+            row[name.strip()] = value.strip()
+        elif len(cells) == 1:
+            row = begin(line)
+        elif cells[0] == key:
+            headings = cells
+        else:
+            begin(cells[0]).update((name, cell) for name, cell in list(zip(headings, cells))[1:] if cell)
+    return rows.values()
 
 
 def pictures(root):
     """Yields (path, row)."""
-    forms = file_fields(root / "src" / "tables" / "forms")
-    for table in sorted((root / "data").glob("*")):
-        fields = forms.get(table.stem, {})
-        if not fields:
+    for table in read_forms(sorted((root / "src" / "tables" / "forms").glob("*.form"))).values():
+        source = root / "data" / f"{table.table}.txt"
+        fields = [field for field in table.fields if field.files]
+        if not fields or not source.exists():
             continue
-        for row in rows_of(table.read_text()):
-            for field, patterns in fields.items():
-                for value in re.split(r",\s*", row.get(field, "")):
-                    for pattern in patterns if value.strip('"') else ():
+        for row in rows_of(source.read_text(), table.fields[0].name):
+            for field in fields:
+                for value in re.split(r",\s*", row.get(field.name, "")):
+                    for pattern in field.files if value.strip('"') else ():
                         path = pattern.replace("{}", value.strip('"'))
                         if path.startswith("res/") and path.endswith((".png", ".jpg")) and ".." not in path:
                             yield path, row

@@ -217,4 +217,5 @@ def main():
         write(output / f"{form.stem}.cpp", form_source([r for r in records.values() if r.form == form.stem]))
 
 
-main()
+if __name__ == "__main__":
+    main()
