@@ -22,7 +22,7 @@ import tables
 from package import Fault, Package, fingerprint
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
-SOURCES = ("art", "res", "data", "src/tables/forms", "tools/kitchen")
+MATERIALS = ("art", "res", "src/tables/forms", "tools/kitchen")
 
 
 def cook():
@@ -30,18 +30,25 @@ def cook():
     package.state.mkdir(parents=True, exist_ok=True)
     with open(package.state / "lock", "w") as lock:
         fcntl.flock(lock, fcntl.LOCK_EX)
-        now = fingerprint(ROOT, SOURCES)
+        now = fingerprint(ROOT, (*MATERIALS, "data"))
         if package.is_fresh(now):
             return
         package.open()
-        for cooks in (fonts, portraits, pictures, places, plain, sounds):
-            cooks.add_to(package, ROOT)
-        package.finish()
-        # These have compilers of their own. Layouts ask how large the pictures are, tables where figures strike.
-        layouts.compile_folder(ROOT / "res" / "ui", package.folder / "res" / "ui")
-        figures.compile_folder(ROOT / "res" / "figures", package.folder / "res")
+        # Designers wait for this: rows that ask for no other pictures are only copied.
+        drawn = fingerprint(ROOT, MATERIALS) + pictures.asked_for(ROOT)
+        if not package.is_fresh(drawn):
+            draw(package)
         tables.compile_folder(ROOT / "data", package.folder / "data")
-        package.seal(now)
+        package.seal(now, drawn)
+
+
+def draw(package):
+    for cooks in (fonts, portraits, pictures, places, plain, sounds):
+        cooks.add_to(package, ROOT)
+    package.finish()
+    # These have compilers of their own. Layouts ask how large the pictures are, tables where figures strike.
+    layouts.compile_folder(ROOT / "res" / "ui", package.folder / "res" / "ui")
+    figures.compile_folder(ROOT / "res" / "figures", package.folder / "res")
 
 
 def main():

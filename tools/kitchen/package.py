@@ -71,7 +71,7 @@ class Package:
             last = json.loads((self.state / "made.json").read_text())
         except (OSError, ValueError):
             return False
-        return last.get("mark") == mark and all((self.folder / name).exists() for name in last["files"])
+        return mark in last.get("marks", ()) and all((self.folder / name).exists() for name in last["files"])
 
     def open(self):
         try:
@@ -98,9 +98,9 @@ class Package:
         if wanted:
             self._tidy_shelf()
 
-    def seal(self, mark):
+    def seal(self, *marks):
         """Written last, so that a run that broke off is taken up again."""
-        (self.state / "made.json").write_text(json.dumps({"mark": mark, "files": self._made}))
+        (self.state / "made.json").write_text(json.dumps({"marks": marks, "files": self._made}))
 
     def _serve(self, target, key, make):
         kept = self._shelf / key[:2] / key[2:]

@@ -4,6 +4,7 @@ docs/art.md tells designers how to write both.
 """
 import fnmatch
 import functools
+import hashlib
 import itertools
 import json
 import re
@@ -158,6 +159,13 @@ def middle(settled):
     edges = [int(edge) for edge in str(settled["slice"]).split(",")]
     left, top, right, bottom = edges * 4 if len(edges) == 1 else edges * 2 if len(edges) == 2 else edges
     return [left, top, settled["w"] - left - right, settled["h"] - top - bottom]
+
+
+def asked_for(root):
+    """Changes whenever the tables name other pictures, or rows whose words ask for other ones."""
+    rules = Rules(root / "art" / "rules.txt")
+    asked = sorted(f"{target} {rules.find(target, row)}" for target, row in wanted.pictures(root))
+    return hashlib.sha256("\n".join(asked).encode()).hexdigest()
 
 
 def add_to(package, root):
