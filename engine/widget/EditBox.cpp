@@ -13,6 +13,9 @@ namespace {
 
 constexpr float Padding = 10;
 constexpr float CaretWidth = 2;
+constexpr float CountSize = 16;
+/// Far beyond any limit, so that a paste cannot stop the game.
+constexpr std::ptrdiff_t MostHeld = 5000;
 
 }  // namespace
 
@@ -85,6 +88,10 @@ void EditBox::giveKeysBack() {
     mComposedCaret = 0;
 }
 
+int EditBox::length() const {
+    return mMeasure ? mMeasure(mText) : static_cast<int>(decodeUtf8(mText).size());
+}
+
 bool EditBox::accepts(char32_t character) const {
     if (mNumbersOnly) return character >= '0' && character <= '9';
     return character == '\n' ? mMultiline : character >= 0x20 && character != 0x7F;
@@ -94,8 +101,9 @@ void EditBox::write(const std::string& text) {
     compose("", 0);
     std::u32string characters = decodeUtf8(mText);
     std::size_t caret = mCaret;
+    const std::ptrdiff_t most = mNumbersOnly && mMaxLength > 0 ? mMaxLength : MostHeld;
     for (const char32_t c : decodeUtf8(text)) {
-        const bool fits = mMaxLength <= 0 || std::ssize(characters) < mMaxLength;
+        const bool fits = std::ssize(characters) < most;
         if (accepts(c) && fits) characters.insert(caret++, 1, c);
     }
     if (caret == mCaret) return;
@@ -166,6 +174,20 @@ std::u32string EditBox::shownCharacters() const {
     return decodeUtf8(mText).insert(mCaret, mComposed);
 }
 
+bool EditBox::isCounting() const {
+    return mMaxLength > 0 && !mNumbersOnly && (isWriting() || isTooLong());
+}
+
+std::string EditBox::countText() const {
+    return std::to_string(length()) + "/" + std::to_string(mMaxLength);
+}
+
+Size EditBox::countRoom() const {
+    if (!isCounting()) return {};
+    return mMultiline ? Size{0, lineHeight(CountSize)}
+                      : Size{textWidth(countText(), CountSize) + Padding, 0};
+}
+
 float EditBox::wrapWidth() const {
     return mMultiline ? contentSize().width - 2 * Padding : 0;
 }
@@ -177,7 +199,7 @@ TextLines EditBox::lines() const {
 Point EditBox::textCorner(const TextLines& lines) const {
     const Size size = contentSize();
     const float line = lineHeight(mShown.fontSize());
-    const std::size_t caret = isWriting() ? mCaret + mComposedCaret : 0;
+    const std::size_t caret = mMultiline && !isWriting() ? 0 : mCaret + mComposedCaret;
     const auto follow = [this](float from, float to, float whole, float view) {
         mScrolled = std::max(std::min(mScrolled, from), to - view);
         mScrolled = std::clamp(mScrolled, 0.0f, std::max(whole - view, 0.0f));
@@ -185,13 +207,13 @@ Point EditBox::textCorner(const TextLines& lines) const {
     if (mMultiline) {
         const float above = static_cast<float>(lines.lineOf(caret)) * line;
         follow(above, above + line, static_cast<float>(lines.count()) * line,
-               size.height - 2 * Padding);
+               size.height - 2 * Padding - countRoom().height);
         return {Padding, std::round(size.height - Padding + mScrolled)};
     }
     const bool showsHint = mText.empty() && !isWriting();
     const float width =
         textWidth(showsHint ? mPlaceholder : encodeUtf8(shownCharacters()), mShown.fontSize());
-    const float view = size.width - 2 * Padding;
+    const float view = size.width - 2 * Padding - countRoom().width;
     follow(lines.xOf(caret), lines.xOf(caret), width, view);
     const float part = shareBefore(mAlign);
     return {std::round(Padding + std::max(view - width, 0.0f) * part - mScrolled),
@@ -222,11 +244,26 @@ void EditBox::draw(Renderer& renderer) {
 
     const TextLines shown = lines();
     const Size size = contentSize();
+    const Size taken = countRoom();
     const float rim = mMultiline ? Padding / 2 : 0;
-    renderer.pushClip({Padding / 2, rim, size.width - Padding, size.height - 2 * rim});
+    renderer.pushClip({Padding / 2, rim + taken.height, size.width - Padding - taken.width,
+                       size.height - 2 * rim - taken.height});
     drawPart(renderer, mShown, textCorner(shown) - Point{0, mShown.contentSize().height});
     if (isWriting()) drawWriting(renderer, shown);
     renderer.popClip();
+    if (isCounting()) drawCount(renderer);
+}
+
+void EditBox::drawCount(Renderer& renderer) {
+    constexpr Color Quiet{170, 170, 160}, TooMany{240, 84, 64};
+    mCount.setFontSize(CountSize);
+    mCount.setText(countText());
+    mCount.setTextColor(isTooLong() ? TooMany : Quiet);
+    const Size size = contentSize();
+    const Size count = mCount.contentSize();
+    drawPart(renderer, mCount,
+             {size.width - Padding - count.width,
+              mMultiline ? Padding / 2 : std::round((size.height - count.height) / 2)});
 }
 
 void EditBox::drawWriting(Renderer& renderer, const TextLines& lines) const {
@@ -253,6 +290,7 @@ void EditBox::takeLook(const Widget& other) {
     mTextColor = box.mTextColor;
     mAlign = box.mAlign;
     mMaxLength = box.mMaxLength;
+    mMeasure = box.mMeasure;
     mNumbersOnly = box.mNumbersOnly;
     mMultiline = box.mMultiline;
 }

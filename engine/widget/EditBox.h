@@ -15,9 +15,14 @@ enum class EditEvent { Began, Changed, Inserted, Deleted, Ended, Return };
 /// text field of layouts too. Every change comes as Inserted or Deleted and then as Changed.
 /// Writing ends with Ended and Return, whether it was confirmed or the player touched something
 /// else.
+///
+/// Nothing of what somebody writes is cut off. A box with a limit counts while it is written in, and
+/// what is too long stays there with its count in red: whoever wants the text asks `isTooLong`.
 class EditBox : public Widget, public TextNode, public Keys::Writer {
 public:
     using EditListener = std::function<void(EditBox&, EditEvent)>;
+    /// How long a text is.
+    using Measure = std::function<int(const std::string&)>;
 
     explicit EditBox(Size size = {}, const std::string& background = "");
     ~EditBox() override;
@@ -30,8 +35,13 @@ public:
     void setFontSize(float size) { mShown.setFontSize(size); }
     void setTextColor(Color color) { mTextColor = color; }
     void setAlign(HorizontalAlign align) { mAlign = align; }
-    /// In characters; 0 for no limit.
-    void setMaxLength(int characters) { mMaxLength = characters; }
+    /// 0 for no limit.
+    void setMaxLength(int length) { mMaxLength = length; }
+    /// By which the limit counts; by characters if none is set.
+    void setMeasure(Measure measure) { mMeasure = std::move(measure); }
+    int length() const;
+    bool isTooLong() const { return mMaxLength > 0 && length() > mMaxLength; }
+    /// Takes nothing but digits, and no more than the limit.
     void setNumbersOnly(bool only) { mNumbersOnly = only; }
     /// The text begins in the upper left corner, wraps, and may hold "\n".
     void setMultiline(bool isMultiline) { mMultiline = isMultiline; }
@@ -64,6 +74,10 @@ private:
 
     /// The text with what is being composed.
     std::u32string shownCharacters() const;
+    bool isCounting() const;
+    std::string countText() const;
+    /// What the count takes from the text's room.
+    Size countRoom() const;
     float wrapWidth() const;
     TextLines lines() const;
     /// The upper left corner of the text, moved so that the caret is in sight.
@@ -71,15 +85,18 @@ private:
     /// Of the caret as it is drawn, in the box's own units.
     Rect caretIn(const TextLines& lines) const;
     void drawWriting(Renderer& renderer, const TextLines& lines) const;
+    void drawCount(Renderer& renderer);
 
     Picture mBackground;
     Text mShown;
+    Text mCount;
     std::string mText;
     std::string mPlaceholder;
     Color mPlaceholderColor{150, 150, 150};
     Color mTextColor;
     HorizontalAlign mAlign = HorizontalAlign::Left;
     int mMaxLength = 0;
+    Measure mMeasure;
     bool mNumbersOnly = false;
     bool mMultiline = false;
     /// In characters of the text.

@@ -40,6 +40,9 @@ class Screens {
 public:
     virtual ~Screens() = default;
 
+    /// What the player has before him: a question, or the screen that was opened last; none in the
+    /// open scene.
+    virtual engine::Node* getTopmost() const = 0;
     /// The open screen of this type that was opened first, or none.
     virtual engine::Node* getUIByType(const std::string& type) = 0;
     /// Opens the screen of this type; `arguments` as that screen takes them.
@@ -54,6 +57,23 @@ public:
                              const std::string& skipKey = "") = 0;
     /// Back to the login screen; the line is closed unless it is to be kept.
     virtual void openLoginAgain(bool keepConnection) = 0;
+};
+
+/// Where the player is when this is made: in this scene, before this screen. What an answer opens
+/// belongs only where it was asked for; elsewhere it would cover a fight, or what he does by now:
+///
+///     mRequests.send(number, payload, [this, asked = Here()](const Value& answer) {
+///         ...
+///         if (asked.isStill()) the<Screens>().openByType("UIPVP");
+///     });
+class Here {
+public:
+    Here();
+    bool isStill() const;
+
+private:
+    std::weak_ptr<void> mScene;
+    std::weak_ptr<void> mScreen;
 };
 
 /// The open screen of this type, as the interface that the caller wants of it; none when it is not

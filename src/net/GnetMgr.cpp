@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
 #include "src/base/Tips.h"
 #include "src/base/config.h"
 #include "src/net/HeartMgr.h"
+#include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 
 using engine::callback;
@@ -47,7 +49,12 @@ void GnetMgr::close() {
 }
 
 void GnetMgr::start() {
-    if (!mPoll.isRunning()) mPoll.start([this](double) { mLine.update(); }, 0);
+    if (mPoll.isRunning()) return;
+    const auto poll = [this](double seconds) {
+        mNow += seconds;
+        mLine.update();
+    };
+    mPoll.start(poll, 0);
 }
 
 void GnetMgr::dealloc() {
@@ -64,7 +71,8 @@ void GnetMgr::unregWithObj(const engine::Owner* owner) {
     if (owner == nullptr) return;
     std::erase_if(mHandlers,
                   [owner](const auto& one) { return one.second.callback.owner() == owner; });
-    std::erase_if(mRequests, [owner](const auto& one) { return one.second.owner() == owner; });
+    std::erase_if(mRequests,
+                  [owner](const auto& one) { return one.second.callback.owner() == owner; });
 }
 
 std::vector<std::string> GnetMgr::leftBehind() const {
@@ -73,8 +81,8 @@ std::vector<std::string> GnetMgr::leftBehind() const {
     for (const auto& [number, handler] : mHandlers) {
         if (hasEnded(handler.callback)) found.push_back("message " + std::to_string(number));
     }
-    for (const auto& [id, callback] : mRequests) {
-        if (hasEnded(callback)) found.push_back("request " + std::to_string(id));
+    for (const auto& [id, request] : mRequests) {
+        if (hasEnded(request.callback)) found.push_back("request " + std::to_string(id));
     }
     return found;
 }
@@ -87,64 +95,98 @@ GnetMgr::Handler* GnetMgr::handlerOf(std::int64_t number) {
     return nullptr;
 }
 
-bool GnetMgr::isSending(const Handler* handler, const Callback& callback) const {
-    if (!callback) return false;
-    if (handler != nullptr) return handler->isBusy;
-    if (callback.owner() == nullptr) return false;
+std::optional<double> GnetMgr::busySince(const Handler* handler, const Callback& callback) const {
+    if (!callback) return {};
+    if (handler != nullptr)
+        return handler->isBusy ? handler->awaitedSince.value_or(mNow) : std::optional<double>();
+    if (callback.owner() == nullptr) return {};
     // An owner that has ended may have left its address to the one that asks now.
     const auto isSame = [&callback](const Callback& other) { return other && other == callback; };
-    return std::any_of(mRequests.begin(), mRequests.end(),
-                       [&](const auto& one) { return isSame(one.second); }) ||
-           std::any_of(mHandlers.begin(), mHandlers.end(),
-                       [&](const auto& one) { return isSame(one.second.callback); });
+    for (const auto& [id, request] : mRequests) {
+        if (isSame(request.callback)) return request.sentAt;
+    }
+    const bool isHandler = std::ranges::any_of(
+        mHandlers, [&](const auto& one) { return isSame(one.second.callback); });
+    return isHandler ? std::optional(mNow) : std::nullopt;
 }
 
 bool GnetMgr::send(int number, Value payload, Callback callback) {
     if (!isConnect()) return false;
     std::erase_if(mRequests, [&](const auto& one) {
-        return one.first < mOverdueBelow && one.second == callback;
+        return one.second.isGivenUp && one.second.callback == callback;
     });
-    if (isSending(handlerOf(number), callback)) {
+    const bool isBeat = number == protocolno::COMMON_DO_HEART;
+    if (const auto since = busySince(handlerOf(number), callback)) {
+        constexpr double SoonAnswered = 1;
         engine::log::debug("GnetMgr:send 协议为" + std::to_string(number) + "还没返回，发送无效");
+        if (!isBeat && mNow - *since > SoonAnswered)
+            the<Tips>().showRoleTips({{"服务器还没有回应，请稍候"}});
         return false;
     }
     const std::int64_t id = ++mLastId;
     if (!mLine.send(Value::table({{"m", number}, {"p", std::move(payload)}, {"g", id}})))
         return false;
+    if (isBeat) mBeatSentAt = mNow;
+    if (isBeat || !isBeatAwaited()) the<HeartMgr>().checkSendMsg();
     // Only what has left can be answered, so only that is waited for.
     if (Handler* handler = handlerOf(number)) {
         handler->isBusy = true;
+        if (callback) handler->awaitedSince = mNow;
     } else if (callback) {
-        mRequests[id] = std::move(callback);
+        mRequests[id] = {number, std::move(callback), mNow};
     }
-    the<HeartMgr>().checkSendMsg();
     return true;
 }
 
 bool GnetMgr::isWaiting(const engine::Owner* owner) const {
     return std::ranges::any_of(mRequests, [&](const auto& one) {
-        return one.first >= mOverdueBelow && one.second.owner() == owner;
+        return !one.second.isGivenUp && one.second.callback.owner() == owner;
     });
 }
 
-// A heartbeat leaves ten seconds after the last request.
-void GnetMgr::markOverdue(std::int64_t heartbeatId) {
-    const bool isMissed = std::any_of(mRequests.lower_bound(std::min(mOverdueBelow, heartbeatId)),
-                                      mRequests.lower_bound(heartbeatId), [](const auto& one) {
-                                          return static_cast<bool>(one.second);
-                                      });
-    if (isMissed) the<Tips>().showRoleTips({{"服务器没有回应，请重试", TipRed}}, LongTip);
-    mOverdueBelow = heartbeatId;
-    for (auto& [number, handler] : mHandlers) handler.isBusy = false;
+// Whoever waits hears of it in time, also while others go on talking.
+bool GnetMgr::isBeatAwaited() const {
+    if (isWaiting(&the<HeartMgr>())) return false;
+    const auto isAsked = [](const auto& one) {
+        return one.second.callback && !one.second.isGivenUp;
+    };
+    return std::ranges::any_of(mRequests, isAsked) ||
+           std::ranges::any_of(mHandlers, [](const auto& one) {
+               return one.second.awaitedSince.has_value();
+           });
+}
+
+void GnetMgr::giveUpOverdue() {
+    constexpr double Patience = 5;
+    const auto isOverdue = [this](double sentAt) { return sentAt + Patience <= mBeatSentAt; };
+    std::vector<std::pair<std::int64_t, Callback>> missed;
+    for (auto& [id, request] : mRequests) {
+        if (request.isGivenUp || !isOverdue(request.sentAt)) continue;
+        request.isGivenUp = true;
+        if (request.callback) missed.emplace_back(request.number, request.callback);
+    }
+    for (auto& [number, handler] : mHandlers) {
+        if (handler.awaitedSince && !isOverdue(*handler.awaitedSince)) continue;
+        handler.isBusy = false;
+        const bool isAsked = std::exchange(handler.awaitedSince, {}).has_value();
+        if (isAsked && handler.callback) missed.emplace_back(number, handler.callback);
+    }
+    if (missed.empty()) return;
+    the<Tips>().showRoleTips({{"服务器没有回应，请重试", TipRed}}, LongTip);
+    for (const auto& [number, callback] : missed) {
+        const Value answer = Value::table({{"m", number}, {"r", msgno::NO_ANSWER}});
+        the<engine::ErrorTrap>().run("no answer", [&] { callback(answer); });
+    }
 }
 
 void GnetMgr::recv(const Value& message) {
     const std::int64_t number = message["m"].whole();
     const auto request = mRequests.extract(message["g"].whole());
-    Callback callback = request ? request.mapped() : Callback();
-    if (request && number == protocolno::COMMON_DO_HEART) markOverdue(request.key());
+    Callback callback = request ? request.mapped().callback : Callback();
+    if (request && number == protocolno::COMMON_DO_HEART) giveUpOverdue();
     if (Handler* handler = handlerOf(number)) {
         handler->isBusy = false;
+        handler->awaitedSince.reset();
         callback = handler->callback;
     }
     if (callback) {

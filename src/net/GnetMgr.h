@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,9 +20,13 @@ namespace game {
 ///
 /// The answer is a table: "r" the result code, "p" what it carries. A number with a push handler is
 /// always answered there and never by the request's own callback. While a request is unanswered,
-/// the same callback cannot ask again, so a button pressed twice buys once. It may again when the
-/// server has answered a later heartbeat, and the player is then told that no answer has come.
-/// Callbacks fall silent with their owner; an answer for somebody who has left is dropped.
+/// the same callback cannot ask again, so a button pressed twice buys once; whoever presses it after
+/// a second is told to wait.
+///
+/// Every callback hears something. When the server has answered a later heartbeat and not the
+/// request, the player is told so, and the callback hears `msgno::NO_ANSWER`: a refusal like others,
+/// except that nobody knows what the server has done. Should its answer come after all, the callback
+/// hears that too, unless it has asked anew. Callbacks fall silent with their owner.
 class GnetMgr : public engine::Owner {
 public:
     using Callback = engine::Callback<const engine::Value&>;
@@ -53,30 +58,43 @@ public:
     /// Whether the request was written. Without a line, or while the same request is unanswered,
     /// nothing is sent.
     bool send(int number, engine::Value payload = {}, Callback callback = {});
-    /// Whether any request of `owner` is unanswered and not overdue.
+    /// Whether any request of `owner` is unanswered and not given up.
     bool isWaiting(const engine::Owner* owner) const;
 
 private:
     struct Handler {
         Callback callback;
         bool isBusy = false;
+        /// When a request with a callback left that has yet to be answered here.
+        std::optional<double> awaitedSince{};
+    };
+    struct Request {
+        int number = 0;
+        Callback callback;
+        double sentAt = 0;
+        /// Nobody waits for its answer any more.
+        bool isGivenUp = false;
     };
 
     void recv(const engine::Value& message);
     void close();
     Handler* handlerOf(std::int64_t number);
-    bool isSending(const Handler* handler, const Callback& callback) const;
-    void markOverdue(std::int64_t heartbeatId);
+    /// When the request left because of which this one is refused; none, if it may go.
+    std::optional<double> busySince(const Handler* handler, const Callback& callback) const;
+    /// Whether the next heartbeat is to tell somebody that no answer will come.
+    bool isBeatAwaited() const;
+    void giveUpOverdue();
 
     gnet mLine;
     std::string mHost;
     int mPort;
     engine::Timer mPoll;
     std::map<std::int64_t, Handler> mHandlers;
-    std::map<std::int64_t, Callback> mRequests;
+    std::map<std::int64_t, Request> mRequests;
     std::int64_t mLastId;
-    /// The server has passed over every request with a smaller id.
-    std::int64_t mOverdueBelow = 0;
+    /// Seconds in which the line was listened to.
+    double mNow = 0;
+    double mBeatSentAt = 0;
 };
 
 }  // namespace game

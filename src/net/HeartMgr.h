@@ -11,7 +11,7 @@ namespace game {
 /// client stops listening and a dialog leads the player back to the login.
 class HeartMgr : public engine::Owner {
 public:
-    /// A request has gone out: the next beat is due ten seconds from now.
+    /// The next beat is due ten seconds from now.
     void checkSendMsg();
     void timeOutOfLine();
     void stop();

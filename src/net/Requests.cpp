@@ -7,15 +7,43 @@
 #include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
+#include "src/net/results.h"
 
 namespace game {
 
+struct Requests::Pending : engine::Owner {
+    Pending(int message, engine::Value sent) : number(message), payload(std::move(sent)) {}
+    Pending(const Pending&) = delete;
+    ~Pending() override {
+        if (engine::Services::has<GnetMgr>()) engine::the<GnetMgr>().unregWithObj(this);
+    }
+
+    void onAnswer(const engine::Value& message) {
+        // Taken out first: it may ask again, or end whoever asked.
+        const Answer taken = isUnanswered(message) ? answer : std::exchange(answer, {});
+        if (taken) taken(message);
+    }
+    bool isWaiting() const { return engine::the<GnetMgr>().isWaiting(this); }
+
+    const int number;
+    const engine::Value payload;
+    Answer answer;
+};
+
 bool Requests::send(int number, const engine::Value& payload, Answer answer) {
-    Pending& pending = mPending[number];
-    const bool isSent = engine::the<GnetMgr>().send(number, payload,
-                                                    engine::callback<&Pending::onAnswer>(&pending));
-    if (isSent) pending.answer = std::move(answer);
-    return isSent;
+    std::erase_if(mPending, [](const auto& one) { return !one->answer; });
+    const auto same = std::ranges::find_if(mPending, [&](const auto& one) {
+        return one->number == number && one->payload == payload && one->isWaiting();
+    });
+    const bool isNew = same == mPending.end();
+    const auto pending = isNew ? std::make_shared<Pending>(number, payload) : *same;
+    // The line refuses the one that it is still to answer.
+    if (!engine::the<GnetMgr>().send(number, payload,
+                                     engine::callback<&Pending::onAnswer>(pending.get())))
+        return false;
+    pending->answer = std::move(answer);
+    if (isNew) mPending.push_back(pending);
+    return true;
 }
 
 bool Requests::sendAndFollow(int number, const engine::Value& payload, Answer follow,
@@ -26,18 +54,24 @@ bool Requests::sendAndFollow(int number, const engine::Value& payload, Answer fo
     });
 }
 
-Requests::Pending::~Pending() {
-    if (engine::Services::has<GnetMgr>()) engine::the<GnetMgr>().unregWithObj(this);
-}
-
-void Requests::Pending::onAnswer(const engine::Value& message) {
-    // Taken out first: it may ask again, or end whoever asked.
-    if (const Answer taken = std::exchange(answer, {})) taken(message);
+void Requests::fetch(int number, const engine::Value& payload, Answer answer) {
+    send(number, payload, [=, this](const engine::Value& message) {
+        if (!isUnanswered(message)) return answer(message);
+        // One that comes after all would be shown twice.
+        std::erase_if(mPending, [&](const auto& one) {
+            return one->number == number && one->payload == payload;
+        });
+        fetch(number, payload, answer);
+    });
 }
 
 bool Requests::isWaiting() const {
-    return std::ranges::any_of(mPending, [](const auto& request) {
-        return engine::the<GnetMgr>().isWaiting(&request.second);
+    return std::ranges::any_of(mPending, &Pending::isWaiting);
+}
+
+bool Requests::isWaiting(int number) const {
+    return std::ranges::any_of(mPending, [number](const auto& one) {
+        return one->number == number && one->isWaiting();
     });
 }
 

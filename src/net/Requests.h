@@ -1,7 +1,8 @@
 #pragma once
 
 #include <functional>
-#include <map>
+#include <memory>
+#include <vector>
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
@@ -14,8 +15,9 @@ namespace game {
 ///     mRequests.send(protocolno::ARENA_BUY_SHOP, payload, [this, seat](const Value& answer)
 ///     {...});
 ///
-/// One request of each message may be unanswered at a time. Answers that are still to come end with
-/// this object.
+/// The same request is not sent twice while it is unanswered, but one about something else is.
+/// Every handler hears an answer, `msgno::NO_ANSWER` when the server has none, so whatever waits for
+/// it is set free there. Answers that are still to come end with this object.
 class Requests {
 public:
     using Answer = std::function<void(const engine::Value& message)>;
@@ -25,20 +27,18 @@ public:
     /// For what the client knows of the player: it follows a success, of which `follow` hears the
     /// payload, before `answered` hears the answer, whatever it says.
     bool sendAndFollow(int number, const engine::Value& payload, Answer follow, Answer answered);
+    /// For what nothing can be shown without: asks again until there is an answer.
+    void fetch(int number, const engine::Value& payload, Answer answer);
     /// Whether any is unanswered.
     bool isWaiting() const;
+    /// Whether any with this number is.
+    bool isWaiting(int number) const;
     /// Nobody hears the answers that are still to come.
     void clear() { mPending.clear(); }
 
 private:
-    struct Pending : engine::Owner {
-        Pending() = default;
-        Pending(const Pending&) = delete;
-        ~Pending() override;
-        void onAnswer(const engine::Value& message);
-        Answer answer;
-    };
-    std::map<int, Pending> mPending;
+    struct Pending;
+    std::vector<std::shared_ptr<Pending>> mPending;
 };
 
 }  // namespace game

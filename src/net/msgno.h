@@ -16,6 +16,9 @@ constexpr int COMMON_SCENE_RESERVED = 500;
 enum Code : int {
     SUCCESS = 1,
     FAILED = 2,
+    /// No server says this: the client's own word that no answer has come. It has no text, since
+    /// the player has been told already.
+    NO_ANSWER = -1,
 
     // Login and choice of a role
     AUTH_LOGIN_FAILURE = -5101,

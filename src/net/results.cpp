@@ -7,15 +7,20 @@
 #include "src/net/msgno.h"
 
 using engine::the;
+using engine::Value;
 
 namespace game {
 
-bool isCallbackSuccess(const engine::Value& message) {
+bool isCallbackSuccess(const Value& message) {
     const int code = whole(message["r"]);
     if (msgno::isSuccess(code)) return true;
     const std::string text = msgno::get_content(code);
     if (!text.empty()) the<Tips>().showRoleTips({{text, TipRed}});
     return false;
+}
+
+bool isUnanswered(const Value& message) {
+    return whole(message["r"]) == msgno::NO_ANSWER;
 }
 
 void printErrorCode(int code) {

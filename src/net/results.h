@@ -8,6 +8,10 @@ namespace game {
 /// text. Nearly every handler of an answer begins with it.
 bool isCallbackSuccess(const engine::Value& message);
 
+/// Whether no answer has come, which the player has been told. A text of one's own for a refusal
+/// would be untrue: the server may have done it.
+bool isUnanswered(const engine::Value& message);
+
 /// Tells the player what the code means, when it has a text.
 void printErrorCode(int code);
 

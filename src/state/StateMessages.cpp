@@ -33,6 +33,7 @@
 #include "src/state/social/CacheFriend.h"
 #include "src/state/social/CacheMail.h"
 #include "src/state/social/ChatMgr.h"
+#include "src/state/social/ChatOutbox.h"
 #include "src/state/social/DTGuild.h"
 
 namespace game {
@@ -74,6 +75,7 @@ void registerStateMessages(ProtocolMgr& protocols) {
     add<CacheMail>(protocols);
     add<CacheFriend>(protocols);
     add<ChatMgr>(protocols);
+    add<ChatOutbox>(protocols);
     add<ActiveMgr>(protocols);
     add<Reminders>(protocols);
     add<OpenIconMgr>(protocols);

@@ -307,23 +307,28 @@ TEST_F(WidgetTest, WritingRespectsWhatTheBoxAllows) {
     the<Touches>().tap({50, 20});
     the<Keys>().writer()->write("坏");
     EXPECT_EQ(box->text(), "好") << "the listener's text stays";
-    the<Keys>().writer()->write("人人人");
-    EXPECT_EQ(box->text(), "好人人");
+    the<Keys>().writer()->write("人人");
+    EXPECT_FALSE(box->isTooLong());
+    the<Keys>().writer()->write("人");
+    EXPECT_EQ(box->text(), "好人人人") << "nothing that was written is cut";
+    EXPECT_TRUE(box->isTooLong());
+    box->setMeasure([](const std::string& text) { return static_cast<int>(text.size()) / 6; });
+    EXPECT_FALSE(box->isTooLong());
     the<Keys>().edit(EditKey::Backspace);
-    EXPECT_EQ(box->text(), "好人");
+    EXPECT_EQ(box->text(), "好人人");
     the<Touches>().tap({500, 500});
     EXPECT_FALSE(box->isWriting()) << "a touch elsewhere ends it";
     const std::vector<EditEvent> wanted = {
-        EditEvent::Began,    EditEvent::Inserted, EditEvent::Changed,
-        EditEvent::Inserted, EditEvent::Changed,  EditEvent::Deleted,
+        EditEvent::Began,    EditEvent::Inserted, EditEvent::Changed, EditEvent::Inserted,
+        EditEvent::Changed,  EditEvent::Inserted, EditEvent::Changed, EditEvent::Deleted,
         EditEvent::Changed,  EditEvent::Ended,    EditEvent::Return};
     EXPECT_EQ(events, wanted);
 
     box->setNumbersOnly(true);
     box->beginWriting();
     box->setText("");
-    box->write("1a2-");
-    EXPECT_EQ(box->text(), "12");
+    box->write("1a2-34");
+    EXPECT_EQ(box->text(), "123");
     box->removeFromParent();
     EXPECT_EQ(the<Keys>().writer(), nullptr) << "a closed screen gives the keys back";
 }
@@ -350,7 +355,6 @@ TEST_F(WidgetTest, WritingHappensAtTheCaretWhichKeysAndTapsMove) {
 TEST_F(WidgetTest, WhatAnInputMethodComposesIsShownButIsNoTextYet) {
     auto* box = put(make<EditBox>(), {}, {300, 50}, "box");
     box->setText("好");
-    box->setMaxLength(2);
     box->beginWriting();
     Keys& keys = the<Keys>();
     keys.edit(EditKey::Home);

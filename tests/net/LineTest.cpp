@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "engine/base/Errors.h"
@@ -11,7 +13,9 @@
 #include "src/base/NotifyMgr.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/HeartMgr.h"
+#include "src/net/Requests.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 #include "tests/support/LoopbackServer.h"
 #include "tests/support/Pretended.h"
 
@@ -286,6 +290,84 @@ TEST_F(LineTest, GivesUpAnUnansweredBeatWhileOthersTalk) {
     EXPECT_TRUE(screens->asked.empty());
     pass(1);
     EXPECT_EQ(screens->asked.size(), 1u);
+}
+
+/// The codes and payloads that its requests have heard.
+class LostAnswerTest : public LineTest {
+protected:
+    bool send(int about) {
+        return requests.send(protocolno::BAG_SELL_ITEM, about, [this, about](const Value& message) {
+            const bool isLost = isUnanswered(message);
+            heard += std::to_string(about) + (isLost ? " lost, " : " answered, ");
+        });
+    }
+    /// Answers what the game has sent since, but no request about anything in `lost`.
+    void serve(const std::set<std::int64_t>& lost = {}) {
+        while (server.hasMail()) {
+            const Value asked = request();
+            ids[asked["p"].whole()] = asked["g"].whole();
+            if (lost.contains(asked["p"].whole())) continue;
+            server.send(frame(answer(asked["m"].whole(), asked["g"].whole())));
+        }
+    }
+    void passServed(double seconds, const std::set<std::int64_t>& lost) {
+        for (double passed = 0; passed < seconds; passed += 0.5) {
+            pass(0.5);
+            serve(lost);
+        }
+    }
+    void settle() {
+        bool isTold = false;
+        asker.then = [&] { isTold = true; };
+        the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onAnswer>(&asker));
+        server.send(frame(answer(protocolno::BAG_ITEM_CHANGE, 0)));
+        pollUntil([&] { return isTold; });
+    }
+
+    HeardTips& tips = HeardTips::provide();
+    Requests requests;
+    std::string heard;
+    /// The number of the last request about each thing.
+    std::map<std::int64_t, std::int64_t> ids;
+};
+
+TEST_F(LostAnswerTest, WhoWaitsInVainIsToldSoAndHearsTheAnswerThatComesAfterAll) {
+    ASSERT_TRUE(send(1));
+    ASSERT_TRUE(send(2)) << "it is about something else";
+    EXPECT_FALSE(send(1)) << "a button pressed twice buys once";
+    passServed(9, {1});
+    EXPECT_EQ(heard, "2 answered, ");
+    EXPECT_TRUE(tips.notices.empty());
+    EXPECT_FALSE(send(1));
+    EXPECT_EQ(std::exchange(tips.notices, {}),
+              std::vector<std::string>{"服务器还没有回应，请稍候"});
+    EXPECT_TRUE(requests.isWaiting());
+    passServed(3, {1});
+    EXPECT_EQ(heard, "2 answered, 1 lost, ");
+    EXPECT_FALSE(requests.isWaiting());
+    EXPECT_EQ(tips.notices, std::vector<std::string>{"服务器没有回应，请重试"});
+
+    const std::int64_t first = ids[1];
+    EXPECT_TRUE(send(1));
+    serve();
+    server.send(frame(answer(protocolno::BAG_SELL_ITEM, first)));
+    settle();
+    EXPECT_EQ(heard, "2 answered, 1 lost, 1 answered, 1 answered, ");
+}
+
+TEST_F(LostAnswerTest, OthersThatGoOnTalkingDoNotKeepItFromHim) {
+    ASSERT_TRUE(send(1));
+    for (int second = 0; second < 12; ++second) {
+        the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS, 99);
+        if (second == 9) {
+            EXPECT_TRUE(send(2));
+        }
+        passServed(1, {1, 2, 99});
+    }
+    EXPECT_EQ(heard, "1 lost, ") << "nobody gives up what was asked a moment ago";
+    passServed(10, {1, 2});
+    EXPECT_EQ(heard, "1 lost, 2 lost, ");
+    EXPECT_TRUE(screens->asked.empty());
 }
 
 TEST_F(LineTest, ALogoutEndsTheBeat) {

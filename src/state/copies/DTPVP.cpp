@@ -1,5 +1,7 @@
 #include "src/state/copies/DTPVP.h"
 
+#include <utility>
+
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
@@ -46,6 +48,7 @@ DTPVP::Fight fightOf(const Value& fight) {
 }  // namespace
 
 void DTPVP::registerMsg() {
+    mRequests.clear();
     the<GnetMgr>().reg(protocolno::COMMON_SCENE_IN_TOWN_OPEN_ARENA_UI,
                        callback<&DTPVP::recvOpenUI>(this));
 }
@@ -57,93 +60,96 @@ void DTPVP::recvOpenUI(const Value&) {
 }
 
 void DTPVP::sendGetPlayers() {
-    the<GnetMgr>().send(protocolno::ARENA_RANDOM_PEOPLE, {},
-                        callback<&DTPVP::recvGetPlayers>(this));
+    const auto open = [this, asked = Here()](const Value& answer) {
+        const Value& arena = answer["p"];
+        if (!arena["player_info"].isTable()) return printErrorCode(whole(answer["r"]));
+        takeStanding(arena);
+        if (!asked.isStill()) return;
+        the<Screens>().closeIfOpen("UIPVP");
+        the<Screens>().openByType("UIPVP");
+    };
+    mRequests.send(protocolno::ARENA_RANDOM_PEOPLE, {}, open);
 }
 
-void DTPVP::recvGetPlayers(const Value& message) {
-    const Value& arena = message["p"];
-    if (!arena["player_info"].isTable()) {
-        printErrorCode(whole(message["r"]));
-        return;
-    }
+void DTPVP::takeStanding(const Value& arena) {
     player_info = infoOf(arena["player_info"]);
     people.clear();
     for (const auto& [place, rival] : arena["people"].entries()) people.push_back(rivalOf(rival));
     record.clear();
     for (const auto& [place, fight] : arena["record"].entries()) record.push_back(fightOf(fight));
-    the<Screens>().closeIfOpen("UIPVP");
-    the<Screens>().openByType("UIPVP");
 }
 
 void DTPVP::sendFight(int ranking) {
-    the<GnetMgr>().send(protocolno::ARENA_FIGHT_PEOPLE, Value::table({{"ranking", ranking}}),
-                        callback<&DTPVP::recvFight>(this));
-}
-
-void DTPVP::recvFight(const Value& message) {
-    printErrorCode(whole(message["r"]));
+    mRequests.send(protocolno::ARENA_FIGHT_PEOPLE, Value::table({{"ranking", ranking}}),
+                   [](const Value& answer) { printErrorCode(whole(answer["r"])); });
 }
 
 void DTPVP::sendGetShop() {
-    the<GnetMgr>().send(protocolno::ARENA_SHOW_SHOP, {}, callback<&DTPVP::recvGetShop>(this));
+    const auto show = [this, asked = Here()](const Value& answer) {
+        const Value& offers = answer["p"];
+        if (!offers["shop"].isTable()) return printErrorCode(whole(answer["r"]));
+        takeShop(offers["shop"]);
+        shop_time = offers["time"].whole();
+        if (auto* screen = openScreen<ArenaShopScreen>("UIPVPShop")) {
+            screen->initListView();
+        } else if (asked.isStill()) {
+            the<Screens>().openByType("UIPVPShop");
+        }
+    };
+    mRequests.send(protocolno::ARENA_SHOW_SHOP, {}, show);
 }
 
-void DTPVP::recvGetShop(const Value& message) {
-    if (!message["p"]["shop"].isTable()) {
-        printErrorCode(whole(message["r"]));
-        return;
-    }
-    takeShop(message["p"]["shop"]);
-    shop_time = message["p"]["time"].whole();
-    the<Screens>().closeIfOpen("UIPVPShop");
-    the<Screens>().openByType("UIPVPShop");
+/// Nobody knows what has become of a request. The open shop asks what is on offer now.
+void DTPVP::lookAgain() {
+    if (openScreen<ArenaShopScreen>("UIPVPShop") != nullptr) sendGetShop();
 }
 
 void DTPVP::takeShop(const Value& seats) {
     if (!seats.isTable()) return;
-    shop.clear();
+    const auto known = std::exchange(shop, {});
     for (int seat = 1; seat <= Seats; ++seat) {
         const Value& offer = seats[seat];
         if (!offer.isTable()) continue;
-        shop[seat] = {.item_id = whole(offer["item_id"]),
-                      .num = whole(offer["num"]),
-                      .price = offer["price"].whole(),
-                      .isBought = whole(offer["common"]) == 1};
+        Seat goods{.item_id = whole(offer["item_id"]),
+                   .num = whole(offer["num"]),
+                   .price = offer["price"].whole()};
+        // Bought without a word, because the answer was lost.
+        const bool wasOnSale = known.contains(seat) && known.at(seat) == goods;
+        goods.isBought = whole(offer["common"]) == 1;
+        if (wasOnSale && goods.isBought) player_info.point -= goods.price;
+        shop[seat] = goods;
     }
 }
 
 void DTPVP::sendBuy(int seat) {
-    if (the<GnetMgr>().send(protocolno::ARENA_BUY_SHOP, Value::table({{"seat_id", seat}}),
-                            callback<&DTPVP::recvBuy>(this))) {
-        mSeatToBuy = seat;
-    }
+    mRequests.send(protocolno::ARENA_BUY_SHOP, Value::table({{"seat_id", seat}}),
+                   [this, seat](const Value& answer) {
+                       if (isUnanswered(answer)) return lookAgain();
+                       printErrorCode(whole(answer["r"]));
+                       if (whole(answer["r"]) == msgno::ARENA_BUY_SHOP_SUC) noteBought(seat);
+                   });
 }
 
-void DTPVP::recvBuy(const Value& message) {
-    printErrorCode(whole(message["r"]));
-    const auto bought = shop.find(mSeatToBuy);
-    if (message["r"].whole() != msgno::ARENA_BUY_SHOP_SUC || bought == shop.end()) return;
+void DTPVP::noteBought(int seat) {
+    const auto bought = shop.find(seat);
+    if (bought == shop.end() || bought->second.isBought) return;
     player_info.point -= bought->second.price;
     bought->second.isBought = true;
     if (auto* screen = openScreen<ArenaShopScreen>("UIPVPShop")) {
         screen->updateLabPoint();
-        screen->updateImgOcc(mSeatToBuy);
+        screen->updateImgOcc(seat);
     }
     if (auto* screen = openScreen<ArenaScreen>("UIPVP")) screen->updateLabPoint();
 }
 
 void DTPVP::sendRefresh() {
-    the<GnetMgr>().send(protocolno::ARENA_RE_SHOP, {}, callback<&DTPVP::recvRefresh>(this));
-}
-
-void DTPVP::recvRefresh(const Value& message) {
-    if (message["r"].whole() != msgno::ARENA_RE_SHOP_SUC) {
-        the<Tips>().showRoleTips({{"元宝不足", TipRed}});
-        return;
-    }
-    takeShop(message["p"]["shop"]);
-    if (auto* screen = openScreen<ArenaShopScreen>("UIPVPShop")) screen->initListView();
+    mRequests.send(protocolno::ARENA_RE_SHOP, {}, [this](const Value& answer) {
+        if (isUnanswered(answer)) return lookAgain();
+        if (whole(answer["r"]) != msgno::ARENA_RE_SHOP_SUC)
+            return the<Tips>().showRoleTips({{"元宝不足", TipRed}});
+        takeShop(answer["p"]["shop"]);
+        if (auto* screen = openScreen<ArenaShopScreen>("UIPVPShop")) screen->initListView();
+    });
 }
 
 }  // namespace game

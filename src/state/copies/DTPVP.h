@@ -7,6 +7,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
+#include "src/net/Requests.h"
 #include "src/state/copies/RankLists.h"
 
 namespace game {
@@ -88,15 +89,13 @@ public:
     void sendRefresh();
 
 private:
-    void recvGetPlayers(const engine::Value& message);
-    void recvFight(const engine::Value& message);
-    void recvGetShop(const engine::Value& message);
-    void recvBuy(const engine::Value& message);
-    void recvRefresh(const engine::Value& message);
     void recvOpenUI(const engine::Value& message);
+    void takeStanding(const engine::Value& arena);
+    void lookAgain();
     void takeShop(const engine::Value& seats);
+    void noteBought(int seat);
 
-    int mSeatToBuy = 0;
+    Requests mRequests;
 };
 
 }  // namespace game

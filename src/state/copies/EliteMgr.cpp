@@ -20,16 +20,23 @@ void EliteMgr::registerMsg() {
 void EliteMgr::destroy() {
     eliteData.clear();
     remain_times.reset();
+    mRequests.clear();
 }
 
 void EliteMgr::requestEliteData() {
-    the<GnetMgr>().send(protocolno::PUSH_CREAM_INSTANCE_INFO, {},
-                        callback<&EliteMgr::setEliteData>(this));
+    const auto open = [this, asked = Here()](const Value& answer) {
+        if (!isCallbackSuccess(answer)) return;
+        setEliteData(answer["p"]);
+        if (!asked.isStill()) return;
+        Screens& screens = the<Screens>();
+        // Somebody may have been led to a level from the screen itself.
+        if (selectFubenID != 0) screens.closeIfOpen("UIEliteCopy");
+        if (!screens.getUIByType("UIEliteCopy")) screens.openByType("UIEliteCopy");
+    };
+    mRequests.send(protocolno::PUSH_CREAM_INSTANCE_INFO, {}, open);
 }
 
-void EliteMgr::setEliteData(const Value& message) {
-    if (!isCallbackSuccess(message)) return;
-    const Value& told = message["p"];
+void EliteMgr::setEliteData(const Value& told) {
     eliteData.clear();
     for (const auto& [level, state] : told.entries()) {
         if (!state.isTable()) continue;
@@ -40,10 +47,6 @@ void EliteMgr::setEliteData(const Value& message) {
                                    .recordHolder = state["min_time"][1].text()};
     }
     remain_times = wholeIn(told["remain_times"], -LargestWhole, LargestWhole);
-    Screens& screens = the<Screens>();
-    // Somebody may have been led to a level from the screen itself.
-    if (selectFubenID != 0) screens.closeIfOpen("UIEliteCopy");
-    if (!screens.getUIByType("UIEliteCopy")) screens.openByType("UIEliteCopy");
 }
 
 void EliteMgr::openEliteUI(const Value& message) {

@@ -6,6 +6,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
+#include "src/net/Requests.h"
 
 namespace game {
 
@@ -36,8 +37,10 @@ public:
     void requestEliteData();
 
 private:
-    void setEliteData(const engine::Value& message);
+    void setEliteData(const engine::Value& told);
     void openEliteUI(const engine::Value& message);
+
+    Requests mRequests;
 };
 
 }  // namespace game

@@ -68,6 +68,7 @@ OtherPlayer otherPlayerOf(std::int64_t playerId, const Value& sheet) {
 
 void DTRole::registerMsg() {
     init();
+    mRequests.clear();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::PLAYER_UPDATE_CURRENCY, callback<&DTRole::recvNoticeRoleAttr>(this));
     line.reg(protocolno::PLAYER_UPDATE_BASIC, callback<&DTRole::recvUpdateRole>(this));
@@ -199,20 +200,17 @@ void DTRole::recvUseRole(const Value& message) {
 }
 
 void DTRole::sendGetOtherRole(std::int64_t playerId) {
-    // While one is unanswered nothing is sent, and the answer to come is about the former player.
-    if (the<GnetMgr>().send(protocolno::PLAYER_GET_OTHER_INFOR, Value::list({playerId}),
-                            callback<&DTRole::recvGetOtherRole>(this))) {
-        mOtherPlayerID = playerId;
-    }
-}
-
-void DTRole::recvGetOtherRole(const Value& message) {
-    const auto code = message["r"].whole();
-    if (code == msgno::PLAYER_OBJ_ERR) printErrorCode(msgno::PLAYER_OBJ_ERR);
-    if (code != msgno::PLAYER_GET_OTHER_INFOR) return;
-
-    mOtherPlayer = otherPlayerOf(mOtherPlayerID, message["p"]);
-    the<Screens>().openByType("UIRole", Value::table({{"playerId", mOtherPlayerID}}));
+    mOtherPlayerID = playerId;
+    const auto open = [this, playerId, asked = Here()](const Value& answer) {
+        const int code = whole(answer["r"]);
+        if (code == msgno::PLAYER_OBJ_ERR) printErrorCode(code);
+        // He may have tapped on somebody else since.
+        const bool isWanted = playerId == mOtherPlayerID && asked.isStill();
+        if (code != msgno::PLAYER_GET_OTHER_INFOR || !isWanted) return;
+        mOtherPlayer = otherPlayerOf(playerId, answer["p"]);
+        the<Screens>().openByType("UIRole", Value::table({{"playerId", playerId}}));
+    };
+    mRequests.send(protocolno::PLAYER_GET_OTHER_INFOR, Value::list({playerId}), open);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/base/Callback.h"
+#include "src/net/Requests.h"
 #include "src/rules/fight/FinalAttributeMap.h"
 #include "src/state/role/RoleRecord.h"
 
@@ -68,11 +69,12 @@ private:
     void recvNoticeAutoWearEquip(const engine::Value& message);
     void recvNoticeCompose(const engine::Value& message);
     void recvUseRole(const engine::Value& message);
-    void recvGetOtherRole(const engine::Value& message);
 
     void followLevel();
     void reportToPhone(const engine::Value& news) const;
     void wear(int slot, const ItemRecord& item);
+
+    Requests mRequests;
 };
 
 }  // namespace game

@@ -24,16 +24,14 @@ constexpr std::array StockedShops = {SHOP_TEHUI, SHOP_NO_BIND, SHOP_EXCHANGE};
 void CacheMall::sendGetGoods() {
     Value shops = Value::list({});
     for (const int shop : StockedShops) shops.append(shop);
-    mRequests.send(protocolno::SHOP_GET, Value::list({shops}),
-                   [this](const Value& message) { recvGetGoods(message); });
-}
-
-void CacheMall::recvGetGoods(const Value& message) {
-    const int code = whole(message["r"]);
-    if (code != msgno::SHOP_GET_SUCCESS) return printErrorCode(code);
-    mCustomer = the<DTRole>().mPlayerID;
-    for (const int shop : StockedShops) mShops[shop] = readGoods(message["p"][shop]);
-    the<Screens>().openByType("UIShopGold");
+    const auto open = [this, asked = Here()](const Value& answer) {
+        const int code = whole(answer["r"]);
+        if (code != msgno::SHOP_GET_SUCCESS) return printErrorCode(code);
+        mCustomer = the<DTRole>().mPlayerID;
+        for (const int shop : StockedShops) mShops[shop] = readGoods(answer["p"][shop]);
+        if (asked.isStill()) the<Screens>().openByType("UIShopGold");
+    };
+    mRequests.send(protocolno::SHOP_GET, Value::list({shops}), open);
 }
 
 bool CacheMall::isKnown() const {

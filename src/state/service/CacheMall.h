@@ -13,7 +13,7 @@ namespace game {
 /// screen, because a merchant in town opens it without asking anew.
 class CacheMall {
 public:
-    /// Asks for the goods. Each answer that has them opens a mall.
+    /// Asks for the goods, with which the mall opens.
     void sendGetGoods();
 
     /// Whether the role in play has been told any.
@@ -23,8 +23,6 @@ public:
     const ShopGoodsRow* noteBought(int shopId, int itemId, int count);
 
 private:
-    void recvGetGoods(const engine::Value& message);
-
     std::map<int, std::vector<ShopGoodsRow>> mShops;
     /// The role that they were listed for.
     std::int64_t mCustomer = 0;

@@ -26,11 +26,9 @@ void ChatHistory::takeOver(ChatMgr& chat) {
     chat.clearCacheMsg();
 }
 
-ChatHistory::Line ChatHistory::add(const ChatMessage& message) {
-    const Line line = std::make_shared<ChatMessage>(message);
-    ChatMgr::keepNewest(mChannels[message.channel], line);
+void ChatHistory::add(const Line& line) {
+    ChatMgr::keepNewest(mChannels[line->channel], line);
     ChatMgr::keepNewest(mAll, line);
-    return line;
 }
 
 void ChatHistory::remove(const Line& line) {

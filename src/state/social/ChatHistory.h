@@ -17,7 +17,7 @@ class ChatMgr;
 class ChatHistory {
 public:
     /// Stands for that very line, also among others with the same words.
-    using Line = std::shared_ptr<const ChatMessage>;
+    using Line = std::shared_ptr<ChatMessage>;
     /// Oldest first.
     using Lines = std::deque<Line>;
 
@@ -25,7 +25,7 @@ public:
     void belongTo(std::int64_t role);
     /// Adds what `chat` has kept for the role in play, and empties it there.
     void takeOver(ChatMgr& chat);
-    Line add(const ChatMessage& message);
+    void add(const Line& line);
     void remove(const Line& line);
 
     const Lines& all() const { return mAll; }

@@ -23,6 +23,9 @@ struct ChatMessage {
     std::string chat_name{};
     /// Of the sender: 0 in a guild's notice, none in the player's own copy of what he sent.
     std::optional<std::int64_t> player_id{};
+    /// What has become of the player's own copy, see `ChatOutbox`.
+    enum class Fate { Said, OnItsWay, Undelivered };
+    Fate fate = Fate::Said;
 
     /// From a push, or from the request that sends a line. Any other number is the system's.
     static ChatMessage of(const engine::Value& message);

@@ -5,6 +5,7 @@
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
+#include "src/state/social/ChatOutbox.h"
 
 namespace game {
 
@@ -43,8 +44,8 @@ void ChatMgr::recvLine(const Value& message) {
         the<NotifyMgr>().push(UnreadEvent);
     }
 
-    // The screen has shown it when it was sent.
-    if (line.isOwn() && line.channel != Private) return;
+    // The history has had it since it was sent.
+    if (line.isOwn() && line.channel != Private) return the<ChatOutbox>().hearBack(line);
     if (screen != nullptr) return screen->updateMsg(line);
     keepNewest(mChannels[line.channel], line);
     keepNewest(mAll, line);

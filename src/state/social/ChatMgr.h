@@ -4,7 +4,7 @@
 #include <map>
 
 #include "engine/base/Callback.h"
-#include "src/state/social/ChatMessage.h"
+#include "src/state/social/ChatHistory.h"
 
 namespace game {
 
@@ -13,6 +13,9 @@ class ChatScreen {
 public:
     virtual ~ChatScreen() = default;
     virtual void updateMsg(const ChatMessage& line) = 0;
+    /// It is known what has become of one of the player's own lines.
+    virtual void onFate(const ChatHistory::Line& line) = 0;
+    virtual void onAnswered(const ChatHistory::Line& line, const engine::Value& answer) = 0;
 
     /// Opens it on the private channel, with that name filled in.
     static void openToWhisper(const std::string& name);

@@ -55,13 +55,9 @@ std::vector<ChatPiece> analyzeExpression(std::string_view text) {
     return pieces;
 }
 
-std::string cutChat(std::string_view text, std::size_t bytes) {
-    std::string kept;
-    for (const std::string_view unit : chatUnits(text)) {
-        if (kept.size() + unit.size() > bytes) break;
-        kept += unit;
-    }
-    return kept;
+std::string withoutLastUnit(std::string_view text) {
+    if (!text.empty()) text.remove_suffix(chatUnits(text).back().size());
+    return std::string(text);
 }
 
 int countExpression(std::string_view text) {
@@ -80,6 +76,14 @@ std::string tamed(std::string_view text, std::size_t mostCharacters, LineBreaks 
 int countChar(std::string_view text) {
     const auto ascii = std::ranges::count_if(text, [](unsigned char byte) { return byte < 128; });
     return static_cast<int>(ascii + 2 * ((std::ssize(text) - ascii) / 3));
+}
+
+int countSpoken(std::string_view text) {
+    return countChar(text) - countExpression(text) * static_cast<int>(MarkLength);
+}
+
+int countOfName(std::string_view name) {
+    return (countChar(name) + 1) / 2;
 }
 
 }  // namespace game

@@ -28,8 +28,8 @@ std::vector<ChatPiece> analyzeExpression(std::string_view text);
 /// The characters and marks of the text, each whole: where it may be cut.
 std::vector<std::string_view> chatUnits(std::string_view text);
 
-/// The characters and marks from its beginning that end within so many bytes.
-std::string cutChat(std::string_view text, std::size_t bytes);
+/// Without its last character or mark.
+std::string withoutLastUnit(std::string_view text);
 
 /// All marks, also those that name no expression.
 int countExpression(std::string_view text);
@@ -43,5 +43,9 @@ constexpr std::size_t LongestName = 20;
 
 /// How long a text counts against a limit: 1 for an ASCII character, 2 for a Chinese one.
 int countChar(std::string_view text);
+/// The same where expressions are free.
+int countSpoken(std::string_view text);
+/// Of a name, whose limit is told in Chinese characters: an ASCII character is half of one.
+int countOfName(std::string_view name);
 
 }  // namespace game

@@ -24,10 +24,6 @@ void UIPVPShop::onEnter() {
     initListView();
     whenTapped("btnRefresh", [this] { askForNewGoods(); });
     whenTapped("btnReturn", [this] { close(); });
-    mUntilNewGoods.start(the<DTPVP>().shop_time, [this](std::int64_t left) {
-        setText(root, "labTime", "下次自动刷新时间: " + clockText(left));
-    });
-    updateLabPoint();
     tellGuide();
 }
 
@@ -44,6 +40,10 @@ void UIPVPShop::updateImgOcc(int seat) {
 }
 
 void UIPVPShop::initListView() {
+    mUntilNewGoods.start(the<DTPVP>().shop_time, [this](std::int64_t left) {
+        setText(root, "labTime", "下次自动刷新时间: " + clockText(left));
+    });
+    updateLabPoint();
     const auto& shop = the<DTPVP>().shop;
     const DTBag& items = the<DTBag>();
     for (int seat = 1; seat <= DTPVP::Seats; ++seat) {

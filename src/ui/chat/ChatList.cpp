@@ -19,11 +19,15 @@ void ChatList::show(const ChatHistory::Lines& lines, bool isRewrapped) {
 
 void ChatList::append(const ChatHistory::Line& line) {
     if (std::ranges::count(mShown, line, &Shown::line) > 0) return;
-    const bool isAtEnd =
-        mList.percent() > 99 || mList.innerSize().height <= mList.contentSize().height;
+    const bool wasAtEnd = isAtEnd();
     if (mShown.size() == ChatMgr::MostLines) remove(mShown.front().line);
     addRows(line);
-    if (isAtEnd && !mList.isHeld()) scrollToEnd();
+    if (wasAtEnd) scrollToEnd();
+}
+
+bool ChatList::isAtEnd() const {
+    const bool isShort = mList.innerSize().height <= mList.contentSize().height;
+    return (mList.percent() > 99 || isShort) && !mList.isHeld();
 }
 
 void ChatList::remove(const ChatHistory::Line& line) {
@@ -34,9 +38,25 @@ void ChatList::remove(const ChatHistory::Line& line) {
     mVacancy.setVisible(mShown.empty());
 }
 
+void ChatList::refresh(const ChatHistory::Line& line) {
+    const auto found = std::ranges::find(mShown, line, &Shown::line);
+    if (found == mShown.end()) return;
+    const bool wasAtEnd = isAtEnd();
+    int place = mList.indexOf(found->rows.front().get());
+    for (const auto& row : found->rows) mList.removeItem(mList.indexOf(row.get()));
+    found->rows = rowsOf(line);
+    for (const auto& row : found->rows) mList.insert(row, place++);
+    if (wasAtEnd) scrollToEnd();
+}
+
+ChatRows ChatList::rowsOf(const ChatHistory::Line& line) const {
+    return packChatMsg(
+        *line, mIsRewrapped, [tell = mNameTapped, line](Widget& name) { tell(*line, name); },
+        [again = mWriteAgain, line] { again(line); });
+}
+
 void ChatList::addRows(const ChatHistory::Line& line) {
-    const auto tapped = [tell = mNameTapped, line](Widget& name) { tell(*line, name); };
-    mShown.push_back({line, packChatMsg(*line, mIsRewrapped, tapped)});
+    mShown.push_back({line, rowsOf(line)});
     for (const auto& row : mShown.back().rows) mList.append(row);
     mVacancy.setVisible(false);
 }

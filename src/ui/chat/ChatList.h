@@ -14,16 +14,23 @@ namespace game {
 class ChatList {
 public:
     using NameTapped = std::function<void(const ChatMessage& line, engine::Widget& name)>;
+    using WriteAgain = std::function<void(const ChatHistory::Line& line)>;
 
     /// `vacancy` is shown while there are no lines.
-    ChatList(engine::ListView& list, engine::Widget& vacancy, NameTapped nameTapped)
-        : mList(list), mVacancy(vacancy), mNameTapped(std::move(nameTapped)) {}
+    ChatList(engine::ListView& list, engine::Widget& vacancy, NameTapped nameTapped,
+             WriteAgain writeAgain)
+        : mList(list),
+          mVacancy(vacancy),
+          mNameTapped(std::move(nameTapped)),
+          mWriteAgain(std::move(writeAgain)) {}
 
     /// These in place of all others, rolled to the end. See `packChatMsg` for `isRewrapped`.
     void show(const ChatHistory::Lines& lines, bool isRewrapped);
     /// A list that stood at its end stays there.
     void append(const ChatHistory::Line& line);
     void remove(const ChatHistory::Line& line);
+    /// Shows anew what has become of it.
+    void refresh(const ChatHistory::Line& line);
     void scrollToEnd() { mList.jumpToBottom(); }
 
 private:
@@ -31,11 +38,14 @@ private:
         ChatHistory::Line line;
         ChatRows rows;
     };
+    ChatRows rowsOf(const ChatHistory::Line& line) const;
+    bool isAtEnd() const;
     void addRows(const ChatHistory::Line& line);
 
     engine::ListView& mList;
     engine::Widget& mVacancy;
     const NameTapped mNameTapped;
+    const WriteAgain mWriteAgain;
     std::deque<Shown> mShown;
     bool mIsRewrapped = false;
 };

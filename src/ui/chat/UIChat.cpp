@@ -1,5 +1,6 @@
 #include "src/ui/chat/UIChat.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -7,6 +8,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/state/followers/RoleFollowers.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/social/ChatOutbox.h"
 #include "src/state/social/ChatText.h"
 #include "src/tables/Screening.h"
 #include "src/ui/common/Asking.h"
@@ -34,6 +36,8 @@ constexpr std::array<ChatTab, 6> ChatTabs{{
     {"BtnPrivateChat", "私聊", ChatChannel::Private, protocolno::CHAT_PRIVATE},
     {"BtnAcoustic", "传音", ChatChannel::Voice, protocolno::CHAT_VOICE},
 }};
+
+constexpr int MostExpressions = 3;
 
 const ChatTab& chatTab(UIChat::Tab tab) {
     return ChatTabs.at(tab - UIChat::All);
@@ -72,11 +76,17 @@ UIChat::UIChat(const Value& arguments)
 
 void UIChat::onEnter() {
     UIBase::onEnter();
-    mLines.emplace(*widget<ListView>("ListViewMsgShow"), *widget("noLines"),
-                   [this](const ChatMessage& line, Widget& name) { onNameTapped(line, name); });
+    mLines.emplace(
+        *widget<ListView>("ListViewMsgShow"), *widget("noLines"),
+        [this](const ChatMessage& line, Widget& name) { onNameTapped(line, name); },
+        [this](const ChatHistory::Line& line) { writeAgain(line); });
     mMessageBox = widget<EditBox>("EditMessage");
-    mMessageBox->setEditListener([this](EditBox&, EditEvent event) { onMessageEdited(event); });
+    mMessageBox->setMeasure(countSpoken);
+    mMessageBox->setEditListener([this](EditBox&, EditEvent event) {
+        if (event == EditEvent::Return) closeTopUI();
+    });
     mNameBox = widget<EditBox>("EditName");
+    mNameBox->setMeasure(countOfName);
     mNameBox->setText(mRequestedName);
     initBtns();
     mHistory.takeOver(the<ChatMgr>());
@@ -86,10 +96,8 @@ void UIChat::onEnter() {
 void UIChat::initBtns() {
     whenTapped("BtnBack", [this] { close(); });
     whenTapped("BtnExpression", [this] { showExpressionView(); });
-    whenTapped("BtnDelete", [this] {
-        mDraft.deleteLast();
-        updateTextField();
-    });
+    whenTapped("BtnDelete",
+               [this] { mMessageBox->setText(withoutLastUnit(mMessageBox->text())); });
     for (const char* button : {"BtnSendWithCD", "BtnSendWithoutCD"}) {
         offerSending(*widget<Button>(button), true);
         whenTapped(button, [this] { sendMsg(); });
@@ -129,12 +137,18 @@ void UIChat::showUnreadMarks() {
 }
 
 void UIChat::updateMsg(const ChatMessage& message) {
-    const ChatHistory::Line line = mHistory.add(message);
+    const auto line = std::make_shared<ChatMessage>(message);
+    mHistory.add(line);
+    show(line);
     if (curChannel() != All && chatTab(curChannel()).channel == message.channel)
-        return showTaken(line, curChannel());
-    if (curChannel() == All) mLines->append(line);
+        return mLines->scrollToEnd();
     mHistory.setUnread(message.channel, true);
     showUnreadMarks();
+}
+
+/// If its channel is before the player.
+void UIChat::show(const ChatHistory::Line& line) {
+    if (curChannel() == All || chatTab(curChannel()).channel == line->channel) mLines->append(line);
 }
 
 void UIChat::onNameTapped(const ChatMessage& line, Widget& name) {
@@ -151,19 +165,16 @@ void UIChat::whisperTo(const std::string& name) {
 
 // Writing
 
-void UIChat::onMessageEdited(EditEvent event) {
-    if (event == EditEvent::Began) mMessageBox->setText(mDraft.text());
-    if (event != EditEvent::Return) return;
-    mDraft.take(mMessageBox->text());
-    updateTextField();
-    closeTopUI();
+void UIChat::pickExpression(const std::string& digits) {
+    const std::string& written = mMessageBox->text();
+    if (countExpression(written) >= MostExpressions) return showRedNotice("最多输入3个表情");
+    mMessageBox->setText(written + "/" + digits + "/");
 }
 
 void UIChat::showExpressionView() {
     if (mExpressions != nullptr) return;
-    mExpressions = add(makeExpressionPanel([this](const std::string& digits) {
-        mDraft.pick(digits) ? updateTextField() : showRedNotice("最多输入3个表情");
-    }));
+    mExpressions =
+        add(makeExpressionPanel([this](const std::string& digits) { pickExpression(digits); }));
     setListening(false);
 }
 
@@ -193,7 +204,10 @@ bool UIChat::onTouch(const Touch& touch) {
 
 std::optional<std::string> UIChat::whyNotSent() const {
     const DTRole& role = the<DTRole>();
-    if (const auto fault = mDraft.fault()) return fault;
+    const std::string& written = mMessageBox->text();
+    if (written.empty()) return "未输入任何聊天内容";
+    if (countExpression(written) > MostExpressions) return "输入表情不要超过3个";
+    if (mMessageBox->isTooLong()) return "输入字符不要超过40个";
     if (curChannel() == Guild && role.guildID == 0) return "请先加入一个公会";
     if (curChannel() == Private && mNameBox->text().empty()) return "请输入私聊对象名称";
     if (curChannel() == Private && mNameBox->text() == role.name) return "不能和自己聊天";
@@ -202,8 +216,9 @@ std::optional<std::string> UIChat::whyNotSent() const {
 
 Value UIChat::packMsgData() const {
     const DTRole& role = the<DTRole>();
-    Value line = Value::table(
-        {{"name", role.name}, {"vip", role.vip}, {"message", getScreeningMsg(mDraft.text()).text}});
+    Value line = Value::table({{"name", role.name},
+                               {"vip", role.vip},
+                               {"message", getScreeningMsg(mMessageBox->text()).text}});
     if (curChannel() == Private) line.set("chat_name", mNameBox->text());
     return line;
 }
@@ -211,57 +226,38 @@ Value UIChat::packMsgData() const {
 void UIChat::sendMsg() {
     closeTopUI();
     if (const auto reason = whyNotSent()) return showRedNotice(*reason);
-    const Tab tab = curChannel();
-    const int request = chatTab(tab).request;
-    const Value payload = packMsgData();
-    GnetMgr::Callback answer;
-    if (tab == Private) answer = callback<&UIChat::sendMsgCallback>(this);
-    if (tab == Voice) answer = callback<&UIChat::reqAcousticMsgCallback>(this);
-    if (!send(request, payload, answer)) return showRedNotice("发送消息太频繁");
-
-    const ChatHistory::Line copy =
-        mHistory.add(ChatMessage::of(Value::table({{"m", request}, {"p", payload}})));
-    mDraft = {};
-    updateTextField();
-    if (copy->channel == ChatChannel::World) speakCD();
-    if (answer) {
-        (tab == Private ? mWhispered : mCalled) = copy;
-    } else {
-        showTaken(copy, tab);
-    }
+    const auto line = the<ChatOutbox>().say(chatTab(curChannel()).request, packMsgData());
+    if (line == nullptr) return;
+    mMessageBox->setText("");
+    if (line->channel == ChatChannel::World) speakCD();
+    show(line);
+    mLines->scrollToEnd();
 }
 
-void UIChat::sendMsgCallback(const Value& answer) {
-    const std::int64_t code = answer["r"].whole();
-    if (code == msgno::SUCCESS) showTaken(mWhispered, Private);
-    if (code == msgno::SEND_MESSAGE_FREQUENTLY) showRedNotice("发送消息太频繁");
-    if (code == msgno::CHAT_NOT_PEOPLE) {
-        showRedNotice("您所私聊的玩家不在线");
-        takeBack(mWhispered);
-    }
+void UIChat::onFate(const ChatHistory::Line& line) {
+    mLines->refresh(line);
 }
 
-void UIChat::reqAcousticMsgCallback(const Value& answer) {
-    if (answer["r"].whole() != msgno::SUCCESS) {
-        takeBack(mCalled);
+void UIChat::onAnswered(const ChatHistory::Line& line, const Value& answer) {
+    if (line->channel != ChatChannel::Voice || isUnanswered(answer)) return;
+    if (line->fate == ChatMessage::Fate::Undelivered) {
         return askThen(this, "没有传音道具，是否去商城购买？", [] {
             if (auto* mall = follower<MallEntrance>()) mall->sendGetGoods();
         });
     }
-    showTaken(mCalled, Voice);
     if (const Value& left = answer["p"]["num"]; !left.isNothing())
         showRedNotice("今日剩余免费次数 " + std::to_string(countOf(left)));
 }
 
-void UIChat::showTaken(const ChatHistory::Line& line, Tab tab) {
-    if (curChannel() != tab) return;
-    mLines->append(line);
-    mLines->scrollToEnd();
-}
-
-void UIChat::takeBack(const ChatHistory::Line& line) {
+/// What stands in the box already stays behind it.
+void UIChat::writeAgain(const ChatHistory::Line& line) {
     mHistory.remove(line);
     mLines->remove(line);
+    mMessageBox->setText(line->message + mMessageBox->text());
+    if (line->channel == ChatChannel::Private) mNameBox->setText(line->chat_name);
+    const auto tab = std::ranges::find(ChatTabs, line->channel, &ChatTab::channel);
+    if (chatTab(curChannel()).channel != line->channel)
+        mTabs->choose(static_cast<int>(tab - ChatTabs.begin()));
 }
 
 void UIChat::speakCD() {

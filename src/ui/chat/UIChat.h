@@ -4,7 +4,6 @@
 #include <string>
 
 #include "src/state/social/ChatMgr.h"
-#include "src/ui/chat/ChatDraft.h"
 #include "src/ui/chat/ChatList.h"
 #include "src/ui/common/chat/UIItemSelect.h"
 #include "src/ui/common/lists/TabGroup.h"
@@ -13,7 +12,7 @@
 namespace game {
 
 /// The chat: what was said on each channel, and a line to write in. What the player sends is shown
-/// from his own copy, a private line and a horn's only when the server has taken it.
+/// from his own copy, with what has become of it.
 ///
 /// While the expressions or a player's menu are open, the list and the box take no touches, so that
 /// a touch anywhere comes to the screen and closes them.
@@ -25,6 +24,8 @@ public:
     explicit UIChat(const engine::Value& arguments);
 
     void updateMsg(const ChatMessage& message) override;
+    void onFate(const ChatHistory::Line& line) override;
+    void onAnswered(const ChatHistory::Line& line, const engine::Value& answer) override;
     void whisperTo(const std::string& name) override;
     void close() override;
 
@@ -39,8 +40,7 @@ private:
     void showUnreadMarks();
     void onNameTapped(const ChatMessage& line, engine::Widget& name);
 
-    void onMessageEdited(engine::EditEvent event);
-    void updateTextField() { mMessageBox->setText(mDraft.tail()); }
+    void pickExpression(const std::string& digits);
     void showExpressionView();
     void closeTopUI();
     void closeAllTopUI();
@@ -49,10 +49,8 @@ private:
     std::optional<std::string> whyNotSent() const;
     engine::Value packMsgData() const;
     void sendMsg();
-    void sendMsgCallback(const engine::Value& answer);
-    void reqAcousticMsgCallback(const engine::Value& answer);
-    void showTaken(const ChatHistory::Line& line, Tab tab);
-    void takeBack(const ChatHistory::Line& line);
+    void show(const ChatHistory::Line& line);
+    void writeAgain(const ChatHistory::Line& line);
     void speakCD();
 
     const Tab mRequested;
@@ -63,10 +61,6 @@ private:
     engine::EditBox* mMessageBox = nullptr;
     engine::EditBox* mNameBox = nullptr;
     engine::Widget* mExpressions = nullptr;
-    ChatDraft mDraft;
-    /// The own copies that the server has yet to answer; the line carries one of each at a time.
-    ChatHistory::Line mWhispered;
-    ChatHistory::Line mCalled;
     engine::Timer mCoolDown;
 };
 

@@ -56,6 +56,10 @@ protected:
     bool ask(int number, const engine::Value& payload, Requests::Answer answer) {
         return mRequests.send(number, payload, std::move(answer));
     }
+    /// For what the screen shows: asks again until there is an answer.
+    void fetch(int number, const engine::Value& payload, Requests::Answer answer) {
+        mRequests.fetch(number, payload, std::move(answer));
+    }
 
     /// What a tap on the layout's widget of that name does.
     void whenTapped(std::string_view name, std::function<void()> tapped) const;

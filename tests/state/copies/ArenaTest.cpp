@@ -16,7 +16,7 @@ struct OpenShop : engine::Node, ArenaShopScreen {
 
 using ArenaTest = Played;
 
-TEST_F(ArenaTest, ThePriceIsThatOfTheSeatAskedFor) {
+TEST_F(ArenaTest, EachSeatIsPaidForAtItsOwnPrice) {
     auto& arena = the<DTPVP>();
     arena.sendGetPlayers();
     settle();
@@ -33,11 +33,10 @@ TEST_F(ArenaTest, ThePriceIsThatOfTheSeatAskedFor) {
     arena.sendBuy(3);
     arena.sendBuy(4);
     settle();
-    EXPECT_EQ(shop.bought, (std::vector<int>{3}));
-    EXPECT_EQ(arena.player_info.point, before - arena.shop[3].price);
+    EXPECT_EQ(shop.bought, (std::vector<int>{3, 4}));
+    EXPECT_EQ(arena.player_info.point, before - arena.shop[3].price - arena.shop[4].price);
     EXPECT_EQ(arena.player_info.point, truth("arena")["point"].whole());
-    EXPECT_TRUE(arena.shop[3].isBought);
-    EXPECT_FALSE(arena.shop[4].isBought);
+    EXPECT_FALSE(arena.shop[5].isBought);
 }
 
 TEST_F(ArenaTest, ARefusedArenaStaysClosedAndKeepsWhatWasKnown) {

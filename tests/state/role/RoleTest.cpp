@@ -88,9 +88,9 @@ TEST_F(RoleTest, AnotherPlayersSheetShowsNothingOfTheOwnRole) {
         Value::table({{"basic", Value::table({{"name", "阿青"}, {"profession", 2}, {"exp", 1e6}})},
                       {"worn", Value::table({{1, Value::list({15090101, 1, 0, 3, 1})},
                                              {12, Value::list({15090101, 1, 0, 0, 0})}})}});
-    role.sendGetOtherRole(other);
-    // The second is refused while the first is unanswered, and must not rename its answer.
+    // Whoever was tapped last is shown, and nobody else.
     role.sendGetOtherRole(playerId);
+    role.sendGetOtherRole(other);
     settle();
     ASSERT_EQ(screens->opened.size(), 1u);
     EXPECT_EQ(screens->opened[0].first, "UIRole");

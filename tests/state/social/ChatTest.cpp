@@ -10,6 +10,8 @@ namespace {
 struct OpenChat : engine::Node, ChatScreen {
     std::vector<std::string> lines;
     void updateMsg(const ChatMessage& line) override { lines.push_back(line.message); }
+    void onFate(const ChatHistory::Line&) override {}
+    void onAnswered(const ChatHistory::Line&, const Value&) override {}
 };
 
 class ChatTest : public Played {
@@ -91,6 +93,11 @@ TEST(ChatTextTest, MarksBecomeExpressions) {
     for (const auto& [text, pieces] : cases) EXPECT_EQ(analyzeExpression(text), pieces) << text;
     EXPECT_EQ(chatUnits("/好é/07/😀"), (std::vector<std::string_view>{"/", "好", "é", "/07/", "😀"}));
     EXPECT_EQ(countChar("a好/07/"), 7);
+    EXPECT_EQ(countSpoken("a好/07/"), 3);
+    std::string line = "aé😀/01/";
+    for (const char* left : {"aé😀", "aé", "a", "", ""}) {
+        EXPECT_EQ(line = withoutLastUnit(line), left);
+    }
 }
 
 }  // namespace

@@ -113,26 +113,66 @@ TEST_F(ChatScreenTest, TheWorldButtonRestsFourSecondsWhateverTheGameDoes) {
     EXPECT_EQ(kept(ChatChannel::World), "一 二 ");
 }
 
-TEST_F(ChatScreenTest, AnAnswerActsOnTheOwnCopyWhateverCameBetween) {
+TEST_F(ChatScreenTest, ALongLineIsCountedAndKeptUntilItFits) {
+    play("open UIChat {\"channel\": 5, \"name\": \"阿青\"}");
+    const auto* box = partOf<EditBox>(the<UIMgr>().get<UIChat>(), "EditMessage");
+    play("tap EditMessage\ntype " + times(32, "好") + "\npress enter");
+    EXPECT_EQ(box->length(), 64);
+    play(R"(
+        tap BtnSendWithoutCD
+        expect text 输入字符不要超过40个
+        expect unsent CHAT_PRIVATE
+    )");
+    EXPECT_EQ(box->text(), times(32, "好"));
+    for (int most = 0; most < 12; ++most) play("tap BtnDelete");
+    play("tap BtnExpression\ntap 05\ntap 900 300\ntap BtnSendWithoutCD\nexpect sent CHAT_PRIVATE");
+    EXPECT_EQ(box->text(), "");
+}
+
+TEST_F(ChatScreenTest, WhatWasNotDeliveredIsShownSoAndCanBeWrittenAgain) {
     auto& residents = server->shared<practice::Residents>();
-    play("open UIChat {\"channel\": 5}\nserver slow");
-    write("EditName", residents.nameOf(practice::Residents::Away));
+    const std::string away = residents.nameOf(practice::Residents::Away);
+    play("open UIChat {\"channel\": 5}");
+    write("EditName", away);
     say("没人听");
     hear(ChatChannel::Private, "插话");
-    say("太急");
-    play(R"(
-        expect text 发送消息太频繁
-        expect text 太急
-        wait for text 您所私聊的玩家不在线
-    )");
+    play("wait for text 您所私聊的玩家不在线");
+    write("EditName", "阿青");
+    write("EditMessage", "写了一半");
+    play("tap btnWriteAgain\nexpect text 没人听写了一半\nexpect text " + away);
     EXPECT_EQ(kept(ChatChannel::Private), "插话 ");
 
+    // Refused or never answered, with the chat open or long closed.
     write("EditName", residents.nameOf(1001));
-    say("你好");
-    hear(ChatChannel::Private, "再插");
-    play("tap BtnAll\ntap BtnPrivateChat\nwait for text 你好呀，少侠");
-    EXPECT_EQ(kept(ChatChannel::Private), "插话 你好 再插 你好呀，少侠/01/ ");
-    EXPECT_EQ(rows(), 4u);
+    play("server slow\nserver answers CHAT_PRIVATE " +
+         std::to_string(msgno::SEND_MESSAGE_FREQUENTLY));
+    say("太急");
+    play(R"(
+        tap BtnBack
+        wait for text 发送消息太频繁
+        expect IconTips
+        server answers CHAT_PRIVATE 0
+        open UIChat {"channel": 4}
+        expect IconPrivateChatCue
+        tap BtnWorld
+        server silent
+    )");
+    say("喂喂", "BtnSendWithCD");
+    play(R"(
+        wait 1
+        expect no btnWriteAgain
+        server good
+        patience 15
+        wait for btnWriteAgain
+        expect text 服务器没有回应，请重试
+        tap BtnPrivateChat
+        expect text 太急
+        tap btnWriteAgain
+        expect no btnWriteAgain
+        tap BtnSendWithoutCD
+        wait for text 对您
+        expect no btnWriteAgain
+    )");
 }
 
 TEST_F(ChatScreenTest, WithoutAHornTheMallIsOffered) {
@@ -148,8 +188,9 @@ TEST_F(ChatScreenTest, WithoutAHornTheMallIsOffered) {
     play("wait 0.2");
     say("二");
     play("wait for text 没有传音道具，是否去商城购买？\ntap BtnConfirm");
-    EXPECT_EQ(kept(ChatChannel::Voice), "一 ");
     EXPECT_EQ(mall.visits, 1);
+    play("tap btnWriteAgain\nexpect text 二");
+    EXPECT_EQ(kept(ChatChannel::Voice), "一 ");
 }
 
 TEST_F(ChatScreenTest, HistoryAndUnreadMarksOutlastTheScreenButNotTheRole) {
@@ -219,30 +260,6 @@ TEST_F(ChatScreenTest, ExpressionsStandInARichText) {
     ASSERT_EQ(text->children().size(), 3u);
     EXPECT_EQ(text->children().back()->scaleX(), 0.5f);
     EXPECT_EQ(text->contentSize(), (Size{300, 60}));
-}
-
-TEST(ChatDraftTest, IsCutOnlyBetweenWholeCharactersAndMarks) {
-    ChatDraft draft;
-    const std::pair<std::string, std::string> cuts[] = {
-        {"a" + times(20, "好"), "a" + times(19, "好")},
-        {"a" + times(15, "😀"), "a" + times(14, "😀")},
-        {times(19, "好") + "/01/", times(19, "好")}};
-    for (const auto& [typed, held] : cuts) {
-        draft.take(typed);
-        EXPECT_EQ(draft.text(), held);
-    }
-    draft.take("aé😀/01/");
-    for (const char* left : {"aé😀", "aé", "a", "", ""}) {
-        draft.deleteLast();
-        EXPECT_EQ(draft.text(), left);
-    }
-
-    draft.take(times(20, "好"));
-    for (const bool fits : {true, true, true, false}) EXPECT_EQ(draft.pick("07"), fits);
-    EXPECT_EQ(draft.tail(), times(9, "好") + times(3, "/07/"));
-    EXPECT_FALSE(draft.fault());
-    draft.deleteLast();
-    EXPECT_TRUE(draft.pick("08"));
 }
 
 }  // namespace

@@ -15,6 +15,8 @@ constexpr Color ChatWhite{255, 255, 255};
 constexpr Color ChatSystemInk{255, 255, 80};
 constexpr Color ChatNameInk{0, 255, 255};
 constexpr Color ChatVipInk{255, 80, 0};
+constexpr Color ChatUnsaidInk{150, 150, 145};
+constexpr Color ChatUndeliveredInk{255, 96, 72};
 constexpr float ExpressionSize = 30;
 constexpr const char* SpeakerLabel = "chatName";
 
@@ -57,6 +59,7 @@ std::string shownName(const ChatMessage& line) {
 }
 
 Color inkOf(const ChatMessage& line) {
+    if (line.fate != ChatMessage::Fate::Said) return ChatUnsaidInk;
     return line.channel == ChatChannel::System ? ChatSystemInk : ChatWhite;
 }
 
@@ -124,10 +127,19 @@ ChatRows chatRows(const ChatMessage& line, const ChatLook& look, bool isRewrappe
         text = isRewrapped ? addNewLine(0, text.lastStr, look.wrapWidth, look.textSize)
                            : WrappedText{text.lastStr, ""};
         row = make<ChatRow>(look);
-        row->putWords(text.message, isRewrapped ? ChatSystemInk : ChatWhite);
+        row->putWords(text.message, isRewrapped ? ChatSystemInk : inkOf(line));
         rows.push_back(row);
     }
     return rows;
+}
+
+std::shared_ptr<Widget> offerToWriteAgain(std::function<void()> writeAgain) {
+    auto row = make<ChatRow>(OnChatScreen);
+    row->putWords("　　没有送达，点这里重写", ChatUndeliveredInk);
+    row->setName("btnWriteAgain");
+    row->setTouchEnabled(true);
+    addCallBackToGUIButton(row.get(), [again = std::move(writeAgain)](Widget&) { again(); });
+    return row;
 }
 
 }  // namespace
@@ -157,7 +169,7 @@ ChatRows getMsgWidgets(const ChatMessage& line) {
 }
 
 ChatRows packChatMsg(const ChatMessage& line, bool isRewrapped,
-                     std::function<void(Widget&)> nameTapped) {
+                     std::function<void(Widget&)> nameTapped, std::function<void()> writeAgain) {
     ChatRows rows = chatRows(line, OnChatScreen, isRewrapped);
     auto* name = findNodeByName<Text>(rows.front().get(), SpeakerLabel);
     const bool isSomebodyElse = isOwnWhisper(line) ? line.chat_name != line.name : !line.isOwn();
@@ -165,6 +177,8 @@ ChatRows packChatMsg(const ChatMessage& line, bool isRewrapped,
         name->setTouchEnabled(true);
         addCallBackToGUIButton(name, std::move(nameTapped));
     }
+    if (line.fate == ChatMessage::Fate::Undelivered)
+        rows.push_back(offerToWriteAgain(std::move(writeAgain)));
     return rows;
 }
 

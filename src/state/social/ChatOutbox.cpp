@@ -1,0 +1,87 @@
+#include "src/state/social/ChatOutbox.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
+#include "src/base/Tips.h"
+#include "src/net/msgno.h"
+#include "src/net/results.h"
+#include "src/state/social/ChatMgr.h"
+
+namespace game {
+
+using engine::the;
+using engine::Value;
+using enum ChatMessage::Fate;
+
+namespace {
+
+void tellWhyNot(const Value& answer) {
+    switch (whole(answer["r"])) {
+        case msgno::CHAT_NOT_PEOPLE:
+            return the<Tips>().showRoleTips({{"您所私聊的玩家不在线", TipRed}});
+        case msgno::SEND_MESSAGE_FREQUENTLY:
+            return the<Tips>().showRoleTips({{"发送消息太频繁", TipRed}});
+        default: isCallbackSuccess(answer);
+    }
+}
+
+}  // namespace
+
+void ChatOutbox::registerMsg() {
+    for (const auto& letter : std::exchange(mLetters, {})) letter->line->fate = Undelivered;
+}
+
+ChatHistory::Line ChatOutbox::say(int request, const Value& payload) {
+    const auto letter = std::make_shared<Letter>();
+    const auto line = std::make_shared<ChatMessage>(
+        ChatMessage::of(Value::table({{"m", request}, {"p", payload}})));
+    const bool isSent = letter->request.send(
+        request, payload, [this, line](const Value& answer) { onAnswer(line, answer); });
+    if (!isSent) return nullptr;
+    line->fate = OnItsWay;
+    letter->line = line;
+    mLetters.push_back(letter);
+    the<ChatHistory>().add(line);
+    return line;
+}
+
+void ChatOutbox::onAnswer(const ChatHistory::Line& line, const Value& answer) {
+    const bool isSaid = msgno::isSuccess(whole(answer["r"]));
+    // Who has no horn is shown the way to one.
+    if (!isSaid && line->channel != ChatChannel::Voice) tellWhyNot(answer);
+    settle(line, isSaid ? Said : Undelivered);
+    if (auto* chat = openScreen<ChatScreen>("UIChat")) chat->onAnswered(line, answer);
+    // An answer that was given up may come all the same.
+    if (isUnanswered(answer)) return;
+    std::erase_if(mLetters, [&](const auto& letter) { return letter->line == line; });
+}
+
+void ChatOutbox::hearBack(const ChatMessage& told) {
+    const auto find = [&](auto isIt) {
+        return std::ranges::find_if(mLetters, [&](const auto& letter) {
+            return letter->line->channel == told.channel && isIt(*letter->line);
+        });
+    };
+    auto heard = find([&](const ChatMessage& line) { return line.message == told.message; });
+    // The server may have changed a word.
+    if (heard == mLetters.end())
+        heard = find([](const ChatMessage& line) { return line.fate == OnItsWay; });
+    if (heard == mLetters.end()) return;
+    const std::shared_ptr<Letter> letter = *heard;
+    mLetters.erase(heard);
+    settle(letter->line, Said);
+}
+
+void ChatOutbox::settle(const ChatHistory::Line& line, ChatMessage::Fate fate) {
+    if (std::exchange(line->fate, fate) == fate) return;
+    if (auto* chat = openScreen<ChatScreen>("UIChat")) return chat->onFate(line);
+    if (fate != Undelivered) return;
+    the<ChatHistory>().setUnread(line->channel, true);
+    the<NotifyMgr>().push(ChatMgr::UnreadEvent);
+}
+
+}  // namespace game
