@@ -10,7 +10,7 @@ namespace {
 
 constexpr int FirstTown = 18029000;
 /// A few steps from the landing stage.
-constexpr engine::Point Landing = {400, 130};
+constexpr engine::Point Landing = {490, 130};
 
 bool isTownOpen(Session& session, int town) {
     const game::Tables& tables = session.tables();

@@ -120,7 +120,14 @@ class Reading(InFolder):
 
 
 class Places(InFolder):
-    def test_a_layer_that_is_too_wide_for_phones_is_a_fault(self):
-        path = self.write("long.place", "width 3600\nlayer ground\npeople\nlayer front pace=1.25\n")
-        with self.assertRaisesRegex(Fault, "long.place:4"):
-            places.Place(path)
+    def test_a_map_shows_the_pictures_of_its_stretch_and_land_beyond_both_ends(self):
+        path = self.write("long.place", "width 3400\nmap 1 西 0 2600\nmap 2 东 2200 3400\nend prop('crate')\nlayer ground\n  land(w, '#102030', '#102030', '#102030')\npeople\n")
+        place = places.Place(path)
+        self.assertEqual(len([name for name in place.pictures() if "ground" in name]), 3)
+        west, east = (place.map_file(*stretch) for _, *stretch in place.maps)
+        self.assertIn("beginPoint = {x = -420, y = -75}, endPoint = {x = 3020}", west)
+        self.assertIn('ground.png", position = {x = -420', west)
+        self.assertNotIn("ground3.png", west)
+        self.assertNotIn("ground.png", east)
+        self.assertIn('ground3.png", position = {x = 1476', east)
+        self.assertEqual(west.count("end1.png"), east.count("end1.png"))

@@ -10,8 +10,9 @@ from scenery import glow, place
 
 dice = random.Random()
 some = dice.uniform
-# Painters count downwards, and this is the lower edge of the screen.
+# Painters count downwards. This is where the depth of the ground is 0; a place says how far it goes on to the eye.
 FLOOR = 768
+lowest = FLOOR
 
 
 def one(*choices):
@@ -98,7 +99,7 @@ def hazy(width, colour, above, below, drawing):
     outline = veiled("#ffffff", 1, f'<use href="#{key}"/>')
     return (f'<g id="{key}">{drawing}</g><mask id="{key}m">{outline}</mask><linearGradient id="{key}g" x2="0" y2="1">'
             f'<stop offset=".35" stop-color="{colour}" stop-opacity="{above}"/><stop offset=".72" stop-color="{colour}" stop-opacity="{below}"/>'
-            f'</linearGradient><rect width="{width}" height="{FLOOR}" fill="url(#{key}g)" mask="url(#{key}m)"/>')
+            f'</linearGradient><rect width="{width}" height="{lowest}" fill="url(#{key}g)" mask="url(#{key}m)"/>')
 
 
 # Putting things in their places.
@@ -135,8 +136,8 @@ def wander(width, y, sway, step=24, rough=0.12):
             for x in range(-step, int(width) + 2 * step, step)]
 
 
-def below(points, floor=FLOOR + 8):
-    return corners(points) + f"V{floor}H{points[0][0]}z"
+def below(points):
+    return corners(points) + f"V{lowest + 8}H{points[0][0]}z"
 
 
 # Ground.
@@ -144,8 +145,8 @@ def below(points, floor=FLOOR + 8):
 def land(width, back, middle, front, y=516, sway=20):
     """Soil up to a broken edge that catches the light, with lighter and darker spots."""
     edge = wander(width, y, sway)
-    spots = strew(width, width // 34, y, FLOOR, lambda: fill(blob(some(40, 150), some(5, 15)), one(darker(front), lighter(middle, .35)), some(.08, .2)))
-    return graded(below(edge), y, FLOOR, back, middle, middle, front) + within(below(edge), spots + line(corners(edge), lighter(back, .3), 7, .6))
+    spots = strew(width, width // 34, y, lowest, lambda: fill(blob(some(40, 150), some(5, 15)), one(darker(front), lighter(middle, .35)), some(.08, .2)))
+    return graded(below(edge), y, lowest, back, middle, middle, front) + within(below(edge), spots + line(corners(edge), lighter(back, .3), 7, .6))
 
 
 def trail(width, colour, y=648, half=52, opacity=0.85):
@@ -155,8 +156,9 @@ def trail(width, colour, y=648, half=52, opacity=0.85):
     return fill(rounded(upper + lower[::-1]), colour, opacity) + ruts
 
 
-def flagstones(width, colour, top=540, bottom=FLOOR, missing=0.04, long=3.6):
+def flagstones(width, colour, top=540, bottom=None, missing=0.04, long=3.6):
     """No two alike, and more of them are missing towards the edges."""
+    bottom = bottom or lowest
     drawn, y = "", top
     while y < bottom:
         high = 11 + (y - 520) * .12
@@ -194,7 +196,7 @@ def planks(left, right, top, bottom, colour, broad=34, ragged=9):
 
 def dusk(width, colour, strength=0.5):
     """Darkens the lower edge, so that the eye stays where people stand."""
-    return graded(f"M0 660H{width}V{FLOOR}H0z", 660, FLOOR, (colour, 0), (colour, strength))
+    return graded(f"M0 {lowest - 108}H{width}V{lowest}H0z", lowest - 108, lowest, (colour, 0), (colour, strength))
 
 
 def ripples(across, high, colour, count):
@@ -218,7 +220,7 @@ def puddle(across, colour, opacity=0.55):
 def crossing(x, water, bank, deck, half=110):
     """A stream or a cleft through the whole depth of the ground. Its bridge spans rows 4 to 9."""
     def shore(side):
-        return [(x + side * (half * (.72 + (y - 490) / 700) + some(-9, 9)) + (640 - y) * .16, y) for y in range(512, FLOOR + 30, 22)]
+        return [(x + side * (half * (.72 + (y - 490) / 700) + some(-9, 9)) + (640 - y) * .16, y) for y in range(512, lowest + 30, 22)]
 
     left, right = shore(-1), shore(1)
     bed = corners(left + right[::-1]) + "z"
@@ -229,7 +231,7 @@ def crossing(x, water, bank, deck, half=110):
         return (line(f"M{posts[0] + shift} {y - high + 8}q{half / 2 + 10} 14 {half + 20} 0q{half / 2 + 10} 14 {half + 20} 0", lighter(deck, .25), 3.5)
                 + "".join(line(f"M{post + shift} {y}v{-high}", darker(deck, .3), 9) for post in posts))
 
-    return (graded(bed, 490, FLOOR, lighter(water, .25), water, darker(water, .35))
+    return (graded(bed, 490, lowest, lighter(water, .25), water, darker(water, .35))
             + within(bed, place(x, 630, ripples(half, 140, lighter(water, .7), 50)) + line(corners(left), darker(bank, .6), 26, .6) + box(x - 2 * half, 700, 4 * half, 32, "#0c0a18", .4))
             + stones + planks(x - half - 36, x + half + 36, 584, 708, deck, 24, 3) + rail(586, 18, 52) + rail(720, -18, 20))
 

@@ -13,8 +13,19 @@ from painting import FLOOR
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "art" / "places"
 SCREEN_WIDTH, SCREEN_HEIGHT = 1136, 640
 FOREGROUND, GROUND, BACKGROUND = 1, 2, 3
-# Many phones take no larger picture.
-WIDEST = 4096
+# A map goes on so far beyond its ground, at either end, that whoever is driven there still stands clear of the stick
+# and the buttons, and so does a boss beside him. Nobody walks there, so a mirror image of the painting does.
+BEYOND = 420
+# And so far in front of it: for the skills in a fight, for the menu in a town.
+BEFORE = {"map": 75, "town": 190}
+# Many phones take no picture above 4096, and a map loads only those that it shows.
+PICTURE_WIDTH = 2048
+# What stands there and closes the way: so far outside, at that height, so large. Each of its kinds has this room round
+# its foot.
+END_SPOTS = ((24, 562, .9), (52, 596, 1), (40, 634, 1), (76, 668, 1.05), (70, 712, 1.1), (104, 748, 1.2), (128, 566, .9),
+             (160, 622, 1), (184, 690, 1.1), (242, 580, .95), (272, 650, 1.05), (246, 738, 1.2), (346, 604, 1), (350, 700, 1.1))
+END_KINDS = 3
+END_WIDTH, END_HEIGHT, END_FOOT = 200, 180, 20
 
 
 @dataclasses.dataclass
@@ -24,13 +35,41 @@ class Layer:
     width: int
     pace: float = 1
     top: float = 64
-    bottom: float = 620
+    bottom: float = 700
     roll: float = 0
     bob: float = 0
     light: str = ""
     haze: str = ""
     strokes: list = dataclasses.field(default_factory=list)
     shown: list = dataclasses.field(default_factory=list)
+
+    @property
+    def beyond(self):
+        """What is seen of it beyond either end. Two copies of a rolling layer fit to each other as they are."""
+        return 0 if self.roll else round(BEYOND * self.pace)
+
+    def pictures(self):
+        """(number, left, right) of each picture that it is cut into."""
+        end = self.width + self.beyond
+        return [(number, left, min(left + PICTURE_WIDTH, end))
+                for number, left in enumerate(range(-self.beyond, end, PICTURE_WIDTH), 1)]
+
+    def motion(self, before):
+        """What share of the camera's way it moves across and up, and how much higher it hangs than it is painted. The
+        picture is as painted while the camera stands lowest, `before` the ground."""
+        # A rolling layer has nothing to show beyond its two copies, so only the wind moves it.
+        across = 0 if self.roll else self.pace
+        if self.kind == FOREGROUND:
+            return (across, 0, 0) if self.bottom < FLOOR or not self.pace else (across, 1, -before)
+        return across, self.pace, before * (1 - self.pace) if self.pace else 0
+
+    def shown_everywhere(self):
+        """Figures are to be seen in the mirror, too."""
+        for path, x, y, scale in self.shown:
+            places = [x]
+            if self.beyond and path.endswith(".export"):
+                places += [other for other in (-x, 2 * self.width - x) if -self.beyond < other < self.width + self.beyond]
+            yield from ((path, place, y, scale) for place in places)
 
     def drawing(self):
         drawn = "".join(self.strokes)
@@ -41,10 +80,18 @@ class Layer:
             drawn = painting.hazy(self.width, colour, float(above), float(below), drawn)
         return drawn
 
-    def svg(self):
-        height = self.bottom - self.top
-        return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{self.width}" height="{height:g}" '
-                f'viewBox="0 {self.top:g} {self.width} {height:g}">{with_props(self.drawing())}</svg>')
+    def svg(self, left, right):
+        drawn = self.drawing()
+        if self.beyond:
+            drawn = (f'<clipPath id="Own"><rect width="{self.width}" height="{self.bottom:g}"/></clipPath>'
+                     f'<g id="P" clip-path="url(#Own)">{drawn}</g><use href="#P" transform="scale(-1 1)"/>'
+                     f'<use href="#P" transform="translate({2 * self.width} 0) scale(-1 1)"/>')
+        return svg_of(left, self.top, right - left, self.bottom - self.top, drawn)
+
+
+def svg_of(left, top, width, height, drawing):
+    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{width:g}" height="{height:g}" '
+            f'viewBox="{left:g} {top:g} {width:g} {height:g}">{with_props(drawing)}</svg>')
 
 
 class Place:
@@ -52,8 +99,10 @@ class Place:
         self.name = path.stem
         self.width = SCREEN_WIDTH
         self.maps = []
+        self.ends = []
         self.layers = []
         self._scope = {**shapes.TOOLS, **painting.TOOLS}
+        painting.lowest = FLOOR
         for number, line in enumerate(path.read_text().splitlines(), 1):
             if not line.strip() or line.lstrip().startswith("# "):
                 continue
@@ -73,52 +122,76 @@ class Place:
             self.layers[-1].strokes.append(eval(line.strip(), self._scope))
         elif word == "width":
             self.width = int(rest[0])
-        elif word == "map":
+        elif word in BEFORE:
             number, name, *stretch = rest
-            self.maps.append((number, name, *(map(int, stretch) if stretch else (0, self.width))))
+            painting.lowest = max(painting.lowest, FLOOR + BEFORE[word])
+            self.maps.append((number, name, BEFORE[word], *(map(int, stretch) if stretch else (0, self.width))))
         elif word == "let":
             self._scope[rest[0]] = eval(line.partition("=")[2].strip(), self._scope)
+        elif word == "end":
+            painting.dice.seed(self.name + line)
+            self.ends = [eval(line.partition("end")[2].strip(), self._scope) for _ in range(END_KINDS)]
         elif word == "people":
             self.layers.append(Layer(word, GROUND, self.width))
         elif word == "layer":
             self._begin_layer(rest[0], dict(pair.split("=") for pair in rest[1:]))
         else:
-            raise ValueError(f'"{word}" is none of width, map, let, layer, people and show')
+            raise ValueError(f'"{word}" is none of width, map, town, let, end, layer, people and show')
 
     def _begin_layer(self, name, given):
         is_before_people = any(layer.kind == GROUND for layer in self.layers)
         given = {key: text if key in ("light", "haze") else float(text) for key, text in given.items()}
         width = round(SCREEN_WIDTH + (self.width - SCREEN_WIDTH) * given.get("pace", 1))
         if given.get("pace", 1) >= 1:
-            given.setdefault("bottom", FLOOR)
-        if width > WIDEST:
-            raise ValueError(f"the layer is {width} wide, and many phones show no more than {WIDEST}")
+            given.setdefault("bottom", FLOOR if is_before_people else painting.lowest)
         self.layers.append(Layer(name, FOREGROUND if is_before_people else BACKGROUND, width, **given))
         self._scope["w"] = width
 
-    def picture_of(self, layer):
-        return f"res/scene/{self.name}/{layer.name}.png"
+    def pictures(self):
+        """{path in the package: its SVG}"""
+        painted = {self._picture_of(layer, number): layer.svg(left, right)
+                   for layer in self.layers if layer.strokes for number, left, right in layer.pictures()}
+        return painted | {self._end_picture(kind): svg_of(-END_WIDTH / 2, -END_HEIGHT, END_WIDTH, END_HEIGHT + END_FOOT, drawing)
+                          for kind, drawing in enumerate(self.ends)}
 
-    def map_file(self, name, left, right):
+    def _picture_of(self, layer, number):
+        return f"res/scene/{self.name}/{layer.name}{number if number > 1 else ''}.png"
+
+    def _end_picture(self, kind):
+        return f"res/scene/{self.name}/end{kind + 1}.png"
+
+    def map_file(self, name, before, left, right):
         """The stretch of the place between `left` and `right`."""
-        layers = "".join(self._map_layer(tag, layer, left) for tag, layer in enumerate(self.layers, 1))
+        layers = "".join(self._map_layer(tag, layer, before, left, right) for tag, layer in enumerate(self.layers, 1))
         return (f'{{\n  name = "{name}", startPoint = {{x = {SCREEN_WIDTH // 2}, y = 120}}, '
-                f'endPoint = {{x = {right - left}}},\n  layers = {{\n{layers}  }},\n}}\n')
+                f'beginPoint = {{x = {-BEYOND}, y = {-before}}}, endPoint = {{x = {right - left + BEYOND}}},\n  layers = {{\n{layers}  }},\n}}\n')
 
-    def _map_layer(self, tag, layer, left):
-        own = [(self.picture_of(layer), 0, layer.bottom, 1)] if layer.strokes else []
+    def _map_layer(self, tag, layer, before, left, right):
+        across, up, lift = layer.motion(before)
         shift = 0 if layer.roll else left * layer.pace
-        elements = "".join(f'      {{image = "{path}", position = {{x = {x - shift:g}, y = {FLOOR - y:g}}}, scale = {scale:g}}},\n'
-                           for path, x, y, scale in own + layer.shown)
-        # A rolling layer has nothing to show beyond its two copies, so only the wind moves it.
-        across = 0 if layer.roll else layer.pace
-        motion = f"moveRatio = {{x = {across:g}, y = {min(layer.pace, 1):g}}}"
+        seen = range(round(shift - layer.beyond), round(shift + SCREEN_WIDTH + (right - left - SCREEN_WIDTH) * layer.pace + layer.beyond))
+        if layer.roll:
+            seen = range(layer.width)
+        elements = [(self._picture_of(layer, number), start - shift, FLOOR - layer.bottom + lift, "")
+                    for number, start, end in layer.pictures() if layer.strokes and start < seen.stop and end > seen.start]
+        elements += [(path, x - shift, FLOOR - y + lift, f", scale = {scale:g}") for path, x, y, scale in layer.shown_everywhere()]
+        if layer.kind == GROUND:
+            elements += self._end_things(right - left)
+        motion = f"moveRatio = {{x = {across:g}, y = {up:g}}}"
         if layer.roll:
             motion += f", rollData = {{rollOn = true, rollRange = {{w = {layer.width}}}, rollRatio = {{x = {layer.roll:g}}}}}"
         if layer.bob:
             motion += (f", fluctuateData = {{fluctuateOn = true, fluctuateRange = {{h = {layer.bob:g}}}, "
                        f"fluctuateRatio = {{y = {layer.bob:g}}}}}")
-        return f"    {{tag = {tag}, mapScene = {layer.kind}, {motion}, elements = {{\n{elements}    }}}},\n"
+        listed = "".join(f'      {{image = "{path}", position = {{x = {x:g}, y = {y:g}}}{more}}},\n' for path, x, y, more in elements)
+        return f"    {{tag = {tag}, mapScene = {layer.kind}, {motion}, elements = {{\n{listed}    }}}},\n"
+
+    def _end_things(self, width):
+        """They stand among the people, so that whoever comes near passes before them and behind them."""
+        for number, (away, y, size) in enumerate(END_SPOTS if self.ends else ()):
+            for foot, flip in ((-away, "false"), (width + away, "true")):
+                yield (self._end_picture(number % END_KINDS), foot - END_WIDTH / 2 * size, FLOOR - y - END_FOOT * size,
+                       f", scale = {size:g}, zOrder = {10000 - (FLOOR - y) // 5}, flipX = {flip}")
 
 
 @functools.cache
@@ -149,10 +222,8 @@ def view(name, shift):
 def add_to(package, _root):
     for path in sorted(FOLDER.glob("*.place")):
         place = place_called(path.stem)
-        for layer in place.layers:
-            if layer.strokes:
-                svg = layer.svg()
-                package.add(place.picture_of(layer), svg, functools.partial(render, svg, where=f"{path}: {layer.name}"))
+        for picture, svg in place.pictures().items():
+            package.add(picture, svg, functools.partial(render, svg, where=f"{path}: {picture}"))
         for number, *stretch in place.maps:
             text = place.map_file(*stretch)
             package.add(f"res/json/map/map_{number}.table", text, lambda fresh, text=text: fresh.write_text(text, "utf-8"))

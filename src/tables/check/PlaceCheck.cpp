@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "engine/base/Errors.h"
@@ -10,6 +11,15 @@ namespace {
 
 /// The layer that people stand on.
 constexpr int groundLayer = 2;
+
+/// How far a map goes on beyond either end of its ground. With less, the camera stops too early and
+/// a hero at the end stands behind the stick or the buttons; with more, he is stopped in what looks
+/// like an open field.
+constexpr float leastBeyond = 420;
+constexpr float mostBeyond = 560;
+/// And in front of it, to keep his feet above the skills, or above a town's menu.
+constexpr float leastBefore = 90;
+constexpr float leastBeforeInTown = 205;
 
 bool hasTiles(const ScenesGridAndDistributeDataRow& row) {
     return row.gridWidth > 0 && row.gridHeight > 0;
@@ -26,7 +36,7 @@ public:
                             "they are " + std::to_string(row.gridWidth) + " by " +
                                 std::to_string(row.gridHeight));
             const Reach ground(row, mContent.tables);
-            map(row, ground);
+            map(row, ground.ground());
             standing(row, ground);
         }
         for (const SceneRow& scene : mContent.tables.TB_scene) enoughToBeat(scene);
@@ -35,7 +45,7 @@ public:
     }
 
 private:
-    void map(const ScenesGridAndDistributeDataRow& row, const Reach& ground) {
+    void map(const ScenesGridAndDistributeDataRow& row, const engine::Rect& ground) {
         const std::string path = "res/json/map/map_" + std::to_string(row.mapId) + ".table";
         engine::Value layout;
         try {
@@ -45,10 +55,7 @@ private:
                             path + " cannot: " + error.what());
             return;
         }
-        const double end = layout["endPoint"]["x"].number();
-        mContent.expect(ground.width() <= end, row, "mapId",
-                        "a map as wide as the ground, " + std::to_string(ground.width()),
-                        path + " ends at " + engine::numberText(end));
+        room(row, ground, layout);
         bool hasGround = false;
         for (const auto& [_, layer] : layout["layers"].entries()) {
             hasGround = hasGround || layer["mapScene"].whole() == groundLayer;
@@ -61,6 +68,27 @@ private:
         mContent.expectOf(path, hasGround, "a layer with mapScene 2 to stand on", "it has none");
     }
 
+    /// Wherever feet may stand, the camera can show the whole figure clear of the controls.
+    void room(const ScenesGridAndDistributeDataRow& row, const engine::Rect& ground,
+              const engine::Value& layout) {
+        const engine::Value& begin = layout["beginPoint"];
+        const double left = ground.x - begin["x"].number();
+        const double right = layout["endPoint"]["x"].number() - ground.x - ground.width;
+        for (const double beyond : {left, right}) {
+            mContent.expect(beyond >= leastBeyond && beyond <= mostBeyond, row, "mapId",
+                            "a map that goes on for 420 to 560 points beyond where one can walk",
+                            "it does for " + engine::numberText(left) + " to the left and " +
+                                engine::numberText(right) + " to the right");
+        }
+        const SceneRow* const scene = mContent.tables.TB_scene.find(row.id);
+        const bool isTown = scene != nullptr && scene->scene_type == SceneRow::Scene_typeIs::town;
+        const double before = ground.y - begin["y"].number();
+        mContent.expect(before >= (isTown ? leastBeforeInTown : leastBefore), row, "mapId",
+                        isTown ? "a map that its place calls a town, with room for the menu"
+                               : "a map with room for the skills in front of the ground",
+                        "the ground ends " + engine::numberText(before) + " points above its edge");
+    }
+
     void standing(const ScenesGridAndDistributeDataRow& row, const Reach& ground) {
         const auto expect = [&](bool holds, const GridCell& cell, const char* field,
                                 const std::string& what) {
@@ -70,6 +98,13 @@ private:
         for (const DoorPlace& door : row.doorDistributeData) {
             for (const GridCell& cell : door.grids)
                 expect(ground.holds(cell), cell, "doorDistributeData", "doors");
+            const DoorRow* const kind = mContent.tables.TB_door.find(door.id);
+            const bool leadsAway = kind && kind->doorType == DoorRow::DoorTypeIs::scene;
+            const auto isAtEdge = [&](const GridCell& cell) { return ground.isAtEdge(cell); };
+            mContent.expect(leadsAway || std::ranges::any_of(door.grids, isAtEdge), row,
+                            "doorDistributeData", "town doors that reach to the edge of the ground",
+                            "who stands behind " + std::to_string(door.id) +
+                                " would open it again on his way back");
         }
         for (const auto& wave : row.monsterDistribuiteData) {
             for (const auto& [cell, _] : wave)

@@ -52,6 +52,18 @@ bool Reach::touches(const GridCell& cell) const {
     return holds(cell) || mUnderBarriers.contains({cell.column, cell.row});
 }
 
+bool Reach::isAtEdge(const GridCell& cell) const {
+    return cell.column == mLow.first + 1 || cell.column == mHigh.first - 1 ||
+           cell.row == mLow.second + 1 || cell.row == mHigh.second - 1;
+}
+
+engine::Rect Reach::ground() const {
+    const auto points = [](int tiles, int size) { return static_cast<float>(tiles * size); };
+    return {points(mLow.first, mScene.gridWidth), points(mLow.second, mScene.gridHeight),
+            points(mHigh.first - mLow.first - 1, mScene.gridWidth),
+            points(mHigh.second - mLow.second - 1, mScene.gridHeight)};
+}
+
 Reach::Spot Reach::spotAt(engine::Point point) const {
     return {static_cast<int>(point.x) / mScene.gridWidth + 1,
             static_cast<int>(point.y) / mScene.gridHeight + 1};

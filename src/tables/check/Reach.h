@@ -18,8 +18,10 @@ public:
     bool holds(const engine::Point& point) const;
     /// Also a tile that a barrier blocks.
     bool touches(const GridCell& cell) const;
-    /// In points, up to the outer edge of the frame.
-    int width() const { return mHigh.first * mScene.gridWidth; }
+    /// Whether the tile lies beside the frame.
+    bool isAtEdge(const GridCell& cell) const;
+    /// All that lies within the frame, in points.
+    engine::Rect ground() const;
     /// Whether the scene itself blocks tiles inside its frame.
     bool hasObstacles() const { return mHasObstacles; }
     int rows() const { return mHigh.second - mLow.second - 1; }

@@ -95,7 +95,7 @@ MapLayers::MapLayers(const MapLayout& layout, const std::shared_ptr<Node>& groun
         if (layer.mapScene == MAPSCENE_FOREGROUND) foreGroundTable.push_back(content);
         addLayer(container, 0, layer.moveRatio, {});
     }
-    Node::setContentSize({layout.width, MapHeight});
+    Node::setContentSize({layout.right, MapHeight});
 }
 
 void MapLayers::setShowForeGround(bool isShown) {

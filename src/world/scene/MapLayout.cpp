@@ -60,7 +60,8 @@ MapLayout::Layer layoutLayer(const Value& record) {
 std::optional<MapLayout> MapLayout::of(const Value& record) {
     MapLayout layout{.name = record["name"].text(),
                      .startPoint = layoutPoint(record["startPoint"]),
-                     .width = pixels(record["endPoint"]["x"]),
+                     .beginPoint = layoutPoint(record["beginPoint"]),
+                     .right = pixels(record["endPoint"]["x"]),
                      .layers = {}};
     for (const auto& [place, layer] : record["layers"].entries()) {
         layout.layers.push_back(layoutLayer(layer));

@@ -45,7 +45,10 @@ struct MapLayout {
     std::string name;
     /// Where the camera looks while it follows nobody.
     engine::Point startPoint;
-    float width = 0;
+    /// The lower left corner of what can be seen, and its right end. Nobody walks below 0; what
+    /// lies there makes room for the controls.
+    engine::Point beginPoint;
+    float right = 0;
     /// Each is drawn above those before it.
     std::vector<Layer> layers;
 

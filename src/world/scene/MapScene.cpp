@@ -47,7 +47,7 @@ MapScene::MapScene(const SceneRow& row, const ScenesGridAndDistributeDataRow& gr
       mGroundRow(groundRow),
       mStage(make<MapStage>(*this, groundRow)),
       mLayers(make<MapLayers>(layout, mStage)),
-      mCamera(*mLayers, *mStage, layout.startPoint),
+      mCamera(*mLayers, *mStage, layout.startPoint, layout.beginPoint),
       mDoors(*this, groundRow.doorDistributeData),
       mTileAreas(groundRow) {
     setName(layout.name);
@@ -80,6 +80,7 @@ void MapScene::onExitBegins() {
 void MapScene::updateWithHighFrequency(float seconds) {
     mStage->updateEntities(seconds);
     mCamera.checkBindView(seconds);
+    mDoors.update();
     checkLoadEntity();
     auto* arena = follower<ArenaFight>();
     if (arena != nullptr && sceneType == SCENE_TYPE_ARENA) arena->updateRival(seconds);
@@ -109,7 +110,6 @@ void MapScene::checkGridEvent(double seconds) {
     if (mSecondsSinceGridEvent < GridEventSeconds) return;
     mSecondsSinceGridEvent = 0;
     const Tile tile = mStage->ground().tiles().getTilePoint(hero->position());
-    mDoors.checkTransferDoorEvent(tile);
     mTileAreas.checkNormalEvent(tile);
 }
 

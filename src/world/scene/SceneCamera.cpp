@@ -23,9 +23,9 @@ float aimFor(float point, float shown, float bandStart, float bandWidth) {
     return SceneCamera::Unchanged;
 }
 
-// No clamp: on a map narrower than the window, `least` is above 0.
-float withinEdges(float offset, float least) {
-    if (offset > 0) return 0;
+// No clamp: on a map narrower than the window, `least` is above `most`.
+float withinEdges(float offset, float least, float most) {
+    if (offset > most) return most;
     return offset < least ? least : offset;
 }
 
@@ -102,10 +102,10 @@ void SceneCamera::viewAt(Point target) {
     const Size window = Director::DesignSize;
     const Size map = mLayers.contentSize();
     if (target.x != Unchanged) {
-        mLayers.setX(withinEdges(gPlayerCenter.x - target.x, window.width - map.width));
+        mLayers.setX(withinEdges(gPlayerCenter.x - target.x, window.width - map.width, -mCorner.x));
     }
     if (target.y != Unchanged) {
-        mLayers.setY(withinEdges(gPlayerCenter.y - target.y, window.height - map.height));
+        mLayers.setY(withinEdges(gPlayerCenter.y - target.y, window.height - map.height, -mCorner.y));
     }
 }
 

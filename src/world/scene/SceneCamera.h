@@ -14,9 +14,11 @@ class Stage;
 /// that glides to either.
 class SceneCamera {
 public:
-    /// The size of `layers` is that of the map. Both outlive the camera.
-    SceneCamera(engine::Node& layers, const Stage& stage, engine::Point startPoint)
-        : mLayers(layers), mStage(stage), mStartPoint(startPoint) {}
+    /// The map reaches from `corner`, its lower left, to the size of `layers`. Both outlive the
+    /// camera.
+    SceneCamera(engine::Node& layers, const Stage& stage, engine::Point startPoint,
+                engine::Point corner)
+        : mLayers(layers), mStage(stage), mStartPoint(startPoint), mCorner(corner) {}
 
     /// Glides to the entity in so many seconds, and follows it for as long as it is there.
     void bindView(const std::string& entityId, double seconds = 0);
@@ -46,6 +48,7 @@ private:
     engine::Node& mLayers;
     const Stage& mStage;
     const engine::Point mStartPoint;
+    const engine::Point mCorner;
 
     std::string bindViewEntityId;
     /// What is left of a glide, and where it ends.

@@ -1,6 +1,5 @@
 #include "src/world/scene/TransferDoors.h"
 
-#include "engine/armature/ArmatureCache.h"
 #include "engine/scene/Actions.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/Screens.h"
@@ -18,7 +17,9 @@ using namespace engine;
 namespace {
 
 constexpr double SecondsUntilDoorActs = 1.2;
+constexpr double SecondsUntilNextTry = 10;
 constexpr int PassingTag = 1;
+constexpr int NextTryTag = 2;
 
 void fadeThroughDoor(Player& hero) {
     Node* const parts[] = {&hero.display(), hero.nameLabel(), hero.shadow(),
@@ -51,27 +52,18 @@ void TransferDoors::addDoors() {
 }
 
 void TransferDoors::activeDoors(const std::vector<int>& doorIds) {
-    showArrow();
+    const Door* first = nullptr;
     for (const int id : doorIds) {
-        if (Door* door = getDoor(id)) door->activate();
+        Door* door = getDoor(id);
+        if (door == nullptr) continue;
+        door->activate();
+        if (first == nullptr) first = door;
     }
+    if (first != nullptr) mArrow.leadTo(first->position());
 }
 
 Door* TransferDoors::getDoor(int doorId) const {
     return static_cast<Door*>(mMap.stage().getEntity(entityIdOf(ENTITYTYPE::DOOR, doorId)));
-}
-
-void TransferDoors::showArrow() {
-    const std::optional<SceneArrow>& arrow = the<Tables>().TB_scene.find(mMap.sceneId)->arrow;
-    if (!arrow || arrow->path.empty()) return;
-    the<ArmatureCache>().addInBackground(arrow->path, [arrow = *arrow, hud = mMap.uiMain] {
-        const auto figure = the<ArmatureCache>().create(arrow.id);
-        the<ArmatureCache>().remove(arrow.path);
-        if (!figure || !hud) return;
-        figure->setScaleX(static_cast<float>(arrow.dire));
-        figure->setPosition({static_cast<float>(arrow.x), static_cast<float>(arrow.y)});
-        hud->add(figure)->play("action");
-    });
 }
 
 std::optional<int> TransferDoors::getTransferDoorId(Tile tile) const {
@@ -89,6 +81,22 @@ std::optional<Point> TransferDoors::getPointByDoorId(int doorId) const {
     return tiles.getPoint(own[own.size() / 2], POINTTYPE::CENTER);
 }
 
+void TransferDoors::update() {
+    mArrow.update();
+    const Player* hero = mMap.stage().hero();
+    if (hero == nullptr) return mLastPlace.reset();
+    const TileHandler& tiles = mMap.stage().ground().tiles();
+    const Point place = hero->position();
+    const Point way = place - mLastPlace.value_or(place);
+    mLastPlace = place;
+    // Whoever is fast crosses several tiles in a step.
+    const int looks = 1 + static_cast<int>(lengthOf(way)) / tiles.tileWidth();
+    for (int left = looks - 1; left >= 0; --left) {
+        const float share = static_cast<float>(left) / static_cast<float>(looks);
+        checkTransferDoorEvent(tiles.getTilePoint(place - way * share));
+    }
+}
+
 void TransferDoors::checkTransferDoorEvent(Tile tile) {
     if (mState == State::LeadsAway) return;
     const std::optional<int> doorId = getTransferDoorId(tile);
@@ -98,6 +106,7 @@ void TransferDoors::checkTransferDoorEvent(Tile tile) {
     }
     const Door* door = getDoor(*doorId);
     if (mState != State::Armed || door == nullptr || !door->isActive()) return;
+    if (mMap.action(PassingTag) != nullptr) return;
     if (isOnlyCrossed(door->row())) return;
     const bool leadsAway = door->row().doorType == DoorRow::DoorTypeIs::scene;
     mState = leadsAway ? State::LeadsAway : State::WaitsForHeroToStepOut;
@@ -113,7 +122,15 @@ void TransferDoors::actAgain(int doorId) {
 }
 
 void TransferDoors::onChangeRefused() {
-    if (mState == State::LeadsAway) mState = State::WaitsForHeroToStepOut;
+    if (mState != State::LeadsAway) return;
+    mState = State::WaitsForHeroToStepOut;
+    mMap.stopAction(NextTryTag);
+    mMap.runAction(act::sequence(act::wait(SecondsUntilNextTry),
+                                 act::call([this] {
+                                     if (mState == State::WaitsForHeroToStepOut)
+                                         mState = State::Armed;
+                                 })),
+                   NextTryTag);
 }
 
 void TransferDoors::showCurPlayerTransferEffect(const DoorRow& door) {

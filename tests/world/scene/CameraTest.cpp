@@ -14,10 +14,12 @@ TEST_F(CameraTest, KeepsTheHeroInTheMiddleAsFarAsTheMapGoes) {
         Point hero;
         Point offset;
     } walk[] = {
-        {{300, 100}, {0, 0}},
-        {{1000, 100}, {-432, 0}},
-        {{1001, 100}, {-433, 0}},
-        {{2900, 100}, {1136 - 3000, 0}},
+        // The map begins 420 points before its ground and ends as many behind it, and it shows 190
+        // in front of it.
+        {{100, 5}, {420, 190}},
+        {{2900, 5}, {1136 - 3420, 190}},
+        {{1000, 5}, {-432, 190}},
+        {{1001, 5}, {-433, 190}},
         // 1.2 times 200 is beyond the band, whose upper edge he stays at.
         {{1000, 200}, {-432, 640.0f / 3 - 230}},
         {{1000, 190}, {-432, 640.0f / 3 - 230}},
@@ -60,10 +62,11 @@ TEST_F(CameraTest, GlidesToAPointAndRestsOrToSomebodyAndFollows) {
 
 TEST_F(CameraTest, AShakeSpringsBackAndLeavesTheViewAlone) {
     const engine::Node& shaken = *showMap(Town).layers().parent();
+    const engine::Rect view = map().stage().view();
     map().stage().playEffectShack();
     pass(0.1);
     EXPECT_NEAR(shaken.y(), 30, 0.1);
-    EXPECT_EQ(map().stage().view().y, 0);
+    EXPECT_EQ(map().stage().view(), view);
     map().stage().playEffectShack(20, 0, 2);
     pass(0.2);
     EXPECT_NEAR(shaken.x(), 20, 0.1);
@@ -101,7 +104,7 @@ TEST_F(SlowMotionTest, TheKillingBlowSlowsTimeForFourSecondsAndLooksAtTheVictim)
         EXPECT_EQ(timeScale(), scale);
         pass(1);
     }
-    EXPECT_EQ(map().camera().view().x, 0);
+    EXPECT_EQ(map().camera().view().x, hero().x() - 568);
     EXPECT_FALSE(map().slowMotion().isInSlowCamera());
     EXPECT_EQ(guests.timesTold("dead"), 3);
 }
