@@ -105,7 +105,8 @@ void SceneCamera::viewAt(Point target) {
         mLayers.setX(withinEdges(gPlayerCenter.x - target.x, window.width - map.width, -mCorner.x));
     }
     if (target.y != Unchanged) {
-        mLayers.setY(withinEdges(gPlayerCenter.y - target.y, window.height - map.height, -mCorner.y));
+        mLayers.setY(
+            withinEdges(gPlayerCenter.y - target.y, window.height - map.height, -mCorner.y));
     }
 }
 

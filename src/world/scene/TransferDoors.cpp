@@ -125,8 +125,7 @@ void TransferDoors::onChangeRefused() {
     if (mState != State::LeadsAway) return;
     mState = State::WaitsForHeroToStepOut;
     mMap.stopAction(NextTryTag);
-    mMap.runAction(act::sequence(act::wait(SecondsUntilNextTry),
-                                 act::call([this] {
+    mMap.runAction(act::sequence(act::wait(SecondsUntilNextTry), act::call([this] {
                                      if (mState == State::WaitsForHeroToStepOut)
                                          mState = State::Armed;
                                  })),
