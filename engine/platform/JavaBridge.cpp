@@ -28,20 +28,6 @@ jstring toJava(JNIEnv& java, const std::string& text) {
                           static_cast<jsize>(units.size()));
 }
 
-Value fromJava(JNIEnv& java, jstring text) {
-    if (text == nullptr) return {};
-    std::u16string units(static_cast<std::size_t>(java.GetStringLength(text)), u'\0');
-    java.GetStringRegion(text, 0, static_cast<jsize>(units.size()),
-                         reinterpret_cast<jchar*>(units.data()));
-    std::u32string characters;
-    for (std::size_t i = 0; i < units.size(); ++i) {
-        const char32_t unit = units[i];
-        const bool isPair = unit >= 0xd800 && unit < 0xdc00 && i + 1 < units.size();
-        characters += isPair ? ((unit - 0xd7c0) << 10) + (units[++i] - 0xdc00) : unit;
-    }
-    return encodeUtf8(characters);
-}
-
 /// The type of each parameter in "(ILjava/lang/String;)V".
 std::vector<std::string> parameterTypes(const std::string& signature) {
     std::vector<std::string> types;
@@ -91,7 +77,9 @@ Value call(JNIEnv& java, jclass type, jmethodID method, const jvalue* arguments,
     if (resultType == TextType) {
         auto* const text =
             static_cast<jstring>(java.CallStaticObjectMethodA(type, method, arguments));
-        return java.ExceptionCheck() ? Value() : fromJava(java, text);
+        if (java.ExceptionCheck()) return {};
+        const auto read = textFromJava(java, text);
+        return read ? Value(*read) : Value();
     }
     check(resultType == "V", "no result can be a " + resultType);
     java.CallStaticVoidMethodA(type, method, arguments);
@@ -134,6 +122,27 @@ private:
 };
 
 }  // namespace
+
+std::optional<std::string> textFromJava(JNIEnv& java, jstring text) {
+    if (text == nullptr) return {};
+    std::u16string units(static_cast<std::size_t>(java.GetStringLength(text)), u'\0');
+    java.GetStringRegion(text, 0, static_cast<jsize>(units.size()),
+                         reinterpret_cast<jchar*>(units.data()));
+    const auto isFirstHalf = [](char32_t unit) { return unit >= 0xd800 && unit < 0xdc00; };
+    const auto isSecondHalf = [](char32_t unit) { return unit >= 0xdc00 && unit < 0xe000; };
+    std::u32string characters;
+    for (std::size_t i = 0; i < units.size(); ++i) {
+        const char32_t unit = units[i];
+        if (isFirstHalf(unit) && i + 1 < units.size() && isSecondHalf(units[i + 1])) {
+            characters += ((unit - 0xd7c0) << 10) + (units[++i] - 0xdc00);
+        } else if (isFirstHalf(unit) || isSecondHalf(unit)) {
+            return {};
+        } else {
+            characters += unit;
+        }
+    }
+    return encodeUtf8(characters);
+}
 
 NativeBridge::Answer JavaBridge::callStatic(const std::string& classPath, const std::string& method,
                                             const std::vector<Value>& arguments,

@@ -2,6 +2,9 @@
 
 #include <jni.h>
 
+#include <optional>
+#include <string>
+
 #include "engine/platform/NativeBridge.h"
 
 namespace engine {
@@ -19,5 +22,8 @@ public:
 private:
     JavaVM& mMachine;
 };
+
+/// What Java has handed over, in UTF-8; nothing when it is no text: null, or half of a character.
+std::optional<std::string> textFromJava(JNIEnv& java, jstring text);
 
 }  // namespace engine

@@ -13,6 +13,7 @@
 #include "src/base/config.h"
 #include "src/net/CallbackWatch.h"
 #include "src/net/NativeCalls.h"
+#include "src/net/NativeEntry.h"
 #include "src/net/htHelper.h"
 #include "src/world/scene/SceneMgr.h"
 
@@ -41,6 +42,7 @@ void prepareGame(const StartSettings& settings) {
         config.testBackOfficeRoot = settings.testBackOffice;
     }
     config.PLATFORM_ID = the<NativeCalls>().getPlatformId();
+    the<NativeEntry>();
     the<ErrorTrap>().setReport([](const std::string& text, const std::string& trace) {
         the<ErrorReporter>().errorTrap(text, trace);
     });

@@ -9,6 +9,15 @@
 #include "src/base/config.h"
 #include "src/net/Device.h"
 #include "src/net/NativeCalls.h"
+#include "src/net/NativeEntry.h"
+#include "src/ui/login/UILoginEnter.h"
+#include "tests/play/ScreenTest.h"
+#include "tests/support/StepUntil.h"
+
+/// Java finds the program's own functions when it is asked for a library of this name.
+extern "C" JNIEXPORT jint JNICALL JNI_OnLoad_moya(JavaVM*, void*) {
+    return JNI_VERSION_1_8;
+}
 
 namespace game {
 
@@ -32,14 +41,13 @@ JavaVM& machine() {
     return *started;
 }
 
-class JavaBridgeTest : public testing::Test {
+class JavaBridgeTest : public ScreenTest {
 protected:
     JavaBridgeTest()
         : bridge(engine::Services::provide<engine::NativeBridge>(
               std::make_unique<engine::JavaBridge>(machine()))) {
         the<Config>().PLATFORM_ID = the<Device>().getPlatformId();
     }
-    ~JavaBridgeTest() override { engine::Services::clear(); }
 
     engine::NativeBridge& bridge;
 };
@@ -77,6 +85,43 @@ TEST_F(JavaBridgeTest, SurvivesWhatIsMissingOrFails) {
     EXPECT_FALSE(bridge.callStatic(Helper, "setLevel", {3}, "(I)V").called);
     EXPECT_THROW(bridge.callStatic(Helper, "setLevel", {}, "(I)V"), engine::Error);
     EXPECT_TRUE(bridge.callStatic(Helper, "heard", {}, "()Ljava/lang/String;").called);
+}
+
+TEST_F(JavaBridgeTest, AnOperatorsLoginLeadsIntoTheGame) {
+    the<NativeEntry>();
+    startServer(PACKAGE_FOLDER);
+    Value registered;
+    server->overhear([&](const practice::Request& request) {
+        if (request.message == protocolno::AUTH_REGISTER) registered = request.payload;
+    });
+    the<UIMgr>().open<UILoginEnter>();
+    stepUntil([] { return !the<Config>().PLATFORM_TOKEN.empty(); });
+    the<UIMgr>().get<UILoginEnter>()->updateTextServer(
+        ServerEntry{.id = 1, .name = "云梦泽", .ip = "127.0.0.1", .port = server->gamePort()});
+    play("expect text 已登录\ntap BtnStart\nwait for UICreateRole");
+    EXPECT_EQ(registered,
+              Value::table(
+                  {{"plat", "10002"}, {"token", "证明"}, {"uid", "42"}, {"username", "小梅😀"}}));
+}
+
+TEST_F(JavaBridgeTest, WhatIsToldOutsideTheGamesTimeOrIsNoTextIsPassedOver) {
+    const auto tellEverything = [&] {
+        EXPECT_TRUE(bridge.callStatic(Helper, "tellEverything", {}, "()V").called);
+    };
+    tellEverything();
+    passSeconds(0.1);
+    EXPECT_FALSE(the<engine::Director>().hasEnded());
+
+    the<NativeEntry>();
+    tellEverything();
+    EXPECT_FALSE(the<engine::Director>().hasEnded()) << "told on Java's thread";
+    passSeconds(0.1);
+    EXPECT_TRUE(the<engine::Director>().hasEnded());
+    EXPECT_NE(the<UIMgr>().get<UILoginEnter>(), nullptr);
+    EXPECT_EQ(the<Config>().PLATFORM_UID, "");
+
+    engine::Services::end<NativeEntry>();
+    tellEverything();
 }
 
 }  // namespace game

@@ -12,6 +12,23 @@ public class NativeHelper {
         heard.append("money ").append(amount).append(' ').append(kind).append('\n');
     }
 
+    /** The player needs a moment, and answers on a thread of the operator's own. */
+    public static void showLogin() {
+        new Thread(() -> NativeCallbacks.platformLoginBack("10002,42,证明,小梅😀")).start();
+    }
+
+    /** All that the game may be told, some of it no text. */
+    public static void tellEverything() throws InterruptedException {
+        final Thread thread = new Thread(() -> {
+            NativeCallbacks.platformLoginBack(null);
+            NativeCallbacks.platformLoginBack("10002,42,\uD83D,half a character");
+            NativeCallbacks.logout();
+            NativeCallbacks.closeToGame();
+        });
+        thread.start();
+        thread.join();
+    }
+
     public static void setLevel(int level) {
         throw new IllegalStateException("the operator's code has a fault");
     }
