@@ -1,9 +1,43 @@
 #include "src/tables/Form.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace game {
 
-Form::Form(std::string_view name, Make make, std::vector<Field> fields)
-    : mName(name), mMake(make), mFields(std::move(fields)) {
+bool Field::hasWordFor(std::int64_t number) const {
+    return hasOtherNumbers || words.empty() ||
+           std::ranges::any_of(words, [&](const Word& word) { return word.number == number; });
+}
+
+std::string Field::expected() const {
+    const auto listed = [](const auto& names, const char* between) {
+        std::string text;
+        for (const std::string_view name : names)
+            text += (text.empty() ? "" : between) + std::string(name);
+        return text;
+    };
+    if (!words.empty()) {
+        std::vector<std::string_view> names;
+        for (const Word& word : words) names.push_back(word.text);
+        return (hasOtherNumbers ? "a number or one of: " : "one of: ") + listed(names, ", ");
+    }
+    if (!tables.empty()) return "a row of " + listed(tables, " or ");
+    if (!files.empty()) return "a file";
+    const bool hasLeast = std::isfinite(least), hasMost = std::isfinite(most);
+    if (!hasLeast && !hasMost) return isShown ? "words for the players" : "a value";
+    std::string text = "a number ";
+    if (hasLeast && hasMost) {
+        text += "from " + engine::numberText(least) + " to " + engine::numberText(most);
+    } else {
+        text += "of " + engine::numberText(hasLeast ? least : most) +
+                (hasLeast ? " or more" : " or less");
+    }
+    return unit.empty() ? text : text + " (" + std::string(unit) + ")";
+}
+
+Form::Form(std::string_view name, Make make, std::vector<Field> fields, Steps steps)
+    : mName(name), mMake(make), mFields(std::move(fields)), mSteps(steps) {
     if (!mFields.empty() && mFields.back().isOthers) mOthers = &mFields.back();
 }
 

@@ -39,7 +39,36 @@ struct Field {
     /// Names a movement of the armature that was named last.
     bool isMovement = false;
 
+    // What a proofreader minds, while a game in play takes any number and text.
+    /// Numbers that have no word are right too.
+    bool hasOtherNumbers = false;
+    /// What the number counts, such as "percent"; may be empty.
+    std::string_view unit = {};
+    double least = -std::numeric_limits<double>::infinity();
+    double most = std::numeric_limits<double>::infinity();
+    /// How many things the list or map may hold; 0 any number.
+    std::size_t leastItems = 0;
+    std::size_t mostItems = 0;
+    /// Every row has to write it.
+    bool isNeeded = false;
+    /// Players read it.
+    bool isShown = false;
+
+    bool hasWordFor(std::int64_t number) const;
+    /// "a number from 0 to 100 (percent)"
+    std::string expected() const;
+
     bool isReference() const { return !tables.empty() || !files.empty(); }
+};
+
+/// How the rows of a table are numbered: one for each number, without a gap.
+struct Steps {
+    std::string_view field = {};
+    int first = 0;
+    /// 0: wherever they end.
+    int last = 0;
+    /// The rows with the same value here have numbers of their own; may be empty.
+    std::string_view each = {};
 };
 
 /// The fields of a record in their order. There is one form for each record and each table.
@@ -48,7 +77,7 @@ public:
     /// A new record, like `model` unless that is nothing.
     using Make = AnyTable::RowPointer (*)(const void* model);
 
-    Form(std::string_view name, Make make, std::vector<Field> fields);
+    Form(std::string_view name, Make make, std::vector<Field> fields, Steps steps = {});
 
     std::string_view name() const { return mName; }
     AnyTable::RowPointer make(const void* model) const { return mMake(model); }
@@ -60,11 +89,13 @@ public:
         return static_cast<std::size_t>(&field - mFields.data());
     }
     const std::vector<Field>& fields() const { return mFields; }
+    const Steps& steps() const { return mSteps; }
 
 private:
     std::string_view mName;
     Make mMake;
     std::vector<Field> mFields;
+    Steps mSteps;
     const Field* mOthers = nullptr;
 };
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <set>
+#include <utility>
 
 #include "src/tables/Form.h"
 
@@ -15,6 +17,10 @@ bool isBlank(char sign) {
 
 /// Columns or rows that a scene may have at most.
 constexpr int LargestGround = 2000;
+
+/// What stands in for a text that is still to be written.
+constexpr std::string_view Fillers[] = {"TODO", "TBD",  "FIXME", "XXX",  "xxx", "待定",
+                                        "待补", "待填", "待写",  "占位", "测试"};
 
 /// The number that the whole of `text` is; nothing for anything else.
 template <class N>
@@ -88,28 +94,61 @@ std::string_view Reader::token() {
 std::int64_t Reader::whole(std::int64_t least, std::int64_t most) {
     const std::string_view written = token();
     if (const auto number = numberIn<std::int64_t>(written)) {
-        if (*number >= least && *number <= most) return *number;
-        expected("expected a number from " + std::to_string(least) + " to " + std::to_string(most) +
-                 ", but found " + std::string(written));
-        return 0;
+        if (*number < least || *number > most)
+            expected("expected a number from " + std::to_string(least) + " to " +
+                     std::to_string(most) + ", but found " + std::string(written));
+        proofread(static_cast<double>(*number), written);
+        return *number;
     }
-    std::string choices;
-    if (mWords != nullptr) {
-        for (const Word& word : *mWords) {
-            if (word.text == written) return word.number;
-            choices += (choices.empty() ? " or one of: " : ", ") + std::string(word.text);
-        }
+    const bool hasWords = mField != nullptr && !mField->words.empty();
+    if (hasWords) {
+        const auto word = std::ranges::find(mField->words, written, &Word::text);
+        if (word != mField->words.end()) return word->number;
     }
-    expected("expected a whole number" + choices + "; found \"" + std::string(written) + "\"");
+    expected("expected " + (hasWords ? mField->expected() : "a whole number") + ", but found \"" +
+             std::string(written) + "\"");
     return 0;
 }
 
 double Reader::decimal() {
     const std::string_view written = token();
     const auto number = numberIn<double>(written);
-    if (!number || !std::isfinite(*number))
+    if (!number || !std::isfinite(*number)) {
         expected("expected a number, but found \"" + std::string(written) + "\"");
-    return number.value_or(0);
+        return 0;
+    }
+    proofread(*number, written);
+    return *number;
+}
+
+void Reader::proofread(double number, std::string_view written) {
+    if (!mIsProofreader || mField == nullptr) return;
+    if (!mField->hasWordFor(static_cast<std::int64_t>(number)) || number < mField->least ||
+        number > mField->most)
+        expected("expected " + mField->expected() + ", but found " + std::string(written));
+}
+
+/// Texts for players are in their language, whose own signs end a part of a sentence.
+void Reader::proofread(std::string_view text) {
+    if (!mIsProofreader || mField == nullptr) return;
+    if (text.empty()) {
+        if (mField->isNeeded) expected("expected " + mField->expected() + ", but there are none");
+        return;
+    }
+    if (!mField->isShown) return;
+    for (const std::string_view filler : Fillers) {
+        if (text.find(filler) != std::string_view::npos)
+            expected("expected words for the players, but found \"" + std::string(filler) + "\"");
+    }
+    const auto isForeign = [](char sign) { return static_cast<unsigned char>(sign) < 0x80; };
+    if (std::ranges::all_of(text, isForeign))
+        expected("expected words for the players, but found \"" + std::string(text) + "\"");
+    for (std::size_t at = 1; at < text.size(); ++at) {
+        const bool isMark = std::string_view(",;!?").find(text[at]) != std::string_view::npos;
+        if (isMark && !isForeign(text[at - 1]))
+            expected("expected the wide signs ，；！？ in words for the players, but found \"" +
+                     std::string(1, text[at]) + "\"");
+    }
 }
 
 bool Reader::flag() {
@@ -125,6 +164,7 @@ std::string Reader::text() {
     if (isOutermost()) {
         const std::string_view all = trimmed(mText.substr(mAt));
         mAt = mText.size();
+        proofread(all);
         return unfolded(all);
     }
     if (take('"')) {
@@ -135,6 +175,7 @@ std::string Reader::text() {
         }
         const std::string_view quoted = mText.substr(mAt, end - mAt);
         mAt = end + 1;
+        proofread(quoted);
         return std::string(quoted);
     }
     if (next() == '(') {
@@ -146,7 +187,9 @@ std::string Reader::text() {
     const std::size_t start = mAt;
     while (mAt < mText.size() && mText[mAt] != ',' && (mText[mAt] != ')' || mOpenBrackets == 0))
         ++mAt;
-    return std::string(trimmed(mText.substr(start, mAt - start)));
+    const std::string_view plain = trimmed(mText.substr(start, mAt - start));
+    proofread(plain);
+    return std::string(plain);
 }
 
 GridCell Reader::gridCell() {
@@ -202,7 +245,8 @@ void Reader::record(const Form& form, void* record) {
         ++mOpenBrackets;
     }
     ++mDepth;
-    const std::vector<Word>* const outerWords = mWords;
+    const Field* const outerField = mField;
+    std::set<const Field*> given;
     std::size_t place = 0;
     bool isMore = next() != ')' && next() != '\0';
     while (isMore && !failed()) {
@@ -220,12 +264,18 @@ void Reader::record(const Form& form, void* record) {
             return expected("expected no more than the parts of " + std::string(form.name()));
         ++place;
         if (next() != ',') {
-            allow(&field->words);
+            mField = field;
+            given.insert(field);
             field->read(*this, name, record);
         }
         isMore = take(',');
     }
-    allow(outerWords);
+    mField = outerField;
+    for (const Field& field : form.fields()) {
+        if (mIsProofreader && field.isNeeded && !given.contains(&field))
+            expected("expected " + field.expected() + " for " + std::string(field.name) +
+                     ", but there is none");
+    }
     --mDepth;
     if (!isBare) {
         if (!take(')'))
@@ -244,8 +294,33 @@ bool Reader::isSingle(bool ofGroups) {
     return inside != std::string_view::npos && mText[inside] != '(' && mText[inside] != ')';
 }
 
+class Reader::Counting {
+public:
+    explicit Counting(Reader& reader)
+        : mReader(reader), mOuter(std::exchange(reader.mCounted, reader.mField)) {}
+    ~Counting() {
+        mReader.mCounted = mOuter;
+        const Field* const field = mReader.mField;
+        if (!mReader.mIsProofreader || field == mOuter || field->mostItems == 0) return;
+        if (mCount >= field->leastItems && mCount <= field->mostItems) return;
+        mReader.expected("expected " + std::string(field->leastItems > 0 ? "" : "at most ") +
+                         std::to_string(field->mostItems) + " things, but there are " +
+                         std::to_string(mCount));
+    }
+    void operator++() { ++mCount; }
+
+private:
+    Reader& mReader;
+    const Field* const mOuter;
+    std::size_t mCount = 0;
+};
+
 void Reader::list(bool ofGroups, const std::function<void()>& item) {
-    if (isSingle(ofGroups)) return item();
+    Counting counted(*this);
+    if (isSingle(ofGroups)) {
+        ++counted;
+        return item();
+    }
     const bool isBare = isOutermost();
     if (!isBare) {
         take('(');
@@ -254,6 +329,7 @@ void Reader::list(bool ofGroups, const std::function<void()>& item) {
     ++mDepth;
     bool isMore = next() != ')' && next() != '\0';
     while (isMore && !failed()) {
+        ++counted;
         item();
         isMore = take(',');
     }
@@ -265,6 +341,7 @@ void Reader::list(bool ofGroups, const std::function<void()>& item) {
 }
 
 void Reader::map(const std::function<void(std::string_view key)>& entry) {
+    Counting counted(*this);
     const bool isBare = isOutermost();
     if (!isBare) {
         if (!take('(')) return expected("expected a bracket ( before the entries");
@@ -275,6 +352,7 @@ void Reader::map(const std::function<void(std::string_view key)>& entry) {
     while (isMore && !failed()) {
         const std::string_view name = key();
         if (name.empty()) return expected("expected a name and a colon before each entry");
+        ++counted;
         entry(name);
         isMore = take(',');
     }

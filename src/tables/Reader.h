@@ -16,6 +16,7 @@
 namespace game {
 
 class Form;
+struct Field;
 template <class T>
 const Form& formOf();
 
@@ -42,6 +43,10 @@ struct Word {
 class Reader {
 public:
     explicit Reader(std::string_view text) : mText(text) {}
+    /// For the value of `field`, whose words may stand for numbers. A proofreader also minds what
+    /// its form says of it.
+    Reader(std::string_view text, const Field& field, bool isProofreader)
+        : mText(text), mField(&field), mIsProofreader(isProofreader) {}
 
     std::int64_t whole(std::int64_t least, std::int64_t most);
     double decimal();
@@ -61,11 +66,9 @@ public:
     void list(bool ofGroups, const std::function<void()>& item);
     void map(const std::function<void(std::string_view key)>& entry);
 
-    /// Words that the next whole numbers may be written as.
-    void allow(const std::vector<Word>* words) { mWords = words; }
-
     void expected(std::string_view what);
     bool failed() const { return !mMistake.empty(); }
+    bool isAtEnd() { return next() == '\0'; }
     /// Looks for something behind the value, and tells what is wrong; empty when all is well.
     const std::string& finish();
 
@@ -77,12 +80,20 @@ private:
     bool isSingle(bool ofGroups);
     /// Whether the brackets around a group are left out here.
     bool isOutermost() const { return mDepth == 0; }
+    /// Minds how many things a list or map of the field holds, but not those inside it.
+    class Counting;
+    void proofread(double number, std::string_view written);
+    void proofread(std::string_view text);
 
     std::string_view mText;
     std::size_t mAt = 0;
     int mDepth = 0;
     int mOpenBrackets = 0;
-    const std::vector<Word>* mWords = nullptr;
+    /// The one that is being read, which may be part of a record.
+    const Field* mField = nullptr;
+    bool mIsProofreader = false;
+    /// The one whose list or map is being read.
+    const Field* mCounted = nullptr;
     std::string mMistake;
 };
 
@@ -125,9 +136,10 @@ inline constexpr bool isGroup<std::string> = false;
 template <>
 inline constexpr bool isGroup<PipeText> = false;
 
+/// Written without a value, it is nothing: so a row takes away what the one that it is like has.
 template <class T>
 void readValue(Reader& r, std::optional<T>& value) {
-    readValue(r, value.emplace());
+    if (!r.isAtEnd()) readValue(r, value.emplace());
 }
 
 template <class T>

@@ -13,8 +13,14 @@ std::string RowLines::Row::place(std::string_view field) const {
     return path + ", line " + std::to_string(std::max(line, lineOf(field))) + ", row " + key;
 }
 
+std::string RowLines::Row::origin(std::string_view field) const {
+    const bool isOwn = model == nullptr || lineOf(field) >= line || field.empty();
+    return isOwn ? place(field) : model->origin(field);
+}
+
 RowLines::Row& RowLines::add(const void* row, Row place, const void* model) {
-    if (const Row* const other = find(model)) place.fields = other->fields;
+    place.model = find(model);
+    if (place.model != nullptr) place.fields = place.model->fields;
     return mRows[row] = std::move(place);
 }
 

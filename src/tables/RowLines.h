@@ -16,6 +16,8 @@ public:
         std::string path;
         std::string key;
         int line = 0;
+        /// The row that it is like, if any.
+        const Row* model = nullptr;
         /// By field; those that came with `like` stand further up, in the row that wrote them.
         std::map<std::string, int, std::less<>> fields{};
 
@@ -24,6 +26,9 @@ public:
         /// "data/TB_sound.txt, line 7, row 26030001" for where `field` is written, or where the row
         /// begins when it has that from another row or left it out.
         std::string place(std::string_view field) const;
+        /// The same of the row in which `field` has become what it is: its own, or the one that it
+        /// is like.
+        std::string origin(std::string_view field) const;
     };
 
     /// Notes a new row of a table, with the fields that it takes over from `model`, if any.

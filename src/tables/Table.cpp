@@ -82,6 +82,7 @@ public:
                 startRow(mLine);
             }
         }
+        finishRow();
         return std::move(mMistakes);
     }
 
@@ -178,7 +179,19 @@ private:
         mHeadings = std::move(names);
     }
 
+    void finishRow() {
+        // What a row lacks that this one is like has been told there.
+        if (mPlace == nullptr || mRow == nullptr || mPlace->model != nullptr) return;
+        for (const Field& field : mTable.form().fields()) {
+            const bool isThere = !field.isNeeded || mPlace->lineOf(field.name) > 0;
+            if (!isThere && &field != &mTable.form().fields().front())
+                complain(mPlace->line, field.name,
+                         "expected " + field.expected() + ", but there is none");
+        }
+    }
+
     void add(std::string_view key, std::string_view like) {
+        finishRow();
         mKey = key;
         mRow = nullptr;
         const void* const model = like.empty() ? nullptr : mTable.rowWritten(like);
@@ -208,8 +221,7 @@ private:
                              " has it too");
             written = line;
         }
-        Reader reader(value);
-        reader.allow(&field->words);
+        Reader reader(value, *field, mLines != nullptr);
         field->read(reader, name, mRow);
         if (!reader.finish().empty()) complain(line, name, reader.finish());
     }
@@ -247,7 +259,7 @@ std::vector<std::string> AnyTable::proofread(std::string_view text, RowLines& li
 std::vector<std::string> AnyTable::take(std::string_view text, RowLines* lines) {
     clear();
     std::vector<std::string> mistakes = TableReader(*this, text, lines).read();
-    if (!mistakes.empty()) clear();
+    if (!mistakes.empty() && lines == nullptr) clear();
     return mistakes;
 }
 

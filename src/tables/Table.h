@@ -38,8 +38,9 @@ public:
     /// mistakes are returned, each with its place: "data/TB_sound.txt, line 7, row 26030001, loop:
     /// ...".
     std::vector<std::string> read(std::string_view text);
-    /// The same for those who check what designers wrote. It minds more than a game in play, which
-    /// has to live with what an update brings, and notes where everything stands.
+    /// The same for those who check what designers wrote: it minds more than a game in play, which
+    /// has to live with what an update brings, notes where everything stands, and keeps the rows
+    /// whatever is wrong with them.
     std::vector<std::string> proofread(std::string_view text, RowLines& lines);
 
     /// The row whose id is written so, or nothing.

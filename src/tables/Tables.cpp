@@ -85,6 +85,13 @@ Tables::Tables(const engine::Files& files) {
     }
 }
 
+Tables::Tables(const engine::Files& files, RowLines& lines, std::vector<std::string>& mistakes) {
+    for (AnyTable* table : all()) {
+        const auto found = table->proofread(files.read(table->path()), lines);
+        mistakes.insert(mistakes.end(), found.begin(), found.end());
+    }
+}
+
 const AnyTable* Tables::find(std::string_view name) const {
     const auto tables = all();
     const auto found = std::ranges::find(tables, name, &AnyTable::name);

@@ -26,6 +26,8 @@ public:
     /// Reads all tables of `files`. A downloaded table with a mistake, or with an id that no table
     /// has, is refused whole: the packaged one stays in force, and the console says why.
     explicit Tables(const engine::Files& files);
+    /// Proofreads all tables of `files`, for those who check what designers wrote.
+    Tables(const engine::Files& files, RowLines& lines, std::vector<std::string>& mistakes);
 
     /// The table called `name`, or nothing.
     const AnyTable* find(std::string_view name) const;

@@ -7,7 +7,7 @@
 #include "src/tables/OptimizeTBData.h"
 #include "src/tables/Screening.h"
 #include "src/tables/check/ContentCheck.h"
-#include "src/tables/check/ReferenceCheck.h"
+#include "src/tables/check/Subjects.h"
 #include "src/tables/step_strengthen_excel.h"
 #include "tests/support/TempFolder.h"
 
@@ -30,12 +30,22 @@ protected:
         mFolder.write("package/res/armatures.json", listing);
     }
     engine::Files files() const { return engine::Files(mFolder / "package", mFolder / "own"); }
-    /// Among those of a package that has hardly any tables.
-    void expectMistakes(std::initializer_list<const char*> expected) const {
-        const std::vector<std::string> found = contentMistakes(files());
+    /// What some subjects of the check find in a package that has hardly any tables.
+    std::vector<std::string> mistakesOf(std::initializer_list<void (*)(Content&)> subjects) const {
+        const engine::Files package = files();
+        RowLines lines;
+        std::vector<std::string> unreadable;
+        const Tables tables(package, lines, unreadable);
+        Content content(package, tables, lines);
+        for (const auto& subject : subjects) subject(content);
+        return content.mistakes();
+    }
+    void expectMistakes(std::initializer_list<void (*)(Content&)> subjects,
+                        std::initializer_list<const char*> expected) const {
+        const std::vector<std::string> found = mistakesOf(subjects);
         for (const char* mistake : expected) {
             EXPECT_EQ(std::ranges::count(found, mistake), 1)
-                << mistake << "\nfirst: " << found.at(0);
+                << mistake << "\nfound: " << testing::PrintToString(found);
         }
     }
 
@@ -65,10 +75,10 @@ TEST_F(TableFilesTest, WhoeverIsWalledOffIsToldOf) {
     monsterDistribuiteData: (5_3: (7, left), 18_3: (7, left))
     gridEventData: notAllowToWalk: (1_1, 20_6, 15_2-15_5)
 )");
-    expectMistakes(
-        {"data/ScenesGridAndDistributeData.txt, line 2, row 1, monsterDistribuiteData: "
-         "expected monsters where heroes can walk to, but they cannot reach 18_3"});
-    for (const std::string& mistake : contentMistakes(files())) {
+    expectMistakes({checkPlaces},
+                   {"data/ScenesGridAndDistributeData.txt, line 2, row 1, monsterDistribuiteData: "
+                    "expected monsters where heroes can walk to, but they cannot reach 18_3"});
+    for (const std::string& mistake : mistakesOf({checkPlaces})) {
         EXPECT_EQ(mistake.find("reach 5_3"), std::string::npos);
     }
 }
@@ -79,10 +89,11 @@ TEST_F(TableFilesTest, WhatAFightAsksForHasToBeThere) {
     monsterDistribuiteData: (5_3: (7, left), 6_3: (8, left))
     gridEventData: notAllowToWalk: (1_1, 20_6)
 )");
-    package("TB_scene", "1\n    ectype_over: 3, all, 2, , , (7, 7)\n");
+    package("TB_scene", "1\n    ectype_over: 3, 杀, 2, , , (7, 7)\n");
     package("TB_npc", "5\n    sceneId: 2\n");
     package("TB_worldEvent", "1\n    levelID: 1\n    conditionType: reach\n    conditionData: 5\n");
     expectMistakes(
+        {checkPlaces},
         {"data/TB_scene.txt, line 2, row 1, ectype_over: expected a kill_count of at most 1, as "
          "many as come, but it is 2",
          "data/TB_scene.txt, line 2, row 1, ectype_over: expected a destroy_id for monsters that "
@@ -100,9 +111,9 @@ TEST_F(TableFilesTest, AWayToObtainHasToYieldItsItem) {
     const std::string place =
         "data/TB_propsItem.txt, line 2, row 1, fubenIdAdd: expected ways on which it is to be had, "
         "but ";
-    expectMistakes({(place + "(8) is none").c_str(), (place + "(1, 404) is none").c_str()});
-    EXPECT_EQ(std::ranges::count(contentMistakes(files()), place + "(11) is none"), 0)
-        << "in a box";
+    expectMistakes({checkWays},
+                   {(place + "(8) is none").c_str(), (place + "(1, 404) is none").c_str()});
+    EXPECT_EQ(std::ranges::count(mistakesOf({checkWays}), place + "(11) is none"), 0) << "in a box";
 }
 
 TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {
@@ -158,15 +169,15 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
             "    hit2_7: roleAttr: (action: hit2)\n");
     figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9, "events": [[5, "movestart"]]}}}])");
     expectMistakes(
+        {checkRows, checkNamedThings, checkChances, checkSkills, checkStory},
         {"data/TB_sound.txt, line 2, row 1, path: expected a file that is there, but there is no "
          "res/sound/none.ogg",
          "data/TB_npc.txt, line 2, row 1, armature: expected a row of TB_armature, but there is no "
          "8",
-         "data/TB_faq.txt: expected rows from 1 without a gap, but there is no 3",
+         "data/TB_faq.txt, line 3, row 4, id: expected every id from 1 on once, but 3 is missing before it",
          "data/TB_gift.txt, line 4, row 2, introduction: expected chances in box 0 that make a "
          "million, but they make 900000",
-         "data/TB_dailyQuest.txt: expected a row for each level that heroes rise to, but there is "
-         "none for 33",
+         "data/TB_dailyQuest.txt, line 1, row 32, lev: expected every lev from 32 to 130 once, but it ends with 32",
          "data/TB_plotQuest.txt, line 1, row 16000001, nextQuestId: expected 16000002, whose "
          "preQuestId it is, but it is missing",
          "data/SkillsData.txt, line 2, row 7, hit1_7: expected ways from a frame with the event "
@@ -187,6 +198,7 @@ mosterId | armature | aiClass         | alertType | skillIds | fleeChance    | s
     figures(R"([{"id": "7", "movements": {"stand": {"frames": 9}}}])");
     const std::string first = "data/TB_monster.txt, line 3, row 1, ";
     expectMistakes(
+        {checkFighters},
         {(first + "skillIds: expected rows of TB_skilldata, but there is no 404").c_str(),
          (first + "fleeChance: expected chances from 0 to 1, but they make 1.1").c_str(),
          (first + "fleeChanceAfterAttack: expected chances from 0 to 1, together with "
@@ -217,6 +229,7 @@ TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
     package("TB_turn_card", "1\n    introduction: 1000000\n2\n    introduction: 99000\n");
     figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9}}}])");
     expectMistakes(
+        {checkRows, checkNamedThings, checkChances, checkSkills, checkFighters, checkDrops},
         {"data/ActionBoxData.txt: expected rows, but there are none",
          "data/TB_VIP.txt: expected rows, but there are none",
          "data/SkillsData.txt, line 2, row 7, hit1_7: expected a row of TB_flyprop for id, but "
@@ -259,6 +272,7 @@ skillId | name    | hurt_number
     const std::string skills = "data/TB_skilldata.txt, line ";
     const std::string props = "data/TB_flyprop.txt, line ";
     expectMistakes(
+        {checkBlows},
         {(skills +
           "3, row 1, perDamageCount: expected how often it hits, but it would in each of 2 "
           "frames")
@@ -311,6 +325,7 @@ skillId | name  | skillKey | nextSkill | nextPart | Section | hurt_number | perD
     const std::string skills = "data/TB_skilldata.txt, line ";
     const std::string book = "data/TB_skill_lev.txt, line ";
     expectMistakes(
+        {checkCombos, checkSkillBook},
         {(skills + "4, row 2, Section: expected the blow of each of its keys: 1, 2, but it is 2")
              .c_str(),
          (skills +
@@ -341,6 +356,7 @@ TEST_F(TableFilesTest, CheckSurvivesGroundWithoutTiles) {
     package("TB_scene", "7\n");
     package("TB_npc", "1\n    sceneId: 7\n");
     expectMistakes(
+        {checkPlaces},
         {"data/ScenesGridAndDistributeData.txt, line 2, row 7, gridWidth: expected tiles with a "
          "width and a height, but they are 0 by 20"});
 }

@@ -54,7 +54,8 @@ bool Content::anyFigureCan(const std::string& movement) const {
 void Content::complain(const void* row, const Mistake& mistake) {
     const RowLines::Row* const place = mLines.find(row);
     if (place == nullptr) throw engine::Error("the check speaks of a row that no table has");
-    note(place->place(mistake.field), mistake);
+    if (mOrigins.insert(place->origin(mistake.field) + mistake.text()).second)
+        note(place->place(mistake.field), mistake);
 }
 
 void Content::expectOf(std::string_view path, bool holds, std::string_view right,

@@ -64,6 +64,9 @@ public:
 private:
     void note(const std::string& place, const Mistake& mistake);
 
+    /// Those of rows that others are like, which would repeat them.
+    std::set<std::string> mOrigins;
+
     const RowLines& mLines;
     std::map<std::string, std::map<std::string, Movement>> mFigures;
     std::vector<std::string> mMistakes;

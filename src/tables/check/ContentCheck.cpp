@@ -3,38 +3,30 @@
 #include "src/tables/check/Subjects.h"
 
 namespace game {
+namespace {
+
+/// What is wrong in one group shows again in those behind it, so they wait until it is right.
+const std::vector<void (*)(Content&)> Groups[] = {
+    {checkRows, checkNamedThings},
+    {checkChances, checkStates, checkItems, checkSmithies, checkSkills, checkBlows, checkCombos,
+     checkSkillBook, checkFighters, checkGrowth, checkActivities, checkDrops, checkGuilds},
+    {checkJourney},
+    {checkPlaces, checkStory, checkGuides},
+    {checkWays, checkSouls}};
+
+}  // namespace
 
 std::vector<std::string> contentMistakes(const engine::Files& files) {
-    Tables tables(files);
     RowLines lines;
     std::vector<std::string> unreadable;
-    for (AnyTable* table : tables.all()) {
-        const auto mistakes = table->proofread(files.read(table->path()), lines);
-        unreadable.insert(unreadable.end(), mistakes.begin(), mistakes.end());
-    }
+    const Tables tables(files, lines, unreadable);
     if (!unreadable.empty()) return unreadable;
 
     Content content(files, tables, lines);
-    checkRows(content);
-    checkNamedThings(content);
-    checkChances(content);
-    checkStates(content);
-    checkItems(content);
-    checkWays(content);
-    checkSmithies(content);
-    checkSouls(content);
-    checkSkills(content);
-    checkBlows(content);
-    checkCombos(content);
-    checkSkillBook(content);
-    checkFighters(content);
-    checkGrowth(content);
-    checkActivities(content);
-    checkDrops(content);
-    checkGuilds(content);
-    checkStory(content);
-    checkGuides(content);
-    checkPlaces(content);
+    for (const auto& group : Groups) {
+        for (const auto& subject : group) subject(content);
+        if (!content.mistakes().empty()) break;
+    }
     return content.mistakes();
 }
 

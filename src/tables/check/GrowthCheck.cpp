@@ -9,8 +9,6 @@ namespace game {
 
 namespace {
 
-constexpr std::size_t AttributeRowsOnScreen = 7;
-constexpr std::size_t ItemSlotsOnScreen = 3;
 constexpr int StarsOnScreen = 10;
 
 void checkHalo(Content& content) {
@@ -18,9 +16,6 @@ void checkHalo(Content& content) {
     std::set<int> stones;
     for (const HaloItemRow& stone : tables.TB_halo_item) stones.insert(stone.item_id);
     for (const HaloRow& row : tables.TB_halo) {
-        content.expect(row.add_property.size() <= AttributeRowsOnScreen, row, "add_property",
-                       "at most seven attributes, as the screen has rows",
-                       "there are " + std::to_string(row.add_property.size()));
         content.expect(row.lev <= StarsOnScreen, row, "lev", "at most ten stars, as the screen has",
                        "it is " + std::to_string(row.lev));
         content.expect(row.has_halo == !row.halo_pic.empty(), row, "halo_pic",
@@ -38,21 +33,13 @@ void checkMounts(Content& content) {
     std::map<int, int> mostStars;
     for (const MountStarRow& row : tables.TB_mount_star) {
         mostStars[row.mount_id] = std::max(mostStars[row.mount_id], row.star);
-        content.expect(row.star <= StarsOnScreen && row.up_cost.items.size() <= ItemSlotsOnScreen,
-                       row, "up_cost", "at most ten stars and three items, as the screen has",
-                       "there are " + std::to_string(row.star) + " and " +
-                           std::to_string(row.up_cost.items.size()));
+        content.expect(row.star <= StarsOnScreen, row, "star", "at most ten, as the screen has",
+                       "it is " + std::to_string(row.star));
     }
     for (const MountRow& row : tables.TB_mount) {
         content.expect(mostStars[row.mount_id] >= std::max(row.use_star, 1), row, "use_star",
                        "stars that it can have",
                        "it has " + std::to_string(mostStars[row.mount_id]) + " at most");
-    }
-    for (const MountLevRow& row : tables.TB_mount_lev) {
-        content.expect(row.up_exp > 0, row, "up_exp", "experience to be won", "there is none");
-        content.expect(!row.up_cost.empty() && row.up_cost.size() <= ItemSlotsOnScreen, row,
-                       "up_cost", "one to three kinds of food",
-                       "there are " + std::to_string(row.up_cost.size()));
     }
 }
 
@@ -64,7 +51,6 @@ void checkHeroBooks(Content& content) {
                        "the way from the last level's levelExp to this one's, " +
                            std::to_string(row->levelExp - begin),
                        "it is " + std::to_string(row->Exp));
-        content.expect(row->addExp > 0, *row, "addExp", "experience for training", "there is none");
     }
 }
 

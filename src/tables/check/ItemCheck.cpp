@@ -29,6 +29,19 @@ void checkItems(Content& content) {
                        "goods once in a shop",
                        "it sells " + std::to_string(row.goods_id) + " already");
     }
+    for (const ShopRow& row : content.tables.TB_shop) {
+        const PropsItemRow* item = content.tables.TB_propsItem.find(row.goods_id);
+        const EquipmentRow* piece = content.tables.TB_equipment.find(row.goods_id);
+        const auto expectNoGain = [&](const auto& goods) {
+            const std::int64_t back = std::int64_t{goods.sell_money} * row.goods_package;
+            content.expect(
+                !goods.can_sell || goods.price_unit != row.price_unit || back <= row.price, row,
+                "price", "at least " + std::to_string(back) + ", for which it can be sold again",
+                "it is " + std::to_string(row.price));
+        };
+        if (item != nullptr) expectNoGain(*item);
+        if (piece != nullptr) expectNoGain(*piece);
+    }
     for (const NpcRow& npc : content.tables.TB_npc) {
         constexpr int keepsShop = 1;
         const bool hasGoods = std::ranges::any_of(
@@ -36,12 +49,6 @@ void checkItems(Content& content) {
         content.expect(npc.functionType != keepsShop || hasGoods, npc, "shop_id",
                        "a shop_id of TB_shop, since functionType 1 keeps a shop",
                        std::to_string(npc.shop_id) + " has no goods");
-    }
-    constexpr std::size_t vipCells = 6;
-    for (const VIPRow& row : content.tables.TB_VIP) {
-        content.expect(row.gift_bag.size() <= vipCells, row, "gift_bag",
-                       "at most six gifts, as the screen has cells",
-                       "there are " + std::to_string(row.gift_bag.size()));
     }
 }
 

@@ -11,6 +11,95 @@ constexpr std::array<std::string_view, 8> MayBeEmpty = {
     "TB_skillhurt",   "TB_state_sound", "TB_boneDrop", "TB_role_baseUp",
     "TB_MPenChapter", "TB_MPenStory",   "TB_fireMon",  "TB_pharmaceutical"};
 
+/// A gap or a number that stands twice is told at the row where it shows.
+void checkSteps(Content& content, const AnyTable& table) {
+    const Steps& steps = table.form().steps();
+    if (steps.field.empty() || table.size() == 0) return;
+    const Field& counted = *table.form().find(steps.field);
+    const Field* const each = steps.each.empty() ? nullptr : table.form().find(steps.each);
+    std::map<std::string, std::map<std::int64_t, const void*>> groups;
+    const auto right = [&](const std::string& group) {
+        return "every " + std::string(steps.field) + " from " + std::to_string(steps.first) +
+               (steps.last > 0 ? " to " + std::to_string(steps.last) : " on") + " once" +
+               (each ? " for " + std::string(steps.each) + " " + group : "");
+    };
+    const auto complain = [&](const void* row, const std::string& group, const std::string& wrong) {
+        content.complain(row, {std::string(steps.field), right(group), wrong});
+    };
+    for (const auto& row : table.rows()) {
+        const std::int64_t number = counted.value(row.get()).whole();
+        const std::string group = each ? each->value(row.get()).text() : "";
+        if (!groups[group].emplace(number, row.get()).second)
+            complain(row.get(), group, std::to_string(number) + " stands twice");
+    }
+    for (const auto& [group, rows] : groups) {
+        std::int64_t next = steps.first;
+        for (const auto& [number, row] : rows) {
+            if (number != next)
+                complain(row, group,
+                         number > next ? std::to_string(next) + " is missing before it"
+                                       : "it is " + std::to_string(number));
+            next = number + 1;
+        }
+        if (steps.last > 0 && next <= steps.last)
+            complain(rows.rbegin()->second, group, "it ends with " + std::to_string(next - 1));
+    }
+}
+
+/// Bands of ranks or levels follow each other, so that nobody falls between two or gets twice.
+template <class Row, class Id>
+void checkBands(Content& content, const Table<Row, Id>& table, const char* field,
+                const auto& bandOf) {
+    int next = 1;
+    for (const Row& row : table) {
+        const auto [first, last] = bandOf(row);
+        content.expect(first == next, row, field,
+                       "to begin with " + std::to_string(next) + ", where the row before ends",
+                       "it begins with " + std::to_string(first));
+        content.expect(last >= first, row, field,
+                       "to end with " + std::to_string(first) + " or more",
+                       "it ends with " + std::to_string(last));
+        next = last + 1;
+    }
+}
+
+/// Ids made of a profession, a body slot and a level: every slot has all levels.
+template <class Row>
+void checkSlots(Content& content, const Table<Row, int>& table) {
+    constexpr int Slots = 8;
+    const auto idOf = [](int profession, int slot, int level) {
+        return engine::Key(std::to_string(profession) + std::to_string(slot) +
+                           std::to_string(level))
+            .whole();
+    };
+    int top = 0;
+    for (const CreateRoleRow& hero : content.tables.TB_createRole) {
+        while (table.has(idOf(hero.id, 1, top + 1))) ++top;
+    }
+    for (const CreateRoleRow& hero : content.tables.TB_createRole) {
+        for (int slot = 1; slot <= Slots; ++slot) {
+            for (int level = 1; level <= top; ++level) {
+                const std::int64_t id = idOf(hero.id, slot, level);
+                content.expectOf(table.path(), table.has(id),
+                                 "a row for every level of every slot up to " + std::to_string(top),
+                                 "there is no " + std::to_string(id));
+            }
+        }
+    }
+}
+
+void checkRanks(Content& content) {
+    const auto ranks = [](const auto& row) { return std::pair(row.minRank, row.maxRank); };
+    const Tables& t = content.tables;
+    checkBands(content, t.TB_arena_ereward, "minRank", ranks);
+    checkBands(content, t.TB_arena_hreward, "minRank", ranks);
+    checkBands(content, t.TB_arena_random, "minRank", ranks);
+    checkBands(content, t.TB_maze_reward, "key",
+               [](const MazeRewardRow& row) { return std::pair(row.key.first, row.key.last); });
+    checkBands(content, t.TB_bag, "b_level",
+               [](const BagRow& row) { return std::pair(row.b_level, row.e_level); });
+}
+
 }  // namespace
 
 void checkRows(Content& content) {
@@ -18,16 +107,10 @@ void checkRows(Content& content) {
         const bool isNeeded = std::ranges::count(MayBeEmpty, table->name()) == 0;
         content.expectOf(table->path(), table->size() > 0 || !isNeeded, "rows", "there are none");
     }
-    const auto numbered = [&](const auto&... tables) {
-        (content.expectOf(tables.path(), tables.inOrder().size() == tables.size(),
-                          "rows from 1 without a gap",
-                          "there is no " + std::to_string(tables.inOrder().size() + 1)),
-         ...);
-    };
-    const Tables& t = content.tables;
-    numbered(t.TB_createRole, t.TB_teamdata, t.TB_worldboss, t.TB_VIP, t.TB_sign, t.TB_turn_card,
-             t.TB_herobook, t.TB_halo, t.TB_todaytarget, t.TB_todaytargetar, t.TB_loadingtips,
-             t.TB_loadinglogo, t.TB_name, t.TB_screening, t.TB_faq, t.TB_customService);
+    for (const AnyTable* table : content.tables.all()) checkSteps(content, *table);
+    checkRanks(content);
+    checkSlots(content, content.tables.TB_qianghua);
+    checkSlots(content, content.tables.TB_jinglian);
 }
 
 }  // namespace game

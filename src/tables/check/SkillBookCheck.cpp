@@ -78,8 +78,25 @@ void checkEachBlowHasOneLevel(Content& content) {
 
 }  // namespace
 
+/// The id is the skill's and its level.
+void checkLevels(Content& content, const SkillLevRow& row) {
+    const auto& levels = content.tables.TB_skill_lev;
+    const int level = row.id % 100;
+    const auto missing = [&](int id) {
+        content.expect(levels.has(id), row, "id",
+                       "all levels from 1 to max_lev, " + std::to_string(row.max_lev),
+                       "there is no " + std::to_string(id));
+    };
+    if (level < row.max_lev) missing(row.id + 1);
+    if (level == 2) missing(row.id - 1);
+    content.expect(level >= 1 && level <= row.max_lev, row, "max_lev",
+                   "at least " + std::to_string(level) + ", the level of this row",
+                   "it is " + std::to_string(row.max_lev));
+}
+
 void checkSkillBook(Content& content) {
     for (const SkillLevRow& row : content.tables.TB_skill_lev) {
+        checkLevels(content, row);
         const auto* passive = content.tables.TB_passiveSkillData.find(row.skillDataID);
         const auto* active = content.tables.TB_skilldata.find(row.skillDataID);
         const bool isPassive = row.skillTableType == SkillLevRow::SkillTableTypeIs::passive;

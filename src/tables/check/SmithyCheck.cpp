@@ -39,7 +39,6 @@ void checkForgeRecipes(Content& content) {
 }
 
 void checkSyntheses(Content& content) {
-    constexpr std::size_t MaterialGrids = 5;
     const auto worth = [&content](int itemId, std::int64_t count) {
         const PropsItemRow* item = content.tables.TB_propsItem.find(itemId);
         return item != nullptr && item->can_sell ? item->sell_money * count : 0;
@@ -51,9 +50,6 @@ void checkSyntheses(Content& content) {
                        "a cost of at least " + std::to_string(worth(recipe.id, recipe.num)) +
                            ", for which the product sells",
                        "with its materials it is " + std::to_string(cost));
-        content.expect(recipe.value.size() <= MaterialGrids, recipe, "value",
-                       "at most five materials, as the screen has grids",
-                       "there are " + std::to_string(recipe.value.size()));
     }
 }
 

@@ -43,23 +43,8 @@ int levelNeededFor(const Tables& tables, const PlotQuestRow& quest) {
                                                                             : 0;
 }
 
-/// Nobody outgrows the quests of the day.
-template <class Quests>
-void checkLevels(Content& content, const Quests& quests) {
-    const auto levels = quests.byId();
-    for (const PlayerLevRow& hero : content.tables.TB_player_lev) {
-        const bool isTooYoung = levels.empty() || hero.lv < levels.front()->lev;
-        content.expectOf(quests.path(), isTooYoung || quests.has(hero.lv),
-                         "a row for each level that heroes rise to",
-                         "there is none for " + std::to_string(hero.lv));
-    }
-}
-
 void checkDailyQuests(Content& content) {
-    constexpr std::size_t choices = 6;
     for (const DailyQuestRow& day : content.tables.TB_dailyQuest) {
-        content.expect(day.quest_list.size() == choices, day, "quest_list", "six quests",
-                       "there are " + std::to_string(day.quest_list.size()));
         for (const int id : day.quest_list) {
             const PlotQuestRow* quest = content.tables.TB_plotQuest.find(id);
             const int needed = quest ? levelNeededFor(content.tables, *quest) : 0;
@@ -92,19 +77,10 @@ void checkQuests(Content& content) {
                            "nextQuestId", std::to_string(row.refid) + ", whose preQuestId it is",
                            "it is missing");
         }
-        content.expect(!row.target.empty(), row, "target", "something to be done",
-                       "there is nothing");
         for (const QuestTarget& target : row.target) {
             content.expect(canBeReached(content.tables, row, target), row, "target",
                            "something that is met where the quest leads", "it is not there");
         }
-        constexpr std::size_t states = 4;
-        content.expect(row.questGuideTitle.size() == states, row, "questGuideTitle",
-                       "an entry for each of the four states",
-                       "there are " + std::to_string(row.questGuideTitle.size()));
-        content.expect(row.questGuideIcon.size() == states, row, "questGuideIcon",
-                       "an entry for each of the four states",
-                       "there are " + std::to_string(row.questGuideIcon.size()));
     }
 }
 
@@ -225,8 +201,6 @@ void checkCutScenes(Content& content) {
 void checkStory(Content& content) {
     checkQuests(content);
     checkDailyQuests(content);
-    checkLevels(content, content.tables.TB_dailyQuest);
-    checkLevels(content, content.tables.TB_guildQuest);
     checkCutScenes(content);
 }
 

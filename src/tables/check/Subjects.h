@@ -41,6 +41,8 @@ void checkActivities(Content& content);
 void checkDrops(Content& content);
 /// Quests and cut-scenes.
 void checkStory(Content& content);
+/// A hero gets to every town, dungeon, scene, shop, quest and guide; nothing waits for itself.
+void checkJourney(Content& content);
 /// Every guide for new players begins where it says and comes to an end.
 void checkGuides(Content& content);
 /// Every scene fits its ground and its map: no map shows missing pictures or ends before the ground

@@ -5,9 +5,17 @@
 A form is read line by line:
 
     table TB_sound                                  starts a table; its first field is the key
+    table TB_faq steps id from 1                    its rows are numbered without a gap
+    table TB_x steps lv from 1 to 9 each hero       so are those of each value of another field; `to` may be left out
     record MoveData                                 starts a record that other forms can hold
         seconds   decimal = 1.5                     a field, its type and what it is when left out
-        mode      whole (stand=1 walk=2)            words that may be written for the numbers
+        mode      whole (stand=1 walk=2)            words that may be written for the numbers, and no others
+        kind      whole (everybody=5 ...)           words for some of them
+        price     whole from 1 to 999               what ./check lets a designer write; a value whose default lies
+                                                    outside has to be written in every row
+        name      text needed shown                 has to be written; is read by players, so in their language
+        gifts     [ItemCount] max 6                 how many there may be, or with `exactly` have to be
+    number percent whole from 0 to 100              a type of number that fields can have: `chance percent`
         owner     text -> TB_npc, file icon/{}.png  what it refers to: a row, a file
         action    text -> movement                  a movement of the armature named before it
         source    text -> tables                    a table
@@ -32,6 +40,10 @@ KEYWORDS = set("""and auto bool break case catch char class const continue defau
     virtual void volatile while xor""".split())
 
 
+# The types that forms name with `number`, by their names.
+numbers = {}
+
+
 @dataclass
 class Field:
     name: str
@@ -43,6 +55,14 @@ class Field:
     files: list = field(default_factory=list)
     is_movement: bool = False
     comment: str = ""
+    has_other_numbers: bool = False
+    unit: str = ""
+    least: str = ""
+    most: str = ""
+    most_items: str = ""
+    least_items: str = ""
+    is_needed: bool = False
+    is_shown: bool = False
 
 
 @dataclass
@@ -52,6 +72,7 @@ class Record:
     form: str
     table: str = ""
     fields: list = field(default_factory=list)
+    steps: str = ""
 
 
 def row_name(table):
@@ -72,7 +93,30 @@ def cpp_type(text):
     if text.startswith("{"):
         key, value = text[1:-1].split(":", 1)
         return f"std::map<{cpp_type(key.strip())}, {cpp_type(value.strip())}>"
-    return PLAIN.get(text, text)
+    return numbers[text].type if text in numbers else PLAIN.get(text, text)
+
+
+def read_limits(field, marks, where):
+    """`from 0 to 5 needed shown`, behind the type or with the type itself."""
+    words = iter(marks.split())
+    for word in words:
+        if word == "from":
+            field.least = next(words)
+        elif word == "to":
+            field.most = next(words)
+        elif word in ("max", "exactly"):
+            field.most_items = next(words)
+            field.least_items = field.most_items if word == "exactly" else ""
+        elif word == "needed":
+            field.is_needed = True
+        elif word == "shown":
+            field.is_shown = True
+        else:
+            sys.exit(f"{where}: expected from, to, max, exactly, needed or shown, but found {word}")
+    # A row may leave out only what is right without it.
+    if field.type in NUMBERS and not field.words:
+        value = float(field.default or 0)
+        field.is_needed |= not float(field.least or "-inf") <= value <= float(field.most or "inf")
 
 
 def read_field(line, where):
@@ -82,10 +126,13 @@ def read_field(line, where):
     if not match:
         sys.exit(f"{where}: expected a field and its type")
     others, name, type_, rest = match.groups()
-    default = re.search(r"=\s*([^(]+?)\s*(\(\w+=.*)?$", rest) if not rest.strip().startswith("(") else None
-    result = Field(name, cpp_type(type_), bool(others), comment=comment.strip())
-    result.words = re.findall(r"(\w+)=(-?\d+)", rest[rest.find("("):]) if "(" in rest else []
-    result.default = default.group(1) if default else ""
+    marks, default, words = re.fullmatch(r"([^=(]*)(?:=\s*(.*?))?\s*(?:\((\w+=-?\d[^()]*)\))?", rest).groups("")
+    result = Field(name, cpp_type(type_), bool(others), comment=comment.strip(), default=default)
+    result.words = re.findall(r"(\w+)=(-?\d+)", words)
+    result.has_other_numbers = words.endswith("...")
+    for number in (numbers[word] for word in re.findall(r"\w+", type_) if word in numbers):
+        result.unit, result.least, result.most = number.name, number.least, number.most
+    read_limits(result, marks, where)
     for target in filter(None, (part.strip() for part in targets.split(","))):
         if target.startswith("file "):
             result.files.append(target.removeprefix("file "))
@@ -94,6 +141,14 @@ def read_field(line, where):
         else:
             result.tables.append(target)
     return result
+
+
+def read_steps(words, where):
+    """The numbering of a table's rows as a `Steps` of C++."""
+    match = re.fullmatch(r"steps (\w+) from (\d+)(?: to (\d+))?(?: each (\w+))?", " ".join(words))
+    if words and not match:
+        sys.exit(f"{where}: expected steps FIELD from N, but found {' '.join(words)}")
+    return '{{"{}", {}, {}, "{}"}}'.format(*(group or default for group, default in zip(match.groups(), ("", "", "0", "")))) if match else ""
 
 
 def read_forms(files):
@@ -106,12 +161,17 @@ def read_forms(files):
                 continue
             if line[0] != " ":
                 head, _, comment = line.partition("#")
-                kind, name = head.split()
+                if head.startswith("number "):
+                    number = read_field(head.removeprefix("number "), where)
+                    numbers[number.name] = number
+                    continue
+                kind, name, *steps = head.split()
                 is_table = kind == "table"
                 current = Record(row_name(name) if is_table else name, comment.strip(), file.stem,
                                  name if is_table else "")
                 if current.name in records:
                     sys.exit(f"{where}: {name} stands twice")
+                current.steps = read_steps(steps, where)
                 records[current.name] = current
             elif line.split()[0] == "like":
                 other = line.split()[1]
@@ -190,11 +250,22 @@ def form_source(records):
                 lines.append(f"        fields.back().words = {{{words}}};")
             if field.tables:
                 lines.append(f"        fields.back().tables = {{{texts(field.tables)}}};")
+            for name, value in (("hasOtherNumbers", field.has_other_numbers), ("isNeeded", field.is_needed),
+                                ("isShown", field.is_shown)):
+                if value:
+                    lines.append(f"        fields.back().{name} = true;")
+            if field.unit:
+                lines.append(f'        fields.back().unit = "{field.unit}";')
+            for name, value in (("least", field.least), ("most", field.most), ("leastItems", field.least_items),
+                                ("mostItems", field.most_items)):
+                if value:
+                    lines.append(f"        fields.back().{name} = {value};")
             if field.is_movement:
                 lines.append("        fields.back().isMovement = true;")
             if field.files:
                 lines.append(f"        fields.back().files = {{{texts(field.files)}}};")
-        lines += [f'        return Form("{record.table or record.name}", makeRecord<{record.name}>, std::move(fields));', "    }();",
+        lines += [f'        return Form("{record.table or record.name}", makeRecord<{record.name}>, std::move(fields)'
+                  f'{", Steps" + record.steps if record.steps else ""});', "    }();",
                   "    return form;", "}", ""]
     return lines + ["}  // namespace game"]
 

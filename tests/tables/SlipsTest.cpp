@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <regex>
+
+#include "engine/file/Files.h"
+#include "src/tables/check/ContentCheck.h"
+#include "tests/support/TempFolder.h"
+
+using namespace game;
+
+namespace {
+
+/// A slip of the pen in the game's own tables, and what the designer is told of it.
+struct Slip {
+    const char* table;
+    /// The row in which a field is written anew; without a field it is a new row.
+    const char* row;
+    const char* field;
+    const char* value;
+    /// ".txt, row 3, price: expected ..., but ..."
+    const char* told;
+};
+
+class SlipsTest : public testing::Test {
+protected:
+    /// Makes all the slips at once. Each is told, and nothing else.
+    void expectToldOf(const std::vector<Slip>& slips) {
+        std::vector<std::string> expected;
+        std::map<std::string, std::string> tables;
+        for (const Slip& slip : slips) {
+            std::string& text = tables[slip.table];
+            if (text.empty())
+                text =
+                    engine::readWhole(PACKAGE_FOLDER "/data/" + std::string(slip.table) + ".txt");
+            make(text, slip);
+            expected.push_back("data/" + std::string(slip.told));
+        }
+        for (const auto& [table, text] : tables)
+            mFolder.write("own/download/data/" + table + ".txt", text);
+        std::vector<std::string> found =
+            contentMistakes(engine::Files(PACKAGE_FOLDER, mFolder / "own"));
+        for (std::string& mistake : found)
+            mistake = std::regex_replace(mistake, std::regex(", line [0-9]+, "), ", ");
+        std::ranges::sort(expected);
+        std::ranges::sort(found);
+        EXPECT_EQ(found, expected);
+    }
+
+private:
+    static void make(std::string& text, const Slip& slip) {
+        const std::string value = slip.value;
+        const std::string row = "\n" + std::string(slip.row);
+        if (*slip.field == '\0') {
+            text.insert(text.rfind("\n# end"), row + "\n" + value);
+            return;
+        }
+        const std::size_t begin = std::min(text.find(row + "\n"), text.find(row + " like "));
+        const std::size_t next = text.find("\n\n", begin);
+        const std::string field = "\n    " + std::string(slip.field) + ": ";
+        const std::size_t at = text.find(field, begin);
+        ASSERT_TRUE(begin != std::string::npos && at < next) << row << field;
+        const std::size_t end = text.find('\n', at + 1);
+        text.replace(at + field.size(), end - at - field.size(), value);
+    }
+
+    TempFolder mFolder;
+};
+
+TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
+    expectToldOf(
+        {{"TB_monster", "12999001 like 12001001", "", "    mosterLevel: 1300",
+          "TB_monster.txt, row 12999001, mosterLevel: expected a number from 1 to 130 (level), but "
+          "found 1300"},
+         {"TB_monster", "12999002 like 12001001", "", "    attackChance: 85",
+          "TB_monster.txt, row 12999002, attackChance: expected a number from 0 to 1 (chance), but "
+          "found 85"},
+         {"TB_monster", "12999003 like 12001001", "", "    deadCallMoster: (12001001, -2, 0)",
+          "TB_monster.txt, row 12999003, deadCallMoster: expected a number from 1 to 20, but found "
+          "-2"},
+         {"TB_Buff", "70999001 like 30000002", "", "    duration: -5",
+          "TB_Buff.txt, row 70999001, duration: expected a number from 0 to 600 (seconds), but "
+          "found -5"},
+         {"TB_hechengdaoju", "14999001", "",
+          "    num: 1\n    value: (1, 1), (2, 1), (3, 1), (4, 1), (5, 1), (6, 1)",
+          "TB_hechengdaoju.txt, row 14999001, value: expected at most 5 things, but there are 6"},
+         {"TB_plotQuest", "16000002", "description", "待补",
+          "TB_plotQuest.txt, row 16000002, description: expected words for the players, but found "
+          "\"待补\""},
+         {"TB_npc", "11999001 like 11000001", "", "    functionType: 14",
+          "TB_npc.txt, row 11999001, functionType: expected one of: none, shop, smithy, pet, "
+          "heroBook, arena, "
+          "duels, dungeons, skills, bag, ingots, guilds, guild, worldMap, but found 14"},
+         {"TB_sound", "26999001", "", "    soundName: 响\n    path: res/sound/swing_1.ogg",
+          "TB_sound.txt, row 26999001, probability: expected a number from 0 to 100 (percent), but "
+          "there is "
+          "none"}});
+}
+
+TEST_F(SlipsTest, OfAFighterOrAPriceAreToldWhereTheyStand) {
+    expectToldOf(
+        {{"TB_monster", "12999001 like 12001001", "", "    maxHp: 0",
+          "TB_monster.txt, row 12999001, maxHp: expected a number above 0, but there is none"},
+         {"TB_monster", "12999002 like 12001001", "", "    skillIds: 1001",
+          "TB_monster.txt, row 12999002, skillIds: expected skills of 20000001, but 1001 is one of "
+          "another figure"},
+         {"TB_skilldata", "20000001_1", "name", "stand",
+          "TB_skilldata.txt, row 20000001_1, name: expected a movement that strikes, since "
+          "hurt_number is not 0, but "
+          "stand touches nobody"},
+         {"TB_propsItem", "14000002", "sell_money", "90000",
+          "TB_shop.txt, row 2101, price: expected at least 90000, for which it can be sold again, "
+          "but it is 12000"}});
+}
+
+TEST_F(SlipsTest, OnTheWayThroughTheStoryAreToldOnceWhateverLiesBehindThem) {
+    expectToldOf({{"TB_gamecharpter", "18000002", "charpterLevelID", "18010005, 18010006, 18010008",
+                   "TB_gamecharpter.txt, row 18000002, charpterLevelID: expected all dungeons "
+                   "whose belongChapterId it is, but "
+                   "18010007 is missing"},
+                  {"TB_plotQuest", "16000002", "preQuestId", "16000005",
+                   "TB_plotQuest.txt, row 16000002, preQuestId: expected something that comes "
+                   "before it, but 16000005 waits "
+                   "for it"}});
+}
+
+}  // namespace
