@@ -86,7 +86,7 @@ TEST_F(AiMgrTest, AMonsterWhoseRowMakesNoMindStandsStillAndIsToldOnce) {
         EXPECT_EQ(still.x(), 1000);
     }
     const std::string told = log.text();
-    const std::string muddled = "the monster 12 stands still: wanderStayChance + closePlayerChance";
+    const std::string muddled = "the monster 12 stands still: closePlayerChance:";
     EXPECT_NE(told.find(muddled), std::string::npos) << told;
     EXPECT_EQ(told.find(muddled), told.rfind(muddled));
     EXPECT_NE(told.find("配置表找不到该怪要绑定的ai:13"), std::string::npos);
