@@ -6,7 +6,7 @@ from package import Fault
 
 FONTS = {
     "res/font/text.ttc": ("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "fonts-wqy-microhei"),
-    "res/font/title.ttc": ("/usr/share/fonts/truetype/arphic/ukai.ttc", "fonts-arphic-ukai"),
+    "res/font/title.ttf": ("/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf", "fonts-lxgw-wenkai"),
 }
 
 

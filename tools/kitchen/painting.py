@@ -355,7 +355,7 @@ def birds(count, colour):
 
 def script(text, size, colour, opacity=1):
     """Written downwards."""
-    return "".join(f'<text y="{size * (n + 1) * 1.08:.0f}" font-family="{shapes.FACES["title"][0]}" font-size="{size}" text-anchor="middle" '
+    return "".join(f'<text y="{size * (n + 1) * 1.08:.0f}" font-family="{shapes.FACES["title"][0]}" font-weight="{shapes.FACES["title"][1]}" font-size="{size}" text-anchor="middle" '
                    f'fill="{colour}" opacity="{opacity}">{sign}</text>' for n, sign in enumerate(text))
 
 

@@ -16,7 +16,7 @@ ROOT = pathlib.Path(__file__).resolve().parent.parent.parent
 ICON_SET = "@iconify-json/game-icons"
 ICON_SET_VERSION = "1.2.4"
 INK = "#150d0a"
-FACES = {"title": ("AR PL UKai CN", "normal"), "text": ("WenQuanYi Micro Hei", "normal"), "digits": ("DejaVu Sans", "bold")}
+FACES = {"title": ("LXGW WenKai", "bold"), "text": ("WenQuanYi Micro Hei", "normal"), "digits": ("DejaVu Sans", "bold")}
 
 
 class Palette:
