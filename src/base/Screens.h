@@ -55,6 +55,8 @@ public:
     virtual void openConfirm(const std::string& title, const ConfirmContent& content,
                              engine::Callback<> ok = {}, engine::Callback<> cancel = {},
                              const std::string& skipKey = "") = 0;
+    /// Takes back the question that stands open: what it is about has been decided.
+    virtual void closeConfirm() = 0;
     /// Back to the login screen; the line is closed unless it is to be kept.
     virtual void openLoginAgain(bool keepConnection) = 0;
 };

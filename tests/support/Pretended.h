@@ -70,6 +70,7 @@ struct PretendedScreens : Screens {
         asked.push_back(content.textContent);
         confirm = ok;
     }
+    void closeConfirm() override {}
     void openLoginAgain(bool keepConnection) override { logins.push_back(keepConnection); }
 };
 

@@ -99,6 +99,7 @@ void CacheLevelClearing::recvData(const Value& message) {
     const Settlement settlement = settlementOf(message["p"]);
 
     scene->setEctypeResult(true);
+    the<Screens>().closeConfirm();
     the<NotifyMgr>().push("onLevelClearing");
     if (isSceneOfType(SCENE_TYPE_WORLDBOSS) && bossOf(settlement.map_id) == ReturningBoss) {
         setData(settlement);
@@ -148,6 +149,7 @@ void CacheLevelClearing::setData(const Settlement& settlement) {
 void CacheLevelClearing::showResult() {
     mClosingScene = {};
     if (!isSceneOfType(SCENE_TYPE_WORLDBOSS)) {
+        the<Screens>().closeConfirm();
         the<Screens>().openByType("UILevelClearing");
     } else if (mSettlement) {
         tellWorldBoss();

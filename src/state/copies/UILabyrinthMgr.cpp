@@ -68,11 +68,13 @@ void UILabyrinthMgr::take(const Value& news) {
 }
 
 void UILabyrinthMgr::mazeTimeOut(const Value& message) {
+    the<Screens>().closeConfirm();
     the<Screens>().closeIfOpen("UILabyrinthTime");
     the<Screens>().openByType("UILabyrinthTime", message["p"]);
 }
 
 void UILabyrinthMgr::mazePass(const Value& message) {
+    the<Screens>().closeConfirm();
     for (const char* dialog : {"UILabyrinthTime", "UILabyrinthWin", "UILabyrinthFail"}) {
         the<Screens>().closeIfOpen(dialog);
     }

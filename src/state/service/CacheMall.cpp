@@ -29,7 +29,9 @@ void CacheMall::sendGetGoods() {
         if (code != msgno::SHOP_GET_SUCCESS) return printErrorCode(code);
         mCustomer = the<DTRole>().mPlayerID;
         for (const int shop : StockedShops) mShops[shop] = readGoods(answer["p"][shop]);
-        if (asked.isStill()) the<Screens>().openByType("UIShopGold");
+        if (!asked.isStill()) return;
+        the<Screens>().closeIfOpen("UIShopGold");
+        the<Screens>().openByType("UIShopGold");
     };
     mRequests.send(protocolno::SHOP_GET, Value::list({shops}), open);
 }

@@ -61,7 +61,6 @@ void CacheFriend::registerMsg() {
     line.reg(protocolno::PUSH_ASKING_FRIEND, callback<&CacheFriend::pushAddFriendApply>(this));
     line.reg(protocolno::PUSH_ACTION_FRIEND, callback<&CacheFriend::pushActionFriend>(this));
     line.reg(protocolno::PUSH_VISIT_INFO, callback<&CacheFriend::pushVisitorInfo>(this));
-    // Players are asked from several screens, and the answer counts wherever the player is by then.
     line.reg(protocolno::ADD_FRIEND, callback<&CacheFriend::recvAddFriend>(this));
 }
 
@@ -113,6 +112,11 @@ void CacheFriend::pushVisitorInfo(const Value& message) {
     const ContactRecord* visitor = getFriendById(message["p"]["target_player_id"].whole());
     if (visitor != nullptr) addVisitor(*visitor);
     checkFriendFlag();
+}
+
+void CacheFriend::sendAddFriend(std::int64_t id) {
+    the<GnetMgr>().send(protocolno::ADD_FRIEND, aboutPlayer(id).set("friend_type", 1),
+                        callback<&CacheFriend::recvAddFriend>(this));
 }
 
 void CacheFriend::recvAddFriend(const Value& message) {

@@ -4,6 +4,7 @@
 #include "src/base/config.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/activities/ActivityList.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/login/LoginFlags.h"
 
@@ -18,18 +19,18 @@ constexpr const char* CodePrompt = "请输入兑换码";
 }  // namespace
 
 ActiveExchangeContent::ActiveExchangeContent()
-    : ActivityPart("UIActiveContent_3"), mKey(part<Text>("lab_key")) {
-    part<EditBox>("editCode").setEditListener([this](EditBox& box, EditEvent event) {
-        onEdited(box, event);
-    });
+    : ActivityPart("UIActiveContent_3"),
+      mKey(part<Text>("lab_key")),
+      mBox(part<EditBox>("editCode")) {
+    mBox.setEditListener([this](EditBox& box, EditEvent event) { onEdited(box, event); });
     addCallBackToGUIButton(&part("btn_exchange"), callback<&ActiveExchangeContent::sendCode>(this));
 }
 
 void ActiveExchangeContent::onEdited(EditBox& box, EditEvent event) {
     if (event == EditEvent::Began) {
-        box.setText(mKey.text() == CodePrompt ? "" : mKey.text());
+        if (box.text().empty()) box.setText(mKey.text() == CodePrompt ? "" : mKey.text());
         mKey.setVisible(false);
-    } else if (event == EditEvent::Return) {
+    } else if (event == EditEvent::Return && !box.isTooLong()) {
         mKey.setText(box.text().empty() ? CodePrompt : box.text());
         mKey.setVisible(true);
         box.setText("");
@@ -37,8 +38,11 @@ void ActiveExchangeContent::onEdited(EditBox& box, EditEvent event) {
 }
 
 void ActiveExchangeContent::sendCode() {
+    if (mBox.isTooLong()) return showRedNotice("没有这么长的兑换码");
     const Config& config = the<Config>();
     if (config.EXCHANGE_CODE().empty()) return onAnswer({});
+    // The same code once more would be refused, and the player would believe that.
+    if (std::exchange(mIsSent, true)) return;
     const DTRole& role = the<DTRole>();
     the<HttpClient>().post(
         config.EXCHANGE_CODE() +
@@ -51,6 +55,7 @@ void ActiveExchangeContent::sendCode() {
 
 void ActiveExchangeContent::onAnswer(const HttpAnswer& answer) {
     constexpr double Seconds = 2;
+    mIsSent = false;
     const auto reply = ExchangeCodeReply::of(answer);
     if (reply.isExchanged) mKey.setText(CodePrompt);
     the<Tips>().showRoleTips({{reply.content, reply.isExchanged ? ink::Green : ink::Red}}, Seconds);

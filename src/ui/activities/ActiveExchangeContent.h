@@ -21,6 +21,8 @@ private:
 
     /// Shows the code that will be sent.
     engine::Text& mKey;
+    engine::EditBox& mBox;
+    bool mIsSent = false;
 };
 
 }  // namespace game

@@ -1,7 +1,12 @@
 #include "src/ui/copies/SweepResults.h"
 
+#include <utility>
+
+#include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/state/followers/SceneFollowers.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/copies/UISwap.h"
 #include "src/ui/copies/UITollgate.h"
 #include "src/ui/stack/UIMgr.h"
@@ -11,8 +16,23 @@ namespace game {
 using namespace engine;
 
 void SweepResults::registerMsg() {
+    mAwaited = 0;
+    mRequests.clear();
     the<GnetMgr>().reg(protocolno::COMMON_SCENE_MOPUP_RESULT,
                        callback<&SweepResults::swapCallBack>(this));
+}
+
+bool SweepResults::sweep(int copyId, int runs, Requests::Answer answered) {
+    const auto onAnswer = [this, answered = std::move(answered)](const Value& answer) {
+        // One that was not answered may have been done all the same.
+        if (!isCallbackSuccess(answer) && !isUnanswered(answer)) --mAwaited;
+        answered(answer);
+    };
+    const bool isSent =
+        mRequests.send(protocolno::COMMON_SCENE_MOPUP,
+                       Value::table({{"chapter_id", copyId}, {"num", runs}}), onAnswer);
+    if (isSent) ++mAwaited;
+    return isSent;
 }
 
 void SweepResults::swapCallBack(const Value& message) {
@@ -21,6 +41,13 @@ void SweepResults::swapCallBack(const Value& message) {
     const Value& runs = message["p"];
     if (runs.size() == 0) {
         if (auto* copies = screens.get<UITollgate>()) copies->endSweep();
+        return;
+    }
+    // Each is told of once.
+    if (mAwaited <= 0) return;
+    --mAwaited;
+    if (!isSceneOfType(SCENE_TYPE_TOWN)) {
+        showNotice("扫荡所得已收入行囊", LongTip);
     } else if (auto* shown = screens.get<UISwap>()) {
         shown->showAfterwards(runs);
     } else {

@@ -15,6 +15,7 @@
 #include "src/ui/common/lines/Rewards.h"
 #include "src/ui/copies/CopyCell.h"
 #include "src/ui/copies/Refusals.h"
+#include "src/ui/copies/SweepResults.h"
 #include "src/world/scene/SceneGuests.h"
 
 namespace game {
@@ -191,12 +192,11 @@ void UITollgate::onChallengeAnswered(const Value& answer) {
 
 void UITollgate::sweep(int runs) {
     if (mSweeping.isRunning()) return;
-    const bool isSent = ask(protocolno::COMMON_SCENE_MOPUP,
-                            Value::table({{"chapter_id", mCopy->fubenID}, {"num", runs}}),
-                            [this](const Value& answer) {
-                                if (!isCallbackSuccess(answer)) endSweep();
-                            });
-    if (isSent) mSweeping.start([this](double) { endSweep(); }, SecondsForSweep);
+    const auto onAnswer = [this](const Value& answer) {
+        if (!msgno::isSuccess(whole(answer["r"]))) endSweep();
+    };
+    if (the<SweepResults>().sweep(mCopy->fubenID, runs, whileAlive(this, onAnswer)))
+        mSweeping.start([this](double) { endSweep(); }, SecondsForSweep);
 }
 
 void UITollgate::leave() {

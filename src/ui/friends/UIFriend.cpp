@@ -1,11 +1,11 @@
 #include "src/ui/friends/UIFriend.h"
 
-#include "engine/text/Utf8.h"
 #include "src/base/NumberHelpers.h"
 #include "src/state/followers/RoleFollowers.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatMgr.h"
+#include "src/state/social/ChatText.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/Taps.h"
@@ -223,10 +223,7 @@ void UIFriend::onApplicantsAnswered(const Value& answer) {
 // Search
 
 void UIFriend::initSearch() {
-    constexpr std::size_t MostBytes = 18;
-    widget<EditBox>("textField_search")->setEditListener([](EditBox& box, EditEvent event) {
-        if (event == EditEvent::Return) box.setText(std::string(cutUtf8(box.text(), MostBytes)));
-    });
+    widget<EditBox>("textField_search")->setMeasure(countOfName);
     whenTapped("btn_searchMan", [this] { sendSearchPlayer(); });
     whenTapped("btn_quickAddFriends", [this] {
         ask(protocolno::QUICK_ADD_FRIEND, {}, [](const Value& answer) {
@@ -236,8 +233,10 @@ void UIFriend::initSearch() {
 }
 
 void UIFriend::sendSearchPlayer() {
-    const std::string& wanted = widget<EditBox>("textField_search")->text();
+    const auto* const box = widget<EditBox>("textField_search");
+    const std::string& wanted = box->text();
     if (wanted.empty()) return showRedNotice("请输入需要查找的角色名或者ID");
+    if (box->isTooLong()) return showRedNotice("角色名不超过10个字");
     ask(protocolno::FIND_FRINED_BY_COLUMN, Value::table({{"find_column", wanted}}),
         [this](const Value& answer) {
             if (isCallbackSuccess(answer)) showFound(ContactRecord::of(answer["p"]));
@@ -248,10 +247,7 @@ void UIFriend::showFound(const ContactRecord& player) {
     Widget& row = *widget("item_search");
     fillContact(row, &player);
     offerLookAt(row, player.id);
-    // The cache hears the answer, also when this screen is gone by then.
-    whenTappedIn(&row, "btn_add", [this, id = player.id] {
-        send(protocolno::ADD_FRIEND, Value::table({{"target_player_id", id}, {"friend_type", 1}}));
-    });
+    whenTappedIn(&row, "btn_add", [id = player.id] { the<CacheFriend>().sendAddFriend(id); });
 }
 
 }  // namespace game

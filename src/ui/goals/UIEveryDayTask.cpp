@@ -59,8 +59,7 @@ void tellGain(const std::string& text) {
 
 void UIEveryDayTask::onEnter() {
     UIBase::onEnter();
-    const auto answer = callback<&UIEveryDayTask::recvEveryDayTaskData>(this);
-    if (!send(protocolno::GOAL_GET_DATA, {}, answer)) return close();
+    if (!askForGoals()) return close();
     // Until the answer there is nothing to see, not even the button that closes it.
     constexpr double SecondsOfPatience = 5;
     const auto giveUp = [this] {
@@ -71,13 +70,21 @@ void UIEveryDayTask::onEnter() {
     runAction(act::sequence(act::wait(SecondsOfPatience), act::call(giveUp)));
 }
 
+bool UIEveryDayTask::askForGoals() {
+    return ask(protocolno::GOAL_GET_DATA, {},
+               [this](const Value& answer) { recvEveryDayTaskData(answer); });
+}
+
 void UIEveryDayTask::recvEveryDayTaskData(const Value& message) {
     if (!isCallbackSuccess(message)) {
         log::debug("fail: recvEveryDayTaskData");
-        return close();
+        return root == nullptr ? close() : void();
     }
     mDay = DailyGoals::of(message["p"]);
-    initUI();
+    if (root == nullptr) initUI();
+    mCountdown.start(mDay.time, [this](std::int64_t left) {
+        setText(root, "RemainingTimeText", remainingText(left));
+    });
     taskList->showCount(mDay.goals.size());
     initRewardBox();
     showVitality();
@@ -93,9 +100,6 @@ void UIEveryDayTask::initUI() {
         [this](Widget& cell, RowList::Id, int index) { fillGoal(cell, index); }, Columns);
     taskList->whenSelected([this](RowList::Id goal) { showTaskDetailPanel(goal); }, "");
     whenTapped("btnClose", [this] { close(); });
-    mCountdown.start(mDay.time, [this](std::int64_t left) {
-        setText(root, "RemainingTimeText", remainingText(left));
-    });
 }
 
 Widget* UIEveryDayTask::addPanel(const std::string& layout) {
@@ -127,9 +131,11 @@ void UIEveryDayTask::fillGoal(Widget& cell, std::size_t index) {
 
 void UIEveryDayTask::claimGoal(std::size_t index) {
     const TodaytargetRow& row = *mDay.goals[index].localData;
-    const auto claimed = [this, index, &row](const Value& message) {
+    const auto claimed = [this, &row](const Value& message) {
+        if (isUnanswered(message)) askForGoals();
         if (!isCallbackSuccess(message)) return;
-        mDay.goals[index].seat = DailyGoals::State::Claimed;
+        const auto goal = std::ranges::find(mDay.goals, &row, &DailyGoals::Goal::localData);
+        if (goal != mDay.goals.end()) goal->seat = DailyGoals::State::Claimed;
         taskList->refresh();
         tellGain("获得活跃点奖励x" + std::to_string(row.active_point));
         if (const auto pay = payOf(row)) {
@@ -185,6 +191,7 @@ void UIEveryDayTask::showVitality() {
 void UIEveryDayTask::openBox(std::size_t box) {
     const TodaytargetarRow& row = *mDay.boxes[box].localData;
     const auto opened = [this, box, &row](const Value& message) {
+        if (isUnanswered(message)) askForGoals();
         if (!isCallbackSuccess(message)) return;
         mDay.boxes[box].status = DailyGoals::State::Claimed;
         showVitality();

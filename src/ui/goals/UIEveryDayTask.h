@@ -9,8 +9,8 @@
 
 namespace game {
 
-/// The daily goals and their three boxes. It asks once, shows nothing before the answer, and from
-/// then on changes only by its own claims.
+/// The daily goals and their three boxes. It shows nothing before it has been told them, and from
+/// then on changes only by its own claims. It asks again when one of these has had no answer.
 class UIEveryDayTask : public UIBase {
 public:
     UIEveryDayTask() : UIBase("") {}
@@ -19,12 +19,13 @@ protected:
     void onEnter() override;
 
 private:
+    bool askForGoals();
     void recvEveryDayTaskData(const engine::Value& message);
     void initUI();
     /// Hidden; its button hides it again.
     engine::Widget* addPanel(const std::string& layout);
 
-    // Goals and boxes are named by their places in `mDay`, which do not change.
+    // Goals and boxes are named by their places in `mDay`.
     void fillGoal(engine::Widget& cell, std::size_t goal);
     void claimGoal(std::size_t goal);
     void showTaskDetailPanel(std::size_t goal);

@@ -5,6 +5,7 @@
 #include "engine/base/Services.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
+#include "src/net/results.h"
 #include "src/rules/growth/GuildRules.h"
 #include "src/state/social/ChatText.h"
 #include "src/ui/common/Notices.h"
@@ -18,6 +19,7 @@ void showGuildTip(const std::string& text) {
 bool isAnsweredWith(const engine::Value& answer, int code, const std::string& failure) {
     const int result = whole(answer["r"]);
     if (result == code) return true;
+    if (isUnanswered(answer)) return false;
     showGuildTip(failure);
     if (const std::string why = msgno::get_content(result); result < 0 && !why.empty()) {
         showGuildTip(why);

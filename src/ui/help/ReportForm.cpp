@@ -3,6 +3,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 #include "src/state/service/ReportCoolDown.h"
 #include "src/state/social/ChatText.h"
 #include "src/ui/common/Notices.h"
@@ -37,6 +38,7 @@ ReportForm::ReportForm(Widget& panel)
         addCallBackToGUIButton(&typeButton(panel, type),
                                [this, type](Widget&) { chooseType(type); });
     }
+    editBox.setMeasure(countChar);
     editBox.setEditListener(whileAlive(this, [this](EditBox&, EditEvent event) { onEdit(event); }));
     addCallBackToGUIButton(&mSubmit, callback<&ReportForm::reqSubmitProblem>(this));
     if (the<ReportCoolDown>().secondsLeft() > 1) startCountdown();
@@ -56,19 +58,21 @@ void ReportForm::chooseType(int type) {
     const bool isChosen = type != 0;
     editBox.endWriting();
     offer(editBox, isChosen);
-    mDescription.setText("");
+    mDescription.setVisible(isChosen);
     part("PanelTouchControl").setTouchEnabled(!isChosen);
     part("TextPoint").setVisible(!isChosen);
-    part("TextPoint2").setVisible(isChosen);
-    offer(mSubmit, false);
+    const bool isWritten = !mDescription.text().empty() || !editBox.text().empty();
+    part("TextPoint2").setVisible(isChosen && !isWritten);
+    offer(mSubmit, isChosen && isWritten && !mCountdown.isRunning());
+    if (mRequests.isWaiting()) setBtnState(&mSubmit, false);
 }
 
 void ReportForm::onEdit(EditEvent event) {
     part("TextPoint2").setVisible(false);
     if (event == EditEvent::Began) {
-        editBox.setText(mDescription.text());
+        if (editBox.text().empty()) editBox.setText(mDescription.text());
         mDescription.setText("");
-    } else if (event == EditEvent::Return) {
+    } else if (event == EditEvent::Return && !editBox.isTooLong()) {
         mDescription.setText(editBox.text());
         editBox.setText("");
     } else if (event == EditEvent::Changed && !mCountdown.isRunning()) {
@@ -79,11 +83,9 @@ void ReportForm::onEdit(EditEvent event) {
 
 void ReportForm::reqSubmitProblem() {
     constexpr int Shortest = 20;
-    constexpr int Longest = 200;
     editBox.endWriting();
-    const int length = countChar(mDescription.text());
-    if (length < Shortest) return tellReporter("问题描述少于20个字");
-    if (length > Longest) return tellReporter("问题描述超过200个字");
+    if (editBox.isTooLong()) return tellReporter("问题描述超过200个字");
+    if (countChar(mDescription.text()) < Shortest) return tellReporter("问题描述少于20个字");
     const bool isSent =
         mRequests.send(protocolno::GM_SERVICE,
                        Value::table({{"type", curProblemType}, {"text", mDescription.text()}}),
@@ -94,9 +96,11 @@ void ReportForm::reqSubmitProblem() {
 void ReportForm::reqSubmitProblemCallback(const Value& answer) {
     if (whole(answer["r"]) != msgno::SUCCESS) {
         setBtnState(&mSubmit, true);
-        return tellReporter("问题提交失败");
+        if (!isUnanswered(answer)) tellReporter("问题提交失败");
+        return;
     }
     tellReporter("问题提交成功");
+    mDescription.setText("");
     the<ReportCoolDown>().begin();
     startCountdown();
 }

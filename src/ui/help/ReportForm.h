@@ -13,7 +13,7 @@ public:
     explicit ReportForm(engine::Widget& panel);
     ReportForm(const ReportForm&) = delete;
 
-    /// From 1; 0 for none. What was written so far is lost.
+    /// From 1; 0 for none. What was written so far stays.
     void chooseType(int type);
 
 private:
@@ -25,7 +25,7 @@ private:
     void updateCDTime();
 
     engine::Widget& mPanel;
-    /// Holds the description only while it is being written; else `mDescription` does.
+    /// Holds the description while it is being written or too long; else `mDescription` does.
     engine::EditBox& editBox;
     engine::Text& mDescription;
     engine::Widget& mSubmit;

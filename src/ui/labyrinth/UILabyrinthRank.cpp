@@ -14,7 +14,7 @@ void UILabyrinthRank::onEnter() {
     LabyrinthLeaflet::onEnter();
     mRows.emplace(*widget<ListView>("lv_rank"), *loadPart("res/ui/UILabyrinthRankItem.json"),
                   [this](Widget& row, RowList::Id, int index) { fillPlace(row, index + 1); });
-    send(protocolno::MAZE_GET_RANKING, {}, callback<&UILabyrinthRank::recvRanking>(this));
+    fetch(protocolno::MAZE_GET_RANKING, {}, [this](const Value& answer) { recvRanking(answer); });
 }
 
 void UILabyrinthRank::recvRanking(const Value& answer) {

@@ -17,6 +17,9 @@ void LoginQueue::registerMsg() {
 
 void LoginQueue::listSeatCallback(const Value& message) {
     if (message["r"].whole() != msgno::SUCCESS) return;
+    // Who has been let in stands in no queue, whatever comes late or twice.
+    const auto* const login = the<UIMgr>().get<UILoginEnter>();
+    if (login == nullptr || !login->isQueuing()) return;
     const int seat = whole(message["p"]["seat"]);
     if (auto* screen = the<UIMgr>().get<UILoginListSeat>()) {
         screen->updateListSeatView(seat);

@@ -197,6 +197,7 @@ void UILoginEnter::regCallback(const Value& answer) {
     stopExpecting();
     if (answer["r"].whole() != msgno::SUCCESS) return fail({"注册失败", "请重新登录账号"}, false);
     expectAnswer();
+    mIsQueuing = true;
     send(protocolno::AUTH_LOGIN, Value::list({protocolno::PROTOCOL_VERSIONS_NO}),
          callback<&UILoginEnter::loginCallback>(this));
 }
@@ -215,7 +216,7 @@ void UILoginEnter::loginCallback(const Value& answer) {
 
 void UILoginEnter::admitCallback() {
     // Admitted a second time, he would get a second screen of roles, which could not be left.
-    if (the<UIMgr>().get<UICreateRole>() || the<UIMgr>().get<UIAccountRolesSelect>()) return;
+    if (!std::exchange(mIsQueuing, false)) return;
     if (!isOperatorLogin()) AccountBox::remember(widget<Text>("TextAccount")->text());
     expectAnswer();
     send(protocolno::ACCOUNT_ROLES_GET, Value::list({}),
@@ -235,6 +236,7 @@ void UILoginEnter::getAccountRoleCallback(const Value& answer) {
 }
 
 void UILoginEnter::fail(const std::vector<std::string>& texts, bool showOperatorLogin) {
+    mIsQueuing = false;
     the<GnetMgr>().closeConnect();
     the<LoginFlags>().needLoginAgain = true;
     if (showOperatorLogin && isOperatorLogin()) the<NativeCalls>().showLogin();

@@ -27,6 +27,8 @@ public:
                            const std::string& uid, const std::string& username) override;
     /// The server has let the account in from the queue.
     void admitCallback();
+    /// Whether the account may still be waiting for that.
+    bool isQueuing() const { return mIsQueuing; }
 
 protected:
     void onEnter() override;
@@ -58,6 +60,7 @@ private:
     std::optional<ServerEntry> thisLogin;
     /// Nothing until the operator has reported a login to this screen; each screen asks anew.
     engine::Value mOperatorAccount;
+    bool mIsQueuing = false;
     engine::Armature* mStartFigure = nullptr;
     engine::Text* mStatus = nullptr;
 };

@@ -41,8 +41,7 @@ void UIOnlineTrunCard::onEnter() {
     setText(root, "free_refresh_count_max", freeRefreshCountMax);
     listPrizes();
     mBoard.emplace(*root, [this](int index) { turnCard(index); });
-    ask(protocolno::TURN_CARD_GET_DATA, Value::list({}),
-        [this](const Value& answer) { onFirstBoard(answer); });
+    fetchBoard();
 }
 
 void UIOnlineTrunCard::dealloc() {
@@ -63,6 +62,11 @@ void UIOnlineTrunCard::listPrizes() {
         if (prize->is_show) listed.push_back(prize->id);
     }
     mPrizes->show(listed);
+}
+
+void UIOnlineTrunCard::fetchBoard() {
+    fetch(protocolno::TURN_CARD_GET_DATA, Value::list({}),
+          [this](const Value& answer) { onFirstBoard(answer); });
 }
 
 void UIOnlineTrunCard::onFirstBoard(const Value& answer) {
@@ -103,6 +107,7 @@ void UIOnlineTrunCard::turnCard(int index) {
 }
 
 void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
+    if (isUnanswered(answer)) return fetchBoard();
     if (!isCallbackSuccess(answer)) return;
     takeTurns(answer["p"]);
     Reminders::trunCardBtnEffect(trunCardCount);
@@ -125,6 +130,7 @@ void UIOnlineTrunCard::askForNewCards() {
 
 void UIOnlineTrunCard::refreshCards() {
     ask(protocolno::TURN_CARD_REFRESH_CARD, Value::list({}), [this](const Value& answer) {
+        if (isUnanswered(answer)) return fetchBoard();
         if (!isCallbackSuccess(answer)) return;
         if (freeRefreshCount == 0) tellSpent("刷新成功！你消耗了 ", RefreshPrice);
         takeBoard(answer["p"]);
@@ -134,6 +140,7 @@ void UIOnlineTrunCard::refreshCards() {
 void UIOnlineTrunCard::buyTurns(int times) {
     ask(protocolno::TURN_CARD_BUY_TURN_TIMES, Value::table({{"times", times}}),
         [this, times](const Value& answer) {
+            if (isUnanswered(answer)) return fetchBoard();
             if (!isCallbackSuccess(answer)) return;
             takeTurns(answer["p"]);
             tellSpent("购买成功！你消耗了 ", times * TurnPrice);

@@ -22,6 +22,7 @@ protected:
 
 private:
     void listPrizes();
+    void fetchBoard();
     void onFirstBoard(const engine::Value& answer);
     void takeBoard(const engine::Value& board);
     void takeTurns(const engine::Value& counts);

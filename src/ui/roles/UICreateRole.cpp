@@ -6,8 +6,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
-#include "engine/text/Utf8.h"
 #include "src/base/NodeHelpers.h"
+#include "src/state/social/ChatText.h"
 #include "src/tables/Screening.h"
 #include "src/tables/Tables.h"
 #include "src/ui/login/CliffView.h"
@@ -20,7 +20,6 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t MostNameBytes = 23;
 constexpr std::array ProfessionButtons{"knifeMan", "swordMan"};
 const std::string CreationFolder = "res/ui/UICreateRole/";
 
@@ -70,10 +69,7 @@ void UICreateRole::makeNameBox() {
     box->setAnchor(field->anchor());
     box->setFontSize(27);
     box->setMaxLength(6);
-    box->setEditListener([](EditBox& edited, EditEvent event) {
-        if (event == EditEvent::Return)
-            edited.setText(std::string(cutUtf8(edited.text(), MostNameBytes)));
-    });
+    box->setMeasure(countOfName);
     mName = field->parent()->add(box, 10);
 }
 

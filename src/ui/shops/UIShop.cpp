@@ -18,7 +18,7 @@ void UIShop::onEnter() {
     UIBase::onEnter();
     UIBagMoney::addTo(*this);
     whenTapped("btnClose", [this] { close(); });
-    ask(protocolno::SHOP_GET, Value::list({Value::list({mShopID})}),
+    fetch(protocolno::SHOP_GET, Value::list({Value::list({mShopID})}),
         [this](const Value& message) { recvGetGoods(message); });
 }
 

@@ -122,7 +122,11 @@ void UIShopGold::showExchangeItem() {
 
 void UIShopGold::sendBuy(const Offer& offer, int count) {
     ask(protocolno::SHOP_BUY, Value::list({offer.shopId, offer.goods.itemID, count}),
-        [this, offer, count](const Value& answer) { recvBuy(offer, count, whole(answer["r"])); });
+        [this, offer, count](const Value& answer) {
+            // The goods that are left are listed anew.
+            if (isUnanswered(answer)) return the<CacheMall>().sendGetGoods();
+            recvBuy(offer, count, whole(answer["r"]));
+        });
 }
 
 void UIShopGold::recvBuy(const Offer& offer, int count, int code) {

@@ -47,7 +47,7 @@ void UISign::onExit() {
 
 void UISign::sendGetSignInfo() {
     mMidnight.stop();
-    ask(protocolno::SIGN_REQUEST_SIGN_DATA, {}, [this](const Value& answer) {
+    fetch(protocolno::SIGN_REQUEST_SIGN_DATA, {}, [this](const Value& answer) {
         if (isCallbackSuccess(answer)) initData(answer["p"]);
     });
 }
@@ -71,6 +71,7 @@ void UISign::initData(const Value& data) {
 
 void UISign::sendTodaySign() {
     ask(protocolno::SIGN_SIGN_TODAY, {}, [this](const Value& answer) {
+        if (isUnanswered(answer)) return sendGetSignInfo();
         if (!isCallbackSuccess(answer)) return;
         refreshAllData(answer["p"]["day"], Day::Signed);
         showRedNotice("签到成功");
@@ -95,6 +96,7 @@ void UISign::offerSupplySign() {
 
 void UISign::sendSupplySign() {
     ask(protocolno::SIGN_SIGN_BEFORE, {}, [this](const Value& answer) {
+        if (isUnanswered(answer)) return sendGetSignInfo();
         if (!isCallbackSuccess(answer)) return;
         refreshAllData(answer["p"]["day"], Day::MadeUp);
         showRedNotice("补签成功");
@@ -103,6 +105,7 @@ void UISign::sendSupplySign() {
 
 void UISign::sendGetSignAward(int boxId) {
     ask(protocolno::SIGN_REWARD, Value::table({{"reward_id", boxId}}), [this](const Value& answer) {
+        if (isUnanswered(answer)) return sendGetSignInfo();
         if (!isCallbackSuccess(answer)) return;
         const SignRow* box = the<Tables>().TB_sign.find(whole(answer["p"]["reward_id"]));
         if (box != nullptr) takeAward(*box);

@@ -214,6 +214,8 @@ void UIMgr::openLoginAgain(bool keepConnection) {
 }
 
 void UIMgr::openCommonFail(const Value&) {
+    if (getUIByType("UIFail") != nullptr) return;
+    closeConfirm();
     openByType("UIFail");
     the<NativeCalls>().setCopyFail();
 }

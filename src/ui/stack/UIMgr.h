@@ -107,7 +107,7 @@ public:
                      engine::Callback<> ok = {}, engine::Callback<> cancel = {},
                      const std::string& skipKey = "") override;
     /// Closes the box that is shown now, unless it is urgent.
-    void closeConfirm() { removeConfirm(); }
+    void closeConfirm() override { removeConfirm(); }
     /// Closes this box, whatever is shown by now.
     void closeConfirm(UIConfirm* dialog);
     /// Whether questions with this key answer themselves from now on.

@@ -57,7 +57,7 @@ void UIteamRoom::changeBtn(int tab) {
 }
 
 void UIteamRoom::countRooms() {
-    ask(protocolno::TEAM_SHOW_NUM, {}, [this](const Value& answer) { ResaveFnum(answer); });
+    fetch(protocolno::TEAM_SHOW_NUM, {}, [this](const Value& answer) { ResaveFnum(answer); });
 }
 
 void UIteamRoom::ResaveFnum(const Value& answer) {
@@ -67,7 +67,7 @@ void UIteamRoom::ResaveFnum(const Value& answer) {
     mRoomCount = countOf(hall["team_num"], MostRoomsCounted);
     mPages->makeRoomFor(mRoomCount);
     widget("noRoom")->setVisible(mRoomCount == 0);
-    ask(protocolno::TEAM_SHOW, Value::list({1, RoomsAskedFor}),
+    fetch(protocolno::TEAM_SHOW, Value::list({1, RoomsAskedFor}),
         [this](const Value& list) { ResaveFdata(list); });
 }
 

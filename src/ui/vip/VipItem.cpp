@@ -73,6 +73,7 @@ void VipItem::reward() {
 }
 
 void VipItem::resaveReward(const Value& answer) {
+    if (isUnanswered(answer)) return setRewardBtn(the<DTRole>().vip_data[mLevel.id].whole() == 1);
     if (!isCallbackSuccess(answer)) return;
     setRewardBtn(true);
     showRedNotice("领取成功");

@@ -80,8 +80,8 @@ void UIWorldEvent::onEnter() {
     UIBase::onEnter();
     whenTapped("worldE_back_btn", [this] { close(); });
     widget("mLDListView")->addChild(make<RumourMarquee>());
-    send(protocolno::WORLD_EVENTS_QUERY_LIST, {},
-         callback<&UIWorldEvent::recvWorldEventData>(this));
+    fetch(protocolno::WORLD_EVENTS_QUERY_LIST, {},
+          [this](const Value& answer) { recvWorldEventData(answer); });
     tellGuide();
 }
 

@@ -20,7 +20,8 @@ Npc* ClickEntityMgr::getEntity(Point point) const {
     return nullptr;
 }
 
-void ClickEntityMgr::npcDeal(const Npc& npc, bool opensUi) const {
+void ClickEntityMgr::npcDeal(const Npc& npc, bool opensUi) {
+    mAsked.emplace();
     the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC,
                         Value::table({{"npc_id", npc.npcId}, {"open_ui", opensUi ? 1 : 0}}));
 }

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/base/Geometry.h"
+#include "src/base/Screens.h"
 
 namespace game {
 
@@ -15,7 +17,9 @@ public:
     /// The NPC whose body is there; none on bare ground.
     Npc* getEntity(engine::Point point) const;
     /// Asks the server what this one has to say. `opensUi` is false at the end of a quest's talk.
-    void npcDeal(const Npc& npc, bool opensUi = true) const;
+    void npcDeal(const Npc& npc, bool opensUi = true);
+    /// Whether the player is still where he has asked somebody.
+    bool isStillListening() const { return !mAsked || mAsked->isStill(); }
 
     bool onTouchBegan(engine::Point point);
     bool onTouchMoved(engine::Point point);
@@ -28,6 +32,7 @@ private:
     void tintSelected(bool isTinted) const;
 
     std::string selectedEntityId;
+    std::optional<Here> mAsked;
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "src/world/role/Player.h"
+#include "src/world/scene/ClickEntityMgr.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/scene/SceneScreens.h"
@@ -172,6 +173,7 @@ void PlotMgr::responsePlot(const Value& message) {
     if (message["p"]["functionType"].whole() == 0 && isTalking) {
         return screens.closeIfOpen("PlotDialogue");
     }
+    if (!isTalking && !the<ClickEntityMgr>().isStillListening()) return;
     screens.openByType("UINpcDialogue", message["p"]);
     // Somebody who is tapped twice answers twice. This closes the window that was opened first.
     if (isTalking) screens.closeIfOpen("UINpcDialogue");

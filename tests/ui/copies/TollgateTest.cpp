@@ -175,7 +175,14 @@ TEST_F(TollgateLongTest, ATownThatNeverComesLeadsBackToTheLogin) {
 TEST_F(TollgateTest, ASecondSweepsResultWaitsForTheFirstToBeClosed) {
     logInAsHero(20);
     play(R"(
+        server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 9999}]
+        server answers COMMON_SCENE_MOPUP 1
+        open UITollgate
+        tap saodang_btn
+        wait 11
+        tap saodang_btn
         server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 1111}]
+        server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 2222, "goodsTable": [[7, 1], "x"]}]
         server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 2222, "goodsTable": [[7, 1], "x"]}]
         wait 2
         expect text 1111

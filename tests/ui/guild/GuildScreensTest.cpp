@@ -250,10 +250,22 @@ TEST_F(GuildScreensTest, TheAnnouncementWaitsForTheRecordAndHasALimit) {
         type 一二三四五六七八九十
         press enter
         wait for text 公会公告控制在50个字符以内
+        tap BtnEdit
+        expect unsent GUILD_WRITE_ANNOUNCEMENET
+        expect text 哈哈一二三四五六七八九十
         tap ebNotice
+    )");
+    for (int most = 0; most < 10; ++most) play("press backspace");
+    play(R"(
         type 。
+        server answers GUILD_WRITE_ANNOUNCEMENET 2
+        tap BtnEdit
+        wait for text 发表公告失败
+        expect text 发布
+        server answers GUILD_WRITE_ANNOUNCEMENET 0
         tap BtnEdit
         wait for text 发表公告成功
+        wait for text 编辑
     )");
     EXPECT_EQ(own().announcement, "会长是个小懒货什么都没有留下哈哈。");
 }

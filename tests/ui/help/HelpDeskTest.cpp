@@ -13,8 +13,9 @@ protected:
         return text;
     }
     void report(int type, const std::string& text) {
-        play("tap BtnType" + std::to_string(type) + "\ntap EditProblem\ntype " + text +
-             "\ntap BtnSubmit");
+        play("tap BtnType" + std::to_string(type) + "\ntap EditProblem");
+        partOf<engine::EditBox>(the<UIMgr>().getTopUI(), "EditProblem")->setText("");
+        play("type " + text + "\ntap BtnSubmit");
     }
 };
 

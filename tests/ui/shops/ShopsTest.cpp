@@ -73,14 +73,14 @@ TEST_F(ShopsTest, ASpecialOfferIsBoughtOnceAndItsAnswerFindsItUnderAnotherTab) {
     EXPECT_EQ(held(14020541), stones + 5);
 }
 
-TEST_F(ShopsTest, EachMallBuysFromThePageThatItShows) {
+TEST_F(ShopsTest, GoodsThatAreListedAnewTakeThePlaceOfTheOldOnes) {
     logInAsHero(20);
     openMall();
     play("tap btnGold");
     the<CacheMall>().sendGetGoods();
     passSeconds(0.2);
-    EXPECT_EQ(the<UIMgr>().getUICount(), 2);
-    play("tap btnExchange\ntap btnCancel\nwait 0.1\ntap itemBg1 1");
+    EXPECT_EQ(the<UIMgr>().getUICount(), 1);
+    play("tap btnGold\ntap itemBg1 1");
     buy(2);
     play("wait for text 购买成功\nexpect sent SHOP_BUY [99, 14020541, 2]");
 }

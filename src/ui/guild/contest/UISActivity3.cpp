@@ -50,7 +50,8 @@ void UISActivity3::onExit() {
 }
 
 void UISActivity3::request(int message, Answered answered) {
-    ask(message, {}, [answered](const Value& answer) {
+    ask(message, {}, [this, answered](const Value& answer) {
+        if (isUnanswered(answer)) return reqInfo();
         const int code = whole(answer["r"]);
         code == msgno::SUCCESS ? answered(answer["p"]) : tellOfContest(msgno::get_content(code));
     });

@@ -37,7 +37,7 @@ void UISociatyApplyList::fillRow(Widget& row, RowList::Id id) {
 }
 
 void UISociatyApplyList::reqApplyList() {
-    ask(protocolno::GUILD_SHOW_APPLY_LIST, Value::table(), [this](const Value& answer) {
+    fetch(protocolno::GUILD_SHOW_APPLY_LIST, Value::table(), [this](const Value& answer) {
         if (!isAnsweredWith(answer, msgno::GUILD_SHOW_APPLY_SUCCESS, "获取公会成员列表失败"))
             return;
         std::vector<RowList::Id> ids;
@@ -57,6 +57,7 @@ void UISociatyApplyList::reqApplyList() {
 void UISociatyApplyList::reqAgreeApply(RowList::Id id) {
     const Value whom = Value::table({{"targe_id", id}});
     ask(protocolno::GUILD_APPLY_TO_GUILD, whom, [this, id](const Value& answer) {
+        if (isUnanswered(answer)) return reqApplyList();
         if (!isAnsweredWith(answer, msgno::GUILD_APPLY_TO_GUILD_SUCCESS, "批准失败")) return;
         showGuildTip("成功批准");
         std::vector<RowList::Id> waiting = mRows->ids();
@@ -68,6 +69,7 @@ void UISociatyApplyList::reqAgreeApply(RowList::Id id) {
 
 void UISociatyApplyList::reqClearApplyList() {
     ask(protocolno::GUILD_EMPTY_APPLY_LIST, Value::table(), [this](const Value& answer) {
+        if (isUnanswered(answer)) return reqApplyList();
         if (!isAnsweredWith(answer, msgno::GUILD_EMPTY_APPLY_SUCCESS, "清空列表失败")) return;
         showGuildTip("清空列表成功");
         updateListItem({});

@@ -19,8 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr int MostReceived = 160;
-/// Where a Chinese character counts 2.
-constexpr int LongestAnnouncement = 50;
+constexpr const char* AnnouncementTooLong = "公会公告控制在50个字符以内";
 
 }  // namespace
 
@@ -38,21 +37,28 @@ void UISociatyDev::onEnter() {
     updateDonateItemList();
 
     auto* const box = widget<EditBox>("ebNotice");
-    box->setEditListener([this](EditBox& edited, EditEvent event) { onWriting(edited, event); });
-    whenTapped("BtnEdit", [this] { toggleEditing(); });
+    box->setMeasure(countChar);
+    box->setEditListener([](EditBox& edited, EditEvent event) {
+        if (event == EditEvent::Return && edited.isTooLong()) showGuildTip(AnnouncementTooLong);
+    });
+    whenTapped("BtnEdit", [this] { mIsEditing ? publish() : setEditing(true); });
     widget("BtnEdit")->setVisible(mScreen.power() == President);
     // Until there is an announcement to start from.
     setBtnState(widget("BtnEdit"), false);
 
-    ask(protocolno::GUILD_GET_INFO, Value::table(), [this](const Value& answer) {
+    fetchData();
+}
+
+// The record
+
+void UISociatyDev::fetchData() {
+    fetch(protocolno::GUILD_GET_INFO, Value::table(), [this](const Value& answer) {
         if (!isAnsweredWith(answer, msgno::GUILD_GET_GUILD_INFO_SUCCESS, "获取公会信息失败"))
             return;
         updateData(answer["p"]["guild"]);
         setBtnState(widget("BtnEdit"), true);
     });
 }
-
-// The record
 
 void UISociatyDev::updateData(const Value& guild) {
     setText(root, "TextName", nameIn(guild["guild_name"]));
@@ -90,36 +96,31 @@ void UISociatyDev::showAnnouncement(const std::string& text) {
     setText(root, "TextNotice", text.empty() ? "会长是个小懒货什么都没有留下哈哈" : text);
 }
 
-void UISociatyDev::toggleEditing() {
-    mIsEditing = !mIsEditing;
-    widget<Button>("BtnEdit")->setTitle(mIsEditing ? "发布" : "编辑");
-    widget("noticeBg")->setVisible(mIsEditing);
-    offer(*widget("ebNotice"), mIsEditing);
-    if (mIsEditing) return;
-    setText(root, "TextUpdateTime", "更新于：" + slashedDate(localDate()));
-    const Value words = Value::table({{"announcement", widget<Text>("TextNotice")->text()}});
-    ask(protocolno::GUILD_WRITE_ANNOUNCEMENET, words, [](const Value& answer) {
-        if (isAnsweredWith(answer, msgno::GUILD_WRITE_ANNOUNCEMENT_SUCCESS, "发表公告失败")) {
-            showGuildTip("发表公告成功");
-        }
-    });
+void UISociatyDev::setEditing(bool isEditing) {
+    mIsEditing = isEditing;
+    widget<Button>("BtnEdit")->setTitle(isEditing ? "发布" : "编辑");
+    widget("noticeBg")->setVisible(isEditing);
+    widget("TextNotice")->setVisible(!isEditing);
+    offer(*widget("ebNotice"), isEditing);
+    if (isEditing) widget<EditBox>("ebNotice")->setText(widget<Text>("TextNotice")->text());
 }
 
-/// The box lies over the announcement and holds a text only while somebody writes.
-void UISociatyDev::onWriting(EditBox& box, EditEvent event) {
-    Text* const shown = widget<Text>("TextNotice");
-    if (event == EditEvent::Began) {
-        box.setText(shown->text());
-        shown->setVisible(false);
-    } else if (event == EditEvent::Return) {
-        if (countChar(box.text()) > LongestAnnouncement) {
-            showGuildTip("公会公告控制在50个字符以内");
-        } else {
-            showAnnouncement(getScreeningMsg(box.text()).text);
-        }
-        box.setText("");
-        shown->setVisible(true);
-    }
+void UISociatyDev::publish() {
+    const auto* const box = widget<EditBox>("ebNotice");
+    if (box->isTooLong()) return showGuildTip(AnnouncementTooLong);
+    const std::string words = getScreeningMsg(box->text()).text;
+    const bool isSent = ask(
+        protocolno::GUILD_WRITE_ANNOUNCEMENET, Value::table({{"announcement", words}}),
+        [this, words](const Value& answer) {
+            setBtnState(widget("BtnEdit"), true);
+            if (!isAnsweredWith(answer, msgno::GUILD_WRITE_ANNOUNCEMENT_SUCCESS, "发表公告失败"))
+                return;
+            showAnnouncement(words);
+            setText(root, "TextUpdateTime", "更新于：" + slashedDate(localDate()));
+            setEditing(false);
+            showGuildTip("发表公告成功");
+        });
+    if (isSent) setBtnState(widget("BtnEdit"), false);
 }
 
 // Donations
@@ -146,6 +147,7 @@ void UISociatyDev::fillItem(Widget& cell, int itemId) {
 void UISociatyDev::donateMoney(const Donation& gift) {
     const Value amount = Value::table({{"money", gift.money}});
     ask(protocolno::GUILD_CON_MONEY, amount, [this, gift](const Value& answer) {
+        if (isUnanswered(answer)) return fetchData();
         if (!isAnsweredWith(answer, msgno::GUILD_CON_SUCCESS, "捐献金币失败")) return;
         showGuildTip("捐献金币成功,获得贡献" + std::to_string(gift.contribution));
         onDonated(gift);
@@ -156,6 +158,10 @@ void UISociatyDev::donateItem(int itemId) {
     const Donation gift = donationOf(the<Tables>(), itemId);
     const Value item = Value::table({{"item_id", itemId}});
     ask(protocolno::GUILD_CON_ITEM, item, [this, gift](const Value& answer) {
+        if (isUnanswered(answer)) {
+            updateDonateItemList();
+            return fetchData();
+        }
         if (!isAnsweredWith(answer, msgno::GUILD_CON_GOODS_SUCCESS, "捐献失败")) return;
         showGuildTip(gift.contribution > 0 ? "捐献成功,获得贡献" + std::to_string(gift.contribution)
                                            : "捐献成功");

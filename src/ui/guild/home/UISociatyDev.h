@@ -26,8 +26,10 @@ private:
     /// Rises by one level at most.
     void updateSociatyExp(std::int64_t added);
 
-    void toggleEditing();
-    void onWriting(engine::EditBox& box, engine::EditEvent event);
+    void fetchData();
+    /// While it is edited, the announcement stands in a box of its own.
+    void setEditing(bool isEditing);
+    void publish();
     void showAnnouncement(const std::string& text);
 
     void updateDonateItemList();

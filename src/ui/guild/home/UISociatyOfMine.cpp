@@ -57,7 +57,7 @@ void UISociatyOfMine::onEnter() {
 // The list
 
 void UISociatyOfMine::reqSociatyMemberList() {
-    ask(protocolno::GUILD_SHOW_MEMBER_POWER, Value::table(), [this](const Value& answer) {
+    fetch(protocolno::GUILD_SHOW_MEMBER_POWER, Value::table(), [this](const Value& answer) {
         if (!isAnsweredWith(answer, msgno::GUILD_SHOW_MENBER_POWER_SUCCESS,
                             "获取公会成员列表失败！")) {
             return;
@@ -171,6 +171,7 @@ void UISociatyOfMine::closeTopUI() {
 }
 
 void UISociatyOfMine::onAppointed(const Value& answer) {
+    if (isUnanswered(answer)) return reqSociatyMemberList();
     if (!isAnsweredWith(answer, msgno::GUILD_UP_POWER_SUCCESS, "职位设置失败！")) return;
     const int power = whole(answer["p"]["power"]);
     setPowerOf(answer["p"]["player_id"].whole(), power);
@@ -203,6 +204,7 @@ void UISociatyOfMine::setPowerOf(std::int64_t id, int power) {
 void UISociatyOfMine::expel(const GuildMemberEntry& member) {
     const Value whom = Value::table({{"targe_id", member.player_id}});
     ask(protocolno::GUILD_DELETE_MEMBER, whom, [this, member](const Value& answer) {
+        if (isUnanswered(answer)) return reqSociatyMemberList();
         if (!isAnsweredWith(answer, msgno::GUILD_DELETE_MENBER_SUCCESS, "踢出公会公会失败！"))
             return;
         showGuildTip("成功将" + member.player_name + "踢出公会！");
@@ -215,6 +217,7 @@ void UISociatyOfMine::expel(const GuildMemberEntry& member) {
 void UISociatyOfMine::leave() {
     const Departure way = departureOf(mScreen.power());
     const auto onAnswer = [this, way](const Value& answer) {
+        if (isUnanswered(answer)) return reqSociatyMemberList();
         if (!isAnsweredWith(answer, way.success, way.failed)) return;
         showGuildTip(way.done);
         mScreen.close();

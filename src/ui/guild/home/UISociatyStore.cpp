@@ -36,7 +36,11 @@ void UISociatyStore::onEnter() {
     mCells.emplace(
         *widget<ListView>("LVItem"), *loadPart("res/ui/UISociatyStoreItem.json"),
         [this](Widget& cell, RowList::Id, int index) { fillCell(cell, index); }, StoreColumns);
-    ask(protocolno::GUILD_SHOW_SHOP, Value::table(), [this](const Value& answer) {
+    fetchGoods();
+}
+
+void UISociatyStore::fetchGoods() {
+    fetch(protocolno::GUILD_SHOW_SHOP, Value::table(), [this](const Value& answer) {
         if (isAnsweredWith(answer, msgno::GUILD_SHOW_SHOP_SUCCESS, "获取物品列表失败")) {
             takeGoods(answer["p"]);
         }
@@ -44,6 +48,7 @@ void UISociatyStore::onEnter() {
 }
 
 void UISociatyStore::takeGoods(const Value& store) {
+    storeItemTB.clear();
     for (const auto& [place, goods] : store["shop"].entries()) {
         storeItemTB.push_back({.item_id = whole(goods["item_id"]),
                                .price = amountOf(goods["price"]),
@@ -92,6 +97,7 @@ void UISociatyStore::showGoods(std::size_t index) {
 void UISociatyStore::reqBuyItem(std::size_t index, int count) {
     const Value order = Value::table({{"seat_id", index + 1}, {"num", count}});
     ask(protocolno::GUILD_BUY_SHOP, order, [this, index, count](const Value& answer) {
+        if (isUnanswered(answer)) return fetchGoods();
         const int code = whole(answer["r"]);
         showGuildTip(verdictOnPurchase(code));
         if (code != msgno::GUILD_BUY_SHOP_SUCCESS) return;

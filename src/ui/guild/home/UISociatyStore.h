@@ -29,13 +29,14 @@ private:
         int total_num = 0;
     };
 
+    void fetchGoods();
     void takeGoods(const engine::Value& store);
     void fillCell(engine::Widget& cell, std::size_t index);
     void showGoods(std::size_t index);
     void reqBuyItem(std::size_t index, int count);
 
     UISociatyAlreadyJoin& mScreen;
-    /// Fetched once, so an index always means the same goods.
+    /// By their seats, which keep their goods.
     std::vector<GuildStoreRow> storeItemTB;
     std::optional<RowList> mCells;
     std::int64_t sociatyCon = 0;

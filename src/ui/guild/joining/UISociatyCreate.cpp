@@ -48,26 +48,29 @@ void UISociatyCreate::onEnter() {
     setText(root, "TextSociatyCoin", hasGuildToken() ? "1/1" : "0/1",
             hasGuildToken() ? Sufficient : ink::Red);
     auto* const nameBox = widget<EditBox>("editNewName");
+    nameBox->setMeasure(countOfName);
     nameBox->setEditListener([](EditBox& box, EditEvent event) {
-        if (event != EditEvent::Return || countChar(box.text()) <= LongestGuildName) return;
-        showGuildTip(NameTooLong);
-        box.setText("");
+        if (event == EditEvent::Return && box.isTooLong()) showGuildTip(NameTooLong);
     });
     whenTapped("BtnSociatyCreate", [this, nameBox] { createSociaty(nameBox->text()); });
 }
 
 void UISociatyCreate::createSociaty(const std::string& name) {
     if (const auto objection = objectionToFounding(name)) return showGuildTip(*objection);
-    the<DTGuild>().sendCreate(name, callback<&UISociatyCreate::onAnswer>(this));
+    const auto onAnswered = [this, asked = Here()](const Value& answer) {
+        onAnswer(answer, asked.isStill());
+    };
+    the<DTGuild>().sendCreate(name, whileAlive(this, onAnswered));
 }
 
-void UISociatyCreate::onAnswer(const Value& answer) {
+void UISociatyCreate::onAnswer(const Value& answer, bool isStillHere) {
     const int code = whole(answer["r"]);
+    if (isUnanswered(answer)) return the<DTGuild>().sendGetGuildInfo();
     if (code == msgno::GUILD_GUILD_NAME_ERROR) return showGuildTip("公会名称重复");
     if (code != msgno::GUILD_CREATE_SUCCESS) return showGuildTip("已经加入了公会");
     showGuildTip("公会创建成功");
     mScreen.close();
-    the<Screens>().openByType("UISociatyAlreadyJoin");
+    if (isStillHere) the<Screens>().openByType("UISociatyAlreadyJoin");
 }
 
 }  // namespace game

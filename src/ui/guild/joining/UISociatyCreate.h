@@ -15,7 +15,8 @@ protected:
 
 private:
     void createSociaty(const std::string& name);
-    void onAnswer(const engine::Value& answer);
+    /// `isStillHere`: nothing else has been opened since.
+    void onAnswer(const engine::Value& answer, bool isStillHere);
 
     UIBase& mScreen;
 };

@@ -41,11 +41,12 @@ void UISociatyList::onEnter() {
     setUpList(mAll, "LVSociaty");
     setUpList(mFound, "LVSearch");
     setSearching(false);
-    whenTapped("BtnSociatySearch", [this] {
-        const std::string name = widget<EditBox>("editName")->text();
-        if (name.empty()) return showGuildTip("请输入公会名称");
-        if (countChar(name) > LongestGuildName) return showGuildTip("公会名称不可超过7个字");
-        reqSearchSociaty(name);
+    auto* const nameBox = widget<EditBox>("editName");
+    nameBox->setMeasure(countOfName);
+    whenTapped("BtnSociatySearch", [this, nameBox] {
+        if (nameBox->text().empty()) return showGuildTip("请输入公会名称");
+        if (nameBox->isTooLong()) return showGuildTip("公会名称不可超过7个字");
+        reqSearchSociaty(nameBox->text());
     });
     reqSociatyList();
 }
@@ -108,7 +109,7 @@ std::vector<RowList::Id> UISociatyList::takeGuilds(const Value& answer) {
 void UISociatyList::reqSociatyList() {
     const auto first = std::ssize(mLoaded) + 1;
     const Value page = Value::table({{"begin", first}, {"tail", first + GuildsAPage - 1}});
-    ask(protocolno::GUILD_SHOW_GUILD_LIST, page, [this](const Value& answer) {
+    fetch(protocolno::GUILD_SHOW_GUILD_LIST, page, [this](const Value& answer) {
         if (!isAnsweredWith(answer, msgno::GUILD_SHOW_SUCCESS, "获取公会列表失败")) return;
         std::ranges::copy(takeGuilds(answer), std::back_inserter(mLoaded));
         std::vector<RowList::Id> rows = mLoaded;
@@ -121,6 +122,7 @@ void UISociatyList::reqSociatyList() {
 void UISociatyList::reqSearchSociaty(const std::string& name) {
     const Value wanted = Value::table({{"guild_name", name}});
     ask(protocolno::GUILD_SHOW_FORM_ID, wanted, [this](const Value& answer) {
+        if (isUnanswered(answer)) return;
         const bool isGood = whole(answer["r"]) == msgno::GUILD_GET_GUILD_FROM_ID_SUCCESS;
         const auto found = isGood ? takeGuilds(answer) : std::vector<RowList::Id>();
         if (found.empty()) return showGuildTip("该公会不存在");
@@ -139,8 +141,7 @@ void UISociatyList::reqApplySociaty(RowList::Id id) {
         if (const std::string why = msgno::get_content(code); !why.empty()) showGuildTip(why);
     };
     const Value guild = Value::table({{"guild_id", id}});
-    if (mApplications[id].send(protocolno::GUILD_APPLY_GUILD, guild, onAnswer))
-        setApplied(id, true);
+    if (ask(protocolno::GUILD_APPLY_GUILD, guild, onAnswer)) setApplied(id, true);
 }
 
 void UISociatyList::setApplied(RowList::Id id, bool hasApplied) {

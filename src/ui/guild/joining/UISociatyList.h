@@ -54,8 +54,6 @@ private:
     std::optional<RowList> mAll;
     std::optional<RowList> mFound;
     bool mIsSearching = false;
-    /// By guild, so that an answer that never comes holds up no other application.
-    std::map<RowList::Id, Requests> mApplications;
 };
 
 }  // namespace game

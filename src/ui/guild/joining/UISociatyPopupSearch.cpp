@@ -1,14 +1,19 @@
 #include "src/ui/guild/joining/UISociatyPopupSearch.h"
 
+#include "src/state/social/ChatText.h"
+#include "src/ui/guild/GuildWords.h"
+
 namespace game {
 
 void UISociatyPopupSearch::onEnter() {
     UIPanel::onEnter();
     whenTapped("BtnClose", [this] { close(); });
-    whenTapped("BtnSearch", [this] {
-        const std::string name = widget<engine::EditBox>("editSought")->text();
-        if (name.empty()) return;
-        mSearch(name);
+    auto* const nameBox = widget<engine::EditBox>("editSought");
+    nameBox->setMeasure(countOfName);
+    whenTapped("BtnSearch", [this, nameBox] {
+        if (nameBox->text().empty()) return;
+        if (nameBox->isTooLong()) return showGuildTip("公会名称不可超过7个字");
+        mSearch(nameBox->text());
         close();
     });
 }

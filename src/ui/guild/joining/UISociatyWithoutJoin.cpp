@@ -11,7 +11,7 @@ using namespace engine;
 void UISociatyWithoutJoin::onEnter() {
     UIBase::onEnter();
     whenTapped("BtnBack", [this] { goBack(); });
-    ask(protocolno::GUILD_SHOW_NUM, {}, [this](const Value& answer) {
+    fetch(protocolno::GUILD_SHOW_NUM, {}, [this](const Value& answer) {
         if (whole(answer["r"]) == msgno::GUILD_SHOW_NUM_SUCCESS) {
             mGuildCount = countOf(answer["p"]["num"]);
         }

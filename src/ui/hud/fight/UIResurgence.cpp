@@ -6,6 +6,8 @@
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/world/role/Player.h"
+#include "src/world/scene/SceneMgr.h"
 
 namespace game {
 
@@ -34,6 +36,9 @@ void UIResurgence::onEnter() {
     if (!mIsWorldBoss) {
         the<NotifyMgr>().reg("onLevelClearing", callback<&UIResurgence::onVictory>(this));
     }
+    the<NotifyMgr>().reg(
+        "updatePlayerHp" + entityIdOf(ENTITYTYPE::PLAYER, the<DTRole>().mPlayerID),
+        callback<&UIResurgence::onHeroChanged>(this));
     whenTapped("resurgenceBtn", [this] { onSurgenceBtnClicked(); });
     whenTapped("backBtn", [this] { backToTown(); });
     if (isAllowResurgence) {
@@ -107,10 +112,25 @@ void UIResurgence::tick() {
 
 void UIResurgence::onSurgenceBtnClicked() {
     if (the<DTRole>().money < needCoinNum) return showNotice("金币不足", 2.2);
-    send(protocolno::COMMON_SCENE_REBIRTH);
+    const bool isSent = ask(protocolno::COMMON_SCENE_REBIRTH, {}, [this](const Value& answer) {
+        isCallbackSuccess(answer) ? close() : goOnAsking();
+    });
+    if (!isSent) return;
     reciprocalScheduleEntry.stop();
     setVisible(false);
-    close();
+}
+
+void UIResurgence::onHeroChanged(const NotifyEvent&) {
+    const Player* const hero = the<SceneMgr>().getCurrentPlayer();
+    if (hero != nullptr && !hero->isDead()) close();
+}
+
+void UIResurgence::goOnAsking() {
+    constexpr int SecondsToDecide = 10;
+    setVisible(true);
+    widget("backBtn")->setVisible(true);
+    curReciprocalNumIndex = SecondsToDecide;
+    startReciprocal();
 }
 
 void UIResurgence::backToTown() {

@@ -1,0 +1,215 @@
+#include <set>
+#include <sstream>
+
+#include "engine/file/Files.h"
+#include "engine/play/Seen.h"
+#include "practice/guild/Guilds.h"
+#include "src/ui/stack/UIConfirm.h"
+#include "tests/play/ScreenTest.h"
+
+// For every request that a screen sends: its answer comes when the screen has long been closed or
+// the player is somewhere else, comes twice, refuses, or never comes. Whatever happens, nothing
+// opens where it does not belong, the player is told, and can do the same again.
+// The file "answers.requests" tells how players send them.
+
+namespace game {
+namespace {
+
+struct Errand {
+    /// The request, and "_" and which of its kind this is.
+    std::string name;
+    std::string player = "hero60";
+    bool isPresident = false;
+    std::string way{};
+    /// Sends the request, as often as it is followed.
+    std::string asks{};
+
+    std::string message() const {
+        const auto end = std::ranges::find_if(name, [](char c) { return std::islower(c); });
+        return {name.begin(), end == name.end() ? end : end - 1};
+    }
+};
+
+void PrintTo(const Errand& errand, std::ostream* out) {
+    *out << errand.name;
+}
+
+std::vector<Errand> allErrands() {
+    std::vector<Errand> errands;
+    bool isAsking = false;
+    std::istringstream lines(
+        engine::readWhole(PROJECT_FOLDER "/tests/screens/answers.requests"));
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        std::string word;
+        words >> word;
+        if (word == "request") {
+            Errand& errand = errands.emplace_back();
+            words >> errand.name >> word >> errand.player;
+            errand.isPresident = line.ends_with(" presiding");
+            isAsking = false;
+        } else if (word == "asks") {
+            isAsking = true;
+        } else if (line.starts_with(' ')) {
+            (isAsking ? errands.back().asks : errands.back().way) += line + '\n';
+        }
+    }
+    return errands;
+}
+
+class EveryAnswerLongTest : public ScreenTest, public testing::WithParamInterface<Errand> {
+protected:
+    using Deliveries = std::vector<practice::Server::Delivery>;
+
+    /// A hero to whom nothing has happened yet has gone the way to where the request is sent.
+    void begin(const char* mishap) {
+        mTrace.emplace(__FILE__, __LINE__, mishap);
+        const Errand& errand = GetParam();
+        const int number = mBegun++;
+        if (errand.player == "newcomer") {
+            logIn("小梅" + std::to_string(number));
+        } else {
+            logInAsHero(std::stoi(errand.player.substr(4)) + number);
+        }
+        if (errand.isPresident) {
+            auto& guilds = server->shared<practice::Guilds>();
+            guilds.found("问剑阁" + std::to_string(number), playerId);
+            guilds.tellStanding(playerId);
+            guilds.admit(*guilds.of(playerId), 1009 + 10 * number);
+            settle();
+        }
+        play(errand.way);
+        mOpen = the<UIMgr>().getUICount();
+    }
+
+    /// From where the request was sent first.
+    void ask() {
+        the<UIMgr>().closeConfirm();
+        while (the<UIMgr>().getUICount() > mOpen) the<UIMgr>().close();
+        passSeconds(0.1);
+        if (the<UIMgr>().getUICount() < mOpen) play(GetParam().way);
+        play(GetParam().asks + "expect sent " + GetParam().message());
+    }
+
+    bool isAnswer(const Value& message) const {
+        return protocolno::nameOf(whole(message["m"])) == GetParam().message() &&
+               message["g"].whole() > 0;
+    }
+
+    /// Keeps the answer back until `arrive`.
+    void hold() {
+        server->setCourier([this](const Value& message) -> Deliveries {
+            if (!isAnswer(message)) return {{message}};
+            mHeld.push_back(message);
+            return {};
+        });
+    }
+    void arrive() {
+        server->setCourier({});
+        ASSERT_FALSE(mHeld.empty()) << "it has no answer";
+        server->between([this] {
+            for (const Value& message : std::exchange(mHeld, {})) server->send(session(), message);
+        });
+        passSeconds(1.5);
+    }
+
+    static std::string opened() {
+        std::string types;
+        for (const engine::Node* node : engine::allShown()) {
+            if (dynamic_cast<const UIBase*>(node) != nullptr) types += node->className() + " ";
+        }
+        return types;
+    }
+
+    /// What stands on the screens, without clocks and notices.
+    static std::multiset<std::string> words() {
+        std::multiset<std::string> all;
+        for (const engine::Node* node : engine::allShown()) {
+            const std::string text = engine::textOf(*node);
+            bool isOnScreen = false;
+            for (const engine::Node* at = node; at != nullptr; at = at->parent()) {
+                isOnScreen = isOnScreen || dynamic_cast<const UIBase*>(at) != nullptr;
+            }
+            const bool isClock = text.find(':') != std::string::npos ||
+                                 text.find("秒") != std::string::npos || text.ends_with(")");
+            if (isOnScreen && !text.empty() && !isClock) all.insert(text);
+        }
+        return all;
+    }
+
+    static bool isTold() {
+        for (const engine::Node* node : engine::allShown()) {
+            if (node->className() == "UIRoleTips" && !node->children().empty()) return true;
+        }
+        return the<UIMgr>().isExistConfirm();
+    }
+
+private:
+    std::optional<testing::ScopedTrace> mTrace;
+    int mBegun = 0;
+    int mOpen = 0;
+    std::vector<Value> mHeld;
+};
+
+TEST_P(EveryAnswerLongTest, LeavesThePlayerWithTheTruthAndAWayOn) {
+    begin("late, when everything has been closed");
+    hold();
+    ask();
+    the<UIMgr>().closeConfirm();
+    the<UIMgr>().closeAll();
+    passSeconds(0.5);
+    const std::string before = opened();
+    arrive();
+    EXPECT_EQ(opened(), before);
+
+    begin("late, when another screen is open");
+    hold();
+    ask();
+    the<UIMgr>().closeConfirm();
+    the<UIMgr>().closeAll();
+    play("open UISetting\nwait 0.5");
+    const std::string settings = opened();
+    arrive();
+    EXPECT_EQ(opened(), settings);
+
+    begin("twice");
+    server->setCourier([this](const Value& message) -> Deliveries {
+        if (!isAnswer(message)) return {{message}};
+        return {{message}, {message, 4}};
+    });
+    ask();
+    passSeconds(3.5);
+    const auto once = words();
+    passSeconds(1.5);
+    EXPECT_EQ(words(), once);
+    server->setCourier({});
+
+    begin("refused");
+    play("server answers " + GetParam().message() + " 2");
+    ask();
+    passSeconds(0.3);
+    EXPECT_TRUE(isTold()) << opened();
+    play("server answers " + GetParam().message() + " 0");
+    ask();
+
+    begin("never");
+    bool isLost = false;
+    server->setCourier([&](const Value& message) -> Deliveries {
+        if (isLost || !isAnswer(message)) return {{message}};
+        isLost = true;
+        return {};
+    });
+    ask();
+    play("patience 25\nwait for text 服务器没有回应");
+    EXPECT_TRUE(isLost);
+    passSeconds(0.5);
+    ask();
+    passSeconds(1);
+    server->setCourier({});
+}
+
+INSTANTIATE_TEST_SUITE_P(Every, EveryAnswerLongTest, testing::ValuesIn(allErrands()),
+                         testing::PrintToStringParamName());
+
+}  // namespace
+}  // namespace game
