@@ -113,6 +113,7 @@ int main(int count, char** arguments) {
     }
 
     look.offscreen = !script.empty();
+    look.icon = settings.package / "res/icon/window.png";
     const auto window = engine::Window::open(look);
     if (!window) return EXIT_FAILURE;
     window->showStatistics(settings.debug);

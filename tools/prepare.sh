@@ -1,8 +1,21 @@
 # shellcheck shell=bash
 # For ./play, ./test and the others: installs what is missing and builds, quietly unless something fails.
 
+here=$PWD
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+script=$(cd "$(dirname "$0")" && pwd)/$(basename "$0")
 cd "$root" || exit 1
+
+# tell_usage: what the script's head says, and its `more_usage` where it has one.
+tell_usage() {
+  awk 'NR > 1 && !/^#/ { exit } NR > 1 { sub(/^# ?/, ""); print }' "$script"
+  if declare -F more_usage >/dev/null; then more_usage; fi
+}
+if [[ " $* " == *" --help "* ]]; then
+  tell_usage
+  exit
+fi
+
 export LC_ALL=C.UTF-8
 # ninja passes it on to compilers; jobs wait for each other instead of filling the memory.
 jobs=$(awk -v cores="$(nproc)" '/MemAvailable/ { n = int($2 / 1500000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)
@@ -61,7 +74,8 @@ quietly() {
 
 missing_packages() {
   local wanted
-  wanted=$(grep -hvE '^\s*(#|$)' "$@")
+  # The compiler's number stands in tools/packages.txt alone; elsewhere it is N.
+  wanted=$(grep -hvE '^\s*(#|$)' "$@" | sed "s/-N\b/-$(sed -n 's/^clang-//p' tools/packages.txt)/")
   # Any npm will do, and Debian's is large.
   command -v npm >/dev/null && wanted=$(grep -vx npm <<<"$wanted")
   # shellcheck disable=SC2086
@@ -77,7 +91,7 @@ install_packages() {
   local missing as_root=()
   mapfile -t missing < <(missing_packages "${lists[@]}")
   [ ${#missing[@]} = 0 ] && return
-  local by_hand="  apt-get install ${missing[*]}"
+  local by_hand="  apt-get install --no-install-recommends ${missing[*]}"
   if [ "$(id -u)" != 0 ]; then
     command -v sudo >/dev/null || fail "Some packages are missing, and installing them needs root. As root, run:" "$by_hand"
     echo "Some packages are missing; root is needed to install them: ${missing[*]}"

@@ -108,7 +108,8 @@ public:
 
     bool end_array() {
         const auto first = close();
-        std::vector<Value> items(std::move_iterator(first), std::move_iterator(mValues.end()));
+        std::vector<Value> items(std::make_move_iterator(first),
+                                 std::make_move_iterator(mValues.end()));
         mValues.erase(first, mValues.end());
         return add(Value::list(std::move(items)));
     }

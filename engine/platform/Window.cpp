@@ -12,6 +12,7 @@
 #include "engine/base/Services.h"
 #include "engine/data/Value.h"
 #include "engine/draw/GlesRenderer.h"
+#include "engine/draw/PictureFile.h"
 #include "engine/draw/TextureCache.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
@@ -117,6 +118,13 @@ std::unique_ptr<Window> Window::open(const Settings& settings) {
         log::line(std::string("no display: ") + SDL_GetError());
         return nullptr;
     }
+    // Without a display the library draws for nobody rather than give up.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!settings.offscreen && (driver == "offscreen" || driver == "dummy")) {
+        log::line("no display: the game needs a desktop, and neither DISPLAY nor WAYLAND_DISPLAY names one");
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return nullptr;
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -130,6 +138,14 @@ std::unique_ptr<Window> Window::open(const Settings& settings) {
         if (window != nullptr) SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
+    }
+    if (!settings.icon.empty()) {
+        Pixels pixels = readPicture(settings.icon);
+        SDL_Surface* const icon =
+            SDL_CreateRGBSurfaceWithFormatFrom(pixels.bytes.data(), pixels.width, pixels.height, 32,
+                                               pixels.width * 4, SDL_PIXELFORMAT_RGBA32);
+        SDL_SetWindowIcon(window, icon);
+        SDL_FreeSurface(icon);
     }
     return std::unique_ptr<Window>(new Window(window, context));
 }

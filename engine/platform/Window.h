@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <memory>
 #include <string>
 
@@ -21,10 +22,12 @@ public:
         std::string title;
         int width = 1136;
         int height = 640;
+        /// A picture for the machine's list of programs; none when empty.
+        std::filesystem::path icon;
         /// Draws real frames that nobody sees; needs no display.
         bool offscreen = false;
     };
-    /// None, and a line in the log, when there is no display or it can't draw.
+    /// None, and a line in the log, when nobody would see it or it can't draw.
     static std::unique_ptr<Window> open(const Settings& settings);
     ~Window();
 

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/data/Value.h"
 
@@ -18,6 +19,11 @@ struct ServerEntry {
 
     /// None when `record` has no address to connect to.
     static std::optional<ServerEntry> read(const engine::Value& record);
+
+    /// The back office's list, by id; nothing when `answer` is none.
+    static std::optional<std::vector<ServerEntry>> readList(const std::string& answer);
+    /// The one with this one's id, which may have moved since; this one where the list has none.
+    ServerEntry asIn(const std::vector<ServerEntry>& list) const;
 
     /// The server chosen last on this device.
     static std::optional<ServerEntry> loadLast();

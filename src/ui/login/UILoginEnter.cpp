@@ -1,5 +1,6 @@
 #include "src/ui/login/UILoginEnter.h"
 
+#include "engine/net/HttpClient.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/PlayerSettings.h"
 #include "src/base/Tips.h"
@@ -61,6 +62,7 @@ void UILoginEnter::reveal() {
     root->runAction(act::fadeIn(0.4));
 
     thisLogin = ServerEntry::loadLast();
+    findLastServer();
     showAccount();
     setText(root, "TextServer", thisLogin ? thisLogin->name : "请选择服务器");
     widget("TextServer")->setTouchEnabled(true);
@@ -72,6 +74,16 @@ void UILoginEnter::reveal() {
     }
     the<htHelper>().sendLoginStepLog(PRESERVE_HOMEPAGE);
     the<UpdateNotice>().isOpenUpdateNotice();
+}
+
+/// It may have moved since the last login.
+void UILoginEnter::findLastServer() {
+    if (!thisLogin) return;
+    the<HttpClient>().post(
+        the<Config>().serverListUrl(), whileAlive(this, [this](const HttpAnswer& answer) {
+            const auto list = ServerEntry::readList(answer.isGood() ? answer.body : "");
+            if (list && thisLogin) thisLogin = thisLogin->asIn(*list);
+        }));
 }
 
 void UILoginEnter::showAccount() {

@@ -35,6 +35,7 @@ protected:
 
 private:
     void reveal();
+    void findLastServer();
     void showAccount();
     void setStartEnabled(bool enabled);
     void startAnimation();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/data/Json.h"
 #include "engine/net/HttpClient.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/Tips.h"
@@ -19,7 +18,6 @@ namespace {
 
 constexpr std::size_t NewServers = 4;
 constexpr std::size_t ZoneSize = 10;
-constexpr int FirstRealServer = 10002;
 constexpr Color Grey{150, 144, 132};
 constexpr Color LightGrey{214, 206, 190};
 constexpr Color White{255, 255, 255};
@@ -57,18 +55,13 @@ void UIServerList::onEnter() {
 }
 
 void UIServerList::onServers(const std::string& answer) {
-    const auto list = readJson(answer);
-    if (!list || !list->isTable()) {
+    auto list = ServerEntry::readList(answer);
+    if (!list) {
         showRedNotice("服务器列表获取失败，请稍后再试", LongTip);
         return;
     }
-    serverlist.clear();
-    for (const auto& [key, record] : list->entries()) {
-        if (key.whole() < FirstRealServer && !the<Config>().CONFIG_TEST_SERVER) continue;
-        if (const auto entry = ServerEntry::read(record)) serverlist.push_back(*entry);
-    }
-    std::stable_sort(serverlist.begin(), serverlist.end(),
-                     [](const ServerEntry& a, const ServerEntry& b) { return a.id < b.id; });
+    serverlist = std::move(*list);
+    if (lastLogin) lastLogin = lastLogin->asIn(serverlist);
     showZones();
 }
 

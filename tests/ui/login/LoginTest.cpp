@@ -106,6 +106,33 @@ TEST_F(LoginTest, WhoDeletesOnASlowLineLosesOnlyTheHeroHeWasAskedAbout) {
     )");
 }
 
+TEST_F(LoginTest, TheLastServerIsFoundWhereItIsToday) {
+    the<Config>().backOfficeRoot = "https://office.example";
+    startServer(PACKAGE_FOLDER);
+    the<engine::Storage>().set(
+        "lastLogin", R"({"id": 10002, "name": "桃花坞", "ip": "127.0.0.1", "port": 1})");
+    the<engine::Storage>().set("accountData", R"({"lastLoginUser": "云游客"})");
+    the<engine::Storage>().flush();
+    const auto answerList = [&] {
+        return http->answer(
+            "serverlist",
+            {200, R"({"10002": {"id": 10002, "name": "桃花坞", "ip": "127.0.0.1", "port": )" +
+                      std::to_string(server->gamePort()) + "}}"});
+    };
+    the<UIMgr>().open<UILoginEnter>();
+    play("wait for TextServer");
+    ASSERT_TRUE(answerList());
+    play("tap BtnStart\nwait for UICreateRole");
+
+    // Also for whoever chooses it again.
+    the<UIMgr>().openLoginAgain(false);
+    play("wait for TextServer");
+    ASSERT_TRUE(answerList());
+    play("tap TextServer\nwait for UIServerList");
+    ASSERT_TRUE(answerList());
+    play("wait for text 最近登录:\ntap BtnStart\ntap BtnStart\nwait for UICreateRole");
+}
+
 TEST_F(LoginTest, WhoLooksElsewhereWhileHeEntersTheGameIsStillHimself) {
     logsInAs("hero20", "UIAccountRolesSelect");
     play("wait for text 沈青崖");
