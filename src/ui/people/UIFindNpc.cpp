@@ -19,7 +19,7 @@ UIFindNpc::UIFindNpc(const Value& arguments)
 void UIFindNpc::onEnter() {
     UIBase::onEnter();
     if (mQuest == nullptr || mQuest->taskNpc.empty()) return finish();
-    widget<Picture>("halfIcon")->setPicture(PlotMgr::getHalfIconPath(mQuest->acceptNpc));
+    widget<Picture>("halfIcon")->setPicture(PlotMgr::getHalfIconPath(std::to_string(mNpcId)));
     whenTapped("bgPanel", [this] { close(); });
     whenTapped("btn", [this] { ++mLine < mQuest->taskNpc.size() ? showLine() : finish(); });
     showLine();

@@ -65,6 +65,13 @@ int priceOfDrawing(int type) {
     return 1;
 }
 
+/// Whether its text ends with how far it has come.
+bool saysCount(const TaskTarget& target) {
+    const std::string& count = target.progress;
+    if (count.empty()) return false;
+    return target.text.find(count.substr(0, count.size() - 1)) != std::string::npos;
+}
+
 enum class Going { Walk, SweepOnce, SweepAll };
 
 Going goingFor(const TaskTarget& target) {
@@ -140,6 +147,7 @@ void UITask::showList(int place) {
         if (index + 1 == place || isOfType) mSelectedTaskId = ids[index];
     }
     mRows->show({ids.begin(), ids.end()});
+    mRows->reveal(mSelectedTaskId);
     showQuest();
 }
 
@@ -196,7 +204,7 @@ void UITask::showQuest() {
 void UITask::updateTargetInfo(const PlotQuestRow& quest) {
     const TaskTarget target = Task_GetTargetByOrderType(quest.refid);
     const Text* text = setText(root, "target", "任务目标:" + target.text);
-    placeAfter(*setText(root, "lb_targetNum", target.progress), *text);
+    placeAfter(*setText(root, "lb_targetNum", saysCount(target) ? "" : target.progress), *text);
     const bool isTooEarly = quest.acceptLevel > the<DTRole>().mLevel;
     setText(root, "limit_text",
             isTooEarly ? "注:需" + std::to_string(quest.acceptLevel) + "级可接" : "...")

@@ -1,3 +1,4 @@
+#include "engine/play/Seen.h"
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Quests.h"
 #include "src/base/NumberHelpers.h"
@@ -269,6 +270,23 @@ TEST_F(QuestsTest, ARebuiltListSelectsTheLowestOfTheTypeThatWasTapped) {
     play("expect text 从刀口就能看出招式");
     giveQuests({});
     play("expect noQuest\nexpect no Task_Go_Button");
+}
+
+TEST_F(QuestsTest, TheChosenQuestIsInSightAndSaysItsCountOnce) {
+    logInAsHero(60);
+    std::map<int, int> many;
+    for (const int id :
+         {16010001, 16010002, 16010004, 16010005, 16010011, 16010012, 16010013, 16010014})
+        many[id] = QUEST_STATUS_INCOMPLETE;
+    giveQuests(many);
+    play("open UITask\ntap 16010002");
+    giveQuests(many);
+    play(R"(
+        expect text 消灭墨狼(0/12)
+        tap 16010014
+    )");
+    const auto* screen = the<UIMgr>().get<UITask>();
+    EXPECT_EQ(engine::textOf(*findNodeByName(screen, "lb_targetNum")), "");
 }
 
 TEST_F(QuestsTest, ADailyQuestIsSweptAndClaimedTwice) {

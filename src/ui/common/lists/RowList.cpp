@@ -61,6 +61,17 @@ void RowList::scrollTo(Id id) {
     follow();
 }
 
+void RowList::reveal(Id id) {
+    const auto found = std::ranges::find(mIds, id);
+    const float range = wholeLength() - viewLength();
+    if (found == mIds.end() || range <= 0) return;
+    const float begin = static_cast<float>((found - mIds.begin()) / mColumns) * pitch();
+    const float end = begin + pitch() - mList.itemMargin();
+    const float gone = mList.percent() / 100 * range;
+    mList.jumpToPercent(100 * std::min(begin, std::max(gone, end - viewLength())) / range);
+    follow();
+}
+
 Widget* RowList::rowOf(Id id) const {
     for (const auto& [index, row] : mRows) {
         if (row->tag() == id) return row;

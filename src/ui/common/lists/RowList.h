@@ -53,6 +53,8 @@ public:
 
     /// That row as near to the list's beginning as it can be.
     void scrollTo(Id id);
+    /// Scrolls no further than it takes to see that row whole.
+    void reveal(Id id);
     /// None while it is out of sight. Not to be kept.
     engine::Widget* rowOf(Id id) const;
 
