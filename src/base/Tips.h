@@ -21,6 +21,8 @@ public:
     virtual void showRoleTips(const std::vector<TipLine>& notice, double seconds = 1) = 0;
     /// The same in the compact stack of things picked up.
     virtual void showObtainItemTips(const std::vector<TipLine>& notice, double seconds = 1) = 0;
+    /// Why a press has done nothing, beside the fight's buttons.
+    virtual void showPressTip(const std::string& reason) = 0;
 };
 
 constexpr engine::Color TipRed{255, 0, 0};

@@ -10,6 +10,8 @@
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"
+#include "src/ui/notices/UITips.h"
+#include "src/world/scene/SceneMgr.h"
 
 namespace game {
 namespace {
@@ -211,6 +213,21 @@ std::vector<std::string> blemishesOf(const Node& screen) {
         }
     }
     return blemishes;
+}
+
+std::vector<std::string> coveredByNotice(const Node& screen) {
+    const auto* tips = dynamic_cast<UITips*>(the<SceneMgr>().getScene()->tipsLayer.get());
+    tips->roleTips->setRoleTips({{"你获得了十二个字那么长的消息"}}, 0);
+    const Rect notice = boxOf(*findNodeByName(tips, "tipsFrame"));
+    std::vector<std::string> covered;
+    for (const Node* node : allShown(screen)) {
+        const bool isForFingers =
+            dynamic_cast<const Button*>(node) || dynamic_cast<const EditBox*>(node);
+        if (isForFingers && isWithinReach(*node) && boxOf(*node).overlaps(notice)) {
+            covered.push_back(node->name() + " lies under notices");
+        }
+    }
+    return covered;
 }
 
 }  // namespace game

@@ -13,4 +13,7 @@ namespace game {
 /// scrolled out of its list or lies below a later window is no blemish.
 std::vector<std::string> blemishesOf(const engine::Node& screen);
 
+/// The buttons and edit boxes of `screen` that a notice of usual length would cover now.
+std::vector<std::string> coveredByNotice(const engine::Node& screen);
+
 }  // namespace game

@@ -31,6 +31,7 @@ protected:
         SCOPED_TRACE(place);
         play("picture Hud_" + place + ".png");
         expectNoBlemish();
+        for (const std::string& button : coveredByNotice(hud())) ADD_FAILURE() << button;
     }
 
     /// The hero fights by himself until that is shown, and has a long combo then.

@@ -114,6 +114,7 @@ protected:
         play("wait 0.6\npicture " + GetParam().name + ending + ".png");
         ASSERT_NE(screen(), nullptr) << "the screen is gone";
         for (const std::string& blemish : blemishesOf(*screen())) ADD_FAILURE() << blemish;
+        for (const std::string& button : coveredByNotice(*screen())) ADD_FAILURE() << button;
     }
 
     /// The round one on a window's corner; none when the screen has no such window.

@@ -30,6 +30,7 @@ struct HeardTips : Tips {
     void showObtainItemTips(const std::vector<TipLine>& notice, double duration) override {
         showRoleTips(notice, duration);
     }
+    void showPressTip(const std::string& reason) override { showRoleTips({{reason}}, 1); }
 };
 
 /// Stands in for all screens: has those that a test has put there, and notes what others want.

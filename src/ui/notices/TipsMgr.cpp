@@ -14,9 +14,10 @@ UITips* TipsMgr::getTipsLayer() const {
 }
 
 void TipsMgr::showRoleTips(const std::vector<TipLine>& notice, double seconds) {
-    const UITips* layer = getTipsLayer();
-    if (layer != nullptr && layer->roleTips != nullptr)
-        layer->roleTips->setRoleTips(notice, seconds);
+    UITips* layer = getTipsLayer();
+    if (layer == nullptr || layer->roleTips == nullptr) return;
+    layer->place();
+    layer->roleTips->setRoleTips(notice, seconds);
 }
 
 void TipsMgr::showObtainItemTips(const std::vector<TipLine>& notice, double seconds) {
@@ -24,6 +25,10 @@ void TipsMgr::showObtainItemTips(const std::vector<TipLine>& notice, double seco
     if (layer == nullptr || layer->obtainItemTips == nullptr) return;
     layer->obtainItemTips->setObtainItemMode();
     layer->obtainItemTips->setRoleTips(notice, seconds);
+}
+
+void TipsMgr::showPressTip(const std::string& reason) {
+    if (UITips* layer = getTipsLayer()) layer->showPressTip(reason);
 }
 
 }  // namespace game

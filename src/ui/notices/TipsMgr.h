@@ -11,6 +11,7 @@ class TipsMgr : public Tips {
 public:
     void showRoleTips(const std::vector<TipLine>& notice, double seconds = 1) override;
     void showObtainItemTips(const std::vector<TipLine>& notice, double seconds = 1) override;
+    void showPressTip(const std::string& reason) override;
 
 private:
     UITips* getTipsLayer() const;

@@ -15,8 +15,11 @@ using namespace engine;
 namespace {
 
 constexpr std::size_t MostLines = 4;
+constexpr std::size_t MostFrames = 2;
 constexpr float ObtainWidth = 290;
 constexpr float FontSize = 20;
+constexpr float FrameMargin = 30;
+constexpr float MostWidth = 400;
 
 }  // namespace
 
@@ -36,37 +39,69 @@ UIRoleTips::Line UIRoleTips::makeLine(const std::vector<TipLine>& notice) const 
     auto cell =
         the<Layouts>().load("res/ui/UIRoleTipsCell/UIRoleTipsCell.export", Layouts::Form::Binary);
     Node* frame = findNodeByName(cell.get(), "tipsFrame");
-    const Node* place = findNodeByName(cell.get(), "cell_txtPos");
-    if (frame == nullptr || place == nullptr) return {};
-    auto text = game::makeLine(notice, FontSize);
-    text->setAnchor({0.5f, 0.5f});
-    text->setPosition(place->position());
-    frame->addChild(text, 1);
-    return {cell, frame, 45};
+    if (frame == nullptr) return {};
+    const auto text = game::makeLine(notice, FontSize);
+    text->setScale(std::min(1.0f, MostWidth / text->contentSize().width));
+    const float width = text->contentSize().width * text->scaleX();
+    frame->setContentSize({width + 2 * FrameMargin, frame->contentSize().height});
+    addCentred(*frame, text, 1);
+    return {cell, frame, 45, frame->y()};
 }
 
-void UIRoleTips::setRoleTips(const std::vector<TipLine>& notice, double seconds) {
+std::string UIRoleTips::Notice::words() const {
+    std::string words;
+    for (const TipLine& run : runs) words += run.text;
+    return words;
+}
+
+void UIRoleTips::setRoleTips(const std::vector<TipLine>& runs, double seconds) {
+    const Notice notice{runs, seconds};
+    if (mIsObtainItemMode) {
+        if (tipsCellTable.size() == MostLines) drop(tipsCellTable.front().node.get());
+        return show(notice);
+    }
+    const std::string words = notice.words();
+    const auto shown = std::ranges::find(tipsCellTable, words, &Line::words);
+    if (shown != tipsCellTable.end()) return stay(*shown, seconds);
+    if (std::ranges::find(mWaiting, words, &Notice::words) != mWaiting.end()) return;
+    if (tipsCellTable.size() < MostFrames) return show(notice);
+    if (mWaiting.size() == MostLines - MostFrames) mWaiting.pop_front();
+    mWaiting.push_back(notice);
+}
+
+void UIRoleTips::show(const Notice& notice) {
+    Line line = makeLine(notice.runs);
+    if (!line.node) return;
+    line.words = notice.words();
+    for (const Line& older : tipsCellTable) older.node->setY(older.node->y() + line.room);
+    line.frame->setCascading(true);
+    stay(line, notice.seconds);
+    addChild(line.node);
+    tipsCellTable.push_back(std::move(line));
+}
+
+void UIRoleTips::stay(const Line& line, double seconds) {
     constexpr double RiseSeconds = 0.8;
     constexpr float Rise = 60;
-    if (tipsCellTable.size() >= MostLines) {
-        tipsCellTable.front()->removeFromParent();
-        tipsCellTable.pop_front();
-    }
-    const Line line = makeLine(notice);
-    if (!line.node) return;
-    for (const auto& older : tipsCellTable) older->setY(older->y() + line.room);
-    line.frame->setCascading(true);
-    Node* const plain = line.node.get();
-    line.frame->runAction(act::sequence(
-        act::wait(seconds),
-        act::together(act::moveBy(RiseSeconds, {0, Rise}), act::fadeOut(RiseSeconds)),
-        act::call([this, plain] {
-            std::erase_if(tipsCellTable,
-                          [plain](const auto& shown) { return shown.get() == plain; });
-            removeChild(plain);
-        })));
-    tipsCellTable.push_back(line.node);
-    addChild(line.node);
+    line.frame->stopAllActions();
+    line.frame->setY(line.restY);
+    line.frame->setOpacity(255);
+    line.frame->runAction(
+        act::sequence(act::wait(seconds),
+                      act::together(act::moveBy(RiseSeconds, {0, Rise}), act::fadeOut(RiseSeconds)),
+                      act::call([this, node = line.node.get()] {
+                          drop(node);
+                          if (mWaiting.empty()) return;
+                          Notice next = mWaiting.front();
+                          mWaiting.pop_front();
+                          if (!mWaiting.empty()) next.seconds = std::min(next.seconds, 1.0);
+                          show(next);
+                      })));
+}
+
+void UIRoleTips::drop(Node* node) {
+    std::erase_if(tipsCellTable, [node](const Line& line) { return line.node.get() == node; });
+    removeChild(node);
 }
 
 }  // namespace game

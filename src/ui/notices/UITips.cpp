@@ -3,6 +3,8 @@
 #include "engine/base/Services.h"
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Director.h"
+#include "src/base/NodeHelpers.h"
+#include "src/ui/stack/UIMgr.h"
 
 namespace game {
 
@@ -12,14 +14,30 @@ void UITips::onEnter() {
     if (roleTips != nullptr) return;
     const auto layout = the<Layouts>().load("res/ui/UITips/UITips.export", Layouts::Form::Binary);
     if (!layout) return;
-    addChild(layout);
+    mLayout = add(layout);
     roleTips = add(make<UIRoleTips>());
-    if (const Node* place = findNodeByName(layout.get(), "roleTipsPos")) {
-        roleTips->setPosition(place->position());
-    }
     roleTips->setAnchor({0.5f, 0});
     obtainItemTips = add(make<UIRoleTips>());
     obtainItemTips->setPosition({160, Director::DesignSize.height / 2 - 50});
+    pressTips = add(make<UIRoleTips>());
+    pressTips->setPosition(partOf(mLayout, "pressTipPos")->position());
+    place();
+    setUpdate([this](float) { place(); });
+}
+
+void UITips::place() {
+    if (roleTips == nullptr) return;
+    const UIMgr& screens = the<UIMgr>();
+    const bool isFightInSight =
+        sceneType > SCENE_TYPE_TOWN && !screens.isExistUI() && !screens.isExistConfirm();
+    const char* mark = isFightInSight ? "fightTipsPos" : "roleTipsPos";
+    roleTips->setPosition(partOf(mLayout, mark)->position());
+}
+
+void UITips::showPressTip(const std::string& reason) {
+    if (pressTips != nullptr && pressTips->children().empty()) {
+        pressTips->setRoleTips({{reason, TipRed}}, 1);
+    }
 }
 
 }  // namespace game

@@ -20,17 +20,31 @@ const UITips* layer() {
     return dynamic_cast<UITips*>(the<SceneMgr>().getScene()->tipsLayer.get());
 }
 
-TEST_F(TipsTest, NewerLinesPushOlderOnesUp) {
-    for (const char* text : {"甲", "乙", "丙", "丁", "戊"}) the<Tips>().showRoleTips({{text}}, 4);
-    EXPECT_EQ(heights(layer()->roleTips), (std::vector<float>{0, 45, 90, 135}));
-    play("expect no text 甲\nexpect text 戊");
-    passSeconds(3.9);
-    play("expect text 戊");
-    passSeconds(1);
+TEST_F(TipsTest, NewerLinesPushOlderOnesUpAndTheRestWaitsForItsTurn) {
+    for (const char* text : {"甲", "乙", "丙", "丁", "戊"}) the<Tips>().showRoleTips({{text}});
+    EXPECT_EQ(heights(layer()->roleTips), (std::vector<float>{0, 45}));
+    play("expect text 甲\nexpect text 乙\nwait 2\nexpect text 丁\nexpect text 戊\nwait 2");
     EXPECT_TRUE(layer()->roleTips->children().empty());
 
     for (const char* text : {"甲", "乙", "丙"}) the<Tips>().showObtainItemTips({{"获得 "}, {text}});
     EXPECT_EQ(heights(layer()->obtainItemTips), (std::vector<float>{0, 20, 40}));
+}
+
+TEST_F(TipsTest, WhatIsSaidAgainStaysLongerInsteadOfComingTwice) {
+    for (int time = 0; time < 3; ++time) {
+        the<Tips>().showRoleTips({{"金币"}, {"不足", TipRed}});
+        EXPECT_EQ(layer()->roleTips->children().size(), 1);
+        passSeconds(0.9);
+    }
+    play("expect text 不足\nwait 1\nexpect no text 不足");
+}
+
+TEST_F(TipsTest, ARefusedPressIsToldOnceHoweverOftenItIsTried) {
+    for (const char* reason : {"能量值不够", "能量值不够", "连击数不够"}) {
+        the<Tips>().showPressTip(reason);
+        EXPECT_EQ(layer()->pressTips->children().size(), 1);
+    }
+    play("expect text 能量值不够");
 }
 
 TEST_F(TipsTest, ANewSceneBeginsWithoutNotices) {

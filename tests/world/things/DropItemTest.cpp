@@ -29,6 +29,7 @@ pearl like gold
     }
 
     void showRoleTips(const std::vector<TipLine>&, double) override {}
+    void showPressTip(const std::string&) override {}
     void showObtainItemTips(const std::vector<TipLine>& notice, double) override {
         notices.push_back(notice.at(0).text + notice.at(1).text);
         noticeColor = notice[1].color;

@@ -75,7 +75,7 @@ bool EnergyEvent::isEnoughConsume(const SkilldataRow& skill, bool showsTips) con
     const bool isCombo = costsCombo(*skill.skillConsume);
     if (skill.skillConsume->amount <= (isCombo ? comboCount() : getCurrentEnergy())) return true;
     if (Tips* tips = follower<Tips>(); tips && showsTips) {
-        tips->showRoleTips({{isCombo ? "连击数不够" : "能量值不够", TipRed}});
+        tips->showPressTip(isCombo ? "连击数不够" : "能量值不够");
     }
     return false;
 }
