@@ -21,6 +21,14 @@ std::string seatIcon(int row, const char* otherwise) {
     return skill && !skill->skillIcon.empty() ? skill->skillIcon + SKILLICON_PNG_N : otherwise;
 }
 
+/// Which presses lead to it, as in "AAC"; empty without a skill.
+std::string keysOf(int row) {
+    const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
+    const SkilldataRow* blow =
+        skill ? the<Tables>().TB_skilldata.find(skill->skillDataID) : nullptr;
+    return blow ? blow->skillKey : "";
+}
+
 }  // namespace
 
 UISkillQuickSet::UISkillQuickSet(const Value& arguments)
@@ -32,6 +40,7 @@ void UISkillQuickSet::onEnter() {
         skillType = skill->skill_type;
         setText(root, "labName", skill->name);
         setPicture(root, "imgSkill", skill->skillIcon + SKILLICON_PNG_N);
+        placeAfter(*setText(root, "labKeys", keysOf(mRow)), *widget("labName"), 20);
     }
     widget("skillquickset_pan1")->setVisible(skillType == TYPE_INITIATIVE);
     widget("skillquickset_pan2")->setVisible(skillType == TYPE_FINAL);
@@ -89,10 +98,15 @@ void UISkillQuickSet::updateUI() {
         skillType == TYPE_FINAL ? showUltimateSeat(seat, rows[seat])
                                 : showNormalSeat(seat, rows[seat]);
     }
+    const auto isTaken = [this](int row) { return row != EmptySeat && row != mRow; };
+    setText(root, "labHint",
+            std::ranges::all_of(rows, isTaken) ? "位置满了。点谁，新技能就换下谁"
+                                               : "点一个位置，把新技能放上去");
 }
 
 void UISkillQuickSet::showNormalSeat(std::size_t seat, int row) {
     mButtons[seat]->setNormalPicture(seatIcon(row, "res/icon/skill/null.png"));
+    setText(root, std::string("skillquickset_keys_") + "ABCDEF"[seat], keysOf(row));
     if (mWay != SKILLQUICK_WAY::guide || row != mRow) return;
     if (const auto effect = UIEffect::create("26000017")) {
         mHighlight = addCentred(*mButtons[seat], effect);
