@@ -17,6 +17,8 @@ constexpr const char* FRAMEEVENT_ADDBUFF = "addbuff";
 constexpr const char* FRAMEEVENT_REMOVEBUFF = "removebuff";
 constexpr const char* FRAMEEVENT_CLIMBUPMOVE = "climbupmove";
 constexpr const char* FRAMEEVENT_DIEEFFECT = "die";
+/// Whoever dies in the air goes on from here.
+constexpr const char* FRAMEEVENT_FALL = "fall";
 
 struct EventFormatTable {
     /// These two keys may repeat; a value that is no number is left out.

@@ -47,6 +47,7 @@ bool StateEvent::turnTo(std::string_view aim, bool isForced) {
 
     updateInfo(aim);
     if (sequel) mActor.runAction(sequel);
+    if (aim == ROLESTATE_DIE) mActor.beHitActionInstance.fallDead();
     return true;
 }
 

@@ -5,6 +5,7 @@
 #include "src/state/followers/RoleFollowers.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/entity/AnimationBoxMgr.h"
+#include "src/world/scene/NameTags.h"
 #include "src/world/scene/SceneGuests.h"
 #include "src/world/scene/SceneScreens.h"
 #include "src/world/things/BarrierCreateListener.h"
@@ -89,10 +90,12 @@ void MapScene::updateWithHighFrequency(float seconds) {
         mBoxes.drawBox(*mStage, AnimationBoxMgr::getBoxesToDraw(*mStage));
     }
     mStage->moveFlyingNumbers(seconds);
+    mSlowMotion.update();
 }
 
 void MapScene::updateWithLowFrequency(double seconds) {
     checkGridEvent(seconds);
+    settleNames(mStage->getEntities());
     if (mStage->isFightType()) the<DropItemMgr>().checkIsPlayerPickUpDropItem();
 }
 
@@ -133,7 +136,17 @@ bool MapScene::updateEntityHp(ENTITYTYPE type, const HpRecord& record) {
 }
 
 void MapScene::bindViewToCurrentPlayer(double seconds) {
-    if (const Player* hero = mStage->hero()) mCamera.bindView(hero->entityId, seconds);
+    const Player* hero = mStage->hero();
+    if (hero == nullptr) return;
+    if (victioryArmature) return viewVictory(*hero);
+    mCamera.bindView(hero->entityId, seconds);
+}
+
+void MapScene::viewVictory(const Player& hero) {
+    constexpr float BesideResult = 400;
+    mCamera.bindViewToPoint(hero.position() + Point{gPlayerCenter.x - BesideResult, 0});
+    // At the ends of a map the figure does the rest of the way.
+    victioryArmature->setX(mCamera.view().x + BesideResult);
 }
 
 Armature* MapScene::addVictoryEntity(const std::string& armature) {
@@ -145,6 +158,7 @@ Armature* MapScene::addVictoryEntity(const std::string& armature) {
     figure->setPosition(hero->position());
     hero->setVisible(false);
     victioryArmature = mStage->add(figure, VictoryZ);
+    viewVictory(*hero);
     return figure.get();
 }
 

@@ -42,7 +42,7 @@ public:
     /// The server's word on somebody's hit points, with the slow motion of a killing blow. False
     /// when he is not on the ground.
     bool updateEntityHp(ENTITYTYPE type, const HpRecord& record);
-    /// Nothing happens without a hero.
+    /// Or to his victory, once that is shown. Nothing happens without a hero.
     void bindViewToCurrentPlayer(double seconds = 0);
     /// The hero makes room for this figure, whose file is loaded, and it plays his victory.
     engine::Armature* addVictoryEntity(const std::string& armature);
@@ -62,6 +62,8 @@ private:
     void updateWithLowFrequency(double seconds);
     void checkLoadEntity();
     void checkGridEvent(double seconds);
+    /// Shows his victory beside the result's window.
+    void viewVictory(const Player& hero);
 
     const ScenesGridAndDistributeDataRow& mGroundRow;
     const std::shared_ptr<MapStage> mStage;

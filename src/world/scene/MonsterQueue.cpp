@@ -26,6 +26,7 @@ bool hasWalkIn(int monsterId) {
 
 void MonsterQueue::addWave(int tag, const std::vector<Monster::Record>& monsters) {
     for (const Monster::Record& record : monsters) {
+        if (!mTold.insert(record.id).second) continue;
         mWaiting.push_back({record, tag});
         mExpected.try_emplace(record.id);
     }

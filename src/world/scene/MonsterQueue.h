@@ -4,6 +4,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "src/world/scene/SceneRecords.h"
@@ -19,7 +20,8 @@ class MonsterQueue {
 public:
     explicit MonsterQueue(MapScene& map) : mMap(map) {}
 
-    /// Several calls with the same tag make one wave.
+    /// Several calls with the same tag make one wave. Whoever has been told before is on the map,
+    /// on his way or dead, and does not come again.
     void addWave(int tag, const std::vector<Monster::Record>& monsters);
     /// For one that is on its way.
     void keepHp(const HpRecord& hp);
@@ -43,6 +45,7 @@ private:
     int mStagger = 0;
     /// All that are on their way, with the last word on their hit points.
     std::map<std::int64_t, std::optional<HpRecord>> mExpected;
+    std::set<std::int64_t> mTold;
 };
 
 }  // namespace game

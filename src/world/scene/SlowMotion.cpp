@@ -8,6 +8,7 @@
 #include "src/world/resources/Figures.h"
 #include "src/world/resources/SceneResources.h"
 #include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneMgr.h"
 
 namespace game {
 
@@ -22,7 +23,10 @@ constexpr double SecondsBackToHero = 0.2;
 constexpr double SecondsOfReturn = 0.15;
 
 constexpr const char* StreaksFile = "res/effect/13030085/13030085.export";
-constexpr int StreaksZ = 1000;
+/// Above the map and below the HUD.
+constexpr int StreaksZ = 1;
+constexpr float BlowHeight = 90;
+constexpr int SlowMotionTag = 2;
 /// In real time, whatever the game's time does.
 constexpr double StreaksSpeed = 0.5;
 
@@ -30,9 +34,10 @@ constexpr double StreaksSpeed = 0.5;
 
 void SlowMotion::slowPlay(const Entity& victim) {
     if (std::exchange(mIsRunning, true)) return;
-    std::vector<ActionPtr> phases{act::call([this, place = victim.position()] {
+    mPlace = victim.position();
+    std::vector<ActionPtr> phases{act::call([this] {
         begin();
-        mMap.camera().bindViewToPoint(place, SecondsToVictim);
+        mMap.camera().bindViewToPoint(mPlace, SecondsToVictim);
     })};
     for (const double scale : SlowTimeScales) {
         phases.push_back(act::call([this, scale] { setPace(scale); }));
@@ -41,13 +46,21 @@ void SlowMotion::slowPlay(const Entity& victim) {
     phases.push_back(act::call([this] { turnBack(); }));
     phases.push_back(act::wait(SecondsOfReturn));
     phases.push_back(act::call([this] { end(); }));
-    mMap.layers().runAction(act::sequence(std::move(phases)));
+    mMap.layers().runAction(act::sequence(std::move(phases)), SlowMotionTag);
+}
+
+void SlowMotion::update() {
+    if (!mIsRunning) return;
+    if (mStreaks) mStreaks->setPosition(mMap.stage().toWorld(mPlace + Point{0, BlowHeight}));
+    if (!SceneMgr::isEndOfFightShown()) return;
+    mMap.layers().stopAction(SlowMotionTag);
+    mMap.bindViewToCurrentPlayer();
+    end();
 }
 
 void SlowMotion::begin() {
     const auto streaks = createArmature(StreaksFile, SceneResources::SlowMotionStreaks);
     if (!streaks) return;
-    streaks->setPosition({Director::DesignSize.width / 2, Director::DesignSize.height / 2});
     mStreaks = mMap.add(streaks, StreaksZ);
     streaks->play(0, Armature::Loop::Forever);
 }

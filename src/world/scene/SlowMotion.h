@@ -8,8 +8,9 @@ class Entity;
 class MapScene;
 
 /// The slow motion of a killing blow: the camera jumps to the victim, time drops to a tenth and
-/// picks up again over four seconds. It belongs to one map; whoever replaces the map has to set
-/// the time right.
+/// picks up again over four seconds, with streaks around the blow. It belongs to one map, lies
+/// under its HUD, and ends at once when the fight's end is shown; whoever replaces the map has to
+/// set the time right.
 class SlowMotion {
 public:
     explicit SlowMotion(MapScene& map) : mMap(map) {}
@@ -17,6 +18,8 @@ public:
     /// Does nothing while one is running.
     void slowPlay(const Entity& victim);
     bool isInSlowCamera() const { return mIsRunning; }
+    /// Once a step.
+    void update();
 
 private:
     void begin();
@@ -26,6 +29,8 @@ private:
 
     MapScene& mMap;
     bool mIsRunning = false;
+    /// Of the blow, on the ground.
+    engine::Point mPlace;
     engine::Weak<engine::Armature> mStreaks;
 };
 

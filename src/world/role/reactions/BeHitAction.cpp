@@ -1,5 +1,8 @@
 #include "src/world/role/reactions/BeHitAction.h"
 
+#include <algorithm>
+
+#include "src/world/entity/FrameEvents.h"
 #include "src/world/role/Actor.h"
 
 namespace act = engine::act;
@@ -46,6 +49,23 @@ void BeHitAction::start(std::string_view state, std::optional<MoveData> move,
 void BeHitAction::comeDown() {
     if (mActor.getZPoint() == 0) return;
     mActor.display().runAction(act::easeIn(act::moveTo(DropSeconds, {0, 0}), 2));
+}
+
+void BeHitAction::fallDead() {
+    if (mActor.getZPoint() <= 0) return;
+    mActor.display().stopAllActions();
+    comeDown();
+    engine::Armature* const body = mActor.armature();
+    if (body == nullptr || body->currentMovement() != ROLEACTION_DIE) return;
+    const engine::ArmatureData& figure = body->data();
+    const auto& events = figure.movements[figure.movementIndex(ROLEACTION_DIE)].events;
+    const auto fall =
+        std::ranges::find(events, FRAMEEVENT_FALL, &engine::ArmatureData::Event::text);
+    if (fall == events.end()) return;
+    for (auto skipped = events.begin(); skipped != fall; ++skipped) {
+        mActor.frameEvent({.text = skipped->text, .frame = skipped->frame});
+    }
+    body->jumpToFrame(fall->frame);
 }
 
 void BeHitAction::playFloat(double seconds) {

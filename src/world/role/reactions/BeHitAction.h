@@ -20,6 +20,8 @@ public:
                std::optional<double> pause = {}, std::int64_t tag = 0);
     /// A movement of a stagger or a flight has ended.
     void beHitSeriesComplete();
+    /// Whoever dies in the air falls from there, without going to his knees first.
+    void fallDead();
 
 private:
     void comeDown();

@@ -1,0 +1,55 @@
+#include "src/world/scene/NameTags.h"
+
+#include <algorithm>
+
+#include "src/world/entity/Entity.h"
+
+namespace game {
+
+using namespace engine;
+
+namespace {
+
+struct NameTag {
+    Node* label = nullptr;
+    Rect place;
+    int rank = 0;
+};
+
+int rankOf(const Entity& entity) {
+    if (entity.isDead()) return 4;
+    if (entity.isCurrent) return 0;
+    if (entity.entityType == ENTITYTYPE::NPC) return 2;
+    switch (entity.monsterData ? entity.monsterData->mosterType : 0) {
+        case MONSTERTYPE_BOSS: return 1;
+        case MONSTERTYPE_ELITE: return 2;
+        default: return 3;
+    }
+}
+
+Rect placeOf(const Entity& entity, const Node& label) {
+    const Point middle = entity.position() + label.position();
+    const Size size = label.contentSize();
+    return {middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
+}
+
+}  // namespace
+
+void settleNames(const std::vector<Entity*>& entities) {
+    std::vector<NameTag> tags;
+    for (const Entity* entity : entities) {
+        Node* const label = entity->nameLabel();
+        if (label == nullptr || !entity->isVisible()) continue;
+        tags.push_back({label, placeOf(*entity, *label), rankOf(*entity)});
+    }
+    std::ranges::stable_sort(tags, {}, &NameTag::rank);
+    std::vector<Rect> taken;
+    for (const NameTag& tag : tags) {
+        const bool hasRoom = std::ranges::none_of(
+            taken, [&tag](const Rect& other) { return other.overlaps(tag.place); });
+        tag.label->setVisible(hasRoom);
+        if (hasRoom) taken.push_back(tag.place);
+    }
+}
+
+}  // namespace game
