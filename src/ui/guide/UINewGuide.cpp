@@ -78,10 +78,17 @@ void UINewGuide::addPointer() {
 
 void UINewGuide::addTexts() {
     constexpr float FontSize = 26;
+    constexpr double ReadingSeconds = 5;
+    using EndsBy = GuideEnd::KindIs;
+    const int end = guideData.endGuideCondition.kind;
+    const bool isForWholeFight = end == EndsBy::cleared || end == EndsBy::never;
     for (const GuideText& tip : guideData.centerTextTips) {
         Text* const label = add(createLabel(tip.text, FontSize, colors::White), AboveShade);
         label->setOutline(3);
         label->setPosition(tip.position);
+        if (isForWholeFight) {
+            label->runAction(act::sequence(act::wait(ReadingSeconds), act::fadeOut(0.5)));
+        }
     }
 }
 

@@ -193,17 +193,17 @@ TEST_F(FightPanelsTest, WhoLiesThereWhenHisMatesWinSeesTheResult) {
     )");
 }
 
-TEST_F(FightPanelsTest, AtAWorldBossWhoCannotPayHasAWayOut) {
+TEST_F(FightPanelsTest, AtAWorldBossOneIsToldThatRisingCostsAndMayLeaveInstead) {
     logInAsHero(60);
     play("server sets money 0");
     enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
     play(R"(
         open UIResurgence {"can_resurgence": true, "cost_money": 500}
-        wait 14
+        expect text 自动复活
+        wait 17
         expect text 等待复活
-        expect no backBtn
-        tap backBtn
         expect unsent COMMON_SCENE_REBIRTH
+        tap backBtn
         wait for text 石伯
     )");
 }

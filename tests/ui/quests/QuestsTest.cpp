@@ -181,7 +181,7 @@ TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
         open UITask
         expect text 任务目标:去墨崖镇找到石伯
         tap 16000001
-        wait for text 韩老艄说
+        wait for text 我韩老艄又送来
         tap 568 400
         expect TaskItem
         expect no tastDlg

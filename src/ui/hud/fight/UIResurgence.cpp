@@ -60,6 +60,7 @@ void UIResurgence::onExit() {
 void UIResurgence::initAllowResurgenceUI() {
     setShadowedText("curCoinNum", std::to_string(the<DTRole>().money));
     setShadowedText("needCoinNum", getNeedMoneyText(needCoinNum));
+    if (mIsWorldBoss) setText(root, "needCaption", "自动复活");
     curReciprocalNumIndex = mIsWorldBoss ? 15 : 10;
 }
 
@@ -76,8 +77,8 @@ void UIResurgence::setShadowedText(const std::string& name, const std::string& t
 }
 
 void UIResurgence::showButtons() {
-    if (mIsWorldBoss) return;
-    if (!isAllowResurgence) return showWayBackAlone();
+    // At a world boss he rises by himself, unless he would rather keep his money.
+    if (mIsWorldBoss || !isAllowResurgence) return showWayBackAlone();
     widget("resurgenceBtn")->setVisible(true);
     widget("backBtn")->setVisible(true);
 }
@@ -105,8 +106,6 @@ void UIResurgence::tick() {
     }
     reciprocalScheduleEntry.stop();
     if (!mIsWorldBoss) return backToTown();
-    // Who cannot pay must not be locked in behind this dialog.
-    showWayBackAlone();
     onSurgenceBtnClicked();
 }
 
