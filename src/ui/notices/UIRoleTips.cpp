@@ -15,7 +15,6 @@ using namespace engine;
 namespace {
 
 constexpr std::size_t MostLines = 4;
-constexpr std::size_t MostFrames = 2;
 constexpr float ObtainWidth = 290;
 constexpr float FontSize = 20;
 constexpr float FrameMargin = 30;
@@ -45,37 +44,22 @@ UIRoleTips::Line UIRoleTips::makeLine(const std::vector<TipLine>& notice) const 
     const float width = text->contentSize().width * text->scaleX();
     frame->setContentSize({width + 2 * FrameMargin, frame->contentSize().height});
     addCentred(*frame, text, 1);
-    return {cell, frame, 45, frame->y()};
+    return {cell, frame, frame->contentSize().height, frame->y()};
 }
 
-std::string UIRoleTips::Notice::words() const {
+void UIRoleTips::setRoleTips(const std::vector<TipLine>& notice, double seconds) {
     std::string words;
-    for (const TipLine& run : runs) words += run.text;
-    return words;
-}
+    for (const TipLine& run : notice) words += run.text;
+    const auto said = std::ranges::find(tipsCellTable, words, &Line::words);
+    if (said != tipsCellTable.end() && !mIsObtainItemMode) return stay(*said, seconds);
 
-void UIRoleTips::setRoleTips(const std::vector<TipLine>& runs, double seconds) {
-    const Notice notice{runs, seconds};
-    if (mIsObtainItemMode) {
-        if (tipsCellTable.size() == MostLines) drop(tipsCellTable.front().node.get());
-        return show(notice);
-    }
-    const std::string words = notice.words();
-    const auto shown = std::ranges::find(tipsCellTable, words, &Line::words);
-    if (shown != tipsCellTable.end()) return stay(*shown, seconds);
-    if (std::ranges::find(mWaiting, words, &Notice::words) != mWaiting.end()) return;
-    if (tipsCellTable.size() < MostFrames) return show(notice);
-    if (mWaiting.size() == MostLines - MostFrames) mWaiting.pop_front();
-    mWaiting.push_back(notice);
-}
-
-void UIRoleTips::show(const Notice& notice) {
-    Line line = makeLine(notice.runs);
+    if (tipsCellTable.size() == MostLines) drop(tipsCellTable.front().node.get());
+    Line line = makeLine(notice);
     if (!line.node) return;
-    line.words = notice.words();
+    line.words = words;
     for (const Line& older : tipsCellTable) older.node->setY(older.node->y() + line.room);
     line.frame->setCascading(true);
-    stay(line, notice.seconds);
+    stay(line, seconds);
     addChild(line.node);
     tipsCellTable.push_back(std::move(line));
 }
@@ -89,14 +73,7 @@ void UIRoleTips::stay(const Line& line, double seconds) {
     line.frame->runAction(
         act::sequence(act::wait(seconds),
                       act::together(act::moveBy(RiseSeconds, {0, Rise}), act::fadeOut(RiseSeconds)),
-                      act::call([this, node = line.node.get()] {
-                          drop(node);
-                          if (mWaiting.empty()) return;
-                          Notice next = mWaiting.front();
-                          mWaiting.pop_front();
-                          if (!mWaiting.empty()) next.seconds = std::min(next.seconds, 1.0);
-                          show(next);
-                      })));
+                      act::call([this, node = line.node.get()] { drop(node); })));
 }
 
 void UIRoleTips::drop(Node* node) {

@@ -10,21 +10,16 @@
 namespace game {
 
 /// A stack of floating notices. A new line starts at the base and pushes the older ones up; each
-/// waits, rises and fades. Four are kept, of which two are shown and the others wait for their
-/// turn. What is said again while it is there stays longer instead of coming twice.
+/// waits, rises and fades. At most four are shown. What is said again while it is there stays
+/// longer instead of coming twice.
 class UIRoleTips : public engine::Node {
 public:
-    /// Narrow lines without a frame that wrap, for what was picked up. There is no way back. All
-    /// four are shown, and each piece has a line of its own.
+    /// Narrow lines without a frame that wrap, for what was picked up, each piece with a line of
+    /// its own. There is no way back.
     void setObtainItemMode() { mIsObtainItemMode = true; }
     void setRoleTips(const std::vector<TipLine>& notice, double seconds);
 
 private:
-    struct Notice {
-        std::vector<TipLine> runs;
-        double seconds;
-        std::string words() const;
-    };
     struct Line {
         std::shared_ptr<engine::Node> node;
         /// What carries the text and moves.
@@ -36,12 +31,10 @@ private:
         std::string words{};
     };
     Line makeLine(const std::vector<TipLine>& notice) const;
-    void show(const Notice& notice);
     void stay(const Line& line, double seconds);
     void drop(engine::Node* node);
 
     std::deque<Line> tipsCellTable;
-    std::deque<Notice> mWaiting;
     bool mIsObtainItemMode = false;
 };
 

@@ -20,10 +20,13 @@ const UITips* layer() {
     return dynamic_cast<UITips*>(the<SceneMgr>().getScene()->tipsLayer.get());
 }
 
-TEST_F(TipsTest, NewerLinesPushOlderOnesUpAndTheRestWaitsForItsTurn) {
-    for (const char* text : {"甲", "乙", "丙", "丁", "戊"}) the<Tips>().showRoleTips({{text}});
-    EXPECT_EQ(heights(layer()->roleTips), (std::vector<float>{0, 45}));
-    play("expect text 甲\nexpect text 乙\nwait 2\nexpect text 丁\nexpect text 戊\nwait 2");
+TEST_F(TipsTest, NewerLinesPushOlderOnesUp) {
+    for (const char* text : {"甲", "乙", "丙", "丁", "戊"}) the<Tips>().showRoleTips({{text}}, 4);
+    EXPECT_EQ(heights(layer()->roleTips), (std::vector<float>{0, 26, 52, 78}));
+    play("expect no text 甲\nexpect text 戊");
+    passSeconds(3.9);
+    play("expect text 戊");
+    passSeconds(1);
     EXPECT_TRUE(layer()->roleTips->children().empty());
 
     for (const char* text : {"甲", "乙", "丙"}) the<Tips>().showObtainItemTips({{"获得 "}, {text}});
