@@ -199,7 +199,7 @@ TEST_F(FightPanelsTest, AtAWorldBossOneIsToldThatRisingCostsAndMayLeaveInstead) 
     enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
     play(R"(
         open UIResurgence {"can_resurgence": true, "cost_money": 500}
-        expect text 自动复活
+        wait for text 自动复活
         wait 17
         expect text 等待复活
         expect unsent COMMON_SCENE_REBIRTH
