@@ -7,6 +7,7 @@
 
 #include "src/rules/fight/SkillDataMgr.h"
 #include "src/world/ai/AiMgr.h"
+#include "src/world/ai/minds/AiEntity.h"
 #include "tests/world/role/TrainingGround.h"
 
 namespace game {
@@ -15,12 +16,13 @@ namespace {
 constexpr int Nearest = 30, Farthest = 150, Step = 10;
 
 /// What the bandit does meanwhile.
-enum class Walk { Stands, Comes, Goes };
+enum class Walk { Stands, Comes, Goes, StandsFirm };
 
 class Combinations : public TrainingGround {
 public:
     explicit Combinations(int professionId) : TrainingGround(professionId) {}
     void TestBody() override {}
+    void end() { TearDown(); }
 
     void print(Walk walk, const char* how) {
         std::printf("\n%s, before one who %s\n%-16s%-12s", profession().name.c_str(), how, "", "");
@@ -33,6 +35,7 @@ public:
             for (int distance = Nearest; distance <= Farthest; distance += Step) {
                 const auto [landed, isWhole] = strike(*skill, static_cast<float>(distance), walk);
                 std::printf("%5d%s", landed, isWhole ? " " : "!");
+                if (std::getenv("PARTS") && skill->skillKey == std::getenv("PARTS")) { for (auto& id : partsOf(*skill)) std::printf(" %s:%d", id.c_str(), hits[id]); std::printf(" | h%.0f b%.0f\n", 2000-hero->x(), 2000-bandit->x()); }
                 std::fflush(stdout);
             }
         }
@@ -50,6 +53,7 @@ private:
         begin(distance);
         if (walk == Walk::Comes) banditsGoal = Place - Nearest;
         if (walk == Walk::Goes) banditsGoal = Place - 1000;
+        if (walk == Walk::StandsFirm) bandit->buffInfoInstance.addBuffs({{.buffId = 70000106}});
         press(skill.skillKey);
         watchUntil([&] {
             return hero->state == ROLESTATE_STAND && stage->getElements().size() == 2;
@@ -87,11 +91,13 @@ public:
         listenTo("onRoleBehit");
     }
     void TestBody() override {}
+    void end() { TearDown(); }
 
     void print() {
         std::printf("\nBlows a minute, and the longest rest between two in seconds\n%-34s%14s%14s%14s\n",
                     "against a hero who", "stands", "walks", "is cornered");
         for (const MonsterRow& row : the<Tables>().TB_monster) {
+            if (std::getenv("DBG") && std::atoi(std::getenv("DBG")) != row.mosterId) continue;
             if (row.camp != MonsterRow::CampIs::enemy) continue;
             std::printf("%-9d%-16s%-9s", row.mosterId, row.aiClass.c_str(), "");
             for (const Hero& hero : {Stands, Walks, Cornered}) {
@@ -110,30 +116,45 @@ private:
         int count = 0;
         double longestRest = 0;
     };
-    static constexpr double Minutes = 2, LongestRest = 10;
+    static constexpr double Seconds = 40;
+    static constexpr std::array Distances = {110, 160, 210, 260, 310, 360};
+    static constexpr double Minutes = Seconds * Distances.size() / 60;
+    static constexpr double LongestRest = 20;
 
     Strikes watch(const MonsterRow& row, Hero how) {
+        Strikes all;
+        for (const int distance : Distances) {
+            const Strikes strikes = watch(row, how, static_cast<float>(distance));
+            all.count += strikes.count;
+            all.longestRest = std::max(all.longestRest, strikes.longestRest);
+        }
+        return all;
+    }
+
+    Strikes watch(const MonsterRow& row, Hero how, float distance) {
         constexpr int steadfast = 70000106;
         constexpr float Beat = 300;
         for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
         steps(1);
         the<engine::Random>().seed(1);
-        const engine::Point post = how == Cornered ? engine::Point{30, 30} : engine::Point{2000, 200};
+        engine::Point post{2000, 200};
+        if (how == Cornered) post = stage->ground().getValidPoint({300, 300}, {-100, -100})->point;
         Player& hero = put(Player::create(*stage, {.id = getLocalEntityId(),
                                                    .professionId = ROLE_PROFESSION_KNIFE,
                                                    .level = 10,
                                                    .armatureId = "101000",
                                                    .position = post}));
+        hero.orginAttribute.numbers[Attr::maxHp].flat = 1e12;
+        hero.buffInfoInstance.updateAttribute();
         const engine::Weak<Monster> foe =
             &put(Monster::create(*stage, {.id = getLocalEntityId(),
                                           .monsterId = row.mosterId,
-                                          .position = post + engine::Point{300, 0}}));
+                                          .position = post + engine::Point{distance, 0}}));
         Strikes strikes;
         double rest = 0;
         bool wasStriking = false;
-        for (double left = 60 * Minutes; left > 0 && foe; left -= engine::Director::StepSeconds) {
-            hero.attribute.set(Attr::maxHp, 1e9);
-            hero.attribute.set(Attr::hp, 1e9);
+        for (double left = Seconds; left > 0 && foe; left -= engine::Director::StepSeconds) {
+            hero.attribute.set(Attr::hp, hero.attribute[Attr::maxHp]);
             if (!hero.attribute.is(Attr::endure)) {
                 hero.buffInfoInstance.addBuffs({{.buffId = steadfast}});
             }
@@ -153,6 +174,7 @@ private:
             }
             wasStriking = isStriking;
             strikes.longestRest = std::max(strikes.longestRest, rest);
+            if (std::getenv("DBG") && std::atoi(std::getenv("DBG")) == row.mosterId && std::fmod(rest, 0.5) < 0.025) std::printf("%d %.1f %s %s at %.0f %.0f hero %.0f %.0f target %p frozen %d mv %s f %d ai%d\n", how, Seconds-left, foe->state.c_str(), foe->skillId.c_str(), foe->x(), foe->y(), hero.x(), hero.y(), (void*)the<AiMgr>().find(foe->entityId)->blackboard.target.get(), foe->isFrozen(), foe->getCurrentMovementID().c_str(), foe->getCurrentFrameIndex(), foe->isAiValid());
         }
         return strikes;
     }
@@ -162,11 +184,15 @@ private:
 }  // namespace game
 
 int main() {
-    game::Monsters().print();
+    game::Monsters monsters;
+    monsters.print();
+    monsters.end();
     for (const int profession : {1, 2}) {
         game::Combinations combinations(profession);
         combinations.print(game::Walk::Stands, "stands");
         combinations.print(game::Walk::Comes, "comes");
         combinations.print(game::Walk::Goes, "walks away");
+        combinations.print(game::Walk::StandsFirm, "stands firm");
+        combinations.end();
     }
 }

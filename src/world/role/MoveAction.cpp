@@ -1,5 +1,6 @@
 #include "src/world/role/MoveAction.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -24,6 +25,8 @@ constexpr double RunStopDistance = 200;
 /// Time for the next walk to begin, so that the actor does not stand between two.
 constexpr double PauseBeforeStanding = 0.1;
 constexpr std::int64_t ChaseTag = 100;
+/// Whoever stands further aside than this is no obstacle.
+constexpr float LaneDepth = 40;
 
 }  // namespace
 
@@ -151,6 +154,25 @@ void MoveAction::reset() {
 
 // The ways of skills and blows
 
+MoveData MoveAction::endBeforeEnemies(MoveData move) const {
+    const SkilldataRow* skill = mActor.skillData.skill;
+    if (skill == nullptr || skill->stopsBefore <= 0 || move.distance.x >= 0) return move;
+    const double depth = mActor.isReverseYDirection() ? -move.distance.y : move.distance.y;
+    double share = 1;
+    for (const Entity* enemy : getEnemysByEntity(mActor)) {
+        const double ahead = (mActor.x() - enemy->x()) * mActor.facingSign();
+        const double aside = enemy->y() - mActor.y();
+        const bool isInTheWay = ahead > 0 && aside > std::min(depth, 0.0) - LaneDepth &&
+                                aside < std::max(depth, 0.0) + LaneDepth;
+        if (!isInTheWay || !mActor.isBeHitValid(*enemy)) continue;
+        share = std::min(share, std::max(ahead - skill->stopsBefore, 0.0) / -move.distance.x);
+    }
+    move.seconds *= share;
+    move.distance.x *= share;
+    move.distance.y *= share;
+    return move;
+}
+
 ActionPtr MoveAction::runMoveAction(const std::optional<MoveData>& move, Cause cause,
                                     Callback done) {
     if (!move) return nullptr;
@@ -158,7 +180,7 @@ ActionPtr MoveAction::runMoveAction(const std::optional<MoveData>& move, Cause c
     const Mover mover{mActor.position(), mActor.getZPoint(), mActor.isReverseDirection(),
                       mActor.isReverseYDirection()};
     MoveActions actions = MoveActionMgr::getMoveActions(
-        *move, mover, stage.ground(),
+        cause == Cause::Own ? endBeforeEnemies(*move) : *move, mover, stage.ground(),
         cause == Cause::BeHit ? std::optional(stage.view()) : std::nullopt);
     if (done) {
         // Shadow, name and drawing order arrive before whatever follows.

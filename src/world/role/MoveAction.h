@@ -58,6 +58,8 @@ private:
     bool isStunned() const;
     bool mayTurnTo(const char* state) const;
     void step(double seconds);
+    /// Whoever ran through his enemy would strike the air behind him.
+    MoveData endBeforeEnemies(MoveData move) const;
     std::vector<engine::ActionPtr> legsOf(const std::vector<engine::Point>& way) const;
 
     Actor& mActor;

@@ -101,6 +101,7 @@ bool StateEvent::mayCutIn(const SkilldataRow& skill) const {
 bool StateEvent::turnToSkill(const std::string& skillId, const std::optional<MoveData>& move) {
     const SkilldataRow* skill = isTurnToSkillValid(skillId, true);
     if (skill == nullptr) return false;
+    if (mActor.controls()) mActor.skillActionSpecialInstance.faceWhomItReaches(*skill);
     if (mActor.energyEventInstance && !mActor.stage().isPreview()) {
         mActor.energyEventInstance->consumeEnergy(*skill);
     }

@@ -54,7 +54,7 @@ AiEntity::Skills AiEntity::getAvalableSkills(int kind, const std::vector<Entity*
     for (const SkilldataRow* skill : getSkillsByType(kind)) {
         if (role.stateEventInstance.isTurnToSkillValid(skill->skillId) == nullptr) continue;
         const auto reached = std::ranges::find_if(candidates, [&](const Entity* candidate) {
-            return isInRangeOf(role, skill->activeRange, *candidate);
+            return isInReachOf(role, skill->activeRange, *candidate);
         });
         if (reached == candidates.end()) continue;
         blackboard.skillTargets[skill->skillId] = *reached;

@@ -14,8 +14,11 @@ using engine::Rect;
 
 namespace {
 
-Rect placedRange(const Entity& role, const Rect& range, float ySign) {
-    const float xSign = role.direction() == ELEMENTDIRE::LEFT ? -1 : 1;
+float aheadOf(const Entity& role) {
+    return role.direction() == ELEMENTDIRE::LEFT ? -1 : 1;
+}
+
+Rect placedRange(const Entity& role, const Rect& range, float xSign, float ySign) {
     return {role.x() + range.x * xSign - range.width / 2,
             role.y() + range.y * ySign - range.height / 2, range.width, range.height};
 }
@@ -36,8 +39,9 @@ BTNodeCondition aboutTarget(const Blackboard& board, Test test) {
 
 }  // namespace
 
-bool isInRangeOf(const Entity& role, const Rect& range, const Entity& other) {
-    return placedRange(role, range, role.y() > other.y() ? -1 : 1).contains(other.position());
+bool isInReachOf(const Entity& role, const Rect& range, const Entity& other) {
+    return placedRange(role, range, role.x() < other.x() ? 1 : -1, role.y() > other.y() ? -1 : 1)
+        .contains(other.position());
 }
 
 BTNodeCondition BTIsHaveTarget(const Blackboard& board) {
@@ -56,7 +60,7 @@ BTNodeCondition BTIsSkillHaveCD(const Blackboard& board, std::string skillId) {
 BTNodeCondition BTIsRangeHaveEnemy(Blackboard& board, const Rect& range) {
     return when([&board, range] {
         if (range.width <= 0 || range.height <= 0) return false;
-        const Rect place = placedRange(board.model, range, 1);
+        const Rect place = placedRange(board.model, range, aheadOf(board.model), 1);
         std::vector<Entity*> found = getEnemysByEntity(board.model);
         std::erase_if(found, [&](const Entity* enemy) {
             return enemy == board.target.get() || !isLivingFighter(*enemy) ||
@@ -70,7 +74,8 @@ BTNodeCondition BTIsRangeHaveEnemy(Blackboard& board, const Rect& range) {
 
 BTNodeCondition BTIsTargetInRange(const Blackboard& board, const Rect& range) {
     return aboutTarget(board, [range](const Entity& role, const Entity& target) {
-        return isInRangeOf(role, range, target);
+        return placedRange(role, range, aheadOf(role), role.y() > target.y() ? -1 : 1)
+            .contains(target.position());
     });
 }
 

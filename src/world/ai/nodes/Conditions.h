@@ -26,7 +26,8 @@ BTNodeCondition BTIsTargetBelow(const Blackboard& board);
 /// Only in the very moment in which a hit on the role is announced.
 BTNodeCondition BTIsRightNowBeHit(const Blackboard& board);
 
-/// The range's y points to the side on which the other stands.
-bool isInRangeOf(const Entity& role, const engine::Rect& range, const Entity& other);
+/// Whether a skill of that range reaches the other. The role turns to him before it strikes, so it
+/// does not matter where it looks, and the range's y too points to his side.
+bool isInReachOf(const Entity& role, const engine::Rect& range, const Entity& other);
 
 }  // namespace game

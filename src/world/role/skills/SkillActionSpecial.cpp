@@ -54,6 +54,19 @@ bool SkillActionSpecial::enterToSkill(const std::string& skillId) {
     return true;
 }
 
+void SkillActionSpecial::faceWhomItReaches(const SkilldataRow& skill) {
+    if (skill.stopsBefore <= 0) return;
+    const float reach = skill.activeRange.x + skill.activeRange.width / 2;
+    const Entity* behind = nullptr;
+    for (const Entity* enemy : getEnemysByEntity(mActor, true)) {
+        const engine::Point way = enemy->position() - mActor.position();
+        if (std::abs(way.x) > reach || std::abs(way.y) > skill.activeRange.height / 2) continue;
+        if (way.x * mActor.facingSign() <= 0) return;
+        if (enemy->isPlayerOrMonster()) behind = enemy;
+    }
+    if (behind != nullptr) mActor.showChangeInstance.setDirectionByPos(behind->position());
+}
+
 Entity* SkillActionSpecial::firstTarget() const {
     const auto& targets = mActor.dstEntityHitTable;
     return targets.empty() ? nullptr : mActor.stage().getEntity(targets.front());
