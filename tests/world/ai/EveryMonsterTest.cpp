@@ -1,3 +1,4 @@
+#include "tests/world/ai/HuntedHero.h"
 #include "tests/world/ai/WithMinds.h"
 
 namespace game {
@@ -22,6 +23,18 @@ TEST_F(EveryMonsterTest, CastsAtAHeroWhoComesAndKeepsItsWitsUnderHisBlows) {
         pass(10);
         EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>());
         for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
+    }
+}
+
+TEST_F(HuntedHero, IsNeverForgottenByAnyMonsterNorStruckByOneHeCannotSee) {
+    for (const MonsterRow& row : the<Tables>().TB_monster) {
+        if (row.camp != MonsterRow::CampIs::enemy) continue;
+        for (const Does what : {Does::Stand, Does::Walk, Does::HideInACorner}) {
+            const Strikes strikes = watch(row, what);
+            EXPECT_LT(strikes.longestRest, LongestRest)
+                << row.mosterId << ", " << static_cast<int>(what);
+            EXPECT_EQ(strikes.unseen, 0) << row.mosterId;
+        }
     }
 }
 

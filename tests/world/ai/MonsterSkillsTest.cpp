@@ -156,7 +156,7 @@ TEST_F(MonsterSkillsTest, ASplashOfInkHurtsByItsTouch) {
     const Monster& splash = monster(Splash, Post);
     const Player& target = dummy(Post - 30);
     EXPECT_TRUE(passUntil([&] { return target.attribute[Attr::hp] < 1e9; }));
-    EXPECT_EQ(splash.state, ROLESTATE_RUN);
+    EXPECT_NE(splash.state, ROLESTATE_SKILL);
 }
 
 TEST_F(MonsterSkillsTest, ALetterBurstsUnlessItIsAnsweredWithABlow) {

@@ -40,6 +40,19 @@ TEST_P(HeroAtPractice, EveryBlowIsReachedByItsKeysHitsAsItsRowSaysAndLeavesNothi
     }
 }
 
+TEST_P(HeroAtPractice, EveryBlowLandsFromNearAndFarWhateverTheEnemyDoes) {
+    for (const SkilldataRow* skill : blows()) {
+        if (skill->skillKey.empty()) continue;
+        for (const float distance : {30, 60, 100, 150}) {
+            for (const Bandits way :
+                 {Bandits::Stand, Bandits::Come, Bandits::GoAway, Bandits::StandFirm}) {
+                EXPECT_TRUE(strike(*skill, distance, way).isWhole)
+                    << skill->skillKey << " from " << distance << ", " << static_cast<int>(way);
+            }
+        }
+    }
+}
+
 TEST_P(HeroAtPractice, ThreeCutsALiftAJuggleAndASkillNeverLetHimRecover) {
     begin(130);
     press("AA");

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
+#include "src/rules/fight/SkillDataMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/world/entity/EntityIds.h"
@@ -71,7 +73,7 @@ protected:
         hero->energyEventInstance->setEnergyValue(Plenty);
         hud->combo = 100;
         hits.clear();
-        banditsGoal.reset();
+        mBanditsGoal.reset();
     }
 
     /// Each key as soon as the one before has been taken.
@@ -89,8 +91,8 @@ protected:
         return passUntil(
             [&] {
                 noteHits();
-                if (banditsGoal && bandit->state == ROLESTATE_STAND) {
-                    bandit->moveActionInstance.moveTo({*banditsGoal, bandit->y()});
+                if (mBanditsGoal && bandit->state == ROLESTATE_STAND) {
+                    bandit->moveActionInstance.moveTo({*mBanditsGoal, bandit->y()});
                 }
                 // Every step gets the same draws, so that no blow is dodged by ill luck.
                 the<engine::Random>().seed(1);
@@ -105,15 +107,59 @@ protected:
         });
     }
 
+    /// What the bandit does meanwhile.
+    enum class Bandits { Stand, Come, GoAway, StandFirm };
+    struct Landed {
+        int hits = 0;
+        /// Of each part that is meant to hurt, and of each kind of thing that it lets loose, at
+        /// least one.
+        bool isWhole = true;
+    };
+    /// What the last skill of these keys lands, begun from so far away.
+    Landed strike(const SkilldataRow& skill, float distance, Bandits way) {
+        constexpr int steadfast = 70000106;
+        begin(distance);
+        if (way == Bandits::Come) mBanditsGoal = Place - 30;
+        if (way == Bandits::GoAway) mBanditsGoal = Place - 1000;
+        if (way == Bandits::StandFirm) bandit->buffInfoInstance.addBuffs({{.buffId = steadfast}});
+        press(skill.skillKey);
+        EXPECT_TRUE(watchUntil(
+            [&] { return hero->state == ROLESTATE_STAND && stage->getElements().size() == 2; }));
+        Landed all;
+        for (const std::string& id : partsOf(skill)) {
+            all.hits += hits[id];
+            all.isWhole = all.isWhole && hits[id] > 0;
+        }
+        return all;
+    }
+
     const int professionId;
     Player* hero = nullptr;
     Monster* bandit = nullptr;
-    /// How far across he walks whenever nothing keeps him from it; none while he stays.
-    std::optional<float> banditsGoal;
     /// The most that one use of each skill or projectile has landed.
     std::map<std::string, int> hits;
 
 private:
+    /// Where across he walks to whenever nothing keeps him from it; none while he stays.
+    std::optional<float> mBanditsGoal;
+
+    /// All that is meant to hurt, by its row.
+    static std::set<std::string> partsOf(const SkilldataRow& skill) {
+        const auto& motions = the<SkillDataMgr>();
+        std::set<std::string> parts;
+        for (const SkilldataRow* part = &skill; part != nullptr;
+             part = the<Tables>().TB_skilldata.find(part->nextPart)) {
+            if (part->hurt_number > 0) parts.insert(part->skillId);
+            for (const auto& [frame, components] : motions.getFrameInfo(part->skillId)) {
+                for (const ComponentFrameInfo& component : components) {
+                    const auto data = motions.getSkillComponentData(component.componentID);
+                    if (data && data->id) parts.insert(std::to_string(*data->id));
+                }
+            }
+        }
+        return parts;
+    }
+
     void noteHits() {
         for (const Entity* entity : stage->getEntities()) {
             const FlypropRow* prop = entity->skillData.flyprop;

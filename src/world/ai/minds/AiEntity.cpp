@@ -65,7 +65,8 @@ AiEntity::Skills AiEntity::getAvalableSkills(int kind, const std::vector<Entity*
 
 AiEntity::Skills AiEntity::getAvalableAttacks() {
     Entity* target = blackboard.target.get();
-    return target != nullptr ? getAvalableSkills(AiSkillType::attack, {target}) : Skills{};
+    if (target == nullptr || isUnseenBy(*target, blackboard.model)) return {};
+    return getAvalableSkills(AiSkillType::attack, {target});
 }
 
 BTNodeCondition AiEntity::hasTarget() const {

@@ -24,7 +24,12 @@ BTNode AiStand::createAiTree() {
     engine::check(row().alertType == MonsterRow::AlertTypeIs::sleep ||
                       row().alertType == MonsterRow::AlertTypeIs::stand,
                   "未知的alertType, 固定怪只支持休眠和原地警戒");
+    const auto isSeen = when([this] {
+        const Entity* target = blackboard.target.get();
+        return target != nullptr && !isUnseenBy(*target, blackboard.model);
+    });
     const BTNode fight = sequence({
+        holds(isSeen),
         holds(isAnyReady(AiSkillType::attack)),
         holds(BTIsTargetInRange(blackboard, areas().getAttackRect())),
         castWhatReaches(),

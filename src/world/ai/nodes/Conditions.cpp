@@ -28,6 +28,14 @@ bool isLivingFighter(const Entity& entity) {
            !entity.isDead() && entity.attribute[Attr::hp] > 0;
 }
 
+/// Of whoever stands nearer to the edge of the picture, too little is seen.
+constexpr float SeenMargin = 30;
+
+bool isInPicture(const Entity& entity) {
+    const Rect view = entity.stage().view();
+    return entity.x() > view.x + SeenMargin && entity.x() < view.x + view.width - SeenMargin;
+}
+
 /// Does not hold without a target, who may die while a skill that cannot be stopped goes on.
 template <class Test>
 BTNodeCondition aboutTarget(const Blackboard& board, Test test) {
@@ -42,6 +50,10 @@ BTNodeCondition aboutTarget(const Blackboard& board, Test test) {
 bool isInReachOf(const Entity& role, const Rect& range, const Entity& other) {
     return placedRange(role, range, role.x() < other.x() ? 1 : -1, role.y() > other.y() ? -1 : 1)
         .contains(other.position());
+}
+
+bool isUnseenBy(const Entity& victim, const Entity& striker) {
+    return isInPicture(victim) && !isInPicture(striker);
 }
 
 BTNodeCondition BTIsHaveTarget(const Blackboard& board) {

@@ -29,5 +29,7 @@ BTNodeCondition BTIsRightNowBeHit(const Blackboard& board);
 /// Whether a skill of that range reaches the other. The role turns to him before it strikes, so it
 /// does not matter where it looks, and the range's y too points to his side.
 bool isInReachOf(const Entity& role, const engine::Rect& range, const Entity& other);
+/// Whether the picture shows the victim but not the striker, whose blow would come out of nowhere.
+bool isUnseenBy(const Entity& victim, const Entity& striker);
 
 }  // namespace game

@@ -26,8 +26,8 @@ public:
     /// Aims at the targets of the last skill. Whether the skill has started.
     bool enterToSkill(const std::string& skillId);
     bool enterToSkill(const std::string& skillId, const std::vector<Entity*>& targets);
-    /// A press aims at nobody, and after a dash the enemy may be behind: then he turns to him, unless
-    /// somebody stands ahead within the skill's reach, or it leads through whoever does.
+    /// A press aims at nobody, and after a dash the enemy may be behind: then he turns to him,
+    /// unless somebody stands ahead within the skill's reach, or it leads through whoever does.
     void faceWhomItReaches(const SkilldataRow& skill);
     /// Whether the running skill dashes to this one or marks it.
     bool isLockedOn(const Entity& target) const;
