@@ -64,6 +64,7 @@ public:
     void showSkillButtonCD(const std::string& skillId, double left, double) override {
         cooldowns[skillId] = left;
     }
+    void showSkillsBarred(bool areBarred) override { areSkillsBarred = areBarred; }
     int hitCombo() const override { return combo; }
     void onPlayerHit() override { ++combo; }
     void useComboCount(int count) override { combo -= count; }
@@ -73,6 +74,7 @@ public:
     engine::Point stick;
     std::optional<int> pressed;
     std::map<std::string, double> cooldowns;
+    bool areSkillsBarred = false;
     int combo = 0;
     bool isVisible = true;
     std::optional<engine::Rect> portrait = engine::Rect{20, 540, 80, 80};

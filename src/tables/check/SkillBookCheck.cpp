@@ -107,6 +107,10 @@ void checkSkillBook(Content& content) {
         } else if (isPassive) {
             content.expect(std::ranges::count(row.skillTxt, passive->skillTxt) > 0, row, "skillTxt",
                            "what its passive skill says, " + passive->skillTxt, "it does not");
+            const std::string rest = "每" + std::to_string(std::lround(passive->skillCD)) + "秒";
+            content.expect(
+                passive->skillCD == 0 || passive->skillTxt.find(rest) != std::string::npos,
+                *passive, "skillTxt", "the words " + rest + ", its rest", "it has none of them");
         } else {
             checkWhatIsSaid(content, row, *active);
         }

@@ -83,6 +83,10 @@ void UIMainMgr::showSkillButtonCD(const std::string& skillId, double left, doubl
     if (auto* buttons = getFightButtons()) buttons->showSkillButtonCD(skillId, left);
 }
 
+void UIMainMgr::showSkillsBarred(bool areBarred) {
+    if (auto* buttons = getFightButtons()) buttons->showSkillsBarred(areBarred);
+}
+
 int UIMainMgr::hitCombo() const {
     return getCombo() ? the<DTRole>().mHitCombo : 0;
 }

@@ -37,6 +37,7 @@ public:
     std::optional<int> getOptions() const override;
     void removeOptions() override;
     void showSkillButtonCD(const std::string& skillId, double left, double full) override;
+    void showSkillsBarred(bool areBarred) override;
     int hitCombo() const override;
     void onPlayerHit() override;
     void useComboCount(int count) override;

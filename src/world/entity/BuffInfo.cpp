@@ -33,7 +33,9 @@ void BuffInfo::update(double seconds) {
         BuffEntry& entry = next->second;
         entry.curtDuration += seconds;
         if (entry.curtDuration >= entry.duration) {
+            const int afterwards = the<Tables>().TB_Buff.find(entry.buffId)->afterwards;
             removeBuffWithGroupId(groupId);
+            if (afterwards != 0) addBuff({.buffId = afterwards});
         } else if (entry.repeat && advanceInterval(*entry.repeat, seconds)) {
             triggerWithInterval(entry.dynamicEffects, entry.count);
         }

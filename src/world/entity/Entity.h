@@ -95,6 +95,8 @@ public:
     virtual void dealAttack(const std::string& /*targetId*/) {}
     /// Its speed has changed.
     virtual void moveToAgain() {}
+    /// It has gained or lost the attribute in a fight.
+    virtual void showAttribute(Attr /*key*/) {}
     /// Whether its last run went further across than into the depth.
     virtual bool hasRunAcross() const { return false; }
     /// Of the name above the ground, while it rides.

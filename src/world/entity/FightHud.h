@@ -22,6 +22,9 @@ public:
     virtual void removeOptions() = 0;
     virtual void showSkillButtonCD(const std::string& skillId, double left, double full) = 0;
 
+    /// Something keeps the hero from using any skill, or does so no more.
+    virtual void showSkillsBarred(bool areBarred) = 0;
+
     virtual int hitCombo() const = 0;
     /// The hero or a clone of his has dealt damage.
     virtual void onPlayerHit() = 0;

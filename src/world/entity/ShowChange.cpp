@@ -149,6 +149,7 @@ void ShowChange::setDirectionByPos(Point point) {
 // Attributes
 
 bool ShowChange::reactTo(Attr key) {
+    mEntity.showAttribute(key);
     if (key == Attr::speed) {
         const double speed = mEntity.attribute[Attr::speed];
         if (std::exchange(mEntity.speed, speed) != speed) mEntity.moveToAgain();

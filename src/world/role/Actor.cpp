@@ -42,6 +42,21 @@ void Actor::moveToAgain() {
     moveActionInstance.moveToAgain();
 }
 
+void Actor::showAttribute(Attr key) {
+    const AttributeRow* row = the<AttributeMgr>().getDataByKey(key);
+    if (row == nullptr || row->armature.empty()) return;
+    if (attribute.is(key)) {
+        buffEffectInstance.playEffect(row->attributeId, 1);
+    } else {
+        buffEffectInstance.stopEffect(row->attributeId);
+    }
+    if (FightHud* hud = controls()) hud->showSkillsBarred(isKeptFromSkills());
+}
+
+bool Actor::isKeptFromSkills() const {
+    return attribute.is(Attr::vertigo) || attribute.is(Attr::durance) || attribute.is(Attr::silent);
+}
+
 void Actor::keepPace() {
     if (armatureData() == nullptr) return;
     const double drawnFor = armatureData()->runSpeed * armatureRatio().y * scaleY();

@@ -52,6 +52,7 @@ public:
     bool hasStateMachine() const override { return true; }
     bool deferHit(Entity& victim, const HitOutcome& outcome) override;
     void moveToAgain() override;
+    void showAttribute(Attr key) override;
     bool hasRunAcross() const override { return moveActionInstance.hasRunAcross(); }
 
     // What only roles have
@@ -62,6 +63,8 @@ public:
 
     /// The armature of its body, whatever is shown.
     const std::string& armatureId() const { return Entity::getArmatureRes(); }
+    /// Stunned, bound or silenced: it can use no skill.
+    bool isKeptFromSkills() const;
     /// It has hit points, and none are left. It need not have fallen yet.
     bool isOutOfHp() const { return attribute.has(Attr::hp) && attribute[Attr::hp] <= 0; }
     /// The buttons that steer it; none unless it is the hero of this device.

@@ -4,6 +4,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "src/base/Tips.h"
 #include "src/rules/fight/SkillDataMgr.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/world/entity/FightHud.h"
@@ -74,8 +75,8 @@ const SkilldataRow* StateEvent::isTurnToSkillValid(const std::string& skillId, b
         if (skill == nullptr) engine::log::debug("错误： 没有相关技能数据");
         return skill;
     }
-    const FinalAttributeMap& attribute = mActor.attribute;
-    if (attribute.is(Attr::vertigo) || attribute.is(Attr::durance) || attribute.is(Attr::silent)) {
+    if (mActor.isKeptFromSkills()) {
+        if (showsTips) tellWhatKeepsHim();
         return nullptr;
     }
     if (!skill || !the<StateMgr>().isForceStateValid(mActor.state, ROLESTATE_SKILL)) return nullptr;
@@ -86,6 +87,18 @@ const SkilldataRow* StateEvent::isTurnToSkillValid(const std::string& skillId, b
     if (!mayCutIn(*skill) || mActor.skillCDInstance.isCD(skillId)) return nullptr;
     const auto& energy = mActor.energyEventInstance;
     return !energy || energy->isEnoughConsume(*skill, showsTips) ? skill : nullptr;
+}
+
+void StateEvent::tellWhatKeepsHim() const {
+    Tips* tips = mActor.controls() ? follower<Tips>() : nullptr;
+    if (tips == nullptr) return;
+    for (const auto& [groupId, buff] : mActor.buffInfoInstance.buffData()) {
+        for (const Attr key : {Attr::vertigo, Attr::durance, Attr::silent}) {
+            if (!buff.orginAttribute.has(key)) continue;
+            const BuffRow& row = *the<Tables>().TB_Buff.find(buff.buffId);
+            return tips->showRoleTips({{row.describe_main, TipRed}});
+        }
+    }
 }
 
 bool StateEvent::mayCutIn(const SkilldataRow& skill) const {

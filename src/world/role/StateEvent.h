@@ -50,6 +50,8 @@ public:
 
 private:
     bool turnDeadTo(std::string_view aim);
+    /// To whoever steers him.
+    void tellWhatKeepsHim() const;
     bool mayCutIn(const SkilldataRow& skill) const;
     void updateSkillData(const SkilldataRow& row);
     void leaveSkillData();

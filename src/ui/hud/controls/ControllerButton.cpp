@@ -33,11 +33,14 @@ std::string dashOf(int profession) {
 ControllerButton::ControllerButton(Widget& btnLayer, std::function<bool()> isActive)
     : mIsActive(std::move(isActive)) {
     setPosition(btnLayer.position());
-    addButton(btnLayer, OPTIONTYPE::SKILL_A, "A");
-    addButton(btnLayer, OPTIONTYPE::SKILL_B, "B");
+    for (const Widget* blow : {&addButton(btnLayer, OPTIONTYPE::SKILL_A, "A"),
+                               &addButton(btnLayer, OPTIONTYPE::SKILL_B, "B")}) {
+        addBar({blow->position(), blow->contentSize().width});
+    }
     const Widget& dash = addButton(btnLayer, OPTIONTYPE::SKILL_C, "C");
     mSeats[dashOf(the<DTRole>().profession)] = {dash.position(), dash.contentSize().width};
     addSkills(btnLayer);
+    for (const auto& [skillId, seat] : mSeats) addBar(seat);
 }
 
 Widget& ControllerButton::addButton(Widget& btnLayer, int tag, const std::string& letter) {
@@ -113,6 +116,17 @@ void ControllerButton::showEnergy(double energy) {
         }
         seat.energyShade->setVisible(skill->skillConsume->amount > energy);
     }
+}
+
+void ControllerButton::addBar(const Seat& seat) {
+    const auto bar = make<Sprite>(ShadePicture);
+    bar->setVisible(false);
+    cover(seat, bar);
+    mBars.push_back(bar.get());
+}
+
+void ControllerButton::showSkillsBarred(bool areBarred) {
+    for (Node* bar : mBars) bar->setVisible(areBarred);
 }
 
 void ControllerButton::cover(const Seat& seat, std::shared_ptr<Node> shade) {

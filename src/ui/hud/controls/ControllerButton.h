@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/scene/Node.h"
 
@@ -33,6 +34,8 @@ public:
     void showSkillButtonCD(const std::string& skillId, double seconds);
     /// Shades the skills that cost more than this, and no others.
     void showEnergy(double energy);
+    /// Shades all buttons and skills for as long as the hero can use none.
+    void showSkillsBarred(bool areBarred);
 
 private:
     /// Where a skill is shown, and what lies on it.
@@ -45,11 +48,14 @@ private:
 
     engine::Widget& addButton(engine::Widget& btnLayer, int tag, const std::string& letter);
     void addSkills(engine::Widget& btnLayer);
+    void addBar(const Seat& seat);
     void cover(const Seat& seat, std::shared_ptr<engine::Node> shade);
 
     const std::function<bool()> mIsActive;
     std::optional<int> optionList;
     std::map<std::string, Seat> mSeats;
+    /// One over everything that can be pressed.
+    std::vector<engine::Node*> mBars;
 };
 
 }  // namespace game
