@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/rules/fight/AttributeMgr.h"
 #include "src/rules/fight/SkillDataMgr.h"
 #include "src/state/followers/RoleFollowers.h"
 #include "src/world/entity/FightHud.h"
