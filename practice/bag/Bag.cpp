@@ -69,12 +69,12 @@ void packSoFar(Session& session) {
 void tellItems(Session& session) {
     if (session.player()["bag"].isNothing()) {
         Belongings items(session);
-        equip(items, session.tables(), session.profession());
-        // Whoever begins with his first fight earns that weapon with his first quest.
-        if (session.server().settings().firstFights) {
-            items.put({Place::Body, game::EquipmentRow::Dress_locationIs::weapon}, {});
+        // Whoever begins with his first fight comes with empty hands, and has all he carries from
+        // the story.
+        if (!session.server().settings().firstFights) {
+            equip(items, session.tables(), session.profession());
+            for (const auto& [itemId, count] : FirstItems) items.add(itemId, count);
         }
-        for (const auto& [itemId, count] : FirstItems) items.add(itemId, count);
         items.keep();
     }
     session.push(protocolno::PLAYER_GET_EQUIP_DATA, session.kept("worn"),
@@ -184,22 +184,6 @@ bool swallow(Session& session, const game::PharmaceuticalRow& pill, int count) {
     return true;
 }
 
-/// What so many of an item add to the role.
-Value effectOf(const game::PropsItemRow& row, int count) {
-    static constexpr std::pair<const char*, const char*> effects[] = {{"AddEnergy", "energy"},
-                                                                      {"AddExp", "exp"},
-                                                                      {"AddGold", "gold"},
-                                                                      {"AddMoney", "money"},
-                                                                      {"AddSP", "SP"}};
-    Value amounts = Value::table();
-    for (const auto& [effect, currency] : effects) {
-        const auto found = row.effect.find(effect);
-        if (found == row.effect.end() || found->second.empty()) continue;
-        amounts.set(currency, Value(found->second.front()).whole() * count);
-    }
-    return amounts;
-}
-
 void use(Session& session, const Request& request) {
     const Place grid{Place::Bag, whole(request.payload[1])};
     const int count = whole(request.payload[2]);
@@ -257,9 +241,20 @@ void spoil(Session& session) {
     }
 }
 
-/// What was found in a fight is recommended once the player sees the town again.
+/// What was found in a fight is recommended once the player sees the town again, and what was too
+/// high for him once he has the level.
 void recommendFinds(Session& session) {
     if (session.where.isShown && session.kept("finds").size() > 0) Belongings(session).recommend();
+}
+
+/// What was too high for him is put on like a new reward.
+void wearWhatWaited(Session& session) {
+    Belongings items(session);
+    for (const auto& [itemId, mark] : session.kept("finds").entries()) {
+        const int id = whole(itemId);
+        while (items.count(id) > 0 && items.wearAtOnce(id)) items.spend({id}, 1);
+    }
+    items.settle();
 }
 
 /// The client hears of every grid that was in use, because it only merges what it is told.
@@ -275,6 +270,7 @@ void collate(Session& session, const Request& request) {
 void addBag(Features& features) {
     features.atLogin(tellItems);
     features.atOutfit(packSoFar);
+    features.atRising(wearWhatWaited);
     features.everySecond(spoil);
     features.everySecond(recommendFinds);
     features.inGame(protocolno::BAG_EQUIP_ITEM, putOn);

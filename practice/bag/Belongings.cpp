@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "practice/quests/Quests.h"
+#include "practice/role/Purse.h"
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -124,7 +125,7 @@ bool Belongings::add(int itemId, int count) {
             item.itemTime = std::max(catalogue.getValidTime(itemId), 0);
             count -= added;
             mBag.put(grid, item);
-            if (catalogue.isEquip(itemId) != nullptr) mNewPieces.insert(grid);
+            if (catalogue.isEquip(itemId) != nullptr) mNewPieces.insert(itemId);
         }
     }
     return count <= 0;
@@ -175,6 +176,12 @@ void Belongings::settle() {
         mSession.push(protocolno::PLAYER_EQUIP_UPDATE, mWorn.changes(),
                       msgno::PLAYER_EQUIP_UPDATE_SUC);
     }
+    for (const Value& pieces : std::exchange(mPutOn, {})) {
+        mSession.push(protocolno::PLAYER_AUTO_EQUIP, pieces, msgno::PLAYER_EQUIP_AUTO_SUCC);
+        if (pieces.length() == 2) {
+            earn(mSession, Value::table({{"money", catalogue.getSellMoney(whole(pieces[2]))}}));
+        }
+    }
     for (const int grid : mBag.changed) {
         const int itemId = at({Place::Bag, grid}).itemID;
         noteDeed(mSession, {.kind = game::QuestTarget::OrderTypeIs::obtain,
@@ -186,20 +193,57 @@ void Belongings::settle() {
     recommend();
 }
 
-void Belongings::recommend() {
-    Value finds = mSession.kept("finds");
-    for (const int grid : mNewPieces) finds.set(grid, at({Place::Bag, grid}).itemID);
-    mNewPieces.clear();
-    if (finds.size() == 0) return;
-    const bool isFighting = mSession.isOnFightMap();
-    mSession.keep("finds", isFighting ? finds : Value());
-    if (isFighting) return;
+bool Belongings::becomes(int itemId, int better) const {
+    const game::Tables& tables = mSession.tables();
+    const int level = catalogue.getLv(better);
+    while (itemId != better && itemId != 0 && catalogue.getLv(itemId) < level) {
+        const game::AdvanceRow* next = tables.TB_advance.find(itemId);
+        itemId = next == nullptr ? 0 : next->advanced_id;
+    }
+    return itemId == better;
+}
 
+bool Belongings::wearAtOnce(int itemId) {
+    const game::EquipmentRow* piece = catalogue.isEquip(itemId);
+    if (!canWear(mSession, piece)) return false;
+    const Place place{Place::Body, piece->dress_location};
+    Item worn = at(place);
+    const int former = worn.itemID;
+    const game::EquipmentRow* wornPiece = catalogue.isEquip(former);
+    const bool isCommon = mSession.tables().TB_advance.has(itemId);
+    if (worn.itemCount == 0) {
+        // His weapon he takes up himself, which is how a newcomer learns to wear things.
+        if (catalogue.isWeapon(itemId)) return false;
+        put(place, {.itemID = itemId, .itemCount = 1});
+        mPutOn.push_back(Value::list({itemId}));
+    } else if (isCommon && fightingOf(mSession, piece) <= fightingOf(mSession, wornPiece)) {
+        mPutOn.push_back(Value::list({0, itemId}));
+    } else if (becomes(former, itemId)) {
+        worn.itemID = itemId;
+        put(place, worn);
+        mPutOn.push_back(Value::list({itemId, former}));
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void Belongings::recommend() {
+    const Value before = mSession.kept("finds");
+    Value finds = before;
+    for (const int itemId : std::exchange(mNewPieces, {})) finds.set(itemId, 1);
+    if (finds.size() > 0 && !mSession.isOnFightMap()) finds = offer(finds);
+    if (finds != before) mSession.keep("finds", finds);
+}
+
+Value Belongings::offer(const Value& finds) {
+    Value tooHigh = Value::table();
     std::map<int, std::pair<int, int>> gainAndGridOfSlot;
-    for (const auto& [key, itemId] : finds.entries()) {
-        const int grid = whole(key);
-        const game::EquipmentRow* piece = catalogue.isEquip(at({Place::Bag, grid}).itemID);
-        if (!canWear(mSession, piece) || piece->id != itemId.whole()) continue;
+    for (const auto& [grid, item] : mBag.items) {
+        const game::EquipmentRow* piece = catalogue.isEquip(item.itemID);
+        if (piece == nullptr || !finds.has(piece->id)) continue;
+        if (piece->lv > mSession.level()) tooHigh.set(piece->id, 1);
+        if (!canWear(mSession, piece)) continue;
         const Item worn = at({Place::Body, piece->dress_location});
         const int gain =
             fightingOf(mSession, piece) - fightingOf(mSession, catalogue.isEquip(worn.itemID));
@@ -214,6 +258,7 @@ void Belongings::recommend() {
                    Value::table({{"bag_index", grid}, {"add_fighting", gain}}));
     }
     if (better.size() > 0) mSession.push(protocolno::PUSH_HIGHFIGHTING_EQUIP, better);
+    return tooHigh;
 }
 
 }  // namespace practice

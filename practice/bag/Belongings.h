@@ -44,6 +44,11 @@ public:
     bool spendAll(const std::vector<game::ItemCount>& materials);
     /// Lays so many into the bag. False when it is too full, or when there is no such item.
     bool add(int itemId, int count);
+    /// Puts on a new piece that the role can wear, if its place is bare. If one of the same line is
+    /// worn there, the role keeps the better of the two, with all that the smith has made of it,
+    /// and is paid for the other; so nobody has to carry what he has outgrown. False when the piece
+    /// has to go into the bag.
+    bool wearAtOnce(int itemId);
     /// For ready-made heroes: so many times each of these materials that the bag has none of.
     void provide(const std::vector<game::ItemCount>& materials, int times = 10);
     /// Every kind together and in the bag's order.
@@ -55,7 +60,8 @@ public:
     /// Keeps everything and tells the client what changed. New pieces are recommended.
     void settle();
     /// Tells for each place of the body which new piece is better than what the role wears there.
-    /// In a fight that would take the stick out of the player's hand, so it waits for the town.
+    /// In a fight that would take the stick out of the player's hand, so it waits for the town; and
+    /// what is too high for the role waits until it has the level.
     void recommend();
 
 private:
@@ -65,13 +71,21 @@ private:
         void put(int index, const Item& item);
         Value changes() const;
     };
+    /// Whether the smith turns that piece into the better one, step by step. Also when they are the
+    /// same.
+    bool becomes(int itemId, int better) const;
+    /// Recommends the best of these pieces for each place, and gives those that are too high yet.
+    Value offer(const Value& finds);
     static Items read(const Value& kept);
     static Value written(const Items& items);
 
     Session& mSession;
     Shelf mBag;
     Shelf mWorn;
+    /// Their ids.
     std::set<int> mNewPieces;
+    /// What PLAYER_AUTO_EQUIP tells: a piece that was put on, or 0, and one that was paid for.
+    std::vector<Value> mPutOn;
 };
 
 }  // namespace practice

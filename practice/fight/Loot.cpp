@@ -24,6 +24,12 @@ std::int64_t drawMoney(Session& session, const game::PipeText& text) {
     return session.server().chance().whole(numberAt(text, 1), numberAt(text, 2));
 }
 
+/// A weapon for another hand would only fill his bag.
+bool isForAnother(Session& session, int itemId) {
+    const game::EquipmentRow* piece = session.tables().TB_equipment.find(itemId);
+    return piece != nullptr && piece->profession != 0 && piece->profession != session.profession();
+}
+
 std::vector<game::ItemCount> drawItems(Session& session, const std::vector<int>& lists) {
     const game::Tables& tables = session.tables();
     const int level = session.level();
@@ -32,7 +38,9 @@ std::vector<game::ItemCount> drawItems(Session& session, const std::vector<int>&
         const bool isListed = std::ranges::find(lists, row.dropRefId) != lists.end();
         if (!isListed || level < row.lowLevel || level > row.highLevel) continue;
         if (!isLucky(session, row.obtainRate.parts)) continue;
-        items.push_back({numberAt(row.itemRefIds, 0), std::max(numberAt(row.itemRefIds, 1), 1)});
+        const int itemId = numberAt(row.itemRefIds, 0);
+        if (isForAnother(session, itemId)) continue;
+        items.push_back({itemId, std::max(numberAt(row.itemRefIds, 1), 1)});
     }
     return items;
 }

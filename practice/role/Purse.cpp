@@ -34,4 +34,19 @@ int lackOf(game::Currency currency) {
     return currency == game::Currency::Coins ? msgno::SCENE_NOT_MONEY : msgno::SCENE_NOT_GOLD;
 }
 
+Value effectOf(const game::PropsItemRow& row, int count) {
+    static constexpr std::pair<const char*, const char*> effects[] = {{"AddEnergy", "energy"},
+                                                                      {"AddExp", "exp"},
+                                                                      {"AddGold", "gold"},
+                                                                      {"AddMoney", "money"},
+                                                                      {"AddSP", "SP"}};
+    Value amounts = Value::table();
+    for (const auto& [effect, currency] : effects) {
+        const auto found = row.effect.find(effect);
+        if (found == row.effect.end() || found->second.empty()) continue;
+        amounts.set(currency, Value(found->second.front()).whole() * count);
+    }
+    return amounts;
+}
+
 }  // namespace practice

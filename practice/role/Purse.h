@@ -20,4 +20,7 @@ bool owns(Session& session, const std::string& currency, std::int64_t amount);
 /// The code that refuses a role who has too little of it.
 int lackOf(game::Currency currency);
 
+/// What using so many of an item adds to the role; an empty table when it does something else.
+Value effectOf(const game::PropsItemRow& row, int count);
+
 }  // namespace practice

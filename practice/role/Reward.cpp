@@ -11,18 +11,12 @@ namespace practice {
 
 namespace {
 
-/// The letter that says the bag was full.
-constexpr int NoRoom = 3;
-
-/// Puts a piece on if the role can wear it and has nothing in its place. His weapon he takes up
-/// himself, which is how a newcomer learns to wear things.
-bool wearIfBare(Session& session, Belongings& belongings, int itemId) {
-    const game::EquipmentRow* piece = belongings.catalogue.isEquip(itemId);
-    if (!canWear(session, piece) || belongings.catalogue.isWeapon(itemId)) return false;
-    const game::ItemPlace place{game::ItemPlace::Body, piece->dress_location};
-    if (belongings.at(place).itemCount > 0) return false;
-    belongings.put(place, {.itemID = itemId, .itemCount = 1});
-    return true;
+/// Money and knowledge that come in a purse or a book are not carried around. Nothing for all else.
+Value contentOf(Session& session, const game::ItemCount& item) {
+    const game::PropsItemRow* row = session.tables().TB_propsItem.find(item.id);
+    if (row == nullptr || !row->isCanUse) return {};
+    const Value amounts = effectOf(*row, item.count);
+    return amounts.size() == 0 || amounts.has("energy") ? Value() : amounts;
 }
 
 /// Of a material that better ones are made of, what is more than one cell holds is fused for
@@ -47,14 +41,17 @@ std::optional<int> fuseSurplus(Session& session, Belongings& belongings, int ite
 void give(Session& session, const std::vector<game::ItemCount>& items, const Value& amounts) {
     Belongings belongings(session);
     std::vector<game::ItemCount> left;
-    std::vector<int> worn;
+    Value earned = amounts.isTable() ? amounts : Value::table();
     Value fused;
     for (game::ItemCount item : items) {
-        if (!belongings.catalogue.getItem(item.id)) continue;
-        if (item.count > 0 && wearIfBare(session, belongings, item.id)) {
-            worn.push_back(item.id);
-            --item.count;
+        if (!belongings.catalogue.getItem(item.id) || item.count <= 0) continue;
+        if (const Value content = contentOf(session, item); content.isTable()) {
+            for (const auto& [currency, amount] : content.entries()) {
+                earned.set(currency, earned[currency].whole() + amount.whole());
+            }
+            continue;
         }
+        if (belongings.wearAtOnce(item.id)) --item.count;
         // An attempt that fails halfway has taken up room already.
         if (Belongings(belongings).add(item.id, item.count)) {
             belongings.add(item.id, item.count);
@@ -64,15 +61,11 @@ void give(Session& session, const std::vector<game::ItemCount>& items, const Val
         }
     }
     belongings.settle();
-    for (const int piece : worn) {
-        session.push(protocolno::PLAYER_AUTO_EQUIP, Value::list({piece}),
-                     msgno::PLAYER_EQUIP_AUTO_SUCC);
-    }
     if (fused.isTable()) {
         session.push(protocolno::ITEM_AUTO_FUSEITEM, fused, msgno::ITEM_AUTO_FUSEITEM_SUCC);
     }
-    earn(session, amounts);
-    if (!left.empty()) sendMail(session, NoRoom, left);
+    earn(session, earned);
+    if (!left.empty()) keepInMail(session, left);
 }
 
 }  // namespace practice

@@ -7,7 +7,8 @@
 
 namespace practice {
 
-/// Gives the role things and currencies and tells the client. What the bag has no room for comes by
-/// mail. A piece for a bare place is put on, and a material that outgrows its cell is fused.
+/// Gives the role things and currencies and tells the client. Whoever never tidies up keeps room
+/// for it: better gear is put on in exchange for the former, purses and books are emptied at once,
+/// and a material that outgrows its cell is fused. What the bag has no room for comes by mail.
 void give(Session& session, const std::vector<game::ItemCount>& items, const Value& amounts);
 }  // namespace practice

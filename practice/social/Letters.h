@@ -13,6 +13,9 @@ namespace practice {
 /// blanks, written "%d", one after the other.
 void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items,
               const Value& amounts = {}, const std::vector<int>& numbers = {});
+/// Keeps what the bag has no room for in a letter that says so. One letter takes several such
+/// things, so that a long fight doesn't fill the mailbox.
+void keepInMail(Session& session, const std::vector<game::ItemCount>& items);
 /// A letter with nothing to collect, whose blank "%s" is filled with `name`.
 void sendNote(Session& session, int letterId, const std::string& name);
 

@@ -29,12 +29,16 @@ Value letter(Session& session, const std::string& title, const std::string& word
                          {"item", Value::list({})}});
 }
 
+Value attached(const game::ItemCount& item) {
+    return Value::table({{"itemRefId", item.id}, {"itemCount", item.count}});
+}
+
 bool isWaiting(const Value& mail) {
     return mail["read_state"].whole() == 1;
 }
 
 void welcome(Session& session) {
-    if (session.player().has("mail")) return;
+    if (session.player().has("mail") || session.server().settings().firstFights) return;
     Value mail = letter(session, "欢迎来到江湖", "少侠远道而来，这点盘缠请收下。");
     mail.set("money", 5000).set("lock_gold", 100).set("gold", 100);
     session.keep("mail", Value::table({{session.world().newId(), mail}}));
@@ -177,10 +181,26 @@ void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>
     }
     mail.set("words", words);
     for (const char* currency : Currencies) mail.set(currency, amounts[currency].whole());
-    for (const game::ItemCount& item : items) {
-        mail.at("item").append(Value::table({{"itemRefId", item.id}, {"itemCount", item.count}}));
-    }
+    for (const game::ItemCount& item : items) mail.at("item").append(attached(item));
     deliver(session, mail);
+}
+
+void keepInMail(Session& session, const std::vector<game::ItemCount>& items) {
+    constexpr int NoRoom = 3;
+    constexpr std::size_t MostKinds = 8;
+    const game::MailRow* row = session.tables().TB_mail.find(NoRoom);
+    Value mails = session.kept("mail");
+    for (const auto& [id, mail] : mails.entries()) {
+        if (row == nullptr || !isWaiting(mail) || mail["title"].text() != row->mailTittle ||
+            mail["item"].length() + items.size() > MostKinds) {
+            continue;
+        }
+        Value fuller = Value(mail).set("time", session.now()).set("state", 0);
+        for (const game::ItemCount& item : items) fuller.at("item").append(attached(item));
+        session.keep("mail", mails.set(id, fuller));
+        return tellOf(session, id.whole(), fuller);
+    }
+    sendMail(session, NoRoom, items);
 }
 
 void sendNote(Session& session, int letterId, const std::string& name) {

@@ -3,6 +3,7 @@
 #include <iomanip>
 #include <iostream>
 
+#include "src/state/bag/DTBag.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/state/role/PlayerAttributes.h"
 #include "src/world/scene/SceneMgr.h"
@@ -53,7 +54,8 @@ void Diary::note(const std::string& deed) {
     std::ostringstream line;
     line << std::fixed << std::setprecision(1) << "minute " << minute() << ", level "
          << role().mLevel << ", " << role().exp << " experience, " << role().money << " coins, "
-         << role().energy << " stamina, power " << role().mFight << ": " << deed << '\n';
+         << role().energy << " stamina, power " << role().mFight << ", "
+         << the<DTBag>().mBagGrid.size() << " cells: " << deed << '\n';
     mDeeds.push_back(line.str());
     if (std::getenv("DIARY") != nullptr) std::cout << line.str() << std::flush;
 }

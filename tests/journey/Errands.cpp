@@ -62,7 +62,7 @@ bool Errands::seeToMenu() {
         mVainTries.clear();
     }
     for (const Pastime& pastime : pastimes()) {
-        if (!pastime.isInReach() || (mTemper == Temper::Hurried && !pastime.isInMenu())) continue;
+        if (!pastime.isInReach() || !isToHisTaste(pastime)) continue;
         if (mDone.contains(pastime.key) || !mVisited.insert(pastime.key).second) continue;
         mDiary.noteArrival(pastime.key);
         pastime.open(mHands);
@@ -73,6 +73,15 @@ bool Errands::seeToMenu() {
         return true;
     }
     return false;
+}
+
+bool Errands::isToHisTaste(const Pastime& pastime) const {
+    static const std::set<std::string_view> Tidying = {"beibao", "youjian", "synthesis"};
+    switch (mTemper) {
+        case Temper::Hurried: return pastime.isInMenu();
+        case Temper::Untidy: return !Tidying.contains(pastime.key);
+        default: return true;
+    }
 }
 
 void Errands::setOut() {
@@ -116,7 +125,7 @@ std::optional<TaskEntry> Errands::otherQuest(int state) const {
         const int type = rowOf(quest.id).questType;
         const bool isOfInterest = isHeldUp()
                                       ? type >= TASK_TYEP_BRANCH
-                                      : type == TASK_TYEP_BRANCH && mTemper == Temper::Thorough;
+                                      : type == TASK_TYEP_BRANCH && mTemper != Temper::Hurried;
         if (isOfInterest && quest.state == state && !mPutOff.contains(quest.id)) return quest;
     }
     return std::nullopt;

@@ -10,12 +10,16 @@
 
 namespace journey {
 
+struct Pastime;
+
 /// Which quests the player cares for.
 enum class Temper {
     /// Does each side quest as it comes.
     Thorough,
     /// Looks left and right only when the story asks for a higher level.
     Hurried,
+    /// As thorough, but opens neither his bag nor his mail, and wears only what he is offered.
+    Untidy,
 };
 
 /// What the player takes up next when he stands in town with nothing open: an entry of the menu
@@ -33,6 +37,7 @@ public:
 
 private:
     bool seeToMenu();
+    bool isToHisTaste(const Pastime& pastime) const;
     /// Whoever runs short of stamina eats what he has been given.
     bool eat();
     /// One in that state which he cares for, beside the main quest.

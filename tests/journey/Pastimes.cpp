@@ -3,6 +3,7 @@
 #include "src/base/PlayerSettings.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/quests/OpenIconMgr.h"
+#include "src/state/social/CacheMail.h"
 #include "src/ui/stack/UIMgr.h"
 #include "tests/journey/Growing.h"
 #include "tests/journey/Sight.h"
@@ -202,6 +203,8 @@ bool Pastime::isInMenu() const {
 }
 
 bool Pastime::isInReach() const {
+    // Its button blinks when there is something in it.
+    if (key == "youjian" && !the<CacheMail>().isGetMail()) return false;
     return role().mLevel >= level && isUnlocked(key) && (tile.empty() || isUnlocked(button)) &&
            (person == 0 || standsHere(person));
 }

@@ -118,7 +118,8 @@ void Traveller::answerScreen(const std::string& screen) {
         mHands.tap("OkBtn");
     } else if (screen == "UIWearEquipTips") {
         mHands.wait(1);
-        if (!followGuide()) mHands.tapIfThere("wearBtn");
+        // What he takes up lay in his bag.
+        if (followGuide() || mHands.tapIfThere("wearBtn")) mDiary.noteUse("beibao");
     } else if (screen == "UITollgate") {
         enterDungeon("tiaozhanBtn");
     } else if (screen == "UIEliteCopy" && mHasSetOut) {

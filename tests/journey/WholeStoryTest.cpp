@@ -4,6 +4,8 @@
 
 #include "engine/base/Random.h"
 #include "engine/play/Seen.h"
+#include "src/state/bag/DTBag.h"
+#include "src/state/social/CacheMail.h"
 #include "tests/journey/KeptLog.h"
 #include "tests/journey/Pastimes.h"
 #include "tests/journey/Sight.h"
@@ -22,6 +24,9 @@ void expectNoBoredom(const Diary& diary) {
         EXPECT_LE(chapter.repeats, 3);
         EXPECT_LE(chapter.deaths, 3);
     }
+}
+
+void expectUseForAll(const Diary& diary) {
     for (const Diary::Unlock& entry : diary.unlocks()) {
         EXPECT_LE(entry.usedInMinute.value_or(HUGE_VAL), entry.minute + 10) << entry.key;
     }
@@ -34,9 +39,19 @@ void expectAllWasTried(const Diary& diary) {
     }
 }
 
-void expectFullGear() {
+void expectGearOfHisLevel() {
+    constexpr int MostBehind = 25;
     for (int slot = 1; slot <= RoleRecord::DTROLE_BODY_GRID_COUNT; ++slot) {
-        EXPECT_NE(role().getBodyItem(slot), nullptr) << "slot " << slot;
+        ASSERT_NE(role().getBodyItem(slot), nullptr) << "slot " << slot;
+        EXPECT_GE(the<DTBag>().getLv(role().getBodyItemID(slot)), role().mLevel - MostBehind)
+            << "slot " << slot;
+    }
+}
+
+/// What the bag has no room for comes by mail.
+void expectRoomForAllRewards() {
+    for (const auto& [id, letter] : the<CacheMail>().getInstance()) {
+        EXPECT_TRUE(letter.item.empty()) << letter.title;
     }
 }
 
@@ -77,10 +92,11 @@ void playWholeStory(Temper temper) {
 
     EXPECT_EQ(log.text(), "");
     expectNoBoredom(diary);
-    expectFullGear();
-    if (temper == Temper::Hurried) return;
-    expectAllWasTried(diary);
-    expectNoSideQuestLeft();
+    expectGearOfHisLevel();
+    if (temper != Temper::Hurried) expectNoSideQuestLeft();
+    if (temper == Temper::Untidy) return expectRoomForAllRewards();
+    expectUseForAll(diary);
+    if (temper == Temper::Thorough) expectAllWasTried(diary);
 }
 
 TEST(WholeStoryLongTest, IsPlayedByAThoroughPlayer) {
@@ -89,6 +105,10 @@ TEST(WholeStoryLongTest, IsPlayedByAThoroughPlayer) {
 
 TEST(WholeStoryLongTest, IsPlayedByAHurriedPlayer) {
     playWholeStory(Temper::Hurried);
+}
+
+TEST(WholeStoryLongTest, IsPlayedByAnUntidyPlayer) {
+    playWholeStory(Temper::Untidy);
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include <sstream>
 
 #include "engine/data/Json.h"
-#include "practice/role/Reward.h"
+#include "practice/bag/Belongings.h"
 #include "practice/server/Server.h"
 #include "src/base/Screens.h"
 #include "src/base/config.h"
@@ -144,7 +144,11 @@ std::string GameWords::give(const std::string& rest) {
     if (!(std::istringstream(rest) >> item.id >> item.count)) {
         return "write it like \"server gives 14010001 5\"";
     }
-    return toPlayers([&](Session& session) { practice::give(session, {item}, {}); });
+    return toPlayers([&](Session& session) {
+        practice::Belongings items(session);
+        items.add(item.id, item.count);
+        items.settle();
+    });
 }
 
 std::string GameWords::set(const std::string& rest) {

@@ -101,6 +101,7 @@ void DTBag::recvGetItems(const Value& message) {
 }
 
 void DTBag::recvUpdateItem(const Value& message) {
+    const bool wasFull = isFull();
     for (const auto& [grid, values] : message["p"].entries()) {
         const auto cell = updateDatBagGrid(whole(grid), values);
         if (auto* bag = openScreen<BagScreen>("UIBag"); bag != nullptr && cell) {
@@ -112,6 +113,9 @@ void DTBag::recvUpdateItem(const Value& message) {
         if (isFormulabook(whole(values[1]))) smithy->refreshForge();
         smithy->updateExtendBagGrid();
         smithy->updateComposeMaterial();
+    }
+    if (isFull() && !wasFull) {
+        the<Tips>().showRoleTips({{"行囊已满，再得的东西会寄到邮件里", TipRed}}, LongTip);
     }
 }
 

@@ -55,6 +55,8 @@ public:
     std::optional<int> getGridIndex(int grid) const;
     std::optional<int> getFirstEmptyGridIndex() const;
     int getUsableGridCount() const { return DTBAG_GRID; }
+    /// Nothing new finds room then; the server sends it by mail.
+    bool isFull() const { return std::ssize(mBagGrid) >= getUsableGridCount(); }
 
     int getItemCountByItemID(int itemId) const;
     /// The grids that hold this item.

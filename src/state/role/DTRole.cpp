@@ -175,8 +175,12 @@ void DTRole::wear(int slot, const ItemRecord& item) {
 
 void DTRole::recvNoticeAutoWearEquip(const Value& message) {
     if (the<Screens>().getUIByType("UISmithy2") != nullptr) return;
-    const int itemId = whole(message["p"][1]);
-    the<Tips>().showRoleTips({{"已为您自动穿上 "}, itemTip(itemId)}, LongTip);
+    const int worn = whole(message["p"][1]);
+    const int paidFor = whole(message["p"][2]);
+    if (worn != 0) the<Tips>().showRoleTips({{"已为您自动穿上 "}, itemTip(worn)}, LongTip);
+    if (paidFor != 0) {
+        the<Tips>().showRoleTips({itemTip(paidFor), {" 用不上了，已为您换成金币"}}, LongTip);
+    }
 }
 
 void DTRole::recvNoticeCompose(const Value& message) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "src/base/NumberHelpers.h"
+#include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
@@ -70,7 +71,10 @@ void CacheMail::getMailDataCallBack(const Value& message) {
 void CacheMail::mail_SendCallBack(const Value& message) {
     const Value& mail = message["p"]["mail"];
     if (!mail.isTable()) return;
-    mMails[message["p"]["mail_id"].whole()] = MailRecord::of(mail);
+    const MailRecord& letter = mMails[message["p"]["mail_id"].whole()] = MailRecord::of(mail);
+    if (letter.isWaiting()) {
+        the<Tips>().showRoleTips({{letter.title + "："}, {"东西在邮件里", TipYellow}}, LongTip);
+    }
     // A listener may add others.
     for (const Listener& listener : std::vector(mListeners)) listener();
 }

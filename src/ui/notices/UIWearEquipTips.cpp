@@ -1,6 +1,5 @@
 #include "src/ui/notices/UIWearEquipTips.h"
 
-#include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/followers/MenuFollowers.h"
 #include "src/ui/common/Grids.h"
@@ -10,19 +9,19 @@ namespace game {
 
 using namespace engine;
 
-UIWearEquipTips::UIWearEquipTips(const Value& better) {
-    for (const auto& [id, offer] : better.entries()) {
-        const int equipId = whole(id);
-        if (!the<DTBag>().isEquip(equipId)) continue;
-        wearList.push_back({equipId, whole(offer["bag_index"]), offer["add_fighting"].text()});
-    }
+UIWearEquipTips::UIWearEquipTips(const Value& recommended)
+    : mSlots(CacheWearEquipTips::slotsOf(recommended)) {}
+
+void UIWearEquipTips::offer(const Value& recommended) {
+    mSlots.merge(CacheWearEquipTips::slotsOf(recommended));
+    showBest();
 }
 
 void UIWearEquipTips::onEnter() {
     UIBase::onEnter();
     whenTapped("wearCloseBtn", [this] { close(); });
     whenTapped("wearBtn", [this] { onWear(); });
-    showFirst();
+    showBest();
     waitForUnlock();
     setUpdate([this](float) { waitForUnlock(); });
 }
@@ -33,24 +32,26 @@ void UIWearEquipTips::waitForUnlock() {
     setVisible(hud == nullptr || !hud->isUnlocking());
 }
 
-void UIWearEquipTips::showFirst() {
-    if (wearList.empty()) return;
-    const auto cell = getRewardsGrid(wearList.front().equipId);
+void UIWearEquipTips::showBest() {
+    mShown = CacheWearEquipTips::bestFor(mSlots);
+    if (!mShown) return;
+    const auto cell = getRewardsGrid(mShown->itemID);
     cell->setAnchor({0, 0});
     widget("wearIcon")->removeAllChildren();
     widget("wearIcon")->addChild(cell);
-    setText(root, "wearDesc", wearList.front().gain);
+    setText(root, "wearDesc", mShown->gain);
 }
 
 void UIWearEquipTips::onWear() {
-    if (!wearList.empty()) {
-        const Offer offer = wearList.front();
+    const auto best = CacheWearEquipTips::bestFor(mSlots);
+    if (best && mShown && best->itemID == mShown->itemID) {
         DTBag& bag = the<DTBag>();
-        if (!bag.sendWearItem(offer.grid, bag.getDressLocation(offer.equipId))) return;
-        wearList.pop_front();
+        const int slot = bag.getDressLocation(best->itemID);
+        if (!bag.sendWearItem(best->grid, slot)) return;
+        mSlots.erase(slot);
     }
-    if (wearList.empty()) return close();
-    showFirst();
+    showBest();
+    if (!mShown) close();
 }
 
 }  // namespace game

@@ -1,32 +1,34 @@
 #pragma once
 
-#include <deque>
+#include <optional>
+#include <set>
 
+#include "src/state/bag/CacheWearEquipTips.h"
 #include "src/ui/stack/UIBase.h"
 
 namespace game {
 
-/// Offers equipment that is better than what the role wears, one piece after the other.
-class UIWearEquipTips : public UIBase {
+/// Offers equipment that is better than what the role wears: of all that is recommended the piece
+/// that adds the most, then the next place of the body. The bag may change while the player thinks,
+/// so each piece is compared anew when he takes it, and he never puts on another than he sees.
+class UIWearEquipTips : public UIBase, public BetterPieceScreen {
 public:
     /// As the server tells it: equipment id to {bag_index, add_fighting}.
-    explicit UIWearEquipTips(const engine::Value& better);
+    explicit UIWearEquipTips(const engine::Value& recommended);
+
+    void offer(const engine::Value& recommended) override;
 
 protected:
     void onEnter() override;
 
 private:
-    struct Offer {
-        int equipId;
-        int grid;
-        std::string gain;
-    };
     void waitForUnlock();
-    void showFirst();
+    void showBest();
     void onWear();
 
-    /// The first one is on display.
-    std::deque<Offer> wearList;
+    /// Those that the player has not seen to yet.
+    std::set<int> mSlots;
+    std::optional<BetterPiece> mShown;
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Goals.h"
+#include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "tests/practice/Adventurer.h"
 
@@ -37,10 +38,11 @@ TEST_F(PracticeDayTest, AGoalPaysOnceADayAndItsVitalityOpensABox) {
     EXPECT_EQ(claim(Goal::Strengthened), msgno::SUCCESS);
     EXPECT_EQ(claim(Goal::Strengthened), msgno::REWARD_TAKEN);
     EXPECT_EQ(held("money"), money + 30000);
+    const auto ingots = held("gold");
     EXPECT_EQ(openBox(20), msgno::SUCCESS);
     EXPECT_EQ(openBox(20), msgno::REWARD_TAKEN);
     EXPECT_EQ(openBox(50), msgno::GOAL_NOT_VITALITY);
-    EXPECT_EQ(Belongings(role).count(14020102), 1);
+    EXPECT_EQ(held("gold"), ingots + 10) << "nobody has to empty the purse by hand";
 
     server.setTime(*Calendar::timeOf("2024-05-02 00:00:01"));
     server.step(1.5);
@@ -94,13 +96,37 @@ TEST_F(PracticeDayTest, AfterTheFreeCallAHornIsUsedUp) {
               "小梅，欢迎来到墨崖。");
 }
 
-TEST_F(PracticeDayTest, AGiftGoesOnABarePlaceAndMoreThanACellOfStonesIsFused) {
+TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
     role.keep("worn", {});
     role.keep("bag", {});
     give(role, {{15090001, 1}, {15090601, 2}}, {});
     EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({15090601}));
     EXPECT_EQ(Belongings(role).count(15090601), 1);
     EXPECT_EQ(Belongings(role).count(15090001), 1);
+
+    // He goes on wearing what he had strengthened; the lesser piece of the two is paid for.
+    constexpr int Belts[] = {15090301, 15090302, 15090303};
+    Value worn = role.kept("worn");
+    role.keep("worn", worn.set(3, Value::list({Belts[0], 1, 0, 7, 2})));
+    role.setBasics(Value::table({{"exp", 50000}}));
+    ASSERT_GE(role.level(), 10);
+    ASSERT_LT(role.level(), 20);
+    auto money = held("money");
+    give(role, {{Belts[1], 1}}, {});
+    EXPECT_EQ(role.kept("worn")[3], Value::list({Belts[1], 1, 0, 7, 2}));
+    EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({Belts[1], Belts[0]}));
+    EXPECT_EQ(held("money"), money + 20);
+    give(role, {{Belts[0], 1}}, {});
+    EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({0, Belts[0]}));
+    EXPECT_EQ(held("money"), money + 40);
+    EXPECT_EQ(Belongings(role).count(Belts[0]), 0);
+
+    // What is too high waits in the bag until he has the level.
+    give(role, {{Belts[2], 1}}, {});
+    EXPECT_EQ(Belongings(role).count(Belts[2]), 1);
+    while (role.level() < 20) earn(role, Value::table({{"exp", 50000}}));
+    EXPECT_EQ(role.kept("worn")[3], Value::list({Belts[2], 1, 0, 7, 2}));
+    EXPECT_EQ(Belongings(role).count(Belts[2]), 0);
 
     const int cell = server.tables().TB_propsItem.find(14020301)->count;
     give(role, {{14020301, cell}}, {});

@@ -1,7 +1,10 @@
 #include "practice/bag/Belongings.h"
+#include "practice/role/Reward.h"
 #include "src/state/bag/BagScreens.h"
+#include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/growth/CacheRefineSoul.h"
+#include "src/state/social/CacheMail.h"
 #include "tests/state/Played.h"
 
 namespace game {
@@ -36,6 +39,11 @@ struct OpenSmithy : engine::Node, SmithyScreen {
     void playComposeEffect() override {}
     void playExtendEffect() override {}
     void playForgeEffect() override {}
+};
+
+struct OpenOffer : engine::Node, BetterPieceScreen {
+    int offers = 0;
+    void offer(const engine::Value&) override { ++offers; }
 };
 
 struct OpenForge : engine::Node, RefineSoulScreen {
@@ -145,8 +153,11 @@ TEST_F(BagTest, StrengtheningIsAppliedToTheItemThatWasSent) {
     EXPECT_EQ(smithy.error, msgno::get_content(msgno::BAG_NOT_ITEM));
 }
 
-TEST_F(BagTest, ABetterPieceIsOffered) {
+TEST_F(BagTest, TheBestPieceIsOfferedByWhatTheRoleHasAndWearsNow) {
+    constexpr int Clothes = 15090201, BetterClothes = 15090202;
+    constexpr int Slots[] = {1, 2};
     setTruth("worn", Value::table());
+    push(protocolno::PLAYER_GET_EQUIP_DATA, Value::table(), msgno::PLAYER_GET_EQUIP_DATA_SUC);
     practice::Belongings items(session());
     items.add(BetterKnife, 1);
     items.add(Knife, 1);
@@ -157,6 +168,45 @@ TEST_F(BagTest, ABetterPieceIsOffered) {
     const Value& offered = screens->opened[0].second;
     EXPECT_TRUE(offered[BetterKnife].isNothing());
     EXPECT_EQ(bag.getBagItemID(static_cast<int>(offered[Knife]["bag_index"].whole())), Knife);
+
+    // Told twice, there is still one offer.
+    auto& open = show<OpenOffer>("UIWearEquipTips");
+    push(protocolno::PUSH_HIGHFIGHTING_EQUIP, offered);
+    EXPECT_EQ(screens->opened.size(), 1u);
+    EXPECT_EQ(open.offers, 1);
+
+    const auto best = [&](std::set<int> slots) {
+        const auto piece = CacheWearEquipTips::bestFor(slots);
+        return piece ? piece->itemID : 0;
+    };
+    the<DTRole>().mLevel = 10;
+    fill(Value::table({{1, stack(Knife, 1)},
+                       {2, stack(BetterKnife, 1)},
+                       {3, stack(15090102, 1)},
+                       {4, stack(15090003, 1)},
+                       {5, stack(Clothes, 1)}}));
+    EXPECT_EQ(best({Slots[0]}), BetterKnife) << "no other hero's, and none too high";
+    EXPECT_EQ(best({Slots[1]}), Clothes);
+    EXPECT_EQ(best({Slots[0], Slots[1]}), BetterKnife);
+    push(protocolno::PLAYER_EQUIP_UPDATE,
+         Value::table({{1, stack(BetterKnife, 1)}, {2, stack(BetterClothes, 1)}}));
+    EXPECT_EQ(best({Slots[0], Slots[1]}), 0);
+}
+
+TEST_F(BagTest, AFullBagIsToldAtOnceAndAgainWithEachLetter) {
+    Value grids = Value::table();
+    for (int grid = 1; grid < DTBag::DTBAG_GRID; ++grid) grids.set(grid, stack(Knife, 1));
+    fill(grids);
+    tips->notices.clear();
+    practice::give(session(), {{BetterKnife, 1}}, {});
+    settle();
+    EXPECT_EQ(tips->notices, std::vector<std::string>{"行囊已满，再得的东西会寄到邮件里"});
+    tips->notices.clear();
+    practice::give(session(), {{Stone, 1}}, {});
+    practice::give(session(), {{14010002, 2}}, {});
+    settle();
+    EXPECT_EQ(tips->notices, std::vector<std::string>(2, "行囊已满：东西在邮件里"));
+    EXPECT_EQ(the<CacheMail>().getInstance().size(), 2u) << "one letter beside the welcome";
 }
 
 TEST_F(BagTest, TheForgeListsLowStepsFirst) {

@@ -76,6 +76,8 @@ TEST_F(QuestsTest, TheStoryGoesOnFromQuestToQuest) {
     EXPECT_EQ(quests.getStateWithId(FirstQuest), QUEST_STATUS_COMPLETE);
     EXPECT_EQ(quests.getCompleteTaskCount(), 0);
 
+    // The first weapon is part of the reward.
+    setTruth("worn", Value::table());
     const std::int64_t coins = amount(FirstQuest, "gold");
     const std::int64_t experience = amount(FirstQuest, "exp");
     const std::int64_t before = the<DTRole>().money;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "src/state/bag/DTBag.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/ui/quests/TaskMgr.h"
@@ -161,6 +162,8 @@ protected:
 
 TEST_F(GuideStepsLongTest, InTownEveryHoleLiesOnItsButtonAllThroughTheStory) {
     logIn("小梅");
+    // Only where nothing is worn does a weapon have to be taken up by hand.
+    the<DTBag>().sendUndressItem(EquipmentRow::Dress_locationIs::weapon);
     followInTown();
 
     constexpr int LastGuidedQuest = 16000050;

@@ -1,3 +1,4 @@
+#include "practice/bag/Belongings.h"
 #include "src/state/bag/DTBag.h"
 #include "tests/play/ScreenTest.h"
 
@@ -6,29 +7,43 @@ using namespace engine;
 namespace game {
 namespace {
 
-using WearEquipTipsTest = ScreenTest;
+constexpr int Knife = 15090001, BetterKnife = 15090002;
+constexpr int Clothes = 15090201;
 
-TEST_F(WearEquipTipsTest, PutsOnOnePieceAfterTheOther) {
-    logIn("小梅");
-    // Takes off two pieces, which are better than nothing.
-    auto& bag = the<DTBag>();
-    Value better = Value::table({{999, Value::table({{"bag_index", 1}, {"add_fighting", 5}})}});
-    std::map<int, int> offered;
-    for (const auto& [slot, item] : std::map(the<DTRole>().mBodyGrid)) {
-        if (offered.size() == 2) break;
-        offered[slot] = item.itemID;
-        bag.sendUndressItem(slot);
+class WearEquipTipsTest : public ScreenTest {
+protected:
+    /// He wears nothing, and finds these.
+    void find(std::initializer_list<int> pieces) {
+        practice::Belongings items(session());
+        for (const int piece : pieces) items.add(piece, 1);
+        items.settle();
         settle();
-        const int grid = bag.getItemListByItemID(item.itemID).begin()->first;
-        better.set(item.itemID, Value::table({{"bag_index", grid}, {"add_fighting", 120}}));
     }
-    ASSERT_EQ(offered.size(), 2u);
-    for (const auto& [slot, id] : offered) ASSERT_EQ(the<DTRole>().getBodyItemID(slot), 0);
-    push(protocolno::PUSH_HIGHFIGHTING_EQUIP, better);
+    void SetUp() override {
+        logInAsHero(10);
+        for (const auto& [slot, item] : std::map(the<DTRole>().mBodyGrid)) {
+            the<DTBag>().sendUndressItem(slot);
+            settle();
+        }
+        practice::Belongings items(session());
+        for (const auto& [grid, item] : std::map(items.bag()))
+            items.put({ItemPlace::Bag, grid}, {});
+        items.settle();
+        settle();
+    }
+    static int worn(int slot) { return the<DTRole>().getBodyItemID(slot); }
+};
+
+TEST_F(WearEquipTipsTest, OffersTheBestPieceOfEachPlaceOneAfterTheOther) {
+    find({Knife, Clothes});
     play(R"(
         wait for UIWearEquipTips
         wait 0.5
         picture wear-equip-tips.png
+    )");
+    // A better one comes while the player looks at the first.
+    find({BetterKnife});
+    play(R"(
         server slow
         tap wearBtn
         # Nothing goes out for this one, so the second piece stays on offer.
@@ -39,7 +54,21 @@ TEST_F(WearEquipTipsTest, PutsOnOnePieceAfterTheOther) {
         wait until gone UIWearEquipTips
         wait 0.5
     )");
-    for (const auto& [slot, id] : offered) EXPECT_EQ(the<DTRole>().getBodyItemID(slot), id);
+    EXPECT_EQ(worn(1), BetterKnife);
+    EXPECT_EQ(worn(2), Clothes);
+}
+
+TEST_F(WearEquipTipsTest, PutsOnNothingButWhatIsBetterAtTheTap) {
+    find({Knife, BetterKnife});
+    play("wait for UIWearEquipTips");
+    // It is sold meanwhile; the player sees the other one before he puts it on.
+    const int grid = the<DTBag>().getItemListByItemID(BetterKnife).begin()->first;
+    the<DTBag>().sendSaleItem(grid, 1);
+    settle();
+    play("tap wearBtn\nwait 0.5\nexpect unsent BAG_EQUIP_ITEM\nexpect UIWearEquipTips");
+    the<DTBag>().sendSaleItem(the<DTBag>().getItemListByItemID(Knife).begin()->first, 1);
+    settle();
+    play("tap wearBtn\nwait until gone UIWearEquipTips\nexpect unsent BAG_EQUIP_ITEM");
 }
 
 }  // namespace
