@@ -369,10 +369,10 @@ def names(columns, rows, size, colour, scraped=0.12):
     return "".join(place(column * size * 1.6, row * size * 3.9, name()) for column in range(columns) for row in range(rows))
 
 
-def sign(text, cloth, ink, size=26):
+def sign(text, cloth, ink, size=26, rod="#2a1c16"):
     """A shop's, hanging from its upper edge."""
     long = size * (len(text) * 1.08 + .7)
-    return (fill(f"M{-size * .75} 0h{size * 1.5}v{long + 10}l{-size * .75} -10l{-size * .75} 10z", cloth) + line(f"M{-size} 0h{size * 2}", "#2a1c16", 5) + script(text, size, ink))
+    return (fill(f"M{-size * .75} 0h{size * 1.5}v{long + 10}l{-size * .75} -10l{-size * .75} 10z", cloth) + line(f"M{-size} 0h{size * 2}", rod, 5) + script(text, size, ink))
 
 
 def garland(length, count, colour, sag=46, size=13):

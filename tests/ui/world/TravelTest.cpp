@@ -3,11 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/draw/Sprite.h"
 #include "engine/draw/TextureCache.h"
 #include "engine/play/Seen.h"
+#include "engine/widget/Button.h"
 #include "practice/fight/Fight.h"
 #include "src/state/copies/CacheLevelClearing.h"
+#include "src/ui/hud/controls/UIController.h"
+#include "src/ui/hud/menu/UIMainMenu.h"
 #include "src/world/ai/AiMgr.h"
+#include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/scene/MapScene.h"
 #include "tests/practice/Client.h"
 #include "tests/ui/InFight.h"
@@ -219,7 +224,73 @@ TEST_F(TravelTest, ALostLineEndsTheFightAndTheNextLoginIsInTown) {
     EXPECT_EQ(the<SceneMgr>().getSceneId(), Town);
 }
 
-using TravelLongTest = TravelTest;
+class TravelLongTest : public TravelTest {
+protected:
+    /// How much of somebody's body is outside the picture or under something to press, from 0 to 1.
+    static double hiddenShareOf(const Entity& entity) {
+        const engine::Rect body = AnimationBoxMgr::getWorldBoxs(entity).front();
+        const engine::Size screen = engine::Director::DesignSize;
+        double hidden = areaOf(body) - areaOf(shared(body, {0, 0, screen.width, screen.height}));
+        for (const engine::Node* control : controls()) {
+            const Point corner = control->toWorld({0, 0});
+            const Point size =
+                control->toWorld({control->contentSize().width, control->contentSize().height}) -
+                corner;
+            hidden += areaOf(shared(body, {corner.x, corner.y, size.x, size.y}));
+        }
+        return hidden / areaOf(body);
+    }
+
+    /// The hero, driven into each corner, and a foe whom he has driven there himself.
+    void whoeverStandsAtTheEndsIsSeen(const engine::Rect& ground) {
+        const Minds::Hold quiet = the<AiMgr>().hold();
+        for (const float x : {ground.x, ground.x + ground.width}) {
+            for (const float y : {ground.y, ground.y + ground.height}) {
+                SCOPED_TRACE(std::to_string(x) + ", " + std::to_string(y));
+                standStill(hero(), {x, y});
+                steps(1);
+                EXPECT_LT(hiddenShareOf(hero()), MostHidden);
+                const auto foes = all(ENTITYTYPE::MONSTER);
+                const auto foe = std::ranges::find(foes, ROLESTATE_STAND, &Entity::state);
+                if (foe == foes.end()) continue;
+                standStill(**foe, {x, y});
+                standStill(hero(), {x == ground.x ? x + Reach : x - Reach, y});
+                steps(1);
+                EXPECT_LT(hiddenShareOf(**foe), MostHidden) << (*foe)->entityId;
+            }
+        }
+    }
+
+private:
+    /// A foot may disappear under the corner of a town's menu.
+    static constexpr double MostHidden = 0.2;
+    /// Of a blow.
+    static constexpr float Reach = 130;
+
+    static void standStill(Entity& entity, Point place) {
+        entity.stopAllActions();
+        entity.setPosition(place);
+    }
+    static std::vector<const engine::Node*> controls() {
+        std::vector<const engine::Node*> found = engine::allShown(*hud().controller);
+        if (hud().mainMenu) {
+            for (const engine::Node* one : engine::allShown(*hud().mainMenu)) found.push_back(one);
+        }
+        // Buttons, the pictures of the skills and the ring of the stick.
+        std::erase_if(found, [](const engine::Node* one) {
+            return !dynamic_cast<const engine::Button*>(one) &&
+                   !dynamic_cast<const engine::Sprite*>(one) && one->name() != "bigIcon";
+        });
+        return found;
+    }
+    static double areaOf(const engine::Rect& box) { return double{box.width} * box.height; }
+    static engine::Rect shared(const engine::Rect& one, const engine::Rect& other) {
+        const float x = std::max(one.x, other.x);
+        const float y = std::max(one.y, other.y);
+        return {x, y, std::max(std::min(one.x + one.width, other.x + other.width) - x, 0.0f),
+                std::max(std::min(one.y + one.height, other.y + other.height) - y, 0.0f)};
+    }
+};
 
 TEST_F(TravelLongTest, EverySceneCanBeEnteredAndLeft) {
     logInAsHero(130);
@@ -235,6 +306,7 @@ TEST_F(TravelLongTest, EverySceneCanBeEnteredAndLeft) {
             EXPECT_TRUE(the<SceneMgr>().getPointByDoorId(static_cast<int>(door->id)));
         }
         EXPECT_FALSE(ground.tiles().isBlockTileWithPoint(hero().position()));
+        whoeverStandsAtTheEndsIsSeen(walkable);
         if (the<SceneMgr>().isFightType()) goHome();
     }
 }

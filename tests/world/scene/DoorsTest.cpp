@@ -54,6 +54,54 @@ TEST_F(DoorsTest, ADoorWhoseChangeWasRefusedCanBeTriedAgain) {
     stepOut();
     standIn(SlopeDoor);
     EXPECT_EQ(changes().size(), 2u);
+    // Who fights by himself does not think of stepping out.
+    pass(10);
+    EXPECT_EQ(changes().size(), 3u);
+}
+
+TEST_F(DoorsTest, ADoorOpensOnceForWhoeverComesThroughItAtWhateverSpeed) {
+    showMap(Town);
+    open(WorldMapDoor);
+    const auto goTo = [this](float goal, float stride) {
+        while (hero().x() != goal) {
+            const float left = goal - hero().x();
+            hero().setX(hero().x() + std::clamp(left, -stride, stride));
+            steps(1);
+        }
+        pass(3);
+    };
+    std::size_t times = 0;
+    for (const float pointsAStep : {2.0f, 7.0f, 30.0f, 170.0f, 900.0f}) {
+        goTo(20, pointsAStep);
+        EXPECT_EQ(screens->opened.size(), ++times) << pointsAStep;
+        goTo(900, pointsAStep);
+        EXPECT_EQ(screens->opened.size(), times) << pointsAStep;
+    }
+}
+
+TEST_F(DoorsTest, TheArrowLeadsToTheDoorFromEitherSideAndPointsAtItInTheEnd) {
+    showMap(Slope);
+    open(SlopeDoor);
+    open(SlopeDoor);
+    const engine::Node& hud = *map().uiMain.get();
+    stepUntil([&] { return !hud.children().empty(); });
+    ASSERT_EQ(hud.children().size(), 1u);
+    const engine::Node& arrow = *hud.children()[0];
+    const auto lookFrom = [&](float x) {
+        map().camera().bindViewToPoint({x, 100});
+        steps(1);
+    };
+    // It is drawn pointing to the left. The door stands at 2200.
+    lookFrom(1000);
+    EXPECT_GT(arrow.x(), 900);
+    EXPECT_EQ(arrow.scaleX(), -1);
+    lookFrom(1900);
+    EXPECT_EQ(arrow.x(), 568 + 300);
+    EXPECT_EQ(arrow.rotation(), -90);
+    map().layers().setX(-2600);
+    steps(1);
+    EXPECT_LT(arrow.x(), 200);
+    EXPECT_EQ(arrow.scaleX(), 1);
 }
 
 TEST_F(DoorsTest, TownDoorsOpenTheirScreenOnceAVisitOrLeadOnTheWayToAGoal) {
