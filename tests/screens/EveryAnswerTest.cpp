@@ -4,6 +4,7 @@
 #include "engine/file/Files.h"
 #include "engine/play/Seen.h"
 #include "practice/guild/Guilds.h"
+#include "practice/quests/Goals.h"
 #include "src/ui/stack/UIConfirm.h"
 #include "tests/play/ScreenTest.h"
 
@@ -20,6 +21,8 @@ struct Errand {
     std::string name;
     std::string player = "hero60";
     bool isPresident = false;
+    /// Its success is a change of scene.
+    bool leadsToFight = false;
     std::string way{};
     /// Sends the request, as often as it is followed.
     std::string asks{};
@@ -47,6 +50,7 @@ std::vector<Errand> allErrands() {
             Errand& errand = errands.emplace_back();
             words >> errand.name >> word >> errand.player;
             errand.isPresident = line.ends_with(" presiding");
+            errand.leadsToFight = line.ends_with(" to a fight");
             isAsking = false;
         } else if (word == "asks") {
             isAsking = true;
@@ -76,19 +80,29 @@ protected:
             guilds.found("问剑阁" + std::to_string(number), playerId);
             guilds.tellStanding(playerId);
             guilds.admit(*guilds.of(playerId), 1009 + 10 * number);
+            // Some apply after a while.
+            for (int minute = 0; minute < 4; ++minute) server->step(20);
             settle();
         }
+        for (int time = 0; time < 3; ++time) noteGoal(session(), practice::Goal::Strengthened);
+        noteGoal(session(), practice::Goal::HornBlown);
         play(errand.way);
         mOpen = the<UIMgr>().getUICount();
     }
 
-    /// From where the request was sent first.
-    void ask() {
+    /// From where the request was sent first. Gives what was in the way, or nothing.
+    std::string tryToAsk() {
         the<UIMgr>().closeConfirm();
         while (the<UIMgr>().getUICount() > mOpen) the<UIMgr>().close();
         passSeconds(0.1);
         if (the<UIMgr>().getUICount() < mOpen) play(GetParam().way);
-        play(GetParam().asks + "expect sent " + GetParam().message());
+        return attempt(GetParam().asks + "expect sent " + GetParam().message());
+    }
+    void ask() { EXPECT_EQ(tryToAsk(), ""); }
+
+    static void closeEverything() {
+        the<UIMgr>().closeConfirm();
+        the<UIMgr>().closeAll();
     }
 
     bool isAnswer(const Value& message) const {
@@ -106,11 +120,18 @@ protected:
     }
     void arrive() {
         server->setCourier({});
-        ASSERT_FALSE(mHeld.empty()) << "it has no answer";
+        EXPECT_FALSE(mHeld.empty()) << "it has no answer";
         server->between([this] {
             for (const Value& message : std::exchange(mHeld, {})) server->send(session(), message);
         });
         passSeconds(1.5);
+    }
+
+    void enterFight() {
+        constexpr int BambooLevel = 18010001;
+        the<GnetMgr>().send(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
+                            Value::table({{"id", BambooLevel}}));
+        play("wait for btnAutoFight");
     }
 
     static std::string opened() {
@@ -151,27 +172,26 @@ private:
     std::vector<Value> mHeld;
 };
 
-TEST_P(EveryAnswerLongTest, LeavesThePlayerWithTheTruthAndAWayOn) {
-    begin("late, when everything has been closed");
-    hold();
-    ask();
-    the<UIMgr>().closeConfirm();
-    the<UIMgr>().closeAll();
-    passSeconds(0.5);
-    const std::string before = opened();
-    arrive();
-    EXPECT_EQ(opened(), before);
+TEST_P(EveryAnswerLongTest, OpensNothingWhereItNoLongerBelongs) {
+    if (GetParam().leadsToFight) return;
+    for (const char* place : {"his own town", "another screen", "a fight"}) {
+        begin(place);
+        // What was asked for there may open there.
+        if (GetParam().way.empty() && place == std::string("his own town")) continue;
+        hold();
+        ask();
+        closeEverything();
+        if (place == std::string("another screen")) play("open UISetting");
+        if (place == std::string("a fight")) enterFight();
+        passSeconds(0.5);
+        const std::string before = opened();
+        arrive();
+        EXPECT_EQ(opened(), before);
+    }
+}
 
-    begin("late, when another screen is open");
-    hold();
-    ask();
-    the<UIMgr>().closeConfirm();
-    the<UIMgr>().closeAll();
-    play("open UISetting\nwait 0.5");
-    const std::string settings = opened();
-    arrive();
-    EXPECT_EQ(opened(), settings);
-
+TEST_P(EveryAnswerLongTest, CountsOnce) {
+    if (GetParam().leadsToFight) return;
     begin("twice");
     server->setCourier([this](const Value& message) -> Deliveries {
         if (!isAnswer(message)) return {{message}};
@@ -183,7 +203,9 @@ TEST_P(EveryAnswerLongTest, LeavesThePlayerWithTheTruthAndAWayOn) {
     passSeconds(1.5);
     EXPECT_EQ(words(), once);
     server->setCourier({});
+}
 
+TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {
     begin("refused");
     play("server answers " + GetParam().message() + " 2");
     ask();
@@ -193,17 +215,23 @@ TEST_P(EveryAnswerLongTest, LeavesThePlayerWithTheTruthAndAWayOn) {
     ask();
 
     begin("never");
+    if (GetParam().leadsToFight) server->setMood(practice::Server::Mood::Silent);
     bool isLost = false;
     server->setCourier([&](const Value& message) -> Deliveries {
         if (isLost || !isAnswer(message)) return {{message}};
         isLost = true;
         return {};
     });
+    const auto before = words();
     ask();
+    server->setMood(practice::Server::Mood::Good);
     play("patience 25\nwait for text 服务器没有回应");
-    EXPECT_TRUE(isLost);
     passSeconds(0.5);
-    ask();
+    // Either he can do it again, or he sees that it has been done.
+    const std::string fault = tryToAsk();
+    if (!fault.empty()) {
+        EXPECT_NE(words(), before) << fault;
+    }
     passSeconds(1);
     server->setCourier({});
 }

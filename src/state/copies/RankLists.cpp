@@ -2,9 +2,8 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
-#include "src/net/GnetMgr.h"
-#include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 
 namespace game {
 
@@ -12,17 +11,17 @@ using namespace engine;
 
 void RankLists::requestAll() {
     const Value places = Value::table({{"upper", 1}, {"lower", 200}});
-    auto& line = the<GnetMgr>();
-    line.send(protocolno::ARENA_SHOW_LIST, places,
-              callback<&RankLists::recvRankList<RankType::Arena>>(this));
-    line.send(protocolno::CHECK_LV_RANK_INFO, places,
-              callback<&RankLists::recvRankList<RankType::Level>>(this));
-    line.send(protocolno::CHECK_FIGHT_RANK_INFO, places,
-              callback<&RankLists::recvRankList<RankType::Fight>>(this));
+    for (const auto& [type, request] :
+         {std::pair(RankType::Arena, protocolno::ARENA_SHOW_LIST),
+          std::pair(RankType::Level, protocolno::CHECK_LV_RANK_INFO),
+          std::pair(RankType::Fight, protocolno::CHECK_FIGHT_RANK_INFO)}) {
+        mRequests.fetch(request, places,
+                        [this, type](const Value& answer) { take(type, answer); });
+    }
 }
 
 void RankLists::take(RankType type, const Value& message) {
-    if (message["r"].whole() != msgno::SUCCESS) return;
+    if (!isCallbackSuccess(message)) return;
     Ranking& ranking = mRankings[type];
     ranking.myRank = whole(message["p"]["myrank"]);
     ranking.list.clear();

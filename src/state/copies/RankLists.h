@@ -5,8 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Callback.h"
-#include "engine/data/Value.h"
+#include "src/net/Requests.h"
 
 namespace game {
 
@@ -29,7 +28,7 @@ public:
 
 /// The three rankings as the server last told them. They are everybody's, so they outlast their
 /// screen and a logout, and are shown while the next answer is on its way.
-class RankLists : public engine::Owner {
+class RankLists {
 public:
     struct Ranking {
         /// The best first.
@@ -44,13 +43,10 @@ public:
     const Ranking& rankInfo(RankType type) { return mRankings[type]; }
 
 private:
-    template <RankType type>
-    void recvRankList(const engine::Value& message) {
-        take(type, message);
-    }
     void take(RankType type, const engine::Value& message);
 
     std::map<RankType, Ranking> mRankings;
+    Requests mRequests;
 };
 
 }  // namespace game

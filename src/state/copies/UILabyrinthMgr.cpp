@@ -9,6 +9,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -43,7 +44,7 @@ void UILabyrinthMgr::sendGetData() {
 }
 
 void UILabyrinthMgr::recvMazeGetData(const Value& message) {
-    if (whole(message["r"]) != msgno::SUCCESS) return the<Screens>().closeIfOpen("UILabyrinth");
+    if (!isCallbackSuccess(message)) return the<Screens>().closeIfOpen("UILabyrinth");
     MazeData.emplace().rewardAt = getSystemTime() + whole(message["p"]["reward_time"]);
     take(message["p"]);
 }

@@ -207,7 +207,7 @@ void DTRole::sendGetOtherRole(std::int64_t playerId) {
     mOtherPlayerID = playerId;
     const auto open = [this, playerId, asked = Here()](const Value& answer) {
         const int code = whole(answer["r"]);
-        if (code == msgno::PLAYER_OBJ_ERR) printErrorCode(code);
+        if (code != msgno::PLAYER_GET_OTHER_INFOR) printErrorCode(code);
         // He may have tapped on somebody else since.
         const bool isWanted = playerId == mOtherPlayerID && asked.isStill();
         if (code != msgno::PLAYER_GET_OTHER_INFOR || !isWanted) return;

@@ -179,15 +179,9 @@ void UITollgate::select(const GamelevelRow& copy) {
 
 void UITollgate::challenge() {
     if (!hasEnergyFor(mCopy->energy)) return;
-    // As a handler rather than an awaited answer, so that a lost one does not block the button.
-    the<GnetMgr>().reg(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
-                       callback<&UITollgate::onChallengeAnswered>(this));
-    send(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", mCopy->fubenID}}));
-    the<NativeCalls>().setCopyBegin(mCopy->fubenName);
-}
-
-void UITollgate::onChallengeAnswered(const Value& answer) {
-    isCallbackSuccess(answer);
+    const bool isSent = ask(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
+                            Value::table({{"id", mCopy->fubenID}}), isCallbackSuccess);
+    if (isSent) the<NativeCalls>().setCopyBegin(mCopy->fubenName);
 }
 
 void UITollgate::sweep(int runs) {

@@ -37,7 +37,6 @@ private:
     void select(const GamelevelRow& copy);
 
     void challenge();
-    void onChallengeAnswered(const engine::Value& answer);
     void sweep(int runs);
     void leave();
 

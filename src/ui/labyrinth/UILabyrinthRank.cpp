@@ -18,7 +18,7 @@ void UILabyrinthRank::onEnter() {
 }
 
 void UILabyrinthRank::recvRanking(const Value& answer) {
-    if (!answer["p"].isTable()) return;
+    if (!isCallbackSuccess(answer)) return;
     mRanking = answer["p"]["ranking"];
     mRows->showCount(mRanking.length());
     widget("noRank")->setVisible(mRanking.length() == 0);

@@ -42,10 +42,9 @@ void UILabyrinthTime::count() {
 }
 
 void UILabyrinthTime::sendMazeTimeOutResponse(bool goesOn) {
-    the<GnetMgr>().reg(protocolno::MAZE_TIME_OUT_RESPONSE,
-                       callback<&UILabyrinthTime::recvsendMazeTimeOutResponse>(this));
-    send(protocolno::MAZE_TIME_OUT_RESPONSE,
-         Value::table({{"ret", goesOn ? 1 : 0}, {"scene_id", mSceneId}}));
+    ask(protocolno::MAZE_TIME_OUT_RESPONSE,
+        Value::table({{"ret", goesOn ? 1 : 0}, {"scene_id", mSceneId}}),
+        [this](const Value& answer) { recvsendMazeTimeOutResponse(answer); });
     if (goesOn) return;
     // If the floor's result never comes, this dialog must not cover the fight's way out for good.
     constexpr double SecondsOfPatience = 15;
@@ -53,6 +52,7 @@ void UILabyrinthTime::sendMazeTimeOutResponse(bool goesOn) {
 }
 
 void UILabyrinthTime::recvsendMazeTimeOutResponse(const Value& answer) {
+    if (isUnanswered(answer)) return;
     mCountdown.stop();
     const int code = whole(answer["r"]);
     if (code == msgno::SUCCESS) {

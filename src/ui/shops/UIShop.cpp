@@ -23,7 +23,8 @@ void UIShop::onEnter() {
 }
 
 void UIShop::recvGetGoods(const Value& message) {
-    if (whole(message["r"]) != msgno::SHOP_GET_SUCCESS) return;
+    const int code = whole(message["r"]);
+    if (code != msgno::SHOP_GET_SUCCESS) return printErrorCode(code);
     initLisItem(readGoods(message["p"][mShopID]));
     initImage();
 }

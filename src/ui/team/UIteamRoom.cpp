@@ -61,6 +61,7 @@ void UIteamRoom::countRooms() {
 }
 
 void UIteamRoom::ResaveFnum(const Value& answer) {
+    if (!isCallbackSuccess(answer)) return;
     const Value& hall = answer["p"];
     if (!hall.isTable()) return;
     setText(root, "lb_leftChallengeCount", countOf(hall["left_challenge_count"]));

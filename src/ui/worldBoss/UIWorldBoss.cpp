@@ -75,14 +75,9 @@ void UIWorldBoss::select(int boss) {
 }
 
 void UIWorldBoss::join() {
-    the<GnetMgr>().reg(protocolno::COMMON_SCENE_ENTER_WORLDBOSS,
-                       callback<&UIWorldBoss::recvServerBack>(this));
-    send(protocolno::COMMON_SCENE_ENTER_WORLDBOSS,
-         Value::table({{"id", the<Tables>().TB_worldboss.find(mSelected)->mapID}}));
-}
-
-void UIWorldBoss::recvServerBack(const Value& answer) {
-    printErrorCode(whole(answer["r"]));
+    ask(protocolno::COMMON_SCENE_ENTER_WORLDBOSS,
+        Value::table({{"id", the<Tables>().TB_worldboss.find(mSelected)->mapID}}),
+        [](const Value& answer) { printErrorCode(whole(answer["r"])); });
 }
 
 }  // namespace game

@@ -51,7 +51,7 @@ MessageNames messagesTakenCareOf() {
 }  // namespace
 
 TEST(EveryMessageTest, TheServerSpeaksWhatTheClientSpeaks) {
-    EXPECT_EQ(without(messagesIn("src", R"(\b(send|ask|request)\()"), messagesTakenCareOf()),
+    EXPECT_EQ(without(messagesIn("src", R"(\b(send|ask|fetch|request)\()"), messagesTakenCareOf()),
               MessageNames{});
     // Only marks the chat's system tab, where the client offers no way to write.
     EXPECT_EQ(without(messagesIn("src"), messagesIn("practice")), MessageNames{"CHAT_SYSTEM"});
@@ -62,7 +62,7 @@ TEST(EveryMessageTest, WhatTheClientListensForIsSent) {
     ASSERT_GT(heard.size(), 60);
     const MessageNames pushed = messagesIn("practice", R"(\b(push|tell)\((\w+, )*|screenAfter =)");
     // An answer reaches the listener too, but only if the client asks for it.
-    const MessageNames asked = messagesIn("src", R"(\b(send|ask|request)\()");
+    const MessageNames asked = messagesIn("src", R"(\b(send|ask|fetch|request)\()");
     EXPECT_EQ(without(without(heard, pushed), asked), MessageNames{});
 }
 

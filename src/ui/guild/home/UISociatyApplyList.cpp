@@ -39,7 +39,7 @@ void UISociatyApplyList::fillRow(Widget& row, RowList::Id id) {
 void UISociatyApplyList::reqApplyList() {
     fetch(protocolno::GUILD_SHOW_APPLY_LIST, Value::table(), [this](const Value& answer) {
         if (!isAnsweredWith(answer, msgno::GUILD_SHOW_APPLY_SUCCESS, "获取公会成员列表失败"))
-            return;
+            return close();
         std::vector<RowList::Id> ids;
         for (const auto& [place, applicant] : answer["p"]["apply"].entries()) {
             ids.push_back(applicant["player_id"].whole());

@@ -54,7 +54,7 @@ void UISociatyDev::onEnter() {
 void UISociatyDev::fetchData() {
     fetch(protocolno::GUILD_GET_INFO, Value::table(), [this](const Value& answer) {
         if (!isAnsweredWith(answer, msgno::GUILD_GET_GUILD_INFO_SUCCESS, "获取公会信息失败"))
-            return;
+            return close();
         updateData(answer["p"]["guild"]);
         setBtnState(widget("BtnEdit"), true);
     });

@@ -41,9 +41,9 @@ void UISociatyStore::onEnter() {
 
 void UISociatyStore::fetchGoods() {
     fetch(protocolno::GUILD_SHOW_SHOP, Value::table(), [this](const Value& answer) {
-        if (isAnsweredWith(answer, msgno::GUILD_SHOW_SHOP_SUCCESS, "获取物品列表失败")) {
-            takeGoods(answer["p"]);
-        }
+        if (!isAnsweredWith(answer, msgno::GUILD_SHOW_SHOP_SUCCESS, "获取物品列表失败"))
+            return close();
+        takeGoods(answer["p"]);
     });
 }
 

@@ -1,6 +1,7 @@
 #include "src/ui/guild/joining/UISociatyWithoutJoin.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/ui/guild/GuildWords.h"
 #include "src/ui/guild/joining/UISociatyCreate.h"
 #include "src/ui/guild/joining/UISociatyList.h"
 
@@ -12,7 +13,7 @@ void UISociatyWithoutJoin::onEnter() {
     UIBase::onEnter();
     whenTapped("BtnBack", [this] { goBack(); });
     fetch(protocolno::GUILD_SHOW_NUM, {}, [this](const Value& answer) {
-        if (whole(answer["r"]) == msgno::GUILD_SHOW_NUM_SUCCESS) {
+        if (isAnsweredWith(answer, msgno::GUILD_SHOW_NUM_SUCCESS, "获取公会列表失败")) {
             mGuildCount = countOf(answer["p"]["num"]);
         }
         mTabs.emplace(root, std::vector<TabGroup::Tab>{{"tabList"}, {"tabCreate"}},
