@@ -157,16 +157,31 @@ void sellMany(Session& session, const Request& request) {
     earn(session, price);
 }
 
-/// What a gift box holds this time; nothing for what is no gift box.
+/// What a gift box holds this time for somebody of the role's level; nothing for what is no gift box.
 const game::GiftRow* unwrap(Session& session, int itemId) {
+    const int level = session.level();
     std::int64_t luck = session.server().chance().whole(1, game::ChancePerMillion::certain);
     const game::GiftRow* gift = nullptr;
     for (const game::GiftRow& row : session.tables().TB_gift) {
-        if (row.gifts_id != itemId || luck <= 0) continue;
+        if (row.gifts_id != itemId || level < row.lowLevel || level > row.highLevel) continue;
+        if (luck <= 0) break;
         gift = &row;
         luck -= row.introduction.parts;
     }
     return gift;
+}
+
+/// All that comes out of one gift box, the bags in it opened too.
+std::vector<game::ItemCount> unpack(Session& session, int boxId) {
+    const game::GiftRow* gift = unwrap(session, boxId);
+    if (gift == nullptr) return {};
+    std::vector<game::ItemCount> things;
+    for (int bag = 0; bag < gift->num; ++bag) {
+        const game::GiftRow* content = unwrap(session, gift->item_id);
+        if (content == nullptr) return {{gift->item_id, gift->num}};
+        things.push_back({content->item_id, content->num});
+    }
+    return things;
 }
 
 /// The role grows with a pill, but only so often with the same one, and not too fast.
@@ -201,13 +216,10 @@ void use(Session& session, const Request& request) {
 
     Value gained = Value::table();
     for (int opened = 0; opened < count; ++opened) {
-        const game::GiftRow* gift = unwrap(session, row->id);
-        if (gift == nullptr) break;
-        if (!items.add(gift->item_id, gift->num)) {
-            session.reply(request, msgno::BAG_FULL);
-            return;
+        for (const game::ItemCount& thing : unpack(session, row->id)) {
+            if (!items.add(thing.id, thing.count)) return session.reply(request, msgno::BAG_FULL);
+            gained.set(thing.id, gained[thing.id].whole() + thing.count);
         }
-        gained.set(gift->item_id, gained[gift->item_id].whole() + gift->num);
     }
     const game::PharmaceuticalRow* pill = tables.TB_pharmaceutical.find(row->id);
     if (pill != nullptr && !swallow(session, *pill, count)) {
@@ -216,7 +228,7 @@ void use(Session& session, const Request& request) {
     items.settle();
     session.reply(request, msgno::BAG_USE_ITEM_SUC, gained);
     if (gained.size() > 0) session.push(protocolno::ITEM_GIFT_OPEN, gained);
-    earn(session, effectOf(*row, count));
+    earn(session, effectOf(session, *row, count));
     noteDeed(session,
              {.kind = game::QuestTarget::OrderTypeIs::use, .subject = row->id, .count = count});
 }

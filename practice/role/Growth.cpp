@@ -1,5 +1,7 @@
 #include "practice/role/Growth.h"
 
+#include <algorithm>
+
 #include "src/base/NumberHelpers.h"
 #include "src/tables/player_excel.h"
 
@@ -14,6 +16,17 @@ const game::PlayerLevRow* growthOf(const game::Tables& tables, const engine::Val
     const engine::Value& basic = player["basic"];
     return game::player_excel(tables).get_player(game::whole(basic["profession"]),
                                                  basic["exp"].whole());
+}
+
+std::int64_t experienceOfLevel(const game::Tables& tables, const engine::Value& player) {
+    const game::PlayerLevRow* const level = growthOf(tables, player);
+    if (level == nullptr) return 0;
+    std::int64_t begin = 0;
+    for (const game::PlayerLevRow& row : tables.TB_player_lev) {
+        const bool isBefore = row.profession == level->profession && row.up_exp < level->up_exp;
+        if (isBefore) begin = std::max(begin, row.up_exp);
+    }
+    return level->up_exp - begin;
 }
 
 }  // namespace practice

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/data/Value.h"
 
 namespace game {
@@ -17,5 +19,8 @@ int levelOf(const game::Tables& tables, const engine::Value& player);
 
 /// What a role of that level is like; none when the tables do not know its profession.
 const game::PlayerLevRow* growthOf(const game::Tables& tables, const engine::Value& player);
+
+/// What it takes to get through the level that a role has reached.
+std::int64_t experienceOfLevel(const game::Tables& tables, const engine::Value& player);
 
 }  // namespace practice

@@ -1,5 +1,6 @@
 #include "practice/role/Purse.h"
 
+#include "practice/role/Growth.h"
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -34,17 +35,23 @@ int lackOf(game::Currency currency) {
     return currency == game::Currency::Coins ? msgno::SCENE_NOT_MONEY : msgno::SCENE_NOT_GOLD;
 }
 
-Value effectOf(const game::PropsItemRow& row, int count) {
+Value effectOf(Session& session, const game::PropsItemRow& row, int count) {
     static constexpr std::pair<const char*, const char*> effects[] = {{"AddEnergy", "energy"},
                                                                       {"AddExp", "exp"},
                                                                       {"AddGold", "gold"},
                                                                       {"AddMoney", "money"},
                                                                       {"AddSP", "SP"}};
+    const auto strengthOf = [&](const char* effect) {
+        const auto found = row.effect.find(effect);
+        const bool isThere = found != row.effect.end() && !found->second.empty();
+        return isThere ? Value(found->second.front()).whole() * count : 0;
+    };
     Value amounts = Value::table();
     for (const auto& [effect, currency] : effects) {
-        const auto found = row.effect.find(effect);
-        if (found == row.effect.end() || found->second.empty()) continue;
-        amounts.set(currency, Value(found->second.front()).whole() * count);
+        if (const std::int64_t amount = strengthOf(effect)) amounts.set(currency, amount);
+    }
+    if (const std::int64_t percent = strengthOf("AddLevelPart")) {
+        amounts.set("exp", experienceOfLevel(session.tables(), session.player()) * percent / 100);
     }
     return amounts;
 }

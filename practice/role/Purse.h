@@ -21,6 +21,6 @@ bool owns(Session& session, const std::string& currency, std::int64_t amount);
 int lackOf(game::Currency currency);
 
 /// What using so many of an item adds to the role; an empty table when it does something else.
-Value effectOf(const game::PropsItemRow& row, int count);
+Value effectOf(Session& session, const game::PropsItemRow& row, int count);
 
 }  // namespace practice

@@ -15,7 +15,7 @@ namespace {
 Value contentOf(Session& session, const game::ItemCount& item) {
     const game::PropsItemRow* row = session.tables().TB_propsItem.find(item.id);
     if (row == nullptr || !row->isCanUse) return {};
-    const Value amounts = effectOf(*row, item.count);
+    const Value amounts = effectOf(session, *row, item.count);
     return amounts.size() == 0 || amounts.has("energy") ? Value() : amounts;
 }
 

@@ -20,7 +20,7 @@ constexpr int Noodles = 14000002;
 constexpr int Chicken = 14000003;
 constexpr int Horn = 14000021;
 constexpr int Chest = 14110101;
-constexpr int Ticket = 14040001;
+constexpr int Ribbon = 14090304;
 
 class BagScreenTest : public ScreenTest {
 protected:
@@ -53,7 +53,7 @@ TEST_F(BagScreenTest, ABagReachedFromTheBagTakesItsPlace) {
 }
 
 TEST_F(BagScreenTest, TabsShowTheirKindsAndPagesTurn) {
-    openWith({{Ticket, 1}, {Noodles, 7}, {Knife10, 1}});
+    openWith({{Ribbon, 1}, {Noodles, 7}, {Knife10, 1}});
     EXPECT_EQ(shownCount("labCount"), 2);
     play(R"(
         tap btnRight

@@ -21,15 +21,15 @@ protected:
 };
 
 TEST_F(ItemPopupTest, ThePriceLineFollowsTheMode) {
-    const ItemRecord knife{15090002}, ticket{14040001};
+    const ItemRecord knife{15090002}, ribbon{14090304};
     const ItemDetail::Offer offer{.price = 77, .unit = 3, .bundle = 5};
     EXPECT_EQ(shown({ItemMode::COMMON, knife, offer}, "labMoney"), "200");
-    EXPECT_EQ(shown({ItemMode::USE, ticket}, "labMoney"), "不可出售");
+    EXPECT_EQ(shown({ItemMode::USE, ribbon}, "labMoney"), "不可出售");
     EXPECT_EQ(shown({ItemMode::SHOP, knife, offer}, "labMoney"), "77");
-    EXPECT_EQ(shown({ItemMode::GUILDSHOP, ticket, offer}, "labMoney"), "贡献: 77");
+    EXPECT_EQ(shown({ItemMode::GUILDSHOP, ribbon, offer}, "labMoney"), "贡献: 77");
     EXPECT_EQ(shown({ItemMode::PVPSHOP, knife, offer}, "labMoney"), "");
-    EXPECT_EQ(shown({ItemMode::SHOPGOLD, ticket, offer}, "lbNum"), "x5");
-    EXPECT_EQ(shown({ItemMode::SHOP, ticket, offer}, "lbNum"), " ");
+    EXPECT_EQ(shown({ItemMode::SHOPGOLD, ribbon, offer}, "lbNum"), "x5");
+    EXPECT_EQ(shown({ItemMode::SHOP, ribbon, offer}, "lbNum"), " ");
     EXPECT_EQ(shown({.item = {.itemID = 14000003}}, "labTime"), "") << "opened without its time";
 }
 
