@@ -1,6 +1,34 @@
+#include <algorithm>
+
 #include "src/tables/check/Subjects.h"
 
 namespace game {
+namespace {
+
+/// Whoever opens a gift box at any level finds something in it.
+void checkBoxes(Content& content) {
+    int highest = 1;
+    for (const PlayerLevRow& row : content.tables.TB_player_lev) highest = std::max(highest, row.lv);
+    std::map<int, std::vector<const GiftRow*>> boxes;
+    for (const GiftRow& row : content.tables.TB_gift) boxes[row.gifts_id].push_back(&row);
+    for (const auto& [box, gifts] : boxes) {
+        for (int level = 1; level <= highest; ++level) {
+            int sum = 0;
+            for (const GiftRow* gift : gifts) {
+                const bool isFor = gift->lowLevel <= level && level <= gift->highLevel;
+                if (isFor) sum += gift->introduction.parts;
+            }
+            if (sum == ChancePerMillion::certain) continue;
+            content.expect(false, *gifts.back(), "introduction",
+                           "chances in box " + std::to_string(box) + " that make a million",
+                           "they make " + std::to_string(sum) + " at level " +
+                               std::to_string(level));
+            break;
+        }
+    }
+}
+
+}  // namespace
 
 void checkChances(Content& content) {
     constexpr int certain = ChancePerMillion::certain;
@@ -11,15 +39,7 @@ void checkChances(Content& content) {
                        "chances of the five stars that make a million",
                        "they make " + std::to_string(sum));
     }
-    std::map<int, std::vector<const GiftRow*>> boxes;
-    for (const GiftRow& row : content.tables.TB_gift) boxes[row.gifts_id].push_back(&row);
-    for (const auto& [box, gifts] : boxes) {
-        int sum = 0;
-        for (const GiftRow* gift : gifts) sum += gift->introduction.parts;
-        content.expect(sum == certain, *gifts.back(), "introduction",
-                       "chances in box " + std::to_string(box) + " that make a million",
-                       "they make " + std::to_string(sum));
-    }
+    checkBoxes(content);
     int goods = 0;
     for (const ArenaShopRow& row : content.tables.TB_arena_shop) goods += row.random.parts;
     content.expectOf(content.tables.TB_arena_shop.path(), goods == certain,

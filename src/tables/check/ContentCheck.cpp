@@ -12,7 +12,7 @@ const std::vector<void (*)(Content&)> Groups[] = {
      checkSkillBook, checkFighters, checkGrowth, checkActivities, checkDrops, checkGuilds},
     {checkJourney},
     {checkPlaces, checkStory, checkGuides},
-    {checkWays, checkSouls}};
+    {checkWays, checkPromises, checkUses, checkSouls}};
 
 }  // namespace
 

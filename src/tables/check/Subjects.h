@@ -17,6 +17,10 @@ void checkStates(Content& content);
 void checkItems(Content& content);
 /// An item is to be had wherever its ways to obtain lead.
 void checkWays(Content& content);
+/// What a screen shows as a possible reward can be had there, and is called what it is.
+void checkPromises(Content& content);
+/// Whatever can be had is good for something.
+void checkUses(Content& content);
 /// The figures that their screens wait for; recipes can be learned, and none mints money.
 void checkSmithies(Content& content);
 /// Every quality has souls, which are left where the sky book says; its sections have a chapter and
