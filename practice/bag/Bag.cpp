@@ -157,7 +157,8 @@ void sellMany(Session& session, const Request& request) {
     earn(session, price);
 }
 
-/// What a gift box holds this time for somebody of the role's level; nothing for what is no gift box.
+/// What a gift box holds this time for somebody of the role's level; nothing for what is no gift
+/// box.
 const game::GiftRow* unwrap(Session& session, int itemId) {
     const int level = session.level();
     std::int64_t luck = session.server().chance().whole(1, game::ChancePerMillion::certain);

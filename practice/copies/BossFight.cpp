@@ -24,8 +24,7 @@ BossFight::BossFight(Server& server, const game::WorldbossServerRow& boss,
                      std::function<void()> onChanged)
     : Fight(server, {.maps = {boss.id}, .seconds = BossSeconds, .revivalPrice = BossRevivalPrice}),
       mBoss(boss),
-      mOnChanged(std::move(onChanged)),
-      mResidents(server.shared<Residents>().draw(ResidentsAtABoss, boss.lv)) {}
+      mOnChanged(std::move(onChanged)) {}
 
 int BossFight::secondsToWait() const {
     if (mHasAppeared) return 0;
@@ -43,6 +42,7 @@ void BossFight::onTimeUp() {
         return;
     }
     mHasAppeared = true;
+    chooseBoss();
     announce(server(), "世界首领现身了，各路侠士速来助阵！");
     startClock();
     mOnChanged();
@@ -51,13 +51,24 @@ void BossFight::onTimeUp() {
     letResidentsStrike();
 }
 
-void BossFight::sendBoss() {
-    Field::Wave wave;
+/// The strongest whose level the heroes have on average, and residents who are a match for it.
+void BossFight::chooseBoss() {
+    int levels = 0;
+    for (Session* const member : visitors()) levels += member->level();
+    const int level = levels / std::max<int>(std::ssize(visitors()), 1);
     for (const int id : mBoss.monster) {
-        wave.push_back(
-            {.id = id, .direc = mBoss.monster_info.direc, .grid = mBoss.monster_info.grid});
+        const game::MonsterRow* monster = tables().TB_monster.find(id);
+        if (monster == nullptr || (mMonster != nullptr && monster->mosterLevel > level)) continue;
+        mMonster = monster;
     }
-    send(wave);
+    mResidents = server().shared<Residents>().draw(ResidentsAtABoss, std::max(level, mBoss.lv));
+}
+
+void BossFight::sendBoss() {
+    if (mMonster == nullptr) return;
+    send({{.id = mMonster->mosterId,
+           .direc = mBoss.monster_info.direc,
+           .grid = mBoss.monster_info.grid}});
 }
 
 void BossFight::letResidentsStrike() {
@@ -113,10 +124,13 @@ void BossFight::end(bool isKilled) {
 Prize BossFight::prizeOf(const Session& session, bool isKilled) const {
     const int place = mStrikers.placeOf(session.playerId);
     Prize prize;
-    if (place == 0) return prize;
+    if (place == 0 || mMonster == nullptr) return prize;
     for (const auto& [kind, first, last, amount] : mBoss.boss_awards) {
         if (place < first || place > last) continue;
-        (kind == "money" ? prize.money : kind == "SP" ? prize.SP : prize.exp) += amount;
+        (kind == "money" ? prize.money
+         : kind == "SP"  ? prize.SP
+                         : prize.exp) +=
+            std::int64_t{amount} * mMonster->mosterLevel / std::max(mBoss.lv, 1);
     }
     if (isKilled) prize.items = itemsOf(mBoss.award);
     return prize;

@@ -7,9 +7,10 @@
 
 namespace practice {
 
-/// A world boss against all who come. It appears when the first client has counted down, and
-/// residents strike it too, hard enough that it falls in time whatever the players do. A boss whose
-/// row has a `timing_monster` comes back after so many seconds until the time is up.
+/// A world boss against all who come, of the level that they have. It appears when the first client
+/// has counted down, and residents strike it too, hard enough that it falls in time whatever the
+/// players do. A boss whose row has a `timing_monster` comes back after so many seconds until the
+/// time is up.
 class BossFight : public Fight {
 public:
     /// What a client counts down before it lets its player fight.
@@ -33,6 +34,7 @@ private:
     std::vector<int> furtherMonsters() const override { return mBoss.monster; }
 
     bool comesBack() const { return mBoss.timing_monster > 0; }
+    void chooseBoss();
     void sendBoss();
     void letResidentsStrike();
     void tellStrikers() const;
@@ -43,7 +45,8 @@ private:
 
     const game::WorldbossServerRow& mBoss;
     const std::function<void()> mOnChanged;
-    const std::vector<std::int64_t> mResidents;
+    const game::MonsterRow* mMonster = nullptr;
+    std::vector<std::int64_t> mResidents;
     bool mHasAppeared = false;
     Strikers mStrikers;
     std::int64_t mLastStriker = 0;

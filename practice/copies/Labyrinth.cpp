@@ -247,9 +247,10 @@ void watchMazeTimes(Session& session) {
 
 /// A ready-made hero has been down there on another day, so he has something to sweep.
 void descendSoFar(Session& session) {
-    constexpr int LevelsAFloor = 3;
+    constexpr int FirstAtLevel = 44;
+    constexpr int LevelsAFloor = 2;
     const int floors = static_cast<int>(session.tables().TB_maze.size());
-    const int deepest = std::min(session.level() / LevelsAFloor, floors);
+    const int deepest = std::clamp((session.level() - FirstAtLevel) / LevelsAFloor, 0, floors);
     session.keep("maze", mazeOf(session).set("history_lev", deepest));
 }
 

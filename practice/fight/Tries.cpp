@@ -10,7 +10,7 @@ namespace practice {
 
 namespace {
 
-constexpr int EliteCopiesADay = 3;
+constexpr int EliteCopiesADay = 5;
 constexpr int TeamCopiesADay = 3;
 constexpr int DuelsADay = 10;
 

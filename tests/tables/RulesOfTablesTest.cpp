@@ -116,6 +116,45 @@ TEST_F(TableFilesTest, AWayToObtainHasToYieldItsItem) {
     EXPECT_EQ(std::ranges::count(mistakesOf({checkWays}), place + "(11) is none"), 0) << "in a box";
 }
 
+TEST_F(TableFilesTest, WhatIsShownCanBeHadAndWhatCanBeHadIsOfUse) {
+    package("TB_propsItem", R"(1
+2
+    can_sell: 1
+    sell_money: 5
+    describe_main: 卖得出去。
+3
+    can_sell: 1
+    sell_money: 5
+4
+    isCanUse: 1
+    effect: AddExp: 5
+5
+)");
+    package("TB_hechengdaoju", "3\n    value: 1, 5\n5\n    value: 3, 5\n");
+    package("TB_halo", "1\n    up_items: 5, 1\n");
+    package("TB_monster", "7\n    dropRefId: 9\n");
+    package("TB_drop", "1\n    dropRefId: 9\n    itemRefIds: 4|1\n");
+    package("ScenesGridAndDistributeData", "8\n    monsterDistribuiteData: (5_3: (7, left))\n");
+    package("TB_scene", "8\n");
+    package("TB_gamelevel", "1\n    levelID: 8\n    FubenRewards: 4, 2\n    first_through: 2, 1\n");
+    expectMistakes({checkPromises},
+                   {"data/TB_gamelevel.txt, line 3, row 1, FubenRewards: expected what falls or is "
+                    "paid there each time, but 2 never is"});
+    const auto isUseless = [this](const char* line) {
+        const auto mistakes = mistakesOf({checkUses});
+        return std::ranges::any_of(mistakes, [&](const std::string& mistake) {
+            return mistake.starts_with(std::string("data/TB_propsItem.txt, ") + line) &&
+                   mistake.ends_with("it can be had and is good for nothing");
+        });
+    };
+    for (const char* line : {"line 1,", "line 2,", "line 6,", "line 9,", "line 12,"}) {
+        EXPECT_FALSE(isUseless(line)) << line;
+    }
+    package("TB_halo", "");
+    EXPECT_TRUE(isUseless("line 12,"));
+    EXPECT_TRUE(isUseless("line 6,")) << "it only turns into something useless";
+}
+
 TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {
     package("TB_armature", "7\n8\n");
     package("TB_npc", "1\n    armature: 8\n");
@@ -176,7 +215,7 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
          "8",
          "data/TB_faq.txt, line 3, row 4, id: expected every id from 1 on once, but 3 is missing before it",
          "data/TB_gift.txt, line 4, row 2, introduction: expected chances in box 0 that make a "
-         "million, but they make 900000",
+         "million, but they make 900000 at level 1",
          "data/TB_dailyQuest.txt, line 1, row 32, lev: expected every lev from 32 to 130 once, but it ends with 32",
          "data/TB_plotQuest.txt, line 1, row 16000001, nextQuestId: expected 16000002, whose "
          "preQuestId it is, but it is missing",

@@ -8,7 +8,8 @@ namespace {
 /// Whoever opens a gift box at any level finds something in it.
 void checkBoxes(Content& content) {
     int highest = 1;
-    for (const PlayerLevRow& row : content.tables.TB_player_lev) highest = std::max(highest, row.lv);
+    for (const PlayerLevRow& row : content.tables.TB_player_lev)
+        highest = std::max(highest, row.lv);
     std::map<int, std::vector<const GiftRow*>> boxes;
     for (const GiftRow& row : content.tables.TB_gift) boxes[row.gifts_id].push_back(&row);
     for (const auto& [box, gifts] : boxes) {
@@ -19,10 +20,10 @@ void checkBoxes(Content& content) {
                 if (isFor) sum += gift->introduction.parts;
             }
             if (sum == ChancePerMillion::certain) continue;
-            content.expect(false, *gifts.back(), "introduction",
-                           "chances in box " + std::to_string(box) + " that make a million",
-                           "they make " + std::to_string(sum) + " at level " +
-                               std::to_string(level));
+            content.expect(
+                false, *gifts.back(), "introduction",
+                "chances in box " + std::to_string(box) + " that make a million",
+                "they make " + std::to_string(sum) + " at level " + std::to_string(level));
             break;
         }
     }

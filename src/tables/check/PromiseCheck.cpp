@@ -4,7 +4,8 @@
 namespace game {
 namespace {
 
-/// Every icon that a screen shows for a fight is something that the fight can bring again and again.
+/// Every icon that a screen shows for a fight is something that the fight can bring again and
+/// again.
 void checkShownRewards(Content& content, const auto& table, auto shown, const char* field) {
     for (const auto& row : table) {
         Yield yield(content.tables);

@@ -95,7 +95,8 @@ void checkUses(Content& content) {
                            "something that takes or opens it, or a price and a text with 卖",
                            "it can be had and is good for nothing");
         } else if (const EquipmentRow* piece = tables.TB_equipment.find(id)) {
-            const bool isWorn = piece->profession == 0 || tables.TB_createRole.has(piece->profession);
+            const bool isWorn =
+                piece->profession == 0 || tables.TB_createRole.has(piece->profession);
             content.expect(isWorn, *piece, "profession", "a hero that there is",
                            "it can be had, but nobody can wear it");
         }

@@ -8,8 +8,8 @@ void checkWays(Content& content) {
     const auto check = [&](const auto& table) {
         for (const auto& row : table) {
             for (const ItemSource& place : row.fubenIdAdd) {
-                const auto [found, isNew] = places.try_emplace({place.way, place.target},
-                                                               content.tables, place);
+                const auto [found, isNew] =
+                    places.try_emplace({place.way, place.target}, content.tables, place);
                 const std::string way = std::to_string(place.way) +
                                         (place.target ? ", " + std::to_string(place.target) : "");
                 content.expect(found->second.has(row.id), row, "fubenIdAdd",

@@ -94,7 +94,8 @@ void Yield::addScene(int sceneId) {
 }
 
 void Yield::addMonster(int monsterId) {
-    if (const MonsterRow* monster = mTables.TB_monster.find(monsterId)) addDrops(monster->dropRefId);
+    if (const MonsterRow* monster = mTables.TB_monster.find(monsterId))
+        addDrops(monster->dropRefId);
 }
 
 void Yield::addDrops(const std::vector<int>& lists) {

@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include "practice/bag/Belongings.h"
+#include "practice/role/Growth.h"
+#include "tests/practice/Adventurer.h"
+
+namespace practice {
+namespace {
+
+/// Has a hero use so many of an item, which are all that he carries, and gives the answer.
+Value usedBy(Adventurer& hero, int item, int count) {
+    hero.role().set("bag", Value::list({Value::list({item, count, 0, 0, 0})}));
+    return hero.ask(protocolno::BAG_USE_ITEM, Value::list({1, count}));
+}
+
+TEST(PracticeGiftTest, ABoxHoldsWhatItsOpenerCanUseWithItsBagsOpened) {
+    constexpr int FirstDay = 14110005;
+    const std::pair<int, std::set<int>> openers[] = {
+        {14, {14020401, 14020522, 14020102}},
+        {55, {14020402, 14020403, 14020404, 14020541, 14020102}},
+        {110, {14020402, 14020403, 14020404, 14020542, 14020543, 14020544, 14020102}}};
+    Server server({.package = PACKAGE_FOLDER});
+    for (const auto& [level, fitting] : openers) {
+        Adventurer hero(server, level);
+        std::set<int> found;
+        const Value answer = usedBy(hero, FirstDay, 60);
+        for (const auto& [item, count] : answer["p"].entries()) found.insert(whole(item));
+        EXPECT_EQ(found, fitting) << level;
+    }
+}
+
+TEST(PracticeGiftTest, ABookIsWorthTheSamePartOfALevelToEverybody) {
+    constexpr int Book = 14000009;
+    Server server({.package = PACKAGE_FOLDER});
+    for (const int level : {12, 100}) {
+        Adventurer hero(server, level);
+        const std::int64_t before = hero.role()["basic"]["exp"].whole();
+        usedBy(hero, Book, 2);
+        EXPECT_EQ(hero.role()["basic"]["exp"].whole() - before,
+                  experienceOfLevel(server.tables(), hero.role()) * 2 / 10)
+            << level;
+    }
+}
+
+}  // namespace
+}  // namespace practice
