@@ -65,11 +65,11 @@ TEST_F(PracticeChallengeTest, TheFirstRecordOfAnEliteLevelIsSomebodysWhoMayEnter
     }
 }
 
-TEST_F(PracticeChallengeTest, EliteLevelsKeepRecordsAndAllowThreeTriesADay) {
+TEST_F(PracticeChallengeTest, EliteLevelsKeepRecordsAndAllowFiveTriesADay) {
     const auto state = [&] { return mei.ask(protocolno::PUSH_CREAM_INSTANCE_INFO)["p"][18050001]; };
     EXPECT_EQ(state()["my_min_time"].whole(), -1);
     ASSERT_EQ(triesElite(), msgno::SUCCESS);
-    EXPECT_EQ(mei.told(protocolno::CHANGE_SCENE_EXTRA_DATA)["cream_left_times"].whole(), 2);
+    EXPECT_EQ(mei.told(protocolno::CHANGE_SCENE_EXTRA_DATA)["cream_left_times"].whole(), 4);
     mei.arrive();
     mei.clearMap();
     const Value result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
@@ -79,7 +79,7 @@ TEST_F(PracticeChallengeTest, EliteLevelsKeepRecordsAndAllowThreeTriesADay) {
     EXPECT_EQ(state()["star"].whole(), 3);
     EXPECT_EQ(state()["min_time"], Value::list({mei.role()["basic"]["name"], result["time"]}));
 
-    for (int left = 2; left > 0; --left) {
+    for (int left = 4; left > 0; --left) {
         ASSERT_EQ(triesElite(), msgno::SUCCESS);
         mei.arrive();
         mei.suffer();
@@ -223,12 +223,12 @@ TEST_F(PracticeChallengeTest, TheLabyrinthIsSweptEachDayAndPaysEachWeek) {
     };
     EXPECT_EQ(place(), 0);
     EXPECT_NEAR(maze()["reward_time"].number(), (3 * 24 + 5) * AnHour, 60);
-    EXPECT_EQ(mei.ask(protocolno::MAZE_AUTO)["p"].length(), 20u);
+    EXPECT_EQ(mei.ask(protocolno::MAZE_AUTO)["p"].length(), 8u);
     EXPECT_EQ(mei.tries(protocolno::MAZE_AUTO), msgno::MAZE_NOT_AUTO);
     const std::int64_t points = maze()["total_point"].whole();
 
     server.setTime(Noon + 16 * AnHour);
-    EXPECT_EQ(maze()["today_lev"].whole(), 20);
+    EXPECT_EQ(maze()["today_lev"].whole(), 8);
     server.setTime(Noon + 17 * AnHour);
     EXPECT_EQ(mei.tries(protocolno::MAZE_AUTO), msgno::SUCCESS);
     EXPECT_EQ(maze()["total_point"].whole(), 2 * points);

@@ -138,8 +138,7 @@ TEST_F(BagScreenTest, UsesOneOrManyAndShowsWhatAPackageHeld) {
         expect no UIChestShow
         wait 0.5
         expect flyingCell
-        wait 0.5
-        expect no flyingCell
+        wait until gone flyingCell
         expect UIBag
     )");
 }

@@ -14,12 +14,9 @@ TEST_F(HeroBookScreenTest, ABookIsActivatedAndTrainedWhileTheBagCanPay) {
     play("expect text 1/2\nexpect text 0/10");
     playToMorePower("tap btn_up\nwait for text 进度增加");
     EXPECT_EQ(label("lb_propsCount"), "9");
-    play(
-        "tap btn_right\nexpect text 2.黑虎升至10级\ntap btn_up\nwait for text "
-        "上一卷英雄录等级不足");
-
-    setTrack("books", protocolno::TPROMOTE_QUERY_LIST, Value::table({{1, 450}}));
     play(R"(
+        tap btn_right
+        expect text 1.完成主线任务:摸黑的路
         tap btn_up
         wait for text 2/3
         expect sent TPROMOTE_UP

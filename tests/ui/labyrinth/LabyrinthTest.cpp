@@ -130,7 +130,7 @@ TEST_F(LabyrinthTest, ARefusedFetchClosesTheScreenAndARewardThatIsOverdueReadsZe
 
 TEST_F(LabyrinthTest, SweepsDownToTheDeepestFloorAndHasItsListsToRead) {
     play("open UILabyrinth\n wait for text 将要挑战\n tap btn_automate\n wait for UILabyrinthAuto");
-    ASSERT_EQ(list("lv_auto").items().size(), 20u);
+    ASSERT_EQ(list("lv_auto").items().size(), 8u);
     EXPECT_EQ(list("lv_auto").item(4)->contentSize().height, 80);
     play("tap 20 20\n wait until gone UILabyrinthAuto\n tap btn_automate\n wait for text " +
          msgno::get_content(msgno::MAZE_NOT_AUTO));
