@@ -114,7 +114,8 @@ TEST_F(HudLongTest, InAWorldEvent) {
 TEST_F(HudLongTest, BeforeEachWorldBoss) {
     constexpr int Bosses = 4;
     for (int boss = 1; boss <= Bosses; ++boss) {
-        enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029030 + boss}}));
+        const int map = the<Tables>().TB_worldboss.find(boss)->mapID;
+        enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", map}}));
         play("patience 30\n wait for text 即将开始");
         if (boss == 1) lookAt("worldBoss_countdown");
         play("wait until gone text 即将开始\n wait 4");

@@ -71,7 +71,7 @@ TEST_F(CopiesTest, PassedLevelsOpenTheNextChapter) {
     EXPECT_EQ(copies.getFubenStar(18010002), 3);
     EXPECT_EQ(copies.getFubenStar(18010003), 0);
     EXPECT_TRUE(copies.isOpen(18010003));
-    EXPECT_EQ(the<CacheDailyChallenge>().eliteLeftTimes, 3);
+    EXPECT_EQ(the<CacheDailyChallenge>().eliteLeftTimes, 5);
     cleanStateAtLogout();
     EXPECT_TRUE(copies.getPassedFubenIdTable().empty());
 }
