@@ -311,6 +311,33 @@ TEST_F(TravelLongTest, EverySceneCanBeEnteredAndLeft) {
     }
 }
 
+TEST_F(TravelLongTest, TheDoorAtATownsEndOpensOnceForWhoeverRunsThere) {
+    logInAsHero(130);
+    const auto isAsked = [] {
+        return the<Screens>().getUIByType("UIWorldMap") || the<Screens>().getUIByType("UITollgate");
+    };
+    for (const int town : {18029000, 18029001, 18029002, 18029003}) {
+        if (town != Town) ASSERT_EQ(visit(town), town);
+        const engine::Rect ground = map().stage().ground().tiles().bigRect();
+        for (const bool isLeft : {true, false}) {
+            for (const float share : {0.0f, 0.3f, 0.6f, 1.0f}) {
+                SCOPED_TRACE(map().name() + (isLeft ? " left " : " right ") +
+                             std::to_string(share));
+                const float middle = ground.x + ground.width / 2;
+                const float start = isLeft ? ground.x + 260 : ground.x + ground.width - 260;
+                hero().setPosition({middle, ground.y});
+                passSeconds(0.1);
+                hero().setPosition({start + share * 30, ground.y + share * ground.height});
+                play(isLeft ? "hold a 3" : "hold d 3");
+                EXPECT_TRUE(passUntil(isAsked, 2));
+                the<Screens>().closeAll();
+                play(isLeft ? "hold a 1\nhold d 2" : "hold d 1\nhold a 2");
+                EXPECT_FALSE(passUntil(isAsked, 2));
+            }
+        }
+    }
+}
+
 TEST_F(TravelLongTest, AHundredChangesOfSceneLeaveWhatTenDid) {
     struct Held {
         std::size_t nodes = 0;
