@@ -96,7 +96,7 @@ void StateEvent::tellWhatKeepsHim() const {
         for (const Attr key : {Attr::vertigo, Attr::durance, Attr::silent}) {
             if (!buff.orginAttribute.has(key)) continue;
             const BuffRow& row = *the<Tables>().TB_Buff.find(buff.buffId);
-            return tips->showRoleTips({{row.describe_main, TipRed}});
+            return tips->showPressTip(row.describe_main);
         }
     }
 }

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "src/world/ai/AiMgr.h"
+#include "tests/support/Pretended.h"
 #include "tests/world/role/TrainingGround.h"
 
 namespace game {
@@ -122,6 +123,34 @@ TEST_P(HeroAtPractice, ThePassiveSkillsOfHisBookShowInAFight) {
     }
     EXPECT_TRUE(hasClone());
     EXPECT_TRUE(passUntil([&] { return !hasClone(); }));
+}
+
+TEST_P(HeroAtPractice, IsKeptFromStrikingForAMomentSeesWhyAndIsThenLeftAlone) {
+    HeardTips& tips = HeardTips::provide();
+    for (const int buffId : {30000004, 30000005, 70000112, 70000113}) {
+        SCOPED_TRACE(buffId);
+        begin(130);
+        const auto isKept = [&] { return hero->isKeptFromSkills(); };
+        const auto hit = [&] { hero->buffInfoInstance.addBuff({.buffId = buffId}); };
+        const BuffRow& buff = *the<Tables>().TB_Buff.find(buffId);
+        hit();
+        EXPECT_TRUE(isKept() && hud->areSkillsBarred);
+        EXPECT_TRUE(hero->buffEffectInstance.isExistEffect(buff.buff_effect.front().attribute));
+        EXPECT_FALSE(hero->stateEventInstance.turnToSkill(profession().normalattackA.front()));
+        EXPECT_EQ(tips.notices.back(), buff.describe_main);
+
+        pass(1);
+        hit();
+        EXPECT_TRUE(passUntil([&] { return !isKept(); }, 1.1)) << "a second hit adds nothing";
+        EXPECT_FALSE(hud->areSkillsBarred);
+        EXPECT_FALSE(hero->buffEffectInstance.isExistEffect(buff.buff_effect.front().attribute));
+        pass(5);
+        hit();
+        EXPECT_FALSE(isKept());
+        pass(1.1);
+        hit();
+        EXPECT_TRUE(isKept());
+    }
 }
 
 TEST_P(HeroAtPractice, InOtherClothesHeHasTheirBlows) {
