@@ -12,12 +12,14 @@ namespace game {
 
 struct Field;
 
-/// Is shown every number and text of a row that names a row of another table or a file.
+/// Is shown every number and text of a row, wherever it stands, as if it named a row or a file.
 class References {
 public:
     virtual ~References() = default;
     virtual void number(const Field& field, std::int64_t id) = 0;
     virtual void text(const Field& field, std::string_view id) = 0;
+    /// A number that can't be an id. Those of attributes come behind their names.
+    virtual void amount(const Field&, double) {}
 };
 
 /// One field of a record: how it is read, and what it refers to.
@@ -51,6 +53,8 @@ struct Field {
     std::size_t mostItems = 0;
     /// Every row has to write it.
     bool isNeeded = false;
+    /// From one of the table's steps to the next it never gets less.
+    bool isRising = false;
     /// Players read it.
     bool isShown = false;
 
@@ -117,14 +121,21 @@ inline void visitValue(const std::string& id, const Field& field, References& to
     to.text(field, id);
 }
 inline void visitValue(const Attributes& values, const Field& field, References& to) {
-    for (const auto& [name, number] : values) to.text(field, name);
+    for (const auto& [name, number] : values) {
+        to.text(field, name);
+        to.amount(field, number);
+    }
 }
 inline void visitValue(const DropName& name, const Field& field, References& to) {
     for (const std::string& table : name.tables()) to.text(field, table);
 }
 inline void visitValue(bool, const Field&, References&) {}
-inline void visitValue(double, const Field&, References&) {}
-inline void visitValue(float, const Field&, References&) {}
+inline void visitValue(double amount, const Field& field, References& to) {
+    to.amount(field, amount);
+}
+inline void visitValue(float amount, const Field& field, References& to) {
+    to.amount(field, amount);
+}
 inline void visitValue(const GridCell&, const Field&, References&) {}
 inline void visitValue(const ChancePerMillion&, const Field&, References&) {}
 inline void visitValue(const PipeText&, const Field&, References&) {}

@@ -261,7 +261,8 @@ void Reader::record(const Form& form, void* record) {
             place = form.placeOf(*field);
         }
         if (field == nullptr)
-            return expected("expected no more than the parts of " + std::string(form.name()));
+            return expected("expected a closing bracket ) behind the last part of " +
+                            std::string(form.name()) + ", but there are more");
         ++place;
         if (next() != ',') {
             mField = field;

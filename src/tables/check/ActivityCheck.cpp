@@ -1,8 +1,17 @@
+#include <utility>
+
 #include "src/tables/check/Subjects.h"
 
 namespace game {
 
 void checkActivities(Content& content) {
+    std::map<int, int> lastDays;
+    for (const SignRow* row : content.tables.TB_sign.byId()) {
+        const int last = std::exchange(lastDays[row->sign_type], row->day_num);
+        content.expect(row->day_num > last, *row, "day_num",
+                       "a day after the " + std::to_string(last) + ". of the row before",
+                       "it is " + std::to_string(row->day_num));
+    }
     constexpr int LevelGifts = 8;
     const Tables& tables = content.tables;
     for (const ActivityRow& activity : tables.TB_activity) {

@@ -7,9 +7,12 @@ namespace {
 
 /// What is wrong in one group shows again in those behind it, so they wait until it is right.
 const std::vector<void (*)(Content&)> Groups[] = {
-    {checkRows, checkNamedThings},
+    {checkRows},
+    {checkNamedThings},
+    {checkRises},
     {checkChances, checkStates, checkItems, checkSmithies, checkSkills, checkBlows, checkCombos,
-     checkSkillBook, checkFighters, checkGrowth, checkActivities, checkDrops, checkGuilds},
+     checkSkillBook, checkFighters, checkGrowth, checkActivities, checkDrops, checkGuilds,
+     checkWorldBosses},
     {checkJourney},
     {checkPlaces, checkStory, checkGuides},
     {checkWays, checkPromises, checkUses, checkSouls}};

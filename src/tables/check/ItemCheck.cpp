@@ -5,6 +5,60 @@
 
 namespace game {
 
+namespace {
+
+/// A name that is written again beside an item's id is the item's.
+class SameNames {
+public:
+    explicit SameNames(Content& content) : mContent(content) {}
+
+    template <class Row>
+    void expect(const Row& row, const char* field, const std::string& written, int itemId) {
+        const PropsItemRow* item = mContent.tables.TB_propsItem.find(itemId);
+        const EquipmentRow* piece = mContent.tables.TB_equipment.find(itemId);
+        if (item == nullptr && piece == nullptr) return;
+        const std::string& name = item ? item->name : piece->name;
+        mContent.expect(written == name, row, field,
+                        name + ", the name of " + std::to_string(itemId), "it is " + written);
+    }
+
+    void check() {
+        const Tables& t = mContent.tables;
+        for (const TurnCardRow& row : t.TB_turn_card)
+            expect(row, "itemName", row.itemName, row.item_id);
+        for (const GuildShopRow& row : t.TB_guild_shop)
+            expect(row, "goods_name", row.goods_name, row.goods_id);
+        for (const GiftRow& row : t.TB_gift) expect(row, "name", row.name, row.gifts_id);
+        for (const PharmaceuticalRow& row : t.TB_pharmaceutical)
+            expect(row, "name", row.name, row.id);
+    }
+
+private:
+    Content& mContent;
+};
+
+/// The texts of a VIP level name what it gives.
+void checkVipTexts(Content& content) {
+    for (const VIPRow& row : content.tables.TB_VIP) {
+        std::string said;
+        for (const std::string& text : row.vip_desc) said += text + "#";
+        const std::pair<const char*, int> gains[] = {{"max_energy", row.max_energy},
+                                                     {"buy_energy", row.buy_energy},
+                                                     {"acoustic", row.acoustic},
+                                                     {"exp", row.exp},
+                                                     {"money", row.money}};
+        for (const auto& [field, gain] : gains) {
+            const std::string coloured = "#0xffff00" + std::to_string(gain);
+            const bool isSaid = said.find(coloured + "#") != std::string::npos ||
+                                said.find(coloured + "%") != std::string::npos;
+            content.expect(isSaid, row, field, "a number that vip_desc says too",
+                           "it is " + std::to_string(gain));
+        }
+    }
+}
+
+}  // namespace
+
 void checkItems(Content& content) {
     const auto check = [&](const auto& table) {
         for (const auto& row : table) {
@@ -23,6 +77,8 @@ void checkItems(Content& content) {
             "a list of products for each of " + std::to_string(page.name.size()) + " names",
             "there are " + std::to_string(page.value.size()));
     }
+    SameNames(content).check();
+    checkVipTexts(content);
     std::set<std::pair<int, int>> sold;
     for (const ShopRow& row : content.tables.TB_shop) {
         content.expect(sold.emplace(row.shop_id, row.goods_id).second, row, "goods_id",

@@ -78,6 +78,10 @@ private:
             for (std::size_t at = 0; at < place.levelID.size(); ++at) {
                 const SceneRow* const scene = mTables.TB_scene.find(place.levelID[at]);
                 if (scene == nullptr) continue;
+                const bool isOwn = mWaysIn[scene].empty();
+                mContent.expect(isOwn, place, "levelID", "scenes of its own",
+                                std::to_string(scene->id) + " belongs to another row too");
+                mHasSharedScene = mHasSharedScene || !isOwn;
                 mWaysIn[scene].push_back(&mStops[&place]);
                 mStops[&place].row = &place;
                 expectType(*scene, type);
@@ -198,9 +202,51 @@ private:
                     towns.push_back(&mStops[&town]);
             }
             need(there, "charpterID", "a door of a town whose charpterList has it", towns);
+            inOrder(chapter);
             if (chapter.preFubenId > 0)
                 need(there, "preFubenId", "a dungeon",
                      over(mTables.TB_gamelevel.find(chapter.preFubenId)));
+        }
+    }
+
+    /// Each dungeon opens with the one before it, the first with the chapter, and none asks for a
+    /// lower level than those before.
+    void inOrder(const GamecharpterRow& chapter) {
+        const auto belongs = [&](const GamelevelRow& row) {
+            return row.belongChapterId == chapter.charpterID;
+        };
+        std::vector<const GamelevelRow*> dungeons;
+        for (const int id : chapter.charpterLevelID) {
+            const GamelevelRow* const dungeon = mTables.TB_gamelevel.find(id);
+            if (dungeon != nullptr && belongs(*dungeon)) dungeons.push_back(dungeon);
+        }
+        // What is listed wrongly is told by `chapters`.
+        std::size_t all = 0;
+        for (const GamelevelRow& row : mTables.TB_gamelevel) all += belongs(row);
+        if (dungeons.empty() || dungeons.size() != chapter.charpterLevelID.size() ||
+            dungeons.size() != all)
+            return;
+
+        const GamelevelRow& first = *dungeons.front();
+        mContent.expect(chapter.preFubenId == first.precondition, chapter, "preFubenId",
+                        std::to_string(first.precondition) + ", which its first dungeon waits for",
+                        "it is " + std::to_string(chapter.preFubenId));
+        mContent.expect(
+            chapter.needRoleLevel <= first.needRoleLevel, chapter, "needRoleLevel",
+            "at most " + std::to_string(first.needRoleLevel) + ", as its first dungeon needs",
+            "it is " + std::to_string(chapter.needRoleLevel));
+        for (std::size_t at = 1; at < dungeons.size(); ++at) {
+            const GamelevelRow& before = *dungeons[at - 1];
+            const GamelevelRow& dungeon = *dungeons[at];
+            // Who waits for something later waits for ever, which is told as that.
+            if (dungeon.precondition < dungeon.fubenID)
+                mContent.expect(dungeon.precondition == before.fubenID, dungeon, "precondition",
+                                std::to_string(before.fubenID) + ", the one before it",
+                                "it is " + std::to_string(dungeon.precondition));
+            mContent.expect(
+                dungeon.needRoleLevel >= before.needRoleLevel, dungeon, "needRoleLevel",
+                "at least " + std::to_string(before.needRoleLevel) + ", as the one before it",
+                "it is " + std::to_string(dungeon.needRoleLevel));
         }
     }
 
@@ -214,6 +260,8 @@ private:
         leadThrough(mTables.TB_arenalevel, Type::arena);
         leadThrough(mTables.TB_bloodlevel, Type::guildFight);
         leadThrough(mTables.TB_worldbosslevel, Type::worldBoss);
+        // The one whose place another scene has taken is not worth a word.
+        if (mHasSharedScene) return;
         for (const SceneRow& scene : mTables.TB_scene)
             need(stop(scene, scene.id), "id", "a town, a dungeon or another table that leads there",
                  mWaysIn[&scene]);
@@ -325,6 +373,7 @@ private:
     Stop mAlways{.isReached = true};
     std::map<const void*, Stop> mStops;
     std::map<const SceneRow*, Ways> mWaysIn;
+    bool mHasSharedScene = false;
 };
 
 }  // namespace

@@ -2,13 +2,15 @@
 
 #include <algorithm>
 
+#include "src/tables/Nearest.h"
 #include "src/tables/Tables.h"
 
 namespace game {
 
 class ReferenceCheck::Finder : public References {
 public:
-    Finder(ReferenceCheck& check, std::string_view into) : mCheck(check), mInto(into) {}
+    Finder(ReferenceCheck& check, const Form& form, std::string_view into)
+        : mCheck(check), mForm(&form), mInto(into) {}
 
     void number(const Field& field, std::int64_t id) override {
         if (id > 0) look(field, id);
@@ -35,17 +37,29 @@ private:
         for (const std::string_view target : field.tables) {
             right += (target == field.tables.front() ? "" : " or ") + std::string(target);
         }
+        std::vector<std::string> known;
+        for (const std::string_view target : field.tables) {
+            const std::vector<std::string> ids = mCheck.idsOf(target);
+            known.insert(known.end(), ids.begin(), ids.end());
+        }
+        if (field.isOthers) {
+            right = "a field of this table or " + right;
+            for (const Field& other : mForm->fields()) known.emplace_back(other.name);
+        }
+        right += perhaps(id.text(), known);
         if (field.name != rowField) right += " for " + std::string(field.name);
-        missing.push_back({row, {std::string(rowField), right, "there is no " + id.text()}});
+        const std::string name = field.isOthers ? id.text() : std::string(rowField);
+        missing.push_back({row, {name, right, "there is no " + id.text()}});
     }
 
     ReferenceCheck& mCheck;
+    const Form* mForm;
     std::string_view mInto;
     std::set<std::pair<const Field*, engine::Key>> mTold;
 };
 
 std::vector<LooseEnd> ReferenceCheck::missingRows(const AnyTable& table, std::string_view into) {
-    Finder finder(*this, into);
+    Finder finder(*this, table.form(), into);
     visitReferences(table, finder, [&](const void* row, const Field& field) {
         finder.row = row;
         finder.rowField = field.name;
@@ -55,15 +69,26 @@ std::vector<LooseEnd> ReferenceCheck::missingRows(const AnyTable& table, std::st
 
 bool ReferenceCheck::has(std::string_view target, const engine::Key& id) {
     if (target == "tables") return mTables.find(id.text()) != nullptr;
-    const std::size_t dot = target.find('.');
-    const AnyTable& table = mTables.related(target.substr(0, dot));
-    if (dot == std::string_view::npos) return table.has(id);
+    if (target.find('.') == std::string_view::npos) return mTables.related(target).has(id);
     const auto [values, isNew] = mValues.try_emplace(target);
     if (isNew) {
-        const Field* const field = table.form().find(target.substr(dot + 1));
-        for (const auto& row : table.rows()) values->second.insert(field->value(row.get()).text());
+        for (const std::string& value : idsOf(target)) values->second.insert(value);
     }
     return values->second.contains(id.text());
+}
+
+std::vector<std::string> ReferenceCheck::idsOf(std::string_view target) const {
+    std::vector<std::string> ids;
+    if (target == "tables") {
+        for (const AnyTable* table : mTables.all()) ids.emplace_back(table->name());
+        return ids;
+    }
+    const std::size_t dot = target.find('.');
+    const AnyTable& table = mTables.related(target.substr(0, dot));
+    if (dot == std::string_view::npos) return table.ids();
+    const Field* const field = table.form().find(target.substr(dot + 1));
+    for (const auto& row : table.rows()) ids.push_back(field->value(row.get()).text());
+    return ids;
 }
 
 void visitReferences(const AnyTable& table, References& to,

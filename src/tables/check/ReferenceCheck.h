@@ -34,6 +34,8 @@ public:
 private:
     class Finder;
     bool has(std::string_view target, const engine::Key& id);
+    /// All that a field may name there.
+    std::vector<std::string> idsOf(std::string_view target) const;
 
     const Tables& mTables;
     /// The values of fields that are referred to and are not the key, such as TB_attribute.key.

@@ -73,14 +73,59 @@ void checkQuests(Content& content) {
         for (const int id : row.preQuestId) {
             const PlotQuestRow* before = content.tables.TB_plotQuest.find(id);
             if (row.questType != PlotQuestRow::QuestTypeIs::main || before == nullptr) continue;
-            content.expect(std::ranges::count(before->nextQuestId, row.refid) > 0, *before,
-                           "nextQuestId", std::to_string(row.refid) + ", whose preQuestId it is",
-                           "it is missing");
+            content.expect(
+                row.acceptLevel >= before->acceptLevel, row, "acceptLevel",
+                "at least " + std::to_string(before->acceptLevel) + ", as the quest before",
+                "it is " + std::to_string(row.acceptLevel));
         }
+        const bool isPaidByTable = row.questType == PlotQuestRow::QuestTypeIs::daily ||
+                                   row.questType == PlotQuestRow::QuestTypeIs::guild;
+        content.expect(isPaidByTable || row.exp > 0, row, "exp", "experience for the hero",
+                       "there is none");
         for (const QuestTarget& target : row.target) {
             content.expect(canBeReached(content.tables, row, target), row, "target",
                            "something that is met where the quest leads", "it is not there");
         }
+    }
+}
+
+/// Quests of the main story name the one before them and the one behind them. Where two do not
+/// agree, the one is wrong that a third contradicts too.
+void checkChain(Content& content) {
+    struct Link {
+        const PlotQuestRow* before;
+        const PlotQuestRow* next;
+    };
+    const auto& quests = content.tables.TB_plotQuest;
+    const auto names = [](const std::vector<int>& ids, const PlotQuestRow* quest) {
+        return std::ranges::count(ids, quest->refid) > 0;
+    };
+    std::vector<Link> onlyForward, onlyBack;
+    for (const PlotQuestRow& quest : quests) {
+        for (const int id : quest.nextQuestId) {
+            const PlotQuestRow* next = quests.find(id);
+            if (next && !names(next->preQuestId, &quest)) onlyForward.push_back({&quest, next});
+        }
+        for (const int id : quest.preQuestId) {
+            const PlotQuestRow* before = quests.find(id);
+            const bool isStory = quest.questType == PlotQuestRow::QuestTypeIs::main;
+            if (isStory && before && !names(before->nextQuestId, &quest))
+                onlyBack.push_back({before, &quest});
+        }
+    }
+    for (const auto& [before, next] : onlyForward) {
+        if (std::ranges::count(onlyBack, before, &Link::before) > 0) continue;
+        content.expect(false, *next, "preQuestId",
+                       std::to_string(before->refid) + ", whose nextQuestId it is",
+                       next->preQuestId.empty() ? "there is none"
+                                                : "it is " + std::to_string(next->preQuestId[0]));
+    }
+    for (const auto& [before, next] : onlyBack) {
+        if (std::ranges::count(onlyForward, next, &Link::next) > 0) continue;
+        content.expect(
+            false, *before, "nextQuestId", std::to_string(next->refid) + ", whose preQuestId it is",
+            before->nextQuestId.empty() ? "there is none"
+                                        : "it is " + std::to_string(before->nextQuestId[0]));
     }
 }
 
@@ -200,6 +245,7 @@ void checkCutScenes(Content& content) {
 
 void checkStory(Content& content) {
     checkQuests(content);
+    checkChain(content);
     checkDailyQuests(content);
     checkCutScenes(content);
 }

@@ -11,6 +11,8 @@ namespace game {
 void checkRows(Content& content);
 /// The rows, files and movements that fields name by their form are there.
 void checkNamedThings(Content& content);
+/// What grows from level to level, or from a piece to the one that it becomes, never gets less.
+void checkRises(Content& content);
 /// The chances of one draw add up to a million.
 void checkChances(Content& content);
 void checkStates(Content& content);
@@ -40,6 +42,8 @@ void checkFighters(Content& content);
 void checkGrowth(Content& content);
 /// A guild can rise, and its contest has its times and maps.
 void checkGuilds(Content& content);
+/// What the screen says of a world boss is what the server does.
+void checkWorldBosses(Content& content);
 /// Activities have the pictures that their panels show, and level gifts a price.
 void checkActivities(Content& content);
 void checkDrops(Content& content);

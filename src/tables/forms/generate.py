@@ -15,6 +15,7 @@ A form is read line by line:
                                                     outside has to be written in every row
         name      text needed shown                 has to be written; is read by players, so in their language
         gifts     [ItemCount] max 6                 how many there may be, or with `exactly` have to be
+        up_exp    whole rises                       from step to step it never gets less
     number percent whole from 0 to 100              a type of number that fields can have: `chance percent`
         owner     text -> TB_npc, file icon/{}.png  what it refers to: a row, a file
         action    text -> movement                  a movement of the armature named before it
@@ -63,6 +64,7 @@ class Field:
     least_items: str = ""
     is_needed: bool = False
     is_shown: bool = False
+    is_rising: bool = False
 
 
 @dataclass
@@ -111,8 +113,10 @@ def read_limits(field, marks, where):
             field.is_needed = True
         elif word == "shown":
             field.is_shown = True
+        elif word == "rises":
+            field.is_rising = True
         else:
-            sys.exit(f"{where}: expected from, to, max, exactly, needed or shown, but found {word}")
+            sys.exit(f"{where}: expected from, to, max, exactly, needed, shown or rises, but found {word}")
     # A row may leave out only what is right without it.
     if field.type in NUMBERS and not field.words:
         value = float(field.default or 0)
@@ -251,7 +255,7 @@ def form_source(records):
             if field.tables:
                 lines.append(f"        fields.back().tables = {{{texts(field.tables)}}};")
             for name, value in (("hasOtherNumbers", field.has_other_numbers), ("isNeeded", field.is_needed),
-                                ("isShown", field.is_shown)):
+                                ("isShown", field.is_shown), ("isRising", field.is_rising)):
                 if value:
                     lines.append(f"        fields.back().{name} = true;")
             if field.unit:

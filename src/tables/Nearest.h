@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+/// ", perhaps price" for a "pirce": the one of the known names that was most likely meant. Nothing
+/// when none is much like it.
+std::string perhaps(std::string_view written, const std::vector<std::string>& known);
+
+}  // namespace game

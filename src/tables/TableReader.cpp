@@ -1,0 +1,217 @@
+#include "src/tables/TableReader.h"
+
+#include <algorithm>
+
+#include "src/tables/Form.h"
+#include "src/tables/Nearest.h"
+
+namespace game {
+namespace {
+
+/// Where the next bar between cells stands; those inside a value have no blanks around them.
+std::size_t findBar(std::string_view text) {
+    for (std::size_t bar = text.find(" |"); bar != std::string_view::npos;
+         bar = text.find(" |", bar + 1)) {
+        const std::string_view behind = text.substr(bar + 2);
+        if (behind.empty() || behind.front() == ' ' || behind.front() == '\r') return bar;
+    }
+    return std::string_view::npos;
+}
+
+std::size_t indentOf(std::string_view line) {
+    return line.find_first_not_of(" \t");
+}
+
+bool isEmpty(std::string_view line) {
+    const std::string_view content = trimmed(line);
+    return content.empty() || content.front() == '#';
+}
+
+/// Whoever writes Chinese easily leaves them wide, and they look almost the same.
+std::string wideSignIn(std::string_view value) {
+    for (const std::string_view sign : {"，", "：", "（", "）", "｜"}) {
+        if (value.find(sign) != std::string_view::npos)
+            return "; " + std::string(sign) + " has to be narrow";
+    }
+    return "";
+}
+
+}  // namespace
+
+TableReader::TableReader(AnyTable& table, std::string_view text, RowLines* lines)
+    : mTable(table), mText(text), mLines(lines) {
+    if (mText.starts_with("\xEF\xBB\xBF")) mText.remove_prefix(3);
+}
+
+std::vector<std::string> TableReader::read() {
+    while (nextLine()) {
+        if (isEmpty(mLine)) continue;
+        if (indentOf(mLine) > 0) {
+            readField();
+        } else if (findBar(mLine) != std::string_view::npos) {
+            readCells();
+        } else {
+            startRow(mLine);
+        }
+    }
+    finishRow();
+    return std::move(mMistakes);
+}
+
+std::string_view TableReader::lineAt(std::size_t place) const {
+    return mText.substr(place, mText.find('\n', place) - place);
+}
+
+bool TableReader::nextLine() {
+    if (mNext >= mText.size()) return false;
+    mLine = lineAt(mNext);
+    mNext += mLine.size() + 1;
+    ++mNumber;
+    return true;
+}
+
+void TableReader::startRow(std::string_view head) {
+    const std::string_view name = trimmed(head.substr(0, head.find(':')));
+    const Field* const field = mTable.form().find(name);
+    if (name.size() < head.size() && field != nullptr && !field->isOthers) {
+        return complain(mNumber, name,
+                        "expected fields to be set in, but this one stands at the very left");
+    }
+    constexpr std::string_view like = " like ";
+    head = trimmed(head);
+    const std::size_t split = head.find(like);
+    const bool hasModel = split != std::string_view::npos;
+    add(trimmed(head.substr(0, split)), hasModel ? trimmed(head.substr(split + like.size())) : "");
+}
+
+void TableReader::add(std::string_view key, std::string_view like) {
+    finishRow();
+    mKey = key;
+    mRow = nullptr;
+    mIsWrong = false;
+    const void* const model = like.empty() ? nullptr : mTable.rowWritten(like);
+    std::string mistake;
+    if (like.empty() || model != nullptr) {
+        mRow = mTable.add(key, model, mistake);
+    } else if (!mLost.contains(like)) {
+        mistake = "expected a row that stands further up behind \"like\"" +
+                  perhaps(like, mTable.ids()) + ", but there is no " + std::string(like);
+    }
+    if (!mistake.empty()) complain(mNumber, "", mistake);
+    if (mRow == nullptr) {
+        mLost.insert(key);
+    } else if (mLines != nullptr) {
+        mPlace = &mLines->add(mRow, {mTable.path(), std::string(key), mNumber}, model);
+    }
+}
+
+void TableReader::finishRow() {
+    // What a row lacks that this one is like has been told there.
+    const bool isToBeWhole = mLines != nullptr && mRow != nullptr && mPlace->model == nullptr;
+    if (!isToBeWhole || mIsWrong || mHasWrongHeading) return;
+    for (const Field& field : mTable.form().fields()) {
+        const bool isKey = &field == &mTable.form().fields().front();
+        if (field.isNeeded && !isKey && mPlace->lineOf(field.name) == 0)
+            complain(mPlace->line, field.name,
+                     "expected " + field.expected() + ", but there is none");
+    }
+}
+
+void TableReader::readField() {
+    const std::size_t indent = indentOf(mLine);
+    const std::size_t colon = mLine.find(':');
+    const int number = mNumber;
+    if (colon == std::string_view::npos)
+        return complain(number, "",
+                        "expected a field's name, a narrow colon and its value, but found \"" +
+                            std::string(trimmed(mLine)) + "\"");
+    const std::string_view name = trimmed(mLine.substr(0, colon));
+    const char* const start = mLine.data() + colon + 1;
+    const char* end = mLine.data() + mLine.size();
+    while (mNext < mText.size()) {
+        const std::string_view following = lineAt(mNext);
+        if (isEmpty(following) || indentOf(following) <= indent) break;
+        nextLine();
+        end = mLine.data() + mLine.size();
+    }
+    fill(number, name, {start, static_cast<std::size_t>(end - start)});
+}
+
+void TableReader::readCells() {
+    std::vector<std::string_view> cells;
+    for (std::string_view rest = mLine;;) {
+        const std::size_t bar = findBar(rest);
+        cells.push_back(trimmed(rest.substr(0, bar)));
+        if (bar == std::string_view::npos) break;
+        rest.remove_prefix(bar + 2);
+    }
+    while (cells.back().empty()) cells.pop_back();
+    if (cells.front() == mTable.form().fields().front().name) {
+        readHeadings(std::move(cells));
+        return;
+    }
+    startRow(cells.front());
+    if (mHeadings.empty())
+        return complain(mNumber, "",
+                        "expected a line with the names of the fields above the first row");
+    if (cells.size() > mHeadings.size())
+        return complain(mNumber, "", "expected no more cells than there are headings");
+    for (std::size_t i = 1; i < cells.size(); ++i) {
+        if (!cells[i].empty() && !mHeadings[i].empty()) fill(mNumber, mHeadings[i], cells[i]);
+    }
+}
+
+/// A wrong heading is told here once and emptied, not again for every row below it.
+void TableReader::readHeadings(std::vector<std::string_view> names) {
+    finishRow();
+    mKey = {};
+    mRow = nullptr;
+    mHasWrongHeading = false;
+    for (std::size_t at = 0; at < names.size(); ++at) {
+        const auto place = names.begin() + static_cast<std::ptrdiff_t>(at);
+        const bool isTwice = mLines != nullptr && std::find(names.begin(), place, *place) != place;
+        if (mTable.form().find(*place) != nullptr && !isTwice) continue;
+        complain(mNumber, *place,
+                 isTwice ? "expected every heading once, but this one stands twice"
+                         : noSuchField(*place));
+        mHasWrongHeading = true;
+        *place = {};
+    }
+    mHeadings = std::move(names);
+}
+
+void TableReader::fill(int line, std::string_view name, std::string_view value) {
+    if (mKey.empty())
+        return complain(line, name, "expected a row's id, at the very left, above its fields");
+    if (mRow == nullptr) return;
+    const Field* const field = mTable.form().find(name);
+    if (field == nullptr) return complain(line, name, noSuchField(name));
+    if (mLines != nullptr) {
+        int& written = mPlace->fields[std::string(name)];
+        if (written >= mPlace->line)
+            complain(line, name,
+                     "expected every field once in a row, but line " + std::to_string(written) +
+                         " has it too");
+        written = line;
+    }
+    Reader reader(value, *field, mLines != nullptr);
+    field->read(reader, name, mRow);
+    if (!reader.finish().empty()) complain(line, name, reader.finish() + wideSignIn(value));
+}
+
+void TableReader::complain(int line, std::string_view field, std::string_view what) {
+    std::string text = mTable.path() + ", line " + std::to_string(line);
+    mIsWrong = true;
+    if (!mKey.empty()) text += ", row " + std::string(mKey);
+    if (!field.empty()) text += ", " + std::string(field);
+    mMistakes.push_back(text + ": " + std::string(what));
+}
+
+std::string TableReader::noSuchField(std::string_view name) const {
+    std::vector<std::string> names;
+    for (const Field& field : mTable.form().fields()) names.emplace_back(field.name);
+    return "expected a field of this table" + perhaps(name, names) +
+           ", but it has none of that name";
+}
+
+}  // namespace game

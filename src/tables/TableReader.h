@@ -1,0 +1,60 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "src/tables/RowLines.h"
+#include "src/tables/Table.h"
+
+namespace game {
+
+/// Cuts the text of a table into its rows and fields. Rows are written in one of two ways:
+///
+///     12001001                        id | step | success
+///         mosterName: 竹妖             1  | 0    | 100
+///         mosterLevel: 3              2  | 1    | 85
+///
+/// Lines that are set in further than a field belong to that field.
+class TableReader {
+public:
+    /// With `lines` it is a proofreader, who minds what a game in play passes over.
+    TableReader(AnyTable& table, std::string_view text, RowLines* lines);
+
+    /// The mistakes, each with its place.
+    std::vector<std::string> read();
+
+private:
+    std::string_view lineAt(std::size_t place) const;
+    bool nextLine();
+    void startRow(std::string_view head);
+    void add(std::string_view key, std::string_view like);
+    void finishRow();
+    void readField();
+    void readCells();
+    void readHeadings(std::vector<std::string_view> names);
+    void fill(int line, std::string_view name, std::string_view value);
+    void complain(int line, std::string_view field, std::string_view what);
+    /// What is said of a field that the form does not have.
+    std::string noSuchField(std::string_view name) const;
+
+    AnyTable& mTable;
+    std::string_view mText;
+    std::string_view mLine;
+    std::size_t mNext = 0;
+    int mNumber = 0;
+    std::string_view mKey;
+    void* mRow = nullptr;
+    std::vector<std::string_view> mHeadings;
+    bool mHasWrongHeading = false;
+    RowLines* mLines;
+    RowLines::Row* mPlace = nullptr;
+    /// Whether something in this row has been told; what it lacks may come of that.
+    bool mIsWrong = false;
+    /// Rows that could not be made. Those like them are passed over in silence.
+    std::set<std::string_view> mLost;
+    std::vector<std::string> mMistakes;
+};
+
+}  // namespace game

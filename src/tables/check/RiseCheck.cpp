@@ -1,0 +1,138 @@
+#include <algorithm>
+
+#include "src/tables/Form.h"
+#include "src/tables/check/Subjects.h"
+
+namespace game {
+namespace {
+
+/// The numbers of one field: its own, or those of the attributes that it names.
+class Amounts : public References {
+public:
+    Amounts(const void* row, const Field& field) { field.visit(row, field, *this); }
+
+    void number(const Field& field, std::int64_t number) override {
+        if (field.isReference()) {
+            mOf = std::to_string(number);
+        } else {
+            amount(field, static_cast<double>(number));
+        }
+    }
+    void text(const Field&, std::string_view name) override { mOf = name; }
+    void amount(const Field&, double amount) override { mAmounts[mOf] = amount; }
+
+    /// What has become less since then: "6"; or nothing.
+    std::optional<std::string> lessThan(const Amounts& before) const {
+        for (const auto& [name, amount] : before.mAmounts) {
+            const auto now = mAmounts.find(name);
+            if (now == mAmounts.end() || now->second < amount) return name;
+        }
+        return std::nullopt;
+    }
+    std::string of(const std::string& name) const {
+        const auto found = mAmounts.find(name);
+        return engine::numberText(found == mAmounts.end() ? 0 : found->second);
+    }
+
+private:
+    std::string mOf;
+    std::map<std::string, double> mAmounts;
+};
+
+/// Of two neighbours the one is wrong without which the others rise.
+void checkRise(Content& content, const AnyTable& table, const std::vector<const void*>& rows) {
+    for (const Field& field : table.form().fields()) {
+        if (!field.isRising) continue;
+        std::vector<Amounts> steps;
+        for (const void* row : rows) steps.emplace_back(row, field);
+        for (std::size_t at = 1; at < steps.size(); ++at) {
+            const auto less = steps[at].lessThan(steps[at - 1]);
+            if (!less) continue;
+            const bool isEarlier = at == 1 || !steps[at].lessThan(steps[at - 2]);
+            const std::string name = less->empty() ? "" : " for " + *less;
+            content.complain(
+                rows[isEarlier ? at - 1 : at],
+                {std::string(field.name),
+                 isEarlier
+                     ? "at most " + steps[at].of(*less) + name + ", as the next row has"
+                     : "at least " + steps[at - 1].of(*less) + name + ", as the row before has",
+                 "it is " + steps[isEarlier ? at - 1 : at].of(*less)});
+        }
+    }
+}
+
+/// The steps of a table, apart for each thing that has steps of its own.
+void checkStepsOf(Content& content, const AnyTable& table) {
+    const Steps& steps = table.form().steps();
+    if (steps.field.empty()) return;
+    std::map<std::string, std::map<std::int64_t, const void*>> groups;
+    for (const auto& row : table.rows()) {
+        const Field* const each = table.form().find(steps.each);
+        const std::string group = steps.each.empty() ? "" : each->value(row.get()).text();
+        groups[group][table.form().find(steps.field)->value(row.get()).whole()] = row.get();
+    }
+    for (const auto& [_, group] : groups) {
+        std::vector<const void*> rows;
+        for (const auto& [_, row] : group) rows.push_back(row);
+        checkRise(content, table, rows);
+    }
+}
+
+/// The levels of each body slot; an id begins with the profession and the slot.
+template <class Row>
+void checkSlotLevels(Content& content, const Table<Row, int>& table) {
+    std::map<std::string, std::vector<const void*>> slots;
+    for (const Row* row : table.byId()) slots[std::to_string(row->id).substr(0, 2)].push_back(row);
+    for (const auto& [_, rows] : slots) checkRise(content, table, rows);
+}
+
+/// Pieces that become each other are worn alike, and each is better than the last.
+void checkLines(Content& content) {
+    const Tables& tables = content.tables;
+    std::set<int> goals;
+    for (const AdvanceRow& row : tables.TB_advance) {
+        content.expect(row.advanced_id != row.id, row, "advanced_id", "another piece",
+                       "it is the same");
+        goals.insert(row.advanced_id);
+    }
+    const auto isLikeness = [](const EquipmentRow& a, const EquipmentRow& b) {
+        return a.dress_location == b.dress_location && a.profession == b.profession;
+    };
+    for (const EquipmentRow* first : tables.TB_equipment.byId()) {
+        if (goals.contains(first->id)) continue;
+        std::vector<const EquipmentRow*> line{first};
+        while (const AdvanceRow* step = tables.TB_advance.find(line.back()->id)) {
+            const EquipmentRow* next = tables.TB_equipment.find(step->advanced_id);
+            if (next == nullptr || std::ranges::count(line, next) > 0) break;
+            const AdvanceRow* after = tables.TB_advance.find(next->id);
+            const EquipmentRow* last =
+                after ? tables.TB_equipment.find(after->advanced_id) : nullptr;
+            if (isLikeness(*line.back(), *next)) {
+                line.push_back(next);
+            } else if (last != nullptr && isLikeness(*line.back(), *last)) {
+                content.expect(
+                    false, *next, "dress_location",
+                    "the place and profession of " + line.back()->name + ", which becomes it",
+                    "it is for another");
+                break;
+            } else {
+                content.expect(false, *step, "advanced_id",
+                               "a piece for the same place and profession",
+                               next->name + " is for another");
+                break;
+            }
+        }
+        checkRise(content, tables.TB_equipment, {line.begin(), line.end()});
+    }
+}
+
+}  // namespace
+
+void checkRises(Content& content) {
+    for (const AnyTable* table : content.tables.all()) checkStepsOf(content, *table);
+    checkSlotLevels(content, content.tables.TB_qianghua);
+    checkSlotLevels(content, content.tables.TB_jinglian);
+    checkLines(content);
+}
+
+}  // namespace game
