@@ -59,20 +59,26 @@ const Form& formOf<engine::Point>() {
     return form;
 }
 
+/// Of a length.
+Field notBelowNothing(Field field) {
+    field.least = 0;
+    return field;
+}
+
 template <>
 const Form& formOf<engine::Size>() {
-    static const Form form(
-        "a size (width, height)", makeRecord<engine::Size>,
-        {field<&engine::Size::width>("width"), field<&engine::Size::height>("height")});
+    static const Form form("a size (width, height)", makeRecord<engine::Size>,
+                           {notBelowNothing(field<&engine::Size::width>("width")),
+                            notBelowNothing(field<&engine::Size::height>("height"))});
     return form;
 }
 
 template <>
 const Form& formOf<engine::Rect>() {
-    static const Form form(
-        "an area (x, y, width, height)", makeRecord<engine::Rect>,
-        {field<&engine::Rect::x>("x"), field<&engine::Rect::y>("y"),
-         field<&engine::Rect::width>("width"), field<&engine::Rect::height>("height")});
+    static const Form form("an area (x, y, width, height)", makeRecord<engine::Rect>,
+                           {field<&engine::Rect::x>("x"), field<&engine::Rect::y>("y"),
+                            notBelowNothing(field<&engine::Rect::width>("width")),
+                            notBelowNothing(field<&engine::Rect::height>("height"))});
     return form;
 }
 

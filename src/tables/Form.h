@@ -53,6 +53,8 @@ struct Field {
     std::size_t mostItems = 0;
     /// Every row has to write it.
     bool isNeeded = false;
+    /// No two rows have the same text.
+    bool isOwn = false;
     /// From one of the table's steps to the next it never gets less.
     bool isRising = false;
     /// Players read it.

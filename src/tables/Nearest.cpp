@@ -27,10 +27,11 @@ std::size_t slipsBetween(std::string_view a, std::string_view b) {
 std::string perhaps(std::string_view written, const std::vector<std::string>& known) {
     constexpr std::size_t LettersASlip = 3;
     std::string_view nearest;
-    std::size_t fewest = written.size() / LettersASlip + 1;
+    std::size_t fewest = written.size() / LettersASlip;
     for (const std::string& name : known) {
         const std::size_t slips = slipsBetween(written, name);
-        if (slips >= fewest) continue;
+        // A sign is left out more often than one is put in.
+        if (slips > fewest || (slips == fewest && name.size() <= nearest.size())) continue;
         fewest = slips;
         nearest = name;
     }

@@ -19,8 +19,8 @@ bool isBlank(char sign) {
 constexpr int LargestGround = 2000;
 
 /// What stands in for a text that is still to be written.
-constexpr std::string_view Fillers[] = {"TODO", "TBD",  "FIXME", "XXX",  "xxx", "待定",
-                                        "待补", "待填", "待写",  "占位", "测试"};
+constexpr std::string_view Fillers[] = {"TODO", "TBD",  "FIXME", "XXX",  "xxx",    "待定",  "待补",
+                                        "待填", "待写", "占位",  "测试", "新场景", "未命名"};
 
 /// The number that the whole of `text` is; nothing for anything else.
 template <class N>
@@ -121,6 +121,11 @@ double Reader::decimal() {
     return *number;
 }
 
+void Reader::proofreadTwice(std::string_view name) {
+    if (mIsProofreader)
+        expected("expected everything once, but " + std::string(name) + " stands twice");
+}
+
 void Reader::proofread(double number, std::string_view written) {
     if (!mIsProofreader || mField == nullptr) return;
     if (!mField->hasWordFor(static_cast<std::int64_t>(number)) || number < mField->least ||
@@ -143,6 +148,17 @@ void Reader::proofread(std::string_view text) {
     const auto isForeign = [](char sign) { return static_cast<unsigned char>(sign) < 0x80; };
     if (std::ranges::all_of(text, isForeign))
         expected("expected words for the players, but found \"" + std::string(text) + "\"");
+    constexpr std::string_view ColourMark = "#0x";
+    constexpr std::size_t ColourDigits = 6;
+    for (std::size_t at = text.find(ColourMark); at != std::string_view::npos;
+         at = text.find(ColourMark, at + 1)) {
+        const std::string_view rest = text.substr(at + ColourMark.size());
+        const std::size_t digits =
+            std::min(rest.find_first_not_of("0123456789abcdefABCDEF"), rest.size());
+        if (digits < ColourDigits)
+            expected("expected six digits of a colour behind #0x, but found " +
+                     std::to_string(digits));
+    }
     for (std::size_t at = 1; at < text.size(); ++at) {
         const bool isMark = std::string_view(",;!?").find(text[at]) != std::string_view::npos;
         if (isMark && !isForeign(text[at - 1]))
@@ -266,7 +282,7 @@ void Reader::record(const Form& form, void* record) {
         ++place;
         if (next() != ',') {
             mField = field;
-            given.insert(field);
+            if (!given.insert(field).second && !field->isOthers) proofreadTwice(field->name);
             field->read(*this, name, record);
         }
         isMore = take(',');

@@ -67,6 +67,8 @@ public:
     void map(const std::function<void(std::string_view key)>& entry);
 
     void expected(std::string_view what);
+    /// The same for what only a proofreader minds: what stands twice.
+    void proofreadTwice(std::string_view name);
     bool failed() const { return !mMistake.empty(); }
     bool isAtEnd() { return next() == '\0'; }
     /// Looks for something behind the value, and tells what is wrong; empty when all is well.
@@ -154,6 +156,7 @@ void readValue(Reader& r, std::map<K, T>& values) {
         K place{};
         readValue(keyReader, place);
         if (keyReader.failed()) return r.expected(keyReader.finish());
+        if (values.contains(place)) r.proofreadTwice(key);
         readValue(r, values[place]);
     });
 }

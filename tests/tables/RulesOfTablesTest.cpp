@@ -213,12 +213,14 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
          "res/sound/none.ogg",
          "data/TB_npc.txt, line 2, row 1, armature: expected a row of TB_armature, but there is no "
          "8",
-         "data/TB_faq.txt, line 3, row 4, id: expected every id from 1 on once, but 3 is missing before it",
+         "data/TB_faq.txt, line 3, row 4, id: expected every id from 1 on once, but 3 is missing "
+         "before it",
          "data/TB_gift.txt, line 4, row 2, introduction: expected chances in box 0 that make a "
          "million, but they make 900000 at level 1",
-         "data/TB_dailyQuest.txt, line 1, row 32, lev: expected every lev from 32 to 130 once, but it ends with 32",
+         "data/TB_dailyQuest.txt, line 1, row 32, lev: expected every lev from 32 to 130 once, but "
+         "it ends with 32",
          "data/TB_plotQuest.txt, line 1, row 16000001, nextQuestId: expected 16000002, whose "
-         "preQuestId it is, but it is missing",
+         "preQuestId it is, but there is none",
          "data/SkillsData.txt, line 2, row 7, hit1_7: expected ways from a frame with the event "
          "movestart, but frame 6 of hit1 has none",
          "data/SkillsData.txt, line 3, row 7, hit2_7: expected a movement of 7, but it has no "
@@ -262,7 +264,8 @@ TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
             "7\n    hit1_7: roleAttr: (action: hit1), 8: (startFrame: 1, id: 0042)\n");
     package("TB_skilldata", "7_1\n    name: hit1_7\n");
     package("TB_monster",
-            "1\n    armature: 8\n    skillIds: 7_1\n    aiClass: AiClever\n    dropRefId: 5\n");
+            "1\n    armature: 8\n    skillIds: 7_1\n    dropRefId: 5\n"
+            "2\n    armature: 8\n    aiClass: AiClever\n");
     package("TB_drop", "1\n    dropRefId: 4\n    itemRefIds: 99|1\n");
     package("TB_dropItemBehavior", "gold\n    selfArmatureRes: res/none.png\n");
     package("TB_turn_card", "1\n    introduction: 1000000\n2\n    introduction: 99000\n");
@@ -278,9 +281,9 @@ TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
          "but 8 has none",
          "data/TB_monster.txt, line 3, row 1, skillIds: expected skills of 8, but 7_1 is one of "
          "another figure",
-         "data/TB_monster.txt, line 4, row 1, aiClass: expected one of: AiMonsterCommon, AiCure, "
+         "data/TB_monster.txt, line 7, row 2, aiClass: expected one of: AiMonsterCommon, AiCure, "
          "AiSpreadFairy, AiStand, AiTouch, AiCoffin, but there is no AiClever",
-         "data/TB_monster.txt, line 5, row 1, dropRefId: expected a row of TB_drop.dropRefId, but "
+         "data/TB_monster.txt, line 4, row 1, dropRefId: expected a row of TB_drop.dropRefId, but "
          "there is no 5",
          "data/TB_drop.txt, line 3, row 1, itemRefIds: expected an item, a piece of equipment or a "
          "soul, but there is no 99",
@@ -312,9 +315,8 @@ skillId | name    | hurt_number
     const std::string props = "data/TB_flyprop.txt, line ";
     expectMistakes(
         {checkBlows},
-        {(skills +
-          "3, row 1, perDamageCount: expected how often it hits, but it would in each of 2 "
-          "frames")
+        {(skills + "3, row 1, perDamageCount: expected a number of hits, but it would hit in each "
+                   "of 2 frames")
              .c_str(),
          (skills +
           "3, row 1: expected a figure that names a spark: blow spark ID, but its own names "
@@ -376,16 +378,12 @@ skillId | name  | skillKey | nextSkill | nextPart | Section | hurt_number | perD
           "7, row 5, skillKey: expected keys that start it, or another blow whose nextPart "
           "it is, but nobody can reach it")
              .c_str(),
-         (book + "1, row 101, CD_time: expected the skillCDTime of 2, 4, but it is 0").c_str(),
-         (book + "5, row 101, expense: expected expense and expense_type like the skillConsume of "
-                 "2, 0, but it is 5")
+         (book + "1, row 101, CD_time: expected 4, as skill 2 has, but it is 0").c_str(),
+         (book + "5, row 101, expense: expected 0, as skill 2 has, but it is 5").c_str(),
+         (book + "6, row 101, skillTxt: expected 伤害300%, as skill 2 has, but it is 伤害250%")
              .c_str(),
-         (book + "6, row 101, skillTxt: expected a text 1 with 伤害300%, but it says 伤害250%")
-             .c_str(),
-         (book +
-          "1, row 101, id: expected all its blows in row 1 of TB_skill_lev_armature, but 6 is "
-          "missing")
-             .c_str(),
+         "data/TB_skill_lev_armature.txt, line 2, row 1, skillDataID: expected all blows of the "
+         "skill, but 6 is missing",
          "data/TB_skill_lev_armature.txt, line 4, row 2, skillDataID: expected blows of this skill "
          "alone, but 2 belongs to another too"});
 }
@@ -449,9 +447,11 @@ TEST(TableMistakesTest, TellFileLineRowAndWhatWasExpected) {
                      .empty());
 
     EXPECT_EQ(tables.TB_sound.read("1\n    lopp: 1\n")[0],
-              "data/TB_sound.txt, line 2, row 1, lopp: this table has no field of that name");
+              "data/TB_sound.txt, line 2, row 1, lopp: expected a field of this table, perhaps "
+              "loop, but it has none of that name");
     const std::vector<std::string> once = {
-        "data/TB_sound.txt, line 1, lopp: this table has no field of that name"};
+        "data/TB_sound.txt, line 1, lopp: expected a field of this table, perhaps loop, but it has "
+        "none of that name"};
     EXPECT_EQ(tables.TB_sound.read("soundId | lopp | loop\n1 | 1 | 0\n2 | 1 | 1 |\n"), once);
 }
 

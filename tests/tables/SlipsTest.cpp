@@ -60,7 +60,8 @@ private:
         const std::string field = "\n    " + std::string(slip.field) + ": ";
         const std::size_t at = text.find(field, begin);
         ASSERT_TRUE(begin != std::string::npos && at < next) << row << field;
-        const std::size_t end = text.find('\n', at + 1);
+        std::size_t end = text.find('\n', at + 1);
+        while (text.compare(end, 9, "\n        ") == 0) end = text.find('\n', end + 1);
         text.replace(at + field.size(), end - at - field.size(), value);
     }
 
@@ -79,7 +80,7 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
           "TB_monster.txt, row 12999003, deadCallMoster: expected a number from 1 to 20, but found "
           "-2"},
          {"TB_Buff", "70999001 like 30000002", "", "    duration: -5",
-          "TB_Buff.txt, row 70999001, duration: expected a number from 0 to 600 (seconds), but "
+          "TB_Buff.txt, row 70999001, duration: expected a number from 0.05 to 600 (seconds), but "
           "found -5"},
          {"TB_hechengdaoju", "14999001", "",
           "    num: 1\n    value: (1, 1), (2, 1), (3, 1), (4, 1), (5, 1), (6, 1)",
@@ -95,6 +96,32 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
           "TB_sound.txt, row 26999001, probability: expected a number from 0 to 100 (percent), but "
           "there is "
           "none"}});
+}
+
+TEST_F(SlipsTest, ThatLeaveAGapOrBringSomethingTwiceAreToldWhereTheyShow) {
+    expectToldOf(
+        {{"TB_faq", "999", "", "    question: 何时开门？\n    answer: 天亮就开。",
+          "TB_faq.txt, row 999, id: expected every id from 1 on once, but 19 is missing "
+          "before it"},
+         {"TB_arena_ereward", "11", "", "    minRank: 100000\n    maxRank: 200000\n    money: 5",
+          "TB_arena_ereward.txt, row 11, minRank: expected to begin with 100001, where the "
+          "row before ends, but it begins with 100000"},
+         {"TB_soul", "12999001 like 12010001", "", "    name: 没名字的人\n    icon: a.png",
+          "TB_soul.txt, row 12999001, describe: expected words of its own, but row 12010001 "
+          "says the same"}});
+}
+
+TEST_F(SlipsTest, OfAnIdAreToldWithTheOneThatWasMeant) {
+    expectToldOf(
+        {{"TB_monster", "12999001 like 12001001", "", "    armature: 2000001",
+          "TB_monster.txt, row 12999001, armature: expected a row of TB_armature, perhaps "
+          "20000001, but there is no 2000001"},
+         {"TB_monster", "12999002 like 12001001", "", "    alertAera: 200",
+          "TB_monster.txt, row 12999002, alertAera: expected a field of this table or a row "
+          "of TB_attribute.key, perhaps alertArea, but there is no alertAera"},
+         {"TB_plotQuest", "16000002", "acceptNpc", "11000",
+          "TB_plotQuest.txt, row 16000002, acceptNpc: expected a row of TB_npc, but there "
+          "is no 11000"}});
 }
 
 TEST_F(SlipsTest, OfAFighterOrAPriceAreToldWhereTheyStand) {
@@ -113,15 +140,32 @@ TEST_F(SlipsTest, OfAFighterOrAPriceAreToldWhereTheyStand) {
           "but it is 12000"}});
 }
 
+TEST_F(SlipsTest, OfADigitAreToldWhereWhatGrowsGetsLess) {
+    expectToldOf(
+        {{"TB_VIP", "3", "recharge_gold", "100",
+          "TB_VIP.txt, row 3, recharge_gold: expected at least 500, as the row before has, "
+          "but it is 100"},
+         {"TB_VIP", "6", "recharge_gold", "9000000",
+          "TB_VIP.txt, row 6, recharge_gold: expected at most 20000, as the next row has, but it "
+          "is 9000000"}});
+}
+
 TEST_F(SlipsTest, OnTheWayThroughTheStoryAreToldOnceWhateverLiesBehindThem) {
-    expectToldOf({{"TB_gamecharpter", "18000002", "charpterLevelID", "18010005, 18010006, 18010008",
-                   "TB_gamecharpter.txt, row 18000002, charpterLevelID: expected all dungeons "
-                   "whose belongChapterId it is, but "
-                   "18010007 is missing"},
-                  {"TB_plotQuest", "16000002", "preQuestId", "16000005",
-                   "TB_plotQuest.txt, row 16000002, preQuestId: expected something that comes "
-                   "before it, but 16000005 waits "
-                   "for it"}});
+    expectToldOf(
+        {{"TB_gamecharpter", "18000002", "charpterLevelID", "18010005, 18010006, 18010008",
+          "TB_gamecharpter.txt, row 18000002, charpterLevelID: expected all dungeons whose "
+          "belongChapterId it is, but 18010007 is missing"},
+         {"TB_plotQuest", "16000002", "preQuestId", "16000005",
+          "TB_plotQuest.txt, row 16000002, preQuestId: expected something that comes before it, "
+          "but "
+          "16000005 waits for it"},
+         {"ScenesGridAndDistributeData", "18020003", "doorDistributeData", "",
+          "ScenesGridAndDistributeData.txt, row 18020003, doorDistributeData: expected a door to "
+          "18020004, where it goes on, but there is none"},
+         {"ScenesGridAndDistributeData", "18020002", "monsterDistribuiteData", "",
+          "ScenesGridAndDistributeData.txt, row 18020002, monsterDistribuiteData: expected "
+          "monsters, "
+          "since it is a fight, but there are none"}});
 }
 
 }  // namespace

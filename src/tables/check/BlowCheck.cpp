@@ -38,8 +38,8 @@ void checkStriker(Content& content, const Row& row, const Strikes& strikes) {
     if (strikes.frames.empty() || row.hurt_number == 0) return;
     const bool isLimited = row.perDamageCount > 0 || row.damageCount > 0 || row.damageCD > 0;
     content.expect(isLimited || strikes.frames.size() == 1, row, "perDamageCount",
-                   "how often it hits",
-                   "it would in each of " + std::to_string(strikes.frames.size()) + " frames");
+                   "a number of hits",
+                   "it would hit in each of " + std::to_string(strikes.frames.size()) + " frames");
     content.expect(strikes.namesSpark, row, "", "a figure that names a spark: blow spark ID",
                    "its own names none");
 

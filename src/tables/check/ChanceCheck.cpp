@@ -45,6 +45,11 @@ void checkChances(Content& content) {
     for (const ArenaShopRow& row : content.tables.TB_arena_shop) goods += row.random.parts;
     content.expectOf(content.tables.TB_arena_shop.path(), goods == certain,
                      "chances that make a million", "they make " + std::to_string(goods));
+    for (const DropRow& drop : content.tables.TB_drop) {
+        content.expect(drop.lowLevel <= drop.highLevel, drop, "lowLevel",
+                       "at most highLevel, " + std::to_string(drop.highLevel),
+                       "it is " + std::to_string(drop.lowLevel));
+    }
     int cards = 0;
     for (const TurnCardRow& row : content.tables.TB_turn_card) {
         cards += row.introduction.parts;

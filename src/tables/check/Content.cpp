@@ -58,6 +58,11 @@ void Content::complain(const void* row, const Mistake& mistake) {
         note(place->place(mistake.field), mistake);
 }
 
+bool Content::isWritten(const void* row, std::string_view field) const {
+    const RowLines::Row* const place = mLines.find(row);
+    return place != nullptr && place->lineOf(field) > 0;
+}
+
 void Content::expectOf(std::string_view path, bool holds, std::string_view right,
                        std::string_view wrong) {
     if (!holds) note(std::string(path), {"", std::string(right), std::string(wrong)});

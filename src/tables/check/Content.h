@@ -59,6 +59,8 @@ public:
     /// The same for those who know their row by its address alone.
     void complain(const void* row, const Mistake& mistake);
 
+    /// Whether the row or one that it is like has a line for that field.
+    bool isWritten(const void* row, std::string_view field) const;
     const std::vector<std::string>& mistakes() const { return mMistakes; }
 
 private:

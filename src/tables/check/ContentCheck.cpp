@@ -10,9 +10,9 @@ const std::vector<void (*)(Content&)> Groups[] = {
     {checkRows},
     {checkNamedThings},
     {checkRises},
-    {checkChances, checkStates, checkItems, checkSmithies, checkSkills, checkBlows, checkCombos,
-     checkSkillBook, checkFighters, checkGrowth, checkActivities, checkDrops, checkGuilds,
-     checkWorldBosses},
+    {checkChances, checkStates, checkSounds, checkItems, checkSmithies, checkSkills, checkBlows,
+     checkFighters, checkGrowth, checkActivities, checkDrops, checkGuilds, checkWorldBosses},
+    {checkCombos, checkSkillBook},
     {checkJourney},
     {checkPlaces, checkStory, checkGuides},
     {checkWays, checkPromises, checkUses, checkSouls}};

@@ -35,19 +35,29 @@ bool strikes(const Tables& tables, const std::string& armature, const SkilldataR
     return figure == nullptr || (boxes != figure->actions.end() && !boxes->second.abox.empty());
 }
 
-/// Who is `calm` has skills to call others, not to strike.
+/// Whether the skills are those of the figure, without which nothing else fits.
 template <class Row>
-void checkFighter(Content& content, const Row& row, const std::string& figureField,
-                  const std::string& armature, const std::string& skillField,
-                  const std::vector<std::string>& skills, bool isCalm) {
+bool fits(Content& content, const Row& row, const std::string& figureField,
+          const std::string& armature, const std::string& skillField,
+          const std::vector<std::string>& skills) {
     content.expect(content.tables.ActionBoxData.has(armature), row, figureField,
                    "a figure with a body to be hit", armature + " has none");
-    for (const std::string& skill : std::set(skills.begin(), skills.end())) {
-        content.expect(canPlay(content, armature, skill), row, skillField, "skills of " + armature,
-                       skill + " is one of another figure");
-        const SkilldataRow* blow = content.tables.TB_skilldata.find(skill);
-        if (blow == nullptr || !canPlay(content, armature, skill)) continue;
-        content.expect(isCalm || strikes(content.tables, armature, *blow), *blow, "name",
+    const auto stranger = std::ranges::find_if_not(
+        skills, [&](const std::string& skill) { return canPlay(content, armature, skill); });
+    if (stranger == skills.end()) return true;
+    content.expect(false, row, skillField, "skills of " + armature,
+                   *stranger + " is one of another figure");
+    return false;
+}
+
+void checkTouch(Content& content, const std::string& armature,
+                const std::vector<std::string>& skills) {
+    for (const std::string& id : skills) {
+        const SkilldataRow* blow = content.tables.TB_skilldata.find(id);
+        if (blow == nullptr) continue;
+        content.expect(blow->activeRange.width > 0, *blow, "activeRange",
+                       "an area in which it is used", "it is empty");
+        content.expect(strikes(content.tables, armature, *blow), *blow, "name",
                        "a movement that strikes, since hurt_number is not 0",
                        blow->name + " touches nobody");
     }
@@ -77,11 +87,24 @@ void checkMind(Content& content, const MonsterRow& monster) {
     needs(monster.attackStayAction, "attackStayAction", "");
 }
 
+bool isDraw(const std::vector<std::int64_t>& numbers) {
+    return numbers.empty() ||
+           (numbers.size() == 3 && numbers[0] > 0 && numbers[0] <= ChancePerMillion::certain &&
+            numbers[1] >= 0 && numbers[1] <= numbers[2]);
+}
+
 void checkStrength(Content& content, const MonsterRow& monster) {
     for (const char* attribute : {"maxHp", "physicalAttack", "magicAttack"}) {
         content.expect(monster.attributes[attribute] > 0, monster, attribute, "a number above 0",
                        "there is none");
     }
+    const bool isCalm = aiClassNamed(monster.aiClass) == AiClass::AiCoffin;
+    content.expect(isCalm || (monster.attackArea.width > 0 && monster.attackArea.height > 0),
+                   monster, "attackArea", "an area in which it attacks", "it is empty");
+    const std::vector<std::int64_t>& money = monster.dropMoney.numbers;
+    content.expect(isDraw(money), monster, "dropMoney",
+                   "a chance in a million, the least and the most, like 250000|6|11",
+                   "it is not so");
 }
 
 /// A hero stays in the state that he enters a fight with until its movement ends.
@@ -102,17 +125,20 @@ void checkEntrance(Content& content, const CreateRoleRow& hero) {
 
 void checkFighters(Content& content) {
     for (const MonsterRow& monster : content.tables.TB_monster) {
-        checkFighter(content, monster, "armature", monster.armature, "skillIds", monster.skillIds,
-                     aiClassNamed(monster.aiClass) == AiClass::AiCoffin);
-        checkMind(content, monster);
         checkStrength(content, monster);
+        if (!fits(content, monster, "armature", monster.armature, "skillIds", monster.skillIds))
+            continue;
+        checkMind(content, monster);
+        // A coffin opens to call others.
+        if (aiClassNamed(monster.aiClass) != AiClass::AiCoffin)
+            checkTouch(content, monster.armature, monster.skillIds);
     }
     for (const CreateRoleRow& hero : content.tables.TB_createRole) {
         std::vector<std::string> blows = hero.normalattackA;
         blows.insert(blows.end(), hero.normalattackB.begin(), hero.normalattackB.end());
         blows.insert(blows.end(), hero.normalattackC.begin(), hero.normalattackC.end());
-        checkFighter(content, hero, "armatureFight", hero.armatureFight, "normalattackA", blows,
-                     false);
+        if (fits(content, hero, "armatureFight", hero.armatureFight, "normalattackA", blows))
+            checkTouch(content, hero.armatureFight, blows);
         checkEntrance(content, hero);
     }
 }

@@ -7,15 +7,28 @@
 namespace game {
 namespace {
 
-/// Whether its steps are all its own, and lead to one that finishes it.
-bool comesToItsEnd(const Tables& tables, const NewGuideConditionRow& guide) {
+/// Goes through the steps of a guide, which are all its own, up to one that finishes it.
+void followSteps(Content& content, const NewGuideConditionRow& guide, const NewGuideRow& first) {
+    const auto& steps = content.tables.TB_newGuide;
     std::set<int> seen;
-    const NewGuideRow* step = tables.TB_newGuide.find(guide.firstGuideId);
-    while (step != nullptr && step->conditionId == guide.id && seen.insert(step->id).second) {
-        if (step->enterFlag == NewGuideRow::EnterFlagIs::last) return true;
-        step = tables.TB_newGuide.find(step->nextStepId);
+    const NewGuideRow* step = &first;
+    while (step->enterFlag != NewGuideRow::EnterFlagIs::last) {
+        seen.insert(step->id);
+        const NewGuideRow* next = steps.find(step->nextStepId);
+        if (next == nullptr) {
+            return content.expect(false, *step, "enterFlag", "last, since no step follows",
+                                  "it is " + std::to_string(step->enterFlag));
+        }
+        content.expect(next->conditionId == guide.id, *next, "conditionId",
+                       std::to_string(guide.id) + ", whose step it is",
+                       "it is " + std::to_string(next->conditionId));
+        if (next->conditionId != guide.id) return;
+        if (seen.contains(next->id)) {
+            return content.expect(false, *step, "nextStepId", "steps that come to an end",
+                                  "they go round for ever");
+        }
+        step = next;
     }
-    return false;
 }
 
 }  // namespace
@@ -29,12 +42,15 @@ void checkGuides(Content& content) {
     };
     for (const NewGuideConditionRow& guide : tables.TB_newGuideCondition) {
         const NewGuideRow* first = tables.TB_newGuide.find(guide.firstGuideId);
-        content.expect(
-            first == nullptr || !isPlace(first->guideUI) || first->guideUI == guide.firstGuideUI,
-            guide, "firstGuideUI", "the screen of its first step",
-            "that is " + (first ? first->guideUI : ""));
-        content.expect(comesToItsEnd(tables, guide), guide, "firstGuideId",
-                       "steps of its own up to one whose enterFlag is last", "they lead to none");
+        if (first == nullptr || !isPlace(first->guideUI)) continue;
+        if (first->conditionId != guide.id) {
+            content.expect(false, guide, "firstGuideId", "a step of its own",
+                           "it belongs to guide " + std::to_string(first->conditionId));
+            continue;
+        }
+        content.expect(first->guideUI == guide.firstGuideUI, guide, "firstGuideUI",
+                       first->guideUI + ", where its first step is", "it is " + guide.firstGuideUI);
+        followSteps(content, guide, *first);
     }
     constexpr std::array Tips{"guideButtonTips", "guideSkillTips", "colseButton", "isloadMonster"};
     for (const NewGuideRow& step : tables.TB_newGuide) {

@@ -37,6 +37,9 @@ public:
     explicit Journey(Content& content) : mContent(content), mTables(content.tables) {}
 
     void go() {
+        for (const auto& ground : mTables.ScenesGridAndDistributeData) {
+            for (const DoorPlace& place : ground.doorDistributeData) ++mPlacesOfDoors[place.id];
+        }
         towns();
         chapters(mTables.TB_gamecharpter, &GamecharpterRow::charpterID,
                  &GamecharpterRow::charpterLevelID, "charpterLevelID", mTables.TB_gamelevel);
@@ -49,6 +52,7 @@ public:
         whatQuestsOpen();
         travel();
         tell();
+        doors();
     }
 
 private:
@@ -113,16 +117,44 @@ private:
                         "there are none");
     }
 
+    /// A door that only this scene has leads on from here; one of several scenes was named by slip.
     void expectDoor(const SceneRow& scene, int next) {
         const auto* const ground = mTables.ScenesGridAndDistributeData.find(scene.id);
-        if (ground == nullptr) return;
-        const bool leads = std::ranges::any_of(ground->doorDistributeData, [&](const auto& place) {
+        if (ground == nullptr ||
+            hasDoor(scene.id, [&](const DoorRow& door) { return door.targetLevel == next; }))
+            return;
+        const DoorRow* own = nullptr;
+        for (const DoorPlace& place : ground->doorDistributeData) {
             const DoorRow* const door = mTables.TB_door.find(place.id);
-            return door == nullptr || door->targetLevel == next;
-        });
-        mContent.expect(leads, *ground, "doorDistributeData",
-                        "a door to " + std::to_string(next) + ", where it goes on",
-                        "there is none");
+            if (door == nullptr) return;
+            if (mPlacesOfDoors[door->id] == 1) own = door;
+        }
+        if (own != nullptr) {
+            mContent.expect(false, *own, "targetLevel",
+                            std::to_string(next) + ", where " + scene.sceneName + " goes on",
+                            "it is " + std::to_string(own->targetLevel));
+        } else {
+            mContent.expect(false, *ground, "doorDistributeData",
+                            "a door to " + std::to_string(next) + ", where it goes on",
+                            "there is none");
+        }
+    }
+
+    /// Where a scene lacks its door, that has been told.
+    void doors() {
+        if (!mContent.mistakes().empty()) return;
+        using Type = DoorRow::DoorTypeIs;
+        for (const DoorRow& door : mTables.TB_door) {
+            mContent.expect(mPlacesOfDoors[door.id] > 0, door, "id", "a scene that has this door",
+                            "there is none");
+            const int type = !door.charpterList.empty() ? Type::chapter
+                             : door.targetLevel > 0     ? Type::scene
+                                                        : Type::worldMap;
+            const char* const names[] = {"", "scene, since it has a targetLevel",
+                                         "chapter, since it has a charpterList",
+                                         "worldMap, since it leads to nothing else"};
+            mContent.expect(door.doorType == type, door, "doorType", names[type], "it is another");
+        }
     }
 
     bool hasDoor(int sceneId, const auto& fits) const {
@@ -309,12 +341,23 @@ private:
 
     void whatQuestsOpen() {
         std::map<std::string, Ways> buttons;
+        std::set<std::pair<int, int>> places;
         for (const MainMenuRow& button : mTables.TB_mainMenu) {
             Stop& there = stop(button, button.buttonId);
             buttons[button.buttonIcon].push_back(&there);
-            if (button.finishQuestId.value_or(0) > 0)
-                need(there, "finishQuestId", "a quest",
-                     over(mTables.TB_plotQuest.find(*button.finishQuestId)));
+            const int questId = button.finishQuestId.value_or(0);
+            if (questId > 0)
+                need(there, "finishQuestId", "a quest", over(mTables.TB_plotQuest.find(questId)));
+            const PlotQuestRow* const quest = mTables.TB_plotQuest.find(questId);
+            mContent.expect(!quest || quest->questType == PlotQuestRow::QuestTypeIs::main, button,
+                            "finishQuestId", "a quest of the main story, which all finish",
+                            "it is another");
+            mContent.expect(questId > 0 || button.openLevel || button.acceptQuestId, button,
+                            "openLevel", "a level or a quest that brings the button",
+                            "there is neither");
+            const std::pair place(button.positionNumber, button.sequenceNumber);
+            mContent.expect(places.insert(place).second, button, "sequenceNumber",
+                            "a place of its own", "another button stands there");
         }
         for (const HerobookRow& book : mTables.TB_herobook)
             need(stop(book, book.id), "task_id", "a quest",
@@ -374,6 +417,7 @@ private:
     std::map<const void*, Stop> mStops;
     std::map<const SceneRow*, Ways> mWaysIn;
     bool mHasSharedScene = false;
+    std::map<int, int> mPlacesOfDoors;
 };
 
 }  // namespace

@@ -165,9 +165,23 @@ private:
     Content& mContent;
 };
 
+void checkBarrages(Content& content) {
+    constexpr int Waves = 10;
+    for (const BarrageRow& row : content.tables.TB_barrage) {
+        const auto* ground = content.tables.ScenesGridAndDistributeData.find(row.id / Waves);
+        content.expect(ground != nullptr, row, "id", "a scene and the number of its wave",
+                       "there is no scene " + std::to_string(row.id / Waves));
+        const std::size_t waves = ground ? ground->monsterDistribuiteData.size() : 0;
+        content.expect(!ground || static_cast<std::size_t>(row.id % Waves) <= waves, row, "id",
+                       "one of " + std::to_string(waves) + " waves of the scene",
+                       "it is " + std::to_string(row.id % Waves));
+    }
+}
+
 }  // namespace
 
 void checkPlaces(Content& content) {
+    checkBarrages(content);
     Places(content).check();
 }
 

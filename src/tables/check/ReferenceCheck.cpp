@@ -37,6 +37,7 @@ private:
         for (const std::string_view target : field.tables) {
             right += (target == field.tables.front() ? "" : " or ") + std::string(target);
         }
+        if (field.name != rowField && !field.isOthers) right += " for " + std::string(field.name);
         std::vector<std::string> known;
         for (const std::string_view target : field.tables) {
             const std::vector<std::string> ids = mCheck.idsOf(target);
@@ -47,7 +48,6 @@ private:
             for (const Field& other : mForm->fields()) known.emplace_back(other.name);
         }
         right += perhaps(id.text(), known);
-        if (field.name != rowField) right += " for " + std::string(field.name);
         const std::string name = field.isOthers ? id.text() : std::string(rowField);
         missing.push_back({row, {name, right, "there is no " + id.text()}});
     }

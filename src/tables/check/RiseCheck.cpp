@@ -39,24 +39,31 @@ private:
     std::map<std::string, double> mAmounts;
 };
 
-/// Of two neighbours the one is wrong without which the others rise.
+/// Of two neighbours that fall, the one is wrong without which the others rise.
 void checkRise(Content& content, const AnyTable& table, const std::vector<const void*>& rows) {
     for (const Field& field : table.form().fields()) {
         if (!field.isRising) continue;
         std::vector<Amounts> steps;
         for (const void* row : rows) steps.emplace_back(row, field);
+        const auto rises = [&](std::size_t from, std::size_t to) {
+            return !steps[to].lessThan(steps[from]);
+        };
         for (std::size_t at = 1; at < steps.size(); ++at) {
             const auto less = steps[at].lessThan(steps[at - 1]);
             if (!less) continue;
-            const bool isEarlier = at == 1 || !steps[at].lessThan(steps[at - 2]);
-            const std::string name = less->empty() ? "" : " for " + *less;
-            content.complain(
-                rows[isEarlier ? at - 1 : at],
-                {std::string(field.name),
-                 isEarlier
-                     ? "at most " + steps[at].of(*less) + name + ", as the next row has"
-                     : "at least " + steps[at - 1].of(*less) + name + ", as the row before has",
-                 "it is " + steps[isEarlier ? at - 1 : at].of(*less)});
+            const bool isLaterWrong = at + 1 < steps.size() && rises(at - 1, at + 1);
+            const bool isWrong = isLaterWrong || (at > 1 && !rises(at - 2, at));
+            const std::string of = less->empty() ? "" : " for " + *less;
+            const Mistake mistake =
+                isWrong
+                    ? Mistake{"",
+                              "at least " + steps[at - 1].of(*less) + of +
+                                  ", as the row before has",
+                              "it is " + steps[at].of(*less)}
+                    : Mistake{"", "at most " + steps[at].of(*less) + of + ", as the next row has",
+                              "it is " + steps[at - 1].of(*less)};
+            content.complain(rows[isWrong ? at : at - 1],
+                             {std::string(field.name), mistake.right, mistake.wrong});
         }
     }
 }
@@ -78,12 +85,13 @@ void checkStepsOf(Content& content, const AnyTable& table) {
     }
 }
 
-/// The levels of each body slot; an id begins with the profession and the slot.
+/// The levels of things whose ids begin alike: of a body slot, after profession and slot, or of a
+/// skill.
 template <class Row>
-void checkSlotLevels(Content& content, const Table<Row, int>& table) {
-    std::map<std::string, std::vector<const void*>> slots;
-    for (const Row* row : table.byId()) slots[std::to_string(row->id).substr(0, 2)].push_back(row);
-    for (const auto& [_, rows] : slots) checkRise(content, table, rows);
+void checkLevels(Content& content, const Table<Row, int>& table, const auto& thingOf) {
+    std::map<std::string, std::vector<const void*>> things;
+    for (const Row* row : table.byId()) things[thingOf(std::to_string(row->id))].push_back(row);
+    for (const auto& [_, rows] : things) checkRise(content, table, rows);
 }
 
 /// Pieces that become each other are worn alike, and each is better than the last.
@@ -130,8 +138,11 @@ void checkLines(Content& content) {
 
 void checkRises(Content& content) {
     for (const AnyTable* table : content.tables.all()) checkStepsOf(content, *table);
-    checkSlotLevels(content, content.tables.TB_qianghua);
-    checkSlotLevels(content, content.tables.TB_jinglian);
+    const auto slot = [](const std::string& id) { return id.substr(0, 2); };
+    checkLevels(content, content.tables.TB_qianghua, slot);
+    checkLevels(content, content.tables.TB_jinglian, slot);
+    checkLevels(content, content.tables.TB_skill_lev,
+                [](const std::string& id) { return id.substr(0, id.size() - 2); });
     checkLines(content);
 }
 

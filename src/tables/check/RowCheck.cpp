@@ -46,6 +46,23 @@ void checkSteps(Content& content, const AnyTable& table) {
     }
 }
 
+/// Texts that were copied with a row and forgotten.
+void checkOwnTexts(Content& content, const AnyTable& table) {
+    for (const Field& field : table.form().fields()) {
+        if (!field.isOwn) continue;
+        std::map<std::string, const void*> texts;
+        for (const auto& row : table.rows()) {
+            const std::string text = field.value(row.get()).text();
+            if (text.empty()) continue;
+            const auto [first, isNew] = texts.emplace(text, row.get());
+            if (isNew) continue;
+            const std::string other = table.form().fields().front().value(first->second).text();
+            content.complain(row.get(), {std::string(field.name), "words of its own",
+                                         "row " + other + " says the same"});
+        }
+    }
+}
+
 /// Bands of ranks or levels follow each other, so that nobody falls between two or gets twice.
 template <class Row, class Id>
 void checkBands(Content& content, const Table<Row, Id>& table, const char* field,
@@ -107,7 +124,10 @@ void checkRows(Content& content) {
         const bool isNeeded = std::ranges::count(MayBeEmpty, table->name()) == 0;
         content.expectOf(table->path(), table->size() > 0 || !isNeeded, "rows", "there are none");
     }
-    for (const AnyTable* table : content.tables.all()) checkSteps(content, *table);
+    for (const AnyTable* table : content.tables.all()) {
+        checkSteps(content, *table);
+        checkOwnTexts(content, *table);
+    }
     checkRanks(content);
     checkSlots(content, content.tables.TB_qianghua);
     checkSlots(content, content.tables.TB_jinglian);

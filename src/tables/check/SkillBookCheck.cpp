@@ -25,45 +25,84 @@ std::set<double> projectilesOf(const Tables& tables, const SkilldataRow& blow) {
     return factors;
 }
 
-void checkWhatIsSaid(Content& content, const SkillLevRow& row, const SkilldataRow& skill) {
-    const auto expectSaid = [&](std::size_t line, const std::string& words) {
-        const std::string said = line < row.skillTxt.size() ? row.skillTxt[line] : "";
-        content.expect(said.find(words) != std::string::npos, row, "skillTxt",
-                       "a text " + std::to_string(line + 1) + " with " + words,
-                       said.empty() ? "there is none" : "it says " + said);
-    };
-    const SkillCost cost = skill.skillConsume.value_or(SkillCost{});
-    content.expect(
-        row.CD_time == skill.skillCDTime, row, "CD_time",
-        "the skillCDTime of " + skill.skillId + ", " + engine::numberText(skill.skillCDTime),
-        "it is " + engine::numberText(row.CD_time));
-    content.expect(
-        row.expense == cost.amount && (row.expense_type == SkillLevRow::Expense_typeIs::combo) ==
-                                          (cost.kind == SkillCost::KindIs::combo),
-        row, "expense",
-        "expense and expense_type like the skillConsume of " + skill.skillId + ", " +
-            engine::numberText(cost.amount),
-        "it is " + std::to_string(row.expense));
-    content.expect(!skill.skillIcon.empty() && !skill.skillKey.empty() && !skill.Section.empty(),
-                   skill, "skillIcon",
-                   "a skillIcon, a skillKey and a Section, to be shown in the book",
-                   "one is missing");
+/// Holds what the book says of a skill against what the skill does. When the levels of a skill
+/// agree with each other, the skill is what has been changed.
+class Book {
+public:
+    explicit Book(Content& content) : mContent(content) {}
 
-    const SkillLevArmatureRow* raised = content.tables.TB_skill_lev_armature.find(row.id / 100);
-    double damage = 0;
-    for (const SkilldataRow* part : partsOf(content.tables, skill.skillId)) {
-        damage += part->hurt_number * part->perDamageCount;
-        for (const double factor : projectilesOf(content.tables, *part)) {
-            expectSaid(1, percentText(factor));
+    void compare(const SkillLevRow& row, const SkilldataRow& skill) {
+        const SkillCost cost = skill.skillConsume.value_or(SkillCost{});
+        const std::string rest = engine::numberText(skill.skillCDTime);
+        expect(row.CD_time == skill.skillCDTime, row, skill,
+               {"CD_time", rest, engine::numberText(row.CD_time)}, "skillCDTime");
+        const std::string price = engine::numberText(cost.amount);
+        const bool isCombo = row.expense_type == SkillLevRow::Expense_typeIs::combo;
+        expect(row.expense == cost.amount && isCombo == (cost.kind == SkillCost::KindIs::combo),
+               row, skill, {"expense", price, std::to_string(row.expense)}, "skillConsume");
+        mContent.expect(
+            !skill.skillIcon.empty() && !skill.skillKey.empty() && !skill.Section.empty(), skill,
+            "skillIcon", "a skillIcon, a skillKey and a Section, to be shown in the book",
+            "one is missing");
+
+        const int group = row.id / 100;
+        const auto* raised = mContent.tables.TB_skill_lev_armature.find(group);
+        double damage = 0;
+        for (const SkilldataRow* part : partsOf(mContent.tables, skill.skillId)) {
+            damage += part->hurt_number * part->perDamageCount;
+            for (const double factor : projectilesOf(mContent.tables, *part))
+                expectSaid(row, skill, 1, percentText(factor));
+            const bool isRaised =
+                raised != nullptr && std::ranges::count(raised->skillDataID, part->skillId) > 0;
+            if (raised == nullptr) {
+                mContent.expect(false, row, "id", "a row of TB_skill_lev_armature for its blows",
+                                "there is no " + std::to_string(group));
+            } else {
+                mContent.expect(isRaised, *raised, "skillDataID", "all blows of the skill",
+                                part->skillId + " is missing");
+            }
         }
-        content.expect(
-            raised != nullptr && std::ranges::count(raised->skillDataID, part->skillId) > 0, row,
-            "id",
-            "all its blows in row " + std::to_string(row.id / 100) + " of TB_skill_lev_armature",
-            part->skillId + " is missing");
+        expectSaid(row, skill, 0, "伤害" + percentText(damage * row.hurtRatio));
     }
-    expectSaid(0, "伤害" + percentText(damage * row.hurtRatio));
-}
+
+    void tell() {
+        for (const auto& [place, slips] : mSlips) {
+            const auto& [skill, field] = place;
+            if (slips.size() == 1) {
+                mContent.expect(false, *slips[0].row, slips[0].mistake.field,
+                                slips[0].mistake.right + ", as skill " + skill->skillId + " has",
+                                "it is " + slips[0].mistake.wrong);
+            } else {
+                mContent.expect(false, *skill, field,
+                                slips[0].mistake.wrong + ", as " + slips[0].mistake.field +
+                                    " of row " + std::to_string(slips[0].row->id) +
+                                    " in TB_skill_lev says",
+                                "it makes " + slips[0].mistake.right);
+            }
+        }
+    }
+
+private:
+    struct Slip {
+        const SkillLevRow* row;
+        /// `right` is what the skill does, `wrong` what the book says.
+        Mistake mistake;
+    };
+
+    void expect(bool holds, const SkillLevRow& row, const SkilldataRow& skill, Mistake mistake,
+                const std::string& skillField) {
+        if (!holds) mSlips[{&skill, skillField}].push_back({&row, std::move(mistake)});
+    }
+    void expectSaid(const SkillLevRow& row, const SkilldataRow& skill, std::size_t line,
+                    const std::string& words) {
+        const std::string said = line < row.skillTxt.size() ? row.skillTxt[line] : "nothing";
+        expect(said.find(words) != std::string::npos, row, skill, {"skillTxt", words, said},
+               "hurt_number");
+    }
+
+    Content& mContent;
+    std::map<std::pair<const SkilldataRow*, std::string>, std::vector<Slip>> mSlips;
+};
 
 /// A blow takes the level of whichever of its skills was seated last.
 void checkEachBlowHasOneLevel(Content& content) {
@@ -79,7 +118,7 @@ void checkEachBlowHasOneLevel(Content& content) {
 }  // namespace
 
 /// The id is the skill's and its level.
-void checkLevels(Content& content, const SkillLevRow& row) {
+void checkNumbering(Content& content, const SkillLevRow& row) {
     const auto& levels = content.tables.TB_skill_lev;
     const int level = row.id % 100;
     const auto missing = [&](int id) {
@@ -95,8 +134,9 @@ void checkLevels(Content& content, const SkillLevRow& row) {
 }
 
 void checkSkillBook(Content& content) {
+    Book book(content);
     for (const SkillLevRow& row : content.tables.TB_skill_lev) {
-        checkLevels(content, row);
+        checkNumbering(content, row);
         const auto* passive = content.tables.TB_passiveSkillData.find(row.skillDataID);
         const auto* active = content.tables.TB_skilldata.find(row.skillDataID);
         const bool isPassive = row.skillTableType == SkillLevRow::SkillTableTypeIs::passive;
@@ -112,9 +152,10 @@ void checkSkillBook(Content& content) {
                 passive->skillCD == 0 || passive->skillTxt.find(rest) != std::string::npos,
                 *passive, "skillTxt", "the words " + rest + ", its rest", "it has none of them");
         } else {
-            checkWhatIsSaid(content, row, *active);
+            book.compare(row, *active);
         }
     }
+    book.tell();
     checkEachBlowHasOneLevel(content);
 }
 

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "src/tables/Form.h"
+#include "src/tables/Nearest.h"
 #include "src/tables/check/Subjects.h"
 
 namespace game {
@@ -217,7 +219,49 @@ private:
     bool mHasColour = false;
 };
 
+/// Each step says what happens in a line of that name.
+void checkAction(Content& content, const PlotRow& step) {
+    const std::map<std::string_view, std::string_view> others = {{"playCartoon", "cartoonId"},
+                                                                 {"switchScene", "switchSceneId"}};
+    const auto other = others.find(step.action);
+    const std::string line(other == others.end() ? step.action : other->second);
+    const Form& form = content.tables.TB_plot.form();
+    std::vector<std::string> known{"playCartoon", "switchScene"};
+    for (const Field& field : form.fields()) known.emplace_back(field.name);
+    const bool isKnown = form.find(line) != nullptr;
+    content.expect(isKnown, step, "action",
+                   "something that can happen" + perhaps(step.action, known),
+                   "there is no " + step.action);
+    content.expect(!isKnown || content.isWritten(&step, line), step, "action",
+                   "a line " + line + " below it", "there is none");
+}
+
+/// A step is played by a scene or follows another, and none comes back to itself.
+void checkPlotSteps(Content& content, const std::set<int>& begun) {
+    const auto& steps = content.tables.TB_plot;
+    bool comesToAnEnd = true;
+    std::set<int> followed = begun;
+    for (const PlotRow& step : steps) {
+        checkAction(content, step);
+        followed.insert(step.nextId);
+        // Numbers grow along a cut-scene, so one goes round where it leads back.
+        std::set<int> seen;
+        const PlotRow* later = step.nextId <= step.plotId ? &step : nullptr;
+        while (later != nullptr && seen.insert(later->plotId).second)
+            later = steps.find(later->nextId);
+        comesToAnEnd = comesToAnEnd && later == nullptr;
+        content.expect(later == nullptr, step, "nextId", "steps that come to an end",
+                       "they go round for ever");
+    }
+    for (const PlotRow& step : steps) {
+        content.expect(!comesToAnEnd || followed.contains(step.plotId), step, "plotId",
+                       "a scene of TB_triggerPlot or a step that leads to it", "there is none");
+    }
+}
+
 void checkCutScenes(Content& content) {
+    const std::size_t mistakes = content.mistakes().size();
+    std::set<int> begun;
     for (const TriggerPlotRow& row : content.tables.TB_triggerPlot) {
         const std::pair<const char*, const std::map<std::string, int>*> plots[] = {
             {"beginPlot", &row.beginPlot},
@@ -225,20 +269,18 @@ void checkCutScenes(Content& content) {
             {"endPlot", &row.endPlot}};
         for (const auto& [field, steps] : plots) {
             for (const auto& [profession, first] : *steps) {
-                content.expect(content.tables.TB_plot.find(first) != nullptr, row, field,
-                               "a row of TB_plot", "there is no " + std::to_string(first));
-                Rehearsal(content).go(first);
+                begun.insert(first);
+                content.expect(content.tables.TB_plot.has(first), row, field, "a row of TB_plot",
+                               "there is no " + std::to_string(first));
+                content.expect(profession == "GE" || content.tables.TB_createRole.has(
+                                                         engine::Key(profession).whole()),
+                               row, field, "GE or a profession", "it is " + profession);
             }
         }
     }
-    for (const PlotRow& row : content.tables.TB_plot) {
-        std::set<int> seen;
-        const PlotRow* step = &row;
-        while (step != nullptr && seen.insert(step->plotId).second)
-            step = content.tables.TB_plot.find(step->nextId);
-        content.expect(step == nullptr, row, "nextId", "steps that come to an end",
-                       "they go round for ever");
-    }
+    if (content.mistakes().size() == mistakes) checkPlotSteps(content, begun);
+    if (content.mistakes().size() > mistakes) return;
+    for (const int first : begun) Rehearsal(content).go(first);
 }
 
 }  // namespace

@@ -16,6 +16,8 @@ void checkRises(Content& content);
 /// The chances of one draw add up to a million.
 void checkChances(Content& content);
 void checkStates(Content& content);
+/// Scenes have music, all others sounds.
+void checkSounds(Content& content);
 void checkItems(Content& content);
 /// An item is to be had wherever its ways to obtain lead.
 void checkWays(Content& content);

@@ -14,6 +14,7 @@ A form is read line by line:
         price     whole from 1 to 999               what ./check lets a designer write; a value whose default lies
                                                     outside has to be written in every row
         name      text needed shown                 has to be written; is read by players, so in their language
+        desc      text own                          no two rows say the same
         gifts     [ItemCount] max 6                 how many there may be, or with `exactly` have to be
         up_exp    whole rises                       from step to step it never gets less
     number percent whole from 0 to 100              a type of number that fields can have: `chance percent`
@@ -65,6 +66,7 @@ class Field:
     is_needed: bool = False
     is_shown: bool = False
     is_rising: bool = False
+    is_own: bool = False
 
 
 @dataclass
@@ -113,10 +115,12 @@ def read_limits(field, marks, where):
             field.is_needed = True
         elif word == "shown":
             field.is_shown = True
+        elif word == "own":
+            field.is_own = True
         elif word == "rises":
             field.is_rising = True
         else:
-            sys.exit(f"{where}: expected from, to, max, exactly, needed, shown or rises, but found {word}")
+            sys.exit(f"{where}: expected from, to, max, exactly, needed, shown, own or rises, but found {word}")
     # A row may leave out only what is right without it.
     if field.type in NUMBERS and not field.words:
         value = float(field.default or 0)
@@ -255,7 +259,7 @@ def form_source(records):
             if field.tables:
                 lines.append(f"        fields.back().tables = {{{texts(field.tables)}}};")
             for name, value in (("hasOtherNumbers", field.has_other_numbers), ("isNeeded", field.is_needed),
-                                ("isShown", field.is_shown), ("isRising", field.is_rising)):
+                                ("isShown", field.is_shown), ("isRising", field.is_rising), ("isOwn", field.is_own)):
                 if value:
                     lines.append(f"        fields.back().{name} = true;")
             if field.unit:
