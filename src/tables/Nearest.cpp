@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "src/tables/Form.h"
+
 namespace game {
 namespace {
 
@@ -23,6 +25,13 @@ std::size_t slipsBetween(std::string_view a, std::string_view b) {
 }
 
 }  // namespace
+
+std::vector<std::string> idsOf(const AnyTable& table) {
+    const Field& key = table.form().fields().front();
+    std::vector<std::string> ids;
+    for (const auto& row : table.rows()) ids.push_back(key.value(row.get()).text());
+    return ids;
+}
 
 std::string perhaps(std::string_view written, const std::vector<std::string>& known) {
     constexpr std::size_t LettersASlip = 3;

@@ -43,13 +43,6 @@ void* AnyTable::add(std::string_view key, const void* model, std::string& mistak
     return mRows.emplace_back(std::move(row)).get();
 }
 
-std::vector<std::string> AnyTable::ids() const {
-    std::vector<std::string> ids;
-    for (const RowPointer& row : mRows)
-        ids.push_back(mForm.fields().front().value(row.get()).text());
-    return ids;
-}
-
 std::vector<int> AnyTable::ascendingIds() const {
     std::vector<int> ids;
     for (const auto& [id, found] : mByNumber) ids.push_back(id);

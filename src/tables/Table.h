@@ -45,8 +45,6 @@ public:
 
     /// The row whose id is written so, or nothing.
     const void* rowWritten(std::string_view key) const;
-    /// The ids of all rows, in their order.
-    std::vector<std::string> ids() const;
 
     /// Lets all rows go.
     void clear();

@@ -95,7 +95,7 @@ void TableReader::add(std::string_view key, std::string_view like) {
         mRow = mTable.add(key, model, mistake);
     } else if (!mLost.contains(like)) {
         mistake = "expected a row that stands further up behind \"like\"" +
-                  perhaps(like, mTable.ids()) + ", but there is no " + std::string(like);
+                  perhaps(like, idsOf(mTable)) + ", but there is no " + std::string(like);
     }
     if (!mistake.empty()) complain(mNumber, "", mistake);
     if (mRow == nullptr) {

@@ -85,7 +85,7 @@ std::vector<std::string> ReferenceCheck::idsOf(std::string_view target) const {
     }
     const std::size_t dot = target.find('.');
     const AnyTable& table = mTables.related(target.substr(0, dot));
-    if (dot == std::string_view::npos) return table.ids();
+    if (dot == std::string_view::npos) return game::idsOf(table);
     const Field* const field = table.form().find(target.substr(dot + 1));
     for (const auto& row : table.rows()) ids.push_back(field->value(row.get()).text());
     return ids;
