@@ -3,6 +3,7 @@
 
 #include "engine/file/Files.h"
 #include "engine/play/Seen.h"
+#include "engine/widget/Picture.h"
 #include "practice/guild/Guilds.h"
 #include "practice/quests/Goals.h"
 #include "src/ui/stack/UIConfirm.h"
@@ -10,7 +11,8 @@
 
 // For every request that a screen sends: its answer comes when the screen has long been closed or
 // the player is somewhere else, comes twice, refuses, or never comes. Whatever happens, nothing
-// opens where it does not belong, the player is told, and can do the same again.
+// opens where it does not belong, the player is told, and he can do the same again or sees that it
+// has been done.
 // The file "answers.requests" tells how players send them.
 
 namespace game {
@@ -158,6 +160,16 @@ protected:
         return all;
     }
 
+    /// With pictures too.
+    static std::multiset<std::string> sight() {
+        std::multiset<std::string> all = words();
+        for (const engine::Node* node : engine::allShown()) {
+            if (const auto* picture = dynamic_cast<const engine::Picture*>(node))
+                all.insert(node->name() + " " + picture->picture());
+        }
+        return all;
+    }
+
     static bool isTold() {
         for (const engine::Node* node : engine::allShown()) {
             if (node->className() == "UIRoleTips" && !node->children().empty()) return true;
@@ -222,16 +234,14 @@ TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {
         isLost = true;
         return {};
     });
-    const auto before = words();
+    const auto before = sight();
     ask();
     server->setMood(practice::Server::Mood::Good);
     play("patience 25\nwait for text 服务器没有回应");
     passSeconds(0.5);
     // Either he can do it again, or he sees that it has been done.
     const std::string fault = tryToAsk();
-    if (!fault.empty()) {
-        EXPECT_NE(words(), before) << fault;
-    }
+    EXPECT_TRUE(fault.empty() || sight() != before) << fault;
     passSeconds(1);
     server->setCourier({});
 }
