@@ -1,3 +1,5 @@
+#include <sys/resource.h>
+
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -23,6 +25,7 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --queue N           how many wait before everybody who logs in, usually 3
   --now TIME        what time it is at the start, at UTC+8: "2024-05-01 23:59:50"
   --first-fights 0    new roles begin in town rather than in the first fight of their hero
+  --small-talk 0      residents do not talk, ask for friendship or visit by themselves
   --contest N         the guilds' contest begins at once and again and again; a fight lasts N minutes
   --notice TEXT       shown on the login screen
   --update FOLDER     offers its files as newer resources; the folder is named after their version.
@@ -82,6 +85,14 @@ practice::Settings settingsFrom(int count, char** words) {
     return settings;
 }
 
+/// The usual limit is low, and the back office takes connections from everybody.
+void allowManyFiles() {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -91,6 +102,7 @@ int main(int count, char** words) {
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+    allowManyFiles();
     try {
         practice::Server server(settingsFrom(count, words));
         server.chance().seed(std::random_device()());
@@ -100,6 +112,10 @@ int main(int count, char** words) {
         server.start();
         int signal = 0;
         sigwait(&ends, &signal);
+        server.stop();
+        bool isSaved = false;
+        server.between([&] { isSaved = server.world().save(); });
+        engine::check(isSaved, "the end of this world is lost: it could not be written");
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

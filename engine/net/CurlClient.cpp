@@ -34,6 +34,8 @@ public:
         set(CURLOPT_URL, address.c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_NOSIGNAL, 1L);
+        // Or its end waits for a name that nobody resolves.
+        set(CURLOPT_QUICK_EXIT, 1L);
         set(CURLOPT_PRIVATE, this);
         set(CURLOPT_WRITEDATA, this);
         set(CURLOPT_WRITEFUNCTION, &Transfer::onBytes);

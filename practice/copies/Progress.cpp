@@ -24,12 +24,20 @@ void tellProgress(Session& session) {
 
 void keepIcon(Session& session, const Request& request) {
     const std::string icon = request.payload["icon_name"].text();
-    if (!icon.empty()) session.keep("icons", session.kept("icons").set(icon, icon));
+    bool isKnown = false;
+    for (const game::MainMenuRow& row : session.tables().TB_mainMenu) {
+        isKnown = isKnown || row.buttonIcon == icon;
+    }
+    if (!isKnown) return session.reply(request, msgno::FAILED);
+    session.keep("icons", session.kept("icons").set(icon, icon));
     session.reply(request, msgno::SUCCESS);
 }
 
 void keepGuide(Session& session, const Request& request) {
-    const std::int64_t id = request.payload["guide_id"].whole();
+    const int id = whole(request.payload["guide_id"]);
+    if (session.tables().TB_newGuideCondition.find(id) == nullptr) {
+        return session.reply(request, msgno::FAILED);
+    }
     Value guide = session.kept("guide");
     if (request.payload["guide_type"].whole() == GuideFinished) {
         guide.at("finished").set(id, id);

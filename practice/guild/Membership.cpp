@@ -9,6 +9,7 @@
 #include "practice/role/Purse.h"
 #include "practice/server/Server.h"
 #include "practice/social/Herald.h"
+#include "src/base/StringHelpers.h"
 
 namespace practice {
 
@@ -80,8 +81,7 @@ void applyToGuild(Session& session, const Request& request) {
 bool isGuildName(const std::string& name) {
     const std::u32string characters = engine::decodeUtf8(name);
     const auto wide = std::ranges::count_if(characters, [](char32_t one) { return one > U'~'; });
-    return !name.empty() && std::ssize(characters) + wide <= game::LongestGuildName &&
-           engine::encodeUtf8(characters) == name && std::ranges::min(characters) >= U' ';
+    return game::isLegible(name) && std::ssize(characters) + wide <= game::LongestGuildName;
 }
 
 void foundGuild(Session& session, const Request& request) {

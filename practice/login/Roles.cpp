@@ -9,6 +9,7 @@
 #include "practice/role/Sheets.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
+#include "src/base/StringHelpers.h"
 
 namespace practice {
 
@@ -16,13 +17,8 @@ namespace {
 
 constexpr std::size_t MostRoles = 4;
 constexpr std::size_t LongestName = 20;
-
-/// Whole characters, none of which is a control character.
-bool isReadableName(const std::string& name) {
-    return std::ranges::none_of(engine::decodeUtf8(name), [](char32_t character) {
-        return character < U' ' || character == U'\uFFFD';
-    });
-}
+/// In the whole world, which is written as one file.
+constexpr std::size_t MostPlayers = 5000;
 
 bool owns(Session& session, std::int64_t id) {
     return session.world().players()[id]["account"].text() == session.account;
@@ -55,8 +51,9 @@ void create(Session& session, const Request& request) {
     } else if (session.world().playerNamed(name) != 0 ||
                session.server().shared<Residents>().named(name) != 0) {
         session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_USED);
-    } else if (!isReadableName(name) || profession < 1 || profession > Professions ||
-               roleList(session)["listrole"].length() >= MostRoles) {
+    } else if (!game::isLegible(name) || profession < 1 || profession > Professions ||
+               roleList(session)["listrole"].length() >= MostRoles ||
+               session.world().players().size() >= MostPlayers) {
         session.reply(request, msgno::ACCOUNT_ROLS_CREATE_FAIL);
     } else {
         const std::int64_t id = addNewcomer(session.server(), {session.account, name, profession});

@@ -42,7 +42,9 @@ void BackOffice::stop() {
 }
 
 void BackOffice::start(const std::string& address, int gamePort, CodeDesk desk) {
-    mHttp->new_task_queue = [] { return new httplib::ThreadPool(2); };
+    // Whoever connects and says nothing occupies one of many, for a second.
+    mHttp->new_task_queue = [] { return new httplib::ThreadPool(32); };
+    mHttp->set_read_timeout(1);
     // An idle connection would hold up the end of the server.
     mHttp->set_keep_alive_max_count(1);
     addPages(gamePort);
@@ -52,12 +54,19 @@ void BackOffice::start(const std::string& address, int gamePort, CodeDesk desk) 
         response.status = 503;
         return httplib::Server::HandlerResponse::Handled;
     });
+    // The library lets five wait at the door, and whoever comes sixth comes a second late.
+    socket_t door = INVALID_SOCKET;
+    mHttp->set_socket_options([&door](socket_t opened) {
+        httplib::default_socket_options(opened);
+        door = opened;
+    });
     if (mSettings.port == 0) {
         mPort = mHttp->bind_to_any_port(address);
     } else if (mHttp->bind_to_port(address, mSettings.port)) {
         mPort = mSettings.port;
     }
     engine::check(mPort > 0, "cannot listen on port " + std::to_string(mSettings.port));
+    listen(door, 128);
     mThread = std::thread([this] { mHttp->listen_after_bind(); });
     // A stop that comes before the thread has begun would be lost.
     while (!mHttp->is_running()) std::this_thread::yield();
@@ -124,7 +133,10 @@ std::string BackOffice::keepReport(const httplib::Request& request) {
         engine::log::line("a client reports: " + request.get_param_value("error"));
     }
     const std::lock_guard lock(mGuard);
-    mReports[request.matches[1]].push_back(request.params);
+    constexpr std::size_t MostReports = 300;
+    std::vector<Parameters>& kept = mReports[request.matches[1]];
+    if (kept.size() == MostReports) kept.erase(kept.begin());
+    kept.push_back(request.params);
     return "ok";
 }
 

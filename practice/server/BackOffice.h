@@ -61,7 +61,7 @@ public:
     /// From now on every page fails, or none.
     void setGone(bool isGone) { mGone = isGone; }
 
-    /// What the client has reported so far to the page of that name, such as "loginStepLog.do".
+    /// The last few hundred reports to the page of that name, such as "loginStepLog.do".
     std::vector<Parameters> reports(const std::string& page) const;
 
 private:

@@ -5,12 +5,17 @@
 
 #include <array>
 #include <cerrno>
+#include <utility>
 
 namespace practice {
 
 namespace {
 
 constexpr std::size_t LongestBody = 0xffff;
+/// The game sends a few hundred bytes a step, and reads all it is told with the next.
+constexpr std::size_t MostReadAtOnce = 2 * LongestBody;
+constexpr int MostFloods = 40;
+constexpr std::size_t MostUnread = 4 << 20;
 
 bool mayGoOn() {
     return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR;
@@ -28,11 +33,13 @@ Line::~Line() {
 
 std::vector<std::string> Line::read() {
     std::array<char, 4096> chunk;
-    ssize_t count = 0;
-    while ((count = recv(mSocket, chunk.data(), chunk.size(), MSG_DONTWAIT)) > 0) {
-        mIn.append(chunk.data(), static_cast<std::size_t>(count));
+    ssize_t count = 1;
+    for (std::size_t taken = 0; count > 0 && taken < MostReadAtOnce; taken += chunk.size()) {
+        count = recv(mSocket, chunk.data(), chunk.size(), MSG_DONTWAIT);
+        if (count > 0) mIn.append(chunk.data(), static_cast<std::size_t>(count));
     }
-    if (count == 0 || !mayGoOn()) mOver = true;
+    mFloods = count > 0 ? mFloods + 1 : 0;
+    if (count == 0 || (count < 0 && !mayGoOn()) || mFloods > MostFloods) mOver = true;
 
     std::vector<std::string> bodies;
     std::size_t at = 0;
@@ -47,16 +54,27 @@ std::vector<std::string> Line::read() {
 }
 
 bool Line::write(std::string_view body) {
-    const bool fits = hold(body);
+    if (!frame(body, mOut)) return false;
     flush();
-    return fits;
+    return true;
 }
 
 bool Line::hold(std::string_view body) {
+    return frame(body, mHeld);
+}
+
+void Line::release() {
+    mOut += std::exchange(mHeld, {});
+    flush();
+}
+
+bool Line::frame(std::string_view body, std::string& into) {
     if (body.size() > LongestBody) return false;
-    mOut += static_cast<char>(body.size() >> 8);
-    mOut += static_cast<char>(body.size() & 0xff);
-    mOut += body;
+    if (mOut.size() + mHeld.size() + body.size() > MostUnread) mOver = true;
+    if (mOver) return true;
+    into += static_cast<char>(body.size() >> 8);
+    into += static_cast<char>(body.size() & 0xff);
+    into += body;
     return true;
 }
 

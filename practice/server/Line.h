@@ -7,7 +7,8 @@
 namespace practice {
 
 /// One accepted connection: cuts what arrives into message bodies and sends bodies back. A body
-/// goes behind its length, two bytes with the high one first.
+/// goes behind its length, two bytes with the high one first. Whoever sends without pause, or never
+/// reads what he is told, is cut off before he costs the others anything.
 class Line {
 public:
     explicit Line(int socket) : mSocket(socket) {}
@@ -16,13 +17,14 @@ public:
     Line& operator=(const Line&) = delete;
 
     int socket() const { return mSocket; }
-    /// The bodies that have become whole.
+    /// The bodies that have become whole. What has not been read by now waits for the next call.
     std::vector<std::string> read();
     /// False, and nothing is sent, for a body that no frame can hold.
     bool write(std::string_view body);
-    /// The same, but it waits for the next `flush`.
+    /// The same, but it waits until it is released.
     bool hold(std::string_view body);
-    /// Sends what was held, or did not go at once.
+    void release();
+    /// Sends what did not go at once.
     void flush();
     bool isWaiting() const { return !mOut.empty(); }
     /// Whether either side has ended the connection.
@@ -30,9 +32,14 @@ public:
     void end() { mOver = true; }
 
 private:
+    bool frame(std::string_view body, std::string& into);
+
     int mSocket;
     std::string mIn;
     std::string mOut;
+    std::string mHeld;
+    /// How many times in a row there was more to read than is taken at once.
+    int mFloods = 0;
     bool mOver = false;
 };
 

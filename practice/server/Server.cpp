@@ -24,6 +24,9 @@ namespace {
 
 constexpr int LongestWaitMs = 20;
 constexpr double SlowSeconds = 1;
+/// Far fewer than the files that a process may have open: saving needs one too.
+constexpr std::size_t MostLines = 200;
+constexpr double SecondsUntilNextSave = 2;
 /// 2023-11-15 06:13:20 at UTC+8.
 constexpr game::Time UsualStart = 1700000000;
 /// The one byte that begins no value.
@@ -172,9 +175,10 @@ void Server::deliver(Session& session, const Delivery& delivery) {
     const std::string body =
         mMood == Mood::Wrong ? Unreadable : engine::packMessage(delivery.message);
     const auto write = [this, &session, body, number = whole(delivery.message["m"])] {
-        // Without a file there is nothing to wait for.
+        // A heartbeat confirms nothing, and without a file there is nothing to wait for.
+        const bool isFree = mSettings.worldFile.empty() || number == protocolno::COMMON_DO_HEART;
         Line& line = session.line();
-        if (mSettings.worldFile.empty() ? line.write(body) : line.hold(body)) return;
+        if (isFree ? line.write(body) : line.hold(body)) return;
         engine::log::line(protocolno::nameOf(number) + " is too long to send");
     };
     const double delay = delivery.seconds + (mMood == Mood::Slow ? SlowSeconds : 0);
@@ -195,7 +199,7 @@ void Server::wait() {
 void Server::accept() {
     int socket = -1;
     while ((socket = accept4(mListener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0) {
-        if (mMood == Mood::Gone) {
+        if (mMood == Mood::Gone || mSessions.size() >= MostLines) {
             close(socket);
             continue;
         }
@@ -215,7 +219,7 @@ void Server::handle(Session& session, const std::string& body) {
         const Value message = engine::unpackMessage(body);
         request = {whole(message["m"]), message["g"], message["p"]};
     } catch (const engine::Error& error) {
-        engine::log::line(std::string("dropped a message: ") + error.what());
+        engine::log::complain(std::string("dropped a message: ") + error.what());
         return;
     }
     if (mListening) mListening(request);
@@ -253,8 +257,29 @@ void Server::passTime() {
 }
 
 void Server::commit() {
-    mWorld.save();
-    for (const auto& session : mSessions) session->line().flush();
+    if (mIsSaved || mNow >= mNextSave) noteSaved(mWorld.save());
+    for (const auto& session : mSessions) {
+        mIsSaved ? session->line().release() : session->line().flush();
+    }
+}
+
+void Server::noteSaved(bool isSaved) {
+    mNextSave = mNow + SecondsUntilNextSave;
+    if (std::exchange(mIsSaved, isSaved) == isSaved) return;
+    const std::string file = mSettings.worldFile.string();
+    engine::log::line(isSaved ? file + " can be written again"
+                              : "cannot write " + file + "; nothing is confirmed until I can");
+    // Past what is held: this is not to wait.
+    const std::string news = engine::packMessage(Value::table(
+        {{"m", protocolno::CHAT_SYSTEM_PUBLISH},
+         {"r", msgno::SUCCESS},
+         {"p", Value::table(
+                   {{"message",
+                     isSaved ? "存档恢复了，刚才做的事都算数。"
+                             : "服务器的磁盘满了，存不了档。腾出地方之前，做的事都不算数。"}})}}));
+    for (const auto& session : mSessions) {
+        if (session->playerId != 0) session->line().write(news);
+    }
 }
 
 void Server::runDue() {

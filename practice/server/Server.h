@@ -47,7 +47,8 @@ struct Settings {
 
 /// Stands in for the game server and the back office. Runs as a program, on a thread of a test, or
 /// step by step at the test's own clock, and misbehaves on request. What a step has to say
-/// leaves only when the world is saved, so whatever a client was told survives the server's death.
+/// leaves only when the world is saved, so whatever a client was told survives the server's death,
+/// and on a full disk nothing is confirmed.
 class Server {
 public:
     explicit Server(Settings settings = {});
@@ -130,8 +131,9 @@ private:
     void partWithLeavers();
     void passTime();
     void deliver(Session& session, const Delivery& delivery);
-    /// Saves, and then lets out what was held.
+    /// Saves, and then lets out what was held. What can't be saved waits until it can.
     void commit();
+    void noteSaved(bool isSaved);
     void runDue();
 
     Settings mSettings;
@@ -149,6 +151,9 @@ private:
     std::vector<std::shared_ptr<Session>> mSessions;
     std::multimap<double, std::function<void()>> mDue;
     double mNow = 0;
+    /// Whether the file has all that stands in the world, and when it is tried again if not.
+    bool mIsSaved = true;
+    double mNextSave = 0;
     Mood mMood = Mood::Good;
     std::map<int, int> mRefusals;
     Courier mCourier;

@@ -1,10 +1,25 @@
 #include "practice/server/Session.h"
 
+#include <algorithm>
+
+#include "engine/base/Errors.h"
+#include "engine/data/MessagePack.h"
 #include "practice/role/Growth.h"
 #include "practice/scenes/Place.h"
 #include "practice/server/Server.h"
 
 namespace practice {
+
+namespace {
+
+/// How many tables stand in each other.
+int depthOf(const Value& value) {
+    int below = 0;
+    for (const auto& [key, entry] : value.entries()) below = std::max(below, depthOf(entry));
+    return value.isTable() ? below + 1 : 0;
+}
+
+}  // namespace
 
 void Session::reply(const Request& request, int code, Value payload) {
     send(request.message, request.id, code, payload);
@@ -36,6 +51,11 @@ Value Session::kept(const std::string& feature) {
 }
 
 void Session::keep(const std::string& feature, Value value) {
+    constexpr std::size_t LargestRecord = 64 << 10;
+    constexpr int DeepestRecord = 16;
+    engine::check(
+        depthOf(value) <= DeepestRecord && engine::packMessage(value).size() <= LargestRecord,
+        "too much to keep as " + feature);
     player().set(feature, std::move(value));
 }
 

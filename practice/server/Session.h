@@ -80,7 +80,8 @@ public:
     Whereabouts where;
     Value& player() { return world().player(playerId); }
     /// What a feature keeps about that role; an empty table at first. This is a copy: changes are
-    /// handed back with `keep`.
+    /// handed back with `keep`, which refuses with an Error what is too large or too deep to be
+    /// honest, so that no client can fill the world.
     Value kept(const std::string& feature);
     void keep(const std::string& feature, Value value);
     /// Changes these fields of the role's "basic" and tells the client. Money goes by `Purse.h`.

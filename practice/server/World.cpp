@@ -1,5 +1,9 @@
 #include "practice/server/World.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
@@ -11,20 +15,45 @@ namespace {
 
 constexpr std::int64_t FirstId = 10001;
 
+/// Far more than all the players that there may be need, and less than a file may have.
+constexpr std::size_t LargestWorld = 200 << 20;
+
 bool isReadable(const std::string& packed) {
     try {
-        return engine::unpackMessage(packed).isTable();
+        return packed.size() <= LargestWorld && engine::unpackMessage(packed).isTable();
     } catch (const engine::Error&) {
         return false;
     }
 }
 
+Value readWorld(const std::filesystem::path& file) {
+    const std::string packed = engine::readWhole(file);
+    if (isReadable(packed)) return engine::unpackMessage(packed);
+    throw engine::Error(file.string() +
+                        " holds no world that can be read. It stays as it is; give it "
+                        "another name to begin anew.");
+}
+
 }  // namespace
 
 World::World(std::filesystem::path file) : mFile(std::move(file)), mData(Value::table()) {
-    if (mFile.empty() || !std::filesystem::exists(mFile)) return;
-    mData = engine::unpackMessage(engine::readWhole(mFile));
-    engine::check(mData.isTable(), mFile.string() + " holds no world");
+    if (mFile.empty()) return;
+    lock();
+    if (!std::filesystem::exists(mFile)) return;
+    mData = readWorld(mFile);
+}
+
+World::~World() {
+    if (mLock >= 0) close(mLock);
+}
+
+void World::lock() {
+    const std::string path = mFile.string() + ".lock";
+    mLock = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    engine::check(mLock >= 0, "cannot write beside " + mFile.string());
+    if (flock(mLock, LOCK_EX | LOCK_NB) == 0) return;
+    close(mLock);
+    throw engine::Error(mFile.string() + " is open in another practice server");
 }
 
 std::int64_t World::playerNamed(const std::string& name) const {
@@ -40,17 +69,17 @@ std::int64_t World::newId() {
     return id;
 }
 
-void World::save() {
-    if (mFile.empty() || mData == mSaved) return;
-    mSaved = mData;
+bool World::save() {
+    if (mFile.empty() || mData == mSaved) return true;
     const std::string packed = engine::packMessage(mData);
     if (!isReadable(packed)) {
-        engine::log::line("the world could not be read again, so " + mFile.string() +
-                          " stays as it was");
-    } else if (!engine::writeWhole(mFile, packed)) {
-        engine::log::complain("cannot write " + mFile.string());
-        mSaved = {};
+        engine::log::complain("the world could not be read again, so " + mFile.string() +
+                              " stays as it was");
+        return false;
     }
+    if (!engine::writeWhole(mFile, packed)) return false;
+    mSaved = mData;
+    return true;
 }
 
 }  // namespace practice

@@ -11,12 +11,16 @@ namespace practice {
 using engine::Value;
 
 /// Everything that the server remembers: accounts and their roles, as plain tables in which each
-/// feature keeps an entry of its own. Kept in one file, written whole.
+/// feature keeps an entry of its own. Kept in one file, written whole, which no two of these can
+/// have open at a time.
 class World {
 public:
     /// Continues what stands in `file`; without a file all is forgotten in the end. Throws an Error
-    /// for a file that is no world, so that nobody's roles are written over.
+    /// for a file that is no world, so that nobody's roles are written over, and for one that is
+    /// open elsewhere.
     explicit World(std::filesystem::path file = {});
+    ~World();
+    World(const World&) = delete;
 
     /// The account of that name, made when missing.
     Value& account(const std::string& name) { return mData.at("accounts").at(name); }
@@ -34,10 +38,14 @@ public:
     std::int64_t newId();
 
     /// Writes the file if anything has changed, but never what could not be read at the next start.
-    void save();
+    /// False while the file lacks anything that stands here.
+    bool save();
 
 private:
+    void lock();
+
     std::filesystem::path mFile;
+    int mLock = -1;
     Value mData;
     Value mSaved;
 };

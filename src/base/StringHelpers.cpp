@@ -1,8 +1,10 @@
 #include "src/base/StringHelpers.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 
+#include "engine/text/Utf8.h"
 #include "src/base/TableText.h"
 
 namespace game {
@@ -20,7 +22,32 @@ std::size_t extensionDot(std::string_view path) {
     return StringIsAlpha(path.substr(dot + 1)) ? dot : path.npos;
 }
 
+/// First and last of each run of characters that show nothing: controls, marks that turn the
+/// direction, fillers and blanks of no or odd width, line ends, halves, private ones and
+/// noncharacters.
+constexpr std::array<std::pair<char32_t, char32_t>, 20> Unseen = {
+    {{0x0, 0x1f},      {0x7f, 0xa0},     {0xad, 0xad},       {0x34f, 0x34f},
+     {0x61c, 0x61c},   {0x115f, 0x1160}, {0x17b4, 0x17b5},   {0x180b, 0x180f},
+     {0x2000, 0x200f}, {0x2028, 0x202f}, {0x205f, 0x206f},   {0x2800, 0x2800},
+     {0x3164, 0x3164}, {0xd800, 0xf8ff}, {0xfe00, 0xfe0f},   {0xfeff, 0xfeff},
+     {0xffa0, 0xffa0}, {0xfff0, 0xffff}, {0x1bca0, 0x1bca3}, {0xe0000, 0x7fffffff}}};
+
+bool isSeen(char32_t character) {
+    return std::ranges::none_of(
+        Unseen, [&](const auto& run) { return character >= run.first && character <= run.second; });
+}
+
+bool isBlank(char32_t character) {
+    return character == U' ' || character == U'\u3000';
+}
+
 }  // namespace
+
+bool isLegible(std::string_view text) {
+    const std::u32string characters = engine::decodeUtf8(text);
+    return !characters.empty() && !isBlank(characters.front()) && !isBlank(characters.back()) &&
+           std::ranges::all_of(characters, isSeen);
+}
 
 Texts split(std::string_view text, std::string_view separators) {
     Texts pieces;

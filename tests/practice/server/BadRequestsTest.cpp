@@ -44,7 +44,9 @@ TEST_F(BadRequestsTest, ALineKeepsItsAccount) {
 
 TEST_F(BadRequestsTest, ANameIsMadeOfCharacters) {
     for (const std::string& name :
-         {std::string(40000, '\x80'), std::string("阿\x80"), std::string("阿\n青")}) {
+         {std::string(40000, '\x80'), std::string("阿\x80"), std::string("阿\n青"),
+          std::string(" "), std::string("阿\x7f"), std::string("阿\u0085青"),
+          std::string("阿\u2028青"), std::string("\u200b"), std::string("\u202e青阿")}) {
         EXPECT_LT(codeOf(protocolno::ACCOUNT_ROLES_CREATE,
                          Value::table({{"name", name}, {"profession", 1}})),
                   0);
@@ -74,11 +76,13 @@ TEST_F(BadRequestsTest, AnHeirLosesNothing) {
 
 TEST(WorldTest, NeverWritesWhatItCouldNotRead) {
     const TempFolder folder;
-    World world(folder / "world");
-    world.common("guilds") = "kept";
-    world.save();
-    world.common("guilds") = nested(200);
-    world.save();
+    {
+        World world(folder / "world");
+        world.common("guilds") = "kept";
+        EXPECT_TRUE(world.save());
+        world.common("guilds") = nested(200);
+        EXPECT_FALSE(world.save());
+    }
     EXPECT_EQ(World(folder / "world").common("guilds").text(), "kept");
 }
 

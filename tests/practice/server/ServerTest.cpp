@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/data/Json.h"
+#include "engine/file/Files.h"
 #include "engine/net/TcpSocket.h"
 #include "practice/server/Server.h"
 #include "tests/practice/Client.h"
@@ -133,7 +134,11 @@ TEST(PracticeServerTest, WhatAClientWasToldIsInTheFileAlready) {
     Client client(server);
     const std::int64_t role = client.enterAs("阿青");
     const auto moneyInFile = [&] {
-        return World(folder / "world").players()[role]["basic"]["money"].whole();
+        // The server has its own file open.
+        const auto copy = folder / "copy";
+        std::filesystem::copy_file(folder / "world", copy,
+                                   std::filesystem::copy_options::overwrite_existing);
+        return World(copy).players()[role]["basic"]["money"].whole();
     };
     EXPECT_EQ(moneyInFile(), 10000);
 
@@ -146,6 +151,95 @@ TEST(PracticeServerTest, WhatAClientWasToldIsInTheFileAlready) {
     });
     client.ask(protocolno::COMMON_DO_HEART);
     EXPECT_EQ(moneyInFile(), 15000);
+}
+
+TEST(PracticeServerTest, AWorldIsOpenOnceAndAFileThatIsNoneStaysAsItIs) {
+    const TempFolder folder;
+    {
+        const Server server({.worldFile = folder / "world"});
+        EXPECT_THROW(Server({.worldFile = folder / "world"}), engine::Error);
+    }
+    EXPECT_NO_THROW(Server({.worldFile = folder / "world"}));
+
+    folder.write("letter", "dear diary");
+    try {
+        const World world(folder / "letter");
+        FAIL() << "it was taken for a world";
+    } catch (const engine::Error& error) {
+        EXPECT_NE(std::string(error.what()).find("letter"), std::string::npos);
+    }
+    EXPECT_EQ(engine::readWhole(folder / "letter"), "dear diary");
+}
+
+TEST(PracticeServerTest, WhatCannotBeWrittenIsNotConfirmedBeforeItCan) {
+    const TempFolder folder;
+    Server server({.worldFile = folder / "world"});
+    Client client(server);
+    client.enterAs("阿青");
+    while (!client.hear(protocolno::PLAYER_UPDATE_BASIC).isNothing()) continue;
+    // A folder stands where the new file is to be written.
+    std::filesystem::create_directory(folder / "world.new");
+    client.say(protocolno::MAIL_READ_ALL);
+    EXPECT_FALSE(client.hear(protocolno::CHAT_SYSTEM_PUBLISH)["p"]["message"].text().empty());
+    const Value beat = client.ask(protocolno::COMMON_DO_HEART);
+    EXPECT_EQ(beat["r"].whole(), msgno::SUCCESS);
+    EXPECT_TRUE(client.hear(protocolno::PLAYER_UPDATE_BASIC).isNothing());
+    EXPECT_FALSE(server.world().save());
+
+    std::filesystem::remove(folder / "world.new");
+    server.step(3);
+    EXPECT_TRUE(server.world().save());
+    EXPECT_EQ(client.hear(protocolno::PLAYER_UPDATE_BASIC)["p"]["money"].whole(), 15000);
+}
+
+TEST(PracticeServerTest, WhoeverFloodsItOrNeverReadsIsCutOffAndNobodyElse) {
+    Server server;
+    Client good(server);
+    good.enterAs("阿青");
+    Client flood(server), deaf(server);
+    deaf.logIn("deaf");
+    const std::string noise(60000, '\0');
+    for (int i = 0; i < 20000 && server.clients() > 2; ++i) {
+        for (int more = 0; more < 3; ++more) flood.line().write(noise);
+        server.step(0);
+    }
+    EXPECT_EQ(server.clients(), 2u);
+    server.retell([&](const Value&) { return Value(noise); });
+    for (int i = 0; i < 20000 && server.clients() > 1; ++i) {
+        deaf.say(protocolno::ACCOUNT_ROLES_GET);
+        server.step(0);
+    }
+    EXPECT_EQ(server.clients(), 1u);
+    server.retell({});
+    EXPECT_EQ(good.ask(protocolno::COMMON_DO_HEART)["r"].whole(), msgno::SUCCESS);
+}
+
+TEST(PracticeServerTest, TooManyLinesAreRefusedAndThoseWhoPlayGoOn) {
+    Server server;
+    Client first(server);
+    first.enterAs("阿青");
+    std::deque<engine::TcpSocket> crowd(400);
+    for (engine::TcpSocket& line : crowd) {
+        EXPECT_TRUE(line.connect("127.0.0.1", server.gamePort()));
+        server.step(0);
+    }
+    EXPECT_EQ(server.clients(), 200u);
+    EXPECT_EQ(first.ask(protocolno::COMMON_DO_HEART)["r"].whole(), msgno::SUCCESS);
+    crowd.clear();
+    server.step(0);
+    EXPECT_EQ(Client(server).ask(protocolno::COMMON_DO_HEART)["r"].whole(), msgno::SUCCESS);
+}
+
+TEST(PracticeServerTest, SilentCallersDoNotHoldUpTheBackOffice) {
+    Server server;
+    std::deque<engine::TcpSocket> silent(30);
+    for (engine::TcpSocket& line : silent) {
+        EXPECT_TRUE(line.connect("127.0.0.1", server.backOffice().port()));
+    }
+    httplib::Client http("127.0.0.1", server.backOffice().port());
+    // As long as a player waits.
+    http.set_read_timeout(10);
+    EXPECT_TRUE(http.Post("/server/serverlist"));
 }
 
 TEST(PracticeServerTest, TheBackOfficeAnswersBesideIt) {
