@@ -27,6 +27,9 @@ constexpr double SlowSeconds = 1;
 /// Far fewer than the files that a process may have open: saving needs one too.
 constexpr std::size_t MostLines = 200;
 constexpr double SecondsUntilNextSave = 2;
+constexpr double SecondsUntilNextWarning = 15;
+constexpr const char* NothingIsKept = "服务器的磁盘满了，存不了档。腾出地方之前，做的事都不算数。";
+constexpr const char* AllIsKept = "存档恢复了，刚才做的事都算数。";
 /// 2023-11-15 06:13:20 at UTC+8.
 constexpr game::Time UsualStart = 1700000000;
 /// The one byte that begins no value.
@@ -265,18 +268,20 @@ void Server::commit() {
 
 void Server::noteSaved(bool isSaved) {
     mNextSave = mNow + SecondsUntilNextSave;
-    if (std::exchange(mIsSaved, isSaved) == isSaved) return;
+    const bool isNew = std::exchange(mIsSaved, isSaved) != isSaved;
     const std::string file = mSettings.worldFile.string();
-    engine::log::line(isSaved ? file + " can be written again"
-                              : "cannot write " + file + "; nothing is confirmed until I can");
-    // Past what is held: this is not to wait.
-    const std::string news = engine::packMessage(Value::table(
-        {{"m", protocolno::CHAT_SYSTEM_PUBLISH},
-         {"r", msgno::SUCCESS},
-         {"p", Value::table(
-                   {{"message",
-                     isSaved ? "存档恢复了，刚才做的事都算数。"
-                             : "服务器的磁盘满了，存不了档。腾出地方之前，做的事都不算数。"}})}}));
+    if (isNew) {
+        engine::log::line(isSaved ? file + " can be written again"
+                                  : "cannot write " + file + "; nothing is confirmed until I can");
+    }
+    // Said again and again: an open window covers the marquee.
+    if (!isNew && (isSaved || mNow < mNextWarning)) return;
+    mNextWarning = mNow + SecondsUntilNextWarning;
+    // Past what is held, for this is not to wait.
+    const std::string news = engine::packMessage(
+        Value::table({{"m", protocolno::CHAT_SYSTEM_PUBLISH},
+                      {"r", msgno::SUCCESS},
+                      {"p", Value::table({{"message", isSaved ? AllIsKept : NothingIsKept}})}}));
     for (const auto& session : mSessions) {
         if (session->playerId != 0) session->line().write(news);
     }

@@ -154,6 +154,7 @@ private:
     /// Whether the file has all that stands in the world, and when it is tried again if not.
     bool mIsSaved = true;
     double mNextSave = 0;
+    double mNextWarning = 0;
     Mood mMood = Mood::Good;
     std::map<int, int> mRefusals;
     Courier mCourier;

@@ -1,5 +1,6 @@
 #include <memory>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Services.h"
 #include "engine/data/Json.h"
 #include "engine/draw/BatchRenderer.h"
@@ -10,7 +11,10 @@
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {
     using engine::Files;
     using engine::Services;
-    if (!Services::has<Files>()) Services::provide<Files>(std::make_unique<Files>("none", "none"));
+    if (!Services::has<Files>()) {
+        Services::provide<Files>(std::make_unique<Files>("none", "none"));
+        Services::provide<engine::Clock>(std::make_unique<engine::SystemClock>());
+    }
     const auto layout = engine::readJson({data, size});
     const auto built = layout ? engine::buildWidgets(*layout, "fuzzed") : nullptr;
     if (built) engine::BatchRenderer().frame(*built->clone());
