@@ -80,7 +80,7 @@ std::string activityList() {
         {"index": 7, "actType": 1, "title": "掌柜告示",
          "textTitle": "练习场里不收银子", "textTitleColor": "#ECCF90", "textTitleSize": 32,
          "textTime": "长期有效", "textTimeColor": "#7FC7AB", "textTimeSize": 20,
-         "content": "要充值才有的东西，在这里都凭兑换码领取。\n到“兑换码”一页输入口令即可。共有五种，往下还有。",
+         "content": "要充值才有的东西，在这里都凭兑换码领取。\n到“兑换码”一页输入口令即可。共有四种，往下还有。",
          "contentColor": "#F4ECD8", "contentSize": 20,
          "awardContent": [
             {"awardLimit": "VIP1 至 VIP10", "awardStr": [
@@ -91,9 +91,7 @@ std::string activityList() {
                 {"awardType": 1, "itemId": 2, "itemCount": 60},
                 {"awardType": 2, "awardText": "算作一次充值", "textColor": "#ECCF90"}]},
             {"awardLimit": "GONGHUI", "awardStr": [
-                {"awardType": 1, "itemId": 14010010, "itemCount": 1}]},
-            {"awardLimit": "HUNPO", "awardStr": [
-                {"awardType": 2, "awardText": "每种魂魄各一百个", "textColor": "#ECCF90"}]}]},
+                {"awardType": 1, "itemId": 14010010, "itemCount": 1}]}]},
         {"index": 8, "actType": 3, "title": "兑换码"}]})";
 }
 
