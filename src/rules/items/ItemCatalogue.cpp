@@ -52,7 +52,7 @@ constexpr std::array<Quality, 6> Qualities = {{
     {"res/public/bag_box_b.png", {0, 128, 255}, "[极品]"},
     {"res/public/bag_box_p.png", {255, 102, 255}, "[卓越]"},
     {"res/public/bag_box_o.png", {255, 128, 0}, "[传说]"},
-    {"res/ui/GenericUI/com_grid.png", {255, 255, 0}, "[神马]"},
+    {"res/public/bag_box_y.png", {255, 255, 0}, "[神马]"},
 }};
 
 const Quality* qualityOf(int quality) {

@@ -102,7 +102,7 @@ void UITask::onEnter() {
     whenTapped("Task_Finish_Button", [this] { the<TaskMgr>().sendTaskFinish(mSelectedTaskId); });
     whenTapped("Task_Go_Button", [this] { go(); });
     whenTapped("Get_Award", [this] { the<TaskMgr>().sendTaskClaim(mSelectedTaskId, false); });
-    whenTapped("Get_Award_Two", [this] { the<TaskMgr>().sendTaskClaim(mSelectedTaskId, true); });
+    whenTapped("Get_Award_Two", [this] { askToDouble(mSelectedTaskId); });
     whenTapped("Task_Refresh", [this] { askToDrawAgain(mSelectedTaskId); });
     mRows.emplace(*widget<ListView>("Task_ListView_1"), *widget("taskRow"),
                   [this](Widget& row, RowList::Id id, int) { fillRow(row, static_cast<int>(id)); });
@@ -240,11 +240,10 @@ void UITask::showRewardGoods(const PlotQuestRow& quest) {
 }
 
 void UITask::setXiaohaoTip(int type) {
-    int price = 0;
-    if (type == TASK_TYEP_DAILY && dailyTerms()) price = dailyTerms()->fresh_gold;
-    if (type == TASK_TYEP_GUILD && guildTerms()) price = guildTerms()->fresh_gold;
-    setText(root, "freshTip",
-            price > 0 ? "刷新任务级别会扣取" + std::to_string(price) + "元宝" : "");
+    const int price = priceOfDrawing(type);
+    const std::string deeds =
+        widget("GetAward_Layer")->isVisible() ? "刷新或双倍领取" : "刷新任务级别";
+    setText(root, "freshTip", deeds + "会扣取" + std::to_string(price) + "元宝");
 }
 
 // Requests
@@ -263,6 +262,12 @@ void UITask::askToDrawAgain(int questId) {
     askThen(
         this, ConfirmContent{.textContent = "是否花费" + price + "元宝刷新任务"},
         [questId] { the<TaskMgr>().sendTaskFresh(questId); }, "UITask");
+}
+
+void UITask::askToDouble(int questId) {
+    const std::string price = std::to_string(priceOfDrawing(questTypeOf(questId)));
+    askThen(this, "是否花费" + price + "元宝领取双倍奖励",
+            [questId] { the<TaskMgr>().sendTaskClaim(questId, true); });
 }
 
 }  // namespace game

@@ -43,6 +43,7 @@ private:
 
     void go();
     void askToDrawAgain(int questId);
+    void askToDouble(int questId);
 
     const int mGotTaskId;
     int mSelectedTaskId = 0;

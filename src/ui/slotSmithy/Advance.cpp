@@ -58,11 +58,10 @@ void Advance::sendAdvanceEquip() {
     if (!isBagSettled()) return;
     // Until the hammer has landed the former piece is shown; a tap then does not mean the new one.
     if (the<DTRole>().getBodyItemID(mCurSelectGridID) != mCurSelectEquipID) return updatePanel();
-    the<Workshop>().sendAdvanceEquip(mCurSelectGridID,
-                                     whileAlive(this, [this](const Value& answer) {
-                                         if (isCallbackSuccess(answer))
-                                             playBlow(true, "装备进阶成功");
-                                     }));
+    the<Workshop>().sendAdvanceEquip(
+        mCurSelectGridID, whileAlive(this, [this](const Value& answer) {
+            isCallbackSuccess(answer) ? playBlow(true, "装备进阶成功") : updatePanel();
+        }));
 }
 
 }  // namespace game

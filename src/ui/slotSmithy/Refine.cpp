@@ -11,7 +11,7 @@ using namespace engine;
 void Refine::onEnter() {
     SlotPanel::onEnter();
     const auto recvRefineEquip = whileAlive(this, [this](const Value& answer) {
-        if (isCallbackSuccess(answer)) playBlow(true, "精炼成功");
+        isCallbackSuccess(answer) ? playBlow(true, "精炼成功") : updatePanel();
     });
     whenTapped("btn_refine", [this, recvRefineEquip] {
         the<Workshop>().sendRefineEquip(mCurSelectGridID, recvRefineEquip);

@@ -83,7 +83,7 @@ void Strengthen::recvStrengthenEquip(const Value& answer) {
     if (!isTaken && code != msgno::EQUIP_UP_LEV_FAILED) {
         printErrorCode(code);
         if (mStrState == State::Auto) setState(State::Idle);
-        return;
+        return updatePanel();
     }
     playBlow(isTaken, isTaken ? "强化成功" : "还差一点就成功了", [this, blow = ++mLatestBlow] {
         if (blow == mLatestBlow && mStrState == State::Auto) sendStrengthenEquip();

@@ -134,8 +134,6 @@ void ExtendTab::updateExtendDetailView() {
 
     Change level{captioned("强化", levelRun(heir).text, levelRun(heir).color)};
     Change step{captioned("阶位", stepText(heir.itemStep))};
-    Change value{captioned(summary.name, summary.value)};
-    Change fighting{captioned("战力", power)};
     if (const auto rune = mCurSelectCheckBoxID) {
         const ItemRecord after = smithy::inherited(the<DTBag>(), heir, giver, *rune);
         if (*rune != smithy::StepRune && giver.itemStr >= heir.itemStr) {
@@ -144,10 +142,10 @@ void ExtendTab::updateExtendDetailView() {
         if (*rune != smithy::LevelRune && giver.itemStep >= heir.itemStep) {
             step.next = {{stepText(after.itemStep), ink::Yellow}};
         }
-        value.next = {{summary.value, ink::Yellow}};
-        fighting.next = {{power, ink::Yellow}};
     }
-    showChanges(*mBench.widget("Panel_ExtendAttribute"), {level, step, value, fighting});
+    showChanges(
+        *mBench.widget("Panel_ExtendAttribute"),
+        {level, step, {captioned(summary.name, summary.value)}, {captioned("战力", power)}});
     updateExtendMaterialPanel();
 }
 

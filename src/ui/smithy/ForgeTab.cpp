@@ -86,7 +86,7 @@ void ForgeTab::showValues(bool canRise) {
     const auto then = [canRise](const std::string& text, Color color) {
         return canRise ? std::vector<TipLine>{{text, color}} : std::vector<TipLine>();
     };
-    showChanges(area, {{captioned(summary.name, summary.value), then(summary.value, ink::Yellow)},
+    showChanges(area, {{captioned(summary.name, summary.value)},
                        {captioned("强化", levelText(level)), then("0", ink::Red)},
                        {captioned("阶位", stepText(step)), then(stepText(step + 1), ink::Yellow)},
                        {captioned("等级", std::to_string(the<DTBag>().getLv(id)))}});

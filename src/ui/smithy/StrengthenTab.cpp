@@ -23,6 +23,10 @@ constexpr Color GainGreen{10, 224, 10};
 constexpr int Certain = 100;
 constexpr int RiskyBelow = 70;
 
+void tellOutcome(bool isTaken) {
+    tellAtLength(isTaken ? "装备强化成功." : "装备强化失败.");
+}
+
 bool isAdmitSmithy() {
     const DTRole& role = the<DTRole>();
     if (role.isCanSmithy && role.strgcd_time < smithy::MostCoolDown) return true;
@@ -32,6 +36,18 @@ bool isAdmitSmithy() {
 
 void continueGuide() {
     the<NotifyMgr>().push("ContinueGuide");
+}
+
+/// What strengthening leads to: the next skill that it wakes, or the next step.
+std::string aimOf(const ItemRecord& piece) {
+    const EquipmentRow* row = the<DTBag>().isEquip(piece.itemID);
+    if (row == nullptr) return "";
+    for (const SkillAtLevel& skill : row->skill_id_list) {
+        const auto* woken = the<Tables>().TB_passiveSkillData.find(skill.skill);
+        if (woken == nullptr || skill.level <= piece.itemStr) continue;
+        return levelText(skill.level) + "(激活)" + woken->skillTxt;
+    }
+    return row->can_step ? levelText(row->max_strengthen) + "后可进阶" : "";
 }
 
 }  // namespace
@@ -137,9 +153,7 @@ void StrengthenTab::showMaximum() {
 void StrengthenTab::showNextLevel() {
     const auto [id, count, time, level, step] = mChosen.item;
     const EquipSummary summary = the<FightingPower>().getEquipMainAttInfo(id);
-    std::vector<TipLine> gain;
-    if (!summary.value.empty()) gain.push_back({" " + summary.value, GainGreen});
-    showChange(*mBench.widget("LVMainAttr"), captioned(summary.name, summary.value + " "), gain);
+    showChange(*mBench.widget("LVMainAttr"), captioned(summary.name, summary.value));
     showChange(*mBench.widget("LVForm"), captioned("阶位", stepText(step)));
     if (the<DTBag>().isCanStrengthen(id)) {
         showChange(*mBench.widget("LVStr"), captioned("强化", levelText(level) + " "),
@@ -147,8 +161,7 @@ void StrengthenTab::showNextLevel() {
     } else {
         showChange(*mBench.widget("LVStr"), captioned("强化", "（不可强化）", colors::Grey));
     }
-    setText(&mBench.root, "labOtherGain",
-            summary.addition.empty() ? " " : "(激活)" + summary.addition);
+    setText(&mBench.root, "labOtherGain", aimOf(mChosen.item));
     showStones();
 }
 
@@ -176,6 +189,7 @@ void StrengthenTab::updateCBShow(int kind, bool isTicked) {
     mRate = baseRate() + (mSmithyStoneID ? smithy::StoneBonus[kind - 1] : 0);
     if (mRate > Certain) tellAtLength("您的强化成功率超过了100%.");
     setText(&mBench.root, "labSuccessRate", std::min(mRate, Certain));
+    mBench.widget("labRisk")->setVisible(mRate < Certain && mChosen.item.itemStr > 0);
 }
 
 // Attempts
@@ -226,7 +240,13 @@ bool StrengthenTab::sendAttempt() {
 }
 
 void StrengthenTab::showStrengthened(const ItemPlace& place, bool isTaken) {
-    if (auto piece = std::exchange(mAttempt, {}); piece && piece->place == place) {
+    auto piece = std::exchange(mAttempt, {});
+    if (!piece) {
+        // He has been told that no answer comes, and goes on with something else.
+        tellOutcome(isTaken);
+        return lookAgain();
+    }
+    if (piece->place == place) {
         piece->item.itemStr = isTaken ? piece->item.itemStr + 1 : 0;
         mChooser.draw(*piece);
         if (mChosen.place == place && mChosen.item.itemID == piece->item.itemID) mChosen = *piece;
@@ -237,7 +257,7 @@ void StrengthenTab::showStrengthened(const ItemPlace& place, bool isTaken) {
                  .isGood = isTaken,
                  .atResult =
                      [this, isTaken] {
-                         tellAtLength(isTaken ? "装备强化成功." : "装备强化失败.");
+                         tellOutcome(isTaken);
                          updateLayTip();
                      },
                  .atEnd = [this] { onWorkEnded(); }});
@@ -250,7 +270,17 @@ void StrengthenTab::onWorkEnded() {
 }
 
 void StrengthenTab::endAttempt() {
-    if (std::exchange(mAttempt, {}) && isRunning()) setState(State::Idle);
+    if (!std::exchange(mAttempt, {})) return;
+    if (isRunning()) setState(State::Idle);
+    lookAgain();
+}
+
+void StrengthenTab::lookAgain() {
+    if (mIsHammering || mChosen.item.itemCount == 0) return;
+    const PointedItem now = PointedItem::at(mChosen.place);
+    if (now.item.itemID != mChosen.item.itemID) return closeDetail();
+    mChosen = now;
+    updateLayTip();
 }
 
 }  // namespace game

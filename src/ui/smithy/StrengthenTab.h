@@ -21,7 +21,8 @@ public:
     void redrawWorn() { mChooser.drawWorn(); }
     void redrawBag() { mChooser.drawBag(); }
 
-    /// The server's two answers.
+    /// The server's two answers. The second one is also none at all, so what is shown is looked at
+    /// anew.
     void showStrengthened(const ItemPlace& place, bool isTaken);
     void endAttempt();
 
@@ -50,6 +51,8 @@ private:
     bool hasStone() const;
     bool sendAttempt();
     void onWorkEnded();
+    /// Shows the chosen piece as it is by now.
+    void lookAgain();
 
     const Workbench& mBench;
     PieceChooser mChooser;

@@ -312,6 +312,12 @@ TEST_F(QuestsTest, ADailyQuestIsSweptAndClaimedTwice) {
     play(R"(
         wait 0.5
         tap Get_Award_Two
+        wait for text 元宝领取双倍奖励
+        tap BtnCancel
+        wait 0.5
+        expect unsent QUEST_SUBMIT
+        tap Get_Award_Two
+        tap BtnConfirm
         expect sent QUEST_SUBMIT [16020001, 1]
         wait until gone GetAward_Layer
     )");

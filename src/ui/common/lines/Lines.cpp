@@ -113,9 +113,11 @@ std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now
             return numberText(value) +
                    (units == Units::With && row && row->valueType == InPercent ? "%" : "");
         };
+        const std::string value = text(sumOf(now, attribute).value_or(0));
         const auto coming = sumOf(next, attribute);
-        steps.push_back({row ? row->name : unknown, text(sumOf(now, attribute).value_or(0)),
-                         coming ? std::optional(text(*coming)) : std::nullopt});
+        const bool isChange = coming && text(*coming) != value;
+        steps.push_back({row ? row->name : unknown, value,
+                         isChange ? std::optional(text(*coming)) : std::nullopt});
     }
     return steps;
 }

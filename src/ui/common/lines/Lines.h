@@ -59,7 +59,7 @@ void showHeldOfNeeded(engine::Text& label, std::int64_t held, std::int64_t neede
 struct AttributeStep {
     std::string name;
     std::string value;
-    /// None at the top, and where the next level does not name it.
+    /// None at the top, and where the next level does not name it or changes nothing.
     std::optional<std::string> next;
 
     /// The name in gold, the value in white, the next one in green.
