@@ -82,8 +82,8 @@ int countSpoken(std::string_view text) {
     return countChar(text) - countExpression(text) * static_cast<int>(MarkLength);
 }
 
-int countOfName(std::string_view name) {
-    return (countChar(name) + 1) / 2;
+int countInChinese(std::string_view text) {
+    return (countChar(text) + 1) / 2;
 }
 
 }  // namespace game

@@ -45,7 +45,7 @@ constexpr std::size_t LongestName = 20;
 int countChar(std::string_view text);
 /// The same where expressions are free.
 int countSpoken(std::string_view text);
-/// Of a name, whose limit is told in Chinese characters: an ASCII character is half of one.
-int countOfName(std::string_view name);
+/// For limits that are told in Chinese characters: an ASCII character is half of one.
+int countInChinese(std::string_view text);
 
 }  // namespace game

@@ -86,7 +86,7 @@ void UIChat::onEnter() {
         if (event == EditEvent::Return) closeTopUI();
     });
     mNameBox = widget<EditBox>("EditName");
-    mNameBox->setMeasure(countOfName);
+    mNameBox->setMeasure(countInChinese);
     mNameBox->setText(mRequestedName);
     initBtns();
     mHistory.takeOver(the<ChatMgr>());

@@ -223,7 +223,7 @@ void UIFriend::onApplicantsAnswered(const Value& answer) {
 // Search
 
 void UIFriend::initSearch() {
-    widget<EditBox>("textField_search")->setMeasure(countOfName);
+    widget<EditBox>("textField_search")->setMeasure(countInChinese);
     whenTapped("btn_searchMan", [this] { sendSearchPlayer(); });
     whenTapped("btn_quickAddFriends", [this] {
         ask(protocolno::QUICK_ADD_FRIEND, {}, [](const Value& answer) {

@@ -38,7 +38,7 @@ ReportForm::ReportForm(Widget& panel)
         addCallBackToGUIButton(&typeButton(panel, type),
                                [this, type](Widget&) { chooseType(type); });
     }
-    editBox.setMeasure(countChar);
+    editBox.setMeasure(countInChinese);
     editBox.setEditListener(whileAlive(this, [this](EditBox&, EditEvent event) { onEdit(event); }));
     addCallBackToGUIButton(&mSubmit, callback<&ReportForm::reqSubmitProblem>(this));
     if (the<ReportCoolDown>().secondsLeft() > 1) startCountdown();

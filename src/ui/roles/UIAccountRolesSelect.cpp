@@ -32,8 +32,7 @@ void UIAccountRolesSelect::onEnter() {
 }
 
 void UIAccountRolesSelect::onFiguresLoaded() {
-    send(protocolno::ACCOUNT_ROLES_GET, Value::list({"00001"}),
-         callback<&UIAccountRolesSelect::onRoles>(this));
+    fetchRoles();
     addCallBackToGUIButton(widget("returnBtn"),
                            [](Widget&) { the<UIMgr>().openLoginAgain(false); });
     whenTapped("deleteBtn", [this] { onDelete(); });
@@ -44,6 +43,11 @@ void UIAccountRolesSelect::onFiguresLoaded() {
         face->setPicture(Folder + "beginBtnS.png");
         if (phase == TouchPhase::Ended) enterSelected();
     });
+}
+
+void UIAccountRolesSelect::fetchRoles() {
+    fetch(protocolno::ACCOUNT_ROLES_GET, Value::list({"00001"}),
+          [this](const Value& answer) { onRoles(answer); });
 }
 
 void UIAccountRolesSelect::onRoles(const Value& answer) {
@@ -131,8 +135,8 @@ void UIAccountRolesSelect::onDelete() {
     const AccountRoleEntry* role = selected();
     askThen(this, "是否确定删除角色", [this, id = role ? role->pid : 0] {
         if (id == 0) return;
-        send(protocolno::ACCOUNT_ROLES_DEL, Value::table({{"playerid", id}}),
-             callback<&UIAccountRolesSelect::onRoles>(this));
+        ask(protocolno::ACCOUNT_ROLES_DEL, Value::table({{"playerid", id}}),
+            [this](const Value& answer) { isUnanswered(answer) ? fetchRoles() : onRoles(answer); });
     });
 }
 

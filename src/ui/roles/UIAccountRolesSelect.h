@@ -26,6 +26,7 @@ private:
     };
 
     void onFiguresLoaded();
+    void fetchRoles();
     void onRoles(const engine::Value& answer);
     void onDelete();
     void enterSelected();

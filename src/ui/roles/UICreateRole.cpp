@@ -70,7 +70,7 @@ void UICreateRole::makeNameBox() {
     box->setAnchor(field->anchor());
     box->setFontSize(27);
     box->setMaxLength(6);
-    box->setMeasure(countOfName);
+    box->setMeasure(countInChinese);
     mName = field->parent()->add(box, 10);
 }
 

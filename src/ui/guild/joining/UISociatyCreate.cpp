@@ -48,7 +48,7 @@ void UISociatyCreate::onEnter() {
     setText(root, "TextSociatyCoin", hasGuildToken() ? "1/1" : "0/1",
             hasGuildToken() ? Sufficient : ink::Red);
     auto* const nameBox = widget<EditBox>("editNewName");
-    nameBox->setMeasure(countOfName);
+    nameBox->setMeasure(countInChinese);
     nameBox->setEditListener([](EditBox& box, EditEvent event) {
         if (event == EditEvent::Return && box.isTooLong()) showGuildTip(NameTooLong);
     });

@@ -42,7 +42,7 @@ void UISociatyList::onEnter() {
     setUpList(mFound, "LVSearch");
     setSearching(false);
     auto* const nameBox = widget<EditBox>("editName");
-    nameBox->setMeasure(countOfName);
+    nameBox->setMeasure(countInChinese);
     whenTapped("BtnSociatySearch", [this, nameBox] {
         if (nameBox->text().empty()) return showGuildTip("请输入公会名称");
         if (nameBox->isTooLong()) return showGuildTip("公会名称不可超过7个字");

@@ -9,7 +9,7 @@ void UISociatyPopupSearch::onEnter() {
     UIPanel::onEnter();
     whenTapped("BtnClose", [this] { close(); });
     auto* const nameBox = widget<engine::EditBox>("editSought");
-    nameBox->setMeasure(countOfName);
+    nameBox->setMeasure(countInChinese);
     whenTapped("BtnSearch", [this, nameBox] {
         if (nameBox->text().empty()) return;
         if (nameBox->isTooLong()) return showGuildTip("公会名称不可超过7个字");
