@@ -318,7 +318,10 @@ public:
     ~Counting() {
         mReader.mCounted = mOuter;
         const Field* const field = mReader.mField;
-        if (!mReader.mIsProofreader || field == mOuter || field->mostItems == 0) return;
+        if (!mReader.mIsProofreader || field == mOuter) return;
+        if (mCount == 0 && field->isNeeded)
+            mReader.expected("expected " + field->expected() + ", but there is none");
+        if (field->mostItems == 0) return;
         if (mCount >= field->leastItems && mCount <= field->mostItems) return;
         mReader.expected("expected " + std::string(field->leastItems > 0 ? "" : "at most ") +
                          std::to_string(field->mostItems) + " things, but there are " +

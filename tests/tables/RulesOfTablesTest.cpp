@@ -227,6 +227,35 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
          "hit2"});
 }
 
+TEST_F(TableFilesTest, OfTwoNumbersThatFallTheWrongOneIsTold) {
+    const std::string place = "data/TB_guildExp.txt, line ";
+    const struct {
+        const char* levels;
+        std::string told;
+    } cases[] = {{"2 | 20\n3 | 30\n4 | 4\n5 | 50\n",
+                  "4, row 4, guildExp: expected at least 30, as the row before has, but it is 4"},
+                 {"2 | 20\n3 | 300\n4 | 40\n5 | 50\n",
+                  "3, row 3, guildExp: expected at most 40, as the next row has, but it is 300"},
+                 {"2 | 20\n3 | 30\n4 | 4\n",
+                  "4, row 4, guildExp: expected at least 30, as the row before has, but it is 4"}};
+    for (const auto& [levels, told] : cases) {
+        package("TB_guildExp", "guildLv | guildExp\n" + std::string(levels));
+        EXPECT_EQ(mistakesOf({checkRises}), std::vector<std::string>{place + told});
+    }
+}
+
+TEST_F(TableFilesTest, BandsOfRanksFollowEachOther) {
+    package("TB_arena_ereward", "id | minRank | maxRank\n1 | 1 | 3\n2 | 3 | 9\n3 | 11 | 20\n");
+    const std::string place = "data/TB_arena_ereward.txt, line ";
+    expectMistakes({checkRows},
+                   {(place + "3, row 2, minRank: expected to begin with 4, where the row before "
+                             "ends, but it begins with 3")
+                        .c_str(),
+                    (place + "4, row 3, minRank: expected to begin with 10, where the row before "
+                             "ends, but it begins with 11")
+                        .c_str()});
+}
+
 TEST_F(TableFilesTest, CheckFindsRowsThatMakeNoMind) {
     package("TB_armature", "7\n    armature: 7\n");
     package("TB_monster", R"(

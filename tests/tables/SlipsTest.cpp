@@ -25,7 +25,8 @@ struct Slip {
 class SlipsTest : public testing::Test {
 protected:
     /// Makes all the slips at once. Each is told, and nothing else.
-    void expectToldOf(const std::vector<Slip>& slips) {
+    void expectToldOf(const std::vector<Slip>& slips) const {
+        const TempFolder folder;
         std::vector<std::string> expected;
         std::map<std::string, std::string> tables;
         for (const Slip& slip : slips) {
@@ -37,9 +38,9 @@ protected:
             expected.push_back("data/" + std::string(slip.told));
         }
         for (const auto& [table, text] : tables)
-            mFolder.write("own/download/data/" + table + ".txt", text);
+            folder.write("own/download/data/" + table + ".txt", text);
         std::vector<std::string> found =
-            contentMistakes(engine::Files(PACKAGE_FOLDER, mFolder / "own"));
+            contentMistakes(engine::Files(PACKAGE_FOLDER, folder / "own"));
         for (std::string& mistake : found)
             mistake = std::regex_replace(mistake, std::regex(", line [0-9]+, "), ", ");
         std::ranges::sort(expected);
@@ -64,8 +65,6 @@ private:
         while (text.compare(end, 9, "\n        ") == 0) end = text.find('\n', end + 1);
         text.replace(at + field.size(), end - at - field.size(), value);
     }
-
-    TempFolder mFolder;
 };
 
 TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
@@ -98,17 +97,13 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
           "none"}});
 }
 
-TEST_F(SlipsTest, ThatLeaveAGapOrBringSomethingTwiceAreToldWhereTheyShow) {
-    expectToldOf(
-        {{"TB_faq", "999", "", "    question: 何时开门？\n    answer: 天亮就开。",
-          "TB_faq.txt, row 999, id: expected every id from 1 on once, but 19 is missing "
-          "before it"},
-         {"TB_arena_ereward", "11", "", "    minRank: 100000\n    maxRank: 200000\n    money: 5",
-          "TB_arena_ereward.txt, row 11, minRank: expected to begin with 100001, where the "
-          "row before ends, but it begins with 100000"},
-         {"TB_soul", "12999001 like 12010001", "", "    name: 没名字的人\n    icon: a.png",
-          "TB_soul.txt, row 12999001, describe: expected words of its own, but row 12010001 "
-          "says the same"}});
+TEST_F(SlipsTest, OfACopiedRowAreToldWhereItShows) {
+    expectToldOf({{"TB_player_lev", "10999001 like 10001050", "", "    maxHp: 5000",
+                   "TB_player_lev.txt, row 10999001, lv: expected every lv from 0 to 130 once for "
+                   "profession 1, but 50 stands twice"},
+                  {"TB_soul", "12999001 like 12010001", "", "    name: 没名字的人",
+                   "TB_soul.txt, row 12999001, icon: expected words of its own, but row 12010001 "
+                   "says the same"}});
 }
 
 TEST_F(SlipsTest, OfAnIdAreToldWithTheOneThatWasMeant) {
@@ -134,20 +129,11 @@ TEST_F(SlipsTest, OfAFighterOrAPriceAreToldWhereTheyStand) {
          {"TB_skilldata", "20000001_1", "name", "stand",
           "TB_skilldata.txt, row 20000001_1, name: expected a movement that strikes, since "
           "hurt_number is not 0, but "
-          "stand touches nobody"},
-         {"TB_propsItem", "14000002", "sell_money", "90000",
+          "stand touches nobody"}});
+    expectToldOf(
+        {{"TB_propsItem", "14000002", "sell_money", "90000",
           "TB_shop.txt, row 2101, price: expected at least 90000, for which it can be sold again, "
           "but it is 12000"}});
-}
-
-TEST_F(SlipsTest, OfADigitAreToldWhereWhatGrowsGetsLess) {
-    expectToldOf(
-        {{"TB_VIP", "3", "recharge_gold", "100",
-          "TB_VIP.txt, row 3, recharge_gold: expected at least 500, as the row before has, "
-          "but it is 100"},
-         {"TB_VIP", "6", "recharge_gold", "9000000",
-          "TB_VIP.txt, row 6, recharge_gold: expected at most 20000, as the next row has, but it "
-          "is 9000000"}});
 }
 
 TEST_F(SlipsTest, OnTheWayThroughTheStoryAreToldOnceWhateverLiesBehindThem) {

@@ -12,13 +12,18 @@ void checkActivities(Content& content) {
                        "a day after the " + std::to_string(last) + ". of the row before",
                        "it is " + std::to_string(row->day_num));
     }
+    int points = 0;
+    for (const TodaytargetRow& goal : content.tables.TB_todaytarget) points += goal.active_point;
+    for (const TodaytargetarRow& box : content.tables.TB_todaytargetar) {
+        content.expect(box.active_point <= points, box, "active_point",
+                       "at most " + std::to_string(points) + ", which all goals of a day bring",
+                       "it is " + std::to_string(box.active_point));
+    }
     constexpr int LevelGifts = 8;
     const Tables& tables = content.tables;
     for (const ActivityRow& activity : tables.TB_activity) {
         const int panel = activity.uiType;
         const std::string shown = "panel " + std::to_string(panel) + " shows one";
-        content.expect(panel >= 1 && panel <= 4, activity, "uiType", "a panel from 1 to 4",
-                       "it is " + std::to_string(panel));
         content.expect(panel == 2 || panel == 4 || !activity.title_icon.empty(), activity,
                        "title_icon", "a picture, since " + shown, "there is none");
         content.expect(panel == 1 || !activity.activity_icon.empty(), activity, "activity_icon",

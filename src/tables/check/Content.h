@@ -38,6 +38,7 @@ public:
 
     /// That movement of the figure called so inside its file; none when it can't do that.
     const Movement* movement(const std::string& figure, const std::string& name) const;
+    bool hasFigure(const std::string& figure) const { return mFigures.contains(figure); }
     bool anyFigureCan(const std::string& movement) const;
 
     /// Unless it `holds`, notes what would be right there and what is wrong, once:

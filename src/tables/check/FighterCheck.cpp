@@ -124,6 +124,10 @@ void checkEntrance(Content& content, const CreateRoleRow& hero) {
 }  // namespace
 
 void checkFighters(Content& content) {
+    for (const BarrierRow& barrier : content.tables.TB_barrier) {
+        content.expect(!barrier.isCanBeDestroy || barrier.attributes["maxHp"] > 0, barrier, "maxHp",
+                       "a number above 0, since it can be destroyed", "there is none");
+    }
     for (const MonsterRow& monster : content.tables.TB_monster) {
         checkStrength(content, monster);
         if (!fits(content, monster, "armature", monster.armature, "skillIds", monster.skillIds))

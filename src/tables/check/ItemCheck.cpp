@@ -71,6 +71,7 @@ void checkItems(Content& content) {
     };
     check(content.tables.TB_equipment);
     check(content.tables.TB_propsItem);
+    check(content.tables.TB_shop);
     for (const HechengcaidanRow& page : content.tables.TB_hechengcaidan) {
         content.expect(
             page.name.size() == page.value.size(), page, "value",
@@ -88,6 +89,9 @@ void checkItems(Content& content) {
     for (const ShopRow& row : content.tables.TB_shop) {
         const PropsItemRow* item = content.tables.TB_propsItem.find(row.goods_id);
         const EquipmentRow* piece = content.tables.TB_equipment.find(row.goods_id);
+        content.expect(row.old_price < 0 || row.old_price > row.price, row, "old_price",
+                       "-1 or more than the price, " + std::to_string(row.price),
+                       "it is " + std::to_string(row.old_price));
         const auto expectNoGain = [&](const auto& goods) {
             const std::int64_t back = std::int64_t{goods.sell_money} * row.goods_package;
             content.expect(

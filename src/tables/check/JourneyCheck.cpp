@@ -86,6 +86,11 @@ private:
                 mContent.expect(isOwn, place, "levelID", "scenes of its own",
                                 std::to_string(scene->id) + " belongs to another row too");
                 mHasSharedScene = mHasSharedScene || !isOwn;
+                if constexpr (requires { place.gamecopyID; }) {
+                    mContent.expect(!isOwn || at > 0 || place.gamecopyID == scene->id, place,
+                                    "gamecopyID", std::to_string(scene->id) + ", its first scene",
+                                    "it is " + std::to_string(place.gamecopyID));
+                }
                 mWaysIn[scene].push_back(&mStops[&place]);
                 mStops[&place].row = &place;
                 expectType(*scene, type);
@@ -169,7 +174,10 @@ private:
     void towns() {
         for (const WorldMapRow& town : mTables.TB_worldMap) {
             Stop& there = stop(town, town.id);
-            if (town.activeType == WorldMapRow::ActiveTypeIs::byQuest)
+            const bool isByLevel = town.activeType == WorldMapRow::ActiveTypeIs::byLevel;
+            mContent.expect(!isByLevel || town.activeLevel > 0, town, "activeLevel",
+                            "a level from 1 on, since activeType is byLevel", "there is none");
+            if (!isByLevel)
                 need(there, "activeQuestId", "a quest",
                      over(mTables.TB_plotQuest.find(town.activeQuestId)));
             const SceneRow* const scene = mTables.TB_scene.find(town.id);
@@ -213,6 +221,12 @@ private:
                     {{field, "all dungeons whose belongChapterId it is", there.id + " is missing"},
                      lists(own) ? over(own) : Ways(),
                      own});
+            }
+            if constexpr (requires { own->needLevel; }) {
+                mContent.expect(
+                    !lists(own) || dungeon.needLevel >= own->needLevel, dungeon, "needLevel",
+                    "at least that of its chapter, " + std::to_string(own ? own->needLevel : 0),
+                    "it is " + std::to_string(dungeon.needLevel));
             }
             if constexpr (requires { dungeon.precondition; }) {
                 if (dungeon.precondition > 0)
@@ -384,6 +398,16 @@ private:
         }
     }
 
+    /// How likely a stop of a circle is the wrong one. Ids grow along the story, so what waits for
+    /// a later one of its kind is; where people stand and what they ask for seldom is.
+    static int doubtOf(const Stop* stop) {
+        constexpr std::size_t Kind = 4;
+        const Stop* const other = stop->missing()->ways.front();
+        const bool isOfItsKind = other->id.substr(0, Kind) == stop->id.substr(0, Kind);
+        if (other == stop || (isOfItsKind && other->id > stop->id)) return 2;
+        return stop->missing()->otherwise.field == "activeQuestId" ? 1 : 0;
+    }
+
     /// Behind one mistake much is out of reach. Only what is wrong itself is told: a need that
     /// nothing meets, or things that wait for each other.
     void tell() {
@@ -400,9 +424,8 @@ private:
                 mContent.complain(at->missing()->row, at->missing()->otherwise);
                 continue;
             }
-            // Ids grow along the story, so the one that waits for a later one is wrong.
             way.erase(way.begin(), std::ranges::find(way, at));
-            const Stop& early = **std::ranges::min_element(way, {}, &Stop::id);
+            const Stop& early = **std::ranges::max_element(way, {}, doubtOf);
             mContent.complain(early.row,
                               {early.missing()->otherwise.field, "something that comes before it",
                                early.missing()->ways.front()->id + " waits for it"});

@@ -57,6 +57,10 @@ private:
 }  // namespace
 
 void checkNamedThings(Content& content) {
+    for (const ArmatureRow& row : content.tables.TB_armature) {
+        content.expect(content.hasFigure(row.armature), row, "armature", "a figure of that name",
+                       "there is no " + row.armature);
+    }
     ReferenceCheck references(content.tables);
     MadeThings things(content);
     for (const AnyTable* table : content.tables.all()) {

@@ -39,6 +39,7 @@ public:
             map(row, ground.ground());
             standing(row, ground);
         }
+        for (const TimingMonsterRow& row : mContent.tables.TB_timing_monster) comingLater(row);
         for (const SceneRow& scene : mContent.tables.TB_scene) enoughToBeat(scene);
         for (const NpcRow& person : mContent.tables.TB_npc) atHome(person);
         for (const WorldEventRow& event : mContent.tables.TB_worldEvent) somebodyToReach(event);
@@ -112,6 +113,17 @@ private:
         }
         for (const auto& [cell, _] : row.barrierDistributeData)
             expect(ground.touches(cell), cell, "barrierDistributeData", "barriers");
+    }
+
+    void comingLater(const TimingMonsterRow& row) {
+        const auto* const scene = mContent.tables.ScenesGridAndDistributeData.find(row.id);
+        if (scene == nullptr) return;
+        const Reach ground(*scene, mContent.tables);
+        for (const PlacedMonster& monster : row.monster) {
+            mContent.expect(ground.holds(monster.grid), row, "monster",
+                            "monsters where heroes can walk to",
+                            "they cannot reach " + monster.grid.text());
+        }
     }
 
     void enoughToBeat(const SceneRow& scene) {

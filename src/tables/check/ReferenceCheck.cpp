@@ -32,7 +32,7 @@ private:
         if (std::ranges::any_of(field.tables, [&](auto target) { return mCheck.has(target, id); }))
             return;
         // What is missing for many rows is told once.
-        if (!mTold.emplace(&field, id).second) return;
+        if (!mTold.emplace(field.tables, id).second) return;
         std::string right = "a row of ";
         for (const std::string_view target : field.tables) {
             right += (target == field.tables.front() ? "" : " or ") + std::string(target);
@@ -55,7 +55,7 @@ private:
     ReferenceCheck& mCheck;
     const Form* mForm;
     std::string_view mInto;
-    std::set<std::pair<const Field*, engine::Key>> mTold;
+    std::set<std::pair<std::vector<std::string_view>, engine::Key>> mTold;
 };
 
 std::vector<LooseEnd> ReferenceCheck::missingRows(const AnyTable& table, std::string_view into) {

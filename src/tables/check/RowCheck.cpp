@@ -46,8 +46,9 @@ void checkSteps(Content& content, const AnyTable& table) {
     }
 }
 
-/// Texts that were copied with a row and forgotten.
+/// Texts that were copied with a row and forgotten; the first of them says enough.
 void checkOwnTexts(Content& content, const AnyTable& table) {
+    std::set<const void*> told;
     for (const Field& field : table.form().fields()) {
         if (!field.isOwn) continue;
         std::map<std::string, const void*> texts;
@@ -55,7 +56,7 @@ void checkOwnTexts(Content& content, const AnyTable& table) {
             const std::string text = field.value(row.get()).text();
             if (text.empty()) continue;
             const auto [first, isNew] = texts.emplace(text, row.get());
-            if (isNew) continue;
+            if (isNew || !told.insert(row.get()).second) continue;
             const std::string other = table.form().fields().front().value(first->second).text();
             content.complain(row.get(), {std::string(field.name), "words of its own",
                                          "row " + other + " says the same"});
@@ -70,12 +71,15 @@ void checkBands(Content& content, const Table<Row, Id>& table, const char* field
     int next = 1;
     for (const Row& row : table) {
         const auto [first, last] = bandOf(row);
-        content.expect(first == next, row, field,
-                       "to begin with " + std::to_string(next) + ", where the row before ends",
-                       "it begins with " + std::to_string(first));
-        content.expect(last >= first, row, field,
-                       "to end with " + std::to_string(first) + " or more",
-                       "it ends with " + std::to_string(last));
+        if (first != next) {
+            content.expect(false, row, field,
+                           "to begin with " + std::to_string(next) + ", where the row before ends",
+                           "it begins with " + std::to_string(first));
+        } else {
+            content.expect(last >= first, row, field,
+                           "to end with " + std::to_string(first) + " or more",
+                           "it ends with " + std::to_string(last));
+        }
         next = last + 1;
     }
 }

@@ -38,12 +38,43 @@ void checkForgeRecipes(Content& content) {
     }
 }
 
+/// TB_step_strengthen says for every body slot what each step adds.
+void checkStepGains(Content& content) {
+    constexpr int Slots = 8;
+    const auto& table = content.tables.TB_step_strengthen;
+    std::set<std::pair<int, int>> known;
+    for (const StepStrengthenRow& row : table) {
+        for (const int slot : row.position) {
+            if (known.emplace(slot, row.step).second) continue;
+            return content.expect(false, row, "position", "every step once for a slot",
+                                  "slot " + std::to_string(slot) + " has this one already");
+        }
+    }
+    for (const EquipStrgSucRow& step : content.tables.TB_equipStrgSuc) {
+        int slot = 1;
+        while (slot <= Slots && known.contains({slot, step.step})) ++slot;
+        content.expectOf(table.path(), slot > Slots, "rows for every step of all eight slots",
+                         "there is none for step " + std::to_string(step.step) + " of slot " +
+                             std::to_string(slot));
+    }
+}
+
 void checkSyntheses(Content& content) {
     const auto worth = [&content](int itemId, std::int64_t count) {
         const PropsItemRow* item = content.tables.TB_propsItem.find(itemId);
         return item != nullptr && item->can_sell ? item->sell_money * count : 0;
     };
+    std::set<int> shown;
+    for (const HechengcaidanRow& page : content.tables.TB_hechengcaidan) {
+        for (const std::vector<int>& menu : page.value) shown.insert(menu.begin(), menu.end());
+    }
     for (const HechengdaojuRow& recipe : content.tables.TB_hechengdaoju) {
+        content.expect(shown.contains(recipe.id), recipe, "id",
+                       "a page of TB_hechengcaidan that shows it", "there is none");
+        for (const ItemCount& material : recipe.value) {
+            content.expect(material.id != recipe.id, recipe, "value", "other things",
+                           "it is made of itself");
+        }
         std::int64_t cost = recipe.money;
         for (const ItemCount& material : recipe.value) cost += worth(material.id, material.count);
         content.expect(worth(recipe.id, recipe.num) <= cost, recipe, "money",
@@ -58,6 +89,7 @@ void checkSyntheses(Content& content) {
 void checkSmithies(Content& content) {
     checkSmithyFigures(content);
     checkForgeRecipes(content);
+    checkStepGains(content);
     checkSyntheses(content);
 }
 

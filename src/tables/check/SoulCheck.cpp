@@ -26,6 +26,19 @@ void checkSoulSources(Content& content) {
     std::set<int> qualities;
     for (const SoulRow& soul : content.tables.TB_soul) {
         qualities.insert(soul.quality);
+        int needed = 0;
+        const std::pair<const char*, const SoulGrade*> grades[] = {
+            {"activeAttr1", &soul.activeAttr1},
+            {"activeAttr2", &soul.activeAttr2},
+            {"activeAttr3", &soul.activeAttr3},
+            {"activeAttr4", &soul.activeAttr4},
+            {"activeAttr5", &soul.activeAttr5}};
+        for (const auto& [field, grade] : grades) {
+            content.expect(grade->count > needed, soul, field,
+                           "more souls than the " + std::to_string(needed) + " of the grade before",
+                           "it takes " + std::to_string(grade->count));
+            needed = std::max(needed, grade->count);
+        }
         content.expect(left.contains(soul.id), soul, "id", "a monster whose soulId it is",
                        "there is none");
         for (const GamelevelRow& level : content.tables.TB_gamelevel) {

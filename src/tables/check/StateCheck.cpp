@@ -3,6 +3,12 @@
 namespace game {
 
 void checkStates(Content& content) {
+    std::set<std::pair<std::string, int>> attributes;
+    for (const AttributeRow& row : content.tables.TB_attribute) {
+        content.expect(attributes.emplace(row.key, row.countType).second, row, "key",
+                       "every attribute once for plain amounts and once for percents",
+                       row.key + " stands twice");
+    }
     std::set<std::string> changes;
     for (const RoleStateRelationRow& row : content.tables.TB_role_state_relation) {
         content.expect(changes.insert(row.state + "_" + row.aim_state).second, row, "aim_state",

@@ -148,6 +148,9 @@ def read_field(line, where):
             result.is_movement = True
         else:
             result.tables.append(target)
+    # What has a least value is a number, and an id that was pasted into it has eight digits.
+    if result.least and not result.most and not result.tables and result.type == "int":
+        result.most = "10000000"
     return result
 
 
