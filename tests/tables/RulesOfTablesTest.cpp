@@ -29,6 +29,10 @@ protected:
     void figures(const std::string& listing) const {
         mFolder.write("package/res/armatures.json", listing);
     }
+    void map(int id, const std::string& ends) const {
+        mFolder.write("package/res/json/map/map_" + std::to_string(id) + ".table",
+                      "{" + ends + ", layers = {{mapScene = 2}}}");
+    }
     engine::Files files() const { return engine::Files(mFolder / "package", mFolder / "own"); }
     /// What some subjects of the check find in a package that has hardly any tables.
     std::vector<std::string> mistakesOf(std::initializer_list<void (*)(Content&)> subjects) const {
@@ -81,6 +85,32 @@ TEST_F(TableFilesTest, WhoeverIsWalledOffIsToldOf) {
     for (const std::string& mistake : mistakesOf({checkPlaces})) {
         EXPECT_EQ(mistake.find("reach 5_3"), std::string::npos);
     }
+}
+
+TEST_F(TableFilesTest, AMapHasRoomAroundItsGroundAndADoorNoneBehindIt) {
+    map(5, "beginPoint = {x = -420, y = -75}, endPoint = {x = 820}");
+    map(6, "beginPoint = {x = -420, y = -75}, endPoint = {x = 2000}");
+    package("TB_scene", "id | scene_type\n1 | single\n2 | single\n3 | town\n");
+    package("TB_door", "7\n    doorType: worldMap\n");
+    package("ScenesGridAndDistributeData", R"(1
+    mapId: 5
+    gridEventData: notAllowToWalk: (1_1, 20_12)
+2 like 1
+    mapId: 6
+3 like 1
+    doorDistributeData: (7, (300, 100), 14_5-17_8)
+)");
+    const std::string path = "data/ScenesGridAndDistributeData.txt, line ";
+    EXPECT_EQ(mistakesOf({checkPlaces}),
+              (std::vector{path + "5, row 2, mapId: expected a map that goes on for 420 to 560 "
+                                  "points beyond where one can walk, but it does for 440 to the "
+                                  "left and 1620 to the right",
+                           path + "6, row 3, mapId: expected a map that its place calls a town, "
+                                  "with room for the menu, but the ground ends 95 points above its "
+                                  "edge",
+                           path + "7, row 3, doorDistributeData: expected town doors that reach to "
+                                  "the edge of the ground, but who stands behind 7 would open it "
+                                  "again on his way back"}));
 }
 
 TEST_F(TableFilesTest, WhatAFightAsksForHasToBeThere) {
