@@ -83,9 +83,11 @@ class Layer:
     def svg(self, left, right):
         drawn = self.drawing()
         if self.beyond:
+            # Nobody reads mirror writing.
+            image = re.sub("<text.*?</text>", "", drawn)
             drawn = (f'<clipPath id="Own"><rect width="{self.width}" height="{self.bottom:g}"/></clipPath>'
-                     f'<g id="P" clip-path="url(#Own)">{drawn}</g><use href="#P" transform="scale(-1 1)"/>'
-                     f'<use href="#P" transform="translate({2 * self.width} 0) scale(-1 1)"/>')
+                     f'<defs><g id="P" clip-path="url(#Own)">{image}</g></defs><use href="#P" transform="scale(-1 1)"/>'
+                     f'<use href="#P" transform="translate({2 * self.width} 0) scale(-1 1)"/><g clip-path="url(#Own)">{drawn}</g>')
         return svg_of(left, self.top, right - left, self.bottom - self.top, drawn)
 
 

@@ -250,6 +250,10 @@ protected:
                 standStill(hero(), {x, y});
                 steps(1);
                 EXPECT_LT(hiddenShareOf(hero()), MostHidden);
+                if (y == ground.y) {
+                    picture("scene-" + std::to_string(map().sceneId) +
+                            (x == ground.x ? "-left" : "-right"));
+                }
                 const auto foes = all(ENTITYTYPE::MONSTER);
                 const auto foe = std::ranges::find(foes, ROLESTATE_STAND, &Entity::state);
                 if (foe == foes.end()) continue;
