@@ -316,6 +316,26 @@ mosterId | armature | aiClass         | alertType | skillIds | fleeChance    | s
          "0 or more, for AiCoffin, but there are none"});
 }
 
+TEST_F(TableFilesTest, CheckFindsMonstersThatKeepAHeroFromStrikingForLong) {
+    package("TB_attribute", "1\n    key: silent\n2\n    key: speed\n");
+    package("TB_Buff",
+            "1\n    duration: 2\n    afterwards: 2\n    buff_effect: 1\n"
+            "2\n    duration: 9\n    buff_effect: 2\n3\n    duration: 8\n    buff_effect: 1\n");
+    package("TB_skilldata",
+            "1\n    name: cut\n    hitTriggerBuff: 1, 2\n    nextPart: 2\n"
+            "2\n    name: cut\n    hitTriggerBuff: 3\n");
+    package("TB_monster",
+            "1\n    armature: 7\n    skillIds: 1\n    maxHp: 1\n    physicalAttack: 1\n"
+            "    magicAttack: 1\n    attackArea: 9, 9\n    wanderArea: 9, 9\n");
+    package("ActionBoxData", "7\n");
+    expectMistakes(
+        {checkFighters},
+        {"data/TB_Buff.txt, line 9, row 3, duration: expected 2 seconds at most, since a monster "
+         "keeps heroes from striking with it, but it is more",
+         "data/TB_Buff.txt, line 8, row 3, afterwards: expected a buff that gives a hero a rest "
+         "from this one, but there is none"});
+}
+
 TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
     package("ActionBoxData", "");
     package("TB_armature", "7\n    armature: 7\n8\n    armature: 8\n");
