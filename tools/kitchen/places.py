@@ -35,7 +35,7 @@ class Layer:
     width: int
     pace: float = 1
     top: float = 64
-    bottom: float = 700
+    bottom: float = FLOOR
     roll: float = 0
     bob: float = 0
     light: str = ""
@@ -141,12 +141,13 @@ class Place:
             raise ValueError(f'"{word}" is none of width, map, town, let, end, layer, people and show')
 
     def _begin_layer(self, name, given):
-        is_before_people = any(layer.kind == GROUND for layer in self.layers)
+        is_foreground = any(layer.kind == GROUND for layer in self.layers)
         given = {key: text if key in ("light", "haze") else float(text) for key, text in given.items()}
-        width = round(SCREEN_WIDTH + (self.width - SCREEN_WIDTH) * given.get("pace", 1))
-        if given.get("pace", 1) >= 1:
-            given.setdefault("bottom", FLOOR if is_before_people else painting.lowest)
-        self.layers.append(Layer(name, FOREGROUND if is_before_people else BACKGROUND, width, **given))
+        pace = given.get("pace", 1)
+        width = round(SCREEN_WIDTH + (self.width - SCREEN_WIDTH) * pace)
+        # The slower it moves, the more of its lower part comes to light as the camera rises.
+        given.setdefault("bottom", 620 if pace == 0 else 700 if pace < 1 else FLOOR if is_foreground else painting.lowest)
+        self.layers.append(Layer(name, FOREGROUND if is_foreground else BACKGROUND, width, **given))
         self._scope["w"] = width
 
     def pictures(self):

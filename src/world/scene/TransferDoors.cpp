@@ -106,8 +106,12 @@ void TransferDoors::checkTransferDoorEvent(Tile tile) {
     }
     const Door* door = getDoor(*doorId);
     if (mState != State::Armed || door == nullptr || !door->isActive()) return;
-    if (mMap.action(PassingTag) != nullptr) return;
     if (isOnlyCrossed(door->row())) return;
+    if (mMap.action(PassingTag) != nullptr) {
+        // He has stepped out and in again while he was fading.
+        mState = State::WaitsForHeroToStepOut;
+        return;
+    }
     const bool leadsAway = door->row().doorType == DoorRow::DoorTypeIs::scene;
     mState = leadsAway ? State::LeadsAway : State::WaitsForHeroToStepOut;
     showCurPlayerTransferEffect(door->row());

@@ -77,6 +77,12 @@ TEST_F(DoorsTest, ADoorOpensOnceForWhoeverComesThroughItAtWhateverSpeed) {
         goTo(900, pointsAStep);
         EXPECT_EQ(screens->opened.size(), times) << pointsAStep;
     }
+    for (const float place : {20.0f, 900.0f, 20.0f}) {
+        hero().setX(place);
+        steps(5);
+    }
+    pass(5);
+    EXPECT_EQ(screens->opened.size(), ++times);
 }
 
 TEST_F(DoorsTest, TheArrowLeadsToTheDoorFromEitherSideAndPointsAtItInTheEnd) {
