@@ -12,6 +12,6 @@ int main(int count, char** arguments) {
     }
     const auto mistakes = game::contentMistakes(engine::Files(arguments[1]));
     for (const std::string& mistake : mistakes) std::puts(mistake.c_str());
-    if (!mistakes.empty()) std::printf("\n%zu mistakes\n", mistakes.size());
+    if (mistakes.size() > 1) std::printf("\n%zu mistakes\n", mistakes.size());
     return mistakes.empty() ? 0 : 1;
 }

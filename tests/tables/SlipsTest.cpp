@@ -141,10 +141,6 @@ TEST_F(SlipsTest, OnTheWayThroughTheStoryAreToldOnceWhateverLiesBehindThem) {
         {{"TB_gamecharpter", "18000002", "charpterLevelID", "18010005, 18010006, 18010008",
           "TB_gamecharpter.txt, row 18000002, charpterLevelID: expected all dungeons whose "
           "belongChapterId it is, but 18010007 is missing"},
-         {"TB_plotQuest", "16000002", "preQuestId", "16000005",
-          "TB_plotQuest.txt, row 16000002, preQuestId: expected something that comes before it, "
-          "but "
-          "16000005 waits for it"},
          {"ScenesGridAndDistributeData", "18020003", "doorDistributeData", "",
           "ScenesGridAndDistributeData.txt, row 18020003, doorDistributeData: expected a door to "
           "18020004, where it goes on, but there is none"},
@@ -152,6 +148,11 @@ TEST_F(SlipsTest, OnTheWayThroughTheStoryAreToldOnceWhateverLiesBehindThem) {
           "ScenesGridAndDistributeData.txt, row 18020002, monsterDistribuiteData: expected "
           "monsters, "
           "since it is a fight, but there are none"}});
+    expectToldOf(
+        {{"TB_plotQuest", "16000002", "preQuestId", "16000005",
+          "TB_plotQuest.txt, row 16000002, preQuestId: expected something that comes before it, "
+          "but "
+          "16000005 waits for it"}});
 }
 
 }  // namespace

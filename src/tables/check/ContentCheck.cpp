@@ -14,6 +14,7 @@ const std::vector<void (*)(Content&)> Groups[] = {
      checkActivities, checkDrops, checkGuilds, checkWorldBosses},
     {checkBlows, checkFighters},
     {checkCombos, checkSkillBook},
+    {checkScenes, checkDoors, checkChapters},
     {checkJourney},
     {checkPlaces, checkStory, checkGuides},
     {checkWays, checkPromises, checkUses, checkSouls}};

@@ -62,11 +62,12 @@ private:
             hasGround = hasGround || layer["mapScene"].whole() == groundLayer;
             for (const auto& [_, element] : layer["elements"].entries()) {
                 const std::string image = element["image"].text();
-                mContent.expectOf(path, mContent.files.exists(image), "pictures that are there",
-                                  "there is no " + image);
+                mContent.expect(mContent.files.exists(image), row, "mapId",
+                                "a map whose pictures are there", path + " shows " + image);
             }
         }
-        mContent.expectOf(path, hasGround, "a layer with mapScene 2 to stand on", "it has none");
+        mContent.expect(hasGround, row, "mapId", "a map with a layer to stand on, mapScene 2",
+                        path + " has none");
     }
 
     /// Wherever feet may stand, the camera can show the whole figure clear of the controls.

@@ -41,10 +41,10 @@ private:
 
 /// Of two neighbours that fall, the one is wrong without which the others rise.
 void checkRise(Content& content, const AnyTable& table, const std::vector<const void*>& rows) {
-    for (const Field& field : table.form().fields()) {
-        if (!field.isRising) continue;
+    for (const Field& rising : table.form().fields()) {
+        if (!rising.isRising) continue;
         std::vector<Amounts> steps;
-        for (const void* row : rows) steps.emplace_back(row, field);
+        for (const void* row : rows) steps.emplace_back(row, rising);
         const auto rises = [&](std::size_t from, std::size_t to) {
             return !steps[to].lessThan(steps[from]);
         };
@@ -54,16 +54,17 @@ void checkRise(Content& content, const AnyTable& table, const std::vector<const 
             const bool isLaterWrong = at + 1 < steps.size() && rises(at - 1, at + 1);
             const bool isWrong = isLaterWrong || (at > 1 && !rises(at - 2, at));
             const std::string of = less->empty() ? "" : " for " + *less;
-            const Mistake mistake =
-                isWrong
-                    ? Mistake{"",
-                              "at least " + steps[at - 1].of(*less) + of +
-                                  ", as the row before has",
-                              "it is " + steps[at].of(*less)}
-                    : Mistake{"", "at most " + steps[at].of(*less) + of + ", as the next row has",
-                              "it is " + steps[at - 1].of(*less)};
-            content.complain(rows[isWrong ? at : at - 1],
-                             {std::string(field.name), mistake.right, mistake.wrong});
+            const std::string before = steps[at - 1].of(*less), now = steps[at].of(*less);
+            const std::string field(rising.name);
+            if (isWrong) {
+                content.complain(
+                    rows[at],
+                    {field, "at least " + before + of + ", as the row before has", "it is " + now});
+            } else {
+                content.complain(
+                    rows[at - 1],
+                    {field, "at most " + now + of + ", as the next row has", "it is " + before});
+            }
         }
     }
 }

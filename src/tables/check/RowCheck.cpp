@@ -84,28 +84,29 @@ void checkBands(Content& content, const Table<Row, Id>& table, const char* field
     }
 }
 
-/// Ids made of a profession, a body slot and a level: every slot has all levels.
+/// Ids made of a profession, a body slot and a level: every slot has all levels that any has.
 template <class Row>
 void checkSlots(Content& content, const Table<Row, int>& table) {
-    constexpr int Slots = 8;
-    const auto idOf = [](int profession, int slot, int level) {
-        return engine::Key(std::to_string(profession) + std::to_string(slot) +
-                           std::to_string(level))
-            .whole();
-    };
+    constexpr std::size_t SlotDigits = 2;
+    std::map<std::string, std::map<int, const Row*>> slots;
     int top = 0;
-    for (const CreateRoleRow& hero : content.tables.TB_createRole) {
-        while (table.has(idOf(hero.id, 1, top + 1))) ++top;
+    for (const Row& row : table) {
+        const std::string id = std::to_string(row.id);
+        const std::string slot = id.substr(0, SlotDigits);
+        const auto level = engine::Key(id.substr(slot.size())).whole();
+        slots[slot][static_cast<int>(level)] = &row;
+        top = std::max(top, static_cast<int>(level));
     }
-    for (const CreateRoleRow& hero : content.tables.TB_createRole) {
-        for (int slot = 1; slot <= Slots; ++slot) {
-            for (int level = 1; level <= top; ++level) {
-                const std::int64_t id = idOf(hero.id, slot, level);
-                content.expectOf(table.path(), table.has(id),
-                                 "a row for every level of every slot up to " + std::to_string(top),
-                                 "there is no " + std::to_string(id));
-            }
+    for (const auto& [slot, levels] : slots) {
+        int last = 0;
+        for (const auto& [level, row] : levels) {
+            content.expect(level == last + 1, *row, "id", "every level of a slot",
+                           slot + std::to_string(last + 1) + " is missing before it");
+            last = level;
         }
+        content.expect(last == top, *levels.rbegin()->second, "id",
+                       "levels up to " + std::to_string(top) + ", as other slots have",
+                       slot + std::to_string(last + 1) + " is missing behind it");
     }
 }
 

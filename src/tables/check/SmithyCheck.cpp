@@ -18,10 +18,12 @@ void checkSmithyFigures(Content& content) {
     for (const auto& [figure, name, event] : awaited) {
         const Content::Movement* movement = content.movement(figure, name);
         if (movement != nullptr && (event.empty() || movement->events.contains(event))) continue;
-        content.expectOf("figure " + figure, false,
-                         "a movement " + name + (event.empty() ? "" : " with an event " + event) +
-                             ", for which a smithy waits",
-                         "there is none");
+        const ArmatureRow* row = content.tables.TB_armature.find(figure);
+        if (row == nullptr) continue;
+        content.expect(false, *row, "armatureFile",
+                       "a movement " + name + (event.empty() ? "" : " with an event " + event) +
+                           ", for which a smithy waits",
+                       "there is none");
     }
 }
 

@@ -51,6 +51,12 @@ void checkActivities(Content& content);
 void checkDrops(Content& content);
 /// Quests and cut-scenes.
 void checkStory(Content& content);
+/// Every scene is used once, and as its type says; a fight has monsters.
+void checkScenes(Content& content);
+/// A scene has a door to where it goes on, a town one to the world map.
+void checkDoors(Content& content);
+/// A chapter lists its dungeons, in the order in which they open.
+void checkChapters(Content& content);
 /// A hero gets to every town, dungeon, scene, shop, quest and guide; nothing waits for itself.
 void checkJourney(Content& content);
 /// Every guide for new players begins where it says and comes to an end.
@@ -58,6 +64,9 @@ void checkGuides(Content& content);
 /// Every scene fits its ground and its map: no map shows missing pictures or ends before the ground
 /// does; doors, monsters, barriers and people are where one can walk to; enough monsters come.
 void checkPlaces(Content& content);
+
+/// The `charpterNum` of the first fights, which nobody chooses.
+constexpr std::string_view NewcomersChapter = "新手";
 
 /// The skill and the parts that follow it of themselves, each once.
 std::vector<const SkilldataRow*> partsOf(const Tables& tables, const std::string& skillId);
