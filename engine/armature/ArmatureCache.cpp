@@ -54,9 +54,10 @@ void ArmatureCache::addInBackground(const std::string& path, std::function<void(
     // A held file takes the same way, so that the answers keep their order.
     const bool isHeld = file->isRead;
     done = [waiting = mWaiting, done] { done(); };
-    mWorker->run([path, file, isHeld, &director, done = std::move(done)] {
+    mWorker->run([path, file, isHeld, &director, done = std::move(done)]() mutable {
         auto reading = std::make_shared<Reading>(isHeld ? Reading{} : read(path));
-        director.post([path, file, isHeld, reading, done] {
+        // Handed back, so that no picture ends on this thread.
+        director.post([path, file = std::move(file), isHeld, reading, done = std::move(done)] {
             if (!isHeld) take(*file, path, std::move(*reading));
             readPictures(*file, done);
         });

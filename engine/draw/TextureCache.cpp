@@ -39,7 +39,7 @@ std::shared_ptr<Texture> TextureCache::get(const std::string& path) {
 
 std::shared_ptr<Texture> TextureCache::preload(const std::string& path,
                                                std::function<void()> done) {
-    const auto texture = get(path);
+    auto texture = get(path);
     const bool isToRead = mReadsAhead && texture && texture->isUnread();
     if (!mWorker) mWorker = std::make_unique<Worker>();
     mWorker->run(
