@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "practice/bag/Belongings.h"
+#include "practice/quests/Quests.h"
 #include "practice/role/Purse.h"
 #include "practice/social/Letters.h"
 
@@ -36,6 +37,30 @@ std::optional<int> fuseSurplus(Session& session, Belongings& belongings, int ite
     return std::nullopt;
 }
 
+/// Makes room where a few stones of a kind lie that are too few to be fused, and better ones beside
+/// them: they are rounded up. Gives the better kind.
+std::optional<int> roundUpRemnant(Session& session, Belongings& belongings) {
+    for (const game::HechengdaojuRow& recipe : session.tables().TB_hechengdaoju) {
+        if (recipe.value.size() != 1) continue;
+        const auto [id, needed] = recipe.value.front();
+        const int held = belongings.count(id);
+        const int better = belongings.count(recipe.id);
+        if (held == 0 || held >= needed || better == 0 || isLookingFor(session, id) ||
+            better >= belongings.mostInOneGrid(recipe.id)) {
+            continue;
+        }
+        belongings.spend({id}, held);
+        belongings.add(recipe.id, 1);
+        return recipe.id;
+    }
+    return std::nullopt;
+}
+
+/// An attempt that fails halfway has taken up room already.
+bool hasRoomFor(const Belongings& belongings, const game::ItemCount& item) {
+    return Belongings(belongings).add(item.id, item.count);
+}
+
 }  // namespace
 
 void give(Session& session, const std::vector<game::ItemCount>& items, const Value& amounts) {
@@ -52,8 +77,12 @@ void give(Session& session, const std::vector<game::ItemCount>& items, const Val
             continue;
         }
         if (belongings.wearAtOnce(item.id)) --item.count;
-        // An attempt that fails halfway has taken up room already.
-        if (Belongings(belongings).add(item.id, item.count)) {
+        while (!hasRoomFor(belongings, item)) {
+            const auto made = roundUpRemnant(session, belongings);
+            if (!made) break;
+            fused.append(*made);
+        }
+        if (hasRoomFor(belongings, item)) {
             belongings.add(item.id, item.count);
             if (const auto made = fuseSurplus(session, belongings, item.id)) fused.append(*made);
         } else {

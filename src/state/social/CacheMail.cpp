@@ -31,6 +31,7 @@ MailRecord MailRecord::of(const Value& values) {
                     .time = values["time"].whole(),
                     .state = whole(values["state"]),
                     .read_state = whole(values["read_state"]),
+                    .isCollected = false,
                     .gold = values["gold"].whole(),
                     .money = values["money"].whole(),
                     .lock_gold = values["lock_gold"].whole(),
@@ -50,6 +51,7 @@ void MailRecord::clearAllrewardItemData() {
     gold = money = lock_gold = pvp_point = 0;
     item.clear();
     read_state = 0;
+    isCollected = true;
 }
 
 void CacheMail::registerMsg() {

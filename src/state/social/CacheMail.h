@@ -23,6 +23,8 @@ struct MailRecord {
     int state = 0;
     /// 1 while something hangs on it.
     int read_state = 0;
+    /// Since the login.
+    bool isCollected = false;
     std::int64_t gold = 0;
     std::int64_t money = 0;
     std::int64_t lock_gold = 0;

@@ -111,11 +111,11 @@ void UIMail::showAttachments() const {
     strip->jumpToTop();
     strip->setVisible(!cells.empty() && mail->isWaiting());
 
-    const bool isTaken = mail->read_state == 0;
+    // A letter that never held anything has nothing to take.
     auto* take = widget<Button>("btn_Get");
-    take->setVisible(!cells.empty() || isTaken);
-    take->setTitle(isTaken ? "已 收 取" : "收  取");
-    setBtnState(take, !isTaken);
+    take->setVisible(!cells.empty() || mail->isCollected);
+    take->setTitle(mail->isCollected ? "已 收 取" : "收  取");
+    setBtnState(take, !mail->isCollected);
 }
 
 void UIMail::clickGetBtn() {
@@ -142,7 +142,15 @@ void UIMail::deleteMail() {
 }
 
 void UIMail::deleteAllMail() {
-    if (!mMails.deletable().empty()) mMails.sendDeleteAll(callback<&UIMail::onDeleted>(this));
+    const std::vector<std::int64_t> deletable = mMails.deletable();
+    const auto isListed = [this](std::int64_t id) {
+        return std::ranges::count(mRows->ids(), id) > 0;
+    };
+    if (!std::ranges::all_of(deletable, isListed)) {
+        updateAndCreateData();
+        return showNotice("有刚到的信，看过再删");
+    }
+    if (!deletable.empty()) mMails.sendDeleteAll(callback<&UIMail::onDeleted>(this));
 }
 
 void UIMail::onDeleted(const Value& answer) {

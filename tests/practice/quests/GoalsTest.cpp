@@ -128,6 +128,20 @@ TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
     EXPECT_EQ(role.kept("worn")[3], Value::list({Belts[2], 1, 0, 7, 2}));
     EXPECT_EQ(Belongings(role).count(Belts[2]), 0);
 
+    // Three stones that nobody can fuse make room for a new kind.
+    Value full = Value::table(
+        {{1, Value::list({14020342, 3, 0, 0, 0})}, {2, Value::list({14020343, 1, 0, 0, 0})}});
+    for (int grid = 3; grid <= Belongings::Grids; ++grid) {
+        full.set(grid, Value::list({15090101, 1, 0, 0, 0}));
+    }
+    role.keep("bag", full);
+    give(role, {{14010001, 1}, {14010002, 1}}, {});
+    EXPECT_EQ(mei.hear(protocolno::ITEM_AUTO_FUSEITEM)["p"], Value::list({14020343}));
+    EXPECT_EQ(Belongings(role).count(14020343), 2);
+    EXPECT_EQ(Belongings(role).count(14010001), 1);
+    EXPECT_EQ(Belongings(role).count(14010002), 0) << "it comes by mail";
+    role.keep("bag", {});
+
     const int cell = server.tables().TB_propsItem.find(14020301)->count;
     give(role, {{14020301, cell}}, {});
     EXPECT_EQ(Belongings(role).count(14020302), 0);

@@ -68,6 +68,21 @@ TEST_F(MailScreenTest, LateAnswersTouchOnlyWhatWasAskedFor) {
     EXPECT_TRUE(the<CacheMail>().isGetMail());
 }
 
+TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
+    logInAsHero(20);
+    play("open UIMail\ntap btnCellBack 3\nexpect text 天凉了\nexpect no btn_Get");
+    practice::sendNote(session(), 4, "半山茶寮");
+    play(R"(
+        wait 0.2
+        expect no text 入会通知
+        tap btn_AllDel
+        expect unsent MAIL_DEL_ALL
+        wait for text 入会通知
+        tap btn_AllDel
+        wait until gone text 入会通知
+    )");
+}
+
 TEST_F(MailScreenTest, WhatIsAskedCountsWhenTheScreenHasClosedBeforeTheAnswer) {
     logInAsHero(20);
     play(R"(
