@@ -51,7 +51,8 @@ Value Session::kept(const std::string& feature) {
 }
 
 void Session::keep(const std::string& feature, Value value) {
-    constexpr std::size_t LargestRecord = 64 << 10;
+    // A thousand letters are the most that a role comes to.
+    constexpr std::size_t LargestRecord = 256 << 10;
     constexpr int DeepestRecord = 16;
     engine::check(
         depthOf(value) <= DeepestRecord && engine::packMessage(value).size() <= LargestRecord,
