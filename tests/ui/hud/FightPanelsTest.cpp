@@ -180,6 +180,38 @@ TEST_F(FightPanelsTest, WhoFallsMayPayToGetUpOrIsTakenHome) {
     )");
 }
 
+TEST_F(FightPanelsTest, WhoIsNotRaisedHearsWhyAndFindsAWayBack) {
+    enterQuietly();
+    hero().updateInfoInstance.addHurt(1e7);
+    play(R"(
+        server answers COMMON_SCENE_REBIRTH -6508
+        tap resurgenceBtn
+        wait for text 该副本无法复活
+        expect resurgenceBtn
+        server answers COMMON_SCENE_REBIRTH 0
+        server silent
+        tap resurgenceBtn
+        wait until gone resurgenceBtn
+        server good
+        patience 25
+        wait for text 服务器没有回应
+        tap backBtn
+        wait for text 石伯
+    )");
+}
+
+TEST_F(FightPanelsTest, AVictoryEndsTheQuestionWhetherToLeave) {
+    enterQuietly();
+    play(R"(
+        tap btnBack
+        expect UIConfirm
+        server pushes COMMON_ECTYPE_RESULT {"money": 70}
+        wait until gone UIConfirm
+        wait for UILevelClearing
+        expect no UIConfirm
+    )");
+}
+
 TEST_F(FightPanelsTest, WhoLiesThereWhenHisMatesWinSeesTheResult) {
     enterQuietly();
     play(R"(

@@ -83,8 +83,11 @@ TEST_F(LoginTest, ALongAccountIsNotCut) {
 TEST_F(LoginTest, WhoIsAdmittedTwiceGetsOneScreenOfRoles) {
     logsInAs("云游客");
     the<LoginQueue>().admitCallback(Value::table({{"r", msgno::SUCCESS}}));
+    the<LoginQueue>().listSeatCallback(
+        Value::table({{"r", msgno::SUCCESS}, {"p", Value::table({{"seat", 3}})}}));
     play(R"(
         wait 1
+        expect no UILoginListSeat
         tap returnBtn
         wait for UIAccountRolesSelect
         wait until gone UICreateRole

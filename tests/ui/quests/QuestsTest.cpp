@@ -9,6 +9,7 @@
 #include "src/ui/quests/TaskMgr.h"
 #include "src/ui/quests/UITask.h"
 #include "src/world/role/Npc.h"
+#include "src/world/scene/ClickEntityMgr.h"
 #include "src/world/story/FindWay.h"
 #include "src/world/story/FindWayMgr.h"
 #include "tests/ui/InFight.h"
@@ -362,6 +363,21 @@ TEST_F(QuestsTest, ScreensAreGivenWhatTheyNeed) {
     EXPECT_EQ(opened[1].first, "UIteamRoom");
     play("wait for text 暂未开放\nwait 1");
     EXPECT_EQ(opened.back().first, "UIPVP");
+}
+
+TEST_F(QuestsTest, WhoHasGoneOnIsNotSpokenTo) {
+    logIn("小梅");
+    const auto people = the<SceneMgr>().getEntitiesByType(ENTITYTYPE::NPC);
+    ASSERT_FALSE(people.empty());
+    play("server slow");
+    for (const char* deed : {"open UIBag", "wait 0.1"}) {
+        the<ClickEntityMgr>().npcDeal(static_cast<const Npc&>(*people.front()));
+        play(deed);
+        passSeconds(2);
+        EXPECT_EQ(the<UIMgr>().getTopUIType() == "UIBag", deed == std::string("open UIBag"));
+        the<UIMgr>().closeAll();
+        passSeconds(0.1);
+    }
 }
 
 TEST_F(QuestsTest, PeopleLinkToTheirQuestsAndTheirScreen) {
