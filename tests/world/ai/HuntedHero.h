@@ -18,7 +18,7 @@ namespace game {
 class HuntedHero : public OnStage {
 protected:
     /// Of one that has not forgotten him.
-    static constexpr double LongestRest = 20;
+    static constexpr double LongestRest = 30;
     enum class Does { Stand, Walk, HideInACorner };
     struct Strikes {
         double aMinute = 0;
