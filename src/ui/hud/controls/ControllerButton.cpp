@@ -33,17 +33,15 @@ std::string dashOf(int profession) {
 ControllerButton::ControllerButton(Widget& btnLayer, std::function<bool()> isActive)
     : mIsActive(std::move(isActive)) {
     setPosition(btnLayer.position());
-    for (const Widget* blow : {&addButton(btnLayer, OPTIONTYPE::SKILL_A, "A"),
-                               &addButton(btnLayer, OPTIONTYPE::SKILL_B, "B")}) {
-        addBar({blow->position(), blow->contentSize().width});
-    }
-    const Widget& dash = addButton(btnLayer, OPTIONTYPE::SKILL_C, "C");
-    mSeats[dashOf(the<DTRole>().profession)] = {dash.position(), dash.contentSize().width};
+    addBar(addButton(btnLayer, OPTIONTYPE::SKILL_A, "A"));
+    addBar(addButton(btnLayer, OPTIONTYPE::SKILL_B, "B"));
+    mSeats[dashOf(the<DTRole>().profession)] = addButton(btnLayer, OPTIONTYPE::SKILL_C, "C");
     addSkills(btnLayer);
     for (const auto& [skillId, seat] : mSeats) addBar(seat);
 }
 
-Widget& ControllerButton::addButton(Widget& btnLayer, int tag, const std::string& letter) {
+ControllerButton::Seat ControllerButton::addButton(Widget& btnLayer, int tag,
+                                                   const std::string& letter) {
     const std::string picture = "res/icon/skill/skill_" + letter;
     Button* button = add(make<Button>(picture + "1.png", picture + "2.png", picture + "2.png"));
     button->setName("button" + letter);
@@ -53,7 +51,7 @@ Widget& ControllerButton::addButton(Widget& btnLayer, int tag, const std::string
     button->setTouchListener([this, tag](Widget&, TouchPhase phase) {
         if (phase == TouchPhase::Began && mIsActive()) buttonCallback(tag);
     });
-    return *button;
+    return {button->position(), button->contentSize().width};
 }
 
 void ControllerButton::addSkills(Widget& btnLayer) {

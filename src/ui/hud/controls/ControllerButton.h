@@ -46,7 +46,7 @@ private:
         engine::Weak<engine::Node> sweep{};
     };
 
-    engine::Widget& addButton(engine::Widget& btnLayer, int tag, const std::string& letter);
+    Seat addButton(engine::Widget& btnLayer, int tag, const std::string& letter);
     void addSkills(engine::Widget& btnLayer);
     void addBar(const Seat& seat);
     void cover(const Seat& seat, std::shared_ptr<engine::Node> shade);
