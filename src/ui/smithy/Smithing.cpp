@@ -39,7 +39,8 @@ void showOutcome(Node& piece, bool isGood) {
 void showChange(Node& holder, const std::vector<TipLine>& now, const std::vector<TipLine>& next,
                 float size) {
     constexpr float Gap = 5;
-    if (next.empty()) return showLine(holder, now, size);
+    const bool isChange = !next.empty() && (now.empty() || next.back().text != now.back().text);
+    if (!isChange) return showLine(holder, now, size);
     const auto arrow = createImage("res/ui/Smithy/jiantou.png");
     arrow->setScale(size / arrow->contentSize().height);
     fillRow(holder, {makeLine(now, size), arrow, makeLine(next, size)}, Gap);

@@ -20,7 +20,7 @@ constexpr const char* HammerFigure = "26000016";
 void showOutcome(engine::Node& piece, bool isGood);
 
 /// In the place of all that `holder` holds: what is so now and, behind an arrow, what it would
-/// become. Without `next` there is no arrow.
+/// become. What stays the same has no arrow.
 void showChange(engine::Node& holder, const std::vector<TipLine>& now,
                 const std::vector<TipLine>& next = {}, float size = 22);
 

@@ -91,6 +91,39 @@ TEST_F(SmithyTest, AFailureTakesAllLevelsAndACancelEndsAfterTheAttempt) {
     EXPECT_TRUE(isOn("btnStr"));
 }
 
+TEST_F(SmithyTest, TheRiskIsToldWhereThereIsOneAndNoGainWhereNothingGrows) {
+    // Step, level, and whether a failure would take anything.
+    for (const auto& [step, level, isRisky] :
+         {std::tuple{0, 7, false}, {2, 0, false}, {2, 1, true}, {8, 9, true}}) {
+        wear({{1, {Knife10, 1, 0, level, step}}});
+        openWeapon();
+        EXPECT_EQ(countOf("labRisk"), isRisky) << step << " " << level;
+        EXPECT_EQ(part("LVMainAttr").children().size(), 1u) << "the attack stays as it is";
+        EXPECT_EQ(part("LVStr").children().size(), 3u) << "the level rises";
+        play("expect text +10后可进阶\ntap BtnBack\nwait 0.3");
+    }
+}
+
+TEST_F(SmithyTest, ALostAnswerFreesThePanelAndTheTrueLevelIsShown) {
+    wear({{1, {Knife10, 1, 0, 3}}});
+    carry({{Stone, 5}});
+    openWeapon();
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        if (message["m"].whole() == protocolno::EQUIPMENT_STRENGTHEN) return {};
+        return {{message}};
+    });
+    play(R"(
+        tap CheckBox1
+        tap btnStr
+        patience 30
+        wait for text 服务器没有回应，请重试
+        expect text +5
+    )");
+    EXPECT_EQ(weapon().itemStr, 4);
+    EXPECT_TRUE(isOn("btnStr") && isOn("btnAutoStr") && isOn("btnClose"));
+    server->setCourier({});
+}
+
 TEST_F(SmithyTest, ACancelFreesTheButtonsWhenTheQuestionWasPushedAside) {
     wear({{1, {Knife10, 1, 0, 0, 8}}});
     carry({{Stone, 5}});
