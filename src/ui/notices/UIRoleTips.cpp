@@ -35,8 +35,7 @@ UIRoleTips::Line UIRoleTips::makeLine(const std::vector<TipLine>& notice) const 
         layer->addChild(text);
         return {layer, layer.get(), 20 + text->contentSize().height - oneLine};
     }
-    auto cell =
-        the<Layouts>().load("res/ui/UIRoleTipsCell/UIRoleTipsCell.export", Layouts::Form::Binary);
+    auto cell = the<Layouts>().load(Cell, Layouts::Form::Binary);
     Node* frame = findNodeByName(cell.get(), "tipsFrame");
     if (frame == nullptr) return {};
     const auto text = game::makeLine(notice, FontSize);

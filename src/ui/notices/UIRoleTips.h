@@ -14,6 +14,9 @@ namespace game {
 /// longer instead of coming twice.
 class UIRoleTips : public engine::Node {
 public:
+    /// The layout of a line's frame.
+    static constexpr const char* Cell = "res/ui/UIRoleTipsCell/UIRoleTipsCell.export";
+
     /// Narrow lines without a frame that wrap, for what was picked up, each piece with a line of
     /// its own. There is no way back.
     void setObtainItemMode() { mIsObtainItemMode = true; }

@@ -21,6 +21,7 @@ void UITips::onEnter() {
     obtainItemTips->setPosition({160, Director::DesignSize.height / 2 - 50});
     pressTips = add(make<UIRoleTips>());
     pressTips->setPosition(partOf(mLayout, "pressTipPos")->position());
+    mFrame = the<Layouts>().load(UIRoleTips::Cell, Layouts::Form::Binary);
     place();
     setUpdate([this](float) { place(); });
 }
