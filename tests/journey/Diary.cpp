@@ -63,13 +63,13 @@ void Diary::note(const std::string& deed) {
 std::string Diary::tables() const {
     std::ostringstream page;
     page << std::fixed << std::setprecision(0)
-         << "| chapter | minutes | in fights | fights | repeats | deaths | level | power "
+         << "| chapter | minutes | in fights | fights | deaths | level | power "
             "| attack, defence, life |\n";
     for (const Chapter& one : mChapters) {
         page << "| " << one.name << " | " << one.minutes << " | " << one.minutesInFights << " | "
-             << one.fights << " | " << one.repeats << " | " << one.deaths << " | " << one.level
-             << " | " << one.power << " | " << one.strength[0] << ", " << one.strength[1] << ", "
-             << one.strength[2] << " |\n";
+             << one.fights << " | " << one.deaths << " | " << one.level << " | " << one.power
+             << " | " << one.strength[0] << ", " << one.strength[1] << ", " << one.strength[2]
+             << " |\n";
     }
     page << "\n| entry | comes in minute | at level | of use in minute |\n";
     for (const Unlock& one : mUnlocks) {

@@ -22,8 +22,6 @@ public:
         /// His attack, defence and life.
         std::array<int, 3> strength{};
         int fights = 0;
-        /// Fights that no quest asked for, only the next one's level.
-        int repeats = 0;
         int deaths = 0;
     };
     struct Unlock {

@@ -1,8 +1,5 @@
 #include "tests/journey/Errands.h"
 
-#include "src/state/copies/CacheFuben.h"
-#include "src/ui/copies/CopyCell.h"
-#include "src/world/scene/SceneMgr.h"
 #include "tests/journey/Growing.h"
 #include "tests/journey/Pastimes.h"
 #include "tests/journey/Sight.h"
@@ -28,28 +25,12 @@ const PlotQuestRow& trackedQuest() {
     return *quest;
 }
 
-/// Whether the story waits for a higher level.
-bool isHeldUp() {
-    return trackedQuest().questType == TASK_TYEP_MAIN && trackedQuest().acceptLevel > role().mLevel;
-}
-
-/// The last that he has passed of those whose door stands in this town.
-const GamelevelRow* bestDungeonHere() {
-    const GamelevelRow* best = nullptr;
-    for (const GamelevelRow* dungeon : the<Tables>().TB_gamelevel.byId()) {
-        if (dungeon->energy > 0 && dungeon->belongCityId == the<SceneMgr>().getSceneId() &&
-            the<CacheFuben>().isPassedFuBen(dungeon->fubenID)) {
-            best = dungeon;
-        }
-    }
-    return best;
-}
-
-engine::Point placeOfDoor(int doorId) {
-    for (const Entity* door : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::DOOR)) {
-        if (door->id == doorId) return door->position();
-    }
-    throw Stuck("this town has no door " + std::to_string(doorId));
+/// It never sends anybody away to gain a level first.
+void expectToBeLetOn() {
+    const PlotQuestRow& next = trackedQuest();
+    if (next.questType != TASK_TYEP_MAIN || next.acceptLevel <= role().mLevel) return;
+    throw Stuck("the story asks for level " + std::to_string(next.acceptLevel) + ", and he has " +
+                std::to_string(role().exp) + " experience");
 }
 
 }  // namespace
@@ -85,12 +66,12 @@ bool Errands::isToHisTaste(const Pastime& pastime) const {
 }
 
 void Errands::setOut() {
+    expectToBeLetOn();
     const int tracked = trackedQuest().refid;
     // What is complete is handed in at once.
     if (the<CacheTask>().getStateWithId(tracked) != QUEST_STATUS_COMPLETE) {
         if (putAffairsInOrder()) return;
         if (const auto begun = otherQuest(QUEST_STATUS_INCOMPLETE)) return pursue(*begun);
-        if (isHeldUp()) return repeatDungeon();
     }
     mDiary.note("follows the tracker: " + titleOf(tracked));
     mHands.tap("trackPlate");
@@ -121,11 +102,9 @@ bool Errands::putAffairsInOrder() {
 }
 
 std::optional<TaskEntry> Errands::otherQuest(int state) const {
+    if (mTemper == Temper::Hurried) return std::nullopt;
     for (const TaskEntry& quest : the<CacheTask>().getTasks()) {
-        const int type = rowOf(quest.id).questType;
-        const bool isOfInterest = isHeldUp()
-                                      ? type >= TASK_TYEP_BRANCH
-                                      : type == TASK_TYEP_BRANCH && mTemper != Temper::Hurried;
+        const bool isOfInterest = rowOf(quest.id).questType == TASK_TYEP_BRANCH;
         if (isOfInterest && quest.state == state && !mPutOff.contains(quest.id)) return quest;
     }
     return std::nullopt;
@@ -163,19 +142,6 @@ void Errands::pursue(const TaskEntry& quest) {
     }
     const auto pastime = std::ranges::find(pastimes(), topScreen(), &Pastime::screen);
     if (pastime != pastimes().end() && pastime->enjoy(mHands)) mDiary.noteUse(pastime->key);
-}
-
-void Errands::repeatDungeon() {
-    const GamelevelRow* dungeon = bestDungeonHere();
-    if (dungeon == nullptr) throw Stuck("no quest is left, and no dungeon is open here");
-    mDiary.note("repeats " + dungeon->fubenName);
-    ++mDiary.chapter().repeats;
-    const int doorId = the<CacheFuben>().getDoorDataByFubenID(dungeon->fubenID)->id;
-    const engine::Point door = placeOfDoor(doorId);
-    mHands.follow("hold a 1");
-    for (int steps = 0; steps < 600 && topScreen().empty(); ++steps) mHands.walkTowards(door);
-    mHands.steer({});
-    mHands.tap(nameOfCopyCell(*dungeon));
 }
 
 }  // namespace journey

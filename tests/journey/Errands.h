@@ -16,15 +16,14 @@ struct Pastime;
 enum class Temper {
     /// Does each side quest as it comes.
     Thorough,
-    /// Looks left and right only when the story asks for a higher level.
+    /// Keeps to the story and the menu.
     Hurried,
     /// As thorough, but opens neither his bag nor his mail, and wears only what he is offered.
     Untidy,
 };
 
 /// What the player takes up next when he stands in town with nothing open: an entry of the menu
-/// that is due, a quest, or for want of both the best dungeon once more. He only sets out; what
-/// comes on the way is the `Traveller`'s.
+/// that is due, or a quest. He only sets out; what comes on the way is the `Traveller`'s.
 class Errands {
 public:
     Errands(Hands& hands, Diary& diary, Temper temper)
@@ -45,7 +44,6 @@ private:
     void handIn(int questId);
     void choose(int questId);
     void pursue(const game::TaskEntry& quest);
-    void repeatDungeon();
 
     Hands& mHands;
     Diary& mDiary;

@@ -21,7 +21,6 @@ void expectNoBoredom(const Diary& diary) {
     for (const Diary::Chapter& chapter : diary.chapters()) {
         SCOPED_TRACE(chapter.name);
         EXPECT_LE(chapter.minutes, 45);
-        EXPECT_LE(chapter.repeats, 3);
         EXPECT_LE(chapter.deaths, 3);
     }
 }

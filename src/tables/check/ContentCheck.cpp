@@ -13,7 +13,7 @@ const std::vector<void (*)(Content&)> Groups[] = {
     {checkChances, checkStates, checkSounds, checkItems, checkSmithies, checkSkills, checkGrowth,
      checkActivities, checkDrops, checkGuilds, checkWorldBosses},
     {checkBlows, checkFighters},
-    {checkCombos, checkSkillBook},
+    {checkCombos, checkSkillBook, checkCurve},
     {checkScenes, checkDoors, checkChapters},
     {checkJourney},
     {checkPlaces, checkStory, checkGuides},

@@ -40,6 +40,9 @@ void checkCombos(Content& content);
 void checkSkillBook(Content& content);
 /// Monsters and heroes have boxes, skills of their own figure and a mind that can work.
 void checkFighters(Content& content);
+/// Monsters are as strong, and bring as much, as their level asks, and the story leads to the levels
+/// that it asks for.
+void checkCurve(Content& content);
 /// Halo, mounts and hero books can be raised to their tops, and fit their screens.
 void checkGrowth(Content& content);
 /// A guild can rise, and its contest has its times and maps.

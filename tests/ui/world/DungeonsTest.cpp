@@ -4,15 +4,17 @@ namespace game {
 
 namespace {
 
-/// Auto-fight, with a ready-made hero of each profession at the level that a dungeon asks for.
+/// Auto-fight, with a hero of each profession at the level that a dungeon asks for. Those of the
+/// story are won with what the story gives. SEED=7 in the environment plays other fights.
 class DungeonsLongTest : public Runs, public testing::WithParamInterface<int> {
 protected:
     void logInAt(int level) {
         logInAsHero(level, GetParam());
-        the<engine::Random>().seed(1);
+        const char* seed = std::getenv("SEED");
+        the<engine::Random>().seed(seed ? std::stoul(seed) : 1);
     }
 
-    void expectToWin(int dungeon, int level, int mostDeaths = 0) {
+    Run expectToWin(int dungeon, int level, int mostDeaths = 0) {
         SCOPED_TRACE(dungeon);
         the<UIMainMgr>().isAutoFight = true;
         the<UIMainMgr>().autoFight(false);
@@ -20,17 +22,21 @@ protected:
             playOut(std::to_string(dungeon) + " at level " + std::to_string(level), [] {});
         EXPECT_TRUE(run.isWon);
         EXPECT_LE(run.deaths, mostDeaths);
+        return run;
     }
 
     void playChapter(int number) {
-        const GamecharpterRow* chapter = the<Tables>().TB_gamecharpter.find(18000000 + number);
-        ASSERT_NE(chapter, nullptr);
-        for (const int id : chapter->charpterLevelID) {
+        mHasTrained = false;
+        const std::vector<int>& dungeons = chapterOf(number).charpterLevelID;
+        double lifeLost = 0;
+        for (const int id : dungeons) {
             const int level = the<Tables>().TB_gamelevel.find(id)->needRoleLevel;
             logInAt(level);
             enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", id}}));
-            expectToWin(id, level, number == 1 ? 0 : 1);
+            const bool hasBoss = id == dungeons.back() && number > 1;
+            lifeLost += expectToWin(id, level, hasBoss ? 1 : 0).lifeLost / dungeons.size();
         }
+        tellOfChapter(number, GetParam(), "auto-fight costs " + rounded(100 * lifeLost) + " %");
     }
 
     /// That of the strongest monster, where the dungeon's row names none.

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "engine/base/Random.h"
+#include "engine/input/Keys.h"
 #include "practice/fight/Fight.h"
 #include "tests/ui/InFight.h"
 
@@ -20,6 +21,17 @@ protected:
         double lifeLost = 0;
         int deaths = 0;
     };
+
+    /// Without halo, mount and hero books, which take days, he is about as strong as one who has
+    /// only played the story.
+    bool mHasTrained = true;
+
+    void enterAs(std::int64_t role) override {
+        for (const char* track : {"halo", "mount", "books"}) {
+            if (!mHasTrained) server->world().player(role).set(track, {});
+        }
+        InFight::enterAs(role);
+    }
 
     /// Plays the fight that the hero stands in to its end. He gets up again where he may.
     Run playOut(const std::string& name, const std::function<void()>& eachStep) {
@@ -44,6 +56,28 @@ protected:
                     mRun.seconds, mRun.blows, mRun.lifeLost * 100, mRun.deaths);
         return mRun;
     }
+
+    void steer(engine::Point way) {
+        const std::pair<char, bool> keys[] = {
+            {'a', way.x < 0}, {'d', way.x > 0}, {'s', way.y < 0}, {'w', way.y > 0}};
+        for (const auto& [key, isDown] : keys) {
+            if (std::exchange(mIsDown[key], isDown) == isDown) continue;
+            isDown ? the<engine::Keys>().press(key) : the<engine::Keys>().release(key);
+        }
+    }
+    bool isHeldDown(char key) { return mIsDown[key]; }
+
+    /// The chapters of the story, from 1.
+    static const GamecharpterRow& chapterOf(int number) {
+        constexpr int before = 18000000;
+        return *the<Tables>().TB_gamecharpter.find(before + number);
+    }
+    /// A line of the curve in docs/world.md.
+    static void tellOfChapter(int number, int profession, const std::string& figures) {
+        std::printf("%s, %s: %s\n", chapterOf(number).charpterName.c_str(),
+                    the<Tables>().TB_createRole.find(profession)->name.c_str(), figures.c_str());
+    }
+    static std::string rounded(double value) { return std::to_string(std::lround(value)); }
 
     /// The living monsters that the server knows of.
     static std::vector<Entity*> foes() {
@@ -73,6 +107,7 @@ private:
         if (button != nullptr && button->isVisible()) play("tap resurgenceBtn");
     }
 
+    std::map<char, bool> mIsDown;
     Run mRun;
     double mLife = 1;
 };

@@ -1,4 +1,3 @@
-#include "engine/input/Keys.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "tests/ui/world/Runs.h"
 
@@ -7,16 +6,18 @@ namespace game {
 namespace {
 
 /// Two players at the keyboard, who know only what the screen shows and how far each blow reaches.
-class SkilfulPlayLongTest : public Runs, public testing::WithParamInterface<int> {
+class SkilfulPlayLongTest : public Runs, public testing::WithParamInterface<std::tuple<int, int>> {
 protected:
+    SkilfulPlayLongTest() { mHasTrained = false; }
+
     enum class Style { OneButton, DodgesAndCombines };
 
     /// The mean of several runs, since one is much a matter of luck.
-    Run playSeveralTimes(Style style) {
+    Run playSeveralTimes(int dungeon, Style style) {
         constexpr int runs = 6;
         Run mean;
         for (int seed = 1; seed <= runs; ++seed) {
-            const Run run = playLevel(GetParam(), style, seed);
+            const Run run = playLevel(dungeon, style, seed);
             EXPECT_TRUE(run.isWon) << seed;
             mean.lifeLost += run.lifeLost / runs;
             mean.seconds += run.seconds / runs;
@@ -43,7 +44,7 @@ private:
     static constexpr int LastDangerousFrame = 45;
 
     Run playLevel(int id, Style style, int seed) {
-        logInAsHero(the<Tables>().TB_gamelevel.find(id)->needRoleLevel);
+        logInAsHero(the<Tables>().TB_gamelevel.find(id)->needRoleLevel, std::get<1>(GetParam()));
         the<engine::Random>().seed(seed);
         enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", id}}));
         const bool isSkilful = style == Style::DodgesAndCombines;
@@ -68,15 +69,6 @@ private:
         the<UIMainMgr>().autoFight(false);
     }
 
-    void steer(engine::Point way) {
-        const std::pair<char, bool> keys[] = {
-            {'a', way.x < 0}, {'d', way.x > 0}, {'s', way.y < 0}, {'w', way.y > 0}};
-        for (const auto& [key, isDown] : keys) {
-            if (std::exchange(mIsDown[key], isDown) == isDown) continue;
-            isDown ? the<engine::Keys>().press(key) : the<engine::Keys>().release(key);
-        }
-    }
-
     /// A, B or C, and no faster than a thumb can.
     void tap(char button) {
         if (mStep < mTappedAtStep + StepsBetweenTaps) return;
@@ -94,7 +86,7 @@ private:
         if (mStepsHeld == patience) {
             mStepsHeld = 0;
             mGoesRoundUntilStep = mStep + patience;
-            steer({mIsDown['d'] ? 1.0f : -1.0f, (Nearest + Furthest) / 2 - hero().y()});
+            steer({isHeldDown('d') ? 1.0f : -1.0f, (Nearest + Furthest) / 2 - hero().y()});
         }
         return mStep < mGoesRoundUntilStep;
     }
@@ -278,20 +270,22 @@ private:
     int mStepsHeld = 0;
     int mGoesRoundUntilStep = 0;
     engine::Point mLastPlace;
-    std::map<char, bool> mIsDown;
     std::map<std::string, Danger> mDangers;
 };
 
 }  // namespace
 
-// 半山寨, 等郎桥 and 将军冢, where the chapters end.
-INSTANTIATE_TEST_SUITE_P(Dungeon, SkilfulPlayLongTest,
-                         testing::Values(18010004, 18010008, 18010012, 18010016, 18010020,
-                                         18010024, 18010028));
+INSTANTIATE_TEST_SUITE_P(ChapterAndProfession, SkilfulPlayLongTest,
+                         testing::Combine(testing::Range(1, 10), testing::Values(1, 2)));
 
 TEST_P(SkilfulPlayLongTest, CostsLessLifeAndNoMoreTimeThanHoldingOneButton) {
-    const Run blunt = playSeveralTimes(Style::OneButton);
-    const Run skilful = playSeveralTimes(Style::DodgesAndCombines);
+    const auto [chapter, profession] = GetParam();
+    const int dungeon = chapterOf(chapter).charpterLevelID.back();
+    const Run blunt = playSeveralTimes(dungeon, Style::OneButton);
+    const Run skilful = playSeveralTimes(dungeon, Style::DodgesAndCombines);
+    tellOfChapter(chapter, profession,
+                  "its boss costs " + rounded(100 * blunt.lifeLost) + " % on one button, " +
+                      rounded(100 * skilful.lifeLost) + " % dodging and combining");
     EXPECT_LT(skilful.lifeLost, 0.8 * blunt.lifeLost);
     EXPECT_LE(skilful.seconds, blunt.seconds);
 }
