@@ -155,4 +155,20 @@ TEST_F(SlipsTest, OnTheWayThroughTheStoryAreToldOnceWhateverLiesBehindThem) {
           "16000005 waits for it"}});
 }
 
+TEST_F(SlipsTest, OutOfTheCurveAreToldWithWhatWouldBeOnIt) {
+    expectToldOf(
+        {{"TB_monster", "12999001 like 12001001", "", "    physicalAttack: 90",
+          "TB_monster.txt, row 12999001, physicalAttack: expected 32, as its mosterLevel and "
+          "mosterStrength ask, but it is 90"},
+         {"TB_monster", "12001202", "elusion", "16",
+          "TB_monster.txt, row 12001202, elusion: expected at least 114, as its mosterLevel asks, "
+          "but it is 16"},
+         {"TB_monster", "12001231", "dropRefId", "20000002",
+          "TB_monster.txt, row 12001231, dropRefId: expected gear that heroes of its level still "
+          "wear, but the newest is for level 20"},
+         {"TB_plotQuest", "16000001", "exp", "60",
+          "TB_plotQuest.txt, row 16000002, acceptLevel: expected a level that the main quests "
+          "before it and their dungeons lead to, but 400 experience are missing to 2"}});
+}
+
 }  // namespace

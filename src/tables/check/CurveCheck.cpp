@@ -71,7 +71,7 @@ void checkBlow(Content& content, const MonsterRow& monster, const EqualHeroes::H
     for (const char* key : {"physicalAttack", "magicAttack"}) {
         const double own = monster.attributes[key];
         content.expect(std::abs(own - attack) <= attack * rounding, monster, key,
-                       rounded(attack) + ", of which a hero of its level feels its mosterStrength",
+                       rounded(attack) + ", as its mosterLevel and mosterStrength ask",
                        "it is " + rounded(own));
     }
     // In the first chapter one learns to fight.
@@ -91,9 +91,10 @@ void checkRatings(Content& content, const MonsterRow& monster) {
         {{"crit", 2}, {"toughness", 2}, {"fatal", 1}, {"hitTarget", 5}, {"elusion", 2}}};
     for (const auto& [key, aLevel] : least) {
         const double own = monster.attributes[key];
-        content.expect(own >= aLevel * monster.mosterLevel, monster, key,
-                       "at least " + rounded(aLevel * monster.mosterLevel) + ", as at its level",
-                       "it is " + rounded(own));
+        content.expect(
+            own >= aLevel * monster.mosterLevel, monster, key,
+            "at least " + rounded(aLevel * monster.mosterLevel) + ", as its mosterLevel asks",
+            "it is " + rounded(own));
     }
 }
 
@@ -111,9 +112,10 @@ std::map<int, int> newestDrops(const Tables& tables) {
 
 void checkExperience(Content& content, const MonsterRow& monster, std::int64_t wholeLevel) {
     constexpr int mostKills = 500;
-    content.expect(monster.dropExp * std::int64_t{mostKills} >= wholeLevel, monster, "dropExp",
-                   "at least " + std::to_string(wholeLevel / mostKills) + ", as at its level",
-                   "it is " + std::to_string(monster.dropExp));
+    content.expect(
+        monster.dropExp * std::int64_t{mostKills} >= wholeLevel, monster, "dropExp",
+        "at least " + std::to_string(wholeLevel / mostKills) + ", as its mosterLevel asks",
+        "it is " + std::to_string(monster.dropExp));
 }
 
 /// The last levels' gear is made by the smith alone.
@@ -130,16 +132,18 @@ void checkDroppedGear(Content& content, const MonsterRow& monster,
     }
 }
 
+/// `ends` is all experience at the end of each level.
 void checkMonsters(Content& content, const std::map<int, std::int64_t>& ends) {
     const EqualHeroes heroes(content.tables);
     const std::map<int, int> newest = newestDrops(content.tables);
     for (const MonsterRow& monster : content.tables.TB_monster) {
         const EqualHeroes::Hero* hero = heroes.at(monster.mosterLevel);
-        if (hero == nullptr || monster.camp == MonsterRow::CampIs::friend_) continue;
+        const auto begin = ends.find(monster.mosterLevel - 1);
+        if (hero == nullptr || begin == ends.end()) continue;
+        if (monster.camp == MonsterRow::CampIs::friend_) continue;
         checkBlow(content, monster, *hero);
         checkRatings(content, monster);
-        checkExperience(content, monster,
-                        ends.at(monster.mosterLevel) - ends.at(monster.mosterLevel - 1));
+        checkExperience(content, monster, std::next(begin)->second - begin->second);
         checkDroppedGear(content, monster, newest);
     }
 }
@@ -184,10 +188,8 @@ void checkWayThroughLevels(Content& content, const std::map<int, std::int64_t>& 
 }  // namespace
 
 void checkCurve(Content& content) {
-    /// All experience at the end of each level.
     std::map<int, std::int64_t> ends;
     for (const PlayerLevRow& row : content.tables.TB_player_lev) ends[row.lv] = row.up_exp;
-    if (!ends.contains(0)) return;
     checkMonsters(content, ends);
     checkWayThroughLevels(content, ends);
 }
