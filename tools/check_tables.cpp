@@ -1,5 +1,6 @@
 // Says what is wrong with the designers' tables of a package folder: check_tables build/package
 
+#include <algorithm>
 #include <cstdio>
 
 #include "engine/file/Files.h"
@@ -11,7 +12,9 @@ int main(int count, char** arguments) {
         return 2;
     }
     const auto mistakes = game::contentMistakes(engine::Files(arguments[1]));
-    for (const std::string& mistake : mistakes) std::puts(mistake.c_str());
-    if (mistakes.size() > 1) std::printf("\n%zu mistakes\n", mistakes.size());
+    constexpr std::size_t AtOnce = 20;
+    for (std::size_t at = 0; at < std::min(mistakes.size(), AtOnce); ++at)
+        std::puts(mistakes[at].c_str());
+    if (mistakes.size() > AtOnce) std::printf("... and %zu more\n", mistakes.size() - AtOnce);
     return mistakes.empty() ? 0 : 1;
 }

@@ -151,9 +151,15 @@ void TableReader::readCells() {
         return;
     }
     startRow(cells.front());
-    if (mHeadings.empty())
-        return complain(mNumber, "",
-                        "expected a line with the names of the fields above the first row");
+    if (mHeadings.empty()) {
+        if (!mHasWrongHeading)
+            complain(mNumber, "",
+                     "expected a line with the names of the fields above the first row, beginning "
+                     "with " +
+                         std::string(mTable.form().fields().front().name) + ", but there is none");
+        mHasWrongHeading = true;
+        return;
+    }
     if (cells.size() > mHeadings.size())
         return complain(mNumber, "", "expected no more cells than there are headings");
     for (std::size_t i = 1; i < cells.size(); ++i) {

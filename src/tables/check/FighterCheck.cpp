@@ -135,6 +135,12 @@ void checkStrength(Content& content, const MonsterRow& monster) {
     const bool isCalm = aiClassNamed(monster.aiClass) == AiClass::AiCoffin;
     content.expect(isCalm || (monster.attackArea.width > 0 && monster.attackArea.height > 0),
                    monster, "attackArea", "an area in which it attacks", "it is empty");
+    for (const auto& [field, range] : {std::pair("wanderStayTime", monster.wanderStayTime),
+                                       std::pair("hitStayTime", monster.hitStayTime)}) {
+        content.expect(
+            range.min <= range.max, monster, field, "the least time before the most",
+            engine::numberText(range.min) + " stands before " + engine::numberText(range.max));
+    }
     const std::vector<std::int64_t>& money = monster.dropMoney.numbers;
     content.expect(isDraw(money), monster, "dropMoney",
                    "a chance in a million, the least and the most, like 250000|6|11",

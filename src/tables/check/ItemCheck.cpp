@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "src/tables/Nearest.h"
 #include "src/tables/check/Subjects.h"
 
 namespace game {
@@ -57,6 +58,39 @@ void checkVipTexts(Content& content) {
     }
 }
 
+/// The kinds that the bag knows how to sort and name.
+void checkType(Content& content, const PropsItemRow& item) {
+    const std::vector<std::string> known = {"PACKAGE",    "SOULPACKAGE", "FORMULABOOK", "FORGEDRUG",
+                                            "CONSUMABLE", "DRUG",        "DEBRIS",      "MATERIAL",
+                                            "GUILD",      "QUEST"};
+    content.expect(std::ranges::count(known, item.item_type) > 0, item, "item_type",
+                   "a kind that the bag knows" + perhaps(item.item_type, known),
+                   "there is no " + item.item_type);
+}
+
+/// What using an item does, as the game server knows it.
+void checkEffects(Content& content) {
+    const std::vector<std::string> known = {"AddGold",       "AddMoney",  "AddEnergy",
+                                            "AddExp",        "AddSP",     "AddLevelPart",
+                                            "AddGuildMoney", "AddDevote", "AddGuildExp"};
+    for (const PropsItemRow& item : content.tables.TB_propsItem) {
+        for (const auto& [effect, amounts] : item.effect) {
+            content.expect(std::ranges::count(known, effect) > 0, item, "effect",
+                           "something that using an item can do" + perhaps(effect, known),
+                           "there is no " + effect);
+            content.expect(!amounts.empty() && engine::Key(amounts.front()).whole() > 0, item,
+                           "effect", "an amount for " + effect, "there is none");
+        }
+    }
+}
+
+/// Whoever sells it gets something.
+template <class Row>
+void checkWorth(Content& content, const Row& row) {
+    content.expect(!row.can_sell || row.sell_money > 0, row, "sell_money",
+                   "a price, since can_sell says so", "there is none");
+}
+
 }  // namespace
 
 void checkItems(Content& content) {
@@ -78,6 +112,12 @@ void checkItems(Content& content) {
             "a list of products for each of " + std::to_string(page.name.size()) + " names",
             "there are " + std::to_string(page.value.size()));
     }
+    for (const PropsItemRow& item : content.tables.TB_propsItem) {
+        checkType(content, item);
+        checkWorth(content, item);
+    }
+    for (const EquipmentRow& piece : content.tables.TB_equipment) checkWorth(content, piece);
+    checkEffects(content);
     SameNames(content).check();
     checkVipTexts(content);
     std::set<std::pair<int, int>> sold;
@@ -103,6 +143,10 @@ void checkItems(Content& content) {
         if (piece != nullptr) expectNoGain(*piece);
     }
     for (const NpcRow& npc : content.tables.TB_npc) {
+        constexpr int opensAtOnce = NpcRow::FunctionTypeIs::worldMap;
+        content.expect(
+            npc.functionType == 0 || npc.functionType == opensAtOnce || !npc.functionDesc.empty(),
+            npc, "functionDesc", "words that offer what functionType opens", "there are none");
         constexpr int keepsShop = 1;
         const bool hasGoods = std::ranges::any_of(
             sold, [&](const auto& goods) { return goods.first == npc.shop_id; });

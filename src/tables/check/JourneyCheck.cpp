@@ -86,6 +86,11 @@ private:
         }
         for (const GamelevelRow& dungeon : mTables.TB_gamelevel) {
             Stop& there = stop(dungeon, dungeon.fubenID);
+            const Ways towns = townsThatOffer(dungeon.belongChapterId);
+            const WorldMapRow* const town = mTables.TB_worldMap.find(dungeon.belongCityId);
+            mContent.expect(towns.empty() || std::ranges::count(towns, &mStops[town]) > 0, dungeon,
+                            "belongCityId", "the town whose door offers its chapter",
+                            std::to_string(dungeon.belongCityId) + " does not");
             need(there, "belongChapterId", "a chapter",
                  over(mTables.TB_gamecharpter.find(dungeon.belongChapterId)));
             if (dungeon.precondition > 0)

@@ -39,6 +39,7 @@ public:
             map(row, ground.ground());
             standing(row, ground);
         }
+        for (const GamelevelRow& dungeon : mContent.tables.TB_gamelevel) wayBack(dungeon);
         for (const TimingMonsterRow& row : mContent.tables.TB_timing_monster) comingLater(row);
         for (const SceneRow& scene : mContent.tables.TB_scene) enoughToBeat(scene);
         for (const NpcRow& person : mContent.tables.TB_npc) atHome(person);
@@ -114,6 +115,22 @@ private:
         }
         for (const auto& [cell, _] : row.barrierDistributeData)
             expect(ground.touches(cell), cell, "barrierDistributeData", "barriers");
+    }
+
+    /// Whoever has won comes out in a town, where he can go on.
+    void wayBack(const GamelevelRow& dungeon) {
+        const auto* const town =
+            mContent.tables.ScenesGridAndDistributeData.find(dungeon.clearBackCity);
+        const WorldMapRow* const back = mContent.tables.TB_worldMap.find(dungeon.clearBackCity);
+        const bool isOpen =
+            back != nullptr && back->activeLevel > 0 && back->activeLevel <= dungeon.needRoleLevel;
+        mContent.expect(isOpen || dungeon.clearBackCity == dungeon.belongCityId, dungeon,
+                        "clearBackCity", "its own town or one that is open by then",
+                        std::to_string(dungeon.clearBackCity) + " is neither");
+        const engine::Point& spot = dungeon.clearBackPosition;
+        if (town == nullptr || spot == engine::Point()) return;
+        mContent.expect(Reach(*town, mContent.tables).holds(spot), dungeon, "clearBackPosition",
+                        "a place where one can walk to", "nobody can");
     }
 
     void comingLater(const TimingMonsterRow& row) {
