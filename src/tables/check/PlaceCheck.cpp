@@ -16,7 +16,7 @@ constexpr int groundLayer = 2;
 /// a hero at the end stands behind the stick or the buttons; with more, he is stopped in what looks
 /// like an open field.
 constexpr float leastBeyond = 420;
-constexpr float mostBeyond = 560;
+constexpr float mostBeyond = 460;
 /// And in front of it, to keep his feet above the skills, or above a town's menu.
 constexpr float leastBefore = 90;
 constexpr float leastBeforeInTown = 205;
@@ -79,7 +79,7 @@ private:
         const double right = layout["endPoint"]["x"].number() - ground.x - ground.width;
         for (const double beyond : {left, right}) {
             mContent.expect(beyond >= leastBeyond && beyond <= mostBeyond, row, "mapId",
-                            "a map that goes on for 420 to 560 points beyond where one can walk",
+                            "a map that goes on for 420 to 460 points beyond where one can walk",
                             "it does for " + engine::numberText(left) + " to the left and " +
                                 engine::numberText(right) + " to the right");
         }
