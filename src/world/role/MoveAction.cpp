@@ -160,6 +160,7 @@ MoveData MoveAction::endBeforeEnemies(MoveData move) const {
     const double depth = mActor.isReverseYDirection() ? -move.distance.y : move.distance.y;
     double share = 1;
     for (const Entity* enemy : getEnemysByEntity(mActor)) {
+        if (enemy->entityType == ENTITYTYPE::FLYPROP) continue;
         const double ahead = (mActor.x() - enemy->x()) * mActor.facingSign();
         const double aside = enemy->y() - mActor.y();
         const bool isInTheWay = ahead > 0 && aside > std::min(depth, 0.0) - LaneDepth &&
