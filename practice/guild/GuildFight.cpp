@@ -6,6 +6,7 @@
 #include "engine/base/Errors.h"
 #include "practice/guild/Contest.h"
 #include "practice/residents/Residents.h"
+#include "practice/role/Growth.h"
 #include "practice/server/Server.h"
 #include "practice/social/Letters.h"
 
@@ -102,13 +103,12 @@ void GuildFight::endByScore() {
     finish(Contest::of(server()).isAhead(mStage, mGuild));
 }
 
-Prize GuildFight::prizeOf(const Session& session,
-                          const std::vector<game::GuildReward>& rewards) const {
+Prize GuildFight::prizeOf(Session& session, const std::vector<game::GuildReward>& rewards) const {
     if (rewards.empty()) return {};
     const std::size_t place = mStrikers.placeOf(session.playerId);
     const game::GuildReward& reward =
         place == 0 || place > rewards.size() ? rewards.back() : rewards[place - 1];
-    return {.exp = reward.exp,
+    return {.exp = experienceOfLevel(tables(), session.player()) * reward.exp / 1000,
             .money = reward.money,
             .boundGold = reward.gold,
             .items = itemsOf(reward.item)};

@@ -29,7 +29,7 @@ private:
     void letMatesStrike();
     void endByScore();
     /// By the role's place among the strikers; those behind the last reward get that one.
-    Prize prizeOf(const Session& session, const std::vector<game::GuildReward>& rewards) const;
+    Prize prizeOf(Session& session, const std::vector<game::GuildReward>& rewards) const;
 
     const std::int64_t mGuild;
     const int mStage;
