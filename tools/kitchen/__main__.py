@@ -34,21 +34,21 @@ def cook():
         if package.is_fresh(now):
             return
         package.open()
-        # Designers wait for this: rows that ask for no other pictures are only copied.
-        drawn = fingerprint(ROOT, MATERIALS) + pictures.asked_for(ROOT)
-        if not package.is_fresh(drawn):
-            draw(package)
+        # Designers wait for this: rows that ask for no other pictures are only copied, and other pictures make
+        # neither layouts nor figures anew.
+        made = fingerprint(ROOT, MATERIALS)
+        drawn = made + pictures.asked_for(ROOT)
+        is_made, is_drawn = package.is_fresh(made), package.is_fresh(drawn)
+        if not is_drawn:
+            for cooks in (fonts, portraits, pictures, places, plain, sounds):
+                cooks.add_to(package, ROOT)
+            package.finish()
+        if not is_made:
+            # These have compilers of their own. Layouts ask how large the pictures are, tables where figures strike.
+            layouts.compile_folder(ROOT / "res" / "ui", package.folder / "res" / "ui")
+            figures.compile_folder(ROOT / "res" / "figures", package.folder / "res")
         tables.compile_folder(ROOT / "data", package.folder / "data")
-        package.seal(now, drawn)
-
-
-def draw(package):
-    for cooks in (fonts, portraits, pictures, places, plain, sounds):
-        cooks.add_to(package, ROOT)
-    package.finish()
-    # These have compilers of their own. Layouts ask how large the pictures are, tables where figures strike.
-    layouts.compile_folder(ROOT / "res" / "ui", package.folder / "res" / "ui")
-    figures.compile_folder(ROOT / "res" / "figures", package.folder / "res")
+        package.seal(now, made, drawn)
 
 
 def main():
