@@ -106,7 +106,11 @@ void accept(Session& session, const Request& request) {
     const int id = whole(request.payload[1]);
     Value quests = session.kept("quests");
     const PlotQuestRow* quest = session.tables().TB_plotQuest.find(id);
-    if (quest == nullptr || quests[id]["state"].whole() != QUEST_STATUS_AVAILABLE) {
+    const auto state = quests[id]["state"].whole();
+    // Who asks once more has not heard the first answer.
+    if (quest != nullptr && (state == QUEST_STATUS_INCOMPLETE || state == QUEST_STATUS_COMPLETE))
+        return session.reply(request, msgno::QUEST_ACCEPT_SUC, Value::table({{id, quests[id]}}));
+    if (quest == nullptr || state != QUEST_STATUS_AVAILABLE) {
         return session.reply(request, msgno::QUEST_NOT_AVAILABLE);
     }
     Value entry = quests[id];

@@ -154,6 +154,8 @@ void answerOne(Session& session, const Request& request) {
     const std::int64_t applicant = request.payload["target_player_id"].whole();
     const bool agrees = request.payload["action"].whole() == Agree;
     if (!contactsOf(session)["applicants"].has(applicant)) {
+        // Who refuses once more has not heard the first answer.
+        if (!agrees) return session.reply(request, msgno::SUCCESS, request.payload);
         const bool isFriend = contactsOf(session)["friends"].has(applicant);
         return session.reply(request, isFriend ? msgno::FRIEND_ALREADY : msgno::FAILED);
     }

@@ -142,9 +142,8 @@ void readAll(Session& session, const Request& request) {
 void deleteLetter(Session& session, const Request& request) {
     const std::int64_t id = request.payload["mail_id"].whole();
     Value mails = session.kept("mail");
-    if (!mails.has(id) || isWaiting(mails[id])) {
-        return session.reply(request, msgno::FAILED);
-    }
+    // One that is no longer there has been deleted already.
+    if (isWaiting(mails[id])) return session.reply(request, msgno::FAILED);
     session.keep("mail", mails.set(id, {}));
     session.reply(request, msgno::SUCCESS, Value::table({{"mail_id", id}}));
 }

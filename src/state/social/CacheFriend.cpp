@@ -143,7 +143,8 @@ void CacheFriend::sendVisitFriend(std::int64_t id, Requests::Answer answered) {
     mRequests.send(protocolno::VISIT_FRIEND, aboutPlayer(id),
                    [this, id, answered](const Value& answer) {
                        const int code = whole(answer["r"]);
-                       if (msgno::isSuccess(code) || code == msgno::MAX_VISTOR_NUM)
+                       if (msgno::isSuccess(code) || code == msgno::MAX_VISTOR_NUM ||
+                           code == msgno::FRIEND_VISITED)
                            addVisitorFriend(id);
                        answered(answer);
                    });
@@ -160,11 +161,15 @@ void CacheFriend::sendGetReward(Requests::Answer answered) {
 void CacheFriend::sendAskingAddFriend(std::int64_t id, FriendAction action,
                                       Requests::Answer answered) {
     const Value wish = aboutPlayer(id).set("action", static_cast<int>(action));
-    const auto follow = [this](const Value& done) {
-        settleApplicant(done["target_player_id"].whole(), done["action"]);
-        checkFriendFlag();
-    };
-    mRequests.sendAndFollow(protocolno::ASKING_ACTION_FRIEND, wish, follow, std::move(answered));
+    mRequests.send(protocolno::ASKING_ACTION_FRIEND, wish,
+                   [this, id, action, answered](const Value& answer) {
+                       const int code = whole(answer["r"]);
+                       if (msgno::isSuccess(code) || code == msgno::FRIEND_ALREADY) {
+                           settleApplicant(id, static_cast<int>(action));
+                           checkFriendFlag();
+                       }
+                       answered(answer);
+                   });
 }
 
 void CacheFriend::sendOneKeyOperate(FriendAction action, Requests::Answer answered) {

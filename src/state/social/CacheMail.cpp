@@ -82,8 +82,11 @@ void CacheMail::mail_SendCallBack(const Value& message) {
 }
 
 void CacheMail::sendRead(std::int64_t id, Requests::Answer answered) {
-    const auto follow = [this](const Value& done) { noteCollected(done["mail_id"]); };
-    mRequests.sendAndFollow(protocolno::MAIL_READ, aboutMail(id), follow, std::move(answered));
+    mRequests.send(protocolno::MAIL_READ, aboutMail(id), [this, id, answered](const Value& answer) {
+        const int code = whole(answer["r"]);
+        if (msgno::isSuccess(code) || code == msgno::REWARD_TAKEN) noteCollected(id);
+        answered(answer);
+    });
 }
 
 void CacheMail::sendReadAll(Requests::Answer answered) {

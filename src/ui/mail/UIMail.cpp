@@ -128,7 +128,8 @@ void UIMail::clickAllGetBtn() {
 }
 
 void UIMail::onCollected(const Value& answer) {
-    if (!isCallbackSuccess(answer)) return;
+    // What went wrong is told; it may have been collected before.
+    isCallbackSuccess(answer);
     mRows->refresh();
     showAttachments();
 }

@@ -27,8 +27,6 @@ using namespace engine;
 namespace {
 
 constexpr double SecondsUntilNextHandIn = 1.5;
-/// The tracker waits no longer for an answer that may never come.
-constexpr double LongestHandIn = 15;
 
 /// By a quest's `follow`, from 1.
 constexpr std::array FollowedScreens = {"UISilverShop", "UISmithy2",  "UIPet",      "UIHeroBook",
@@ -97,7 +95,7 @@ void TaskMgr::sendTaskFinish(int questId) {
     const bool isSent =
         mRequests.send(protocolno::QUEST_SUBMIT, Value::list({questId}),
                        [questId](const Value& message) { recvTaskFinsh(questId, message); });
-    freeTrackerIn(isSent ? LongestHandIn : SecondsUntilNextHandIn);
+    if (!isSent) freeTrackerIn(SecondsUntilNextHandIn);
 }
 
 void TaskMgr::recvTaskFinsh(int questId, const Value& message) {

@@ -131,13 +131,9 @@ std::string UICreateRole::nameFault(const std::string& name) {
 void UICreateRole::onCreate() {
     const std::string name = mName->text();
     if (const std::string fault = nameFault(name); !fault.empty()) return notice(fault);
-    btnState = false;
-    // The answer may never come.
-    constexpr double SecondsOfPatience = 11;
-    runAction(act::sequence(act::wait(SecondsOfPatience), act::call([this] { btnState = true; })));
-    send(protocolno::ACCOUNT_ROLES_CREATE,
-         Value::table({{"name", name}, {"profession", selectTag}}),
-         callback<&UICreateRole::onCreated>(this));
+    btnState = !ask(protocolno::ACCOUNT_ROLES_CREATE,
+                    Value::table({{"name", name}, {"profession", selectTag}}),
+                    [this](const Value& answer) { onCreated(answer); });
 }
 
 void UICreateRole::onCreated(const Value& answer) {

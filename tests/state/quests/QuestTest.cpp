@@ -69,7 +69,7 @@ TEST_F(QuestsTest, TheStoryGoesOnFromQuestToQuest) {
 
     accept(FirstQuest);
     EXPECT_EQ(quests.getStateWithId(FirstQuest), QUEST_STATUS_INCOMPLETE);
-    EXPECT_EQ(accept(FirstQuest)["r"].whole(), msgno::QUEST_NOT_AVAILABLE);
+    EXPECT_EQ(accept(FirstQuest)["r"].whole(), msgno::QUEST_ACCEPT_SUC) << "he has not heard it";
     the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC,
                         Value::table({{"npc_id", Stranger}, {"open_ui", 1}}));
     settle();
