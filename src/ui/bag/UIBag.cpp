@@ -5,6 +5,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/role/PlayerAttributes.h"
+#include "src/ui/bag/PowerMark.h"
 #include "src/ui/bag/UIBagBatchSale.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/Notices.h"
@@ -18,18 +19,6 @@ namespace game {
 using namespace engine;
 
 namespace {
-
-/// The arrow that says whether a piece is better than what is worn.
-void addPowerMark(Widget& cell, int equipmentId) {
-    const int verdict = isEquipFightUp(equipmentId);
-    if (verdict == 0) return;
-    const std::string name = verdict > 0 ? "com_fightUp" : "com_fightDown";
-    Picture* const mark = cell.add(createImage("res/ui/GenericUI/" + name + ".png"), 100);
-    mark->setName(name);
-    mark->setAnchor({1, 0});
-    mark->setPosition({cell.contentSize().width - 2, 4});
-    mark->runAction(act::forever(act::jumpBy(0.7, {}, 5, 1)));
-}
 
 /// A way to obtain can lead from the bag back to the bag, and only one bag hears of changes.
 void closeOlderBag(const UIBag& bag) {

@@ -3,6 +3,8 @@
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/role/PlayerAttributes.h"
+#include "src/ui/bag/PowerMark.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/Lines.h"
 
@@ -30,7 +32,7 @@ std::vector<int> UIBagBatchSale::outgrown() {
          ++entry) {
         const EquipmentRow* piece = bag.isEquip(entry->itemID);
         if (piece && the<DTRole>().mLevel - piece->lv >= LevelsBehind &&
-            piece->quality <= BestQuality) {
+            piece->quality <= BestQuality && isEquipFightUp(piece->id) <= 0) {
             grids.push_back(entry->gridID);
         }
     }
@@ -63,7 +65,10 @@ void UIBagBatchSale::refresh() {
         partOf(&holder, "btnRemove")->setVisible(mOffered.contains(slot));
         if (!mOffered.contains(slot)) continue;
         const ItemRecord& item = mOffered.at(slot).item;
-        addCentred(holder, getGrid(GRIDTYPE_EQUIP, of(item)))->setTag(FirstCellTag + slot);
+        const auto cell = getGrid(GRIDTYPE_EQUIP, of(item));
+        cell->setTag(FirstCellTag + slot);
+        addPowerMark(*cell, item.itemID);
+        addCentred(holder, cell);
         total += the<DTBag>().getSellMoney(item.itemID);
     }
     setText(root, "labTip", "售出可获得 " + std::to_string(total) + " 金币, 是否继续?");

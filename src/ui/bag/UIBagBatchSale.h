@@ -11,7 +11,8 @@ namespace game {
 /// Offers to sell up to six pieces at once; a tap takes a piece out of the sale.
 class UIBagBatchSale : public UIBase {
 public:
-    /// The grids of equipment that the role has outgrown, the poorest first.
+    /// The grids of equipment that the role has outgrown, the poorest first. What is better than the
+    /// piece that he wears in its place is none of it.
     static std::vector<int> outgrown();
 
     /// A list of grids.

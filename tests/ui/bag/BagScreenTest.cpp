@@ -202,6 +202,14 @@ TEST_F(BagScreenTest, ABatchSaleSellsWhatIsOutgrownAndLeftInIt) {
     )");
 }
 
+TEST_F(BagScreenTest, ABatchSaleOffersNothingBetterThanWhatIsWorn) {
+    openWith({{Knife10, 1}, {Cape10, 1}, {Sword10, 1}});
+    push(protocolno::PLAYER_EQUIP_UPDATE, Value::table({{1, Value::list({15090001, 1, 0, 0, 0})}}));
+    push(protocolno::PLAYER_EQUIP_UPDATE, Value::table({{2, Value::list({0, 0, 0, 0, 0})}}));
+    play("tap btnBatchSale\nexpect text 售出可获得 200 金币\ntap btnConfirm");
+    play("expect sent BAG_QUICK_SELL_ITEM [[3]]");
+}
+
 TEST_F(BagScreenTest, NothingIsSentAboutAGridThatHoldsSomethingElseByNow) {
     openWith({{Knife10, 1}, {Noodles, 7}});
     play(R"(
