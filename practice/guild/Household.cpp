@@ -118,8 +118,11 @@ void buyInStore(Session& session, const Request& request) {
 
     const game::GuildShopRow& row = *goods[*seat];
     const std::int64_t price = std::int64_t{row.price} * count;
-    if (row.limit_num != 0 && count > leftToday(session, row))
-        return session.reply(request, msgno::GUILD_SHOP_LIMT_ERROR);
+    if (row.limit_num != 0 && count > leftToday(session, row)) {
+        const bool isAnyLeft = leftToday(session, row) > 0;
+        return session.reply(request,
+                             isAnyLeft ? msgno::SHOP_OVER_LIMIT : msgno::GUILD_SHOP_LIMT_ERROR);
+    }
     if (price > guild->members.at(session.playerId).contribution) {
         return session.reply(request, msgno::GUILD_CON_NO_MORE_ERROR);
     }

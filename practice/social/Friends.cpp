@@ -196,9 +196,10 @@ void visit(Session& session, const Request& request) {
     Value& contacts = contactsOf(session);
     if (!isSomebody(session.server(), other)) {
         session.reply(request, msgno::PLAYER_OBJ_ERR);
-    } else if (!contacts["friends"].has(other) || contacts["visited"].has(other)) {
-        session.reply(request,
-                      contacts["visited"].has(other) ? msgno::FRIEND_VISITED : msgno::FAILED);
+    } else if (contacts["visited"].has(other)) {
+        session.reply(request, msgno::FRIEND_VISITED);
+    } else if (!contacts["friends"].has(other)) {
+        session.reply(request, msgno::FRIEND_GONE);
     } else if (contacts["visited"].size() >= VisitsADay) {
         session.reply(request, msgno::MAX_VISTOR_NUM, request.payload);
     } else {
@@ -229,7 +230,7 @@ void find(Session& session, const Request& request) {
     if (isSomebody(session.server(), id)) {
         session.reply(request, msgno::SUCCESS, recordOf(session.server(), id));
     } else {
-        session.reply(request, msgno::PLAYER_OBJ_ERR);
+        session.reply(request, msgno::FRIEND_UNKNOWN);
     }
 }
 

@@ -107,10 +107,13 @@ void fixArmautrePlistFollowType(Armature* armature) {
 
 namespace {
 
-void fadeTree(Node* node, double seconds, bool in) {
-    node->setOpacity(in ? 0 : 255);
-    node->runAction(in ? act::fadeIn(seconds) : act::fadeOut(seconds));
-    for (const auto& child : node->children()) fadeTree(child.get(), seconds, in);
+/// A node that hands its opacity down fades its children with it. If they faded too, both would
+/// multiply, and what lies deep would seem to pop in at the end.
+void fadeTree(Node* node, double seconds, bool in, bool isCarried = false) {
+    node->setOpacity(in && !isCarried ? 0 : 255);
+    if (!isCarried) node->runAction(in ? act::fadeIn(seconds) : act::fadeOut(seconds));
+    isCarried = isCarried || node->isCascading();
+    for (const auto& child : node->children()) fadeTree(child.get(), seconds, in, isCarried);
 }
 
 void fade(Node* node, double seconds, bool in, std::function<void()> done) {

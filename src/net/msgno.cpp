@@ -120,6 +120,8 @@ std::string get_content(int code) {
         case FRIEND_ALREADY: return "你们已经是好友了";
         case FRIEND_LIST_FULL: return "好友人数已满";
         case FRIEND_VISITED: return "今天已经拜访过了";
+        case FRIEND_GONE: return "你们已经不是好友了";
+        case FRIEND_UNKNOWN: return "没有叫这个名字的人";
         case ACTIVE_REWARD_UNEARNED: return "还没有达到领取条件";
         case ACTIVE_REWARD_TAKEN: return "这份奖励已经领过了";
         case SIGN_DONE_TODAY: return "今天已经签到过了";

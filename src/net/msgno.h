@@ -159,6 +159,8 @@ enum Code : int {
     FRIEND_ALREADY = -6006,
     FRIEND_LIST_FULL = -6007,
     FRIEND_VISITED = -6008,
+    FRIEND_GONE = -6009,
+    FRIEND_UNKNOWN = -6010,
 
     // Activities and sign-in
     ACTIVE_REWARD_UNEARNED = -6901,

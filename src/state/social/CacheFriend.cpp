@@ -77,6 +77,16 @@ void CacheFriend::recvGetFriendData(const Value& message) {
     enum Visit { Waiting = 1, Claimed = 2 };
     if (!isCallbackSuccess(message)) return;
     const Value& lists = message["p"];
+    // A list that is told anew takes the place of the old one: after midnight nobody has visited
+    // yet.
+    if (lists.has("friend_list")) {
+        mFriends.clear();
+        mApplicants.clear();
+    }
+    if (lists.has("be_vistor_list")) {
+        mVisitors.clear();
+        mClaimedVisitors.clear();
+    }
     for (const auto& [place, values] : lists["friend_list"].entries()) {
         const auto asking = values["asking"].whole(-1);
         if (asking == Friend) addFriend(ContactRecord::of(values));

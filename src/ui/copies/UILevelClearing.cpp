@@ -126,7 +126,10 @@ void UILevelClearing::showTime(double progress) {
 }
 
 void UILevelClearing::showAmount(const char* label, std::int64_t amount, double progress) {
-    setText(root, label, static_cast<std::int64_t>(static_cast<double>(amount) * progress));
+    // The line has room for eight digits.
+    constexpr std::int64_t MostInDigits = 99'999'999;
+    const auto shown = static_cast<std::int64_t>(static_cast<double>(amount) * progress);
+    setText(root, label, amount > MostInDigits ? shortAmount(shown) : std::to_string(shown));
 }
 
 void UILevelClearing::showDeaths(double progress) {

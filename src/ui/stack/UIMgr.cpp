@@ -5,8 +5,10 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/draw/TextureCache.h"
+#include "engine/file/Storage.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/NotifyMgr.h"
+#include "src/base/TimeHelpers.h"
 #include "src/net/NativeCalls.h"
 #include "src/ui/login/LoginFlags.h"
 #include "src/ui/login/UILoginEnter.h"
@@ -20,6 +22,12 @@
 namespace game {
 
 using namespace engine;
+
+namespace {
+
+const std::string SkippedPrefix = "notAskedOn.";
+
+}  // namespace
 
 void UIMgr::addScreenType(const std::string& type, ScreenMaker maker) {
     mMakers[type] = std::move(maker);
@@ -173,7 +181,7 @@ void UIMgr::removeAll() {
 void UIMgr::openConfirm(const std::string& title, const ConfirmContent& content, Callback<> ok,
                         Callback<> cancel, const std::string& skipKey) {
     if (mUrgent) return;
-    if (!skipKey.empty() && confirmList[skipKey]) {
+    if (isSkipped(skipKey)) {
         ok();
         return;
     }
@@ -181,6 +189,17 @@ void UIMgr::openConfirm(const std::string& title, const ConfirmContent& content,
     (content.isUrgent ? mUrgent : confirm) = make<UIConfirm>(title, content, ok, cancel, skipKey);
     if (mUrgent) return showUrgent(scene());
     scene().addChild(confirm, ScreenZ);
+}
+
+// Kept as the day on which it was asked not to ask.
+void UIMgr::setSkipped(const std::string& skipKey, bool skipped) {
+    the<Storage>().set(SkippedPrefix + skipKey, skipped ? slashedDate(localDate()) : "");
+    the<Storage>().flush();
+}
+
+bool UIMgr::isSkipped(const std::string& skipKey) {
+    return !skipKey.empty() &&
+           the<Storage>().text(SkippedPrefix + skipKey) == slashedDate(localDate());
 }
 
 void UIMgr::closeConfirm(UIConfirm* dialog) {

@@ -110,8 +110,9 @@ public:
     void closeConfirm() override { removeConfirm(); }
     /// Closes this box, whatever is shown by now.
     void closeConfirm(UIConfirm* dialog);
-    /// Whether questions with this key answer themselves from now on.
-    void setSkipped(const std::string& skipKey, bool skipped) { confirmList[skipKey] = skipped; }
+    /// Whether questions with this key answer themselves for the rest of the day, also after a
+    /// restart.
+    static void setSkipped(const std::string& skipKey, bool skipped);
 
     // The loading screen
     void openLoading() override;
@@ -129,6 +130,7 @@ public:
 
 private:
     static GameScene& scene();
+    static bool isSkipped(const std::string& skipKey);
     std::shared_ptr<UIBase> makeByType(const std::string& type,
                                        const engine::Value& arguments) const;
     void show(const std::shared_ptr<UIBase>& screen);
@@ -140,7 +142,6 @@ private:
     std::shared_ptr<UIConfirm> mUrgent;
     std::shared_ptr<UILoading> loading;
     std::vector<std::string> uiReady;
-    std::map<std::string, bool> confirmList;
     std::map<std::string, ScreenMaker> mMakers;
     std::function<std::shared_ptr<engine::Node>(int)> mHudMaker;
 };

@@ -44,8 +44,9 @@ std::vector<EventEntry> eventsToShow(const Value& list) {
     }
     std::ranges::stable_sort(entries, {}, degreeOf);
     entries.resize(std::min(entries.size(), MostShown));
-    std::ranges::stable_sort(
-        entries, {}, [](const EventEntry& entry) { return entry.state * 100 - degreeOf(entry); });
+    std::ranges::stable_sort(entries, {}, [](const EventEntry& entry) {
+        return std::pair(entry.state, -degreeOf(entry));
+    });
     return entries;
 }
 

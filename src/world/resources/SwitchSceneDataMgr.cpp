@@ -15,6 +15,9 @@ using namespace engine;
 
 namespace {
 
+/// One file is read while the pictures of another are, and none waits for a step of the game.
+constexpr std::size_t MostUnderWay = 4;
+
 const ArmatureRow& armatureRow(const std::string& id) {
     const ArmatureRow* row = the<Tables>().TB_armature.find(id);
     check(row != nullptr, "骨骼表找不到id:" + id);
@@ -31,7 +34,8 @@ struct SwitchSceneDataMgr::Load {
     std::vector<std::string> ids;
     Progress progress;
     std::vector<std::string> loaded;
-    std::size_t next = 0;
+    std::size_t begun = 0;
+    std::size_t arrived = 0;
     int turn = 0;
 };
 
@@ -74,23 +78,28 @@ void SwitchSceneDataMgr::asynLoadArmatures(std::vector<std::string> ids, Progres
     load->progress = std::move(progress);
     load->turn = mTurn;
     load->progress(load->ids.empty() ? 100 : 0, load->loaded);
-    loadNext(load);
+    loadMore(load);
 }
 
-void SwitchSceneDataMgr::loadNext(const std::shared_ptr<Load>& load) {
-    if (load->turn != mTurn || load->next == load->ids.size()) return;
+void SwitchSceneDataMgr::loadMore(const std::shared_ptr<Load>& load) {
     const auto done = [this, load] {
         if (load->turn != mTurn) return;
-        ++load->next;
+        ++load->arrived;
         const double share =
-            static_cast<double>(load->next) / static_cast<double>(load->ids.size());
-        load->progress(load->next == load->ids.size() ? 100 : share * 100, load->loaded);
-        loadNext(load);
+            static_cast<double>(load->arrived) / static_cast<double>(load->ids.size());
+        load->progress(load->arrived == load->ids.size() ? 100 : share * 100, load->loaded);
+        loadMore(load);
     };
-    const std::string& id = load->ids[load->next];
-    if (isLoaded(id)) return done();
-    if (!mBeingLoaded.contains(id)) load->loaded.push_back(id);
-    loadOne(id, done);
+    while (load->turn == mTurn && load->begun < load->ids.size() &&
+           load->begun < load->arrived + MostUnderWay) {
+        const std::string& id = load->ids[load->begun++];
+        if (isLoaded(id)) {
+            done();
+            continue;
+        }
+        if (!mBeingLoaded.contains(id)) load->loaded.push_back(id);
+        loadOne(id, done);
+    }
 }
 
 void SwitchSceneDataMgr::loadOne(const std::string& id, std::function<void()> done) {

@@ -15,8 +15,8 @@ class Texture;
 
 namespace game {
 
-/// Swaps figures and sounds between two scenes: what the next one needs is loaded, one file at a
-/// time, and nothing else stays. What both need is kept.
+/// Swaps figures and sounds between two scenes: what the next one needs is loaded in its order, a
+/// few files at a time, and nothing else stays. What both need is kept.
 class SwitchSceneDataMgr : public engine::Owner {
 public:
     using Progress = std::function<void(double percent, const std::vector<std::string>& loaded)>;
@@ -39,7 +39,7 @@ public:
 private:
     struct Load;
     void holdPictures(const std::set<std::string>& paths);
-    void loadNext(const std::shared_ptr<Load>& load);
+    void loadMore(const std::shared_ptr<Load>& load);
     void loadOne(const std::string& id, std::function<void()> done);
 
     SceneCast mCast;

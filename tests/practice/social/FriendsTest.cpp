@@ -20,7 +20,7 @@ TEST(PracticeFriendsTest, TwoRolesBecomeFriendsAndVisitEachOther) {
     const Value found =
         mei.ask(protocolno::FIND_FRINED_BY_COLUMN, Value::table({{"find_column", "阿青"}}));
     EXPECT_EQ(found["p"]["id"].whole(), qingId);
-    EXPECT_EQ(mei.ask(protocolno::VISIT_FRIEND, target(qingId))["r"].whole(), msgno::FAILED);
+    EXPECT_EQ(mei.ask(protocolno::VISIT_FRIEND, target(qingId))["r"].whole(), msgno::FRIEND_GONE);
     EXPECT_EQ(mei.ask(protocolno::ADD_FRIEND, target(qingId))["r"].whole(), msgno::SUCCESS);
     EXPECT_EQ(qing.hear(protocolno::PUSH_ASKING_FRIEND)["p"]["name"].text(), "小梅");
 
@@ -42,7 +42,7 @@ TEST(PracticeFriendsTest, TwoRolesBecomeFriendsAndVisitEachOther) {
     EXPECT_EQ(anew["vistor_friend"].length(), 0u) << "at midnight everybody can be visited again";
 
     mei.ask(protocolno::DEL_FRIEND, target(qingId));
-    EXPECT_EQ(qing.ask(protocolno::VISIT_FRIEND, target(meiId))["r"].whole(), msgno::FAILED);
+    EXPECT_EQ(qing.ask(protocolno::VISIT_FRIEND, target(meiId))["r"].whole(), msgno::FRIEND_GONE);
 
     // Both ask: that is an agreement, and the first one hears of it.
     mei.ask(protocolno::ADD_FRIEND, target(qingId));

@@ -94,6 +94,10 @@ TEST_F(DialogTest, TheTickIsKeptWhicheverButtonCloses) {
     ask("刷新？", "UITask");
     EXPECT_EQ(heard, "ok ");
     EXPECT_FALSE(the<UIMgr>().isExistConfirm());
+    // Today is over at midnight.
+    clock->advance(24 * 3600);
+    ask("刷新？", "UITask");
+    play("expect isShowCheckBox\ntap BtnCancel\nwait until gone UIConfirm");
     ask("刷新？");
     play("expect UIConfirm\nexpect no isShowCheckBox");
 }

@@ -319,7 +319,8 @@ TEST_F(GuildScreensTest, TheContestKeepsTimeWhenTheGameFallsBehind) {
     openContestAt("2024-05-03 19:09:10");
     server->step(55);
     clock->advance(55);
-    play("wait 1.5\n expect text 参   战");
+    // Whoever has not signed up has nothing to join.
+    play("wait 1.5\n expect fight1\n expect no joinBtn");
 }
 
 TEST_F(GuildContestLongTest, AStageIsFoughtFromItsButtonToItsResult) {

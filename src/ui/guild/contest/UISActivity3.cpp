@@ -1,11 +1,14 @@
 #include "src/ui/guild/contest/UISActivity3.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
+#include <vector>
 
 #include "engine/base/Clock.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
+#include "src/state/role/DTRole.h"
 #include "src/tables/ContestTimes.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
@@ -31,6 +34,27 @@ std::string numbered(const char* name, int number) {
 std::optional<int> slotOf(const std::string& label) {
     if (label.size() != 1 || label[0] < 'A' || label[0] >= 'A' + ContestSlots) return std::nullopt;
     return label[0] - 'A' + 1;
+}
+
+/// The entries of a stage, whatever groups they fight in.
+std::vector<Value> entriesOf(const Value& bracket, int stage) {
+    std::vector<Value> entries;
+    for (const auto& [number, group] : bracket[stage].entries()) {
+        for (const auto& [place, entry] : group.entries()) entries.push_back(entry);
+    }
+    return entries;
+}
+
+/// Whether the player's own guild has come as far as this stage. Only the first one names guilds.
+bool hasReached(const Value& bracket, int stage) {
+    const std::string& own = the<DTRole>().mGuildName;
+    for (const Value& entrant : entriesOf(bracket, 1)) {
+        if (own.empty() || entrant["guild_name"].text() != own) continue;
+        return std::ranges::any_of(entriesOf(bracket, stage), [&](const Value& entry) {
+            return entry["team_label"] == entrant["team_label"];
+        });
+    }
+    return false;
 }
 
 }  // namespace
@@ -91,7 +115,7 @@ void UISActivity3::show(const Value& bracket) {
     } else if (isStage(mStatus)) {
         showProgress(stageOf(mStatus));
         drawBracket(bracket);
-        if (!isPreparation(mStatus)) return;
+        if (!isPreparation(mStatus) || !hasReached(bracket, stageOf(mStatus))) return;
         showAction("参   战", [this] { send(protocolno::GUILD_BLOOD_READY_BATTLE); });
     } else if (mStatus == SOCIATY_IN_TIME_END && mCanGetTax) {
         showAction("领   奖", [this] { getGetGift(); });
@@ -125,17 +149,15 @@ void UISActivity3::clearBracket() {
 void UISActivity3::drawBracket(const Value& bracket) {
     clearBracket();
     for (int stage = 1; stage <= ContestStages + 1; ++stage) {
-        for (const auto& [number, group] : bracket[stage].entries()) {
-            for (const auto& [place, entry] : group.entries()) {
-                const auto slot = slotOf(entry["team_label"].text());
-                if (!slot) continue;
-                // The ways of those who came further lie on top.
-                widget(numbered("fightName_", *slot))->setZOrder(stage);
-                if (stage > 1) {
-                    lightSegment(*slot, stage - 1, true);
-                } else {
-                    setText(root, numbered("name_", *slot), nameIn(entry["guild_name"]));
-                }
+        for (const Value& entry : entriesOf(bracket, stage)) {
+            const auto slot = slotOf(entry["team_label"].text());
+            if (!slot) continue;
+            // The ways of those who came further lie on top.
+            widget(numbered("fightName_", *slot))->setZOrder(stage);
+            if (stage > 1) {
+                lightSegment(*slot, stage - 1, true);
+            } else {
+                setText(root, numbered("name_", *slot), nameIn(entry["guild_name"]));
             }
         }
     }
