@@ -3,6 +3,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/quests/OpenIconMgr.h"
+#include "src/ui/notices/UITips.h"
 #include "src/ui/quests/TaskMgr.h"
 #include "src/world/things/Door.h"
 #include "tests/ui/guide/Guided.h"
@@ -24,6 +25,7 @@ protected:
         passSeconds(0.6);
         play("picture guide-" + std::to_string(step.id) + ".png");
         if (!step.operateDesc.empty()) expectUnderHole(step.operateDesc);
+        expectClearOfNotices();
         for (int tries = 0; tries < 20 && shownStep() == step.id; ++tries) obey(step);
         ASSERT_NE(shownStep(), step.id);
         if (step.isOpenMenu) {
@@ -47,6 +49,20 @@ protected:
             places += " at " + std::to_string(place.x) + ", " + std::to_string(place.y);
         }
         ADD_FAILURE() << name << " is not under the hole" << places;
+    }
+
+    /// What floats by leaves the step's words alone.
+    static void expectClearOfNotices() {
+        const auto& tips = dynamic_cast<UITips&>(*the<SceneMgr>().getScene()->tipsLayer);
+        const engine::Point place = tips.roleTips->toWorld({});
+        const engine::Rect notice{place.x - 130, place.y, 260, 24};
+        for (const engine::Node* node : engine::allShown(*overlay())) {
+            const engine::Size size = node->contentSize();
+            const engine::Point corner = node->toWorld({});
+            const std::string words = engine::textOf(*node);
+            const engine::Rect box{corner.x, corner.y, size.width, size.height};
+            EXPECT_FALSE(!words.empty() && box.overlaps(notice)) << words << " lies under notices";
+        }
     }
 
     void obey(const NewGuideRow& step) {

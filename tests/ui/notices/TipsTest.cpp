@@ -22,7 +22,7 @@ const UITips* layer() {
 
 TEST_F(TipsTest, NewerLinesPushOlderOnesUp) {
     for (const char* text : {"甲", "乙", "丙", "丁", "戊"}) the<Tips>().showRoleTips({{text}}, 4);
-    EXPECT_EQ(heights(layer()->roleTips), (std::vector<float>{0, 26, 52, 78}));
+    EXPECT_EQ(heights(layer()->roleTips), (std::vector<float>{0, 24, 48, 72}));
     play("expect no text 甲\nexpect text 戊");
     passSeconds(3.9);
     play("expect text 戊");

@@ -280,7 +280,7 @@ TEST_F(SkillScreenTest, AQuickSlotTakesTheSkillFromItsFormerSeat) {
     };
     const auto& seats = the<CacheSkillQuickSet>().getSkillQuickPositon().normal;
     openOn(Value::list({"0", Anchor + 2, Lift + 1}), "[10053201]");
-    play("tap skillquickset_btn_F\ntap skillquickset_btn_C\nwait 4");
+    play("expect text BC\ntap skillquickset_btn_F\ntap skillquickset_btn_C\nwait 4");
     EXPECT_EQ(seats, (std::vector<int>{0, 0, Anchor + 1}));
     play("expect unsent PLAYER_SET_KEY_SEAT_INFOR\ntap skillquickset_back\nwait 0.2");
     EXPECT_EQ(truth("seats")["normal"], Value::list({"0", "0", "10053201"}));

@@ -1,4 +1,5 @@
 #include "src/base/StringHelpers.h"
+#include "src/world/scene/NameTags.h"
 #include "tests/world/entity/Puppet.h"
 
 namespace game {
@@ -81,6 +82,26 @@ TEST_F(Entities, ShadowAndNameFollowAJump) {
     EXPECT_EQ(jumper.shadow()->position(), jumper.position());
     EXPECT_FLOAT_EQ(jumper.shadow()->scaleX(), fullScale / 10);
     EXPECT_EQ(jumper.nameLabel()->y(), nameY + 1000);
+}
+
+TEST_F(Entities, InACrowdTheHerosNameAndTheBosssAreShownFirst) {
+    static MonsterRow boss;
+    boss.mosterType = MONSTERTYPE_BOSS;
+    const auto named = [&](ENTITYTYPE type, int id, float x) {
+        const auto made = make(type, id, {x, 100});
+        made->shownName = "将军亲卫";
+        made->isCurrent = type == ENTITYTYPE::PLAYER;
+        made->monsterData = id == 3 ? &boss : nullptr;
+        return &put(made);
+    };
+    const std::vector<Entity*> crowd = {
+        named(ENTITYTYPE::MONSTER, 2, 500), named(ENTITYTYPE::MONSTER, 3, 620),
+        named(ENTITYTYPE::MONSTER, 4, 560), named(ENTITYTYPE::PLAYER, 1, 480),
+        named(ENTITYTYPE::MONSTER, 5, 900)};
+    settleNames(crowd);
+    std::vector<bool> shown;
+    for (const Entity* one : crowd) shown.push_back(one->nameLabel()->isVisible());
+    EXPECT_EQ(shown, (std::vector<bool>{false, true, false, true, true}));
 }
 
 TEST_F(Entities, AreNotFoundOnceRemovedAndLeaveAStepLaterEvenWhenFrozen) {

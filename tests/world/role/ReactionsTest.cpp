@@ -55,6 +55,16 @@ TEST_F(Reactions, AFloatRisesHangsFallsAndGetsUpAgain) {
     EXPECT_EQ(victim.getZPoint(), 0);
 }
 
+TEST_F(Reactions, WhoeverIsKilledInTheAirFalls) {
+    Monster& victim = monster();
+    knock(victim, hero(), "blow", BOX_ATTTYPE_FLOAT);
+    passUntil([&] { return victim.getZPoint() > 50; });
+    victim.updateInfoInstance.updateHp(0);
+    EXPECT_TRUE(victim.isDead());
+    pass(0.35);
+    EXPECT_EQ(victim.getZPoint(), 0);
+}
+
 TEST_F(Reactions, AFallGoesTheWayOfItsOwnFrames) {
     Monster& victim = monster();
     knock(victim, hero(), "blow", BOX_ATTTYPE_FALL);

@@ -109,6 +109,17 @@ TEST_F(SlowMotionTest, TheKillingBlowSlowsTimeForFourSecondsAndLooksAtTheVictim)
     EXPECT_EQ(guests.timesTold("dead"), 3);
 }
 
+TEST_F(SlowMotionTest, EndsWhenTheEndOfTheFightIsShown) {
+    showWolves();
+    kill(1, true);
+    pass(0.5);
+    EXPECT_LT(timeScale(), 1);
+    screens->open["UILabyrinthWin"] = engine::make<engine::Node>();
+    pass(0.1);
+    EXPECT_EQ(timeScale(), 1);
+    EXPECT_FALSE(map().slowMotion().isInSlowCamera());
+}
+
 TEST_F(SlowMotionTest, OneThatASceneChangeCutsOffLeavesTimeAsItShouldBe) {
     showWolves();
     kill(1, true);

@@ -126,6 +126,19 @@ TEST_F(EntityPushesTest, ThoseThatWalkInComeASecondApartAndNoOtherEntranceIsLost
     EXPECT_EQ(monsters(), 4);
 }
 
+TEST_F(EntityPushesTest, AWaveThatIsToldTwiceRevivesNobodyAndBringsNobodyTwice) {
+    showMap(Bamboo);
+    addWave(1, {monsterRecord(1), monsterRecord(2)});
+    pass(0.5);
+    say(protocolno::COMMON_MONSTER_HP, "[[1, 0]]");
+    pass(6);
+    addWave(1, {monsterRecord(1), monsterRecord(2)});
+    addWave(2, {monsterRecord(3)});
+    pass(0.5);
+    EXPECT_EQ(find("monster1"), nullptr);
+    EXPECT_EQ(monsters(), 2);
+}
+
 TEST_F(EntityPushesTest, AMonsterThatIsKilledBeforeItHasWalkedInComesDead) {
     showMap(Bamboo);
     listenTo("oneRoleDie");

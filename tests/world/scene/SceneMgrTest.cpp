@@ -121,6 +121,8 @@ TEST_F(SceneMgrTest, TheHeroFollowsWhatTheCachesHear) {
     EXPECT_EQ(map().victioryArmature->currentMovement(), "victory");
     EXPECT_EQ(map().victioryArmature->scaleX(), -1);
     EXPECT_FALSE(hero().isVisible());
+    // In the part of the picture that the result leaves free.
+    EXPECT_EQ(map().victioryArmature->x() - map().camera().view().x, 400);
 }
 
 }  // namespace
