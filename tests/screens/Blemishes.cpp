@@ -217,7 +217,7 @@ std::vector<std::string> blemishesOf(const Node& screen) {
 
 std::vector<std::string> coveredByNotice(const Node& screen) {
     const auto* tips = dynamic_cast<UITips*>(the<SceneMgr>().getScene()->tipsLayer.get());
-    tips->roleTips->setRoleTips({{"你获得了十二个字那么长的消息"}}, 0);
+    tips->roleTips->setRoleTips({{"你获得了一千二百金币"}}, 0);
     const Rect notice = boxOf(*findNodeByName(tips, "tipsFrame"));
     std::vector<std::string> covered;
     for (const Node* node : allShown(screen)) {

@@ -22,6 +22,12 @@ constexpr float MostWidth = 400;
 
 }  // namespace
 
+void UIRoleTips::onEnter() {
+    if (mCell) return;
+    mCell =
+        the<Layouts>().load("res/ui/UIRoleTipsCell/UIRoleTipsCell.export", Layouts::Form::Binary);
+}
+
 UIRoleTips::Line UIRoleTips::makeLine(const std::vector<TipLine>& notice) const {
     if (mIsObtainItemMode) {
         auto layer = make<Node>();
@@ -35,9 +41,9 @@ UIRoleTips::Line UIRoleTips::makeLine(const std::vector<TipLine>& notice) const 
         layer->addChild(text);
         return {layer, layer.get(), 20 + text->contentSize().height - oneLine};
     }
-    auto cell = the<Layouts>().load(Cell, Layouts::Form::Binary);
-    Node* frame = findNodeByName(cell.get(), "tipsFrame");
-    if (frame == nullptr) return {};
+    if (!mCell) return {};
+    const auto cell = mCell->clone();
+    Node* frame = partOf(cell.get(), "tipsFrame");
     const auto text = game::makeLine(notice, FontSize);
     text->setScale(std::min(1.0f, MostWidth / text->contentSize().width));
     const float width = text->contentSize().width * text->scaleX();

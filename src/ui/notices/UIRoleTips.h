@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/Node.h"
+#include "engine/widget/Widget.h"
 #include "src/base/Tips.h"
 
 namespace game {
@@ -14,13 +14,13 @@ namespace game {
 /// longer instead of coming twice.
 class UIRoleTips : public engine::Node {
 public:
-    /// The layout of a line's frame.
-    static constexpr const char* Cell = "res/ui/UIRoleTipsCell/UIRoleTipsCell.export";
-
     /// Narrow lines without a frame that wrap, for what was picked up, each piece with a line of
     /// its own. There is no way back.
     void setObtainItemMode() { mIsObtainItemMode = true; }
     void setRoleTips(const std::vector<TipLine>& notice, double seconds);
+
+protected:
+    void onEnter() override;
 
 private:
     struct Line {
@@ -37,6 +37,8 @@ private:
     void stay(const Line& line, double seconds);
     void drop(engine::Node* node);
 
+    /// Kept as the model of all lines, so that none has to be read in the middle of a fight.
+    std::shared_ptr<engine::Widget> mCell;
     std::deque<Line> tipsCellTable;
     bool mIsObtainItemMode = false;
 };

@@ -4,6 +4,7 @@
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Director.h"
 #include "src/base/NodeHelpers.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/ui/stack/UIMgr.h"
 
 namespace game {
@@ -20,8 +21,6 @@ void UITips::onEnter() {
     obtainItemTips = add(make<UIRoleTips>());
     obtainItemTips->setPosition({160, Director::DesignSize.height / 2 - 50});
     pressTips = add(make<UIRoleTips>());
-    pressTips->setPosition(partOf(mLayout, "pressTipPos")->position());
-    mFrame = the<Layouts>().load(UIRoleTips::Cell, Layouts::Form::Binary);
     place();
     setUpdate([this](float) { place(); });
 }
@@ -33,12 +32,17 @@ void UITips::place() {
         sceneType > SCENE_TYPE_TOWN && !screens.isExistUI() && !screens.isExistConfirm();
     const char* mark = isFightInSight ? "fightTipsPos" : "roleTipsPos";
     roleTips->setPosition(partOf(mLayout, mark)->position());
+    // A cut-scene may begin while one still reads what the fight has brought.
+    const auto* plots = follower<Plots>();
+    obtainItemTips->setVisible(plots == nullptr || !plots->isPlayState());
 }
 
 void UITips::showPressTip(const std::string& reason) {
-    if (pressTips != nullptr && pressTips->children().empty()) {
-        pressTips->setRoleTips({{reason, TipRed}}, 1);
-    }
+    if (pressTips == nullptr || !pressTips->children().empty()) return;
+    pressTips->setRoleTips({{reason, TipRed}}, 1);
+    // It ends where the buttons do, however long it is.
+    const float width = partOf(pressTips, "tipsFrame")->contentSize().width;
+    pressTips->setPosition(partOf(mLayout, "pressTipPos")->position() - Point{width / 2, 0});
 }
 
 }  // namespace game

@@ -30,8 +30,6 @@ protected:
 
 private:
     engine::Node* mLayout = nullptr;
-    /// Kept, so that no fight has to read it for its first notice.
-    std::shared_ptr<engine::Node> mFrame;
 };
 
 }  // namespace game

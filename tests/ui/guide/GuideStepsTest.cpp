@@ -53,7 +53,7 @@ protected:
 
     /// What floats by leaves the step's words alone.
     static void expectClearOfNotices() {
-        const auto& tips = dynamic_cast<UITips&>(*the<SceneMgr>().getScene()->tipsLayer);
+        const auto& tips = dynamic_cast<UITips&>(*the<SceneMgr>().getScene()->tipsLayer.get());
         const engine::Point place = tips.roleTips->toWorld({});
         const engine::Rect notice{place.x - 130, place.y, 260, 24};
         for (const engine::Node* node : engine::allShown(*overlay())) {

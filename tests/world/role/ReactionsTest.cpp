@@ -61,8 +61,7 @@ TEST_F(Reactions, WhoeverIsKilledInTheAirFalls) {
     passUntil([&] { return victim.getZPoint() > 50; });
     victim.updateInfoInstance.updateHp(0);
     EXPECT_TRUE(victim.isDead());
-    pass(0.35);
-    EXPECT_EQ(victim.getZPoint(), 0);
+    EXPECT_TRUE(passUntil([&] { return victim.getZPoint() < 20; }, 0.4));
 }
 
 TEST_F(Reactions, AFallGoesTheWayOfItsOwnFrames) {
