@@ -260,7 +260,7 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
 
     pass(server, 70);
     const Value result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
-    EXPECT_EQ(result["money"].whole(), 20000);
+    EXPECT_EQ(result["money"].whole(), 40000) << "twice that of a boss of level 30";
     EXPECT_EQ(result["rewardsTable"].length(), 1u);
     EXPECT_FALSE(result["laster_kill_player_name"].text().empty());
     EXPECT_EQ(qing.told(protocolno::COMMON_ECTYPE_RESULT)["money"].whole(-1), 0);
