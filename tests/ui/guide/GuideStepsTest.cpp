@@ -143,6 +143,8 @@ protected:
             obey(overlay()->guideData);
         } else if (isOpen("UIFindNpc")) {
             play("tap btn");
+        } else if (isOpen("UISkill")) {
+            play("tap skill_backBtn");
         } else if (the<Plots>().isPlayState()) {
             play("tap 568 400");
         } else if (the<SceneMgr>().isFightType()) {
