@@ -1,5 +1,3 @@
-#include <sys/resource.h>
-
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -85,14 +83,6 @@ practice::Settings settingsFrom(int count, char** words) {
     return settings;
 }
 
-/// The usual limit is low, and the back office takes connections from everybody.
-void allowManyFiles() {
-    rlimit files{};
-    getrlimit(RLIMIT_NOFILE, &files);
-    files.rlim_cur = files.rlim_max;
-    setrlimit(RLIMIT_NOFILE, &files);
-}
-
 }  // namespace
 
 int main(int count, char** words) {
@@ -102,7 +92,6 @@ int main(int count, char** words) {
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
-    allowManyFiles();
     try {
         practice::Server server(settingsFrom(count, words));
         server.chance().seed(std::random_device()());

@@ -16,9 +16,13 @@ std::string accountName(const Value& payload) {
 
 /// A line has one account for good: it may be in the queue, or playing one of its roles.
 void enroll(Session& session, const Request& request) {
-    if (!session.account.empty()) return session.reply(request, msgno::FAILED);
-    session.account = accountName(request.payload);
-    session.reply(request, session.account.empty() ? msgno::FAILED : msgno::SUCCESS);
+    constexpr std::size_t LongestAccount = 200;
+    const std::string account = accountName(request.payload);
+    if (!session.account.empty() || account.empty() || account.size() > LongestAccount) {
+        return session.reply(request, msgno::FAILED);
+    }
+    session.account = account;
+    session.reply(request, msgno::SUCCESS);
 }
 
 void moveUp(Session& session, int seat) {

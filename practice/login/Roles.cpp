@@ -35,7 +35,7 @@ Value roleList(Session& session) {
                                    {"profession", basic["profession"]},
                                    {"lv", levelOf(session.tables(), player)}}));
     }
-    const Value& last = session.world().account(session.account)["lastRole"];
+    const Value& last = session.world().accounts()[session.account]["lastRole"];
     return Value::table({{"listrole", roles}, {"player_id", last.whole()}});
 }
 

@@ -11,6 +11,7 @@ namespace practice {
 namespace {
 
 constexpr std::string_view ReadyMadePrefix = "hero";
+constexpr int HighestReadyMade = 130;
 constexpr std::array<const char*, Professions> ReadyMadeNames = {"沈青崖", "苏晚照"};
 
 Value newcomer(std::int64_t id, const Hero& hero) {
@@ -85,9 +86,9 @@ std::int64_t addReadyMade(Server& server, const Hero& hero) {
 void provideReadyMade(Server& server, const std::string& account) {
     if (!account.starts_with(ReadyMadePrefix)) return;
     const std::string digits = account.substr(ReadyMadePrefix.size());
-    const int level = whole(Value(digits));
+    const auto level = game::wholeIn(Value(digits), 1, HighestReadyMade);
     World& world = server.world();
-    if (level < 1 || std::to_string(level) != digits || world.account(account).has("lastRole")) {
+    if (!level || std::to_string(*level) != digits || world.accounts()[account].has("lastRole")) {
         return;
     }
     for (int profession = Professions; profession >= 1; --profession) {
@@ -96,7 +97,7 @@ void provideReadyMade(Server& server, const std::string& account) {
         for (int number = 2; world.playerNamed(name) != 0; ++number) {
             name = ReadyMadeNames[profession - 1] + std::to_string(number);
         }
-        const std::int64_t id = addReadyMade(server, {account, name, profession, level});
+        const std::int64_t id = addReadyMade(server, {account, name, profession, *level});
         world.account(account).set("lastRole", id);
     }
 }

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <semaphore>
+#include <utility>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -25,6 +27,25 @@ constexpr const char* Json = "application/json";
 constexpr const char* Text = "text/plain";
 constexpr const char* Zip = "application/zip";
 
+/// Those for whom no desk is free wait outside, where they cost the server no file: it needs some
+/// to save the world.
+class Desks : public httplib::ThreadPool {
+public:
+    Desks() : ThreadPool(Count) {}
+
+    void enqueue(std::function<void()> serve) override {
+        mFree.acquire();
+        ThreadPool::enqueue([this, serve = std::move(serve)] {
+            serve();
+            mFree.release();
+        });
+    }
+
+private:
+    static constexpr int Count = 64;
+    std::counting_semaphore<> mFree{Count};
+};
+
 }  // namespace
 
 BackOffice::BackOffice(Settings settings)
@@ -43,7 +64,8 @@ void BackOffice::stop() {
 
 void BackOffice::start(const std::string& address, int gamePort, CodeDesk desk) {
     // Whoever connects and says nothing occupies one of many, for a second.
-    mHttp->new_task_queue = [] { return new httplib::ThreadPool(32); };
+    mHttp->new_task_queue = [] { return new Desks; };
+    mHttp->set_keep_alive_timeout(1);
     mHttp->set_read_timeout(1);
     // An idle connection would hold up the end of the server.
     mHttp->set_keep_alive_max_count(1);

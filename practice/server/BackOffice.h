@@ -47,7 +47,8 @@ public:
         double updateSeconds = 0;
     };
     using Parameters = std::multimap<std::string, std::string>;
-    /// Gives the answer to a role's exchange code; called on the back office's threads.
+    /// Gives the answer to a role's exchange code, none while nothing can be confirmed; called on
+    /// the back office's threads.
     using CodeDesk = std::function<std::string(std::int64_t playerId, const std::string& code)>;
 
     explicit BackOffice(Settings settings);

@@ -13,8 +13,7 @@ namespace {
 
 constexpr std::size_t LongestBody = 0xffff;
 /// The game sends a few hundred bytes a step, and reads all it is told with the next.
-constexpr std::size_t MostReadAtOnce = 2 * LongestBody;
-constexpr int MostFloods = 40;
+constexpr std::size_t MostUnserved = 1 << 20;
 constexpr std::size_t MostUnread = 4 << 20;
 
 bool mayGoOn() {
@@ -31,19 +30,18 @@ Line::~Line() {
     if (mSocket >= 0) close(mSocket);
 }
 
-std::vector<std::string> Line::read() {
+std::vector<std::string> Line::read(std::size_t most) {
     std::array<char, 4096> chunk;
     ssize_t count = 1;
-    for (std::size_t taken = 0; count > 0 && taken < MostReadAtOnce; taken += chunk.size()) {
+    while (count > 0 && mIn.size() <= MostUnserved) {
         count = recv(mSocket, chunk.data(), chunk.size(), MSG_DONTWAIT);
         if (count > 0) mIn.append(chunk.data(), static_cast<std::size_t>(count));
     }
-    mFloods = count > 0 ? mFloods + 1 : 0;
-    if (count == 0 || (count < 0 && !mayGoOn()) || mFloods > MostFloods) mOver = true;
+    if (count >= 0 || !mayGoOn()) mOver = true;
 
     std::vector<std::string> bodies;
     std::size_t at = 0;
-    while (mIn.size() >= at + 2) {
+    while (bodies.size() < most && mIn.size() >= at + 2) {
         const std::size_t length = byteAt(mIn, at) << 8 | byteAt(mIn, at + 1);
         if (mIn.size() < at + 2 + length) break;
         bodies.push_back(mIn.substr(at + 2, length));

@@ -17,8 +17,9 @@ public:
     Line& operator=(const Line&) = delete;
 
     int socket() const { return mSocket; }
-    /// The bodies that have become whole. What has not been read by now waits for the next call.
-    std::vector<std::string> read();
+    /// The bodies that have become whole, but no more than so many; the others wait for the next
+    /// call.
+    std::vector<std::string> read(std::size_t most = 1000);
     /// False, and nothing is sent, for a body that no frame can hold.
     bool write(std::string_view body);
     /// The same, but it waits until it is released.
@@ -38,8 +39,6 @@ private:
     std::string mIn;
     std::string mOut;
     std::string mHeld;
-    /// How many times in a row there was more to read than is taken at once.
-    int mFloods = 0;
     bool mOver = false;
 };
 

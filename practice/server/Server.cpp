@@ -26,6 +26,8 @@ constexpr int LongestWaitMs = 20;
 constexpr double SlowSeconds = 1;
 /// Far fewer than the files that a process may have open: saving needs one too.
 constexpr std::size_t MostLines = 200;
+/// Of one client, so that the others have their turn. The game seldom asks more than once a step.
+constexpr std::size_t MostRequestsAStep = 30;
 constexpr double SecondsUntilNextSave = 2;
 constexpr double SecondsUntilNextWarning = 15;
 constexpr const char* NothingIsKept = "服务器的磁盘满了，存不了档。腾出地方之前，做的事都不算数。";
@@ -34,6 +36,15 @@ constexpr const char* AllIsKept = "存档恢复了，刚才做的事都算数。
 constexpr game::Time UsualStart = 1700000000;
 /// The one byte that begins no value.
 constexpr const char* Unreadable = "\xc1";
+
+/// What fails is logged, and everybody else goes on.
+void attempt(const std::string& what, const std::function<void()>& work) {
+    try {
+        work();
+    } catch (const std::exception& error) {
+        engine::log::line(what + " failed: " + error.what());
+    }
+}
 
 }  // namespace
 
@@ -49,7 +60,7 @@ Server::Server(Settings settings)
                           const std::lock_guard lock(mGuard);
                           const std::string answer = exchangeCode(*this, playerId, code);
                           commit();
-                          return answer;
+                          return mIsSaved ? answer : std::string();
                       });
 }
 
@@ -213,7 +224,7 @@ void Server::accept() {
 }
 
 void Server::serve(Session& session) {
-    for (const std::string& body : session.line().read()) handle(session, body);
+    for (const std::string& body : session.line().read(MostRequestsAStep)) handle(session, body);
 }
 
 void Server::handle(Session& session, const std::string& body) {
@@ -245,17 +256,16 @@ void Server::partWithLeavers() {
                               [](const auto& session) { return !session->line().isOver(); });
     const std::vector<std::shared_ptr<Session>> gone(leavers, mSessions.end());
     mSessions.erase(leavers, mSessions.end());
-    for (const auto& session : gone) mFeatures.part(*session);
+    for (const auto& session : gone) {
+        attempt("a farewell", [&] { mFeatures.part(*session); });
+    }
 }
 
 void Server::passTime() {
     if (std::exchange(mTimeFelt, mCalendar.now()) == mCalendar.now()) return;
     for (const auto& session : mSessions) {
-        try {
-            if (session->playerId != 0) mFeatures.passTime(*session);
-        } catch (const std::exception& error) {
-            engine::log::line(std::string("the passing of time failed: ") + error.what());
-        }
+        if (session->playerId == 0) continue;
+        attempt("the passing of time", [&] { mFeatures.passTime(*session); });
     }
 }
 
@@ -290,11 +300,7 @@ void Server::noteSaved(bool isSaved) {
 void Server::runDue() {
     while (!mDue.empty() && mDue.begin()->first <= mNow) {
         const auto due = mDue.extract(mDue.begin());
-        try {
-            due.mapped()();
-        } catch (const std::exception& error) {
-            engine::log::line(std::string("a timer failed: ") + error.what());
-        }
+        attempt("a timer", due.mapped());
     }
 }
 

@@ -24,6 +24,8 @@ public:
 
     /// The account of that name, made when missing.
     Value& account(const std::string& name) { return mData.at("accounts").at(name); }
+    /// All accounts by their names.
+    const Value& accounts() const { return mData["accounts"]; }
     /// The role with that id; an empty table is no role.
     Value& player(std::int64_t id) { return mData.at("players").at(id); }
     /// All roles, id to role.

@@ -39,10 +39,6 @@ bool Endswith(std::string_view text, std::string_view part);
 /// "1.0".
 bool Isnumber(std::string_view text);
 
-/// Whether every character can be seen, as a name needs it: no blank, nothing that steers other
-/// characters or the line, nothing that no font has.
-bool isLegible(std::string_view text);
-
 /// Whether it can be read as a name: every character shows by itself, steers no other, and no blank
 /// stands at either end.
 bool isLegible(std::string_view text);

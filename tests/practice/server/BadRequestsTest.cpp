@@ -42,11 +42,25 @@ TEST_F(BadRequestsTest, ALineKeepsItsAccount) {
     EXPECT_EQ(server.playing(meiId)->account, "account of 小梅");
 }
 
+TEST_F(BadRequestsTest, AWorldDoesNotGrowByAccountsThatOnlyLookIn) {
+    const auto enrolAs = [&](const std::string& account) {
+        Client stranger(server);
+        stranger.logIn(account);
+        return stranger.ask(protocolno::ACCOUNT_ROLES_GET)["r"].whole();
+    };
+    const Value before = server.world().accounts();
+    EXPECT_EQ(enrolAs(std::string(60000, 'x')), msgno::AUTH_NOT_LOGIN);
+    EXPECT_EQ(enrolAs("passer-by"), msgno::SUCCESS);
+    EXPECT_EQ(enrolAs("hero131"), msgno::SUCCESS);
+    EXPECT_EQ(server.world().accounts(), before);
+}
+
 TEST_F(BadRequestsTest, ANameIsMadeOfCharacters) {
     for (const std::string& name :
          {std::string(40000, '\x80'), std::string("阿\x80"), std::string("阿\n青"),
           std::string(" "), std::string("阿\x7f"), std::string("阿\u0085青"),
-          std::string("阿\u2028青"), std::string("\u200b"), std::string("\u202e青阿")}) {
+          std::string("阿\u2028青"), std::string("\u0301\u0301"), std::string("\u200b"),
+          std::string("\u202e青阿")}) {
         EXPECT_LT(codeOf(protocolno::ACCOUNT_ROLES_CREATE,
                          Value::table({{"name", name}, {"profession", 1}})),
                   0);

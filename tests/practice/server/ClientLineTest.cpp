@@ -43,7 +43,8 @@ TEST(PracticeServerTest, UnderstandsTheGamesOwnLine) {
             }
             return listener.answer;
         };
-        const Value account = Value::table({{"plat", 0}, {"token", std::string(3000, 'x')}});
+        const Value account =
+            Value::table({{"plat", 0}, {"uid", 7}, {"token", std::string(3000, 'x')}});
         EXPECT_EQ(ask(protocolno::AUTH_REGISTER, account)["r"].whole(), msgno::SUCCESS);
         EXPECT_EQ(ask(protocolno::AUTH_LOGIN, Value::list({13}))["r"].whole(), msgno::SUCCESS);
         EXPECT_TRUE(listener.isAllowed);

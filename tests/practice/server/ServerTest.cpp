@@ -197,13 +197,17 @@ TEST(PracticeServerTest, WhoeverFloodsItOrNeverReadsIsCutOffAndNobodyElse) {
     Client good(server);
     good.enterAs("阿青");
     Client flood(server), deaf(server);
+    flood.enterAs("阿红");
     deaf.logIn("deaf");
-    const std::string noise(60000, '\0');
-    for (int i = 0; i < 20000 && server.clients() > 2; ++i) {
-        for (int more = 0; more < 3; ++more) flood.line().write(noise);
+    // What he says goes to the one who plays, and he does not read it all at once.
+    const Value chatter = Value::table({{"message", std::string(600, 'x')}});
+    for (int i = 0; i < 1000 && server.clients() > 2; ++i) {
+        for (int more = 0; more < 100; ++more) flood.say(protocolno::CHAT_WORLD, chatter);
         server.step(0);
     }
     EXPECT_EQ(server.clients(), 2u);
+    EXPECT_EQ(good.ask(protocolno::COMMON_DO_HEART)["r"].whole(), msgno::SUCCESS);
+    const std::string noise(60000, '\0');
     server.retell([&](const Value&) { return Value(noise); });
     for (int i = 0; i < 20000 && server.clients() > 1; ++i) {
         deaf.say(protocolno::ACCOUNT_ROLES_GET);
@@ -232,7 +236,7 @@ TEST(PracticeServerTest, TooManyLinesAreRefusedAndThoseWhoPlayGoOn) {
 
 TEST(PracticeServerTest, SilentCallersDoNotHoldUpTheBackOffice) {
     Server server;
-    std::deque<engine::TcpSocket> silent(30);
+    std::deque<engine::TcpSocket> silent(150);
     for (engine::TcpSocket& line : silent) {
         EXPECT_TRUE(line.connect("127.0.0.1", server.backOffice().port()));
     }
