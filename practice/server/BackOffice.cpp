@@ -88,7 +88,7 @@ void BackOffice::start(const std::string& address, int gamePort, CodeDesk desk) 
         mPort = mSettings.port;
     }
     engine::check(mPort > 0, "cannot listen on port " + std::to_string(mSettings.port));
-    listen(door, 128);
+    listen(door, SOMAXCONN);
     mThread = std::thread([this] { mHttp->listen_after_bind(); });
     // A stop that comes before the thread has begun would be lost.
     while (!mHttp->is_running()) std::this_thread::yield();

@@ -18,17 +18,18 @@ constexpr std::int64_t FirstId = 10001;
 /// Far more than all the players that there may be need, and less than a file may have.
 constexpr std::size_t LargestWorld = 200 << 20;
 
-bool isReadable(const std::string& packed) {
+/// Nothing, or at least no table, for what is no world.
+Value unpackWorld(const std::string& packed) {
     try {
-        return packed.size() <= LargestWorld && engine::unpackMessage(packed).isTable();
+        return packed.size() <= LargestWorld ? engine::unpackMessage(packed) : Value();
     } catch (const engine::Error&) {
-        return false;
+        return {};
     }
 }
 
 Value readWorld(const std::filesystem::path& file) {
-    const std::string packed = engine::readWhole(file);
-    if (isReadable(packed)) return engine::unpackMessage(packed);
+    Value world = unpackWorld(engine::readWhole(file));
+    if (world.isTable()) return world;
     throw engine::Error(file.string() +
                         " holds no world that can be read. It stays as it is; give it "
                         "another name to begin anew.");
@@ -72,7 +73,7 @@ std::int64_t World::newId() {
 bool World::save() {
     if (mFile.empty() || mData == mSaved) return true;
     const std::string packed = engine::packMessage(mData);
-    if (!isReadable(packed)) {
+    if (!unpackWorld(packed).isTable()) {
         engine::log::complain("the world could not be read again, so " + mFile.string() +
                               " stays as it was");
         return false;

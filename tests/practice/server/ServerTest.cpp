@@ -175,7 +175,7 @@ TEST(PracticeServerTest, WhatCannotBeWrittenIsNotConfirmedBeforeItCan) {
     const TempFolder folder;
     Server server({.worldFile = folder / "world"});
     Client client(server);
-    client.enterAs("阿青");
+    const std::int64_t role = client.enterAs("阿青");
     while (!client.hear(protocolno::PLAYER_UPDATE_BASIC).isNothing()) continue;
     // A folder stands where the new file is to be written.
     std::filesystem::create_directory(folder / "world.new");
@@ -185,6 +185,9 @@ TEST(PracticeServerTest, WhatCannotBeWrittenIsNotConfirmedBeforeItCan) {
     EXPECT_EQ(beat["r"].whole(), msgno::SUCCESS);
     EXPECT_TRUE(client.hear(protocolno::PLAYER_UPDATE_BASIC).isNothing());
     EXPECT_FALSE(server.world().save());
+    const std::string code =
+        "/admin/gameManage!exchangeCode.do?code=VIP1&playerId=" + std::to_string(role);
+    EXPECT_EQ(httplib::Client("127.0.0.1", server.backOffice().port()).Get(code)->status, 404);
 
     std::filesystem::remove(folder / "world.new");
     server.step(3);
