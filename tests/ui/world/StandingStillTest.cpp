@@ -17,14 +17,13 @@ protected:
         enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", dungeon}}));
         meetAFullWave();
         walkIntoTheirMiddle();
-        constexpr double aMinute = 60;
+        const auto& attribute = hero().attribute;
         double seconds = 0;
-        const auto isInDanger = [&] {
+        while (seconds < 60 && attribute[Attr::hp] > attribute[Attr::maxHp] / 3) {
+            passSeconds(engine::Director::StepSeconds);
             seconds += engine::Director::StepSeconds;
-            return hero().attribute[Attr::hp] <= hero().attribute[Attr::maxHp] / 3;
-        };
-        passUntil(isInDanger, aMinute);
-        return std::min(seconds, aMinute);
+        }
+        return seconds;
     }
 
 private:
