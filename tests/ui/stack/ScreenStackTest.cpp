@@ -214,14 +214,15 @@ TEST_F(ScreenStackTest, ANewSceneEndsTheLoadingOfTheLast) {
     std::vector<double> first;
     swap.startProcess([&first](double percent) { first.push_back(percent); });
     swap.cancel();
-    // All that the first one has not begun is left for others.
+    // All that the first one has not begun is left for others. It begins a few side by side.
+    constexpr std::size_t Begun = 4;
     const std::vector<std::string> wanted = SceneResources(SceneCast()).armatures();
     std::size_t left = 0;
     swap.asynLoadArmatures(wanted, [&left](double percent, const auto& loaded) {
         if (percent == 100) left = loaded.size();
     });
     stepUntil([&left] { return left > 0; });
-    EXPECT_EQ(left, wanted.size() - 1);
+    EXPECT_EQ(left, wanted.size() - Begun);
     EXPECT_EQ(first, std::vector<double>{0});
 
     std::vector<double> second;

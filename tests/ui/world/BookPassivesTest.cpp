@@ -11,7 +11,7 @@ protected:
     BookPassivesTest() {
         logInAsHero(60);
         enterQuietly();
-        the<engine::Random>().seed(1);
+        the<engine::Random>().seed(2);
         passUntil([] { return !foes().empty(); });
     }
 
