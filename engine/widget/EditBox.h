@@ -16,8 +16,8 @@ enum class EditEvent { Began, Changed, Inserted, Deleted, Ended, Return };
 /// Writing ends with Ended and Return, whether it was confirmed or the player touched something
 /// else.
 ///
-/// Nothing of what somebody writes is cut off. A box with a limit counts while it is written in, and
-/// what is too long stays there with its count in red: whoever wants the text asks `isTooLong`.
+/// Nothing of what somebody writes is cut off. A box with a limit counts while it is written in,
+/// and what is too long stays there with its count in red: whoever wants the text asks `isTooLong`.
 class EditBox : public Widget, public TextNode, public Keys::Writer {
 public:
     using EditListener = std::function<void(EditBox&, EditEvent)>;

@@ -151,9 +151,8 @@ bool GnetMgr::isBeatAwaited() const {
         return one.second.callback && !one.second.isGivenUp;
     };
     return std::ranges::any_of(mRequests, isAsked) ||
-           std::ranges::any_of(mHandlers, [](const auto& one) {
-               return one.second.awaitedSince.has_value();
-           });
+           std::ranges::any_of(mHandlers,
+                               [](const auto& one) { return one.second.awaitedSince.has_value(); });
 }
 
 void GnetMgr::giveUpOverdue() {

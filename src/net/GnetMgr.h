@@ -20,13 +20,13 @@ namespace game {
 ///
 /// The answer is a table: "r" the result code, "p" what it carries. A number with a push handler is
 /// always answered there and never by the request's own callback. While a request is unanswered,
-/// the same callback cannot ask again, so a button pressed twice buys once; whoever presses it after
-/// a second is told to wait.
+/// the same callback cannot ask again, so a button pressed twice buys once; whoever presses it
+/// after a second is told to wait.
 ///
 /// Every callback hears something. When the server has answered a later heartbeat and not the
-/// request, the player is told so, and the callback hears `msgno::NO_ANSWER`: a refusal like others,
-/// except that nobody knows what the server has done. Should its answer come after all, the callback
-/// hears that too, unless it has asked anew. Callbacks fall silent with their owner.
+/// request, the player is told so, and the callback hears `msgno::NO_ANSWER`: a refusal like
+/// others, except that nobody knows what the server has done. Should its answer come after all, the
+/// callback hears that too, unless it has asked anew. Callbacks fall silent with their owner.
 class GnetMgr : public engine::Owner {
 public:
     using Callback = engine::Callback<const engine::Value&>;

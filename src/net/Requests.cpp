@@ -70,9 +70,8 @@ bool Requests::isWaiting() const {
 }
 
 bool Requests::isWaiting(int number) const {
-    return std::ranges::any_of(mPending, [number](const auto& one) {
-        return one->number == number && one->isWaiting();
-    });
+    return std::ranges::any_of(
+        mPending, [number](const auto& one) { return one->number == number && one->isWaiting(); });
 }
 
 }  // namespace game

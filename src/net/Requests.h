@@ -16,8 +16,8 @@ namespace game {
 ///     {...});
 ///
 /// The same request is not sent twice while it is unanswered, but one about something else is.
-/// Every handler hears an answer, `msgno::NO_ANSWER` when the server has none, so whatever waits for
-/// it is set free there. Answers that are still to come end with this object.
+/// Every handler hears an answer, `msgno::NO_ANSWER` when the server has none, so whatever waits
+/// for it is set free there. Answers that are still to come end with this object.
 class Requests {
 public:
     using Answer = std::function<void(const engine::Value& message)>;

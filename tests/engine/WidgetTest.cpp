@@ -319,9 +319,9 @@ TEST_F(WidgetTest, WritingRespectsWhatTheBoxAllows) {
     the<Touches>().tap({500, 500});
     EXPECT_FALSE(box->isWriting()) << "a touch elsewhere ends it";
     const std::vector<EditEvent> wanted = {
-        EditEvent::Began,    EditEvent::Inserted, EditEvent::Changed, EditEvent::Inserted,
-        EditEvent::Changed,  EditEvent::Inserted, EditEvent::Changed, EditEvent::Deleted,
-        EditEvent::Changed,  EditEvent::Ended,    EditEvent::Return};
+        EditEvent::Began,   EditEvent::Inserted, EditEvent::Changed, EditEvent::Inserted,
+        EditEvent::Changed, EditEvent::Inserted, EditEvent::Changed, EditEvent::Deleted,
+        EditEvent::Changed, EditEvent::Ended,    EditEvent::Return};
     EXPECT_EQ(events, wanted);
 
     box->setNumbersOnly(true);

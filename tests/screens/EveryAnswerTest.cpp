@@ -42,8 +42,7 @@ void PrintTo(const Errand& errand, std::ostream* out) {
 std::vector<Errand> allErrands() {
     std::vector<Errand> errands;
     bool isAsking = false;
-    std::istringstream lines(
-        engine::readWhole(PROJECT_FOLDER "/tests/screens/answers.requests"));
+    std::istringstream lines(engine::readWhole(PROJECT_FOLDER "/tests/screens/answers.requests"));
     for (std::string line; std::getline(lines, line);) {
         std::istringstream words(line);
         std::string word;
@@ -68,7 +67,7 @@ protected:
     using Deliveries = std::vector<practice::Server::Delivery>;
 
     /// A hero to whom nothing has happened yet has gone the way to where the request is sent.
-    void begin(const char* mishap) {
+    void begin(const std::string& mishap) {
         mTrace.emplace(__FILE__, __LINE__, mishap);
         const Errand& errand = GetParam();
         const int number = mBegun++;
@@ -170,11 +169,17 @@ protected:
         return all;
     }
 
-    static bool isTold() {
+    static std::set<std::string> notices() {
+        std::set<std::string> texts;
         for (const engine::Node* node : engine::allShown()) {
-            if (node->className() == "UIRoleTips" && !node->children().empty()) return true;
+            const bool isHolder =
+                node->className() == "UIRoleTips" || node->className() == "UIConfirm";
+            if (!isHolder) continue;
+            for (const engine::Node* part : engine::allShown(*node)) {
+                texts.insert(engine::textOf(*part));
+            }
         }
-        return the<UIMgr>().isExistConfirm();
+        return texts;
     }
 
 private:
@@ -186,15 +191,15 @@ private:
 
 TEST_P(EveryAnswerLongTest, OpensNothingWhereItNoLongerBelongs) {
     if (GetParam().leadsToFight) return;
-    for (const char* place : {"his own town", "another screen", "a fight"}) {
+    for (const std::string place : {"his own town", "another screen", "a fight"}) {
         begin(place);
         // What was asked for there may open there.
-        if (GetParam().way.empty() && place == std::string("his own town")) continue;
+        if (GetParam().way.empty() && place == "his own town") continue;
         hold();
         ask();
         closeEverything();
-        if (place == std::string("another screen")) play("open UISetting");
-        if (place == std::string("a fight")) enterFight();
+        if (place == "another screen") play("open UISetting");
+        if (place == "a fight") enterFight();
         passSeconds(0.5);
         const std::string before = opened();
         arrive();
@@ -219,10 +224,11 @@ TEST_P(EveryAnswerLongTest, CountsOnce) {
 
 TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {
     begin("refused");
-    play("server answers " + GetParam().message() + " 2");
+    play("server answers " + GetParam().message() + " 2\nwait 4");
+    const auto former = notices();
     ask();
     passSeconds(0.3);
-    EXPECT_TRUE(isTold()) << opened();
+    EXPECT_FALSE(std::ranges::includes(former, notices())) << "he is not told";
     play("server answers " + GetParam().message() + " 0");
     ask();
 

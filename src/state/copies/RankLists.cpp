@@ -15,8 +15,7 @@ void RankLists::requestAll() {
          {std::pair(RankType::Arena, protocolno::ARENA_SHOW_LIST),
           std::pair(RankType::Level, protocolno::CHECK_LV_RANK_INFO),
           std::pair(RankType::Fight, protocolno::CHECK_FIGHT_RANK_INFO)}) {
-        mRequests.fetch(request, places,
-                        [this, type](const Value& answer) { take(type, answer); });
+        mRequests.fetch(request, places, [this, type](const Value& answer) { take(type, answer); });
     }
 }
 

@@ -35,7 +35,8 @@ public:
     void cleanData() { init(); }
 
     enum FriendAction { REFUSE = 0, AGREE = 1 };
-    /// Players are asked from several screens, and the answer counts wherever the player is by then.
+    /// Players are asked from several screens, and the answer counts wherever the player is by
+    /// then.
     void sendAddFriend(std::int64_t id);
     void sendDeleteFriend(std::int64_t id, Requests::Answer answered);
     void sendVisitFriend(std::int64_t id, Requests::Answer answered);

@@ -96,8 +96,7 @@ void UIChat::onEnter() {
 void UIChat::initBtns() {
     whenTapped("BtnBack", [this] { close(); });
     whenTapped("BtnExpression", [this] { showExpressionView(); });
-    whenTapped("BtnDelete",
-               [this] { mMessageBox->setText(withoutLastUnit(mMessageBox->text())); });
+    whenTapped("BtnDelete", [this] { mMessageBox->setText(withoutLastUnit(mMessageBox->text())); });
     for (const char* button : {"BtnSendWithCD", "BtnSendWithoutCD"}) {
         offerSending(*widget<Button>(button), true);
         whenTapped(button, [this] { sendMsg(); });

@@ -19,7 +19,7 @@ void UIShop::onEnter() {
     UIBagMoney::addTo(*this);
     whenTapped("btnClose", [this] { close(); });
     fetch(protocolno::SHOP_GET, Value::list({Value::list({mShopID})}),
-        [this](const Value& message) { recvGetGoods(message); });
+          [this](const Value& message) { recvGetGoods(message); });
 }
 
 void UIShop::recvGetGoods(const Value& message) {

@@ -69,7 +69,7 @@ void UIteamRoom::ResaveFnum(const Value& answer) {
     mPages->makeRoomFor(mRoomCount);
     widget("noRoom")->setVisible(mRoomCount == 0);
     fetch(protocolno::TEAM_SHOW, Value::list({1, RoomsAskedFor}),
-        [this](const Value& list) { ResaveFdata(list); });
+          [this](const Value& list) { ResaveFdata(list); });
 }
 
 void UIteamRoom::ResaveFdata(const Value& answer) {

@@ -112,8 +112,8 @@ TEST_F(LoginTest, WhoDeletesOnASlowLineLosesOnlyTheHeroHeWasAskedAbout) {
 TEST_F(LoginTest, TheLastServerIsFoundWhereItIsToday) {
     the<Config>().backOfficeRoot = "https://office.example";
     startServer(PACKAGE_FOLDER);
-    the<engine::Storage>().set(
-        "lastLogin", R"({"id": 10002, "name": "桃花坞", "ip": "127.0.0.1", "port": 1})");
+    the<engine::Storage>().set("lastLogin",
+                               R"({"id": 10002, "name": "桃花坞", "ip": "127.0.0.1", "port": 1})");
     the<engine::Storage>().set("accountData", R"({"lastLoginUser": "云游客"})");
     the<engine::Storage>().flush();
     const auto answerList = [&] {

@@ -36,9 +36,8 @@ void UIResurgence::onEnter() {
     if (!mIsWorldBoss) {
         the<NotifyMgr>().reg("onLevelClearing", callback<&UIResurgence::onVictory>(this));
     }
-    the<NotifyMgr>().reg(
-        "updatePlayerHp" + entityIdOf(ENTITYTYPE::PLAYER, the<DTRole>().mPlayerID),
-        callback<&UIResurgence::onHeroChanged>(this));
+    the<NotifyMgr>().reg("updatePlayerHp" + entityIdOf(ENTITYTYPE::PLAYER, the<DTRole>().mPlayerID),
+                         callback<&UIResurgence::onHeroChanged>(this));
     whenTapped("resurgenceBtn", [this] { onSurgenceBtnClicked(); });
     whenTapped("backBtn", [this] { backToTown(); });
     if (isAllowResurgence) {
