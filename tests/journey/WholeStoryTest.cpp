@@ -27,7 +27,7 @@ void expectNoBoredom(const Diary& diary) {
 
 void expectUseForAll(const Diary& diary) {
     for (const Diary::Unlock& entry : diary.unlocks()) {
-        EXPECT_LE(entry.usedInMinute.value_or(HUGE_VAL), entry.minute + 12) << entry.key;
+        EXPECT_LE(entry.usedInMinute.value_or(HUGE_VAL), entry.minute + 10) << entry.key;
     }
 }
 
