@@ -89,18 +89,21 @@ void ReportForm::reqSubmitProblem() {
     const bool isSent =
         mRequests.send(protocolno::GM_SERVICE,
                        Value::table({{"type", curProblemType}, {"text", mDescription.text()}}),
-                       [this](const Value& answer) { reqSubmitProblemCallback(answer); });
+                       [this, sent = mDescription.text()](const Value& answer) {
+                           reqSubmitProblemCallback(sent, answer);
+                       });
     if (isSent) setBtnState(&mSubmit, false);
 }
 
-void ReportForm::reqSubmitProblemCallback(const Value& answer) {
+void ReportForm::reqSubmitProblemCallback(const std::string& sent, const Value& answer) {
     if (whole(answer["r"]) != msgno::SUCCESS) {
         setBtnState(&mSubmit, true);
         if (!isUnanswered(answer)) tellReporter("问题提交失败");
         return;
     }
     tellReporter("问题提交成功");
-    mDescription.setText("");
+    // He may have written on meanwhile.
+    if (mDescription.text() == sent) mDescription.setText("");
     the<ReportCoolDown>().begin();
     startCountdown();
 }

@@ -20,7 +20,7 @@ private:
     engine::Widget& part(const char* name) const;
     void onEdit(engine::EditEvent event);
     void reqSubmitProblem();
-    void reqSubmitProblemCallback(const engine::Value& answer);
+    void reqSubmitProblemCallback(const std::string& sent, const engine::Value& answer);
     void startCountdown();
     void updateCDTime();
 

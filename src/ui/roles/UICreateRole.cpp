@@ -133,7 +133,18 @@ void UICreateRole::onCreate() {
     if (const std::string fault = nameFault(name); !fault.empty()) return notice(fault);
     btnState = !ask(protocolno::ACCOUNT_ROLES_CREATE,
                     Value::table({{"name", name}, {"profession", selectTag}}),
-                    [this](const Value& answer) { onCreated(answer); });
+                    [this, name](const Value& answer) {
+                        isUnanswered(answer) ? lookWhetherCreated(name) : onCreated(answer);
+                    });
+}
+
+void UICreateRole::lookWhetherCreated(const std::string& name) {
+    btnState = true;
+    fetch(protocolno::ACCOUNT_ROLES_GET, Value::list({"00001"}), [this, name](const Value& answer) {
+        for (const auto& [key, role] : answer["p"]["listrole"].entries()) {
+            if (role["name"].text() == name) return backToSelection();
+        }
+    });
 }
 
 void UICreateRole::onCreated(const Value& answer) {

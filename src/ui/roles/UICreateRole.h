@@ -30,6 +30,8 @@ private:
     void drawRandomName();
     void onCreate();
     void onCreated(const engine::Value& answer);
+    /// He would be told that somebody else has his name.
+    void lookWhetherCreated(const std::string& name);
     void backToSelection();
 
     int selectTag = 1;

@@ -109,6 +109,23 @@ TEST_F(LoginTest, WhoDeletesOnASlowLineLosesOnlyTheHeroHeWasAskedAbout) {
     )");
 }
 
+TEST_F(LoginTest, WhoseHeroWasMadeWithoutAWordFindsHim) {
+    logsInAs("云游客");
+    server->setCourier([](const Value& message) {
+        const bool isLost = message["m"].whole() == protocolno::ACCOUNT_ROLES_CREATE;
+        return std::vector<practice::Server::Delivery>(isLost ? 0 : 1, {message});
+    });
+    play(R"(
+        tap EditName
+        type 小梅
+        press enter
+        tap createBtn
+        patience 25
+        wait for UIAccountRolesSelect
+        wait for text 小梅
+    )");
+}
+
 TEST_F(LoginTest, TheLastServerIsFoundWhereItIsToday) {
     the<Config>().backOfficeRoot = "https://office.example";
     startServer(PACKAGE_FOLDER);
