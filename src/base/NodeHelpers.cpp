@@ -112,8 +112,8 @@ namespace {
 void fadeTree(Node* node, double seconds, bool in, bool isCarried = false) {
     node->setOpacity(in && !isCarried ? 0 : 255);
     if (!isCarried) node->runAction(in ? act::fadeIn(seconds) : act::fadeOut(seconds));
-    isCarried = isCarried || node->isCascading();
-    for (const auto& child : node->children()) fadeTree(child.get(), seconds, in, isCarried);
+    for (const auto& child : node->children())
+        fadeTree(child.get(), seconds, in, node->isCascading());
 }
 
 void fade(Node* node, double seconds, bool in, std::function<void()> done) {

@@ -93,5 +93,22 @@ TEST_F(NodeHelpersTest, EveryNodeOfATreeFadesByItself) {
     EXPECT_EQ(child->opacity(), 0);
 }
 
+TEST_F(NodeHelpersTest, HoweverDeepANodeLiesItFadesOnce) {
+    // Panels hand their opacity down, plain nodes do not.
+    Node* top = scene->add(make<Panel>(Size{10, 10}));
+    Node* const inPanels = top->add(make<Panel>(Size{10, 10}))->add(make<Panel>(Size{10, 10}));
+    Node* const inNode = inPanels->add(make<Node>())->add(make<Panel>(Size{10, 10}));
+    const auto seen = [](const Node* node) {
+        float share = static_cast<float>(node->opacity()) / 255;
+        for (; node->parent() != nullptr && node->parent()->isCascading(); node = node->parent()) {
+            share *= static_cast<float>(node->parent()->opacity()) / 255;
+        }
+        return share;
+    };
+    casecadeFadeInNode(top, 1);
+    steps(20);
+    for (const Node* node : {top, inPanels, inNode}) EXPECT_NEAR(seen(node), 0.5, 0.05);
+}
+
 }  // namespace
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/TableText.h"
 #include "src/base/Tips.h"
@@ -37,6 +38,12 @@ void remove(CacheFriend::Contacts& list, std::int64_t id) {
 
 void checkFriendFlag() {
     if (auto* hud = follower<DeedHud>()) hud->checkFriendFlag();
+}
+
+/// The server has told something unasked.
+void tellOfNews() {
+    checkFriendFlag();
+    the<NotifyMgr>().push(CacheFriend::NewsEvent);
 }
 
 Value aboutPlayer(std::int64_t id) {
@@ -99,14 +106,14 @@ void CacheFriend::recvGetFriendData(const Value& message) {
     }
     mVisited.clear();
     for (const auto& [place, id] : lists["vistor_friend"].entries()) mVisited.push_back(id.whole());
-    checkFriendFlag();
+    tellOfNews();
 }
 
 void CacheFriend::pushAddFriendApply(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     print_r(message["p"], "--------------推送好友申请--------------");
     addApplyer(ContactRecord::of(message["p"]));
-    checkFriendFlag();
+    tellOfNews();
 }
 
 void CacheFriend::pushActionFriend(const Value& message) {
@@ -114,6 +121,7 @@ void CacheFriend::pushActionFriend(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     print_r(message["p"], "--------------推送好友操作--------------");
     if (message["p"]["action"].whole() == Agreed) addFriend(ContactRecord::of(message["p"]));
+    tellOfNews();
 }
 
 void CacheFriend::pushVisitorInfo(const Value& message) {
@@ -121,7 +129,7 @@ void CacheFriend::pushVisitorInfo(const Value& message) {
     engine::log::debug("--------------推送访客请求--------------");
     const ContactRecord* visitor = getFriendById(message["p"]["target_player_id"].whole());
     if (visitor != nullptr) addVisitor(*visitor);
-    checkFriendFlag();
+    tellOfNews();
 }
 
 void CacheFriend::sendAddFriend(std::int64_t id) {

@@ -30,6 +30,9 @@ class CacheFriend : public engine::Owner {
 public:
     using Contacts = std::vector<ContactRecord>;
 
+    /// Told when the server has changed a list by itself.
+    static constexpr const char* NewsEvent = "onContactNews";
+
     void registerMsg();
     void init();
     void cleanData() { init(); }

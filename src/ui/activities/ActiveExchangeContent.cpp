@@ -40,7 +40,7 @@ void ActiveExchangeContent::onEdited(EditBox& box, EditEvent event) {
 void ActiveExchangeContent::sendCode() {
     if (mBox.isTooLong()) return showRedNotice("没有这么长的兑换码");
     const Config& config = the<Config>();
-    if (config.EXCHANGE_CODE().empty()) return onAnswer({});
+    if (config.EXCHANGE_CODE().empty()) return onAnswer(mKey.text(), {});
     // The same code once more would be refused, and the player would believe that.
     if (std::exchange(mIsSent, true)) return;
     const DTRole& role = the<DTRole>();
@@ -50,14 +50,17 @@ void ActiveExchangeContent::sendCode() {
             "&channelId=" + encodeQuery(config.PLATFORM_ID.empty() ? "0" : config.PLATFORM_ID) +
             "&playerId=" + encodeQuery(std::to_string(role.mPlayerID)) +
             "&name=" + encodeQuery(role.name) + "&code=" + encodeQuery(mKey.text()),
-        whileAlive(this, [this](const HttpAnswer& answer) { onAnswer(answer); }));
+        whileAlive(this, [this, code = mKey.text()](const HttpAnswer& answer) {
+            onAnswer(code, answer);
+        }));
 }
 
-void ActiveExchangeContent::onAnswer(const HttpAnswer& answer) {
+void ActiveExchangeContent::onAnswer(const std::string& code, const HttpAnswer& answer) {
     constexpr double Seconds = 2;
     mIsSent = false;
     const auto reply = ExchangeCodeReply::of(answer);
-    if (reply.isExchanged) mKey.setText(CodePrompt);
+    // The next one may stand there by now.
+    if (reply.isExchanged && mKey.text() == code) mKey.setText(CodePrompt);
     the<Tips>().showRoleTips({{reply.content, reply.isExchanged ? ink::Green : ink::Red}}, Seconds);
 }
 

@@ -17,7 +17,7 @@ public:
 private:
     void onEdited(engine::EditBox& box, engine::EditEvent event);
     void sendCode();
-    void onAnswer(const engine::HttpAnswer& answer);
+    void onAnswer(const std::string& code, const engine::HttpAnswer& answer);
 
     /// Shows the code that will be sent.
     engine::Text& mKey;

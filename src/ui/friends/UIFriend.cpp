@@ -58,16 +58,25 @@ void UIFriend::onEnter() {
                                              {"btn_search", "panel_search"}},
                   [this](int tab) { showTab(tab); });
     mTabs->choose(Friends);
+    the<NotifyMgr>().reg(CacheFriend::NewsEvent, callback<&UIFriend::onNews>(this));
 }
 
 void UIFriend::showTab(int tab) {
     mMenu->setVisible(false);
     mFriends->select({});
     widget("item_search")->setVisible(false);
+    showContacts(tab);
+}
+
+void UIFriend::showContacts(int tab) {
     if (tab == Friends) showFriends();
     if (tab == Visitors) showVisitors();
     if (tab == Applicants) showApplicants();
     showBadges();
+}
+
+void UIFriend::onNews(const NotifyEvent&) {
+    showContacts(mTabs->current());
 }
 
 void UIFriend::showBadges() const {

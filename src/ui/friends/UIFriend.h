@@ -24,6 +24,8 @@ private:
     enum Tab { Friends, Visitors, Applicants, Search };
 
     void showTab(int tab);
+    void showContacts(int tab);
+    void onNews(const NotifyEvent& event);
     void showBadges() const;
 
     void initFriends();

@@ -131,6 +131,20 @@ TEST_F(FriendScreenTest, WhatIsAskedCountsWhenTheScreenHasClosedBeforeTheAnswer)
     EXPECT_TRUE(contacts().getVisitorFriendById(contacts().getFriendList().front().id));
 }
 
+TEST_F(FriendScreenTest, YesterdaysVisitorsGoAtMidnightBeforeThePlayersEyes) {
+    logInAsHero(20);
+    play(R"(
+        open UIFriend
+        tap btn_visitor
+        expect item_visitor
+        server time 2030-01-05 00:00:05
+        wait until gone item_visitor
+        expect labNoVisitors
+        tap btn_reward
+        expect unsent VISITOR_GETAWARD_FRIEND
+    )");
+}
+
 TEST_F(FriendScreenTest, TheWholeMenuOfEveryFriendLiesOverTheList) {
     logInAsHero(40);
     play("open UIFriend");

@@ -108,16 +108,18 @@ void UISociatyDev::setEditing(bool isEditing) {
 void UISociatyDev::publish() {
     const auto* const box = widget<EditBox>("ebNotice");
     if (box->isTooLong()) return showGuildTip(AnnouncementTooLong);
-    const std::string words = getScreeningMsg(box->text()).text;
+    const std::string written = box->text();
+    const std::string words = getScreeningMsg(written).text;
     const bool isSent = ask(
         protocolno::GUILD_WRITE_ANNOUNCEMENET, Value::table({{"announcement", words}}),
-        [this, words](const Value& answer) {
+        [this, box, written, words](const Value& answer) {
             setBtnState(widget("BtnEdit"), true);
             if (!isAnsweredWith(answer, msgno::GUILD_WRITE_ANNOUNCEMENT_SUCCESS, "发表公告失败"))
                 return;
             showAnnouncement(words);
             setText(root, "TextUpdateTime", "更新于：" + slashedDate(localDate()));
-            setEditing(false);
+            // He may have written on meanwhile.
+            if (box->text() == written) setEditing(false);
             showGuildTip("发表公告成功");
         });
     if (isSent) setBtnState(widget("BtnEdit"), false);
