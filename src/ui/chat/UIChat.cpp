@@ -90,7 +90,15 @@ void UIChat::onEnter() {
     mNameBox->setText(mRequestedName);
     initBtns();
     mHistory.takeOver(the<ChatMgr>());
+    mMessageBox->setText(mHistory.draft());
     mTabs->choose(mRequested - All);
+}
+
+void UIChat::onExit() {
+    // At the end of the game the history goes first.
+    if (mMessageBox != nullptr && Services::has<ChatHistory>())
+        mHistory.keepDraft(mMessageBox->text());
+    UIBase::onExit();
 }
 
 void UIChat::initBtns() {

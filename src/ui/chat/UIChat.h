@@ -31,6 +31,7 @@ public:
 
 protected:
     void onEnter() override;
+    void onExit() override;
     bool onTouch(const engine::Touch& touch) override;
 
 private:

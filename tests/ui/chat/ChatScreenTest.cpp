@@ -204,15 +204,17 @@ TEST_F(ChatScreenTest, HistoryAndUnreadMarksOutlastTheScreenButNotTheRole) {
         tap BtnPrivateChat
         tap BtnBack
     )");
+    play("open UIChat\ntap EditMessage\ntype 写了一半");
     logIn("小梅");
     play(R"(
         open UIChat
+        expect text 写了一半
         expect text #0xff0000悄悄话
         expect no IconPrivateChatCue
         expect IconSociatyCue
     )");
     logIn("小兰");
-    play("open UIChat\nexpect no text 悄悄话\nexpect no IconSociatyCue");
+    play("open UIChat\nexpect no text 悄悄话\nexpect no text 写了一半\nexpect no IconSociatyCue");
 }
 
 TEST_F(ChatScreenTest, AFloodLeavesTheNewestThirtyInSight) {
