@@ -155,6 +155,55 @@ TEST_F(SlipsTest, OnTheWayThroughTheStoryAreToldOnceWhateverLiesBehindThem) {
           "16000005 waits for it"}});
 }
 
+TEST_F(SlipsTest, ThatGiveLessThanTheyPromiseAreTold) {
+    expectToldOf(
+        {{"TB_arena_hreward", "11", "", "    minRank: 10001\n    maxRank: 20000\n    money: 5",
+          "TB_arena_hreward.txt, row 10, money: expected at least 5, as the next row has, but it "
+          "is "
+          "1"},
+         {"TB_bag", "12", "", "    b_level: 91\n    e_level: 130\n    slot: 10",
+          "TB_bag.txt, row 12, slot: expected at least 96, as the row before has, but it is 10"}});
+    expectToldOf(
+        {{"TB_recharge", "8", "",
+          "    price: 998\n    amount: 998\n    icon: res/icon/recharge/6.png",
+          "TB_recharge.txt, row 8, amount: expected as many ingots for a yuan as the row before "
+          "has, or more, but there are fewer"},
+         {"TB_sign", "11", "",
+          "    sign_type: accumulated\n    day_num: 28\n    box_path: "
+          "res/icon/item/signbox1.png\n    sign_award: 14110009, 1",
+          "TB_sign.txt, row 11, sign_award: expected a box with no less than that of the row "
+          "before, but it brings less of 14020106"},
+         {"TB_plotQuest", "16000001", "itemReward", "(1, 15090001), (2, 15090001)",
+          "TB_plotQuest.txt, row 16000001, itemReward: expected pieces for the profession that "
+          "gets "
+          "them, but 15090001 is for another"},
+         {"TB_gamelevel", "18010001", "first_through", "(15090001, 1)",
+          "TB_gamelevel.txt, row 18010001, first_through: expected pieces that every profession "
+          "can "
+          "wear, but 15090001 is for one alone"},
+         {"TB_worldbossServer", "18029031", "boss_awards",
+          "(money, 1, 10, 20000), (money, 12, 100, 80)",
+          "TB_worldbossServer.txt, row 18029031, boss_awards: expected money for places from 11 "
+          "on, "
+          "but it begins with 12 and ends with 100"}});
+}
+
+TEST_F(SlipsTest, ThatLeadToTheWrongPlaceAreTold) {
+    expectToldOf({{"ScenesGridAndDistributeData", "18020001", "monsterDistribuiteData",
+                   "(33_9: (12001521, left))",
+                   "ScenesGridAndDistributeData.txt, row 18020001, monsterDistribuiteData: "
+                   "expected monsters "
+                   "of about level 1, from which on it is open, but 12001521 is of level 72"}});
+    expectToldOf(
+        {{"TB_plotQuest", "16000002", "target",
+          "(orderType: clear, sceneRefId: 18020016, count: 1)",
+          "TB_plotQuest.txt, row 16000002, target: expected something that is met where the quest "
+          "leads, but it is not there"},
+         {"TB_npc", "11000002", "position", "760, 195",
+          "TB_npc.txt, row 11000002, position: expected a place beside others, but 11000001 stands "
+          "there"}});
+}
+
 TEST_F(SlipsTest, OutOfTheCurveAreToldWithWhatWouldBeOnIt) {
     expectToldOf(
         {{"TB_monster", "12999001 like 12001001", "", "    physicalAttack: 90",

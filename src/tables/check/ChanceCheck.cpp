@@ -13,6 +13,10 @@ void checkBoxes(Content& content) {
     std::map<int, std::vector<const GiftRow*>> boxes;
     for (const GiftRow& row : content.tables.TB_gift) boxes[row.gifts_id].push_back(&row);
     for (const auto& [box, gifts] : boxes) {
+        for (const GiftRow* gift : gifts) {
+            content.expect(gift->item_id != box, *gift, "item_id", "something else than the box",
+                           "it holds itself");
+        }
         for (int level = 1; level <= highest; ++level) {
             int sum = 0;
             for (const GiftRow* gift : gifts) {

@@ -84,6 +84,37 @@ void checkEffects(Content& content) {
     }
 }
 
+/// Who is given a piece can wear it.
+template <class Row>
+void checkGifts(Content& content, const Row& row, const char* field,
+                const std::vector<ProfessionItem>& gifts) {
+    for (const ProfessionItem& gift : gifts) {
+        const EquipmentRow* piece = content.tables.TB_equipment.find(gift.id);
+        content.expect(
+            piece == nullptr || piece->profession == 0 || piece->profession == gift.profession, row,
+            field, "pieces for the profession that gets them",
+            std::to_string(gift.id) + " is for another");
+    }
+}
+
+/// What a victory brings the first time is for whoever wins.
+template <class Level>
+void checkFirstRewards(Content& content, const Table<Level, int>& levels) {
+    const auto check = [&](const Level& level, const char* field,
+                           const std::vector<ItemCount>& rewards) {
+        for (const ItemCount& reward : rewards) {
+            const EquipmentRow* piece = content.tables.TB_equipment.find(reward.id);
+            content.expect(piece == nullptr || piece->profession == 0, level, field,
+                           "pieces that every profession can wear",
+                           std::to_string(reward.id) + " is for one alone");
+        }
+    };
+    for (const Level& level : levels) {
+        check(level, "first_through", level.first_through);
+        check(level, "first_reward", level.first_reward);
+    }
+}
+
 /// Whoever sells it gets something.
 template <class Row>
 void checkWorth(Content& content, const Row& row) {
@@ -117,6 +148,16 @@ void checkItems(Content& content) {
         checkWorth(content, item);
     }
     for (const EquipmentRow& piece : content.tables.TB_equipment) checkWorth(content, piece);
+    for (const PlotQuestRow& quest : content.tables.TB_plotQuest)
+        checkGifts(content, quest, "itemReward", quest.itemReward);
+    for (const DailyQuestRow& day : content.tables.TB_dailyQuest) {
+        checkGifts(content, day, "star3_items", day.star3_items);
+        checkGifts(content, day, "star4_items", day.star4_items);
+        checkGifts(content, day, "star5_items", day.star5_items);
+    }
+    checkFirstRewards(content, content.tables.TB_gamelevel);
+    checkFirstRewards(content, content.tables.TB_creamlevel);
+    checkFirstRewards(content, content.tables.TB_teamdata);
     checkEffects(content);
     SameNames(content).check();
     checkVipTexts(content);

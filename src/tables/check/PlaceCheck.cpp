@@ -190,6 +190,14 @@ private:
                         "there is no " + person.sceneId);
         mContent.expect(row == nullptr || Reach(*row, mContent.tables).holds(person.position),
                         person, "position", "a place where one can walk to", "nobody can");
+        constexpr float apart = 60;
+        for (const NpcRow& other : mContent.tables.TB_npc) {
+            if (&other == &person) break;
+            mContent.expect(other.sceneId != person.sceneId ||
+                                std::abs(other.position.x - person.position.x) >= apart,
+                            person, "position", "a place beside others",
+                            other.npcId + " stands there");
+        }
     }
 
     Content& mContent;

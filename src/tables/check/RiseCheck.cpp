@@ -39,8 +39,15 @@ private:
     std::map<std::string, double> mAmounts;
 };
 
+/// How a mistake speaks of the neighbours of a row; ranks begin with the best.
+struct Neighbours {
+    const char* lower = "the row before";
+    const char* higher = "the next row";
+};
+
 /// Of two neighbours that fall, the one is wrong without which the others rise.
-void checkRise(Content& content, const AnyTable& table, const std::vector<const void*>& rows) {
+void checkRise(Content& content, const AnyTable& table, const std::vector<const void*>& rows,
+               const Neighbours& names = {}) {
     for (const Field& rising : table.form().fields()) {
         if (!rising.isRising) continue;
         std::vector<Amounts> steps;
@@ -57,13 +64,13 @@ void checkRise(Content& content, const AnyTable& table, const std::vector<const 
             const std::string before = steps[at - 1].of(*less), now = steps[at].of(*less);
             const std::string field(rising.name);
             if (isWrong) {
-                content.complain(
-                    rows[at],
-                    {field, "at least " + before + of + ", as the row before has", "it is " + now});
+                content.complain(rows[at],
+                                 {field, "at least " + before + of + ", as " + names.lower + " has",
+                                  "it is " + now});
             } else {
-                content.complain(
-                    rows[at - 1],
-                    {field, "at most " + now + of + ", as the next row has", "it is " + before});
+                content.complain(rows[at - 1],
+                                 {field, "at most " + now + of + ", as " + names.higher + " has",
+                                  "it is " + before});
             }
         }
     }
@@ -93,6 +100,23 @@ void checkLevels(Content& content, const Table<Row, int>& table, const auto& thi
     std::map<std::string, std::vector<const void*>> things;
     for (const Row* row : table.byId()) things[thingOf(std::to_string(row->id))].push_back(row);
     for (const auto& [_, rows] : things) checkRise(content, table, rows);
+}
+
+/// A higher level has room for no less, and a better place is paid no worse.
+void checkBandsRise(Content& content) {
+    const auto rowsOf = [](const AnyTable& table) {
+        std::vector<const void*> rows;
+        for (const auto& row : table.rows()) rows.push_back(row.get());
+        return rows;
+    };
+    const Tables& tables = content.tables;
+    checkRise(content, tables.TB_bag, rowsOf(tables.TB_bag));
+    for (const AnyTable* ranks : std::initializer_list<const AnyTable*>{&tables.TB_arena_ereward,
+                                                                        &tables.TB_arena_hreward}) {
+        std::vector<const void*> places = rowsOf(*ranks);
+        std::ranges::reverse(places);
+        checkRise(content, *ranks, places, {"the next row", "the row before"});
+    }
 }
 
 /// Pieces that become each other are worn alike, and each is better than the last.
@@ -144,6 +168,7 @@ void checkRises(Content& content) {
     checkLevels(content, content.tables.TB_jinglian, slot);
     checkLevels(content, content.tables.TB_skill_lev,
                 [](const std::string& id) { return id.substr(0, id.size() - 2); });
+    checkBandsRise(content);
     checkLines(content);
 }
 

@@ -31,6 +31,29 @@ void expectMonsters(Content& content, const SceneRow& scene) {
                    "monsterDistribuiteData", "monsters, since it is a fight", "there are none");
 }
 
+/// A dungeon says from which level on it can be won.
+template <class Place>
+void expectTheirLevel(Content& content, const Place& place, const SceneRow& scene) {
+    constexpr int apart = 15;
+    int level = 0;
+    if constexpr (requires { place.needRoleLevel; }) level = place.needRoleLevel;
+    if constexpr (requires { place.needLevel; }) level = place.needLevel;
+    if constexpr (requires { place.fubenlv; }) level = place.fubenlv;
+    const auto* const ground = content.tables.ScenesGridAndDistributeData.find(scene.id);
+    if (level == 0 || ground == nullptr) return;
+    for (const auto& wave : ground->monsterDistribuiteData) {
+        for (const auto& [_, standing] : wave) {
+            const MonsterRow* monster = content.tables.TB_monster.find(standing.id);
+            if (monster == nullptr || monster->camp != MonsterRow::CampIs::enemy) continue;
+            content.expect(
+                std::abs(monster->mosterLevel - level) <= apart, *ground, "monsterDistribuiteData",
+                "monsters of about level " + std::to_string(level) + ", from which on it is open",
+                std::to_string(standing.id) + " is of level " +
+                    std::to_string(monster->mosterLevel));
+        }
+    }
+}
+
 }  // namespace
 
 void checkScenes(Content& content) {
@@ -60,6 +83,7 @@ void checkScenes(Content& content) {
             }
             expectType(content, *scene, type);
             if (!bringsOwnEnemies(type)) expectMonsters(content, *scene);
+            expectTheirLevel(content, place, *scene);
         }
     });
     for (const SceneRow& scene : tables.TB_scene) {

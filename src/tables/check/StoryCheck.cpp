@@ -31,6 +31,10 @@ bool canBeReached(const Tables& tables, const PlotQuestRow& quest, const QuestTa
         return npc != nullptr && npc->sceneId == std::to_string(target.sceneRefId);
     }
     if (quest.followType != PlotQuestRow::FollowTypeIs::scene) return true;
+    if (target.orderType == Kind::clear) {
+        const GamelevelRow* level = tables.TB_gamelevel.find(quest.follow);
+        return level == nullptr || std::ranges::count(level->levelID, target.sceneRefId) > 0;
+    }
     if (target.orderType != Kind::kill && target.orderType != Kind::obtain) return true;
     return isMetIn(tables, quest.follow, [&](const MonsterRow& monster) {
         return monster.mosterId == target.monsterRefId ||
@@ -84,6 +88,8 @@ void checkQuests(Content& content) {
                                    row.questType == PlotQuestRow::QuestTypeIs::guild;
         content.expect(isPaidByTable || row.exp > 0, row, "exp", "experience for the hero",
                        "there is none");
+        content.expect(isPaidByTable || !row.submitNpcContent.empty(), row, "submitNpcContent",
+                       "words for whoever comes back", "there are none");
         for (const QuestTarget& target : row.target) {
             content.expect(canBeReached(content.tables, row, target), row, "target",
                            "something that is met where the quest leads", "it is not there");

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 
 #include "src/tables/check/Subjects.h"
 
@@ -13,6 +14,19 @@ std::string written(const ClockTime& time) {
 bool lastsAWhile(const WorldbossRow& boss) {
     const auto minuteOf = [](const ClockTime& time) { return time.hour * 60 + time.minute; };
     return minuteOf(boss.edtime) > minuteOf(boss.optime);
+}
+
+/// Places that are paid the same thing follow each other from the first on.
+void checkAwards(Content& content, const WorldbossServerRow& boss) {
+    std::map<std::string, int> ends;
+    for (const BossAward& award : boss.boss_awards) {
+        int& end = ends[award.kind];
+        content.expect(award.first == end + 1 && award.second >= award.first, boss, "boss_awards",
+                       award.kind + " for places from " + std::to_string(end + 1) + " on",
+                       "it begins with " + std::to_string(award.first) + " and ends with " +
+                           std::to_string(award.second));
+        end = award.second;
+    }
 }
 
 }  // namespace
@@ -30,6 +44,7 @@ void checkWorldBosses(Content& content) {
                            boss.bossName + ", as in TB_worldboss", "it is " + level->worldBossName);
     }
     for (const WorldbossServerRow& row : tables.TB_worldbossServer) {
+        checkAwards(content, row);
         const WorldbossRow* boss = tables.TB_worldboss.find(row.wid);
         if (boss == nullptr || !lastsAWhile(*boss)) continue;
         const auto agree = [&](const char* field, const std::string& here,
