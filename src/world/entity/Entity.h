@@ -130,7 +130,7 @@ public:
 
     // How it looks
     /// None without a name, and until it has entered.
-    engine::Node* nameLabel() const { return mNameLabel; }
+    virtual engine::Node* nameLabel() const { return mNameLabel; }
     void updateNameLabelPosition();
     /// What the row of its armature says, if it says anything.
     std::optional<float> nameHeight() const;

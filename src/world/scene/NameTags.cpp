@@ -17,7 +17,8 @@ struct NameTag {
 };
 
 int rankOf(const Entity& entity) {
-    if (entity.isDead()) return 4;
+    if (entity.entityType == ENTITYTYPE::DROPITEM) return 4;
+    if (entity.isDead()) return 5;
     if (entity.isCurrent) return 0;
     if (entity.entityType == ENTITYTYPE::NPC) return 2;
     switch (entity.monsterData ? entity.monsterData->mosterType : 0) {
@@ -27,10 +28,10 @@ int rankOf(const Entity& entity) {
     }
 }
 
-Rect placeOf(const Entity& entity, const Node& label) {
-    const Point middle = entity.position() + label.position();
+Rect placeOf(const Node& label) {
+    const Point corner = label.toWorld({0, 0});
     const Size size = label.contentSize();
-    return {middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
+    return {corner.x, corner.y, size.width, size.height};
 }
 
 }  // namespace
@@ -40,7 +41,7 @@ void settleNames(const std::vector<Entity*>& entities) {
     for (const Entity* entity : entities) {
         Node* const label = entity->nameLabel();
         if (label == nullptr || !entity->isVisible()) continue;
-        tags.push_back({label, placeOf(*entity, *label), rankOf(*entity)});
+        tags.push_back({label, placeOf(*label), rankOf(*entity)});
     }
     std::ranges::stable_sort(tags, {}, &NameTag::rank);
     std::vector<Rect> taken;

@@ -7,8 +7,8 @@ namespace game {
 class Entity;
 
 /// In a crowd names would lie over each other. Those that find no room are not shown: the hero's
-/// own comes first, then those of bosses, elites and townspeople, then all others, and the dead are
-/// last.
+/// own comes first, then those of bosses, elites and townspeople, then all others, then those of
+/// loot, and the dead are last.
 void settleNames(const std::vector<Entity*>& entities);
 
 }  // namespace game

@@ -28,7 +28,11 @@ using GetBehavior = DropItemBehaviorRow::BehaviorTypeAfterPlayerPickIs;
 
 constexpr double DropFlightSpeed = 700;
 constexpr double DropFallFactor = 5.6;
+/// First one sees the blow, and then what it has brought.
+constexpr double SecondsUntilSeen = 0.35;
 constexpr double SecondsUntilSelfTaken = 2;
+/// Above the HUD and under every screen.
+constexpr int FlightZ = 50;
 constexpr float DropShadowScaleRate = 0.01f;
 constexpr Point PickerChest{0, 50};
 constexpr int DROP_ITEM_PICKE_CHANGE_COLOR_TAG = 10086;
@@ -148,7 +152,10 @@ void DropItem::addIconAndName() {
     const auto label = createLabel(mLoot.name, 18);
     label->setShadow({-2, -2}, 204, 10);
     label->setAnchor({0.5f, 0});
-    look.add(label, 2)->setPosition({centre.x, top});
+    // Until it is known whether there is room for it.
+    label->setVisible(false);
+    mName = look.add(label, 2);
+    mName->setPosition({centre.x, top});
 }
 
 /// A part of the monster that has dropped it, where the tables name one, or else its own picture.
@@ -159,6 +166,7 @@ std::shared_ptr<engine::Node> DropItem::makeIcon() {
         if (const auto bone = bones.getRandomExitBoneNameByBoneDropId(mLoot.key)) {
             const auto part = bones.getBoneRefSpriteWithBoneName(*bone);
             bones.hideBoneByName(*bone);
+            mIsPartOfDropper = part != nullptr;
             if (part) return part;
         }
     }
@@ -179,6 +187,9 @@ engine::Node* DropItem::playOnce(const std::optional<ArmatureAction>& shine, eng
 }
 
 void DropItem::fall() {
+    display().setVisible(mIsPartOfDropper);
+    runAction(act::sequence(act::wait(SecondsUntilSeen),
+                            act::call([this] { display().setVisible(true); })));
     const float height = drawBetween(100, 120);
     const float across = drawBetween(80, 100);
     const float side = drawBetween(0, 1) == 1 ? -1 : 1;
@@ -225,7 +236,8 @@ void DropItem::take(int behavior, const Entity* picker) {
     if (behavior == GetBehavior::none || mState == DropItemState::get) return;
     mState = DropItemState::get;
     if (picker) mPickerEntityId = picker->entityId;
-    runAction(act::sequence(act::wait(row().getDelayTime),
+    const double secondsUntilSeen = display().isVisible() ? 0 : SecondsUntilSeen;
+    runAction(act::sequence(act::wait(std::max<double>(row().getDelayTime, secondsUntilSeen)),
                             act::call([this, behavior] { playGetBehaviorByType(behavior); })));
 }
 
@@ -265,9 +277,8 @@ void DropItem::flyLookTo(const engine::Rect& portrait) {
     const Point origin = scene()->toNode({portrait.x, portrait.y});
     const Point start = scene()->toNode(toWorld(look.position())) - origin;
     const Point end{portrait.width / 2, portrait.height / 2};
-    scene()->addChild(look.shared_from_this());
+    scene()->addChild(look.shared_from_this(), FlightZ);
     look.setPosition(origin + start);
-    look.setGlobalZ(1);
 
     const auto flight = act::curveTo(lengthOf(start) / DropFlightSpeed, origin + start,
                                      origin + swingBetween(start, end), origin + end);
@@ -278,7 +289,7 @@ void DropItem::flyLookTo(const engine::Rect& portrait) {
 void DropItem::arriveAtPortrait() {
     engine::Node& look = display();
     if (engine::Node* burst = playOnce(row().getEndAppendArmature, *scene(), look.position())) {
-        burst->setGlobalZ(look.globalZ());
+        burst->setZOrder(FlightZ);
     }
     onDropItemGet();
     look.removeFromParent();

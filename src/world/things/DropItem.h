@@ -37,6 +37,7 @@ public:
     Moved update(float seconds) override;
     void onWillRemove() override;
     void setAllVisible(bool isVisible) override;
+    engine::Node* nameLabel() const override { return mName.get(); }
 
 protected:
     void onEnter() override;
@@ -74,6 +75,8 @@ private:
     DropItemState mState = DropItemState::dropping;
     std::string mPickerEntityId;
     engine::Weak<engine::Node> mBehind;
+    engine::Weak<engine::Node> mName;
+    bool mIsPartOfDropper = false;
     std::optional<RotateFollowAction> mHoming;
     std::optional<engine::Point> mLastLookPosition;
 };

@@ -2,6 +2,7 @@
 #include "src/base/Tips.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
+#include "src/world/scene/NameTags.h"
 #include "src/world/things/Barrier.h"
 #include "src/world/things/DropItem.h"
 #include "src/world/things/DropItemMgr.h"
@@ -69,6 +70,30 @@ TEST_F(DropItemTest, GoldFallsLiesAndIsTakenByComingNear) {
     ASSERT_TRUE(isAllTakenWithin(0.4));
     EXPECT_EQ(notices, Notices{"获得 100元宝"});
     EXPECT_EQ(noticeColor, (engine::Color{238, 228, 63}));
+}
+
+TEST_F(DropItemTest, LootNeitherHidesTheBlowThatBroughtItNorAnyName) {
+    for (int pile = 0; pile < 6; ++pile) drop(R"("money": 100)");
+    pass(0.2);
+    for (const DropItem* one : all<DropItem>()) EXPECT_FALSE(one->display().isVisible());
+    pass(1);
+    settleNames(stage->getEntities());
+    std::vector<engine::Point> shown;
+    for (const DropItem* one : all<DropItem>()) {
+        EXPECT_TRUE(one->display().isVisible());
+        const engine::Node& name = *one->nameLabel();
+        if (name.isVisible()) shown.push_back(name.toWorld({0, 0}));
+    }
+    ASSERT_GE(shown.size(), 1U);
+    const engine::Size size = all<DropItem>()[0]->nameLabel()->contentSize();
+    for (const engine::Point one : shown) {
+        EXPECT_EQ(std::ranges::count_if(shown,
+                                        [&](engine::Point other) {
+                                            return std::abs(one.x - other.x) < size.width &&
+                                                   std::abs(one.y - other.y) < size.height;
+                                        }),
+                  1);
+    }
 }
 
 TEST_F(DropItemTest, OnlyALookThatIsToBeTintedHasTheColourOfItsQuality) {
