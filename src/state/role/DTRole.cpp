@@ -191,8 +191,10 @@ void DTRole::recvNoticeCompose(const Value& message) {
 }
 
 void DTRole::sendUseRole(std::int64_t playerId) {
-    the<GnetMgr>().send(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", playerId}}),
-                        callback<&DTRole::recvUseRole>(this));
+    // Known at once: the town may come without the answer, and he has to find himself there.
+    if (the<GnetMgr>().send(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", playerId}}),
+                            callback<&DTRole::recvUseRole>(this)))
+        mPlayerID = playerId;
 }
 
 void DTRole::recvUseRole(const Value& message) {

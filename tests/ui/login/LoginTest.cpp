@@ -126,6 +126,43 @@ TEST_F(LoginTest, WhoseHeroWasMadeWithoutAWordFindsHim) {
     )");
 }
 
+TEST_F(LoginTest, WhicheverAnswerIsLostTheNextTryLeadsIntoTheGame) {
+    const auto loseOne = [this](int lost) {
+        server->setCourier([lost, isLost = false](const Value& message) mutable {
+            const bool isThis = !isLost && message["m"].whole() == lost;
+            isLost = isLost || isThis;
+            return std::vector<practice::Server::Delivery>(isThis ? 0 : 1, {message});
+        });
+    };
+    openWithServer();
+    play("patience 40\ntap EditAccount\ntype hero20\npress enter");
+    for (const int lost :
+         {protocolno::AUTH_REGISTER, protocolno::AUTH_LOGIN, protocolno::ACCOUNT_ROLES_GET}) {
+        SCOPED_TRACE(protocolno::nameOf(lost));
+        loseOne(lost);
+        play(R"(
+            patience 40
+            tap BtnStart
+            wait for text 服务器没有回应
+            tap BtnConfirm
+            wait until gone UIConfirm
+            tap BtnStart
+            wait for text 沈青崖
+            tap returnBtn
+            wait until gone UIAccountRolesSelect
+        )");
+    }
+    loseOne(protocolno::ACCOUNT_ROLES_USE);
+    play(R"(
+        patience 40
+        tap BtnStart
+        wait for text 沈青崖
+        tap enterGameButton
+        wait for text 石伯
+    )");
+    EXPECT_NE(the<SceneMgr>().getCurrentPlayer(), nullptr);
+}
+
 TEST_F(LoginTest, TheLastServerIsFoundWhereItIsToday) {
     the<Config>().backOfficeRoot = "https://office.example";
     startServer(PACKAGE_FOLDER);
