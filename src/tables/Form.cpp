@@ -25,7 +25,8 @@ std::string Field::expected() const {
     if (!tables.empty()) return "a row of " + listed(tables, " or ");
     if (!files.empty()) return "a file";
     const bool hasLeast = std::isfinite(least), hasMost = std::isfinite(most);
-    if (!hasLeast && !hasMost) return isShown ? "words for the players" : "a value";
+    if (isShown) return "words for the players";
+    if (!hasLeast && !hasMost) return "a value";
     std::string text = "a number ";
     if (hasLeast && hasMost) {
         text += "from " + engine::numberText(least) + " to " + engine::numberText(most);

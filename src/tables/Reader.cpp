@@ -6,6 +6,7 @@
 #include <set>
 #include <utility>
 
+#include "engine/text/Utf8.h"
 #include "src/tables/Form.h"
 
 namespace game {
@@ -145,6 +146,10 @@ void Reader::proofread(std::string_view text) {
         if (text.find(filler) != std::string_view::npos)
             expected("expected words for the players, but found \"" + std::string(filler) + "\"");
     }
+    const std::size_t letters = engine::decodeUtf8(text).size();
+    if (static_cast<double>(letters) > mField->most)
+        expected("expected at most " + engine::numberText(mField->most) +
+                 " letters, for which screens have room, but there are " + std::to_string(letters));
     const auto isForeign = [](char sign) { return static_cast<unsigned char>(sign) < 0x80; };
     if (std::ranges::all_of(text, isForeign))
         expected("expected words for the players, but found \"" + std::string(text) + "\"");

@@ -87,6 +87,10 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
          {"TB_plotQuest", "16000002", "description", "待补",
           "TB_plotQuest.txt, row 16000002, description: expected words for the players, but found "
           "\"待补\""},
+         {"TB_plotQuest", "16000005", "name", "不写字的竹简不写字",
+          "TB_plotQuest.txt, row 16000005, name: expected at most 8 letters, for which screens "
+          "have "
+          "room, but there are 9"},
          {"TB_npc", "11999001 like 11000001", "", "    functionType: 14",
           "TB_npc.txt, row 11999001, functionType: expected one of: none, shop, smithy, pet, "
           "heroBook, arena, "
@@ -173,6 +177,10 @@ TEST_F(SlipsTest, ThatGiveLessThanTheyPromiseAreTold) {
           "res/icon/item/signbox1.png\n    sign_award: 14110009, 1",
           "TB_sign.txt, row 11, sign_award: expected a box with no less than that of the row "
           "before, but it brings less of 14020106"},
+         {"TB_guildblood", "1", "tax_award", "14119103|1",
+          "TB_guildblood.txt, row 1, tax_award: expected items or pieces of equipment, but there "
+          "is "
+          "no 14119103"},
          {"TB_plotQuest", "16000001", "itemReward", "(1, 15090001), (2, 15090001)",
           "TB_plotQuest.txt, row 16000001, itemReward: expected pieces for the profession that "
           "gets "

@@ -1,6 +1,19 @@
 #include "src/tables/check/Subjects.h"
 
 namespace game {
+namespace {
+
+void checkPrizes(Content& content, const auto& row, const char* field,
+                 const std::vector<PipeText>& prizes) {
+    for (const PipeText& prize : prizes) {
+        const std::int64_t id = prize.numbers.empty() ? 0 : prize.numbers.front();
+        content.expect(content.tables.TB_propsItem.has(id) || content.tables.TB_equipment.has(id),
+                       row, field, "items or pieces of equipment",
+                       "there is no " + std::to_string(id));
+    }
+}
+
+}  // namespace
 
 void checkDrops(Content& content) {
     const Tables& tables = content.tables;
@@ -11,6 +24,17 @@ void checkDrops(Content& content) {
                            tables.TB_soul.has(item),
                        drop, "itemRefIds", "an item, a piece of equipment or a soul",
                        "there is no " + std::to_string(item));
+    }
+    for (const WorldbossServerRow& boss : tables.TB_worldbossServer)
+        checkPrizes(content, boss, "award", boss.award);
+    for (const GuildbloodRow& contest : tables.TB_guildblood) {
+        checkPrizes(content, contest, "tax_award", contest.tax_award);
+        for (const GuildRound& round : contest.rounds) {
+            for (const auto& side : {round.win, round.lose}) {
+                for (const GuildReward& place : side)
+                    checkPrizes(content, contest, "rounds", place.item);
+            }
+        }
     }
     for (const DropItemBehaviorRow& kind : tables.TB_dropItemBehavior) {
         const auto& [look, action] = kind.selfArmatureRes;

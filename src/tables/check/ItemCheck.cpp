@@ -170,6 +170,11 @@ void checkItems(Content& content) {
     for (const ShopRow& row : content.tables.TB_shop) {
         const PropsItemRow* item = content.tables.TB_propsItem.find(row.goods_id);
         const EquipmentRow* piece = content.tables.TB_equipment.find(row.goods_id);
+        for (const auto& [field, limit] :
+             {std::pair("goods_num", row.goods_num), std::pair("limit_num", row.limit_num)}) {
+            content.expect(limit != 0, row, field, "-1 for no limit, or how many are sold",
+                           "none is");
+        }
         content.expect(row.old_price < 0 || row.old_price > row.price, row, "old_price",
                        "-1 or more than the price, " + std::to_string(row.price),
                        "it is " + std::to_string(row.old_price));

@@ -13,7 +13,8 @@ A form is read line by line:
         kind      whole (everybody=5 ...)           words for some of them
         price     whole from 1 to 999               what ./check lets a designer write; a value whose default lies
                                                     outside has to be written in every row
-        name      text needed shown                 has to be written; is read by players, so in their language
+        name      text needed shown to 8            has to be written; is read by players, so in their language and
+                                                    no longer than so many letters
         desc      text own                          no two rows say the same
         gifts     [ItemCount] max 6                 how many there may be, or with `exactly` have to be
         up_exp    whole rises                       from step to step it never gets less
