@@ -115,6 +115,24 @@ TEST_F(ControlsTest, ASkillHasOneSweepAndIsShadedWhileItCostsTooMuch) {
     play("expect no shade" + *costly);
 }
 
+TEST_F(ControlsTest, WhoIsKeptFromStrikingSeesEveryButtonShaded) {
+    enterQuietly();
+    ControllerButton& buttons = *the<UIMainMgr>().getFightButtons();
+    const auto isShaded = [&](int tag) {
+        const engine::Widget* button = buttons.getButton(tag);
+        return std::ranges::any_of(buttons.children(), [&](const auto& part) {
+            return part.get() != button && part->isVisible() &&
+                   part->position() == button->position();
+        });
+    };
+    for (const bool isKept : {true, false}) {
+        buttons.showSkillsBarred(isKept);
+        for (const int tag : {OPTIONTYPE::SKILL_A, OPTIONTYPE::SKILL_B, OPTIONTYPE::SKILL_C}) {
+            EXPECT_EQ(isShaded(tag), isKept) << tag;
+        }
+    }
+}
+
 TEST_F(ControlsTest, NothingMovesUntilTheWorldBossMayBeFought) {
     logInAsHero(60);
     enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));

@@ -35,7 +35,7 @@ ControllerButton::ControllerButton(Widget& btnLayer, std::function<bool()> isAct
     setPosition(btnLayer.position());
     addBar(addButton(btnLayer, OPTIONTYPE::SKILL_A, "A"));
     addBar(addButton(btnLayer, OPTIONTYPE::SKILL_B, "B"));
-    mSeats[dashOf(the<DTRole>().profession)] = addButton(btnLayer, OPTIONTYPE::SKILL_C, "C");
+    mSeats.emplace(dashOf(the<DTRole>().profession), addButton(btnLayer, OPTIONTYPE::SKILL_C, "C"));
     addSkills(btnLayer);
     for (const auto& [skillId, seat] : mSeats) addBar(seat);
 }
@@ -70,7 +70,10 @@ void ControllerButton::addSkills(Widget& btnLayer) {
             part->setPosition(partOf(&btnLayer, "show" + seat)->position());
             part->setScale(SeatScale);
         }
-        if (skill) mSeats[skills[i]] = {icon->position(), icon->contentSize().width * SeatScale};
+        if (skill) {
+            mSeats.emplace(skills[i],
+                           Seat{icon->position(), icon->contentSize().width * SeatScale});
+        }
     }
 }
 
@@ -88,7 +91,7 @@ Widget* ControllerButton::getButton(int tag) const {
 }
 
 void ControllerButton::showSkillButtonCD(const std::string& skillId, double seconds) {
-    if (const auto found = mSeats.find(skillId); found != mSeats.end()) {
+    for (auto [found, end] = mSeats.equal_range(skillId); found != end; ++found) {
         Seat& seat = found->second;
         if (seat.sweep) seat.sweep->removeFromParent();
         const auto sweep = make<ProgressPicture>(ShadePicture, ProgressPicture::Kind::Radial);
@@ -101,11 +104,9 @@ void ControllerButton::showSkillButtonCD(const std::string& skillId, double seco
 }
 
 void ControllerButton::showEnergy(double energy) {
-    for (const std::string& skillId : the<CacheSkillQuickSet>().getNormalSkill()) {
+    for (auto& [skillId, seat] : mSeats) {
         const SkilldataRow* skill = the<Tables>().TB_skilldata.find(skillId);
-        const auto found = mSeats.find(skillId);
-        if (found == mSeats.end() || skill == nullptr || !skill->skillConsume) continue;
-        Seat& seat = found->second;
+        if (skill == nullptr || !skill->skillConsume) continue;
         if (seat.energyShade == nullptr) {
             const auto shade = make<Sprite>(ShadePicture);
             shade->setName("shade" + skillId);

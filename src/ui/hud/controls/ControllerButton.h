@@ -53,7 +53,8 @@ private:
 
     const std::function<bool()> mIsActive;
     std::optional<int> optionList;
-    std::map<std::string, Seat> mSeats;
+    /// By skill. The dash may have two: button C, and a place among the skills.
+    std::multimap<std::string, Seat> mSeats;
     /// One over everything that can be pressed.
     std::vector<engine::Node*> mBars;
 };
