@@ -21,6 +21,8 @@ constexpr int MapRootZ = -10;
 constexpr int VictoryZ = 10000;
 
 constexpr int StepsBetweenLoads = 2;
+/// Half a second for who reads them, however slowly the fight goes.
+constexpr int StepsBetweenNames = 20;
 constexpr double LowFrequencySeconds = 10 * Director::StepSeconds;
 /// A little less, since steps do not add up exactly.
 constexpr double GridEventSeconds = 0.5 - 1e-6;
@@ -91,11 +93,14 @@ void MapScene::updateWithHighFrequency(float seconds) {
     }
     mStage->moveFlyingNumbers(seconds);
     mSlowMotion.update();
+    if (++mStepsSinceNames >= StepsBetweenNames) {
+        mStepsSinceNames = 0;
+        settleNames(mStage->getEntities());
+    }
 }
 
 void MapScene::updateWithLowFrequency(double seconds) {
     checkGridEvent(seconds);
-    settleNames(mStage->getEntities());
     if (mStage->isFightType()) the<DropItemMgr>().checkIsPlayerPickUpDropItem();
 }
 
