@@ -79,7 +79,11 @@ private:
     /// With one picture a second, which is enough to bring all that is seen to the card.
     void pass(int count) {
         for (int step = 1; step <= count * StepsASecond; ++step) {
-            step % StepsASecond == 0 ? frame() : the<Director>().step();
+            if (step % StepsASecond == 0) {
+                frame();
+            } else {
+                the<Director>().step();
+            }
             the<Background>().finish();
             mClock->advance(Director::StepSeconds);
             server->step(Director::StepSeconds);

@@ -29,7 +29,11 @@ public:
         if (value.isNothing()) {
             mPacker.pack_nil();
         } else if (value.isFlag()) {
-            value.flag() ? mPacker.pack_true() : mPacker.pack_false();
+            if (value.flag()) {
+                mPacker.pack_true();
+            } else {
+                mPacker.pack_false();
+            }
         } else if (value.isNumber()) {
             number(value.number());
         } else if (value.isText()) {
@@ -40,7 +44,11 @@ public:
         } else {
             mPacker.pack_map(static_cast<std::uint32_t>(value.size()));
             for (const auto& [key, entry] : value.entries()) {
-                key.isNumber() ? whole(key.whole()) : text(key.text());
+                if (key.isNumber()) {
+                    whole(key.whole());
+                } else {
+                    text(key.text());
+                }
                 write(entry);
             }
         }

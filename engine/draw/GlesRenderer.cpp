@@ -275,7 +275,11 @@ void GlesRenderer::drawFrame() {
             constexpr Size design = Director::DesignSize;
             glUniform4f(wanted.projection, 2 / design.width, 2 / design.height, -1, -1);
         }
-        batch.shortcuts.isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
+        if (batch.shortcuts.isSolid) {
+            glDisable(GL_BLEND);
+        } else {
+            glEnable(GL_BLEND);
+        }
         bind(*batch.sheet);
         setFiltered(!batch.shortcuts.isUnscaled || area.width != Director::DesignSize.width);
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_SHORT,

@@ -112,8 +112,8 @@ void AssetUpdater::onPackage(const HttpAnswer& answer) {
 
 void AssetUpdater::onProof(const HttpAnswer& answer) {
     constexpr int NotFound = 404;
-    if (answer.status == NotFound)
-        return mPublicKey.empty() ? unpack("") : fail(Failure::Untrusted);
+    if (answer.status == NotFound && mPublicKey.empty()) return unpack("");
+    if (answer.status == NotFound) return fail(Failure::Untrusted);
     if (!answer.isGood()) return fail(Failure::Network);
     const std::string proof = trimmed(answer.body);
     if (proof.empty()) return fail(Failure::Untrusted);

@@ -121,7 +121,9 @@ std::unique_ptr<Window> Window::open(const Settings& settings) {
     // Without a display the library draws for nobody rather than give up.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!settings.offscreen && (driver == "offscreen" || driver == "dummy")) {
-        log::line("no display: the game needs a desktop, and neither DISPLAY nor WAYLAND_DISPLAY names one");
+        log::line(
+            "no display: the game needs a desktop, "
+            "and neither DISPLAY nor WAYLAND_DISPLAY names one");
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
@@ -197,8 +199,9 @@ void Window::takeInput(double seconds) {
 
 void Window::followWriter() {
     const Keys::Writer* writer = the<Keys>().writer();
-    if ((writer != nullptr) != (SDL_IsTextInputActive() == SDL_TRUE))
-        writer != nullptr ? SDL_StartTextInput() : SDL_StopTextInput();
+    const bool isTaken = SDL_IsTextInputActive() == SDL_TRUE;
+    if (writer != nullptr && !isTaken) SDL_StartTextInput();
+    if (writer == nullptr && isTaken) SDL_StopTextInput();
     Rect caret;
     if (writer != nullptr) {
         const Rect box = writer->caretBox();
@@ -276,7 +279,11 @@ void Window::takeKey(int key, bool pressed) {
     auto& keys = the<Keys>();
     // Keys without a character of their own have numbers above those of the characters.
     if (key <= 0 || key > 127) return;
-    pressed ? keys.press(static_cast<char>(key)) : keys.release(static_cast<char>(key));
+    if (pressed) {
+        keys.press(static_cast<char>(key));
+    } else {
+        keys.release(static_cast<char>(key));
+    }
 }
 
 Point Window::placeOf(float x, float y) const {

@@ -221,8 +221,11 @@ std::string PlayerScript::finger(const std::string& rest) {
         the<Touches>().ended(number, mFingers.extract(number).mapped());
     } else if (const auto place = placeOf(where)) {
         mFingers[number] = *place;
-        deed == "down" ? the<Touches>().began(number, *place)
-                       : the<Touches>().moved(number, *place);
+        if (deed == "down") {
+            the<Touches>().began(number, *place);
+        } else {
+            the<Touches>().moved(number, *place);
+        }
     } else {
         return "there is nothing like that to touch";
     }

@@ -56,7 +56,11 @@ void RestlessPlayer::write() {
 void RestlessPlayer::pressKey() {
     constexpr std::string_view Keyboard = "wasdjkluio 1234";
     const char key = Keyboard[static_cast<std::size_t>(mChance.whole(0, std::ssize(Keyboard) - 1))];
-    happens(50) ? the<Keys>().press(key) : the<Keys>().release(key);
+    if (happens(50)) {
+        the<Keys>().press(key);
+    } else {
+        the<Keys>().release(key);
+    }
 }
 
 Point RestlessPlayer::somewhere(const Node& front) {

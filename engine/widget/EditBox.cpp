@@ -123,7 +123,9 @@ void EditBox::edit(EditKey key) {
     const TextLines shown = lines();
     const int line = shown.lineOf(mCaret);
     switch (key) {
-        case EditKey::Backspace: return mCaret > 0 ? eraseAt(mCaret - 1) : void();
+        case EditKey::Backspace:
+            if (mCaret > 0) eraseAt(mCaret - 1);
+            return;
         case EditKey::Delete: return eraseAt(mCaret);
         case EditKey::Left: return moveCaret(mCaret > 0 ? mCaret - 1 : 0);
         case EditKey::Right: return moveCaret(mCaret + 1);
@@ -159,7 +161,11 @@ void EditBox::moveCaretTo(Point inScene) {
 void EditBox::onTouch(const Touch& touch, bool inside) {
     if (touch.phase == TouchPhase::Ended && inside) {
         // The first tap goes on where the text ends, a further one points into it.
-        isWriting() ? moveCaretTo(touch.place) : beginWriting();
+        if (isWriting()) {
+            moveCaretTo(touch.place);
+        } else {
+            beginWriting();
+        }
     }
     Widget::onTouch(touch, inside);
 }

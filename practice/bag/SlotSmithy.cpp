@@ -75,7 +75,11 @@ void strengthenSlot(Session& session, const Request& request) {
     items.settle();
     pay(session, "money", row->money);
     const bool isTaken = isLucky(session, row->success.parts);
-    isTaken ? next.grant(session, request) : session.reply(request, msgno::EQUIP_UP_LEV_FAILED);
+    if (isTaken) {
+        next.grant(session, request);
+    } else {
+        session.reply(request, msgno::EQUIP_UP_LEV_FAILED);
+    }
     noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::strengthen,
                        .reached = isTaken ? next.level : next.level - 1});
     noteGoal(session, Goal::Strengthened);

@@ -73,7 +73,11 @@ void Contest::catchUp() {
     }
     for (auto known = static_cast<int>(record()["stages"].length());
          known < game::stageOf(status()); ++known) {
-        known == 0 ? draw() : decide(known);
+        if (known == 0) {
+            draw();
+        } else {
+            decide(known);
+        }
     }
 }
 

@@ -196,7 +196,11 @@ void Server::deliver(Session& session, const Delivery& delivery) {
         engine::log::line(protocolno::nameOf(number) + " is too long to send");
     };
     const double delay = delivery.seconds + (mMood == Mood::Slow ? SlowSeconds : 0);
-    delay > 0 ? session.later(delay, write) : write();
+    if (delay > 0) {
+        session.later(delay, write);
+    } else {
+        write();
+    }
 }
 
 void Server::wait() {
@@ -272,7 +276,11 @@ void Server::passTime() {
 void Server::commit() {
     if (mIsSaved || mNow >= mNextSave) noteSaved(mWorld.save());
     for (const auto& session : mSessions) {
-        mIsSaved ? session->line().release() : session->line().flush();
+        if (mIsSaved) {
+            session->line().release();
+        } else {
+            session->line().flush();
+        }
     }
 }
 

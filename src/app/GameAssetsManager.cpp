@@ -79,7 +79,11 @@ void GameAssetsManager::onSuccess() {
 // A package that cannot be unpacked or trusted is tried again like one that did not arrive: the
 // start must not hang without a word.
 void GameAssetsManager::onError(AssetUpdater::Failure failure) {
-    failure == AssetUpdater::Failure::NoNewVersion ? finish() : retry();
+    if (failure == AssetUpdater::Failure::NoNewVersion) {
+        finish();
+    } else {
+        retry();
+    }
 }
 
 void GameAssetsManager::finish() {

@@ -100,7 +100,8 @@ void Parabola::land() {
 void Parabola::setStatue(Statue statue) {
     if (mStatue == statue) return;
     mStatue = statue;
-    if (statue == UP) mLast ? mHopper.playDown() : mHopper.playUp();
+    if (statue == UP && !mLast) mHopper.playUp();
+    if (statue == UP && mLast) mHopper.playDown();
     if (statue == DOWN && !mLast) mHopper.playDown();
 }
 

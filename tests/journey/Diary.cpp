@@ -74,7 +74,11 @@ std::string Diary::tables() const {
     page << "\n| entry | comes in minute | at level | of use in minute |\n";
     for (const Unlock& one : mUnlocks) {
         page << "| " << nameOfEntry(one.key) << " | " << one.minute << " | " << one.level << " | ";
-        one.usedInMinute ? page << *one.usedInMinute << " |\n" : page << "never |\n";
+        if (one.usedInMinute) {
+            page << *one.usedInMinute << " |\n";
+        } else {
+            page << "never |\n";
+        }
     }
     return page.str();
 }

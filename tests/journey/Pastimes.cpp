@@ -210,7 +210,11 @@ bool Pastime::isInReach() const {
 }
 
 void Pastime::open(Hands& hands) const {
-    person != 0 ? callOn(hands, person) : tapInMenu(hands, button.empty() ? key : button);
+    if (person != 0) {
+        callOn(hands, person);
+    } else {
+        tapInMenu(hands, button.empty() ? key : button);
+    }
     if (!tile.empty()) hands.tap(tile);
     if (!hands.waitUntil([this] { return topScreen() == screen; })) {
         throw Stuck(key + " does not lead to " + screen);

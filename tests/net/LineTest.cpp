@@ -230,7 +230,11 @@ TEST_F(LineTest, ALineCutAnywhereLeadsBackToTheLogin) {
     const std::string push = frame(answer(protocolno::BAG_ITEM_CHANGE, 0, 1));
     for (std::size_t cut = 0; cut <= push.size(); ++cut) {
         server.send(push.substr(0, cut));
-        cut % 2 == 0 ? server.hangUp() : server.reset();
+        if (cut % 2 == 0) {
+            server.hangUp();
+        } else {
+            server.reset();
+        }
         pollUntil([&] { return screens->asked.size() == cut + 1; });
         EXPECT_FALSE(the<GnetMgr>().isConnect());
         EXPECT_FALSE(ask(asker));

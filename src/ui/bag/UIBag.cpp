@@ -201,7 +201,11 @@ void UIBag::onCell(int cell) {
 void UIBag::onBodySlot(int slot) {
     dropHighlight();
     if (the<DTRole>().getBodyItem(slot) == nullptr) return;
-    mIsReplaceMode ? replaceWorn(slot) : showWornItem(slot);
+    if (mIsReplaceMode) {
+        replaceWorn(slot);
+    } else {
+        showWornItem(slot);
+    }
 }
 
 void UIBag::setReplaceMode(bool isOn) {

@@ -84,7 +84,11 @@ void UIBagOcc::onLifted(Point place) {
         mBag.replaceWorn(slot);
         return leave();
     }
-    place.x > VeilSize.width / 2 ? leave() : mPrompt->setText("请重新选择");
+    if (place.x > VeilSize.width / 2) {
+        leave();
+    } else {
+        mPrompt->setText("请重新选择");
+    }
 }
 
 void UIBagOcc::leave() {

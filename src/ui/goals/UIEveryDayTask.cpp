@@ -78,7 +78,8 @@ bool UIEveryDayTask::askForGoals() {
 void UIEveryDayTask::recvEveryDayTaskData(const Value& message) {
     if (!isCallbackSuccess(message)) {
         log::debug("fail: recvEveryDayTaskData");
-        return root == nullptr ? close() : void();
+        if (root == nullptr) close();
+        return;
     }
     mDay = DailyGoals::of(message["p"]);
     if (root == nullptr) initUI();

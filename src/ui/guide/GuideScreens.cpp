@@ -90,7 +90,8 @@ void GuideScreens::showStep(const NewGuideRow& step, std::optional<GuideType> ty
     the<SceneMgr>().getScene()->stopAction(WaitingStepTag);
     if (type) return openGuideLayer(step, type);
     // A hole that is taken from the screen needs the screen filled.
-    step.isSpecialDeal ? tryAgainIn(0, step) : openWhenInFront(step);
+    if (step.isSpecialDeal) return tryAgainIn(0, step);
+    openWhenInFront(step);
 }
 
 void GuideScreens::openWhenInFront(const NewGuideRow& step) {

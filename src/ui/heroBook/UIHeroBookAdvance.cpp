@@ -63,7 +63,11 @@ void UIHeroBookAdvance::setData(int bookId) {
     widget("bonuses")->setVisible(isActive);
     for (const char* part : {"cost", "lb_material_count"})
         widget(part)->setVisible(isActive && !isTop);
-    isActive ? showTraining(exp) : showConditions(*book);
+    if (isActive) {
+        showTraining(exp);
+    } else {
+        showConditions(*book);
+    }
     if (!isActive || isTop) widget<LoadingBar>("pb_exp")->setPercent(isTop ? 100 : 0);
 }
 

@@ -86,8 +86,11 @@ void setPropItems(const Node* root, int first, const std::vector<ItemCount>& ite
         showItemName(slot, "lb_propName_" + number, id);
         Text& count = *partOf<Text>(slot, "lb_propCount_" + number);
         const int held = bag.getItemCountByItemID(id);
-        first == FirstFeedSlot ? count.setText("*" + std::to_string(held))
-                               : showHeldOfNeeded(count, held, needed);
+        if (first == FirstFeedSlot) {
+            count.setText("*" + std::to_string(held));
+        } else {
+            showHeldOfNeeded(count, held, needed);
+        }
     }
 }
 
@@ -113,10 +116,18 @@ void UIMount::setUpButtons() {
         showSelected();
     });
     aboutMount("btn_show", [](UIMountMgr& mounts, int id) {
-        mounts.mountData.cur_mount_id == id ? mounts.sendMountRest(id) : mounts.sendMountUse(id);
+        if (mounts.mountData.cur_mount_id == id) {
+            mounts.sendMountRest(id);
+        } else {
+            mounts.sendMountUse(id);
+        }
     });
     aboutMount("btn_upStar", [](UIMountMgr& mounts, int id) {
-        ownMount(id).star == 0 ? mounts.sendActiveMount(id) : mounts.sendMountStarUp(id);
+        if (ownMount(id).star == 0) {
+            mounts.sendActiveMount(id);
+        } else {
+            mounts.sendMountStarUp(id);
+        }
     });
     for (int number = FirstFeedSlot; number < FirstFeedSlot + SlotsInPanel; ++number) {
         const std::string name = "img_prop_" + std::to_string(number);
@@ -158,7 +169,11 @@ void UIMount::showSelected() {
     setLabel(mount);
     if (row == nullptr) return;
     setText(root, "lb_mount_name", row->name);
-    mIsFeeding ? setFeed(mount) : setStar(mount);
+    if (mIsFeeding) {
+        setFeed(mount);
+    } else {
+        setStar(mount);
+    }
     setPanel(row->mount_ui_pic);
     setShowBtn(*row, mount);
 }

@@ -21,7 +21,13 @@ void UIFindNpc::onEnter() {
     if (mQuest == nullptr || mQuest->taskNpc.empty()) return finish();
     widget<Picture>("halfIcon")->setPicture(PlotMgr::getHalfIconPath(std::to_string(mNpcId)));
     whenTapped("bgPanel", [this] { close(); });
-    whenTapped("btn", [this] { ++mLine < mQuest->taskNpc.size() ? showLine() : finish(); });
+    whenTapped("btn", [this] {
+        if (++mLine < mQuest->taskNpc.size()) {
+            showLine();
+        } else {
+            finish();
+        }
+    });
     showLine();
 }
 

@@ -136,7 +136,13 @@ void UIAccountRolesSelect::onDelete() {
     askThen(this, "是否确定删除角色", [this, id = role ? role->pid : 0] {
         if (id == 0) return;
         ask(protocolno::ACCOUNT_ROLES_DEL, Value::table({{"playerid", id}}),
-            [this](const Value& answer) { isUnanswered(answer) ? fetchRoles() : onRoles(answer); });
+            [this](const Value& answer) {
+                if (isUnanswered(answer)) {
+                    fetchRoles();
+                } else {
+                    onRoles(answer);
+                }
+            });
     });
 }
 

@@ -134,7 +134,11 @@ void UICreateRole::onCreate() {
     btnState = !ask(protocolno::ACCOUNT_ROLES_CREATE,
                     Value::table({{"name", name}, {"profession", selectTag}}),
                     [this, name](const Value& answer) {
-                        isUnanswered(answer) ? lookWhetherCreated(name) : onCreated(answer);
+                        if (isUnanswered(answer)) {
+                            lookWhetherCreated(name);
+                        } else {
+                            onCreated(answer);
+                        }
                     });
 }
 

@@ -95,8 +95,11 @@ void UISkillQuickSet::updateUI() {
     CacheSkillQuickSet::Seats seats = the<CacheSkillQuickSet>().getSkillQuickPositon();
     const std::span<int> rows = seatsIn(seats);
     for (std::size_t seat = 0; seat < std::min(rows.size(), mButtons.size()); ++seat) {
-        skillType == TYPE_FINAL ? showUltimateSeat(seat, rows[seat])
-                                : showNormalSeat(seat, rows[seat]);
+        if (skillType == TYPE_FINAL) {
+            showUltimateSeat(seat, rows[seat]);
+        } else {
+            showNormalSeat(seat, rows[seat]);
+        }
     }
     const auto isTaken = [this](int row) { return row != EmptySeat && row != mRow; };
     setText(root, "labHint",

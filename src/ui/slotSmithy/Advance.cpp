@@ -58,10 +58,14 @@ void Advance::sendAdvanceEquip() {
     if (!isBagSettled()) return;
     // Until the hammer has landed the former piece is shown; a tap then does not mean the new one.
     if (the<DTRole>().getBodyItemID(mCurSelectGridID) != mCurSelectEquipID) return updatePanel();
-    the<Workshop>().sendAdvanceEquip(
-        mCurSelectGridID, whileAlive(this, [this](const Value& answer) {
-            isCallbackSuccess(answer) ? playBlow(true, "装备进阶成功") : updatePanel();
-        }));
+    const auto recvAdvanceEquip = whileAlive(this, [this](const Value& answer) {
+        if (isCallbackSuccess(answer)) {
+            playBlow(true, "装备进阶成功");
+        } else {
+            updatePanel();
+        }
+    });
+    the<Workshop>().sendAdvanceEquip(mCurSelectGridID, recvAdvanceEquip);
 }
 
 }  // namespace game

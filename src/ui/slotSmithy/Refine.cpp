@@ -11,7 +11,11 @@ using namespace engine;
 void Refine::onEnter() {
     SlotPanel::onEnter();
     const auto recvRefineEquip = whileAlive(this, [this](const Value& answer) {
-        isCallbackSuccess(answer) ? playBlow(true, "精炼成功") : updatePanel();
+        if (isCallbackSuccess(answer)) {
+            playBlow(true, "精炼成功");
+        } else {
+            updatePanel();
+        }
     });
     whenTapped("btn_refine", [this, recvRefineEquip] {
         the<Workshop>().sendRefineEquip(mCurSelectGridID, recvRefineEquip);

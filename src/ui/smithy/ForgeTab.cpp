@@ -26,7 +26,13 @@ ForgeTab::ForgeTab(const Workbench& bench)
     bench.whenTapped("btn_forge", [this] { clickGoToForgeCallBack(); });
     bench.whenTapped("btn_close", [this] { showDetail(false); });
     bench.whenTapped("btn_scroll", [this] { showDetail(false); });
-    bench.whenTapped("btn_equip", [this] { mSelectEquipTab ? showDetail(true) : refreshForge(); });
+    bench.whenTapped("btn_equip", [this] {
+        if (mSelectEquipTab) {
+            showDetail(true);
+        } else {
+            refreshForge();
+        }
+    });
 }
 
 void ForgeTab::initForgeUI() {
@@ -158,8 +164,11 @@ void ForgeTab::playForgeEffect() {
         // With its recipe learned it has become another piece.
         const ItemRecord now = PointedItem::at(sent.place).item;
         const bool isOther = now.itemCount > 0 && now.itemID != sent.item.itemID;
-        isOther ? showPiece(*picture, now.itemID, now.itemStr, now.itemStep)
-                : showPiece(*picture, sent.item.itemID, 0, sent.item.itemStep + 1);
+        if (isOther) {
+            showPiece(*picture, now.itemID, now.itemStr, now.itemStep);
+        } else {
+            showPiece(*picture, sent.item.itemID, 0, sent.item.itemStep + 1);
+        }
     };
     mBench.play({.piece = picture, .atResult = showRisen, .atEnd = [this, picture] {
                      showNotice("进阶成功", DoneTip);

@@ -133,7 +133,11 @@ void StrengthenTab::updateLayTip() {
     const bool isAtMaximum = isStrengthenedFully(mChosen.item);
     mBench.widget("PanelCanSmithy")->setVisible(!isAtMaximum);
     mBench.widget("PanelWithMaxLevel")->setVisible(isAtMaximum);
-    isAtMaximum ? showMaximum() : showNextLevel();
+    if (isAtMaximum) {
+        showMaximum();
+    } else {
+        showNextLevel();
+    }
     setState(isAtMaximum ? State::AtMaximum : mStrState);
 }
 

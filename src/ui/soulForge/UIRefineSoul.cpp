@@ -76,7 +76,11 @@ void UIRefineSoul::showUIByType(UIRefineSoulTabIndex tab) {
     Button* const action = widget<Button>("btn_duanzao");
     action->setTitle(isForge ? "锻造" : "炼丹");
     setBtnState(action, true);
-    isForge ? initForgePage() : mQualities->choose(0);
+    if (isForge) {
+        initForgePage();
+    } else {
+        mQualities->choose(0);
+    }
 }
 
 void UIRefineSoul::initForgePage() {
@@ -100,7 +104,11 @@ void UIRefineSoul::createForgeList(int cell) {
     for (int count = mList->size(); count < LeastCells; ++count) mList->addDeaf();
     initScrollView();
     mCell = cell < mList->size() ? cell : 0;
-    mPieces.empty() ? mRecipe->setDefaultInfo("消耗：？？？") : mList->choose(mCell);
+    if (mPieces.empty()) {
+        mRecipe->setDefaultInfo("消耗：？？？");
+    } else {
+        mList->choose(mCell);
+    }
 }
 
 void UIRefineSoul::createPharmaceuticalList(int quality) {
@@ -115,7 +123,11 @@ void UIRefineSoul::createPharmaceuticalList(int quality) {
         }
     }
     initScrollView();
-    mPills.empty() ? mRecipe->setDefaultInfo("成功率：？？？") : mList->choose(0);
+    if (mPills.empty()) {
+        mRecipe->setDefaultInfo("成功率：？？？");
+    } else {
+        mList->choose(0);
+    }
 }
 
 void UIRefineSoul::initScrollView() {

@@ -137,10 +137,19 @@ bool Element::isExistAction(const std::string& movement) const {
 void Element::setFrozen(bool isFrozen) {
     mIsFrozen = isFrozen;
     for (Node* node : {static_cast<Node*>(this), mDisplay.get()}) {
-        isFrozen ? node->pause() : node->resume();
+        if (isFrozen) {
+            node->pause();
+        } else {
+            node->resume();
+        }
     }
     for (Armature* playing : {mArmature, skillArmature.get()}) {
-        if (playing != nullptr) isFrozen ? playing->pauseMovement() : playing->resumeMovement();
+        if (playing == nullptr) continue;
+        if (isFrozen) {
+            playing->pauseMovement();
+        } else {
+            playing->resumeMovement();
+        }
     }
 }
 

@@ -64,7 +64,11 @@ bool ClickEntityMgr::isOnSelected(Point point) const {
 void ClickEntityMgr::tintSelected(bool isTinted) const {
     Entity* npc = the<SceneMgr>().getEntity(selectedEntityId);
     if (npc == nullptr) return;
-    isTinted ? npc->selected() : npc->unselected();
+    if (isTinted) {
+        npc->selected();
+    } else {
+        npc->unselected();
+    }
 }
 
 }  // namespace game

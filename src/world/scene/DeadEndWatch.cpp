@@ -38,7 +38,11 @@ DeadEndWatch& DeadEndWatch::ofRunningScene() {
 
 void DeadEndWatch::await(Awaited what, double seconds) {
     const auto giveUp = [what] {
-        what == Progress ? the<NotifyMgr>().push(FightStandsStill) : the<GnetMgr>().closeConnect();
+        if (what == Progress) {
+            the<NotifyMgr>().push(FightStandsStill);
+        } else {
+            the<GnetMgr>().closeConnect();
+        }
     };
     if (action(what)) return;
     runAction(act::sequence(act::wait(seconds + SecondsOfPatience), act::call(giveUp)), what);
@@ -66,7 +70,11 @@ void DeadEndWatch::onHurtReported(const NotifyEvent& event) {
 }
 
 void DeadEndWatch::lookAtFight() {
-    isServersMove() ? await(Progress) : stopAwaiting(Progress);
+    if (isServersMove()) {
+        await(Progress);
+    } else {
+        stopAwaiting(Progress);
+    }
 }
 
 bool DeadEndWatch::isServersMove() {

@@ -90,7 +90,11 @@ MapLayers::MapLayers(const MapLayout& layout, const std::shared_ptr<Node>& groun
         const auto container = make<Node>();
         container->setTag(layer.tag);
         Node* content = container->add(&layer == groundLayer ? ground : make<Node>());
-        layer.roll ? addRollingElements(*content, layer) : addElements(*content, layer);
+        if (layer.roll) {
+            addRollingElements(*content, layer);
+        } else {
+            addElements(*content, layer);
+        }
         if (layer.fluctuate) startBobbing(*content, *layer.fluctuate);
         if (layer.mapScene == MAPSCENE_FOREGROUND) foreGroundTable.push_back(content);
         addLayer(container, 0, layer.moveRatio, {});

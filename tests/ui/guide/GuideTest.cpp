@@ -92,7 +92,11 @@ TEST_F(GuideTest, ASuspendingStepLocksTheScreenUntilItIsToldToGoOnOrHasWaitedLon
         tapHole();
         play("tap btnReturn\nwait 1\nexpect UIBag");
         EXPECT_EQ(shownStep(), 0);
-        isTold ? the<NotifyMgr>().push("ContinueGuide") : passSeconds(4.5);
+        if (isTold) {
+            the<NotifyMgr>().push("ContinueGuide");
+        } else {
+            passSeconds(4.5);
+        }
         EXPECT_EQ(shownStep(), 13);
         tapHole();
         play("tap btnReturn\nwait until gone UIBag");

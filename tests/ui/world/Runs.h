@@ -62,7 +62,11 @@ protected:
             {'a', way.x < 0}, {'d', way.x > 0}, {'s', way.y < 0}, {'w', way.y > 0}};
         for (const auto& [key, isDown] : keys) {
             if (std::exchange(mIsDown[key], isDown) == isDown) continue;
-            isDown ? the<engine::Keys>().press(key) : the<engine::Keys>().release(key);
+            if (isDown) {
+                the<engine::Keys>().press(key);
+            } else {
+                the<engine::Keys>().release(key);
+            }
         }
     }
     bool isHeldDown(char key) { return mIsDown[key]; }

@@ -77,7 +77,11 @@ void UISActivity3::request(int message, Answered answered) {
     ask(message, {}, [this, answered](const Value& answer) {
         if (isUnanswered(answer)) return reqInfo();
         const int code = whole(answer["r"]);
-        code == msgno::SUCCESS ? answered(answer["p"]) : tellOfContest(msgno::get_content(code));
+        if (code == msgno::SUCCESS) {
+            answered(answer["p"]);
+        } else {
+            tellOfContest(msgno::get_content(code));
+        }
     });
 }
 

@@ -41,7 +41,13 @@ void UISociatyDev::onEnter() {
     box->setEditListener([](EditBox& edited, EditEvent event) {
         if (event == EditEvent::Return && edited.isTooLong()) showGuildTip(AnnouncementTooLong);
     });
-    whenTapped("BtnEdit", [this] { mIsEditing ? publish() : setEditing(true); });
+    whenTapped("BtnEdit", [this] {
+        if (mIsEditing) {
+            publish();
+        } else {
+            setEditing(true);
+        }
+    });
     widget("BtnEdit")->setVisible(mScreen.power() == President);
     // Until there is an announcement to start from.
     setBtnState(widget("BtnEdit"), false);

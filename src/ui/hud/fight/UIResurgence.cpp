@@ -111,7 +111,11 @@ void UIResurgence::tick() {
 void UIResurgence::onSurgenceBtnClicked() {
     if (the<DTRole>().money < needCoinNum) return showNotice("金币不足", 2.2);
     const bool isSent = ask(protocolno::COMMON_SCENE_REBIRTH, {}, [this](const Value& answer) {
-        isCallbackSuccess(answer) ? close() : goOnAsking();
+        if (isCallbackSuccess(answer)) {
+            close();
+        } else {
+            goOnAsking();
+        }
     });
     if (!isSent) return;
     reciprocalScheduleEntry.stop();

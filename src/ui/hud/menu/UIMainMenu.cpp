@@ -113,8 +113,13 @@ void UIMainMenu::createButtonList() {
 }
 
 void UIMainMenu::initButtons() {
-    addCallBackToGUIButton(menu_btn,
-                           [this](Widget&) { menuControlFlag ? menuBack() : autoOpenMenu(); });
+    addCallBackToGUIButton(menu_btn, [this](Widget&) {
+        if (menuControlFlag) {
+            menuBack();
+        } else {
+            autoOpenMenu();
+        }
+    });
     for (const char* key : {"youjian", "shezhi"}) {
         addCallBackToGUIButton(widget(key), [this, key](Widget&) { btnClick(key); });
     }
@@ -234,7 +239,11 @@ void UIMainMenu::openIcon(const std::string& key) {
     if (row == mUnlocked.end()) return;
     const int group = (*row)->positionNumber;
     mArriving.insert(key);
-    group == POSUP ? slideOut(POSUP) : autoOpenMenu();
+    if (group == POSUP) {
+        slideOut(POSUP);
+    } else {
+        autoOpenMenu();
+    }
     tracker.setBtnEnabled(true);
     mUnlocks.push_back(*row);
     if (mUnlocks.size() == 1) playUnlock();

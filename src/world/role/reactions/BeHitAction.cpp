@@ -36,7 +36,11 @@ void BeHitAction::start(std::string_view state, std::optional<MoveData> move,
         // A fall goes the way that its own frames start.
         move.reset();
         comeDown();
-        state == ROLESTATE_BEHITFALL ? play.playBeHitFall() : play.playBeHitRecline();
+        if (state == ROLESTATE_BEHITFALL) {
+            play.playBeHitFall();
+        } else {
+            play.playBeHitRecline();
+        }
     }
 
     const engine::ActionPtr way = mActor.moveActionInstance.runMoveAction(

@@ -124,7 +124,11 @@ void SkillActionSpecial::showTipsEffectOver() {
 
 void SkillActionSpecial::skillStartCheck(const SkilldataRow& skill) {
     const bool isUltimate = Ultimate::isUltimate(skill.skillId);
-    if (mUltimate) isUltimate ? mUltimate->finish() : mUltimate->skillEnded();
+    if (mUltimate && isUltimate) {
+        mUltimate->finish();
+    } else if (mUltimate) {
+        mUltimate->skillEnded();
+    }
     if (isUltimate) mUltimate = std::make_unique<Ultimate>(mActor, skill);
 }
 
@@ -141,7 +145,11 @@ bool SkillActionSpecial::skillEndCheck(const SkilldataRow& skill) {
 
 void SkillActionSpecial::skillLeft() {
     showTipsEffectOver();
-    if (mUltimate) mActor.isDead() ? mUltimate->finish() : mUltimate->skillEnded();
+    if (mUltimate && mActor.isDead()) {
+        mUltimate->finish();
+    } else if (mUltimate) {
+        mUltimate->skillEnded();
+    }
 }
 
 void SkillActionSpecial::actorLeft() {
