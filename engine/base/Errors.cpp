@@ -67,12 +67,14 @@ void ErrorTrap::afterwards(std::function<void()> work) {
     mAfterwards.push_back(std::move(work));
 }
 
-// What runs or ends here may let go more.
+// What runs or ends here may let go more, so both lists are emptied before they are gone through.
 void ErrorTrap::settle() {
     while (!mKept.empty() || !mAfterwards.empty()) {
         const auto works = std::exchange(mAfterwards, {});
         for (const auto& work : works) run("afterwards", work);
-        if (works.empty()) const auto kept = std::exchange(mKept, {});
+        if (!works.empty()) continue;
+        auto ending = std::exchange(mKept, {});
+        ending.clear();
     }
 }
 
