@@ -1,9 +1,10 @@
 #include <cmath>
 #include <functional>
 #include <optional>
-#include <ranges>
+#include <set>
 
 #include "engine/base/Random.h"
+#include "engine/data/Json.h"
 #include "practice/bag/Belongings.h"
 #include "practice/copies/Copies.h"
 #include "practice/quests/Quests.h"
@@ -26,11 +27,85 @@
 
 namespace game {
 
+namespace {
+
+/// Where the client first knows something else than the server; "" when they agree. What the
+/// server leaves out is 0 or empty.
+std::string firstDifference(const std::string& place, const Value& client, const Value& server) {
+    if (client.isTable() && server.isTable()) {
+        std::set<engine::Key> keys;
+        for (const Value& side : {client, server}) {
+            for (const auto& [key, entry] : side.entries()) keys.insert(key);
+        }
+        for (const engine::Key& key : keys) {
+            const std::string difference =
+                firstDifference(place + " " + key.text(), client[key], server[key]);
+            if (!difference.empty()) return difference;
+        }
+        return "";
+    }
+    const bool isNone = client == Value(0) || client == Value::table();
+    if (client == server || (isNone && server.isNothing())) return "";
+    return place + ": the client knows " + engine::writeJson(client) + ", the server " +
+           engine::writeJson(server);
+}
+
+template <class Numbers>
+Value listOf(const Numbers& numbers) {
+    return Value::list(std::vector<Value>(numbers.begin(), numbers.end()));
+}
+
+/// The same as the server keeps them, some of them as text.
+Value listOf(const Value& kept) {
+    Value numbers = Value::list({});
+    for (const auto& [place, number] : kept.entries()) numbers.append(number.whole());
+    return numbers;
+}
+
+template <class Number>
+Value tableOf(const std::map<int, Number>& numbers) {
+    Value table = Value::table();
+    for (const auto& [id, number] : numbers) table.set(id, number);
+    return table;
+}
+
+/// Grids or slots by their numbers. Each side counts the seconds of what spoils by itself.
+Value stacksOf(const std::map<int, ItemRecord>& grids) {
+    Value stacks = Value::table();
+    for (const auto& [grid, item] : grids) {
+        stacks.set(grid, Value::table({{"id", item.itemID},
+                                       {"count", item.itemCount},
+                                       {"spoils", item.itemTime > 0},
+                                       {"strength", item.itemStr},
+                                       {"step", item.itemStep}}));
+    }
+    return stacks;
+}
+/// The same as the server keeps them.
+Value stacksOf(const Value& kept) {
+    std::map<int, ItemRecord> grids;
+    for (const auto& [grid, values] : kept.entries()) {
+        grids[static_cast<int>(grid.whole())] = ItemRecord::of(values);
+    }
+    return stacksOf(grids);
+}
+
+/// These fields of each entry.
+Value only(const std::vector<engine::Key>& fields, const Value& entries) {
+    Value chosen = Value::table();
+    for (const auto& [id, entry] : entries.entries()) {
+        chosen.set(id, Value::table());
+        for (const engine::Key& field : fields) chosen.at(id).set(field, entry[field]);
+    }
+    return chosen;
+}
+
+}  // namespace
+
 /// Plays on and on without knowing what it does, now as one role and now as another. Whatever was
 /// asked, refused, repeated or left unanswered, and however often the server began anew: in the end
 /// the client has to know of the role what the server knows. A new cache adds its moves to `moves`
-/// and compares itself in `compare`. With --gtest_random_seed=7 it plays another
-/// way.
+/// and compares itself in `compare`. With --gtest_random_seed=7 it plays another way.
 class LongRunTest : public Played {
 protected:
     LongRunTest() {
@@ -42,9 +117,12 @@ protected:
         server.reset();
     }
 
+    void beginTurn(int turn) { mStory += "\n" + std::to_string(turn) + ":"; }
+    void note(const std::string& what) { mStory += " " + what + "."; }
     void comeBack() {
         the<GnetMgr>().dealloc();
         cleanStateAtLogout();
+        note("Log in");
         logIn(any(0, 2) == 0 ? "小兰" : "小梅");
         // The server tells of the arena only when it is asked.
         the<DTPVP>().sendGetPlayers();
@@ -52,6 +130,7 @@ protected:
         settle();
     }
     void restart() {
+        note("The server begins anew");
         other.reset();
         server.reset();
         server = std::make_unique<practice::Server>(
@@ -219,189 +298,215 @@ protected:
         return codes[any(0, std::ssize(codes) - 1)];
     }
 
-    const std::vector<std::function<void()>> moves = {
-        [this] { find(); },
-        [this] {
-            const int grid = anyGrid();
-            const int slot = the<DTBag>().getDressLocation(the<DTBag>().getBagItemID(grid));
-            the<DTBag>().sendWearItem(grid, any(0, 5) == 0 ? any(-1, 9) : slot);
-        },
-        [this] { the<DTBag>().sendUndressItem(any(0, 9)); },
-        [this] { the<DTBag>().sendSaleItem(anyGrid(), any(-1, 3)); },
-        [this] {
-            the<DTBag>().sendBatchSale({{1, anyGrid()}, {3, anyGrid()}});
-        },
-        [this] { the<DTBag>().sendUseItem(anyGrid(), any(0, 2)); },
-        [] { the<DTBag>().sendArrangeItems(); },
-        [this] {
-            const ItemPlace place = anyPlace();
-            for (int time = 0; time < 12; ++time) {
-                the<DTBag>().sendStrEquip(place, 14010000 + any(0, 9));
-                settle();
-            }
-        },
-        [this] { the<DTBag>().sendFuseEquip(15090000 + any(1, 7)); },
-        [this] { the<DTBag>().sendExtendEquip(anyPlace(), anyPlace(), 14010100 + any(0, 7)); },
-        [this] { the<CacheRefineSoul>().client2ServerLearnRefineSoulData(14030000 + any(1, 6)); },
-        [this] {
-            for (const auto& candidate : the<CacheRefineSoul>().getEquipList()) {
-                the<CacheRefineSoul>().client2ServerComposeRefineSoulDataEquip(
-                    any(0, 3) == 0 ? 15090001 : candidate.item.itemID, candidate.place);
-            }
-        },
-        [this] { findSouls(); },
-        [this] {
-            the<CacheRefineSoul>().client2ServerComposeRefineSoulData(14030000 + any(0, 6),
-                                                                      any(0, 3));
-        },
-        [this] {
-            practice::passLevel(session(), 18010001 + any(0, 11),
-                                {.deaths = any(0, 4), .seconds = any(10, 200)});
-        },
-        [] { the<DTPVP>().sendGetPlayers(); },
-        [] { the<DTPVP>().sendGetShop(); },
-        [this] { the<DTPVP>().sendBuy(any(0, 7)); },
-        [] { the<DTPVP>().sendRefresh(); },
-        [this] {
-            const auto& skills = the<CacheSkill>().getPlayerSkillTable();
-            const int last = static_cast<int>(skills.size()) - 1;
-            the<CacheSkill>().UpgradeSkillData(any(0, 9) == 0 ? any(0, 99) : skills[any(0, last)]);
-        },
-        [this] { askQuest(protocolno::QUEST_ACCEPT); },
-        [this] { askQuest(protocolno::QUEST_FRESH); },
-        [this] {
-            the<GnetMgr>().send(protocolno::QUEST_SUBMIT, Value::list({anyQuest(), any(0, 1)}));
-        },
-        [this] { doWhatIsAsked(); },
-        [this] {
-            practice::sendMail(session(), any(1, 6), {{14010001, any(1, 3)}});
-        },
-        [this] {
-            the<GnetMgr>().send(protocolno::MAIL_READ_ALL, {},
-                                engine::callback<&LongRunTest::onCollected>(this));
-        },
-        [this] { other->say(protocolno::ADD_FRIEND, target(playerId)); },
-        [this] { the<GnetMgr>().send(protocolno::ADD_FRIEND, target(friendId)); },
-        [this] { other->say(protocolno::VISIT_FRIEND, target(playerId)); },
-        [this] {
-            the<GnetMgr>().send(protocolno::ASKING_ACTION_FRIEND,
-                                target(friendId).set("action", any(0, 2)),
-                                engine::callback<&LongRunTest::onDecided>(this));
-        },
-        [this] {
-            the<GnetMgr>().send(protocolno::DEL_FRIEND, target(friendId),
-                                engine::callback<&LongRunTest::onParted>(this));
-        },
+    struct Move {
+        const char* name;
+        std::function<void()> make;
+    };
+    const std::vector<Move> moves = {
+        {"Find things", [this] { find(); }},
+        {"Wear",
+         [this] {
+             const int grid = anyGrid();
+             const int slot = the<DTBag>().getDressLocation(the<DTBag>().getBagItemID(grid));
+             the<DTBag>().sendWearItem(grid, any(0, 5) == 0 ? any(-1, 9) : slot);
+         }},
+        {"Undress", [this] { the<DTBag>().sendUndressItem(any(0, 9)); }},
+        {"Sell", [this] { the<DTBag>().sendSaleItem(anyGrid(), any(-1, 3)); }},
+        {"Sell several", [this] { the<DTBag>().sendBatchSale({{1, anyGrid()}, {3, anyGrid()}}); }},
+        {"Use", [this] { the<DTBag>().sendUseItem(anyGrid(), any(0, 2)); }},
+        {"Tidy up", [] { the<DTBag>().sendArrangeItems(); }},
+        {"Strengthen",
+         [this] {
+             const ItemPlace place = anyPlace();
+             for (int time = 0; time < 12; ++time) {
+                 the<DTBag>().sendStrEquip(place, 14010000 + any(0, 9));
+                 settle();
+             }
+         }},
+        {"Fuse", [this] { the<DTBag>().sendFuseEquip(15090000 + any(1, 7)); }},
+        {"Hand strength on",
+         [this] { the<DTBag>().sendExtendEquip(anyPlace(), anyPlace(), 14010100 + any(0, 7)); }},
+        {"Learn a recipe",
+         [this] { the<CacheRefineSoul>().client2ServerLearnRefineSoulData(14030000 + any(1, 6)); }},
+        {"Forge pieces",
+         [this] {
+             for (const auto& candidate : the<CacheRefineSoul>().getEquipList()) {
+                 the<CacheRefineSoul>().client2ServerComposeRefineSoulDataEquip(
+                     any(0, 3) == 0 ? 15090001 : candidate.item.itemID, candidate.place);
+             }
+         }},
+        {"Find souls", [this] { findSouls(); }},
+        {"Make pills",
+         [this] {
+             the<CacheRefineSoul>().client2ServerComposeRefineSoulData(14030000 + any(0, 6),
+                                                                       any(0, 3));
+         }},
+        {"Pass a level",
+         [this] {
+             practice::passLevel(session(), 18010001 + any(0, 11),
+                                 {.deaths = any(0, 4), .seconds = any(10, 200)});
+         }},
+        {"Look into the arena", [] { the<DTPVP>().sendGetPlayers(); }},
+        {"Look into its shop", [] { the<DTPVP>().sendGetShop(); }},
+        {"Buy in the arena", [this] { the<DTPVP>().sendBuy(any(0, 7)); }},
+        {"Have its shop renewed", [] { the<DTPVP>().sendRefresh(); }},
+        {"Train a skill",
+         [this] {
+             const auto& skills = the<CacheSkill>().getPlayerSkillTable();
+             const int last = static_cast<int>(skills.size()) - 1;
+             the<CacheSkill>().UpgradeSkillData(any(0, 9) == 0 ? any(0, 99) : skills[any(0, last)]);
+         }},
+        {"Accept a quest", [this] { askQuest(protocolno::QUEST_ACCEPT); }},
+        {"Draw another quest", [this] { askQuest(protocolno::QUEST_FRESH); }},
+        {"Submit a quest",
+         [this] {
+             the<GnetMgr>().send(protocolno::QUEST_SUBMIT, Value::list({anyQuest(), any(0, 1)}));
+         }},
+        {"Do what a quest asks", [this] { doWhatIsAsked(); }},
+        {"Get a letter",
+         [this] { practice::sendMail(session(), any(1, 6), {{14010001, any(1, 3)}}); }},
+        {"Empty all letters",
+         [this] {
+             the<GnetMgr>().send(protocolno::MAIL_READ_ALL, {},
+                                 engine::callback<&LongRunTest::onCollected>(this));
+         }},
+        {"Be asked for friendship",
+         [this] { other->say(protocolno::ADD_FRIEND, target(playerId)); }},
+        {"Ask for friendship",
+         [this] { the<GnetMgr>().send(protocolno::ADD_FRIEND, target(friendId)); }},
+        {"Be visited", [this] { other->say(protocolno::VISIT_FRIEND, target(playerId)); }},
+        {"Answer whoever asks",
+         [this] {
+             the<GnetMgr>().send(protocolno::ASKING_ACTION_FRIEND,
+                                 target(friendId).set("action", any(0, 2)),
+                                 engine::callback<&LongRunTest::onDecided>(this));
+         }},
+        {"End a friendship",
+         [this] {
+             the<GnetMgr>().send(protocolno::DEL_FRIEND, target(friendId),
+                                 engine::callback<&LongRunTest::onParted>(this));
+         }},
     };
 
-    /// Slots and grids as the server keeps them.
-    static std::map<int, ItemRecord> stacks(const Value& kept) {
-        std::map<int, ItemRecord> stacks;
-        for (const auto& [place, values] : kept.entries()) {
-            stacks[static_cast<int>(place.whole())] = ItemRecord::of(values);
-        }
-        return stacks;
+    const Move& anyMove() { return moves[any(0, std::ssize(moves) - 1)]; }
+    void makeAnyMove() {
+        const Move& move = anyMove();
+        note(move.name);
+        move.make();
     }
 
-    template <class Number>
-    static std::vector<Number> numbers(const Value& kept) {
-        std::vector<Number> numbers;
-        for (const auto& [place, number] : kept.entries()) {
-            numbers.push_back(static_cast<Number>(number.whole()));
-        }
-        return numbers;
-    }
-    static std::map<int, int> counts(const Value& kept) {
-        std::map<int, int> counts;
-        for (const auto& [id, count] : kept.entries()) {
-            counts[static_cast<int>(id.whole())] = static_cast<int>(count.whole());
-        }
-        return counts;
-    }
-
+    /// Holds what the client knows of the role against what the server keeps. A failure tells the
+    /// first difference, and how it came to it since the two last agreed.
     void compare() {
+        mDifference.clear();
         compareRole();
         compareItems();
         compareDeeds();
         compareContacts();
+        if (!mDifference.empty()) ADD_FAILURE() << mDifference << "\nSince they agreed:" << mStory;
+        mStory.clear();
+    }
+    void same(const std::string& what, const Value& client, const Value& server) {
+        if (mDifference.empty()) mDifference = firstDifference(what, client, server);
     }
 
     void compareRole() {
         const auto& role = the<DTRole>();
-        RoleRecord record;
-        record.take(truth("basic"));
-        record.mLevel = record.getLevel();
-        record.mBodyGrid = stacks(truth("worn"));
-        EXPECT_EQ(role.money, record.money);
-        EXPECT_EQ(role.gold, record.gold);
-        EXPECT_TRUE(static_cast<const RoleRecord&>(role) == record);
+        Value basic = Value::table({{"name", role.name},
+                                    {"profession", role.profession},
+                                    {"sex", role.sex},
+                                    {"exp", role.exp},
+                                    {"SP", role.SP},
+                                    {"money", role.money},
+                                    {"gold", role.gold},
+                                    {"lock_gold", role.lock_gold},
+                                    {"recharge_gold", role.recharge_gold},
+                                    {"honor", role.honor},
+                                    {"vip", role.vip},
+                                    {"vip_data", role.vip_data},
+                                    {"energy", role.energy},
+                                    {"max_energy", role.max_energy},
+                                    {"buy_energy", role.buy_energy},
+                                    {"guildID", role.guildID},
+                                    {"strgcd_time", role.strgcd_time},
+                                    {"strgcd_status", role.strgcd_status},
+                                    {"playerid", role.playerid},
+                                    {"equip_up_data", role.equip_up_data},
+                                    {"halo_data", role.halo_data},
+                                    {"mount_data", role.mount_data}});
+        for (const auto& [field, value] : role.others) basic.set(field, value);
+        same("basic", basic, truth("basic"));
+        same("level", role.mLevel, role.getLevel());
+        same("guild", role.mGuildName, "");
+        same("worn", stacksOf(role.mBodyGrid), stacksOf(truth("worn")));
     }
 
     void compareItems() {
         const auto& bag = the<DTBag>();
-        // Each side counts the seconds of what spoils by itself.
-        const auto timeless = [](auto grids) {
-            for (auto& [grid, item] : grids) item.itemTime = item.itemTime > 0;
-            return grids;
-        };
-        EXPECT_TRUE(timeless(bag.mBagGrid) == timeless(stacks(truth("bag"))));
-        EXPECT_EQ(bag.mAllMap.size(), bag.mBagGrid.size());
+        same("bag", stacksOf(bag.mBagGrid), stacksOf(truth("bag")));
+        same("all of the bag", bag.mAllMap.size(), bag.mBagGrid.size());
 
         const auto& forge = the<CacheRefineSoul>().getRefineSoulData();
-        const Value drugs = truth("forge")["drugs"];
-        EXPECT_EQ(forge.forgeData, numbers<int>(truth("forge")["recipes"]));
-        EXPECT_EQ(forge.drugData.size(), drugs.size());
+        Value drugs = Value::table();
         for (const auto& [id, drug] : forge.drugData) {
-            EXPECT_EQ(drug.activate, drugs[id]["activate"].flag());
-            EXPECT_EQ(drug.use_count, drugs[id]["use_count"].whole());
+            drugs.set(id, Value::table(
+                              {{"activate", int{drug.activate}}, {"use_count", drug.use_count}}));
         }
-        EXPECT_EQ(the<CacheBaiYao>().getBaiYaoData(), counts(truth("souls")["owned"]));
+        same("recipes", listOf(forge.forgeData), listOf(truth("forge")["recipes"]));
+        same("pills", drugs, only({"activate", "use_count"}, truth("forge")["drugs"]));
+        same("souls", tableOf(the<CacheBaiYao>().getBaiYaoData()), truth("souls")["owned"]);
 
         const Value arena = truth("arena");
-        EXPECT_EQ(the<DTPVP>().player_info.point, arena["point"].whole());
-        EXPECT_EQ(the<DTPVP>().shop.size(), arena["shop"].size());
+        Value shop = Value::table();
         for (const auto& [seat, offer] : the<DTPVP>().shop) {
-            EXPECT_EQ(offer.item_id, arena["shop"][seat]["item_id"].whole());
-            EXPECT_EQ(offer.isBought, arena["shop"][seat]["common"].flag());
+            shop.set(seat,
+                     Value::table({{"item_id", offer.item_id}, {"common", int{offer.isBought}}}));
         }
+        same("arena's points", the<DTPVP>().player_info.point, arena["point"].whole());
+        same("arena's shop", shop, only({"item_id", "common"}, arena["shop"]));
     }
 
     void compareDeeds() {
-        EXPECT_EQ(the<CacheSkill>().getAllSkillData(), counts(truth("skills")));
+        same("skills", tableOf(the<CacheSkill>().getAllSkillData()), truth("skills"));
         const auto& seats = the<CacheSkillQuickSet>().getSkillQuickPositon();
-        EXPECT_EQ(seats.normal, numbers<int>(truth("seats")["normal"]));
-        EXPECT_TRUE(std::ranges::equal(seats.assist, numbers<int>(truth("seats")["assist"])));
+        same("normal seats", listOf(seats.normal), listOf(truth("seats")["normal"]));
+        same("assist seats", listOf(seats.assist), listOf(truth("seats")["assist"]));
 
-        const auto& quests = the<CacheTask>().getTasks();
-        EXPECT_EQ(quests.size(), truth("quests").size());
-        for (const TaskEntry& quest : quests) {
-            const Value kept = truth("quests")[quest.id];
-            EXPECT_EQ(quest.state, kept["state"].whole()) << quest.id;
-            EXPECT_EQ(quest.order, kept["order"]) << quest.id;
-            EXPECT_EQ(quest.star, kept["star"].whole()) << quest.id;
-            EXPECT_EQ(quest.ring.value_or(0), kept["ring"].whole()) << quest.id;
+        Value quests = Value::table();
+        const auto& tasks = the<CacheTask>().getTasks();
+        for (const TaskEntry& quest : tasks) {
+            quests.set(quest.id, Value::table({{"state", quest.state},
+                                               {"order", quest.order},
+                                               {"star", quest.star},
+                                               {"ring", quest.ring.value_or(0)}}));
         }
+        same("number of quests", tasks.size(), truth("quests").size());
+        same("quests", quests, only({"state", "order", "star", "ring"}, truth("quests")));
+
         const auto& copies = the<CacheFuben>();
-        EXPECT_EQ(copies.getPassedFubenIdTable().size(), truth("copies").size());
+        constexpr int Stars = 2;
+        Value passed = Value::table();
         for (const int level : copies.getPassedFubenIdTable()) {
-            EXPECT_EQ(copies.getFubenStar(level), truth("copies")[level][2].whole());
+            passed.set(level, Value::table({{Stars, copies.getFubenStar(level)}}));
         }
+        same("number of copies", copies.getPassedFubenIdTable().size(), truth("copies").size());
+        same("copies", passed, only({Stars}, truth("copies")));
     }
 
     void compareContacts() {
         const Value contacts = truth("contacts");
         const CacheFriend& friends = the<CacheFriend>();
-        EXPECT_EQ(friends.getFriendList().size(), contacts["friends"].size());
-        EXPECT_EQ(friends.getApplyList().size(), contacts["applicants"].size());
-        EXPECT_EQ(friends.getTodayVisitorNum(), contacts["visitors"].size());
-        EXPECT_EQ(the<CacheMail>().getInstance().size(), truth("mail").size());
+        same("friends", friends.getFriendList().size(), contacts["friends"].size());
+        same("applicants", friends.getApplyList().size(), contacts["applicants"].size());
+        same("visitors", friends.getTodayVisitorNum(), contacts["visitors"].size());
+        Value letters = Value::table();
         for (const auto& [id, mail] : the<CacheMail>().getInstance()) {
-            const Value kept = truth("mail")[id];
-            EXPECT_EQ(mail.title, kept["title"].text());
-            EXPECT_EQ(mail.read_state, kept["read_state"].whole());
-            EXPECT_EQ(mail.money, kept["money"].whole());
-            EXPECT_EQ(mail.item.size(), kept["item"].size());
+            letters.set(id, Value::table({{"title", mail.title},
+                                          {"read_state", mail.read_state},
+                                          {"money", mail.money}}));
+            same("things in a letter", mail.item.size(), truth("mail")[id]["item"].size());
         }
+        same("mail", letters, only({"title", "read_state", "money"}, truth("mail")));
     }
 
     const TempFolder folder;
@@ -411,16 +516,19 @@ protected:
 
 private:
     engine::Random mChance;
+    std::string mDifference;
+    /// What has happened since client and server last agreed, a line a turn.
+    std::string mStory;
 };
 
 TEST_F(LongRunTest, ClientAndServerNeverPart) {
     for (int turn = 1; turn <= 3000 && !HasFailure(); ++turn) {
-        SCOPED_TRACE(turn);
+        beginTurn(turn);
         // Several at once, so that answers come late and double requests are refused.
-        for (int request = any(1, 3); request > 0; --request)
-            moves[any(0, std::ssize(moves) - 1)]();
+        for (int request = any(1, 3); request > 0; --request) makeAnyMove();
         if (any(0, 40) == 0) {
             const int message = any(protocolno::BAG_COLLATING_ITEM_LIST, protocolno::MERGE_ITEM);
+            note("Refused: " + protocolno::nameOf(message));
             server->refuse(message, msgno::FAILED);
             settle();
             server->refuse(message, 0);
@@ -429,8 +537,9 @@ TEST_F(LongRunTest, ClientAndServerNeverPart) {
         if (any(0, 9) > 0) settle();
         if (any(0, 100) == 0) {
             // The server does its part, but the line fails before it can say so.
+            note("The next is not answered");
             server->setMood(practice::Server::Mood::Silent);
-            moves[any(0, std::ssize(moves) - 1)]();
+            makeAnyMove();
             settle();
             server->setMood(practice::Server::Mood::Good);
             comeBack();
@@ -455,7 +564,7 @@ TEST_F(LongRunTest, NonsenseIsForgottenWithTheNextLogin) {
         }
         // Answers from nowhere, before the right ones come.
         const std::int64_t last = ask(protocolno::COMMON_DO_HEART, {})["g"].whole();
-        moves[any(0, std::ssize(moves) - 1)]();
+        anyMove().make();
         for (const int next : {1, 2}) session().reply({0, last + next, {}}, anyCode(), anything());
         the<engine::Scheduler>().step(0.5);
         settle();
