@@ -9,20 +9,16 @@
 #include "src/net/HeartMgr.h"
 #include "src/net/ProtocolMgr.h"
 #include "src/state/StateMessages.h"
-#include "src/state/quests/OpenIconMgr.h"
 #include "src/tables/Tables.h"
 #include "src/ui/arena/ArenaDisplay.h"
 #include "src/ui/copies/SweepResults.h"
-#include "src/ui/elite/EliteWay.h"
 #include "src/ui/guide/GuideScreens.h"
 #include "src/ui/hud/UIMainMgr.h"
-#include "src/ui/items/UIBagMoney.h"
 #include "src/ui/login/LoginQueue.h"
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/notices/TipsMgr.h"
 #include "src/ui/quests/TaskMgr.h"
-#include "src/ui/shops/MallWay.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/arena/PVPMgr.h"
@@ -67,19 +63,14 @@ void GameMain::initMgrOnce() {
     Services::lend<Screens>(the<UIMgr>());
     Services::lend<SceneScreens>(the<UIMgr>());
     Services::lend<Tips>(the<TipsMgr>());
-    Services::lend<PowerNotice>(the<FightUpEffect>());
+    the<FightUpEffect>().init();
     Services::lend<Plots>(the<PlotMgr>());
     Services::lend<WayFinder>(the<FindWayMgr>());
     Services::lend<QuestErrands>(the<TaskMgr>());
     Services::lend<ArenaFight>(the<PVPMgr>());
     Services::lend<ArenaHud>(the<ArenaDisplay>());
     Services::lend<Minds>(the<AiMgr>());
-    Services::lend<RunningScene>(the<CacheFollower>());
-    Services::lend<CurrentPlayer>(the<CacheFollower>());
-    Services::lend<EliteEntrance>(the<EliteWay>());
-    Services::lend<MallEntrance>(the<MallWay>());
-    Services::lend<MenuIcons>(the<OpenIconMgr>());
-    Services::lend<CurrencyBars>(the<MoneyBars>());
+    the<CacheFollower>().init();
     the<UIMainMgr>().init();
     the<GuideScreens>().init();
     addScreenTypes(the<UIMgr>());

@@ -76,10 +76,12 @@ void registerStateMessages(ProtocolMgr& protocols) {
     add<CacheFriend>(protocols);
     add<ChatMgr>(protocols);
     add<ChatOutbox>(protocols);
+    // These hear of a new level one after the other: a button that it unlocks is celebrated over
+    // what the guide shows, and a gift pops up last.
+    add<NewGuideMgr>(protocols);
+    add<OpenIconMgr>(protocols);
     add<ActiveMgr>(protocols);
     add<Reminders>(protocols);
-    add<OpenIconMgr>(protocols);
-    add<NewGuideMgr>(protocols);
     add<HeroBookMgr>(protocols);
     add<UIHaloMgr>(protocols);
     add<UIMountMgr>(protocols);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -11,15 +10,13 @@
 namespace game {
 
 /// A scene that remembers what the caches told it.
-struct TestScene : RunningScene, DeedHud, Plots {
+struct TestScene : RunningScene, Plots {
     explicit TestScene(int type = SCENE_TYPE_TOWN) : type(type) {
         engine::Services::lend<RunningScene>(*this);
-        engine::Services::lend<DeedHud>(*this);
         engine::Services::lend<Plots>(*this);
     }
     ~TestScene() override {
         engine::Services::end<Plots>();
-        engine::Services::end<DeedHud>();
         engine::Services::end<RunningScene>();
     }
 
@@ -30,7 +27,6 @@ struct TestScene : RunningScene, DeedHud, Plots {
     int slowPlays = 0;
     std::string victory;
     std::vector<ServerBuff> buffs;
-    std::multiset<std::string> redrawn;
 
     int getSceneType() const override { return type; }
     void setEctypeResult(bool over) override { isOver = over; }
@@ -50,12 +46,6 @@ struct TestScene : RunningScene, DeedHud, Plots {
     }
     bool isPlayState() const override { return false; }
     void dropPlots() override {}
-    void checkSkillUpdateFlag() override { redrawn.insert("skills"); }
-    void checkTaskFlag() override { redrawn.insert("quests"); }
-    void checkFriendFlag() override { redrawn.insert("friends"); }
-    void initTrackInfo() override { redrawn.insert("track"); }
-    void updateFightPremiseData() override { redrawn.insert("premise"); }
-    void updateBuff() override { redrawn.insert("buffs"); }
 };
 
 /// Counts an event of the bus.
@@ -63,8 +53,12 @@ struct Heard : engine::Owner {
     explicit Heard(const std::string& event) {
         engine::the<NotifyMgr>().reg(event, engine::callback<&Heard::onEvent>(this));
     }
-    void onEvent(const NotifyEvent&) { ++times; }
+    void onEvent(const NotifyEvent& event) {
+        ++times;
+        last = event.data;
+    }
     int times = 0;
+    engine::Value last;
 };
 
 }  // namespace game

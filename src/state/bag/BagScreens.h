@@ -22,6 +22,14 @@ public:
     virtual void playUseItem() = 0;
 };
 
+/// The open role sheet, "UIRole".
+class RoleScreen {
+public:
+    virtual ~RoleScreen() = default;
+    virtual void updateImgBodyGrid(int slot, const ItemRecord& item) = 0;
+    virtual void updateLabel() = 0;
+};
+
 /// The open smithy, "UISmithy".
 class SmithyScreen {
 public:

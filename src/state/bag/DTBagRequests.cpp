@@ -9,7 +9,6 @@
 #include "src/state/bag/BagScreens.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/ItemNotice.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/role/DTRole.h"
 

@@ -1,9 +1,9 @@
 #include "src/state/bag/Workshop.h"
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/state/role/DTRole.h"
 
 namespace game {
@@ -21,7 +21,7 @@ void keepSlotLevel(const char* track, const Value& reached) {
     Value& tracks = the<DTRole>().equip_up_data;
     Value levels = tracks[track];
     tracks.set(track, levels.set(*slot, *level));
-    updateCurrentPlayerAttirubte();
+    the<NotifyMgr>().push(DTRole::STRENGTH_CHANGED);
 }
 
 }  // namespace

@@ -1,10 +1,10 @@
 #include "src/state/copies/CacheClearanceDesc.h"
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
-#include "src/state/followers/SceneFollowers.h"
 
 namespace game {
 
@@ -23,7 +23,7 @@ void CacheClearanceDesc::recvData(const Value& message) {
     mDesc = Desc{.limit_time = whole(conditions["limit_time"]),
                  .guild_timestamp = conditions["guild_timestamp"].whole(),
                  .content = conditions["content"].text()};
-    if (auto* hud = follower<DeedHud>()) hud->updateFightPremiseData();
+    the<NotifyMgr>().push(TOLD);
 }
 
 }  // namespace game

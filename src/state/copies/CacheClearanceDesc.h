@@ -20,6 +20,9 @@ public:
         std::string content{};
     };
 
+    /// The event after the server has told them.
+    static constexpr const char* TOLD = "onClearanceTold";
+
     void registerMsg();
     const std::optional<Desc>& getClearanceDesc() const { return mDesc; }
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
-#include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
 
 namespace game {
@@ -28,7 +28,7 @@ void CacheFuben::recvData(const Value& message) {
     for (const auto& [level, record] : levels.entries()) {
         mStars[whole(level)] = whole(record[2]);
     }
-    if (auto* guide = follower<CopyGuide>()) guide->checkPassFubenGuideCondition();
+    the<NotifyMgr>().push(PASSED);
 }
 
 std::vector<int> CacheFuben::getPassedFubenIdTable() const {

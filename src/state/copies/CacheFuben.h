@@ -12,6 +12,9 @@ namespace game {
 /// Which levels of the story the role has passed, and how well.
 class CacheFuben : public engine::Owner {
 public:
+    /// The event after the server has told of levels that were passed.
+    static constexpr const char* PASSED = "onLevelsPassed";
+
     void registerMsg();
     void init() { mStars.clear(); }
     void cleanData() { init(); }

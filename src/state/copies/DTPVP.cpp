@@ -9,7 +9,7 @@
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/followers/RoleFollowers.h"
+#include "src/state/quests/OpenIconMgr.h"
 
 namespace game {
 
@@ -55,8 +55,7 @@ void DTPVP::registerMsg() {
 
 /// The server would like the player to see the arena, unless something else is under way.
 void DTPVP::recvOpenUI(const Value&) {
-    auto* icons = follower<MenuIcons>();
-    if (icons == nullptr || icons->isCanOpenOtherUI()) sendGetPlayers();
+    if (the<OpenIconMgr>().isCanOpenOtherUI()) sendGetPlayers();
 }
 
 void DTPVP::sendGetPlayers() {

@@ -23,6 +23,11 @@ void EliteMgr::destroy() {
     mRequests.clear();
 }
 
+void EliteMgr::goToEliteLevel(int levelId) {
+    if (levelId != 0) selectFubenID = levelId;
+    requestEliteData();
+}
+
 void EliteMgr::requestEliteData() {
     const auto open = [this, asked = Here()](const Value& answer) {
         if (!isCallbackSuccess(answer)) return;

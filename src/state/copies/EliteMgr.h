@@ -35,6 +35,8 @@ public:
     void registerMsg();
     void destroy();
     void requestEliteData();
+    /// The same, and the screen begins on that level; 0 for where the player left off.
+    void goToEliteLevel(int levelId);
 
 private:
     void setEliteData(const engine::Value& told);

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "src/base/Follower.h"
 #include "src/base/global.h"
-#include "src/state/followers/RoleFollowers.h"
 
 namespace game {
 
@@ -50,21 +50,6 @@ inline bool isSceneOfType(SceneType type) {
     return scene != nullptr && scene->getSceneType() == type;
 }
 
-/// The display of the running scene, as far as it shows what the role does.
-class DeedHud {
-public:
-    virtual ~DeedHud() = default;
-    // The marks at the menu's buttons for skills, quests and friends.
-    virtual void checkSkillUpdateFlag() = 0;
-    virtual void checkTaskFlag() = 0;
-    virtual void checkFriendFlag() = 0;
-    /// The quest that the player is reminded of.
-    virtual void initTrackInfo() = 0;
-    /// What ends the copy, and when.
-    virtual void updateFightPremiseData() = 0;
-    virtual void updateBuff() = 0;
-};
-
 /// The cut-scenes.
 class Plots {
 public:
@@ -81,13 +66,6 @@ public:
     virtual bool isPlayState() const = 0;
     /// At every change of scene and at logout: what plays or waits is dropped.
     virtual void dropPlots() = 0;
-};
-
-/// The guide for new players, as far as it waits for a copy to be passed.
-class CopyGuide {
-public:
-    virtual ~CopyGuide() = default;
-    virtual void checkPassFubenGuideCondition() = 0;
 };
 
 }  // namespace game

@@ -1,10 +1,11 @@
 #include "src/state/growth/CacheBaiYao.h"
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
-#include "src/state/followers/RoleFollowers.h"
+#include "src/state/role/DTRole.h"
 
 namespace game {
 
@@ -41,7 +42,7 @@ void CacheBaiYao::server2ClientGetBaiYaoDataCallBack(const Value& message) {
 
 void CacheBaiYao::server2ClientUpdataBaiYaoData(const Value& message) {
     take(message["p"]["data"]);
-    updateCurrentPlayerAttirubte();
+    the<NotifyMgr>().push(DTRole::STRENGTH_CHANGED);
 }
 
 void CacheBaiYao::take(const Value& souls) {

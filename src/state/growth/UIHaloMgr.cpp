@@ -8,7 +8,6 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -33,7 +32,6 @@ std::vector<const HaloRow*> UIHaloMgr::getVisibleHalos() {
 
 void UIHaloMgr::updateHaloData(const Value& message) {
     haloData = HaloData::of(message["p"]);
-    if (auto* player = follower<CurrentPlayer>()) player->setHaloData(haloData);
     the<NotifyMgr>().push(UPDATED, message);
 }
 

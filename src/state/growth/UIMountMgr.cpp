@@ -7,7 +7,6 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -46,9 +45,7 @@ std::vector<const MountRow*> UIMountMgr::getTBMountFoProfession(int profession) 
 void UIMountMgr::updateMountData(const Value& message) {
     const int ridden = mountData.cur_mount_id;
     mountData = MountData::of(message["p"]);
-    // The figure stops when it is told, so it hears only of a change of saddle.
-    auto* player = follower<CurrentPlayer>();
-    if (player != nullptr && mountData.cur_mount_id != ridden) player->setMountData(mountData);
+    if (mountData.cur_mount_id != ridden) the<NotifyMgr>().push(SADDLED);
     the<NotifyMgr>().push(UPDATED, message);
 }
 
@@ -107,7 +104,7 @@ void UIMountMgr::recvMountRest(const Value& message) {
 void UIMountMgr::takeRidden(const Value& message, const char* notice) {
     if (!isCallbackSuccess(message)) return;
     mountData.cur_mount_id = whole(message["p"]["cur_mount_id"]);
-    if (auto* player = follower<CurrentPlayer>()) player->setMountData(mountData);
+    the<NotifyMgr>().push(SADDLED);
     the<NotifyMgr>().push(UPDATED, message);
     tellOfMount(notice);
 }

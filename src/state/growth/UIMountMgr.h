@@ -15,6 +15,9 @@ class UIMountMgr : public engine::Owner {
 public:
     /// After every change, with the message.
     static constexpr const char* UPDATED = "UIMountMgr_updateMountData";
+    /// Before that, when he has got on another mount or off it. A figure stops for this, so it
+    /// must not hear of every star.
+    static constexpr const char* SADDLED = "onMountSaddled";
 
     /// No mount until the server has told of one.
     MountData mountData;

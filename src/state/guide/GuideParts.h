@@ -2,6 +2,8 @@
 
 #include <optional>
 
+#include "src/base/Follower.h"
+
 namespace game {
 
 struct NewGuideRow;

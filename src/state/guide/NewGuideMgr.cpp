@@ -10,6 +10,7 @@
 #include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
 #include "src/state/copies/CacheFuben.h"
+#include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -49,7 +50,10 @@ void NewGuideMgr::registerMsg() {
     cleanData();
     the<GnetMgr>().reg(protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR,
                        callback<&NewGuideMgr::resvCondList>(this));
-    the<NotifyMgr>().reg(ContinueGuide, callback<&NewGuideMgr::notifyContinueGuide>(this));
+    NotifyMgr& events = the<NotifyMgr>();
+    events.reg(DTRole::LEVEL_UP, callback<&NewGuideMgr::onLevelUp>(this));
+    events.reg(CacheFuben::PASSED, callback<&NewGuideMgr::onLevelsPassed>(this));
+    events.reg(ContinueGuide, callback<&NewGuideMgr::notifyContinueGuide>(this));
 }
 
 void NewGuideMgr::cleanData() {
@@ -99,8 +103,8 @@ void NewGuideMgr::checkGuideCondition(GuideCondition kind, const std::string& va
     if (begun != nullptr) takeTurn(*begun);
 }
 
-void NewGuideMgr::roleLevelChangeGuide(int level) {
-    const std::string value = std::to_string(level);
+void NewGuideMgr::onLevelUp(const NotifyEvent& rise) {
+    const std::string value = rise.data["level"].text();
     checkGuideCondition(NEW_ROLELEVEL, value);
     auto* view = follower<GuideView>();
     if (view == nullptr) return;
@@ -108,7 +112,7 @@ void NewGuideMgr::roleLevelChangeGuide(int level) {
     if (m_curCondData != nullptr && view->isTownInSight()) checkIfOpenGuide(Town);
 }
 
-void NewGuideMgr::checkPassFubenGuideCondition() {
+void NewGuideMgr::onLevelsPassed(const NotifyEvent&) {
     for (const NewGuideConditionRow* row : the<Tables>().TB_newGuideCondition.byId()) {
         if (row->conditionType == static_cast<int>(NEW_PASSFUBEN) && !isFinished(row->id) &&
             the<CacheFuben>().isPassedFuBen(row->passFubenId)) {

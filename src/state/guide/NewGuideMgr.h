@@ -7,8 +7,6 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
-#include "src/state/followers/MenuFollowers.h"
-#include "src/state/followers/SceneFollowers.h"
 #include "src/state/guide/GuideParts.h"
 
 namespace game {
@@ -35,7 +33,7 @@ enum GuideCondition {
 ///
 /// A guide takes the place of the one that runs, unless it begins in town: those wait in line, so
 /// that a hand-in which raises a level and unlocks a button loses none of them.
-class NewGuideMgr : public LevelGuide, public CopyGuide, public MenuGuide, public engine::Owner {
+class NewGuideMgr : public engine::Owner {
 public:
     /// The name of the town's HUD in the tables.
     static constexpr const char* Town = "UIMain";
@@ -50,8 +48,6 @@ public:
     /// `value` is the condition's id, the level, the scene, the menu key, the quest, the copy or
     /// the screen's type. Of several guides that it begins, the one with the highest id is taken.
     void checkGuideCondition(GuideCondition kind, const std::string& value);
-    void roleLevelChangeGuide(int level) override;
-    void checkPassFubenGuideCondition() override;
 
     // Showing and ending
     /// That screen or scene is up: the step that waits for it shows.
@@ -70,15 +66,19 @@ public:
     bool isActive() const { return m_curState == STATE_ACTIVE; }
     /// Whether the armed guide is one that this event begins.
     bool checkIfInCond(GuideCondition kind, const std::string& value) const;
-    /// A step in a fight does not count: it may have been left behind there.
-    bool checkIfInNewGuide() const override;
-    std::optional<int> checkIfReGuide() const override;
+    /// True while a step waits or is shown. One in a fight does not count: it may have been left
+    /// behind there.
+    bool checkIfInNewGuide() const;
+    /// The condition of a guide that was broken off and begins anew in town.
+    std::optional<int> checkIfReGuide() const;
 
 private:
     enum Track { STATE_INACTIVE = 1, STATE_WAITING, STATE_ACTIVE };
     enum Report { SERVER_GUIDEOVER = 1, SERVER_CURGUIDE };
 
     void resvCondList(const engine::Value& message);
+    void onLevelUp(const NotifyEvent& rise);
+    void onLevelsPassed(const NotifyEvent& event);
     void notifyContinueGuide(const NotifyEvent& event);
     void sendCondToServer(int conditionId, Report report);
     void onReported(const engine::Value& message);

@@ -4,12 +4,12 @@
 #include <tuple>
 
 #include "engine/base/Log.h"
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
-#include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
 
 namespace game {
@@ -54,10 +54,6 @@ auto rankOf(const TaskEntry& task) {
     return std::tuple(rankOfType(typeOf(task.id)), rankOfState(task.state), task.id);
 }
 
-void checkTaskFlag() {
-    if (auto* hud = follower<DeedHud>()) hud->checkTaskFlag();
-}
-
 }  // namespace
 
 TaskEntry TaskEntry::of(const engine::Key& id, const Value& values) {
@@ -95,8 +91,6 @@ void CacheTask::recvTaskList(const Value& message) {
     if (!isPushGood(message, "任务请求失败")) return;
     setTaskData(message["p"]);
     if (auto* screen = openScreen<TaskScreen>("UITask")) screen->refreshWholeTaskList();
-    if (auto* hud = follower<DeedHud>()) hud->initTrackInfo();
-    checkTaskFlag();
 }
 
 void CacheTask::insertGuildTask(const Value& message) {
@@ -128,6 +122,7 @@ void CacheTask::setTaskData(const Value& quests) {
     std::ranges::sort(mTasks, {}, rankOf);
     mHasList = true;
     setTargetTaskId();
+    the<NotifyMgr>().push(CHANGED);
 }
 
 void CacheTask::setTargetTaskId() {
@@ -160,7 +155,7 @@ void CacheTask::refreshTaskData(int oldId, const Value& successor) {
                   [&](const TaskEntry& held) { return held.id == oldId || held.id == task.id; });
     mTasks.push_back(task);
     mBeforeIndex = place.value_or(1);
-    checkTaskFlag();
+    the<NotifyMgr>().push(CHANGED);
 }
 
 std::optional<int> CacheTask::getIndexByTaskId(int id) const {

@@ -35,6 +35,9 @@ public:
 /// send the requests and hand in here what was answered.
 class CacheTask : public engine::Owner {
 public:
+    /// The event after the list, or one quest in it, was told anew.
+    static constexpr const char* CHANGED = "onQuestsChanged";
+
     void registerMsg();
     void init();
     void cleanData() { init(); }

@@ -2,11 +2,14 @@
 
 #include <utility>
 
+#include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/followers/MenuFollowers.h"
+#include "src/state/followers/MenuHud.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
@@ -52,11 +55,13 @@ void OpenIconMgr::registerMsg() {
     destroy();
     the<GnetMgr>().reg(protocolno::PLAYER_GET_OPEN_ICON,
                        callback<&OpenIconMgr::recvIconList>(this));
+    the<NotifyMgr>().reg(DTRole::LEVEL_UP, callback<&OpenIconMgr::onLevelUp>(this));
 }
 
 void OpenIconMgr::destroy() {
     openList.clear();
     waitOpenIcon.reset();
+    the<NotifyMgr>().unregWithObj(this);
 }
 
 void OpenIconMgr::recvIconList(const Value& message) {
@@ -83,6 +88,10 @@ void OpenIconMgr::openIconByTask(int questId) {
     if (auto* hud = follower<MenuHud>()) hud->openIcon(row->buttonIcon);
 }
 
+void OpenIconMgr::onLevelUp(const NotifyEvent& rise) {
+    openIconByLevel(whole(rise.data["before"]), whole(rise.data["level"]));
+}
+
 void OpenIconMgr::openIconByLevel(int before, int level) {
     const MainMenuRow* row = firstMenuRow([before, level](const MainMenuRow& one) {
         return one.openLevel && *one.openLevel > before && *one.openLevel <= level;
@@ -100,9 +109,8 @@ void OpenIconMgr::checkIfOpenIconNow() {
     hud->openIcon(*std::exchange(waitOpenIcon, std::nullopt));
 }
 
-bool OpenIconMgr::isCanOpenOtherUI() {
-    const auto* guide = follower<MenuGuide>();
-    return !checkIfWaitingOpen() && (guide == nullptr || !guide->checkIfInNewGuide());
+bool OpenIconMgr::isCanOpenOtherUI() const {
+    return !checkIfWaitingOpen() && !the<NewGuideMgr>().checkIfInNewGuide();
 }
 
 /// Nobody waits for the answer, so a second unlock at the same moment is not held back.

@@ -6,13 +6,14 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
-#include "src/state/followers/RoleFollowers.h"
 
 namespace game {
 
+struct NotifyEvent;
+
 /// Which functions of the game the role has unlocked, by their menu key, such as "beibao". A level
 /// or a main quest unlocks one: the server is told, and the town's menu celebrates it.
-class OpenIconMgr : public MenuIcons, public engine::Owner {
+class OpenIconMgr : public engine::Owner {
 public:
     void registerMsg();
     void destroy();
@@ -25,13 +26,16 @@ public:
 
     /// That quest has been handed in.
     void openIconByTask(int questId);
-    /// Outside a town the celebration waits for `checkIfOpenIconNow`.
-    void openIconByLevel(int before, int level) override;
+    /// The role has risen from one level to another, be it several at once. Outside a town the
+    /// celebration waits for `checkIfOpenIconNow`.
+    void openIconByLevel(int before, int level);
     void checkIfOpenIconNow();
     bool checkIfWaitingOpen() const { return waitOpenIcon.has_value(); }
-    bool isCanOpenOtherUI() override;
+    /// False while a button is about to appear or the guide holds the player's hand.
+    bool isCanOpenOtherUI() const;
 
 private:
+    void onLevelUp(const NotifyEvent& rise);
     void recvIconList(const engine::Value& message);
     void unlock(const std::string& key);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
@@ -54,7 +55,7 @@ void CacheBuff::countDown() {
     for (auto& [playerId, buffs] : mBuffs) {
         for (auto& [id, buff] : buffs) buff.time = std::max(buff.time - 1, 0.0);
     }
-    if (auto* hud = follower<DeedHud>()) hud->updateBuff();
+    the<NotifyMgr>().push(COUNTED);
 }
 
 std::vector<ServerBuff> CacheBuff::getBuffsByPlayerId(std::int64_t playerId) const {

@@ -15,6 +15,9 @@ namespace game {
 /// later begins with what is left of them.
 class CacheBuff : public engine::Owner {
 public:
+    /// The event of every second that passes for the buffs.
+    static constexpr const char* COUNTED = "onBuffsCounted";
+
     void registerMsg();
     /// The server gives and ends buffs; only a logout forgets them.
     void clean();

@@ -16,7 +16,6 @@
 #include "src/rules/fight/Passives.h"
 #include "src/state/bag/BagScreens.h"
 #include "src/state/bag/ItemNotice.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/state/role/PlayerSkills.h"
 #include "src/state/social/ChatHistory.h"
 #include "src/state/social/DTGuild.h"
@@ -92,9 +91,6 @@ void DTRole::recvUpdateRole(const Value& message) {
     const Value& news = message["p"];
     take(news);
     if (news.has("exp")) followLevel();
-    updateCurrentPlayerAttirubte();
-    if (auto* bars = follower<CurrencyBars>()) bars->refreshUI();
-    if (auto* hud = follower<RoleHud>()) hud->updateRole();
     isCanSmithy = strgcd_status == 1;
     reportToPhone(news);
     the<NotifyMgr>().push(CHANGED);
@@ -106,9 +102,7 @@ void DTRole::followLevel() {
     mLevel = getLevel();
     if (before <= 0 || mLevel <= before) return;
     the<NativeCalls>().setLevel(mLevel);
-    if (auto* guide = follower<LevelGuide>()) guide->roleLevelChangeGuide(mLevel);
-    if (auto* icons = follower<MenuIcons>()) icons->openIconByLevel(before, mLevel);
-    the<NotifyMgr>().push("onLevelUp");
+    the<NotifyMgr>().push(LEVEL_UP, Value::table({{"before", before}, {"level", mLevel}}));
 }
 
 void DTRole::reportToPhone(const Value& news) const {
@@ -162,7 +156,7 @@ void DTRole::recvUpdateEquips(const Value& message) {
         }
         if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) smithy->updateExtendBodyGrid();
     }
-    updateCurrentPlayerAttirubte();
+    the<NotifyMgr>().push(STRENGTH_CHANGED);
 }
 
 void DTRole::wear(int slot, const ItemRecord& item) {

@@ -25,6 +25,14 @@ class DTRole : public RoleRecord, public engine::Owner {
 public:
     /// The event after every push that tells of the record: money, true qi, experience.
     static constexpr const char* CHANGED = "onRoleChanged";
+    /// The event of a rise, be it of several levels at once: {before, level}. It comes ahead of
+    /// CHANGED.
+    static constexpr const char* LEVEL_UP = "onLevelUp";
+    /// The event when something beside the record has changed that the role's attributes come from:
+    /// a worn piece, a slot, a passive skill, a soul.
+    static constexpr const char* STRENGTH_CHANGED = "onStrengthChanged";
+    /// The event of another `mFight`: {before, now}.
+    static constexpr const char* POWER_CHANGED = "updateMajorPower";
 
     /// The own role's id, by which everybody tells themselves from others; 0 before one is chosen.
     std::int64_t mPlayerID = 0;

@@ -4,7 +4,6 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/rules/fight/FightingPower.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/state/growth/HeroBookMgr.h"
 #include "src/state/growth/UIHaloMgr.h"
 #include "src/state/growth/UIMountMgr.h"
@@ -14,6 +13,7 @@
 namespace game {
 
 using engine::the;
+using engine::Value;
 
 PlayerSources getCurrentPlayerSources() {
     const DTRole& role = the<DTRole>();
@@ -40,13 +40,12 @@ std::int64_t getCurrentFighting() {
 }
 
 std::int64_t updateCurrentFighting(const OriginAttributeSet& origin) {
-    DTRole& role = the<DTRole>();
     const std::int64_t now = the<FightingPower>().getFighting(origin);
-    const std::int64_t before = std::exchange(role.mFight, now);
-    if (before == now) return now;
-    the<NotifyMgr>().push("updateMajorPower");
-    auto* notice = follower<PowerNotice>();
-    if (notice != nullptr && role.mLevel > 1) notice->playFightUpEffect(before, now);
+    const std::int64_t before = std::exchange(the<DTRole>().mFight, now);
+    if (before != now) {
+        the<NotifyMgr>().push(DTRole::POWER_CHANGED,
+                              Value::table({{"before", before}, {"now", now}}));
+    }
     return now;
 }
 

@@ -14,8 +14,7 @@ OriginAttributeSet getCurrentPlayerStaticOrginAttribute();
 FinalAttributeMap getCurrentPlayerStaticAttribute();
 
 std::int64_t getCurrentFighting();
-/// Keeps the power of `origin` as the role's `mFight`. A change is told with "updateMajorPower"
-/// and, above level 1, shown.
+/// Keeps the power of `origin` as the role's `mFight`, and tells of a change.
 std::int64_t updateCurrentFighting(const OriginAttributeSet& origin);
 /// 1 when wearing the piece would raise the fighting power, -1 when it would lower it, else 0.
 int isEquipFightUp(int equipmentId);

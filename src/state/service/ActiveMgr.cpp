@@ -58,7 +58,7 @@ void ActiveMgr::registerMsg() {
     line.reg(protocolno::ACTIVE_REWARD_STATUS_CHANGE,
              callback<&ActiveMgr::setActiveDataWithMonocase>(this));
     the<NotifyMgr>().unregWithObj(this);
-    the<NotifyMgr>().reg("onLevelUp", callback<&ActiveMgr::onLevelUp>(this));
+    the<NotifyMgr>().reg(DTRole::LEVEL_UP, callback<&ActiveMgr::onLevelUp>(this));
 }
 
 void ActiveMgr::destroy() {

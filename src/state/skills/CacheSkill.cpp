@@ -147,11 +147,10 @@ void CacheSkill::takeUpgrade(const Value& levels) {
                                skill->skill_type == SkillLevRow::Skill_typeIs::passive;
         the<Tips>().showRoleTips({{isLearned ? "领悟成功" : "升级成功"}}, UpgradeTip);
     }
-    if (isPermanent) updateCurrentPlayerAttirubte();
+    if (isPermanent) the<NotifyMgr>().push(DTRole::STRENGTH_CHANGED);
     Value all = Value::table();
     for (const auto& [skillClass, level] : mLevels) all.set(skillClass, level);
-    the<NotifyMgr>().push("onSkillUpdate", all);
-    if (auto* hud = follower<DeedHud>()) hud->checkSkillUpdateFlag();
+    the<NotifyMgr>().push(RAISED, all);
     for (const int row : rows) the<CacheSkillQuickSet>().setSkillPostion(row);
 }
 

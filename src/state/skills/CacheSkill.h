@@ -17,6 +17,9 @@ namespace game {
 /// once, or waits until the player has read about it in town.
 class CacheSkill : public engine::Owner {
 public:
+    /// The event after a skill was raised: the levels of all classes.
+    static constexpr const char* RAISED = "onSkillUpdate";
+
     /// How far the role is with a skill: its row and level. The first row and 0 before it is
     /// learned.
     struct SkillLevel {

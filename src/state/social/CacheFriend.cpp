@@ -11,7 +11,6 @@
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/followers/SceneFollowers.h"
 #include "src/state/social/ChatText.h"
 
 namespace game {
@@ -36,13 +35,13 @@ void remove(CacheFriend::Contacts& list, std::int64_t id) {
     if (found != list.end()) list.erase(found);
 }
 
-void checkFriendFlag() {
-    if (auto* hud = follower<DeedHud>()) hud->checkFriendFlag();
+void tellWhoWaits() {
+    the<NotifyMgr>().push(CacheFriend::WaitingEvent);
 }
 
 /// The server has told something unasked.
 void tellOfNews() {
-    checkFriendFlag();
+    tellWhoWaits();
     the<NotifyMgr>().push(CacheFriend::NewsEvent);
 }
 
@@ -143,7 +142,7 @@ void CacheFriend::recvAddFriend(const Value& message) {
         const ContactRecord contact = ContactRecord::of(message["p"]);
         addFriend(contact);
         deleteApplyer(contact.id);
-        checkFriendFlag();
+        tellWhoWaits();
         the<Tips>().showRoleTips({{"添加好友成功"}});
     } else if (isCallbackSuccess(message)) {
         the<Tips>().showRoleTips({{"已向玩家发送好友请求"}});
@@ -171,7 +170,7 @@ void CacheFriend::sendVisitFriend(std::int64_t id, Requests::Answer answered) {
 void CacheFriend::sendGetReward(Requests::Answer answered) {
     const auto follow = [this](const Value&) {
         clearVisitor();
-        checkFriendFlag();
+        tellWhoWaits();
     };
     mRequests.sendAndFollow(protocolno::VISITOR_GETAWARD_FRIEND, {}, follow, std::move(answered));
 }
@@ -184,7 +183,7 @@ void CacheFriend::sendAskingAddFriend(std::int64_t id, FriendAction action,
                        const int code = whole(answer["r"]);
                        if (msgno::isSuccess(code) || code == msgno::FRIEND_ALREADY) {
                            settleApplicant(id, static_cast<int>(action));
-                           checkFriendFlag();
+                           tellWhoWaits();
                        }
                        answered(answer);
                    });
@@ -203,7 +202,7 @@ void CacheFriend::sendOneKeyOperate(FriendAction action, Requests::Answer answer
                            for (const auto& [place, id] : done["target_player_ids"].entries())
                                settleApplicant(id.whole(), done["action"]);
                        }
-                       checkFriendFlag();
+                       tellWhoWaits();
                        answered(answer);
                    });
 }

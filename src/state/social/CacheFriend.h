@@ -32,6 +32,8 @@ public:
 
     /// Told when the server has changed a list by itself.
     static constexpr const char* NewsEvent = "onContactNews";
+    /// Told whenever somebody may wait for the role, or no longer: a visitor, an applicant.
+    static constexpr const char* WaitingEvent = "onContactsWaiting";
 
     void registerMsg();
     void init();

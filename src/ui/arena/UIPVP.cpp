@@ -3,13 +3,13 @@
 #include "engine/draw/TextureCache.h"
 #include "src/base/TimeHelpers.h"
 #include "src/state/copies/RankLists.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/chat/UIItemSelect.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
-#include "src/ui/stack/ScreenGuide.h"
 #include "src/ui/stack/UIMgr.h"
 
 namespace game {
@@ -92,8 +92,8 @@ void UIPVP::onEnter() {
 
     if (the<DTPVP>().people.size() >= RivalsForTheGuide) {
         tellGuide();
-    } else if (Services::has<ScreenGuide>()) {
-        the<ScreenGuide>().breakGuideAndSend();
+    } else {
+        the<NewGuideMgr>().breakGuideAndSend();
     }
 }
 

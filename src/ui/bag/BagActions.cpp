@@ -2,13 +2,12 @@
 
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/Workshop.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/state/growth/CacheRefineSoul.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/items/ItemDetail.h"
-#include "src/ui/stack/ScreenGuide.h"
 
 namespace game {
 
@@ -37,7 +36,7 @@ void onBtnWear(const PointedItem& pointed, UIBase& popup) {
     if (!closeToSend(pointed, popup)) return;
     DTBag& bag = the<DTBag>();
     bag.sendWearItem(pointed.place.index, bag.getDressLocation(pointed.item.itemID));
-    if (auto* guide = follower<ScreenGuide>()) guide->checkIfOpenGuide("UIBag");
+    the<NewGuideMgr>().checkIfOpenGuide("UIBag");
 }
 
 void onBtnUndress(const PointedItem& pointed, UIBase& popup) {

@@ -61,7 +61,7 @@ void UIBag::setUpHero() {
     mWorn.emplace(root, "btnBody", [this](int slot) { onBodySlot(slot); });
     mWorn->show(role.mBodyGrid);
     showPower();
-    for (const char* event : {"updateMajorPower", "onLevelUp"}) {
+    for (const char* event : {DTRole::POWER_CHANGED, DTRole::LEVEL_UP}) {
         the<NotifyMgr>().reg(event, callback<&UIBag::onPowerChanged>(this));
     }
 }

@@ -74,7 +74,7 @@ void UIRole::onEnter() {
     setUpDetails();
     if (mOther) return;
     UIBagMoney::addTo(*this);
-    the<NotifyMgr>().reg("updateMajorPower", callback<&UIRole::updateFighting>(this));
+    the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIRole::updateFighting>(this));
 }
 
 void UIRole::updateLabel() {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "src/state/followers/RoleFollowers.h"
+#include "src/state/bag/BagScreens.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/lists/WornSlots.h"
 #include "src/ui/common/motion/FigurePreview.h"

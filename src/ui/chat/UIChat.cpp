@@ -6,14 +6,13 @@
 
 #include "engine/base/Clock.h"
 #include "src/base/NumberHelpers.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/service/CacheMall.h"
 #include "src/state/social/ChatOutbox.h"
 #include "src/state/social/ChatText.h"
 #include "src/tables/Screening.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Notices.h"
-#include "src/ui/items/Entrances.h"
 
 namespace game {
 
@@ -248,9 +247,8 @@ void UIChat::onFate(const ChatHistory::Line& line) {
 void UIChat::onAnswered(const ChatHistory::Line& line, const Value& answer) {
     if (line->channel != ChatChannel::Voice || isUnanswered(answer)) return;
     if (line->fate == ChatMessage::Fate::Undelivered) {
-        return askThen(this, "没有传音道具，是否去商城购买？", [] {
-            if (auto* mall = follower<MallEntrance>()) mall->sendGetGoods();
-        });
+        return askThen(this, "没有传音道具，是否去商城购买？",
+                       [] { the<CacheMall>().sendGetGoods(); });
     }
     if (const Value& left = answer["p"]["num"]; !left.isNothing())
         showRedNotice("今日剩余免费次数 " + std::to_string(countOf(left)));

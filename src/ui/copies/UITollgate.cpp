@@ -8,7 +8,6 @@
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/state/copies/CacheFuben.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"

@@ -1,8 +1,6 @@
 #include "src/ui/friends/UIFriend.h"
 
 #include "src/base/NumberHelpers.h"
-#include "src/state/followers/RoleFollowers.h"
-#include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatMgr.h"
 #include "src/state/social/ChatText.h"
@@ -82,7 +80,6 @@ void UIFriend::onNews(const NotifyEvent&) {
 void UIFriend::showBadges() const {
     setBadge(mTabs->button(Visitors), !mContacts.getVisitorList().empty(), "VisitorFlag");
     setBadge(mTabs->button(Applicants), !mContacts.getApplyList().empty(), "ApplyFlag");
-    if (auto* hud = follower<DeedHud>()) hud->checkFriendFlag();
 }
 
 // Friends

@@ -1,6 +1,7 @@
 #include "src/ui/guide/GuideScreens.h"
 
 #include "src/base/NotifyMgr.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/tables/Tables.h"
 #include "src/ui/guide/GuideTips.h"
@@ -42,36 +43,14 @@ void after(double seconds, Node& owner, std::function<void()> then, int tag = 0)
 }  // namespace
 
 void GuideScreens::init() {
-    Services::lend<LevelGuide>(the<NewGuideMgr>());
-    Services::lend<CopyGuide>(the<NewGuideMgr>());
-    Services::lend<MenuGuide>(the<NewGuideMgr>());
     Services::lend<FightGuide>(the<SceneGuide>());
     Services::lend<GuideGround>(the<SceneGuide>());
-    Services::lend<ScreenGuide>(*this);
     Services::lend<GuideView>(*this);
     the<NotifyMgr>().reg(UIMgr::AllClosedEvent, callback<&GuideScreens::onAllClosed>(this));
 }
 
-// What the screens do
-
-void GuideScreens::checkGuideCondition(int kind, const std::string& target) {
-    the<NewGuideMgr>().checkGuideCondition(static_cast<GuideCondition>(kind), target);
-}
-
-bool GuideScreens::checkIfInCond(int kind, const std::string& target) const {
-    return the<NewGuideMgr>().checkIfInCond(static_cast<GuideCondition>(kind), target);
-}
-
-void GuideScreens::checkIfOpenGuide(const std::string& screenType) {
-    the<NewGuideMgr>().checkIfOpenGuide(screenType);
-}
-
-void GuideScreens::breakGuideAndSend() {
-    the<NewGuideMgr>().breakGuideAndSend();
-}
-
 void GuideScreens::onAllClosed(const NotifyEvent&) {
-    if (isTownInSight()) checkIfOpenGuide(NewGuideMgr::Town);
+    if (isTownInSight()) the<NewGuideMgr>().checkIfOpenGuide(NewGuideMgr::Town);
 }
 
 bool GuideScreens::isTownInSight() const {

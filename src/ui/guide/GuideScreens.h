@@ -2,32 +2,24 @@
 
 #include "engine/scene/Node.h"
 #include "src/state/guide/GuideParts.h"
-#include "src/ui/stack/ScreenGuide.h"
 
 namespace game {
 
 struct NotifyEvent;
 class UINewGuide;
 
-/// The guide's half on screens. It tells `NewGuideMgr` what they do, and opens the overlay of a
-/// step.
+/// The guide's half on screens, which opens the overlay of a step.
 ///
 /// An overlay is there only while what it points at is in front. It waits for a cut-scene, a new
 /// button or a pop-up, and steps aside for whatever opens later, so it never holds the player to a
 /// hole with nothing under it.
-class GuideScreens : public ScreenGuide, public GuideView, public engine::Owner {
+class GuideScreens : public GuideView, public engine::Owner {
 public:
     /// Serves the floors below from now on, together with the guide's other parts.
     void init();
 
     /// The one that is open, seen or not.
     UINewGuide* overlay() const { return newguidelayer.get(); }
-
-    // ScreenGuide
-    void checkGuideCondition(int kind, const std::string& target) override;
-    bool checkIfInCond(int kind, const std::string& target) const override;
-    void checkIfOpenGuide(const std::string& screenType) override;
-    void breakGuideAndSend() override;
 
     // GuideView
     void showStep(const NewGuideRow& step, std::optional<GuideType> type) override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/base/NotifyMgr.h"
 #include "src/state/role/CacheBuff.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
@@ -19,9 +20,11 @@ constexpr int BUFF_ICON_LINE_MAX = 6;
 }  // namespace
 
 UIBuffIcon::UIBuffIcon()
-    : HudPanel("res/ui/UIBuffIcon/UIBuffIcon.json"), mDetail(widget("BuffDetailLayer")) {}
+    : HudPanel("res/ui/UIBuffIcon/UIBuffIcon.json"), mDetail(widget("BuffDetailLayer")) {
+    the<NotifyMgr>().reg(CacheBuff::COUNTED, callback<&UIBuffIcon::updateBuff>(this));
+}
 
-void UIBuffIcon::updateBuff() {
+void UIBuffIcon::updateBuff(const NotifyEvent&) {
     std::map<int, Icon> former = std::exchange(buffBakList, {});
     for (const ServerBuff& buff : the<CacheBuff>().getBuffsByPlayerId(the<DTRole>().mPlayerID)) {
         const BuffRow* row = the<Tables>().TB_Buff.find(buff.id);

@@ -9,15 +9,13 @@
 namespace game {
 
 struct BuffRow;
+struct NotifyEvent;
 
 /// The buffs that the server has put on the hero, as rows of small icons. A finger on one of them
 /// tells what it is and how long it lasts.
 class UIBuffIcon : public HudPanel {
 public:
     UIBuffIcon();
-
-    /// Shows what the cache holds now. The cache calls it once a second.
-    void updateBuff();
 
     /// In the largest unit of which there is more than one: "60 秒", "1 分钟".
     static std::string timeText(int seconds);
@@ -28,6 +26,8 @@ private:
         int secondsLeft;
     };
 
+    /// Shows what the cache holds now.
+    void updateBuff(const NotifyEvent&);
     engine::Widget* addIcon(const BuffRow& buff);
     void showDetail(const BuffRow& buff);
     void hideDetail();

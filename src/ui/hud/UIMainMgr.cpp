@@ -24,7 +24,7 @@ namespace {
 
 /// That piece of the running HUD; none without either.
 template <class Piece>
-Piece* pieceOfHud(Piece* UIMain::*piece) {
+Piece* pieceOfHud(Piece* UIMain::* piece) {
     const UIMain* hud = the<UIMainMgr>().getUIMain();
     return hud ? hud->*piece : nullptr;
 }
@@ -35,8 +35,6 @@ void UIMainMgr::init() {
     the<UIMgr>().setHudMaker([](int type) { return make<UIMain>(static_cast<SceneType>(type)); });
     Services::lend<FightHud>(*this);
     Services::lend<SceneHud>(*this);
-    Services::lend<DeedHud>(*this);
-    Services::lend<RoleHud>(*this);
     Services::lend<MenuHud>(*this);
 }
 
@@ -134,42 +132,6 @@ void UIMainMgr::AddCount(int waveTag) {
 
 std::shared_ptr<Node> UIMainMgr::createSkillRemind() {
     return make<UISkillRemind>();
-}
-
-void UIMainMgr::checkSkillUpdateFlag() {
-    if (auto* menu = getMainMenu()) menu->badges.checkSkillUpdateFlag();
-}
-
-void UIMainMgr::checkTaskFlag() {
-    if (auto* menu = getMainMenu()) menu->badges.checkTaskFlag();
-}
-
-void UIMainMgr::checkFriendFlag() {
-    if (auto* menu = getMainMenu()) menu->badges.checkFriendFlag();
-}
-
-void UIMainMgr::initTrackInfo() {
-    if (auto* menu = getMainMenu()) menu->tracker.initTrackInfo();
-}
-
-void UIMainMgr::updateFightPremiseData() {
-    if (auto* premise = getFightDesc()) premise->updateFightPremiseData();
-}
-
-void UIMainMgr::updateBuff() {
-    if (auto* icons = pieceOfHud(&UIMain::buffIcon)) icons->updateBuff();
-}
-
-void UIMainMgr::updateRole() {
-    if (auto* bar = pieceOfHud(&UIMain::curPlayerHpMpBar)) bar->updateLevel();
-    if (auto* head = pieceOfHud(&UIMain::majorIcon)) {
-        head->updateLevel();
-        head->updateMoney();
-        head->updateEnergy();
-        head->updateVIP();
-    }
-    if (auto* bar = pieceOfHud(&UIMain::expBar)) bar->updateExp();
-    checkSkillUpdateFlag();
 }
 
 bool UIMainMgr::isUnlocking() const {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "src/state/followers/MenuFollowers.h"
-#include "src/state/followers/SceneFollowers.h"
+#include "src/state/followers/MenuHud.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/scene/SceneScreens.h"
 
@@ -17,7 +16,7 @@ class UIMainMenu;
 /// The way to the running scene's heads-up display, for the screens beside it and, through their
 /// interfaces, for the floors below. It may be asked at any time: a piece that the scene does not
 /// have is none, and what is told to it is lost.
-class UIMainMgr : public FightHud, public SceneHud, public DeedHud, public RoleHud, public MenuHud {
+class UIMainMgr : public FightHud, public SceneHud, public MenuHud {
 public:
     /// Has every map get a HUD, and serves the floors below from now on.
     void init();
@@ -52,17 +51,6 @@ public:
     void updataBarrageData(int sceneId) override;
     void AddCount(int waveTag) override;
     std::shared_ptr<engine::Node> createSkillRemind() override;
-
-    // DeedHud
-    void checkSkillUpdateFlag() override;
-    void checkTaskFlag() override;
-    void checkFriendFlag() override;
-    void initTrackInfo() override;
-    void updateFightPremiseData() override;
-    void updateBuff() override;
-
-    // RoleHud
-    void updateRole() override;
 
     // MenuHud
     bool hasMenu() const override { return getMainMenu() != nullptr; }

@@ -6,12 +6,12 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/copies/DTPVP.h"
-#include "src/state/followers/RoleFollowers.h"
+#include "src/state/copies/EliteMgr.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/service/CacheMall.h"
 #include "src/tables/ItemWay.h"
 #include "src/ui/common/lines/Lines.h"
-#include "src/ui/items/Entrances.h"
 #include "src/ui/stack/UIMgr.h"
 
 namespace game {
@@ -51,7 +51,7 @@ void goToArena() {
 
 void goToMall() {
     makeRoomFor("UIShopGold");
-    if (auto* mall = follower<MallEntrance>()) mall->sendGetGoods();
+    the<CacheMall>().sendGetGoods();
 }
 
 const std::map<ItemWay, FixedWay>& fixedWays() {
@@ -110,7 +110,7 @@ Way eliteWay(int levelId) {
     return {"精英副本·" + chapter->chapterName + "·" + level->fubenName,
             the<DTRole>().mLevel >= level->needLevel, [levelId] {
                 makeRoomFor("UIEliteCopy");
-                if (auto* elite = follower<EliteEntrance>()) elite->goToEliteLevel(levelId);
+                the<EliteMgr>().goToEliteLevel(levelId);
             }};
 }
 

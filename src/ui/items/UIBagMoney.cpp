@@ -1,5 +1,7 @@
 #include "src/ui/items/UIBagMoney.h"
 
+#include "src/base/NotifyMgr.h"
+#include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 
@@ -26,7 +28,7 @@ void UIBagMoney::onEnter() {
         widget("labSp")->setVisible(false);
         widget("Image_sp")->setVisible(false);
     }
-    the<MoneyBars>().reg(this);
+    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UIBagMoney::onRoleChanged>(this));
     updateLabel();
 }
 
@@ -35,17 +37,6 @@ void UIBagMoney::updateLabel() {
     setText(root, "labGoldBinding", shortAmount(heldOf(Currency::BoundIngots)));
     setText(root, "labMoney", shortAmount(heldOf(Currency::Coins)));
     setText(root, "labSp", shortAmount(heldOf(Currency::TrueQi)));
-}
-
-void MoneyBars::reg(UIBagMoney* bar) {
-    std::erase_if(mBars, [bar](const auto& known) { return !known || known.get() == bar; });
-    mBars.emplace_back(bar);
-}
-
-void MoneyBars::refreshUI() {
-    for (const auto& bar : mBars) {
-        if (bar && bar->isRunning()) bar->updateLabel();
-    }
 }
 
 }  // namespace game

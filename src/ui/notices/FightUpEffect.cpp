@@ -7,6 +7,8 @@
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "engine/widget/DigitLabel.h"
+#include "src/base/NotifyMgr.h"
+#include "src/state/role/DTRole.h"
 
 namespace game {
 
@@ -28,6 +30,15 @@ constexpr int PowerCountSteps = 20;
 constexpr double PowerSeconds = 1.5;
 
 }  // namespace
+
+void FightUpEffect::init() {
+    the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&FightUpEffect::onPowerChanged>(this));
+}
+
+void FightUpEffect::onPowerChanged(const NotifyEvent& event) {
+    if (the<DTRole>().mLevel <= 1) return;
+    playFightUpEffect(event.data["before"].whole(), event.data["now"].whole());
+}
 
 void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
     Scene* scene = the<Director>().scene();

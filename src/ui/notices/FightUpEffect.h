@@ -3,17 +3,23 @@
 #include <cstdint>
 
 #include "engine/scene/Node.h"
-#include "src/state/followers/RoleFollowers.h"
 
 namespace game {
 
+struct NotifyEvent;
+
 /// Counts up, in the middle of the screen, by how much the fighting power has risen or fallen. A
-/// newer change takes the place of one that still shows.
-class FightUpEffect : public PowerNotice {
+/// newer change takes the place of one that still shows. Who has just begun has no power to
+/// compare.
+class FightUpEffect : public engine::Owner {
 public:
-    void playFightUpEffect(std::int64_t before, std::int64_t now) override;
+    /// Follows the role from now on.
+    void init();
+    void playFightUpEffect(std::int64_t before, std::int64_t now);
 
 private:
+    void onPowerChanged(const NotifyEvent& event);
+
     engine::Weak<engine::Node> mLayer;
 };
 

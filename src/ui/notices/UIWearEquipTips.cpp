@@ -1,7 +1,7 @@
 #include "src/ui/notices/UIWearEquipTips.h"
 
 #include "src/state/bag/DTBag.h"
-#include "src/state/followers/MenuFollowers.h"
+#include "src/state/followers/MenuHud.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/Lines.h"
 

@@ -6,15 +6,15 @@
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/NativeCalls.h"
+#include "src/state/copies/EliteMgr.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/menu/UIMainMenu.h"
 #include "src/ui/hud/town/UITaskAni.h"
-#include "src/ui/items/Entrances.h"
 #include "src/ui/quests/Destinations.h"
 #include "src/ui/quests/UITask.h"
-#include "src/ui/stack/ScreenGuide.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/story/FindWay.h"
@@ -46,18 +46,17 @@ void freeTrackerIn(double seconds) {
 }
 
 void tellGuideOfHandIn(int questId) {
-    auto* guide = follower<ScreenGuide>();
-    if (guide == nullptr) return;
+    NewGuideMgr& guide = the<NewGuideMgr>();
     UIMgr& screens = the<UIMgr>();
     const std::string quest = std::to_string(questId);
-    guide->checkGuideCondition(ScreenGuide::NEW_FINISHTASK, quest);
+    guide.checkGuideCondition(NEW_FINISHTASK, quest);
     if (screens.get<UITask>() != nullptr) {
-        guide->checkIfOpenGuide("UITask");
-        if (!guide->checkIfInCond(ScreenGuide::NEW_FINISHTASK, quest)) return;
+        guide.checkIfOpenGuide("UITask");
+        if (!guide.checkIfInCond(NEW_FINISHTASK, quest)) return;
         screens.closeIfOpen("UITask");
-        guide->checkIfOpenGuide("UIMain");
+        guide.checkIfOpenGuide(NewGuideMgr::Town);
     } else if (screens.getUIMain() != nullptr && !screens.isExistUI()) {
-        guide->checkIfOpenGuide("UIMain");
+        guide.checkIfOpenGuide(NewGuideMgr::Town);
     }
 }
 
@@ -84,10 +83,9 @@ void TaskMgr::recvTaskAccept(int questId, const Value& message) {
     UIMgr& screens = the<UIMgr>();
     if (screens.getUIByType("UITaskNpcDialogue") != nullptr) {
         screens.closeIfOpen("UITaskNpcDialogue");
-        if (auto* guide = follower<ScreenGuide>()) guide->checkIfOpenGuide("UITask");
+        the<NewGuideMgr>().checkIfOpenGuide("UITask");
     }
     if (auto* screen = screens.get<UITask>()) screen->showAccepted();
-    the<UIMainMgr>().initTrackInfo();
 }
 
 void TaskMgr::sendTaskFinish(int questId) {
@@ -118,7 +116,6 @@ void TaskMgr::recvTaskClaim(const Value& message) {
     if (!isCallbackSuccess(message) || !message["p"].isTable()) return;
     the<CacheTask>().setTaskData(message["p"]);
     if (auto* screen = the<UIMgr>().get<UITask>()) screen->refreshWholeTaskList();
-    the<UIMainMgr>().initTrackInfo();
 }
 
 void TaskMgr::sendTaskFresh(int questId) {
@@ -131,7 +128,6 @@ void TaskMgr::recvTaskFresh(int questId, const Value& message) {
     printErrorCode(whole(message["r"]));
     the<CacheTask>().refreshTaskData(questId, message["p"]);
     if (auto* screen = the<UIMgr>().get<UITask>()) screen->showReplaced();
-    the<UIMainMgr>().initTrackInfo();
 }
 
 void TaskMgr::goTask(int questId) {
@@ -168,7 +164,7 @@ void TaskMgr::DiffTaskTargets(const QuestTarget& target, const PlotQuestRow& que
             break;
         case Follow::elite:
             the<UIMgr>().closeIfOpen("UITask");
-            if (auto* elite = follower<EliteEntrance>()) elite->goToEliteLevel(quest.follow);
+            the<EliteMgr>().goToEliteLevel(quest.follow);
             break;
     }
 }

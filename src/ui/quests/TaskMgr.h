@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "src/net/Requests.h"
-#include "src/state/followers/MenuFollowers.h"
+#include "src/ui/hud/menu/QuestTracker.h"
 
 namespace game {
 

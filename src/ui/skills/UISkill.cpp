@@ -41,7 +41,7 @@ void UISkill::onEnter() {
     refresh();
     tellGuide();
     // What an upgrade has cost is told only after its answer.
-    for (const char* event : {"onSkillUpdate", DTRole::CHANGED}) {
+    for (const char* event : {CacheSkill::RAISED, DTRole::CHANGED}) {
         the<NotifyMgr>().reg(event, callback<&UISkill::updateItem>(this));
     }
 }

@@ -2,11 +2,11 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/UIBagMoney.h"
-#include "src/ui/stack/ScreenGuide.h"
 
 namespace game {
 
@@ -24,7 +24,7 @@ void UISkillInfo::onEnter() {
         if (mSkillClass > 0) the<CacheSkill>().UpgradeSkillData(mSkillClass);
     });
     updateSkillInfo();
-    for (const char* event : {"onSkillUpdate", DTRole::CHANGED}) {
+    for (const char* event : {CacheSkill::RAISED, DTRole::CHANGED}) {
         the<NotifyMgr>().reg(event, callback<&UISkillInfo::repUpdateInfo>(this));
     }
 }
@@ -32,7 +32,7 @@ void UISkillInfo::onEnter() {
 void UISkillInfo::closeUI() {
     if (mWay == SKILLQUICK_WAY::guide) the<NotifyMgr>().push(SkillGuideEnd);
     close();
-    if (auto* guide = follower<ScreenGuide>()) guide->checkIfOpenGuide("UISkill");
+    the<NewGuideMgr>().checkIfOpenGuide("UISkill");
 }
 
 void UISkillInfo::updateSkillInfo() {

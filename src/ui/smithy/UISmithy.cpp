@@ -4,9 +4,9 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/items/UIBagMoney.h"
-#include "src/ui/stack/ScreenGuide.h"
 
 namespace game {
 
@@ -20,8 +20,8 @@ void UISmithy::onEnter() {
     UIBase::onEnter();
     if (!the<DTRole>().isBodyGridEmpty()) {
         tellGuide();
-    } else if (auto* guide = follower<ScreenGuide>()) {
-        guide->breakGuideAndSend();
+    } else {
+        the<NewGuideMgr>().breakGuideAndSend();
     }
     UIBagMoney::addTo(*this);
     whenTapped("BtnBack", [this] { close(); });

@@ -6,7 +6,7 @@
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Director.h"
 #include "src/base/NotifyMgr.h"
-#include "src/ui/stack/ScreenGuide.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/ui/stack/UIMgr.h"
 
 namespace game {
@@ -35,7 +35,7 @@ void UIBase::onEnter() {
 }
 
 void UIBase::tellGuide() const {
-    if (Services::has<ScreenGuide>()) the<ScreenGuide>().checkIfOpenGuide(getType());
+    the<NewGuideMgr>().checkIfOpenGuide(getType());
 }
 
 void UIBase::whenTapped(std::string_view name, std::function<void()> tapped) const {

@@ -10,11 +10,11 @@
 #include "src/base/NotifyMgr.h"
 #include "src/base/TimeHelpers.h"
 #include "src/net/NativeCalls.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/ui/login/LoginFlags.h"
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/notices/UITips.h"
 #include "src/ui/stack/LifePoints.h"
-#include "src/ui/stack/ScreenGuide.h"
 #include "src/ui/stack/UIConfirm.h"
 #include "src/ui/stack/UILoading.h"
 #include "src/world/scene/SceneMgr.h"
@@ -78,9 +78,7 @@ GameScene& UIMgr::scene() {
 
 void UIMgr::show(const std::shared_ptr<UIBase>& screen) {
     uiLayers.push_back(screen);
-    if (Services::has<ScreenGuide>()) {
-        the<ScreenGuide>().checkGuideCondition(ScreenGuide::NEW_OPEN_UI, screen->getType());
-    }
+    the<NewGuideMgr>().checkGuideCondition(NEW_OPEN_UI, screen->getType());
     scene().addChild(screen, ScreenZ);
 }
 

@@ -12,7 +12,6 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/role/Player.h"

@@ -6,6 +6,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
+#include "src/base/Follower.h"
 #include "src/world/scene/SceneGuests.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/Geometry.h"
+#include "src/base/Follower.h"
 
 namespace game {
 

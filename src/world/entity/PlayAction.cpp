@@ -5,7 +5,6 @@
 
 #include "engine/base/Random.h"
 #include "src/base/GeometryHelpers.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/world/entity/Entity.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/ground/MoveActionMgr.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "src/base/NotifyMgr.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/entity/Entity.h"
 #include "src/world/entity/FightHud.h"

@@ -4,7 +4,6 @@
 
 #include "src/rules/fight/AttributeMgr.h"
 #include "src/rules/fight/SkillDataMgr.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/entity/FrameEvents.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "src/rules/fight/AttributeMgr.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/world/role/Minds.h"
 #include "src/world/role/Player.h"
 

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "src/base/Follower.h"
+
 namespace game {
 
 class Monster;

@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "src/base/NodeHelpers.h"
 #include "src/rules/fight/AttributeSources.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/role/Minds.h"
 

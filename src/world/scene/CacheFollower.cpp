@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "src/base/NotifyMgr.h"
+#include "src/state/growth/UIHaloMgr.h"
+#include "src/state/growth/UIMountMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/role/PlayerAttributes.h"
 #include "src/world/scene/MapScene.h"
@@ -21,6 +24,16 @@ Entity* playerOnMap(std::int64_t playerId) {
 }
 
 }  // namespace
+
+void CacheFollower::init() {
+    Services::lend<RunningScene>(*this);
+    NotifyMgr& events = the<NotifyMgr>();
+    for (const char* event : {DTRole::CHANGED, DTRole::STRENGTH_CHANGED}) {
+        events.reg(event, callback<&CacheFollower::updateCurrentPlayerAttirubte>(this));
+    }
+    events.reg(UIHaloMgr::UPDATED, callback<&CacheFollower::setHaloData>(this));
+    events.reg(UIMountMgr::SADDLED, callback<&CacheFollower::setMountData>(this));
+}
 
 int CacheFollower::getSceneType() const {
     const MapScene* map = the<SceneMgr>().getMap();
@@ -61,7 +74,7 @@ void CacheFollower::removeBuffs(std::int64_t playerId, const std::vector<int>& b
     if (Entity* player = playerOnMap(playerId)) player->buffInfoInstance.removeBuffs(buffIds);
 }
 
-void CacheFollower::updateCurrentPlayerAttirubte() {
+void CacheFollower::updateCurrentPlayerAttirubte(const NotifyEvent&) {
     Player* hero = the<SceneMgr>().getCurrentPlayer();
     // Without the role's record he stays as the scene has made him.
     if (hero == nullptr || the<DTRole>().mLevel <= 0) return;
@@ -72,12 +85,14 @@ void CacheFollower::updateCurrentPlayerAttirubte() {
     updateCurrentFighting(hero->orginAttribute);
 }
 
-void CacheFollower::setHaloData(const HaloData& halo) {
-    if (Player* hero = the<SceneMgr>().getCurrentPlayer()) hero->setHaloData(halo);
+void CacheFollower::setHaloData(const NotifyEvent&) {
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    if (hero != nullptr) hero->setHaloData(the<UIHaloMgr>().haloData);
 }
 
-void CacheFollower::setMountData(const MountData& mounts) {
-    if (Player* hero = the<SceneMgr>().getCurrentPlayer()) hero->setMountData(mounts);
+void CacheFollower::setMountData(const NotifyEvent&) {
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    if (hero != nullptr) hero->setMountData(the<UIMountMgr>().mountData);
 }
 
 }  // namespace game

@@ -4,10 +4,16 @@
 
 namespace game {
 
-/// Does to the running map and to the hero on it what the caches ask for. Without a map, or
-/// without a hero, nothing happens.
-class CacheFollower : public RunningScene, public CurrentPlayer {
+struct NotifyEvent;
+
+/// Does to the running map and to the hero on it what the caches ask for or tell of. Without a map,
+/// or without a hero, nothing happens.
+class CacheFollower : public RunningScene, public engine::Owner {
 public:
+    /// Serves the caches from now on. Whoever shows what the hero's attributes have become follows
+    /// them after this.
+    void init();
+
     int getSceneType() const override;
     void setEctypeResult(bool isOver) override;
     void slowPlay() override;
@@ -16,9 +22,10 @@ public:
     void addBuffs(std::int64_t playerId, const std::vector<ServerBuff>& buffs) override;
     void removeBuffs(std::int64_t playerId, const std::vector<int>& buffIds) override;
 
-    void updateCurrentPlayerAttirubte() override;
-    void setHaloData(const HaloData& halo) override;
-    void setMountData(const MountData& mounts) override;
+private:
+    void updateCurrentPlayerAttirubte(const NotifyEvent&);
+    void setHaloData(const NotifyEvent&);
+    void setMountData(const NotifyEvent&);
 };
 
 }  // namespace game

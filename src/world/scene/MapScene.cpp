@@ -2,7 +2,6 @@
 
 #include "engine/armature/ArmatureCache.h"
 #include "src/base/config.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/scene/NameTags.h"

@@ -1,6 +1,5 @@
 #include "src/world/scene/MapStage.h"
 
-#include "src/state/followers/RoleFollowers.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/scene/Actions.h"
-#include "src/state/followers/FightGuide.h"
 #include "src/state/followers/SceneFollowers.h"
+#include "src/world/role/FightGuide.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneScreens.h"
 

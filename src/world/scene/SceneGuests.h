@@ -3,11 +3,13 @@
 #include <optional>
 #include <vector>
 
+#include "src/base/Follower.h"
+
 namespace game {
 
 // Those of the later rooms who have a say in a scene. Each is asked with `follower<T>()`, and a
-// scene does well without any of them. Cut-scenes and the guide are asked by the state floor too:
-// see `Plots` and `FightGuide` in src/state/followers.
+// scene does well without any of them. The guide is asked by heroes too, see `FightGuide`, and
+// cut-scenes by the state floor, see `Plots`.
 
 /// Who walks the hero to the goal of a quest, from town to town if need be.
 class WayFinder {

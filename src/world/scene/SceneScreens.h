@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/scene/Node.h"
+#include "src/base/Follower.h"
 
 namespace game {
 

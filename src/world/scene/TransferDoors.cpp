@@ -3,7 +3,6 @@
 #include "engine/scene/Actions.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/Screens.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/world/scene/EntityData.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneGuests.h"

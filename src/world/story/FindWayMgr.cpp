@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "src/base/Screens.h"
-#include "src/state/followers/MenuFollowers.h"
+#include "src/state/followers/MenuHud.h"
 #include "src/tables/Tables.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/SceneMgr.h"

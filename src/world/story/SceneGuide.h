@@ -5,10 +5,19 @@
 #include "engine/data/Value.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Scheduler.h"
-#include "src/state/followers/FightGuide.h"
 #include "src/state/guide/GuideParts.h"
+#include "src/world/role/FightGuide.h"
 
 namespace game {
+
+/// The controls as the guide numbers them. A, B and C report themselves by their OPTIONTYPE.
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_ROCKER = -1;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_A = 0;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_B = 1;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_C = 2;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_AUTO = 3;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_CANCEL_AUTO = 4;
+constexpr int TYPE_GUIDE_FIGHTING_BUTTON_EXIT = 5;
 
 /// The guide's half in fights. It shows the steps of `NewGuideMgr` at the right moment of a scene,
 /// marks the ground, holds the monsters back, and ends a step when the hero has done what it asks.
@@ -18,6 +27,8 @@ namespace game {
 class SceneGuide : public FightGuide, public GuideGround, public engine::Owner {
 public:
     void registerMsg();
+    /// Closes the step that waits for this control.
+    void clickFightingFunc(int code);
 
     // FightGuide
     void checkGameLevelCondition(int sceneId) override;
@@ -27,7 +38,6 @@ public:
     void checkWhenSceneGuide(int sceneId) override;
     void checkSecondMonster() override;
     void leaveScene() override;
-    void clickFightingFunc(int code) override;
     void endGuideSkillTips(const std::string& skillId) override;
     void ultimateGuideFunc(int sceneId, std::optional<int> comboCount) override;
 

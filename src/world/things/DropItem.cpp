@@ -9,7 +9,6 @@
 #include "src/base/GeometryHelpers.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/NotifyMgr.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/ground/Ground.h"
 #include "src/world/resources/Figures.h"

@@ -2,9 +2,9 @@
 
 #include <array>
 
+#include "src/base/Follower.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Tips.h"
-#include "src/state/followers/RoleFollowers.h"
 
 namespace game {
 

@@ -186,15 +186,16 @@ TEST_F(CopiesTest, BossesAndRankingsFollowTheServer) {
 }
 
 TEST_F(CopiesTest, TheTimeLimitStandsUntilTheNextCopy) {
-    TestScene scene(SCENE_TYPE_ONE);
+    Heard conditions(CacheClearanceDesc::TOLD);
     push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 300}}));
     push(protocolno::COMMON_ECTYPE_OVER_TYPE, {}, msgno::FAILED);
     EXPECT_EQ(the<CacheClearanceDesc>().getClearanceDesc()->limit_time, 300);
-    EXPECT_EQ(scene.redrawn.count("premise"), 1u);
+    EXPECT_EQ(conditions.times, 1);
 }
 
 TEST_F(CopiesTest, BuffsRunOutAndWaitForTheServer) {
     TestScene scene(SCENE_TYPE_ONE);
+    Heard seconds(CacheBuff::COUNTED);
     CacheBuff& buffs = the<CacheBuff>();
     const auto change = [&](int buff, double time) {
         const Value values = Value::table({{"time", time}, {"count", 1}});
@@ -206,7 +207,7 @@ TEST_F(CopiesTest, BuffsRunOutAndWaitForTheServer) {
     EXPECT_EQ(scene.buffs.size(), 2u);
     for (int second = 0; second < 3; ++second) the<engine::Scheduler>().step(1);
     EXPECT_EQ(buffs.getBuffsByPlayerId(playerId), (std::vector<ServerBuff>{{7, 0, 1}, {8, 87, 1}}));
-    EXPECT_EQ(scene.redrawn.count("buffs"), 3u);
+    EXPECT_EQ(seconds.times, 3);
     push(protocolno::BUFF_REMOVE_INFOR, Value::table({{playerId, Value::list({7, 8, 9})}}));
     EXPECT_TRUE(buffs.getBuffsByPlayerId(playerId).empty());
     EXPECT_TRUE(scene.buffs.empty());

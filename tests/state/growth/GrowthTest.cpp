@@ -1,7 +1,6 @@
 #include "src/base/NotifyMgr.h"
 #include "src/rules/fight/FightingPower.h"
 #include "src/rules/fight/Passives.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/state/growth/HeroBookMgr.h"
 #include "src/state/growth/UIHaloMgr.h"
 #include "src/state/growth/UIMountMgr.h"
@@ -15,13 +14,12 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-class GrowthTest : public Played, public CurrentPlayer, public PowerNotice {
+class GrowthTest : public Played {
 protected:
     GrowthTest() {
-        engine::Services::lend<CurrentPlayer>(*this);
-        engine::Services::lend<PowerNotice>(*this);
-        for (const char* event : {UIHaloMgr::UPDATED, UIMountMgr::UPDATED, HeroBookMgr::ACTIVATED,
-                                  HeroBookMgr::TRAINED, "updateMajorPower"}) {
+        for (const char* event :
+             {UIHaloMgr::UPDATED, UIMountMgr::UPDATED, HeroBookMgr::ACTIVATED, HeroBookMgr::TRAINED,
+              DTRole::POWER_CHANGED, UIMountMgr::SADDLED}) {
             the<NotifyMgr>().reg(event, engine::callback<&GrowthTest::hear>(this));
         }
     }
@@ -39,21 +37,14 @@ protected:
         return Value::table({{"mount_id", id}, {"star", star}});
     }
 
+    auto timesTold(const char* event) const {
+        return std::ranges::count(events, event, &NotifyEvent::name);
+    }
+
     std::vector<NotifyEvent> events;
-    Texts figure;
 
 private:
     void hear(const NotifyEvent& event) { events.push_back(event); }
-    void updateCurrentPlayerAttirubte() override {}
-    void setHaloData(const HaloData& halo) override {
-        figure.push_back("halo " + std::to_string(halo.cur_halo_id));
-    }
-    void setMountData(const MountData& mounts) override {
-        figure.push_back("mount " + std::to_string(mounts.cur_mount_id));
-    }
-    void playFightUpEffect(std::int64_t before, std::int64_t now) override {
-        figure.push_back("power " + std::to_string(now - before));
-    }
 };
 
 }  // namespace
@@ -69,7 +60,8 @@ TEST_F(GrowthTest, HaloMountsAndBooksRaiseTheOwnAttackButNotTheNextRoles) {
     EXPECT_GT(withHalo, plain);
     EXPECT_GT(withMount, withHalo);
     EXPECT_GT(attack(), withMount);
-    EXPECT_EQ(figure, Texts{"halo 11"});
+    EXPECT_EQ(the<UIHaloMgr>().haloData.cur_halo_id, 11);
+    EXPECT_EQ(timesTold(UIMountMgr::SADDLED), 0);
 
     logIn("阿青");
     EXPECT_EQ(attack(), plain);
@@ -84,14 +76,16 @@ TEST_F(GrowthTest, TheFigureHearsOfMountsOnlyWhenTheSaddleChanges) {
     push(protocolno::MOUNT_ALL_MOUNT, all(1));
     push(protocolno::MOUNT_UPDATE_MOUNT, mount(1, 3));
     EXPECT_EQ(the<UIMountMgr>().mountData.all_mount.at(1).star, 3);
-    EXPECT_EQ(events.size(), 3u);
+    EXPECT_EQ(timesTold(UIMountMgr::UPDATED), 3);
+    EXPECT_EQ(timesTold(UIMountMgr::SADDLED), 1);
 
     the<UIMountMgr>().sendMountRest(1);
     answer(protocolno::MOUNT_REST_MOUNT, Value::table({{"cur_mount_id", 0}}));
     EXPECT_EQ(tips->notices, Texts{"坐骑已休息"});
     the<UIMountMgr>().sendMountUse(1);
     answer(protocolno::MOUNT_USE_MOUNT, Value::table({{"cur_mount_id", 1}}), msgno::FAILED);
-    EXPECT_EQ(figure, (Texts{"mount 1", "mount 0"}));
+    EXPECT_EQ(the<UIMountMgr>().mountData.cur_mount_id, 0);
+    EXPECT_EQ(timesTold(UIMountMgr::SADDLED), 2);
 }
 
 TEST_F(GrowthTest, TrainingTellsWhatItBrought) {
@@ -118,17 +112,16 @@ TEST_F(GrowthTest, TrainingTellsWhatItBrought) {
     EXPECT_EQ(events.back().data, Value::table({{"addExp", 30}, {"tid", 1}, {"crit", 2}}));
 }
 
-TEST_F(GrowthTest, AChangeOfPowerIsToldOnceAndShownAboveTheFirstLevel) {
+TEST_F(GrowthTest, AChangeOfPowerIsToldOnce) {
     const auto become = [](double attack) {
         updateCurrentFighting({.numbers = {{Attr::physicalAttack, {attack}}}});
     };
     become(600);
-    the<DTRole>().mLevel = 5;
     become(725);
     become(725);
     EXPECT_EQ(the<DTRole>().mFight, 1450);
-    EXPECT_EQ(events.size(), 2u);
-    EXPECT_EQ(figure, Texts{"power 250"});
+    ASSERT_EQ(events.size(), 2u);
+    EXPECT_EQ(events.back().data, Value::table({{"before", 1200}, {"now", 1450}}));
 }
 
 TEST_F(GrowthTest, APieceGivesItsSkillsWhenItIsStrengthenedEnough) {

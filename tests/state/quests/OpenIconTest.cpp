@@ -1,4 +1,4 @@
-#include "src/state/followers/MenuFollowers.h"
+#include "src/state/followers/MenuHud.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "tests/state/Played.h"

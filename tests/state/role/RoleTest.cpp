@@ -1,19 +1,8 @@
-#include "src/base/NotifyMgr.h"
 #include "src/rules/items/ItemCatalogue.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
 
 namespace game {
-
-namespace {
-
-struct Menu : MenuIcons {
-    std::vector<int> levels;
-    void openIconByLevel(int, int level) override { levels.push_back(level); }
-    bool isCanOpenOtherUI() override { return true; }
-};
-
-}  // namespace
 
 using RoleTest = Played;
 
@@ -28,17 +17,17 @@ TEST_F(RoleTest, KnowsTheWholeRoleAfterALogin) {
 }
 
 TEST_F(RoleTest, SeveralLevelsAtOnceAreOneRise) {
-    Menu menu;
-    engine::Services::lend<MenuIcons>(menu);
+    Heard rises(DTRole::LEVEL_UP);
     const auto experience = [](std::int64_t exp) { return Value::table({{"exp", exp}}); };
     const auto& levels = the<Tables>().TB_player_lev;
     push(protocolno::PLAYER_UPDATE_BASIC, experience(levels.find(10001004)->up_exp - 1));
     EXPECT_EQ(the<DTRole>().mLevel, 4);
     push(protocolno::PLAYER_UPDATE_BASIC, experience(levels.find(10001004)->up_exp));
     push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"money", 3}}));
-    EXPECT_EQ(menu.levels, (std::vector<int>{4, 5}));
+    EXPECT_EQ(rises.times, 2);
+    EXPECT_EQ(rises.last, Value::table({{"before", 4}, {"level", 5}}));
     push(protocolno::PLAYER_UPDATE_BASIC, experience(99'999'999'999));
-    EXPECT_EQ(menu.levels.size(), 3u);
+    EXPECT_EQ(rises.times, 3);
     EXPECT_EQ(RoleRecord::getLevelByProAndExp(9, 100), 0);
 }
 

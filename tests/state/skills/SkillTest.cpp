@@ -42,8 +42,7 @@ protected:
 
 TEST_F(SkillsTest, ABoughtLevelTakesItsPriceAndTheSeatOfTheOldOne) {
     makeRich();
-    TestScene town;
-    Heard updates("onSkillUpdate");
+    Heard updates(CacheSkill::RAISED);
     ASSERT_EQ(skills.getSkillLevelID(First), (CacheSkill::SkillLevel{First + 1, 1}));
     const auto before = seats.getSkillIndex("1011");
     const std::int64_t money = the<DTRole>().money;
@@ -56,7 +55,6 @@ TEST_F(SkillsTest, ABoughtLevelTakesItsPriceAndTheSeatOfTheOldOne) {
     EXPECT_EQ(the<DTRole>().money, money - 620 - 1370);
     EXPECT_EQ(std::ranges::count(tips->notices, "升级成功"), 2);
     EXPECT_EQ(updates.times, 2);
-    EXPECT_EQ(town.redrawn.count("skills"), 2u);
     EXPECT_EQ(seats.getSkillIndex("1011"), before);
     EXPECT_EQ(seats.getSkillLevelHurtRatio().at("1011_2").fixedHurt, 12);
     EXPECT_EQ(seatsOf(truth("seats")), seats.getSkillQuickPositon().normal);

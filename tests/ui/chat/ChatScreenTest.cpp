@@ -1,7 +1,6 @@
 #include "practice/residents/Residents.h"
 #include "src/ui/chat/ExpressionMgr.h"
 #include "src/ui/chat/UIChat.h"
-#include "src/ui/items/Entrances.h"
 #include "tests/play/ScreenTest.h"
 #include "tests/practice/Client.h"
 
@@ -176,19 +175,11 @@ TEST_F(ChatScreenTest, WhatWasNotDeliveredIsShownSoAndCanBeWrittenAgain) {
 }
 
 TEST_F(ChatScreenTest, WithoutAHornTheMallIsOffered) {
-    struct Mall : MallEntrance {
-        void sendGetGoods() override { ++visits; }
-        int visits = 0;
-    };
-    auto owned = std::make_unique<Mall>();
-    const Mall& mall = *owned;
-    Services::provide<MallEntrance>(std::move(owned));
     play("open UIChat {\"channel\": 6}");
     say("一");
     play("wait 0.2");
     say("二");
-    play("wait for text 没有传音道具，是否去商城购买？\ntap BtnConfirm");
-    EXPECT_EQ(mall.visits, 1);
+    play("wait for text 没有传音道具，是否去商城购买？\ntap BtnConfirm\nexpect sent SHOP_GET");
     play("tap btnWriteAgain\nexpect text 二");
     EXPECT_EQ(kept(ChatChannel::Voice), "一 ");
 }

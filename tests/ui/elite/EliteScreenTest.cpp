@@ -1,6 +1,5 @@
 #include "src/rules/quests/QuestRules.h"
 #include "src/state/copies/EliteMgr.h"
-#include "src/ui/items/Entrances.h"
 #include "tests/ui/Challenger.h"
 
 namespace game {
@@ -26,7 +25,7 @@ TEST_F(EliteScreenLongTest, AnEliteCopyIsFoughtFromTheMenuAndItsScreenComesBackW
 
 TEST_F(EliteScreenTest, TheEliteScreenBeginsOnTheLevelThatWasAskedForAndShowsTheLastChosenBoss) {
     logInAsHero(20);
-    the<EliteEntrance>().goToEliteLevel(18050002);
+    the<EliteMgr>().goToEliteLevel(18050002);
     play("wait for UIEliteCopy");
     const auto nameOf = [](int id) { return the<Tables>().TB_creamlevel.find(id)->fubenName; };
     EXPECT_EQ(textOf("fubenName"), nameOf(18050002));
@@ -48,10 +47,10 @@ TEST_F(EliteScreenTest, WhoIsLedToALevelFromTheScreenItselfComesToIt) {
     logInAsHero(20);
     // A way to an item makes room for the screen first, a quest does not.
     for (const bool makesRoom : {true, false}) {
-        the<EliteEntrance>().goToEliteLevel(0);
+        the<EliteMgr>().goToEliteLevel(0);
         play("wait for UIEliteCopy");
         if (makesRoom) the<UIMgr>().close();
-        the<EliteEntrance>().goToEliteLevel(Second);
+        the<EliteMgr>().goToEliteLevel(Second);
         play("wait 0.2");
         EXPECT_EQ(the<UIMgr>().getUICount(), 1);
         EXPECT_EQ(textOf("fubenName"), the<Tables>().TB_creamlevel.find(Second)->fubenName);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "src/state/bag/DTBag.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/ui/notices/UITips.h"

@@ -1,7 +1,8 @@
 #include "src/base/config.h"
-#include "src/state/followers/FightGuide.h"
+#include "src/state/copies/CacheFuben.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/ui/quests/UITask.h"
+#include "src/world/role/FightGuide.h"
 #include "src/world/things/Barrier.h"
 #include "tests/ui/guide/Guided.h"
 
@@ -35,6 +36,10 @@ id | conditionId | guideUI | nextStepId | enterFlag | isOpenMenu | isGuideSuspen
 )");
     }
 
+    static void rise(int level) {
+        the<NotifyMgr>().push(DTRole::LEVEL_UP,
+                              Value::table({{"before", level - 1}, {"level", level}}));
+    }
     static void unlockBag() {
         guide().checkGuideCondition(NEW_ICONOPEN, "beibao");
         guide().checkIfOpenGuide("UIMain");
@@ -124,7 +129,7 @@ TEST_F(GuideTest, AGuideThatWasBrokenOffBeginsAnewAtTheNextLoginAndAFinishedOneN
 
 TEST_F(GuideTest, GuidesOfTheTownWaitForEachOtherAndStepAsideForScreens) {
     beginInTown();
-    guide().roleLevelChangeGuide(31);
+    rise(31);
     EXPECT_EQ(shownStep(), 11);
     play("open UIBagBatchSale\nwait 0.1");
     EXPECT_EQ(shownStep(), 0);
@@ -149,9 +154,9 @@ TEST_F(GuideTest, AStepWhoseOverlayWentWithTheTownComesAgain) {
     writeTownGuides();
     logInUnguided(20);
     play("open UIBag");
-    guide().roleLevelChangeGuide(29);
+    rise(29);
     EXPECT_TRUE(isOpen("UIBag"));
-    guide().roleLevelChangeGuide(30);
+    rise(30);
     awaitStep(21);
     enterBamboo();
     EXPECT_EQ(shownStep(), 0);
@@ -291,7 +296,7 @@ id | conditionType | passFubenId | firstGuideId | firstGuideUI
 )",
                 "id | conditionId | guideUI\n11 | 1 | UIMain\n21 | 2 | UIMain\n");
     logInUnguided(20);
-    guide().checkPassFubenGuideCondition();
+    the<NotifyMgr>().push(CacheFuben::PASSED);
     ASSERT_NE(guide().step(), nullptr);
     EXPECT_EQ(guide().step()->id, 21);
 }

@@ -1,4 +1,4 @@
-#include "src/ui/items/Entrances.h"
+#include "src/state/copies/EliteMgr.h"
 #include "src/ui/items/ItemDetail.h"
 #include "src/ui/items/UIBagGetMethodProfile.h"
 #include "src/ui/items/UIBagMoney.h"
@@ -80,11 +80,6 @@ TEST_F(ItemPopupTest, WaysAreOpenByProgressLevelAndMenu) {
 }
 
 TEST_F(ItemPopupTest, AWayLeadsWhereItSays) {
-    struct Elite : EliteEntrance {
-        void goToEliteLevel(int levelId) override { level = levelId; }
-        int level = 0;
-    } elite;
-    Services::lend<EliteEntrance>(elite);
     Value told;
     the<UIMgr>().addScreenType("UITollgate", [&told](const Value& arguments) {
         told = arguments;
@@ -99,7 +94,8 @@ TEST_F(ItemPopupTest, AWayLeadsWhereItSays) {
     EXPECT_EQ(told["level"].whole(), 18010004);
     EXPECT_EQ(told["chapters"][1].whole(), 18000001);
     UIBagGetMethodProfile::wayTo({2, 18050001}).go();
-    EXPECT_EQ(elite.level, 18050001);
+    EXPECT_EQ(the<EliteMgr>().selectFubenID, 18050001);
+    play("expect sent PUSH_CREAM_INSTANCE_INFO");
     UIBagGetMethodProfile::wayTo({9}).go();
     play("expect sent ARENA_RANDOM_PEOPLE");
 }

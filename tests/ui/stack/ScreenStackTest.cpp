@@ -4,7 +4,6 @@
 #include "src/state/service/Reminders.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/stack/LifePoints.h"
-#include "src/ui/stack/ScreenGuide.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "tests/play/ScreenTest.h"
 #include "tests/support/StepUntil.h"
@@ -49,16 +48,6 @@ public:
 private:
     void onAnswer(const Value&) { ++heard; }
     void onEvent(const NotifyEvent&) { ++heard; }
-};
-
-struct HeardGuide : ScreenGuide {
-    std::vector<std::string> told;
-    void checkGuideCondition(int kind, const std::string& target) override {
-        told.push_back(std::to_string(kind) + target);
-    }
-    bool checkIfInCond(int, const std::string&) const override { return false; }
-    void breakGuideAndSend() override {}
-    void checkIfOpenGuide(const std::string& type) override { told.push_back("entered " + type); }
 };
 
 class ScreenStackTest : public ScreenTest {
@@ -133,10 +122,18 @@ TEST_F(ScreenStackTest, EveryScreenIsKnownByItsName) {
 }
 
 TEST_F(ScreenStackTest, TellsTheGuide) {
-    auto& guide =
-        static_cast<HeardGuide&>(Services::provide<ScreenGuide>(std::make_unique<HeardGuide>()));
+    logIn("小梅");
+    play("with guide");
+    the<Tables>().TB_newGuideCondition.read(R"(
+id | conditionType | firstGuideId | firstGuideUI
+1  | screen        | 11           | UIFirst
+)");
+    the<Tables>().TB_newGuide.read(R"(
+id | conditionId | guideUI | enterFlag | operateX | operateY | operateW | operateH
+11 | 1           | UIFirst | last      | 0        | 0        | 40       | 40
+)");
     screens.open<UIFirst>();
-    EXPECT_EQ(guide.told, (std::vector<std::string>{"7UIFirst", "entered UIFirst"}));
+    play("wait for UINewGuide");
 }
 
 TEST_F(ScreenStackTest, TouchesStopAtTheTopScreenUnlessItLetsThemThrough) {

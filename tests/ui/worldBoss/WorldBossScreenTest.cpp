@@ -1,3 +1,4 @@
+#include "src/state/followers/SceneFollowers.h"
 #include "tests/ui/Challenger.h"
 
 namespace game {

@@ -11,7 +11,7 @@
 #include "engine/sound/AudioPlayer.h"
 #include "src/base/NotifyMgr.h"
 #include "src/state/StateMessages.h"
-#include "src/state/followers/FightGuide.h"
+#include "src/world/role/FightGuide.h"
 #include "src/world/scene/CacheFollower.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneGuests.h"
@@ -73,7 +73,6 @@ struct PretendedGuests : SceneScreens, SceneHud, Plots, FightGuide, WayFinder, A
     void checkWhenSceneGuide(int) override { tell("guide first"); }
     void checkSecondMonster() override { tell("guide second"); }
     void leaveScene() override { tell("guide leaves"); }
-    void clickFightingFunc(int) override {}
     void endGuideSkillTips(const std::string&) override {}
     void ultimateGuideFunc(int, std::optional<int>) override {}
 
@@ -117,8 +116,7 @@ protected:
         Services::lend<FightGuide>(guests);
         Services::lend<WayFinder>(guests);
         Services::lend<ArenaFight>(guests);
-        Services::lend<RunningScene>(the<CacheFollower>());
-        Services::lend<CurrentPlayer>(the<CacheFollower>());
+        the<CacheFollower>().init();
         addMonstersWithEntrances();
 
         registerStateMessages(the<ProtocolMgr>());

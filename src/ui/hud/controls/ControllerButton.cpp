@@ -5,13 +5,13 @@
 #include "engine/draw/ProgressPicture.h"
 #include "engine/draw/Sprite.h"
 #include "src/base/NodeHelpers.h"
-#include "src/state/followers/FightGuide.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/tables/Tables.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/SceneGuide.h"
 
 namespace game {
 
@@ -78,7 +78,7 @@ void ControllerButton::addSkills(Widget& btnLayer) {
 }
 
 void ControllerButton::buttonCallback(int tag) {
-    if (auto* guide = follower<FightGuide>()) guide->clickFightingFunc(tag);
+    the<SceneGuide>().clickFightingFunc(tag);
     const MapScene* map = the<SceneMgr>().getMap();
     if (map == nullptr || map->ectypeResult) return;
     optionList = tag;
@@ -100,7 +100,7 @@ void ControllerButton::showSkillButtonCD(const std::string& skillId, double seco
         sweep->runAction(act::sequence(act::progressTo(seconds, 0), act::removeSelf()));
         seat.sweep = sweep.get();
     }
-    if (auto* guide = follower<FightGuide>()) guide->endGuideSkillTips(skillId);
+    the<SceneGuide>().endGuideSkillTips(skillId);
 }
 
 void ControllerButton::showEnergy(double energy) {

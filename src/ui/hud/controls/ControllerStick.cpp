@@ -7,12 +7,11 @@
 #include "engine/scene/Director.h"
 #include "src/base/GeometryHelpers.h"
 #include "src/base/NodeHelpers.h"
-#include "src/state/followers/FightGuide.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneGuests.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/SceneGuide.h"
 
 namespace game {
 
@@ -111,9 +110,7 @@ void ControllerStick::push(Point offset) {
             movement->stopMove();
         }
     }
-    if (auto* guide = follower<FightGuide>()) {
-        guide->clickFightingFunc(TYPE_GUIDE_FIGHTING_BUTTON_ROCKER);
-    }
+    the<SceneGuide>().clickFightingFunc(TYPE_GUIDE_FIGHTING_BUTTON_ROCKER);
 }
 
 void ControllerStick::showHeld(bool isHeld) {

@@ -8,13 +8,14 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/NativeCalls.h"
 #include "src/net/protocolno.h"
-#include "src/state/followers/FightGuide.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/ClickEntityMgr.h"
 #include "src/world/scene/DeadEndWatch.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/SceneGuide.h"
 #include "src/world/things/Door.h"
 
 namespace game {
@@ -28,7 +29,7 @@ constexpr int ControllerPriority = 1;
 constexpr double DoorRetrySeconds = 1;
 
 void tellGuideOfButton(int code) {
-    if (auto* guide = follower<FightGuide>()) guide->clickFightingFunc(code);
+    the<SceneGuide>().clickFightingFunc(code);
 }
 
 }  // namespace

@@ -1,9 +1,8 @@
 #include "src/ui/hud/fight/UICombo.h"
 
-#include "src/state/followers/FightGuide.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/state/role/DTRole.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/SceneGuide.h"
 
 namespace game {
 
@@ -47,9 +46,7 @@ UICombo::UICombo()
 
 void UICombo::onPlayerHit() {
     showCount(the<DTRole>().mHitCombo + 1);
-    if (auto* guide = follower<FightGuide>()) {
-        guide->ultimateGuideFunc(the<SceneMgr>().getSceneId(), the<DTRole>().mHitCombo);
-    }
+    the<SceneGuide>().ultimateGuideFunc(the<SceneMgr>().getSceneId(), the<DTRole>().mHitCombo);
 }
 
 void UICombo::useComboCount(int count) {

@@ -1,6 +1,7 @@
 #include "src/ui/hud/fight/UIFightPremise.h"
 
 #include "engine/base/Clock.h"
+#include "src/base/NotifyMgr.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/world/scene/SceneMgr.h"
@@ -27,6 +28,8 @@ UIFightPremise::UIFightPremise()
     : HudPanel("res/ui/UIFightPremise.json"), mLimit(*widget<Text>("typeTime")) {
     mWorldBoss.emplace(*widget<Text>("bigDesc"), *widget<Text>("bigTime"),
                        [this] { showCondition(); });
+    the<NotifyMgr>().reg(CacheClearanceDesc::TOLD,
+                         callback<&UIFightPremise::onClearanceTold>(this));
 }
 
 void UIFightPremise::onExit() {

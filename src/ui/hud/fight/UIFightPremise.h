@@ -9,6 +9,7 @@
 
 namespace game {
 
+struct NotifyEvent;
 struct SceneRow;
 
 /// Tells the player what ends this fight: what he has to do, how many he has felled of those he
@@ -29,6 +30,7 @@ protected:
     void onExit() override;
 
 private:
+    void onClearanceTold(const NotifyEvent&) { updateFightPremiseData(); }
     void showCondition();
     void showGoal();
 

@@ -62,6 +62,7 @@ void UIHpMpBar::flipX() {
 
 void UIHpMpBar::onEnter() {
     NotifyMgr& events = the<NotifyMgr>();
+    events.reg(DTRole::CHANGED, callback<&UIHpMpBar::onRoleChanged>(this));
     events.reg("updatePlayerHp" + playerEntityId, callback<&UIHpMpBar::onHpUpdate>(this));
     events.reg("onSkillConsume" + playerEntityId, callback<&UIHpMpBar::onMpUpdate>(this));
     if (hero()) initUI();

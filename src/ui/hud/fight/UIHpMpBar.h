@@ -18,7 +18,6 @@ public:
 
     /// Into the upper right corner.
     void flipX();
-    void updateLevel();
     /// On the screen.
     engine::Rect getRoleIconBox() const;
 
@@ -30,6 +29,8 @@ private:
     float hpPercent() const;
     float mpPercent() const;
     void initUI();
+    void updateLevel();
+    void onRoleChanged(const NotifyEvent&) { updateLevel(); }
     void onHpUpdate(const NotifyEvent&);
     void onMpUpdate(const NotifyEvent&);
 

@@ -4,6 +4,7 @@
 #include "engine/widget/Picture.h"
 #include "src/base/NotifyMgr.h"
 #include "src/state/quests/CacheTask.h"
+#include "src/state/role/DTRole.h"
 #include "src/state/service/ActiveMgr.h"
 #include "src/state/service/Reminders.h"
 #include "src/state/skills/CacheSkill.h"
@@ -92,25 +93,31 @@ void stopBlink(Widget& button) {
 }  // namespace
 
 void MenuBadges::start() {
-    checkSkillUpdateFlag();
-    checkTaskFlag();
+    checkSkillUpdateFlag({});
+    checkTaskFlag({});
     checkActivityFlag({});
     setUpMenuFlag("fanpai", the<Reminders>().trunCardCount > 0);
     checkSignFlag();
-    checkFriendFlag();
+    checkFriendFlag({});
     if (the<CacheMail>().isGetMail()) mailDataUpdate();
 
-    the<NotifyMgr>().reg(ActiveMgr::ChangeEvent, callback<&MenuBadges::checkActivityFlag>(this));
-    the<NotifyMgr>().reg(Reminders::CardsEvent, callback<&MenuBadges::onCardTurns>(this));
+    NotifyMgr& events = the<NotifyMgr>();
+    for (const char* event : {DTRole::CHANGED, CacheSkill::RAISED}) {
+        events.reg(event, callback<&MenuBadges::checkSkillUpdateFlag>(this));
+    }
+    events.reg(CacheTask::CHANGED, callback<&MenuBadges::checkTaskFlag>(this));
+    events.reg(CacheFriend::WaitingEvent, callback<&MenuBadges::checkFriendFlag>(this));
+    events.reg(ActiveMgr::ChangeEvent, callback<&MenuBadges::checkActivityFlag>(this));
+    events.reg(Reminders::CardsEvent, callback<&MenuBadges::onCardTurns>(this));
     the<CacheMail>().addNoticeListener(callback<&MenuBadges::mailDataUpdate>(this));
 }
 
-void MenuBadges::checkSkillUpdateFlag() {
+void MenuBadges::checkSkillUpdateFlag(const NotifyEvent&) {
     setMark(mMenu.getIconByName("jineng"), "updateFlag", the<CacheSkill>().isHaveSkillCanUpgrade(),
             bouncingArrow);
 }
 
-void MenuBadges::checkTaskFlag() {
+void MenuBadges::checkTaskFlag(const NotifyEvent&) {
     Widget* button = mMenu.getIconByName("renwu");
     if (button == nullptr) return;
     const int count = the<CacheTask>().getAcceptabilityTaskCount();
@@ -124,7 +131,7 @@ void MenuBadges::checkTaskFlag() {
     }
 }
 
-void MenuBadges::checkFriendFlag() {
+void MenuBadges::checkFriendFlag(const NotifyEvent&) {
     const CacheFriend& friends = the<CacheFriend>();
     setMark(mMenu.getIconByName("haoyou"), "FriendFlag",
             !friends.getVisitorList().empty() || !friends.getApplyList().empty(), warningMark);

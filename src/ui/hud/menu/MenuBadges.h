@@ -19,21 +19,21 @@ class MenuBadges : public engine::Owner {
 public:
     explicit MenuBadges(const UIMainMenu& menu) : mMenu(menu) {}
 
-    /// Runs every check, and follows activities, cards and mail from now on.
+    /// Runs every check, and follows what each depends on from now on.
     void start();
 
-    /// A bouncing arrow while a skill can be raised.
-    void checkSkillUpdateFlag();
-    /// The number of quests to accept; the button blinks while one beside the story is done.
-    void checkTaskFlag();
-    /// A warning while somebody has visited or asked.
-    void checkFriendFlag();
     void checkSignFlag();
     /// The mail button blinks from `mailDataUpdate` until `stopMailBlink`.
     void mailDataUpdate();
     void stopMailBlink();
 
 private:
+    /// A bouncing arrow while a skill can be raised.
+    void checkSkillUpdateFlag(const NotifyEvent&);
+    /// The number of quests to accept; the button blinks while one beside the story is done.
+    void checkTaskFlag(const NotifyEvent&);
+    /// A warning while somebody has visited or asked.
+    void checkFriendFlag(const NotifyEvent&);
     void checkActivityFlag(const NotifyEvent&);
     void onCardTurns(const NotifyEvent& turnsLeft);
     /// The glow around a button of the top bar.

@@ -3,11 +3,11 @@
 #include "engine/base/Log.h"
 #include "src/base/Screens.h"
 #include "src/state/copies/DTPVP.h"
-#include "src/state/followers/RoleFollowers.h"
+#include "src/state/copies/EliteMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/service/ActiveMgr.h"
+#include "src/state/service/CacheMall.h"
 #include "src/state/service/Reminders.h"
-#include "src/ui/items/Entrances.h"
 
 namespace game {
 
@@ -28,13 +28,11 @@ void openOwnGuildOrList() {
 }
 
 void askForGoods() {
-    if (auto* mall = follower<MallEntrance>()) return mall->sendGetGoods();
-    log::complain("nobody keeps the mall");
+    the<CacheMall>().sendGetGoods();
 }
 
 void askForEliteCopies() {
-    if (auto* elite = follower<EliteEntrance>()) return elite->goToEliteLevel(0);
-    log::complain("nobody keeps the elite copies");
+    the<EliteMgr>().requestEliteData();
 }
 
 constexpr MenuFunction MenuFunctions[] = {

@@ -6,9 +6,8 @@
 #include "engine/base/Log.h"
 #include "engine/widget/Button.h"
 #include "src/base/NotifyMgr.h"
-#include "src/base/NumberHelpers.h"
 #include "src/net/NativeCalls.h"
-#include "src/state/followers/MenuFollowers.h"
+#include "src/state/followers/MenuHud.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
@@ -35,6 +34,12 @@ QuestTracker::QuestTracker(Widget& layout)
     tintWhilePressed(rightUp_btn, [this] { onTapped(); });
     tintWhilePressed(*partOf(&mLayout, "trackPlate"), [this] { onTapped(); });
     if (the<DTRole>().mLevel < LIMIT_EFFECT_LEVEL) addEffect("26000027", PointerTag, {-3, -33}, 2);
+}
+
+void QuestTracker::start() {
+    the<NotifyMgr>().reg(CacheTask::CHANGED, callback<&QuestTracker::onQuestsChanged>(this));
+    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&QuestTracker::checkIfShowEffect>(this));
+    initTrackInfo();
 }
 
 void QuestTracker::initTrackInfo() {
@@ -77,8 +82,8 @@ void QuestTracker::showPointer(bool isShown) {
     if (Node* hand = mLayout.childByTag(PointerTag)) hand->setVisible(isShown);
 }
 
-void QuestTracker::checkIfShowEffect(const NotifyEvent& level) {
-    if (whole(level.data["level"]) >= LIMIT_EFFECT_LEVEL) mLayout.removeChildByTag(PointerTag);
+void QuestTracker::checkIfShowEffect(const NotifyEvent&) {
+    if (the<DTRole>().mLevel >= LIMIT_EFFECT_LEVEL) mLayout.removeChildByTag(PointerTag);
 }
 
 void QuestTracker::onTapped() {

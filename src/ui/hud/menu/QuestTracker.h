@@ -12,6 +12,16 @@ namespace game {
 struct NotifyEvent;
 struct PlotQuestRow;
 
+/// What a tap on the tracker asks for.
+class QuestErrands {
+public:
+    virtual ~QuestErrands() = default;
+    virtual void sendTaskAccept(int questId) = 0;
+    /// The tracker takes no further tap until it is told `setBtnEnabled`.
+    virtual void sendTaskFinish(int questId) = 0;
+    virtual void goTask(int questId) = 0;
+};
+
 /// The part of the menu that names the next quest and does with one tap what that needs: accept it,
 /// go there, hand it in. It glows when the quest is done, and a hand points new players to it.
 class QuestTracker : public engine::Owner {
@@ -23,15 +33,18 @@ public:
     static constexpr int PointerTag = 777;
 
     explicit QuestTracker(engine::Widget& layout);
+    /// Shows the present quest, and follows quests and level from now on.
+    void start();
 
-    /// Shows the quest that the cache names, or that there is none left.
-    void initTrackInfo();
     void setBtnEnabled(bool isEnabled);
     /// Nothing once the hand is gone.
     void showPointer(bool isShown);
-    void checkIfShowEffect(const NotifyEvent& level);
 
 private:
+    /// Shows the quest that the cache names, or that there is none left.
+    void initTrackInfo();
+    void onQuestsChanged(const NotifyEvent&) { initTrackInfo(); }
+    void checkIfShowEffect(const NotifyEvent&);
     void showNoQuest();
     void onTapped();
     void runLastTask();

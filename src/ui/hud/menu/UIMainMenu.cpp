@@ -6,7 +6,7 @@
 #include "engine/scene/Actions.h"
 #include "engine/widget/Button.h"
 #include "src/base/NotifyMgr.h"
-#include "src/state/followers/MenuFollowers.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/state/skills/CacheSkill.h"
@@ -14,8 +14,6 @@
 #include "src/ui/hud/menu/MenuKeys.h"
 #include "src/ui/hud/menu/UnlockEffect.h"
 #include "src/ui/hud/town/UIChatShow.h"
-#include "src/ui/hud/town/UIMajorIcon.h"
-#include "src/ui/stack/ScreenGuide.h"
 #include "src/world/scene/GameScene.h"
 #include "src/world/scene/SceneMgr.h"
 
@@ -52,8 +50,6 @@ UIMainMenu::UIMainMenu(UIChatShow& chat)
       menu_btn(widget("menu_btn")),
       menu(root->add(make<Widget>(), 1)) {
     menu->setAnchor({0, 0});
-    the<NotifyMgr>().reg(UIMajorIcon::LevelEvent,
-                         callback<&QuestTracker::checkIfShowEffect>(&tracker));
     setMenuTableData();
     initButtons();
     createButtonList();
@@ -62,20 +58,19 @@ UIMainMenu::UIMainMenu(UIChatShow& chat)
         button->setPosition(place);
         showMenuButton(*button, true);
     }
-    tracker.initTrackInfo();
+    tracker.start();
 }
 
 void UIMainMenu::onEnter() {
-    const auto* guide = follower<MenuGuide>();
-    auto* steps = follower<ScreenGuide>();
-    if (const auto condition = guide && steps ? guide->checkIfReGuide() : std::nullopt) {
-        steps->checkGuideCondition(ScreenGuide::NEW_REGUIDE, std::to_string(*condition));
+    NewGuideMgr& guide = the<NewGuideMgr>();
+    if (const auto condition = guide.checkIfReGuide()) {
+        guide.checkGuideCondition(NEW_REGUIDE, std::to_string(*condition));
     }
     runAction(act::call([this] { afterEntering(); }));
 }
 
 void UIMainMenu::afterEntering() {
-    if (auto* guide = follower<ScreenGuide>()) guide->checkIfOpenGuide("UIMain");
+    the<NewGuideMgr>().checkIfOpenGuide(NewGuideMgr::Town);
     the<NotifyMgr>().reg(TopBarEvent, callback<&UIMainMenu::activityBtnChange>(this));
     the<OpenIconMgr>().checkIfOpenIconNow();
     if (!menuControlFlag && isHaveBtnChange()) autoOpenMenu();
@@ -270,10 +265,9 @@ void UIMainMenu::onIconOpened(const std::string& key, const std::string& buttonK
     // The button that leads to it may not have come yet.
     Widget* button = getIconByName(buttonKey);
     if (button && the<OpenIconMgr>().checkIfInOpenList(buttonKey)) showMenuButton(*button, true);
-    if (auto* guide = follower<ScreenGuide>()) {
-        guide->checkGuideCondition(ScreenGuide::NEW_ICONOPEN, key);
-        guide->checkIfOpenGuide("UIMain");
-    }
+    NewGuideMgr& guide = the<NewGuideMgr>();
+    guide.checkGuideCondition(NEW_ICONOPEN, key);
+    guide.checkIfOpenGuide(NewGuideMgr::Town);
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/widget/LoadingBar.h"
+#include "src/base/NotifyMgr.h"
 #include "src/rules/growth/Experience.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
@@ -22,6 +23,7 @@ constexpr double SCROLL_UNIT_TIME = 50;
 
 UIExpBar::UIExpBar() : HudPanel("res/ui/UIExpBar/UIExpBar.json") {
     updateExp(true);
+    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UIExpBar::onRoleChanged>(this));
 }
 
 void UIExpBar::updateExp(bool isInstant) {

@@ -26,18 +26,21 @@ UIMajorIcon::UIMajorIcon() : HudPanel("res/ui/UIMajorIcon.json") {
     addCallBackToGUIButton(widget("chargeBtn"), callback<&ActiveMgr::rechargeFun>());
     addCallBackToGUIButton(widget("addEnergyBtn"), callback<&UIMajorIcon::askBuyEnergy>(this));
 
-    updateLevel();
+    onRoleChanged({});
     updatePower();
-    updateEnergy();
+    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UIMajorIcon::onRoleChanged>(this));
+    the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIMajorIcon::onPowerChange>(this));
+}
+
+void UIMajorIcon::onRoleChanged(const NotifyEvent&) {
+    updateLevel();
     updateMoney();
+    updateEnergy();
     updateVIP();
-    the<NotifyMgr>().reg("updateMajorPower", callback<&UIMajorIcon::onPowerChange>(this));
 }
 
 void UIMajorIcon::updateLevel() {
-    const int level = the<DTRole>().mLevel;
-    setText(root, "level", level);
-    the<NotifyMgr>().push(LevelEvent, Value::table({{"level", level}}));
+    setText(root, "level", the<DTRole>().mLevel);
 }
 
 void UIMajorIcon::updateMoney() {

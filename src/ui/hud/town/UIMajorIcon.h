@@ -11,11 +11,9 @@ struct NotifyEvent;
 /// VIP screen and to more stamina and ingots.
 class UIMajorIcon : public HudPanel {
 public:
-    /// Pushed whenever the level is shown, changed or not; the data is {level}.
-    static constexpr const char* LevelEvent = "levelChangeNewGuide";
-
     UIMajorIcon();
 
+private:
     // From the role's record
     void updateLevel();
     void updateMoney();
@@ -23,7 +21,7 @@ public:
     void updateVIP();
     void updatePower();
 
-private:
+    void onRoleChanged(const NotifyEvent&);
     void onPowerChange(const NotifyEvent&) { updatePower(); }
     void askBuyEnergy();
     void sendBuyEnergy();

@@ -6,7 +6,6 @@
 #include "src/base/NotifyMgr.h"
 #include "src/base/Tips.h"
 #include "src/rules/fight/AttributeMgr.h"
-#include "src/state/followers/RoleFollowers.h"
 #include "src/state/role/DTRole.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/role/Actor.h"

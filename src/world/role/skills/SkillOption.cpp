@@ -4,10 +4,10 @@
 #include <array>
 
 #include "engine/base/Clock.h"
-#include "src/state/followers/FightGuide.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/role/Actor.h"
+#include "src/world/role/FightGuide.h"
 
 using engine::the;
 

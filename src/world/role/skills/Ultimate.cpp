@@ -5,12 +5,12 @@
 
 #include "src/base/NodeHelpers.h"
 #include "src/rules/fight/RowLookups.h"
-#include "src/state/followers/FightGuide.h"
 #include "src/world/entity/FrameEvents.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/resources/SceneResources.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/role/Actor.h"
+#include "src/world/role/FightGuide.h"
 
 using engine::Armature;
 using engine::the;

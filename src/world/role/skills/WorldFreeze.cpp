@@ -1,6 +1,6 @@
 #include "src/world/role/skills/WorldFreeze.h"
 
-#include "src/state/followers/RoleFollowers.h"
+#include "src/base/Follower.h"
 #include "src/world/entity/Stage.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "engine/widget/LoadingBar.h"
 #include "engine/widget/Text.h"
-#include "src/state/followers/MenuFollowers.h"
+#include "src/base/config.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/quests/OpenIconMgr.h"
 #include "src/state/service/Reminders.h"
@@ -10,7 +11,6 @@
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/menu/UIMainMenu.h"
 #include "src/ui/hud/town/UITaskAni.h"
-#include "src/ui/stack/ScreenGuide.h"
 #include "tests/play/ScreenTest.h"
 
 using namespace engine;
@@ -18,18 +18,12 @@ using namespace engine;
 namespace game {
 namespace {
 
-/// Notes what the menu asks of the quests and tells the guide.
-struct TownEars : QuestErrands, ScreenGuide {
+/// Notes what the menu asks of the quests.
+struct TownEars : QuestErrands {
     std::vector<std::string> heard;
     void sendTaskAccept(int id) override { heard.push_back("accept " + std::to_string(id)); }
     void sendTaskFinish(int id) override { heard.push_back("finish " + std::to_string(id)); }
     void goTask(int id) override { heard.push_back("go " + std::to_string(id)); }
-    void checkGuideCondition(int kind, const std::string& target) override {
-        if (kind == NEW_ICONOPEN) heard.push_back("opened " + target);
-    }
-    bool checkIfInCond(int, const std::string&) const override { return false; }
-    void breakGuideAndSend() override {}
-    void checkIfOpenGuide(const std::string&) override {}
 };
 
 class TownHudTest : public ScreenTest {
@@ -40,7 +34,6 @@ protected:
         logIn("小梅");
         passSeconds(0.5);
         Services::lend<QuestErrands>(ears);
-        Services::lend<ScreenGuide>(ears);
     }
     /// In the place of that screen, one that only notes that it was asked for.
     void pretend(const std::string& type) {
@@ -275,14 +268,24 @@ TEST_F(TownHudTest, TheSignInGlowsFromTheNextTownOnUntilItIsTapped) {
 
 TEST_F(TownHudTest, TwoUnlocksAtOnceComeInTurnAndLeaveNoLock) {
     arrive();
+    the<Config>().CONFIG_SKIP_NEWGUIDE = false;
+    the<Tables>().TB_newGuideCondition.read(R"(
+id | conditionType | buttonIcon
+1  | icon          | jineng
+2  | icon          | qianghua
+)");
+    const auto hasGuideOf = [](const char* key) {
+        return the<NewGuideMgr>().checkIfInCond(NEW_ICONOPEN, key);
+    };
     the<OpenIconMgr>().openIconByTask(16000001);
     play("wait 0.3\npicture town-unlock.png\nwait 0.7");
     the<OpenIconMgr>().openIconByTask(16000008);
     play("tap 1078 66\nexpect no jineng\nwait 2.7\nexpect jineng\nexpect no qianghua");
     EXPECT_TRUE(menu().menuControlFlag);
+    EXPECT_TRUE(hasGuideOf("jineng"));
     play("wait 3.7\nexpect qianghua");
+    EXPECT_TRUE(hasGuideOf("qianghua"));
     EXPECT_EQ(slotOf("beibao"), 3);
-    EXPECT_EQ(ears.heard, (Words{"opened jineng", "opened qianghua"}));
     play("tap menu_btn");
     EXPECT_FALSE(menu().menuControlFlag);
 }

@@ -3,20 +3,12 @@
 #include <optional>
 #include <string>
 
-#include "src/state/followers/RoleFollowers.h"
+#include "src/base/Follower.h"
 
 namespace game {
 
-/// The controls as the guide numbers them. A, B and C report themselves by their OPTIONTYPE.
-constexpr int TYPE_GUIDE_FIGHTING_BUTTON_ROCKER = -1;
-constexpr int TYPE_GUIDE_FIGHTING_BUTTON_A = 0;
-constexpr int TYPE_GUIDE_FIGHTING_BUTTON_B = 1;
-constexpr int TYPE_GUIDE_FIGHTING_BUTTON_C = 2;
-constexpr int TYPE_GUIDE_FIGHTING_BUTTON_AUTO = 3;
-constexpr int TYPE_GUIDE_FIGHTING_BUTTON_CANCEL_AUTO = 4;
-constexpr int TYPE_GUIDE_FIGHTING_BUTTON_EXIT = 5;
-
-/// The guide for new players, as far as it follows him into scenes and fights.
+/// The guide for new players, as far as it has a say in scenes and fights. Asked with
+/// `follower<FightGuide>()`.
 class FightGuide {
 public:
     virtual ~FightGuide() = default;
@@ -38,8 +30,6 @@ public:
     virtual void leaveScene() = 0;
 
     // The hero fights
-    /// Closes the step that waits for this control.
-    virtual void clickFightingFunc(int code) = 0;
     /// Closes the step that waits for this skill.
     virtual void endGuideSkillTips(const std::string& skillId) = 0;
     /// After a hit with the combo count, after an ultimate without.
