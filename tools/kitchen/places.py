@@ -20,6 +20,8 @@ BEYOND = 420
 BEFORE = {"map": 75, "town": 190}
 # Many phones take no picture above 4096, and a map loads only those that it shows.
 PICTURE_WIDTH = 2048
+# They overlap by this much: two edges that only meet leave a line open wherever the camera puts them on a pixel's middle.
+OVERLAP = .1
 # What stands there and closes the way: so far outside, at that height, so large. Each of its kinds has this room round
 # its foot.
 END_SPOTS = ((24, 562, .9), (52, 596, 1), (40, 634, 1), (76, 668, 1.05), (70, 712, 1.1), (104, 748, 1.2), (128, 566, .9),
@@ -175,7 +177,7 @@ class Place:
         seen = range(round(shift - layer.beyond), round(shift + SCREEN_WIDTH + (right - left - SCREEN_WIDTH) * layer.pace + layer.beyond))
         if layer.roll:
             seen = range(layer.width)
-        elements = [(self._picture_of(layer, number), start - shift, FLOOR - layer.bottom + lift, "")
+        elements = [(self._picture_of(layer, number), start - shift - OVERLAP * (number - 1), FLOOR - layer.bottom + lift, "")
                     for number, start, end in layer.pictures() if layer.strokes and start < seen.stop and end > seen.start]
         elements += [(path, x - shift, FLOOR - y + lift, f", scale = {scale:g}") for path, x, y, scale in layer.shown_everywhere()]
         if layer.kind == GROUND:

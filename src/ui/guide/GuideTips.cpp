@@ -76,8 +76,8 @@ void guideButtonTips(const std::vector<int>& codes, Node& overlay,
 }
 
 std::vector<std::shared_ptr<Widget>> wordsFor(const GuideSkill& skill) {
-    constexpr float FontSize = 50;
-    constexpr Size IconSize{84, 84};
+    constexpr float FontSize = 28;
+    constexpr Size IconSize{52, 52};
     std::vector<std::shared_ptr<Widget>> line{createLabel("按顺序按", FontSize, colors::White)};
     const auto addIcon = [&](const std::shared_ptr<Picture>& icon) {
         icon->setContentSize(IconSize);
@@ -93,20 +93,20 @@ std::vector<std::shared_ptr<Widget>> wordsFor(const GuideSkill& skill) {
 }
 
 void guideSkillTips(const GuideTip& tip, Node& overlay) {
-    constexpr Point Place{0, 400};
-    constexpr float LineHeight = 80;
+    // Between the bars and the buttons of a fight; in a town, below the rewards that fly by.
+    constexpr Point PlaceInFight{686, 592};
+    constexpr Point PlaceInTown{568, 330};
     const auto skill = tip.skills.find(std::to_string(the<DTRole>().profession));
     if (skill == tip.skills.end()) return;
     Picture* const banner = overlay.add(createImage("res/ui/GenericUI/G_guide_d.png"), TipZ);
-    banner->setAnchor({0, 0.5f});
-    banner->setPosition(Place);
+    banner->setPosition(the<UIMainMgr>().getFightButtons() ? PlaceInFight : PlaceInTown);
 
     const auto line = wordsFor(skill->second);
     float x = banner->contentSize().width / 2;
     for (const auto& piece : line) x -= piece->contentSize().width / 2;
     for (const auto& piece : line) {
         piece->setAnchor({0, 0.5f});
-        piece->setPosition({x, LineHeight});
+        piece->setPosition({x, banner->contentSize().height / 2});
         x += piece->contentSize().width;
         banner->addChild(piece);
     }

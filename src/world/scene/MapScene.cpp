@@ -162,7 +162,9 @@ Armature* MapScene::addVictoryEntity(const std::string& armature) {
     figure->setPosition(hero->position());
     hero->setVisible(false);
     victioryArmature = mStage->add(figure, VictoryZ);
-    viewVictory(*hero);
+    // A closing cut-scene shows what it wants, and asks for the hero when it is over.
+    const auto* plots = follower<Plots>();
+    if (plots == nullptr || !plots->isPlayState()) viewVictory(*hero);
     return figure.get();
 }
 
