@@ -3,6 +3,7 @@
 #include "src/base/NotifyMgr.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/guide/NewGuideMgr.h"
+#include "src/state/skills/CacheSkill.h"
 #include "src/tables/Tables.h"
 #include "src/ui/guide/GuideTips.h"
 #include "src/ui/guide/UINewGuide.h"
@@ -32,7 +33,10 @@ bool isInFront(const NewGuideRow& step) {
     const UIMainMgr& hud = the<UIMainMgr>();
     if (screens.isExistConfirm() || hud.isUnlocking() || the<Plots>().isPlayState()) return false;
     if (screens.isExistUI()) return step.guideUI == screens.getTopUIType();
-    if (step.guideUI == NewGuideMgr::Town) return hud.hasMenu();
+    if (step.guideUI == NewGuideMgr::Town) {
+        // A new skill is told of first.
+        return hud.hasMenu() && the<CacheSkill>().getActiveSkillList()->empty();
+    }
     return step.guideUI == std::to_string(the<SceneMgr>().getSceneId());
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/state/followers/MenuHud.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/ui/common/lines/Lines.h"
@@ -55,11 +56,21 @@ std::shared_ptr<Button> makeRemindButton(const SkillLevRow& skill) {
 UISkillRemind::UISkillRemind() {
     the<NotifyMgr>().reg(SkillGuideEnd, callback<&UISkillRemind::popupNextSkillItem>(this));
     the<NotifyMgr>().reg("ActivateSkill", callback<&UISkillRemind::updateActiveSkilldata>(this));
+    setUpdate([this](float) { giveWay(); });
 }
 
 void UISkillRemind::onCleanup() {
     schel.stop();
     the<NotifyMgr>().unregWithObj(this);
+}
+
+/// A hand-in may bring a new button too, which is celebrated first.
+void UISkillRemind::giveWay() {
+    const auto* hud = follower<MenuHud>();
+    if (hud == nullptr || !hud->isUnlocking()) return popupSkillItem();
+    if (skillItem == nullptr) return;
+    schel.stop();
+    removeChild(std::exchange(skillItem, nullptr));
 }
 
 void UISkillRemind::popupNextSkillItem(const NotifyEvent&) {
@@ -86,12 +97,12 @@ void UISkillRemind::createIcon(const SkillLevRow& skill) {
 void UISkillRemind::removeItem(bool isTapped) {
     if (!schel.isRunning()) return;
     schel.stop();
-    the<CacheSkill>().getActiveSkillList()->erase(curSkillID);
     runAction(act::call([this, isTapped] { leadOn(isTapped); }));
 }
 
 void UISkillRemind::leadOn(bool isTapped) {
     removeChild(std::exchange(skillItem, nullptr));
+    the<CacheSkill>().getActiveSkillList()->erase(curSkillID);
     if (skillType == TYPE_PASSIVITY && !isTapped) return popupSkillItem();
     if (skillType == TYPE_PASSIVITY) {
         mLedTo = the<UIMgr>().open<UISkillInfo>(skillClassOf(curSkillID), SKILLQUICK_WAY::guide);

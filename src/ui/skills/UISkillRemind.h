@@ -20,6 +20,7 @@ protected:
 
 private:
     void updateActiveSkilldata(const NotifyEvent&) { popupSkillItem(); }
+    void giveWay();
     void popupNextSkillItem(const NotifyEvent&);
     void popupSkillItem();
     void createIcon(const SkillLevRow& skill);

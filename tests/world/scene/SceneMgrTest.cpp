@@ -123,6 +123,13 @@ TEST_F(SceneMgrTest, TheHeroFollowsWhatTheCachesHear) {
     EXPECT_FALSE(hero().isVisible());
     // In the part of the picture that the result leaves free.
     EXPECT_EQ(map().victioryArmature->x() - map().camera().view().x, 400);
+
+    // A closing cut-scene looks where it wants.
+    guests.isPlaying = true;
+    map().camera().bindViewToPoint({1000, 100});
+    map().addVictoryEntity("victoryaction1");
+    steps(1);
+    EXPECT_EQ(map().camera().view().x, 1000 - 568);
 }
 
 }  // namespace
