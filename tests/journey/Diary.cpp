@@ -3,9 +3,9 @@
 #include <iomanip>
 #include <iostream>
 
+#include "src/state/attributes/PlayerAttributes.h"
 #include "src/state/bag/DTBag.h"
-#include "src/state/quests/OpenIconMgr.h"
-#include "src/state/role/PlayerAttributes.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/world/scene/SceneMgr.h"
 #include "tests/journey/Sight.h"
 

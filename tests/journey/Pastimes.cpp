@@ -2,7 +2,7 @@
 
 #include "src/base/PlayerSettings.h"
 #include "src/state/bag/DTBag.h"
-#include "src/state/quests/OpenIconMgr.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/social/CacheMail.h"
 #include "src/ui/stack/UIMgr.h"
 #include "tests/journey/Growing.h"

@@ -15,19 +15,8 @@ public:
     virtual void updatePage(int cell, const ItemRecord& item) = 0;
     /// Rebuilds the current tab.
     virtual void initPage() = 0;
-    virtual void updateImgBodyGrid(int slot, const ItemRecord& item) = 0;
-    /// Compares the bag's equipment for that slot with what is worn now.
-    virtual void updateBagEquipFightImg(int slot) = 0;
     /// Plays the effect of using an item.
     virtual void playUseItem() = 0;
-};
-
-/// The open role sheet, "UIRole".
-class RoleScreen {
-public:
-    virtual ~RoleScreen() = default;
-    virtual void updateImgBodyGrid(int slot, const ItemRecord& item) = 0;
-    virtual void updateLabel() = 0;
 };
 
 /// The open smithy, "UISmithy".
@@ -35,8 +24,7 @@ class SmithyScreen {
 public:
     virtual ~SmithyScreen() = default;
     virtual void refreshForge() = 0;
-    /// Redraw the worn and the bag's equipment, where a tab shows them.
-    virtual void updateExtendBodyGrid() = 0;
+    /// Redraws the bag's equipment, where a tab shows it.
     virtual void updateExtendBagGrid() = 0;
     /// Counts the materials anew while the compose tab is showing.
     virtual void updateComposeMaterial() = 0;

@@ -27,6 +27,8 @@ void DTBag::registerMsg() {
     line.reg(protocolno::BAG_ITEM_CHANGE, callback<&DTBag::recvUpdateItem>(this));
     line.reg(protocolno::SOUL_CREATE_OUT, callback<&DTBag::recvGetSoul>(this));
     line.reg(protocolno::ITEM_GIFT_OPEN, callback<&DTBag::recvObtainItem>(this));
+    line.reg(protocolno::PLAYER_AUTO_EQUIP, callback<&DTBag::recvNoticeAutoWearEquip>(this));
+    line.reg(protocolno::ITEM_AUTO_FUSEITEM, callback<&DTBag::recvNoticeCompose>(this));
 }
 
 void DTBag::init() {
@@ -52,7 +54,7 @@ const ItemRecord* DTBag::getBagItem(int grid) const {
     return found == mBagGrid.end() ? nullptr : &found->second;
 }
 
-int DTBag::bagValue(int grid, int ItemRecord::*field) const {
+int DTBag::bagValue(int grid, int ItemRecord::* field) const {
     const ItemRecord* item = getBagItem(grid);
     return item ? item->*field : 0;
 }
@@ -134,6 +136,23 @@ void DTBag::recvObtainItem(const Value& message) {
     for (const auto& [itemId, count] : message["p"].entries()) {
         the<Tips>().showRoleTips({{"获得 "}, itemTip(whole(itemId)), {" *" + count.text()}},
                                  LongTip);
+    }
+}
+
+void DTBag::recvNoticeAutoWearEquip(const Value& message) {
+    if (the<Screens>().getUIByType("UISmithy2") != nullptr) return;
+    const int worn = whole(message["p"][1]);
+    const int paidFor = whole(message["p"][2]);
+    if (worn != 0) the<Tips>().showRoleTips({{"已为您自动穿上 "}, itemTip(worn)}, LongTip);
+    if (paidFor != 0) {
+        the<Tips>().showRoleTips({itemTip(paidFor), {" 用不上了，已为您换成金币"}}, LongTip);
+    }
+}
+
+void DTBag::recvNoticeCompose(const Value& message) {
+    for (const auto& [place, itemId] : message["p"].entries()) {
+        const std::string item = itemTip(whole(itemId)).text;
+        the<Tips>().showRoleTips({{"合成 " + item}}, LongTip);
     }
 }
 

@@ -31,6 +31,9 @@ public:
     static constexpr int DTBAG_GRID_PER_PAGE = DTBAG_ROW * DTBAG_COL;
     static constexpr int DTBAG_GRID = DTBAG_PAGE * DTBAG_GRID_PER_PAGE;
 
+    /// The event when the role may take no more of a pill at its level, or at all: the pill.
+    static constexpr const char* PILL_REFUSED = "onPillRefused";
+
     /// Grid to stack.
     std::map<int, ItemRecord> mBagGrid;
     /// Cell 1 to 45 to the grid shown there.
@@ -95,7 +98,7 @@ public:
     void sendExtendEquip(const ItemPlace& target, const ItemPlace& source, int materialId);
 
 private:
-    int bagValue(int grid, int ItemRecord::*field) const;
+    int bagValue(int grid, int ItemRecord::* field) const;
     /// Takes what a message says about a grid; the cell that changed, if it has one.
     std::optional<int> updateDatBagGrid(int grid, const engine::Value& values);
     void init();
@@ -105,6 +108,8 @@ private:
     void recvUpdateItem(const engine::Value& message);
     void recvGetSoul(const engine::Value& message);
     void recvObtainItem(const engine::Value& message);
+    void recvNoticeAutoWearEquip(const engine::Value& message);
+    void recvNoticeCompose(const engine::Value& message);
 
     void recvWearItem(const engine::Value& message);
     void recvUndressItem(const engine::Value& message);

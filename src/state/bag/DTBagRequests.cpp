@@ -9,7 +9,6 @@
 #include "src/state/bag/BagScreens.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/ItemNotice.h"
-#include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/role/DTRole.h"
 
 // What the player does with items. While a request is unanswered the line refuses the same one, so
@@ -71,7 +70,7 @@ void DTBag::sendUndressItem(int slot) {
 void DTBag::recvUndressItem(const Value& message) {
     if (codeOf(message) != msgno::BAG_UNEQUIP_ITEM_SUC) {
         printErrorCode(codeOf(message));
-    } else if (openScreen<RoleScreen>("UIRole") || openScreen<BagScreen>("UIBag")) {
+    } else if (the<Screens>().getUIByType("UIRole") || openScreen<BagScreen>("UIBag")) {
         the<Tips>().showRoleTips({{"你脱下了"}, inBrackets(mItemToUndress)}, LongTip);
     }
 }
@@ -108,12 +107,7 @@ void DTBag::recvUseItem(const Value& message) {
     const int code = codeOf(message);
     const int drug = whole(message["p"]);
     if (code == msgno::FORGE_DRUG_COUNT_ERR && isForgedrug(drug)) {
-        const int levels = the<CacheRefineSoul>().getNeedAdvanceLevel(drug);
-        const std::string text =
-            levels > 0 ? "你还需要提升" + std::to_string(levels) + "级才能服用" + getName(drug)
-                       : "已达上限，无法服用";
-        the<Tips>().showRoleTips({{text}}, 2);
-        return;
+        return the<NotifyMgr>().push(PILL_REFUSED, drug);
     }
     printErrorCode(code);
     auto* bag = openScreen<BagScreen>("UIBag");

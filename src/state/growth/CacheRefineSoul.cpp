@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
@@ -35,6 +36,8 @@ void CacheRefineSoul::registerMsg() {
              callback<&CacheRefineSoul::server2clientUpdateRefineSoulData>(this));
     line.reg(protocolno::FIREMON_LEARN,
              callback<&CacheRefineSoul::Server2clientLearnRefineSoulData>(this));
+    the<NotifyMgr>().unregWithObj(this);
+    the<NotifyMgr>().reg(DTBag::PILL_REFUSED, callback<&CacheRefineSoul::onPillRefused>(this));
 }
 
 void CacheRefineSoul::Server2ClientGetRefineSoulDataCallBack(const Value& message) {
@@ -170,6 +173,15 @@ int CacheRefineSoul::getNeedAdvanceLevel(int pillId) const {
     const int uses = drug == mData.drugData.end() ? 0 : drug->second.use_count;
     if (uses >= row->use_limit) return 0;
     return std::max(0, (uses + 1) * row->level_diff - the<DTRole>().mLevel);
+}
+
+void CacheRefineSoul::onPillRefused(const NotifyEvent& refused) {
+    const int pill = whole(refused.data);
+    const int levels = getNeedAdvanceLevel(pill);
+    const std::string text = levels > 0 ? "你还需要提升" + std::to_string(levels) + "级才能服用" +
+                                              the<DTBag>().getName(pill)
+                                        : "已达上限，无法服用";
+    the<Tips>().showRoleTips({{text}}, ForgeTip);
 }
 
 int CacheRefineSoul::getBaiYaoCountById(int soulId) const {

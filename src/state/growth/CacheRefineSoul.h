@@ -8,6 +8,8 @@
 
 namespace game {
 
+struct NotifyEvent;
+
 /// A piece of equipment that the forge can work on.
 struct ForgeCandidate {
     ItemPlace place;
@@ -73,6 +75,8 @@ private:
     void Server2clientLearnRefineSoulData(const engine::Value& message);
     void recvCompose(const engine::Value& message);
     void recvComposeEquip(const engine::Value& message);
+
+    void onPillRefused(const NotifyEvent& pill);
 
     void takeDrugs(const engine::Value& drugs);
 

@@ -14,11 +14,6 @@
 #include "src/net/results.h"
 #include "src/rules/fight/FightingPower.h"
 #include "src/rules/fight/Passives.h"
-#include "src/state/bag/BagScreens.h"
-#include "src/state/bag/ItemNotice.h"
-#include "src/state/role/PlayerSkills.h"
-#include "src/state/social/ChatHistory.h"
-#include "src/state/social/DTGuild.h"
 
 namespace game {
 
@@ -73,8 +68,6 @@ void DTRole::registerMsg() {
     line.reg(protocolno::PLAYER_UPDATE_BASIC, callback<&DTRole::recvUpdateRole>(this));
     line.reg(protocolno::PLAYER_GET_EQUIP_DATA, callback<&DTRole::recvGetEquips>(this));
     line.reg(protocolno::PLAYER_EQUIP_UPDATE, callback<&DTRole::recvUpdateEquips>(this));
-    line.reg(protocolno::PLAYER_AUTO_EQUIP, callback<&DTRole::recvNoticeAutoWearEquip>(this));
-    line.reg(protocolno::ITEM_AUTO_FUSEITEM, callback<&DTRole::recvNoticeCompose>(this));
 }
 
 void DTRole::init() {
@@ -144,17 +137,8 @@ void DTRole::recvUpdateEquips(const Value& message) {
     for (const auto& [key, values] : message["p"].entries()) {
         const int slot = whole(key);
         if (!isBodySlot(slot)) continue;
-        const ItemRecord item = ItemRecord::of(values);
-        wear(slot, item);
-        if (auto* bag = openScreen<BagScreen>("UIBag")) {
-            bag->updateImgBodyGrid(slot, item);
-            bag->updateBagEquipFightImg(slot);
-        }
-        if (auto* sheet = openScreen<RoleScreen>("UIRole")) {
-            sheet->updateImgBodyGrid(slot, item);
-            sheet->updateLabel();
-        }
-        if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) smithy->updateExtendBodyGrid();
+        wear(slot, ItemRecord::of(values));
+        the<NotifyMgr>().push(WORN, slot);
     }
     the<NotifyMgr>().push(STRENGTH_CHANGED);
 }
@@ -164,23 +148,6 @@ void DTRole::wear(int slot, const ItemRecord& item) {
         mBodyGrid[slot] = item;
     } else {
         mBodyGrid.erase(slot);
-    }
-}
-
-void DTRole::recvNoticeAutoWearEquip(const Value& message) {
-    if (the<Screens>().getUIByType("UISmithy2") != nullptr) return;
-    const int worn = whole(message["p"][1]);
-    const int paidFor = whole(message["p"][2]);
-    if (worn != 0) the<Tips>().showRoleTips({{"已为您自动穿上 "}, itemTip(worn)}, LongTip);
-    if (paidFor != 0) {
-        the<Tips>().showRoleTips({itemTip(paidFor), {" 用不上了，已为您换成金币"}}, LongTip);
-    }
-}
-
-void DTRole::recvNoticeCompose(const Value& message) {
-    for (const auto& [place, itemId] : message["p"].entries()) {
-        const std::string item = itemTip(whole(itemId)).text;
-        the<Tips>().showRoleTips({{"合成 " + item}}, LongTip);
     }
 }
 
@@ -194,9 +161,8 @@ void DTRole::sendUseRole(std::int64_t playerId) {
 void DTRole::recvUseRole(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     mPlayerID = message["p"]["playerid"].whole();
-    the<ChatHistory>().belongTo(mPlayerID);
     the<NativeCalls>().setServer(message["p"]["name"].text());
-    the<DTGuild>().sendGetGuildInfo();
+    the<NotifyMgr>().push(ENTERED);
 }
 
 void DTRole::sendGetOtherRole(std::int64_t playerId) {

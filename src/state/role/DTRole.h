@@ -25,6 +25,10 @@ class DTRole : public RoleRecord, public engine::Owner {
 public:
     /// The event after every push that tells of the record: money, true qi, experience.
     static constexpr const char* CHANGED = "onRoleChanged";
+    /// The event of the answer that lets him into the game, after which `mPlayerID` stands.
+    static constexpr const char* ENTERED = "onRoleEntered";
+    /// The event of another piece, or none, in a slot of the body: its number.
+    static constexpr const char* WORN = "onRoleWorn";
     /// The event of a rise, be it of several levels at once: {before, level}. It comes ahead of
     /// CHANGED.
     static constexpr const char* LEVEL_UP = "onLevelUp";
@@ -74,8 +78,6 @@ private:
     void recvNoticeRoleAttr(const engine::Value& message);
     void recvGetEquips(const engine::Value& message);
     void recvUpdateEquips(const engine::Value& message);
-    void recvNoticeAutoWearEquip(const engine::Value& message);
-    void recvNoticeCompose(const engine::Value& message);
     void recvUseRole(const engine::Value& message);
 
     void followLevel();

@@ -5,6 +5,8 @@
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/social/ChatHistory.h"
 #include "src/state/social/ChatOutbox.h"
 
 namespace game {
@@ -22,6 +24,12 @@ void ChatMgr::registerMsg() {
                            CHAT_PRIVATE_PUBLISH, CHAT_VOICE_PUBLISH}) {
         the<GnetMgr>().reg(push, callback<&ChatMgr::recvLine>(this));
     }
+    the<NotifyMgr>().unregWithObj(this);
+    the<NotifyMgr>().reg(DTRole::ENTERED, callback<&ChatMgr::onRoleEntered>(this));
+}
+
+void ChatMgr::onRoleEntered(const NotifyEvent&) {
+    the<ChatHistory>().belongTo(the<DTRole>().mPlayerID);
 }
 
 ChatMgr::Lines ChatMgr::getCacheMsg(ChatChannel channel) const {

@@ -8,6 +8,8 @@
 
 namespace game {
 
+struct NotifyEvent;
+
 /// The open chat screen, "UIChat".
 class ChatScreen {
 public:
@@ -50,6 +52,7 @@ public:
 
 private:
     void recvLine(const engine::Value& message);
+    void onRoleEntered(const NotifyEvent&);
 
     std::map<ChatChannel, Lines> mChannels;
     Lines mAll;

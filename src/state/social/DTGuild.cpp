@@ -1,5 +1,6 @@
 #include "src/state/social/DTGuild.h"
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
@@ -35,6 +36,8 @@ void DTGuild::registerMsg() {
     auto& line = the<GnetMgr>();
     line.reg(protocolno::GUILD_SHOW_POWER, callback<&DTGuild::recvGetGuildInfo>(this));
     line.reg(protocolno::GUILD_SEND_POWER_CHANGE, callback<&DTGuild::recvUpdateGuildInfo>(this));
+    the<NotifyMgr>().unregWithObj(this);
+    the<NotifyMgr>().reg(DTRole::ENTERED, callback<&DTGuild::onRoleEntered>(this));
 }
 
 void DTGuild::sendGetGuildInfo() {

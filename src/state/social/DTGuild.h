@@ -6,6 +6,8 @@
 
 namespace game {
 
+struct NotifyEvent;
+
 /// The open guild screen of a member, "UISociatyAlreadyJoin".
 class GuildScreen {
 public:
@@ -20,7 +22,7 @@ public:
 class DTGuild : public engine::Owner {
 public:
     void registerMsg();
-    /// Asked once a login.
+    /// Asked once a login, and when nobody knows what has become of a change.
     void sendGetGuildInfo();
 
     void sendCreate(const std::string& name, Requests::Answer answered);
@@ -30,6 +32,7 @@ public:
     void sendDeparture(int message, int success, Requests::Answer answered);
 
 private:
+    void onRoleEntered(const NotifyEvent&) { sendGetGuildInfo(); }
     void recvGetGuildInfo(const engine::Value& message);
     void recvUpdateGuildInfo(const engine::Value& message);
 

@@ -2,7 +2,7 @@
 
 #include "engine/draw/TextureCache.h"
 #include "src/base/TimeHelpers.h"
-#include "src/state/copies/RankLists.h"
+#include "src/state/challenges/RankLists.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"

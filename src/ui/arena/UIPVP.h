@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "src/state/copies/DTPVP.h"
+#include "src/state/challenges/DTPVP.h"
 #include "src/ui/common/motion/Countdown.h"
 #include "src/ui/stack/UIBase.h"
 

@@ -1,6 +1,6 @@
 #include "src/ui/arena/UIPVPRank.h"
 
-#include "src/state/copies/DTPVP.h"
+#include "src/state/challenges/DTPVP.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/chat/UIItemSelect.h"
 #include "src/ui/common/lines/Lines.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "src/state/copies/DTPVP.h"
+#include "src/state/challenges/DTPVP.h"
 #include "src/ui/common/motion/Countdown.h"
 #include "src/ui/stack/UIBase.h"
 

@@ -1,7 +1,7 @@
 #include "src/ui/bag/PowerMark.h"
 
 #include "engine/scene/Actions.h"
-#include "src/state/role/PlayerAttributes.h"
+#include "src/state/attributes/PlayerAttributes.h"
 #include "src/ui/common/lines/Lines.h"
 
 namespace game {

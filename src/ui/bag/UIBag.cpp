@@ -2,9 +2,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
+#include "src/base/NumberHelpers.h"
+#include "src/state/attributes/PlayerAttributes.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
-#include "src/state/role/PlayerAttributes.h"
 #include "src/ui/bag/PowerMark.h"
 #include "src/ui/bag/UIBagBatchSale.h"
 #include "src/ui/common/Grids.h"
@@ -64,6 +65,7 @@ void UIBag::setUpHero() {
     for (const char* event : {DTRole::POWER_CHANGED, DTRole::LEVEL_UP}) {
         the<NotifyMgr>().reg(event, callback<&UIBag::onPowerChanged>(this));
     }
+    the<NotifyMgr>().reg(DTRole::WORN, callback<&UIBag::onWorn>(this));
 }
 
 void UIBag::showPower() {
@@ -162,9 +164,10 @@ void UIBag::drawCell(int cell, const ItemRecord& item) {
     }
 }
 
-void UIBag::updateImgBodyGrid(int slot, const ItemRecord& item) {
-    mWorn->show(slot, item);
+void UIBag::onWorn(const NotifyEvent& slot) {
+    mWorn->show(the<DTRole>().mBodyGrid);
     showPower();
+    updateBagEquipFightImg(whole(slot.data));
 }
 
 void UIBag::updateBagEquipFightImg(int slot) {

@@ -22,8 +22,6 @@ class UIBag : public UIBase, public BagScreen {
 public:
     void updatePage(int cell, const ItemRecord& item) override;
     void initPage() override;
-    void updateImgBodyGrid(int slot, const ItemRecord& item) override;
-    void updateBagEquipFightImg(int slot) override;
     void playUseItem() override;
 
     /// While it is on, a tap on a worn slot puts the stack that was tapped last there.
@@ -45,6 +43,9 @@ private:
     void setUpButtons();
     void showPower();
     void onPowerChanged(const NotifyEvent&) { showPower(); }
+    void onWorn(const NotifyEvent& slot);
+    /// Compares the bag's equipment for that slot with what is worn now.
+    void updateBagEquipFightImg(int slot);
     void showPageDots();
     /// Cell to grid, of the tab that is shown.
     std::map<int, int>& shownGrids() const;

@@ -1,9 +1,9 @@
 #include "src/ui/bag/UIBagBatchSale.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/state/attributes/PlayerAttributes.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
-#include "src/state/role/PlayerAttributes.h"
 #include "src/ui/bag/PowerMark.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/Lines.h"

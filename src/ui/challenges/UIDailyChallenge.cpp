@@ -1,9 +1,9 @@
 #include "src/ui/challenges/UIDailyChallenge.h"
 
 #include "src/base/Screens.h"
-#include "src/state/copies/CacheDailyChallenge.h"
-#include "src/state/copies/EliteMgr.h"
-#include "src/state/quests/OpenIconMgr.h"
+#include "src/state/challenges/CacheDailyChallenge.h"
+#include "src/state/challenges/EliteMgr.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/ui/common/lines/Lines.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <cstdio>
 
 #include "src/rules/growth/Experience.h"
-#include "src/state/role/PlayerAttributes.h"
+#include "src/state/attributes/PlayerAttributes.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
@@ -75,6 +75,7 @@ void UIRole::onEnter() {
     if (mOther) return;
     UIBagMoney::addTo(*this);
     the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIRole::updateFighting>(this));
+    the<NotifyMgr>().reg(DTRole::WORN, callback<&UIRole::onWorn>(this));
 }
 
 void UIRole::updateLabel() {
@@ -105,8 +106,9 @@ void UIRole::showAttributes() {
     }
 }
 
-void UIRole::updateImgBodyGrid(int slot, const ItemRecord& item) {
-    if (!mOther) mWorn->show(slot, item);
+void UIRole::onWorn(const NotifyEvent&) {
+    mWorn->show(the<DTRole>().mBodyGrid);
+    updateLabel();
 }
 
 void UIRole::updateFighting(const NotifyEvent&) {

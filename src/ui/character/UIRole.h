@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "src/state/bag/BagScreens.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/lists/WornSlots.h"
 #include "src/ui/common/motion/FigurePreview.h"
@@ -13,19 +12,18 @@ namespace game {
 /// The character sheet: who a role is, what it wears and what that comes to. The own sheet follows
 /// the caches and lets a piece be taken off. Another player's shows him as the server described him
 /// when it was opened, and nothing that happens to the own role touches it.
-class UIRole : public UIBase, public RoleScreen {
+class UIRole : public UIBase {
 public:
     /// {playerId}: the one that `DTRole` has last asked about. Left out, the own role.
     explicit UIRole(const engine::Value& arguments = {});
-
-    void updateLabel() override;
-    void updateImgBodyGrid(int slot, const ItemRecord& item) override;
 
 protected:
     void onEnter() override;
 
 private:
     const RoleRecord& shownRole() const;
+    void updateLabel();
+    void onWorn(const NotifyEvent&);
     void showExperience();
     void showAttributes();
     void setUpDetails();

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "src/base/NumberHelpers.h"
-#include "src/state/quests/OpenIconMgr.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/stack/UIMgr.h"
 

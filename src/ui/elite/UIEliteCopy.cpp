@@ -7,7 +7,7 @@
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/rules/items/ItemCatalogue.h"
-#include "src/state/copies/EliteMgr.h"
+#include "src/state/challenges/EliteMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"

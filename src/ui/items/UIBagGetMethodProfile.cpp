@@ -4,10 +4,10 @@
 #include <map>
 
 #include "src/state/bag/DTBag.h"
+#include "src/state/challenges/DTPVP.h"
+#include "src/state/challenges/EliteMgr.h"
 #include "src/state/copies/CacheFuben.h"
-#include "src/state/copies/DTPVP.h"
-#include "src/state/copies/EliteMgr.h"
-#include "src/state/quests/OpenIconMgr.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/service/CacheMall.h"
 #include "src/tables/ItemWay.h"

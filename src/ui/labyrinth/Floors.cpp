@@ -4,7 +4,7 @@
 #include "src/base/NodeHelpers.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/copies/UILabyrinthMgr.h"
+#include "src/state/challenges/UILabyrinthMgr.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Notices.h"
 

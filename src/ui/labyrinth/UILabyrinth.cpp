@@ -7,7 +7,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
-#include "src/state/copies/UILabyrinthMgr.h"
+#include "src/state/challenges/UILabyrinthMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"

@@ -2,7 +2,7 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/net/protocolno.h"
-#include "src/state/copies/UILabyrinthMgr.h"
+#include "src/state/challenges/UILabyrinthMgr.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/labyrinth/Floors.h"
 #include "src/world/scene/SceneMgr.h"

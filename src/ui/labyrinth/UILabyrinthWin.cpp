@@ -3,7 +3,7 @@
 #include "engine/widget/Widgets.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/protocolno.h"
-#include "src/state/copies/UILabyrinthMgr.h"
+#include "src/state/challenges/UILabyrinthMgr.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/labyrinth/Floors.h"

@@ -1,7 +1,7 @@
 #include "src/ui/quests/Destinations.h"
 
 #include "src/base/Screens.h"
-#include "src/state/copies/DTPVP.h"
+#include "src/state/challenges/DTPVP.h"
 #include "src/ui/common/Notices.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/things/Door.h"

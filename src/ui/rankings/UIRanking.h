@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "src/state/copies/RankLists.h"
+#include "src/state/challenges/RankLists.h"
 #include "src/ui/common/lists/Pager.h"
 #include "src/ui/common/lists/RowList.h"
 #include "src/ui/common/lists/TabGroup.h"

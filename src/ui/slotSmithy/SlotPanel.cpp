@@ -1,8 +1,8 @@
 #include "src/ui/slotSmithy/SlotPanel.h"
 
+#include "src/state/attributes/PlayerAttributes.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
-#include "src/state/role/PlayerAttributes.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/motion/Flourish.h"
@@ -66,7 +66,7 @@ int SlotPanel::keyAt(int level) const {
     return slotLevelId(the<DTRole>().profession, mCurSelectGridID, level);
 }
 
-int SlotPanel::levelIn(std::map<int, int> EquipUpData::*track) const {
+int SlotPanel::levelIn(std::map<int, int> EquipUpData::* track) const {
     return (EquipUpData::of(the<DTRole>().equip_up_data).*track)[mCurSelectGridID];
 }
 

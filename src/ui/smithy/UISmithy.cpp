@@ -40,6 +40,7 @@ void UISmithy::onEnter() {
         [this](int tab) { showUIByTag(tab); }, ink::Gold);
     mTabs->choose(mFirstTab);
     mCompose->checkComposeRemind();
+    the<NotifyMgr>().reg(DTRole::WORN, callback<&UISmithy::onWorn>(this));
 }
 
 void UISmithy::showUIByTag(int tab) {
@@ -73,7 +74,7 @@ void UISmithy::refreshForge() {
     if (isShown(Forge)) mForge->refreshForge();
 }
 
-void UISmithy::updateExtendBodyGrid() {
+void UISmithy::onWorn(const NotifyEvent&) {
     if (isShown(Strenthen)) mStrengthen->redrawWorn();
     if (isShown(Extend)) mExtend->updateExtendBodyGrid();
 }

@@ -23,7 +23,6 @@ public:
     static engine::Point getTheBestChoose();
 
     void refreshForge() override;
-    void updateExtendBodyGrid() override;
     void updateExtendBagGrid() override;
     void updateComposeMaterial() override;
     void showStrengthened(const ItemPlace& item, bool isTaken) override;
@@ -36,6 +35,7 @@ protected:
     void onEnter() override;
 
 private:
+    void onWorn(const NotifyEvent&);
     enum Tab { Strenthen, Forge, Compose, Extend, TabCount };
 
     void showUIByTag(int tab);

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "src/net/Requests.h"
-#include "src/state/copies/TeamMgr.h"
+#include "src/state/challenges/TeamMgr.h"
 
 namespace game {
 

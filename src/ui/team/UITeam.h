@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "src/state/copies/TeamMgr.h"
+#include "src/state/challenges/TeamMgr.h"
 #include "src/ui/stack/UIBase.h"
 #include "src/ui/team/TeamCopies.h"
 

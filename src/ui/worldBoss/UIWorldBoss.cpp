@@ -5,7 +5,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/copies/CacheWorldBoss.h"
+#include "src/state/challenges/CacheWorldBoss.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/Lines.h"
 

@@ -4,7 +4,7 @@
 #include "src/base/NodeHelpers.h"
 #include "src/base/NotifyMgr.h"
 #include "src/rules/items/ItemCatalogue.h"
-#include "src/state/copies/WorldEventMgr.h"
+#include "src/state/challenges/WorldEventMgr.h"
 #include "src/ui/common/lines/Lines.h"
 
 namespace game {

@@ -9,7 +9,7 @@
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/rules/items/ItemCatalogue.h"
-#include "src/state/copies/WorldEventMgr.h"
+#include "src/state/challenges/WorldEventMgr.h"
 #include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/worldEvents/RumourMarquee.h"

@@ -6,7 +6,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
-#include "src/state/role/PlayerSkills.h"
+#include "src/state/attributes/PlayerSkills.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/tables/check/MindCheck.h"
 #include "src/world/ai/minds/AiCoffin.h"

@@ -4,9 +4,9 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/rules/fight/Passives.h"
+#include "src/state/attributes/PlayerAttributes.h"
+#include "src/state/attributes/PlayerSkills.h"
 #include "src/state/role/DTRole.h"
-#include "src/state/role/PlayerAttributes.h"
-#include "src/state/role/PlayerSkills.h"
 
 using engine::the;
 using engine::Value;

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "src/base/NotifyMgr.h"
+#include "src/state/attributes/PlayerAttributes.h"
 #include "src/state/growth/UIHaloMgr.h"
 #include "src/state/growth/UIMountMgr.h"
 #include "src/state/role/DTRole.h"
-#include "src/state/role/PlayerAttributes.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/scene/SceneScreens.h"

@@ -20,8 +20,6 @@ struct OpenBag : engine::Node, BagScreen {
     int drawings = 0;
     void updatePage(int cell, const ItemRecord&) override { cells.push_back(cell); }
     void initPage() override { ++drawings; }
-    void updateImgBodyGrid(int, const ItemRecord&) override {}
-    void updateBagEquipFightImg(int) override {}
     void playUseItem() override {}
 };
 
@@ -29,7 +27,6 @@ struct OpenSmithy : engine::Node, SmithyScreen {
     std::vector<std::pair<ItemPlace, bool>> strengthened;
     std::string error;
     void refreshForge() override {}
-    void updateExtendBodyGrid() override {}
     void updateExtendBagGrid() override {}
     void updateComposeMaterial() override {}
     void showStrengthened(const ItemPlace& item, bool isTaken) override {

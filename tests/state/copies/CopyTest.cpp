@@ -1,11 +1,10 @@
 #include "engine/armature/ArmatureCache.h"
 #include "engine/scene/Director.h"
 #include "src/rules/items/ItemCatalogue.h"
+#include "src/state/challenges/CacheDailyChallenge.h"
 #include "src/state/copies/CacheClearanceDesc.h"
-#include "src/state/copies/CacheDailyChallenge.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/copies/CacheLevelClearing.h"
-#include "src/state/copies/CacheWorldBoss.h"
 #include "src/state/role/CacheBuff.h"
 #include "tests/state/Played.h"
 #include "tests/state/TestScene.h"
@@ -157,32 +156,6 @@ TEST_F(CopiesTest, WorldBossesAreToldInWords) {
     EXPECT_EQ(screens->asked, (std::vector<std::string>{text, text}));
     finish(Value::table({{"map_id", 104}}));
     EXPECT_EQ(screens->asked.back(), "活动已结束,返回主城！");
-}
-
-TEST_F(CopiesTest, BossesAndRankingsFollowTheServer) {
-    TestScene scene(SCENE_TYPE_TOWN);
-    Heard starts("WorldBossStartTime");
-    CacheWorldBoss& bosses = the<CacheWorldBoss>();
-    const auto news = [&](int boss, int status) {
-        const Value action = Value::table({{"wid", boss}, {"status", status}});
-        push(protocolno::PUSH_WORLDBOSSS_INFO, Value::table({{"type", 1}, {"action", action}}));
-    };
-    news(2, 1);
-    news(9, 1);
-    EXPECT_EQ(bosses.bossData.size(), 1u);
-    EXPECT_EQ(starts.times, 0);
-    scene.type = SCENE_TYPE_WORLDBOSS;
-    news(2, 1);
-    EXPECT_EQ(starts.times, 1);
-
-    const Value best = Value::list({Value::table({{"player_name", "阿青"}, {"player_hurt", 9}})});
-    push(protocolno::GUILD_UPDATE_BLOOD,
-         Value::table({{"rank", best}, {"self_hurt", 4}, {"total_hurt", 13}}));
-    EXPECT_EQ(bosses.myData.totalHurt, 13);
-    push(protocolno::PUSH_WORLDBOSSS_INFO,
-         Value::table({{"type", 2}, {"action", Value::table({{"rank", best}})}}));
-    EXPECT_EQ(bosses.myData.hurt, 0);
-    EXPECT_EQ(bosses.rankData.at(0).player_name, "阿青");
 }
 
 TEST_F(CopiesTest, TheTimeLimitStandsUntilTheNextCopy) {

@@ -1,11 +1,11 @@
 #include "src/base/NotifyMgr.h"
 #include "src/rules/fight/FightingPower.h"
 #include "src/rules/fight/Passives.h"
+#include "src/state/attributes/PlayerAttributes.h"
+#include "src/state/attributes/PlayerSkills.h"
 #include "src/state/growth/HeroBookMgr.h"
 #include "src/state/growth/UIHaloMgr.h"
 #include "src/state/growth/UIMountMgr.h"
-#include "src/state/role/PlayerAttributes.h"
-#include "src/state/role/PlayerSkills.h"
 #include "tests/state/Played.h"
 
 namespace game {

@@ -1,5 +1,5 @@
 #include "practice/arena/Ladder.h"
-#include "src/state/copies/DTPVP.h"
+#include "src/state/challenges/DTPVP.h"
 #include "src/world/arena/PVPMgr.h"
 #include "tests/ui/Challenger.h"
 

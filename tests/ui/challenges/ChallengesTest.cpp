@@ -1,4 +1,4 @@
-#include "src/state/quests/OpenIconMgr.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "tests/ui/Challenger.h"
 
 namespace game {

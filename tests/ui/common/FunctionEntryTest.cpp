@@ -1,4 +1,4 @@
-#include "src/state/quests/OpenIconMgr.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/ui/common/UIEffect.h"
 #include "src/ui/common/UIFunctionEntry.h"
 #include "tests/play/ScreenTest.h"

@@ -1,5 +1,5 @@
 #include "src/rules/quests/QuestRules.h"
-#include "src/state/copies/EliteMgr.h"
+#include "src/state/challenges/EliteMgr.h"
 #include "tests/ui/Challenger.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include "src/state/bag/DTBag.h"
 #include "src/state/followers/SceneFollowers.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
-#include "src/state/quests/OpenIconMgr.h"
 #include "src/ui/notices/UITips.h"
 #include "src/ui/quests/TaskMgr.h"
 #include "src/world/things/Door.h"

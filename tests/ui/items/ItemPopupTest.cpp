@@ -1,4 +1,4 @@
-#include "src/state/copies/EliteMgr.h"
+#include "src/state/challenges/EliteMgr.h"
 #include "src/ui/items/ItemDetail.h"
 #include "src/ui/items/UIBagGetMethodProfile.h"
 #include "src/ui/items/UIBagMoney.h"

@@ -1,5 +1,5 @@
 #include "engine/widget/ListView.h"
-#include "src/state/copies/UILabyrinthMgr.h"
+#include "src/state/challenges/UILabyrinthMgr.h"
 #include "tests/ui/Challenger.h"
 
 namespace game {

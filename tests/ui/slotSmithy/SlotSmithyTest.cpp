@@ -1,5 +1,5 @@
 #include "src/rules/quests/QuestRules.h"
-#include "src/state/role/PlayerAttributes.h"
+#include "src/state/attributes/PlayerAttributes.h"
 #include "tests/ui/smithy/AtTheSmithy.h"
 
 using namespace engine;

@@ -1,5 +1,5 @@
 #include "engine/widget/ListView.h"
-#include "src/state/copies/WorldEventMgr.h"
+#include "src/state/challenges/WorldEventMgr.h"
 #include "tests/ui/Challenger.h"
 
 namespace game {

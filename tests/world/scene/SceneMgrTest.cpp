@@ -1,4 +1,4 @@
-#include "src/state/role/PlayerAttributes.h"
+#include "src/state/attributes/PlayerAttributes.h"
 #include "tests/support/HeardLog.h"
 #include "tests/support/StepUntil.h"
 #include "tests/world/scene/OnMap.h"

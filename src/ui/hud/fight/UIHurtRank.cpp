@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "src/base/NotifyMgr.h"
-#include "src/state/copies/CacheWorldBoss.h"
+#include "src/state/challenges/CacheWorldBoss.h"
 
 namespace game {
 

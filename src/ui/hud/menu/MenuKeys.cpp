@@ -2,8 +2,8 @@
 
 #include "engine/base/Log.h"
 #include "src/base/Screens.h"
-#include "src/state/copies/DTPVP.h"
-#include "src/state/copies/EliteMgr.h"
+#include "src/state/challenges/DTPVP.h"
+#include "src/state/challenges/EliteMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/service/ActiveMgr.h"
 #include "src/state/service/CacheMall.h"

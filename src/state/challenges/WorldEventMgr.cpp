@@ -1,4 +1,4 @@
-#include "src/state/copies/WorldEventMgr.h"
+#include "src/state/challenges/WorldEventMgr.h"
 
 #include "engine/base/Services.h"
 #include "src/base/NotifyMgr.h"

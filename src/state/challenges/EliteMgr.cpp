@@ -1,11 +1,11 @@
-#include "src/state/copies/EliteMgr.h"
+#include "src/state/challenges/EliteMgr.h"
 
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/quests/OpenIconMgr.h"
+#include "src/state/guide/OpenIconMgr.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "src/state/copies/RankLists.h"
+#include "src/state/challenges/RankLists.h"
 
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"

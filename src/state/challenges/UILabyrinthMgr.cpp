@@ -1,4 +1,4 @@
-#include "src/state/copies/UILabyrinthMgr.h"
+#include "src/state/challenges/UILabyrinthMgr.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "src/state/copies/DTPVP.h"
+#include "src/state/challenges/DTPVP.h"
 #include "tests/state/Played.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "src/state/copies/CacheWorldBoss.h"
+#include "src/state/challenges/CacheWorldBoss.h"
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"

@@ -1,6 +1,6 @@
 #include "src/state/followers/MenuHud.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
-#include "src/state/quests/OpenIconMgr.h"
 #include "tests/state/Played.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "src/state/copies/TeamMgr.h"
+#include "src/state/challenges/TeamMgr.h"
 
 #include <optional>
 

@@ -1,4 +1,4 @@
-#include "src/state/copies/CacheDailyChallenge.h"
+#include "src/state/challenges/CacheDailyChallenge.h"
 
 #include "engine/base/Services.h"
 #include "src/base/NumberHelpers.h"

@@ -8,7 +8,7 @@
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
 #include "src/net/Requests.h"
-#include "src/state/copies/RankLists.h"
+#include "src/state/challenges/RankLists.h"
 
 namespace game {
 

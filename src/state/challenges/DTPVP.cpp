@@ -1,4 +1,4 @@
-#include "src/state/copies/DTPVP.h"
+#include "src/state/challenges/DTPVP.h"
 
 #include <utility>
 
@@ -9,7 +9,7 @@
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/quests/OpenIconMgr.h"
+#include "src/state/guide/OpenIconMgr.h"
 
 namespace game {
 

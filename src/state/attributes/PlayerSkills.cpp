@@ -1,4 +1,4 @@
-#include "src/state/role/PlayerSkills.h"
+#include "src/state/attributes/PlayerSkills.h"
 
 #include "src/rules/fight/Passives.h"
 #include "src/state/role/DTRole.h"

@@ -1,14 +1,14 @@
-#include "src/state/role/PlayerAttributes.h"
+#include "src/state/attributes/PlayerAttributes.h"
 
 #include <utility>
 
 #include "src/base/NotifyMgr.h"
 #include "src/rules/fight/FightingPower.h"
+#include "src/state/attributes/PlayerSkills.h"
 #include "src/state/growth/HeroBookMgr.h"
 #include "src/state/growth/UIHaloMgr.h"
 #include "src/state/growth/UIMountMgr.h"
 #include "src/state/role/DTRole.h"
-#include "src/state/role/PlayerSkills.h"
 
 namespace game {
 
