@@ -55,10 +55,10 @@ struct Heard : engine::Owner {
     }
     void onEvent(const NotifyEvent& event) {
         ++times;
-        last = event.data;
+        told.push_back(event.data);
     }
     int times = 0;
-    engine::Value last;
+    std::vector<engine::Value> told;
 };
 
 }  // namespace game

@@ -11,10 +11,6 @@ namespace game {
 class BagScreen {
 public:
     virtual ~BagScreen() = default;
-    /// Redraws one cell, or the whole tab where that shows only some of the items. Count 0: empty.
-    virtual void updatePage(int cell, const ItemRecord& item) = 0;
-    /// Rebuilds the current tab.
-    virtual void initPage() = 0;
     /// Plays the effect of using an item.
     virtual void playUseItem() = 0;
 };
@@ -23,12 +19,6 @@ public:
 class SmithyScreen {
 public:
     virtual ~SmithyScreen() = default;
-    virtual void refreshForge() = 0;
-    /// Redraws the bag's equipment, where a tab shows it.
-    virtual void updateExtendBagGrid() = 0;
-    /// Counts the materials anew while the compose tab is showing.
-    virtual void updateComposeMaterial() = 0;
-
     /// The strengthening of that item took, or it failed and the item is back at 0. Whatever is
     /// selected by now, the level shown for that item is the one that changes.
     virtual void showStrengthened(const ItemPlace& item, bool isTaken) = 0;

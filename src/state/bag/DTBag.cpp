@@ -4,14 +4,13 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/rules/fight/RowLookups.h"
-#include "src/state/bag/BagScreens.h"
 #include "src/state/bag/ItemNotice.h"
 #include "src/state/role/DTRole.h"
 
@@ -106,15 +105,9 @@ void DTBag::recvUpdateItem(const Value& message) {
     const bool wasFull = isFull();
     for (const auto& [grid, values] : message["p"].entries()) {
         const auto cell = updateDatBagGrid(whole(grid), values);
-        if (auto* bag = openScreen<BagScreen>("UIBag"); bag != nullptr && cell) {
-            const ItemRecord* item = getBagItem(whole(grid));
-            bag->updatePage(*cell, item ? *item : ItemRecord());
-        }
-        auto* smithy = openScreen<SmithyScreen>("UISmithy");
-        if (smithy == nullptr || values[1].isNothing()) continue;
-        if (isFormulabook(whole(values[1]))) smithy->refreshForge();
-        smithy->updateExtendBagGrid();
-        smithy->updateComposeMaterial();
+        Value change = Value::table({{"grid", whole(grid)}, {"itemID", values[1]}});
+        if (cell) change.set("cell", *cell);
+        the<NotifyMgr>().push(GRID_CHANGED, change);
     }
     if (isFull() && !wasFull) {
         the<Tips>().showRoleTips({{"行囊已满，再得的东西会寄到邮件里", TipRed}}, LongTip);

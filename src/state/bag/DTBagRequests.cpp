@@ -131,7 +131,7 @@ void DTBag::recvArrangeItems(const Value& message) {
         updateDatBagGrid(whole(grid), values);
     }
     arrangeItem();
-    if (auto* bag = openScreen<BagScreen>("UIBag")) bag->initPage();
+    the<NotifyMgr>().push(ARRANGED);
 }
 
 bool DTBag::sendStrEquip(const ItemPlace& item, int stoneId) {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
@@ -134,11 +135,8 @@ void DTPVP::noteBought(int seat) {
     if (bought == shop.end() || bought->second.isBought) return;
     player_info.point -= bought->second.price;
     bought->second.isBought = true;
-    if (auto* screen = openScreen<ArenaShopScreen>("UIPVPShop")) {
-        screen->updateLabPoint();
-        screen->updateImgOcc(seat);
-    }
-    if (auto* screen = openScreen<ArenaScreen>("UIPVP")) screen->updateLabPoint();
+    the<NotifyMgr>().push(POINTS_SPENT);
+    if (auto* screen = openScreen<ArenaShopScreen>("UIPVPShop")) screen->updateImgOcc(seat);
 }
 
 void DTPVP::sendRefresh() {

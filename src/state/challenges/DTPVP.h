@@ -12,18 +12,10 @@
 
 namespace game {
 
-/// The open arena, "UIPVP".
-class ArenaScreen {
-public:
-    virtual ~ArenaScreen() = default;
-    virtual void updateLabPoint() = 0;
-};
-
 /// The open shop of the arena, "UIPVPShop".
 class ArenaShopScreen {
 public:
     virtual ~ArenaShopScreen() = default;
-    virtual void updateLabPoint() = 0;
     /// Marks the seat as bought.
     virtual void updateImgOcc(int seat) = 0;
     /// Rebuilds all seats.
@@ -34,6 +26,9 @@ public:
 /// answered last stands until the next answer.
 class DTPVP : public engine::Owner {
 public:
+    /// The event after points were spent.
+    static constexpr const char* POINTS_SPENT = "onArenaPointsSpent";
+
     struct PlayerInfo {
         std::string player_name;
         int player_lv = 0;

@@ -1,7 +1,6 @@
 #include "src/state/challenges/RankLists.h"
 
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 
@@ -31,7 +30,7 @@ void RankLists::take(RankType type, const Value& message) {
                                 .fight = entry["fight"].whole(),
                                 .profession = whole(entry["profession"])});
     }
-    if (auto* screen = openScreen<RankingScreen>("UIRanking")) screen->onRankList(type);
+    the<NotifyMgr>().push(TOLD, static_cast<int>(type));
 }
 
 }  // namespace game

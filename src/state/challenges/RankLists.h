@@ -19,17 +19,13 @@ struct RankEntry {
 
 enum class RankType { Level = 1, Fight, Arena };
 
-/// The open rankings, "UIRanking".
-class RankingScreen {
-public:
-    virtual ~RankingScreen() = default;
-    virtual void onRankList(RankType type) = 0;
-};
-
 /// The three rankings as the server last told them. They are everybody's, so they outlast their
 /// screen and a logout, and are shown while the next answer is on its way.
 class RankLists {
 public:
+    /// The event after a list was told: its `RankType`.
+    static constexpr const char* TOLD = "onRankList";
+
     struct Ranking {
         /// The best first.
         std::vector<RankEntry> list;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
@@ -19,8 +19,9 @@ using engine::Value;
 namespace {
 
 void recvRefined(const Value& message) {
-    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) return;
-    if (auto* pager = openScreen<HeroBookScreen>("UIHeroBook")) pager->refresh();
+    if (message["r"].whole() == msgno::FIREMON_COMPOSE_SUC) {
+        the<NotifyMgr>().push(CacheSkyBook::REFINED);
+    }
 }
 
 }  // namespace

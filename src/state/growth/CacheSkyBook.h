@@ -10,16 +10,12 @@ namespace game {
 
 struct FireMonRow;
 
-/// The open pager of the hero books, "UIHeroBook".
-class HeroBookScreen {
-public:
-    virtual ~HeroBookScreen() = default;
-    virtual void refresh() = 0;
-};
-
 /// The chapters of the sky book that the role has found, and the requests of its formulas.
 class CacheSkyBook : public engine::Owner {
 public:
+    /// The event after a formula was refined.
+    static constexpr const char* REFINED = "onFormulaRefined";
+
     void registerMsg();
 
     /// Chapter to its stories.

@@ -6,7 +6,6 @@
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
@@ -90,7 +89,6 @@ void CacheTask::init() {
 void CacheTask::recvTaskList(const Value& message) {
     if (!isPushGood(message, "任务请求失败")) return;
     setTaskData(message["p"]);
-    if (auto* screen = openScreen<TaskScreen>("UITask")) screen->refreshWholeTaskList();
 }
 
 void CacheTask::insertGuildTask(const Value& message) {
@@ -155,7 +153,7 @@ void CacheTask::refreshTaskData(int oldId, const Value& successor) {
                   [&](const TaskEntry& held) { return held.id == oldId || held.id == task.id; });
     mTasks.push_back(task);
     mBeforeIndex = place.value_or(1);
-    the<NotifyMgr>().push(CHANGED);
+    the<NotifyMgr>().push(CHANGED, task.id);
 }
 
 std::optional<int> CacheTask::getIndexByTaskId(int id) const {

@@ -23,19 +23,12 @@ struct TaskEntry {
     static TaskEntry of(const engine::Key& id, const engine::Value& values);
 };
 
-/// The open quest screen, "UITask".
-class TaskScreen {
-public:
-    virtual ~TaskScreen() = default;
-    virtual void refreshWholeTaskList() = 0;
-};
-
 /// The role's quests in the order in which every list shows them, and those among them that the
 /// rest of the game follows: the main quest, the one of the day and the guild's. The quest screens
 /// send the requests and hand in here what was answered.
 class CacheTask : public engine::Owner {
 public:
-    /// The event after the list, or one quest in it, was told anew.
+    /// The event after the list was told anew, or one quest in it: that one then.
     static constexpr const char* CHANGED = "onQuestsChanged";
 
     void registerMsg();

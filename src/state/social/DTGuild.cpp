@@ -2,7 +2,6 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
@@ -81,9 +80,7 @@ void DTGuild::recvUpdateGuildInfo(const Value& message) {
     const Value& guild = message["p"];
     if (guild["power"].isNothing() || guild["guild_id"].isNothing()) return;
     store(guild);
-    if (auto* screen = openScreen<GuildScreen>("UISociatyAlreadyJoin")) {
-        screen->beModifyPower(the<DTRole>().mGuildPower);
-    }
+    the<NotifyMgr>().push(RANKED);
 }
 
 }  // namespace game

@@ -8,19 +8,14 @@ namespace game {
 
 struct NotifyEvent;
 
-/// The open guild screen of a member, "UISociatyAlreadyJoin".
-class GuildScreen {
-public:
-    virtual ~GuildScreen() = default;
-    /// The role's new rank; 0 once it was sent away.
-    virtual void beModifyPower(int power) = 0;
-};
-
 /// Keeps the guild in the role's record true: which one, its name and the role's rank. What the
 /// player does to change these is asked here, so that it counts also when its screen has closed
 /// before the answer. `answered` hears every answer, after the record has followed it.
 class DTGuild : public engine::Owner {
 public:
+    /// The event when the server has changed the role's rank, which `DTRole` has by then.
+    static constexpr const char* RANKED = "onGuildRank";
+
     void registerMsg();
     /// Asked once a login, and when nobody knows what has become of a change.
     void sendGetGuildInfo();

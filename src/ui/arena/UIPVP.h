@@ -10,15 +10,14 @@ namespace game {
 
 /// The arena in town: the own standing, five rivals to choose from, the last fights and the time
 /// until the evening's pay. It shows what `DTPVP` has fetched last, which also opens it.
-class UIPVP : public UIBase, public ArenaScreen {
-public:
-    void updateLabPoint() override;
-
+class UIPVP : public UIBase {
 protected:
     void onEnter() override;
     void dealloc() override;
 
 private:
+    void updateLabPoint();
+    void onPointsSpent(const NotifyEvent&) { updateLabPoint(); }
     void showStanding();
     void showRivals();
     void choose(engine::Widget& cell, const DTPVP::Rival& rival);

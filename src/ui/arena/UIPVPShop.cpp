@@ -24,6 +24,7 @@ void UIPVPShop::onEnter() {
     initListView();
     whenTapped("btnRefresh", [this] { askForNewGoods(); });
     whenTapped("btnReturn", [this] { close(); });
+    the<NotifyMgr>().reg(DTPVP::POINTS_SPENT, callback<&UIPVPShop::onPointsSpent>(this));
     tellGuide();
 }
 

@@ -10,7 +10,6 @@ namespace game {
 /// tells it what came of them.
 class UIPVPShop : public UIBase, public ArenaShopScreen {
 public:
-    void updateLabPoint() override;
     void updateImgOcc(int seat) override;
     void initListView() override;
 
@@ -20,6 +19,8 @@ protected:
     void dealloc() override { mUntilNewGoods.stop(); }
 
 private:
+    void updateLabPoint();
+    void onPointsSpent(const NotifyEvent&) { updateLabPoint(); }
     engine::Widget* seatButton(int seat) const;
     void showGoods(int seat);
     void onBtnBuy(int seat, const DTPVP::Seat& goods, UIBase& popup);

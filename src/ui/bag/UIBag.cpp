@@ -42,6 +42,8 @@ void UIBag::onEnter() {
     the<DTBag>().arrangeItem();
     setReplaceMode(false);
     mTabs->choose(All);
+    the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIBag::onGridChanged>(this));
+    the<NotifyMgr>().reg(DTBag::ARRANGED, callback<&UIBag::onArranged>(this));
     logItems();
     tellGuide();
 }
@@ -147,10 +149,14 @@ void UIBag::initPage() {
     widget("labNoItems")->setVisible(mTabs->current() != All && grids.empty());
 }
 
-void UIBag::updatePage(int cell, const ItemRecord& item) {
+/// A tab that shows only some of the items is drawn as a whole.
+void UIBag::onGridChanged(const NotifyEvent& change) {
+    const int cell = whole(change.data["cell"]);
+    if (cell == 0) return;
     if (mTabs->current() != All) return initPage();
     dropHighlight();
-    drawCell(cell, item);
+    const ItemRecord* item = the<DTBag>().getBagItem(whole(change.data["grid"]));
+    drawCell(cell, item ? *item : ItemRecord());
 }
 
 void UIBag::drawCell(int cell, const ItemRecord& item) {

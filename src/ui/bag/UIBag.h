@@ -16,12 +16,10 @@
 namespace game {
 
 /// The bag: the hero with what he wears, and 45 cells on five pages under four tabs. It only draws
-/// what `DTBag` and `DTRole` hold, which call it when that changes. What can be done with an item
-/// is the business of its pop-up, see `BagActions.h`.
+/// what `DTBag` and `DTRole` hold, and follows both. What can be done with an item is the business
+/// of its pop-up, see `BagActions.h`.
 class UIBag : public UIBase, public BagScreen {
 public:
-    void updatePage(int cell, const ItemRecord& item) override;
-    void initPage() override;
     void playUseItem() override;
 
     /// While it is on, a tap on a worn slot puts the stack that was tapped last there.
@@ -44,6 +42,10 @@ private:
     void showPower();
     void onPowerChanged(const NotifyEvent&) { showPower(); }
     void onWorn(const NotifyEvent& slot);
+    void onGridChanged(const NotifyEvent& change);
+    void onArranged(const NotifyEvent&) { initPage(); }
+    /// Rebuilds the current tab.
+    void initPage();
     /// Compares the bag's equipment for that slot with what is worn now.
     void updateBagEquipFightImg(int slot);
     void showPageDots();

@@ -1,5 +1,6 @@
 #include "src/ui/heroBook/UIHeroBook.h"
 
+#include "src/state/growth/CacheSkyBook.h"
 #include "src/state/growth/HeroBookMgr.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
@@ -16,7 +17,9 @@ void UIHeroBook::onEnter() {
     mPager.emplace(Pager::Controls{widget("btn_left"), widget("btn_right")},
                    [this](int) { showPage(); });
     refresh();
-    the<NotifyMgr>().reg(HeroBookMgr::ACTIVATED, callback<&UIHeroBook::onActivated>(this));
+    for (const char* event : {HeroBookMgr::ACTIVATED, CacheSkyBook::REFINED}) {
+        the<NotifyMgr>().reg(event, callback<&UIHeroBook::onBooksChanged>(this));
+    }
     tellGuide();
 }
 

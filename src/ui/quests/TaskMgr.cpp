@@ -115,7 +115,6 @@ void TaskMgr::recvTaskClaim(const Value& message) {
     printErrorCode(whole(message["r"]));
     if (!isCallbackSuccess(message) || !message["p"].isTable()) return;
     the<CacheTask>().setTaskData(message["p"]);
-    if (auto* screen = the<UIMgr>().get<UITask>()) screen->refreshWholeTaskList();
 }
 
 void TaskMgr::sendTaskFresh(int questId) {

@@ -109,6 +109,7 @@ void UITask::onEnter() {
     mRows->whenSelected([this](RowList::Id id) { itemBgCallBack(static_cast<int>(id)); });
 
     refreshWholeTaskList();
+    the<NotifyMgr>().reg(CacheTask::CHANGED, callback<&UITask::onQuestsChanged>(this));
     if (the<CacheTask>().isTaskInTable(mGotTaskId)) {
         mRows->scrollTo(mGotTaskId);
         itemBgCallBack(mGotTaskId);
@@ -117,6 +118,11 @@ void UITask::onEnter() {
 }
 
 // The list
+
+/// Of a single quest `TaskMgr` tells, who knows why it has changed.
+void UITask::onQuestsChanged(const NotifyEvent& one) {
+    if (one.data.isNothing()) refreshWholeTaskList();
+}
 
 void UITask::refreshWholeTaskList() {
     the<CacheTask>().setTargetTaskId();

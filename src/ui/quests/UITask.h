@@ -11,12 +11,11 @@ namespace game {
 
 /// The role's quests, and all that can be done with the selected one: take it, go or sweep, hand it
 /// in, and for those that come in rounds claim a double reward or draw another.
-class UITask : public UIBase, public TaskScreen {
+class UITask : public UIBase {
 public:
     /// Takes the quest to begin with, or nothing.
     explicit UITask(const engine::Value& questId = {});
 
-    void refreshWholeTaskList() override;
     /// One quest has taken another's place in the cache.
     void showReplaced();
     /// The same with the answer to an accept, whose new mark fades in.
@@ -28,6 +27,8 @@ protected:
     void onEnter() override;
 
 private:
+    void onQuestsChanged(const NotifyEvent& one);
+    void refreshWholeTaskList();
     /// Selects the quest that was selected, else the one at that place from 1; or the lowest of
     /// the type that was tapped last, when that comes further down.
     void showList(int place);

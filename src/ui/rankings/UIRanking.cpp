@@ -46,12 +46,14 @@ void UIRanking::onEnter() {
     mPager.emplace(
         Pager::Controls{widget("btnLeft"), widget("btnRight"), widget<Text>("lbPageNum")},
         [this](int) { updateRankInfo(); });
+    the<NotifyMgr>().reg(RankLists::TOLD, callback<&UIRanking::onRankList>(this));
     the<RankLists>().requestAll();
 }
 
 /// At first the list that was asked for brings its tab; that of power waits for a tap. The player
 /// may have gone on to another tab by then, whose own list is still to come.
-void UIRanking::onRankList(RankType type) {
+void UIRanking::onRankList(const NotifyEvent& told) {
+    const auto type = static_cast<RankType>(whole(told.data));
     const int tab = static_cast<int>(type) - 1;
     const bool isAskedFor = type == rankType && type != RankType::Fight;
     if (mTabs->current() < 0 ? isAskedFor : mTabs->current() == tab) mTabs->choose(tab);

@@ -12,17 +12,16 @@ namespace game {
 
 /// The fifty best by level, by power and in the arena. The tab that was asked for is shown when its
 /// list has come. The pager counts the whole list by sixes, but every page shows the same rows.
-class UIRanking : public UIBase, public RankingScreen {
+class UIRanking : public UIBase {
 public:
     /// The number of a `RankType`; the levels without one.
     explicit UIRanking(const engine::Value& type);
-
-    void onRankList(RankType type) override;
 
 protected:
     void onEnter() override;
 
 private:
+    void onRankList(const NotifyEvent& type);
     void showRankInfo(RankType type);
     void updateRankInfo();
 

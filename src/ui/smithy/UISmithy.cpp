@@ -41,6 +41,7 @@ void UISmithy::onEnter() {
     mTabs->choose(mFirstTab);
     mCompose->checkComposeRemind();
     the<NotifyMgr>().reg(DTRole::WORN, callback<&UISmithy::onWorn>(this));
+    the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UISmithy::onGridChanged>(this));
 }
 
 void UISmithy::showUIByTag(int tab) {
@@ -70,21 +71,18 @@ Point UISmithy::getTheBestChoose() {
 
 // Each tab draws everything anew when it is shown, so only the one that is has to follow the bag.
 
-void UISmithy::refreshForge() {
-    if (isShown(Forge)) mForge->refreshForge();
-}
-
 void UISmithy::onWorn(const NotifyEvent&) {
     if (isShown(Strenthen)) mStrengthen->redrawWorn();
     if (isShown(Extend)) mExtend->updateExtendBodyGrid();
 }
 
-void UISmithy::updateExtendBagGrid() {
+void UISmithy::onGridChanged(const NotifyEvent& change) {
+    if (change.data["itemID"].isNothing()) return;
+    if (isShown(Forge) && the<DTBag>().isFormulabook(whole(change.data["itemID"]))) {
+        mForge->refreshForge();
+    }
     if (isShown(Strenthen)) mStrengthen->redrawBag();
     if (isShown(Extend)) mExtend->updateExtendBagGrid();
-}
-
-void UISmithy::updateComposeMaterial() {
     if (isShown(Compose)) mCompose->updateComposeMaterial();
 }
 

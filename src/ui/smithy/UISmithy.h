@@ -22,9 +22,6 @@ public:
     /// For the guide: the lower left corner of the best piece among the first six slots.
     static engine::Point getTheBestChoose();
 
-    void refreshForge() override;
-    void updateExtendBagGrid() override;
-    void updateComposeMaterial() override;
     void showStrengthened(const ItemPlace& item, bool isTaken) override;
     void showSmithyError(const std::vector<TipLine>& notice) override;
     void playComposeEffect() override { mCompose->playComposeEffect(); }
@@ -35,9 +32,10 @@ protected:
     void onEnter() override;
 
 private:
-    void onWorn(const NotifyEvent&);
     enum Tab { Strenthen, Forge, Compose, Extend, TabCount };
 
+    void onWorn(const NotifyEvent&);
+    void onGridChanged(const NotifyEvent& change);
     void showUIByTag(int tab);
     bool isShown(Tab tab) const { return mTabs->current() == tab; }
 

@@ -6,6 +6,7 @@
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/social/CacheMail.h"
 #include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
 
 namespace game {
 
@@ -16,19 +17,12 @@ constexpr int BetterKnife = 15090002;
 constexpr int Stone = 14010001;
 
 struct OpenBag : engine::Node, BagScreen {
-    std::vector<int> cells;
-    int drawings = 0;
-    void updatePage(int cell, const ItemRecord&) override { cells.push_back(cell); }
-    void initPage() override { ++drawings; }
     void playUseItem() override {}
 };
 
 struct OpenSmithy : engine::Node, SmithyScreen {
     std::vector<std::pair<ItemPlace, bool>> strengthened;
     std::string error;
-    void refreshForge() override {}
-    void updateExtendBagGrid() override {}
-    void updateComposeMaterial() override {}
     void showStrengthened(const ItemPlace& item, bool isTaken) override {
         strengthened.emplace_back(item, isTaken);
     }
@@ -69,11 +63,13 @@ protected:
 TEST_F(BagTest, ThingsStayWhereTheyAreUntilTheyAreArranged) {
     fill(Value::table({{3, stack(Stone, 5)}, {5, stack(Stone, 9)}, {9, stack(Knife, 1)}}));
     EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 3}, {2, 5}, {3, 9}}));
-    auto& screen = show<OpenBag>("UIBag");
+    Heard changes(DTBag::GRID_CHANGED);
     push(protocolno::BAG_ITEM_CHANGE, Value::table({{5, stack(Stone, 0)}, {77, stack(Stone, 0)}}));
     push(protocolno::BAG_ITEM_CHANGE, Value::table({{30, stack(BetterKnife, 1, 3, 1)}}));
     EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 3}, {2, 30}, {3, 9}}));
-    EXPECT_EQ(screen.cells, (std::vector<int>{2, 2}));
+    std::vector<std::int64_t> cells;
+    for (const Value& change : changes.told) cells.push_back(change["cell"].whole());
+    EXPECT_EQ(cells, (std::vector<std::int64_t>{2, 0, 2}));
     // What a shorter record leaves out stays.
     push(protocolno::BAG_ITEM_CHANGE, Value::table({{"30", Value::list({BetterKnife, 1})}}));
     EXPECT_EQ(bag.getBagItemStr(30), 3);

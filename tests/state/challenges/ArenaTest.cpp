@@ -7,7 +7,6 @@ namespace {
 
 struct OpenShop : engine::Node, ArenaShopScreen {
     std::vector<int> bought;
-    void updateLabPoint() override {}
     void updateImgOcc(int seat) override { bought.push_back(seat); }
     void initListView() override {}
 };

@@ -29,11 +29,6 @@ Value list(std::initializer_list<Value::Entry> quests) {
     return Value::table(quests);
 }
 
-struct QuestScreen : engine::Node, TaskScreen {
-    int rebuilt = 0;
-    void refreshWholeTaskList() override { ++rebuilt; }
-};
-
 }  // namespace
 
 class QuestsTest : public Played {
@@ -161,7 +156,7 @@ TEST_F(QuestsTest, AGuildHasQuestsOfItsOwn) {
 }
 
 TEST_F(QuestsTest, StandInOneOrderWhateverTheServerSends) {
-    auto& screen = show<QuestScreen>("UITask");
+    Heard changes(CacheTask::CHANGED);
     push(protocolno::QUEST_QUERY_LIST, list({{Daily, quest(QUEST_STATUS_COMPLETE)},
                                              {Guild, quest(QUEST_STATUS_COMPLETE)},
                                              {Side, quest(QUEST_STATUS_AVAILABLE)},
@@ -173,7 +168,7 @@ TEST_F(QuestsTest, StandInOneOrderWhateverTheServerSends) {
     EXPECT_EQ(quests.getCompleteTaskCount(), 3);
     EXPECT_EQ(quests.getAcceptabilityTaskCount(), 1);
     EXPECT_EQ(quests.checkLastTask()->refid, SecondQuest);
-    EXPECT_EQ(screen.rebuilt, 1);
+    EXPECT_EQ(changes.times, 1);
 
     push(protocolno::QUEST_QUERY_LIST, {}, msgno::FAILED);
     EXPECT_EQ(quests.getTaskIdTable().size(), 6u);

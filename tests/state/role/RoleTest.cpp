@@ -25,7 +25,7 @@ TEST_F(RoleTest, SeveralLevelsAtOnceAreOneRise) {
     push(protocolno::PLAYER_UPDATE_BASIC, experience(levels.find(10001004)->up_exp));
     push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"money", 3}}));
     EXPECT_EQ(rises.times, 2);
-    EXPECT_EQ(rises.last, Value::table({{"before", 4}, {"level", 5}}));
+    EXPECT_EQ(rises.told.back(), Value::table({{"before", 4}, {"level", 5}}));
     push(protocolno::PLAYER_UPDATE_BASIC, experience(99'999'999'999));
     EXPECT_EQ(rises.times, 3);
     EXPECT_EQ(RoleRecord::getLevelByProAndExp(9, 100), 0);

@@ -3,6 +3,7 @@
 #include "src/base/Screens.h"
 #include "src/rules/growth/GuildRules.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/social/DTGuild.h"
 #include "src/ui/guild/GuildWords.h"
 #include "src/ui/guild/home/UISociatyAcitiy.h"
 #include "src/ui/guild/home/UISociatyApplyList.h"
@@ -23,6 +24,7 @@ void UISociatyAlreadyJoin::onEnter() {
     mTabs.emplace(root, tabs, [this](int tab) { showView(tab); });
     setPower(the<DTRole>().mGuildPower);
     mTabs->choose(MembersTab);
+    the<NotifyMgr>().reg(DTGuild::RANKED, callback<&UISociatyAlreadyJoin::onRanked>(this));
 }
 
 void UISociatyAlreadyJoin::closeUI() {
@@ -56,8 +58,9 @@ void UISociatyAlreadyJoin::setPower(int power) {
     mTabs->button(ApplicationsTab).setVisible(power != PlainMember);
 }
 
-void UISociatyAlreadyJoin::beModifyPower(int power) {
+void UISociatyAlreadyJoin::onRanked(const NotifyEvent&) {
     if (!uiSociatyOfMine || uiSociatyOfMine->isEmpty()) return;
+    const int power = the<DTRole>().mGuildPower;
     setPower(power);
     if (power == NoGuild) return showExpulsion();
     uiSociatyOfMine->beModifyPower(power);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "src/state/social/DTGuild.h"
 #include "src/ui/common/UIPanel.h"
 #include "src/ui/common/lists/TabGroup.h"
 
@@ -15,13 +14,12 @@ class UISociatyStore;
 /// The guild screen of a member: a frame of five tabs. Each view is made when it is first shown,
 /// fetches its own list and keeps it until the screen closes. What one view does that another
 /// shows, such as a donation, passes through here.
-class UISociatyAlreadyJoin : public UIBase, public GuildScreen {
+class UISociatyAlreadyJoin : public UIBase {
 public:
     /// The player's rank as the screen knows it.
     int power() const { return mPower; }
     /// The applications are not for plain members.
     void setPower(int power);
-    void beModifyPower(int power) override;
 
     void onDonated(std::int64_t contribution);
     void onBought(std::int64_t contributionLeft);
@@ -33,6 +31,7 @@ protected:
 private:
     enum Tab { MembersTab, DevelopmentTab, StoreTab, ApplicationsTab, ActivitiesTab };
 
+    void onRanked(const NotifyEvent&);
     /// The pop-up of the members' view.
     void closeUI();
     void showView(int tab);
