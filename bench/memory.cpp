@@ -51,12 +51,12 @@ public:
     }
 
     void fight() {
-        practice::earn(session(), Value::table({{"energy", StaminaAFight}}));
+        practice::earn(role(), Value::table({{"energy", StaminaAFight}}));
         travel(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
                Value::table({{"id", mDungeons[fights++ % mDungeons.size()]}}));
         the<UIMainMgr>().isAutoFight = true;
         the<UIMainMgr>().autoFight(false);
-        const auto fight = practice::Fight::of(session());
+        const auto fight = practice::Fight::of(role());
         while (!fight->isAtPeace()) pass(1);
         pass(5);
         travel(protocolno::COMMON_SCENE_CHANGE, {});
@@ -94,7 +94,7 @@ private:
     void travel(int request, const Value& payload) {
         const int before = the<SceneMgr>().getSceneId();
         the<GnetMgr>().send(request, payload);
-        for (int waited = 0; the<SceneMgr>().getSceneId() == before || !session().where.isShown;) {
+        for (int waited = 0; the<SceneMgr>().getSceneId() == before || !role().where.isShown;) {
             check(++waited < 60, "the hero does not arrive");
             pass(1);
         }

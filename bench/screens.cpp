@@ -182,7 +182,7 @@ void makeListsLong(Visit& visit) {
         visit.push(protocolno::CHAT_WORLD_PUBLISH, chatLine(i));
     }
     for (int i = 0; i < 250; ++i) {
-        practice::sendMail(visit.session(), Letter, {{game::GuildToken, 1}}, {}, {i});
+        practice::sendMail(visit.role(), Letter, {{game::GuildToken, 1}}, {}, {i});
         visit.settle();
     }
 }
@@ -217,7 +217,7 @@ void measureLongLists(Visit& visit) {
     };
     const auto pour = [&](ListView&, int frame) {
         for (int line = 0; line < 2 + frame % 2; ++line) {
-            visit.session().push(protocolno::CHAT_WORLD_PUBLISH, chatLine(3 * frame + line));
+            visit.role().push(protocolno::CHAT_WORLD_PUBLISH, chatLine(3 * frame + line));
         }
         visit.server->step(0);
     };

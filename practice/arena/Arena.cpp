@@ -20,22 +20,22 @@ constexpr engine::Point RivalsCorner = {900, 130};
 constexpr int DailyLetter = 2;
 constexpr game::Time PayHour = 21 * 3600;
 
-void addPoints(Session& session, int points) {
-    Value arena = standingOf(session);
-    session.keep("arena", arena.set("point", arena["point"].whole() + points));
+void addPoints(Role& role, int points) {
+    Value arena = standingOf(role);
+    role.keep("arena", arena.set("point", arena["point"].whole() + points));
 }
 
 /// The challenger's client plays both fighters, so it speaks for both. When the time is up, the one
 /// with more of his hit points left has won.
 class Duel : public Fight {
 public:
-    Duel(Session& challenger, std::int64_t rival, const game::ArenalevelRow& ring)
+    Duel(Role& challenger, std::int64_t rival, const game::ArenalevelRow& ring)
         : Fight(challenger.server(),
                 {.maps = ring.levelID,
                  .energy = ring.energy,
                  .tries = Tries::Arena,
                  .screenAfter = protocolno::COMMON_SCENE_IN_TOWN_OPEN_ARENA_UI}),
-          mChallenger(challenger.playerId),
+          mChallenger(challenger.id),
           mRival(rival) {
         addStandIn(rival, RivalsCorner, FacingLeft);
     }
@@ -49,7 +49,7 @@ private:
              Value::table({{"rival", Value::list({mRival})}, {"limit_time", DuelSeconds}}));
     }
 
-    bool speaksFor(const Session&, std::int64_t id) const override {
+    bool speaksFor(const Role&, std::int64_t id) const override {
         return id == mChallenger || id == mRival;
     }
 
@@ -62,26 +62,26 @@ private:
         finish(shareOf(mChallenger) > shareOf(mRival));
     }
 
-    void onWon(Session& session) override { judge(session, true); }
-    void onLost(Session& session) override { judge(session, false); }
+    void onWon(Role& role) override { judge(role, true); }
+    void onLost(Role& role) override { judge(role, false); }
 
     /// Running away is losing, and pays nothing.
-    void onLeaving(Session& session) override {
-        Fight::onLeaving(session);
-        if (!isAtPeace()) noteDuel(session, mRival, false);
+    void onLeaving(Role& role) override {
+        Fight::onLeaving(role);
+        if (!isAtPeace()) noteDuel(role, mRival, false);
     }
 
-    void judge(Session& session, bool isWon) {
-        const auto* row = tables().TB_arena_freward.find(session.level());
+    void judge(Role& role, bool isWon) {
+        const auto* row = tables().TB_arena_freward.find(role.level());
         const game::ArenaFrewardRow pay = row != nullptr ? *row : game::ArenaFrewardRow();
         const int points = isWon ? pay.winDuelPoint : pay.loseDuelPoint;
         const int exp = isWon ? pay.winExp : pay.loseExp;
-        session.push(protocolno::COMMON_SCENE_ARENA_RESULT,
-                     Value::table({{"win", isWon}, {"arena_point", points}, {"exp", exp}}));
-        addPoints(session, points);
-        noteDuel(session, mRival, isWon);
-        award(session, {.exp = exp});
-        noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::arena});
+        role.push(protocolno::COMMON_SCENE_ARENA_RESULT,
+                  Value::table({{"win", isWon}, {"arena_point", points}, {"exp", exp}}));
+        addPoints(role, points);
+        noteDuel(role, mRival, isWon);
+        award(role, {.exp = exp});
+        noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::arena});
     }
 
     const std::int64_t mChallenger;
@@ -104,56 +104,56 @@ std::set<int> rivalPlaces(const game::Tables& tables, int own, int last) {
     return places;
 }
 
-void showPeople(Session& session, const Request& request) {
-    Server& server = session.server();
-    const Value arena = standingOf(session);
+void showPeople(Role& role, const Request& request) {
+    Server& server = role.server();
+    const Value arena = standingOf(role);
     const Ranking ladder = ladderOf(server);
-    const int own = placeIn(ladder, session.playerId);
-    Value info = cardOf(server, session.playerId);
+    const int own = placeIn(ladder, role.id);
+    Value info = cardOf(server, role.id);
     info.set("ranking", own).set("h_ranking", arena["h_ranking"]).set("point", arena["point"]);
-    info.set("c_times", triesLeft(session, Tries::Arena));
+    info.set("c_times", triesLeft(role, Tries::Arena));
     Value people = Value::list({});
     for (const int place : rivalPlaces(server.tables(), own, static_cast<int>(ladder.size()))) {
         people.append(cardOf(server, ladder[place - 1]).set("ranking", place));
     }
     const Value records = arena.has("record") ? arena["record"] : Value::list({});
-    session.reply(request, msgno::SUCCESS,
+    request.reply(msgno::SUCCESS,
                   Value::table({{"player_info", info}, {"people", people}, {"record", records}}));
 }
 
-void challenge(Session& session, const Request& request) {
-    const game::Tables& tables = session.tables();
-    standingOf(session);
-    const Ranking ladder = ladderOf(session.server());
+void challenge(Role& role, const Request& request) {
+    const game::Tables& tables = role.tables();
+    standingOf(role);
+    const Ranking ladder = ladderOf(role.server());
     const int place = whole(request.payload["ranking"]);
-    const int own = placeIn(ladder, session.playerId);
+    const int own = placeIn(ladder, role.id);
     const game::ArenalevelRow* ring = tables.TB_arenalevel.find(0);
     if (ring == nullptr) {
-        session.reply(request, msgno::SCENE_CLOSED);
+        request.reply(msgno::SCENE_CLOSED);
     } else if (!rivalPlaces(tables, own, static_cast<int>(ladder.size())).contains(place)) {
-        session.reply(request, msgno::ARENA_NOT_RIVAL);
+        request.reply(msgno::ARENA_NOT_RIVAL);
     } else {
-        std::make_shared<Duel>(session, ladder[place - 1], *ring)
-            ->enter(session, request, msgno::ARENA_FIGHT_SUC);
+        std::make_shared<Duel>(role, ladder[place - 1], *ring)
+            ->enter(role, request, msgno::ARENA_FIGHT_SUC);
     }
 }
 
-void showLadder(Session& session, const Request& request) {
-    replyWithRanking(session, request, ladderOf(session.server()));
+void showLadder(Role& role, const Request& request) {
+    replyWithRanking(role, request, ladderOf(role.server()));
 }
 
 /// Every evening a place on the ladder pays; once, however many evenings the role has missed.
-void payEvenings(Session& session) {
-    Value arena = session.kept("arena");
-    const std::int64_t evening = game::GetRelaDayNo(session.now() - PayHour);
+void payEvenings(Role& role) {
+    Value arena = role.kept("arena");
+    const std::int64_t evening = game::GetRelaDayNo(role.now() - PayHour);
     if (arena.size() == 0 || arena["evening"].whole() == evening) return;
     const bool isDue = arena.has("evening");
-    session.keep("arena", arena.set("evening", evening));
-    const int place = placeIn(ladderOf(session.server()), session.playerId);
-    for (const game::ArenaErewardRow& band : session.tables().TB_arena_ereward) {
+    role.keep("arena", arena.set("evening", evening));
+    const int place = placeIn(ladderOf(role.server()), role.id);
+    for (const game::ArenaErewardRow& band : role.tables().TB_arena_ereward) {
         if (!isDue || place < band.minRank || place > band.maxRank) continue;
-        addPoints(session, band.duelPoint);
-        sendMail(session, DailyLetter, {}, Value::table({{"money", band.money}}), {place});
+        addPoints(role, band.duelPoint);
+        sendMail(role, DailyLetter, {}, Value::table({{"money", band.money}}), {place});
     }
 }
 

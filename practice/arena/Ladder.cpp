@@ -21,7 +21,7 @@ void keepLadder(Server& server, const Ranking& ladder) {
 /// `change` is the new place: negative for a worse one, 0 for the same.
 void addRecord(Server& server, std::int64_t id, std::int64_t other, bool isChallenger, bool isWon,
                int change) {
-    if (Residents::has(id) || !roleOf(server, id).isTable()) return;
+    if (Residents::has(id) || !recordOf(server, id).isTable()) return;
     Value& arena = server.world().player(id).at("arena");
     std::vector<Value> records;
     for (const auto& [number, record] : arena["record"].entries()) records.push_back(record);
@@ -35,14 +35,14 @@ void addRecord(Server& server, std::int64_t id, std::int64_t other, bool isChall
 }
 
 /// Each band of places pays once, when a role first rises into it.
-void noteHeight(Session& session, int place) {
-    Value arena = standingOf(session);
+void noteHeight(Role& role, int place) {
+    Value arena = standingOf(role);
     const int before = whole(arena["h_ranking"]);
     if (place >= before) return;
-    session.keep("arena", arena.set("h_ranking", place));
-    for (const game::ArenaHrewardRow& band : session.tables().TB_arena_hreward) {
+    role.keep("arena", arena.set("h_ranking", place));
+    for (const game::ArenaHrewardRow& band : role.tables().TB_arena_hreward) {
         if (place < band.minRank || place > band.maxRank || before <= band.maxRank) continue;
-        sendMail(session, NewHeightLetter, {},
+        sendMail(role, NewHeightLetter, {},
                  Value::table({{"money", band.money}, {"lock_gold", band.bindGold}}),
                  {place, band.bindGold});
     }
@@ -60,26 +60,26 @@ Ranking ladderOf(Server& server) {
     return ladder.empty() ? Residents::all() : ladder;
 }
 
-Value standingOf(Session& session) {
-    Ranking ladder = ladderOf(session.server());
-    Value arena = session.kept("arena");
-    if (placeIn(ladder, session.playerId) == 0) {
-        ladder.push_back(session.playerId);
-        keepLadder(session.server(), ladder);
+Value standingOf(Role& role) {
+    Ranking ladder = ladderOf(role.server());
+    Value arena = role.kept("arena");
+    if (placeIn(ladder, role.id) == 0) {
+        ladder.push_back(role.id);
+        keepLadder(role.server(), ladder);
         arena.set("h_ranking", ladder.size()).set("point", arena["point"].whole(FirstPoints));
-        session.keep("arena", arena);
+        role.keep("arena", arena);
     }
     return arena;
 }
 
-void noteDuel(Session& challenger, std::int64_t rival, bool isWon) {
+void noteDuel(Role& challenger, std::int64_t rival, bool isWon) {
     Server& server = challenger.server();
     Ranking ladder = ladderOf(server);
-    const int own = placeIn(ladder, challenger.playerId);
+    const int own = placeIn(ladder, challenger.id);
     const int his = placeIn(ladder, rival);
     const bool rises = isWon && his != 0 && his < own;
-    addRecord(server, challenger.playerId, rival, true, isWon, rises ? his : 0);
-    addRecord(server, rival, challenger.playerId, false, !isWon, rises ? -own : 0);
+    addRecord(server, challenger.id, rival, true, isWon, rises ? his : 0);
+    addRecord(server, rival, challenger.id, false, !isWon, rises ? -own : 0);
     if (!rises) return;
     std::swap(ladder[own - 1], ladder[his - 1]);
     keepLadder(server, ladder);

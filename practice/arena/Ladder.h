@@ -12,10 +12,10 @@ Ranking ladderOf(Server& server);
 
 /// What the role keeps as "arena": its points, its best place, its last fights and its shop. Puts
 /// it on the ladder when it has none yet.
-Value standingOf(Session& session);
+Value standingOf(Role& role);
 
 /// The challenger takes the place of the one he has beaten, if that is a better one, and both find
 /// the fight in their records.
-void noteDuel(Session& challenger, std::int64_t rival, bool isWon);
+void noteDuel(Role& challenger, std::int64_t rival, bool isWon);
 
 }  // namespace practice

@@ -46,12 +46,12 @@ constexpr std::pair<int, int> Provisions[] = {
     {14020521, 80}, {14020561, 20}, {14020601, 60}, {14110101, 3}};
 
 /// He wears the best of every slot, and carries the next best.
-void packSoFar(Session& session) {
-    std::vector<const game::EquipmentRow*> pieces = session.tables().TB_equipment.byId();
-    std::erase_if(pieces, [&](const auto* row) { return !canWear(session, row); });
+void packSoFar(Role& role) {
+    std::vector<const game::EquipmentRow*> pieces = role.tables().TB_equipment.byId();
+    std::erase_if(pieces, [&](const auto* row) { return !canWear(role, row); });
     std::ranges::stable_sort(pieces, std::greater(),
                              [](const auto* row) { return std::pair(row->lv, row->quality); });
-    Belongings items(session);
+    Belongings items(role);
     std::map<int, int> given;
     for (const game::EquipmentRow* row : pieces) {
         const int rank = ++given[row->dress_location];
@@ -66,53 +66,52 @@ void packSoFar(Session& session) {
     items.keep();
 }
 
-void tellItems(Session& session) {
-    if (session.player()["bag"].isNothing()) {
-        Belongings items(session);
+void tellItems(Role& role) {
+    if (role.record()["bag"].isNothing()) {
+        Belongings items(role);
         // Whoever begins with his first fight comes with empty hands, and has all he carries from
         // the story.
-        if (!session.server().settings().firstFights) {
-            equip(items, session.tables(), session.profession());
+        if (!role.server().settings().firstFights) {
+            equip(items, role.tables(), role.profession());
             for (const auto& [itemId, count] : FirstItems) items.add(itemId, count);
         }
         items.keep();
     }
-    session.push(protocolno::PLAYER_GET_EQUIP_DATA, session.kept("worn"),
-                 msgno::PLAYER_GET_EQUIP_DATA_SUC);
-    session.push(protocolno::BAG_GET_ITEM_LIST, session.kept("bag"), msgno::BAG_GET_ITEM_LIST_SUC);
+    role.push(protocolno::PLAYER_GET_EQUIP_DATA, role.kept("worn"),
+              msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    role.push(protocolno::BAG_GET_ITEM_LIST, role.kept("bag"), msgno::BAG_GET_ITEM_LIST_SUC);
 }
 
-void putOn(Session& session, const Request& request) {
+void putOn(Role& role, const Request& request) {
     const Place grid{Place::Bag, whole(request.payload[1])};
     const Place slot{Place::Body, whole(request.payload[2])};
-    Belongings items(session);
+    Belongings items(role);
     const Item item = items.at(grid);
     const game::EquipmentRow* piece = items.catalogue.isEquip(item.itemID);
-    if (!canWear(session, piece) || piece->dress_location != slot.index) {
-        return session.reply(request,
-                             piece == nullptr ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_WEAR);
+    if (!canWear(role, piece) || piece->dress_location != slot.index) {
+        return request.reply(piece == nullptr ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_WEAR);
     }
     items.put(grid, items.at(slot));
     items.put(slot, item);
     items.settle();
-    session.reply(request, msgno::BAG_EQUIP_ITEM_SUC);
+    request.reply(msgno::BAG_EQUIP_ITEM_SUC);
 }
 
-void takeOff(Session& session, const Request& request) {
+void takeOff(Role& role, const Request& request) {
     const Place slot{Place::Body, whole(request.payload[1])};
-    Belongings items(session);
+    Belongings items(role);
     const Item item = items.at(slot);
     int grid = 1;
     while (items.bag().contains(grid)) ++grid;
     if (item.itemCount == 0) {
-        session.reply(request, msgno::BAG_NOT_ITEM);
+        request.reply(msgno::BAG_NOT_ITEM);
     } else if (grid > Belongings::Grids) {
-        session.reply(request, msgno::BAG_FULL);
+        request.reply(msgno::BAG_FULL);
     } else {
         items.put({Place::Bag, grid}, item);
         items.put(slot, {});
         items.settle();
-        session.reply(request, msgno::BAG_UNEQUIP_ITEM_SUC);
+        request.reply(msgno::BAG_UNEQUIP_ITEM_SUC);
     }
 }
 
@@ -129,20 +128,20 @@ bool sell(Belongings& items, int grid, int count, Value& price) {
     return true;
 }
 
-void sellOne(Session& session, const Request& request) {
-    Belongings items(session);
+void sellOne(Role& role, const Request& request) {
+    Belongings items(role);
     Value price = Value::table();
     if (!sell(items, whole(request.payload[1]), whole(request.payload[2]), price)) {
-        return session.reply(request, msgno::BAG_CANNOT_SELL);
+        return request.reply(msgno::BAG_CANNOT_SELL);
     }
     items.settle();
-    session.reply(request, msgno::BAG_SELL_ITEM_SUC);
-    earn(session, price);
+    request.reply(msgno::BAG_SELL_ITEM_SUC);
+    earn(role, price);
 }
 
 /// All of them or none.
-void sellMany(Session& session, const Request& request) {
-    Belongings items(session);
+void sellMany(Role& role, const Request& request) {
+    Belongings items(role);
     Value price = Value::table();
     const auto grids = request.payload[1].entries();
     const bool areSold = std::ranges::all_of(grids, [&](const Value::Entry& entry) {
@@ -150,20 +149,20 @@ void sellMany(Session& session, const Request& request) {
         return sell(items, grid, items.at({Place::Bag, grid}).itemCount, price);
     });
     if (grids.empty() || !areSold) {
-        return session.reply(request, msgno::BAG_CANNOT_SELL);
+        return request.reply(msgno::BAG_CANNOT_SELL);
     }
     items.settle();
-    session.reply(request, msgno::BAG_QUICKSELL_ITEM_SUCC);
-    earn(session, price);
+    request.reply(msgno::BAG_QUICKSELL_ITEM_SUCC);
+    earn(role, price);
 }
 
 /// What a gift box holds this time for somebody of the role's level; nothing for what is no gift
 /// box.
-const game::GiftRow* unwrap(Session& session, int itemId) {
-    const int level = session.level();
-    std::int64_t luck = session.server().chance().whole(1, game::ChancePerMillion::certain);
+const game::GiftRow* unwrap(Role& role, int itemId) {
+    const int level = role.level();
+    std::int64_t luck = role.server().chance().whole(1, game::ChancePerMillion::certain);
     const game::GiftRow* gift = nullptr;
-    for (const game::GiftRow& row : session.tables().TB_gift) {
+    for (const game::GiftRow& row : role.tables().TB_gift) {
         if (row.gifts_id != itemId || level < row.lowLevel || level > row.highLevel) continue;
         if (luck <= 0) break;
         gift = &row;
@@ -173,12 +172,12 @@ const game::GiftRow* unwrap(Session& session, int itemId) {
 }
 
 /// All that comes out of one gift box, the bags in it opened too.
-std::vector<game::ItemCount> unpack(Session& session, int boxId) {
-    const game::GiftRow* gift = unwrap(session, boxId);
+std::vector<game::ItemCount> unpack(Role& role, int boxId) {
+    const game::GiftRow* gift = unwrap(role, boxId);
     if (gift == nullptr) return {};
     std::vector<game::ItemCount> things;
     for (int bag = 0; bag < gift->num; ++bag) {
-        const game::GiftRow* content = unwrap(session, gift->item_id);
+        const game::GiftRow* content = unwrap(role, gift->item_id);
         if (content == nullptr) return {{gift->item_id, gift->num}};
         things.push_back({content->item_id, content->num});
     }
@@ -186,68 +185,67 @@ std::vector<game::ItemCount> unpack(Session& session, int boxId) {
 }
 
 /// The role grows with a pill, but only so often with the same one, and not too fast.
-bool swallow(Session& session, const game::PharmaceuticalRow& pill, int count) {
-    Value forge = session.kept("forge");
+bool swallow(Role& role, const game::PharmaceuticalRow& pill, int count) {
+    Value forge = role.kept("forge");
     Value drug = forge["drugs"][pill.id];
     const std::int64_t uses = drug["use_count"].whole() + count;
-    const int level = session.level();
+    const int level = role.level();
     if (uses > pill.use_limit || uses * pill.level_diff > level) return false;
     drug.set("activate", drug["activate"].whole()).set("use_count", uses);
     Value drugs = forge["drugs"];
-    session.keep("forge", forge.set("drugs", drugs.set(pill.id, drug)));
-    session.push(protocolno::FIREMON_UPDATE_LIST,
-                 Value::table({{"data", Value::table({{pill.id, drug}})}}));
+    role.keep("forge", forge.set("drugs", drugs.set(pill.id, drug)));
+    role.push(protocolno::FIREMON_UPDATE_LIST,
+              Value::table({{"data", Value::table({{pill.id, drug}})}}));
     return true;
 }
 
-void use(Session& session, const Request& request) {
+void use(Role& role, const Request& request) {
     const Place grid{Place::Bag, whole(request.payload[1])};
     const int count = whole(request.payload[2]);
-    const game::Tables& tables = session.tables();
-    Belongings items(session);
+    const game::Tables& tables = role.tables();
+    Belongings items(role);
     Item item = items.at(grid);
     const game::PropsItemRow* row = items.catalogue.isProps(item.itemID);
     if (row == nullptr || !row->isCanUse || count < 1 || count > item.itemCount ||
         (count > 1 && !row->isBatchUse)) {
-        return session.reply(request,
-                             count > item.itemCount ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_USE);
+        return request.reply(count > item.itemCount ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_USE);
     }
     item.itemCount -= count;
     items.put(grid, item);
 
     Value gained = Value::table();
     for (int opened = 0; opened < count; ++opened) {
-        for (const game::ItemCount& thing : unpack(session, row->id)) {
-            if (!items.add(thing.id, thing.count)) return session.reply(request, msgno::BAG_FULL);
+        for (const game::ItemCount& thing : unpack(role, row->id)) {
+            if (!items.add(thing.id, thing.count)) return request.reply(msgno::BAG_FULL);
             gained.set(thing.id, gained[thing.id].whole() + thing.count);
         }
     }
     const game::PharmaceuticalRow* pill = tables.TB_pharmaceutical.find(row->id);
-    if (pill != nullptr && !swallow(session, *pill, count)) {
-        return session.reply(request, msgno::FORGE_DRUG_COUNT_ERR, row->id);
+    if (pill != nullptr && !swallow(role, *pill, count)) {
+        return request.reply(msgno::FORGE_DRUG_COUNT_ERR, row->id);
     }
     items.settle();
-    session.reply(request, msgno::BAG_USE_ITEM_SUC, gained);
-    if (gained.size() > 0) session.push(protocolno::ITEM_GIFT_OPEN, gained);
-    earn(session, effectOf(session, *row, count));
-    noteDeed(session,
+    request.reply(msgno::BAG_USE_ITEM_SUC, gained);
+    if (gained.size() > 0) role.push(protocolno::ITEM_GIFT_OPEN, gained);
+    earn(role, effectOf(role, *row, count));
+    noteDeed(role,
              {.kind = game::QuestTarget::OrderTypeIs::use, .subject = row->id, .count = count});
 }
 
 /// What does not keep loses the time that has passed, and leaves the bag when it has none left. The
 /// client counts down by itself and hears only of that.
-void spoil(Session& session) {
-    const game::Time now = session.now();
-    const game::Time passed = now - session.player()["spoiltAt"].whole(now);
-    session.keep("spoiltAt", now);
+void spoil(Role& role) {
+    const game::Time now = role.now();
+    const game::Time passed = now - role.record()["spoiltAt"].whole(now);
+    role.keep("spoiltAt", now);
     if (passed <= 0) return;
-    for (const auto& [grid, values] : session.kept("bag").entries()) {
+    for (const auto& [grid, values] : role.kept("bag").entries()) {
         Item item = Item::of(values);
         if (item.itemTime > passed) {
             item.itemTime -= static_cast<int>(passed);
-            session.keep("bag", session.kept("bag").set(grid, item.values()));
+            role.keep("bag", role.kept("bag").set(grid, item.values()));
         } else if (item.itemTime > 0) {
-            Belongings items(session);
+            Belongings items(role);
             items.put({Place::Bag, whole(grid)}, {});
             items.settle();
         }
@@ -256,14 +254,14 @@ void spoil(Session& session) {
 
 /// What was found in a fight is recommended once the player sees the town again, and what was too
 /// high for him once he has the level.
-void recommendFinds(Session& session) {
-    if (session.where.isShown && session.kept("finds").size() > 0) Belongings(session).recommend();
+void recommendFinds(Role& role) {
+    if (role.where.isShown && role.kept("finds").size() > 0) Belongings(role).recommend();
 }
 
 /// What was too high for him is put on like a new reward.
-void wearWhatWaited(Session& session) {
-    Belongings items(session);
-    for (const auto& [itemId, mark] : session.kept("finds").entries()) {
+void wearWhatWaited(Role& role) {
+    Belongings items(role);
+    for (const auto& [itemId, mark] : role.kept("finds").entries()) {
         const int id = whole(itemId);
         while (items.count(id) > 0 && items.wearAtOnce(id)) items.spend({id}, 1);
     }
@@ -271,11 +269,11 @@ void wearWhatWaited(Session& session) {
 }
 
 /// The client hears of every grid that was in use, because it only merges what it is told.
-void collate(Session& session, const Request& request) {
-    Belongings items(session);
+void collate(Role& role, const Request& request) {
+    Belongings items(role);
     items.collate();
     items.keep();
-    session.reply(request, msgno::BAG_COLLATING_ITEM_LIST_SUCC, items.bagChanges());
+    request.reply(msgno::BAG_COLLATING_ITEM_LIST_SUCC, items.bagChanges());
 }
 
 }  // namespace

@@ -11,13 +11,13 @@ namespace practice {
 namespace {
 
 /// What a piece adds to the fight power before it is strengthened.
-int fightingOf(Session& session, const game::EquipmentRow* piece) {
+int fightingOf(Role& role, const game::EquipmentRow* piece) {
     if (piece == nullptr) return 0;
     std::vector<game::AttributeValue> attributes = piece->additive_attribute;
     attributes.push_back(piece->attribute_1);
     double fighting = 0;
     for (const game::AttributeValue& added : attributes) {
-        const auto* row = session.tables().TB_attribute.find(added.attribute);
+        const auto* row = role.tables().TB_attribute.find(added.attribute);
         if (row != nullptr) fighting += row->fighting * added.value;
     }
     return static_cast<int>(fighting);
@@ -25,16 +25,16 @@ int fightingOf(Session& session, const game::EquipmentRow* piece) {
 
 }  // namespace
 
-bool canWear(Session& session, const game::EquipmentRow* piece) {
-    return piece != nullptr && piece->lv <= session.level() &&
-           (piece->profession == 0 || piece->profession == session.profession());
+bool canWear(Role& role, const game::EquipmentRow* piece) {
+    return piece != nullptr && piece->lv <= role.level() &&
+           (piece->profession == 0 || piece->profession == role.profession());
 }
 
-Belongings::Belongings(Session& session)
-    : catalogue(session.tables()),
-      mSession(session),
-      mBag{read(session.kept("bag")), {}},
-      mWorn{read(session.kept("worn")), {}} {}
+Belongings::Belongings(Role& role)
+    : catalogue(role.tables()),
+      mRole(role),
+      mBag{read(role.kept("bag")), {}},
+      mWorn{read(role.kept("worn")), {}} {}
 
 Belongings::Items Belongings::read(const Value& kept) {
     Items items;
@@ -163,30 +163,30 @@ void Belongings::collate() {
 }
 
 void Belongings::keep() {
-    mSession.keep("bag", written(mBag.items));
-    mSession.keep("worn", written(mWorn.items));
+    mRole.keep("bag", written(mBag.items));
+    mRole.keep("worn", written(mWorn.items));
 }
 
 void Belongings::settle() {
     keep();
     if (!mBag.changed.empty()) {
-        mSession.push(protocolno::BAG_ITEM_CHANGE, mBag.changes(), msgno::BAG_CHANGE_ITEM_SUC);
+        mRole.push(protocolno::BAG_ITEM_CHANGE, mBag.changes(), msgno::BAG_CHANGE_ITEM_SUC);
     }
     if (!mWorn.changed.empty()) {
-        mSession.push(protocolno::PLAYER_EQUIP_UPDATE, mWorn.changes(),
-                      msgno::PLAYER_EQUIP_UPDATE_SUC);
+        mRole.push(protocolno::PLAYER_EQUIP_UPDATE, mWorn.changes(),
+                   msgno::PLAYER_EQUIP_UPDATE_SUC);
     }
     for (const Value& pieces : std::exchange(mPutOn, {})) {
-        mSession.push(protocolno::PLAYER_AUTO_EQUIP, pieces, msgno::PLAYER_EQUIP_AUTO_SUCC);
+        mRole.push(protocolno::PLAYER_AUTO_EQUIP, pieces, msgno::PLAYER_EQUIP_AUTO_SUCC);
         if (pieces.length() == 2) {
-            earn(mSession, Value::table({{"money", catalogue.getSellMoney(whole(pieces[2]))}}));
+            earn(mRole, Value::table({{"money", catalogue.getSellMoney(whole(pieces[2]))}}));
         }
     }
     for (const int grid : mBag.changed) {
         const int itemId = at({Place::Bag, grid}).itemID;
-        noteDeed(mSession, {.kind = game::QuestTarget::OrderTypeIs::obtain,
-                            .subject = itemId,
-                            .reached = count(itemId)});
+        noteDeed(mRole, {.kind = game::QuestTarget::OrderTypeIs::obtain,
+                         .subject = itemId,
+                         .reached = count(itemId)});
     }
     mBag.changed.clear();
     mWorn.changed.clear();
@@ -194,7 +194,7 @@ void Belongings::settle() {
 }
 
 bool Belongings::becomes(int itemId, int better) const {
-    const game::Tables& tables = mSession.tables();
+    const game::Tables& tables = mRole.tables();
     const int level = catalogue.getLv(better);
     while (itemId != better && itemId != 0 && catalogue.getLv(itemId) < level) {
         const game::AdvanceRow* next = tables.TB_advance.find(itemId);
@@ -205,18 +205,18 @@ bool Belongings::becomes(int itemId, int better) const {
 
 bool Belongings::wearAtOnce(int itemId) {
     const game::EquipmentRow* piece = catalogue.isEquip(itemId);
-    if (!canWear(mSession, piece)) return false;
+    if (!canWear(mRole, piece)) return false;
     const Place place{Place::Body, piece->dress_location};
     Item worn = at(place);
     const int former = worn.itemID;
     const game::EquipmentRow* wornPiece = catalogue.isEquip(former);
-    const bool isCommon = mSession.tables().TB_advance.has(itemId);
+    const bool isCommon = mRole.tables().TB_advance.has(itemId);
     if (worn.itemCount == 0) {
         // His weapon he takes up himself, which is how a newcomer learns to wear things.
         if (catalogue.isWeapon(itemId)) return false;
         put(place, {.itemID = itemId, .itemCount = 1});
         mPutOn.push_back(Value::list({itemId}));
-    } else if (isCommon && fightingOf(mSession, piece) <= fightingOf(mSession, wornPiece)) {
+    } else if (isCommon && fightingOf(mRole, piece) <= fightingOf(mRole, wornPiece)) {
         mPutOn.push_back(Value::list({0, itemId}));
     } else if (becomes(former, itemId)) {
         worn.itemID = itemId;
@@ -229,11 +229,11 @@ bool Belongings::wearAtOnce(int itemId) {
 }
 
 void Belongings::recommend() {
-    const Value before = mSession.kept("finds");
+    const Value before = mRole.kept("finds");
     Value finds = before;
     for (const int itemId : std::exchange(mNewPieces, {})) finds.set(itemId, 1);
-    if (finds.size() > 0 && !mSession.isOnFightMap()) finds = offer(finds);
-    if (finds != before) mSession.keep("finds", finds);
+    if (finds.size() > 0 && !mRole.isOnFightMap()) finds = offer(finds);
+    if (finds != before) mRole.keep("finds", finds);
 }
 
 Value Belongings::offer(const Value& finds) {
@@ -242,11 +242,11 @@ Value Belongings::offer(const Value& finds) {
     for (const auto& [grid, item] : mBag.items) {
         const game::EquipmentRow* piece = catalogue.isEquip(item.itemID);
         if (piece == nullptr || !finds.has(piece->id)) continue;
-        if (piece->lv > mSession.level()) tooHigh.set(piece->id, 1);
-        if (!canWear(mSession, piece)) continue;
+        if (piece->lv > mRole.level()) tooHigh.set(piece->id, 1);
+        if (!canWear(mRole, piece)) continue;
         const Item worn = at({Place::Body, piece->dress_location});
         const int gain =
-            fightingOf(mSession, piece) - fightingOf(mSession, catalogue.isEquip(worn.itemID));
+            fightingOf(mRole, piece) - fightingOf(mRole, catalogue.isEquip(worn.itemID));
         auto& best = gainAndGridOfSlot[piece->dress_location];
         best = std::max(best, {gain, grid});
     }
@@ -257,7 +257,7 @@ Value Belongings::offer(const Value& finds) {
         better.set(at({Place::Bag, grid}).itemID,
                    Value::table({{"bag_index", grid}, {"add_fighting", gain}}));
     }
-    if (better.size() > 0) mSession.push(protocolno::PUSH_HIGHFIGHTING_EQUIP, better);
+    if (better.size() > 0) mRole.push(protocolno::PUSH_HIGHFIGHTING_EQUIP, better);
     return tooHigh;
 }
 

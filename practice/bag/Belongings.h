@@ -4,14 +4,14 @@
 #include <set>
 #include <vector>
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 #include "src/rules/items/ItemCatalogue.h"
 #include "src/rules/items/ItemRecord.h"
 
 namespace practice {
 
 /// Whether the role has the profession and the level for that piece.
-bool canWear(Session& session, const game::EquipmentRow* piece);
+bool canWear(Role& role, const game::EquipmentRow* piece);
 
 /// What a role carries in its bag and wears, while a request changes it. Nothing is kept and nobody
 /// is told before `settle`, so a request that proves impossible halfway leaves no trace.
@@ -24,7 +24,7 @@ public:
     static constexpr int Grids = 45;
     static constexpr int Slots = 8;
 
-    explicit Belongings(Session& session);
+    explicit Belongings(Role& role);
 
     const game::ItemCatalogue catalogue;
 
@@ -79,7 +79,7 @@ private:
     static Items read(const Value& kept);
     static Value written(const Items& items);
 
-    Session& mSession;
+    Role& mRole;
     Shelf mBag;
     Shelf mWorn;
     /// Their ids.

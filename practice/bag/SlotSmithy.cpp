@@ -21,13 +21,13 @@ struct Bill {
 };
 
 /// Takes the materials out of `items`. When anything is lacking the request is refused instead.
-bool canAfford(Session& session, const Request& request, Belongings& items, const Bill& bill) {
-    if (session.level() < bill.roleLevel) {
-        session.reply(request, msgno::SKILL_NOT_LEV);
+bool canAfford(Role& role, const Request& request, Belongings& items, const Bill& bill) {
+    if (role.level() < bill.roleLevel) {
+        request.reply(msgno::SKILL_NOT_LEV);
     } else if (!items.spendAll(bill.materials)) {
-        session.reply(request, msgno::SKILL_NOT_ITEM);
-    } else if (!owns(session, "money", bill.money)) {
-        session.reply(request, msgno::SCENE_NOT_MONEY);
+        request.reply(msgno::SKILL_NOT_ITEM);
+    } else if (!owns(role, "money", bill.money)) {
+        request.reply(msgno::SCENE_NOT_MONEY);
     } else {
         return true;
     }
@@ -36,25 +36,25 @@ bool canAfford(Session& session, const Request& request, Belongings& items, cons
 
 /// The level that the slot of a request would come to, on the track "up_lev" or "up_quality".
 struct NextLevel {
-    NextLevel(Session& session, const Request& request, const char* trackName)
+    NextLevel(Role& role, const Request& request, const char* trackName)
         : track(trackName),
           slot(whole(request.payload["idx"])),
-          level(whole(session.kept("basic")["equip_up_data"][track][slot]) + 1) {
-        if (Belongings(session).at({Belongings::Place::Body, slot}).itemCount == 0) return;
-        key = game::slotLevelId(session.profession(), slot, level);
+          level(whole(role.kept("basic")["equip_up_data"][track][slot]) + 1) {
+        if (Belongings(role).at({Belongings::Place::Body, slot}).itemCount == 0) return;
+        key = game::slotLevelId(role.profession(), slot, level);
     }
 
     /// There is no row for it.
-    void refuse(Session& session, const Request& request) const {
-        session.reply(request, key == 0 ? msgno::BAG_NOT_ITEM : msgno::SKILL_MAX_LEV);
+    void refuse(const Request& request) const {
+        request.reply(key == 0 ? msgno::BAG_NOT_ITEM : msgno::SKILL_MAX_LEV);
     }
 
     /// Keeps it, and tells the client.
-    void grant(Session& session, const Request& request) const {
-        Value levels = session.kept("basic")["equip_up_data"];
+    void grant(Role& role, const Request& request) const {
+        Value levels = role.kept("basic")["equip_up_data"];
         levels.at(track).set(slot, level);
-        session.setBasics(Value::table({{"equip_up_data", levels}}));
-        session.reply(request, msgno::SUCCESS, Value::table({{"idx", slot}, {"next_lev", level}}));
+        role.setBasics(Value::table({{"equip_up_data", levels}}));
+        request.reply(msgno::SUCCESS, Value::table({{"idx", slot}, {"next_lev", level}}));
     }
 
     const char* track;
@@ -65,82 +65,79 @@ struct NextLevel {
 };
 
 /// The price is paid also for an attempt that fails, but no level is lost.
-void strengthenSlot(Session& session, const Request& request) {
-    const NextLevel next(session, request, "up_lev");
-    const game::QianghuaRow* row = session.tables().TB_qianghua.find(next.key);
-    if (row == nullptr) return next.refuse(session, request);
-    Belongings items(session);
-    if (!canAfford(session, request, items, {row->money, row->cost_material, row->rolelevel}))
-        return;
+void strengthenSlot(Role& role, const Request& request) {
+    const NextLevel next(role, request, "up_lev");
+    const game::QianghuaRow* row = role.tables().TB_qianghua.find(next.key);
+    if (row == nullptr) return next.refuse(request);
+    Belongings items(role);
+    if (!canAfford(role, request, items, {row->money, row->cost_material, row->rolelevel})) return;
     items.settle();
-    pay(session, "money", row->money);
-    const bool isTaken = isLucky(session, row->success.parts);
+    pay(role, "money", row->money);
+    const bool isTaken = isLucky(role, row->success.parts);
     if (isTaken) {
-        next.grant(session, request);
+        next.grant(role, request);
     } else {
-        session.reply(request, msgno::EQUIP_UP_LEV_FAILED);
+        request.reply(msgno::EQUIP_UP_LEV_FAILED);
     }
-    noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::strengthen,
-                       .reached = isTaken ? next.level : next.level - 1});
-    noteGoal(session, Goal::Strengthened);
+    noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::strengthen,
+                    .reached = isTaken ? next.level : next.level - 1});
+    noteGoal(role, Goal::Strengthened);
 }
 
-void refineSlot(Session& session, const Request& request) {
-    const NextLevel next(session, request, "up_quality");
-    const game::JinglianRow* row = session.tables().TB_jinglian.find(next.key);
-    if (row == nullptr) return next.refuse(session, request);
-    Belongings items(session);
+void refineSlot(Role& role, const Request& request) {
+    const NextLevel next(role, request, "up_quality");
+    const game::JinglianRow* row = role.tables().TB_jinglian.find(next.key);
+    if (row == nullptr) return next.refuse(request);
+    Belongings items(role);
     const Bill bill{row->cost_money, row->cost_prop, row->need_role_level};
-    if (!canAfford(session, request, items, bill)) return;
+    if (!canAfford(role, request, items, bill)) return;
     items.settle();
-    pay(session, "money", bill.money);
-    next.grant(session, request);
+    pay(role, "money", bill.money);
+    next.grant(role, request);
 }
 
 /// The next piece of the line keeps what the other smithy has made of this one.
-void advanceWorn(Session& session, const Request& request) {
+void advanceWorn(Role& role, const Request& request) {
     const Belongings::Place slot{Belongings::Place::Body, whole(request.payload["idx"])};
-    Belongings items(session);
+    Belongings items(role);
     Belongings::Item piece = items.at(slot);
-    const game::AdvanceRow* row = session.tables().TB_advance.find(piece.itemID);
-    if (row == nullptr || row->advanced_id == 0)
-        return session.reply(request, msgno::SKILL_MAX_LEV);
+    const game::AdvanceRow* row = role.tables().TB_advance.find(piece.itemID);
+    if (row == nullptr || row->advanced_id == 0) return request.reply(msgno::SKILL_MAX_LEV);
     const Bill bill{row->cost_money, row->cost_prop, row->need_role_level};
-    if (!canAfford(session, request, items, bill)) return;
+    if (!canAfford(role, request, items, bill)) return;
     piece.itemID = row->advanced_id;
     items.put(slot, piece);
     items.settle();
-    pay(session, "money", bill.money);
-    session.reply(request, msgno::SUCCESS);
-    noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::advance});
+    pay(role, "money", bill.money);
+    request.reply(msgno::SUCCESS);
+    noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::advance});
 }
 
 /// All that was asked for, or nothing.
-void synthesize(Session& session, const Request& request) {
+void synthesize(Role& role, const Request& request) {
     constexpr int MostAtOnce = 10;
     const game::HechengdaojuRow* recipe =
-        session.tables().TB_hechengdaoju.find(whole(request.payload["item_id"]));
+        role.tables().TB_hechengdaoju.find(whole(request.payload["item_id"]));
     const auto times = game::wholeIn(request.payload["count"], 1, MostAtOnce);
-    if (recipe == nullptr || !times) return session.reply(request, msgno::FAILED);
+    if (recipe == nullptr || !times) return request.reply(msgno::FAILED);
     Bill bill{std::int64_t{recipe->money} * *times, recipe->value};
     for (game::ItemCount& material : bill.materials) material.count *= *times;
-    Belongings items(session);
-    if (!canAfford(session, request, items, bill)) return;
-    if (!items.add(recipe->id, recipe->num * *times))
-        return session.reply(request, msgno::BAG_FULL);
+    Belongings items(role);
+    if (!canAfford(role, request, items, bill)) return;
+    if (!items.add(recipe->id, recipe->num * *times)) return request.reply(msgno::BAG_FULL);
     items.settle();
-    pay(session, "money", bill.money);
-    session.reply(request, msgno::SUCCESS);
-    session.push(protocolno::ITEM_AUTO_FUSEITEM, Value::list({recipe->id}));
+    pay(role, "money", bill.money);
+    request.reply(msgno::SUCCESS);
+    role.push(protocolno::ITEM_AUTO_FUSEITEM, Value::list({recipe->id}));
 }
 
 /// What his slots and pieces want next.
-void bringMaterials(Session& session, int slotLevel, int stars) {
-    const game::Tables& tables = session.tables();
-    Belongings items(session);
+void bringMaterials(Role& role, int slotLevel, int stars) {
+    const game::Tables& tables = role.tables();
+    Belongings items(role);
     for (int slot = 1; slot <= Belongings::Slots; ++slot) {
         const auto keyOf = [&](int level) {
-            return game::slotLevelId(session.profession(), slot, level + 1);
+            return game::slotLevelId(role.profession(), slot, level + 1);
         };
         if (const auto* row = tables.TB_qianghua.find(keyOf(slotLevel)))
             items.provide(row->cost_material);
@@ -152,18 +149,18 @@ void bringMaterials(Session& session, int slotLevel, int stars) {
 }
 
 /// A ready-made hero has done some of the work, and can go on with the stones that he carries.
-void strengthenSoFar(Session& session) {
+void strengthenSoFar(Role& role) {
     constexpr int LevelsPerBlow = 5;
     constexpr int LevelsPerStar = 30;
-    const int level = session.level();
+    const int level = role.level();
     const auto everySlot = [](int reached) {
         return Value::list(std::vector<Value>(Belongings::Slots, reached));
     };
-    session.keep("basic", session.kept("basic").set(
-                              "equip_up_data",
-                              Value::table({{"up_lev", everySlot(level / LevelsPerBlow)},
-                                            {"up_quality", everySlot(level / LevelsPerStar)}})));
-    bringMaterials(session, level / LevelsPerBlow, level / LevelsPerStar);
+    role.keep("basic", role.kept("basic").set(
+                           "equip_up_data",
+                           Value::table({{"up_lev", everySlot(level / LevelsPerBlow)},
+                                         {"up_quality", everySlot(level / LevelsPerStar)}})));
+    bringMaterials(role, level / LevelsPerBlow, level / LevelsPerStar);
 }
 
 }  // namespace

@@ -26,114 +26,113 @@ Place placeOf(const Value& where, const Value& index) {
 /// Every attempt heats the anvil by so many seconds. Once it is too hot it has to cool by half.
 constexpr int HeatOfAttempt = 20;
 
-int heatOf(Session& session) {
-    const game::Time left = session.player()["anvilCoolAt"].whole() - session.now();
+int heatOf(Role& role) {
+    const game::Time left = role.record()["anvilCoolAt"].whole() - role.now();
     return static_cast<int>(std::clamp<game::Time>(left, 0, 2 * smithy::MostCoolDown));
 }
 
-bool mayStrengthen(Session& session) {
-    return session.kept("basic")["strgcd_status"].whole() == 1;
+bool mayStrengthen(Role& role) {
+    return role.kept("basic")["strgcd_status"].whole() == 1;
 }
 
-void setHeat(Session& session, int heat) {
+void setHeat(Role& role, int heat) {
     const int status = heat < smithy::MostCoolDown ? 1 : 0;
-    session.keep("anvilCoolAt", session.now() + heat);
-    session.setBasics(Value::table({{"strgcd_time", heat}, {"strgcd_status", status}}));
+    role.keep("anvilCoolAt", role.now() + heat);
+    role.setBasics(Value::table({{"strgcd_time", heat}, {"strgcd_status", status}}));
 }
 
-void coolDown(Session& session) {
-    const int heat = heatOf(session);
-    if (!mayStrengthen(session) && heat <= smithy::MostCoolDown / 2) setHeat(session, heat);
+void coolDown(Role& role) {
+    const int heat = heatOf(role);
+    if (!mayStrengthen(role) && heat <= smithy::MostCoolDown / 2) setHeat(role, heat);
 }
 
 /// One level up, or back to none.
-void strengthen(Session& session, const Request& request) {
+void strengthen(Role& role, const Request& request) {
     const Place place = placeOf(request.payload[1], request.payload[2]);
     const int stoneId = whole(request.payload[3]);
-    Belongings items(session);
+    Belongings items(role);
     Item item = items.at(place);
-    if (item.itemCount == 0) return session.reply(request, msgno::BAG_NOT_ITEM);
+    if (item.itemCount == 0) return request.reply(msgno::BAG_NOT_ITEM);
     if (item.itemStr >= items.catalogue.getMaxStrengthen(item.itemID)) {
-        return session.reply(request, msgno::EQUIP_AT_TOP);
+        return request.reply(msgno::EQUIP_AT_TOP);
     }
-    if (!mayStrengthen(session)) return session.reply(request, msgno::EQUIP_COOLING);
+    if (!mayStrengthen(role)) return request.reply(msgno::EQUIP_COOLING);
     const auto kind = smithy::kindOfStone(stoneId);
     if (!kind || !items.spend({stoneId}, 1)) {
-        return session.reply(request, msgno::SKILL_NOT_ITEM);
+        return request.reply(msgno::SKILL_NOT_ITEM);
     }
     const int chance =
-        smithy::baseChance(session.tables(), item.itemStep) + smithy::StoneBonus[*kind - 1];
-    const bool isTaken = session.server().chance().whole(1, 100) <= chance;
+        smithy::baseChance(role.tables(), item.itemStep) + smithy::StoneBonus[*kind - 1];
+    const bool isTaken = role.server().chance().whole(1, 100) <= chance;
     item.itemStr = isTaken ? item.itemStr + 1 : 0;
     items.put(place, item);
     items.settle();
-    setHeat(session, heatOf(session) + HeatOfAttempt);
-    session.reply(request, msgno::EQUIP_STRENGTHEN_SUC, Value::list({isTaken ? 1 : 0}));
-    noteDeed(session,
-             {.kind = game::QuestTarget::OrderTypeIs::strengthen, .reached = item.itemStr});
-    noteGoal(session, Goal::Strengthened);
+    setHeat(role, heatOf(role) + HeatOfAttempt);
+    request.reply(msgno::EQUIP_STRENGTHEN_SUC, Value::list({isTaken ? 1 : 0}));
+    noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::strengthen, .reached = item.itemStr});
+    noteGoal(role, Goal::Strengthened);
 }
 
 /// A new piece out of materials.
-void fuse(Session& session, const Request& request) {
-    Belongings items(session);
+void fuse(Role& role, const Request& request) {
+    Belongings items(role);
     const game::EquipmentRow* row = items.catalogue.isEquip(whole(request.payload[1]));
-    if (row == nullptr || row->fuse_material.empty()) return session.reply(request, msgno::FAILED);
-    if (!owns(session, "money", row->fuse_cost)) {
-        return session.reply(request, msgno::SCENE_NOT_MONEY);
+    if (row == nullptr || row->fuse_material.empty()) return request.reply(msgno::FAILED);
+    if (!owns(role, "money", row->fuse_cost)) {
+        return request.reply(msgno::SCENE_NOT_MONEY);
     }
     const bool isPaid =
         std::ranges::all_of(row->fuse_material, [&](const game::FuseMaterial& material) {
             return items.spend(material.ids, material.count);
         });
     if (!isPaid) {
-        session.reply(request, msgno::SKILL_NOT_ITEM);
+        request.reply(msgno::SKILL_NOT_ITEM);
     } else if (!items.add(row->id, 1)) {
-        session.reply(request, msgno::BAG_FULL);
+        request.reply(msgno::BAG_FULL);
     } else {
         items.settle();
-        session.reply(request, msgno::EQUIP_FUSE_SUC);
-        pay(session, "money", row->fuse_cost);
+        request.reply(msgno::EQUIP_FUSE_SUC);
+        pay(role, "money", row->fuse_cost);
     }
 }
 
 /// One piece takes over what another has gained, which is used up.
-void handOn(Session& session, const Request& request) {
+void handOn(Role& role, const Request& request) {
     const Place target = placeOf(request.payload[1], request.payload[2]);
     const Place source = placeOf(request.payload[3], request.payload[4]);
     const int runeId = whole(request.payload[5]);
     const auto rune = smithy::runeOf(runeId);
-    Belongings items(session);
+    Belongings items(role);
     const Item heir = items.at(target);
     const Item giver = items.at(source);
     if (target == source || items.catalogue.isEquip(heir.itemID) == nullptr ||
         items.catalogue.isEquip(giver.itemID) == nullptr) {
-        return session.reply(request, msgno::BAG_NOT_ITEM);
+        return request.reply(msgno::BAG_NOT_ITEM);
     }
-    if (!rune || !items.spend({runeId}, 1)) return session.reply(request, msgno::SKILL_NOT_ITEM);
+    if (!rune || !items.spend({runeId}, 1)) return request.reply(msgno::SKILL_NOT_ITEM);
     items.put(target, smithy::inherited(items.catalogue, heir, giver, *rune));
     items.put(source, {});
     items.settle();
-    session.reply(request, msgno::EQUIP_MIGRATE_SUC);
+    request.reply(msgno::EQUIP_MIGRATE_SUC);
 }
 
 /// Turns `piece` into what its recipe makes of it, for souls and a fee. Gives the answer's code.
-int forgeSuccessor(Session& session, const game::EquipmentRow& row, Item& piece) {
-    const game::EquipmentRow& goal = *session.tables().TB_equipment.find(row.forge_goal_id);
+int forgeSuccessor(Role& role, const game::EquipmentRow& row, Item& piece) {
+    const game::EquipmentRow& goal = *role.tables().TB_equipment.find(row.forge_goal_id);
     const auto currency =
         game::currencyOfPriceUnit(goal.forge_cost_type).value_or(game::Currency::Coins);
-    if (!ownsSouls(session, row.forge_soul_material)) return msgno::SKILL_NOT_ITEM;
-    if (!pay(session, game::fieldOf(currency), goal.forge_cost_num)) {
+    if (!ownsSouls(role, row.forge_soul_material)) return msgno::SKILL_NOT_ITEM;
+    if (!pay(role, game::fieldOf(currency), goal.forge_cost_num)) {
         return lackOf(currency);
     }
-    spendSouls(session, row.forge_soul_material);
+    spendSouls(role, row.forge_soul_material);
     piece.itemID = goal.id;
     return msgno::FIREMON_COMPOSE_SUC;
 }
 
 /// The same for a step, which costs stones.
-int raiseStep(Session& session, Belongings& items, const game::EquipmentRow& row, Item& piece) {
-    const game::EquipadvanceRow* cost = session.tables().TB_equipadvance.find(piece.itemStep + 1);
+int raiseStep(Role& role, Belongings& items, const game::EquipmentRow& row, Item& piece) {
+    const game::EquipadvanceRow* cost = role.tables().TB_equipadvance.find(piece.itemStep + 1);
     if (cost == nullptr || !row.can_step || piece.itemStep >= row.max_step)
         return msgno::EQUIP_AT_TOP;
     for (const game::TwinMaterial& stones : cost->cost_material) {
@@ -143,33 +142,33 @@ int raiseStep(Session& session, Belongings& items, const game::EquipmentRow& row
     return msgno::FIREMON_COMPOSE_SUC;
 }
 
-bool knowsRecipe(Session& session, const game::EquipmentRow& row) {
-    return row.forge_goal_id != 0 && hasLearned(session, row.scroll_id);
+bool knowsRecipe(Role& role, const game::EquipmentRow& row) {
+    return row.forge_goal_id != 0 && hasLearned(role, row.scroll_id);
 }
 
 /// A piece that is strengthened to its limit becomes its successor once that recipe is learned, and
 /// else rises a step. Either way it begins anew.
-void forgePiece(Session& session, const Request& request) {
+void forgePiece(Role& role, const Request& request) {
     const Place place = placeOf(request.payload["pos"], request.payload["idx"]);
     // The sky book sends its formulas by the same message.
-    if (const auto* formula = session.tables().TB_fireMon.find(whole(request.payload["id"]))) {
-        return refinePiece(session, request, *formula, place);
+    if (const auto* formula = role.tables().TB_fireMon.find(whole(request.payload["id"]))) {
+        return refinePiece(role, request, *formula, place);
     }
-    Belongings items(session);
+    Belongings items(role);
     Item piece = items.at(place);
     const game::EquipmentRow* row = items.catalogue.isEquip(piece.itemID);
     if (row == nullptr || row->id != request.payload["id"].whole()) {
-        return session.reply(request, msgno::BAG_NOT_ITEM);
+        return request.reply(msgno::BAG_NOT_ITEM);
     }
-    if (piece.itemStr < row->max_strengthen) return session.reply(request, msgno::FAILED);
-    const int code = knowsRecipe(session, *row) ? forgeSuccessor(session, *row, piece)
-                                                : raiseStep(session, items, *row, piece);
-    if (code != msgno::FIREMON_COMPOSE_SUC) return session.reply(request, code);
+    if (piece.itemStr < row->max_strengthen) return request.reply(msgno::FAILED);
+    const int code = knowsRecipe(role, *row) ? forgeSuccessor(role, *row, piece)
+                                             : raiseStep(role, items, *row, piece);
+    if (code != msgno::FIREMON_COMPOSE_SUC) return request.reply(code);
     piece.itemStr = 0;
     items.put(place, piece);
     items.settle();
-    session.reply(request, code);
-    noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::advance, .reached = piece.itemStep});
+    request.reply(code);
+    noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::advance, .reached = piece.itemStep});
 }
 
 }  // namespace

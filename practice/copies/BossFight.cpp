@@ -54,7 +54,7 @@ void BossFight::onTimeUp() {
 /// The strongest whose level the heroes have on average, and residents who are a match for it.
 void BossFight::chooseBoss() {
     int levels = 0;
-    for (Session* const member : visitors()) levels += member->level();
+    for (Role* const member : visitors()) levels += member->level();
     const int level = levels / std::max<int>(std::ssize(visitors()), 1);
     for (const int id : mBoss.monster) {
         const game::MonsterRow* monster = tables().TB_monster.find(id);
@@ -94,7 +94,7 @@ void BossFight::onStruck(std::int64_t striker, const Target&, double amount) {
 }
 
 void BossFight::tellStrikers() const {
-    for (Session* const member : visitors()) {
+    for (Role* const member : visitors()) {
         if (!member->where.isShown) continue;
         const Value action = mStrikers.newsFor(*member);
         member->push(protocolno::PUSH_WORLDBOSSS_INFO,
@@ -107,7 +107,7 @@ void BossFight::onCleared() {
         end(true);
         return;
     }
-    for (Session* const member : visitors()) {
+    for (Role* const member : visitors()) {
         if (member->where.isShown) onWon(*member);
     }
     mStrikers.clear();
@@ -121,8 +121,8 @@ void BossFight::end(bool isKilled) {
     mOnChanged();
 }
 
-Prize BossFight::prizeOf(const Session& session, bool isKilled) const {
-    const int place = mStrikers.placeOf(session.playerId);
+Prize BossFight::prizeOf(const Role& role, bool isKilled) const {
+    const int place = mStrikers.placeOf(role.id);
     Prize prize;
     if (place == 0 || mMonster == nullptr) return prize;
     for (const auto& [kind, first, last, amount] : mBoss.boss_awards) {
@@ -141,20 +141,19 @@ Value BossFight::resultOf(const Prize& prize) const {
         {{"map_id", map()}, {"money", prize.money}, {"expGain", prize.exp}, {"SP", prize.SP}});
 }
 
-void BossFight::onWon(Session& session) {
-    const Prize prize = prizeOf(session, true);
+void BossFight::onWon(Role& role) {
+    const Prize prize = prizeOf(role, true);
     Value result = resultOf(prize);
     result.set("rewardsTable", listOf(prize.items));
     result.set("laster_kill_player_name", nameOf(server(), mLastStriker));
-    session.push(protocolno::COMMON_ECTYPE_RESULT, result);
-    award(session, prize);
+    role.push(protocolno::COMMON_ECTYPE_RESULT, result);
+    award(role, prize);
 }
 
-void BossFight::onLost(Session& session) {
-    const Prize prize = prizeOf(session, false);
-    session.push(protocolno::COMMON_ECTYPE_RESULT,
-                 resultOf(prize).set("world_boss_time_over", true));
-    award(session, prize);
+void BossFight::onLost(Role& role) {
+    const Prize prize = prizeOf(role, false);
+    role.push(protocolno::COMMON_ECTYPE_RESULT, resultOf(prize).set("world_boss_time_over", true));
+    award(role, prize);
 }
 
 }  // namespace practice

@@ -29,8 +29,8 @@ private:
     void onTimeUp() override;
     void onStruck(std::int64_t striker, const Target& monster, double amount) override;
     void onCleared() override;
-    void onWon(Session& session) override;
-    void onLost(Session& session) override;
+    void onWon(Role& role) override;
+    void onLost(Role& role) override;
     std::vector<int> furtherMonsters() const override { return mBoss.monster; }
 
     bool comesBack() const { return mBoss.timing_monster > 0; }
@@ -39,7 +39,7 @@ private:
     void letResidentsStrike();
     void tellStrikers() const;
     /// By the role's place among the strikers; nothing for an onlooker.
-    Prize prizeOf(const Session& session, bool isKilled) const;
+    Prize prizeOf(const Role& role, bool isKilled) const;
     Value resultOf(const Prize& prize) const;
     void end(bool isKilled);
 

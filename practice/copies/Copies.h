@@ -9,12 +9,12 @@ namespace practice {
 
 /// That level of the story is passed: the role is paid by the tables, and the client hears how it
 /// went and what is open now.
-void passLevel(Session& session, int levelId, const Passage& passage);
+void passLevel(Role& role, int levelId, const Passage& passage);
 
 /// Whether the story of one of the heroes begins with that level.
 bool isFirstFight(const game::GamelevelRow& level);
 
 /// Takes the role into the fight that its hero's story begins with. False when there is none.
-bool enterFirstFight(Session& session);
+bool enterFirstFight(Role& role);
 
 }  // namespace practice

@@ -43,45 +43,45 @@ public:
           mLevel(level) {}
 
 private:
-    void onWon(Session& session) override {
+    void onWon(Role& role) override {
         const int id = mLevel.fubenID;
-        const Value before = session.kept("elite")[id];
-        const int stars = settle(session, passageOf(session), payOf(mLevel), whole(before["star"]));
+        const Value before = role.kept("elite")[id];
+        const int stars = settle(role, passageOf(role), payOf(mLevel), whole(before["star"]));
         const int best = std::min(seconds(), whole(before["seconds"], seconds()));
-        session.keep("elite", session.kept("elite").set(
-                                  id, Value::table({{"star", stars}, {"seconds", best}})));
+        role.keep("elite",
+                  role.kept("elite").set(id, Value::table({{"star", stars}, {"seconds", best}})));
         if (best < whole(eliteRecordOf(server(), mLevel)[2])) {
             server()
                 .world()
                 .common("eliteRecords")
-                .set(id, Value::list({session.kept("basic")["name"], best}));
+                .set(id, Value::list({role.kept("basic")["name"], best}));
         }
-        noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = id});
+        noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = id});
     }
 
     const game::CreamlevelRow& mLevel;
 };
 
-void showElite(Session& session, const Request& request) {
-    const int left = triesLeft(session, Tries::Elite);
+void showElite(Role& role, const Request& request) {
+    const int left = triesLeft(role, Tries::Elite);
     Value levels = Value::table({{"remain_times", left}});
-    for (const game::CreamlevelRow& level : session.tables().TB_creamlevel) {
-        const Value best = session.kept("elite")[level.fubenID];
+    for (const game::CreamlevelRow& level : role.tables().TB_creamlevel) {
+        const Value best = role.kept("elite")[level.fubenID];
         levels.set(level.fubenID,
                    Value::table({{"star", best["star"].whole()},
                                  {"left_times", left},
                                  {"my_min_time", best["seconds"].whole(NoTime)},
-                                 {"min_time", eliteRecordOf(session.server(), level)}}));
+                                 {"min_time", eliteRecordOf(role.server(), level)}}));
     }
-    session.reply(request, msgno::SUCCESS, levels);
+    request.reply(msgno::SUCCESS, levels);
 }
 
-void enterElite(Session& session, const Request& request) {
-    Server& server = session.server();
+void enterElite(Role& role, const Request& request) {
+    Server& server = role.server();
     if (const auto* level = server.tables().TB_creamlevel.find(whole(request.payload["copy_id"]))) {
-        std::make_shared<EliteFight>(server, *level)->enter(session, request);
+        std::make_shared<EliteFight>(server, *level)->enter(role, request);
     } else {
-        session.reply(request, msgno::SCENE_CLOSED);
+        request.reply(msgno::SCENE_CLOSED);
     }
 }
 

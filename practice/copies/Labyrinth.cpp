@@ -45,15 +45,15 @@ const game::MazeRow* mazeFloor(const game::Tables& tables, int number) {
     return nullptr;
 }
 
-Value mazeOf(Session& session) {
-    if (session.player().has("maze")) return session.kept("maze");
+Value mazeOf(Role& role) {
+    if (role.record().has("maze")) return role.kept("maze");
     return Value::table(
         {{"today_lev", 0}, {"history_lev", 0}, {"total_point", 0}, {"maze", Value::table()}});
 }
 
-void keepMaze(Session& session, const Value& maze) {
-    session.keep("maze", maze);
-    session.push(protocolno::MAZE_UPDATE, maze);
+void keepMaze(Role& role, const Value& maze) {
+    role.keep("maze", maze);
+    role.push(protocolno::MAZE_UPDATE, maze);
 }
 
 /// A resident has as many as his level suggests.
@@ -101,23 +101,23 @@ public:
                          .revivals = 0}),
           mFloor(floor) {}
 
-    void decide(Session& session, const Request& request) {
+    void decide(Role& role, const Request& request) {
         if (isRunning() || isAtPeace()) {
-            session.reply(request, msgno::FAILED);
+            request.reply(msgno::FAILED);
         } else if (request.payload["ret"].whole() != 1) {
-            session.reply(request, msgno::FAILED);
+            request.reply(msgno::FAILED);
             finish(false);
-        } else if (!pay(session, "gold", mFloor.cost_gold)) {
-            session.reply(request, msgno::SCENE_NOT_GOLD);
+        } else if (!pay(role, "gold", mFloor.cost_gold)) {
+            request.reply(msgno::SCENE_NOT_GOLD);
         } else {
             allowSeconds(BoughtSeconds);
-            session.reply(request, msgno::SUCCESS, Value::table({{"add_time", BoughtSeconds}}));
+            request.reply(msgno::SUCCESS, Value::table({{"add_time", BoughtSeconds}}));
         }
     }
 
 private:
-    int objectionTo(Session& session) const override {
-        const bool isReached = mFloor.lev <= mazeOf(session)["today_lev"].whole() + 1;
+    int objectionTo(Role& role) const override {
+        const bool isReached = mFloor.lev <= mazeOf(role)["today_lev"].whole() + 1;
         return isReached ? msgno::SUCCESS : msgno::SCENE_NOT_PASSED;
     }
 
@@ -130,64 +130,63 @@ private:
 
     void onFallen(Fighter&) override { finish(false); }
 
-    void onWon(Session& session) override {
+    void onWon(Role& role) override {
         const bool isQuick = seconds() <= QuickSeconds;
-        const bool isUnhurt = !fighter(session.playerId).wasHurt();
+        const bool isUnhurt = !fighter(role.id).wasHurt();
         const int forFloor = PointsAFloor * mFloor.lev;
         const int forTime = std::max(FloorSeconds - seconds(), 0);
         const int forSkin = isUnhurt ? PointsAFeat : 0;
         const int forHaste = isQuick ? PointsAFeat : 0;
         const int points = forFloor + forTime + forSkin + forHaste;
-        Value maze = mazeOf(session);
+        Value maze = mazeOf(role);
         const Prize prize = passFloor(maze, mFloor, points, isQuick, isUnhurt);
-        session.push(
+        role.push(
             protocolno::MAZE_PASS,
             Value::table({{"win", msgno::SUCCESS},
                           {"maze_lev", mFloor.lev},
                           {"point", Value::list({points, forFloor, forTime, forSkin, forHaste})},
                           {"reward", listOf(prize.items)}}));
-        keepMaze(session, maze);
-        award(session, prize);
+        keepMaze(role, maze);
+        award(role, prize);
     }
 
-    void onLost(Session& session) override {
-        session.push(protocolno::MAZE_PASS,
-                     Value::table({{"win", msgno::FAILED}, {"maze_lev", mFloor.lev}}));
+    void onLost(Role& role) override {
+        role.push(protocolno::MAZE_PASS,
+                  Value::table({{"win", msgno::FAILED}, {"maze_lev", mFloor.lev}}));
     }
 
     const game::MazeRow& mFloor;
 };
 
-void showMaze(Session& session, const Request& request) {
-    const game::Time now = session.now();
-    session.reply(request, msgno::SUCCESS,
-                  mazeOf(session).set("reward_time", endOfMazeWeek(now) - now));
+void showMaze(Role& role, const Request& request) {
+    const game::Time now = role.now();
+    request.reply(msgno::SUCCESS, mazeOf(role).set("reward_time", endOfMazeWeek(now) - now));
 }
 
-void enterFloor(Session& session, const Request& request) {
-    Server& server = session.server();
+void enterFloor(Role& role, const Request& request) {
+    Server& server = role.server();
     if (const auto* floor = mazeFloor(server.tables(), whole(request.payload["maze_lev"]))) {
-        std::make_shared<MazeFight>(server, *floor)->enter(session, request);
+        std::make_shared<MazeFight>(server, *floor)->enter(role, request);
     } else {
-        session.reply(request, msgno::SCENE_CLOSED);
+        request.reply(msgno::SCENE_CLOSED);
     }
 }
 
-void decideOnTime(Session& session, const Request& request) {
-    if (const auto fight = std::dynamic_pointer_cast<MazeFight>(Fight::of(session))) {
-        fight->decide(session, request);
+void decideOnTime(Role& role, const Request& request) {
+    if (const auto fight = std::dynamic_pointer_cast<MazeFight>(Fight::of(role))) {
+        fight->decide(role, request);
     } else {
-        session.reply(request, msgno::FAILED);
+        request.reply(msgno::FAILED);
     }
 }
 
 /// Down to the deepest floor ever passed, for the points of the floors alone.
-void sweepMaze(Session& session, const Request& request) {
-    Value maze = mazeOf(session);
+void sweepMaze(Role& role, const Request& request) {
+    Value maze = mazeOf(role);
     Value swept = Value::list({});
     Prize all;
     while (maze["today_lev"].whole() < maze["history_lev"].whole()) {
-        const auto* floor = mazeFloor(session.tables(), whole(maze["today_lev"]) + 1);
+        const auto* floor = mazeFloor(role.tables(), whole(maze["today_lev"]) + 1);
         if (floor == nullptr) break;
         const int points = PointsAFloor * floor->lev;
         const Prize prize = passFloor(maze, *floor, points, false, false);
@@ -196,62 +195,62 @@ void sweepMaze(Session& session, const Request& request) {
         all += prize;
     }
     if (swept.size() == 0) {
-        return session.reply(request, msgno::MAZE_NOT_AUTO);
+        return request.reply(msgno::MAZE_NOT_AUTO);
     }
-    session.reply(request, msgno::SUCCESS, swept);
-    keepMaze(session, maze);
-    award(session, all);
+    request.reply(msgno::SUCCESS, swept);
+    keepMaze(role, maze);
+    award(role, all);
 }
 
-void showMazeRanking(Session& session, const Request& request) {
-    Server& server = session.server();
+void showMazeRanking(Role& role, const Request& request) {
+    Server& server = role.server();
     const Ranking ranking = mazeRanking(server);
     Value best = Value::list({});
     for (const std::int64_t id : ranking) {
         if (best.length() == MazeRankingLength) break;
         best.append(Value::list({mazePointsOf(server, id), nameOf(server, id)}));
     }
-    session.reply(request, msgno::SUCCESS,
-                  Value::table({{"ranking", best},
-                                {"myranking", Value::list({placeIn(ranking, session.playerId)})}}));
+    request.reply(
+        msgno::SUCCESS,
+        Value::table({{"ranking", best}, {"myranking", Value::list({placeIn(ranking, role.id)})}}));
 }
 
-void payMazeWeek(Session& session) {
-    const int place = placeIn(mazeRanking(session.server()), session.playerId);
-    for (const game::MazeRewardRow& band : session.tables().TB_maze_reward) {
+void payMazeWeek(Role& role) {
+    const int place = placeIn(mazeRanking(role.server()), role.id);
+    for (const game::MazeRewardRow& band : role.tables().TB_maze_reward) {
         if (place < band.key.first || place > band.key.last) continue;
-        sendMail(session, WeeklyLetter, band.reward.items,
+        sendMail(role, WeeklyLetter, band.reward.items,
                  Value::table({{"money", band.reward.money}}), {place});
-        award(session, {.SP = band.reward.sp});
+        award(role, {.SP = band.reward.sp});
     }
-    keepMaze(session, mazeOf(session).set("total_point", 0));
+    keepMaze(role, mazeOf(role).set("total_point", 0));
 }
 
-void beginMazeDay(Session& session) {
-    Value maze = mazeOf(session);
+void beginMazeDay(Role& role) {
+    Value maze = mazeOf(role);
     for (const auto& [floor, notes] : maze["maze"].entries())
         maze.at("maze").at(floor).set(BestToday, 0);
-    keepMaze(session, maze.set("today_lev", 0));
+    keepMaze(role, maze.set("today_lev", 0));
 }
 
-void watchMazeTimes(Session& session) {
-    const game::Time now = session.now();
+void watchMazeTimes(Role& role) {
+    const game::Time now = role.now();
     const Value times =
         Value::table({{"day", game::GetRelaDayNo(now - MazeDawn)}, {"week", endOfMazeWeek(now)}});
-    const Value before = session.kept("mazeTimes");
-    session.keep("mazeTimes", times);
-    if (!session.player().has("maze") || before.size() == 0) return;
-    if (before["week"] != times["week"]) payMazeWeek(session);
-    if (before["day"] != times["day"]) beginMazeDay(session);
+    const Value before = role.kept("mazeTimes");
+    role.keep("mazeTimes", times);
+    if (!role.record().has("maze") || before.size() == 0) return;
+    if (before["week"] != times["week"]) payMazeWeek(role);
+    if (before["day"] != times["day"]) beginMazeDay(role);
 }
 
 /// A ready-made hero has been down there on another day, so he has something to sweep.
-void descendSoFar(Session& session) {
+void descendSoFar(Role& role) {
     constexpr int FirstAtLevel = 44;
     constexpr int LevelsAFloor = 2;
-    const int floors = static_cast<int>(session.tables().TB_maze.size());
-    const int deepest = std::clamp((session.level() - FirstAtLevel) / LevelsAFloor, 0, floors);
-    session.keep("maze", mazeOf(session).set("history_lev", deepest));
+    const int floors = static_cast<int>(role.tables().TB_maze.size());
+    const int deepest = std::clamp((role.level() - FirstAtLevel) / LevelsAFloor, 0, floors);
+    role.keep("maze", mazeOf(role).set("history_lev", deepest));
 }
 
 }  // namespace

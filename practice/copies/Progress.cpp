@@ -12,66 +12,65 @@ namespace {
 constexpr int GuideFinished = 1;
 
 /// How far the role has come: copies, menu buttons and the guide for new players.
-void tellProgress(Session& session) {
-    session.push(protocolno::SCENE_STATISTICS_UPDATE,
-                 Value::table({{"scene_type_one", session.kept("copies")}}));
-    session.push(protocolno::PLAYER_GET_OPEN_ICON, session.kept("icons"));
-    const Value guide = session.kept("guide");
-    session.push(
-        protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR,
-        Value::table({{"guide_list", guide["finished"]}, {"cur_guide", guide["current"]}}));
+void tellProgress(Role& role) {
+    role.push(protocolno::SCENE_STATISTICS_UPDATE,
+              Value::table({{"scene_type_one", role.kept("copies")}}));
+    role.push(protocolno::PLAYER_GET_OPEN_ICON, role.kept("icons"));
+    const Value guide = role.kept("guide");
+    role.push(protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR,
+              Value::table({{"guide_list", guide["finished"]}, {"cur_guide", guide["current"]}}));
 }
 
-void keepIcon(Session& session, const Request& request) {
+void keepIcon(Role& role, const Request& request) {
     const std::string icon = request.payload["icon_name"].text();
     bool isKnown = false;
-    for (const game::MainMenuRow& row : session.tables().TB_mainMenu) {
+    for (const game::MainMenuRow& row : role.tables().TB_mainMenu) {
         isKnown = isKnown || row.buttonIcon == icon;
     }
-    if (!isKnown) return session.reply(request, msgno::FAILED);
-    session.keep("icons", session.kept("icons").set(icon, icon));
-    session.reply(request, msgno::SUCCESS);
+    if (!isKnown) return request.reply(msgno::FAILED);
+    role.keep("icons", role.kept("icons").set(icon, icon));
+    request.reply(msgno::SUCCESS);
 }
 
-void keepGuide(Session& session, const Request& request) {
+void keepGuide(Role& role, const Request& request) {
     const int id = whole(request.payload["guide_id"]);
-    if (session.tables().TB_newGuideCondition.find(id) == nullptr) {
-        return session.reply(request, msgno::FAILED);
+    if (role.tables().TB_newGuideCondition.find(id) == nullptr) {
+        return request.reply(msgno::FAILED);
     }
-    Value guide = session.kept("guide");
+    Value guide = role.kept("guide");
     if (request.payload["guide_type"].whole() == GuideFinished) {
         guide.at("finished").set(id, id);
     } else {
         guide.set("current", id);
     }
-    session.keep("guide", guide);
-    session.reply(request, msgno::SUCCESS);
+    role.keep("guide", guide);
+    request.reply(msgno::SUCCESS);
 }
 
 /// The levels below his own are cleared, most without a scratch; the guide is behind him, and the
 /// buttons that his level and his quests open are open.
-void advanceSoFar(Session& session) {
-    const game::Tables& tables = session.tables();
-    const int level = session.level();
+void advanceSoFar(Role& role) {
+    const game::Tables& tables = role.tables();
+    const int level = role.level();
     Value copies = Value::table();
     for (const game::GamelevelRow& row : tables.TB_gamelevel) {
         if (row.needRoleLevel + 1 >= level) continue;
         copies.set(row.fubenID, Value::list({1, row.fubenID % 4 == 0 ? MostStars - 1 : MostStars}));
     }
-    session.keep("copies", copies);
+    role.keep("copies", copies);
 
     Value guide = Value::table();
     for (const auto& row : tables.TB_newGuideCondition) guide.at("finished").set(row.id, row.id);
-    session.keep("guide", guide);
+    role.keep("guide", guide);
 
-    const Value done = session.kept("questLog")["done"];
+    const Value done = role.kept("questLog")["done"];
     Value icons = Value::table();
     for (const game::MainMenuRow& row : tables.TB_mainMenu) {
         const std::optional<int> quest = row.finishQuestId ? row.finishQuestId : row.acceptQuestId;
         const bool isOpen = quest ? done.has(*quest) : row.openLevel.value_or(0) <= level;
         if (isOpen) icons.set(row.buttonIcon, row.buttonIcon);
     }
-    session.keep("icons", icons);
+    role.keep("icons", icons);
 }
 
 }  // namespace

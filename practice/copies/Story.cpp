@@ -21,8 +21,8 @@ constexpr int StorySeconds = 900;
 constexpr int MoneyALevel = 100;
 constexpr int MostSweeps = 5;
 
-int starsOn(Session& session, int level) {
-    return whole(session.kept("copies")[level][2]);
+int starsOn(Role& role, int level) {
+    return whole(role.kept("copies")[level][2]);
 }
 
 Pay storyPayOf(const game::GamelevelRow& level) {
@@ -31,9 +31,9 @@ Pay storyPayOf(const game::GamelevelRow& level) {
     return pay;
 }
 
-void noteClearing(Session& session, int level) {
-    noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = level});
-    noteGoal(session, Goal::StoryCleared);
+void noteClearing(Role& role, int level) {
+    noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = level});
+    noteGoal(role, Goal::StoryCleared);
 }
 
 /// A level of the story. In a hero's first fight no clock runs and getting up is free, but it is
@@ -52,35 +52,35 @@ private:
                 .seconds = StorySeconds};
     }
 
-    int objectionTo(Session& session) const override {
-        const Value passed = session.kept("copies");
+    int objectionTo(Role& role) const override {
+        const Value passed = role.kept("copies");
         if (isFirstFight(mLevel) && passed.has(mLevel.fubenID)) return msgno::SCENE_CLOSED;
         const bool isOpen = mLevel.precondition == 0 || passed.has(mLevel.precondition);
         return isOpen ? msgno::SUCCESS : msgno::SCENE_NOT_PASSED;
     }
 
-    void onWon(Session& session) override {
-        passLevel(session, mLevel.fubenID, passageOf(session));
+    void onWon(Role& role) override {
+        passLevel(role, mLevel.fubenID, passageOf(role));
         if (mLevel.clearBackPosition != engine::Point()) {
-            Town::setHome(session, mLevel.clearBackCity, mLevel.clearBackPosition);
+            Town::setHome(role, mLevel.clearBackCity, mLevel.clearBackPosition);
         }
     }
 
     const game::GamelevelRow& mLevel;
 };
 
-void enterLevel(Session& session, const Request& request) {
-    Server& server = session.server();
+void enterLevel(Role& role, const Request& request) {
+    Server& server = role.server();
     if (const auto* level = server.tables().TB_gamelevel.find(whole(request.payload["id"]))) {
-        std::make_shared<StoryFight>(server, *level)->enter(session, request);
+        std::make_shared<StoryFight>(server, *level)->enter(role, request);
     } else {
-        session.reply(request, msgno::SCENE_CLOSED);
+        request.reply(msgno::SCENE_CLOSED);
     }
 }
 
 /// What the level pays and what its monsters drop, as if all had been fought.
-Prize sweepOnce(Session& session, const game::GamelevelRow& level) {
-    const game::Tables& tables = session.tables();
+Prize sweepOnce(Role& role, const game::GamelevelRow& level) {
+    const game::Tables& tables = role.tables();
     Prize prize = storyPayOf(level).always;
     for (const int map : level.levelID) {
         for (const Field::Wave& wave : Field::wavesOf(tables, map)) {
@@ -88,67 +88,66 @@ Prize sweepOnce(Session& session, const game::GamelevelRow& level) {
                 const game::MonsterRow* monster = tables.TB_monster.find(place.id);
                 if (monster == nullptr || monster->camp != game::MonsterRow::CampIs::enemy)
                     continue;
-                prize += drawLoot(session, *monster).prize;
-                noteDeed(session,
-                         {.kind = game::QuestTarget::OrderTypeIs::kill, .subject = place.id});
+                prize += drawLoot(role, *monster).prize;
+                noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::kill, .subject = place.id});
             }
         }
     }
-    award(session, prize);
-    noteClearing(session, level.fubenID);
+    award(role, prize);
+    noteClearing(role, level.fubenID);
     return prize;
 }
 
-int sweepRefusalOf(Session& session, const game::GamelevelRow* level, int runs) {
+int sweepRefusalOf(Role& role, const game::GamelevelRow* level, int runs) {
     if (level == nullptr || isFirstFight(*level)) return msgno::SCENE_CLOSED;
     if (runs < 1 || runs > MostSweeps) return msgno::FAILED;
-    if (starsOn(session, level->fubenID) < MostStars) return msgno::SCENE_NOT_STARS;
-    return owns(session, "energy", runs * level->energy) ? msgno::SUCCESS : msgno::SCENE_NOT_ENERGY;
+    if (starsOn(role, level->fubenID) < MostStars) return msgno::SCENE_NOT_STARS;
+    return owns(role, "energy", runs * level->energy) ? msgno::SUCCESS : msgno::SCENE_NOT_ENERGY;
 }
 
-void sweepLevel(Session& session, const Request& request) {
-    const auto* level = session.tables().TB_gamelevel.find(whole(request.payload["chapter_id"]));
+void sweepLevel(Role& role, const Request& request) {
+    const auto* level = role.tables().TB_gamelevel.find(whole(request.payload["chapter_id"]));
     const int runs = whole(request.payload["num"]);
-    const int refusal = sweepRefusalOf(session, level, runs);
-    session.reply(request, refusal);
+    const int refusal = sweepRefusalOf(role, level, runs);
+    request.reply(refusal);
     if (refusal != msgno::SUCCESS) return;
-    pay(session, "energy", runs * level->energy);
+    pay(role, "energy", runs * level->energy);
     Value results = Value::list({});
     for (int run = 0; run < runs; ++run) {
-        const Prize prize = sweepOnce(session, *level);
+        const Prize prize = sweepOnce(role, *level);
         results.append(Value::table({{"goodsTable", listOf(prize.items)},
                                      {"exp", prize.exp},
                                      {"money", prize.money},
                                      {"sp", prize.SP}}));
     }
-    session.push(protocolno::COMMON_SCENE_MOPUP_RESULT, results);
+    role.push(protocolno::COMMON_SCENE_MOPUP_RESULT, results);
 }
 
 }  // namespace
 
-void passLevel(Session& session, int levelId, const Passage& passage) {
-    const game::GamelevelRow* level = session.tables().TB_gamelevel.find(levelId);
+void passLevel(Role& role, int levelId, const Passage& passage) {
+    const game::GamelevelRow* level = role.tables().TB_gamelevel.find(levelId);
     if (level == nullptr) return;
-    const int stars = settle(session, passage, storyPayOf(*level), starsOn(session, levelId));
-    if (!session.kept("copies").has(levelId)) writeSection(session, levelId);
+    const int stars = settle(role, passage, storyPayOf(*level), starsOn(role, levelId));
+    if (!role.kept("copies").has(levelId)) writeSection(role, levelId);
     const Value record = Value::list({1, stars});
-    session.keep("copies", session.kept("copies").set(levelId, record));
-    session.push(protocolno::SCENE_STATISTICS_UPDATE,
-                 Value::table({{"scene_type_one", Value::table({{levelId, record}})}}));
-    noteClearing(session, levelId);
+    role.keep("copies", role.kept("copies").set(levelId, record));
+    role.push(protocolno::SCENE_STATISTICS_UPDATE,
+              Value::table({{"scene_type_one", Value::table({{levelId, record}})}}));
+    noteClearing(role, levelId);
 }
 
 bool isFirstFight(const game::GamelevelRow& level) {
     return level.belongChapterId == FirstFightsChapter;
 }
 
-bool enterFirstFight(Session& session) {
-    const int profession = session.profession();
-    const auto* level = session.tables().TB_gamelevel.find(FirstFights + profession);
+bool enterFirstFight(Role& role) {
+    const int profession = role.profession();
+    const auto* level = role.tables().TB_gamelevel.find(FirstFights + profession);
     if (level == nullptr) return false;
-    const auto fight = std::make_shared<StoryFight>(session.server(), *level);
-    if (fight->refusalOf(session) != msgno::SUCCESS) return false;
-    fight->admit(session);
+    const auto fight = std::make_shared<StoryFight>(role.server(), *level);
+    if (fight->refusalOf(role) != msgno::SUCCESS) return false;
+    fight->admit(role);
     return true;
 }
 

@@ -67,16 +67,16 @@ private:
     Value mTold;
 };
 
-void tellBosses(Session& session, const Request& request) {
-    session.reply(request, msgno::SUCCESS, session.server().shared<BossTurns>().statuses());
+void tellBosses(Role& role, const Request& request) {
+    request.reply(msgno::SUCCESS, role.server().shared<BossTurns>().statuses());
 }
 
-void enterBoss(Session& session, const Request& request) {
+void enterBoss(Role& role, const Request& request) {
     if (const auto fight =
-            session.server().shared<BossTurns>().fightOn(whole(request.payload["id"]))) {
-        fight->enter(session, request, msgno::SCENE_ENTER_SUC);
+            role.server().shared<BossTurns>().fightOn(whole(request.payload["id"]))) {
+        fight->enter(role, request, msgno::SCENE_ENTER_SUC);
     } else {
-        session.reply(request, msgno::SCENE_CLOSED);
+        request.reply(msgno::SCENE_CLOSED);
     }
 }
 

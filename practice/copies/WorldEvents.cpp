@@ -23,18 +23,18 @@ std::int64_t eventRound(const Calendar& calendar) {
     return calendar.today() * RoundsADay + calendar.secondOfDay() * RoundsADay / game::SecondsOfDay;
 }
 
-int eventState(Session& session, int event) {
-    const Value held = session.kept("events")[event];
-    return held["round"].whole() == eventRound(session.server().calendar()) ? whole(held["state"])
-                                                                            : Untried;
+int eventState(Role& role, int event) {
+    const Value held = role.kept("events")[event];
+    return held["round"].whole() == eventRound(role.server().calendar()) ? whole(held["state"])
+                                                                         : Untried;
 }
 
 Value rumourOf(const std::string& name, int event, int item) {
     return Value::table({{"name", name}, {"id", event}, {"item_id", item}});
 }
 
-/// Won once a round, by felling everybody or as its `conditionType` says. Whoever dies too often has
-/// failed, and so has who loses somebody that fights on his side.
+/// Won once a round, by felling everybody or as its `conditionType` says. Whoever dies too often
+/// has failed, and so has who loses somebody that fights on his side.
 class EventFight : public Fight {
 public:
     EventFight(Server& server, const game::WorldEventRow& event)
@@ -47,9 +47,8 @@ public:
 private:
     using Condition = game::WorldEventRow::ConditionTypeIs;
 
-    int objectionTo(Session& session) const override {
-        return eventState(session, mEvent.id) == Succeeded ? msgno::WORLD_EVENTS_DONE
-                                                           : msgno::SUCCESS;
+    int objectionTo(Role& role) const override {
+        return eventState(role, mEvent.id) == Succeeded ? msgno::WORLD_EVENTS_DONE : msgno::SUCCESS;
     }
 
     void onFallen(Fighter& fallen) override {
@@ -60,18 +59,18 @@ private:
         }
     }
 
-    void onMoved(Session& session) override {
-        if (mEvent.conditionType == Condition::reach && isRunning() && isFaceToFace(session)) {
+    void onMoved(Role& role) override {
+        if (mEvent.conditionType == Condition::reach && isRunning() && isFaceToFace(role)) {
             clearMap();
         }
     }
 
     /// With the person whom the event's data names, if he stands on this map.
-    bool isFaceToFace(const Session& session) const {
+    bool isFaceToFace(const Role& role) const {
         constexpr float Near = 150;
         const auto* person = tables().TB_npc.find(std::to_string(conditionNumber()));
         if (person == nullptr || person->sceneId != std::to_string(map())) return false;
-        const engine::Point way = person->position - session.where.position;
+        const engine::Point way = person->position - role.where.position;
         return std::hypot(way.x, way.y) <= Near;
     }
 
@@ -97,35 +96,33 @@ private:
     }
 
     /// Leaving is failing too.
-    void onLeaving(Session& session) override {
-        Fight::onLeaving(session);
-        if (!mIsWon) note(session, Failed, starsBefore(session));
+    void onLeaving(Role& role) override {
+        Fight::onLeaving(role);
+        if (!mIsWon) note(role, Failed, starsBefore(role));
     }
 
-    void onWon(Session& session) override {
+    void onWon(Role& role) override {
         mIsWon = true;
         Pay pay = payOf(mEvent);
         pay.always.exp = mEvent.exp;
         pay.always += {.money = mEvent.money, .boundGold = mEvent.bindGold};
         if (mEvent.giftId != 0) pay.always += {.items = {{mEvent.giftId, 1}}};
-        note(session, Succeeded, settle(session, passageOf(session), pay, starsBefore(session)));
-        noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = mEvent.id});
+        note(role, Succeeded, settle(role, passageOf(role), pay, starsBefore(role)));
+        noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = mEvent.id});
         if (pay.always.items.empty()) return;
         const Value rumour =
-            rumourOf(session.kept("basic")["name"].text(), mEvent.id, pay.always.items.back().id);
+            rumourOf(role.kept("basic")["name"].text(), mEvent.id, pay.always.items.back().id);
         tellAll(server(), protocolno::WORLD_EVENTS_BROADCAST, rumour);
     }
 
-    int starsBefore(Session& session) const {
-        return whole(session.kept("events")[mEvent.id]["star"]);
-    }
+    int starsBefore(Role& role) const { return whole(role.kept("events")[mEvent.id]["star"]); }
 
-    void note(Session& session, EventState state, int stars) const {
+    void note(Role& role, EventState state, int stars) const {
         const Value held = Value::table(
             {{"star", stars}, {"state", state}, {"round", eventRound(server().calendar())}});
-        session.keep("events", session.kept("events").set(mEvent.id, held));
-        session.push(protocolno::WORLD_EVENTS_UPDATE_LIST,
-                     Value::list({Value::table({{"id", mEvent.id}, {"state", state}})}));
+        role.keep("events", role.kept("events").set(mEvent.id, held));
+        role.push(protocolno::WORLD_EVENTS_UPDATE_LIST,
+                  Value::list({Value::table({{"id", mEvent.id}, {"state", state}})}));
     }
 
     const game::WorldEventRow& mEvent;
@@ -133,8 +130,8 @@ private:
 };
 
 /// What residents have found lately.
-void spreadRumours(Session& session) {
-    Server& server = session.server();
+void spreadRumours(Role& role) {
+    Server& server = role.server();
     std::vector<const game::WorldEventRow*> events;
     for (const game::WorldEventRow& event : server.tables().TB_worldEvent) {
         if (!event.dropItem.empty()) events.push_back(&event);
@@ -146,30 +143,29 @@ void spreadRumours(Session& session) {
     for (int told = 0; told < Rumours && !events.empty(); ++told) {
         const game::WorldEventRow& event = *anyOf(events);
         for (const std::int64_t finder : residents.draw(1, event.degree)) {
-            session.push(protocolno::WORLD_EVENTS_BROADCAST,
-                         rumourOf(residents.nameOf(finder), event.id, anyOf(event.dropItem)));
+            role.push(protocolno::WORLD_EVENTS_BROADCAST,
+                      rumourOf(residents.nameOf(finder), event.id, anyOf(event.dropItem)));
         }
     }
 }
 
 /// Those that the role's level has reached.
-void listEvents(Session& session, const Request& request) {
+void listEvents(Role& role, const Request& request) {
     Value events = Value::list({});
-    for (const game::WorldEventRow& event : session.tables().TB_worldEvent) {
-        if (event.degree > session.level()) continue;
-        events.append(Value::table({{"id", event.id}, {"state", eventState(session, event.id)}}));
+    for (const game::WorldEventRow& event : role.tables().TB_worldEvent) {
+        if (event.degree > role.level()) continue;
+        events.append(Value::table({{"id", event.id}, {"state", eventState(role, event.id)}}));
     }
-    session.reply(request, msgno::SUCCESS, events);
-    spreadRumours(session);
+    request.reply(msgno::SUCCESS, events);
+    spreadRumours(role);
 }
 
-void enterEvent(Session& session, const Request& request) {
-    Server& server = session.server();
+void enterEvent(Role& role, const Request& request) {
+    Server& server = role.server();
     if (const auto* event = server.tables().TB_worldEvent.find(whole(request.payload["id"]))) {
-        std::make_shared<EventFight>(server, *event)
-            ->enter(session, request, msgno::SCENE_ENTER_SUC);
+        std::make_shared<EventFight>(server, *event)->enter(role, request, msgno::SCENE_ENTER_SUC);
     } else {
-        session.reply(request, msgno::SCENE_CLOSED);
+        request.reply(msgno::SCENE_CLOSED);
     }
 }
 

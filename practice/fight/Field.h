@@ -4,7 +4,7 @@
 #include <map>
 #include <vector>
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 #include "src/tables/Tables.h"
 
 namespace practice {

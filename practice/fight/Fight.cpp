@@ -42,33 +42,33 @@ Fight::Fight(Server& server, Terms terms)
       mTerms(std::move(terms)),
       mField(server, map(), 0) {}
 
-std::shared_ptr<Fight> Fight::of(Session& session) {
-    return session.where.isShown ? std::dynamic_pointer_cast<Fight>(session.where.place) : nullptr;
+std::shared_ptr<Fight> Fight::of(Role& role) {
+    return role.where.isShown ? std::dynamic_pointer_cast<Fight>(role.where.place) : nullptr;
 }
 
 // Coming and going
 
-int Fight::refusalOf(Session& session) const {
+int Fight::refusalOf(Role& role) const {
     if (!tables().TB_scene.has(map())) return msgno::SCENE_CLOSED;
-    if (session.where.place && !session.where.place->isAtPeace()) return msgno::SCENE_BUSY;
-    if (session.level() < mTerms.level) return msgno::SCENE_NOT_LEV;
-    if (const int objection = objectionTo(session); objection != msgno::SUCCESS) return objection;
-    if (mTerms.tries && triesLeft(session, *mTerms.tries) == 0) return msgno::SCENE_NOT_TIMES;
-    return owns(session, "energy", mTerms.energy) ? msgno::SUCCESS : msgno::SCENE_NOT_ENERGY;
+    if (role.where.place && !role.where.place->isAtPeace()) return msgno::SCENE_BUSY;
+    if (role.level() < mTerms.level) return msgno::SCENE_NOT_LEV;
+    if (const int objection = objectionTo(role); objection != msgno::SUCCESS) return objection;
+    if (mTerms.tries && triesLeft(role, *mTerms.tries) == 0) return msgno::SCENE_NOT_TIMES;
+    return owns(role, "energy", mTerms.energy) ? msgno::SUCCESS : msgno::SCENE_NOT_ENERGY;
 }
 
-void Fight::admit(Session& session) {
-    pay(session, "energy", mTerms.energy);
-    if (mTerms.tries) useTry(session, *mTerms.tries);
-    expect(session.playerId);
+void Fight::admit(Role& role) {
+    pay(role, "energy", mTerms.energy);
+    if (mTerms.tries) useTry(role, *mTerms.tries);
+    expect(role.id);
     const auto ahead = static_cast<float>(visitors().size());
-    receive(session, Entrance + engine::Point{70 * ahead, 0});
+    receive(role, Entrance + engine::Point{70 * ahead, 0});
 }
 
-void Fight::enter(Session& session, const Request& request, int success) {
-    const int refusal = refusalOf(session);
-    session.reply(request, refusal == msgno::SUCCESS ? success : refusal);
-    if (refusal == msgno::SUCCESS) admit(session);
+void Fight::enter(Role& role, const Request& request, int success) {
+    const int refusal = refusalOf(role);
+    request.reply(refusal == msgno::SUCCESS ? success : refusal);
+    if (refusal == msgno::SUCCESS) admit(role);
 }
 
 void Fight::addStandIn(std::int64_t id, engine::Point position, int direction) {
@@ -76,7 +76,7 @@ void Fight::addStandIn(std::int64_t id, engine::Point position, int direction) {
     mStandIns.push_back({id, position, direction});
 }
 
-void Fight::addNeeds(Value& needs, const Session& session) const {
+void Fight::addNeeds(Value& needs, const Role& role) const {
     const std::vector<int> further = furtherMonsters();
     std::set<int> monsters(further.begin(), further.end());
     for (const auto& waves :
@@ -94,55 +94,54 @@ void Fight::addNeeds(Value& needs, const Session& session) const {
     }
     std::set<int> skills;
     for (const auto& [id, other] : mFighters) {
-        if (id == session.playerId) continue;
-        for (const int row : skillRowsOf(roleOf(server(), id))) skills.insert(row);
+        if (id == role.id) continue;
+        for (const int row : skillRowsOf(recordOf(server(), id))) skills.insert(row);
     }
     needs.set("monster", listOfIds(monsters)).set("barrier", listOfIds(barriers));
     needs.set("skill", listOfIds(skills));
 }
 
-void Fight::onShown(Session& session) {
-    session.push(protocolno::COMMON_START_GAME, Value::table({{"first_map", mMapIndex == 0}}));
-    showField(session);
+void Fight::onShown(Role& role) {
+    role.push(protocolno::COMMON_START_GAME, Value::table({{"first_map", mMapIndex == 0}}));
+    showField(role);
     if (!std::exchange(mIsMapBegun, true)) onMapBegun();
-    session.push(protocolno::COMMON_ECTYPE_OVER_TYPE,
-                 Value::table({{"limit_time", secondsLeft()}}));
-    if (!fighter(session.playerId).isAlive() && isRunning()) onFallen(fighter(session.playerId));
+    role.push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", secondsLeft()}}));
+    if (!fighter(role.id).isAlive() && isRunning()) onFallen(fighter(role.id));
 }
 
 /// All that a client has missed while it loaded.
-void Fight::showField(Session& session) {
+void Fight::showField(Role& role) {
     Value standIns = Value::list({});
     for (const auto& [id, position, direction] : mStandIns) {
-        standIns.append(recordOf(id, footingOn(tables(), map(), position), direction));
+        standIns.append(sceneRecordOf(id, footingOn(tables(), map(), position), direction));
     }
     if (standIns.size() > 0) {
-        session.push(protocolno::COMMON_SYNC_DATA, Value::table({{"add_player", standIns}}));
+        role.push(protocolno::COMMON_SYNC_DATA, Value::table({{"add_player", standIns}}));
     }
     Value monsters = Value::list({});
     Value barriers = Value::list({});
     for (const Target* target : mField.alive()) {
         (target->monster != nullptr ? monsters : barriers).append(target->record());
     }
-    if (barriers.size() > 0) session.push(protocolno::COMMON_FLASH_BARRIER, barriers);
+    if (barriers.size() > 0) role.push(protocolno::COMMON_FLASH_BARRIER, barriers);
     if (monsters.size() > 0) {
-        session.push(protocolno::COMMON_FLASH_MONSTER, waveOf(monsters, mWavesSent));
+        role.push(protocolno::COMMON_FLASH_MONSTER, waveOf(monsters, mWavesSent));
     }
-    if (mAreDoorsOpen) session.push(protocolno::COMMON_ACTIVE_DOOR, doors());
+    if (mAreDoorsOpen) role.push(protocolno::COMMON_ACTIVE_DOOR, doors());
 }
 
-void Fight::travel(Session& session, const Request& request, int map) {
+void Fight::travel(Role& role, const Request& request, int map) {
     if (map == 0) {
-        session.reply(request, msgno::SUCCESS);
-        Town::goHome(session, mTerms.screenAfter);
-    } else if (map == this->map() && !session.where.isShown) {
+        request.reply(msgno::SUCCESS);
+        Town::goHome(role, mTerms.screenAfter);
+    } else if (map == this->map() && !role.where.isShown) {
         // Another member was through the door first.
-        session.reply(request, msgno::SUCCESS);
+        request.reply(msgno::SUCCESS);
     } else if (mAreDoorsOpen && isRunning() && map == mTerms.maps[mMapIndex + 1]) {
-        session.reply(request, msgno::SUCCESS);
+        request.reply(msgno::SUCCESS);
         takeNextMap();
     } else {
-        Town::goTo(session, request, map);
+        Town::goTo(role, request, map);
     }
 }
 
@@ -160,8 +159,8 @@ void Fight::takeNextMap() {
     changeMap(next, Entrance);
 }
 
-void Fight::onLeaving(Session& session) {
-    fighter(session.playerId).dropBuffs();
+void Fight::onLeaving(Role& role) {
+    fighter(role.id).dropBuffs();
 }
 
 // The clock
@@ -222,11 +221,11 @@ void Fight::send(const Field::Wave& wave) {
     if (records.size() > 0) tell(protocolno::COMMON_FLASH_MONSTER, waveOf(records, ++mWavesSent));
 }
 
-void Fight::hurtMonster(Session& striker, std::int64_t id, double amount) {
+void Fight::hurtMonster(Role& striker, std::int64_t id, double amount) {
     Target* const target = mField.findAlive(id);
     if (target == nullptr || target->monster == nullptr) return;
     const double before = target->hp;
-    strike(striker.playerId, *target, amount);
+    strike(striker.id, *target, amount);
     // The client in which it was healed has shown the number already.
     if (const double healed = target->hp - before; healed > 0) {
         tell(protocolno::COMMON_SCENE_MONSTER_RETURN_HP, Value::list({Value::list({id, healed})}),
@@ -234,9 +233,9 @@ void Fight::hurtMonster(Session& striker, std::int64_t id, double amount) {
     }
 }
 
-void Fight::hurtBarrier(Session& striker, std::int64_t id, double amount) {
+void Fight::hurtBarrier(Role& striker, std::int64_t id, double amount) {
     Target* const target = mField.findAlive(id);
-    if (target != nullptr && target->barrier != nullptr) strike(striker.playerId, *target, amount);
+    if (target != nullptr && target->barrier != nullptr) strike(striker.id, *target, amount);
 }
 
 void Fight::strike(std::int64_t striker, Target& target, double amount) {
@@ -261,7 +260,7 @@ void Fight::strike(std::int64_t striker, Target& target, double amount) {
 /// Each who is there has a draw of his own.
 void Fight::dropLoot(const Target& target) {
     if (target.monster != nullptr && !target.isFoe()) return;
-    for (Session* const member : visitors()) {
+    for (Role* const member : visitors()) {
         if (!member->where.isShown) continue;
         const Loot loot = target.monster != nullptr ? drawLoot(*member, *target.monster)
                                                     : drawLoot(*member, *target.barrier);
@@ -270,7 +269,7 @@ void Fight::dropLoot(const Target& target) {
                       target.id);
             member->push(protocolno::COMMON_MONSTER_DROP, drops);
         }
-        fighter(member->playerId).loot += loot.prize;
+        fighter(member->id).loot += loot.prize;
         award(*member, loot.prize);
         if (target.monster == nullptr) continue;
         noteDeed(*member, {.kind = game::QuestTarget::OrderTypeIs::kill,
@@ -313,11 +312,11 @@ void Fight::onCleared() {
 
 // Players
 
-bool Fight::speaksFor(const Session& reporter, std::int64_t id) const {
-    return id == reporter.playerId;
+bool Fight::speaksFor(const Role& reporter, std::int64_t id) const {
+    return id == reporter.id;
 }
 
-void Fight::hurtPlayer(Session& reporter, std::int64_t id, double amount) {
+void Fight::hurtPlayer(Role& reporter, std::int64_t id, double amount) {
     if (!isRunning() || !speaksFor(reporter, id)) return;
     Fighter& touched = fighter(id);
     if (touched.hurt(amount)) {
@@ -327,35 +326,35 @@ void Fight::hurtPlayer(Session& reporter, std::int64_t id, double amount) {
     }
 }
 
-void Fight::relyOn(Session& reporter, std::int64_t id, const std::string& passiveId) {
+void Fight::relyOn(Role& reporter, std::int64_t id, const std::string& passiveId) {
     if (speaksFor(reporter, id)) fighter(id).relyOn(passiveId);
 }
 
 std::int64_t Fight::revivalPriceOf(const Fighter& fallen) const {
-    const std::int64_t level = levelOf(tables(), roleOf(server(), fallen.id()));
+    const std::int64_t level = levelOf(tables(), recordOf(server(), fallen.id()));
     return level * mTerms.revivalPrice * fallen.deaths();
 }
 
 void Fight::onFallen(Fighter& fallen) {
-    Session* const session = server().playing(fallen.id());
-    if (session == nullptr) return;
-    session->push(protocolno::COMMON_SCENE_CAN_RESURGENCE,
-                  Value::table({{"can_resurgence", fallen.deaths() <= mTerms.revivals},
-                                {"cost_money", revivalPriceOf(fallen)},
-                                {"die_count", fallen.deaths()}}));
+    Role* const role = server().playing(fallen.id());
+    if (role == nullptr) return;
+    role->push(protocolno::COMMON_SCENE_CAN_RESURGENCE,
+               Value::table({{"can_resurgence", fallen.deaths() <= mTerms.revivals},
+                             {"cost_money", revivalPriceOf(fallen)},
+                             {"die_count", fallen.deaths()}}));
 }
 
-void Fight::revive(Session& session, const Request& request) {
-    Fighter& fallen = fighter(session.playerId);
+void Fight::revive(Role& role, const Request& request) {
+    Fighter& fallen = fighter(role.id);
     if (fallen.isAlive() || !isRunning() || fallen.deaths() > mTerms.revivals) {
-        session.reply(request, msgno::SCENE_NOT_REBIRTH);
-    } else if (!pay(session, "money", revivalPriceOf(fallen))) {
-        session.reply(request, msgno::SCENE_NOT_MONEY);
+        request.reply(msgno::SCENE_NOT_REBIRTH);
+    } else if (!pay(role, "money", revivalPriceOf(fallen))) {
+        request.reply(msgno::SCENE_NOT_MONEY);
     } else {
-        session.reply(request, msgno::SUCCESS);
+        request.reply(msgno::SUCCESS);
         fallen.revive(fallen.maxHp());
         tell(protocolno::COMMON_SCENE_REBIRTH_PLAYER,
-             recordOf(fallen.id(), session.where.position));
+             sceneRecordOf(fallen.id(), role.where.position));
         fallen.addBuff(Untouchable);
     }
 }
@@ -365,7 +364,7 @@ void Fight::revive(Session& session, const Request& request) {
 void Fight::finish(bool isWon) {
     if (std::exchange(mState, State::Over) == State::Over) return;
     for (auto& [id, member] : mFighters) member.dropBuffs();
-    for (Session* const member : visitors()) {
+    for (Role* const member : visitors()) {
         // A client that is still loading has no scene to show an end in.
         if (!member->where.isShown) {
             Town::goHome(*member);
@@ -377,12 +376,12 @@ void Fight::finish(bool isWon) {
     }
 }
 
-void Fight::onLost(Session& session) {
-    session.push(protocolno::COMMON_SCENE_FAIL_UI);
+void Fight::onLost(Role& role) {
+    role.push(protocolno::COMMON_SCENE_FAIL_UI);
 }
 
-Passage Fight::passageOf(const Session& session) const {
-    const Fighter& member = mFighters.at(session.playerId);
+Passage Fight::passageOf(const Role& role) const {
+    const Fighter& member = mFighters.at(role.id);
     return {map(), member.deaths(), seconds(), member.loot};
 }
 

@@ -40,29 +40,29 @@ public:
     Fight(Server& server, Terms terms);
 
     /// The fight whose map the role sees; none elsewhere.
-    static std::shared_ptr<Fight> of(Session& session);
+    static std::shared_ptr<Fight> of(Role& role);
 
     /// Why the role may not enter; SUCCESS when it may.
-    int refusalOf(Session& session) const;
+    int refusalOf(Role& role) const;
     /// The role pays and enters.
-    void admit(Session& session);
+    void admit(Role& role);
     /// Answers a request to enter with `success` and admits the role, or says why not.
-    void enter(Session& session, const Request& request, int success = msgno::SUCCESS);
+    void enter(Role& role, const Request& request, int success = msgno::SUCCESS);
 
     // What clients report and ask for.
-    void hurtMonster(Session& striker, std::int64_t id, double amount);
-    void hurtBarrier(Session& striker, std::int64_t id, double amount);
-    void hurtPlayer(Session& reporter, std::int64_t id, double amount);
-    void relyOn(Session& reporter, std::int64_t id, const std::string& passiveId);
-    void revive(Session& session, const Request& request);
+    void hurtMonster(Role& striker, std::int64_t id, double amount);
+    void hurtBarrier(Role& striker, std::int64_t id, double amount);
+    void hurtPlayer(Role& reporter, std::int64_t id, double amount);
+    void relyOn(Role& reporter, std::int64_t id, const std::string& passiveId);
+    void revive(Role& role, const Request& request);
 
     bool isAtPeace() const override { return mState == State::Over; }
-    void travel(Session& session, const Request& request, int map) override;
+    void travel(Role& role, const Request& request, int map) override;
 
 protected:
     // What kinds differ in.
     /// Anything beyond the terms that keeps the role out.
-    virtual int objectionTo(Session& /*session*/) const { return msgno::SUCCESS; }
+    virtual int objectionTo(Role& /*role*/) const { return msgno::SUCCESS; }
     /// The first client sees a map. Usually the clock runs and the first wave comes.
     virtual void onMapBegun();
     /// Somebody's blows have taken so much from a monster.
@@ -76,10 +76,10 @@ protected:
     /// Usually the fight is lost.
     virtual void onTimeUp() { finish(false); }
     /// The end for one member: what it is told, and what it gets.
-    virtual void onWon(Session& session) = 0;
-    virtual void onLost(Session& session);
+    virtual void onWon(Role& role) = 0;
+    virtual void onLost(Role& role);
     /// Whether that client's word counts for the role's hit points. Usually only for its own.
-    virtual bool speaksFor(const Session& reporter, std::int64_t id) const;
+    virtual bool speaksFor(const Role& reporter, std::int64_t id) const;
     /// Monsters that may come beside those of the map's rows.
     virtual std::vector<int> furtherMonsters() const { return {}; }
 
@@ -104,10 +104,10 @@ protected:
     /// Whoever is left on this map falls and leaves nothing, and nobody comes any more.
     void clearMap();
     void finish(bool isWon);
-    Passage passageOf(const Session& session) const;
+    Passage passageOf(const Role& role) const;
 
-    void onShown(Session& session) override;
-    void onLeaving(Session& session) override;
+    void onShown(Role& role) override;
+    void onLeaving(Role& role) override;
 
     static constexpr engine::Point Entrance = {360, 130};
 
@@ -121,8 +121,8 @@ private:
     };
 
     double hpOf(std::int64_t id) const override { return mFighters.at(id).hp(); }
-    void addNeeds(Value& needs, const Session& session) const override;
-    void showField(Session& session);
+    void addNeeds(Value& needs, const Role& role) const override;
+    void showField(Role& role);
     void awaitTimedWave();
     void dropLoot(const Target& target);
     /// Sends the next wave or clears the map, when it is time for that.

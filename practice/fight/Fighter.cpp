@@ -15,7 +15,7 @@ Fighter::Fighter(Place& place, std::int64_t id) : mPlace(place), mId(id), mHp(ma
 
 /// Asked anew each time, because a role may rise in the middle of a fight.
 double Fighter::maxHp() const {
-    return mPlace.server().shared<Sheets>().maxHpOf(roleOf(mPlace.server(), mId));
+    return mPlace.server().shared<Sheets>().maxHpOf(recordOf(mPlace.server(), mId));
 }
 
 bool Fighter::hurt(double amount) {
@@ -33,7 +33,7 @@ bool Fighter::hurt(double amount) {
 void Fighter::relyOn(const std::string& passiveId) {
     Server& server = mPlace.server();
     const auto* row = server.tables().TB_passiveSkillData.find(passiveId);
-    const auto owned = server.shared<Sheets>().passivesOf(roleOf(server, mId));
+    const auto owned = server.shared<Sheets>().passivesOf(recordOf(server, mId));
     if (row != nullptr && std::ranges::find(owned, passiveId) != owned.end() &&
         row->startCondition == game::PassiveSkillDataRow::StartConditionIs::aboutToDie) {
         mLastStand = row;

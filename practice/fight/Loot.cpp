@@ -14,32 +14,32 @@ int numberAt(const game::PipeText& text, std::size_t place) {
 }
 
 /// Of "amount|chance".
-int drawAmount(Session& session, const game::PipeText& text) {
-    return isLucky(session, numberAt(text, 1)) ? numberAt(text, 0) : 0;
+int drawAmount(Role& role, const game::PipeText& text) {
+    return isLucky(role, numberAt(text, 1)) ? numberAt(text, 0) : 0;
 }
 
 /// Of "chance|least|most".
-std::int64_t drawMoney(Session& session, const game::PipeText& text) {
-    if (!isLucky(session, numberAt(text, 0))) return 0;
-    return session.server().chance().whole(numberAt(text, 1), numberAt(text, 2));
+std::int64_t drawMoney(Role& role, const game::PipeText& text) {
+    if (!isLucky(role, numberAt(text, 0))) return 0;
+    return role.server().chance().whole(numberAt(text, 1), numberAt(text, 2));
 }
 
 /// A weapon for another hand would only fill his bag.
-bool isForAnother(Session& session, int itemId) {
-    const game::EquipmentRow* piece = session.tables().TB_equipment.find(itemId);
-    return piece != nullptr && piece->profession != 0 && piece->profession != session.profession();
+bool isForAnother(Role& role, int itemId) {
+    const game::EquipmentRow* piece = role.tables().TB_equipment.find(itemId);
+    return piece != nullptr && piece->profession != 0 && piece->profession != role.profession();
 }
 
-std::vector<game::ItemCount> drawItems(Session& session, const std::vector<int>& lists) {
-    const game::Tables& tables = session.tables();
-    const int level = session.level();
+std::vector<game::ItemCount> drawItems(Role& role, const std::vector<int>& lists) {
+    const game::Tables& tables = role.tables();
+    const int level = role.level();
     std::vector<game::ItemCount> items;
     for (const game::DropRow& row : tables.TB_drop) {
         const bool isListed = std::ranges::find(lists, row.dropRefId) != lists.end();
         if (!isListed || level < row.lowLevel || level > row.highLevel) continue;
-        if (!isLucky(session, row.obtainRate.parts)) continue;
+        if (!isLucky(role, row.obtainRate.parts)) continue;
         const int itemId = numberAt(row.itemRefIds, 0);
-        if (isForAnother(session, itemId)) continue;
+        if (isForAnother(role, itemId)) continue;
         items.push_back({itemId, std::max(numberAt(row.itemRefIds, 1), 1)});
     }
     return items;
@@ -47,13 +47,13 @@ std::vector<game::ItemCount> drawItems(Session& session, const std::vector<int>&
 
 /// What monsters and barriers have in common.
 template <class Row>
-Loot drawFrom(Session& session, const Row& row, const std::vector<int>& lists) {
+Loot drawFrom(Role& role, const Row& row, const std::vector<int>& lists) {
     Loot loot{.prize = {.exp = row.dropExp,
-                        .money = drawMoney(session, row.dropMoney),
-                        .items = drawItems(session, lists)},
-              .healing = drawAmount(session, row.redMedicine),
-              .energy = drawAmount(session, row.blueMedicine)};
-    if (const game::VIPRow* favours = session.vip()) {
+                        .money = drawMoney(role, row.dropMoney),
+                        .items = drawItems(role, lists)},
+              .healing = drawAmount(role, row.redMedicine),
+              .energy = drawAmount(role, row.blueMedicine)};
+    if (const game::VIPRow* favours = role.vip()) {
         loot.prize.exp += loot.prize.exp * favours->exp / 100;
         loot.prize.money += loot.prize.money * favours->money / 100;
     }
@@ -80,19 +80,19 @@ Value Loot::drops(const game::Tables& tables) const {
     return kinds;
 }
 
-Loot drawLoot(Session& session, const game::MonsterRow& monster) {
-    Loot loot = drawFrom(session, monster, monster.dropRefId);
+Loot drawLoot(Role& role, const game::MonsterRow& monster) {
+    Loot loot = drawFrom(role, monster, monster.dropRefId);
     for (const int item : monster.questDropItem) {
-        if (isLookingFor(session, item)) loot.prize.items.push_back({item, 1});
+        if (isLookingFor(role, item)) loot.prize.items.push_back({item, 1});
     }
-    const int souls = monster.soulId == 0 ? 0 : drawAmount(session, monster.soulProbability);
+    const int souls = monster.soulId == 0 ? 0 : drawAmount(role, monster.soulProbability);
     if (souls > 0) loot.prize.souls.push_back({monster.soulId, souls});
     return loot;
 }
 
-Loot drawLoot(Session& session, const game::BarrierRow& barrier) {
-    Loot loot = drawFrom(session, barrier, {barrier.dropRefId});
-    loot.prize.boundGold = drawMoney(session, barrier.dropIngots);
+Loot drawLoot(Role& role, const game::BarrierRow& barrier) {
+    Loot loot = drawFrom(role, barrier, {barrier.dropRefId});
+    loot.prize.boundGold = drawMoney(role, barrier.dropIngots);
     return loot;
 }
 

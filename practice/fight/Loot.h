@@ -16,7 +16,7 @@ struct Loot {
 };
 
 /// Drawn by the tables, for the role's level and with what its VIP level adds.
-Loot drawLoot(Session& session, const game::MonsterRow& monster);
-Loot drawLoot(Session& session, const game::BarrierRow& barrier);
+Loot drawLoot(Role& role, const game::MonsterRow& monster);
+Loot drawLoot(Role& role, const game::BarrierRow& barrier);
 
 }  // namespace practice

@@ -15,28 +15,28 @@ int Passage::stars() const {
     return std::max(MostStars - deaths - (seconds > BriskSeconds ? 1 : 0), 1);
 }
 
-int settle(Session& session, const Passage& passage, const Pay& pay, int starsBefore) {
+int settle(Role& role, const Passage& passage, const Pay& pay, int starsBefore) {
     Prize first;
     Prize flawless;
     if (starsBefore == 0) first.items = pay.firstTime;
     if (starsBefore < MostStars && passage.stars() == MostStars) flawless.items = pay.firstFlawless;
     Prize shown = pay.always;
     shown += passage.loot;
-    session.push(protocolno::COMMON_ECTYPE_RESULT,
-                 Value::table({{"map_id", passage.map},
-                               {"time", passage.seconds},
-                               {"dieCount", passage.deaths},
-                               {"money", shown.money},
-                               {"expGain", shown.exp},
-                               {"SP", shown.SP},
-                               {"rewardsTable", listOf(shown.items)},
-                               {"soulTable", listOf(shown.souls)},
-                               {"reward_first", listOf(first.items)},
-                               {"chapter_reward", listOf(flawless.items)}}));
+    role.push(protocolno::COMMON_ECTYPE_RESULT,
+              Value::table({{"map_id", passage.map},
+                            {"time", passage.seconds},
+                            {"dieCount", passage.deaths},
+                            {"money", shown.money},
+                            {"expGain", shown.exp},
+                            {"SP", shown.SP},
+                            {"rewardsTable", listOf(shown.items)},
+                            {"soulTable", listOf(shown.souls)},
+                            {"reward_first", listOf(first.items)},
+                            {"chapter_reward", listOf(flawless.items)}}));
     Prize paid = pay.always;
     paid += first;
     paid += flawless;
-    award(session, paid);
+    award(role, paid);
     return std::max(starsBefore, passage.stars());
 }
 

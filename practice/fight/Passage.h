@@ -42,6 +42,6 @@ Pay payOf(const Row& row) {
 
 /// Has the client show the result and pays the role. `starsBefore` is its best so far, 0 for a
 /// dungeon that it has never passed. Gives its best now.
-int settle(Session& session, const Passage& passage, const Pay& pay, int starsBefore);
+int settle(Role& role, const Passage& passage, const Pay& pay, int starsBefore);
 
 }  // namespace practice

@@ -8,29 +8,29 @@ namespace practice {
 namespace {
 
 /// Of [[id, hurt, maximum] ...] the maximum is not believed.
-template <void (Fight::*Hurt)(Session&, std::int64_t, double)>
-void takeHurts(Session& session, const Request& request) {
-    const std::shared_ptr<Fight> fight = Fight::of(session);
+template <void (Fight::*Hurt)(Role&, std::int64_t, double)>
+void takeHurts(Role& role, const Request& request) {
+    const std::shared_ptr<Fight> fight = Fight::of(role);
     if (fight == nullptr) return;
     for (const auto& [place, report] : request.payload.entries()) {
         const double amount = report[2].number();
-        if (std::isfinite(amount)) (*fight.*Hurt)(session, report[1].whole(), amount);
+        if (std::isfinite(amount)) (*fight.*Hurt)(role, report[1].whole(), amount);
     }
 }
 
-void takePassives(Session& session, const Request& request) {
-    const std::shared_ptr<Fight> fight = Fight::of(session);
+void takePassives(Role& role, const Request& request) {
+    const std::shared_ptr<Fight> fight = Fight::of(role);
     if (fight == nullptr) return;
     for (const auto& [place, report] : request.payload.entries()) {
-        fight->relyOn(session, report[1].whole(), report[2].text());
+        fight->relyOn(role, report[1].whole(), report[2].text());
     }
 }
 
-void askToRevive(Session& session, const Request& request) {
-    if (const std::shared_ptr<Fight> fight = Fight::of(session)) {
-        fight->revive(session, request);
+void askToRevive(Role& role, const Request& request) {
+    if (const std::shared_ptr<Fight> fight = Fight::of(role)) {
+        fight->revive(role, request);
     } else {
-        session.reply(request, msgno::SCENE_NOT_REBIRTH);
+        request.reply(msgno::SCENE_NOT_REBIRTH);
     }
 }
 

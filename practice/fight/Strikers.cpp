@@ -12,7 +12,7 @@ int Strikers::placeOf(std::int64_t id) const {
     return placeIn(hardestFirst(), id);
 }
 
-Value Strikers::newsFor(Session& session) const {
+Value Strikers::newsFor(Role& role) const {
     constexpr std::size_t Shown = 10;
     Value rank = Value::list({});
     double total = 0;
@@ -20,10 +20,9 @@ Value Strikers::newsFor(Session& session) const {
         total += hurtOf(id);
         if (rank.length() == Shown) continue;
         rank.append(Value::table(
-            {{"player_name", nameOf(session.server(), id)}, {"player_hurt", hurtOf(id)}}));
+            {{"player_name", nameOf(role.server(), id)}, {"player_hurt", hurtOf(id)}}));
     }
-    return Value::table(
-        {{"rank", rank}, {"self_hurt", hurtOf(session.playerId)}, {"total_hurt", total}});
+    return Value::table({{"rank", rank}, {"self_hurt", hurtOf(role.id)}, {"total_hurt", total}});
 }
 
 std::vector<std::int64_t> Strikers::hardestFirst() const {

@@ -4,7 +4,7 @@
 #include <map>
 #include <vector>
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 
 namespace practice {
 
@@ -17,7 +17,7 @@ public:
     /// From 1 for the hardest; 0 for who has not struck.
     int placeOf(std::int64_t id) const;
     /// {rank, self_hurt, total_hurt}, as that client is told.
-    Value newsFor(Session& session) const;
+    Value newsFor(Role& role) const;
 
 private:
     std::vector<std::int64_t> hardestFirst() const;

@@ -14,8 +14,8 @@ constexpr int EliteCopiesADay = 5;
 constexpr int TeamCopiesADay = 3;
 constexpr int DuelsADay = 10;
 
-int triesADay(Session& session, Tries kind) {
-    const auto* vip = session.vip();
+int triesADay(Role& role, Tries kind) {
+    const auto* vip = role.vip();
     if (kind == Tries::Elite) return EliteCopiesADay + (vip != nullptr ? vip->elite : 0);
     if (kind == Tries::Arena) return DuelsADay + (vip != nullptr ? vip->arena : 0);
     return TeamCopiesADay;
@@ -26,30 +26,30 @@ Goal goalOf(Tries kind) {
     return kind == Tries::Team ? Goal::TeamEntered : Goal::ArenaFought;
 }
 
-void tellTries(Session& session) {
-    session.push(protocolno::CHANGE_SCENE_EXTRA_DATA,
-                 Value::table({{"cream_left_times", triesLeft(session, Tries::Elite)},
-                               {"team_left_times", triesLeft(session, Tries::Team)}}));
+void tellTries(Role& role) {
+    role.push(protocolno::CHANGE_SCENE_EXTRA_DATA,
+              Value::table({{"cream_left_times", triesLeft(role, Tries::Elite)},
+                            {"team_left_times", triesLeft(role, Tries::Team)}}));
 }
 
-void renewTries(Session& session) {
-    session.keep("tries", {});
-    tellTries(session);
+void renewTries(Role& role) {
+    role.keep("tries", {});
+    tellTries(role);
 }
 
 }  // namespace
 
-int triesLeft(Session& session, Tries kind) {
-    const int used = whole(session.kept("tries")[static_cast<int>(kind)]);
-    return std::max(triesADay(session, kind) - used, 0);
+int triesLeft(Role& role, Tries kind) {
+    const int used = whole(role.kept("tries")[static_cast<int>(kind)]);
+    return std::max(triesADay(role, kind) - used, 0);
 }
 
-void useTry(Session& session, Tries kind) {
-    Value used = session.kept("tries");
+void useTry(Role& role, Tries kind) {
+    Value used = role.kept("tries");
     const int key = static_cast<int>(kind);
-    session.keep("tries", used.set(key, used[key].whole() + 1));
-    tellTries(session);
-    noteGoal(session, goalOf(kind));
+    role.keep("tries", used.set(key, used[key].whole() + 1));
+    tellTries(role);
+    noteGoal(role, goalOf(kind));
 }
 
 void addTries(Features& features) {

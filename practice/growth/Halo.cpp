@@ -20,13 +20,13 @@ Value haloValue(const HaloData& halo) {
                          {"cur_halo_id", halo.cur_halo_id}});
 }
 
-void tellHalo(Session& session) {
-    session.push(protocolno::HALO_UPDATE, haloValue(HaloData::of(session.kept("halo"))));
+void tellHalo(Role& role) {
+    role.push(protocolno::HALO_UPDATE, haloValue(HaloData::of(role.kept("halo"))));
 }
 
-void keepHalo(Session& session, const HaloData& halo) {
-    session.keep("halo", haloValue(halo));
-    tellHalo(session);
+void keepHalo(Role& role, const HaloData& halo) {
+    role.keep("halo", haloValue(halo));
+    tellHalo(role);
 }
 
 /// Experience beyond a level counts for the next, and is lost at the top.
@@ -39,50 +39,50 @@ void climb(const game::Tables& tables, const HaloRow* level, HaloData& halo) {
     halo.exp = 0;
 }
 
-void trainHalo(Session& session, const Request& request) {
-    const game::Tables& tables = session.tables();
-    HaloData halo = HaloData::of(session.kept("halo"));
+void trainHalo(Role& role, const Request& request) {
+    const game::Tables& tables = role.tables();
+    HaloData halo = HaloData::of(role.kept("halo"));
     const HaloRow* level = game::haloRowOf(tables, halo);
     if (level == nullptr || level->up_items.empty() || !tables.TB_halo.find(level->id + 1)) {
-        return session.reply(request, msgno::GROWTH_AT_TOP);
+        return request.reply(msgno::GROWTH_AT_TOP);
     }
     const game::ItemCount& cost = level->up_items.front();
     const auto stones = tables.TB_halo_item.byId();
     const auto stone = std::ranges::find(stones, cost.id, &game::HaloItemRow::item_id);
-    Belongings items(session);
+    Belongings items(role);
     if (stone == stones.end() || !items.spend({cost.id}, cost.count)) {
-        return session.reply(request, msgno::GROWTH_NOT_ITEM);
+        return request.reply(msgno::GROWTH_NOT_ITEM);
     }
     const int times =
-        isLucky(session, (*stone)->halo_times_probability.parts) ? (*stone)->halo_times : 1;
+        isLucky(role, (*stone)->halo_times_probability.parts) ? (*stone)->halo_times : 1;
     const std::int64_t gained = std::int64_t{(*stone)->halo_exp} * cost.count * times;
     halo.exp += gained;
     climb(tables, level, halo);
     items.settle();
-    session.reply(request, msgno::SUCCESS, Value::table({{"times", times}, {"exp", gained}}));
-    keepHalo(session, halo);
-    tellOfNewPower(session);
+    request.reply(msgno::SUCCESS, Value::table({{"times", times}, {"exp", gained}}));
+    keepHalo(role, halo);
+    tellOfNewPower(role);
 }
 
-void showHalo(Session& session, const Request& request) {
-    HaloData halo = HaloData::of(session.kept("halo"));
-    const HaloRow* look = session.tables().TB_halo.find(whole(request.payload["halo_id"]));
+void showHalo(Role& role, const Request& request) {
+    HaloData halo = HaloData::of(role.kept("halo"));
+    const HaloRow* look = role.tables().TB_halo.find(whole(request.payload["halo_id"]));
     if (look == nullptr || !look->has_halo || !halo.hasReached(*look)) {
-        return session.reply(request, msgno::HALO_NOT_REACHED);
+        return request.reply(msgno::HALO_NOT_REACHED);
     }
     const bool isShown = whole(request.payload["show"]) == 1;
     halo.cur_halo_id = isShown ? look->id : 0;
-    session.reply(request, msgno::SUCCESS, Value::table({{"show", isShown ? 1 : 0}}));
-    keepHalo(session, halo);
+    request.reply(msgno::SUCCESS, Value::table({{"show", isShown ? 1 : 0}}));
+    keepHalo(role, halo);
 }
 
 /// He has yet to choose his look, and carries stones to go on.
-void kindleHalo(Session& session) {
-    const game::Tables& tables = session.tables();
-    const Value halo = usualHalo(tables, session.level()).set("cur_halo_id", 0);
-    session.keep("halo", halo);
+void kindleHalo(Role& role) {
+    const game::Tables& tables = role.tables();
+    const Value halo = usualHalo(tables, role.level()).set("cur_halo_id", 0);
+    role.keep("halo", halo);
     constexpr int Trainings = 60;
-    Belongings items(session);
+    Belongings items(role);
     if (const HaloRow* level = game::haloRowOf(tables, HaloData::of(halo)))
         items.provide(level->up_items, Trainings);
     items.keep();

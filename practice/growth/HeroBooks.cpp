@@ -10,64 +10,64 @@ namespace practice {
 
 namespace {
 
-void tellBooks(Session& session) {
-    session.push(protocolno::TPROMOTE_QUERY_LIST, session.kept("books"));
+void tellBooks(Role& role) {
+    role.push(protocolno::TPROMOTE_QUERY_LIST, role.kept("books"));
 }
 
 /// The client shows a quest as met once the story has come to it, so that is enough.
-bool hasComeTo(Session& session, int questId) {
-    const auto* quest = session.tables().TB_plotQuest.find(questId);
-    const Value done = session.kept("questLog")["done"];
+bool hasComeTo(Role& role, int questId) {
+    const auto* quest = role.tables().TB_plotQuest.find(questId);
+    const Value done = role.kept("questLog")["done"];
     return quest == nullptr ||
            std::ranges::all_of(quest->preQuestId, [&](int before) { return done.has(before); });
 }
 
-void activateBook(Session& session, const Request& request) {
-    const auto* book = session.tables().TB_herobook.find(whole(request.payload["tid"]));
-    Value books = session.kept("books");
-    if (book == nullptr || books.has(book->id)) return session.reply(request, msgno::FAILED);
-    if (!hasComeTo(session, book->task_id)) return session.reply(request, msgno::TPROMOTE_NOT_TASK);
-    const game::AttributeSources& rules = session.server().shared<Sheets>().sources();
+void activateBook(Role& role, const Request& request) {
+    const auto* book = role.tables().TB_herobook.find(whole(request.payload["tid"]));
+    Value books = role.kept("books");
+    if (book == nullptr || books.has(book->id)) return request.reply(msgno::FAILED);
+    if (!hasComeTo(role, book->task_id)) return request.reply(msgno::TPROMOTE_NOT_TASK);
+    const game::AttributeSources& rules = role.server().shared<Sheets>().sources();
     if (book->id > 1 &&
         (!books.has(book->id - 1) ||
          !rules.hasHeroBookLevel(game::heroBookExpOf(books), book->id - 1, book->pre_level))) {
-        return session.reply(request, msgno::TPROMOTE_NOT_PRE_LEVEL);
+        return request.reply(msgno::TPROMOTE_NOT_PRE_LEVEL);
     }
-    session.keep("books", books.set(book->id, 0));
-    session.reply(request, msgno::TPROMOTE_ACTIVE_SUC, Value::table({{"tid", book->id}}));
-    tellOfNewPower(session);
+    role.keep("books", books.set(book->id, 0));
+    request.reply(msgno::TPROMOTE_ACTIVE_SUC, Value::table({{"tid", book->id}}));
+    tellOfNewPower(role);
 }
 
-void trainBook(Session& session, const Request& request) {
+void trainBook(Role& role, const Request& request) {
     const int book = whole(request.payload["tid"]);
-    Value books = session.kept("books");
-    if (!books.has(book)) return session.reply(request, msgno::GROWTH_NOT_ACTIVE);
-    const game::AttributeSources& rules = session.server().shared<Sheets>().sources();
+    Value books = role.kept("books");
+    if (!books.has(book)) return request.reply(msgno::GROWTH_NOT_ACTIVE);
+    const game::AttributeSources& rules = role.server().shared<Sheets>().sources();
     const int level = rules.getSkyBookLevelByExp(book, books[book].whole());
     if (rules.heroBookRow(book, level + 1) == nullptr) {
-        return session.reply(request, msgno::GROWTH_AT_TOP);
+        return request.reply(msgno::GROWTH_AT_TOP);
     }
     const game::TpromoteRow& row = *rules.heroBookRow(book, level);
-    Belongings items(session);
+    Belongings items(role);
     if (!items.spend({row.needSoul.id}, row.needSoul.count)) {
-        return session.reply(request, msgno::GROWTH_NOT_ITEM);
+        return request.reply(msgno::GROWTH_NOT_ITEM);
     }
-    const int crit = isLucky(session, row.critProbability) ? row.crit : 0;
+    const int crit = isLucky(role, row.critProbability) ? row.crit : 0;
     const std::int64_t exp = books[book].whole() + std::int64_t{row.addExp} * (crit + 1);
-    session.keep("books", books.set(book, exp));
+    role.keep("books", books.set(book, exp));
     items.settle();
-    session.reply(request, msgno::TPROMOTE_UP_SUC,
+    request.reply(msgno::TPROMOTE_UP_SUC,
                   Value::table({{"tid", book}, {"exp", exp}, {"crit", crit}}));
-    tellOfNewPower(session);
+    tellOfNewPower(role);
 }
 
 /// He has pages for those that he has begun.
-void readBooks(Session& session) {
-    const game::Tables& tables = session.tables();
-    const Value books = usualBooks(tables, session.level());
-    session.keep("books", books);
-    const game::AttributeSources& rules = session.server().shared<Sheets>().sources();
-    Belongings items(session);
+void readBooks(Role& role) {
+    const game::Tables& tables = role.tables();
+    const Value books = usualBooks(tables, role.level());
+    role.keep("books", books);
+    const game::AttributeSources& rules = role.server().shared<Sheets>().sources();
+    Belongings items(role);
     for (const auto& [book, exp] : books.entries()) {
         const int level = rules.getSkyBookLevelByExp(whole(book), exp.whole());
         if (const auto* row = rules.heroBookRow(whole(book), level)) items.provide({row->needSoul});

@@ -27,59 +27,59 @@ Value mountsValue(const MountData& mounts) {
     return Value::table({{"cur_mount_id", mounts.cur_mount_id}, {"all_mount", all}});
 }
 
-void tellMounts(Session& session) {
-    session.push(protocolno::MOUNT_ALL_MOUNT, mountsValue(MountData::of(session.kept("mount"))));
+void tellMounts(Role& role) {
+    role.push(protocolno::MOUNT_ALL_MOUNT, mountsValue(MountData::of(role.kept("mount"))));
 }
 
 /// The mount that a request names, as far as the role has come with it. None for one that is not
 /// for its profession.
-std::optional<MountRecord> askedMount(Session& session, const Request& request) {
-    const auto* row = session.tables().TB_mount.find(whole(request.payload["mount_id"]));
-    if (row == nullptr || row->profession != session.profession()) return {};
-    MountRecord mount = MountData::of(session.kept("mount")).all_mount[row->mount_id];
+std::optional<MountRecord> askedMount(Role& role, const Request& request) {
+    const auto* row = role.tables().TB_mount.find(whole(request.payload["mount_id"]));
+    if (row == nullptr || row->profession != role.profession()) return {};
+    MountRecord mount = MountData::of(role.kept("mount")).all_mount[row->mount_id];
     mount.mount_id = row->mount_id;
     return mount;
 }
 
-void grantMount(Session& session, const Request& request, const MountRecord& mount) {
-    MountData mounts = MountData::of(session.kept("mount"));
+void grantMount(Role& role, const Request& request, const MountRecord& mount) {
+    MountData mounts = MountData::of(role.kept("mount"));
     mounts.all_mount[mount.mount_id] = mount;
-    session.keep("mount", mountsValue(mounts));
-    session.reply(request, msgno::SUCCESS);
-    session.push(protocolno::MOUNT_UPDATE_MOUNT, mountValue(mount));
-    tellOfNewPower(session);
+    role.keep("mount", mountsValue(mounts));
+    request.reply(msgno::SUCCESS);
+    role.push(protocolno::MOUNT_UPDATE_MOUNT, mountValue(mount));
+    tellOfNewPower(role);
 }
 
 /// The first star activates a mount.
-void raiseStar(Session& session, const Request& request) {
-    auto mount = askedMount(session, request);
+void raiseStar(Role& role, const Request& request) {
+    auto mount = askedMount(role, request);
     const bool isActivation = request.message == protocolno::MOUNT_ACTIVE_MOUNT;
-    if (!mount || (isActivation && mount->star > 0)) return session.reply(request, msgno::FAILED);
-    if (!isActivation && mount->star == 0) return session.reply(request, msgno::GROWTH_NOT_ACTIVE);
+    if (!mount || (isActivation && mount->star > 0)) return request.reply(msgno::FAILED);
+    if (!isActivation && mount->star == 0) return request.reply(msgno::GROWTH_NOT_ACTIVE);
     const auto* next =
-        session.server().shared<Sheets>().sources().mountStarRow(mount->mount_id, ++mount->star);
-    if (next == nullptr) return session.reply(request, msgno::GROWTH_AT_TOP);
-    Belongings items(session);
-    if (!items.spendAll(next->up_cost.items)) return session.reply(request, msgno::GROWTH_NOT_ITEM);
-    if (!pay(session, "money", next->up_cost.money)) {
-        return session.reply(request, msgno::GROWTH_NOT_MONEY);
+        role.server().shared<Sheets>().sources().mountStarRow(mount->mount_id, ++mount->star);
+    if (next == nullptr) return request.reply(msgno::GROWTH_AT_TOP);
+    Belongings items(role);
+    if (!items.spendAll(next->up_cost.items)) return request.reply(msgno::GROWTH_NOT_ITEM);
+    if (!pay(role, "money", next->up_cost.money)) {
+        return request.reply(msgno::GROWTH_NOT_MONEY);
     }
     items.settle();
-    grantMount(session, request, *mount);
+    grantMount(role, request, *mount);
 }
 
 /// One piece of food brings as much experience as the next level's row says of it.
-void feed(Session& session, const Request& request) {
-    auto mount = askedMount(session, request);
-    if (!mount || mount->star == 0) return session.reply(request, msgno::GROWTH_NOT_ACTIVE);
-    const game::AttributeSources& rows = session.server().shared<Sheets>().sources();
+void feed(Role& role, const Request& request) {
+    auto mount = askedMount(role, request);
+    if (!mount || mount->star == 0) return request.reply(msgno::GROWTH_NOT_ACTIVE);
+    const game::AttributeSources& rows = role.server().shared<Sheets>().sources();
     const game::MountLevRow* next = rows.mountLevRow(mount->mount_id, mount->lev + 1);
-    if (next == nullptr) return session.reply(request, msgno::GROWTH_AT_TOP);
+    if (next == nullptr) return request.reply(msgno::GROWTH_AT_TOP);
     const auto food =
         std::ranges::find(next->up_cost, whole(request.payload["item_id"]), &game::ItemCount::id);
-    Belongings items(session);
+    Belongings items(role);
     if (food == next->up_cost.end() || !items.spend({food->id}, 1)) {
-        return session.reply(request, msgno::GROWTH_NOT_ITEM);
+        return request.reply(msgno::GROWTH_NOT_ITEM);
     }
     mount->exp += food->count;
     while (next != nullptr && mount->exp >= next->up_exp) {
@@ -88,34 +88,34 @@ void feed(Session& session, const Request& request) {
     }
     if (next == nullptr) mount->exp = 0;
     items.settle();
-    grantMount(session, request, *mount);
+    grantMount(role, request, *mount);
 }
 
-void saddle(Session& session, const Request& request, int mountId) {
-    MountData mounts = MountData::of(session.kept("mount"));
+void saddle(Role& role, const Request& request, int mountId) {
+    MountData mounts = MountData::of(role.kept("mount"));
     mounts.cur_mount_id = mountId;
-    session.keep("mount", mountsValue(mounts));
-    session.reply(request, msgno::SUCCESS, Value::table({{"cur_mount_id", mountId}}));
+    role.keep("mount", mountsValue(mounts));
+    request.reply(msgno::SUCCESS, Value::table({{"cur_mount_id", mountId}}));
 }
 
-void rideMount(Session& session, const Request& request) {
-    const auto mount = askedMount(session, request);
-    if (!mount || mount->star == 0) return session.reply(request, msgno::GROWTH_NOT_ACTIVE);
-    if (mount->star < session.tables().TB_mount.find(mount->mount_id)->use_star) {
-        return session.reply(request, msgno::MOUNT_NOT_STAR);
+void rideMount(Role& role, const Request& request) {
+    const auto mount = askedMount(role, request);
+    if (!mount || mount->star == 0) return request.reply(msgno::GROWTH_NOT_ACTIVE);
+    if (mount->star < role.tables().TB_mount.find(mount->mount_id)->use_star) {
+        return request.reply(msgno::MOUNT_NOT_STAR);
     }
-    saddle(session, request, mount->mount_id);
+    saddle(role, request, mount->mount_id);
 }
 
-void restMount(Session& session, const Request& request) {
-    saddle(session, request, 0);
+void restMount(Role& role, const Request& request) {
+    saddle(role, request, 0);
 }
 
 /// He comes on foot.
-void stableMount(Session& session) {
-    const game::Tables& tables = session.tables();
-    Value mounts = usualMounts(tables, session.profession(), session.level());
-    session.keep("mount", mounts.set("cur_mount_id", 0));
+void stableMount(Role& role) {
+    const game::Tables& tables = role.tables();
+    Value mounts = usualMounts(tables, role.profession(), role.level());
+    role.keep("mount", mounts.set("cur_mount_id", 0));
 }
 
 }  // namespace

@@ -20,26 +20,26 @@ void addSection(Value& chapters, const game::Tables& tables, int storyId) {
     chapters.set(chapter, sections.append(storyId));
 }
 
-void tellSections(Session& session) {
-    const game::Tables& tables = session.tables();
-    const Value passed = session.kept("copies");
+void tellSections(Role& role) {
+    const game::Tables& tables = role.tables();
+    const Value passed = role.kept("copies");
     Value chapters = Value::table();
     for (const auto& story : tables.TB_MPenStory) {
         if (passed.has(story.id) || !tables.TB_gamelevel.has(story.id)) {
             addSection(chapters, tables, story.id);
         }
     }
-    session.push(protocolno::MPEN_QUERY_LIST, chapters, msgno::MPEN_LIST_SUC);
+    role.push(protocolno::MPEN_QUERY_LIST, chapters, msgno::MPEN_LIST_SUC);
 }
 
 }  // namespace
 
-void writeSection(Session& session, int levelId) {
-    const game::Tables& tables = session.tables();
+void writeSection(Role& role, int levelId) {
+    const game::Tables& tables = role.tables();
     if (!tables.TB_MPenStory.has(levelId)) return;
     Value chapters = Value::table();
     addSection(chapters, tables, levelId);
-    session.push(protocolno::MPEN_UPDATE_LIST, chapters);
+    role.push(protocolno::MPEN_UPDATE_LIST, chapters);
 }
 
 void addPen(Features& features) {

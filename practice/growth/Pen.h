@@ -1,10 +1,10 @@
 #pragma once
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 
 namespace practice {
 
 /// A level is passed for the first time: the sky book gains the section that tells of it.
-void writeSection(Session& session, int levelId);
+void writeSection(Role& role, int levelId);
 
 }  // namespace practice

@@ -7,10 +7,10 @@ namespace practice {
 // What a role has learned to make, and the making that the soul forge shares with the sky book.
 
 /// Whether the role knows that scroll's recipe, or that formula of the sky book.
-bool hasLearned(Session& session, int id);
+bool hasLearned(Role& role, int id);
 
 /// Answers a request to refine what lies at that place by a formula of the sky book.
-void refinePiece(Session& session, const Request& request, const game::FireMonRow& formula,
+void refinePiece(Role& role, const Request& request, const game::FireMonRow& formula,
                  const Belongings::Place& place);
 
 }  // namespace practice

@@ -11,62 +11,62 @@ namespace practice {
 
 namespace {
 
-void changeSouls(Session& session, const std::vector<game::ItemCount>& souls, std::int64_t times) {
+void changeSouls(Role& role, const std::vector<game::ItemCount>& souls, std::int64_t times) {
     if (souls.empty()) return;
-    Value kept = session.kept("souls");
+    Value kept = role.kept("souls");
     Value totals = Value::table();
     for (const game::ItemCount& soul : souls) {
         totals.set(soul.id, kept["owned"][soul.id].whole() + soul.count * times);
         kept.at("owned").set(soul.id, totals[soul.id]);
     }
     // The first soul opens the collection.
-    if (!kept["open"].flag()) session.push(protocolno::SOUL_OPEN_FUN);
-    session.keep("souls", kept.set("open", 1));
-    session.push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", totals}}));
+    if (!kept["open"].flag()) role.push(protocolno::SOUL_OPEN_FUN);
+    role.keep("souls", kept.set("open", 1));
+    role.push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", totals}}));
 }
 
-void tellSouls(Session& session) {
-    const Value souls = session.kept("souls");
-    session.push(protocolno::SOUL_QUERY_LIST,
-                 Value::table({{"open", souls["open"].whole()}, {"data", souls["owned"]}}),
-                 msgno::SOUL_LIST_SUC);
+void tellSouls(Role& role) {
+    const Value souls = role.kept("souls");
+    role.push(protocolno::SOUL_QUERY_LIST,
+              Value::table({{"open", souls["open"].whole()}, {"data", souls["owned"]}}),
+              msgno::SOUL_LIST_SUC);
 }
 
 /// Of each soul the more, the longer ago he first met its owner, and the fewer the rarer it is.
-void collectSoFar(Session& session) {
+void collectSoFar(Role& role) {
     constexpr int SoulsOfALevel = 6;
-    const game::Tables& tables = session.tables();
-    const int level = session.level();
+    const game::Tables& tables = role.tables();
+    const int level = role.level();
     for (const game::SoulRow& soul : tables.TB_soul) {
         if (soul.map.empty()) continue;
         const int since = level - tables.TB_gamelevel.find(soul.map.front())->needRoleLevel;
         const int count = since * SoulsOfALevel / (soul.quality + 1);
-        if (count > 0) giveSouls(session, {{soul.id, count}});
+        if (count > 0) giveSouls(role, {{soul.id, count}});
     }
 }
 
 }  // namespace
 
-void giveSouls(Session& session, const std::vector<game::ItemCount>& souls) {
-    changeSouls(session, souls, 1);
+void giveSouls(Role& role, const std::vector<game::ItemCount>& souls) {
+    changeSouls(role, souls, 1);
 }
 
-void announceSouls(Session& session, const std::vector<game::ItemCount>& souls) {
+void announceSouls(Role& role, const std::vector<game::ItemCount>& souls) {
     Value counts = Value::table();
     for (const game::ItemCount& soul : souls) counts.set(soul.id, soul.count);
-    if (!souls.empty()) session.push(protocolno::SOUL_CREATE_OUT, counts);
+    if (!souls.empty()) role.push(protocolno::SOUL_CREATE_OUT, counts);
 }
 
-bool ownsSouls(Session& session, const std::vector<game::ItemCount>& souls, int times) {
-    Value left = session.kept("souls")["owned"];
+bool ownsSouls(Role& role, const std::vector<game::ItemCount>& souls, int times) {
+    Value left = role.kept("souls")["owned"];
     return std::ranges::all_of(souls, [&](const game::ItemCount& soul) {
         left.set(soul.id, left[soul.id].whole() - std::int64_t{soul.count} * times);
         return left[soul.id].whole() >= 0;
     });
 }
 
-void spendSouls(Session& session, const std::vector<game::ItemCount>& souls, int times) {
-    changeSouls(session, souls, -times);
+void spendSouls(Role& role, const std::vector<game::ItemCount>& souls, int times) {
+    changeSouls(role, souls, -times);
 }
 
 void addSouls(Features& features) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 
 namespace game {
 class Tables;
@@ -25,8 +25,8 @@ Value usualBooks(const game::Tables& tables, int level);
 
 /// A track has changed. The client works its fighting power out anew only when it is told of its
 /// record, so it is told, though none of the record's fields is different.
-inline void tellOfNewPower(Session& session) {
-    session.push(protocolno::PLAYER_UPDATE_BASIC, Value::table());
+inline void tellOfNewPower(Role& role) {
+    role.push(protocolno::PLAYER_UPDATE_BASIC, Value::table());
 }
 
 }  // namespace practice

@@ -9,57 +9,57 @@ namespace practice {
 
 namespace {
 
-void showContest(Session& session, const Request& request) {
-    Server& server = session.server();
+void showContest(Role& role, const Request& request) {
+    Server& server = role.server();
     const Contest& contest = Contest::of(server);
-    const Guild* guild = server.shared<Guilds>().of(session.playerId);
-    session.reply(request, msgno::SUCCESS,
+    const Guild* guild = server.shared<Guilds>().of(role.id);
+    request.reply(msgno::SUCCESS,
                   Value::table({{"status", contest.status()},
                                 {"time", server.calendar().now()},
                                 {"can_get_tax", guild != nullptr && contest.isTaxDue(*guild)}}));
 }
 
-void showBracket(Session& session, const Request& request) {
-    session.reply(request, msgno::SUCCESS, Contest::of(session.server()).bracket());
+void showBracket(Role& role, const Request& request) {
+    request.reply(msgno::SUCCESS, Contest::of(role.server()).bracket());
 }
 
-void showEntrants(Session& session, const Request& request) {
-    const Contest& contest = Contest::of(session.server());
+void showEntrants(Role& role, const Request& request) {
+    const Contest& contest = Contest::of(role.server());
     Value list = Value::list({});
     for (const Guild* guild : contest.entrants()) {
         list.append(Value::table({{"status", 1}, {"guild_name", guild->name}}));
     }
-    const Guild* own = session.server().shared<Guilds>().of(session.playerId);
+    const Guild* own = role.server().shared<Guilds>().of(role.id);
     const Value self = Value::table({{"status", own && contest.hasSignedUp(*own) ? 1 : 0}});
-    session.reply(request, msgno::SUCCESS, Value::table({{"list", list}, {"self_info", self}}));
+    request.reply(msgno::SUCCESS, Value::table({{"list", list}, {"self_info", self}}));
 }
 
 /// That is the president's to do, but a resident does it for any member who asks.
-void signUpGuild(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request);
+void signUpGuild(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request);
     if (guild == nullptr) return;
-    if (!guild->isRunByResidents() && guild->president() != session.playerId) {
-        return session.reply(request, msgno::GUILD_NO_RIGHT);
+    if (!guild->isRunByResidents() && guild->president() != role.id) {
+        return request.reply(msgno::GUILD_NO_RIGHT);
     }
-    session.reply(request, Contest::of(session.server()).signUp(*guild));
+    request.reply(Contest::of(role.server()).signUp(*guild));
 }
 
-void enterContest(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request);
+void enterContest(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request);
     if (guild == nullptr) return;
-    const auto fight = Contest::of(session.server()).fightOf(*guild);
-    if (!fight) return session.reply(request, msgno::GUILD_BLOOD_CLOSED);
-    fight->enter(session, request);
+    const auto fight = Contest::of(role.server()).fightOf(*guild);
+    if (!fight) return request.reply(msgno::GUILD_BLOOD_CLOSED);
+    fight->enter(role, request);
 }
 
-void claimTax(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request);
+void claimTax(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request);
     if (guild == nullptr) return;
-    Contest& contest = Contest::of(session.server());
-    if (!contest.isTaxDue(*guild)) return session.reply(request, msgno::GUILD_NO_TAX);
+    Contest& contest = Contest::of(role.server());
+    if (!contest.isTaxDue(*guild)) return request.reply(msgno::GUILD_NO_TAX);
     contest.noteTaxPaid();
-    give(session, itemsOf(contestRules(session.tables()).tax_award), {});
-    session.reply(request, msgno::SUCCESS);
+    give(role, itemsOf(contestRules(role.tables()).tax_award), {});
+    request.reply(msgno::SUCCESS);
 }
 
 }  // namespace

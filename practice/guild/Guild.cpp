@@ -26,14 +26,14 @@ bool Guild::isFull(const game::Tables& tables) const {
 }
 
 std::int64_t Guild::president() const {
-    for (const auto& [role, member] : members) {
-        if (member.power == game::President) return role;
+    for (const auto& [roleId, member] : members) {
+        if (member.power == game::President) return roleId;
     }
     return 0;
 }
 
-int Guild::powerOf(std::int64_t role) const {
-    return members.contains(role) ? members.at(role).power : game::NoGuild;
+int Guild::powerOf(std::int64_t roleId) const {
+    return members.contains(roleId) ? members.at(roleId).power : game::NoGuild;
 }
 
 bool Guild::isRunByResidents() const {
@@ -46,10 +46,10 @@ Value Guild::saved() const {
                                  {"bank", bank},
                                  {"announcement", announcement},
                                  {"announcedOn", announcedOn}});
-    for (const auto& [role, member] : members) {
-        record.at("members").set(role, Value::list({member.power, member.contribution}));
+    for (const auto& [roleId, member] : members) {
+        record.at("members").set(roleId, Value::list({member.power, member.contribution}));
     }
-    for (const auto& [role, since] : applicants) record.at("applicants").set(role, since);
+    for (const auto& [roleId, since] : applicants) record.at("applicants").set(roleId, since);
     return record;
 }
 
@@ -60,11 +60,11 @@ Guild Guild::read(std::int64_t id, const Value& saved) {
                 .bank = saved["bank"].whole(),
                 .announcement = saved["announcement"].text(),
                 .announcedOn = saved["announcedOn"].text()};
-    for (const auto& [role, member] : saved["members"].entries()) {
-        guild.members[role.whole()] = {game::whole(member[1]), member[2].whole()};
+    for (const auto& [roleId, member] : saved["members"].entries()) {
+        guild.members[roleId.whole()] = {game::whole(member[1]), member[2].whole()};
     }
-    for (const auto& [role, since] : saved["applicants"].entries()) {
-        guild.applicants[role.whole()] = since.whole();
+    for (const auto& [roleId, since] : saved["applicants"].entries()) {
+        guild.applicants[roleId.whole()] = since.whole();
     }
     return guild;
 }

@@ -34,7 +34,7 @@ struct Guild {
     bool isFull(const game::Tables& tables) const;
     std::int64_t president() const;
     /// `NoGuild` for who is no member.
-    int powerOf(std::int64_t role) const;
+    int powerOf(std::int64_t roleId) const;
     bool isRunByResidents() const;
 
     engine::Value saved() const;

@@ -76,7 +76,7 @@ void GuildFight::letMatesStrike() {
             const double most = MatesShare * (*guardian)->maxHp;
             strike(mate, **guardian, std::ceil(most * server().chance().real()));
         }
-        for (Session* const member : visitors()) {
+        for (Role* const member : visitors()) {
             if (!member->where.isShown || mTaken == 0) continue;
             member->push(protocolno::GUILD_UPDATE_BLOOD, mStrikers.newsFor(*member));
         }
@@ -103,36 +103,35 @@ void GuildFight::endByScore() {
     finish(Contest::of(server()).isAhead(mStage, mGuild));
 }
 
-Prize GuildFight::prizeOf(Session& session, const std::vector<game::GuildReward>& rewards) const {
+Prize GuildFight::prizeOf(Role& role, const std::vector<game::GuildReward>& rewards) const {
     if (rewards.empty()) return {};
-    const std::size_t place = mStrikers.placeOf(session.playerId);
+    const std::size_t place = mStrikers.placeOf(role.id);
     const game::GuildReward& reward =
         place == 0 || place > rewards.size() ? rewards.back() : rewards[place - 1];
-    return {.exp = experienceOfLevel(tables(), session.player()) * reward.exp / 1000,
+    return {.exp = experienceOfLevel(tables(), role.record()) * reward.exp / 1000,
             .money = reward.money,
             .boundGold = reward.gold,
             .items = itemsOf(reward.item)};
 }
 
-void GuildFight::onWon(Session& session) {
-    const Prize prize = prizeOf(session, mRound.win);
-    const Passage passage = passageOf(session);
-    session.push(protocolno::COMMON_ECTYPE_RESULT,
-                 Value::table({{"map_id", map()},
-                               {"money", prize.money},
-                               {"expGain", prize.exp},
-                               {"rewardsTable", listOf(prize.items)},
-                               {"dieCount", passage.deaths},
-                               {"time", passage.seconds}}));
-    award(session, prize);
+void GuildFight::onWon(Role& role) {
+    const Prize prize = prizeOf(role, mRound.win);
+    const Passage passage = passageOf(role);
+    role.push(protocolno::COMMON_ECTYPE_RESULT, Value::table({{"map_id", map()},
+                                                              {"money", prize.money},
+                                                              {"expGain", prize.exp},
+                                                              {"rewardsTable", listOf(prize.items)},
+                                                              {"dieCount", passage.deaths},
+                                                              {"time", passage.seconds}}));
+    award(role, prize);
 }
 
 /// The screen of a defeat shows no gains, so they come by letter.
-void GuildFight::onLost(Session& session) {
-    Fight::onLost(session);
-    const Prize prize = prizeOf(session, mRound.lose);
-    award(session, {.exp = prize.exp});
-    sendMail(session, ConsolationLetter, prize.items,
+void GuildFight::onLost(Role& role) {
+    Fight::onLost(role);
+    const Prize prize = prizeOf(role, mRound.lose);
+    award(role, {.exp = prize.exp});
+    sendMail(role, ConsolationLetter, prize.items,
              Value::table({{"money", prize.money}, {"lock_gold", prize.boundGold}}), {mStage});
 }
 

@@ -22,14 +22,14 @@ private:
     void onTimeUp() override;
     void onStruck(std::int64_t striker, const Target& monster, double amount) override;
     void onCleared() override;
-    void onWon(Session& session) override;
-    void onLost(Session& session) override;
+    void onWon(Role& role) override;
+    void onLost(Role& role) override;
 
     void allowUntil(game::Time end);
     void letMatesStrike();
     void endByScore();
     /// By the role's place among the strikers; those behind the last reward get that one.
-    Prize prizeOf(Session& session, const std::vector<game::GuildReward>& rewards) const;
+    Prize prizeOf(Role& role, const std::vector<game::GuildReward>& rewards) const;
 
     const std::int64_t mGuild;
     const int mStage;

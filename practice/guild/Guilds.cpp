@@ -14,9 +14,9 @@ namespace {
 
 constexpr int AdmissionLetter = 4;
 
-void noteGuild(Session& session, std::int64_t id) {
-    session.keep("guild", id != 0 ? Value::table({{"id", id}}) : Value());
-    session.keep("basic", session.kept("basic").set("guildID", id));
+void noteGuild(Role& role, std::int64_t id) {
+    role.keep("guild", id != 0 ? Value::table({{"id", id}}) : Value());
+    role.keep("basic", role.kept("basic").set("guildID", id));
 }
 
 }  // namespace
@@ -43,9 +43,9 @@ const Guild* Guilds::named(const std::string& name) const {
     return nullptr;
 }
 
-const Guild* Guilds::of(std::int64_t role) const {
+const Guild* Guilds::of(std::int64_t roleId) const {
     for (const auto& [id, guild] : mGuilds) {
-        if (guild.members.contains(role)) return &guild;
+        if (guild.members.contains(roleId)) return &guild;
     }
     return nullptr;
 }
@@ -62,41 +62,41 @@ const Guild& Guilds::found(const std::string& name, std::int64_t founder) {
     return guild;
 }
 
-void Guilds::admit(const Guild& guild, std::int64_t role) {
-    enrol(guild, role, game::PlainMember);
-    tellStanding(role);
-    workOn(role, [&](Session& session) { sendNote(session, AdmissionLetter, guild.name); });
-    proclaim(guild, role, "加入了公会");
+void Guilds::admit(const Guild& guild, std::int64_t roleId) {
+    enrol(guild, roleId, game::PlainMember);
+    tellStanding(roleId);
+    workOn(roleId, [&](Role& role) { sendNote(role, AdmissionLetter, guild.name); });
+    proclaim(guild, roleId, "加入了公会");
 }
 
-void Guilds::enrol(const Guild& guild, std::int64_t role, int power) {
-    withdrawApplications(role);
-    change(guild, [&](Guild& changed) { changed.members[role] = {.power = power}; });
-    workOn(role, [&](Session& session) {
-        noteGuild(session, guild.id);
-        beginGuildQuests(session);
+void Guilds::enrol(const Guild& guild, std::int64_t roleId, int power) {
+    withdrawApplications(roleId);
+    change(guild, [&](Guild& changed) { changed.members[roleId] = {.power = power}; });
+    workOn(roleId, [&](Role& role) {
+        noteGuild(role, guild.id);
+        beginGuildQuests(role);
     });
 }
 
-void Guilds::appoint(const Guild& guild, std::int64_t role, int power) {
+void Guilds::appoint(const Guild& guild, std::int64_t roleId, int power) {
     change(guild, [&](Guild& changed) {
         const std::int64_t former = changed.president();
         if (power == game::President && former != 0) {
             changed.members.at(former).power = game::PlainMember;
         }
-        changed.members.at(role).power = power;
+        changed.members.at(roleId).power = power;
     });
-    tellStanding(role);
+    tellStanding(roleId);
 }
 
-void Guilds::release(std::int64_t role) {
-    withdrawApplications(role);
-    const Guild* guild = of(role);
+void Guilds::release(std::int64_t roleId) {
+    withdrawApplications(roleId);
+    const Guild* guild = of(roleId);
     if (guild == nullptr) return;
-    change(*guild, [&](Guild& changed) { changed.members.erase(role); });
-    workOn(role, [](Session& session) {
-        endGuildQuests(session);
-        noteGuild(session, 0);
+    change(*guild, [&](Guild& changed) { changed.members.erase(roleId); });
+    workOn(roleId, [](Role& role) {
+        endGuildQuests(role);
+        noteGuild(role, 0);
     });
     if (guild->members.empty()) {
         const std::int64_t id = guild->id;
@@ -104,49 +104,49 @@ void Guilds::release(std::int64_t role) {
         mGuilds.erase(id);
         return;
     }
-    proclaim(*guild, role, "离开了公会");
+    proclaim(*guild, roleId, "离开了公会");
     if (guild->president() != 0) return;
     const auto heir = std::ranges::min_element(guild->members, {},
                                                [](const auto& one) { return one.second.power; });
     appoint(*guild, heir->first, game::President);
 }
 
-void Guilds::withdrawApplications(std::int64_t role) {
+void Guilds::withdrawApplications(std::int64_t roleId) {
     for (const auto& [id, guild] : mGuilds) {
-        if (!guild.applicants.contains(role)) continue;
-        change(guild, [role](Guild& changed) { changed.applicants.erase(role); });
+        if (!guild.applicants.contains(roleId)) continue;
+        change(guild, [roleId](Guild& changed) { changed.applicants.erase(roleId); });
     }
 }
 
-Value Guilds::standingOf(std::int64_t role) const {
+Value Guilds::standingOf(std::int64_t roleId) const {
     const Guild none;
-    const Guild* const own = of(role);
+    const Guild* const own = of(roleId);
     const Guild& guild = own != nullptr ? *own : none;
     return Value::table(
-        {{"guild_id", guild.id}, {"power", guild.powerOf(role)}, {"guild_name", guild.name}});
+        {{"guild_id", guild.id}, {"power", guild.powerOf(roleId)}, {"guild_name", guild.name}});
 }
 
-void Guilds::tellStanding(std::int64_t role) const {
-    if (Session* const session = mServer.playing(role)) {
-        session->push(protocolno::GUILD_SEND_POWER_CHANGE, standingOf(role));
+void Guilds::tellStanding(std::int64_t roleId) const {
+    if (Role* const role = mServer.playing(roleId)) {
+        role->push(protocolno::GUILD_SEND_POWER_CHANGE, standingOf(roleId));
     }
 }
 
-void Guilds::proclaim(const Guild& guild, std::int64_t role, const std::string& whatHeDid) const {
-    sayInGuild(mServer, guild.id, 0, nameOf(mServer, role) + whatHeDid);
+void Guilds::proclaim(const Guild& guild, std::int64_t roleId, const std::string& whatHeDid) const {
+    sayInGuild(mServer, guild.id, 0, nameOf(mServer, roleId) + whatHeDid);
 }
 
-void Guilds::workOn(std::int64_t role, const std::function<void(Session&)>& work) {
-    if (Residents::has(role)) return;
-    if (Session* const session = mServer.playing(role)) return work(*session);
-    Session absent(mServer, role, Session::Absent{});
+void Guilds::workOn(std::int64_t roleId, const std::function<void(Role&)>& work) {
+    if (Residents::has(roleId)) return;
+    if (Role* const role = mServer.playing(roleId)) return work(*role);
+    Role absent(mServer, roleId);
     work(absent);
 }
 
-const Guild* guildOfAsker(Session& session, const Request& request, int power) {
-    const Guild* guild = session.server().shared<Guilds>().of(session.playerId);
-    if (guild != nullptr && guild->powerOf(session.playerId) <= power) return guild;
-    session.reply(request, guild != nullptr ? msgno::GUILD_NO_RIGHT : msgno::GUILD_NOT_FOUND);
+const Guild* guildOfAsker(Role& role, const Request& request, int power) {
+    const Guild* guild = role.server().shared<Guilds>().of(role.id);
+    if (guild != nullptr && guild->powerOf(role.id) <= power) return guild;
+    request.reply(guild != nullptr ? msgno::GUILD_NO_RIGHT : msgno::GUILD_NOT_FOUND);
     return nullptr;
 }
 

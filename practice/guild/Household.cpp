@@ -13,66 +13,65 @@ namespace practice {
 
 namespace {
 
-void showGuild(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request);
+void showGuild(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request);
     if (guild == nullptr) return;
-    const game::Tables& tables = session.tables();
-    const Value record =
-        Value::table({{"guild_name", guild->name},
-                      {"guild_num_n", guild->members.size()},
-                      {"guild_num", guild->capacity(tables)},
-                      {"guild_lv", guild->level(tables)},
-                      {"guild_exp", guild->exp},
-                      {"guild_bank", guild->bank},
-                      {"guild_con", guild->members.at(session.playerId).contribution},
-                      {"guild_announcement", guild->announcement},
-                      {"guild_announcement_time", guild->announcedOn}});
-    session.reply(request, msgno::GUILD_GET_GUILD_INFO_SUCCESS, Value::table({{"guild", record}}));
+    const game::Tables& tables = role.tables();
+    const Value record = Value::table({{"guild_name", guild->name},
+                                       {"guild_num_n", guild->members.size()},
+                                       {"guild_num", guild->capacity(tables)},
+                                       {"guild_lv", guild->level(tables)},
+                                       {"guild_exp", guild->exp},
+                                       {"guild_bank", guild->bank},
+                                       {"guild_con", guild->members.at(role.id).contribution},
+                                       {"guild_announcement", guild->announcement},
+                                       {"guild_announcement_time", guild->announcedOn}});
+    request.reply(msgno::GUILD_GET_GUILD_INFO_SUCCESS, Value::table({{"guild", record}}));
 }
 
-void publishAnnouncement(Session& session, const Request& request) {
+void publishAnnouncement(Role& role, const Request& request) {
     constexpr std::size_t MostCharacters = 160;
-    const Guild* guild = guildOfAsker(session, request, game::President);
+    const Guild* guild = guildOfAsker(role, request, game::President);
     if (guild == nullptr) return;
     const std::u32string words = engine::decodeUtf8(request.payload["announcement"].text());
-    const game::DateTime today = game::localDate(session.now());
-    session.server().shared<Guilds>().change(*guild, [&](Guild& changed) {
+    const game::DateTime today = game::localDate(role.now());
+    role.server().shared<Guilds>().change(*guild, [&](Guild& changed) {
         changed.announcement = engine::encodeUtf8(words.substr(0, MostCharacters));
         changed.announcedOn = game::slashedDate(today);
     });
-    session.reply(request, msgno::GUILD_WRITE_ANNOUNCEMENT_SUCCESS);
+    request.reply(msgno::GUILD_WRITE_ANNOUNCEMENT_SUCCESS);
 }
 
-void credit(Session& giver, const Guild& guild, const game::Donation& gift) {
+void credit(Role& giver, const Guild& guild, const game::Donation& gift) {
     giver.server().shared<Guilds>().change(guild, [&](Guild& changed) {
         changed.bank += gift.money;
         changed.exp += gift.exp;
-        changed.members.at(giver.playerId).contribution += gift.contribution;
+        changed.members.at(giver.id).contribution += gift.contribution;
     });
 }
 
-void donateMoney(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request);
+void donateMoney(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request);
     if (guild == nullptr) return;
     const auto gift = std::ranges::find(game::MoneyDonations, request.payload["money"].whole(),
                                         &game::Donation::money);
-    if (gift == game::MoneyDonations.end()) return session.reply(request, msgno::FAILED);
-    if (!pay(session, "money", gift->money)) return session.reply(request, msgno::SCENE_NOT_MONEY);
-    credit(session, *guild, *gift);
-    session.reply(request, msgno::GUILD_CON_SUCCESS);
+    if (gift == game::MoneyDonations.end()) return request.reply(msgno::FAILED);
+    if (!pay(role, "money", gift->money)) return request.reply(msgno::SCENE_NOT_MONEY);
+    credit(role, *guild, *gift);
+    request.reply(msgno::GUILD_CON_SUCCESS);
 }
 
-void donateItem(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request);
+void donateItem(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request);
     if (guild == nullptr) return;
     const int item = whole(request.payload["item_id"]);
-    Belongings items(session);
+    Belongings items(role);
     if (!items.catalogue.isCanDonateGuild(item) || !items.spend({item}, 1)) {
-        return session.reply(request, msgno::BAG_NOT_ITEM);
+        return request.reply(msgno::BAG_NOT_ITEM);
     }
     items.settle();
-    credit(session, *guild, game::donationOf(session.tables(), item));
-    session.reply(request, msgno::GUILD_CON_GOODS_SUCCESS);
+    credit(role, *guild, game::donationOf(role.tables(), item));
+    request.reply(msgno::GUILD_CON_GOODS_SUCCESS);
 }
 
 /// Clients name goods by their place here. What a higher level opens comes last, so places hold
@@ -87,52 +86,51 @@ std::vector<const game::GuildShopRow*> goodsOf(const game::Tables& tables, const
     return goods;
 }
 
-int leftToday(Session& session, const game::GuildShopRow& row) {
-    return row.limit_num - whole(session.kept("guildStore")[row.id]);
+int leftToday(Role& role, const game::GuildShopRow& row) {
+    return row.limit_num - whole(role.kept("guildStore")[row.id]);
 }
 
-void showStore(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request);
+void showStore(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request);
     if (guild == nullptr) return;
-    const game::Tables& tables = session.tables();
+    const game::Tables& tables = role.tables();
     Value shop = Value::list({});
     for (const game::GuildShopRow* row : goodsOf(tables, *guild)) {
         shop.append(Value::table({{"item_id", row->goods_id},
                                   {"price", row->price},
                                   {"limit_num", row->limit_num},
-                                  {"total_num", leftToday(session, *row)}}));
+                                  {"total_num", leftToday(role, *row)}}));
     }
-    session.reply(request, msgno::GUILD_SHOW_SHOP_SUCCESS,
+    request.reply(msgno::GUILD_SHOW_SHOP_SUCCESS,
                   Value::table({{"shop", shop},
-                                {"con", guild->members.at(session.playerId).contribution},
+                                {"con", guild->members.at(role.id).contribution},
                                 {"guild_lv", guild->level(tables)}}));
 }
 
-void buyInStore(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request);
+void buyInStore(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request);
     if (guild == nullptr) return;
-    const auto goods = goodsOf(session.tables(), *guild);
+    const auto goods = goodsOf(role.tables(), *guild);
     const auto seat = game::indexIn(request.payload["seat_id"], goods);
     const int count = game::countOf(request.payload["num"]);
-    if (!seat || count == 0) return session.reply(request, msgno::GUILD_BUY_SHOP_ERROR);
+    if (!seat || count == 0) return request.reply(msgno::GUILD_BUY_SHOP_ERROR);
 
     const game::GuildShopRow& row = *goods[*seat];
     const std::int64_t price = std::int64_t{row.price} * count;
-    if (row.limit_num != 0 && count > leftToday(session, row)) {
-        const bool isAnyLeft = leftToday(session, row) > 0;
-        return session.reply(request,
-                             isAnyLeft ? msgno::SHOP_OVER_LIMIT : msgno::GUILD_SHOP_LIMT_ERROR);
+    if (row.limit_num != 0 && count > leftToday(role, row)) {
+        const bool isAnyLeft = leftToday(role, row) > 0;
+        return request.reply(isAnyLeft ? msgno::SHOP_OVER_LIMIT : msgno::GUILD_SHOP_LIMT_ERROR);
     }
-    if (price > guild->members.at(session.playerId).contribution) {
-        return session.reply(request, msgno::GUILD_CON_NO_MORE_ERROR);
+    if (price > guild->members.at(role.id).contribution) {
+        return request.reply(msgno::GUILD_CON_NO_MORE_ERROR);
     }
-    Belongings items(session);
-    if (!items.add(row.goods_id, count)) return session.reply(request, msgno::BAG_FULL);
+    Belongings items(role);
+    if (!items.add(row.goods_id, count)) return request.reply(msgno::BAG_FULL);
     items.settle();
-    credit(session, *guild, {.contribution = -price});
-    Value bought = session.kept("guildStore");
-    session.keep("guildStore", bought.set(row.id, whole(bought[row.id]) + count));
-    session.reply(request, msgno::GUILD_BUY_SHOP_SUCCESS);
+    credit(role, *guild, {.contribution = -price});
+    Value bought = role.kept("guildStore");
+    role.keep("guildStore", bought.set(row.id, whole(bought[row.id]) + count));
+    request.reply(msgno::GUILD_BUY_SHOP_SUCCESS);
 }
 
 }  // namespace
@@ -144,7 +142,7 @@ void addGuildHousehold(Features& features) {
     features.inGame(protocolno::GUILD_CON_ITEM, donateItem);
     features.inGame(protocolno::GUILD_SHOW_SHOP, showStore);
     features.inGame(protocolno::GUILD_BUY_SHOP, buyInStore);
-    features.atNewDay([](Session& session) { session.keep("guildStore", {}); });
+    features.atNewDay([](Role& role) { role.keep("guildStore", {}); });
 }
 
 }  // namespace practice

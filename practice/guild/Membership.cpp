@@ -15,67 +15,64 @@ namespace practice {
 
 namespace {
 
-Guilds& registerOf(Session& session) {
-    return session.server().shared<Guilds>();
+Guilds& registerOf(Role& role) {
+    return role.server().shared<Guilds>();
 }
 
-void showStanding(Session& session, const Request& request) {
-    session.reply(request, msgno::GUILD_SHOW_POWER_SUCCESS,
-                  registerOf(session).standingOf(session.playerId));
+void showStanding(Role& role, const Request& request) {
+    request.reply(msgno::GUILD_SHOW_POWER_SUCCESS, registerOf(role).standingOf(role.id));
 }
 
 // Without a guild
 
-Value listEntryOf(Session& session, const Guild& guild) {
-    Server& server = session.server();
+Value listEntryOf(Role& role, const Guild& guild) {
+    Server& server = role.server();
     return Value::table({{"guild_name", guild.name},
                          {"guild_lv", guild.level(server.tables())},
                          {"guild_num_n", guild.members.size()},
                          {"guild_num", guild.capacity(server.tables())},
                          {"president_name", nameOf(server, guild.president())},
-                         {"common", guild.applicants.count(session.playerId)}});
+                         {"common", guild.applicants.count(role.id)}});
 }
 
-void countGuilds(Session& session, const Request& request) {
-    session.reply(request, msgno::GUILD_SHOW_NUM_SUCCESS,
-                  Value::table({{"num", registerOf(session).all().size()}}));
+void countGuilds(Role& role, const Request& request) {
+    request.reply(msgno::GUILD_SHOW_NUM_SUCCESS,
+                  Value::table({{"num", registerOf(role).all().size()}}));
 }
 
-void listGuilds(Session& session, const Request& request) {
+void listGuilds(Role& role, const Request& request) {
     const int first = whole(request.payload["begin"]);
     const int last = whole(request.payload["tail"]);
     Value page = Value::table();
     int place = 0;
-    for (const auto& [id, guild] : registerOf(session).all()) {
-        if (++place >= first && place <= last) page.set(id, listEntryOf(session, guild));
+    for (const auto& [id, guild] : registerOf(role).all()) {
+        if (++place >= first && place <= last) page.set(id, listEntryOf(role, guild));
     }
-    session.reply(request, msgno::GUILD_SHOW_SUCCESS, Value::table({{"guild", page}}));
+    request.reply(msgno::GUILD_SHOW_SUCCESS, Value::table({{"guild", page}}));
 }
 
-void searchGuild(Session& session, const Request& request) {
-    const Guild* guild = registerOf(session).named(request.payload["guild_name"].text());
-    if (guild == nullptr) return session.reply(request, msgno::GUILD_NOT_FOUND);
-    const Value found = Value::table({{guild->id, listEntryOf(session, *guild)}});
-    session.reply(request, msgno::GUILD_GET_GUILD_FROM_ID_SUCCESS,
-                  Value::table({{"guild", found}}));
+void searchGuild(Role& role, const Request& request) {
+    const Guild* guild = registerOf(role).named(request.payload["guild_name"].text());
+    if (guild == nullptr) return request.reply(msgno::GUILD_NOT_FOUND);
+    const Value found = Value::table({{guild->id, listEntryOf(role, *guild)}});
+    request.reply(msgno::GUILD_GET_GUILD_FROM_ID_SUCCESS, Value::table({{"guild", found}}));
 }
 
 /// Why the role can't enter a guild that asks for this level; SUCCESS when it can.
-int hindranceOf(Session& session, int level) {
-    if (registerOf(session).of(session.playerId) != nullptr) return msgno::GUILD_ALREADY_IN;
-    return session.level() < level ? msgno::SCENE_NOT_LEV : msgno::SUCCESS;
+int hindranceOf(Role& role, int level) {
+    if (registerOf(role).of(role.id) != nullptr) return msgno::GUILD_ALREADY_IN;
+    return role.level() < level ? msgno::SCENE_NOT_LEV : msgno::SUCCESS;
 }
 
-void applyToGuild(Session& session, const Request& request) {
-    const Guild* guild = registerOf(session).find(request.payload["guild_id"].whole());
-    if (guild == nullptr) return session.reply(request, msgno::GUILD_NOT_FOUND);
-    const int hindrance = hindranceOf(session, game::GuildJoiningLevel);
-    if (hindrance != msgno::SUCCESS) return session.reply(request, hindrance);
-    if (guild->isFull(session.tables())) return session.reply(request, msgno::GUILD_FULL);
-    registerOf(session).change(*guild, [&](Guild& changed) {
-        changed.applicants.try_emplace(session.playerId, session.now());
-    });
-    session.reply(request, msgno::SUCCESS);
+void applyToGuild(Role& role, const Request& request) {
+    const Guild* guild = registerOf(role).find(request.payload["guild_id"].whole());
+    if (guild == nullptr) return request.reply(msgno::GUILD_NOT_FOUND);
+    const int hindrance = hindranceOf(role, game::GuildJoiningLevel);
+    if (hindrance != msgno::SUCCESS) return request.reply(hindrance);
+    if (guild->isFull(role.tables())) return request.reply(msgno::GUILD_FULL);
+    registerOf(role).change(
+        *guild, [&](Guild& changed) { changed.applicants.try_emplace(role.id, role.now()); });
+    request.reply(msgno::SUCCESS);
 }
 
 bool isGuildName(const std::string& name) {
@@ -84,104 +81,102 @@ bool isGuildName(const std::string& name) {
     return game::isLegible(name) && std::ssize(characters) + wide <= game::LongestGuildName;
 }
 
-void foundGuild(Session& session, const Request& request) {
+void foundGuild(Role& role, const Request& request) {
     const std::string name = request.payload["guild_name"].text();
-    const int hindrance = hindranceOf(session, game::GuildFoundingLevel);
-    if (hindrance != msgno::SUCCESS) return session.reply(request, hindrance);
-    if (!isGuildName(name) || registerOf(session).named(name) != nullptr) {
-        return session.reply(request, msgno::GUILD_GUILD_NAME_ERROR);
+    const int hindrance = hindranceOf(role, game::GuildFoundingLevel);
+    if (hindrance != msgno::SUCCESS) return request.reply(hindrance);
+    if (!isGuildName(name) || registerOf(role).named(name) != nullptr) {
+        return request.reply(msgno::GUILD_GUILD_NAME_ERROR);
     }
-    Belongings items(session);
-    if (!items.spend({game::GuildToken}, 1)) return session.reply(request, msgno::SKILL_NOT_ITEM);
-    if (!pay(session, "money", game::GuildFoundingPrice)) {
-        return session.reply(request, msgno::SCENE_NOT_MONEY);
+    Belongings items(role);
+    if (!items.spend({game::GuildToken}, 1)) return request.reply(msgno::SKILL_NOT_ITEM);
+    if (!pay(role, "money", game::GuildFoundingPrice)) {
+        return request.reply(msgno::SCENE_NOT_MONEY);
     }
     items.settle();
-    const Guild& guild = registerOf(session).found(name, session.playerId);
-    session.reply(request, msgno::GUILD_CREATE_SUCCESS, Value::table({{"guild_id", guild.id}}));
-    announce(session.server(), "公会「" + name + "」今日开张，广邀各路侠士！");
+    const Guild& guild = registerOf(role).found(name, role.id);
+    request.reply(msgno::GUILD_CREATE_SUCCESS, Value::table({{"guild_id", guild.id}}));
+    announce(role.server(), "公会「" + name + "」今日开张，广邀各路侠士！");
 }
 
 // Members
 
-void listMembers(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request);
+void listMembers(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request);
     if (guild == nullptr) return;
     Value members = Value::list({});
     for (const auto& [id, member] : guild->members) {
-        Value card = cardOf(session.server(), id);
+        Value card = cardOf(role.server(), id);
         card.set("guild_con", member.contribution).set("guild_con_day", member.contribution);
         members.append(card.set("power", member.power));
     }
-    session.reply(request, msgno::GUILD_SHOW_MENBER_POWER_SUCCESS,
+    request.reply(msgno::GUILD_SHOW_MENBER_POWER_SUCCESS,
                   Value::table({{"guild_member", members}}));
 }
 
-void appointMember(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request, game::President);
+void appointMember(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request, game::President);
     if (guild == nullptr) return;
     const std::int64_t id = request.payload["guild_member_id"].whole();
     const auto power = game::wholeIn(request.payload["power"], game::President, game::PlainMember);
-    if (!power || guild->powerOf(id) <= game::President)
-        return session.reply(request, msgno::FAILED);
-    registerOf(session).appoint(*guild, id, *power);
-    session.reply(request, msgno::GUILD_UP_POWER_SUCCESS,
+    if (!power || guild->powerOf(id) <= game::President) return request.reply(msgno::FAILED);
+    registerOf(role).appoint(*guild, id, *power);
+    request.reply(msgno::GUILD_UP_POWER_SUCCESS,
                   Value::table({{"player_id", id}, {"power", *power}}));
 }
 
-void expelMember(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request, game::President);
+void expelMember(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request, game::President);
     if (guild == nullptr) return;
     const std::int64_t id = request.payload["targe_id"].whole();
-    if (guild->powerOf(id) <= game::President) return session.reply(request, msgno::FAILED);
-    registerOf(session).release(id);
-    registerOf(session).tellStanding(id);
-    session.reply(request, msgno::GUILD_DELETE_MENBER_SUCCESS);
+    if (guild->powerOf(id) <= game::President) return request.reply(msgno::FAILED);
+    registerOf(role).release(id);
+    registerOf(role).tellStanding(id);
+    request.reply(msgno::GUILD_DELETE_MENBER_SUCCESS);
 }
 
-void leaveGuild(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request);
+void leaveGuild(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request);
     if (guild == nullptr) return;
-    if (guild->president() == session.playerId) return session.reply(request, msgno::FAILED);
-    registerOf(session).release(session.playerId);
-    session.reply(request, msgno::GUILD_EXIT_GUILD_SUCCESS);
+    if (guild->president() == role.id) return request.reply(msgno::FAILED);
+    registerOf(role).release(role.id);
+    request.reply(msgno::GUILD_EXIT_GUILD_SUCCESS);
 }
 
-void dissolveGuild(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request, game::President);
+void dissolveGuild(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request, game::President);
     if (guild == nullptr) return;
-    if (guild->members.size() > 1) return session.reply(request, msgno::FAILED);
-    registerOf(session).release(session.playerId);
-    session.reply(request, msgno::SUCCESS);
+    if (guild->members.size() > 1) return request.reply(msgno::FAILED);
+    registerOf(role).release(role.id);
+    request.reply(msgno::SUCCESS);
 }
 
 // Applications
 
-void listApplicants(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request, game::Elder);
+void listApplicants(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request, game::Elder);
     if (guild == nullptr) return;
     Value cards = Value::list({});
-    for (const auto& [id, since] : guild->applicants) cards.append(cardOf(session.server(), id));
-    session.reply(request, msgno::GUILD_SHOW_APPLY_SUCCESS, Value::table({{"apply", cards}}));
+    for (const auto& [id, since] : guild->applicants) cards.append(cardOf(role.server(), id));
+    request.reply(msgno::GUILD_SHOW_APPLY_SUCCESS, Value::table({{"apply", cards}}));
 }
 
-void approveApplicant(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request, game::Elder);
+void approveApplicant(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request, game::Elder);
     if (guild == nullptr) return;
     const std::int64_t id = request.payload["targe_id"].whole();
-    if (registerOf(session).of(id) != nullptr)
-        return session.reply(request, msgno::GUILD_ALREADY_IN);
-    if (!guild->applicants.contains(id)) return session.reply(request, msgno::FAILED);
-    if (guild->isFull(session.tables())) return session.reply(request, msgno::GUILD_FULL);
-    registerOf(session).admit(*guild, id);
-    session.reply(request, msgno::GUILD_APPLY_TO_GUILD_SUCCESS);
+    if (registerOf(role).of(id) != nullptr) return request.reply(msgno::GUILD_ALREADY_IN);
+    if (!guild->applicants.contains(id)) return request.reply(msgno::FAILED);
+    if (guild->isFull(role.tables())) return request.reply(msgno::GUILD_FULL);
+    registerOf(role).admit(*guild, id);
+    request.reply(msgno::GUILD_APPLY_TO_GUILD_SUCCESS);
 }
 
-void clearApplicants(Session& session, const Request& request) {
-    const Guild* guild = guildOfAsker(session, request, game::Elder);
+void clearApplicants(Role& role, const Request& request) {
+    const Guild* guild = guildOfAsker(role, request, game::Elder);
     if (guild == nullptr) return;
-    registerOf(session).change(*guild, [](Guild& changed) { changed.applicants.clear(); });
-    session.reply(request, msgno::GUILD_EMPTY_APPLY_SUCCESS);
+    registerOf(role).change(*guild, [](Guild& changed) { changed.applicants.clear(); });
+    request.reply(msgno::GUILD_EMPTY_APPLY_SUCCESS);
 }
 
 }  // namespace

@@ -38,27 +38,27 @@ constexpr std::size_t MostApplicants = 3;
 constexpr std::pair<std::int64_t, int> Promotions[] = {{5000, game::Protector},
                                                        {1000, game::Elder}};
 
-void answerApplications(Server& server, Guilds& guilds, std::int64_t role) {
+void answerApplications(Server& server, Guilds& guilds, std::int64_t roleId) {
     for (const auto& [id, guild] : guilds.all()) {
-        if (!guild.applicants.contains(role) || !guild.isRunByResidents()) continue;
-        if (server.calendar().now() < guild.applicants.at(role) + SecondsToAdmit) continue;
+        if (!guild.applicants.contains(roleId) || !guild.isRunByResidents()) continue;
+        if (server.calendar().now() < guild.applicants.at(roleId) + SecondsToAdmit) continue;
         if (guild.isFull(server.tables())) continue;
-        guilds.admit(guild, role);
+        guilds.admit(guild, roleId);
         sayInGuild(server, id, guild.president(), "来了就是自家人，随便坐。");
         return;
     }
 }
 
-void promote(Guilds& guilds, const Guild& guild, std::int64_t role) {
-    const Guild::Member& member = guild.members.at(role);
+void promote(Guilds& guilds, const Guild& guild, std::int64_t roleId) {
+    const Guild::Member& member = guild.members.at(roleId);
     for (const auto& [needed, power] : Promotions) {
         if (member.contribution >= needed && member.power > power)
-            guilds.appoint(guild, role, power);
+            guilds.appoint(guild, roleId, power);
     }
 }
 
 /// Its president keeps in "guild" when the "next" one comes.
-void sendApplicant(Session& president, Guilds& guilds, const Guild& guild) {
+void sendApplicant(Role& president, Guilds& guilds, const Guild& guild) {
     Server& server = president.server();
     const game::Time now = server.calendar().now();
     const game::Time next = president.kept("guild")["next"].whole();
@@ -73,15 +73,15 @@ void sendApplicant(Session& president, Guilds& guilds, const Guild& guild) {
     guilds.change(guild, [&](Guild& changed) { changed.applicants[applicant] = now; });
 }
 
-void attendTo(Session& session) {
-    Guilds& guilds = session.server().shared<Guilds>();
-    const Guild* guild = guilds.of(session.playerId);
+void attendTo(Role& role) {
+    Guilds& guilds = role.server().shared<Guilds>();
+    const Guild* guild = guilds.of(role.id);
     if (guild == nullptr) {
-        answerApplications(session.server(), guilds, session.playerId);
+        answerApplications(role.server(), guilds, role.id);
     } else if (guild->isRunByResidents()) {
-        promote(guilds, *guild, session.playerId);
-    } else if (guild->president() == session.playerId) {
-        sendApplicant(session, guilds, *guild);
+        promote(guilds, *guild, role.id);
+    } else if (guild->president() == role.id) {
+        sendApplicant(role, guilds, *guild);
     }
 }
 

@@ -19,10 +19,10 @@ void enroll(Session& session, const Request& request) {
     constexpr std::size_t LongestAccount = 200;
     const std::string account = accountName(request.payload);
     if (!session.account.empty() || account.empty() || account.size() > LongestAccount) {
-        return session.reply(request, msgno::FAILED);
+        return request.reply(msgno::FAILED);
     }
     session.account = account;
-    session.reply(request, msgno::SUCCESS);
+    request.reply(msgno::SUCCESS);
 }
 
 void moveUp(Session& session, int seat) {
@@ -45,22 +45,22 @@ void sendFormerSelfAway(Session& session) {
 
 void login(Session& session, const Request& request) {
     if (session.account.empty()) {
-        session.reply(request, msgno::AUTH_NOT_LOGIN);
+        request.reply(msgno::AUTH_NOT_LOGIN);
     } else if (request.payload[1].whole() != protocolno::PROTOCOL_VERSIONS_NO) {
-        session.reply(request, msgno::AUTH_LOGIN_VERSIONS_ERROR);
+        request.reply(msgno::AUTH_LOGIN_VERSIONS_ERROR);
     } else if (session.isAdmitted) {
-        session.reply(request, msgno::AUTH_LOGIN_ACCOUNT_FAILURE);
+        request.reply(msgno::AUTH_LOGIN_ACCOUNT_FAILURE);
     } else {
         sendFormerSelfAway(session);
         provideReadyMade(session.server(), session.account);
-        session.reply(request, msgno::SUCCESS);
+        request.reply(msgno::SUCCESS);
         moveUp(session, session.server().settings().queue);
     }
 }
 
-void logError(Session& session, const Request& request) {
+void logError(Session&, const Request& request) {
     engine::log::line("a client reports: " + request.payload["words"].text());
-    session.reply(request, msgno::SUCCESS);
+    request.reply(msgno::SUCCESS);
 }
 
 }  // namespace

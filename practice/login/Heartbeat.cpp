@@ -3,9 +3,8 @@
 namespace practice {
 
 void addHeartbeat(Features& features) {
-    features.on(protocolno::COMMON_DO_HEART, [](Session& session, const Request& request) {
-        session.reply(request, msgno::SUCCESS);
-    });
+    features.on(protocolno::COMMON_DO_HEART,
+                [](Session&, const Request& request) { request.reply(msgno::SUCCESS); });
 }
 
 }  // namespace practice

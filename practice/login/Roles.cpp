@@ -21,93 +21,97 @@ constexpr std::size_t LongestName = 20;
 constexpr std::size_t MostPlayers = 5000;
 
 bool owns(Session& session, std::int64_t id) {
-    return session.world().players()[id]["account"].text() == session.account;
+    return session.server().world().players()[id]["account"].text() == session.account;
 }
 
 /// Every answer about the account's roles is the whole list.
 Value roleList(Session& session) {
+    Server& server = session.server();
     Value roles = Value::list({});
-    for (const auto& [id, player] : session.world().players().entries()) {
+    for (const auto& [id, player] : server.world().players().entries()) {
         if (player["account"].text() != session.account) continue;
         const Value& basic = player["basic"];
         roles.append(Value::table({{"playerid", id.whole()},
                                    {"name", basic["name"]},
                                    {"profession", basic["profession"]},
-                                   {"lv", levelOf(session.tables(), player)}}));
+                                   {"lv", levelOf(server.tables(), player)}}));
     }
-    const Value& last = session.world().accounts()[session.account]["lastRole"];
+    const Value& last = server.world().accounts()[session.account]["lastRole"];
     return Value::table({{"listrole", roles}, {"player_id", last.whole()}});
 }
 
 void list(Session& session, const Request& request) {
-    session.reply(request, msgno::SUCCESS, roleList(session));
+    request.reply(msgno::SUCCESS, roleList(session));
 }
 
 void create(Session& session, const Request& request) {
     const std::string name = request.payload["name"].text();
     const int profession = whole(request.payload["profession"]);
+    Server& server = session.server();
     if (name.empty() || engine::decodeUtf8(name).size() > LongestName) {
-        session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_LEN);
-    } else if (session.world().playerNamed(name) != 0 ||
-               session.server().shared<Residents>().named(name) != 0) {
-        session.reply(request, msgno::ACCOUNT_ROLS_CREATE_NAME_USED);
+        request.reply(msgno::ACCOUNT_ROLS_CREATE_NAME_LEN);
+    } else if (server.world().playerNamed(name) != 0 ||
+               server.shared<Residents>().named(name) != 0) {
+        request.reply(msgno::ACCOUNT_ROLS_CREATE_NAME_USED);
     } else if (!game::isLegible(name) || profession < 1 || profession > Professions ||
                roleList(session)["listrole"].length() >= MostRoles ||
-               session.world().players().size() >= MostPlayers) {
-        session.reply(request, msgno::ACCOUNT_ROLS_CREATE_FAIL);
+               server.world().players().size() >= MostPlayers) {
+        request.reply(msgno::ACCOUNT_ROLS_CREATE_FAIL);
     } else {
-        const std::int64_t id = addNewcomer(session.server(), {session.account, name, profession});
-        session.world().account(session.account).set("lastRole", id);
-        session.reply(request, msgno::SUCCESS, Value::table({{"playerid", id}}));
+        const std::int64_t id = addNewcomer(server, {session.account, name, profession});
+        server.world().account(session.account).set("lastRole", id);
+        request.reply(msgno::SUCCESS, Value::table({{"playerid", id}}));
     }
 }
 
 void remove(Session& session, const Request& request) {
     const std::int64_t id = request.payload["playerid"].whole();
-    if (!owns(session, id) || id == session.playerId) {
-        return session.reply(request, msgno::FAILED);
+    if (!owns(session, id) || (session.role && session.role->id == id)) {
+        return request.reply(msgno::FAILED);
     }
-    session.server().shared<Guilds>().release(id);
-    session.world().removePlayer(id);
-    Value& account = session.world().account(session.account);
+    Server& server = session.server();
+    server.shared<Guilds>().release(id);
+    server.world().removePlayer(id);
+    Value& account = server.world().account(session.account);
     if (account["lastRole"].whole() == id) account.set("lastRole", 0);
-    session.reply(request, msgno::SUCCESS, roleList(session));
+    request.reply(msgno::SUCCESS, roleList(session));
 }
 
 /// The answer comes first: by it the client knows which player is its own.
 void use(Session& session, const Request& request) {
     const std::int64_t id = request.payload["playerid"].whole();
     if (!owns(session, id)) {
-        return session.reply(request, msgno::FAILED);
+        return request.reply(msgno::FAILED);
     }
-    session.server().features().part(session);
-    session.playerId = id;
-    session.world().account(session.account).set("lastRole", id);
-    const Value name = session.player()["basic"]["name"];
-    session.reply(request, msgno::SUCCESS, Value::table({{"playerid", id}, {"name", name}}));
-    session.server().features().greet(session);
+    Server& server = session.server();
+    if (session.role) server.features().part(*session.role);
+    session.role = std::make_unique<Role>(server, id, &session);
+    server.world().account(session.account).set("lastRole", id);
+    const Value name = session.role->record()["basic"]["name"];
+    request.reply(msgno::SUCCESS, Value::table({{"playerid", id}, {"name", name}}));
+    server.features().greet(*session.role);
 }
 
-template <Features::Answer Answer>
+template <Features::EarlyAnswer Answer>
 void onceAdmitted(Session& session, const Request& request) {
     if (session.isAdmitted) {
         Answer(session, request);
     } else {
-        session.reply(request, msgno::AUTH_NOT_LOGIN);
+        request.reply(msgno::AUTH_NOT_LOGIN);
     }
 }
 
-void showOther(Session& session, const Request& request) {
-    const Value other = roleOf(session.server(), request.payload[1].whole());
+void showOther(Role& role, const Request& request) {
+    const Value other = recordOf(role.server(), request.payload[1].whole());
     if (!other.isTable()) {
-        return session.reply(request, msgno::PLAYER_OBJ_ERR);
+        return request.reply(msgno::PLAYER_OBJ_ERR);
     }
     std::vector<int> skills = skillRowsOf(other);
     std::erase_if(skills, [&](int id) {
-        const game::SkillLevRow* row = session.tables().TB_skill_lev.find(id);
+        const game::SkillLevRow* row = role.tables().TB_skill_lev.find(id);
         return row == nullptr || row->skill_type != game::SkillLevRow::Skill_typeIs::passive;
     });
-    session.reply(request, msgno::PLAYER_GET_OTHER_INFOR,
+    request.reply(msgno::PLAYER_GET_OTHER_INFOR,
                   Value::table({{"player", other["basic"]},
                                 {"equip_data", other["worn"]},
                                 {"passive_data",
@@ -118,8 +122,8 @@ void showOther(Session& session, const Request& request) {
                                 {"equip_up_data", other["basic"]["equip_up_data"]}}));
 }
 
-void tellBasics(Session& session) {
-    session.push(protocolno::PLAYER_UPDATE_BASIC, session.player()["basic"]);
+void tellBasics(Role& role) {
+    role.push(protocolno::PLAYER_UPDATE_BASIC, role.record()["basic"]);
 }
 
 }  // namespace

@@ -36,25 +36,25 @@ Value drawCards(Server& server) {
 }
 
 /// Keeps the role's lottery and answers with all of it.
-void keepAndTell(Session& session, const Request& request, Value lottery) {
-    session.keep("lottery", lottery);
-    const game::Time next = lottery["freeTurnAt"].whole() - session.now();
-    session.reply(request, msgno::SUCCESS,
+void keepAndTell(Role& role, const Request& request, Value lottery) {
+    role.keep("lottery", lottery);
+    const game::Time next = lottery["freeTurnAt"].whole() - role.now();
+    request.reply(msgno::SUCCESS,
                   Value::table({{"cards", lottery["cards"]},
                                 {"left_turn_times", lottery["turns"].whole()},
                                 {"left_fresh_times", lottery["freeBoards"].whole()},
                                 {"next_free_time", std::max<game::Time>(next, 0)}}));
 }
 
-void tellTurns(Session& session) {
-    session.push(protocolno::TURN_CARD_CAN_TURN,
-                 Value::table({{"left_turn_times", session.kept("lottery")["turns"].whole()}}));
+void tellTurns(Role& role) {
+    role.push(protocolno::TURN_CARD_CAN_TURN,
+              Value::table({{"left_turn_times", role.kept("lottery")["turns"].whole()}}));
 }
 
 /// A role's first look at the clock finds all free turns waiting.
-void grantFreeTurns(Session& session) {
-    Value lottery = session.kept("lottery");
-    const game::Time now = session.now();
+void grantFreeTurns(Role& role) {
+    Value lottery = role.kept("lottery");
+    const game::Time now = role.now();
     const game::Time overdue = now - lottery["freeTurnAt"].whole();
     if (overdue < 0) return;
     const std::int64_t turns = lottery["turns"].whole();
@@ -62,59 +62,58 @@ void grantFreeTurns(Session& session) {
         std::min<std::int64_t>(1 + overdue / FreeTurnSeconds, MostFreeTurns - turns);
     lottery.set("freeTurnAt", now + FreeTurnSeconds);
     if (granted > 0) lottery.set("turns", turns + granted);
-    session.keep("lottery", lottery);
-    if (granted > 0) tellTurns(session);
+    role.keep("lottery", lottery);
+    if (granted > 0) tellTurns(role);
 }
 
-void renewFreeBoards(Session& session) {
-    session.keep("lottery", session.kept("lottery").set("freeBoards", FreeBoardsADay));
+void renewFreeBoards(Role& role) {
+    role.keep("lottery", role.kept("lottery").set("freeBoards", FreeBoardsADay));
 }
 
-void showBoard(Session& session, const Request& request) {
-    Value lottery = session.kept("lottery");
-    if (!lottery.has("cards")) lottery.set("cards", drawCards(session.server()));
-    keepAndTell(session, request, lottery);
+void showBoard(Role& role, const Request& request) {
+    Value lottery = role.kept("lottery");
+    if (!lottery.has("cards")) lottery.set("cards", drawCards(role.server()));
+    keepAndTell(role, request, lottery);
 }
 
-void renewBoard(Session& session, const Request& request) {
-    Value lottery = session.kept("lottery");
+void renewBoard(Role& role, const Request& request) {
+    Value lottery = role.kept("lottery");
     if (const std::int64_t free = lottery["freeBoards"].whole(); free > 0) {
         lottery.set("freeBoards", free - 1);
-    } else if (!pay(session, "gold", BoardPrice)) {
-        return session.reply(request, msgno::SCENE_NOT_GOLD);
+    } else if (!pay(role, "gold", BoardPrice)) {
+        return request.reply(msgno::SCENE_NOT_GOLD);
     }
-    keepAndTell(session, request, lottery.set("cards", drawCards(session.server())));
+    keepAndTell(role, request, lottery.set("cards", drawCards(role.server())));
 }
 
-void buyTurns(Session& session, const Request& request) {
+void buyTurns(Role& role, const Request& request) {
     const auto times = game::wholeIn(request.payload["times"], 1, MostTurnsBought);
-    if (!times) return session.reply(request, msgno::FAILED);
-    if (!pay(session, "gold", *times * TurnPrice)) {
-        return session.reply(request, msgno::SCENE_NOT_GOLD);
+    if (!times) return request.reply(msgno::FAILED);
+    if (!pay(role, "gold", *times * TurnPrice)) {
+        return request.reply(msgno::SCENE_NOT_GOLD);
     }
-    Value lottery = session.kept("lottery");
-    keepAndTell(session, request, lottery.set("turns", lottery["turns"].whole() + *times));
+    Value lottery = role.kept("lottery");
+    keepAndTell(role, request, lottery.set("turns", lottery["turns"].whole() + *times));
 }
 
-void handOver(Session& session, const Value& prize) {
+void handOver(Role& role, const Value& prize) {
     if (const auto currency = game::indexIn(prize["item_id"], PursePrizes)) {
-        earn(session, Value::table({{PursePrizes[*currency], prize["item_count"]}}));
+        earn(role, Value::table({{PursePrizes[*currency], prize["item_count"]}}));
     } else {
-        give(session, {{whole(prize["item_id"]), whole(prize["item_count"])}}, {});
+        give(role, {{whole(prize["item_id"]), whole(prize["item_count"])}}, {});
     }
 }
 
-void turnCard(Session& session, const Request& request) {
-    Value lottery = session.kept("lottery");
+void turnCard(Role& role, const Request& request) {
+    Value lottery = role.kept("lottery");
     const int position = whole(request.payload["position"]);
     Value card = lottery["cards"][position];
     const std::int64_t turns = lottery["turns"].whole();
-    if (!card.isTable() || card["status"].whole() != 0)
-        return session.reply(request, msgno::FAILED);
-    if (turns <= 0) return session.reply(request, msgno::SCENE_NOT_TIMES);
+    if (!card.isTable() || card["status"].whole() != 0) return request.reply(msgno::FAILED);
+    if (turns <= 0) return request.reply(msgno::SCENE_NOT_TIMES);
     lottery.at("cards").set(position, card.set("status", 1));
-    keepAndTell(session, request, lottery.set("turns", turns - 1));
-    handOver(session, card["item"]);
+    keepAndTell(role, request, lottery.set("turns", turns - 1));
+    handOver(role, card["item"]);
 }
 
 }  // namespace

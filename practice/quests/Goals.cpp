@@ -26,37 +26,36 @@ GoalSeat seatOf(const Value& day, const TodaytargetRow& goal) {
     return timesDone(day, goal) == goal.amount ? Claimable : NotReached;
 }
 
-int vitalityOf(Session& session) {
-    const Value day = session.kept("goals");
+int vitalityOf(Role& role) {
+    const Value day = role.kept("goals");
     int vitality = 0;
-    for (const TodaytargetRow& goal : session.tables().TB_todaytarget) {
+    for (const TodaytargetRow& goal : role.tables().TB_todaytarget) {
         if (seatOf(day, goal) == Claimed) vitality += goal.active_point;
     }
     return vitality;
 }
 
-GoalSeat statusOf(Session& session, const TodaytargetarRow& box) {
-    if (session.kept("goals")["opened"][box.id].flag()) return Claimed;
-    return vitalityOf(session) >= box.active_point ? Claimable : NotReached;
+GoalSeat statusOf(Role& role, const TodaytargetarRow& box) {
+    if (role.kept("goals")["opened"][box.id].flag()) return Claimed;
+    return vitalityOf(role) >= box.active_point ? Claimable : NotReached;
 }
 
-int claimableGoals(Session& session) {
-    const Value day = session.kept("goals");
+int claimableGoals(Role& role) {
+    const Value day = role.kept("goals");
     int count = 0;
-    for (const TodaytargetRow& goal : session.tables().TB_todaytarget) {
+    for (const TodaytargetRow& goal : role.tables().TB_todaytarget) {
         if (seatOf(day, goal) == Claimable) ++count;
     }
     return count;
 }
 
-void tellClaimable(Session& session) {
-    session.push(protocolno::GOAL_SEND_FINISH_NUM,
-                 Value::table({{"num", claimableGoals(session)}}));
+void tellClaimable(Role& role) {
+    role.push(protocolno::GOAL_SEND_FINISH_NUM, Value::table({{"num", claimableGoals(role)}}));
 }
 
-void showGoals(Session& session, const Request& request) {
-    const game::Tables& tables = session.tables();
-    const Value day = session.kept("goals");
+void showGoals(Role& role, const Request& request) {
+    const game::Tables& tables = role.tables();
+    const Value day = role.kept("goals");
     Value goals = Value::list({});
     for (const TodaytargetRow* goal : tables.TB_todaytarget.byId()) {
         goals.append(Value::table({{"goal_id", goal->id},
@@ -65,13 +64,13 @@ void showGoals(Session& session, const Request& request) {
     }
     Value boxes = Value::table();
     for (const TodaytargetarRow& box : tables.TB_todaytargetar) {
-        boxes.set(box.active_point, statusOf(session, box));
+        boxes.set(box.active_point, statusOf(role, box));
     }
-    session.reply(request, msgno::SUCCESS,
+    request.reply(msgno::SUCCESS,
                   Value::table({{"data", goals},
                                 {"reward", boxes},
-                                {"time", session.server().calendar().secondsLeftToday()},
-                                {"vitality", vitalityOf(session)}}));
+                                {"time", role.server().calendar().secondsLeftToday()},
+                                {"vitality", vitalityOf(role)}}));
 }
 
 Value goalPayOf(const TodaytargetRow& goal) {
@@ -85,54 +84,54 @@ Value goalPayOf(const TodaytargetRow& goal) {
     }
 }
 
-void tick(Session& session, const char* list, int id) {
-    Value day = session.kept("goals");
+void tick(Role& role, const char* list, int id) {
+    Value day = role.kept("goals");
     day.at(list).set(id, 1);
-    session.keep("goals", day);
+    role.keep("goals", day);
 }
 
-void claimGoal(Session& session, const Request& request) {
-    for (const TodaytargetRow& goal : session.tables().TB_todaytarget) {
+void claimGoal(Role& role, const Request& request) {
+    for (const TodaytargetRow& goal : role.tables().TB_todaytarget) {
         if (goal.target_type != whole(request.payload["goal_type"])) continue;
-        const GoalSeat seat = seatOf(session.kept("goals"), goal);
-        if (seat == Claimed) return session.reply(request, msgno::REWARD_TAKEN);
+        const GoalSeat seat = seatOf(role.kept("goals"), goal);
+        if (seat == Claimed) return request.reply(msgno::REWARD_TAKEN);
         if (seat == NotReached) break;
-        tick(session, "claimed", goal.id);
-        session.reply(request, msgno::SUCCESS, Value::table({{"num", vitalityOf(session)}}));
-        give(session, {}, goalPayOf(goal));
-        return tellClaimable(session);
+        tick(role, "claimed", goal.id);
+        request.reply(msgno::SUCCESS, Value::table({{"num", vitalityOf(role)}}));
+        give(role, {}, goalPayOf(goal));
+        return tellClaimable(role);
     }
-    session.reply(request, msgno::GOAL_NOT_FINISHED);
+    request.reply(msgno::GOAL_NOT_FINISHED);
 }
 
-void openGoalBox(Session& session, const Request& request) {
-    for (const TodaytargetarRow& box : session.tables().TB_todaytargetar) {
+void openGoalBox(Role& role, const Request& request) {
+    for (const TodaytargetarRow& box : role.tables().TB_todaytargetar) {
         if (box.active_point != whole(request.payload["vit_id"])) continue;
-        const GoalSeat status = statusOf(session, box);
-        if (status == Claimed) return session.reply(request, msgno::REWARD_TAKEN);
+        const GoalSeat status = statusOf(role, box);
+        if (status == Claimed) return request.reply(msgno::REWARD_TAKEN);
         if (status == NotReached) break;
-        tick(session, "opened", box.id);
-        give(session, box.reward, {});
-        return session.reply(request, msgno::SUCCESS);
+        tick(role, "opened", box.id);
+        give(role, box.reward, {});
+        return request.reply(msgno::SUCCESS);
     }
-    session.reply(request, msgno::GOAL_NOT_VITALITY);
+    request.reply(msgno::GOAL_NOT_VITALITY);
 }
 
-void renewGoals(Session& session) {
-    session.keep("goals", {});
-    tellClaimable(session);
+void renewGoals(Role& role) {
+    role.keep("goals", {});
+    tellClaimable(role);
 }
 
 }  // namespace
 
-void noteGoal(Session& session, Goal goal) {
-    const int before = claimableGoals(session);
+void noteGoal(Role& role, Goal goal) {
+    const int before = claimableGoals(role);
     const int kind = static_cast<int>(goal);
-    Value day = session.kept("goals");
+    Value day = role.kept("goals");
     const std::int64_t times = day["done"][kind].whole() + 1;
     day.at("done").set(kind, times);
-    session.keep("goals", day);
-    if (claimableGoals(session) != before) tellClaimable(session);
+    role.keep("goals", day);
+    if (claimableGoals(role) != before) tellClaimable(role);
 }
 
 void addGoals(Features& features) {

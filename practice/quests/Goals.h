@@ -1,6 +1,6 @@
 #pragma once
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 
 namespace practice {
 
@@ -17,6 +17,6 @@ enum class Goal : int {
 };
 
 /// Counts it for today. The client hears when that leaves a goal to be claimed.
-void noteGoal(Session& session, Goal goal);
+void noteGoal(Role& role, Goal goal);
 
 }  // namespace practice

@@ -8,10 +8,10 @@ namespace practice {
 namespace {
 
 /// The quests that he offers the role or takes back from it.
-Value questsAt(Session& session, const game::NpcRow& npc) {
+Value questsAt(Role& role, const game::NpcRow& npc) {
     Value offers = Value::list({});
-    for (const auto& [id, entry] : session.kept("quests").entries()) {
-        const auto* quest = session.tables().TB_plotQuest.find(whole(id));
+    for (const auto& [id, entry] : role.kept("quests").entries()) {
+        const auto* quest = role.tables().TB_plotQuest.find(whole(id));
         if (quest == nullptr) continue;
         const std::int64_t state = entry["state"].whole();
         const bool isOffered =
@@ -25,12 +25,12 @@ Value questsAt(Session& session, const game::NpcRow& npc) {
 }
 
 /// Without a screen and without quests, `text` is all that he says; else it is his link.
-Value wordsOf(Session& session, const game::NpcRow& npc) {
+Value wordsOf(Role& role, const game::NpcRow& npc) {
     Value words = Value::table({{"npc_id", whole(Value(npc.npcId))},
                                 {"functionType", npc.functionType},
                                 {"text", npc.functionType == 0 ? npc.talkDesc : npc.functionDesc},
                                 {"shop_id", npc.shop_id}});
-    if (const Value quests = questsAt(session, npc); quests.size() > 0) {
+    if (const Value quests = questsAt(role, npc); quests.size() > 0) {
         words.set("task", quests);
         if (npc.functionType == 0) words.set("text", "改日再说");
     }
@@ -38,14 +38,14 @@ Value wordsOf(Session& session, const game::NpcRow& npc) {
 }
 
 /// With `open_ui` 0 the talk has been had already, and only counts for the quests.
-void talk(Session& session, const Request& request) {
+void talk(Role& role, const Request& request) {
     const int id = whole(request.payload["npc_id"]);
-    const game::NpcRow* npc = session.tables().TB_npc.find(std::to_string(id));
-    session.reply(request, npc != nullptr ? msgno::SUCCESS : msgno::FAILED);
+    const game::NpcRow* npc = role.tables().TB_npc.find(std::to_string(id));
+    request.reply(npc != nullptr ? msgno::SUCCESS : msgno::FAILED);
     if (npc == nullptr) return;
-    noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::talk, .subject = id});
+    noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::talk, .subject = id});
     if (request.payload["open_ui"].whole(1) != 0) {
-        session.push(protocolno::COMMON_SCENE_NPC_RESULT, wordsOf(session, *npc));
+        role.push(protocolno::COMMON_SCENE_NPC_RESULT, wordsOf(role, *npc));
     }
 }
 

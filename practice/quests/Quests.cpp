@@ -26,11 +26,11 @@ bool isOfStory(int type) {
     return type == TASK_TYEP_NEW || type == TASK_TYEP_MAIN || type == TASK_TYEP_BRANCH;
 }
 
-void offerStory(Session& session, Value& quests) {
-    const Value done = session.kept("questLog")["done"];
-    const int level = session.level();
-    const int profession = session.profession();
-    for (const PlotQuestRow& quest : session.tables().TB_plotQuest) {
+void offerStory(Role& role, Value& quests) {
+    const Value done = role.kept("questLog")["done"];
+    const int level = role.level();
+    const int profession = role.profession();
+    for (const PlotQuestRow& quest : role.tables().TB_plotQuest) {
         const bool isOpen =
             isOfStory(quest.questType) && !done.has(quest.refid) &&
             (quest.profession == 0 || quest.profession == profession) &&
@@ -44,41 +44,41 @@ void offerStory(Session& session, Value& quests) {
 }
 
 /// Lists what the role can do by now.
-void offer(Session& session) {
-    Value quests = session.kept("quests");
-    offerStory(session, quests);
-    offerRound(session, TASK_TYEP_DAILY, quests);
-    offerRound(session, TASK_TYEP_GUILD, quests);
-    session.keep("quests", quests);
+void offer(Role& role) {
+    Value quests = role.kept("quests");
+    offerStory(role, quests);
+    offerRound(role, TASK_TYEP_DAILY, quests);
+    offerRound(role, TASK_TYEP_GUILD, quests);
+    role.keep("quests", quests);
 }
 
-void tellQuests(Session& session) {
-    session.push(protocolno::QUEST_QUERY_LIST, session.kept("quests"), msgno::QUEST_LIST_SUC);
+void tellQuests(Role& role) {
+    role.push(protocolno::QUEST_QUERY_LIST, role.kept("quests"), msgno::QUEST_LIST_SUC);
 }
 
-void tellLastMain(Session& session) {
-    const std::int64_t last = session.kept("questLog")["lastMain"].whole();
-    session.push(protocolno::QUEST_LAST_MAIN, Value::table({{"quest_id", last}}),
-                 msgno::QUEST_LAST_MAIN_SUC);
+void tellLastMain(Role& role) {
+    const std::int64_t last = role.kept("questLog")["lastMain"].whole();
+    role.push(protocolno::QUEST_LAST_MAIN, Value::table({{"quest_id", last}}),
+              msgno::QUEST_LAST_MAIN_SUC);
 }
 
-void greet(Session& session) {
-    offer(session);
-    tellQuests(session);
-    tellLastMain(session);
+void greet(Role& role) {
+    offer(role);
+    tellQuests(role);
+    tellLastMain(role);
 }
 
 /// The rounds of the day begin anew.
-void renewRounds(Session& session) {
-    offer(session);
-    tellQuests(session);
+void renewRounds(Role& role) {
+    offer(role);
+    tellQuests(role);
 }
 
 /// The story is done up to the last main quest that the level allows, which waits to be taken.
-void doStorySoFar(Session& session) {
-    const int level = session.level();
-    const int profession = session.profession();
-    std::vector<const PlotQuestRow*> story = session.tables().TB_plotQuest.byId();
+void doStorySoFar(Role& role) {
+    const int level = role.level();
+    const int profession = role.profession();
+    std::vector<const PlotQuestRow*> story = role.tables().TB_plotQuest.byId();
     std::erase_if(story, [&](const PlotQuestRow* quest) {
         return !isOfStory(quest->questType) || quest->acceptLevel > level ||
                (quest->profession != 0 && quest->profession != profession);
@@ -87,37 +87,37 @@ void doStorySoFar(Session& session) {
     for (const PlotQuestRow* quest : story) {
         if (quest->questType == TASK_TYEP_MAIN) frontier = std::max(frontier, quest->acceptLevel);
     }
-    Value log = session.kept("questLog");
+    Value log = role.kept("questLog");
     for (const PlotQuestRow* quest : story) {
         if (quest->acceptLevel >= frontier) continue;
         log.at("done").set(quest->refid, 1);
         if (quest->questType == TASK_TYEP_MAIN) log.set("lastMain", quest->refid);
     }
-    session.keep("questLog", log);
+    role.keep("questLog", log);
 }
 
-void rise(Session& session) {
-    offer(session);
-    tellQuests(session);
-    noteDeed(session, {.kind = Target::reachLevel, .reached = session.level()});
+void rise(Role& role) {
+    offer(role);
+    tellQuests(role);
+    noteDeed(role, {.kind = Target::reachLevel, .reached = role.level()});
 }
 
-void accept(Session& session, const Request& request) {
+void accept(Role& role, const Request& request) {
     const int id = whole(request.payload[1]);
-    Value quests = session.kept("quests");
-    const PlotQuestRow* quest = session.tables().TB_plotQuest.find(id);
+    Value quests = role.kept("quests");
+    const PlotQuestRow* quest = role.tables().TB_plotQuest.find(id);
     const auto state = quests[id]["state"].whole();
     // Who asks once more has not heard the first answer.
     if (quest != nullptr && (state == QUEST_STATUS_INCOMPLETE || state == QUEST_STATUS_COMPLETE))
-        return session.reply(request, msgno::QUEST_ACCEPT_SUC, Value::table({{id, quests[id]}}));
+        return request.reply(msgno::QUEST_ACCEPT_SUC, Value::table({{id, quests[id]}}));
     if (quest == nullptr || state != QUEST_STATUS_AVAILABLE) {
-        return session.reply(request, msgno::QUEST_NOT_AVAILABLE);
+        return request.reply(msgno::QUEST_NOT_AVAILABLE);
     }
     Value entry = quests[id];
     entry.set("state", QUEST_STATUS_INCOMPLETE);
     // Some of it may be true already.
-    noteProgress(*quest, {.kind = Target::reachLevel, .reached = session.level()}, entry);
-    const Belongings items(session);
+    noteProgress(*quest, {.kind = Target::reachLevel, .reached = role.level()}, entry);
+    const Belongings items(role);
     for (const QuestTarget& target : quest->target) {
         if (target.orderType != Target::obtain) continue;
         noteProgress(*quest,
@@ -126,11 +126,11 @@ void accept(Session& session, const Request& request) {
                       .reached = items.count(target.itemRefId)},
                      entry);
     }
-    session.keep("quests", quests.set(id, entry));
-    session.reply(request, msgno::QUEST_ACCEPT_SUC, Value::table({{id, entry}}));
+    role.keep("quests", quests.set(id, entry));
+    request.reply(msgno::QUEST_ACCEPT_SUC, Value::table({{id, entry}}));
 }
 
-void payReward(Session& session, const std::vector<RewardPair>& rewards, int times) {
+void payReward(Role& role, const std::vector<RewardPair>& rewards, int times) {
     std::vector<ItemCount> items;
     Value amounts = Value::table();
     for (const RewardPair& reward : rewards) {
@@ -141,16 +141,16 @@ void payReward(Session& session, const std::vector<RewardPair>& rewards, int tim
             amounts.set(field, amounts[field].whole() + reward.amount * times);
         }
     }
-    give(session, items, amounts);
+    give(role, items, amounts);
 }
 
 /// What was to be obtained goes to whoever asked for it.
-void handOverItems(Session& session, const PlotQuestRow& quest) {
+void handOverItems(Role& role, const PlotQuestRow& quest) {
     for (const QuestTarget& target : quest.target) {
         if (target.orderType != Target::obtain) continue;
-        Belongings items(session);
+        Belongings items(role);
         // What is good for nothing else goes whole.
-        const auto* item = session.tables().TB_propsItem.find(target.itemRefId);
+        const auto* item = role.tables().TB_propsItem.find(target.itemRefId);
         const int held = items.count(target.itemRefId);
         items.spend({target.itemRefId},
                     item && !item->can_sell ? held : std::min(target.itemCount, held));
@@ -159,68 +159,69 @@ void handOverItems(Session& session, const PlotQuestRow& quest) {
 }
 
 /// A double reward costs as much as drawing another quest.
-void submit(Session& session, const Request& request) {
+void submit(Role& role, const Request& request) {
     const int id = whole(request.payload[1]);
     const bool isDouble = request.payload[2].whole() == 1;
-    const Tables& tables = session.tables();
+    const Tables& tables = role.tables();
     const PlotQuestRow* quest = tables.TB_plotQuest.find(id);
-    Value quests = session.kept("quests");
+    Value quests = role.kept("quests");
     const Value entry = quests[id];
-    const int price = quest && isDouble ? roundsOf(session, quest->questType).price : 0;
+    const int price = quest && isDouble ? roundsOf(role, quest->questType).price : 0;
     if (quest == nullptr || entry["state"].whole() != QUEST_STATUS_COMPLETE) {
-        return session.reply(request, msgno::QUEST_NOT_COMPLETE);
+        return request.reply(msgno::QUEST_NOT_COMPLETE);
     }
-    if (isDouble && price == 0) return session.reply(request, msgno::FAILED);
-    if (!owns(session, "gold", price)) return session.reply(request, msgno::SCENE_NOT_GOLD);
+    if (isDouble && price == 0) return request.reply(msgno::FAILED);
+    if (!owns(role, "gold", price)) return request.reply(msgno::SCENE_NOT_GOLD);
     const auto rewards = questReward(tables, id,
-                                     {.level = session.level(),
-                                      .profession = session.profession(),
+                                     {.level = role.level(),
+                                      .profession = role.profession(),
                                       .star = whole(entry["star"]),
                                       .ring = whole(entry["ring"])});
-    Value log = session.kept("questLog");
+    Value log = role.kept("questLog");
     if (isOfStory(quest->questType)) log.at("done").set(id, 1);
     if (quest->questType == TASK_TYEP_MAIN) log.set("lastMain", id);
-    session.keep("questLog", log);
-    session.keep("quests", quests.set(id, {}));
-    handOverItems(session, *quest);
-    offer(session);
-    session.reply(request, msgno::QUEST_SUBMIT_SUC, session.kept("quests"));
-    pay(session, "gold", price);
-    if (quest->questType == TASK_TYEP_MAIN) tellLastMain(session);
-    tellQuests(session);
-    payReward(session, withStarBonus(*quest, whole(entry["star"]), rewards), isDouble ? 2 : 1);
+    role.keep("questLog", log);
+    role.keep("quests", quests.set(id, {}));
+    handOverItems(role, *quest);
+    offer(role);
+    request.reply(msgno::QUEST_SUBMIT_SUC, role.kept("quests"));
+    pay(role, "gold", price);
+    if (quest->questType == TASK_TYEP_MAIN) tellLastMain(role);
+    tellQuests(role);
+    payReward(role, withStarBonus(*quest, whole(entry["star"]), rewards), isDouble ? 2 : 1);
 }
 
 /// The same two from a talk in the overlay of the cut-scenes, which listens for no answer.
 template <Features::Answer Handle>
-void inTalk(Session& session, const Request& request) {
-    Handle(session, {request.message, request.id, Value::list({request.payload["quest_id"]})});
-    tellQuests(session);
+void inTalk(Role& role, const Request& request) {
+    Handle(role,
+           {request.from, request.message, request.id, Value::list({request.payload["quest_id"]})});
+    tellQuests(role);
 }
 
-void drawAgain(Session& session, const Request& request) {
+void drawAgain(Role& role, const Request& request) {
     const int id = whole(request.payload[1]);
-    const PlotQuestRow* quest = session.tables().TB_plotQuest.find(id);
-    Value quests = session.kept("quests");
+    const PlotQuestRow* quest = role.tables().TB_plotQuest.find(id);
+    Value quests = role.kept("quests");
     const Value entry = quests[id];
-    const Rounds rounds = quest && entry.isTable() ? roundsOf(session, quest->questType) : Rounds();
-    if (rounds.choices.empty()) return session.reply(request, msgno::FAILED);
-    if (!owns(session, "gold", rounds.price)) return session.reply(request, msgno::SCENE_NOT_GOLD);
-    auto [newId, newEntry] = drawRound(session, rounds, whole(entry["ring"]));
+    const Rounds rounds = quest && entry.isTable() ? roundsOf(role, quest->questType) : Rounds();
+    if (rounds.choices.empty()) return request.reply(msgno::FAILED);
+    if (!owns(role, "gold", rounds.price)) return request.reply(msgno::SCENE_NOT_GOLD);
+    auto [newId, newEntry] = drawRound(role, rounds, whole(entry["ring"]));
     // What is done stays done, and only its stars are new.
     if (entry["state"].whole() == QUEST_STATUS_COMPLETE) {
         newId = id;
         newEntry = Value(entry).set("star", newEntry["star"]);
     }
-    session.keep("quests", quests.set(id, {}).set(newId, newEntry));
-    session.reply(request, msgno::QUEST_FRESH_SUC, Value::table({{newId, newEntry}}));
-    pay(session, "gold", rounds.price);
+    role.keep("quests", quests.set(id, {}).set(newId, newEntry));
+    request.reply(msgno::QUEST_FRESH_SUC, Value::table({{newId, newEntry}}));
+    pay(role, "gold", rounds.price);
 }
 
 /// The guild's quest that the role has; 0 for none.
-int guildQuestOf(Session& session) {
-    for (const auto& [id, entry] : session.kept("quests").entries()) {
-        const auto* quest = session.tables().TB_plotQuest.find(whole(id));
+int guildQuestOf(Role& role) {
+    for (const auto& [id, entry] : role.kept("quests").entries()) {
+        const auto* quest = role.tables().TB_plotQuest.find(whole(id));
         if (quest != nullptr && quest->questType == TASK_TYEP_GUILD) return quest->refid;
     }
     return 0;
@@ -228,11 +229,11 @@ int guildQuestOf(Session& session) {
 
 }  // namespace
 
-void noteDeed(Session& session, const Deed& deed) {
-    Value quests = session.kept("quests");
+void noteDeed(Role& role, const Deed& deed) {
+    Value quests = role.kept("quests");
     bool isNews = false;
     for (const auto& [id, held] : quests.entries()) {
-        const auto* quest = session.tables().TB_plotQuest.find(whole(id));
+        const auto* quest = role.tables().TB_plotQuest.find(whole(id));
         if (quest == nullptr || held["state"].whole() != QUEST_STATUS_INCOMPLETE) continue;
         Value entry = held;
         if (!noteProgress(*quest, deed, entry)) continue;
@@ -240,13 +241,13 @@ void noteDeed(Session& session, const Deed& deed) {
         isNews = true;
     }
     if (!isNews) return;
-    session.keep("quests", quests);
-    tellQuests(session);
+    role.keep("quests", quests);
+    tellQuests(role);
 }
 
-bool isLookingFor(Session& session, int itemId) {
-    for (const auto& [id, entry] : session.kept("quests").entries()) {
-        const auto* quest = session.tables().TB_plotQuest.find(whole(id));
+bool isLookingFor(Role& role, int itemId) {
+    for (const auto& [id, entry] : role.kept("quests").entries()) {
+        const auto* quest = role.tables().TB_plotQuest.find(whole(id));
         if (quest == nullptr || entry["state"].whole() != QUEST_STATUS_INCOMPLETE) continue;
         for (const QuestTarget& target : quest->target) {
             if (target.orderType == Target::obtain && target.itemRefId == itemId) return true;
@@ -255,19 +256,19 @@ bool isLookingFor(Session& session, int itemId) {
     return false;
 }
 
-void beginGuildQuests(Session& session) {
-    offer(session);
-    if (const int id = guildQuestOf(session)) {
-        session.push(protocolno::QUEST_JOIN_GUILD, Value::table({{id, session.kept("quests")[id]}}),
-                     msgno::QUEST_ADD_GUILD_SUC);
+void beginGuildQuests(Role& role) {
+    offer(role);
+    if (const int id = guildQuestOf(role)) {
+        role.push(protocolno::QUEST_JOIN_GUILD, Value::table({{id, role.kept("quests")[id]}}),
+                  msgno::QUEST_ADD_GUILD_SUC);
     }
 }
 
-void endGuildQuests(Session& session) {
-    if (const int id = guildQuestOf(session)) {
-        session.keep("quests", session.kept("quests").set(id, {}));
-        session.push(protocolno::QUEST_LEAVE_GUILD, Value::table({{"id", id}}),
-                     msgno::QUEST_DEL_GUILD_SUC);
+void endGuildQuests(Role& role) {
+    if (const int id = guildQuestOf(role)) {
+        role.keep("quests", role.kept("quests").set(id, {}));
+        role.push(protocolno::QUEST_LEAVE_GUILD, Value::table({{"id", id}}),
+                  msgno::QUEST_DEL_GUILD_SUC);
     }
 }
 

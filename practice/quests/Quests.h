@@ -1,6 +1,6 @@
 #pragma once
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 
 namespace practice {
 
@@ -19,13 +19,13 @@ struct Deed {
 };
 
 /// Counts the deed for every quest under way. The client hears of those that it brought further.
-void noteDeed(Session& session, const Deed& deed);
+void noteDeed(Role& role, const Deed& deed);
 
 /// Whether a quest that is under way asks for that item.
-bool isLookingFor(Session& session, int itemId);
+bool isLookingFor(Role& role, int itemId);
 
 /// The role has joined or left a guild, which has quests of its own.
-void beginGuildQuests(Session& session);
-void endGuildQuests(Session& session);
+void beginGuildQuests(Role& role);
+void endGuildQuests(Role& role);
 
 }  // namespace practice

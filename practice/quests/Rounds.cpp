@@ -11,10 +11,10 @@ namespace {
 
 using namespace game;
 
-int rollStar(Session& session) {
-    const DailyQuestRow* row = session.tables().TB_dailyQuest.find(session.level());
+int rollStar(Role& role) {
+    const DailyQuestRow* row = role.tables().TB_dailyQuest.find(role.level());
     if (row == nullptr) return 1;
-    std::int64_t luck = session.server().chance().whole(1, ChancePerMillion::certain);
+    std::int64_t luck = role.server().chance().whole(1, ChancePerMillion::certain);
     int star = 0;
     for (const ChancePerMillion chance :
          {row->star1_p, row->star2_p, row->star3_p, row->star4_p, row->star5_p}) {
@@ -27,9 +27,9 @@ int rollStar(Session& session) {
 
 }  // namespace
 
-Rounds roundsOf(Session& session, int type) {
-    const Tables& tables = session.tables();
-    const int level = session.level();
+Rounds roundsOf(Role& role, int type) {
+    const Tables& tables = role.tables();
+    const int level = role.level();
     if (type == TASK_TYEP_DAILY) {
         const DailyQuestRow* row = tables.TB_dailyQuest.find(level);
         if (row == nullptr) return {};
@@ -38,7 +38,7 @@ Rounds roundsOf(Session& session, int type) {
         return rounds;
     }
     const GuildQuestRow* row = tables.TB_guildQuest.find(level);
-    if (type != TASK_TYEP_GUILD || row == nullptr || session.kept("guild")["id"].whole() == 0) {
+    if (type != TASK_TYEP_GUILD || row == nullptr || role.kept("guild")["id"].whole() == 0) {
         return {};
     }
     Rounds rounds{type, "guild", row->guildProposeRing, {}, row->freshGold};
@@ -50,31 +50,30 @@ Rounds roundsOf(Session& session, int type) {
     return rounds;
 }
 
-std::pair<int, Value> drawRound(Session& session, const Rounds& rounds, int ring) {
+std::pair<int, Value> drawRound(Role& role, const Rounds& rounds, int ring) {
     const auto last = std::ssize(rounds.choices) - 1;
-    const int id = rounds.choices[session.server().chance().whole(0, last)];
-    return {id,
-            Value::table(
-                {{"state", QUEST_STATUS_AVAILABLE}, {"star", rollStar(session)}, {"ring", ring}})};
+    const int id = rounds.choices[role.server().chance().whole(0, last)];
+    return {id, Value::table(
+                    {{"state", QUEST_STATUS_AVAILABLE}, {"star", rollStar(role)}, {"ring", ring}})};
 }
 
-void offerRound(Session& session, int type, Value& quests) {
-    const Tables& tables = session.tables();
-    const Rounds rounds = roundsOf(session, type);
+void offerRound(Role& role, int type, Value& quests) {
+    const Tables& tables = role.tables();
+    const Rounds rounds = roundsOf(role, type);
     const auto entries = quests.entries();
     const bool isRunning = std::ranges::any_of(entries, [&](const Value::Entry& entry) {
         const PlotQuestRow* quest = tables.TB_plotQuest.find(whole(entry.first));
         return quest != nullptr && quest->questType == type;
     });
     if (rounds.choices.empty() || isRunning) return;
-    const std::int64_t today = session.server().calendar().today();
-    Value log = session.kept("questLog");
+    const std::int64_t today = role.server().calendar().today();
+    Value log = role.kept("questLog");
     const Value& held = log[rounds.name];
     const int ring = held["day"].whole() == today ? whole(held["ring"]) + 1 : 0;
     if (ring >= rounds.count) return;
     log.set(rounds.name, Value::table({{"day", today}, {"ring", ring}}));
-    session.keep("questLog", log);
-    const auto [id, entry] = drawRound(session, rounds, ring);
+    role.keep("questLog", log);
+    const auto [id, entry] = drawRound(role, rounds, ring);
     quests.set(id, entry);
 }
 

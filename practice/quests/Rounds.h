@@ -3,7 +3,7 @@
 #include <utility>
 #include <vector>
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 
 namespace practice {
 
@@ -19,12 +19,12 @@ struct Rounds {
 };
 
 /// Those of the role's level; without choices when it has none.
-Rounds roundsOf(Session& session, int type);
+Rounds roundsOf(Role& role, int type);
 
 /// Any of the choices with new stars, as its id and its entry.
-std::pair<int, Value> drawRound(Session& session, const Rounds& rounds, int ring);
+std::pair<int, Value> drawRound(Role& role, const Rounds& rounds, int ring);
 
 /// Adds the next round of that type to `quests`, unless one is running or the day's are used up.
-void offerRound(Session& session, int type, Value& quests);
+void offerRound(Role& role, int type, Value& quests);
 
 }  // namespace practice

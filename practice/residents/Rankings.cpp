@@ -12,16 +12,16 @@ namespace {
 
 constexpr int LongestRanking = 200;
 
-void rankByLevel(Session& session, const Request& request) {
-    Server& server = session.server();
-    replyWithRanking(session, request, rankedBy(server, [&](std::int64_t id) {
-                         return roleOf(server, id)["basic"]["exp"].whole();
+void rankByLevel(Role& role, const Request& request) {
+    Server& server = role.server();
+    replyWithRanking(role, request, rankedBy(server, [&](std::int64_t id) {
+                         return recordOf(server, id)["basic"]["exp"].whole();
                      }));
 }
 
-void rankByPower(Session& session, const Request& request) {
-    Server& server = session.server();
-    replyWithRanking(session, request,
+void rankByPower(Role& role, const Request& request) {
+    Server& server = role.server();
+    replyWithRanking(role, request,
                      rankedBy(server, [&](std::int64_t id) { return powerOf(server, id); }));
 }
 
@@ -40,16 +40,16 @@ int placeIn(const Ranking& ranking, std::int64_t id) {
     return found == ranking.end() ? 0 : static_cast<int>(found - ranking.begin()) + 1;
 }
 
-void replyWithRanking(Session& session, const Request& request, const Ranking& ranking) {
+void replyWithRanking(Role& role, const Request& request, const Ranking& ranking) {
     const int first = std::max(whole(request.payload["upper"]), 1);
     const int last =
         std::min(whole(request.payload["lower"], LongestRanking), static_cast<int>(ranking.size()));
     Value list = Value::list({});
     for (int place = first; place <= last && place - first < LongestRanking; ++place) {
-        list.append(cardOf(session.server(), ranking[place - 1]));
+        list.append(cardOf(role.server(), ranking[place - 1]));
     }
-    session.reply(request, msgno::SUCCESS,
-                  Value::table({{"list", list}, {"myrank", placeIn(ranking, session.playerId)}}));
+    request.reply(msgno::SUCCESS,
+                  Value::table({{"list", list}, {"myrank", placeIn(ranking, role.id)}}));
 }
 
 void addRankings(Features& features) {

@@ -4,7 +4,7 @@
 #include <functional>
 #include <vector>
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 
 namespace practice {
 
@@ -20,6 +20,6 @@ Ranking rankedBy(Server& server, const std::function<std::int64_t(std::int64_t)>
 int placeIn(const Ranking& ranking, std::int64_t id);
 
 /// Answers with the places that the request asks for, and with the role's own.
-void replyWithRanking(Session& session, const Request& request, const Ranking& ranking);
+void replyWithRanking(Role& role, const Request& request, const Ranking& ranking);
 
 }  // namespace practice

@@ -82,9 +82,9 @@ bool Residents::has(std::int64_t id) {
     return id >= FirstResident && id < FirstResident + Count;
 }
 
-Value Residents::role(std::int64_t id) {
+Value Residents::record(std::int64_t id) {
     if (!has(id)) return {};
-    Value& known = mRoles[id];
+    Value& known = mRecords[id];
     if (known.isNothing()) known = workOut(id);
     return known;
 }
@@ -110,7 +110,7 @@ int Residents::levelOf(std::int64_t id) const {
 }
 
 std::int64_t Residents::powerOf(std::int64_t id) {
-    if (!mPowers.contains(id)) mPowers.emplace(id, mServer.shared<Sheets>().powerOf(role(id)));
+    if (!mPowers.contains(id)) mPowers.emplace(id, mServer.shared<Sheets>().powerOf(record(id)));
     return mPowers.at(id);
 }
 
@@ -141,29 +141,30 @@ Value Residents::workOut(std::int64_t id) const {
                     .name = nameOf(id),
                     .profession = static_cast<int>(chance.whole(1, Professions)),
                     .level = levelOf(id)};
-    Value role = plainRole(tables, id, hero);
-    role.at("basic").set("equip_up_data",
-                         Value::table({{"up_lev", slotLevels(chance, hero.level / 3)},
-                                       {"up_quality", slotLevels(chance, hero.level / 15)}}));
-    role.set("worn", gearOf(tables, hero, static_cast<int>(chance.whole(2, 5))));
-    role.set("skills", skillsOf(tables, hero));
-    role.set("halo", usualHalo(tables, hero.level));
-    role.set("mount", usualMounts(tables, hero.profession, hero.level));
-    role.set("books", usualBooks(tables, hero.level));
-    return role;
+    Value record = plainRole(tables, id, hero);
+    record.at("basic").set("equip_up_data",
+                           Value::table({{"up_lev", slotLevels(chance, hero.level / 3)},
+                                         {"up_quality", slotLevels(chance, hero.level / 15)}}));
+    record.set("worn", gearOf(tables, hero, static_cast<int>(chance.whole(2, 5))));
+    record.set("skills", skillsOf(tables, hero));
+    record.set("halo", usualHalo(tables, hero.level));
+    record.set("mount", usualMounts(tables, hero.profession, hero.level));
+    record.set("books", usualBooks(tables, hero.level));
+    return record;
 }
 
-Value roleOf(Server& server, std::int64_t id) {
-    return Residents::has(id) ? server.shared<Residents>().role(id) : server.world().players()[id];
+Value recordOf(Server& server, std::int64_t id) {
+    return Residents::has(id) ? server.shared<Residents>().record(id)
+                              : server.world().players()[id];
 }
 
 std::string nameOf(Server& server, std::int64_t id) {
-    return roleOf(server, id)["basic"]["name"].text();
+    return recordOf(server, id)["basic"]["name"].text();
 }
 
 std::int64_t powerOf(Server& server, std::int64_t id) {
     return Residents::has(id) ? server.shared<Residents>().powerOf(id)
-                              : server.shared<Sheets>().powerOf(roleOf(server, id));
+                              : server.shared<Sheets>().powerOf(recordOf(server, id));
 }
 
 std::int64_t whoIsCalled(Server& server, const std::string& name) {
@@ -177,19 +178,19 @@ bool isOnline(Server& server, std::int64_t id) {
 
 std::vector<std::int64_t> everybody(Server& server) {
     std::vector<std::int64_t> ids = Residents::all();
-    for (const auto& [id, role] : server.world().players().entries()) {
-        if (role.has("basic")) ids.push_back(id.whole());
+    for (const auto& [id, record] : server.world().players().entries()) {
+        if (record.has("basic")) ids.push_back(id.whole());
     }
     return ids;
 }
 
 Value cardOf(Server& server, std::int64_t id) {
-    const Value role = roleOf(server, id);
+    const Value record = recordOf(server, id);
     return Value::table({{"player_id", id},
-                         {"player_name", role["basic"]["name"]},
-                         {"player_lv", levelOf(server.tables(), role)},
+                         {"player_name", record["basic"]["name"]},
+                         {"player_lv", levelOf(server.tables(), record)},
                          {"fight", powerOf(server, id)},
-                         {"profession", role["basic"]["profession"]}});
+                         {"profession", record["basic"]["profession"]}});
 }
 
 }  // namespace practice

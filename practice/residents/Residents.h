@@ -28,7 +28,7 @@ public:
     static bool has(std::int64_t id);
 
     /// As the world would keep him; nothing for an id that is no resident's.
-    engine::Value role(std::int64_t id);
+    engine::Value record(std::int64_t id);
     std::string nameOf(std::int64_t id) const;
     int levelOf(std::int64_t id) const;
     std::int64_t powerOf(std::int64_t id);
@@ -42,12 +42,12 @@ private:
     engine::Value workOut(std::int64_t id) const;
 
     Server& mServer;
-    std::map<std::int64_t, engine::Value> mRoles;
+    std::map<std::int64_t, engine::Value> mRecords;
     std::map<std::int64_t, std::int64_t> mPowers;
 };
 
-/// A saved role or a resident; nothing when the id is neither.
-engine::Value roleOf(Server& server, std::int64_t id);
+/// What is known of a saved role or a resident; nothing when the id is neither.
+engine::Value recordOf(Server& server, std::int64_t id);
 std::string nameOf(Server& server, std::int64_t id);
 std::int64_t powerOf(Server& server, std::int64_t id);
 

@@ -53,20 +53,20 @@ std::int64_t experienceAt(const game::Tables& tables, const Hero& hero) {
 }
 
 /// Enough to try everything that its level allows, many times over.
-void fillPurse(Session& session) {
-    const std::int64_t level = session.level();
-    Value basic = session.kept("basic");
+void fillPurse(Role& role) {
+    const std::int64_t level = role.level();
+    Value basic = role.kept("basic");
     basic.set("money", 1000 * level * level).set("SP", 50 * level * level);
     basic.set("gold", 100 * level).set("lock_gold", 50 * level).set("honor", 20 * level);
-    session.keep("basic", basic);
+    role.keep("basic", basic);
 }
 
 }  // namespace
 
 Value plainRole(const game::Tables& tables, std::int64_t id, const Hero& hero) {
-    Value role = newcomer(id, hero);
-    role.at("basic").set("exp", experienceAt(tables, hero));
-    return role;
+    Value record = newcomer(id, hero);
+    record.at("basic").set("exp", experienceAt(tables, hero));
+    return record;
 }
 
 std::int64_t addNewcomer(Server& server, const Hero& hero) {
@@ -76,11 +76,11 @@ std::int64_t addNewcomer(Server& server, const Hero& hero) {
 }
 
 std::int64_t addReadyMade(Server& server, const Hero& hero) {
-    Session session(server, addNewcomer(server, hero), Session::Absent{});
-    session.keep("basic", session.kept("basic").set("exp", experienceAt(server.tables(), hero)));
-    fillPurse(session);
-    server.features().fitOut(session);
-    return session.playerId;
+    Role role(server, addNewcomer(server, hero));
+    role.keep("basic", role.kept("basic").set("exp", experienceAt(server.tables(), hero)));
+    fillPurse(role);
+    server.features().fitOut(role);
+    return role.id;
 }
 
 void provideReadyMade(Server& server, const std::string& account) {

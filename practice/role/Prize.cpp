@@ -32,13 +32,13 @@ Prize& Prize::operator+=(const Prize& more) {
     return *this;
 }
 
-void award(Session& session, const Prize& prize) {
-    give(session, prize.items,
+void award(Role& role, const Prize& prize) {
+    give(role, prize.items,
          Value::table({{"exp", prize.exp},
                        {"SP", prize.SP},
                        {"money", prize.money},
                        {"lock_gold", prize.boundGold}}));
-    giveSouls(session, prize.souls);
+    giveSouls(role, prize.souls);
 }
 
 std::vector<game::ItemCount> itemsOf(const std::vector<game::PipeText>& entries) {

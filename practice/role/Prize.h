@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 #include "src/tables/Tables.h"
 
 namespace practice {
@@ -22,7 +22,7 @@ struct Prize {
 };
 
 /// Hands it to the role and tells the client.
-void award(Session& session, const Prize& prize);
+void award(Role& role, const Prize& prize);
 
 /// Of entries "item|count" of a table.
 std::vector<game::ItemCount> itemsOf(const std::vector<game::PipeText>& entries);

@@ -5,29 +5,29 @@
 
 namespace practice {
 
-void earn(Session& session, const Value& amounts) {
-    const int levelBefore = session.level();
-    const Value basic = session.kept("basic");
+void earn(Role& role, const Value& amounts) {
+    const int levelBefore = role.level();
+    const Value basic = role.kept("basic");
     Value totals = Value::table();
     Value changes = Value::table();
     for (const auto& [currency, amount] : amounts.entries()) {
         if (amount.whole() == 0) continue;
         totals.set(currency, basic[currency].whole() + amount.whole());
-        if (amount.whole() < 0 || !session.isOnFightMap()) changes.set(currency, amount);
+        if (amount.whole() < 0 || !role.isOnFightMap()) changes.set(currency, amount);
     }
     if (totals.size() == 0) return;
-    session.setBasics(totals);
-    if (changes.size() > 0) session.push(protocolno::PLAYER_UPDATE_CURRENCY, changes);
-    if (session.level() > levelBefore) session.server().features().rise(session);
+    role.setBasics(totals);
+    if (changes.size() > 0) role.push(protocolno::PLAYER_UPDATE_CURRENCY, changes);
+    if (role.level() > levelBefore) role.server().features().rise(role);
 }
 
-bool owns(Session& session, const std::string& currency, std::int64_t amount) {
-    return amount >= 0 && session.kept("basic")[currency].whole() >= amount;
+bool owns(Role& role, const std::string& currency, std::int64_t amount) {
+    return amount >= 0 && role.kept("basic")[currency].whole() >= amount;
 }
 
-bool pay(Session& session, const std::string& currency, std::int64_t amount) {
-    if (!owns(session, currency, amount)) return false;
-    earn(session, Value::table({{currency, -amount}}));
+bool pay(Role& role, const std::string& currency, std::int64_t amount) {
+    if (!owns(role, currency, amount)) return false;
+    earn(role, Value::table({{currency, -amount}}));
     return true;
 }
 
@@ -35,7 +35,7 @@ int lackOf(game::Currency currency) {
     return currency == game::Currency::Coins ? msgno::SCENE_NOT_MONEY : msgno::SCENE_NOT_GOLD;
 }
 
-Value effectOf(Session& session, const game::PropsItemRow& row, int count) {
+Value effectOf(Role& role, const game::PropsItemRow& row, int count) {
     static constexpr std::pair<const char*, const char*> effects[] = {{"AddEnergy", "energy"},
                                                                       {"AddExp", "exp"},
                                                                       {"AddGold", "gold"},
@@ -51,7 +51,7 @@ Value effectOf(Session& session, const game::PropsItemRow& row, int count) {
         if (const std::int64_t amount = strengthOf(effect)) amounts.set(currency, amount);
     }
     if (const std::int64_t percent = strengthOf("AddLevelPart")) {
-        amounts.set("exp", experienceOfLevel(session.tables(), session.player()) * percent / 100);
+        amounts.set("exp", experienceOfLevel(role.tables(), role.record()) * percent / 100);
     }
     return amounts;
 }

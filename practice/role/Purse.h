@@ -1,6 +1,6 @@
 #pragma once
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 #include "src/rules/items/Currency.h"
 
 namespace practice {
@@ -9,18 +9,18 @@ namespace practice {
 
 /// Adds to what the role has, such as {money: 100, gold: -5}, and tells the client the new totals
 /// and the changes. Gains in a fight are not announced: its drops and its result show them.
-void earn(Session& session, const Value& amounts);
+void earn(Role& role, const Value& amounts);
 
 /// The same downwards for one currency. False, and nothing changes, when there is too little.
-bool pay(Session& session, const std::string& currency, std::int64_t amount);
+bool pay(Role& role, const std::string& currency, std::int64_t amount);
 
 /// Whether the role has that much.
-bool owns(Session& session, const std::string& currency, std::int64_t amount);
+bool owns(Role& role, const std::string& currency, std::int64_t amount);
 
 /// The code that refuses a role who has too little of it.
 int lackOf(game::Currency currency);
 
 /// What using so many of an item adds to the role; an empty table when it does something else.
-Value effectOf(Session& session, const game::PropsItemRow& row, int count);
+Value effectOf(Role& role, const game::PropsItemRow& row, int count);
 
 }  // namespace practice

@@ -13,17 +13,17 @@ namespace practice {
 namespace {
 
 /// Money and knowledge that come in a purse or a book are not carried around. Nothing for all else.
-Value contentOf(Session& session, const game::ItemCount& item) {
-    const game::PropsItemRow* row = session.tables().TB_propsItem.find(item.id);
+Value contentOf(Role& role, const game::ItemCount& item) {
+    const game::PropsItemRow* row = role.tables().TB_propsItem.find(item.id);
     if (row == nullptr || !row->isCanUse) return {};
-    const Value amounts = effectOf(session, *row, item.count);
+    const Value amounts = effectOf(role, *row, item.count);
     return amounts.size() == 0 || amounts.has("energy") ? Value() : amounts;
 }
 
 /// Of a material that better ones are made of, what is more than one cell holds is fused for
 /// nothing. Gives what has come of it.
-std::optional<int> fuseSurplus(Session& session, Belongings& belongings, int itemId) {
-    for (const game::HechengdaojuRow& recipe : session.tables().TB_hechengdaoju) {
+std::optional<int> fuseSurplus(Role& role, Belongings& belongings, int itemId) {
+    for (const game::HechengdaojuRow& recipe : role.tables().TB_hechengdaoju) {
         if (recipe.value.size() != 1 || recipe.value.front().id != itemId) continue;
         const int each = std::max(recipe.value.front().count, 1);
         const int surplus = belongings.count(itemId) - belongings.mostInOneGrid(itemId);
@@ -39,13 +39,13 @@ std::optional<int> fuseSurplus(Session& session, Belongings& belongings, int ite
 
 /// Makes room where a few stones of a kind lie that are too few to be fused, and better ones beside
 /// them: they are rounded up. Gives the better kind.
-std::optional<int> roundUpRemnant(Session& session, Belongings& belongings) {
-    for (const game::HechengdaojuRow& recipe : session.tables().TB_hechengdaoju) {
+std::optional<int> roundUpRemnant(Role& role, Belongings& belongings) {
+    for (const game::HechengdaojuRow& recipe : role.tables().TB_hechengdaoju) {
         if (recipe.value.size() != 1) continue;
         const auto [id, needed] = recipe.value.front();
         const int held = belongings.count(id);
         const int better = belongings.count(recipe.id);
-        if (held == 0 || held >= needed || better == 0 || isLookingFor(session, id) ||
+        if (held == 0 || held >= needed || better == 0 || isLookingFor(role, id) ||
             better >= belongings.mostInOneGrid(recipe.id)) {
             continue;
         }
@@ -63,14 +63,14 @@ bool hasRoomFor(const Belongings& belongings, const game::ItemCount& item) {
 
 }  // namespace
 
-void give(Session& session, const std::vector<game::ItemCount>& items, const Value& amounts) {
-    Belongings belongings(session);
+void give(Role& role, const std::vector<game::ItemCount>& items, const Value& amounts) {
+    Belongings belongings(role);
     std::vector<game::ItemCount> left;
     Value earned = amounts.isTable() ? amounts : Value::table();
     Value fused;
     for (game::ItemCount item : items) {
         if (!belongings.catalogue.getItem(item.id) || item.count <= 0) continue;
-        if (const Value content = contentOf(session, item); content.isTable()) {
+        if (const Value content = contentOf(role, item); content.isTable()) {
             for (const auto& [currency, amount] : content.entries()) {
                 earned.set(currency, earned[currency].whole() + amount.whole());
             }
@@ -78,23 +78,23 @@ void give(Session& session, const std::vector<game::ItemCount>& items, const Val
         }
         if (belongings.wearAtOnce(item.id)) --item.count;
         while (!hasRoomFor(belongings, item)) {
-            const auto made = roundUpRemnant(session, belongings);
+            const auto made = roundUpRemnant(role, belongings);
             if (!made) break;
             fused.append(*made);
         }
         if (hasRoomFor(belongings, item)) {
             belongings.add(item.id, item.count);
-            if (const auto made = fuseSurplus(session, belongings, item.id)) fused.append(*made);
+            if (const auto made = fuseSurplus(role, belongings, item.id)) fused.append(*made);
         } else {
             left.push_back(item);
         }
     }
     belongings.settle();
     if (fused.isTable()) {
-        session.push(protocolno::ITEM_AUTO_FUSEITEM, fused, msgno::ITEM_AUTO_FUSEITEM_SUCC);
+        role.push(protocolno::ITEM_AUTO_FUSEITEM, fused, msgno::ITEM_AUTO_FUSEITEM_SUCC);
     }
-    earn(session, earned);
-    if (!left.empty()) keepInMail(session, left);
+    earn(role, earned);
+    if (!left.empty()) keepInMail(role, left);
 }
 
 }  // namespace practice

@@ -10,9 +10,9 @@ namespace practice {
 
 namespace {
 
-std::map<int, game::ItemRecord> wornBy(const Value& role) {
+std::map<int, game::ItemRecord> wornBy(const Value& record) {
     std::map<int, game::ItemRecord> worn;
-    for (const auto& [slot, item] : role["worn"].entries()) {
+    for (const auto& [slot, item] : record["worn"].entries()) {
         worn[whole(slot)] = game::ItemRecord::of(item);
     }
     return worn;
@@ -26,8 +26,8 @@ Sheets::Sheets(Server& server)
       mSources(mAttributes),
       mPower(mAttributes, mSources) {}
 
-double Sheets::maxHpOf(const Value& role) const {
-    return maxHpOf(whole(role["basic"]["profession"]), originOf(role));
+double Sheets::maxHpOf(const Value& record) const {
+    return maxHpOf(whole(record["basic"]["profession"]), originOf(record));
 }
 
 double Sheets::maxHpOf(const game::MonsterRow& monster) const {
@@ -44,32 +44,32 @@ double Sheets::maxHpOf(int profession, const game::OriginAttributeSet& origin) c
                     1.0);
 }
 
-std::int64_t Sheets::powerOf(const Value& role) const {
-    return mPower.getFighting(originOf(role));
+std::int64_t Sheets::powerOf(const Value& record) const {
+    return mPower.getFighting(originOf(record));
 }
 
-std::vector<std::string> Sheets::passivesOf(const Value& role) const {
-    return game::getPassiveSkill(mTables, skillRowsOf(role), wornBy(role));
+std::vector<std::string> Sheets::passivesOf(const Value& record) const {
+    return game::getPassiveSkill(mTables, skillRowsOf(record), wornBy(record));
 }
 
-game::OriginAttributeSet Sheets::originOf(const Value& role) const {
-    const int profession = whole(role["basic"]["profession"]);
-    const int level = levelOf(mTables, role);
+game::OriginAttributeSet Sheets::originOf(const Value& record) const {
+    const int profession = whole(record["basic"]["profession"]);
+    const int level = levelOf(mTables, record);
     if (mSources.getAttributeWithProfession(profession, level).empty()) return {};
     return mSources.getPlayerOrginAttribute(
         {.profession = profession,
          .level = level,
-         .equips = wornBy(role),
-         .heroBooks = game::heroBookExpOf(role["books"]),
-         .passiveSkills = passivesOf(role),
-         .halo = game::HaloData::of(role["halo"]),
-         .mounts = game::MountData::of(role["mount"]),
-         .equipUp = game::EquipUpData::of(role["basic"]["equip_up_data"])});
+         .equips = wornBy(record),
+         .heroBooks = game::heroBookExpOf(record["books"]),
+         .passiveSkills = passivesOf(record),
+         .halo = game::HaloData::of(record["halo"]),
+         .mounts = game::MountData::of(record["mount"]),
+         .equipUp = game::EquipUpData::of(record["basic"]["equip_up_data"])});
 }
 
-std::vector<int> skillRowsOf(const Value& role) {
+std::vector<int> skillRowsOf(const Value& record) {
     std::vector<int> rows;
-    for (const auto& [skill, level] : role["skills"].entries()) {
+    for (const auto& [skill, level] : record["skills"].entries()) {
         rows.push_back(whole(skill) + whole(level));
     }
     return rows;

@@ -12,25 +12,24 @@ namespace practice {
 class Server;
 
 /// Works out what fighters are worth by the very rules that the client uses, so that both sides see
-/// the same numbers. A role is given as the world keeps it. There is one:
-/// `server.shared<Sheets>()`.
+/// the same numbers. A role is given by its record. There is one: `server.shared<Sheets>()`.
 class Sheets {
 public:
     explicit Sheets(Server& server);
 
-    double maxHpOf(const engine::Value& role) const;
+    double maxHpOf(const engine::Value& record) const;
     double maxHpOf(const game::MonsterRow& monster) const;
     double maxHpOf(const game::BarrierRow& barrier) const;
-    std::int64_t powerOf(const engine::Value& role) const;
+    std::int64_t powerOf(const engine::Value& record) const;
     /// The rows of TB_passiveSkillData that the role has learned or wears.
-    std::vector<std::string> passivesOf(const engine::Value& role) const;
+    std::vector<std::string> passivesOf(const engine::Value& record) const;
 
     /// Also finds the rows of stars, levels and books.
     const game::AttributeSources& sources() const { return mSources; }
 
 private:
     /// Empty for a role that the tables know nothing of.
-    game::OriginAttributeSet originOf(const engine::Value& role) const;
+    game::OriginAttributeSet originOf(const engine::Value& record) const;
     double maxHpOf(int profession, const game::OriginAttributeSet& origin) const;
 
     const game::Tables& mTables;
@@ -40,6 +39,6 @@ private:
 };
 
 /// The rows of the skill book that the role has reached, one for each skill.
-std::vector<int> skillRowsOf(const engine::Value& role);
+std::vector<int> skillRowsOf(const engine::Value& record);
 
 }  // namespace practice

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 
 namespace game {
 class Tables;
@@ -23,32 +23,32 @@ public:
     const game::Tables& tables() const;
     int map() const { return mMap; }
     /// Who is here, their clients still loading or not.
-    std::vector<Session*> visitors() const;
+    std::vector<Role*> visitors() const;
     /// Pushes to all who see the map.
-    void tell(int message, const Value& payload = {}, const Session* except = nullptr) const;
+    void tell(int message, const Value& payload = {}, const Role* except = nullptr) const;
     /// Calls once, so many seconds from now, unless everybody has left.
     void later(double seconds, std::function<void()> call);
 
     /// Takes the role from where it is and has its client load this map.
-    void receive(Session& session, engine::Point wish);
+    void receive(Role& role, engine::Point wish);
     /// The client has loaded: it is shown its role and all that is here.
-    void show(Session& session);
-    void move(Session& session, engine::Point position);
+    void show(Role& role);
+    void move(Role& role, engine::Point position);
     /// Lets the others know when the role's halo or mount has changed.
-    void updateLooks(Session& session);
+    void updateLooks(Role& role);
     /// Takes the role away from wherever it is.
-    static void leave(Session& session);
+    static void leave(Role& role);
 
     /// Whether a role here is free to begin a fight.
     virtual bool isAtPeace() const = 0;
     /// The role asks for that map, or with 0 for its town. Answers the request.
-    virtual void travel(Session& session, const Request& request, int map) = 0;
+    virtual void travel(Role& role, const Request& request, int map) = 0;
 
 protected:
     /// Everybody goes on to another map.
     void changeMap(int map, engine::Point wish);
     /// A role or a resident as scenes know him.
-    Value recordOf(std::int64_t id, engine::Point position, int direction = FacingRight) const;
+    Value sceneRecordOf(std::int64_t id, engine::Point position, int direction = FacingRight) const;
     Value doors() const;
 
     static constexpr int FacingLeft = 0;
@@ -56,18 +56,18 @@ protected:
 
     virtual double hpOf(std::int64_t id) const;
     /// Adds to what a client has to load, which is the map and its people.
-    virtual void addNeeds(Value& /*needs*/, const Session& /*session*/) const {}
+    virtual void addNeeds(Value& /*needs*/, const Role& /*role*/) const {}
     /// The client sees its role, the people and the other visitors by now.
-    virtual void onShown(Session& session) = 0;
-    virtual void onMoved(Session& /*session*/) {}
+    virtual void onShown(Role& role) = 0;
+    virtual void onMoved(Role& /*role*/) {}
     /// The role is about to go.
-    virtual void onLeaving(Session& /*session*/) {}
+    virtual void onLeaving(Role& /*role*/) {}
 
 private:
-    void load(Session& session, engine::Point wish);
+    void load(Role& role, engine::Point wish);
     /// Some are there only for whoever has brought them.
-    Value peopleFor(Session& session) const;
-    void tellOthers(const Session& session, const char* kind, const Value& news) const;
+    Value peopleFor(Role& role) const;
+    void tellOthers(const Role& role, const char* kind, const Value& news) const;
 
     Server& mServer;
     int mMap;

@@ -11,45 +11,45 @@ namespace practice {
 
 namespace {
 
-void tellNewTowns(Session& session) {
-    const Value towns = Town::openTo(session);
-    if (towns == session.kept("towns")) return;
-    session.keep("towns", towns);
-    session.push(protocolno::WORLD_MAP_UPDATE, towns);
+void tellNewTowns(Role& role) {
+    const Value towns = Town::openTo(role);
+    if (towns == role.kept("towns")) return;
+    role.keep("towns", towns);
+    role.push(protocolno::WORLD_MAP_UPDATE, towns);
 }
 
 /// A fight is never taken up again.
-void stepIn(Session& session) {
-    session.push(protocolno::WORLD_MAP_UPDATE, Town::openTo(session));
-    const bool isNew = !session.player().has("place") && session.kept("basic")["exp"].whole() == 0;
-    if (isNew && session.server().settings().firstFights && enterFirstFight(session)) return;
-    Town::goHome(session);
+void stepIn(Role& role) {
+    role.push(protocolno::WORLD_MAP_UPDATE, Town::openTo(role));
+    const bool isNew = !role.record().has("place") && role.kept("basic")["exp"].whole() == 0;
+    if (isNew && role.server().settings().firstFights && enterFirstFight(role)) return;
+    Town::goHome(role);
 }
 
-void watchLooks(Session& session) {
-    if (const auto place = session.where.place) place->updateLooks(session);
+void watchLooks(Role& role) {
+    if (const auto place = role.where.place) place->updateLooks(role);
 }
 
-void change(Session& session, const Request& request) {
+void change(Role& role, const Request& request) {
     const Value& map = request.payload["map_id"];
-    if (const auto place = session.where.place) {
-        place->travel(session, request, map.isNothing() ? 0 : whole(map, -1));
+    if (const auto place = role.where.place) {
+        place->travel(role, request, map.isNothing() ? 0 : whole(map, -1));
     }
 }
 
-void complete(Session& session, const Request&) {
-    if (const auto place = session.where.place) place->show(session);
+void complete(Role& role, const Request&) {
+    if (const auto place = role.where.place) place->show(role);
 }
 
-void walk(Session& session, const Request& request) {
+void walk(Role& role, const Request& request) {
     constexpr double None = std::numeric_limits<double>::quiet_NaN();
     constexpr double Farthest = 1e6;
     const double x = request.payload["x"].number(None);
     const double y = request.payload["y"].number(None);
     if (!(std::abs(x) < Farthest && std::abs(y) < Farthest)) {
         engine::log::line("dropped a position that is none");
-    } else if (const auto place = session.where.place) {
-        place->move(session, {static_cast<float>(x), static_cast<float>(y)});
+    } else if (const auto place = role.where.place) {
+        place->move(role, {static_cast<float>(x), static_cast<float>(y)});
     }
 }
 

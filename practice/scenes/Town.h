@@ -11,19 +11,19 @@ public:
     using Place::Place;
 
     /// The towns that the role may travel to.
-    static Value openTo(Session& session);
-    static void setHome(Session& session, int town, engine::Point position);
+    static Value openTo(Role& role);
+    static void setHome(Role& role, int town, engine::Point position);
     /// `screen` is a message that opens one on arrival.
-    static void goHome(Session& session, int screen = 0);
+    static void goHome(Role& role, int screen = 0);
     /// Takes the role to that town, if it is one and open. Answers the request.
-    static void goTo(Session& session, const Request& request, int town);
+    static void goTo(Role& role, const Request& request, int town);
 
     bool isAtPeace() const override { return true; }
-    void travel(Session& session, const Request& request, int map) override;
+    void travel(Role& role, const Request& request, int map) override;
 
 private:
-    void onShown(Session& session) override;
-    void onMoved(Session& session) override;
+    void onShown(Role& role) override;
+    void onMoved(Role& role) override;
 };
 
 }  // namespace practice

@@ -54,44 +54,45 @@ Features::Features() {
     addScenes(*this);
 }
 
-void Features::answer(Session& session, const Request& request) const {
+void Features::answer(const Request& request) const {
+    const auto early = mEarlyAnswers.find(request.message);
+    if (early != mEarlyAnswers.end()) return early->second(request.from, request);
     const auto found = mAnswers.find(request.message);
     if (found == mAnswers.end()) {
         engine::log::line("nobody answers " + protocolno::nameOf(request.message));
-        session.reply(request, msgno::FAILED);
-    } else if (found->second.needsPlayer && session.playerId == 0) {
-        session.reply(request, msgno::AUTH_NOT_LOGIN);
+        request.reply(msgno::FAILED);
+    } else if (request.from.role == nullptr) {
+        request.reply(msgno::AUTH_NOT_LOGIN);
     } else {
-        found->second.answer(session, request);
+        found->second(*request.from.role, request);
     }
 }
 
-void Features::greet(Session& session) const {
-    Session arriving(session.server(), session.playerId, Session::Absent{});
-    passTime(arriving);
-    for (const Greeting greeting : mGreetings) greeting(session);
+void Features::greet(Role& role) const {
+    Role unheard(role.server(), role.id);
+    passTime(unheard);
+    for (const Greeting greeting : mGreetings) greeting(role);
 }
 
-void Features::rise(Session& session) const {
-    for (const Greeting gift : mGifts) gift(session);
+void Features::rise(Role& role) const {
+    for (const Greeting gift : mGifts) gift(role);
 }
 
-void Features::part(Session& session) const {
-    if (session.playerId == 0) return;
-    for (const Greeting farewell : mFarewells) farewell(session);
+void Features::part(Role& role) const {
+    for (const Greeting farewell : mFarewells) farewell(role);
 }
 
-void Features::passTime(Session& session) const {
-    const std::int64_t today = session.server().calendar().today();
-    if (session.player()["day"].whole() != today) {
-        session.keep("day", today);
-        for (const Greeting reset : mResets) reset(session);
+void Features::passTime(Role& role) const {
+    const std::int64_t today = role.server().calendar().today();
+    if (role.record()["day"].whole() != today) {
+        role.keep("day", today);
+        for (const Greeting reset : mResets) reset(role);
     }
-    for (const Greeting watch : mWatches) watch(session);
+    for (const Greeting watch : mWatches) watch(role);
 }
 
-void Features::fitOut(Session& session) const {
-    for (const Greeting outfitter : mOutfitters) outfitter(session);
+void Features::fitOut(Role& role) const {
+    for (const Greeting outfitter : mOutfitters) outfitter(role);
 }
 
 }  // namespace practice

@@ -7,20 +7,22 @@
 
 namespace practice {
 
-/// What the server can do, message by message. Each feature is one file under features/ that adds
-/// its own operations here.
+/// What the server can do, message by message. Each feature is one file that adds its own
+/// operations here.
 class Features {
 public:
-    using Answer = void (*)(Session&, const Request&);
-    using Greeting = void (*)(Session&);
+    /// To a client that may have no role in play yet.
+    using EarlyAnswer = void (*)(Session&, const Request&);
+    using Answer = void (*)(Role&, const Request&);
+    using Greeting = void (*)(Role&);
 
     /// All there are.
     Features();
 
     /// `answer` takes care of that message, from the login screen on.
-    void on(int message, Answer answer) { mAnswers[message] = {answer, false}; }
+    void on(int message, EarlyAnswer answer) { mEarlyAnswers[message] = answer; }
     /// The same, but only for a client whose role is in play.
-    void inGame(int message, Answer answer) { mAnswers[message] = {answer, true}; }
+    void inGame(int message, Answer answer) { mAnswers[message] = answer; }
     /// What a client is told when its role enters the game, in the order in which it was added.
     void atLogin(Greeting greeting) { mGreetings.push_back(greeting); }
 
@@ -41,19 +43,16 @@ public:
     /// it with. His level and his purse stand already; what it pushes goes nowhere.
     void atOutfit(Greeting outfitter) { mOutfitters.push_back(outfitter); }
 
-    void answer(Session& session, const Request& request) const;
-    void greet(Session& session) const;
-    void rise(Session& session) const;
-    void part(Session& session) const;
-    void passTime(Session& session) const;
-    void fitOut(Session& session) const;
+    void answer(const Request& request) const;
+    void greet(Role& role) const;
+    void rise(Role& role) const;
+    void part(Role& role) const;
+    void passTime(Role& role) const;
+    void fitOut(Role& role) const;
 
 private:
-    struct Entry {
-        Answer answer;
-        bool needsPlayer;
-    };
-    std::unordered_map<int, Entry> mAnswers;
+    std::unordered_map<int, EarlyAnswer> mEarlyAnswers;
+    std::unordered_map<int, Answer> mAnswers;
     std::vector<Greeting> mGreetings;
     std::vector<Greeting> mGifts;
     std::vector<Greeting> mFarewells;

@@ -127,7 +127,9 @@ void Server::setMood(Mood mood) {
     const std::lock_guard lock(mGuard);
     mMood = mood;
     if (mood == Mood::Gone) {
-        for (const auto& session : std::exchange(mSessions, {})) mFeatures.part(*session);
+        for (const auto& session : std::exchange(mSessions, {})) {
+            if (session->role) mFeatures.part(*session->role);
+        }
     }
     mBackOffice.setGone(mood == Mood::Gone);
 }
@@ -167,9 +169,18 @@ std::size_t Server::clients() {
     return mSessions.size();
 }
 
-Session* Server::playing(std::int64_t playerId) const {
+std::vector<Role*> Server::rolesInPlay() const {
+    std::vector<Role*> roles;
     for (const auto& session : mSessions) {
-        if (session->playerId == playerId && !session->line().isOver()) return session.get();
+        if (session->role) roles.push_back(session->role.get());
+    }
+    return roles;
+}
+
+Role* Server::playing(std::int64_t id) const {
+    for (const auto& session : mSessions) {
+        const bool isPlaying = session->role && session->role->id == id;
+        if (isPlaying && !session->line().isOver()) return session->role.get();
     }
     return nullptr;
 }
@@ -232,25 +243,25 @@ void Server::serve(Session& session) {
 }
 
 void Server::handle(Session& session, const std::string& body) {
-    Request request{};
+    Value message;
     try {
-        const Value message = engine::unpackMessage(body);
-        request = {whole(message["m"]), message["g"], message["p"]};
+        message = engine::unpackMessage(body);
     } catch (const engine::Error& error) {
         engine::log::complain(std::string("dropped a message: ") + error.what());
         return;
     }
+    const Request request{session, whole(message["m"]), message["g"], message["p"]};
     if (mListening) mListening(request);
     const auto refusal = mRefusals.find(request.message);
     if (refusal != mRefusals.end() && refusal->second != 0) {
-        session.reply(request, refusal->second);
+        request.reply(refusal->second);
         return;
     }
     try {
-        mFeatures.answer(session, request);
+        mFeatures.answer(request);
     } catch (const std::exception& error) {
         engine::log::line(protocolno::nameOf(request.message) + " failed: " + error.what());
-        session.reply(request, msgno::FAILED);
+        request.reply(msgno::FAILED);
     }
 }
 
@@ -261,15 +272,14 @@ void Server::partWithLeavers() {
     const std::vector<std::shared_ptr<Session>> gone(leavers, mSessions.end());
     mSessions.erase(leavers, mSessions.end());
     for (const auto& session : gone) {
-        attempt("a farewell", [&] { mFeatures.part(*session); });
+        if (session->role) attempt("a farewell", [&] { mFeatures.part(*session->role); });
     }
 }
 
 void Server::passTime() {
     if (std::exchange(mTimeFelt, mCalendar.now()) == mCalendar.now()) return;
-    for (const auto& session : mSessions) {
-        if (session->playerId == 0) continue;
-        attempt("the passing of time", [&] { mFeatures.passTime(*session); });
+    for (Role* const role : rolesInPlay()) {
+        attempt("the passing of time", [&] { mFeatures.passTime(*role); });
     }
 }
 
@@ -301,7 +311,7 @@ void Server::noteSaved(bool isSaved) {
                       {"r", msgno::SUCCESS},
                       {"p", Value::table({{"message", isSaved ? AllIsKept : NothingIsKept}})}}));
     for (const auto& session : mSessions) {
-        if (session->playerId != 0) session->line().write(news);
+        if (session->role) session->line().write(news);
     }
 }
 

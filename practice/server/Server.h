@@ -107,8 +107,9 @@ public:
     engine::Random& chance() { return mChance; }
     const std::vector<std::shared_ptr<Session>>& sessions() const { return mSessions; }
     const Features& features() const { return mFeatures; }
-    /// The client that plays this role right now, or none.
-    Session* playing(std::int64_t playerId) const;
+    std::vector<Role*> rolesInPlay() const;
+    /// That role if its player is there, or none.
+    Role* playing(std::int64_t id) const;
     /// The one T of this server, made from it when first asked for: what features share and nobody
     /// saves.
     template <class T>

@@ -23,48 +23,47 @@ struct Exchange {
     std::string message;
 };
 
-Exchange exchangeForVip(Session& session, const game::VIPRow& level) {
-    const std::int64_t lacking =
-        level.recharge_gold - session.kept("basic")["recharge_gold"].whole();
+Exchange exchangeForVip(Role& role, const game::VIPRow& level) {
+    const std::int64_t lacking = level.recharge_gold - role.kept("basic")["recharge_gold"].whole();
     if (lacking <= 0) return {false, "已经达到这一VIP等级"};
-    bookRecharge(session, lacking);
+    bookRecharge(role, lacking);
     return {true, "兑换成功，你已成为VIP" + std::to_string(level.vip_lev)};
 }
 
-Exchange exchangeForMonthCard(Session& session) {
-    if (hasMonthCard(session)) return {false, "月卡还没有到期"};
-    beginMonthCard(session);
+Exchange exchangeForMonthCard(Role& role) {
+    if (hasMonthCard(role)) return {false, "月卡还没有到期"};
+    beginMonthCard(role);
     return {true, "兑换成功，月卡今日生效"};
 }
 
-Exchange exchangeOnce(Session& session, const std::string& code) {
-    if (session.kept("codes").has(code)) return {false, "这个兑换码已经用过了"};
+Exchange exchangeOnce(Role& role, const std::string& code) {
+    if (role.kept("codes").has(code)) return {false, "这个兑换码已经用过了"};
     Prize prize;
     if (code == "CHONGZHI") {
-        bookRecharge(session, IngotsOfSmallRecharge);
+        bookRecharge(role, IngotsOfSmallRecharge);
     } else if (code == "GONGHUI") {
         prize.items = {{game::GuildToken, 1}};
     } else if (code == "HUNPO") {
-        for (const game::SoulRow& soul : session.tables().TB_soul) {
+        for (const game::SoulRow& soul : role.tables().TB_soul) {
             prize.souls.push_back({soul.id, SoulsOfEachKind});
         }
     } else {
         return {false, "没有这个兑换码"};
     }
-    award(session, prize);
-    announceSouls(session, prize.souls);
-    session.keep("codes", session.kept("codes").set(code, true));
+    award(role, prize);
+    announceSouls(role, prize.souls);
+    role.keep("codes", role.kept("codes").set(code, true));
     return {true, "兑换成功"};
 }
 
-Exchange exchangeAny(Session& session, std::string code) {
+Exchange exchangeAny(Role& role, std::string code) {
     std::erase(code, ' ');
     std::ranges::transform(code, code.begin(), [](unsigned char c) { return std::toupper(c); });
-    if (code == "YUEKA") return exchangeForMonthCard(session);
-    for (const game::VIPRow& level : session.tables().TB_VIP) {
-        if (code == "VIP" + std::to_string(level.vip_lev)) return exchangeForVip(session, level);
+    if (code == "YUEKA") return exchangeForMonthCard(role);
+    for (const game::VIPRow& level : role.tables().TB_VIP) {
+        if (code == "VIP" + std::to_string(level.vip_lev)) return exchangeForVip(role, level);
     }
-    return exchangeOnce(session, code);
+    return exchangeOnce(role, code);
 }
 
 }  // namespace
@@ -96,8 +95,8 @@ std::string activityList() {
 }
 
 std::string exchangeCode(Server& server, std::int64_t playerId, const std::string& code) {
-    Session* const session = playerId != 0 ? server.playing(playerId) : nullptr;
-    const Exchange result = session ? exchangeAny(*session, code) : Exchange{false, "角色不在线"};
+    Role* const role = playerId != 0 ? server.playing(playerId) : nullptr;
+    const Exchange result = role ? exchangeAny(*role, code) : Exchange{false, "角色不在线"};
     return engine::writeJson(
         Value::table({{"status", result.isDone ? "7" : "0"}, {"content", result.message}}));
 }

@@ -9,25 +9,25 @@ namespace practice {
 
 namespace {
 
-void takeReport(Session& session, const Request& request) {
+void takeReport(Role& role, const Request& request) {
     constexpr int ProblemTypes = 4;
     constexpr int SecondsToAnswer = 10;
     const auto type = game::wholeIn(request.payload["type"], 1, ProblemTypes);
     if (!type || request.payload["text"].text().empty()) {
-        return session.reply(request, msgno::FAILED);
+        return request.reply(msgno::FAILED);
     }
-    const game::Time due = session.now() + SecondsToAnswer;
-    session.keep("reports", session.kept("reports").set(*type, due));
-    session.reply(request, msgno::SUCCESS);
+    const game::Time due = role.now() + SecondsToAnswer;
+    role.keep("reports", role.kept("reports").set(*type, due));
+    request.reply(msgno::SUCCESS);
 }
 
-void answerReports(Session& session) {
+void answerReports(Role& role) {
     constexpr int LetterOfFirstType = 21;
-    const Value waiting = session.kept("reports");
+    const Value waiting = role.kept("reports");
     for (const auto& [type, due] : waiting.entries()) {
-        if (due.whole() > session.now()) continue;
-        session.keep("reports", session.kept("reports").set(type, {}));
-        sendMail(session, LetterOfFirstType + whole(type) - 1, {});
+        if (due.whole() > role.now()) continue;
+        role.keep("reports", role.kept("reports").set(type, {}));
+        sendMail(role, LetterOfFirstType + whole(type) - 1, {});
     }
 }
 

@@ -7,24 +7,24 @@
 
 namespace practice {
 
-void bookRecharge(Session& session, std::int64_t ingots) {
-    const auto& levels = session.tables().TB_VIP;
+void bookRecharge(Role& role, std::int64_t ingots) {
+    const auto& levels = role.tables().TB_VIP;
     const auto staminaOf = [&](int level) {
         const game::VIPRow* row = levels.find(level);
         return row != nullptr ? row->max_energy : 0;
     };
-    const Value basic = session.kept("basic");
+    const Value basic = role.kept("basic");
     const std::int64_t total = basic["recharge_gold"].whole() + ingots;
     const int before = whole(basic["vip"]);
     int vip = before;
     for (const game::VIPRow& row : levels) {
         if (row.recharge_gold <= total) vip = std::max(vip, row.vip_lev);
     }
-    session.setBasics(Value::table(
+    role.setBasics(Value::table(
         {{"recharge_gold", total},
          {"vip", vip},
          {"max_energy", basic["max_energy"].whole() + staminaOf(vip) - staminaOf(before)}}));
-    earn(session, Value::table({{"gold", ingots}}));
+    earn(role, Value::table({{"gold", ingots}}));
 }
 
 }  // namespace practice

@@ -12,81 +12,81 @@ namespace {
 
 using game::SignSheet;
 
-game::DateTime dateOfServer(Session& session) {
-    return session.server().calendar().date();
+game::DateTime dateOfServer(Role& role) {
+    return role.server().calendar().date();
 }
 
 /// Empty again when a month has begun.
-Value signRecordOf(Session& session) {
-    const game::DateTime date = dateOfServer(session);
+Value signRecordOf(Role& role) {
+    const game::DateTime date = dateOfServer(role);
     const int month = date.year * 12 + date.month;
-    const Value kept = session.kept("signIn");
+    const Value kept = role.kept("signIn");
     return kept["month"].whole() == month ? kept : Value::table({{"month", month}});
 }
 
-SignSheet signSheetOf(Session& session) {
-    return SignSheet::of(signRecordOf(session));
+SignSheet signSheetOf(Role& role) {
+    return SignSheet::of(signRecordOf(role));
 }
 
-void markDay(Session& session, int day, SignSheet::Day state) {
-    Value record = signRecordOf(session);
+void markDay(Role& role, int day, SignSheet::Day state) {
+    Value record = signRecordOf(role);
     record.at("sign").set(day, static_cast<int>(state));
-    session.keep("signIn", record);
+    role.keep("signIn", record);
 }
 
-bool maySignIn(Session& session) {
-    return signSheetOf(session).stateOf(dateOfServer(session).day) == SignSheet::Day::Unsigned;
+bool maySignIn(Role& role) {
+    return signSheetOf(role).stateOf(dateOfServer(role).day) == SignSheet::Day::Unsigned;
 }
 
-void remindOfSignIn(Session& session) {
-    if (maySignIn(session)) session.push(protocolno::SIGN_CAN_SIGN);
+void remindOfSignIn(Role& role) {
+    if (maySignIn(role)) role.push(protocolno::SIGN_CAN_SIGN);
 }
 
 /// The client reads "dt" in its device's zone, which is this machine's. So it is told the instant
 /// that has the server's date there, and both mean the same day wherever the game is played.
-void tellSignData(Session& session, const Request& request) {
-    session.reply(request, msgno::SUCCESS,
-                  signRecordOf(session).set("dt", game::localTime(dateOfServer(session))));
+void tellSignData(Role& role, const Request& request) {
+    request.reply(msgno::SUCCESS,
+                  signRecordOf(role).set("dt", game::localTime(dateOfServer(role))));
 }
 
-void signToday(Session& session, const Request& request) {
-    if (!maySignIn(session)) return session.reply(request, msgno::SIGN_DONE_TODAY);
-    const int today = dateOfServer(session).day;
-    markDay(session, today, SignSheet::Day::Signed);
-    session.reply(request, msgno::SUCCESS, Value::table({{"day", today}}));
+void signToday(Role& role, const Request& request) {
+    if (!maySignIn(role)) return request.reply(msgno::SIGN_DONE_TODAY);
+    const int today = dateOfServer(role).day;
+    markDay(role, today, SignSheet::Day::Signed);
+    request.reply(msgno::SUCCESS, Value::table({{"day", today}}));
 }
 
-void makeUpDay(Session& session, const Request& request) {
-    const SignSheet sheet = signSheetOf(session);
-    const auto missed = sheet.getSupplySignDayId(dateOfServer(session).day);
-    if (!missed) return session.reply(request, msgno::SIGN_NONE_MISSED);
-    if (!pay(session, "gold", sheet.getSupplySignCost())) {
-        return session.reply(request, msgno::SCENE_NOT_GOLD);
+void makeUpDay(Role& role, const Request& request) {
+    const SignSheet sheet = signSheetOf(role);
+    const auto missed = sheet.getSupplySignDayId(dateOfServer(role).day);
+    if (!missed) return request.reply(msgno::SIGN_NONE_MISSED);
+    if (!pay(role, "gold", sheet.getSupplySignCost())) {
+        return request.reply(msgno::SCENE_NOT_GOLD);
     }
-    markDay(session, *missed, SignSheet::Day::MadeUp);
-    session.reply(request, msgno::SUCCESS, Value::table({{"day", *missed}}));
+    markDay(role, *missed, SignSheet::Day::MadeUp);
+    request.reply(msgno::SUCCESS, Value::table({{"day", *missed}}));
 }
 
-void claimSignBox(Session& session, const Request& request) {
-    const auto* box = session.tables().TB_sign.find(whole(request.payload["reward_id"]));
-    if (box == nullptr) return session.reply(request, msgno::FAILED);
-    const SignSheet sheet = signSheetOf(session);
-    if (sheet.getIsHasReward(box->id)) return session.reply(request, msgno::ACTIVE_REWARD_TAKEN);
+void claimSignBox(Role& role, const Request& request) {
+    const auto* box = role.tables().TB_sign.find(whole(request.payload["reward_id"]));
+    if (box == nullptr) return request.reply(msgno::FAILED);
+    const SignSheet sheet = signSheetOf(role);
+    if (sheet.getIsHasReward(box->id)) return request.reply(msgno::ACTIVE_REWARD_TAKEN);
     if (sheet.getDayNumBySignType(box->sign_type) < box->day_num) {
-        return session.reply(request, msgno::ACTIVE_REWARD_UNEARNED);
+        return request.reply(msgno::ACTIVE_REWARD_UNEARNED);
     }
-    Value record = signRecordOf(session);
+    Value record = signRecordOf(role);
     record.at("reward").set(box->id, 1);
-    session.keep("signIn", record);
-    session.reply(request, msgno::SUCCESS, Value::table({{"reward_id", box->id}}));
-    give(session, box->sign_award, {});
+    role.keep("signIn", record);
+    request.reply(msgno::SUCCESS, Value::table({{"reward_id", box->id}}));
+    give(role, box->sign_award, {});
 }
 
 /// He has come on most days of this month, but not yet today.
-void fitOutSignIn(Session& session) {
+void fitOutSignIn(Role& role) {
     constexpr int MissesEvery = 7;
-    for (int day = 1; day < dateOfServer(session).day; ++day) {
-        if (day % MissesEvery != 0) markDay(session, day, SignSheet::Day::Signed);
+    for (int day = 1; day < dateOfServer(role).day; ++day) {
+        if (day % MissesEvery != 0) markDay(role, day, SignSheet::Day::Signed);
     }
 }
 

@@ -19,9 +19,9 @@ using game::ShopRow;
 constexpr int NoLimit = game::ShopGoodsRow::NoLimit;
 
 /// A row's id to how often anybody has bought it today.
-Value& soldToday(Session& session) {
-    const std::int64_t today = session.server().calendar().today();
-    Value& sales = session.world().common("shops");
+Value& soldToday(Role& role) {
+    const std::int64_t today = role.server().calendar().today();
+    Value& sales = role.world().common("shops");
     if (sales["day"].whole() != today) sales = Value::table({{"day", today}});
     return sales.at("sold");
 }
@@ -30,68 +30,66 @@ int leftOf(int limit, const Value& bought) {
     return limit < 0 ? NoLimit : std::max(limit - whole(bought), 0);
 }
 
-int stockOf(Session& session, const ShopRow& goods) {
-    return leftOf(goods.goods_num, std::as_const(soldToday(session))[goods.id]);
+int stockOf(Role& role, const ShopRow& goods) {
+    return leftOf(goods.goods_num, std::as_const(soldToday(role))[goods.id]);
 }
 
-int shareOf(Session& session, const ShopRow& goods) {
-    return leftOf(goods.limit_num, session.kept("purchases")[goods.id]);
+int shareOf(Role& role, const ShopRow& goods) {
+    return leftOf(goods.limit_num, role.kept("purchases")[goods.id]);
 }
 
-void notePurchase(Session& session, const ShopRow& goods, int count) {
+void notePurchase(Role& role, const ShopRow& goods, int count) {
     const auto counted = [&](Value bought) {
         return bought.set(goods.id, bought[goods.id].whole() + count);
     };
-    soldToday(session) = counted(soldToday(session));
-    session.keep("purchases", counted(session.kept("purchases")));
+    soldToday(role) = counted(soldToday(role));
+    role.keep("purchases", counted(role.kept("purchases")));
 }
 
-void listGoods(Session& session, const Request& request) {
+void listGoods(Role& role, const Request& request) {
     Value shops = Value::table();
     for (const auto& [place, shop] : request.payload[1].entries()) {
         Value rows = Value::list({});
-        for (const ShopRow* goods : session.tables().TB_shop.byId()) {
+        for (const ShopRow* goods : role.tables().TB_shop.byId()) {
             if (goods->shop_id != whole(shop)) continue;
-            rows.append(
-                Value::list({stockOf(session, *goods), shareOf(session, *goods), goods->goods_id,
-                             goods->goods_type, goods->price, goods->price_unit}));
+            rows.append(Value::list({stockOf(role, *goods), shareOf(role, *goods), goods->goods_id,
+                                     goods->goods_type, goods->price, goods->price_unit}));
         }
         if (rows.size() > 0) shops.set(whole(shop), rows);
     }
-    session.reply(request, msgno::SHOP_GET_SUCCESS, shops);
+    request.reply(msgno::SHOP_GET_SUCCESS, shops);
 }
 
 /// The code to answer with. Only a success has changed anything.
-int sellGoods(Session& session, const ShopRow& goods, int count) {
-    for (const int left : {stockOf(session, goods), shareOf(session, goods)}) {
+int sellGoods(Role& role, const ShopRow& goods, int count) {
+    for (const int left : {stockOf(role, goods), shareOf(role, goods)}) {
         if (left == 0) return msgno::SHOP_NOT_NUMBER;
         if (left != NoLimit && left < count) return msgno::SHOP_OVER_LIMIT;
     }
     const auto currency = game::currencyOfPriceUnit(goods.price_unit);
-    Belongings items(session);
+    Belongings items(role);
     if (!currency && !items.spend({goods.price_unit}, goods.price * count)) {
         return msgno::SHOP_NOT_ITEM;
     }
     if (!items.add(goods.goods_id, goods.goods_package * count)) return msgno::BAG_FULL;
-    if (currency && !pay(session, game::fieldOf(*currency), std::int64_t{goods.price} * count)) {
+    if (currency && !pay(role, game::fieldOf(*currency), std::int64_t{goods.price} * count)) {
         return lackOf(*currency);
     }
     items.settle();
-    notePurchase(session, goods, count);
+    notePurchase(role, goods, count);
     return msgno::SHOP_BUY_SUCCESS;
 }
 
-void buyGoods(Session& session, const Request& request) {
+void buyGoods(Role& role, const Request& request) {
     constexpr int MostAtOnce = 999;
     const ShopRow* goods = game::getItemFromTBShop(whole(request.payload[1]),
-                                                   whole(request.payload[2]), session.tables());
+                                                   whole(request.payload[2]), role.tables());
     const auto count = game::wholeIn(request.payload[3], 1, MostAtOnce);
-    session.reply(request,
-                  goods && count ? sellGoods(session, *goods, *count) : msgno::SHOP_NOT_NUMBER);
+    request.reply(goods && count ? sellGoods(role, *goods, *count) : msgno::SHOP_NOT_NUMBER);
 }
 
-void forgetPurchases(Session& session) {
-    session.keep("purchases", Value::table());
+void forgetPurchases(Role& role) {
+    role.keep("purchases", Value::table());
 }
 
 }  // namespace

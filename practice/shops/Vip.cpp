@@ -6,25 +6,25 @@ namespace practice {
 
 namespace {
 
-void claimVipGift(Session& session, const Request& request) {
-    const game::VIPRow* level = session.tables().TB_VIP.find(whole(request.payload[1]));
-    Value basic = session.kept("basic");
+void claimVipGift(Role& role, const Request& request) {
+    const game::VIPRow* level = role.tables().TB_VIP.find(whole(request.payload[1]));
+    Value basic = role.kept("basic");
     if (level == nullptr || level->id > basic["vip"].whole()) {
-        return session.reply(request, msgno::ACTIVE_REWARD_UNEARNED);
+        return request.reply(msgno::ACTIVE_REWARD_UNEARNED);
     }
     if (basic["vip_data"][level->id].whole() == 1) {
-        return session.reply(request, msgno::REWARD_TAKEN);
+        return request.reply(msgno::REWARD_TAKEN);
     }
     basic.at("vip_data").set(level->id, 1);
-    session.reply(request, msgno::SUCCESS);
-    session.setBasics(Value::table({{"vip_data", basic["vip_data"]}}));
+    request.reply(msgno::SUCCESS);
+    role.setBasics(Value::table({{"vip_data", basic["vip_data"]}}));
     std::vector<game::ItemCount> gifts;
     for (const auto& [id, count] : level->gift_bag) gifts.push_back({id, count});
-    give(session, gifts, Value::table());
+    give(role, gifts, Value::table());
 }
 
-void openRechargePage(Session& session, const Request& request) {
-    session.reply(request, msgno::SUCCESS);
+void openRechargePage(Role&, const Request& request) {
+    request.reply(msgno::SUCCESS);
 }
 
 }  // namespace

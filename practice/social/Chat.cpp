@@ -21,7 +21,7 @@ struct LastWhispers {
 
 Value lineOf(Server& server, std::int64_t speaker, const std::string& words) {
     constexpr std::size_t MostBytes = 600;
-    const Value basic = roleOf(server, speaker)["basic"];
+    const Value basic = recordOf(server, speaker)["basic"];
     return Value::table({{"name", basic["name"]},
                          {"vip", basic["vip"]},
                          {"player_id", speaker},
@@ -32,54 +32,54 @@ std::string wordsOf(const Request& request) {
     return request.payload["message"].text();
 }
 
-std::int64_t guildIdOf(Session& session) {
-    return session.kept("guild")["id"].whole();
+std::int64_t guildIdOf(Role& role) {
+    return role.kept("guild")["id"].whole();
 }
 
 // These two get no answer: the speaker hears his line like everybody else.
 
-void sayToAll(Session& session, const Request& request) {
-    sayInWorld(session.server(), session.playerId, wordsOf(request));
+void sayToAll(Role& role, const Request& request) {
+    sayInWorld(role.server(), role.id, wordsOf(request));
 }
 
-void sayToGuild(Session& session, const Request& request) {
-    sayInGuild(session.server(), guildIdOf(session), session.playerId, wordsOf(request));
+void sayToGuild(Role& role, const Request& request) {
+    sayInGuild(role.server(), guildIdOf(role), role.id, wordsOf(request));
 }
 
 /// One call a day is free, for a VIP more; each further one uses up a horn. A role keeps "horn",
 /// how often it has "called" for nothing today.
-void blowHorn(Session& session, const Request& request) {
-    const auto* vip = session.vip();
-    const int called = whole(session.kept("horn")["called"]);
+void blowHorn(Role& role, const Request& request) {
+    const auto* vip = role.vip();
+    const int called = whole(role.kept("horn")["called"]);
     const int free = (vip != nullptr ? vip->acoustic : 1) - called;
     if (free > 0) {
-        session.keep("horn", Value::table({{"called", called + 1}}));
-        session.reply(request, msgno::SUCCESS, Value::table({{"num", free - 1}}));
+        role.keep("horn", Value::table({{"called", called + 1}}));
+        request.reply(msgno::SUCCESS, Value::table({{"num", free - 1}}));
     } else {
-        Belongings items(session);
-        if (!items.spend({Horn}, 1)) return session.reply(request, msgno::CHAT_NOT_HORN);
+        Belongings items(role);
+        if (!items.spend({Horn}, 1)) return request.reply(msgno::CHAT_NOT_HORN);
         items.settle();
-        session.reply(request, msgno::SUCCESS);
+        request.reply(msgno::SUCCESS);
     }
-    tellAll(session.server(), protocolno::CHAT_VOICE_PUBLISH,
-            lineOf(session.server(), session.playerId, wordsOf(request)));
-    noteGoal(session, Goal::HornBlown);
+    tellAll(role.server(), protocolno::CHAT_VOICE_PUBLISH,
+            lineOf(role.server(), role.id, wordsOf(request)));
+    noteGoal(role, Goal::HornBlown);
 }
 
-void sayToOne(Session& session, const Request& request) {
+void sayToOne(Role& role, const Request& request) {
     constexpr double LeastSeconds = 0.5;
-    Server& server = session.server();
+    Server& server = role.server();
     const std::int64_t other = whoIsCalled(server, request.payload["chat_name"].text());
-    if (!isOnline(server, other)) return session.reply(request, msgno::CHAT_NOT_PEOPLE);
+    if (!isOnline(server, other)) return request.reply(msgno::CHAT_NOT_PEOPLE);
     auto& last = server.shared<LastWhispers>().byRole;
-    if (last.contains(session.playerId) && server.seconds() - last[session.playerId] < LeastSeconds)
-        return session.reply(request, msgno::SEND_MESSAGE_FREQUENTLY);
-    last[session.playerId] = server.seconds();
-    session.reply(request, msgno::SUCCESS);
+    if (last.contains(role.id) && server.seconds() - last[role.id] < LeastSeconds)
+        return request.reply(msgno::SEND_MESSAGE_FREQUENTLY);
+    last[role.id] = server.seconds();
+    request.reply(msgno::SUCCESS);
     if (Residents::has(other)) {
-        server.shared<SmallTalk>().answer(other, session.playerId, wordsOf(request));
+        server.shared<SmallTalk>().answer(other, role.id, wordsOf(request));
     } else {
-        whisper(server, session.playerId, other, wordsOf(request));
+        whisper(server, role.id, other, wordsOf(request));
     }
 }
 
@@ -93,15 +93,14 @@ void sayInGuild(Server& server, std::int64_t guildId, std::int64_t speaker,
                 const std::string& words) {
     if (guildId == 0) return;
     const Value line = lineOf(server, speaker, words);
-    for (const auto& other : server.sessions()) {
-        if (other->playerId != 0 && guildIdOf(*other) == guildId)
-            other->push(protocolno::CHAT_SOCIATY_PUBLISH, line);
+    for (Role* const other : server.rolesInPlay()) {
+        if (guildIdOf(*other) == guildId) other->push(protocolno::CHAT_SOCIATY_PUBLISH, line);
     }
 }
 
 void whisper(Server& server, std::int64_t speaker, std::int64_t listener,
              const std::string& words) {
-    Session* const other = server.playing(listener);
+    Role* const other = server.playing(listener);
     if (other == nullptr) return;
     other->push(protocolno::CHAT_PRIVATE_PUBLISH,
                 lineOf(server, speaker, words).set("chat_name", other->kept("basic")["name"]));
@@ -111,7 +110,7 @@ void addChat(Features& features) {
     features.inGame(protocolno::CHAT_WORLD, sayToAll);
     features.inGame(protocolno::CHAT_SOCIATY, sayToGuild);
     features.inGame(protocolno::CHAT_VOICE, blowHorn);
-    features.atNewDay([](Session& session) { session.keep("horn", {}); });
+    features.atNewDay([](Role& role) { role.keep("horn", {}); });
     features.inGame(protocolno::CHAT_PRIVATE, sayToOne);
 }
 

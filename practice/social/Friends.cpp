@@ -29,8 +29,8 @@ Value& contactsOf(Server& server, std::int64_t id) {
     return contacts;
 }
 
-Value& contactsOf(Session& session) {
-    return contactsOf(session.server(), session.playerId);
+Value& contactsOf(Role& role) {
+    return contactsOf(role.server(), role.id);
 }
 
 bool isSaved(Server& server, std::int64_t id) {
@@ -47,8 +47,8 @@ std::vector<std::int64_t> idsIn(const Value& kept) {
     return ids;
 }
 
-Value recordOf(Server& server, std::int64_t id) {
-    const Value player = roleOf(server, id);
+Value friendRecordOf(Server& server, std::int64_t id) {
+    const Value player = recordOf(server, id);
     return Value::table({{"id", id},
                          {"name", player["basic"]["name"]},
                          {"lv", levelOf(server.tables(), player)},
@@ -61,210 +61,209 @@ void addRecords(Server& server, const Value& ids, const char* field, const Value
                 Value& into) {
     for (const auto& [id, kept] : ids.entries()) {
         if (!isSomebody(server, id.whole())) continue;
-        Value record = recordOf(server, id.whole());
+        Value record = friendRecordOf(server, id.whole());
         into.append(record.set(field, value.isNothing() ? kept : value));
     }
 }
 
-void tellContacts(Session& session) {
-    const Value& contacts = contactsOf(session);
+void tellContacts(Role& role) {
+    const Value& contacts = contactsOf(role);
     Value friends = Value::list({});
-    addRecords(session.server(), contacts["friends"], "asking", 0, friends);
-    addRecords(session.server(), contacts["applicants"], "asking", 1, friends);
+    addRecords(role.server(), contacts["friends"], "asking", 0, friends);
+    addRecords(role.server(), contacts["applicants"], "asking", 1, friends);
     Value visitors = Value::list({});
-    addRecords(session.server(), contacts["visitors"], "is_vistor", {}, visitors);
+    addRecords(role.server(), contacts["visitors"], "is_vistor", {}, visitors);
     Value visited = Value::list({});
     for (const auto& [id, kept] : contacts["visited"].entries()) visited.append(id.whole());
-    session.push(protocolno::CONTACT_LIST, Value::table({{"friend_list", friends},
-                                                         {"be_vistor_list", visitors},
-                                                         {"vistor_friend", visited}}));
+    role.push(protocolno::CONTACT_LIST, Value::table({{"friend_list", friends},
+                                                      {"be_vistor_list", visitors},
+                                                      {"vistor_friend", visited}}));
 }
 
-void tell(Server& server, std::int64_t role, int message, const Value& payload) {
-    if (Session* const client = server.playing(role)) client->push(message, payload);
+void tell(Server& server, std::int64_t roleId, int message, const Value& payload) {
+    if (Role* const client = server.playing(roleId)) client->push(message, payload);
 }
 
-/// `role` agrees to be the friend of somebody who has asked, and who hears of it.
-void befriend(Server& server, std::int64_t role, std::int64_t applicant) {
-    for (const auto& [one, other] : {std::pair(role, applicant), std::pair(applicant, role)}) {
+/// `roleId` agrees to be the friend of somebody who has asked, and who hears of it.
+void befriend(Server& server, std::int64_t roleId, std::int64_t applicant) {
+    for (const auto& [one, other] : {std::pair(roleId, applicant), std::pair(applicant, roleId)}) {
         if (!isSaved(server, one)) continue;
         Value& contacts = contactsOf(server, one);
         contacts.at("friends").set(other, 1);
         contacts.at("applicants").set(other, {});
     }
     tell(server, applicant, protocolno::PUSH_ACTION_FRIEND,
-         recordOf(server, role).set("action", Agree));
+         friendRecordOf(server, roleId).set("action", Agree));
 }
 
-bool hasRoomFor(Server& server, std::int64_t role, std::size_t more) {
-    return contactsOf(server, role)["friends"].size() + more <= MostFriends;
+bool hasRoomFor(Server& server, std::int64_t roleId, std::size_t more) {
+    return contactsOf(server, roleId)["friends"].size() + more <= MostFriends;
 }
 
 /// A resident who is there thinks for a moment and agrees.
-void ask(Session& session, std::int64_t other) {
+void ask(Role& role, std::int64_t other) {
     constexpr double Seconds = 3;
-    Server& server = session.server();
-    const std::int64_t role = session.playerId;
-    if (!Residents::has(other)) return askForFriendship(server, role, other);
+    Server& server = role.server();
+    const std::int64_t roleId = role.id;
+    if (!Residents::has(other)) return askForFriendship(server, roleId, other);
     if (!isOnline(server, other)) return;
-    server.later(Seconds, [&server, role, other] {
-        if (isSaved(server, role) && hasRoomFor(server, role, 1)) befriend(server, other, role);
+    server.later(Seconds, [&server, roleId, other] {
+        if (isSaved(server, roleId) && hasRoomFor(server, roleId, 1))
+            befriend(server, other, roleId);
     });
 }
 
-void add(Session& session, const Request& request) {
-    Server& server = session.server();
+void add(Role& role, const Request& request) {
+    Server& server = role.server();
     const std::int64_t other = request.payload["target_player_id"].whole();
-    const Value& contacts = contactsOf(session);
-    if (other == session.playerId || !isSomebody(server, other)) {
-        session.reply(request, msgno::PLAYER_OBJ_ERR);
+    const Value& contacts = contactsOf(role);
+    if (other == role.id || !isSomebody(server, other)) {
+        request.reply(msgno::PLAYER_OBJ_ERR);
     } else if (contacts["friends"].has(other)) {
-        session.reply(request, msgno::FRIEND_ALREADY);
-    } else if (!hasRoomFor(server, session.playerId, 1)) {
-        session.reply(request, msgno::FRIEND_LIST_FULL);
+        request.reply(msgno::FRIEND_ALREADY);
+    } else if (!hasRoomFor(server, role.id, 1)) {
+        request.reply(msgno::FRIEND_LIST_FULL);
     } else if (contacts["applicants"].has(other)) {
         // Both have asked: that is an agreement.
-        session.reply(request, msgno::ADD_FRIEND_SUCCESS, recordOf(server, other));
-        befriend(server, session.playerId, other);
+        request.reply(msgno::ADD_FRIEND_SUCCESS, friendRecordOf(server, other));
+        befriend(server, role.id, other);
     } else {
-        ask(session, other);
-        session.reply(request, msgno::SUCCESS);
+        ask(role, other);
+        request.reply(msgno::SUCCESS);
     }
 }
 
 /// All who play, and a few residents of the role's level.
-void askEverybody(Session& session, const Request& request) {
-    Server& server = session.server();
-    std::vector<std::int64_t> near = server.shared<Residents>().draw(3, session.level());
-    for (const auto& other : server.sessions()) near.push_back(other->playerId);
+void askEverybody(Role& role, const Request& request) {
+    Server& server = role.server();
+    std::vector<std::int64_t> near = server.shared<Residents>().draw(3, role.level());
+    for (const Role* const other : server.rolesInPlay()) near.push_back(other->id);
     for (const std::int64_t other : near) {
-        if (other != 0 && other != session.playerId && !contactsOf(session)["friends"].has(other))
-            ask(session, other);
+        if (other != role.id && !contactsOf(role)["friends"].has(other)) ask(role, other);
     }
-    session.reply(request, msgno::SUCCESS);
+    request.reply(msgno::SUCCESS);
 }
 
-void decide(Session& session, std::int64_t applicant, bool agrees) {
-    contactsOf(session).at("applicants").set(applicant, {});
-    if (agrees && isSomebody(session.server(), applicant))
-        befriend(session.server(), session.playerId, applicant);
+void decide(Role& role, std::int64_t applicant, bool agrees) {
+    contactsOf(role).at("applicants").set(applicant, {});
+    if (agrees && isSomebody(role.server(), applicant)) befriend(role.server(), role.id, applicant);
 }
 
-void answerOne(Session& session, const Request& request) {
+void answerOne(Role& role, const Request& request) {
     const std::int64_t applicant = request.payload["target_player_id"].whole();
     const bool agrees = request.payload["action"].whole() == Agree;
-    if (!contactsOf(session)["applicants"].has(applicant)) {
+    if (!contactsOf(role)["applicants"].has(applicant)) {
         // Who refuses once more has not heard the first answer.
-        if (!agrees) return session.reply(request, msgno::SUCCESS, request.payload);
-        const bool isFriend = contactsOf(session)["friends"].has(applicant);
-        return session.reply(request, isFriend ? msgno::FRIEND_ALREADY : msgno::FAILED);
+        if (!agrees) return request.reply(msgno::SUCCESS, request.payload);
+        const bool isFriend = contactsOf(role)["friends"].has(applicant);
+        return request.reply(isFriend ? msgno::FRIEND_ALREADY : msgno::FAILED);
     }
-    if (agrees && !hasRoomFor(session.server(), session.playerId, 1))
-        return session.reply(request, msgno::FRIEND_LIST_FULL);
-    decide(session, applicant, agrees);
-    session.reply(request, msgno::SUCCESS, request.payload);
+    if (agrees && !hasRoomFor(role.server(), role.id, 1))
+        return request.reply(msgno::FRIEND_LIST_FULL);
+    decide(role, applicant, agrees);
+    request.reply(msgno::SUCCESS, request.payload);
 }
 
 /// An agreement to all reaches only those who are online.
-void answerAll(Session& session, const Request& request) {
+void answerAll(Role& role, const Request& request) {
     const bool agrees = request.payload["action"].whole() == Agree;
-    const std::vector<std::int64_t> applicants = applicantsOf(session);
-    if (agrees && !hasRoomFor(session.server(), session.playerId, applicants.size()))
-        return session.reply(request, msgno::FRIEND_LIST_FULL);
+    const std::vector<std::int64_t> applicants = applicantsOf(role);
+    if (agrees && !hasRoomFor(role.server(), role.id, applicants.size()))
+        return request.reply(msgno::FRIEND_LIST_FULL);
     Value reached = Value::list({});
     for (const std::int64_t applicant : applicants) {
-        if (agrees && !isOnline(session.server(), applicant)) continue;
-        decide(session, applicant, agrees);
+        if (agrees && !isOnline(role.server(), applicant)) continue;
+        decide(role, applicant, agrees);
         reached.append(applicant);
     }
     Value done = Value::table({{"action", request.payload["action"]}});
-    if (reached.size() == applicants.size()) return session.reply(request, msgno::SUCCESS, done);
-    session.reply(request, msgno::BATCH_ASKING_NOT_ONLINE, done.set("target_player_ids", reached));
+    if (reached.size() == applicants.size()) return request.reply(msgno::SUCCESS, done);
+    request.reply(msgno::BATCH_ASKING_NOT_ONLINE, done.set("target_player_ids", reached));
 }
 
-void remove(Session& session, const Request& request) {
+void remove(Role& role, const Request& request) {
     const std::int64_t other = request.payload["target_player_id"].whole();
-    contactsOf(session).at("friends").set(other, {});
-    if (isSaved(session.server(), other)) {
-        contactsOf(session.server(), other).at("friends").set(session.playerId, {});
+    contactsOf(role).at("friends").set(other, {});
+    if (isSaved(role.server(), other)) {
+        contactsOf(role.server(), other).at("friends").set(role.id, {});
     }
-    session.reply(request, msgno::SUCCESS, request.payload);
+    request.reply(msgno::SUCCESS, request.payload);
 }
 
-void visit(Session& session, const Request& request) {
+void visit(Role& role, const Request& request) {
     const std::int64_t other = request.payload["target_player_id"].whole();
-    Value& contacts = contactsOf(session);
-    if (!isSomebody(session.server(), other)) {
-        session.reply(request, msgno::PLAYER_OBJ_ERR);
+    Value& contacts = contactsOf(role);
+    if (!isSomebody(role.server(), other)) {
+        request.reply(msgno::PLAYER_OBJ_ERR);
     } else if (contacts["visited"].has(other)) {
-        session.reply(request, msgno::FRIEND_VISITED);
+        request.reply(msgno::FRIEND_VISITED);
     } else if (!contacts["friends"].has(other)) {
-        session.reply(request, msgno::FRIEND_GONE);
+        request.reply(msgno::FRIEND_GONE);
     } else if (contacts["visited"].size() >= VisitsADay) {
-        session.reply(request, msgno::MAX_VISTOR_NUM, request.payload);
+        request.reply(msgno::MAX_VISTOR_NUM, request.payload);
     } else {
         contacts.at("visited").set(other, 1);
-        payVisit(session.server(), session.playerId, other);
-        session.reply(request, msgno::SUCCESS, request.payload);
-        earn(session, Value::table({{"energy", 1}}));
+        payVisit(role.server(), role.id, other);
+        request.reply(msgno::SUCCESS, request.payload);
+        earn(role, Value::table({{"energy", 1}}));
     }
 }
 
-void collectFromVisitors(Session& session, const Request& request) {
-    Value& contacts = contactsOf(session);
+void collectFromVisitors(Role& role, const Request& request) {
+    Value& contacts = contactsOf(role);
     int waiting = 0;
     for (const auto& [id, visit] : contacts["visitors"].entries()) {
         if (visit.whole() != Waiting) continue;
         contacts.at("visitors").set(id, Collected);
         ++waiting;
     }
-    session.reply(request, msgno::SUCCESS, Value::table({{"sp_count", waiting}}));
-    earn(session, Value::table({{"energy", waiting}}));
+    request.reply(msgno::SUCCESS, Value::table({{"sp_count", waiting}}));
+    earn(role, Value::table({{"energy", waiting}}));
 }
 
 /// By name or id.
-void find(Session& session, const Request& request) {
+void find(Role& role, const Request& request) {
     const Value& wanted = request.payload["find_column"];
-    const std::int64_t named = whoIsCalled(session.server(), wanted.text());
+    const std::int64_t named = whoIsCalled(role.server(), wanted.text());
     const std::int64_t id = named != 0 ? named : wanted.whole();
-    if (isSomebody(session.server(), id)) {
-        session.reply(request, msgno::SUCCESS, recordOf(session.server(), id));
+    if (isSomebody(role.server(), id)) {
+        request.reply(msgno::SUCCESS, friendRecordOf(role.server(), id));
     } else {
-        session.reply(request, msgno::FRIEND_UNKNOWN);
+        request.reply(msgno::FRIEND_UNKNOWN);
     }
 }
 
 /// Six residents are his friends, two of whom have been by; three ask, the one who is away too.
-void fitOutFriends(Session& session) {
-    Server& server = session.server();
+void fitOutFriends(Role& role) {
+    Server& server = role.server();
     const auto resident = [](int number) { return Residents::all()[number * 19]; };
-    for (int number = 1; number <= 6; ++number)
-        befriend(server, resident(number), session.playerId);
-    for (const int number : {2, 5}) payVisit(server, resident(number), session.playerId);
+    for (int number = 1; number <= 6; ++number) befriend(server, resident(number), role.id);
+    for (const int number : {2, 5}) payVisit(server, resident(number), role.id);
     for (const std::int64_t applicant : {resident(7), resident(8), Residents::Away})
-        askForFriendship(server, applicant, session.playerId);
+        askForFriendship(server, applicant, role.id);
 }
 
 }  // namespace
 
-std::vector<std::int64_t> friendsOf(Session& session) {
-    return idsIn(contactsOf(session)["friends"]);
+std::vector<std::int64_t> friendsOf(Role& role) {
+    return idsIn(contactsOf(role)["friends"]);
 }
 
-std::vector<std::int64_t> applicantsOf(Session& session) {
-    return idsIn(contactsOf(session)["applicants"]);
+std::vector<std::int64_t> applicantsOf(Role& role) {
+    return idsIn(contactsOf(role)["applicants"]);
 }
 
-void askForFriendship(Server& server, std::int64_t applicant, std::int64_t role) {
-    if (!isSaved(server, role) || contactsOf(server, role)["friends"].has(applicant)) return;
-    contactsOf(server, role).at("applicants").set(applicant, 1);
-    tell(server, role, protocolno::PUSH_ASKING_FRIEND, recordOf(server, applicant));
+void askForFriendship(Server& server, std::int64_t applicant, std::int64_t roleId) {
+    if (!isSaved(server, roleId) || contactsOf(server, roleId)["friends"].has(applicant)) return;
+    contactsOf(server, roleId).at("applicants").set(applicant, 1);
+    tell(server, roleId, protocolno::PUSH_ASKING_FRIEND, friendRecordOf(server, applicant));
 }
 
-void payVisit(Server& server, std::int64_t visitor, std::int64_t role) {
-    if (!isSaved(server, role) || contactsOf(server, role)["visitors"].has(visitor)) return;
-    contactsOf(server, role).at("visitors").set(visitor, Waiting);
-    tell(server, role, protocolno::PUSH_VISIT_INFO, Value::table({{"target_player_id", visitor}}));
+void payVisit(Server& server, std::int64_t visitor, std::int64_t roleId) {
+    if (!isSaved(server, roleId) || contactsOf(server, roleId)["visitors"].has(visitor)) return;
+    contactsOf(server, roleId).at("visitors").set(visitor, Waiting);
+    tell(server, roleId, protocolno::PUSH_VISIT_INFO,
+         Value::table({{"target_player_id", visitor}}));
 }
 
 void addFriends(Features& features) {

@@ -7,31 +7,30 @@ namespace practice {
 
 namespace {
 
-void tellAsSystem(Session& session, const std::string& words) {
-    session.push(protocolno::CHAT_SYSTEM_PUBLISH, Value::table({{"message", words}}));
+void tellAsSystem(Role& role, const std::string& words) {
+    role.push(protocolno::CHAT_SYSTEM_PUBLISH, Value::table({{"message", words}}));
 }
 
 /// Once the first scene has had time to load.
-void welcomeAloud(Session& session) {
+void welcomeAloud(Role& role) {
     constexpr double Seconds = 6;
-    session.later(Seconds, [&session] {
-        tellAsSystem(session, session.kept("basic")["name"].text() + "，欢迎来到墨崖。");
-    });
+    role.server().later(Seconds, engine::whileAlive(&role, [&role] {
+                            tellAsSystem(role,
+                                         role.kept("basic")["name"].text() + "，欢迎来到墨崖。");
+                        }));
 }
 
-void announceRoundLevel(Session& session) {
-    const int level = session.level();
+void announceRoundLevel(Role& role) {
+    const int level = role.level();
     if (level % 10 != 0) return;
-    announce(session.server(), session.kept("basic")["name"].text() + "升到了" +
-                                   std::to_string(level) + "级，崖上的名字又深了一分。");
+    announce(role.server(), role.kept("basic")["name"].text() + "升到了" + std::to_string(level) +
+                                "级，崖上的名字又深了一分。");
 }
 
 }  // namespace
 
 void announce(Server& server, const std::string& words) {
-    for (const auto& session : server.sessions()) {
-        if (session->playerId != 0) tellAsSystem(*session, words);
-    }
+    for (Role* const role : server.rolesInPlay()) tellAsSystem(*role, words);
 }
 
 void addHerald(Features& features) {

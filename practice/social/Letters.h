@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 #include "src/tables/Tables.h"
 
 namespace practice {
@@ -11,12 +11,12 @@ namespace practice {
 
 /// Sends the role a letter of the tables with things and currencies to collect. `numbers` fill its
 /// blanks, written "%d", one after the other.
-void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items,
+void sendMail(Role& role, int letterId, const std::vector<game::ItemCount>& items,
               const Value& amounts = {}, const std::vector<int>& numbers = {});
 /// Keeps what the bag has no room for in a letter that says so. One letter takes several such
 /// things, so that a long fight doesn't fill the mailbox.
-void keepInMail(Session& session, const std::vector<game::ItemCount>& items);
+void keepInMail(Role& role, const std::vector<game::ItemCount>& items);
 /// A letter with nothing to collect, whose blank "%s" is filled with `name`.
-void sendNote(Session& session, int letterId, const std::string& name);
+void sendNote(Role& role, int letterId, const std::string& name);
 
 }  // namespace practice

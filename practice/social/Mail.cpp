@@ -15,11 +15,11 @@ namespace {
 
 constexpr std::array Currencies = {"gold", "money", "lock_gold"};
 
-Value letter(Session& session, const std::string& title, const std::string& words) {
+Value letter(Role& role, const std::string& title, const std::string& words) {
     return Value::table({{"type", "系统"},
                          {"title", title},
                          {"words", words},
-                         {"time", session.now()},
+                         {"time", role.now()},
                          {"state", 0},
                          {"read_state", 1},
                          {"gold", 0},
@@ -37,62 +37,62 @@ bool isWaiting(const Value& mail) {
     return mail["read_state"].whole() == 1;
 }
 
-void welcome(Session& session) {
-    if (session.player().has("mail") || session.server().settings().firstFights) return;
-    Value mail = letter(session, "欢迎来到江湖", "少侠远道而来，这点盘缠请收下。");
+void welcome(Role& role) {
+    if (role.record().has("mail") || role.server().settings().firstFights) return;
+    Value mail = letter(role, "欢迎来到江湖", "少侠远道而来，这点盘缠请收下。");
     mail.set("money", 5000).set("lock_gold", 100).set("gold", 100);
-    session.keep("mail", Value::table({{session.world().newId(), mail}}));
+    role.keep("mail", Value::table({{role.world().newId(), mail}}));
 }
 
-void tellOf(Session& session, std::int64_t id, const Value& mail) {
-    session.push(protocolno::MAIL_SEND_TO_PLAYER, Value::table({{"mail_id", id}, {"mail", mail}}));
+void tellOf(Role& role, std::int64_t id, const Value& mail) {
+    role.push(protocolno::MAIL_SEND_TO_PLAYER, Value::table({{"mail_id", id}, {"mail", mail}}));
 }
 
 /// What one frame cannot hold follows letter by letter.
-void tellMail(Session& session) {
+void tellMail(Role& role) {
     constexpr std::size_t MostBytes = 48000;
-    welcome(session);
-    const Value mails = session.kept("mail");
+    welcome(role);
+    const Value mails = role.kept("mail");
     Value first = Value::table();
     std::size_t bytes = 0;
     for (const auto& [id, mail] : mails.entries()) {
         bytes += engine::packMessage(mail).size();
         if (bytes <= MostBytes) first.set(id, mail);
     }
-    session.push(protocolno::MAIL_SHOW, first, msgno::MAIL_SHOW_SUCCESS);
+    role.push(protocolno::MAIL_SHOW, first, msgno::MAIL_SHOW_SUCCESS);
     for (const auto& [id, mail] : mails.entries()) {
-        if (!first.has(id)) tellOf(session, id.whole(), mail);
+        if (!first.has(id)) tellOf(role, id.whole(), mail);
     }
 }
 
 /// Beside the welcome: a parcel, and a letter with nothing to collect.
-void fitOutMail(Session& session) {
+void fitOutMail(Role& role) {
     constexpr game::Time Day = 24 * 60 * 60;
-    const game::Time now = session.now();
-    Value parcel = letter(session, "驿站代存的包裹",
+    const game::Time now = role.now();
+    Value parcel = letter(role, "驿站代存的包裹",
                           "少侠出门这些日子，有人留下两只传音喇叭，说是想听听你的消息。\n"
                           "    驿站地方小，还请早些取走。");
     parcel.set("type", "驿站").set("money", 2000).set("time", now - Day);
     parcel.at("item").append(Value::table({{"itemRefId", Horn}, {"itemCount", 2}}));
-    Value note = letter(session, "天凉了", "崖上风大，添件衣裳。得空回来坐坐，茶还温着。");
+    Value note = letter(role, "天凉了", "崖上风大，添件衣裳。得空回来坐坐，茶还温着。");
     note.set("type", "石伯").set("read_state", 0).set("time", now - 3 * Day);
-    welcome(session);
+    welcome(role);
     for (const Value& mail : {parcel, note}) {
-        session.keep("mail", session.kept("mail").set(session.world().newId(), mail));
+        role.keep("mail", role.kept("mail").set(role.world().newId(), mail));
     }
 }
 
-void open(Session& session, const Request& request) {
+void open(Role& role, const Request& request) {
     const std::int64_t id = request.payload["mail_id"].whole();
-    Value mails = session.kept("mail");
+    Value mails = role.kept("mail");
     if (mails.has(id)) mails.at(id).set("state", 1);
-    session.keep("mail", mails);
-    session.reply(request, msgno::SUCCESS);
+    role.keep("mail", mails);
+    request.reply(msgno::SUCCESS);
 }
 
 /// Hands out what hangs on the mail. False, and all of it stays, when the bag is too full.
-bool collect(Session& session, Value& mail) {
-    Belongings items(session);
+bool collect(Role& role, Value& mail) {
+    Belongings items(role);
     for (const auto& [place, item] : mail["item"].entries()) {
         const int id = whole(item["itemRefId"]);
         if (!items.add(id, whole(item["itemCount"]))) return false;
@@ -104,75 +104,75 @@ bool collect(Session& session, Value& mail) {
     }
     mail.set("item", Value::list({})).set("read_state", 0);
     items.settle();
-    earn(session, amounts);
+    earn(role, amounts);
     return true;
 }
 
-void read(Session& session, const Request& request) {
+void read(Role& role, const Request& request) {
     const std::int64_t id = request.payload["mail_id"].whole();
-    Value mails = session.kept("mail");
+    Value mails = role.kept("mail");
     if (!isWaiting(mails[id])) {
-        session.reply(request, msgno::REWARD_TAKEN);
-    } else if (!collect(session, mails.at(id))) {
-        session.reply(request, msgno::BAG_FULL);
+        request.reply(msgno::REWARD_TAKEN);
+    } else if (!collect(role, mails.at(id))) {
+        request.reply(msgno::BAG_FULL);
     } else {
-        session.keep("mail", mails);
-        session.reply(request, msgno::SUCCESS, Value::table({{"mail_id", id}}));
+        role.keep("mail", mails);
+        request.reply(msgno::SUCCESS, Value::table({{"mail_id", id}}));
     }
 }
 
 /// As many as the bag has room for.
-void readAll(Session& session, const Request& request) {
-    Value mails = session.kept("mail");
+void readAll(Role& role, const Request& request) {
+    Value mails = role.kept("mail");
     Value collected = Value::list({});
     bool isFull = false;
     for (const auto& [id, mail] : mails.entries()) {
         if (!isWaiting(mail)) continue;
-        if (collect(session, mails.at(id))) {
+        if (collect(role, mails.at(id))) {
             collected.append(id.whole());
         } else {
             isFull = true;
         }
     }
-    if (isFull && collected.size() == 0) return session.reply(request, msgno::BAG_FULL);
-    session.keep("mail", mails);
-    session.reply(request, msgno::SUCCESS, collected);
+    if (isFull && collected.size() == 0) return request.reply(msgno::BAG_FULL);
+    role.keep("mail", mails);
+    request.reply(msgno::SUCCESS, collected);
 }
 
-void deleteLetter(Session& session, const Request& request) {
+void deleteLetter(Role& role, const Request& request) {
     const std::int64_t id = request.payload["mail_id"].whole();
-    Value mails = session.kept("mail");
+    Value mails = role.kept("mail");
     // One that is no longer there has been deleted already.
-    if (isWaiting(mails[id])) return session.reply(request, msgno::FAILED);
-    session.keep("mail", mails.set(id, {}));
-    session.reply(request, msgno::SUCCESS, Value::table({{"mail_id", id}}));
+    if (isWaiting(mails[id])) return request.reply(msgno::FAILED);
+    role.keep("mail", mails.set(id, {}));
+    request.reply(msgno::SUCCESS, Value::table({{"mail_id", id}}));
 }
 
-void removeAll(Session& session, const Request& request) {
+void removeAll(Role& role, const Request& request) {
     Value waiting = Value::table();
-    for (const auto& [id, mail] : session.kept("mail").entries()) {
+    for (const auto& [id, mail] : role.kept("mail").entries()) {
         if (isWaiting(mail)) waiting.set(id, mail);
     }
-    session.keep("mail", waiting);
-    session.reply(request, msgno::SUCCESS);
+    role.keep("mail", waiting);
+    request.reply(msgno::SUCCESS);
 }
 
 /// A letter on which nothing hangs has nothing that could be collected first.
-void deliver(Session& session, Value mail) {
+void deliver(Role& role, Value mail) {
     const auto hangsOn = [&](const char* currency) { return mail[currency].whole() != 0; };
     const bool isParcel = mail["item"].length() > 0 || std::ranges::any_of(Currencies, hangsOn);
     mail.set("read_state", isParcel ? 1 : 0);
-    const std::int64_t id = session.world().newId();
-    session.keep("mail", session.kept("mail").set(id, mail));
-    tellOf(session, id, mail);
+    const std::int64_t id = role.world().newId();
+    role.keep("mail", role.kept("mail").set(id, mail));
+    tellOf(role, id, mail);
 }
 
 }  // namespace
 
-void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>& items,
+void sendMail(Role& role, int letterId, const std::vector<game::ItemCount>& items,
               const Value& amounts, const std::vector<int>& numbers) {
-    const game::MailRow* row = session.tables().TB_mail.find(letterId);
-    Value mail = row ? letter(session, row->mailTittle, row->details) : letter(session, "", "");
+    const game::MailRow* row = role.tables().TB_mail.find(letterId);
+    Value mail = row ? letter(role, row->mailTittle, row->details) : letter(role, "", "");
     std::string words = mail["words"].text();
     for (const int number : numbers) {
         const std::size_t blank = words.find("%d");
@@ -181,34 +181,34 @@ void sendMail(Session& session, int letterId, const std::vector<game::ItemCount>
     mail.set("words", words);
     for (const char* currency : Currencies) mail.set(currency, amounts[currency].whole());
     for (const game::ItemCount& item : items) mail.at("item").append(attached(item));
-    deliver(session, mail);
+    deliver(role, mail);
 }
 
-void keepInMail(Session& session, const std::vector<game::ItemCount>& items) {
+void keepInMail(Role& role, const std::vector<game::ItemCount>& items) {
     constexpr int NoRoom = 3;
     constexpr std::size_t MostKinds = 8;
-    const game::MailRow* row = session.tables().TB_mail.find(NoRoom);
-    Value mails = session.kept("mail");
+    const game::MailRow* row = role.tables().TB_mail.find(NoRoom);
+    Value mails = role.kept("mail");
     for (const auto& [id, mail] : mails.entries()) {
         if (row == nullptr || !isWaiting(mail) || mail["title"].text() != row->mailTittle ||
             mail["item"].length() + items.size() > MostKinds) {
             continue;
         }
-        Value fuller = Value(mail).set("time", session.now()).set("state", 0);
+        Value fuller = Value(mail).set("time", role.now()).set("state", 0);
         for (const game::ItemCount& item : items) fuller.at("item").append(attached(item));
-        session.keep("mail", mails.set(id, fuller));
-        return tellOf(session, id.whole(), fuller);
+        role.keep("mail", mails.set(id, fuller));
+        return tellOf(role, id.whole(), fuller);
     }
-    sendMail(session, NoRoom, items);
+    sendMail(role, NoRoom, items);
 }
 
-void sendNote(Session& session, int letterId, const std::string& name) {
-    const game::MailRow* row = session.tables().TB_mail.find(letterId);
+void sendNote(Role& role, int letterId, const std::string& name) {
+    const game::MailRow* row = role.tables().TB_mail.find(letterId);
     if (row == nullptr) return;
     std::string words = row->details;
     const std::size_t blank = words.find("%s");
     if (blank != std::string::npos) words.replace(blank, 2, name);
-    deliver(session, letter(session, row->mailTittle, words));
+    deliver(role, letter(role, row->mailTittle, words));
 }
 
 void addMail(Features& features) {

@@ -60,19 +60,19 @@ SmallTalk::SmallTalk(Server& server) : mServer(server) {
     mChance.seed(server.chance().whole(0, INT32_MAX));
 }
 
-void SmallTalk::answer(std::int64_t resident, std::int64_t role, const std::string& words) {
+void SmallTalk::answer(std::int64_t resident, std::int64_t roleId, const std::string& words) {
     constexpr double Seconds = 2;
     const auto apt = std::ranges::find_if(
         Retorts, [&](const Retort& retort) { return words.find(retort.heard) != words.npos; });
     const char* said = apt != Retorts.end() ? apt->said : Murmurs[mAnswers++ % Murmurs.size()];
     mServer.later(Seconds,
-                  [this, resident, role, said] { whisper(mServer, resident, role, said); });
+                  [this, resident, roleId, said] { whisper(mServer, resident, roleId, said); });
 }
 
-void SmallTalk::keepCompany(Session& session) {
+void SmallTalk::keepCompany(Role& role) {
     if (isDue(mNextRemark, SecondsBetweenRemarks))
         sayInWorld(mServer, somebody(), Remarks[mRemarks++ % Remarks.size()]);
-    if (isDue(mNextCalls[session.playerId], SecondsBetweenCalls)) callOn(session);
+    if (isDue(mNextCalls[role.id], SecondsBetweenCalls)) callOn(role);
 }
 
 bool SmallTalk::isDue(double& due, int seconds) {
@@ -88,20 +88,20 @@ std::int64_t SmallTalk::somebody() {
 }
 
 /// A friend looks in, and a stranger may ask to become one.
-void SmallTalk::callOn(Session& session) {
-    std::vector<std::int64_t> friends = friendsOf(session);
-    const std::size_t waiting = applicantsOf(session).size();
+void SmallTalk::callOn(Role& role) {
+    std::vector<std::int64_t> friends = friendsOf(role);
+    const std::size_t waiting = applicantsOf(role).size();
     if (waiting < 2 && friends.size() + waiting < EnoughCompany)
-        askForFriendship(mServer, somebody(), session.playerId);
+        askForFriendship(mServer, somebody(), role.id);
     std::erase_if(friends, [](auto id) { return !Residents::has(id) || id == Residents::Away; });
     if (!friends.empty())
-        payVisit(mServer, friends[mChance.whole(0, std::ssize(friends) - 1)], session.playerId);
+        payVisit(mServer, friends[mChance.whole(0, std::ssize(friends) - 1)], role.id);
 }
 
 void addSmallTalk(Features& features) {
-    features.everySecond([](Session& session) {
-        Server& server = session.server();
-        if (server.settings().smallTalk) server.shared<SmallTalk>().keepCompany(session);
+    features.everySecond([](Role& role) {
+        Server& server = role.server();
+        if (server.settings().smallTalk) server.shared<SmallTalk>().keepCompany(role);
     });
 }
 

@@ -58,100 +58,99 @@ private:
     int mLastNumber = 100;
 };
 
-Hall& hallOf(Session& session) {
-    return session.server().shared<Hall>();
+Hall& hallOf(Role& role) {
+    return role.server().shared<Hall>();
 }
 
-void leaveRoom(Session& session) {
-    if (Room* const room = hallOf(session).roomOf(session.playerId)) room->unseat(session.playerId);
+void leaveRoom(Role& role) {
+    if (Room* const room = hallOf(role).roomOf(role.id)) room->unseat(role.id);
 }
 
 /// Whoever has gone off to another fight has left his seat.
-void leaveRoomWhenBusy(Session& session) {
-    if (session.where.place != nullptr && !session.where.place->isAtPeace()) leaveRoom(session);
+void leaveRoomWhenBusy(Role& role) {
+    if (role.where.place != nullptr && !role.where.place->isAtPeace()) leaveRoom(role);
 }
 
-void countRooms(Session& session, const Request& request) {
-    session.reply(request, msgno::SUCCESS,
-                  Value::table({{"team_num", hallOf(session).rooms().size()},
-                                {"left_challenge_count", triesLeft(session, Tries::Team)}}));
+void countRooms(Role& role, const Request& request) {
+    request.reply(msgno::SUCCESS,
+                  Value::table({{"team_num", hallOf(role).rooms().size()},
+                                {"left_challenge_count", triesLeft(role, Tries::Team)}}));
 }
 
-void listRooms(Session& session, const Request& request) {
+void listRooms(Role& role, const Request& request) {
     Value list = Value::list({});
     std::int64_t place = 0;
-    for (const Room& room : hallOf(session).rooms()) {
+    for (const Room& room : hallOf(role).rooms()) {
         ++place;
         if (place >= request.payload[1].whole() && place <= request.payload[2].whole())
             list.append(room.summary());
     }
-    session.reply(request, msgno::SUCCESS, list);
+    request.reply(msgno::SUCCESS, list);
 }
 
 /// Takes a seat in the first of the wanted rooms that has one for the role. The refusal is that of
 /// the first room.
-void joinOneOf(Session& session, const Request& request,
+void joinOneOf(Role& role, const Request& request,
                const std::function<bool(const Room&)>& isWanted) {
-    leaveRoom(session);
+    leaveRoom(role);
     std::optional<int> firstRefusal;
-    for (Room& room : hallOf(session).rooms()) {
+    for (Room& room : hallOf(role).rooms()) {
         if (!isWanted(room)) continue;
-        const int refusal = room.refusalOf(session);
+        const int refusal = room.refusalOf(role);
         if (refusal == msgno::SUCCESS) {
-            room.seat(session.playerId);
-            session.reply(request, msgno::SUCCESS, room.recordFor(session.playerId));
+            room.seat(role.id);
+            request.reply(msgno::SUCCESS, room.recordFor(role.id));
             return;
         }
         if (!firstRefusal) firstRefusal = refusal;
     }
-    session.reply(request, firstRefusal.value_or(msgno::TEAM_NOT_ROOM));
+    request.reply(firstRefusal.value_or(msgno::TEAM_NOT_ROOM));
 }
 
-void joinAny(Session& session, const Request& request) {
-    joinOneOf(session, request, [](const Room&) { return true; });
+void joinAny(Role& role, const Request& request) {
+    joinOneOf(role, request, [](const Room&) { return true; });
 }
 
-void joinByNumber(Session& session, const Request& request) {
-    joinOneOf(session, request,
+void joinByNumber(Role& role, const Request& request) {
+    joinOneOf(role, request,
               [&](const Room& room) { return room.number() == request.payload[1].whole(); });
 }
 
-void createRoom(Session& session, const Request& request) {
-    Server& server = session.server();
+void createRoom(Role& role, const Request& request) {
+    Server& server = role.server();
     const game::TeamdataRow* copy = server.tables().TB_teamdata.find(whole(request.payload[2]));
     const int refusal =
-        copy == nullptr ? msgno::SCENE_CLOSED : TeamFight(server, *copy).refusalOf(session);
+        copy == nullptr ? msgno::SCENE_CLOSED : TeamFight(server, *copy).refusalOf(role);
     if (refusal != msgno::SUCCESS) {
-        return session.reply(request, refusal);
+        return request.reply(refusal);
     }
-    leaveRoom(session);
-    const int level = std::clamp(whole(request.payload[1]), copy->fubenlv, session.level());
-    const Room& room = hallOf(session).open(*copy, level, session.playerId);
-    session.reply(request, msgno::SUCCESS, room.recordFor(session.playerId));
+    leaveRoom(role);
+    const int level = std::clamp(whole(request.payload[1]), copy->fubenlv, role.level());
+    const Room& room = hallOf(role).open(*copy, level, role.id);
+    request.reply(msgno::SUCCESS, room.recordFor(role.id));
 }
 
-void getReady(Session& session, const Request& request) {
-    Room* const room = hallOf(session).roomOf(session.playerId);
-    session.reply(request, room == nullptr ? msgno::TEAM_NOT_ROOM : msgno::SUCCESS);
-    if (room != nullptr) room->setReady(session.playerId, request.payload[1].flag());
+void getReady(Role& role, const Request& request) {
+    Room* const room = hallOf(role).roomOf(role.id);
+    request.reply(room == nullptr ? msgno::TEAM_NOT_ROOM : msgno::SUCCESS);
+    if (room != nullptr) room->setReady(role.id, request.payload[1].flag());
 }
 
-void kick(Session& session, const Request& request) {
-    Room* const room = hallOf(session).roomOf(session.playerId);
-    session.reply(request, room == nullptr
-                               ? msgno::TEAM_NOT_ROOM
-                               : room->sendAway(session.playerId, whole(request.payload[1])));
+void kick(Role& role, const Request& request) {
+    Room* const room = hallOf(role).roomOf(role.id);
+    request.reply(room == nullptr ? msgno::TEAM_NOT_ROOM
+                                  : room->sendAway(role.id, whole(request.payload[1])));
 }
 
-void startTeam(Session& session, const Request& request) {
-    Room* const room = hallOf(session).roomOf(session.playerId);
-    session.reply(request, room == nullptr ? msgno::TEAM_NOT_ROOM : room->start(session.playerId));
+void startTeam(Role& role, const Request& request) {
+    Room* const room = hallOf(role).roomOf(role.id);
+    request.reply(room == nullptr ? msgno::TEAM_NOT_ROOM : room->start(role.id));
 }
 
 /// Succeeds without a room too, so that no screen is left that cannot be closed.
-void exitRoom(Session& session, const Request& request) {
-    leaveRoom(session);
-    session.reply(request, msgno::SUCCESS);
+void exitRoom(Role& role, const Request& request) {
+    leaveRoom(role);
+    request.reply(msgno::SUCCESS);
 }
 
 }  // namespace

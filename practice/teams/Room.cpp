@@ -34,11 +34,11 @@ int Room::size() const {
     return Seats - static_cast<int>(std::ranges::count(mSeats, 0, &Seat::id));
 }
 
-std::vector<Session*> Room::players() const {
-    std::vector<Session*> found;
+std::vector<Role*> Room::players() const {
+    std::vector<Role*> found;
     for (const Seat& seat : mSeats) {
-        Session* const session = seat.id == 0 ? nullptr : mServer.playing(seat.id);
-        if (session != nullptr) found.push_back(session);
+        Role* const role = seat.id == 0 ? nullptr : mServer.playing(seat.id);
+        if (role != nullptr) found.push_back(role);
     }
     return found;
 }
@@ -60,7 +60,7 @@ Value Room::recordFor(std::int64_t id) const {
                                      {"fight", card["fight"]},
                                      {"lv", card["player_lv"]},
                                      {"profession", card["profession"]},
-                                     {"energy", roleOf(mServer, seat.id)["basic"]["energy"]}}));
+                                     {"energy", recordOf(mServer, seat.id)["basic"]["energy"]}}));
     }
     return Value::table({{"room_id", mNumber},
                          {"fb_id", mCopy.id},
@@ -70,16 +70,15 @@ Value Room::recordFor(std::int64_t id) const {
 }
 
 void Room::tellChange(std::int64_t except) const {
-    for (Session* const player : players()) {
-        if (player->playerId != except)
-            player->push(protocolno::TEAM_CHANGE, recordFor(player->playerId));
+    for (Role* const player : players()) {
+        if (player->id != except) player->push(protocolno::TEAM_CHANGE, recordFor(player->id));
     }
 }
 
-int Room::refusalOf(Session& session) const {
+int Room::refusalOf(Role& role) const {
     if (size() == Seats) return msgno::TEAM_ROOM_FULL;
-    if (session.level() < mLevel) return msgno::SCENE_NOT_LEV;
-    return TeamFight(mServer, mCopy).refusalOf(session);
+    if (role.level() < mLevel) return msgno::SCENE_NOT_LEV;
+    return TeamFight(mServer, mCopy).refusalOf(role);
 }
 
 void Room::seat(std::int64_t id) {
@@ -90,13 +89,13 @@ void Room::seat(std::int64_t id) {
 
 void Room::unseat(std::int64_t id) {
     mSeats[seatOf(id) - 1] = {};
-    const std::vector<Session*> left = players();
+    const std::vector<Role*> left = players();
     if (left.empty() && !mIsResidents) {
         mSeats = {};
         return;
     }
     if (id == mCaptain) {
-        mCaptain = left.front()->playerId;
+        mCaptain = left.front()->id;
         mSeats[seatOf(mCaptain) - 1].isReady = false;
     }
     tellChange();
@@ -106,8 +105,8 @@ void Room::unseat(std::int64_t id) {
 void Room::setReady(std::int64_t id, bool isReady) {
     mSeats[seatOf(id) - 1].isReady = isReady;
     const Value news = Value::table({{"key", seatOf(id)}, {"state", isReady ? 1 : 0}});
-    for (Session* const player : players()) {
-        if (player->playerId == id) continue;
+    for (Role* const player : players()) {
+        if (player->id == id) continue;
         player->push(protocolno::TEAM_CHANGE_READY, Value::table({{"ready", Value::list({news})}}));
     }
     stir();
@@ -117,7 +116,7 @@ int Room::sendAway(std::int64_t id, int seat) {
     if (id != mCaptain) return msgno::TEAM_NOT_CAPTAIN;
     const std::int64_t other = seat >= 1 && seat <= Seats ? mSeats[seat - 1].id : 0;
     if (other == 0 || other == id) return msgno::FAILED;
-    if (Session* const session = mServer.playing(other)) session->push(protocolno::TEAM_LEVE_ROOM);
+    if (Role* const role = mServer.playing(other)) role->push(protocolno::TEAM_LEVE_ROOM);
     unseat(other);
     return msgno::SUCCESS;
 }
@@ -130,8 +129,8 @@ int Room::start(std::int64_t id) {
         if (Residents::has(seat.id)) residents.push_back(seat.id);
     }
     const auto fight = std::make_shared<TeamFight>(mServer, mCopy);
-    const std::vector<Session*> team = players();
-    for (Session* const player : team) {
+    const std::vector<Role*> team = players();
+    for (Role* const player : team) {
         if (const int refusal = fight->refusalOf(*player); refusal != msgno::SUCCESS)
             return refusal;
     }
@@ -145,7 +144,7 @@ void Room::closeEmptySeats() const {
     if (size() == Seats) return;
     Value areOpen = Value::list({});
     for (const Seat& seat : mSeats) areOpen.append(seat.id != 0 ? 1 : 0);
-    for (Session* const player : players()) {
+    for (Role* const player : players()) {
         player->push(protocolno::TEAM_CHANGE_OPEN_CLOSE, Value::table({{"seat_info", areOpen}}));
     }
 }

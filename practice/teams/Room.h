@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 #include "src/tables/Tables.h"
 
 namespace practice {
@@ -33,7 +33,7 @@ public:
     Value recordFor(std::int64_t id) const;
 
     /// Why the role cannot take a seat; SUCCESS when it can.
-    int refusalOf(Session& session) const;
+    int refusalOf(Role& role) const;
     /// The others hear of it.
     void seat(std::int64_t id);
     void unseat(std::int64_t id);
@@ -48,7 +48,7 @@ private:
         bool isReady = false;
     };
 
-    std::vector<Session*> players() const;
+    std::vector<Role*> players() const;
     void tellChange(std::int64_t except = 0) const;
     /// Tells a team that sets out with fewer than three that nobody else will come.
     void closeEmptySeats() const;

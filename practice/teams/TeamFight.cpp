@@ -31,15 +31,15 @@ TeamFight::TeamFight(Server& server, const game::TeamdataRow& copy)
                      .seconds = TeamSeconds}),
       mCopy(copy) {}
 
-void TeamFight::begin(const std::vector<Session*>& players,
+void TeamFight::begin(const std::vector<Role*>& players,
                       const std::vector<std::int64_t>& residents) {
     mResidents = residents;
     for (std::size_t index = 0; index < residents.size(); ++index) {
         addStandIn(residents[index], Entrance + escortOffset(index), FacingRight);
     }
     // Each client is to load the skills of all.
-    for (const Session* player : players) expect(player->playerId);
-    for (Session* const player : players) admit(*player);
+    for (const Role* player : players) expect(player->id);
+    for (Role* const player : players) admit(*player);
 }
 
 void TeamFight::onStruck(std::int64_t striker, const Target& monster, double amount) {
@@ -53,22 +53,22 @@ void TeamFight::onStruck(std::int64_t striker, const Target& monster, double amo
     }
 }
 
-void TeamFight::onMoved(Session& session) {
-    if (mResidents.empty() || visitors().front() != &session) return;
+void TeamFight::onMoved(Role& role) {
+    if (mResidents.empty() || visitors().front() != &role) return;
     Value moves = Value::list({});
     for (std::size_t index = 0; index < mResidents.size(); ++index) {
         const engine::Point to =
-            withinMap(tables(), map(), session.where.position + escortOffset(index));
+            withinMap(tables(), map(), role.where.position + escortOffset(index));
         moves.append(Value::list({mResidents[index], to.x, to.y}));
     }
     tell(protocolno::COMMON_SYNC_DATA, Value::table({{"move_player", moves}}));
 }
 
-void TeamFight::onWon(Session& session) {
-    Value best = session.kept("teamCopies");
-    best.set(mCopy.id, settle(session, passageOf(session), payOf(mCopy), whole(best[mCopy.id])));
-    session.keep("teamCopies", best);
-    noteDeed(session, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = mCopy.gamecopyID});
+void TeamFight::onWon(Role& role) {
+    Value best = role.kept("teamCopies");
+    best.set(mCopy.id, settle(role, passageOf(role), payOf(mCopy), whole(best[mCopy.id])));
+    role.keep("teamCopies", best);
+    noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::clear, .subject = mCopy.gamecopyID});
 }
 
 }  // namespace practice

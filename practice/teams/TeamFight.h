@@ -11,12 +11,12 @@ public:
     TeamFight(Server& server, const game::TeamdataRow& copy);
 
     /// All enter together.
-    void begin(const std::vector<Session*>& players, const std::vector<std::int64_t>& residents);
+    void begin(const std::vector<Role*>& players, const std::vector<std::int64_t>& residents);
 
 private:
     void onStruck(std::int64_t striker, const Target& monster, double amount) override;
-    void onMoved(Session& session) override;
-    void onWon(Session& session) override;
+    void onMoved(Role& role) override;
+    void onWon(Role& role) override;
 
     const game::TeamdataRow& mCopy;
     std::vector<std::int64_t> mResidents;

@@ -11,8 +11,8 @@
 #include "src/world/story/PlotMgr.h"
 
 using engine::Value;
+using practice::Role;
 using practice::Server;
-using practice::Session;
 
 namespace {
 
@@ -53,7 +53,9 @@ std::string openByType(const std::string& rest) {
 }  // namespace
 
 GameWords::GameWords(Server& server, engine::ManualClock& clock) : mServer(server), mClock(clock) {
-    server.overhear([this](const practice::Request& request) { mSent.push_back(request); });
+    server.overhear([this](const practice::Request& request) {
+        mSent.push_back({request.message, request.payload});
+    });
 }
 
 GameWords::~GameWords() {
@@ -136,7 +138,7 @@ std::string GameWords::push(const std::string& rest) {
     const NameAndData words(rest);
     const auto message = messageNamed(words.name);
     if (!message || !words.data) return "write a message's name, and then JSON";
-    return toPlayers([&](Session& session) { session.push(*message, *words.data); });
+    return toPlayers([&](Role& role) { role.push(*message, *words.data); });
 }
 
 std::string GameWords::give(const std::string& rest) {
@@ -144,8 +146,8 @@ std::string GameWords::give(const std::string& rest) {
     if (!(std::istringstream(rest) >> item.id >> item.count)) {
         return "write it like \"server gives 14010001 5\"";
     }
-    return toPlayers([&](Session& session) {
-        practice::Belongings items(session);
+    return toPlayers([&](Role& role) {
+        practice::Belongings items(role);
         items.add(item.id, item.count);
         items.settle();
     });
@@ -154,19 +156,17 @@ std::string GameWords::give(const std::string& rest) {
 std::string GameWords::set(const std::string& rest) {
     const NameAndData words(rest);
     if (!words.data) return "write it like \"server sets money 0\"";
-    return toPlayers([&](Session& session) {
-        session.keep("basic", session.kept("basic").set(words.name, *words.data));
-        session.push(game::protocolno::PLAYER_UPDATE_BASIC,
-                     Value::table({{words.name, *words.data}}));
+    return toPlayers([&](Role& role) {
+        role.keep("basic", role.kept("basic").set(words.name, *words.data));
+        role.push(game::protocolno::PLAYER_UPDATE_BASIC, Value::table({{words.name, *words.data}}));
     });
 }
 
-std::string GameWords::toPlayers(const std::function<void(Session&)>& deed) {
+std::string GameWords::toPlayers(const std::function<void(Role&)>& deed) {
     std::string problem = "no role is in play";
     mServer.between([&] {
-        for (const auto& session : mServer.sessions()) {
-            if (session->playerId == 0) continue;
-            deed(*session);
+        for (Role* const role : mServer.rolesInPlay()) {
+            deed(*role);
             problem.clear();
         }
     });

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/base/Clock.h"
-#include "practice/server/Session.h"
+#include "practice/role/Role.h"
 
 /// The words of player scripts that reach behind the glass: orders to the practice server, screens
 /// opened by their type, and questions about what was sent. docs/player-scripts.md lists them.
@@ -34,10 +34,14 @@ private:
     std::string set(const std::string& rest);
     std::string expectSent(const std::string& rest, bool isWanted);
     /// Does that to every role in play.
-    std::string toPlayers(const std::function<void(practice::Session&)>& deed);
+    std::string toPlayers(const std::function<void(practice::Role&)>& deed);
 
     practice::Server& mServer;
     engine::ManualClock& mClock;
+    struct Sent {
+        int message;
+        engine::Value payload;
+    };
     /// What no script has counted yet.
-    std::vector<practice::Request> mSent;
+    std::vector<Sent> mSent;
 };

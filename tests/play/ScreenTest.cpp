@@ -80,12 +80,12 @@ void ScreenTest::connect() {
     the<LoginFlags>().loginFrist = false;
 }
 
-void ScreenTest::enterAs(std::int64_t role) {
-    PlayedRole::enterAs(role);
+void ScreenTest::enterAs(std::int64_t id) {
+    PlayedRole::enterAs(id);
     // Figures load on other threads, and no game time passes for the server while they do.
     stepUntil([this] {
         server->step(0);
-        return session().where.isShown || !errors.empty();
+        return role().where.isShown || !errors.empty();
     });
     passSeconds(0.25);
 }

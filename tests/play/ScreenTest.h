@@ -55,7 +55,7 @@ protected:
     HeldHttp* http = nullptr;
 
     void connect() override;
-    void enterAs(std::int64_t role) override;
+    void enterAs(std::int64_t id) override;
 
 private:
     void afterStep();

@@ -36,10 +36,10 @@ public:
     }
 
     /// His record on the server, to look into or to change.
-    Value& role() { return mServer.world().player(id); }
-    std::int64_t has(const char* currency) { return role()["basic"][currency].whole(); }
+    Value& record() { return mServer.world().player(id); }
+    std::int64_t has(const char* currency) { return record()["basic"][currency].whole(); }
     void hold(const char* currency, std::int64_t amount) {
-        role().at("basic").set(currency, amount);
+        record().at("basic").set(currency, amount);
     }
 
     /// The code that a request is answered with.
@@ -57,7 +57,7 @@ public:
     int arrive() {
         needs = told(protocolno::COMMON_ENTER_GAME);
         say(protocolno::COMMON_SCENE_COMPLETE);
-        record = told(protocolno::COMMON_FIRST_IN_SCENE);
+        sceneRecord = told(protocolno::COMMON_FIRST_IN_SCENE);
         return whole(needs["map_id"]);
     }
     int goBack() {
@@ -92,7 +92,7 @@ public:
     const std::int64_t id;
     /// What he was to load last, and his own record on that map.
     Value needs;
-    Value record;
+    Value sceneRecord;
 };
 
 }  // namespace practice

@@ -85,8 +85,8 @@ protected:
             for (int minute = 0; minute < 4; ++minute) server->step(20);
             settle();
         }
-        for (int time = 0; time < 3; ++time) noteGoal(session(), practice::Goal::Strengthened);
-        noteGoal(session(), practice::Goal::HornBlown);
+        for (int time = 0; time < 3; ++time) noteGoal(role(), practice::Goal::Strengthened);
+        noteGoal(role(), practice::Goal::HornBlown);
         play(errand.way);
         mOpen = the<UIMgr>().getUICount();
     }
@@ -123,7 +123,8 @@ protected:
         server->setCourier({});
         EXPECT_FALSE(mHeld.empty()) << "it has no answer";
         server->between([this] {
-            for (const Value& message : std::exchange(mHeld, {})) server->send(session(), message);
+            for (const Value& message : std::exchange(mHeld, {}))
+                server->send(*role().player(), message);
         });
         passSeconds(1.5);
     }

@@ -19,7 +19,7 @@ protected:
         connect();
         lengthenWhatIsTold(*server);
         logInAsHero(60);
-        makeRich(session());
+        makeRich(role());
         settle();
     }
 

@@ -168,8 +168,8 @@ TEST_P(ExtremeScreenLongTest, HoldsTheLongestNamesAndLargestNumbers) {
     connect();
     lengthenWhatIsTold(*server);
     logInAsHero(GetParam().heroLevel());
-    makeRich(session());
-    addDuels(session());
+    makeRich(role());
+    addDuels(role());
     settle();
     ASSERT_EQ(follow(), "");
     lookAtIt(".most");
@@ -178,11 +178,11 @@ TEST_P(ExtremeScreenLongTest, HoldsTheLongestNamesAndLargestNumbers) {
 /// The hero has his level, but owns nothing and is alone in the world.
 class EmptyScreenLongTest : public ScreenLongTest {
 protected:
-    void enterAs(std::int64_t role) override {
-        Value& record = server->world().player(role);
+    void enterAs(std::int64_t id) override {
+        Value& record = server->world().player(id);
         record = destitute(record);
         depopulateWhatIsTold(*server);
-        ScreenLongTest::enterAs(role);
+        ScreenLongTest::enterAs(id);
     }
 };
 

@@ -72,31 +72,31 @@ void lengthenWhatIsTold(practice::Server& server) {
     server.retell([&server](const Value& payload) { return retold(server, "", payload); });
 }
 
-void makeRich(practice::Session& session) {
+void makeRich(practice::Role& role) {
     Value basics = Value::table({{"vip", HighestVip}, {"energy", FullStack}});
     for (const char* currency : Currencies) basics.set(currency, FullPurse);
-    session.setBasics(basics);
+    role.setBasics(basics);
 
-    Value bag = session.kept("bag");
+    Value bag = role.kept("bag");
     for (const auto& [grid, values] : bag.entries()) {
         ItemRecord stack = ItemRecord::of(values);
         if (stack.itemCount > 1) stack.itemCount = FullStack;
         bag.set(grid, stack.values());
     }
-    session.keep("bag", bag);
-    session.push(protocolno::BAG_ITEM_CHANGE, bag);
+    role.keep("bag", bag);
+    role.push(protocolno::BAG_ITEM_CHANGE, bag);
 }
 
-void addDuels(practice::Session& session) {
+void addDuels(practice::Role& role) {
     Value duels = Value::list({});
     for (int duel = 0; duel < 4; ++duel) {
         const std::int64_t rival = practice::Residents::all().at(duel);
-        duels.append(practice::cardOf(session.server(), rival)
+        duels.append(practice::cardOf(role.server(), rival)
                          .set("common", duel % 2)
                          .set("ch_from", duel / 2)
                          .set("c_rank", duel % 2 == 1 ? 9999 : -9999));
     }
-    session.keep("arena", session.kept("arena").set("record", duels));
+    role.keep("arena", role.kept("arena").set("record", duels));
 }
 
 void depopulateWhatIsTold(practice::Server& server) {

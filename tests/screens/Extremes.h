@@ -12,10 +12,10 @@ namespace game {
 void lengthenWhatIsTold(practice::Server& server);
 
 /// Fills the purse and every stack in the bag to the brim, and makes the role the highest VIP.
-void makeRich(practice::Session& session);
+void makeRich(practice::Role& role);
 
 /// Gives the role a past in the arena, won and lost, far down a long ladder.
-void addDuels(practice::Session& session);
+void addDuels(practice::Role& role);
 
 /// From now on the server's lists leave out all residents, their guilds and their teams.
 void depopulateWhatIsTold(practice::Server& server);

@@ -154,7 +154,7 @@ protected:
     }
     /// Things, money and experience come in from elsewhere, as fights would bring them.
     void find() {
-        practice::Belongings items(session());
+        practice::Belongings items(role());
         const int findings[] = {15090000 + 100 * any(0, 3) + any(1, 2),
                                 14010000 + any(1, 8),
                                 14010100 + any(1, 6),
@@ -164,8 +164,7 @@ protected:
         for (const int itemId : findings) items.add(itemId, any(1, 3));
         items.settle();
         practice::earn(
-            session(),
-            Value::table({{"exp", any(0, 900)}, {"gold", any(0, 9)}, {"SP", any(0, 9)}}));
+            role(), Value::table({{"exp", any(0, 900)}, {"gold", any(0, 9)}, {"SP", any(0, 9)}}));
     }
 
     int anyQuest() {
@@ -174,10 +173,10 @@ protected:
         return quests[any(0, static_cast<int>(quests.size()) - 1)];
     }
     void findSouls() {
-        Value souls = session().kept("souls");
+        Value souls = role().kept("souls");
         souls.at("owned").set(12010000 + any(1, 8), any(0, 99));
-        session().keep("souls", souls);
-        session().push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", souls["owned"]}}));
+        role().keep("souls", souls);
+        role().push(protocolno::SOUL_UPDATE_LIST, Value::table({{"data", souls["owned"]}}));
     }
     /// Something happens that a quest asks for.
     void doWhatIsAsked() {
@@ -188,8 +187,7 @@ protected:
                                     target.itemRefId, target.monsterRefId};
             for (const int subject : subjects) {
                 practice::noteDeed(
-                    session(),
-                    {.kind = target.orderType, .subject = subject, .reached = any(1, 9)});
+                    role(), {.kind = target.orderType, .subject = subject, .reached = any(1, 9)});
             }
         }
     }
@@ -343,7 +341,7 @@ protected:
          }},
         {"Pass a level",
          [this] {
-             practice::passLevel(session(), 18010001 + any(0, 11),
+             practice::passLevel(role(), 18010001 + any(0, 11),
                                  {.deaths = any(0, 4), .seconds = any(10, 200)});
          }},
         {"Look into the arena", [] { the<DTPVP>().sendGetPlayers(); }},
@@ -364,7 +362,7 @@ protected:
          }},
         {"Do what a quest asks", [this] { doWhatIsAsked(); }},
         {"Get a letter",
-         [this] { practice::sendMail(session(), any(1, 6), {{14010001, any(1, 3)}}); }},
+         [this] { practice::sendMail(role(), any(1, 6), {{14010001, any(1, 3)}}); }},
         {"Empty all letters",
          [this] {
              the<GnetMgr>().send(protocolno::MAIL_READ_ALL, {},
@@ -560,12 +558,14 @@ TEST_F(LongRunTest, NonsenseIsForgottenWithTheNextLogin) {
     for (int turn = 1; turn <= 1500; ++turn) {
         scene.type = any(SCENE_TYPE_TOWN, SCENE_TYPE_LABYRINTH);
         for (int news = 0; news < 30; ++news) {
-            session().push(any(protocolno::PLAYER_AUTO_EQUIP, 999), anything(), anyCode());
+            role().push(any(protocolno::PLAYER_AUTO_EQUIP, 999), anything(), anyCode());
         }
         // Answers from nowhere, before the right ones come.
         const std::int64_t last = ask(protocolno::COMMON_DO_HEART, {})["g"].whole();
         anyMove().make();
-        for (const int next : {1, 2}) session().reply({0, last + next, {}}, anyCode(), anything());
+        for (const int next : {1, 2}) {
+            practice::Request{*role().player(), 0, last + next, {}}.reply(anyCode(), anything());
+        }
         the<engine::Scheduler>().step(0.5);
         settle();
     }

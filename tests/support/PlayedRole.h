@@ -58,11 +58,11 @@ public:
     }
 
     /// The role as the server's features see it.
-    practice::Session& session() { return *server->playing(playerId); }
+    practice::Role& role() { return *server->playing(playerId); }
 
     /// Tells the client something that only happens elsewhere.
     void push(int message, const Value& payload, int code = msgno::SUCCESS) {
-        session().push(message, payload, code);
+        role().push(message, payload, code);
         settle();
     }
 
@@ -85,10 +85,10 @@ protected:
         the<ProtocolMgr>().init();
     }
 
-    virtual void enterAs(std::int64_t role) {
+    virtual void enterAs(std::int64_t id) {
         // Before the answer, behind which the greeting follows at once.
-        the<DTRole>().mPlayerID = playerId = role;
-        ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", role}}));
+        the<DTRole>().mPlayerID = playerId = id;
+        ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", id}}));
         the<DTGuild>().sendGetGuildInfo();
         settle();
     }

@@ -32,7 +32,7 @@ protected:
         play(script + "\nwait 0.2");
         EXPECT_GT(engine::the<DTRole>().mFight, before);
         EXPECT_EQ(engine::the<DTRole>().mFight,
-                  server->shared<practice::Sheets>().powerOf(session().player()));
+                  server->shared<practice::Sheets>().powerOf(role().record()));
     }
 };
 

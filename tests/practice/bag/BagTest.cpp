@@ -40,7 +40,7 @@ TEST(PracticeBagTest, TheBestFindForEachPlaceIsRecommendedOnceTheFightIsLeft) {
     constexpr int Clothes = 15090201;
     Server server({.package = PACKAGE_FOLDER});
     Adventurer mei(server, 20);
-    mei.role().set("worn", Value::table());
+    mei.record().set("worn", Value::table());
     mei.triesLevel(FirstLevel);
     mei.arrive();
     Belongings items(*server.playing(mei.id));

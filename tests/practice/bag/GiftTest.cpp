@@ -9,7 +9,7 @@ namespace {
 
 /// Has a hero use so many of an item, which are all that he carries, and gives the answer.
 Value usedBy(Adventurer& hero, int item, int count) {
-    hero.role().set("bag", Value::list({Value::list({item, count, 0, 0, 0})}));
+    hero.record().set("bag", Value::list({Value::list({item, count, 0, 0, 0})}));
     return hero.ask(protocolno::BAG_USE_ITEM, Value::list({1, count}));
 }
 
@@ -34,10 +34,10 @@ TEST(PracticeGiftTest, ABookIsWorthTheSamePartOfALevelToEverybody) {
     Server server({.package = PACKAGE_FOLDER});
     for (const int level : {12, 100}) {
         Adventurer hero(server, level);
-        const std::int64_t before = hero.role()["basic"]["exp"].whole();
+        const std::int64_t before = hero.record()["basic"]["exp"].whole();
         usedBy(hero, Book, 2);
-        EXPECT_EQ(hero.role()["basic"]["exp"].whole() - before,
-                  experienceOfLevel(server.tables(), hero.role()) * 2 / 10)
+        EXPECT_EQ(hero.record()["basic"]["exp"].whole() - before,
+                  experienceOfLevel(server.tables(), hero.record()) * 2 / 10)
             << level;
     }
 }

@@ -84,7 +84,7 @@ struct DrillTables : ChangedTables {
 
 class PracticeFightTest : public testing::Test {
 protected:
-    PracticeFightTest() { mei.role().set("copies", {}).set("souls", {}); }
+    PracticeFightTest() { mei.record().set("copies", {}).set("souls", {}); }
 
     void enter() {
         ASSERT_EQ(mei.triesLevel(Drill), msgno::SUCCESS);
@@ -144,11 +144,11 @@ TEST_F(PracticeFightTest, TheClientIsToldWhatToLoadAndWhatStandsThere) {
 }
 
 TEST_F(PracticeFightTest, EquipmentCountsInHitPoints) {
-    const double dressed = mei.record[9].number();
-    mei.role().set("worn", Value::table());
+    const double dressed = mei.sceneRecord[9].number();
+    mei.record().set("worn", Value::table());
     enter();
-    EXPECT_GT(dressed, mei.record[9].number());
-    EXPECT_GE(mei.record[9].number(),
+    EXPECT_GT(dressed, mei.sceneRecord[9].number());
+    EXPECT_GE(mei.sceneRecord[9].number(),
               server.tables().TB_player_lev.find(10001030)->attributes["maxHp"]);
 }
 
@@ -185,7 +185,7 @@ TEST_F(PracticeFightTest, HitPointsStayWithinBoundsAndEachDeathCountsOnce) {
 
 TEST_F(PracticeFightTest, TheDoorOpensAfterTheLastWaveAndWoundsGoThroughIt) {
     enter();
-    const double full = mei.record[9].number();
+    const double full = mei.sceneRecord[9].number();
     mei.slay(mei.wave());
     const Value second = mei.told(protocolno::COMMON_FLASH_MONSTER);
     EXPECT_EQ(second["monster_count"].whole(), 2);
@@ -197,7 +197,7 @@ TEST_F(PracticeFightTest, TheDoorOpensAfterTheLastWaveAndWoundsGoThroughIt) {
     EXPECT_EQ(mei.triesMap(18020004), msgno::SCENE_CLOSED);
     EXPECT_EQ(mei.triesMap(Keep), msgno::SUCCESS);
     EXPECT_EQ(mei.arrive(), Keep);
-    EXPECT_EQ(mei.record[9].number(), full - 40);
+    EXPECT_EQ(mei.sceneRecord[9].number(), full - 40);
     EXPECT_FALSE(mei.told(protocolno::COMMON_START_GAME)["first_map"].flag(true));
 }
 
@@ -231,7 +231,7 @@ TEST_F(PracticeFightTest, TheBossEndsItAndTheResultCountsAllThatWasGained) {
     EXPECT_EQ(result["chapter_reward"], things(Stone, 100));
     EXPECT_EQ(mei.told(protocolno::SCENE_STATISTICS_UPDATE)["scene_type_one"][Drill][2].whole(), 3);
     EXPECT_EQ(mei.has("exp"), exp + 1015);
-    EXPECT_EQ(mei.role()["souls"]["owned"][12010001].whole(), 2);
+    EXPECT_EQ(mei.record()["souls"]["owned"][12010001].whole(), 2);
 
     mei.suffer();
     EXPECT_EQ(ownHp(), -1);
@@ -251,7 +251,7 @@ TEST_F(PracticeFightTest, GettingUpCostsMoneyAndAStar) {
     EXPECT_EQ(mei.tries(protocolno::COMMON_SCENE_REBIRTH), msgno::SCENE_NOT_MONEY);
     mei.hold("money", offer["cost_money"].whole());
     mei.say(protocolno::COMMON_SCENE_REBIRTH);
-    EXPECT_EQ(mei.told(protocolno::COMMON_SCENE_REBIRTH_PLAYER)[9], mei.record[9]);
+    EXPECT_EQ(mei.told(protocolno::COMMON_SCENE_REBIRTH_PLAYER)[9], mei.sceneRecord[9]);
     EXPECT_EQ(mei.has("money"), 0);
     EXPECT_TRUE(mei.told(protocolno::BUFF_CHANGE_INFOR)[mei.id].has(70000021));
     EXPECT_EQ(mei.told(protocolno::BUFF_REMOVE_INFOR)[mei.id], Value::list({70000021}));
@@ -264,7 +264,7 @@ TEST_F(PracticeFightTest, GettingUpCostsMoneyAndAStar) {
     const Value result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
     EXPECT_EQ(result["dieCount"].whole(), 1);
     EXPECT_EQ(result["chapter_reward"].size(), 0u);
-    EXPECT_EQ(mei.role()["copies"][Drill][2].whole(), 2);
+    EXPECT_EQ(mei.record()["copies"][Drill][2].whole(), 2);
 }
 
 TEST_F(PracticeFightTest, APassiveSavesOnlyWhoHasItAndThenRests) {
@@ -278,10 +278,10 @@ TEST_F(PracticeFightTest, APassiveSavesOnlyWhoHasItAndThenRests) {
     EXPECT_EQ(ownHp(), 0);
     mei.goBack();
 
-    mei.role().at("skills").set(990000, 1);
+    mei.record().at("skills").set(990000, 1);
     claim();
     EXPECT_TRUE(mei.told(protocolno::BUFF_CHANGE_INFOR)[mei.id].has(70000022));
-    EXPECT_EQ(ownHp(), std::floor(mei.record[9].number() / 4));
+    EXPECT_EQ(ownHp(), std::floor(mei.sceneRecord[9].number() / 4));
     mei.suffer();
     EXPECT_EQ(ownHp(), 0);
     EXPECT_EQ(mei.told(protocolno::BUFF_REMOVE_INFOR)[mei.id], Value::list({70000022}));
@@ -334,7 +334,7 @@ TEST_F(PracticeFightTest, AFlawlessLevelCanBeSwept) {
 TEST(PracticeStoryTest, EveryLevelCanBeFoughtToItsEnd) {
     Server server({.package = PACKAGE_FOLDER});
     Adventurer mei(server, 130);
-    mei.role().set("copies", {});
+    mei.record().set("copies", {});
     int home = MoyaTown;
     for (const game::GamelevelRow* level : server.tables().TB_gamelevel.byId()) {
         SCOPED_TRACE(level->fubenID);
@@ -357,12 +357,12 @@ TEST(PracticeStoryTest, ALevelCountsForTheQuestThatAsksForIt) {
     Adventurer mei(server, 1);
     const auto quests = server.tables().TB_plotQuest.byId();
     const int quest = (*std::ranges::find(quests, 18010001, &game::PlotQuestRow::follow))->refid;
-    mei.role().at("quests").set(quest, Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}}));
+    mei.record().at("quests").set(quest, Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}}));
     mei.triesLevel(18010001);
     mei.arrive();
     mei.clearMap();
     mei.hear(protocolno::COMMON_ECTYPE_RESULT);
-    EXPECT_EQ(mei.role()["quests"][quest]["state"].whole(), game::QUEST_STATUS_COMPLETE);
+    EXPECT_EQ(mei.record()["quests"][quest]["state"].whole(), game::QUEST_STATUS_COMPLETE);
 }
 
 }  // namespace practice

@@ -24,7 +24,7 @@ protected:
 
     Server server{{.package = PACKAGE_FOLDER, .now = Calendar::timeOf("2024-05-01 12:00:00")}};
     Client mei{server};
-    Session& role = *server.playing(mei.enterAs("小梅"));
+    Role& role = *server.playing(mei.enterAs("小梅"));
 };
 
 TEST_F(PracticeDayTest, AGoalPaysOnceADayAndItsVitalityOpensABox) {
@@ -61,7 +61,7 @@ id | target_type | amount | reward | reward_type
 )");
     Server server({.package = tables});
     Client mei(server);
-    Session& role = *server.playing(mei.enterAs("小梅"));
+    Role& role = *server.playing(mei.enterAs("小梅"));
     const auto gainOf = [&](Goal goal, const char* field) {
         const auto before = role.kept("basic")[field].whole();
         noteGoal(role, goal);

@@ -12,8 +12,8 @@ TEST(PracticeResidentsTest, AreTheSameOnEveryServerAndNeverSaved) {
     for (const std::int64_t id : Residents::all()) names.insert(one.shared<Residents>().nameOf(id));
     EXPECT_EQ(names.size(), Residents::all().size());
     const std::int64_t last = Residents::all().back();
-    roleOf(one, Residents::all().front());
-    EXPECT_EQ(roleOf(one, last), roleOf(other, last));
+    recordOf(one, Residents::all().front());
+    EXPECT_EQ(recordOf(one, last), recordOf(other, last));
     EXPECT_EQ(one.world().players().size(), 0u);
 
     Client namesake(one);

@@ -17,8 +17,10 @@ TEST(PracticeTownTest, PeopleSeeEachOtherComeWalkChangeAndGo) {
     Adventurer mei(server, 20);
     {
         Adventurer qing(server, 21);
-        EXPECT_EQ(qing.told(protocolno::COMMON_SYNC_DATA)["add_player"], Value::list({mei.record}));
-        EXPECT_EQ(mei.told(protocolno::COMMON_SYNC_DATA)["add_player"], Value::list({qing.record}));
+        EXPECT_EQ(qing.told(protocolno::COMMON_SYNC_DATA)["add_player"],
+                  Value::list({mei.sceneRecord}));
+        EXPECT_EQ(mei.told(protocolno::COMMON_SYNC_DATA)["add_player"],
+                  Value::list({qing.sceneRecord}));
 
         walkTo(qing, "far", 90);
         walkTo(qing, 500, std::numeric_limits<double>::quiet_NaN());
@@ -28,7 +30,7 @@ TEST(PracticeTownTest, PeopleSeeEachOtherComeWalkChangeAndGo) {
         walkTo(qing, -4000, 90);
         EXPECT_GT(mei.told(protocolno::COMMON_SYNC_DATA)["move_player"][1][2].number(), 0);
 
-        qing.role().set("halo", Value::table({{"cur_halo_id", 11}}));
+        qing.record().set("halo", Value::table({{"cur_halo_id", 11}}));
         const Value update = mei.told(protocolno::COMMON_SYNC_DATA)["update_player"][1];
         EXPECT_EQ(update["player_id"].whole(), qing.id);
         EXPECT_EQ(update["halo_data"]["cur_halo_id"].whole(), 11);
@@ -40,7 +42,7 @@ TEST(PracticeTownTest, PeopleSeeEachOtherComeWalkChangeAndGo) {
 TEST(PracticeTownTest, ItsPeopleAreThereAndItsDoorsOpen) {
     Server server({.package = PACKAGE_FOLDER});
     Adventurer mei(server, 1);
-    EXPECT_EQ(mei.record.length(), 15u);
+    EXPECT_EQ(mei.sceneRecord.length(), 15u);
     EXPECT_GT(mei.needs["npc"].length(), 0u);
     EXPECT_EQ(mei.told(protocolno::COMMON_FLASH_NPC).length(), mei.needs["npc"].length());
     EXPECT_EQ(
@@ -52,9 +54,9 @@ TEST(PracticeTownTest, WhoIsFoundAtTheEndOfTheStoryIsInTownForHerFinderAlone) {
     constexpr int Xiaoman = 11000812;
     const auto isThere = [](Server& server, std::vector<int> passed) {
         Adventurer mei(server, 130);
-        mei.role().set("copies", {});
+        mei.record().set("copies", {});
         for (const int level : passed) {
-            mei.role().at("copies").set(level, Value::list({1, 3}));
+            mei.record().at("copies").set(level, Value::list({1, 3}));
         }
         mei.goBack();
         for (const auto& [_, person] : mei.needs["npc"].entries()) {
@@ -80,7 +82,7 @@ TEST(PracticeTownTest, OnlyOpenTownsCanBeTravelledTo) {
     EXPECT_EQ(mei.told(protocolno::WORLD_MAP_UPDATE)[2].whole(), HarbourTown);
     EXPECT_EQ(mei.triesMap(HarbourTown), msgno::SUCCESS);
     EXPECT_EQ(mei.arrive(), HarbourTown);
-    EXPECT_LT(mei.record[6].number(), 1000);
+    EXPECT_LT(mei.sceneRecord[6].number(), 1000);
 }
 
 TEST(PracticeTownTest, ATownMayOpenWithAQuestWhateverTheLevel) {
@@ -90,7 +92,7 @@ TEST(PracticeTownTest, ATownMayOpenWithAQuestWhateverTheLevel) {
     Server server({.package = tables});
     Adventurer mei(server, 30);
     EXPECT_EQ(mei.triesMap(HarbourTown), msgno::SCENE_CLOSED);
-    mei.role().at("questLog").at("done").set(16000060, 1);
+    mei.record().at("questLog").at("done").set(16000060, 1);
     EXPECT_EQ(mei.triesMap(HarbourTown), msgno::SUCCESS);
 }
 
@@ -116,9 +118,10 @@ TEST(PracticeTownTest, ALoginBeginsInTownBesideTheDoorThatWasTaken) {
     }
     Adventurer again(server, 5);
     EXPECT_EQ(again.needs["map_id"].whole(), MoyaTown);
-    const game::GridCell tile = {whole(again.record[6]) / 20 + 1, whole(again.record[7]) / 20 + 1};
+    const game::GridCell tile = {whole(again.sceneRecord[6]) / 20 + 1,
+                                 whole(again.sceneRecord[7]) / 20 + 1};
     EXPECT_EQ(std::ranges::count(door.grids, tile), 0);
-    EXPECT_NEAR(again.record[6].number(), door.pos.x, 250);
+    EXPECT_NEAR(again.sceneRecord[6].number(), door.pos.x, 250);
 }
 
 TEST(PracticeTownTest, ANewRoleBeginsInItsFirstFightWhenTheServerIsToldSo) {

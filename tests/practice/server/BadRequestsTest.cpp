@@ -39,7 +39,7 @@ TEST_F(BadRequestsTest, OnlyCheckedSeatsAreKept) {
 TEST_F(BadRequestsTest, ALineKeepsItsAccount) {
     EXPECT_EQ(codeOf(protocolno::AUTH_REGISTER, Value::table({{"plat", 0}, {"token", "other"}})),
               msgno::FAILED);
-    EXPECT_EQ(server.playing(meiId)->account, "account of 小梅");
+    EXPECT_EQ(server.playing(meiId)->player()->account, "account of 小梅");
 }
 
 TEST_F(BadRequestsTest, AWorldDoesNotGrowByAccountsThatOnlyLookIn) {

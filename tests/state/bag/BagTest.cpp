@@ -151,7 +151,7 @@ TEST_F(BagTest, TheBestPieceIsOfferedByWhatTheRoleHasAndWearsNow) {
     constexpr int Slots[] = {1, 2};
     setTruth("worn", Value::table());
     push(protocolno::PLAYER_GET_EQUIP_DATA, Value::table(), msgno::PLAYER_GET_EQUIP_DATA_SUC);
-    practice::Belongings items(session());
+    practice::Belongings items(role());
     items.add(BetterKnife, 1);
     items.add(Knife, 1);
     items.settle();
@@ -191,12 +191,12 @@ TEST_F(BagTest, AFullBagIsToldAtOnceAndAgainWithEachLetter) {
     for (int grid = 1; grid < DTBag::DTBAG_GRID; ++grid) grids.set(grid, stack(Knife, 1));
     fill(grids);
     tips->notices.clear();
-    practice::give(session(), {{BetterKnife, 1}}, {});
+    practice::give(role(), {{BetterKnife, 1}}, {});
     settle();
     EXPECT_EQ(tips->notices, std::vector<std::string>{"行囊已满，再得的东西会寄到邮件里"});
     tips->notices.clear();
-    practice::give(session(), {{Stone, 1}}, {});
-    practice::give(session(), {{14010002, 2}}, {});
+    practice::give(role(), {{Stone, 1}}, {});
+    practice::give(role(), {{14010002, 2}}, {});
     settle();
     EXPECT_EQ(tips->notices, std::vector<std::string>(2, "行囊已满：东西在邮件里"));
     EXPECT_EQ(the<CacheMail>().getInstance().size(), 2u) << "one letter beside the welcome";

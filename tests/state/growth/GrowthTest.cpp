@@ -28,8 +28,8 @@ protected:
     void answer(int message, const Value& payload, int code = msgno::SUCCESS) {
         tips->notices.clear();
         server->refuse(message, msgno::FAILED);
-        server->overhear([=, this](const practice::Request& request) {
-            if (request.message == message) session().reply(request, code, payload);
+        server->overhear([=](const practice::Request& request) {
+            if (request.message == message) request.reply(code, payload);
         });
         settle();
     }

@@ -44,7 +44,7 @@ protected:
     Value handIn(int id) { return ask(protocolno::QUEST_SUBMIT, Value::list({id})); }
     void riseTo(int level) {
         const auto exp = the<Tables>().TB_player_lev.find(10001000 + level - 1)->up_exp;
-        practice::earn(session(), Value::table({{"exp", exp - truth("basic")["exp"].whole()}}));
+        practice::earn(role(), Value::table({{"exp", exp - truth("basic")["exp"].whole()}}));
         settle();
     }
     std::int64_t amount(int questId, const std::string& kind) {
@@ -119,7 +119,7 @@ TEST_F(QuestsTest, DailyQuestsComeRoundByRound) {
     EXPECT_EQ(quests.getTaskRing(*first), 0);
     EXPECT_GE(quests.getStarCountById(*first), 1);
 
-    practice::earn(session(), Value::table({{"gold", 100}}));
+    practice::earn(role(), Value::table({{"gold", 100}}));
     const Value drawn = ask(protocolno::QUEST_FRESH, Value::list({*first}));
     quests.refreshTaskData(*first, drawn["p"]);
     quests.setTargetTaskId();
@@ -146,11 +146,11 @@ TEST_F(QuestsTest, AGuildHasQuestsOfItsOwn) {
     riseTo(32);
     EXPECT_EQ(quests.getGuildId(), std::nullopt);
     setTruth("guild", Value::table({{"id", 7}}));
-    practice::beginGuildQuests(session());
+    practice::beginGuildQuests(role());
     settle();
     ASSERT_TRUE(quests.getGuildId());
     EXPECT_EQ(quests.getTaskIdTable().back(), *quests.getGuildId());
-    practice::endGuildQuests(session());
+    practice::endGuildQuests(role());
     settle();
     EXPECT_EQ(quests.getGuildId(), std::nullopt);
 }

@@ -34,8 +34,7 @@ protected:
     CacheSkillQuickSet& seats = the<CacheSkillQuickSet>();
 
     void makeRich() {
-        practice::earn(session(),
-                       Value::table({{"money", 1000000}, {"SP", 1000}, {"exp", 150000}}));
+        practice::earn(role(), Value::table({{"money", 1000000}, {"SP", 1000}, {"exp", 150000}}));
         settle();
     }
 };
@@ -124,8 +123,8 @@ TEST_F(SkillsTest, ASkillLearnedWhileALayoutTravelsKeepsItsSeat) {
     const int latest = older.normal.back();
     older.normal.pop_back();
     // The server has told the newer layout before it reads this one.
-    session().push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, truth("seats"),
-                   msgno::PLAYER_GET_KEY_SEAT_SUC);
+    role().push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, truth("seats"),
+                msgno::PLAYER_GET_KEY_SEAT_SUC);
     seats.saveSkillQuickKey(older);
     settle();
     EXPECT_EQ(seats.getSkillQuickPositon().normal.back(), latest);
@@ -137,8 +136,8 @@ TEST_F(SkillsTest, ALayoutThatComesBackBeforeTheAnswerIsNotSavedAgain) {
     server->overhear([&](const practice::Request& request) {
         if (request.message == protocolno::PLAYER_SET_KEY_SEAT_INFOR) ++saves;
     });
-    session().push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, truth("seats"),
-                   msgno::PLAYER_GET_KEY_SEAT_SUC);
+    role().push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, truth("seats"),
+                msgno::PLAYER_GET_KEY_SEAT_SUC);
     seats.saveSkillQuickKey(seats.getSkillQuickPositon());
     settle();
     server->overhear({});

@@ -76,7 +76,7 @@ class MailTest : public Played {
 protected:
     CacheMail& mail = the<CacheMail>();
     void post(int itemId, int count) {
-        practice::sendMail(session(), 3, {{itemId, count}});
+        practice::sendMail(role(), 3, {{itemId, count}});
         settle();
     }
 };

@@ -35,7 +35,7 @@ using ArenaScreensLongTest = ArenaScreensTest;
 TEST_F(ArenaScreensLongTest, TwoHeroesFightItOutAndTheArenaOpensAgainInTown) {
     // Among his equals.
     logInAsHero(40);
-    practice::standingOf(session());
+    practice::standingOf(role());
     practice::Ranking ladder = practice::ladderOf(*server);
     std::swap(ladder.back(), ladder[70]);
     server->world().common("ladder") =

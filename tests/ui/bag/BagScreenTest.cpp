@@ -286,7 +286,7 @@ TEST_F(BagScreenTest, WithASlowServerNothingGoesThatWasNotPointedAt) {
     const auto any = [&chance](int most) { return chance.whole(1, most); };
     for (int deed = 0; deed < 300; ++deed) {
         const std::string top = screens.getTopUIType();
-        if (any(12) == 1) practice::give(session(), {{any(2) == 1 ? Knife10 : Noodles, 1}}, {});
+        if (any(12) == 1) practice::give(role(), {{any(2) == 1 ? Knife10 : Noodles, 1}}, {});
         if (top == "UIBag" && any(5) == 1) {
             the<DTBag>().sendArrangeItems();
         } else if (top == "UIBag") {

@@ -33,7 +33,7 @@ TEST_F(CharacterSheetTest, TheOwnSheetFollowsWhatIsTakenOff) {
     EXPECT_EQ(partsInSlot(), 1u);
     EXPECT_LT(std::stoi(label("labPhys")), attack);
     EXPECT_EQ(std::stoll(label("labZhanLi")),
-              server->shared<practice::Sheets>().powerOf(session().player()));
+              server->shared<practice::Sheets>().powerOf(role().record()));
 }
 
 TEST_F(CharacterSheetTest, AnothersSheetHasHisPowerAndIgnoresTheOwnRole) {
@@ -43,7 +43,7 @@ TEST_F(CharacterSheetTest, AnothersSheetHasHisPowerAndIgnoresTheOwnRole) {
     play("wait for UIRole\nexpect no UIBagMoney\nexpect text Lv." +
          std::to_string(server->shared<practice::Residents>().levelOf(veteran)));
     const std::int64_t power =
-        server->shared<practice::Sheets>().powerOf(practice::roleOf(*server, veteran));
+        server->shared<practice::Sheets>().powerOf(practice::recordOf(*server, veteran));
     push(protocolno::PLAYER_EQUIP_UPDATE, Value::table({{1, ItemRecord().values()}}));
     EXPECT_EQ(partsInSlot(), 2u);
     EXPECT_EQ(label("labZhanLi"), std::to_string(power));

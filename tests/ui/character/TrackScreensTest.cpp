@@ -70,7 +70,7 @@ TEST_F(TrackScreensTest, OthersInTownSeeHaloAndMount) {
 
 TEST_F(TrackScreensTest, TheServerRefusesWhatIsNotEarnedAndChangesNothing) {
     logIn("小梅");
-    const Value before = session().player();
+    const Value before = role().record();
     const auto about = [](const char* field, int id) { return Value::table({{field, id}}); };
     const std::tuple<int, Value, int> refusals[] = {
         {protocolno::HALO_UP, {}, msgno::GROWTH_NOT_ITEM},
@@ -86,7 +86,7 @@ TEST_F(TrackScreensTest, TheServerRefusesWhatIsNotEarnedAndChangesNothing) {
     for (const auto& [message, payload, code] : refusals) {
         EXPECT_EQ(ask(message, payload)["r"].whole(), code) << protocolno::nameOf(message);
     }
-    EXPECT_EQ(session().player(), before);
+    EXPECT_EQ(role().record(), before);
 }
 
 TEST_F(TrackScreensTest, ADoubleTapAsksOnceAndItsLateAnswerNeedsNoScreen) {
@@ -95,12 +95,12 @@ TEST_F(TrackScreensTest, ADoubleTapAsksOnceAndItsLateAnswerNeedsNoScreen) {
          {std::tuple<std::string, std::string, std::string>{"UIHalo", "btn_upLevel", "HALO_UP"},
           {"UIMount", "btn_upStar", "MOUNT_STAR_UP"},
           {"UIHeroBook", "btn_up", "TPROMOTE_UP"}}) {
-        const Value before = session().player();
+        const Value before = role().record();
         play("server slow\nopen " + screen + "\ntap " + button + "\ntap " + button +
              "\ntap btn_back\nwait 6\nexpect sent " + message + "\nexpect unsent " + message);
-        EXPECT_NE(session().player(), before);
+        EXPECT_NE(role().record(), before);
         EXPECT_EQ(the<DTRole>().mFight,
-                  server->shared<practice::Sheets>().powerOf(session().player()));
+                  server->shared<practice::Sheets>().powerOf(role().record()));
     }
 }
 

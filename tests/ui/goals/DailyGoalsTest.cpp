@@ -11,9 +11,9 @@ using DailyGoalsTest = ScreenTest;
 
 TEST_F(DailyGoalsTest, AClaimedGoalOpensABox) {
     logInAsHero(20);
-    for (int time = 0; time < 3; ++time) noteGoal(session(), practice::Goal::Strengthened);
-    noteGoal(session(), practice::Goal::HornBlown);
-    noteGoal(session(), practice::Goal::StoryCleared);
+    for (int time = 0; time < 3; ++time) noteGoal(role(), practice::Goal::Strengthened);
+    noteGoal(role(), practice::Goal::HornBlown);
+    noteGoal(role(), practice::Goal::StoryCleared);
     play(R"(
         wait for RewardNumber
         tap TouchBodyLayer
@@ -48,8 +48,8 @@ id | target_type | amount | reward | reward_type
 6  | 8           | 1      | 9      | boundGold
 )");
     logInAsHero(20);
-    for (int time = 0; time < 3; ++time) noteGoal(session(), practice::Goal::Strengthened);
-    noteGoal(session(), practice::Goal::HornBlown);
+    for (int time = 0; time < 3; ++time) noteGoal(role(), practice::Goal::Strengthened);
+    noteGoal(role(), practice::Goal::HornBlown);
     play(R"(
         tap TouchBodyLayer
         tap GetRewardBtn 2

@@ -100,10 +100,10 @@ TEST_F(GuildScreensTest, ALongListComesPageByPage) {
 TEST_F(GuildScreensTest, FoundingIsCheckedAndNamesWhatWasSent) {
     logInAsHero(60);
     play("server answers GUILD_SHOW_NUM 2\n tap gonghui\n wait for editNewName");
-    for (const auto& [name, tip] : {std::pair("", "请输入要创建的公会名称"),
-                                    std::pair("abcdefghijklmno", "公会名称控制在7个字符以内"),
-                                    std::pair("听\u200b雨楼", "公会名称含有特殊符号"),
-                                    std::pair("听雨楼", "公会名称重复")}) {
+    for (const auto& [name, tip] :
+         {std::pair("", "请输入要创建的公会名称"),
+          std::pair("abcdefghijklmno", "公会名称控制在7个字符以内"),
+          std::pair("听\u200b雨楼", "公会名称含有特殊符号"), std::pair("听雨楼", "公会名称重复")}) {
         write("editNewName", name);
         play(std::string("tap BtnSociatyCreate\n wait for text ") + tip);
     }
@@ -367,7 +367,7 @@ TEST_F(GuildScreensTest, TheWinnerOfTheContestTakesTheTaxOnce) {
 
 TEST_F(GuildScreensTest, TheGuildsQuestsCountFromOneToFiveAndTheLastPaysMost) {
     preside();
-    practice::beginGuildQuests(session());
+    practice::beginGuildQuests(role());
     const int tokens = the<DTBag>().getItemCountByItemID(GuildToken);
     play("tap BtnBack");
     for (int round = 1; round <= 5; ++round) {

@@ -71,7 +71,7 @@ TEST_F(MailScreenTest, LateAnswersTouchOnlyWhatWasAskedFor) {
 TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     logInAsHero(20);
     play("open UIMail\ntap btnCellBack 3\nexpect text 天凉了\nexpect no btn_Get");
-    practice::sendNote(session(), 4, "半山茶寮");
+    practice::sendNote(role(), 4, "半山茶寮");
     play(R"(
         wait 0.2
         expect no text 入会通知
@@ -107,7 +107,7 @@ TEST_F(MailScreenTest, WhatIsAskedCountsWhenTheScreenHasClosedBeforeTheAnswer) {
 TEST_F(MailScreenTest, ABoxTooLargeForOneFrameLosesNothingAndShowsFewRows) {
     logIn("小梅");
     for (int number = 1; number <= 600; ++number) {
-        practice::sendMail(session(), 2, {}, Value::table({{"money", 1}}), {number});
+        practice::sendMail(role(), 2, {}, Value::table({{"money", 1}}), {number});
     }
     logIn("小梅");
     ASSERT_EQ(box().size(), 601u);

@@ -14,7 +14,7 @@ class WearEquipTipsTest : public ScreenTest {
 protected:
     /// He wears nothing, and finds these.
     void find(std::initializer_list<int> pieces) {
-        practice::Belongings items(session());
+        practice::Belongings items(role());
         for (const int piece : pieces) items.add(piece, 1);
         items.settle();
         settle();
@@ -25,7 +25,7 @@ protected:
             the<DTBag>().sendUndressItem(slot);
             settle();
         }
-        practice::Belongings items(session());
+        practice::Belongings items(role());
         for (const auto& [grid, item] : std::map(items.bag()))
             items.put({ItemPlace::Bag, grid}, {});
         items.settle();

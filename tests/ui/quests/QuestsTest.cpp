@@ -77,7 +77,7 @@ TEST_F(QuestsTest, TheFirstQuestsArePlayedFromTheTracker) {
     play("wait 2\ntap rightUp_btn");
     ASSERT_TRUE(passUntil([&] { return opened.size() == 2; }));
 
-    practice::noteDeed(session(), {QuestTarget::OrderTypeIs::clear, BambooLevel});
+    practice::noteDeed(role(), {QuestTarget::OrderTypeIs::clear, BambooLevel});
     play("wait for text 完成\ntap rightUp_btn\nwait for text 不写字的竹简");
 }
 
@@ -196,7 +196,7 @@ TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
         expect Task_Go_Button
         expect no Task_AcceptTask_Button
     )");
-    practice::noteDeed(session(), {QuestTarget::OrderTypeIs::talk, 11000001});
+    practice::noteDeed(role(), {QuestTarget::OrderTypeIs::talk, 11000001});
     // It unlocks a button of the menu, which wants to be seen.
     play("tap Task_Finish_Button\nwait until gone UITask");
     EXPECT_FALSE(quests.isTaskInTable(FirstQuest));
@@ -329,7 +329,7 @@ TEST_F(QuestsTest, MonstersLeaveWhatAQuestAsksForAndTheHandInTakesIt) {
     logInAsHero(20);
     const auto needlesAfterSweep = [this] {
         ask(protocolno::COMMON_SCENE_MOPUP, Value::table({{"chapter_id", 18010003}, {"num", 1}}));
-        return practice::Belongings(session()).count(14090001);
+        return practice::Belongings(role()).count(14090001);
     };
     EXPECT_EQ(needlesAfterSweep(), 0);
     giveQuests({{Needles, QUEST_STATUS_INCOMPLETE}});

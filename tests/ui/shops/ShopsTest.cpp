@@ -30,14 +30,14 @@ protected:
         passSeconds(0.1);
         server->overhear({});
         server->setMood(practice::Server::Mood::Good);
-        session().reply({protocolno::SHOP_GET, request, {}}, msgno::SHOP_GET_SUCCESS,
-                        *readJson(lists));
+        practice::Request{*role().player(), protocolno::SHOP_GET, request, {}}.reply(
+            msgno::SHOP_GET_SUCCESS, *readJson(lists));
         play("wait for UIShopGold");
     }
     int serverSays(int shop, int item, int count) {
         return whole(ask(protocolno::SHOP_BUY, Value::list({shop, item, count}))["r"]);
     }
-    int held(int item) { return practice::Belongings(session()).count(item); }
+    int held(int item) { return practice::Belongings(role()).count(item); }
 };
 
 TEST_F(ShopsTest, ASpecialOfferIsBoughtOnceAndItsAnswerFindsItUnderAnotherTab) {

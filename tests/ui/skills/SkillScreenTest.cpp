@@ -234,7 +234,7 @@ TEST_F(SkillScreenTest, ALostLineEndsThePreview) {
 TEST_F(SkillScreenTest, ALevelsNewSkillIsAnnouncedAndEndsUpOnAKey) {
     logInAsHero(15);
     const auto levels = the<Tables>().TB_player_lev.find(10001015);
-    practice::earn(session(),
+    practice::earn(role(),
                    Value::table({{"exp", levels->up_exp - truth("basic")["exp"].whole() + 1}}));
     play(R"(
         wait for text 领悟新技能:沉锚

@@ -25,8 +25,7 @@ TEST(PenPageTest, ARowHoldsTwentyCharacters) {
 TEST_F(SkyBookTest, ALevelThatIsPassedWritesItsSectionOnce) {
     logIn("小梅");
     play("open UISkyBook\nwait for text 【墨崖】\nexpect no btn_close\nexpect no text 竹海");
-    for (const int level : {18010002, 18010001, 18010001})
-        practice::passLevel(session(), level, {});
+    for (const int level : {18010002, 18010001, 18010001}) practice::passLevel(role(), level, {});
     settle();
     EXPECT_EQ(the<CacheSkyBook>().getMiaoBiData().at(18000001), (std::vector{18010002, 18010001}));
     refresh();

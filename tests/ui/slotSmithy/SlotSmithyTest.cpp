@@ -110,10 +110,9 @@ TEST_F(SlotSmithyTest, AnAnswerThatComesLateIsKeptAndOneThatIsNonsenseIsNot) {
     server->refuse(protocolno::EQUIP_UP_LEV, msgno::FAILED);
     const auto askAndLeave = [this](int slot) {
         // This answer comes before the server's own, which nobody waits for then.
-        server->overhear([this, slot](const practice::Request& request) {
+        server->overhear([slot](const practice::Request& request) {
             if (request.message != protocolno::EQUIP_UP_LEV) return;
-            session().reply(request, msgno::SUCCESS,
-                            Value::table({{"idx", slot}, {"next_lev", 3}}));
+            request.reply(msgno::SUCCESS, Value::table({{"idx", slot}, {"next_lev", 3}}));
         });
         play(R"(
             server slow

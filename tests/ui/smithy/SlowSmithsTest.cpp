@@ -43,7 +43,7 @@ protected:
         const int piece = 15090002 + 100 * any(7) + any(2) - 1;
         if (any(10) == 1) the<DTBag>().sendArrangeItems();
         if (any(6) != 1) return;
-        practice::Belongings items(session());
+        practice::Belongings items(role());
         const ItemPlace place{ItemPlace::Bag, any(practice::Belongings::Grids)};
         if (items.at(place).itemCount > 0) return;
         items.put(place, {piece, 1, 0, any(2) == 1 ? 10 : any(9), any(3)});
@@ -51,7 +51,7 @@ protected:
     }
 
     ItemRecord kept(const Value& where, const Value& index) {
-        return practice::Belongings(session()).at({ItemPlace::Where(whole(where)), whole(index)});
+        return practice::Belongings(role()).at({ItemPlace::Where(whole(where)), whole(index)});
     }
 
     /// The picture on the anvil is that of this piece.
@@ -134,7 +134,7 @@ TEST_F(SlowSmithsLongTest, NothingIsSoldUsedUpOrResetThatWasNotPointedAt) {
           protocolno::EQUIP_UP_LEV, protocolno::EQUIP_UP_QUALITY, protocolno::MERGE_ITEM}) {
         EXPECT_GT(mHeard[message], 0) << protocolno::nameOf(message) << " was never tried";
     }
-    const practice::Belongings items(session());
+    const practice::Belongings items(role());
     EXPECT_EQ(the<DTBag>().mBagGrid, items.bag());
     for (int slot = 1; slot <= practice::Belongings::Slots; ++slot) {
         const ItemPlace place{ItemPlace::Body, slot};

@@ -89,7 +89,7 @@ TEST_F(VipTest, AGiftIsGivenOnceAndOnlyForALevelReached) {
         EXPECT_FALSE(msgno::isSuccess(
             whole(ask(protocolno::PLAYER_GET_VIP_AWARDS, Value::list({level}))["r"])));
     }
-    EXPECT_EQ(practice::Belongings(session()).count(14110012), 1);
+    EXPECT_EQ(practice::Belongings(role()).count(14110012), 1);
 }
 
 }  // namespace

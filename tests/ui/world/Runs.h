@@ -26,11 +26,11 @@ protected:
     /// only played the story.
     bool mHasTrained = true;
 
-    void enterAs(std::int64_t role) override {
+    void enterAs(std::int64_t id) override {
         for (const char* track : {"halo", "mount", "books"}) {
-            if (!mHasTrained) server->world().player(role).set(track, {});
+            if (!mHasTrained) server->world().player(id).set(track, {});
         }
-        InFight::enterAs(role);
+        InFight::enterAs(id);
     }
 
     /// Plays the fight that the hero stands in to its end. He gets up again where he may.
@@ -38,7 +38,7 @@ protected:
         constexpr double longest = 360;
         mRun = {};
         the<NotifyMgr>().reg("onRoleBehit", engine::callback<&Runs::countBlow>(this));
-        const auto fight = practice::Fight::of(session());
+        const auto fight = practice::Fight::of(role());
         if (!fight) return mRun;
         for (mLife = 1; !fight->isAtPeace() && mRun.seconds < longest;) {
             if (Player* player = the<SceneMgr>().getCurrentPlayer()) {

@@ -43,7 +43,7 @@ protected:
         logInAsHero(level, mProfession);
         // No hero has the tries and the stamina for all of the elite.
         setTruth("tries", {});
-        session().setBasics(Value::table({{"energy", 100}}));
+        role().setBasics(Value::table({{"energy", 100}}));
         enterBy(request, Value::table({{key, dungeon}}));
         EXPECT_EQ(readWhileFighting(dungeon), std::set<std::string>()) << dungeon;
     }

@@ -25,7 +25,7 @@ using engine::Point;
 /// A look into any map, with its first wave, free of charge.
 struct Visit : practice::Fight {
     Visit(practice::Server& server, int map) : Fight(server, {.maps = {map}}) {}
-    void onWon(practice::Session&) override {}
+    void onWon(practice::Role&) override {}
 };
 
 /// A hero who goes his way through the world of the practice server.
@@ -54,7 +54,7 @@ protected:
         if (the<Tables>().TB_scene.find(sceneId)->scene_type == SCENE_TYPE_TOWN) {
             the<SceneMgr>().switchTo(sceneId);
         } else {
-            std::make_shared<Visit>(*server, sceneId)->admit(session());
+            std::make_shared<Visit>(*server, sceneId)->admit(role());
         }
         return arrive();
     }

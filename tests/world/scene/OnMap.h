@@ -124,7 +124,9 @@ protected:
         logIn("小梅");
         the<SceneMgr>().init();
         the<SceneMgr>().registerMsg();
-        server->overhear([this](const practice::Request& request) { sent.push_back(request); });
+        server->overhear([this](const practice::Request& request) {
+            sent.emplace_back(request.message, request.payload);
+        });
         server->refuse(protocolno::COMMON_SCENE_CHANGE, msgno::SUCCESS);
     }
     void TearDown() override {
@@ -167,8 +169,8 @@ protected:
     std::vector<Value> sentOf(int message) {
         server->step(0);
         std::vector<Value> payloads;
-        for (const auto& request : sent) {
-            if (request.message == message) payloads.push_back(request.payload);
+        for (const auto& [number, payload] : sent) {
+            if (number == message) payloads.push_back(payload);
         }
         return payloads;
     }
@@ -181,7 +183,8 @@ protected:
     PretendedGuests guests;
     HeardTips* tips;
     PretendedScreens* screens;
-    std::vector<practice::Request> sent;
+    /// Each message by its number, with its payload.
+    std::vector<std::pair<int, Value>> sent;
 
 private:
     static void addMonstersWithEntrances() {
