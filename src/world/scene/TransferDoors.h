@@ -6,7 +6,7 @@
 
 #include "engine/base/Geometry.h"
 #include "src/world/ground/Tile.h"
-#include "src/world/scene/DoorArrow.h"
+#include "src/world/scene/WayArrow.h"
 
 namespace game {
 
@@ -54,7 +54,7 @@ private:
     std::map<Tile, int> mDoorOfTile;
     State mState = State::Armed;
     std::optional<engine::Point> mLastPlace;
-    DoorArrow mArrow{mMap};
+    WayArrow mArrow{mMap};
 };
 
 }  // namespace game

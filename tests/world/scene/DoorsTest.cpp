@@ -110,6 +110,23 @@ TEST_F(DoorsTest, TheArrowLeadsToTheDoorFromEitherSideAndPointsAtItInTheEnd) {
     EXPECT_EQ(arrow.scaleX(), 1);
 }
 
+TEST_F(DoorsTest, WhoHasNoEnemyInSightForLongIsShownWhereTheNearestIs) {
+    showMap(Bamboo);
+    push(protocolno::COMMON_FLASH_MONSTER,
+         Value::table({{"monster", Value::list({monsterRecord(1)})}}));
+    hero().setX(2400);
+    pass(3);
+    const engine::Node& hud = *map().uiMain.get();
+    EXPECT_TRUE(hud.children().empty());
+    stepUntil([&] { return !hud.children().empty(); });
+    const engine::Node& arrow = *hud.children()[0];
+    steps(1);
+    EXPECT_LT(arrow.x(), 200);
+    hero().setX(find("monster1")->x() + 200);
+    steps(2);
+    EXPECT_FALSE(arrow.isVisible());
+}
+
 TEST_F(DoorsTest, TownDoorsOpenTheirScreenOnceAVisitOrLeadOnTheWayToAGoal) {
     showMap(Town);
     open(ChapterDoor);
