@@ -50,13 +50,15 @@ void WayArrow::update() {
 std::optional<Point> WayArrow::lostEnemy() {
     const Player* hero = mMap.stage().hero();
     if (hero == nullptr) return std::nullopt;
-    const auto enemies = getEnemysByEntity(*hero, true);
+    auto enemies = getEnemysByEntity(*hero, true);
+    // Nobody has to look for a jar.
+    std::erase_if(enemies, [](const Entity* enemy) { return !enemy->isPlayerOrMonster(); });
     const Rect view = mMap.camera().view();
-    const bool isAlone = std::ranges::none_of(enemies, [&](const Entity* enemy) {
+    const bool isSeen = std::ranges::any_of(enemies, [&](const Entity* enemy) {
         return enemy->x() > view.x && enemy->x() < view.x + view.width;
     });
-    mStepsAlone = isAlone ? mStepsAlone + 1 : 0;
-    if (enemies.empty() || mStepsAlone < StepsUntilLost) return std::nullopt;
+    mStepsAlone = enemies.empty() || isSeen ? 0 : mStepsAlone + 1;
+    if (mStepsAlone < StepsUntilLost) return std::nullopt;
     return (*std::ranges::min_element(enemies, {}, [&](const Entity* enemy) {
                return std::abs(enemy->x() - hero->x());
            }))->position();

@@ -112,6 +112,10 @@ TEST_F(DoorsTest, TheArrowLeadsToTheDoorFromEitherSideAndPointsAtItInTheEnd) {
 
 TEST_F(DoorsTest, WhoHasNoEnemyInSightForLongIsShownWhereTheNearestIs) {
     showMap(Bamboo);
+    push(protocolno::COMMON_FLASH_BARRIER, Value::list({Value::list({7, Jar, 0, 30, 5, 0})}));
+    hero().setX(2400);
+    pass(6);
+    EXPECT_TRUE(map().uiMain->children().empty()) << "nobody has to look for a jar";
     push(protocolno::COMMON_FLASH_MONSTER,
          Value::table({{"monster", Value::list({monsterRecord(1)})}}));
     hero().setX(2400);
