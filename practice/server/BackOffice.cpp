@@ -29,21 +29,24 @@ constexpr const char* Zip = "application/zip";
 
 /// Those for whom no desk is free wait outside, where they cost the server no file: it needs some
 /// to save the world.
-class Desks : public httplib::ThreadPool {
+class Desks : public httplib::TaskQueue {
 public:
-    Desks() : ThreadPool(Count) {}
+    /// Newer versions of the library want to hear that there was room.
+    using Taken = decltype(std::declval<httplib::ThreadPool&>().enqueue({}));
 
-    void enqueue(std::function<void()> serve) override {
+    Taken enqueue(std::function<void()> serve) override {
         mFree.acquire();
-        ThreadPool::enqueue([this, serve = std::move(serve)] {
+        return mThreads.enqueue([this, serve = std::move(serve)] {
             serve();
             mFree.release();
         });
     }
+    void shutdown() override { mThreads.shutdown(); }
 
 private:
     static constexpr int Count = 64;
     std::counting_semaphore<> mFree{Count};
+    httplib::ThreadPool mThreads{Count};
 };
 
 }  // namespace

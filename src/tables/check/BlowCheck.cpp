@@ -10,8 +10,8 @@ using Reaction = FrameBox::AttackTypeIs;
 
 /// Frames, counted from 0, in which a movement strikes, and what its blows do.
 struct Strikes {
-    std::set<int> frames;
-    std::set<int> reactions;
+    std::set<int> frames{};
+    std::set<int> reactions{};
     bool namesSpark = false;
     bool hasBody = false;
 };

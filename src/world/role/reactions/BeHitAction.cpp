@@ -67,7 +67,7 @@ void BeHitAction::fallDead() {
         std::ranges::find(events, FRAMEEVENT_FALL, &engine::ArmatureData::Event::text);
     if (fall == events.end()) return;
     for (auto skipped = events.begin(); skipped != fall; ++skipped) {
-        mActor.frameEvent({.text = skipped->text, .frame = skipped->frame});
+        mActor.frameEvent({.bone = "", .text = skipped->text, .frame = skipped->frame});
     }
     body->jumpToFrame(fall->frame);
 }
