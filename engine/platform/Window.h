@@ -23,7 +23,7 @@ public:
         int width = 1136;
         int height = 640;
         /// A picture for the machine's list of programs; none when empty.
-        std::filesystem::path icon;
+        std::filesystem::path icon{};
         /// Draws real frames that nobody sees; needs no display.
         bool offscreen = false;
     };

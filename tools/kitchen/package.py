@@ -10,6 +10,7 @@ import threading
 import time
 
 SHELF_DAYS = 60
+FONT_RULES = pathlib.Path(__file__).with_name("fonts.conf")
 
 
 class Fault(Exception):
@@ -34,7 +35,8 @@ def run(command, debian, where, **options):
 
 def render(svg, path, where):
     """Draws an SVG text as a PNG file."""
-    run(["rsvg-convert", "--unlimited", "-f", "png", "-o", path], "librsvg2-bin", where, input=svg.encode())
+    run(["rsvg-convert", "--unlimited", "-f", "png", "-o", path], "librsvg2-bin", where, input=svg.encode(),
+        env={**os.environ, "FONTCONFIG_FILE": str(FONT_RULES)})
 
 
 def fingerprint(root, folders):
