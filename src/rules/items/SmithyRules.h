@@ -28,7 +28,7 @@ int baseChance(const Tables& tables, int step);
 
 /// What a rune hands on.
 enum Rune : int { LevelRune = 1, StepRune = 2, BothRune = 3 };
-constexpr std::array Runes = {LevelRune, StepRune, BothRune};
+constexpr std::array<Rune, 3> Runes = {LevelRune, StepRune, BothRune};
 /// The one that is spent first comes first.
 std::vector<int> runesOf(Rune rune);
 int soldRune(Rune rune);
