@@ -123,7 +123,7 @@ std::unique_ptr<Window> Window::open(const Settings& settings) {
     if (!settings.offscreen && (driver == "offscreen" || driver == "dummy")) {
         log::line(
             "no display: the game needs a desktop, "
-            "and neither DISPLAY nor WAYLAND_DISPLAY names one");
+            "and neither DISPLAY nor WAYLAND_DISPLAY leads to one");
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
