@@ -37,6 +37,8 @@ public:
 
     /// His record on the server, to look into or to change.
     Value& record() { return mServer.world().player(id); }
+    /// A copy, for his record may move whenever the server goes on.
+    Value name() { return record()["basic"]["name"]; }
     std::int64_t has(const char* currency) { return record()["basic"][currency].whole(); }
     void hold(const char* currency, std::int64_t amount) {
         record().at("basic").set(currency, amount);

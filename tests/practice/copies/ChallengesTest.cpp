@@ -77,7 +77,7 @@ TEST_F(PracticeChallengeTest, EliteLevelsKeepRecordsAndAllowFiveTriesADay) {
     mei.goBack();
     EXPECT_FALSE(mei.hear(protocolno::OPEN_CREAM_INSTANCE).isNothing());
     EXPECT_EQ(state()["star"].whole(), 3);
-    EXPECT_EQ(state()["min_time"], Value::list({mei.record()["basic"]["name"], result["time"]}));
+    EXPECT_EQ(state()["min_time"], Value::list({mei.name(), result["time"]}));
 
     for (int left = 4; left > 0; --left) {
         ASSERT_EQ(triesElite(), msgno::SUCCESS);
@@ -110,7 +110,7 @@ TEST_F(PracticeChallengeTest, AnEventIsLostByDyingAndWonOnceARound) {
     ASSERT_EQ(triesEvent(), msgno::SCENE_ENTER_SUC);
     mei.arrive();
     mei.clearMap();
-    EXPECT_EQ(mei.told(protocolno::WORLD_EVENTS_BROADCAST)["name"], mei.record()["basic"]["name"]);
+    EXPECT_EQ(mei.told(protocolno::WORLD_EVENTS_BROADCAST)["name"], mei.name());
     EXPECT_GT(mei.has("lock_gold"), boundGold);
     mei.goBack();
     EXPECT_EQ(eventState(), 1);
@@ -255,7 +255,7 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
     mei.strike(boss[1], boss[3].number() / 2);
     mei.ask(protocolno::COMMON_DO_HEART);
     const Value race = mei.told(protocolno::PUSH_WORLDBOSSS_INFO)["action"];
-    EXPECT_EQ(race["rank"][1]["player_name"], mei.record()["basic"]["name"]);
+    EXPECT_EQ(race["rank"][1]["player_name"], mei.name());
     EXPECT_GT(race["total_hurt"].number(), race["self_hurt"].number());
 
     pass(server, 70);
@@ -273,8 +273,7 @@ TEST_F(PracticeChallengeTest, TheLastBossComesBackUntilTheTimeIsUp) {
         mei.goBack();
     }
     mei.strike(meetBoss(4)[1]);
-    EXPECT_EQ(mei.told(protocolno::COMMON_ECTYPE_RESULT)["laster_kill_player_name"],
-              mei.record()["basic"]["name"]);
+    EXPECT_EQ(mei.told(protocolno::COMMON_ECTYPE_RESULT)["laster_kill_player_name"], mei.name());
     EXPECT_EQ(mei.wave().length(), 1u);
     pass(server, 240);
     Value last;

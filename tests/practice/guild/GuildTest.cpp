@@ -81,7 +81,7 @@ TEST_F(ServedGuildTest, TwoPlayersFoundJoinRankAndPart) {
               "从今往后，你就是问剑阁的人了。");
     hero.say(CHAT_SOCIATY, just("message", "欢迎"));
     EXPECT_EQ(other.told(CHAT_SOCIATY_PUBLISH)["message"].text(),
-              other.record()["basic"]["name"].text() + "加入了公会");
+              other.name().text() + "加入了公会");
     EXPECT_EQ(other.told(CHAT_SOCIATY_PUBLISH)["message"].text(), "欢迎");
 
     for (const int message : {GUILD_UP_POWER, GUILD_DELETE_MEMBER, GUILD_DISSOLVE,
