@@ -274,6 +274,7 @@ void endGuildQuests(Role& role) {
 
 void addQuests(Features& features) {
     features.atLogin(greet);
+    features.again(protocolno::QUEST_QUERY_LIST, tellQuests);
     features.atRising(rise);
     features.atNewDay(renewRounds);
     features.atOutfit(doStorySoFar);

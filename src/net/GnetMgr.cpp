@@ -1,11 +1,13 @@
 #include "src/net/GnetMgr.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/Tips.h"
 #include "src/base/config.h"
 #include "src/net/HeartMgr.h"
@@ -61,10 +63,15 @@ void GnetMgr::dealloc() {
     pause();
     mHandlers.clear();
     mRequests.clear();
+    mLists.clear();
 }
 
 void GnetMgr::reg(int number, Callback handler) {
     mHandlers[number] = {std::move(handler)};
+}
+
+void GnetMgr::learnAnew(int list, std::initializer_list<int> requests) {
+    for (const int request : requests) mLists[request] = list;
 }
 
 void GnetMgr::unregWithObj(const engine::Owner* owner) {
@@ -115,27 +122,32 @@ bool GnetMgr::send(int number, Value payload, Callback callback) {
     std::erase_if(mRequests, [&](const auto& one) {
         return one.second.isGivenUp && one.second.callback == callback;
     });
-    const bool isBeat = number == protocolno::COMMON_DO_HEART;
     if (const auto since = busySince(handlerOf(number), callback)) {
         constexpr double SoonAnswered = 1;
         engine::log::debug("GnetMgr:send 协议为" + std::to_string(number) + "还没返回，发送无效");
-        if (!isBeat && mNow - *since > SoonAnswered)
+        if (number != protocolno::COMMON_DO_HEART && mNow - *since > SoonAnswered)
             the<Tips>().showRoleTips({{"服务器还没有回应，请稍候"}});
         return false;
     }
-    const std::int64_t id = ++mLastId;
-    if (!mLine.send(Value::table({{"m", number}, {"p", std::move(payload)}, {"g", id}})))
-        return false;
-    if (isBeat) mBeatSentAt = mNow;
-    if (isBeat || !isBeatAwaited()) the<HeartMgr>().checkSendMsg();
+    const auto id = write(number, std::move(payload));
+    if (!id) return false;
     // Only what has left can be answered, so only that is waited for.
     if (Handler* handler = handlerOf(number)) {
         handler->isBusy = true;
-        if (callback) handler->awaitedSince = mNow;
+        if (!handler->awaitedSince) handler->awaitedSince = mNow;
     } else if (callback) {
-        mRequests[id] = {number, std::move(callback), mNow};
+        mRequests[*id] = {number, std::move(callback), mNow};
     }
     return true;
+}
+
+std::optional<std::int64_t> GnetMgr::write(int number, Value payload) {
+    const bool isBeat = number == protocolno::COMMON_DO_HEART;
+    const std::int64_t id = ++mLastId;
+    if (!mLine.send(Value::table({{"m", number}, {"p", std::move(payload)}, {"g", id}}))) return {};
+    if (isBeat) mBeatSentAt = mNow;
+    if (isBeat || !isBeatAwaited()) the<HeartMgr>().checkSendMsg();
+    return id;
 }
 
 bool GnetMgr::isWaiting(const engine::Owner* owner) const {
@@ -176,11 +188,20 @@ void GnetMgr::giveUpOverdue() {
         const Value answer = Value::table({{"m", number}, {"r", msgno::NO_ANSWER}});
         the<engine::ErrorTrap>().run("no answer", [&] { callback(answer); });
     }
+    std::set<int> lists;
+    for (const auto& [number, callback] : missed) {
+        if (const auto found = mLists.find(number); found != mLists.end())
+            lists.insert(found->second);
+    }
+    for (const int list : lists) {
+        if (const auto id = write(list, {})) mRequests[*id] = {.number = list, .isForList = true};
+    }
 }
 
 void GnetMgr::recv(const Value& message) {
     const std::int64_t number = message["m"].whole();
     const auto request = mRequests.extract(message["g"].whole());
+    if (request && request.mapped().isForList && !msgno::isSuccess(whole(message["r"]))) return;
     Callback callback = request ? request.mapped().callback : Callback();
     if (request && number == protocolno::COMMON_DO_HEART) giveUpOverdue();
     if (Handler* handler = handlerOf(number)) {

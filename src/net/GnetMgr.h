@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <map>
 #include <optional>
 #include <string>
@@ -25,8 +26,9 @@ namespace game {
 ///
 /// Every callback hears something. When the server has answered a later heartbeat and not the
 /// request, the player is told so, and the callback hears `msgno::NO_ANSWER`: a refusal like
-/// others, except that nobody knows what the server has done. Should its answer come after all, the
-/// callback hears that too, unless it has asked anew. Callbacks fall silent with their owner.
+/// others, except that nobody knows what the server has done; see `learnAnew`. Should its answer
+/// come after all, the callback hears that too, unless it has asked anew. Callbacks fall silent
+/// with their owner.
 class GnetMgr : public engine::Owner {
 public:
     using Callback = engine::Callback<const engine::Value&>;
@@ -50,6 +52,9 @@ public:
 
     /// Every message with this number goes to `handler`, which replaces the one before.
     void reg(int number, Callback handler);
+    /// For what the client learns at its login from the message `list`, and then only from the
+    /// answers to these requests: when one of them is lost, it asks the server for the list.
+    void learnAnew(int list, std::initializer_list<int> requests);
     /// Ends the handlers and requests of `owner`.
     void unregWithObj(const engine::Owner* owner);
     /// The handlers and requests whose owner has ended without taking them back; see `NotifyMgr`.
@@ -65,7 +70,7 @@ private:
     struct Handler {
         Callback callback;
         bool isBusy = false;
-        /// When a request with a callback left that has yet to be answered here.
+        /// When a request left that has yet to be answered here.
         std::optional<double> awaitedSince{};
     };
     struct Request {
@@ -74,6 +79,8 @@ private:
         double sentAt = 0;
         /// Nobody waits for its answer any more.
         bool isGivenUp = false;
+        /// By `learnAnew`. The handler hears no refusal, for not every server tells a list twice.
+        bool isForList = false;
     };
 
     void recv(const engine::Value& message);
@@ -84,6 +91,8 @@ private:
     /// Whether the next heartbeat is to tell somebody that no answer will come.
     bool isBeatAwaited() const;
     void giveUpOverdue();
+    /// Gives the request's own number; none when it was not written.
+    std::optional<std::int64_t> write(int number, engine::Value payload);
 
     gnet mLine;
     std::string mHost;
@@ -91,6 +100,8 @@ private:
     engine::Timer mPoll;
     std::map<std::int64_t, Handler> mHandlers;
     std::map<std::int64_t, Request> mRequests;
+    /// By the request that changes it.
+    std::map<int, int> mLists;
     std::int64_t mLastId;
     /// Seconds in which the line was listened to.
     double mNow = 0;

@@ -14,6 +14,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/HeartMgr.h"
 #include "src/net/Requests.h"
+#include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "tests/support/LoopbackServer.h"
@@ -299,6 +300,8 @@ TEST_F(LineTest, GivesUpAnUnansweredBeatWhileOthersTalk) {
 /// The codes and payloads that its requests have heard.
 class LostAnswerTest : public LineTest {
 protected:
+    static constexpr int List = protocolno::BAG_GET_ITEM_LIST;
+
     bool send(int about) {
         return requests.send(protocolno::BAG_SELL_ITEM, about, [this, about](const Value& message) {
             const bool isLost = isUnanswered(message);
@@ -309,6 +312,10 @@ protected:
     void serve(const std::set<std::int64_t>& lost = {}) {
         while (server.hasMail()) {
             const Value asked = request();
+            if (asked["m"].whole() == List) {
+                listAsked = asked["g"].whole();
+                continue;
+            }
             ids[asked["p"].whole()] = asked["g"].whole();
             if (lost.contains(asked["p"].whole())) continue;
             server.send(frame(answer(asked["m"].whole(), asked["g"].whole())));
@@ -333,6 +340,8 @@ protected:
     std::string heard;
     /// The number of the last request about each thing.
     std::map<std::int64_t, std::int64_t> ids;
+    /// The number of the last request for the list, which is left to the test.
+    std::int64_t listAsked = 0;
 };
 
 TEST_F(LostAnswerTest, WhoWaitsInVainIsToldSoAndHearsTheAnswerThatComesAfterAll) {
@@ -372,6 +381,20 @@ TEST_F(LostAnswerTest, OthersThatGoOnTalkingDoNotKeepItFromHim) {
     passServed(10, {1, 2});
     EXPECT_EQ(heard, "1 lost, 2 lost, ");
     EXPECT_TRUE(screens->asked.empty());
+}
+
+TEST_F(LostAnswerTest, WhatItAloneHadToTellIsLearnedFromTheWholeList) {
+    the<GnetMgr>().reg(List, callback<&Asker::onAnswer>(&asker));
+    the<GnetMgr>().learnAnew(List, {protocolno::BAG_SELL_ITEM});
+    for (const int code : {msgno::FAILED, msgno::SUCCESS}) {
+        ASSERT_TRUE(send(1));
+        passServed(12, {1});
+        server.send(frame(Value::table({{"m", List}, {"g", listAsked}, {"r", code}, {"p", code}})));
+        settle();
+    }
+    EXPECT_EQ(heard, "1 lost, 1 lost, ");
+    EXPECT_EQ(asker.heard, (std::vector<std::int64_t>{0, msgno::SUCCESS}))
+        << "a refusal says nothing about the list";
 }
 
 TEST_F(LineTest, ALogoutEndsTheBeat) {

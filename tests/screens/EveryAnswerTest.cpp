@@ -6,8 +6,12 @@
 #include "engine/widget/Picture.h"
 #include "practice/guild/Guilds.h"
 #include "practice/quests/Goals.h"
+#include "practice/service/Codes.h"
+#include "src/base/config.h"
 #include "src/ui/stack/UIConfirm.h"
 #include "tests/play/ScreenTest.h"
+#include "tests/support/Agreement.h"
+#include "tests/support/HeldHttp.h"
 
 // For every request that a screen sends: its answer comes when the screen has long been closed or
 // the player is somewhere else, comes twice, refuses, or never comes. Whatever happens, nothing
@@ -24,10 +28,12 @@ struct Errand {
     std::string player = "hero60";
     bool isPresident = false;
     /// Its success is a change of scene.
-    bool leadsToFight = false;
+    bool leadsAway = false;
     std::string way{};
     /// Sends the request, as often as it is followed.
     std::string asks{};
+    /// Comes after its answer or in place of one; mostly nothing does.
+    std::string push{};
 
     std::string message() const {
         const auto end = std::ranges::find_if(name, [](char c) { return std::islower(c); });
@@ -50,8 +56,11 @@ std::vector<Errand> allErrands() {
         if (word == "request") {
             Errand& errand = errands.emplace_back();
             words >> errand.name >> word >> errand.player;
-            errand.isPresident = line.ends_with(" presiding");
-            errand.leadsToFight = line.ends_with(" to a fight");
+            for (std::string before; words >> word; before = word) {
+                errand.isPresident = errand.isPresident || word == "presiding";
+                errand.leadsAway = errand.leadsAway || word == "to";
+                if (before == "by") errand.push = word;
+            }
             isAsking = false;
         } else if (word == "asks") {
             isAsking = true;
@@ -70,6 +79,7 @@ protected:
     void begin(const std::string& mishap) {
         mTrace.emplace(__FILE__, __LINE__, mishap);
         const Errand& errand = GetParam();
+        the<Config>().backOfficeRoot = "https://office.example";
         const int number = mBegun++;
         if (errand.player == "newcomer") {
             logIn("小梅" + std::to_string(number));
@@ -79,6 +89,8 @@ protected:
         if (errand.isPresident) {
             auto& guilds = server->shared<practice::Guilds>();
             guilds.found("问剑阁" + std::to_string(number), playerId);
+            // The days of the contest come again.
+            server->world().common("contest") = {};
             guilds.tellStanding(playerId);
             guilds.admit(*guilds.of(playerId), 1009 + 10 * number);
             // Some apply after a while.
@@ -87,8 +99,18 @@ protected:
         }
         for (int time = 0; time < 3; ++time) noteGoal(role(), practice::Goal::Strengthened);
         noteGoal(role(), practice::Goal::HornBlown);
-        play(errand.way);
+        EXPECT_EQ(follow(errand.way), "");
         mOpen = the<UIMgr>().getUICount();
+    }
+
+    /// Gives what was in the way, or nothing.
+    std::string follow(const std::string& script) {
+        std::istringstream lines(script);
+        for (std::string line; std::getline(lines, line);) {
+            if (std::string fault = attempt(line); !fault.empty()) return line + fault;
+            http->answer("getGameActivityList", {200, practice::activityList()});
+        }
+        return {};
     }
 
     /// From where the request was sent first. Gives what was in the way, or nothing.
@@ -96,8 +118,8 @@ protected:
         the<UIMgr>().closeConfirm();
         while (the<UIMgr>().getUICount() > mOpen) the<UIMgr>().close();
         passSeconds(0.1);
-        if (the<UIMgr>().getUICount() < mOpen) play(GetParam().way);
-        return attempt(GetParam().asks + "expect sent " + GetParam().message());
+        if (the<UIMgr>().getUICount() < mOpen) follow(GetParam().way);
+        return follow(GetParam().asks + "expect sent " + GetParam().message());
     }
     void ask() { EXPECT_EQ(tryToAsk(), ""); }
 
@@ -107,8 +129,9 @@ protected:
     }
 
     bool isAnswer(const Value& message) const {
-        return protocolno::nameOf(whole(message["m"])) == GetParam().message() &&
-               message["g"].whole() > 0;
+        const std::string name = protocolno::nameOf(whole(message["m"]));
+        return name == GetParam().push ||
+               (name == GetParam().message() && message["g"].whole() > 0);
     }
 
     /// Keeps the answer back until `arrive`.
@@ -191,7 +214,7 @@ private:
 };
 
 TEST_P(EveryAnswerLongTest, OpensNothingWhereItNoLongerBelongs) {
-    if (GetParam().leadsToFight) return;
+    if (GetParam().leadsAway) return;
     for (const std::string place : {"his own town", "another screen", "a fight"}) {
         begin(place);
         // What was asked for there may open there.
@@ -209,7 +232,7 @@ TEST_P(EveryAnswerLongTest, OpensNothingWhereItNoLongerBelongs) {
 }
 
 TEST_P(EveryAnswerLongTest, CountsOnce) {
-    if (GetParam().leadsToFight) return;
+    if (GetParam().leadsAway) return;
     begin("twice");
     server->setCourier([this](const Value& message) -> Deliveries {
         if (!isAnswer(message)) return {{message}};
@@ -220,6 +243,7 @@ TEST_P(EveryAnswerLongTest, CountsOnce) {
     const auto once = words();
     passSeconds(1.5);
     EXPECT_EQ(words(), once);
+    EXPECT_EQ(Agreement(*this).difference(), "");
     server->setCourier({});
 }
 
@@ -234,18 +258,24 @@ TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {
     ask();
 
     begin("never");
-    if (GetParam().leadsToFight) server->setMood(practice::Server::Mood::Silent);
-    bool isLost = false;
+    if (GetParam().leadsAway) server->setMood(practice::Server::Mood::Silent);
+    std::set<std::int64_t> lost;
     server->setCourier([&](const Value& message) -> Deliveries {
-        if (isLost || !isAnswer(message)) return {{message}};
-        isLost = true;
-        return {};
+        if (isAnswer(message) && lost.insert(message["m"].whole()).second) return {};
+        return {{message}};
     });
     const auto before = sight();
+    const int map = the<SceneMgr>().getSceneId();
     ask();
     server->setMood(practice::Server::Mood::Good);
-    play("patience 25\nwait for text 服务器没有回应");
+    const std::string silence = attempt("patience 25\nwait for text 服务器没有回应");
+    // Whoever has been taken along knows it without a word.
+    if (the<SceneMgr>().getSceneId() != map) return server->setCourier({});
+    EXPECT_EQ(silence, "");
     passSeconds(0.5);
+    if (!GetParam().leadsAway) {
+        EXPECT_EQ(Agreement(*this).difference(), "");
+    }
     // Either he can do it again, or he sees that it has been done.
     const std::string fault = tryToAsk();
     EXPECT_TRUE(fault.empty() || sight() != before) << fault;

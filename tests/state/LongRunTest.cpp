@@ -1,10 +1,8 @@
 #include <cmath>
 #include <functional>
 #include <optional>
-#include <set>
 
 #include "engine/base/Random.h"
-#include "engine/data/Json.h"
 #include "practice/bag/Belongings.h"
 #include "practice/copies/Copies.h"
 #include "practice/quests/Quests.h"
@@ -23,89 +21,16 @@
 #include "tests/practice/Client.h"
 #include "tests/state/Played.h"
 #include "tests/state/TestScene.h"
+#include "tests/support/Agreement.h"
 #include "tests/support/TempFolder.h"
 
 namespace game {
 
-namespace {
-
-/// Where the client first knows something else than the server; "" when they agree. What the
-/// server leaves out is 0 or empty.
-std::string firstDifference(const std::string& place, const Value& client, const Value& server) {
-    if (client.isTable() && server.isTable()) {
-        std::set<engine::Key> keys;
-        for (const Value& side : {client, server}) {
-            for (const auto& [key, entry] : side.entries()) keys.insert(key);
-        }
-        for (const engine::Key& key : keys) {
-            const std::string difference =
-                firstDifference(place + " " + key.text(), client[key], server[key]);
-            if (!difference.empty()) return difference;
-        }
-        return "";
-    }
-    const bool isNone = client == Value(0) || client == Value::table();
-    if (client == server || (isNone && server.isNothing())) return "";
-    return place + ": the client knows " + engine::writeJson(client) + ", the server " +
-           engine::writeJson(server);
-}
-
-template <class Numbers>
-Value listOf(const Numbers& numbers) {
-    return Value::list(std::vector<Value>(numbers.begin(), numbers.end()));
-}
-
-/// The same as the server keeps them, some of them as text.
-Value listOf(const Value& kept) {
-    Value numbers = Value::list({});
-    for (const auto& [place, number] : kept.entries()) numbers.append(number.whole());
-    return numbers;
-}
-
-template <class Number>
-Value tableOf(const std::map<int, Number>& numbers) {
-    Value table = Value::table();
-    for (const auto& [id, number] : numbers) table.set(id, number);
-    return table;
-}
-
-/// Grids or slots by their numbers. Each side counts the seconds of what spoils by itself.
-Value stacksOf(const std::map<int, ItemRecord>& grids) {
-    Value stacks = Value::table();
-    for (const auto& [grid, item] : grids) {
-        stacks.set(grid, Value::table({{"id", item.itemID},
-                                       {"count", item.itemCount},
-                                       {"spoils", item.itemTime > 0},
-                                       {"strength", item.itemStr},
-                                       {"step", item.itemStep}}));
-    }
-    return stacks;
-}
-/// The same as the server keeps them.
-Value stacksOf(const Value& kept) {
-    std::map<int, ItemRecord> grids;
-    for (const auto& [grid, values] : kept.entries()) {
-        grids[static_cast<int>(grid.whole())] = ItemRecord::of(values);
-    }
-    return stacksOf(grids);
-}
-
-/// These fields of each entry.
-Value only(const std::vector<engine::Key>& fields, const Value& entries) {
-    Value chosen = Value::table();
-    for (const auto& [id, entry] : entries.entries()) {
-        chosen.set(id, Value::table());
-        for (const engine::Key& field : fields) chosen.at(id).set(field, entry[field]);
-    }
-    return chosen;
-}
-
-}  // namespace
-
 /// Plays on and on without knowing what it does, now as one role and now as another. Whatever was
 /// asked, refused, repeated or left unanswered, and however often the server began anew: in the end
 /// the client has to know of the role what the server knows. A new cache adds its moves to `moves`
-/// and compares itself in `compare`. With --gtest_random_seed=7 it plays another way.
+/// and its comparison to tests/support/Agreement.h. With --gtest_random_seed=7 it plays another
+/// way.
 class LongRunTest : public Played {
 protected:
     LongRunTest() {
@@ -393,118 +318,11 @@ protected:
         move.make();
     }
 
-    /// Holds what the client knows of the role against what the server keeps. A failure tells the
-    /// first difference, and how it came to it since the two last agreed.
+    /// A failure tells the first difference, and how it came to it since the two last agreed.
     void compare() {
-        mDifference.clear();
-        compareRole();
-        compareItems();
-        compareDeeds();
-        compareContacts();
-        if (!mDifference.empty()) ADD_FAILURE() << mDifference << "\nSince they agreed:" << mStory;
+        const std::string difference = Agreement(*this).withArena().difference();
+        if (!difference.empty()) ADD_FAILURE() << difference << "\nSince they agreed:" << mStory;
         mStory.clear();
-    }
-    void same(const std::string& what, const Value& client, const Value& server) {
-        if (mDifference.empty()) mDifference = firstDifference(what, client, server);
-    }
-
-    void compareRole() {
-        const auto& role = the<DTRole>();
-        Value basic = Value::table({{"name", role.name},
-                                    {"profession", role.profession},
-                                    {"sex", role.sex},
-                                    {"exp", role.exp},
-                                    {"SP", role.SP},
-                                    {"money", role.money},
-                                    {"gold", role.gold},
-                                    {"lock_gold", role.lock_gold},
-                                    {"recharge_gold", role.recharge_gold},
-                                    {"honor", role.honor},
-                                    {"vip", role.vip},
-                                    {"vip_data", role.vip_data},
-                                    {"energy", role.energy},
-                                    {"max_energy", role.max_energy},
-                                    {"buy_energy", role.buy_energy},
-                                    {"guildID", role.guildID},
-                                    {"strgcd_time", role.strgcd_time},
-                                    {"strgcd_status", role.strgcd_status},
-                                    {"playerid", role.playerid},
-                                    {"equip_up_data", role.equip_up_data},
-                                    {"halo_data", role.halo_data},
-                                    {"mount_data", role.mount_data}});
-        for (const auto& [field, value] : role.others) basic.set(field, value);
-        same("basic", basic, truth("basic"));
-        same("level", role.mLevel, role.getLevel());
-        same("guild", role.mGuildName, "");
-        same("worn", stacksOf(role.mBodyGrid), stacksOf(truth("worn")));
-    }
-
-    void compareItems() {
-        const auto& bag = the<DTBag>();
-        same("bag", stacksOf(bag.mBagGrid), stacksOf(truth("bag")));
-        same("all of the bag", bag.mAllMap.size(), bag.mBagGrid.size());
-
-        const auto& forge = the<CacheRefineSoul>().getRefineSoulData();
-        Value drugs = Value::table();
-        for (const auto& [id, drug] : forge.drugData) {
-            drugs.set(id, Value::table(
-                              {{"activate", int{drug.activate}}, {"use_count", drug.use_count}}));
-        }
-        same("recipes", listOf(forge.forgeData), listOf(truth("forge")["recipes"]));
-        same("pills", drugs, only({"activate", "use_count"}, truth("forge")["drugs"]));
-        same("souls", tableOf(the<CacheBaiYao>().getBaiYaoData()), truth("souls")["owned"]);
-
-        const Value arena = truth("arena");
-        Value shop = Value::table();
-        for (const auto& [seat, offer] : the<DTPVP>().shop) {
-            shop.set(seat,
-                     Value::table({{"item_id", offer.item_id}, {"common", int{offer.isBought}}}));
-        }
-        same("arena's points", the<DTPVP>().player_info.point, arena["point"].whole());
-        same("arena's shop", shop, only({"item_id", "common"}, arena["shop"]));
-    }
-
-    void compareDeeds() {
-        same("skills", tableOf(the<CacheSkill>().getAllSkillData()), truth("skills"));
-        const auto& seats = the<CacheSkillQuickSet>().getSkillQuickPositon();
-        same("normal seats", listOf(seats.normal), listOf(truth("seats")["normal"]));
-        same("assist seats", listOf(seats.assist), listOf(truth("seats")["assist"]));
-
-        Value quests = Value::table();
-        const auto& tasks = the<CacheTask>().getTasks();
-        for (const TaskEntry& quest : tasks) {
-            quests.set(quest.id, Value::table({{"state", quest.state},
-                                               {"order", quest.order},
-                                               {"star", quest.star},
-                                               {"ring", quest.ring.value_or(0)}}));
-        }
-        same("number of quests", tasks.size(), truth("quests").size());
-        same("quests", quests, only({"state", "order", "star", "ring"}, truth("quests")));
-
-        const auto& copies = the<CacheFuben>();
-        constexpr int Stars = 2;
-        Value passed = Value::table();
-        for (const int level : copies.getPassedFubenIdTable()) {
-            passed.set(level, Value::table({{Stars, copies.getFubenStar(level)}}));
-        }
-        same("number of copies", copies.getPassedFubenIdTable().size(), truth("copies").size());
-        same("copies", passed, only({Stars}, truth("copies")));
-    }
-
-    void compareContacts() {
-        const Value contacts = truth("contacts");
-        const CacheFriend& friends = the<CacheFriend>();
-        same("friends", friends.getFriendList().size(), contacts["friends"].size());
-        same("applicants", friends.getApplyList().size(), contacts["applicants"].size());
-        same("visitors", friends.getTodayVisitorNum(), contacts["visitors"].size());
-        Value letters = Value::table();
-        for (const auto& [id, mail] : the<CacheMail>().getInstance()) {
-            letters.set(id, Value::table({{"title", mail.title},
-                                          {"read_state", mail.read_state},
-                                          {"money", mail.money}}));
-            same("things in a letter", mail.item.size(), truth("mail")[id]["item"].size());
-        }
-        same("mail", letters, only({"title", "read_state", "money"}, truth("mail")));
     }
 
     const TempFolder folder;
@@ -514,7 +332,6 @@ protected:
 
 private:
     engine::Random mChance;
-    std::string mDifference;
     /// What has happened since client and server last agreed, a line a turn.
     std::string mStory;
 };

@@ -6,7 +6,9 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 #include "src/state/followers/SceneFollowers.h"
+#include "src/state/role/DTRole.h"
 
 namespace game {
 
@@ -35,7 +37,13 @@ void CacheWorldBoss::registerMsg() {
     line.reg(protocolno::CHECK_WORLDBOSSS_INFO, callback<&CacheWorldBoss::recvCheckData>(this));
 }
 
+void CacheWorldBoss::askForBosses() {
+    the<GnetMgr>().send(protocolno::CHECK_WORLDBOSSS_INFO,
+                        Value::table({{"type", 1}, {"player_id", the<DTRole>().mPlayerID}}));
+}
+
 void CacheWorldBoss::recvCheckData(const Value& message) {
+    if (isUnanswered(message)) return askForBosses();
     if (!isPushGood(message, "CacheWorldBossCheck数据失败")) return;
     bossData.clear();
     for (const auto& [key, news] : message["p"].entries()) {

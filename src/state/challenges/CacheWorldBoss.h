@@ -39,6 +39,8 @@ public:
     MyHurt myData;
 
     void registerMsg();
+    /// Until there is an answer.
+    void askForBosses();
 
 private:
     void recvCheckData(const engine::Value& message);

@@ -38,6 +38,7 @@ void CacheRefineSoul::registerMsg() {
              callback<&CacheRefineSoul::Server2clientLearnRefineSoulData>(this));
     the<NotifyMgr>().unregWithObj(this);
     the<NotifyMgr>().reg(DTBag::PILL_REFUSED, callback<&CacheRefineSoul::onPillRefused>(this));
+    line.learnAnew(protocolno::FIREMON_QUERY_LIST, {protocolno::FIREMON_LEARN});
 }
 
 void CacheRefineSoul::Server2ClientGetRefineSoulDataCallBack(const Value& message) {
@@ -48,6 +49,7 @@ void CacheRefineSoul::Server2ClientGetRefineSoulDataCallBack(const Value& messag
         mData.forgeData.push_back(whole(scroll));
     }
     takeDrugs(data["drug"]);
+    if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) screen->refresh();
 }
 
 void CacheRefineSoul::server2clientUpdateRefineSoulData(const Value& message) {
@@ -68,7 +70,8 @@ void CacheRefineSoul::Server2clientLearnRefineSoulData(const Value& message) {
     }
     the<Tips>().showRoleTips({{"学习成功"}}, ForgeTip);
     const Value& learned = message["p"]["data"][1];
-    if (!learned.isNothing()) mData.forgeData.push_back(whole(learned));
+    const bool isNew = std::ranges::count(mData.forgeData, whole(learned)) == 0;
+    if (!learned.isNothing() && isNew) mData.forgeData.push_back(whole(learned));
     if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) screen->refresh();
 }
 

@@ -9,6 +9,7 @@
 #include "src/net/protocolno.h"
 #include "src/state/growth/CacheBaiYao.h"
 #include "src/state/growth/CacheRefineSoul.h"
+#include "src/state/growth/ResultNotice.h"
 
 namespace game {
 
@@ -19,9 +20,8 @@ using engine::Value;
 namespace {
 
 void recvRefined(const Value& message) {
-    if (message["r"].whole() == msgno::FIREMON_COMPOSE_SUC) {
-        the<NotifyMgr>().push(CacheSkyBook::REFINED);
-    }
+    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) return tellResult(message);
+    the<NotifyMgr>().push(CacheSkyBook::REFINED);
 }
 
 }  // namespace

@@ -20,10 +20,13 @@ void HeroBookMgr::registerMsg() {
     expList.clear();
     the<GnetMgr>().reg(protocolno::TPROMOTE_QUERY_LIST,
                        callback<&HeroBookMgr::tpromoteQueryList>(this));
+    the<GnetMgr>().learnAnew(protocolno::TPROMOTE_QUERY_LIST,
+                             {protocolno::ACTIVE_TPROMOTE, protocolno::TPROMOTE_UP});
 }
 
 void HeroBookMgr::tpromoteQueryList(const Value& message) {
     expList = heroBookExpOf(message["p"]);
+    the<NotifyMgr>().push(ACTIVATED);
 }
 
 void HeroBookMgr::sendActiveTpromote(int bookId) {

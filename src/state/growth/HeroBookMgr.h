@@ -9,7 +9,7 @@ namespace game {
 /// turns experience into a level and finds its row.
 class HeroBookMgr : public engine::Owner {
 public:
-    /// With {tid}.
+    /// One of them, or the server has told them all.
     static constexpr const char* ACTIVATED = "onHeroBookActiveTpromote";
     /// With {tid, addExp, crit}.
     static constexpr const char* TRAINED = "onHeroBookTpromoteUp";

@@ -67,6 +67,7 @@ void CacheSkill::registerMsg() {
     auto& line = the<GnetMgr>();
     line.reg(protocolno::SKILL_QUERY, callback<&CacheSkill::GetSkillListCallBack>(this));
     line.reg(protocolno::SKILL_UPDATE, callback<&CacheSkill::ActivateSkillCallBack>(this));
+    line.learnAnew(protocolno::SKILL_QUERY, {protocolno::SKILL_UPGRADE});
 }
 
 void CacheSkill::init() {
@@ -81,8 +82,9 @@ void CacheSkill::GetSkillListCallBack(const Value& message) {
         engine::log::debug("recvSkillList is fail " + message["r"].text());
         return;
     }
-    init();
+    mLevels.clear();
     take(message["p"]);
+    tellLevels();
 }
 
 std::vector<int> CacheSkill::take(const Value& levels) {
@@ -148,10 +150,14 @@ void CacheSkill::takeUpgrade(const Value& levels) {
         the<Tips>().showRoleTips({{isLearned ? "领悟成功" : "升级成功"}}, UpgradeTip);
     }
     if (isPermanent) the<NotifyMgr>().push(DTRole::STRENGTH_CHANGED);
+    tellLevels();
+    for (const int row : rows) the<CacheSkillQuickSet>().setSkillPostion(row);
+}
+
+void CacheSkill::tellLevels() const {
     Value all = Value::table();
     for (const auto& [skillClass, level] : mLevels) all.set(skillClass, level);
     the<NotifyMgr>().push(RAISED, all);
-    for (const int row : rows) the<CacheSkillQuickSet>().setSkillPostion(row);
 }
 
 CacheSkill::SkillLevel CacheSkill::getSkillLevelID(int skillClass) const {

@@ -75,6 +75,7 @@ private:
     /// Keeps the levels that a message names: class to level. The rows that they stand for.
     std::vector<int> take(const engine::Value& levels);
     void takeUpgrade(const engine::Value& levels);
+    void tellLevels() const;
     void remind();
 
     std::map<int, int> mLevels;

@@ -68,6 +68,10 @@ void CacheFriend::registerMsg() {
     line.reg(protocolno::PUSH_ACTION_FRIEND, callback<&CacheFriend::pushActionFriend>(this));
     line.reg(protocolno::PUSH_VISIT_INFO, callback<&CacheFriend::pushVisitorInfo>(this));
     line.reg(protocolno::ADD_FRIEND, callback<&CacheFriend::recvAddFriend>(this));
+    line.learnAnew(protocolno::CONTACT_LIST,
+                   {protocolno::DEL_FRIEND, protocolno::ASKING_ACTION_FRIEND,
+                    protocolno::BATCH_ASKING_ACTION_FRIEND, protocolno::VISIT_FRIEND,
+                    protocolno::VISITOR_GETAWARD_FRIEND});
 }
 
 void CacheFriend::init() {

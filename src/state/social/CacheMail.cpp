@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
@@ -60,6 +61,8 @@ void CacheMail::registerMsg() {
     auto& line = the<GnetMgr>();
     line.reg(protocolno::MAIL_SHOW, callback<&CacheMail::getMailDataCallBack>(this));
     line.reg(protocolno::MAIL_SEND_TO_PLAYER, callback<&CacheMail::mail_SendCallBack>(this));
+    line.learnAnew(protocolno::MAIL_SHOW, {protocolno::MAIL_READ, protocolno::MAIL_READ_ALL,
+                                           protocolno::MAIL_DELET, protocolno::MAIL_DEL_ALL});
 }
 
 void CacheMail::getMailDataCallBack(const Value& message) {
@@ -68,6 +71,7 @@ void CacheMail::getMailDataCallBack(const Value& message) {
     for (const auto& [id, values] : message["p"].entries()) {
         mMails[id.whole()] = MailRecord::of(values);
     }
+    the<NotifyMgr>().push(ToldEvent);
 }
 
 void CacheMail::mail_SendCallBack(const Value& message) {

@@ -45,6 +45,8 @@ class CacheMail : public engine::Owner {
 public:
     using Mails = std::map<std::int64_t, MailRecord>;
     using Listener = engine::Callback<>;
+    /// The server has told the whole box.
+    static constexpr const char* ToldEvent = "onMailboxTold";
 
     void registerMsg();
 

@@ -5,6 +5,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 #include "src/rules/growth/GuildRules.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatText.h"
@@ -37,6 +38,9 @@ void DTGuild::registerMsg() {
     line.reg(protocolno::GUILD_SEND_POWER_CHANGE, callback<&DTGuild::recvUpdateGuildInfo>(this));
     the<NotifyMgr>().unregWithObj(this);
     the<NotifyMgr>().reg(DTRole::ENTERED, callback<&DTGuild::onRoleEntered>(this));
+    line.learnAnew(protocolno::GUILD_SHOW_POWER,
+                   {protocolno::GUILD_CREATE, protocolno::GUILD_UP_POWER,
+                    protocolno::GUILD_EXIT_MEMBER, protocolno::GUILD_DISSOLVE});
 }
 
 void DTGuild::sendGetGuildInfo() {
@@ -73,7 +77,13 @@ void DTGuild::sendDeparture(int message, int success, Requests::Answer answered)
 }
 
 void DTGuild::recvGetGuildInfo(const Value& message) {
-    if (message["r"].whole() == msgno::GUILD_SHOW_POWER_SUCCESS) store(message["p"]);
+    if (isUnanswered(message)) return sendGetGuildInfo();
+    if (message["r"].whole() != msgno::GUILD_SHOW_POWER_SUCCESS) return;
+    store(message["p"]);
+    // He may have joined or left without having heard of it.
+    const char* const others =
+        the<DTRole>().guildID == 0 ? "UISociatyAlreadyJoin" : "UISociatyWithoutJoin";
+    if (openScreen<engine::Node>(others)) the<Screens>().closeIfOpen(others);
 }
 
 void DTGuild::recvUpdateGuildInfo(const Value& message) {

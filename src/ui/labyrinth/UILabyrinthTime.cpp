@@ -44,14 +44,14 @@ void UILabyrinthTime::count() {
 void UILabyrinthTime::sendMazeTimeOutResponse(bool goesOn) {
     ask(protocolno::MAZE_TIME_OUT_RESPONSE,
         Value::table({{"ret", goesOn ? 1 : 0}, {"scene_id", mSceneId}}),
-        [this](const Value& answer) { recvsendMazeTimeOutResponse(answer); });
+        [this, goesOn](const Value& answer) { recvsendMazeTimeOutResponse(answer, goesOn); });
     if (goesOn) return;
     // If the floor's result never comes, this dialog must not cover the fight's way out for good.
     constexpr double SecondsOfPatience = 15;
     runAction(act::sequence(act::wait(SecondsOfPatience), act::call([this] { close(); })));
 }
 
-void UILabyrinthTime::recvsendMazeTimeOutResponse(const Value& answer) {
+void UILabyrinthTime::recvsendMazeTimeOutResponse(const Value& answer, bool goesOn) {
     if (isUnanswered(answer)) return;
     mCountdown.stop();
     const int code = whole(answer["r"]);
@@ -60,7 +60,7 @@ void UILabyrinthTime::recvsendMazeTimeOutResponse(const Value& answer) {
         if (UIFightPremise* const condition = the<UIMainMgr>().getFightDesc()) {
             condition->updateFightPremiseData(countOf(answer["p"]["add_time"]));
         }
-    } else if (code != msgno::FAILED) {
+    } else if (goesOn || code != msgno::FAILED) {
         tellInLabyrinth(msgno::get_content(code));
     }
 }

@@ -20,7 +20,7 @@ protected:
 private:
     void count();
     void sendMazeTimeOutResponse(bool goesOn);
-    void recvsendMazeTimeOutResponse(const engine::Value& answer);
+    void recvsendMazeTimeOutResponse(const engine::Value& answer, bool goesOn);
 
     const engine::Value mSceneId;
     engine::Timer mCountdown;

@@ -43,6 +43,7 @@ void UIMail::onEnter() {
     mRows.emplace(*widget<ListView>("Lv_mail"), *widget("btnCellBack"),
                   [this](Widget& row, RowList::Id id, int) { fillMailRow(row, id); });
     mRows->whenSelected([this](RowList::Id id) { select(id); });
+    the<NotifyMgr>().reg(CacheMail::ToldEvent, callback<&UIMail::onMailboxTold>(this));
     updateAndCreateData();
 }
 

@@ -19,6 +19,7 @@ private:
     /// None when it has left the box.
     MailRecord* mailOf(std::optional<RowList::Id> id) const;
     void updateAndCreateData();
+    void onMailboxTold(const NotifyEvent&) { updateAndCreateData(); }
     void fillMailRow(engine::Widget& row, RowList::Id id) const;
     void select(RowList::Id id);
     void showLetter() const;

@@ -1,8 +1,8 @@
 #include "src/ui/skills/UISkillTip.h"
 
 #include "src/base/NumberHelpers.h"
-#include "src/ui/skills/UISkill.h"
-#include "src/ui/stack/UIMgr.h"
+#include "src/state/skills/CacheSkill.h"
+#include "src/ui/common/lines/Lines.h"
 
 namespace game {
 
@@ -18,15 +18,9 @@ void UISkillTip::onEnter() {
     }
     whenTapped("skillTip_cancelBtn", [this] { close(); });
     whenTapped("skillTip_ensureBtn", [this] {
-        send(protocolno::SKILL_UPGRADE, Value::list({skillClassOf(mSelectedID)}),
-             callback<&UISkillTip::repSkillTipInfo>(this));
+        the<CacheSkill>().UpgradeSkillData(skillClassOf(mSelectedID));
+        close();
     });
-}
-
-void UISkillTip::repSkillTipInfo(const Value& answer) {
-    UISkill* const skills = the<UIMgr>().get<UISkill>();
-    if (isCallbackSuccess(answer) && skills != nullptr) skills->refresh();
-    close();
 }
 
 }  // namespace game

@@ -4,9 +4,7 @@
 
 namespace game {
 
-/// Names the true qi that a level of a skill costs, and asks for that skill's upgrade when the
-/// player agrees. The answer does not pass through `CacheSkill`, which learns of the new level only
-/// when the server tells it again.
+/// Names the true qi that a level of a skill costs, and buys that level when the player agrees.
 class UISkillTip : public UIBase {
 public:
     /// A row of the skill book.
@@ -16,8 +14,6 @@ protected:
     void onEnter() override;
 
 private:
-    void repSkillTipInfo(const engine::Value& answer);
-
     const int mSelectedID;
 };
 

@@ -6,7 +6,6 @@
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/state/challenges/CacheWorldBoss.h"
-#include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/Lines.h"
 
 namespace game {
@@ -50,8 +49,7 @@ void UIWorldBoss::onEnter() {
         whenTapped("boss_" + number, [this, boss] { select(boss); });
     }
     the<NotifyMgr>().reg("worldWossUIUpdate", callback<&UIWorldBoss::onBossesChanged>(this));
-    send(protocolno::CHECK_WORLDBOSSS_INFO,
-         Value::table({{"type", 1}, {"player_id", the<DTRole>().mPlayerID}}));
+    the<CacheWorldBoss>().askForBosses();
 }
 
 void UIWorldBoss::onBossesChanged(const NotifyEvent&) {

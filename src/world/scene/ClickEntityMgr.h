@@ -5,6 +5,7 @@
 
 #include "engine/base/Geometry.h"
 #include "src/base/Screens.h"
+#include "src/net/Requests.h"
 
 namespace game {
 
@@ -33,6 +34,7 @@ private:
 
     std::string selectedEntityId;
     std::optional<Here> mAsked;
+    Requests mRequests;
 };
 
 }  // namespace game

@@ -127,6 +127,8 @@ void SceneMgr::switchCallback(const Value& message) {
 
 void SceneMgr::enter(const Value& message) {
     if (!isCallbackSuccess(message)) return;
+    // He is on his way; whether that was also said in an answer does not matter any more.
+    the<GnetMgr>().reg(protocolno::COMMON_SCENE_CHANGE, callback<&SceneMgr::switchCallback>(this));
     SceneCast cast = castOf(message["p"]);
     aimSceneId = cast.mapId;
     endFightManagers();

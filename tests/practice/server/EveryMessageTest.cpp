@@ -66,6 +66,17 @@ TEST(EveryMessageTest, WhatTheClientListensForIsSent) {
     EXPECT_EQ(without(without(heard, pushed), asked), MessageNames{});
 }
 
+TEST(EveryMessageTest, WhatALostAnswerDoesIsTriedForEachRequest) {
+    const std::string tried = engine::readWhole(PROJECT_FOLDER "/tests/screens/answers.requests");
+    const std::regex entry("(request|reported|tested) ([A-Z_]+[A-Z])");
+    MessageNames known;
+    for (std::sregex_iterator at(tried.begin(), tried.end(), entry), end; at != end; ++at) {
+        known.insert((*at)[2]);
+    }
+    EXPECT_EQ(without(messagesTakenCareOf(), known), MessageNames{})
+        << "tell in answers.requests how players send them";
+}
+
 TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
     // Of these the client expects no answer.
     const MessageNames reports = {"CLIENT_ERROR_PRINT",

@@ -106,6 +106,9 @@ TEST_F(RoleTest, FollowsItsGuild) {
     EXPECT_EQ(the<DTRole>().mGuildName, "听雨楼");
     push(protocolno::GUILD_SHOW_POWER, Value::table({{"power", 4}}), msgno::FAILED);
     EXPECT_EQ(the<DTRole>().guildID, 9);
+    // Nobody has answered, so it is asked again; the server knows of no guild.
+    push(protocolno::GUILD_SHOW_POWER, {}, msgno::NO_ANSWER);
+    EXPECT_EQ(the<DTRole>().guildID, 0);
 }
 
 }  // namespace game

@@ -109,6 +109,22 @@ TEST_F(LoginTest, WhoDeletesOnASlowLineLosesOnlyTheHeroHeWasAskedAbout) {
     )");
 }
 
+TEST_F(LoginTest, AHeroWhoWasDeletedWithoutAWordIsGone) {
+    logsInAs("hero20", "UIAccountRolesSelect");
+    play("wait for text 沈青崖");
+    server->setCourier([](const Value& message) {
+        const bool isLost = message["m"].whole() == protocolno::ACCOUNT_ROLES_DEL;
+        return std::vector<practice::Server::Delivery>(isLost ? 0 : 1, {message});
+    });
+    play(R"(
+        tap deleteBtn
+        tap BtnConfirm
+        patience 25
+        wait until gone text 沈青崖
+        expect text 苏晚照
+    )");
+}
+
 TEST_F(LoginTest, WhoseHeroWasMadeWithoutAWordFindsHim) {
     logsInAs("云游客");
     server->setCourier([](const Value& message) {

@@ -67,7 +67,7 @@ void UISociatyCreate::createSociaty(const std::string& name) {
 
 void UISociatyCreate::onAnswer(const Value& answer, bool isStillHere) {
     const int code = whole(answer["r"]);
-    if (isUnanswered(answer)) return the<DTGuild>().sendGetGuildInfo();
+    if (isUnanswered(answer)) return;
     if (code == msgno::GUILD_GUILD_NAME_ERROR) return showGuildTip("公会名称重复");
     if (code != msgno::GUILD_CREATE_SUCCESS) return showGuildTip("已经加入了公会");
     showGuildTip("公会创建成功");

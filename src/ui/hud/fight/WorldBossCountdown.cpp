@@ -5,11 +5,8 @@
 
 #include "engine/base/Clock.h"
 #include "src/base/NotifyMgr.h"
-#include "src/net/GnetMgr.h"
-#include "src/net/protocolno.h"
 #include "src/state/challenges/CacheWorldBoss.h"
 #include "src/state/copies/CacheClearanceDesc.h"
-#include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/controls/UIController.h"
@@ -47,8 +44,7 @@ WorldBossCountdown::~WorldBossCountdown() {
 
 void WorldBossCountdown::worldBossHandler() {
     if (the<CacheWorldBoss>().bossData.empty()) {
-        the<GnetMgr>().send(protocolno::CHECK_WORLDBOSSS_INFO,
-                            Value::table({{"type", 1}, {"player_id", the<DTRole>().mPlayerID}}));
+        the<CacheWorldBoss>().askForBosses();
         return;
     }
     startCountdown();
