@@ -28,8 +28,9 @@ void UITips::onEnter() {
 void UITips::place() {
     if (roleTips == nullptr) return;
     const UIMgr& screens = the<UIMgr>();
-    const bool isFightInSight =
-        sceneType > SCENE_TYPE_TOWN && !screens.isExistUI() && !screens.isExistConfirm();
+    // The arena has no boss, and its result comes where his bar would end.
+    const bool isFightInSight = sceneType > SCENE_TYPE_TOWN && sceneType != SCENE_TYPE_ARENA &&
+                                !screens.isExistUI() && !screens.isExistConfirm();
     const char* mark = isFightInSight ? "fightTipsPos" : "roleTipsPos";
     roleTips->setPosition(partOf(mLayout, mark)->position());
     // A cut-scene may begin while one still reads what the fight has brought.

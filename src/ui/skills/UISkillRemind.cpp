@@ -64,10 +64,17 @@ void UISkillRemind::onCleanup() {
     the<NotifyMgr>().unregWithObj(this);
 }
 
-/// A hand-in may bring a new button too, which is celebrated first.
-void UISkillRemind::giveWay() {
+/// A hand-in may bring a new button too, which is celebrated first; and nobody who reads or chooses
+/// something is disturbed.
+bool UISkillRemind::isTownInSight() {
     const auto* hud = follower<MenuHud>();
-    if (hud == nullptr || !hud->isUnlocking()) return popupSkillItem();
+    const UIMgr& screens = the<UIMgr>();
+    return isSceneOfType(SCENE_TYPE_TOWN) && !screens.isExistUI() && !screens.isExistConfirm() &&
+           (hud == nullptr || !hud->isUnlocking());
+}
+
+void UISkillRemind::giveWay() {
+    if (isTownInSight()) return popupSkillItem();
     if (skillItem == nullptr) return;
     schel.stop();
     removeChild(std::exchange(skillItem, nullptr));
@@ -80,7 +87,7 @@ void UISkillRemind::popupNextSkillItem(const NotifyEvent&) {
 
 void UISkillRemind::popupSkillItem() {
     const auto queue = the<CacheSkill>().getActiveSkillList();
-    if (mLedTo || skillItem != nullptr || queue->empty() || !isSceneOfType(SCENE_TYPE_TOWN)) return;
+    if (mLedTo || skillItem != nullptr || queue->empty() || !isTownInSight()) return;
     if (const auto* skill = the<Tables>().TB_skill_lev.find(queue->begin()->first))
         createIcon(*skill);
 }

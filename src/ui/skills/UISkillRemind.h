@@ -20,6 +20,7 @@ protected:
 
 private:
     void updateActiveSkilldata(const NotifyEvent&) { popupSkillItem(); }
+    static bool isTownInSight();
     void giveWay();
     void popupNextSkillItem(const NotifyEvent&);
     void popupSkillItem();

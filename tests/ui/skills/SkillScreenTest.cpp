@@ -249,8 +249,12 @@ TEST_F(SkillScreenTest, ALevelsNewSkillIsAnnouncedAndEndsUpOnAKey) {
 
 TEST_F(SkillScreenTest, TheReminderWaitsForWhatItHasOpened) {
     logInAsHero(60);
+    play("open UIBag");
     tellLearned(Value::table({{Ultimate2, 1}, {20110300, 1}, {20110400, 1}, {20110500, 1}}));
     play(R"(
+        wait 4
+        expect no skillItem
+        tap btnReturn
         tap text 领悟新技能:千帆过尽
         wait for skillquickset_pan2
         expect no skillItem
