@@ -32,15 +32,6 @@ bool isGoalOfQuest(const GamelevelRow& copy) {
     });
 }
 
-void markAsGoal(Widget& seal) {
-    constexpr float GlowScale = 0.8f;
-    seal.setVisible(true);
-    if (const auto glow = createArmature("26000040")) {
-        addCentred(seal, glow)->setScale(GlowScale);
-        glow->play(0);
-    }
-}
-
 }  // namespace
 
 std::shared_ptr<Widget> makeCopyCell(const Widget& model, const GamelevelRow& copy) {
@@ -54,8 +45,20 @@ std::shared_ptr<Widget> makeCopyCell(const Widget& model, const GamelevelRow& co
         star->setVisible(star->tag() <= the<CacheFuben>().getFubenStar(copy.fubenID));
     }
     partOf(cell.get(), "maskLayer")->setVisible(!isWithinReach(copy));
-    if (isGoalOfQuest(copy)) markAsGoal(*partOf(cell.get(), "questMark"));
+    showIfGoal(*cell, copy);
     return cell;
+}
+
+void showIfGoal(Widget& cell, const GamelevelRow& copy) {
+    constexpr float GlowScale = 0.8f;
+    Widget* const seal = partOf(&cell, "questMark");
+    const bool isGoal = isGoalOfQuest(copy);
+    seal->setVisible(isGoal);
+    if (!isGoal || !seal->children().empty()) return;
+    if (const auto glow = createArmature("26000040")) {
+        addCentred(*seal, glow)->setScale(GlowScale);
+        glow->play(0);
+    }
 }
 
 std::string nameOfCopyCell(const GamelevelRow& copy) {

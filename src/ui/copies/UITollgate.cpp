@@ -8,6 +8,7 @@
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/state/copies/CacheFuben.h"
+#include "src/state/quests/CacheTask.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
@@ -103,6 +104,17 @@ void UITollgate::onEnter() {
     mPages->scrollToPage(mPage);
     constexpr double FadeSeconds = 0.4;
     mPages->runAction(getCasecadeFadeInAction(FadeSeconds));
+    // A sweep may end a quest while this screen is open.
+    the<NotifyMgr>().reg(CacheTask::CHANGED, callback<&UITollgate::showGoals>(this));
+}
+
+void UITollgate::showGoals(const NotifyEvent& /*one*/) {
+    for (const GamecharpterRow* chapter : mChapters) {
+        for (const GamelevelRow* copy : copiesOf(*chapter)) {
+            if (auto* cell = findNodeByName<Widget>(mPages, nameOfCopyCell(*copy)))
+                showIfGoal(*cell, *copy);
+        }
+    }
 }
 
 void UITollgate::addPage(const GamecharpterRow& chapter) {

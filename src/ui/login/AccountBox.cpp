@@ -1,5 +1,7 @@
 #include "src/ui/login/AccountBox.h"
 
+#include <utility>
+
 #include "engine/base/Services.h"
 #include "engine/data/Json.h"
 #include "engine/file/Storage.h"
@@ -16,7 +18,8 @@ constexpr const char* AccountKey = "accountData";
 
 }  // namespace
 
-AccountBox::AccountBox(Text& account, Size size) : EditBox(size), mAccount(account) {
+AccountBox::AccountBox(Text& account, Size size, std::function<void()> onTyped)
+    : EditBox(size), mAccount(account), mOnTyped(std::move(onTyped)) {
     setName("EditAccount");
     setAnchor({0.5f, 0.5f});
     setPosition(account.position());
@@ -43,6 +46,7 @@ void AccountBox::onAccountEdited(EditEvent event) {
         showAccount(text());
         the<LoginFlags>().account = text();
         setText("");
+        mOnTyped();
     }
 }
 

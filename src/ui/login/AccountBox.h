@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/widget/EditBox.h"
@@ -11,8 +12,9 @@ namespace game {
 /// place where the account stands; this box over it is only there to write in.
 class AccountBox : public engine::EditBox {
 public:
-    /// To be added beside `account`, which at first shows the one typed or let in last.
-    AccountBox(engine::Text& account, engine::Size size);
+    /// To be added beside `account`, which at first shows the one typed or let in last. `onTyped`
+    /// hears of each new one.
+    AccountBox(engine::Text& account, engine::Size size, std::function<void()> onTyped);
 
     /// The next start of the game begins with that one.
     static void remember(const std::string& account);
@@ -22,6 +24,7 @@ private:
     void showAccount(const std::string& account);
 
     engine::Text& mAccount;
+    std::function<void()> mOnTyped;
 };
 
 }  // namespace game

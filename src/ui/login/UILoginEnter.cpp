@@ -94,7 +94,8 @@ void UILoginEnter::showAccount() {
         account->setText(mOperatorAccount.isNothing() ? "未登录" : "已登录");
         return;
     }
-    account->parent()->add(make<AccountBox>(*account, widget("TextAccountBg")->contentSize()),
+    account->parent()->add(make<AccountBox>(*account, widget("TextAccountBg")->contentSize(),
+                                            [this] { offerAnotherTry(); }),
                            account->zOrder() + 1);
 }
 
@@ -130,6 +131,11 @@ void UILoginEnter::updateAccountInfo(const std::string& platformId, const std::s
     setText(root, "TextAccount", "已登录");
     mOperatorAccount = Value::table(
         {{"plat", platformId}, {"token", token}, {"uid", uid}, {"username", username}});
+    offerAnotherTry();
+}
+
+void UILoginEnter::offerAnotherTry() {
+    if (std::exchange(mIsRefused, false)) setStartEnabled(true);
 }
 
 void UILoginEnter::onStart() {
@@ -149,6 +155,7 @@ void UILoginEnter::onStart() {
 
 void UILoginEnter::startCheck() {
     stopAction(CueTag);
+    mIsRefused = true;
     if (!thisLogin) return refuse("请选择服务器");
     if (isOperatorLogin() && mOperatorAccount.isNothing()) return refuse("请先登录");
     the<NativeCalls>().setServerName(thisLogin->name, thisLogin->id);
@@ -162,12 +169,12 @@ void UILoginEnter::startCheck() {
 
     const std::string& account = widget<Text>("TextAccount")->text();
     if (account.empty()) {
-        // Only choosing a server wakes the button, and an earlier attempt may have locked the
-        // choice.
+        // An earlier attempt may have locked the choice of a server.
         setLoggingIn(false);
         setStartEnabled(false);
         return refuse("账号为空");
     }
+    mIsRefused = false;
     setLoggingIn(true);
     if (!the<GnetMgr>().isConnect()) return fail({"无法连接服务器"}, false);
     expectAnswer();

@@ -43,6 +43,8 @@ private:
     void onStart();
     void startCheck();
     void refuse(const std::string& notice);
+    /// The start button sleeps after a refused press until the player has made good what it lacked.
+    void offerAnotherTry();
     void initWithLogin();
     void setLoggingIn(bool loggingIn);
 
@@ -62,6 +64,7 @@ private:
     /// Nothing until the operator has reported a login to this screen; each screen asks anew.
     engine::Value mOperatorAccount;
     bool mIsQueuing = false;
+    bool mIsRefused = false;
     engine::Armature* mStartFigure = nullptr;
     engine::Text* mStatus = nullptr;
 };

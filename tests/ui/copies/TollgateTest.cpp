@@ -71,6 +71,9 @@ TEST_F(TollgateTest, MarksTheCopyThatAQuestUnderWayLeadsTo) {
     )");
     EXPECT_TRUE(partOf(&part("name_18010001"), "questMark")->isVisible());
     EXPECT_FALSE(partOf(&part("name_18010002"), "questMark")->isVisible());
+    // A sweep has ended the quest.
+    play("server pushes QUEST_QUERY_LIST {\"16000002\": {\"state\": 4}}\nwait 0.2");
+    EXPECT_FALSE(partOf(&part("name_18010001"), "questMark")->isVisible());
 }
 
 TEST_F(TollgateTest, EntersWithJustEnoughEnergyAndTellsEveryRefusal) {

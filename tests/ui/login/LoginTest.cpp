@@ -235,6 +235,19 @@ TEST_F(LoginTest, AnEmptyAccountAfterAnUnansweredStartLeavesTheChoiceOfServerOpe
     )");
 }
 
+TEST_F(LoginTest, AnAccountTypedAfterAStartWithoutOneIsLetIn) {
+    openWithServer();
+    play(R"(
+        tap BtnStart
+        wait for text 账号为空
+        tap EditAccount
+        type 云游客
+        press enter
+        tap BtnStart
+        wait for UICreateRole
+    )");
+}
+
 TEST_F(LoginTest, OnAPhoneTheAccountIsTheOperators) {
     struct Phone : engine::NativeBridge {
         bool isPresent() const override { return true; }
@@ -250,9 +263,7 @@ TEST_F(LoginTest, OnAPhoneTheAccountIsTheOperators) {
     EXPECT_EQ(phone.logins, 1);
     play("tap BtnStart\nwait for text 请先登录");
     NativeCallbacks::platformLoginBack("10002,42,proof,小梅");
-    play("expect text 已登录");
-    the<UIMgr>().get<UILoginEnter>()->updateTextServer(ServerEntry::loadLast());
-    play("tap BtnStart\nwait for UICreateRole");
+    play("expect text 已登录\ntap BtnStart\nwait for UICreateRole");
     EXPECT_EQ(
         registered,
         Value::table({{"plat", "10002"}, {"token", "proof"}, {"uid", "42"}, {"username", "小梅"}}));
