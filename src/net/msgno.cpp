@@ -65,7 +65,7 @@ std::string get_content(int code) {
         case SKILL_NOT_LEV: return "角色等级不够";
         case SKILL_NOT_MONEY: return "角色金币不足";
         case SKILL_NOT_GOLD: return "角色元宝不足";
-        case SKILL_NOT_SP: return "武魂不足";
+        case SKILL_NOT_SP: return "真气不足";
         case SKILL_NOT_ID: return "技能不存在";
         case SKILL_NOT_NEXT: return "没有可升级的技能";
         case SKILL_NOT_PROFESSION: return "角色职业不符合";

@@ -49,7 +49,7 @@ std::string refusal(const Value& code) {
         case msgno::SKILL_UPGRADE_FAL: return "msgno.MODULE_ERROR_RESERVED - 702";
         case msgno::SKILL_NOT_LEV: return "角色等级不够 " + number;
         case msgno::SKILL_NOT_MONEY: return "角色金币不足 " + number;
-        case msgno::SKILL_NOT_SP: return "武魂不足 " + number;
+        case msgno::SKILL_NOT_SP: return "真气不足 " + number;
         case msgno::SKILL_NOT_ID: return "技能id不存在 " + number;
         case msgno::SKILL_NOT_NEXT: return "没有可升级技能id " + number;
         case msgno::SKILL_NOT_PROFESSION: return "角色职业不符合 " + number;

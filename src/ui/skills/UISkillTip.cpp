@@ -14,7 +14,7 @@ UISkillTip::UISkillTip(const Value& row)
 void UISkillTip::onEnter() {
     UIBase::onEnter();
     if (const SkillLevRow* row = the<Tables>().TB_skill_lev.find(mSelectedID)) {
-        setText(root, "skillTip_need", "需要武魂：" + std::to_string(row->sp));
+        setText(root, "skillTip_need", "需要真气：" + std::to_string(row->sp));
     }
     whenTapped("skillTip_cancelBtn", [this] { close(); });
     whenTapped("skillTip_ensureBtn", [this] {
