@@ -93,9 +93,10 @@ std::vector<std::shared_ptr<Widget>> wordsFor(const GuideSkill& skill) {
 }
 
 void guideSkillTips(const GuideTip& tip, Node& overlay) {
-    // Between the bars and the buttons of a fight; in a town, below the rewards that fly by.
+    // Between the bars and the buttons of a fight; in a town, below the rewards that fly by and the
+    // number of the new power.
     constexpr Point PlaceInFight{686, 592};
-    constexpr Point PlaceInTown{568, 330};
+    constexpr Point PlaceInTown{568, 262};
     const auto skill = tip.skills.find(std::to_string(the<DTRole>().profession));
     if (skill == tip.skills.end()) return;
     Picture* const banner = overlay.add(createImage("res/ui/GenericUI/G_guide_d.png"), TipZ);

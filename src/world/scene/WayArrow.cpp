@@ -59,9 +59,9 @@ std::optional<Point> WayArrow::lostEnemy() {
     });
     mStepsAlone = enemies.empty() || isSeen ? 0 : mStepsAlone + 1;
     if (mStepsAlone < StepsUntilLost) return std::nullopt;
-    return (*std::ranges::min_element(enemies, {}, [&](const Entity* enemy) {
-               return std::abs(enemy->x() - hero->x());
-           }))->position();
+    return (*std::ranges::min_element(
+                enemies, {}, [&](const Entity* enemy) { return std::abs(enemy->x() - hero->x()); }))
+        ->position();
 }
 
 void WayArrow::load() {
