@@ -11,7 +11,7 @@
 #include "engine/draw/Parallax.h"
 #include "engine/draw/TextureCache.h"
 #include "engine/file/Files.h"
-#include "engine/text/Written.h"
+#include "engine/text/Parsing.h"
 
 namespace engine {
 

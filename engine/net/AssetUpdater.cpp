@@ -12,7 +12,7 @@
 #include "engine/net/HttpClient.h"
 #include "engine/net/Package.h"
 #include "engine/scene/Director.h"
-#include "engine/text/Written.h"
+#include "engine/text/Parsing.h"
 
 namespace fs = std::filesystem;
 
@@ -115,7 +115,7 @@ void AssetUpdater::onProof(const HttpAnswer& answer) {
     if (answer.status == NotFound && mPublicKey.empty()) return unpack("");
     if (answer.status == NotFound) return fail(Failure::Untrusted);
     if (!answer.isGood()) return fail(Failure::Network);
-    const std::string proof = trimmed(answer.body);
+    const std::string proof(trimmed(answer.body));
     if (proof.empty()) return fail(Failure::Untrusted);
     unpack(proof);
 }

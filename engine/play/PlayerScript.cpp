@@ -13,7 +13,7 @@
 #include "engine/input/Touches.h"
 #include "engine/play/Seen.h"
 #include "engine/scene/Director.h"
-#include "engine/text/Written.h"
+#include "engine/text/Parsing.h"
 #include "engine/widget/Widget.h"
 
 namespace engine {
@@ -25,12 +25,12 @@ constexpr int Finger = 0;
 /// The first word and what follows it.
 std::pair<std::string, std::string> cut(const std::string& line) {
     const auto end = std::min(line.find_first_of(" \t"), line.size());
-    return {line.substr(0, end), trimmed(line.substr(end))};
+    return {line.substr(0, end), std::string(trimmed(std::string_view(line).substr(end)))};
 }
 
 std::optional<std::string> after(const std::string& beginning, const std::string& text) {
     if (!text.starts_with(beginning + " ")) return std::nullopt;
-    return trimmed(text.substr(beginning.size()));
+    return std::string(trimmed(std::string_view(text).substr(beginning.size())));
 }
 
 std::vector<std::string> wordsOf(const std::string& text) {
@@ -38,7 +38,7 @@ std::vector<std::string> wordsOf(const std::string& text) {
     return {std::istream_iterator<std::string>(stream), {}};
 }
 
-std::optional<double> numberOf(const std::string& text) {
+std::optional<double> numberOf(std::string_view text) {
     double number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(number)) {
@@ -96,7 +96,7 @@ std::string PlayerScript::follow(const std::string& script) {
     // All lines are checked before the first is followed: a long script should not fail at its end
     // for a misspelt word.
     for (int number = 1; std::getline(stream, text); ++number) {
-        text = trimmed(text);
+        text = std::string(trimmed(text));
         if (text.empty() || text[0] == '#') continue;
         const auto [command, rest] = commandFor(text);
         if (command == nullptr) {
@@ -190,8 +190,8 @@ std::string PlayerScript::drag(const std::string& rest) {
     if (to == std::string::npos || in == std::string::npos || in < to) return Form;
     const auto seconds = numberOf(trimmed(rest.substr(in + 4)));
     if (!seconds) return Form;
-    const auto from = placeOf(trimmed(rest.substr(0, to)));
-    const auto end = placeOf(trimmed(rest.substr(to + 4, in - to - 4)));
+    const auto from = placeOf(std::string(trimmed(rest.substr(0, to))));
+    const auto end = placeOf(std::string(trimmed(rest.substr(to + 4, in - to - 4))));
     if (!from || !end) return "there is nothing like that to drag";
 
     const int count = std::max(1, static_cast<int>(std::lround(*seconds / Director::StepSeconds)));
@@ -286,7 +286,7 @@ std::string PlayerScript::mash(const std::string& rest) {
     const auto end = rest.find(until);
     const auto keys = wordsOf(rest.substr(0, end));
     if (end == std::string::npos) return "write it like \"mash d j j until UILevelClearing\"";
-    const std::string wanted = trimmed(rest.substr(end + until.size()));
+    const std::string wanted(trimmed(rest.substr(end + until.size())));
     for (std::size_t turn = 0; !isShown(wanted); ++turn) {
         if (static_cast<double>(turn) * SecondsAKey >= mPatience) return "it did not come";
         const std::string problem =

@@ -1,10 +1,13 @@
 #include "src/tables/DropName.h"
 
 #include "engine/base/Errors.h"
+#include "engine/text/Parsing.h"
 #include "src/tables/Reader.h"
 #include "src/tables/Tables.h"
 
 namespace game {
+
+using engine::trimmed;
 
 std::string DropName::compose(const Tables& tables, double value, int key) const {
     std::string name;

@@ -6,10 +6,13 @@
 #include <set>
 #include <utility>
 
+#include "engine/text/Parsing.h"
 #include "engine/text/Utf8.h"
 #include "src/tables/Form.h"
 
 namespace game {
+
+using engine::trimmed;
 namespace {
 
 bool isBlank(char sign) {
@@ -46,12 +49,6 @@ std::string unfolded(std::string_view text) {
 }
 
 }  // namespace
-
-std::string_view trimmed(std::string_view text) {
-    while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
-    while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
-    return text;
-}
 
 void Reader::expected(std::string_view what) {
     if (failed()) return;

@@ -20,9 +20,6 @@ struct Field;
 template <class T>
 const Form& formOf();
 
-/// Without the blanks and line ends around it.
-std::string_view trimmed(std::string_view text);
-
 /// A word that designers may write in place of a number.
 struct Word {
     std::string_view text;

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/text/Parsing.h"
 #include "src/tables/Form.h"
 #include "src/tables/Nearest.h"
 
 namespace game {
+
+using engine::trimmed;
 namespace {
 
 /// Where the next bar between cells stands; those inside a value have no blanks around them.

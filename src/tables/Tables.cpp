@@ -6,10 +6,13 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/file/Files.h"
+#include "engine/text/Parsing.h"
 #include "src/tables/Form.h"
 #include "src/tables/check/ReferenceCheck.h"
 
 namespace game {
+
+using engine::trimmed;
 namespace {
 
 void tell(const AnyTable& table, const std::vector<std::string>& mistakes) {

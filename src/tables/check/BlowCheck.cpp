@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "src/tables/Ultimates.h"
 #include "src/tables/check/Subjects.h"
 
 namespace game {
@@ -71,15 +72,11 @@ void checkProjectile(Content& content, const std::string& armature, const Compon
     checkStriker(content, *row, strikes);
 }
 
-/// The ids, armatures and sound that the program knows the ultimates by.
-constexpr std::string_view FirstUltimates[] = {"1006001", "2006001"};
-constexpr std::string_view SecondUltimates[] = {"1006011", "2006011"};
-constexpr int FirstUltimateSound = 26030094;
-
 void checkUltimate(Content& content, const SkilldataRow& skill, const Content::Movement& movement,
                    const Strikes& strikes) {
-    const bool isFirst = std::ranges::count(FirstUltimates, skill.skillId) > 0;
-    if (!isFirst && std::ranges::count(SecondUltimates, skill.skillId) == 0) return;
+    const UltimateSkill* known = UltimateSkill::find(skill.skillId);
+    if (known == nullptr) return;
+    const auto& [id, isFirst, screen, action] = *known;
     const auto expect = [&](bool holds, const std::string& right, const std::string& wrong) {
         content.expect(holds, skill, "name", right, wrong);
     };
@@ -89,16 +86,14 @@ void checkUltimate(Content& content, const SkilldataRow& skill, const Content::M
     expect(isFirst || show > pause, "a movement with an event no1 after pause", "it has none");
     expect(!show || (!strikes.frames.empty() && *strikes.frames.begin() < *show),
            std::string("a blow before the event ") + (isFirst ? "pause" : "no1"), "there is none");
-    expect(!isFirst || content.tables.TB_sound.has(FirstUltimateSound),
-           "its sound, " + std::to_string(FirstUltimateSound) + " of TB_sound", "there is none");
+    expect(!isFirst || content.tables.TB_sound.has(UltimateSkill::Sound),
+           "its sound, " + std::to_string(UltimateSkill::Sound) + " of TB_sound", "there is none");
     content.expect(skill.other.size() == 3, skill, "other", "three steps",
                    "there are " + std::to_string(skill.other.size()));
 
-    const std::string screen = isFirst ? "13030076" : "13030077";
-    const std::string action = skill.skillId == FirstUltimates[0] ? "action2" : "action3";
     const Content::Movement* shown = content.movement(screen, action);
     expect(shown != nullptr && shown->frameOf("no1") && shown->frameOf("no3"),
-           "a movement " + action + " of " + screen + " with the events no1 to no3",
+           std::string("a movement ") + action + " of " + screen + " with the events no1 to no3",
            "there is none");
 }
 

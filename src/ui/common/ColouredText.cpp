@@ -1,6 +1,6 @@
 #include "src/ui/common/ColouredText.h"
 
-#include "engine/text/Written.h"
+#include "engine/text/Parsing.h"
 #include "src/base/StringHelpers.h"
 
 namespace game {

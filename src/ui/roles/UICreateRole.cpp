@@ -78,8 +78,7 @@ void UICreateRole::showProfessions() {
     const int offered = static_cast<int>(the<Tables>().TB_createRole.size());
     for (int i = 0; i < static_cast<int>(ProfessionButtons.size()); ++i) {
         Widget* button = widget(ProfessionButtons[i]);
-        button->setVisible(i < offered);
-        button->setTouchEnabled(i < offered);
+        offer(*button, i < offered);
         addCallBackToGUIButton(button, [this, i](Widget&) {
             if (btnState) selectProfession(i + 1);
         });

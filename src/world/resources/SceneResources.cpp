@@ -5,6 +5,7 @@
 #include "src/rules/fight/SkillDataMgr.h"
 #include "src/state/role/RoleRecord.h"
 #include "src/tables/Tables.h"
+#include "src/tables/Ultimates.h"
 
 namespace game {
 
@@ -16,8 +17,6 @@ namespace {
 constexpr const char* Everywhere[] = {"13030201", "13030202", "13030203", "13030204", "13030209",
                                       "13030206", "13030211", "26000015", "26000019", "13070001",
                                       "13030073", "26000020", "26000021"};
-/// They fill the screen, and are too large to be read at the moment they are wanted.
-constexpr const char* OfUltimates[] = {"13030076", "13030077"};
 
 const SkilldataRow& skillRow(const std::string& id) {
     const SkilldataRow* row = the<Tables>().TB_skilldata.find(id);
@@ -193,8 +192,9 @@ void SceneResources::addSkillStep(const std::string& skillId, std::set<std::stri
     addSounds({skill.soundId, skill.hitSoundId});
     if (skill.tipsType) add(skill.tipsType->armature);
     if (!skill.other.empty()) {
-        for (const char* id : OfUltimates) add(id);
-        addSounds({UltimateSound});
+        // They fill the screen, and are too large to be read at the moment they are wanted.
+        for (const UltimateSkill& ultimate : UltimateSkills) add(ultimate.armature);
+        addSounds({UltimateSkill::Sound});
     }
     for (const std::string& next : skill.nextSkill) {
         if (!mKnown.contains(skillRow(next).armature)) addSkillStep(next, met);

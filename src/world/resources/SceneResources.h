@@ -34,8 +34,6 @@ public:
     static constexpr const char* LoudDigits = "res/font/fightHover_2.png";
     /// The figure that fills the screen while a killing blow is slowed down.
     static constexpr const char* SlowMotionStreaks = "13030085";
-    /// Heard when the first ultimate of a profession fills the screen.
-    static constexpr int UltimateSound = 26030094;
 
     /// What that figure needs to show these skills: what they let loose, and their buffs' effects.
     static std::vector<std::string> ofSkillPreview(const std::string& figure,

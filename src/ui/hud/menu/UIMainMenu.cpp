@@ -31,11 +31,6 @@ constexpr int SlideTag = 101;
 constexpr int ClosedTag = 1;
 constexpr int OpenTag = 2;
 
-void showMenuButton(Widget& button, bool isShown) {
-    button.setVisible(isShown);
-    button.setTouchEnabled(isShown);
-}
-
 /// From wherever it is, in place of any slide under way.
 void slideButton(Widget& button, ActionPtr move) {
     button.stopAction(SlideTag);
@@ -56,7 +51,7 @@ UIMainMenu::UIMainMenu(UIChatShow& chat)
     badges.start();
     for (const auto& [button, place] : slotsOf(POSUP)) {
         button->setPosition(place);
-        showMenuButton(*button, true);
+        offer(*button, true);
     }
     tracker.start();
 }
@@ -102,7 +97,7 @@ void UIMainMenu::createButtonList() {
         button->setName(row->buttonIcon);
         button->setPosition(row->positionNumber == POSUP ? placeOf(POSUP, 0)
                                                          : menu_btn->position());
-        showMenuButton(*button, false);
+        offer(*button, false);
         addCallBackToGUIButton(button, [this](Widget& tapped) { btnClick(tapped.name()); });
     }
 }
@@ -129,8 +124,8 @@ void UIMainMenu::initButtons() {
 
 void UIMainMenu::showPlayersSwitch() {
     const bool areShown = the<SceneMgr>().isShowOtherPlayer;
-    showMenuButton(*widget("xianshi"), areShown);
-    showMenuButton(*widget("buxianshi"), !areShown);
+    offer(*widget("xianshi"), areShown);
+    offer(*widget("buxianshi"), !areShown);
 }
 
 void UIMainMenu::btnClick(const std::string& key) {
@@ -177,7 +172,7 @@ Point UIMainMenu::placeOf(Group group, int slot) const {
 
 void UIMainMenu::slideOut(Group group) {
     for (const auto& [button, place] : slotsOf(group)) {
-        showMenuButton(*button, !mArriving.contains(button->name()));
+        offer(*button, !mArriving.contains(button->name()));
         slideButton(*button, act::easeBackOut(act::moveTo(OPENTIME, place)));
     }
 }
@@ -191,7 +186,7 @@ void UIMainMenu::menuBack() {
     setOpen(false);
     for (const Group group : {POSHORIZON1, POSHORIZON2, POSVERTICAL}) {
         for (const Slot& slot : slotsOf(group)) {
-            const auto hide = [button = slot.button] { showMenuButton(*button, false); };
+            const auto hide = [button = slot.button] { offer(*button, false); };
             slideButton(*slot.button, act::sequence(act::moveTo(OPENTIME, menu_btn->position()),
                                                     act::call(hide)));
         }
@@ -213,7 +208,7 @@ void UIMainMenu::activityBtnChange(const NotifyEvent& event) {
     if (!isInBar) return;
     if (!event.data["isShow"].flag()) {
         mWithdrawn.insert(key);
-        showMenuButton(*getIconByName(key), false);
+        offer(*getIconByName(key), false);
     } else if (mWithdrawn.erase(key) > 0) {
         // The others make room first.
         mArriving.insert(key);
@@ -264,7 +259,7 @@ void UIMainMenu::onIconOpened(const std::string& key, const std::string& buttonK
     if (!mUnlocks.empty()) playUnlock();
     // The button that leads to it may not have come yet.
     Widget* button = getIconByName(buttonKey);
-    if (button && the<OpenIconMgr>().checkIfInOpenList(buttonKey)) showMenuButton(*button, true);
+    if (button && the<OpenIconMgr>().checkIfInOpenList(buttonKey)) offer(*button, true);
     NewGuideMgr& guide = the<NewGuideMgr>();
     guide.checkGuideCondition(NEW_ICONOPEN, key);
     guide.checkIfOpenGuide(NewGuideMgr::Town);

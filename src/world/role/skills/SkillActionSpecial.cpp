@@ -123,13 +123,13 @@ void SkillActionSpecial::showTipsEffectOver() {
 // The run of a skill
 
 void SkillActionSpecial::skillStartCheck(const SkilldataRow& skill) {
-    const bool isUltimate = Ultimate::isUltimate(skill.skillId);
-    if (mUltimate && isUltimate) {
+    const UltimateSkill* ultimate = UltimateSkill::find(skill.skillId);
+    if (mUltimate && ultimate) {
         mUltimate->finish();
     } else if (mUltimate) {
         mUltimate->skillEnded();
     }
-    if (isUltimate) mUltimate = std::make_unique<Ultimate>(mActor, skill);
+    if (ultimate) mUltimate = std::make_unique<Ultimate>(mActor, skill, *ultimate);
 }
 
 bool SkillActionSpecial::skillEndCheck(const SkilldataRow& skill) {

@@ -7,7 +7,6 @@
 #include "src/rules/fight/RowLookups.h"
 #include "src/world/entity/FrameEvents.h"
 #include "src/world/resources/Figures.h"
-#include "src/world/resources/SceneResources.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/role/Actor.h"
 #include "src/world/role/FightGuide.h"
@@ -21,8 +20,6 @@ namespace game {
 
 namespace {
 
-constexpr const char* FirstOtherArmature = "13030076";
-constexpr const char* SecondOtherArmature = "13030077";
 constexpr const char* ThrowSpark = "13030211";
 constexpr int ZORDER_OTHERARMATURE = 21000;
 constexpr int ZORDER_VICTIM = 21100;
@@ -31,10 +28,6 @@ constexpr int ThrowCount = 3;
 constexpr double FallSpeed = 400;
 /// A caster whose movement loops would never let the world go on.
 constexpr double LongestFreeze = 15;
-
-bool isFirstUltimate(std::string_view skillId) {
-    return skillId == "1006001" || skillId == "2006001";
-}
 
 bool hasFightArmatureOf(const Actor& actor, int profession) {
     return actor.armatureId() == getPlayerArmatureIdByProfessionId(profession, false);
@@ -76,15 +69,8 @@ void layDown(Actor& victim) {
 
 }  // namespace
 
-bool Ultimate::isUltimate(std::string_view skillId) {
-    return isFirstUltimate(skillId) || skillId == "1006011" || skillId == "2006011";
-}
-
-Ultimate::Ultimate(Actor& caster, const SkilldataRow& skill) : mCaster(caster), mSkill(skill) {}
-
-bool Ultimate::isFirstKind() const {
-    return isFirstUltimate(mSkill.skillId);
-}
+Ultimate::Ultimate(Actor& caster, const SkilldataRow& skill, const UltimateSkill& kind)
+    : mCaster(caster), mSkill(skill), mKind(kind) {}
 
 bool Ultimate::isCastByHero() const {
     return hasFightArmatureOf(mCaster, ROLE_PROFESSION_KNIFE) ||
@@ -108,11 +94,11 @@ void Ultimate::casterFrameEvent(const EventFormatTable& event) {
     if (!mIsSkillRunning || !isCastByHero()) return;
     if (event.has("pause")) {
         if (mHasFrozen) return;
-        if (!isFirstKind()) return finalSkillStart();
+        if (!mKind.isFirst) return finalSkillStart();
         if (!checkIsHitDst() || !playOtherArmature()) return;
         finalSkillStart();
-        the<SoundMgr>().playerSouncById(mCaster.entityId, SceneResources::UltimateSound);
-    } else if (event.has("no1") && !isFirstKind() && !mOtherArmature) {
+        the<SoundMgr>().playerSouncById(mCaster.entityId, UltimateSkill::Sound);
+    } else if (event.has("no1") && !mKind.isFirst && !mOtherArmature) {
         if (!checkIsHitDst() || !playOtherArmature()) finish();
     }
 }
@@ -138,9 +124,9 @@ std::vector<Actor*> Ultimate::victims() const {
 void Ultimate::finalSkillStart() {
     mHasFrozen = true;
     Stage& stage = mCaster.stage();
-    mFreeze.emplace(stage, isFirstKind());
+    mFreeze.emplace(stage, mKind.isFirst);
     // A rival is not the hero, but has to come to his "no1" all the same.
-    if (!isFirstKind()) mCaster.playActionInstance.controlAnimation(false);
+    if (!mKind.isFirst) mCaster.playActionInstance.controlAnimation(false);
     for (Actor* victim : victims()) victim->setZOrder(ZORDER_VICTIM);
     const auto giveUp = whileAlive(this, [this] {
         if (mFreeze) finish();
@@ -149,10 +135,8 @@ void Ultimate::finalSkillStart() {
 }
 
 bool Ultimate::playOtherArmature() {
-    const auto figure = createArmature(isFirstKind() ? FirstOtherArmature : SecondOtherArmature);
-    const bool isKnifes = isFirstKind() && hasFightArmatureOf(mCaster, ROLE_PROFESSION_KNIFE);
-    const char* movement = isKnifes ? "action2" : "action3";
-    if (!figure || !figure->hasMovement(movement)) return false;
+    const auto figure = createArmature(mKind.armature);
+    if (!figure || !figure->hasMovement(mKind.movement)) return false;
 
     const engine::Rect view = mCaster.stage().view();
     figure->setPosition({view.x + view.width / 2, view.y + view.height / 2});
@@ -164,7 +148,7 @@ bool Ultimate::playOtherArmature() {
         whileAlive(this, [this](Armature&, engine::MovementEvent event, const std::string&) {
             if (event == engine::MovementEvent::Complete) finish();
         }));
-    figure->play(movement, Armature::Loop::Once);
+    figure->play(mKind.movement, Armature::Loop::Once);
     mOtherArmature = mCaster.stage().getGround().add(figure, ZORDER_OTHERARMATURE);
     return true;
 }
@@ -217,7 +201,7 @@ void Ultimate::finalSkillEnd() {
         victim->updateZOrder(victim->position());
         if (victim->isDead()) {
             layDown(*victim);
-        } else if (isFirstKind() || mHasThrown) {
+        } else if (mKind.isFirst || mHasThrown) {
             // Whoever was thrown has lost the actions that would have ended his reaction.
             reSetDstAction(*victim);
         }
@@ -225,7 +209,7 @@ void Ultimate::finalSkillEnd() {
     }
     Stage& stage = mCaster.stage();
     if (auto* guide = follower<FightGuide>();
-        guide && isFirstKind() && mCaster.isOnStage() && !stage.isPreview()) {
+        guide && mKind.isFirst && mCaster.isOnStage() && !stage.isPreview()) {
         guide->ultimateGuideFunc(stage.getSceneId(), std::nullopt);
     }
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/armature/Armature.h"
+#include "src/tables/Ultimates.h"
 #include "src/world/entity/SkillValid.h"
 #include "src/world/role/skills/WorldFreeze.h"
 
@@ -27,9 +28,7 @@ struct UltimateStep;
 /// However either is cut short, the world thaws and no hit is lost.
 class Ultimate : public engine::Owner {
 public:
-    static bool isUltimate(std::string_view skillId);
-
-    Ultimate(Actor& caster, const SkilldataRow& skill);
+    Ultimate(Actor& caster, const SkilldataRow& skill, const UltimateSkill& kind);
 
     /// False once its skill is over: such a hit is nothing of its own.
     bool keepHit(const Entity& victim, const HitOutcome& outcome);
@@ -46,7 +45,6 @@ private:
         HitOutcome outcome;
     };
 
-    bool isFirstKind() const;
     bool isCastByHero() const;
     bool checkIsHitDst();
     std::vector<Actor*> victims() const;
@@ -59,6 +57,7 @@ private:
 
     Actor& mCaster;
     const SkilldataRow& mSkill;
+    const UltimateSkill& mKind;
     bool mIsSkillRunning = true;
     bool mHasFrozen = false;
     bool mHasThrown = false;

@@ -1,14 +1,14 @@
-#include "engine/text/Written.h"
+#include "engine/text/Parsing.h"
 
 #include <charconv>
 
 namespace engine {
 
-std::string trimmed(std::string_view text) {
+std::string_view trimmed(std::string_view text) {
     constexpr char Blanks[] = " \t\r\n";
     const auto first = text.find_first_not_of(Blanks);
     if (first == std::string_view::npos) return {};
-    return std::string(text.substr(first, text.find_last_not_of(Blanks) - first + 1));
+    return text.substr(first, text.find_last_not_of(Blanks) - first + 1);
 }
 
 std::optional<Color> colorOf(std::string_view digits) {
