@@ -116,8 +116,8 @@ void Node::removeChildByTag(std::int64_t tag) {
 
 void Node::removeAllChildren() {
     const ErrorTrap::Hold hold;
-    children();
-    const auto gone = std::exchange(mChildren, {});
+    const auto gone = children();
+    mChildren.clear();
     for (const auto& child : gone) the<ErrorTrap>().keep(child);
     for (const auto& child : gone) {
         if (child->mParent == this) letGo(*child);

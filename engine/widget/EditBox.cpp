@@ -154,7 +154,7 @@ void EditBox::moveCaret(std::size_t index) {
 void EditBox::moveCaretTo(Point inScene) {
     if (!mComposed.empty()) return;
     const TextLines shown = lines();
-    const Point inText = toNode(inScene) - textCorner(shown);
+    const Point inText = toNode(inScene) - followCaret(shown);
     moveCaret(shown.indexAt(static_cast<int>(-inText.y / lineHeight(mShown.fontSize())), inText.x));
 }
 
@@ -202,7 +202,7 @@ TextLines EditBox::lines() const {
     return {shownCharacters(), mShown.fontSize(), wrapWidth()};
 }
 
-Point EditBox::textCorner(const TextLines& lines) const {
+Point EditBox::followCaret(const TextLines& lines) const {
     const Size size = contentSize();
     const float line = lineHeight(mShown.fontSize());
     const std::size_t caret = mMultiline && !isWriting() ? 0 : mCaret + mComposedCaret;
@@ -229,7 +229,7 @@ Point EditBox::textCorner(const TextLines& lines) const {
 Rect EditBox::caretIn(const TextLines& lines) const {
     const std::size_t index = mCaret + mComposedCaret;
     const float line = lineHeight(mShown.fontSize());
-    const Point corner = textCorner(lines);
+    const Point corner = followCaret(lines);
     return {corner.x + lines.xOf(index),
             corner.y - static_cast<float>(lines.lineOf(index) + 1) * line, CaretWidth, line};
 }
@@ -254,7 +254,7 @@ void EditBox::draw(Renderer& renderer) {
     const float rim = mMultiline ? Padding / 2 : 0;
     renderer.pushClip({Padding / 2, rim + taken.height, size.width - Padding - taken.width,
                        size.height - 2 * rim - taken.height});
-    drawPart(renderer, mShown, textCorner(shown) - Point{0, mShown.contentSize().height});
+    drawPart(renderer, mShown, followCaret(shown) - Point{0, mShown.contentSize().height});
     if (isWriting()) drawWriting(renderer, shown);
     renderer.popClip();
     if (isCounting()) drawCount(renderer);
@@ -273,7 +273,7 @@ void EditBox::drawCount(Renderer& renderer) {
 }
 
 void EditBox::drawWriting(Renderer& renderer, const TextLines& lines) const {
-    const Point corner = textCorner(lines);
+    const Point corner = followCaret(lines);
     const float size = mShown.fontSize();
     for (std::size_t i = 0; i < mComposed.size(); ++i) {
         const float below = static_cast<float>(lines.lineOf(mCaret + i) + 1) * lineHeight(size);

@@ -80,8 +80,8 @@ private:
     Size countRoom() const;
     float wrapWidth() const;
     TextLines lines() const;
-    /// The upper left corner of the text, moved so that the caret is in sight.
-    Point textCorner(const TextLines& lines) const;
+    /// Scrolls until the caret is in sight. The upper left corner of the text then.
+    Point followCaret(const TextLines& lines) const;
     /// Of the caret as it is drawn, in the box's own units.
     Rect caretIn(const TextLines& lines) const;
     void drawWriting(Renderer& renderer, const TextLines& lines) const;
@@ -103,7 +103,7 @@ private:
     std::size_t mCaret = 0;
     std::u32string mComposed;
     std::size_t mComposedCaret = 0;
-    /// How much of the text has left the box, to the left or upwards. Follows the caret when asked.
+    /// How much of the text has left the box, to the left or upwards.
     mutable float mScrolled = 0;
     /// When the caret last moved; it blinks from then on.
     double mMovedAt = 0;

@@ -21,16 +21,20 @@ void ListView::append(std::shared_ptr<Widget> item) {
 }
 
 void ListView::insert(std::shared_ptr<Widget> item, int index) {
-    items();
+    dropLeavers();
     mItems.insert(mItems.begin() + std::clamp(index, 0, static_cast<int>(mItems.size())), item);
     mDirty = true;
     inner().addChild(std::move(item));
 }
 
-const std::vector<std::shared_ptr<Widget>>& ListView::items() const {
+void ListView::dropLeavers() const {
     const auto left =
         std::erase_if(mItems, [this](const auto& item) { return item->parent() != &inner(); });
     if (left > 0) mDirty = true;
+}
+
+const std::vector<std::shared_ptr<Widget>>& ListView::items() const {
+    dropLeavers();
     return mItems;
 }
 
@@ -48,12 +52,12 @@ int ListView::indexOf(const Widget* item) const {
 
 void ListView::removeItem(int index) {
     if (Widget* gone = item(index)) inner().removeChild(gone);
-    items();
+    dropLeavers();
 }
 
 void ListView::removeAllItems() {
     inner().removeAllChildren();
-    items();
+    dropLeavers();
 }
 
 void ListView::layOut() {
@@ -90,7 +94,7 @@ void ListView::layOut() {
 }
 
 void ListView::prepare() {
-    items();
+    dropLeavers();
     if (mDirty) layOut();
 }
 

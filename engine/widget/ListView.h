@@ -42,7 +42,9 @@ protected:
     void prepare() override;
 
 private:
-    /// Also finds out which items have left.
+    /// Forgets the items that have left the list by themselves.
+    void dropLeavers() const;
+
     mutable std::vector<std::shared_ptr<Widget>> mItems;
     mutable bool mDirty = false;
     Gravity mGravity = Gravity::Left;

@@ -8,8 +8,8 @@ namespace game {
 
 /// Draws nodes with programs of their own. What is done is grey:
 ///
-///     picture->setShader(createShaderProgram("res/shader/default.vsh",
-///     "res/shader/greyScale.fsh"));
+///     picture->setShader(
+///         createShaderProgram("res/shader/default.vsh", "res/shader/greyScale.fsh"));
 
 /// The name of the program made of these two files.
 std::string createShaderProgram(const std::string& vertexFile, const std::string& fragmentFile);

@@ -12,8 +12,8 @@ namespace game {
 /// Requests whose answers know what they were about: the handler is a lambda that has captured the
 /// item, the seat or the member, so it never has to ask what is selected by now.
 ///
-///     mRequests.send(protocolno::ARENA_BUY_SHOP, payload, [this, seat](const Value& answer)
-///     {...});
+///     mRequests.send(protocolno::ARENA_BUY_SHOP, payload,
+///                    [this, seat](const Value& answer) { ... });
 ///
 /// The same request is not sent twice while it is unanswered, but one about something else is.
 /// Every handler hears an answer, `msgno::NO_ANSWER` when the server has none, so whatever waits

@@ -36,6 +36,8 @@ public:
     static constexpr const char* GRID_CHANGED = "onBagGridChanged";
     /// The event after everything has moved.
     static constexpr const char* ARRANGED = "onBagArranged";
+    /// The event when a piece could not be strengthened. The guide may be waiting for that.
+    static constexpr const char* STRENGTHEN_REFUSED = "onStrengthenRefused";
     /// The event when the role may take no more of a pill at its level, or at all: the pill.
     static constexpr const char* PILL_REFUSED = "onPillRefused";
 

@@ -144,8 +144,7 @@ bool DTBag::sendStrEquip(const ItemPlace& item, int stoneId) {
 
 void DTBag::recvStrEquip(const Value& message) {
     if (codeOf(message) != msgno::EQUIP_STRENGTHEN_SUC) {
-        // The guide may be waiting for this very strengthening.
-        the<NotifyMgr>().push("ContinueGuide");
+        the<NotifyMgr>().push(STRENGTHEN_REFUSED);
         tellSmithy(codeOf(message));
     } else if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) {
         smithy->showStrengthened(mItemToStrengthen, message["p"][1].whole() == 1);

@@ -51,8 +51,8 @@ void CacheWorldBoss::recvCheckData(const Value& message) {
         if (!isBoss(boss)) continue;
         bossData[boss] = {.status = whole(news["status"]), .diff_time = news["diff_time"].whole()};
     }
-    the<NotifyMgr>().push("worldWossUIUpdate");
-    if (isSceneOfType(SCENE_TYPE_WORLDBOSS)) the<NotifyMgr>().push("WorldBossStartTime");
+    the<NotifyMgr>().push(CHANGED);
+    if (isSceneOfType(SCENE_TYPE_WORLDBOSS)) the<NotifyMgr>().push(STARTED);
 }
 
 void CacheWorldBoss::recvPushData(const Value& message) {
@@ -77,9 +77,9 @@ void CacheWorldBoss::takeStatus(const Value& news) {
     const int status = whole(news["status"]);
     bossData[boss].status = status;
     if (status == UnderWay && isSceneOfType(SCENE_TYPE_WORLDBOSS)) {
-        the<NotifyMgr>().push("WorldBossStartTime");
+        the<NotifyMgr>().push(STARTED);
     }
-    the<NotifyMgr>().push("worldWossUIUpdate");
+    the<NotifyMgr>().push(CHANGED);
 }
 
 void CacheWorldBoss::takeRanking(const Value& news) {
@@ -88,7 +88,7 @@ void CacheWorldBoss::takeRanking(const Value& news) {
         rankData.push_back({player["player_name"].text(), player["player_hurt"].whole()});
     }
     myData = {.hurt = news["self_hurt"].whole(), .totalHurt = news["total_hurt"].whole()};
-    the<NotifyMgr>().push("worldWossHurtUpdate");
+    the<NotifyMgr>().push(RANKED);
 }
 
 }  // namespace game

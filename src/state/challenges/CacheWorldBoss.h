@@ -14,6 +14,13 @@ namespace game {
 /// the same place.
 class CacheWorldBoss : public engine::Owner {
 public:
+    /// The event after news of any boss.
+    static constexpr const char* CHANGED = "worldWossUIUpdate";
+    /// The event, at a world boss only, when his fight is under way.
+    static constexpr const char* STARTED = "WorldBossStartTime";
+    /// The event after a new ranking.
+    static constexpr const char* RANKED = "worldWossHurtUpdate";
+
     static constexpr int Bosses = 4;
 
     struct Status {

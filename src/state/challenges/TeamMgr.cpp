@@ -73,9 +73,7 @@ void TeamMgr::updataTeamReadyState(const Value& message) {
 }
 
 /// No screen shows whether a seat is open.
-void TeamMgr::updataTeamSeatState(const Value&) {
-    teamRoomScreen();
-}
+void TeamMgr::updataTeamSeatState(const Value&) {}
 
 void TeamMgr::qiuteTeam(const Value&) {
     if (auto* screen = teamRoomScreen()) screen->qiuteTeam();

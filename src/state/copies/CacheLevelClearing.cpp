@@ -100,7 +100,7 @@ void CacheLevelClearing::recvData(const Value& message) {
 
     scene->setEctypeResult(true);
     the<Screens>().closeConfirm();
-    the<NotifyMgr>().push("onLevelClearing");
+    the<NotifyMgr>().push(WON);
     if (isSceneOfType(SCENE_TYPE_WORLDBOSS) && bossOf(settlement.map_id) == ReturningBoss) {
         setData(settlement);
     } else {
@@ -167,7 +167,7 @@ void CacheLevelClearing::tellWorldBoss() {
     } else if (!mSettlement->rewardsTable) {
         content.textContent = "活动已结束,返回主城！";
     } else {
-        the<NotifyMgr>().push("WorldBossRefTime");
+        the<NotifyMgr>().push(BOSS_RETURNS);
         the<RunningScene>().setEctypeResult(false);
         content.textContent = killed + "您获得了" + itemsText(*mSettlement->rewardsTable);
         content.isConfirmEnabled = false;

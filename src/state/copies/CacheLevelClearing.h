@@ -36,6 +36,11 @@ struct Settlement {
 /// place of that; the last of them comes back, so there the fight goes on.
 class CacheLevelClearing : public engine::Owner {
 public:
+    /// The event of a result, ahead of the last blow's slow motion.
+    static constexpr const char* WON = "onLevelClearing";
+    /// The event when a world boss was felled who comes back.
+    static constexpr const char* BOSS_RETURNS = "WorldBossRefTime";
+
     void registerMsg();
     /// None before the first copy.
     const std::optional<Settlement>& getLevelClearingTable() const { return mSettlement; }

@@ -9,6 +9,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
+#include "src/state/bag/DTBag.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
@@ -53,7 +54,9 @@ void NewGuideMgr::registerMsg() {
     NotifyMgr& events = the<NotifyMgr>();
     events.reg(DTRole::LEVEL_UP, callback<&NewGuideMgr::onLevelUp>(this));
     events.reg(CacheFuben::PASSED, callback<&NewGuideMgr::onLevelsPassed>(this));
-    events.reg(ContinueGuide, callback<&NewGuideMgr::notifyContinueGuide>(this));
+    for (const char* event : {ContinueGuide, DTBag::STRENGTHEN_REFUSED}) {
+        events.reg(event, callback<&NewGuideMgr::notifyContinueGuide>(this));
+    }
 }
 
 void NewGuideMgr::cleanData() {

@@ -123,7 +123,7 @@ void CacheSkill::remind() {
         return;
     }
     if (!isSceneOfType(SCENE_TYPE_TOWN) || !the<RunningScene>().addSkillRemind()) return;
-    the<NotifyMgr>().push("ActivateSkill");
+    the<NotifyMgr>().push(LEARNED);
 }
 
 void CacheSkill::UpgradeSkillData(int skillClass) {

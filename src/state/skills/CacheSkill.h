@@ -19,6 +19,8 @@ class CacheSkill : public engine::Owner {
 public:
     /// The event after a skill was raised: the levels of all classes.
     static constexpr const char* RAISED = "onSkillUpdate";
+    /// The event while new skills wait to be read about, once the notice of them is open.
+    static constexpr const char* LEARNED = "ActivateSkill";
 
     /// How far the role is with a skill: its row and level. The first row and 0 before it is
     /// learned.

@@ -76,7 +76,7 @@ void TaskMgr::sendTaskAccept(int questId) {
 
 void TaskMgr::recvTaskAccept(int questId, const Value& message) {
     printErrorCode(whole(message["r"]));
-    the<NotifyMgr>().push("ContinueGuide");
+    the<NotifyMgr>().push(NewGuideMgr::ContinueGuide);
     if (message["p"].size() == 0) return;
     the<NativeCalls>().setTaskBegin(questNameOf(questId));
     the<CacheTask>().refreshTaskData(questId, message["p"]);

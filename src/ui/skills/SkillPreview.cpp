@@ -3,6 +3,7 @@
 #include "src/base/NodeHelpers.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/motion/PreviewStage.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/resources/SceneResources.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/role/Player.h"
@@ -29,7 +30,7 @@ SkillPreview::SkillPreview(const Node* root) : mKeyRow(*partOf(root, "play_skill
         roleLayer->add(make<PreviewStage>(Size{size.width / StageScale, size.height / StageScale}));
     mStage->setScale(StageScale);
     mStage->runAction(act::call(whileAlive(this, [this] { createRole(); })));
-    the<NotifyMgr>().reg("onRoleSkillEnd", callback<&SkillPreview::skillEndCallBack>(this));
+    the<NotifyMgr>().reg(fight::SkillEnded, callback<&SkillPreview::skillEndCallBack>(this));
 }
 
 SkillPreview::~SkillPreview() {

@@ -55,7 +55,8 @@ std::shared_ptr<Button> makeRemindButton(const SkillLevRow& skill) {
 
 UISkillRemind::UISkillRemind() {
     the<NotifyMgr>().reg(SkillGuideEnd, callback<&UISkillRemind::popupNextSkillItem>(this));
-    the<NotifyMgr>().reg("ActivateSkill", callback<&UISkillRemind::updateActiveSkilldata>(this));
+    the<NotifyMgr>().reg(CacheSkill::LEARNED,
+                         callback<&UISkillRemind::updateActiveSkilldata>(this));
     setUpdate([this](float) { giveWay(); });
 }
 

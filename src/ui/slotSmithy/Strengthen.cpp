@@ -3,6 +3,7 @@
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/Workshop.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/smithy/Smithing.h"
@@ -77,7 +78,7 @@ void Strengthen::sendStrengthenEquip() {
 }
 
 void Strengthen::recvStrengthenEquip(const Value& answer) {
-    the<NotifyMgr>().push("ContinueGuide");
+    the<NotifyMgr>().push(NewGuideMgr::ContinueGuide);
     const int code = whole(answer["r"]);
     const bool isTaken = code == msgno::SUCCESS;
     if (!isTaken && code != msgno::EQUIP_UP_LEV_FAILED) {

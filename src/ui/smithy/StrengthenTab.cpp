@@ -9,6 +9,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/ItemNotice.h"
 #include "src/state/growth/CacheRefineSoul.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/smithy/Smithing.h"
@@ -35,7 +36,7 @@ bool isAdmitSmithy() {
 }
 
 void continueGuide() {
-    the<NotifyMgr>().push("ContinueGuide");
+    the<NotifyMgr>().push(NewGuideMgr::ContinueGuide);
 }
 
 /// What strengthening leads to: the next skill that it wakes, or the next step.

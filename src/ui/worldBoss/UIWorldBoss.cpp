@@ -48,7 +48,7 @@ void UIWorldBoss::onEnter() {
         setPicture(root, "headIcon_" + number, row->sicon);
         whenTapped("boss_" + number, [this, boss] { select(boss); });
     }
-    the<NotifyMgr>().reg("worldWossUIUpdate", callback<&UIWorldBoss::onBossesChanged>(this));
+    the<NotifyMgr>().reg(CacheWorldBoss::CHANGED, callback<&UIWorldBoss::onBossesChanged>(this));
     the<CacheWorldBoss>().askForBosses();
 }
 

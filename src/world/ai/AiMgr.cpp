@@ -15,6 +15,7 @@
 #include "src/world/ai/minds/AiSpreadFairy.h"
 #include "src/world/ai/minds/AiStand.h"
 #include "src/world/ai/minds/AiTouch.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
 
@@ -59,11 +60,11 @@ AiMgr::~AiMgr() = default;
 void AiMgr::start() {
     if (isStarted()) return;
     auto& events = the<NotifyMgr>();
-    events.reg("oneRoleDie", callback<&AiMgr::roleDie>(this));
-    events.reg("onPlayerLeave", callback<&AiMgr::roleDie>(this));
-    events.reg("onRoleRunWillStop", callback<&AiMgr::onRoleNeedUpdate>(this));
-    events.reg("onRoleSkillEnd", callback<&AiMgr::onRoleNeedUpdate>(this));
-    events.reg("onRoleBehit", callback<&AiMgr::onRoleBehit>(this));
+    events.reg(fight::Died, callback<&AiMgr::roleDie>(this));
+    events.reg(fight::PlayerLeft, callback<&AiMgr::roleDie>(this));
+    events.reg(fight::WalkEnds, callback<&AiMgr::onRoleNeedUpdate>(this));
+    events.reg(fight::SkillEnded, callback<&AiMgr::onRoleNeedUpdate>(this));
+    events.reg(fight::Struck, callback<&AiMgr::onRoleBehit>(this));
     mTick.start([this](double) { update(); }, 0);
 }
 

@@ -13,6 +13,7 @@
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/world/ai/AiMgr.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/DeadEndWatch.h"
@@ -97,7 +98,7 @@ void PVPMgr::onRivalIdAndTimeGet(const Value& message) {
     if (!fight["rival"][1].isNothing()) rivalId = fight["rival"][1].whole();
     remainTime = wholeIn(fight["limit_time"], 0, LargestWhole);
     mPhase = Phase::Salute;
-    the<NotifyMgr>().reg("oneRoleDie", callback<&PVPMgr::playerDie>(this));
+    the<NotifyMgr>().reg(fight::Died, callback<&PVPMgr::playerDie>(this));
     createVSAnim();
     DeadEndWatch::ofRunningScene().awaitDuelResult(remainTime.value_or(0));
 }

@@ -7,6 +7,7 @@
 #include "src/rules/fight/BuffMgr.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/world/entity/Entity.h"
+#include "src/world/entity/FightEvents.h"
 
 using engine::the;
 
@@ -96,7 +97,7 @@ void BuffInfo::triggerWithInterval(std::map<Attr, BuffAmount> effects, int count
         } else {
             mEntity.attribute.set(change->key, mEntity.attribute[change->key] + change->amount);
             the<AttributeMgr>().reviseInRangeOnce(mEntity.attribute, change->key);
-            the<NotifyMgr>().push("onSkillConsume" + mEntity.entityId);
+            the<NotifyMgr>().push(fight::EnergyOf + mEntity.entityId);
         }
     }
 }

@@ -203,7 +203,7 @@ public:
     /// Both false for another player, whose own client speaks for him.
     bool isChangeHpValid = true;
     bool isHurtEnemyValid = true;
-    /// Only while "onRoleBehit" is pushed for it.
+    /// Only while `fight::Struck` is pushed for it.
     bool isRightNowBeHit = false;
     std::string murdererEntityId;
 

@@ -8,6 +8,7 @@
 #include "engine/widget/DigitLabel.h"
 #include "src/base/NotifyMgr.h"
 #include "src/world/entity/Entity.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/resources/SceneResources.h"
 
 using engine::Point;
@@ -80,12 +81,12 @@ void ShowChange::updateHpBarPosition() {
 
 void ShowChange::updateHpBar(double hp) {
     if (mEntity.entityType == ENTITYTYPE::PLAYER) {
-        return the<NotifyMgr>().push("updatePlayerHp" + mEntity.entityId);
+        return the<NotifyMgr>().push(fight::HpOf + mEntity.entityId);
     }
     if (mHpBar == nullptr) return;
     if (mEntity.monsterData->mosterType == MONSTERTYPE_BOSS) {
         return the<NotifyMgr>().push(
-            "onABossHurt", Value::table({{"bossEntityId", mEntity.entityId}, {"currentHp", hp}}));
+            fight::BossHurt, Value::table({{"bossEntityId", mEntity.entityId}, {"currentHp", hp}}));
     }
     const double maxHp = mEntity.attribute[Attr::maxHp];
     const double share = maxHp > 0 ? std::clamp(hp / maxHp, 0.0, 1.0) : 0;

@@ -5,6 +5,7 @@
 #include "src/base/NotifyMgr.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/entity/Entity.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/entity/FlyBloodSprite.h"
 #include "src/world/resources/SoundMgr.h"
@@ -46,7 +47,7 @@ void countCombo(const Entity& attacker) {
 
 void announceHit(const Entity& attacker, Entity& victim) {
     victim.isRightNowBeHit = true;
-    the<NotifyMgr>().push("onRoleBehit", Value::table({{"behitEntityId", victim.entityId},
+    the<NotifyMgr>().push(fight::Struck, Value::table({{"behitEntityId", victim.entityId},
                                                        {"hitEntityId", attacker.entityId}}));
     victim.isRightNowBeHit = false;
 }

@@ -7,6 +7,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/world/entity/Entity.h"
+#include "src/world/entity/FightEvents.h"
 
 using engine::the;
 using engine::Value;
@@ -49,7 +50,7 @@ void UpdateInfo::syncHurt() {
     if (hurt == 0 || !message) return;
     const Value record = Value::list({mEntity.id, hurt, mEntity.attribute[Attr::maxHp]});
     the<GnetMgr>().send(*message, Value::list({record}));
-    if (hurt > 0) the<NotifyMgr>().push("onHurtReported", mEntity.entityId);
+    if (hurt > 0) the<NotifyMgr>().push(fight::HurtReported, mEntity.entityId);
 }
 
 void UpdateInfo::syncPosition() {
@@ -87,7 +88,7 @@ void UpdateInfo::dealDie() {
             killer->checkPassiveSkill(PASSIVE_SKILL_TYPE::KILL_MONSTER);
         }
     }
-    the<NotifyMgr>().push("oneRoleDie", Value::table({{"entityId", mEntity.entityId}}));
+    the<NotifyMgr>().push(fight::Died, Value::table({{"entityId", mEntity.entityId}}));
     mEntity.turnTo(ROLESTATE_DIE, true);
 }
 

@@ -23,7 +23,7 @@ public:
     void addHurt(double amount);
     /// It has so many now, and dies at 0. Nothing changes for the dead.
     void updateHp(double hp);
-    /// Faces the killer, pushes "oneRoleDie" and forces the die state.
+    /// Faces the killer, pushes `fight::Died` and forces the die state.
     void dealDie();
 
 private:

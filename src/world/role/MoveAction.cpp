@@ -6,6 +6,7 @@
 
 #include "src/base/GeometryHelpers.h"
 #include "src/base/NotifyMgr.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/ground/Ground.h"
 #include "src/world/ground/MoveActionMgr.h"
 #include "src/world/role/Actor.h"
@@ -110,7 +111,7 @@ std::optional<double> MoveAction::moveToWithWayPoints(const std::vector<Point>& 
 
     if (arrived) walk.push_back(act::call(std::move(arrived)));
     walk.push_back(act::call([this] {
-        the<NotifyMgr>().push("onRoleRunWillStop", Value::table({{"entityId", mActor.entityId}}));
+        the<NotifyMgr>().push(fight::WalkEnds, Value::table({{"entityId", mActor.entityId}}));
     }));
     walk.push_back(act::wait(PauseBeforeStanding));
     walk.push_back(act::call([this] { mActor.turnTo(ROLESTATE_STAND); }));

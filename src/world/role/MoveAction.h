@@ -34,7 +34,7 @@ public:
     bool hasRunAcross() const { return mXMoveDistance > mYMoveDistance; }
 
     // Paths
-    /// Runs there, calls `arrived`, pushes "onRoleRunWillStop" and stands; any change of state ends
+    /// Runs there, calls `arrived`, pushes `fight::WalkEnds` and stands; any change of state ends
     /// the walk. Gives the seconds that it will take, or nothing when it does not start.
     std::optional<double> moveTo(engine::Point point, Callback arrived = {});
     std::optional<double> moveToWithWayPoints(const std::vector<engine::Point>& way,

@@ -5,6 +5,7 @@
 #include "engine/scene/Actions.h"
 #include "src/base/NotifyMgr.h"
 #include "src/net/GnetMgr.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 
@@ -54,7 +55,7 @@ void DeadEndWatch::awaitDuelResult(int seconds) {
 }
 
 void DeadEndWatch::followFight() {
-    the<NotifyMgr>().reg("onHurtReported", callback<&DeadEndWatch::onHurtReported>(this));
+    the<NotifyMgr>().reg(fight::HurtReported, callback<&DeadEndWatch::onHurtReported>(this));
     runAction(act::forever(
         act::sequence(act::wait(SecondsBetweenLooks), act::call([this] { lookAtFight(); }))));
 }

@@ -10,6 +10,7 @@
 #include "src/net/results.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
@@ -125,7 +126,7 @@ void onPlayerResurgenced(const Value& message) {
         light->setFrameHandler(
             [&stage](Armature&, const FrameEvent&) { stage.playEffectShack(30, 30, 1); });
     }
-    the<NotifyMgr>().push("updatePlayerHp" + player->entityId);
+    the<NotifyMgr>().push(fight::HpOf + player->entityId);
     const auto energy = energyKeysOf(player->professionId);
     if (!player->isCurrent || !energy) return;
     the<DTRole>().mMp = player->attribute[energy->max];

@@ -4,6 +4,7 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/PlayerSettings.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 
@@ -40,7 +41,7 @@ void PlayerQueue::remove(std::int64_t id) {
     forget(id);
     if (mMap.stage().getPlayer(id) == nullptr) return;
     const std::string entityId = entityIdOf(ENTITYTYPE::PLAYER, id);
-    the<NotifyMgr>().push("onPlayerLeave", Value::table({{"entityId", entityId}}));
+    the<NotifyMgr>().push(fight::PlayerLeft, Value::table({{"entityId", entityId}}));
     mMap.stage().removeEntity(entityId);
 }
 

@@ -21,7 +21,7 @@ public:
     /// In place of an earlier record of the same player.
     void add(const Player::Record& record);
     void move(const MoveRecord& move);
-    /// One who stands there leaves with "onPlayerLeave".
+    /// One who stands there leaves with `fight::PlayerLeft`.
     void remove(std::int64_t id);
     /// One who stands there keeps his mount.
     void update(std::int64_t id, const HaloData& halo, const MountData& mounts);

@@ -6,6 +6,7 @@
 #include "engine/base/Services.h"
 #include "src/base/NotifyMgr.h"
 #include "src/tables/Tables.h"
+#include "src/world/entity/FightEvents.h"
 
 namespace game {
 
@@ -25,8 +26,7 @@ void TileAreas::checkNormalEvent(Tile tile) {
     for (auto& [id, area] : mAreas) {
         const bool holdsHero = area.tiles.contains(tile);
         if (std::exchange(area.holdsHero, holdsHero) == holdsHero) continue;
-        the<NotifyMgr>().push(holdsHero ? "onNormalTileEventEnter" : "onNormalTileEventLeave",
-                              std::to_string(id));
+        the<NotifyMgr>().push(holdsHero ? fight::TrapEntered : fight::TrapLeft, std::to_string(id));
     }
 }
 

@@ -9,8 +9,8 @@ namespace game {
 
 struct ScenesGridAndDistributeDataRow;
 
-/// The stretches of a map on which traps spring up. Pushes "onNormalTileEventEnter" and
-/// "onNormalTileEventLeave", with the trap's barrier id as text, as the hero comes and goes.
+/// The stretches of a map on which traps spring up. Pushes `fight::TrapEntered` and
+/// `fight::TrapLeft`, with the trap's barrier id as text, as the hero comes and goes.
 class TileAreas {
 public:
     explicit TileAreas(const ScenesGridAndDistributeDataRow& ground);

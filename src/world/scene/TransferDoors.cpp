@@ -3,6 +3,7 @@
 #include "engine/scene/Actions.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/Screens.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/scene/EntityData.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneGuests.h"
@@ -136,7 +137,7 @@ void TransferDoors::onChangeRefused() {
 }
 
 void TransferDoors::showCurPlayerTransferEffect(const DoorRow& door) {
-    the<NotifyMgr>().push("onEnterDoor");
+    the<NotifyMgr>().push(fight::DoorEntered);
     if (auto* hud = follower<SceneHud>()) hud->releaseStick();
     if (Player* hero = mMap.stage().hero()) fadeThroughDoor(*hero);
     mMap.runAction(

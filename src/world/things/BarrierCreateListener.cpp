@@ -2,6 +2,7 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/ground/Ground.h"
 #include "src/world/things/Barrier.h"
 
@@ -12,10 +13,8 @@ using engine::the;
 
 void BarrierCreateListener::onEnter() {
     auto& events = the<NotifyMgr>();
-    events.reg("onNormalTileEventEnter",
-               callback<&BarrierCreateListener::onBarrierTileAreaEnter>(this));
-    events.reg("onNormalTileEventLeave",
-               callback<&BarrierCreateListener::onBarrierTileAreaLeave>(this));
+    events.reg(fight::TrapEntered, callback<&BarrierCreateListener::onBarrierTileAreaEnter>(this));
+    events.reg(fight::TrapLeft, callback<&BarrierCreateListener::onBarrierTileAreaLeave>(this));
 }
 
 void BarrierCreateListener::onExit() {

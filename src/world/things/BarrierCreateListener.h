@@ -13,7 +13,7 @@ struct NotifyEvent;
 
 /// Makes traps spring up under the hero's feet, one at every interval of their row, for as long as
 /// he stays in the area of tiles that is named after them. A map keeps one as a child, and tells it
-/// of the areas by "onNormalTileEventEnter" and "onNormalTileEventLeave".
+/// of the areas by `fight::TrapEntered` and `fight::TrapLeft`.
 class BarrierCreateListener : public engine::Node {
 public:
     explicit BarrierCreateListener(Stage& stage) : mStage(stage) {}

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
+#include "src/world/entity/FightEvents.h"
 
 namespace game {
 
@@ -43,7 +44,7 @@ void Door::activate() {
 void Door::showState() {
     playActionInstance.playMovementName(mIsActive ? DoorOpening : DoorShut);
     if (mIsActive) {
-        engine::the<NotifyMgr>().push("updateAutoFight", engine::Value::table({{"doorId", id}}));
+        engine::the<NotifyMgr>().push(fight::DoorOpened, engine::Value::table({{"doorId", id}}));
     }
 }
 

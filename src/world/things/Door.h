@@ -25,7 +25,7 @@ public:
     /// What kind it is, and where it leads.
     const DoorRow& row() const { return mRow; }
     bool isActive() const { return mIsActive; }
-    /// Opens it and pushes "updateAutoFight", unless it is open.
+    /// Opens it and pushes `fight::DoorOpened`, unless it is open.
     void activate();
 
     void animationCompleteEvent(const std::string& movement) override;

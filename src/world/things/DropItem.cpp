@@ -9,6 +9,8 @@
 #include "src/base/GeometryHelpers.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/NotifyMgr.h"
+#include "src/state/copies/CacheLevelClearing.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/ground/Ground.h"
 #include "src/world/resources/Figures.h"
@@ -84,7 +86,7 @@ void DropItem::onEnter() {
     const float across = drawBetween(-100, 100);
     setPosition(withinReach(position() + Point{across, drawBetween(-40, 40)}));
     shadow()->setScaleRate(DropShadowScaleRate);
-    for (const char* event : {"onEnterDoor", "onLevelClearing"}) {
+    for (const char* event : {fight::DoorEntered, CacheLevelClearing::WON}) {
         the<NotifyMgr>().reg(event, engine::callback<&DropItem::onPlayerEnterDoor>(this));
     }
 }

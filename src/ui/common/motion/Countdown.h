@@ -9,8 +9,9 @@ namespace game {
 
 /// Counts seconds down to 0 and stays there. As a member it ends with its screen.
 ///
-///     mCountdown.start(seconds, [this](std::int64_t left) { setText(root, "labTime",
-///     clockText(left)); });
+///     mCountdown.start(seconds, [this](std::int64_t left) {
+///         setText(root, "labTime", clockText(left));
+///     });
 class Countdown {
 public:
     /// `show` hears what is left at once and after every second, the last time 0. Takes the place

@@ -11,6 +11,7 @@
 #include "src/state/followers/SceneFollowers.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/world/ai/AiMgr.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/ClickEntityMgr.h"
 #include "src/world/scene/DeadEndWatch.h"
@@ -54,7 +55,7 @@ void UIController::onEnter() {
     if (sceneType == SCENE_TYPE_ARENA) return setVisible(false);
     the<Touches>().add(
         this, [this](const Touch& touch) { return onTouch(touch); }, ControllerPriority, false);
-    the<NotifyMgr>().reg("updateAutoFight", callback<&UIController::updateAutoFight>(this));
+    the<NotifyMgr>().reg(fight::DoorOpened, callback<&UIController::updateAutoFight>(this));
     the<NotifyMgr>().reg(DeadEndWatch::FightStandsStill,
                          callback<&UIController::offerWayOut>(this));
     if (button) autoFight();
@@ -124,7 +125,7 @@ void UIController::autoFight(bool rebind) {
     if (!mHasAutoFightAi) mHasAutoFightAi = the<AiMgr>().bindingAiToPlayer(hero->stage());
     for (Entity* entity : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::DOOR)) {
         if (!static_cast<Door*>(entity)->isActive()) continue;
-        the<NotifyMgr>().push("updateAutoFight", Value::table({{"doorId", entity->id}}));
+        the<NotifyMgr>().push(fight::DoorOpened, Value::table({{"doorId", entity->id}}));
     }
 }
 

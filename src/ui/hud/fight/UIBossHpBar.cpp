@@ -3,6 +3,7 @@
 #include "src/base/NotifyMgr.h"
 #include "src/tables/Tables.h"
 #include "src/world/entity/Entity.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/scene/SceneMgr.h"
 
@@ -47,8 +48,8 @@ UIBossHpBar::UIBossHpBar() : HudPanel("res/ui/UIBossHPBar.json") {
 }
 
 void UIBossHpBar::onEnter() {
-    the<NotifyMgr>().reg("onABossHurt", callback<&UIBossHpBar::onABossHurt>(this));
-    the<NotifyMgr>().reg("oneRoleDie", callback<&UIBossHpBar::onRoleDie>(this));
+    the<NotifyMgr>().reg(fight::BossHurt, callback<&UIBossHpBar::onABossHurt>(this));
+    the<NotifyMgr>().reg(fight::Died, callback<&UIBossHpBar::onRoleDie>(this));
 }
 
 void UIBossHpBar::onABossHurt(const NotifyEvent& event) {

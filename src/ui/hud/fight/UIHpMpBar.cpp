@@ -6,6 +6,7 @@
 #include "src/tables/Tables.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/controls/ControllerButton.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/SceneMgr.h"
 
@@ -63,8 +64,8 @@ void UIHpMpBar::flipX() {
 void UIHpMpBar::onEnter() {
     NotifyMgr& events = the<NotifyMgr>();
     events.reg(DTRole::CHANGED, callback<&UIHpMpBar::onRoleChanged>(this));
-    events.reg("updatePlayerHp" + playerEntityId, callback<&UIHpMpBar::onHpUpdate>(this));
-    events.reg("onSkillConsume" + playerEntityId, callback<&UIHpMpBar::onMpUpdate>(this));
+    events.reg(fight::HpOf + playerEntityId, callback<&UIHpMpBar::onHpUpdate>(this));
+    events.reg(fight::EnergyOf + playerEntityId, callback<&UIHpMpBar::onMpUpdate>(this));
     if (hero()) initUI();
 }
 

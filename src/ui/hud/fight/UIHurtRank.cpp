@@ -26,7 +26,7 @@ UIHurtRank::UIHurtRank(SceneType type) : HudPanel("res/ui/UIHurtRank.json"), sce
 
 void UIHurtRank::onEnter() {
     if (sceneType != SCENE_TYPE_WORLDBOSS && sceneType != SCENE_TYPE_SOCIATYFIGHT) return;
-    the<NotifyMgr>().reg("worldWossHurtUpdate", callback<&UIHurtRank::updateHurtNum>(this));
+    the<NotifyMgr>().reg(CacheWorldBoss::RANKED, callback<&UIHurtRank::updateHurtNum>(this));
 }
 
 void UIHurtRank::updateHurtNum(const NotifyEvent&) {

@@ -1,11 +1,13 @@
 #include "src/ui/hud/fight/UIResurgence.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/SceneMgr.h"
 
@@ -34,9 +36,9 @@ void UIResurgence::onEnter() {
     UIBase::onEnter();
     // A world boss's scene goes on after a victory, with the fallen still in it.
     if (!mIsWorldBoss) {
-        the<NotifyMgr>().reg("onLevelClearing", callback<&UIResurgence::onVictory>(this));
+        the<NotifyMgr>().reg(CacheLevelClearing::WON, callback<&UIResurgence::onVictory>(this));
     }
-    the<NotifyMgr>().reg("updatePlayerHp" + entityIdOf(ENTITYTYPE::PLAYER, the<DTRole>().mPlayerID),
+    the<NotifyMgr>().reg(fight::HpOf + entityIdOf(ENTITYTYPE::PLAYER, the<DTRole>().mPlayerID),
                          callback<&UIResurgence::onHeroChanged>(this));
     whenTapped("resurgenceBtn", [this] { onSurgenceBtnClicked(); });
     whenTapped("backBtn", [this] { backToTown(); });

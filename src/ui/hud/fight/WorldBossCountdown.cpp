@@ -7,6 +7,7 @@
 #include "src/base/NotifyMgr.h"
 #include "src/state/challenges/CacheWorldBoss.h"
 #include "src/state/copies/CacheClearanceDesc.h"
+#include "src/state/copies/CacheLevelClearing.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/controls/UIController.h"
@@ -34,8 +35,9 @@ int secondsToStart() {
 
 WorldBossCountdown::WorldBossCountdown(Text& caption, Text& time, std::function<void()> onStart)
     : bigDesc(caption), bigTime(time), mOnStart(std::move(onStart)) {
-    the<NotifyMgr>().reg("WorldBossRefTime", callback<&WorldBossCountdown::worldBossRef>(this));
-    the<NotifyMgr>().reg("WorldBossStartTime", callback<&WorldBossCountdown::onStartTime>(this));
+    the<NotifyMgr>().reg(CacheLevelClearing::BOSS_RETURNS,
+                         callback<&WorldBossCountdown::worldBossRef>(this));
+    the<NotifyMgr>().reg(CacheWorldBoss::STARTED, callback<&WorldBossCountdown::onStartTime>(this));
 }
 
 WorldBossCountdown::~WorldBossCountdown() {

@@ -4,6 +4,7 @@
 #include "src/base/NotifyMgr.h"
 #include "src/world/ai/library/Drawing.h"
 #include "src/world/ai/nodes/Conditions.h"
+#include "src/world/entity/FightEvents.h"
 
 namespace game {
 
@@ -52,7 +53,7 @@ BTNode BTLockTempTarget(Blackboard& board) {
         board.target = std::exchange(board.tempTarget, {});
         const Role& role = board.model;
         if (role.monsterData == nullptr || role.monsterData->mosterType != MONSTERTYPE_BOSS) return;
-        the<NotifyMgr>().push("onABossHurt",
+        the<NotifyMgr>().push(fight::BossHurt,
                               engine::Value::table({{"bossEntityId", role.entityId},
                                                     {"currentHp", role.attribute[Attr::hp]}}));
     });

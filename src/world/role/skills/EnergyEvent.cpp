@@ -7,6 +7,7 @@
 #include "src/base/Tips.h"
 #include "src/rules/fight/AttributeMgr.h"
 #include "src/state/role/DTRole.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/role/Actor.h"
 
@@ -97,7 +98,7 @@ double EnergyEvent::getCurrentEnergy() const {
 void EnergyEvent::setEnergyValue(double change) {
     mActor.attribute.set(mKeys.current,
                          std::max(0.0, std::min(getCurrentEnergy() + change, mMaxEnergy)));
-    the<NotifyMgr>().push("onSkillConsume" + mActor.entityId);
+    the<NotifyMgr>().push(fight::EnergyOf + mActor.entityId);
 }
 
 void EnergyEvent::reviseSwitchSceneEnergy() {

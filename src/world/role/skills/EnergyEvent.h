@@ -8,7 +8,7 @@ class Actor;
 struct SkilldataRow;
 
 /// What a profession pays its skills with, and the energy and hit points that come back by
-/// themselves in a fight. Every change of energy is told with "onSkillConsume" and the entity id.
+/// themselves in a fight. Every change of energy is told with `fight::EnergyOf` and the entity id.
 class EnergyEvent {
 public:
     EnergyEvent(Actor& actor, EnergyKeys keys);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/role/Actor.h"
@@ -65,7 +66,7 @@ void SkillAction::recover(const SkilldataRow& skill) {
         mActor.skillCDInstance.setCD(other->skill, false, other->seconds);
     }
     if (FightHud* hud = mActor.controls()) hud->removeOptions();
-    the<NotifyMgr>().push("onRoleSkillEnd", Value::table({{"entityId", mActor.entityId}}));
+    the<NotifyMgr>().push(fight::SkillEnded, Value::table({{"entityId", mActor.entityId}}));
 }
 
 }  // namespace game

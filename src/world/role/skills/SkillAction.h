@@ -17,7 +17,7 @@ public:
     /// The actor is in the skill already and plays it: this adds its way, its buffs and its sound.
     void skillStart(const std::optional<MoveData>& move);
     /// Starts the first of these that can: the next part, the follow-up that the row chooses, the
-    /// waiting press. Otherwise the actor recovers, and "onRoleSkillEnd" is pushed.
+    /// waiting press. Otherwise the actor recovers, and `fight::SkillEnded` is pushed.
     void skillEnd();
     /// Ends the running skill then, however far its movement is. Without a time it ends with that.
     void endAfter(std::optional<double> seconds);
