@@ -258,12 +258,16 @@ void recommendFinds(Role& role) {
     if (role.where.isShown && role.kept("finds").size() > 0) Belongings(role).recommend();
 }
 
-/// What was too high for him is put on like a new reward.
+/// What was too high for him is put on like a new reward. A piece that the smith has already worked
+/// on would lose that, so it stays in the bag.
 void wearWhatWaited(Role& role) {
+    const Value finds = role.kept("finds");
     Belongings items(role);
-    for (const auto& [itemId, mark] : role.kept("finds").entries()) {
-        const int id = whole(itemId);
-        while (items.count(id) > 0 && items.wearAtOnce(id)) items.spend({id}, 1);
+    for (const auto& [grid, item] : Belongings::Items(items.bag())) {
+        const bool isNew = item == Item{.itemID = item.itemID, .itemCount = 1};
+        if (isNew && finds.has(item.itemID) && items.wearAtOnce(item.itemID)) {
+            items.put({Place::Bag, grid}, {});
+        }
     }
     items.settle();
 }

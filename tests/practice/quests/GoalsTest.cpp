@@ -124,9 +124,12 @@ TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
     // What is too high waits in the bag until he has the level.
     give(role, {{Belts[2], 1}}, {});
     EXPECT_EQ(Belongings(role).count(Belts[2]), 1);
+    const Value strengthened = Value::list({Belts[2], 1, 0, 9, 3});
+    role.keep("bag", role.kept("bag").set(40, strengthened));
     while (role.level() < 20) earn(role, Value::table({{"exp", 50000}}));
     EXPECT_EQ(role.kept("worn")[3], Value::list({Belts[2], 1, 0, 7, 2}));
-    EXPECT_EQ(Belongings(role).count(Belts[2]), 0);
+    EXPECT_EQ(Belongings(role).count(Belts[2]), 1);
+    EXPECT_EQ(role.kept("bag")[40], strengthened) << "nobody loses what he has had strengthened";
 
     // Three stones that nobody can fuse make room for a new kind.
     Value full = Value::table(
