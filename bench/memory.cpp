@@ -1,16 +1,11 @@
 #include <malloc.h>
 
 #include <cstdio>
-#include <fstream>
 
-#include "bench/Visit.h"
+#include "bench/Tour.h"
 #include "engine/base/Background.h"
 #include "engine/draw/TextureCache.h"
-#include "practice/copies/Copies.h"
 #include "practice/fight/Fight.h"
-#include "practice/role/Purse.h"
-#include "src/ui/hud/UIMainMgr.h"
-#include "src/world/story/PlotMgr.h"
 
 // What the game holds after an evening of play: a hero fights through one dungeon of the story
 // after the other, and opens some screens in town between them. The process holds the practice
@@ -25,41 +20,15 @@ constexpr int Minutes = 90;
 constexpr int MinutesALine = 15;
 constexpr int StepsASecond = 40;
 constexpr int ScreensBetweenFights = 8;
-constexpr int StaminaAFight = 10;
 
-/// One of the kernel's figures about this process.
-double megabytesOf(const std::string& figure) {
-    std::ifstream status("/proc/self/status");
-    for (std::string line; std::getline(status, line);) {
-        if (line.starts_with(figure)) return std::stod(line.substr(figure.size() + 1)) / 1024;
-    }
-    return 0;
-}
-
-class Evening : public Visit {
+class Evening : public Tour {
 public:
-    void begin() {
-        mClock =
-            static_cast<ManualClock*>(&Services::provide<Clock>(std::make_unique<ManualClock>()));
-        the<PlotMgr>().isEnabled = false;
-        startServer(PACKAGE_FOLDER, mClock->wallClock());
-        logInAsHero(130);
-        waitFor(FirstTown);
-        for (const GamelevelRow* level : the<Tables>().TB_gamelevel.byId()) {
-            if (!practice::isFirstFight(*level)) mDungeons.push_back(level->fubenID);
-        }
-    }
-
     void fight() {
-        practice::earn(role(), Value::table({{"energy", StaminaAFight}}));
-        travel(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
-               Value::table({{"id", mDungeons[fights++ % mDungeons.size()]}}));
-        the<UIMainMgr>().isAutoFight = true;
-        the<UIMainMgr>().autoFight(false);
+        enterFight();
         const auto fight = practice::Fight::of(role());
-        while (!fight->isAtPeace()) pass(1);
-        pass(5);
-        travel(protocolno::COMMON_SCENE_CHANGE, {});
+        while (!fight->isAtPeace()) pass();
+        wait(5);
+        goHome();
     }
 
     void browse() {
@@ -67,42 +36,34 @@ public:
         for (int i = 0; i < ScreensBetweenFights; ++i) {
             the<ErrorTrap>().run("opening",
                                  [&] { the<UIMgr>().openByType(types[mOpened++ % types.size()]); });
-            pass(2);
+            wait(2);
             the<UIMgr>().closeAll();
         }
     }
 
-    int seconds = 0;
-    std::size_t fights = 0;
+    int seconds() const { return mSteps / StepsASecond; }
 
 private:
-    /// With one picture a second, which is enough to bring all that is seen to the card.
-    void pass(int count) {
-        for (int step = 1; step <= count * StepsASecond; ++step) {
-            if (step % StepsASecond == 0) {
-                frame();
-            } else {
-                the<Director>().step();
-            }
-            the<Background>().finish();
-            mClock->advance(Director::StepSeconds);
-            server->step(Director::StepSeconds);
-        }
-        seconds += count;
+    void wait(int count) {
+        for (int step = 0; step < count * StepsASecond; ++step) pass();
     }
 
-    void travel(int request, const Value& payload) {
-        const int before = the<SceneMgr>().getSceneId();
-        the<GnetMgr>().send(request, payload);
-        for (int waited = 0; the<SceneMgr>().getSceneId() == before || !role().where.isShown;) {
-            check(++waited < 60, "the hero does not arrive");
-            pass(1);
+    /// With the first picture of each scene, at which memory goes back, and then one a second,
+    /// which is enough to bring all that is seen to the card.
+    void pass() override {
+        const bool isNewScene = mScene != the<Director>().scene();
+        mScene = the<Director>().scene();
+        if (++mSteps % StepsASecond == 0 || isNewScene) {
+            frame();
+        } else {
+            the<Director>().step();
         }
-        pass(1);
+        the<Background>().finish();
+        letTimePass();
     }
 
-    ManualClock* mClock = nullptr;
-    std::vector<int> mDungeons;
+    int mSteps = 0;
+    const Scene* mScene = nullptr;
     std::size_t mOpened = 0;
 };
 
@@ -115,7 +76,7 @@ int main() {
     std::printf("%8s %8s %10s %10s %10s %10s\n", "minutes", "fights", "held, MB", "most, MB",
                 "heap, MB", "textures");
     for (int minutes = 0; minutes <= Minutes; minutes += MinutesALine) {
-        while (evening.seconds < 60 * minutes) {
+        while (evening.seconds() < 60 * minutes) {
             evening.browse();
             evening.fight();
         }

@@ -13,10 +13,10 @@ ArmatureCache::Reading ArmatureCache::read(const std::string& path) {
     try {
         const std::string content = the<Files>().read(path);
         check(!content.empty(), "no such file");
-        return {readArmatures(content, path), ""};
+        return {readArmatures(content, path), "", {}};
     } catch (const std::exception& error) {
         if (the<Files>().fallBack(path)) return read(path);
-        return {{}, error.what()};
+        return {{}, error.what(), {}};
     }
 }
 
@@ -27,15 +27,6 @@ void ArmatureCache::take(File& file, const std::string& path, Reading reading) {
     if (!reading.fault.empty()) log::complain("Figure " + path + ": " + reading.fault);
 }
 
-void ArmatureCache::readPictures(File& file, std::function<void()> done) {
-    file.pictures.clear();
-    for (const auto& figure : file.figures) {
-        file.pictures.push_back(the<TextureCache>().preload(figure->sheet));
-    }
-    // Comes behind the pictures, also when there are none.
-    the<TextureCache>().preload("", std::move(done));
-}
-
 void ArmatureCache::add(const std::string& path) {
     std::shared_ptr<File>& file = mFiles[path];
     if (!file) file = std::make_shared<File>();
@@ -44,24 +35,50 @@ void ArmatureCache::add(const std::string& path) {
 }
 
 void ArmatureCache::addInBackground(const std::string& path, std::function<void()> done) {
+    constexpr int Threads = 3;
     std::shared_ptr<File>& file = mFiles[path];
     if (!file) file = std::make_shared<File>();
     ++file->users;
-    // Made before the worker, so that both outlive it.
+    Load& load = *mLoads.emplace_back(
+        std::make_unique<Load>(Load{path, file, std::move(done), {file->figures, "", {}}}));
+    // Made before the worker, so that they outlive it.
     the<Files>();
     Director& director = the<Director>();
-    if (!mWorker) mWorker = std::make_unique<Worker>();
-    // A held file takes the same way, so that the answers keep their order.
-    const bool isHeld = file->isRead;
-    done = [waiting = mWaiting, done] { done(); };
-    mWorker->run([path, file, isHeld, &director, done = std::move(done)]() mutable {
-        auto reading = std::make_shared<Reading>(isHeld ? Reading{} : read(path));
-        // Handed back, so that no picture ends on this thread.
-        director.post([path, file = std::move(file), isHeld, reading, done = std::move(done)] {
-            if (!isHeld) take(*file, path, std::move(*reading));
-            readPictures(*file, done);
-        });
+    if (!mWorker) mWorker = std::make_unique<Worker>(Threads);
+    const auto arrive = whileAlive(this, [this, &load] {
+        load.hasArrived = true;
+        answer();
     });
+    // A held file takes the same way, so that the answers keep their order.
+    mWorker->run([&load, &director, arrive, isHeld = file->isRead,
+                  readsPictures = the<TextureCache>().readsAhead() && file->pictures.empty()] {
+        if (!isHeld) load.reading = read(load.path);
+        for (const auto& figure : load.reading.figures) {
+            load.reading.pictures.push_back(readsPictures ? TextureCache::readAhead(figure->sheet)
+                                                          : std::nullopt);
+        }
+        director.post(arrive);
+    });
+}
+
+void ArmatureCache::answer() {
+    while (!mLoads.empty() && mLoads.front()->hasArrived) {
+        const std::unique_ptr<Load> load = std::move(mLoads.front());
+        mLoads.pop_front();
+        holdPictures(*load->file, load->reading);
+        take(*load->file, load->path, std::move(load->reading));
+        the<ErrorTrap>().run("loaded figure", load->done);
+    }
+}
+
+void ArmatureCache::holdPictures(File& file, Reading& reading) {
+    if (!file.pictures.empty()) return;
+    for (std::size_t i = 0; i < reading.figures.size(); ++i) {
+        const auto sheet = the<TextureCache>().get(reading.figures[i]->sheet);
+        std::optional<Texture::Supply>& pixels = reading.pictures[i];
+        if (sheet && pixels && sheet->isUnread()) sheet->supply(std::move(*pixels));
+        file.pictures.push_back(sheet);
+    }
 }
 
 void ArmatureCache::remove(const std::string& path) {

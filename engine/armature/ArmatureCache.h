@@ -1,13 +1,16 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/armature/Armature.h"
 #include "engine/base/Worker.h"
+#include "engine/draw/Texture.h"
 
 namespace engine {
 
@@ -29,7 +32,7 @@ public:
     /// How many files are held.
     std::size_t count() const { return mFiles.size(); }
     /// Whether somebody still waits for a file that is read in the background.
-    bool isLoading() const { return mWaiting.use_count() > 1; }
+    bool isLoading() const { return !mLoads.empty(); }
 
     /// None for an unknown name.
     std::shared_ptr<Armature> create(const std::string& name) const;
@@ -48,15 +51,26 @@ private:
     struct Reading {
         Figures figures;
         std::string fault;
+        std::vector<std::optional<Texture::Supply>> pictures;
+    };
+    /// A file on its way, for somebody who waits.
+    struct Load {
+        std::string path;
+        std::shared_ptr<File> file;
+        std::function<void()> done;
+        Reading reading;
+        bool hasArrived = false;
     };
     static Reading read(const std::string& path);
     static void take(File& file, const std::string& path, Reading reading);
-    static void readPictures(File& file, std::function<void()> done);
+    static void holdPictures(File& file, Reading& reading);
+    /// All whose turn has come.
+    void answer();
     std::shared_ptr<const ArmatureData> find(const std::string& name) const;
 
     std::map<std::string, std::shared_ptr<File>> mFiles;
-    /// Shared with every `done` that has not been called.
-    const std::shared_ptr<char> mWaiting = std::make_shared<char>();
+    /// In the order asked. Files are read side by side, and a quick one waits for those before it.
+    std::deque<std::unique_ptr<Load>> mLoads;
     std::unique_ptr<Worker> mWorker;
 };
 

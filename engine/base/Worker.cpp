@@ -8,15 +8,17 @@
 
 namespace engine {
 
-Worker::Worker() : mThread([this] { work(); }) {}
+Worker::Worker(int threads) {
+    while (std::ssize(mThreads) < threads) mThreads.emplace_back([this] { work(); });
+}
 
 Worker::~Worker() {
     {
         const std::lock_guard lock(mMutex);
         mEnding = true;
     }
-    mWake.notify_one();
-    mThread.join();
+    mWake.notify_all();
+    for (std::thread& thread : mThreads) thread.join();
 }
 
 void Worker::run(std::function<void()> job) {

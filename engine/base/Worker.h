@@ -5,14 +5,16 @@
 #include <functional>
 #include <mutex>
 #include <thread>
+#include <vector>
 
 namespace engine {
 
-/// One thread that does jobs in the order they came. What a job finds goes back to the game with
-/// `Director::post`. Ending the worker waits for the running job and drops those behind it.
+/// One thread that does jobs in the order they came, or several that take them in that order. What
+/// a job finds goes back to the game with `Director::post`. Ending the worker waits for the running
+/// jobs and drops those behind them.
 class Worker {
 public:
-    Worker();
+    explicit Worker(int threads = 1);
     ~Worker();
     Worker(const Worker&) = delete;
     Worker& operator=(const Worker&) = delete;
@@ -26,7 +28,7 @@ private:
     std::condition_variable mWake;
     std::deque<std::function<void()>> mJobs;
     bool mEnding = false;
-    std::thread mThread;
+    std::vector<std::thread> mThreads;
 };
 
 }  // namespace engine

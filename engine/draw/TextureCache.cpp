@@ -55,6 +55,12 @@ std::shared_ptr<Texture> TextureCache::preload(const std::string& path,
     return texture;
 }
 
+std::optional<Texture::Supply> TextureCache::readAhead(const std::string& path) {
+    const auto file = the<Files>().find(path);
+    if (file.empty() || the<Files>().isDownloaded(path)) return std::nullopt;
+    return Texture::Supply(readPicture(file));
+}
+
 void TextureCache::purge() {
     std::erase_if(mTextures, [](const auto& held) { return held.second.use_count() == 1; });
 }

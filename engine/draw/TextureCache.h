@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 
@@ -22,6 +23,9 @@ public:
     /// Reads the pixels in the background and then calls `done` on the game thread, in the order
     /// asked and whatever came of it. Gives what `get` gives; whoever holds it keeps the pixels.
     std::shared_ptr<Texture> preload(const std::string& path, std::function<void()> done = {});
+    /// What `get` would leave to be read later; none when it would read at once. For other threads,
+    /// which may not hold a texture.
+    static std::optional<Texture::Supply> readAhead(const std::string& path);
     /// Drops every texture that nobody uses.
     void purge();
     void remove(const std::string& path);
@@ -29,9 +33,9 @@ public:
     /// Every picture is read anew when it is next asked for. Those that are shown stay as they are.
     void clear() { mTextures.clear(); }
 
-    /// Until a window says so, nothing is going to be drawn, and `preload` spares itself the
-    /// pixels.
+    /// Until a window says so, nothing is going to be drawn, and nobody needs pixels.
     void beginReadingAhead() { mReadsAhead = true; }
+    bool readsAhead() const { return mReadsAhead; }
 
     TextureFormat format() const { return mFormat; }
     void setFormat(TextureFormat format) { mFormat = format; }

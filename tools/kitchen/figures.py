@@ -17,7 +17,10 @@ from figure_parts import SHADES, box_of, outline_of
 from figure_source import Source
 from package import Fault, render
 
-PIXELS = 2  # a design unit in the picture, so that figures stay sharp on fine displays
+# Pixels of a design unit: figures stay sharp on fine displays, and light without edges needs less.
+PIXELS = 2
+SOFT_PIXELS = 1
+SWEEP_PIXELS = 0.8  # of a unit before `size`: the crescent of a large figure has a broad edge
 
 
 class Figure:
@@ -25,7 +28,8 @@ class Figure:
         """`only` is a movement when no other is wanted."""
         self.source = source = Source(path)
         self.rig = Rig(source)
-        self.pictures = []  # {svg, box}
+        self.pictures = []  # {svg, box, scale}
+        self.numbers = {}  # of the pictures, by what is seen on them
         self.displays = [[] for _ in self.rig.names]
         self.variants = [{} for _ in self.rig.names]
         for i, name in enumerate(self.rig.names):
@@ -64,7 +68,9 @@ class Figure:
         used = [self.source.defs[d] for d in re.findall(r"url\(#([\w-]+)\)", ET.tostring(element, encoding="unicode"))
                 if d in self.source.defs]
         text = "".join(self.drawn(d, far, part) for d in used) + self.drawn(element, far, part)
-        number = len(self.pictures)
+        number = self.numbers.setdefault((text, scale), len(self.pictures))
+        if number < len(self.pictures):
+            return number
         text = re.sub(r'id="([\w-]+)"', rf'id="p{number}-\1"', text)
         text = re.sub(r"url\(#([\w-]+)\)", rf"url(#p{number}-\1)", text)
         self.pictures.append({"svg": text, "box": box, "scale": scale})
@@ -86,7 +92,8 @@ class Figure:
                     continue
                 self.variants[i][variant[len(part) + 1:]] = len(self.displays[i])
                 outline = None if glow else outline_of(element)
-                display = {"picture": self.add_picture(element, far, part)}
+                is_soft = glow and all(shape.get("fill", "").startswith("url") for shape in element.iter() if shape.tag != "g")
+                display = {"picture": self.add_picture(element, far, part, SOFT_PIXELS if is_soft else PIXELS)}
                 if outline is not None:
                     display["outline"] = self.add_picture(outline, False, part)
                 if glow:
@@ -158,7 +165,7 @@ class Figure:
                 ET.SubElement(group, "path", fill="none", stroke="#ffffff", opacity="0.85",
                               **{"stroke-width": "1.6", "stroke-linecap": "round"},
                               d="M" + "L".join(f"{p[0][0]:.1f} {-p[0][1]:.1f}" for p in edge[15:]))
-                self.displays[sweep].append({"picture": self.add_picture(group, False, "sweep", 1)})
+                self.displays[sweep].append({"picture": self.add_picture(group, False, "sweep", SWEEP_PIXELS / self.source.size)})
                 movement.frames[f][sweep].update(a=0.0, x=0.0, y=0.0, sx=1.0, sy=1.0, v=len(self.displays[sweep]) - 1,
                                                  o=1.0 if f <= last else 0.55 if f == last + 1 else 0.25)
 
@@ -209,24 +216,31 @@ class Figure:
     # Output
 
     def pack(self):
-        """Places all pictures on one sheet, tall ones first, row by row."""
+        """Places all pictures on one sheet, the width that wastes least."""
         s = self.source.size
         for p in self.pictures:
             l, t, r, b = p["box"]
             k = p["scale"] * s
             p["w"], p["h"] = math.ceil((r - l) * k) + 2, math.ceil((b - t) * k) + 2
-        area = sum((p["w"] + 2) * (p["h"] + 2) for p in self.pictures)
-        width = max(2 ** math.ceil(math.log2(math.sqrt(area) + 1)), 64)
-        width = max(width, *(p["w"] + 4 for p in self.pictures))
-        x = y = 2
-        row = 0
+        side = math.sqrt(sum((p["w"] + 2) * (p["h"] + 2) for p in self.pictures))
+        narrowest = max(p["w"] + 4 for p in self.pictures)
+        widths = {max(narrowest, math.ceil(side * share / 20)) for share in range(16, 29)}
+        width = min(sorted(widths), key=lambda width: width * self.pack_rows(width))
+        return width, self.pack_rows(width)
+
+    def pack_rows(self, width):
+        """Tall ones first, each in the first row that has room. Gives the height."""
+        rows = []  # [y, where the next one goes]
+        height = 2
         for p in sorted(self.pictures, key=lambda p: -p["h"]):
-            if x + p["w"] + 2 > width:
-                x, y, row = 2, y + row + 2, 0
-            p["at"] = (x, y)
-            x += p["w"] + 2
-            row = max(row, p["h"])
-        return width, y + row + 2
+            row = next((r for r in rows if r[1] + p["w"] + 2 <= width), None)
+            if row is None:
+                row = [height, 2]
+                rows.append(row)
+                height += p["h"] + 2
+            p["at"] = (row[1], row[0])
+            row[1] += p["w"] + 2
+        return height
 
     def sheet(self, width, height):
         lines = [f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}">']

@@ -15,8 +15,8 @@ using namespace engine;
 
 namespace {
 
-/// One file is read while the pictures of another are, and none waits for a step of the game.
-constexpr std::size_t MostUnderWay = 4;
+/// More than are read in a step of the game, so that no thread waits for the next one.
+constexpr std::size_t MostUnderWay = 8;
 
 const ArmatureRow& armatureRow(const std::string& id) {
     const ArmatureRow* row = the<Tables>().TB_armature.find(id);
@@ -46,30 +46,34 @@ void SwitchSceneDataMgr::init() {
     releaseArmatures(std::vector(loadedArmatureIds));
 }
 
-void SwitchSceneDataMgr::startProcess(std::function<void(double)> progress) {
-    cancel();
-    const SceneResources wanted(mCast);
+SceneResources SwitchSceneDataMgr::letGo() {
+    SceneResources wanted(mCast);
     std::vector<std::string> unwanted;
     for (const std::string& id : loadedArmatureIds) {
         if (!contains(wanted.armatures(), id)) unwanted.push_back(id);
+    }
+    the<SoundMgr>().removeSoundFile(wanted.sounds());
+    releaseArmatures(unwanted);
+    the<FigureFiles>().releaseAll();
+    std::erase_if(mPictures,
+                  [&](const auto& held) { return !wanted.pictures().contains(held.first); });
+    the<TextureCache>().purge();
+    return wanted;
+}
+
+void SwitchSceneDataMgr::startProcess(std::function<void(double)> progress) {
+    cancel();
+    const SceneResources wanted = letGo();
+    the<SoundMgr>().addSoundFile(wanted.sounds());
+    for (const std::string& path : wanted.pictures()) {
+        if (!mPictures.contains(path)) mPictures[path] = the<TextureCache>().preload(path);
     }
     std::vector<std::string> missing;
     for (const std::string& id : wanted.armatures()) {
         if (!isLoaded(id)) missing.push_back(id);
     }
-    the<SoundMgr>().removeSoundFile(wanted.sounds());
-    the<SoundMgr>().addSoundFile(wanted.sounds());
-    releaseArmatures(unwanted);
-    the<FigureFiles>().releaseAll();
-    holdPictures(wanted.pictures());
     asynLoadArmatures(std::move(missing), [progress = std::move(progress)](
                                               double percent, const auto&) { progress(percent); });
-    the<TextureCache>().purge();
-}
-
-void SwitchSceneDataMgr::holdPictures(const std::set<std::string>& paths) {
-    mPictures.clear();
-    for (const std::string& path : paths) mPictures.push_back(the<TextureCache>().preload(path));
 }
 
 void SwitchSceneDataMgr::asynLoadArmatures(std::vector<std::string> ids, Progress progress) {

@@ -25,6 +25,9 @@ public:
     /// The scene that is being entered.
     void setCast(SceneCast cast) { mCast = std::move(cast); }
 
+    /// Lets go of all that the scene of `setCast` does without, and gives what it needs. To be
+    /// called as soon as the old scene has gone, so that both never fill the memory together.
+    SceneResources letGo();
     /// The swap for the scene of `setCast`. Reports 100 once, at its end.
     void startProcess(std::function<void(double percent)> progress);
     /// Ends every load where it is, without a further report: its scene is gone.
@@ -38,7 +41,6 @@ public:
 
 private:
     struct Load;
-    void holdPictures(const std::set<std::string>& paths);
     void loadMore(const std::shared_ptr<Load>& load);
     void loadOne(const std::string& id, std::function<void()> done);
 
@@ -46,8 +48,8 @@ private:
     std::vector<std::string> loadedArmatureIds;
     /// Who waits for each figure that is on its way.
     std::map<std::string, std::vector<std::function<void()>>> mBeingLoaded;
-    /// Held, so that they outlast every purge until the next swap.
-    std::vector<std::shared_ptr<engine::Texture>> mPictures;
+    /// Held by path, so that they outlast every purge until the next swap.
+    std::map<std::string, std::shared_ptr<engine::Texture>> mPictures;
     int mTurn = 0;
 };
 

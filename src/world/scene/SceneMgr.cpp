@@ -139,10 +139,15 @@ void SceneMgr::enter(const Value& message) {
 void SceneMgr::switchToLoadingScene() {
     runEmptyScene();
     the<SceneScreens>().openLoading();
+    const auto makeRoom = [this] {
+        the<SwitchSceneDataMgr>().letGo();
+        mPicturesAhead = MapScene::readAhead(aimSceneId);
+    };
     const auto swap = [this] {
         the<SwitchSceneDataMgr>().startProcess([this](double percent) { onProgress(percent); });
     };
-    getScene()->runAction(act::sequence(act::wait(SecondsBeforeSwap), act::call(swap)));
+    getScene()->runAction(
+        act::sequence(act::call(makeRoom), act::wait(SecondsBeforeSwap), act::call(swap)));
 }
 
 void SceneMgr::onProgress(double percent) {
@@ -158,6 +163,7 @@ void SceneMgr::show(const Value& message) {
     // Said a second time, it would empty the map of all who have come since.
     if (getMap() != nullptr && getSceneId() == aimSceneId) return;
     const std::shared_ptr<MapScene> map = MapScene::create(aimSceneId);
+    mPicturesAhead.clear();
     if (!map) return giveUpScene();
     replace(map);
 

@@ -10,6 +10,10 @@
 #include "src/world/entity/EntityIds.h"
 #include "src/world/scene/GameScene.h"
 
+namespace engine {
+class Texture;
+}
+
 namespace game {
 
 class Entity;
@@ -89,6 +93,9 @@ private:
     void giveUpScene();
     void beginStory();
     void showHud(bool isShown);
+
+    /// Of the map that is being entered, until it is shown.
+    std::vector<std::shared_ptr<engine::Texture>> mPicturesAhead;
 };
 
 }  // namespace game
