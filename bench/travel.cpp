@@ -67,8 +67,10 @@ private:
         const int scene = the<SceneMgr>().getSceneId();
         frame();
         mWorked = secondsWorked() - before;
-        if (const int now = the<SceneMgr>().getSceneId(); now != scene) {
-            (now == -1 ? mWord : mFirstPicture) = now == -1 ? begun : Clock::now();
+        if (const int now = the<SceneMgr>().getSceneId(); now == -1 && scene != -1) {
+            mWord = begun;
+        } else if (now != scene) {
+            mFirstPicture = Clock::now();
         }
         letTimePass();
         if (mIsPaced) std::this_thread::sleep_until(mDue += std::chrono::milliseconds(25));
