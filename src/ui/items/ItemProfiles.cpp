@@ -2,6 +2,7 @@
 
 #include "src/base/TimeHelpers.h"
 #include "src/rules/fight/FightingPower.h"
+#include "src/rules/growth/GrowthRecords.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Grids.h"
@@ -74,6 +75,7 @@ void UIBagEquipProfile::onEnter() {
     setText(root, "labQu", items.getQualityString(id), items.getQualityColor(id));
     setText(root, "labEquState", mIsWorn ? "穿戴中" : "未穿戴", ink::Red);
     showGrowth();
+    showSlot();
     showAttributes();
     showSkills();
 }
@@ -92,6 +94,16 @@ void UIBagEquipProfile::showGrowth() {
     setText(root, "labMaxStep",
             items.isCanStep(id) ? "(可进至" + std::to_string(items.getMaxStep(id)) + "阶)"
                                 : "(不可进阶)");
+}
+
+void UIBagEquipProfile::showSlot() {
+    if (!mIsWorn || mDetail.mode == ItemMode::LOOKUPOTHER) return;
+    EquipUpData slots = EquipUpData::of(the<DTRole>().equip_up_data);
+    const int slot = the<DTBag>().getDressLocation(mDetail.item.itemID);
+    std::string text;
+    if (const int level = slots.up_lev[slot]) text = "部位强化 +" + std::to_string(level);
+    if (const int stars = slots.up_quality[slot]) text += "  精炼 " + std::to_string(stars) + "星";
+    setText(root, "labSlot", text);
 }
 
 void UIBagEquipProfile::showAttributes() {

@@ -37,6 +37,8 @@ protected:
 
 private:
     void showGrowth();
+    /// What the smith has made of the place where it is worn: it serves every piece there.
+    void showSlot();
     void showAttributes();
     void showSkills();
 

@@ -84,7 +84,10 @@ TEST_F(BagScreenTest, WearsAndTakesOffAndMarksWhatIsBetter) {
     const std::string before = power();
     EXPECT_EQ(shownCount("com_fightDown"), 1) << "another profession's piece has no mark";
     play(R"(
+        server pushes PLAYER_UPDATE_BASIC {"equip_up_data": {"up_lev": {"1": 7}}}
+        wait 0.2
         tap btnBody1
+        expect text 部位强化 +7
         expect text 穿戴中
         tap text 脱下
         expect sent BAG_UNEQUIP_ITEM [1]
