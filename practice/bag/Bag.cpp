@@ -262,14 +262,17 @@ void recommendFinds(Role& role) {
 /// on would lose that, so it stays in the bag.
 void wearWhatWaited(Role& role) {
     const Value finds = role.kept("finds");
+    Value earned = Value::table();
     Belongings items(role);
     for (const auto& [grid, item] : Belongings::Items(items.bag())) {
         const bool isNew = item == Item{.itemID = item.itemID, .itemCount = 1};
-        if (isNew && finds.has(item.itemID) && items.wearAtOnce(item.itemID)) {
+        if (isNew && finds.has(item.itemID) && items.wearAtOnce(item.itemID, earned)) {
             items.put({Place::Bag, grid}, {});
         }
     }
     items.settle();
+    earn(role, earned);
+    items.tellPutOn();
 }
 
 /// The client hears of every grid that was in use, because it only merges what it is told.

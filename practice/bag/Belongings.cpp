@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "practice/quests/Quests.h"
-#include "practice/role/Purse.h"
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -176,12 +175,6 @@ void Belongings::settle() {
         mRole.push(protocolno::PLAYER_EQUIP_UPDATE, mWorn.changes(),
                    msgno::PLAYER_EQUIP_UPDATE_SUC);
     }
-    for (const Value& pieces : std::exchange(mPutOn, {})) {
-        mRole.push(protocolno::PLAYER_AUTO_EQUIP, pieces, msgno::PLAYER_EQUIP_AUTO_SUCC);
-        if (pieces.length() == 2) {
-            earn(mRole, Value::table({{"money", catalogue.getSellMoney(whole(pieces[2]))}}));
-        }
-    }
     for (const int grid : mBag.changed) {
         const int itemId = at({Place::Bag, grid}).itemID;
         noteDeed(mRole, {.kind = game::QuestTarget::OrderTypeIs::obtain,
@@ -203,7 +196,7 @@ bool Belongings::becomes(int itemId, int better) const {
     return itemId == better;
 }
 
-bool Belongings::wearAtOnce(int itemId) {
+bool Belongings::wearAtOnce(int itemId, Value& earned) {
     const game::EquipmentRow* piece = catalogue.isEquip(itemId);
     if (!canWear(mRole, piece)) return false;
     const Place place{Place::Body, piece->dress_location};
@@ -211,6 +204,10 @@ bool Belongings::wearAtOnce(int itemId) {
     const int former = worn.itemID;
     const game::EquipmentRow* wornPiece = catalogue.isEquip(former);
     const bool isCommon = mRole.tables().TB_advance.has(itemId);
+    const auto payFor = [&](int outgrown) {
+        const std::int64_t price = catalogue.getSellMoney(outgrown);
+        earned.set("money", earned["money"].whole() + price);
+    };
     if (worn.itemCount == 0) {
         // His weapon he takes up himself, which is how a newcomer learns to wear things.
         if (catalogue.isWeapon(itemId)) return false;
@@ -218,14 +215,22 @@ bool Belongings::wearAtOnce(int itemId) {
         mPutOn.push_back(Value::list({itemId}));
     } else if (isCommon && fightingOf(mRole, piece) <= fightingOf(mRole, wornPiece)) {
         mPutOn.push_back(Value::list({0, itemId}));
+        payFor(itemId);
     } else if (becomes(former, itemId)) {
         worn.itemID = itemId;
         put(place, worn);
         mPutOn.push_back(Value::list({itemId, former}));
+        payFor(former);
     } else {
         return false;
     }
     return true;
+}
+
+void Belongings::tellPutOn() {
+    for (const Value& pieces : std::exchange(mPutOn, {})) {
+        mRole.push(protocolno::PLAYER_AUTO_EQUIP, pieces, msgno::PLAYER_EQUIP_AUTO_SUCC);
+    }
 }
 
 void Belongings::recommend() {

@@ -46,9 +46,12 @@ public:
     bool add(int itemId, int count);
     /// Puts on a new piece that the role can wear, if its place is bare. If one of the same line is
     /// worn there, the role keeps the better of the two, with all that the smith has made of it,
-    /// and is paid for the other; so nobody has to carry what he has outgrown. False when the piece
-    /// has to go into the bag.
-    bool wearAtOnce(int itemId);
+    /// and the price of the other is added to what he earns; so nobody has to carry what he has
+    /// outgrown. False when the piece has to go into the bag.
+    bool wearAtOnce(int itemId, Value& earned);
+    /// Tells of these pieces. Comes last, since of many notices only the newest are seen, and nobody
+    /// may lose gear without knowing it.
+    void tellPutOn();
     /// For ready-made heroes: so many times each of these materials that the bag has none of.
     void provide(const std::vector<game::ItemCount>& materials, int times = 10);
     /// Every kind together and in the bag's order.

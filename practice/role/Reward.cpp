@@ -76,7 +76,7 @@ void give(Role& role, const std::vector<game::ItemCount>& items, const Value& am
             }
             continue;
         }
-        if (belongings.wearAtOnce(item.id)) --item.count;
+        if (belongings.wearAtOnce(item.id, earned)) --item.count;
         while (!hasRoomFor(belongings, item)) {
             const auto made = roundUpRemnant(role, belongings);
             if (!made) break;
@@ -94,6 +94,7 @@ void give(Role& role, const std::vector<game::ItemCount>& items, const Value& am
         role.push(protocolno::ITEM_AUTO_FUSEITEM, fused, msgno::ITEM_AUTO_FUSEITEM_SUCC);
     }
     earn(role, earned);
+    belongings.tellPutOn();
     if (!left.empty()) keepInMail(role, left);
 }
 

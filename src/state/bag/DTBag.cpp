@@ -138,10 +138,15 @@ void DTBag::recvNoticeAutoWearEquip(const Value& message) {
     if (the<Screens>().getUIByType("UISmithy2") != nullptr) return;
     const int worn = whole(message["p"][1]);
     const int paidFor = whole(message["p"][2]);
-    if (worn != 0) the<Tips>().showRoleTips({{"已为您自动穿上 "}, itemTip(worn)}, LongTip);
-    if (paidFor != 0) {
+    if (worn == 0) {
         the<Tips>().showRoleTips({itemTip(paidFor), {" 用不上了，已为您换成金币"}}, LongTip);
+        return;
     }
+    std::vector<TipLine> notice{{"已为您自动穿上 "}, itemTip(worn)};
+    if (paidFor != 0) {
+        notice.insert(notice.end(), {{"，"}, itemTip(paidFor), {" 换成了金币"}});
+    }
+    the<Tips>().showRoleTips(notice, LongTip);
 }
 
 void DTBag::recvNoticeCompose(const Value& message) {

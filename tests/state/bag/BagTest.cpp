@@ -1,4 +1,5 @@
 #include "practice/bag/Belongings.h"
+#include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "src/state/bag/BagScreens.h"
 #include "src/state/bag/CacheWearEquipTips.h"
@@ -200,6 +201,19 @@ TEST_F(BagTest, AFullBagIsToldAtOnceAndAgainWithEachLetter) {
     settle();
     EXPECT_EQ(tips->notices, std::vector<std::string>(2, "行囊已满：东西在邮件里"));
     EXPECT_EQ(the<CacheMail>().getInstance().size(), 2u) << "one letter beside the welcome";
+}
+
+TEST_F(BagTest, OfAllThatARewardBringsItIsToldLastWhatBecameOfTheOldGear) {
+    constexpr int Belt = 15090301, BetterBelt = 15090302;
+    practice::earn(role(), Value::table({{"exp", 50000}}));
+    setTruth("worn", Value::table({{3, stack(Belt, 1)}}));
+    settle();
+    tips->notices.clear();
+    practice::give(role(), {{BetterBelt, 1}, {Belt, 1}}, Value::table({{"money", 500}}));
+    settle();
+    EXPECT_EQ(tips->notices, (std::vector<std::string>{
+                                 "你获得了540金币", "已为您自动穿上 篾编腰带，麻绳腰带 换成了金币",
+                                 "麻绳腰带 用不上了，已为您换成金币"}));
 }
 
 TEST_F(BagTest, TheForgeListsLowStepsFirst) {
