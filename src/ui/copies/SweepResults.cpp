@@ -47,7 +47,7 @@ void SweepResults::swapCallBack(const Value& message) {
     if (mAwaited <= 0) return;
     --mAwaited;
     if (!isSceneOfType(SCENE_TYPE_TOWN)) {
-        showNotice("扫荡所得已收入行囊", LongTip);
+        showNotice("扫荡完了，所得已收下", LongTip);
     } else if (auto* shown = screens.get<UISwap>()) {
         shown->showAfterwards(runs);
     } else {

@@ -232,8 +232,10 @@ TEST_F(FightPanelsTest, AtAWorldBossOneIsToldThatRisingCostsAndMayLeaveInstead) 
     play(R"(
         open UIResurgence {"can_resurgence": true, "cost_money": 500}
         wait for text 自动复活
-        wait 17
-        expect text 等待复活
+        wait for text 等待复活
+        patience 17
+        wait for text 金币不足，无法复活
+        wait 2
         expect unsent COMMON_SCENE_REBIRTH
         tap backBtn
         wait for text 石伯

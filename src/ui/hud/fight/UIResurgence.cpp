@@ -107,6 +107,10 @@ void UIResurgence::tick() {
     }
     reciprocalScheduleEntry.stop();
     if (!mIsWorldBoss) return backToTown();
+    if (the<DTRole>().money < needCoinNum) {
+        setShadowedText("text", "金币不足，无法复活");
+        widget("reciprocalNum")->setVisible(false);
+    }
     onSurgenceBtnClicked();
 }
 
