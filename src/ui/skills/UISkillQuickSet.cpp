@@ -101,10 +101,11 @@ void UISkillQuickSet::updateUI() {
             showNormalSeat(seat, rows[seat]);
         }
     }
-    const auto isTaken = [this](int row) { return row != EmptySeat && row != mRow; };
+    const auto holds = [rows](int row) { return std::ranges::count(rows, row) > 0; };
     setText(root, "labHint",
-            std::ranges::all_of(rows, isTaken) ? "位置满了。点谁，新技能就换下谁"
-                                               : "点一个位置，把新技能放上去");
+            holds(mRow)        ? "放好了。想换个位置，点一下就行"
+            : holds(EmptySeat) ? "点一个位置，把新技能放上去"
+                               : "位置满了。点谁，新技能就换下谁");
 }
 
 void UISkillQuickSet::showNormalSeat(std::size_t seat, int row) {
