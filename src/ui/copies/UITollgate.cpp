@@ -16,7 +16,7 @@
 #include "src/ui/copies/CopyCell.h"
 #include "src/ui/copies/Refusals.h"
 #include "src/ui/copies/SweepResults.h"
-#include "src/world/scene/SceneGuests.h"
+#include "src/world/story/FindWayMgr.h"
 
 namespace game {
 
@@ -206,7 +206,7 @@ void UITollgate::sweep(int runs) {
 
 void UITollgate::leave() {
     close();
-    if (auto* finder = follower<WayFinder>()) finder->changeTask();
+    the<FindWayMgr>().changeTask();
 }
 
 }  // namespace game

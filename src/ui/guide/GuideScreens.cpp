@@ -1,7 +1,6 @@
 #include "src/ui/guide/GuideScreens.h"
 
 #include "src/base/NotifyMgr.h"
-#include "src/state/followers/SceneFollowers.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/tables/Tables.h"
@@ -12,6 +11,7 @@
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIScreenLock.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/PlotMgr.h"
 #include "src/world/story/SceneGuide.h"
 
 namespace game {
@@ -31,7 +31,7 @@ constexpr int WaitingStepTag = 7771;
 bool isInFront(const NewGuideRow& step) {
     const UIMgr& screens = the<UIMgr>();
     const UIMainMgr& hud = the<UIMainMgr>();
-    if (screens.isExistConfirm() || hud.isUnlocking() || the<Plots>().isPlayState()) return false;
+    if (screens.isExistConfirm() || hud.isUnlocking() || the<PlotMgr>().isPlayState()) return false;
     if (screens.isExistUI()) return step.guideUI == screens.getTopUIType();
     if (step.guideUI == NewGuideMgr::Town) {
         // A new skill is told of first.

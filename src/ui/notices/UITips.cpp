@@ -4,8 +4,8 @@
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Director.h"
 #include "src/base/NodeHelpers.h"
-#include "src/state/followers/SceneFollowers.h"
 #include "src/ui/stack/UIMgr.h"
+#include "src/world/story/PlotMgr.h"
 
 namespace game {
 
@@ -34,8 +34,7 @@ void UITips::place() {
     const char* mark = isFightInSight ? "fightTipsPos" : "roleTipsPos";
     roleTips->setPosition(partOf(mLayout, mark)->position());
     // A cut-scene may begin while one still reads what the fight has brought.
-    const auto* plots = follower<Plots>();
-    obtainItemTips->setVisible(plots == nullptr || !plots->isPlayState());
+    obtainItemTips->setVisible(!the<PlotMgr>().isPlayState());
 }
 
 void UITips::showPressTip(const std::string& reason) {

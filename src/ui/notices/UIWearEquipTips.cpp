@@ -1,9 +1,9 @@
 #include "src/ui/notices/UIWearEquipTips.h"
 
 #include "src/state/bag/DTBag.h"
-#include "src/state/followers/MenuHud.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/hud/UIMainMgr.h"
 
 namespace game {
 
@@ -28,8 +28,7 @@ void UIWearEquipTips::onEnter() {
 
 /// A hand-in may bring a new button too, which is celebrated first.
 void UIWearEquipTips::waitForUnlock() {
-    const auto* hud = follower<MenuHud>();
-    setVisible(hud == nullptr || !hud->isUnlocking());
+    setVisible(!the<UIMainMgr>().isUnlocking());
 }
 
 void UIWearEquipTips::showBest() {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "src/state/followers/MenuHud.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/skills/UISkillInfo.h"
 #include "src/ui/skills/UISkillQuickSet.h"
 #include "src/ui/stack/UIMgr.h"
@@ -68,10 +68,9 @@ void UISkillRemind::onCleanup() {
 /// A hand-in may bring a new button too, which is celebrated first; and nobody who reads or chooses
 /// something is disturbed.
 bool UISkillRemind::isTownInSight() {
-    const auto* hud = follower<MenuHud>();
     const UIMgr& screens = the<UIMgr>();
     return isSceneOfType(SCENE_TYPE_TOWN) && !screens.isExistUI() && !screens.isExistConfirm() &&
-           (hud == nullptr || !hud->isUnlocking());
+           !the<UIMainMgr>().isUnlocking();
 }
 
 void UISkillRemind::giveWay() {

@@ -51,6 +51,7 @@ SceneResources::SceneResources(const SceneCast& cast) {
     if (!mIsFight) return;
     addDrops();
     add(SlowMotionStreaks);
+    add(LostEnemyArrow);
     mPictures.insert({PlainDigits, LoudDigits});
     addHudPictures(cast.mapId);
 }

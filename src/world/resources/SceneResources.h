@@ -34,6 +34,8 @@ public:
     static constexpr const char* LoudDigits = "res/font/fightHover_2.png";
     /// The figure that fills the screen while a killing blow is slowed down.
     static constexpr const char* SlowMotionStreaks = "13030085";
+    /// Points to enemies who are out of sight, on maps without an arrow of their own.
+    static constexpr const char* LostEnemyArrow = "26000101";
 
     /// What that figure needs to show these skills: what they let loose, and their buffs' effects.
     static std::vector<std::string> ofSkillPreview(const std::string& figure,

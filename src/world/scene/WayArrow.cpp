@@ -8,6 +8,7 @@
 #include "engine/scene/Director.h"
 #include "src/tables/Tables.h"
 #include "src/world/entity/Teams.h"
+#include "src/world/resources/SceneResources.h"
 #include "src/world/scene/MapScene.h"
 
 namespace game {
@@ -28,7 +29,8 @@ bool hasOwn(const std::optional<SceneArrow>& arrow) {
 }
 
 SceneArrow lookIn(int sceneId) {
-    const SceneArrow usual{"res/effect/26000101/26000101.export", "26000101", -1, 1040, 330};
+    const SceneArrow usual{"res/effect/26000101/26000101.export", SceneResources::LostEnemyArrow,
+                           -1, 1040, 330};
     const auto& own = the<Tables>().TB_scene.find(sceneId)->arrow;
     return hasOwn(own) ? *own : usual;
 }

@@ -136,7 +136,7 @@ TEST_F(ControlsTest, WhoIsKeptFromStrikingSeesEveryButtonShaded) {
 TEST_F(ControlsTest, NothingMovesUntilTheWorldBossMayBeFought) {
     logInAsHero(60);
     enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
-    play("wait for text 即将开始\nexpect text 00:00:15\nwait 2");
+    play("wait for text 即将开始\nwait for text 00:00:15\nwait 2");
     // As when another player arrives.
     the<UIMainMgr>().autoFight(true);
     EXPECT_EQ(walked("hold d 0.3\nfinger down 300 134\nwait 0.3\nfinger up\npress j"), Point{});

@@ -9,8 +9,8 @@
 #include "src/base/NodeHelpers.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
-#include "src/world/scene/SceneGuests.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/FindWayMgr.h"
 #include "src/world/story/SceneGuide.h"
 
 namespace game {
@@ -56,7 +56,7 @@ void ControllerStick::inactive() {
     mOffset = {};
     smallIcon.setPosition({});
     if (auto* movement = heroMovement()) movement->stopMove();
-    if (auto* finder = follower<WayFinder>()) finder->changeTask();
+    the<FindWayMgr>().changeTask();
 }
 
 void ControllerStick::setKey(char key, bool isPressed) {

@@ -8,7 +8,6 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/NativeCalls.h"
 #include "src/net/protocolno.h"
-#include "src/state/followers/SceneFollowers.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/entity/FightEvents.h"
@@ -16,6 +15,7 @@
 #include "src/world/scene/ClickEntityMgr.h"
 #include "src/world/scene/DeadEndWatch.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/PlotMgr.h"
 #include "src/world/story/SceneGuide.h"
 #include "src/world/things/Door.h"
 
@@ -83,8 +83,7 @@ void UIController::takeInput(bool isOn) {
 }
 
 bool UIController::takesKeys() const {
-    const auto* plots = follower<Plots>();
-    return sceneType != SCENE_TYPE_ARENA && !mIsStartHeld && !(plots && plots->isPlayState());
+    return sceneType != SCENE_TYPE_ARENA && !mIsStartHeld && !the<PlotMgr>().isPlayState();
 }
 
 bool UIController::onTouch(const Touch& touch) {
