@@ -19,7 +19,9 @@ namespace {
 
 /// Of a door, from its middle. One that is cut off by the picture's edge is not in sight.
 constexpr float DoorHalfWidth = 120;
-constexpr float HeightOverDoor = 270;
+constexpr float HeightOverDoor = 215;
+/// What was picked up is named at the left edge.
+constexpr float HeightOverLoot = 52;
 /// It is drawn pointing to the left.
 constexpr float QuarterTurnDownwards = -90;
 constexpr int StepsUntilLost = static_cast<int>(4 / Director::StepSeconds);
@@ -86,11 +88,11 @@ void WayArrow::pointAt(Point goal) {
     const bool isInSight = place.x > DoorHalfWidth && place.x < view.width - DoorHalfWidth;
     // The row says how it stands at the right edge.
     const bool isAhead = place.x > view.width / 2;
-    const float edge = static_cast<float>(isAhead ? look.x : view.width - look.x);
+    const Point right{static_cast<float>(look.x), static_cast<float>(look.y)};
+    const Point edge = isAhead ? right : Point{view.width - right.x, right.y + HeightOverLoot};
     mFigure->setRotation(isInSight ? QuarterTurnDownwards : 0);
     mFigure->setScaleX(static_cast<float>(isInSight ? 1 : isAhead ? look.dire : -look.dire));
-    mFigure->setPosition(isInSight ? place + Point{0, HeightOverDoor}
-                                   : Point{edge, static_cast<float>(look.y)});
+    mFigure->setPosition(isInSight ? place + Point{0, HeightOverDoor} : edge);
 }
 
 }  // namespace game
