@@ -10,7 +10,7 @@
 
 namespace game {
 
-// What the caches tell the running scene and its display. As with all followers, the floors above
+// What the caches ask and order of the running scene. As with all followers, the floors above
 // provide them, and each of them does nothing while the part that it speaks for is not there.
 
 /// A buff that the server has given to a player.
