@@ -70,7 +70,10 @@ private:
         // With a window the font is open since the login, and arrows are read in the background.
         read.erase("res/font/text.ttc");
         for (const SceneRow& map : the<Tables>().TB_scene) {
-            if (map.arrow) read.erase(map.arrow->path);
+            if (!map.arrow) continue;
+            const std::filesystem::path arrow = map.arrow->path;
+            read.erase(arrow);
+            read.erase(std::filesystem::path(arrow).replace_extension(".png"));
         }
         EXPECT_TRUE(run.isWon);
         return read;
