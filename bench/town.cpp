@@ -11,7 +11,6 @@ using namespace game;
 
 namespace {
 
-constexpr int Harbour = 18029001;
 constexpr std::size_t Players = 10;
 
 /// A step and a picture of the town with its people, ten players and the HUD.
@@ -35,24 +34,9 @@ void loginFrame(benchmark::State& state) {
     for (auto _ : state) visit.frame();
 }
 
-/// From the server's word to the first picture of the other town. The waits of the loading screen
-/// are counted in steps, which take no time here.
-void changeOfScene(benchmark::State& state) {
-    Visit visit;
-    if (!visit.window) return state.SkipWithError("no OpenGL ES");
-    visit.enterTown();
-    for (auto _ : state) {
-        const int next = the<SceneMgr>().getSceneId() == Harbour ? FirstTown : Harbour;
-        the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE, Value::table({{"map_id", next}}));
-        visit.waitFor(next);
-        visit.frame();
-    }
-}
-
 }  // namespace
 
 BENCHMARK(townFrame)->Iterations(200)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 BENCHMARK(loginFrame)->Iterations(200)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
-BENCHMARK(changeOfScene)->Iterations(6)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 BENCHMARK_MAIN();

@@ -1,7 +1,6 @@
 #include "src/world/scene/MapScene.h"
 
 #include "engine/armature/ArmatureCache.h"
-#include "engine/draw/TextureCache.h"
 #include "src/base/config.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/entity/AnimationBoxMgr.h"
@@ -28,21 +27,6 @@ constexpr double LowFrequencySeconds = 10 * Director::StepSeconds;
 constexpr double GridEventSeconds = 0.5 - 1e-6;
 
 }  // namespace
-
-std::vector<std::shared_ptr<Texture>> MapScene::readAhead(int sceneId) {
-    const auto* groundRow = the<Tables>().ScenesGridAndDistributeData.find(sceneId);
-    const auto layout = groundRow ? MapLayout::read(groundRow->mapId) : std::nullopt;
-    std::vector<std::shared_ptr<Texture>> pictures;
-    const TextureFormatScope fullColour;
-    for (const MapLayout::Layer& layer :
-         layout ? layout->layers : std::vector<MapLayout::Layer>()) {
-        for (const MapLayout::Element& element : layer.elements) {
-            if (element.image.ends_with(".png"))
-                pictures.push_back(the<TextureCache>().preload(element.image));
-        }
-    }
-    return pictures;
-}
 
 std::shared_ptr<MapScene> MapScene::create(int sceneId) {
     const SceneRow* row = the<Tables>().TB_scene.find(sceneId);

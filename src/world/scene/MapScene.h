@@ -25,8 +25,6 @@ class MapScene : public GameScene {
 public:
     /// With its HUD, and with nobody on it yet. None when the tables or the package lack it.
     static std::shared_ptr<MapScene> create(int sceneId);
-    /// Has the pictures of its layers read in the background; whoever holds them keeps them.
-    static std::vector<std::shared_ptr<engine::Texture>> readAhead(int sceneId);
     MapScene(const SceneRow& row, const ScenesGridAndDistributeDataRow& groundRow,
              const MapLayout& layout);
 

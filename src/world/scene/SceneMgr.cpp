@@ -23,6 +23,7 @@
 #include "src/world/scene/DeadEndWatch.h"
 #include "src/world/scene/EntityPushes.h"
 #include "src/world/scene/MapScene.h"
+#include "src/world/scene/PicturesAhead.h"
 #include "src/world/scene/SceneGuests.h"
 #include "src/world/scene/SceneScreens.h"
 #include "src/world/things/DropItemMgr.h"
@@ -35,6 +36,7 @@ namespace {
 
 /// For the loading screen to be seen before the work begins.
 constexpr double SecondsBeforeSwap = 0.5;
+constexpr int BehindLoading = -1;
 constexpr int NewPlayerScenes[] = {18029020, 18029021};
 
 /// Those that the table has; each other one costs a line in the log.
@@ -129,19 +131,19 @@ void SceneMgr::enter(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     // He is on his way; whether that was also said in an answer does not matter any more.
     the<GnetMgr>().reg(protocolno::COMMON_SCENE_CHANGE, callback<&SceneMgr::switchCallback>(this));
-    SceneCast cast = castOf(message["p"]);
+    const SceneCast cast = castOf(message["p"]);
     aimSceneId = cast.mapId;
     endFightManagers();
-    the<SwitchSceneDataMgr>().setCast(std::move(cast));
-    switchToLoadingScene();
+    the<SwitchSceneDataMgr>().setCast(cast);
+    switchToLoadingScene(cast);
 }
 
-void SceneMgr::switchToLoadingScene() {
+void SceneMgr::switchToLoadingScene(const SceneCast& cast) {
     runEmptyScene();
     the<SceneScreens>().openLoading();
-    const auto makeRoom = [this] {
+    const auto makeRoom = [this, cast] {
         the<SwitchSceneDataMgr>().letGo();
-        mPicturesAhead = MapScene::readAhead(aimSceneId);
+        getScene()->add(make<PicturesAhead>(cast), BehindLoading);
     };
     const auto swap = [this] {
         the<SwitchSceneDataMgr>().startProcess([this](double percent) { onProgress(percent); });
@@ -163,7 +165,6 @@ void SceneMgr::show(const Value& message) {
     // Said a second time, it would empty the map of all who have come since.
     if (getMap() != nullptr && getSceneId() == aimSceneId) return;
     const std::shared_ptr<MapScene> map = MapScene::create(aimSceneId);
-    mPicturesAhead.clear();
     if (!map) return giveUpScene();
     replace(map);
 

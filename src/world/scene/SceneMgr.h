@@ -10,16 +10,13 @@
 #include "src/world/entity/EntityIds.h"
 #include "src/world/scene/GameScene.h"
 
-namespace engine {
-class Texture;
-}
-
 namespace game {
 
 class Entity;
 class MapScene;
 class Npc;
 class Player;
+struct SceneCast;
 
 /// Switches scenes, and answers for the one that runs. The game server decides every change and
 /// the client follows: an empty scene with the loading screen, then the resources, then word to
@@ -88,14 +85,11 @@ public:
 
 private:
     void replace(const std::shared_ptr<GameScene>& scene);
-    void switchToLoadingScene();
+    void switchToLoadingScene(const SceneCast& cast);
     void onProgress(double percent);
     void giveUpScene();
     void beginStory();
     void showHud(bool isShown);
-
-    /// Of the map that is being entered, until it is shown.
-    std::vector<std::shared_ptr<engine::Texture>> mPicturesAhead;
 };
 
 }  // namespace game
