@@ -35,16 +35,11 @@ public:
     bool isUnread(ChatChannel channel) const { return mUnread.contains(channel); }
     void setUnread(ChatChannel channel, bool isUnread);
 
-    /// What stood in the box when the screen closed; a fight may have closed it.
-    const std::string& draft() const { return mDraft; }
-    void keepDraft(const std::string& written) { mDraft = written; }
-
 private:
     std::int64_t mWhose = 0;
     Lines mAll;
     std::map<ChatChannel, Lines> mChannels;
     std::set<ChatChannel> mUnread;
-    std::string mDraft;
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "src/state/social/ChatText.h"
 #include "src/tables/Screening.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Drafts.h"
 #include "src/ui/common/Notices.h"
 
 namespace game {
@@ -89,14 +90,12 @@ void UIChat::onEnter() {
     mNameBox->setText(mRequestedName);
     initBtns();
     mHistory.takeOver(the<ChatMgr>());
-    mMessageBox->setText(mHistory.draft());
+    mMessageBox->setText(draftOf("chat"));
     mTabs->choose(mRequested - All);
 }
 
 void UIChat::onExit() {
-    // At the end of the game the history goes first.
-    if (mMessageBox != nullptr && Services::has<ChatHistory>())
-        mHistory.keepDraft(mMessageBox->text());
+    if (mMessageBox != nullptr) keepDraft("chat", mMessageBox->text());
     UIBase::onExit();
 }
 

@@ -6,6 +6,7 @@
 #include "src/net/results.h"
 #include "src/state/service/ReportCoolDown.h"
 #include "src/state/social/ChatText.h"
+#include "src/ui/common/Drafts.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
@@ -39,6 +40,8 @@ ReportForm::ReportForm(Widget& panel)
                                [this, type](Widget&) { chooseType(type); });
     }
     editBox.setMeasure(countInChinese);
+    editBox.setText(draftOf("report"));
+    onEdit(EditEvent::Return);
     editBox.setEditListener(whileAlive(this, [this](EditBox&, EditEvent event) { onEdit(event); }));
     addCallBackToGUIButton(&mSubmit, callback<&ReportForm::reqSubmitProblem>(this));
     if (the<ReportCoolDown>().secondsLeft() > 1) startCountdown();
@@ -65,6 +68,10 @@ void ReportForm::chooseType(int type) {
     part("TextPoint2").setVisible(isChosen && !isWritten);
     offer(mSubmit, isChosen && isWritten && !mCountdown.isRunning());
     if (mRequests.isWaiting()) setBtnState(&mSubmit, false);
+}
+
+void ReportForm::keepWritten() const {
+    keepDraft("report", editBox.text().empty() ? mDescription.text() : editBox.text());
 }
 
 void ReportForm::onEdit(EditEvent event) {

@@ -15,6 +15,8 @@ public:
 
     /// From 1; 0 for none. What was written so far stays.
     void chooseType(int type);
+    /// For the next form.
+    void keepWritten() const;
 
 private:
     engine::Widget& part(const char* name) const;

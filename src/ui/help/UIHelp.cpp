@@ -34,6 +34,11 @@ void UIHelp::onEnter() {
     mTabs->choose(0);
 }
 
+void UIHelp::onExit() {
+    if (mReport) mReport->keepWritten();
+    UIBase::onExit();
+}
+
 void UIHelp::initContactView() {
     setText(root, "TextVersion", "版本号" + GameVersion::GetCurrentVersion());
     setText(root, "TextPlayerID", the<DTRole>().mPlayerID);

@@ -14,6 +14,7 @@ namespace game {
 class UIHelp : public UIBase {
 protected:
     void onEnter() override;
+    void onExit() override;
 
 private:
     void initContactView();

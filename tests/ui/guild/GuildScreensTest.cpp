@@ -254,6 +254,12 @@ TEST_F(GuildScreensTest, TheAnnouncementWaitsForTheRecordAndHasALimit) {
         tap BtnEdit
         expect unsent GUILD_WRITE_ANNOUNCEMENET
         expect text 哈哈一二三四五六七八九十
+        tap BtnBack
+        open UISociatyAlreadyJoin
+        tap tabDevelopment
+        wait for text 会长是个小懒货
+        tap BtnEdit
+        expect text 哈哈一二三四五六七八九十
         tap ebNotice
     )");
     for (int most = 0; most < 10; ++most) play("press backspace");

@@ -57,6 +57,18 @@ TEST_F(HelpDeskTest, AReportIsMeasuredSentOnceAndAnsweredByMail) {
     )");
 }
 
+TEST_F(HelpDeskTest, WhatWasWrittenWaitsForItsWriterWhateverClosesTheForm) {
+    logInAsHero(20);
+    play("open UIHelp\ntap BtnType1\ntap EditProblem\ntype 门打不开\ntap BtnBack");
+    play("open UIHelp\ntap BtnType2\nexpect text 门打不开\ntap EditProblem\ntype 了");
+    the<UIMgr>().openLoginAgain(false);
+    passSeconds(0.2);
+    logInAsHero(20, 2);
+    play("open UIHelp\ntap BtnType2\nexpect no text 门打不开了\ntap BtnBack");
+    logInAsHero(20);
+    play("open UIHelp\ntap BtnType2\nexpect text 门打不开了");
+}
+
 TEST_F(HelpDeskTest, TheCoolDownRunsByTheRealClockAndForOneRole) {
     logInAsHero(20);
     play("open UIHelp");

@@ -7,6 +7,7 @@
 #include "src/tables/Screening.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Drafts.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/guild/GuildWords.h"
@@ -53,6 +54,11 @@ void UISociatyDev::onEnter() {
     setBtnState(widget("BtnEdit"), false);
 
     fetchData();
+}
+
+void UISociatyDev::onExit() {
+    if (mIsEditing) keepDraft("announcement", widget<EditBox>("ebNotice")->text());
+    UIPanel::onExit();
 }
 
 // The record
@@ -108,7 +114,10 @@ void UISociatyDev::setEditing(bool isEditing) {
     widget("noticeBg")->setVisible(isEditing);
     widget("TextNotice")->setVisible(!isEditing);
     offer(*widget("ebNotice"), isEditing);
-    if (isEditing) widget<EditBox>("ebNotice")->setText(widget<Text>("TextNotice")->text());
+    if (!isEditing) return keepDraft("announcement", "");
+    const std::string begun = draftOf("announcement");
+    widget<EditBox>("ebNotice")
+        ->setText(begun.empty() ? widget<Text>("TextNotice")->text() : begun);
 }
 
 void UISociatyDev::publish() {

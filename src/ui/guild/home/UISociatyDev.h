@@ -20,6 +20,7 @@ public:
 
 protected:
     void onEnter() override;
+    void onExit() override;
 
 private:
     void updateData(const engine::Value& guild);
