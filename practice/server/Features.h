@@ -25,8 +25,8 @@ public:
     void inGame(int message, Answer answer) { mAnswers[message] = answer; }
     /// What a client is told when its role enters the game, in the order in which it was added.
     void atLogin(Greeting greeting) { mGreetings.push_back(greeting); }
-    /// Tells that list once more when a client asks for it by its message, because it has missed
-    /// what became of a request.
+    /// Tells that once more when a client asks for it by its message, because it has missed an
+    /// answer.
     void again(int list, Greeting tell) { mLists[list] = tell; }
 
     /// What a higher level brings a role.

@@ -1,7 +1,6 @@
 #include "src/net/GnetMgr.h"
 
 #include <algorithm>
-#include <set>
 #include <utility>
 
 #include "engine/base/Errors.h"
@@ -70,16 +69,14 @@ void GnetMgr::reg(int number, Callback handler) {
     mHandlers[number] = {std::move(handler)};
 }
 
-void GnetMgr::learnAnew(int list, std::initializer_list<int> requests) {
-    for (const int request : requests) mLists[request] = list;
-}
-
 void GnetMgr::unregWithObj(const engine::Owner* owner) {
     if (owner == nullptr) return;
     std::erase_if(mHandlers,
                   [owner](const auto& one) { return one.second.callback.owner() == owner; });
-    std::erase_if(mRequests,
-                  [owner](const auto& one) { return one.second.callback.owner() == owner; });
+    // They stay, for what they have done counts whether or not anybody hears the answer.
+    for (auto& [id, request] : mRequests) {
+        if (request.callback.owner() == owner) request.callback = {};
+    }
 }
 
 std::vector<std::string> GnetMgr::leftBehind() const {
@@ -171,29 +168,30 @@ void GnetMgr::giveUpOverdue() {
     constexpr double Patience = 5;
     const auto isOverdue = [this](double sentAt) { return sentAt + Patience <= mBeatSentAt; };
     std::vector<std::pair<std::int64_t, Callback>> missed;
+    bool isLost = false;
     for (auto& [id, request] : mRequests) {
         if (request.isGivenUp || !isOverdue(request.sentAt)) continue;
         request.isGivenUp = true;
+        isLost = isLost || !request.isForList;
         if (request.callback) missed.emplace_back(request.number, request.callback);
     }
     for (auto& [number, handler] : mHandlers) {
         if (handler.awaitedSince && !isOverdue(*handler.awaitedSince)) continue;
         handler.isBusy = false;
-        const bool isAsked = std::exchange(handler.awaitedSince, {}).has_value();
-        if (isAsked && handler.callback) missed.emplace_back(number, handler.callback);
+        if (!std::exchange(handler.awaitedSince, {})) continue;
+        isLost = true;
+        if (handler.callback) missed.emplace_back(number, handler.callback);
     }
-    if (missed.empty()) return;
-    the<Tips>().showRoleTips({{"服务器没有回应，请重试", TipRed}}, LongTip);
+    if (!missed.empty()) the<Tips>().showRoleTips({{"服务器没有回应，请重试", TipRed}}, LongTip);
     for (const auto& [number, callback] : missed) {
         const Value answer = Value::table({{"m", number}, {"r", msgno::NO_ANSWER}});
         the<engine::ErrorTrap>().run("no answer", [&] { callback(answer); });
     }
-    std::set<int> lists;
-    for (const auto& [number, callback] : missed) {
-        if (const auto found = mLists.find(number); found != mLists.end())
-            lists.insert(found->second);
-    }
-    for (const int list : lists) {
+    if (isLost) askForLists();
+}
+
+void GnetMgr::askForLists() {
+    for (const int list : mLists) {
         if (const auto id = write(list, {})) mRequests[*id] = {.number = list, .isForList = true};
     }
 }

@@ -1,9 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <initializer_list>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -52,9 +52,9 @@ public:
 
     /// Every message with this number goes to `handler`, which replaces the one before.
     void reg(int number, Callback handler);
-    /// For what the client learns at its login from the message `list`, and then only from the
-    /// answers to these requests: when one of them is lost, it asks the server for the list.
-    void learnAnew(int list, std::initializer_list<int> requests);
+    /// Each login brings this message, which says what the role has of something. As nobody knows
+    /// what the server has done when an answer was lost, the client then asks for it anew.
+    void learnAnew(int list) { mLists.insert(list); }
     /// Ends the handlers and requests of `owner`.
     void unregWithObj(const engine::Owner* owner);
     /// The handlers and requests whose owner has ended without taking them back; see `NotifyMgr`.
@@ -91,6 +91,7 @@ private:
     /// Whether the next heartbeat is to tell somebody that no answer will come.
     bool isBeatAwaited() const;
     void giveUpOverdue();
+    void askForLists();
     /// Gives the request's own number; none when it was not written.
     std::optional<std::int64_t> write(int number, engine::Value payload);
 
@@ -100,8 +101,7 @@ private:
     engine::Timer mPoll;
     std::map<std::int64_t, Handler> mHandlers;
     std::map<std::int64_t, Request> mRequests;
-    /// By the request that changes it.
-    std::map<int, int> mLists;
+    std::set<int> mLists;
     std::int64_t mLastId;
     /// Seconds in which the line was listened to.
     double mNow = 0;

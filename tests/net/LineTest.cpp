@@ -383,9 +383,9 @@ TEST_F(LostAnswerTest, OthersThatGoOnTalkingDoNotKeepItFromHim) {
     EXPECT_TRUE(screens->asked.empty());
 }
 
-TEST_F(LostAnswerTest, WhatItAloneHadToTellIsLearnedFromTheWholeList) {
+TEST_F(LostAnswerTest, WhatItMayHaveChangedIsAskedFor) {
     the<GnetMgr>().reg(List, callback<&Asker::onAnswer>(&asker));
-    the<GnetMgr>().learnAnew(List, {protocolno::BAG_SELL_ITEM});
+    the<GnetMgr>().learnAnew(List);
     for (const int code : {msgno::FAILED, msgno::SUCCESS}) {
         ASSERT_TRUE(send(1));
         passServed(12, {1});

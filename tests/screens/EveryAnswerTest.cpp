@@ -258,19 +258,19 @@ TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {
     ask();
 
     begin("never");
-    if (GetParam().leadsAway) server->setMood(practice::Server::Mood::Silent);
-    std::set<std::int64_t> lost;
+    // From its answer on the server says nothing at all for a moment.
+    bool isSilent = GetParam().leadsAway;
     server->setCourier([&](const Value& message) -> Deliveries {
-        if (isAnswer(message) && lost.insert(message["m"].whole()).second) return {};
-        return {{message}};
+        isSilent = isSilent || isAnswer(message);
+        return isSilent ? Deliveries{} : Deliveries{{message}};
     });
     const auto before = sight();
     const int map = the<SceneMgr>().getSceneId();
     ask();
-    server->setMood(practice::Server::Mood::Good);
+    server->setCourier({});
     const std::string silence = attempt("patience 25\nwait for text 服务器没有回应");
     // Whoever has been taken along knows it without a word.
-    if (the<SceneMgr>().getSceneId() != map) return server->setCourier({});
+    if (the<SceneMgr>().getSceneId() != map) return;
     EXPECT_EQ(silence, "");
     passSeconds(0.5);
     if (!GetParam().leadsAway) {
@@ -279,8 +279,6 @@ TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {
     // Either he can do it again, or he sees that it has been done.
     const std::string fault = tryToAsk();
     EXPECT_TRUE(fault.empty() || sight() != before) << fault;
-    passSeconds(1);
-    server->setCourier({});
 }
 
 INSTANTIATE_TEST_SUITE_P(Every, EveryAnswerLongTest, testing::ValuesIn(allErrands()),

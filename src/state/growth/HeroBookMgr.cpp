@@ -20,8 +20,7 @@ void HeroBookMgr::registerMsg() {
     expList.clear();
     the<GnetMgr>().reg(protocolno::TPROMOTE_QUERY_LIST,
                        callback<&HeroBookMgr::tpromoteQueryList>(this));
-    the<GnetMgr>().learnAnew(protocolno::TPROMOTE_QUERY_LIST,
-                             {protocolno::ACTIVE_TPROMOTE, protocolno::TPROMOTE_UP});
+    the<GnetMgr>().learnAnew(protocolno::TPROMOTE_QUERY_LIST);
 }
 
 void HeroBookMgr::tpromoteQueryList(const Value& message) {

@@ -32,8 +32,7 @@ void UIMountMgr::registerMsg() {
     auto& line = the<GnetMgr>();
     line.reg(protocolno::MOUNT_ALL_MOUNT, callback<&UIMountMgr::updateMountData>(this));
     line.reg(protocolno::MOUNT_UPDATE_MOUNT, callback<&UIMountMgr::updateMountOneData>(this));
-    line.learnAnew(protocolno::MOUNT_ALL_MOUNT,
-                   {protocolno::MOUNT_USE_MOUNT, protocolno::MOUNT_REST_MOUNT});
+    line.learnAnew(protocolno::MOUNT_ALL_MOUNT);
 }
 
 std::vector<const MountRow*> UIMountMgr::getTBMountFoProfession(int profession) {

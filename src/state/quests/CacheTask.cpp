@@ -72,8 +72,7 @@ void CacheTask::registerMsg() {
     line.reg(protocolno::QUEST_LAST_MAIN, callback<&CacheTask::recvLastFinishedMainTaskId>(this));
     line.reg(protocolno::QUEST_JOIN_GUILD, callback<&CacheTask::insertGuildTask>(this));
     line.reg(protocolno::QUEST_LEAVE_GUILD, callback<&CacheTask::deleteGuildTask>(this));
-    line.learnAnew(protocolno::QUEST_QUERY_LIST,
-                   {protocolno::QUEST_ACCEPT, protocolno::QUEST_FRESH, protocolno::QUEST_SUBMIT});
+    line.learnAnew(protocolno::QUEST_QUERY_LIST);
 }
 
 void CacheTask::init() {

@@ -57,6 +57,7 @@ void ActiveMgr::registerMsg() {
     line.reg(protocolno::CONTACT_ACTIVE_REWARD_LIST, callback<&ActiveMgr::setActiveData>(this));
     line.reg(protocolno::ACTIVE_REWARD_STATUS_CHANGE,
              callback<&ActiveMgr::setActiveDataWithMonocase>(this));
+    line.learnAnew(protocolno::CONTACT_ACTIVE_REWARD_LIST);
     the<NotifyMgr>().unregWithObj(this);
     the<NotifyMgr>().reg(DTRole::LEVEL_UP, callback<&ActiveMgr::onLevelUp>(this));
 }
@@ -69,7 +70,7 @@ void ActiveMgr::destroy() {
 void ActiveMgr::setActiveData(const Value& message) {
     if (!message["p"].isTable()) return;
     ativeOriginal.clear();
-    take(message["p"]);
+    setActiveDataWithMonocase(message);
 }
 
 void ActiveMgr::setActiveDataWithMonocase(const Value& message) {

@@ -68,10 +68,7 @@ void CacheFriend::registerMsg() {
     line.reg(protocolno::PUSH_ACTION_FRIEND, callback<&CacheFriend::pushActionFriend>(this));
     line.reg(protocolno::PUSH_VISIT_INFO, callback<&CacheFriend::pushVisitorInfo>(this));
     line.reg(protocolno::ADD_FRIEND, callback<&CacheFriend::recvAddFriend>(this));
-    line.learnAnew(protocolno::CONTACT_LIST,
-                   {protocolno::DEL_FRIEND, protocolno::ASKING_ACTION_FRIEND,
-                    protocolno::BATCH_ASKING_ACTION_FRIEND, protocolno::VISIT_FRIEND,
-                    protocolno::VISITOR_GETAWARD_FRIEND});
+    line.learnAnew(protocolno::CONTACT_LIST);
 }
 
 void CacheFriend::init() {

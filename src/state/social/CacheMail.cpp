@@ -61,8 +61,7 @@ void CacheMail::registerMsg() {
     auto& line = the<GnetMgr>();
     line.reg(protocolno::MAIL_SHOW, callback<&CacheMail::getMailDataCallBack>(this));
     line.reg(protocolno::MAIL_SEND_TO_PLAYER, callback<&CacheMail::mail_SendCallBack>(this));
-    line.learnAnew(protocolno::MAIL_SHOW, {protocolno::MAIL_READ, protocolno::MAIL_READ_ALL,
-                                           protocolno::MAIL_DELET, protocolno::MAIL_DEL_ALL});
+    line.learnAnew(protocolno::MAIL_SHOW);
 }
 
 void CacheMail::getMailDataCallBack(const Value& message) {

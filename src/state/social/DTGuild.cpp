@@ -38,9 +38,7 @@ void DTGuild::registerMsg() {
     line.reg(protocolno::GUILD_SEND_POWER_CHANGE, callback<&DTGuild::recvUpdateGuildInfo>(this));
     the<NotifyMgr>().unregWithObj(this);
     the<NotifyMgr>().reg(DTRole::ENTERED, callback<&DTGuild::onRoleEntered>(this));
-    line.learnAnew(protocolno::GUILD_SHOW_POWER,
-                   {protocolno::GUILD_CREATE, protocolno::GUILD_UP_POWER,
-                    protocolno::GUILD_EXIT_MEMBER, protocolno::GUILD_DISSOLVE});
+    line.learnAnew(protocolno::GUILD_SHOW_POWER);
 }
 
 void DTGuild::sendGetGuildInfo() {

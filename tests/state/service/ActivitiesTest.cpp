@@ -33,7 +33,7 @@ TEST_F(ActivitiesTest, AListReplacesAllAndAChangeOnlyItsOwn) {
     tell(protocolno::CONTACT_ACTIVE_REWARD_LIST, R"({"3": [{"reward_status": {"9": 2}}]})");
     EXPECT_EQ(activities.getStatus(1), nullptr);
     EXPECT_EQ(activities.getAllReceiveCount(), 0);
-    EXPECT_EQ(changes, std::vector{Value::list({2, 3})});
+    EXPECT_EQ(changes, (std::vector{Value::list({1, 2}), Value::list({2, 3}), Value::list({3})}));
 }
 
 TEST_F(ActivitiesTest, TellsTimesAndTheFirstGift) {
