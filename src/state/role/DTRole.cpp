@@ -132,6 +132,8 @@ void DTRole::recvGetEquips(const Value& message) {
     for (const auto& [slot, values] : message["p"].entries()) {
         if (isBodySlot(whole(slot))) wear(whole(slot), ItemRecord::of(values));
     }
+    the<NotifyMgr>().push(WORN);
+    the<NotifyMgr>().push(STRENGTH_CHANGED);
 }
 
 void DTRole::recvUpdateEquips(const Value& message) {

@@ -281,7 +281,7 @@ void StrengthenTab::endAttempt() {
 }
 
 void StrengthenTab::lookAgain() {
-    if (mIsHammering || mChosen.item.itemCount == 0) return;
+    if (mAttempt || mIsHammering || mChosen.item.itemCount == 0) return;
     const PointedItem now = PointedItem::at(mChosen.place);
     if (now.item.itemID != mChosen.item.itemID) return closeDetail();
     mChosen = now;

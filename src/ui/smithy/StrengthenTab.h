@@ -25,6 +25,8 @@ public:
     /// anew.
     void showStrengthened(const ItemPlace& place, bool isTaken);
     void endAttempt();
+    /// Shows the chosen piece as it is by now, unless it is being worked on.
+    void lookAgain();
 
 private:
     enum class State { Single, Auto, Idle, Stopping, AtMaximum };
@@ -51,8 +53,6 @@ private:
     bool hasStone() const;
     bool sendAttempt();
     void onWorkEnded();
-    /// Shows the chosen piece as it is by now.
-    void lookAgain();
 
     const Workbench& mBench;
     PieceChooser mChooser;

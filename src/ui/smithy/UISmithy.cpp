@@ -42,6 +42,7 @@ void UISmithy::onEnter() {
     mCompose->checkComposeRemind();
     the<NotifyMgr>().reg(DTRole::WORN, callback<&UISmithy::onWorn>(this));
     the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UISmithy::onGridChanged>(this));
+    the<NotifyMgr>().reg(DTBag::ARRANGED, callback<&UISmithy::onBagTold>(this));
 }
 
 void UISmithy::showUIByTag(int tab) {
@@ -81,6 +82,15 @@ void UISmithy::onGridChanged(const NotifyEvent& change) {
     if (isShown(Forge) && the<DTBag>().isFormulabook(whole(change.data["itemID"]))) {
         mForge->refreshForge();
     }
+    redrawBag();
+}
+
+void UISmithy::onBagTold(const NotifyEvent&) {
+    redrawBag();
+    if (isShown(Strenthen)) mStrengthen->lookAgain();
+}
+
+void UISmithy::redrawBag() {
     if (isShown(Strenthen)) mStrengthen->redrawBag();
     if (isShown(Extend)) mExtend->updateExtendBagGrid();
     if (isShown(Compose)) mCompose->updateComposeMaterial();

@@ -36,6 +36,8 @@ private:
 
     void onWorn(const NotifyEvent&);
     void onGridChanged(const NotifyEvent& change);
+    void onBagTold(const NotifyEvent&);
+    void redrawBag();
     void showUIByTag(int tab);
     bool isShown(Tab tab) const { return mTabs->current() == tab; }
 
