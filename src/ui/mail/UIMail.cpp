@@ -52,7 +52,7 @@ MailRecord* UIMail::mailOf(std::optional<RowList::Id> id) const {
     return found == mBox.end() ? nullptr : &found->second;
 }
 
-void UIMail::updateAndCreateData() {
+void UIMail::updateAndCreateData(std::optional<RowList::Id> open) {
     std::vector<RowList::Id> ids;
     for (const auto& [id, mail] : mBox) ids.push_back(id);
     std::ranges::sort(ids, std::greater(),
@@ -60,8 +60,9 @@ void UIMail::updateAndCreateData() {
     mRows->show(ids);
     for (const char* sign : {"labNoMail", "imgNoMail"}) widget(sign)->setVisible(ids.empty());
     if (ids.empty()) return showLetter();
-    mRows->scrollTo(ids.front());
-    select(ids.front());
+    const RowList::Id chosen = mailOf(open) ? *open : ids.front();
+    mRows->scrollTo(chosen);
+    select(chosen);
 }
 
 void UIMail::fillMailRow(Widget& row, RowList::Id id) const {

@@ -18,8 +18,9 @@ protected:
 private:
     /// None when it has left the box.
     MailRecord* mailOf(std::optional<RowList::Id> id) const;
-    void updateAndCreateData();
-    void onMailboxTold(const NotifyEvent&) { updateAndCreateData(); }
+    /// That letter is open then, or else the newest.
+    void updateAndCreateData(std::optional<RowList::Id> open = {});
+    void onMailboxTold(const NotifyEvent&) { updateAndCreateData(mRows->selected()); }
     void fillMailRow(engine::Widget& row, RowList::Id id) const;
     void select(RowList::Id id);
     void showLetter() const;

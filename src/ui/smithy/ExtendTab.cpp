@@ -219,9 +219,17 @@ void ExtendTab::reqBuyExtendMatrial(Rune rune) {
 
 // Inheriting
 
+void ExtendTab::lookAgain() {
+    if (!areStillThere()) dropBoth();
+}
+
+bool ExtendTab::areStillThere() const {
+    return (!mHeir || mHeir->isStillThere()) && (!mMaterial || mMaterial->isStillThere());
+}
+
 void ExtendTab::extend() {
     if (!mCurSelectCheckBoxID || !isBagSettled()) return;
-    if (!mHeir->isStillThere() || !mMaterial->isStillThere()) return dropBoth();
+    if (!areStillThere()) return dropBoth();
     const Rune rune = *mCurSelectCheckBoxID;
     the<DTBag>().sendExtendEquip(
         mHeir->place, mMaterial->place,

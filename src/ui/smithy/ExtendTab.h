@@ -21,6 +21,8 @@ public:
     void updateExtendBodyGrid();
     void updateExtendBagGrid();
     void playExtendEffect();
+    /// Lets go of pieces that lie elsewhere or are others by now.
+    void lookAgain();
 
 private:
     using Rune = smithy::Rune;
@@ -29,6 +31,7 @@ private:
     void removeImgBox();
     void dropHeir();
     void dropBoth();
+    bool areStillThere() const;
     void updateExtendEquipView();
     void updateExtendDetailView();
     void updateExtendMaterialPanel();

@@ -88,6 +88,7 @@ void UISmithy::onGridChanged(const NotifyEvent& change) {
 void UISmithy::onBagTold(const NotifyEvent&) {
     redrawBag();
     if (isShown(Strenthen)) mStrengthen->lookAgain();
+    if (isShown(Extend)) mExtend->lookAgain();
 }
 
 void UISmithy::redrawBag() {

@@ -24,13 +24,19 @@ void UIVip::onEnter() {
 void UIVip::initVipData() {
     mPages = widget<PageView>("PageView");
     for (const VIPRow* level : the<Tables>().TB_VIP.inOrder()) {
-        mPages->addPage(make<VipItem>(*level));
+        mLevels.push_back(make<VipItem>(*level));
+        mPages->addPage(mLevels.back());
     }
+    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UIVip::onRoleChanged>(this));
     mPages->setPageListener([this](int) { checkArrow(); });
     whenTapped("arrow", [this] { mPages->scrollToPage(mPages->currentPage() - 1); });
     whenTapped("arrow1", [this] { mPages->scrollToPage(mPages->currentPage() + 1); });
     mPages->scrollToPage(the<DTRole>().vip - 1, 0);
     checkArrow();
+}
+
+void UIVip::onRoleChanged(const NotifyEvent&) {
+    for (const auto& level : mLevels) level->showWhetherTaken();
 }
 
 void UIVip::checkArrow() {

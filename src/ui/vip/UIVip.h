@@ -1,19 +1,25 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "src/ui/stack/UIBase.h"
+#include "src/ui/vip/VipItem.h"
 
 namespace game {
 
-/// The VIP levels, a page each, open at the role's own. Drawn once, from the role as it is then.
+/// The VIP levels, a page each, open at the role's own. Only the claim buttons follow the role.
 class UIVip : public UIBase {
 protected:
     void onEnter() override;
 
 private:
     void initVipData();
+    void onRoleChanged(const NotifyEvent&);
     void checkArrow();
 
     engine::PageView* mPages = nullptr;
+    std::vector<std::shared_ptr<VipItem>> mLevels;
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ VipItem::VipItem(const VIPRow& level) : mLevel(level) {
     setText(this, "Label_vipGift", name + "礼包");
     showPrivileges();
     showGifts();
-    setRewardBtn(the<DTRole>().vip_data[level.id].whole() == 1);
+    showWhetherTaken();
     whenTappedIn(this, "rewardBtn", [this] { reward(); });
 }
 
@@ -61,6 +61,10 @@ void VipItem::showGifts() {
     }
 }
 
+void VipItem::showWhetherTaken() {
+    setRewardBtn(the<DTRole>().vip_data[mLevel.id].whole() == 1);
+}
+
 void VipItem::setRewardBtn(bool isTaken) {
     Button& button = *partOf<Button>(this, "rewardBtn");
     if (the<DTRole>().vip < mLevel.id) return showClaim(button, Claim::NotYet, "未领取");
@@ -73,7 +77,6 @@ void VipItem::reward() {
 }
 
 void VipItem::resaveReward(const Value& answer) {
-    if (isUnanswered(answer)) return setRewardBtn(the<DTRole>().vip_data[mLevel.id].whole() == 1);
     if (!isCallbackSuccess(answer)) return;
     setRewardBtn(true);
     showRedNotice("领取成功");

@@ -12,6 +12,8 @@ class VipItem : public engine::Widget {
 public:
     explicit VipItem(const VIPRow& level);
 
+    void showWhetherTaken();
+
 private:
     void showPrivileges();
     void showGifts();
