@@ -26,9 +26,9 @@ public:
     /// What the program around the script does for it. Both may be missing.
     struct Helpers {
         /// Called after every step: to draw it, or to give a server time for its answer.
-        std::function<void()> afterStep;
+        std::function<void()> afterStep{};
         /// Takes a picture under this name; false when that fails.
-        std::function<bool(const std::string& name)> takePicture;
+        std::function<bool(const std::string& name)> takePicture{};
         /// Further commands by their first word or their first two. Each hears the rest of its line
         /// and gives what went wrong, or an empty text.
         std::map<std::string, std::function<std::string(const std::string& rest)>> commands{};

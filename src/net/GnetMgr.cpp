@@ -192,7 +192,8 @@ void GnetMgr::giveUpOverdue() {
 
 void GnetMgr::askForLists() {
     for (const int list : mLists) {
-        if (const auto id = write(list, {})) mRequests[*id] = {.number = list, .isForList = true};
+        if (const auto id = write(list, {}))
+            mRequests[*id] = {.number = list, .callback = {}, .isForList = true};
     }
 }
 

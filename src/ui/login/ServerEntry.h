@@ -15,7 +15,7 @@ struct ServerEntry {
     std::string ip;
     int port = 0;
     /// The whole record: fields that the client does not know travel with it.
-    engine::Value record;
+    engine::Value record{};
 
     /// None when `record` has no address to connect to.
     static std::optional<ServerEntry> read(const engine::Value& record);

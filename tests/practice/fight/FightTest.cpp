@@ -341,7 +341,9 @@ TEST(PracticeStoryTest, EveryLevelCanBeFoughtToItsEnd) {
         mei.hold("energy", 100);
         ASSERT_EQ(mei.triesLevel(level->fubenID), msgno::SUCCESS);
         for (const int map : level->levelID) {
-            if (map != level->levelID.front()) ASSERT_EQ(mei.triesMap(map), msgno::SUCCESS);
+            if (map != level->levelID.front()) {
+                ASSERT_EQ(mei.triesMap(map), msgno::SUCCESS);
+            }
             ASSERT_EQ(mei.arrive(), map);
             mei.clearMap();
         }

@@ -146,8 +146,9 @@ TEST(PracticeServerTest, WhatAClientWasToldIsInTheFileAlready) {
     client.ask(protocolno::COMMON_DO_HEART);
     client.say(protocolno::MAIL_READ_ALL);
     server.overhear([&](const Request& request) {
-        if (request.message == protocolno::COMMON_DO_HEART)
+        if (request.message == protocolno::COMMON_DO_HEART) {
             EXPECT_EQ(client.line().read().size(), 0u);
+        }
     });
     client.ask(protocolno::COMMON_DO_HEART);
     EXPECT_EQ(moneyInFile(), 15000);

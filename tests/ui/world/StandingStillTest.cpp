@@ -81,7 +81,9 @@ TEST_P(StandingStillLongTest, IsDangerousFromTheSecondChapterOn) {
             }
         }
         tellOfChapter(chapter, GetParam(), "in danger after " + rounded(mean) + " s");
-        if (chapter > 1) EXPECT_LE(mean, 35) << chapter;
+        if (chapter > 1) {
+            EXPECT_LE(mean, 35) << chapter;
+        }
     }
 }
 

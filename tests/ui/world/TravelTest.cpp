@@ -321,7 +321,9 @@ TEST_F(TravelLongTest, TheDoorAtATownsEndOpensOnceForWhoeverRunsThere) {
         return the<Screens>().getUIByType("UIWorldMap") || the<Screens>().getUIByType("UITollgate");
     };
     for (const int town : {18029000, 18029001, 18029002, 18029003}) {
-        if (town != Town) ASSERT_EQ(visit(town), town);
+        if (town != Town) {
+            ASSERT_EQ(visit(town), town);
+        }
         const engine::Rect ground = map().stage().ground().tiles().bigRect();
         for (const bool isLeft : {true, false}) {
             for (const float share : {0.0f, 0.3f, 0.6f, 1.0f}) {

@@ -6,7 +6,7 @@ namespace game {
 
 class Entities : public Puppets {
 protected:
-    Element& effect(Element::Look look = {.armatureRes = "13030301"}) {
+    Element& effect(Element::Look look = {.armatureRes = "13030301", .position = {}}) {
         const auto made = engine::make<Element>(*stage, ENTITYTYPE::EFFECT, getLocalEntityId());
         made->init(look);
         return put(made);
@@ -23,8 +23,9 @@ protected:
 };
 
 TEST_F(Entities, CannotBeMadeOfNothing) {
-    EXPECT_EQ(errorOf([&] { effect({.armatureRes = ""}); }), "Element:init self.armatureRes为nil");
-    EXPECT_EQ(errorOf([&] { effect({.armatureRes = "a.jpg"}); }),
+    EXPECT_EQ(errorOf([&] { effect({.armatureRes = "", .position = {}}); }),
+              "Element:init self.armatureRes为nil");
+    EXPECT_EQ(errorOf([&] { effect({.armatureRes = "a.jpg", .position = {}}); }),
               "Element:init self.armature为nil，self.armatureRes为a.jpg");
     Puppet& arrow = monster();
     arrow.flypropId = 7;

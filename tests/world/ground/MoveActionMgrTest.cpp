@@ -41,7 +41,7 @@ TEST_F(MoveActionMgrTest, ARoleMovesAsItFaces) {
     runRole({0.3, {120, 10, 0}});
     steps(12);
     expectAt({620, 110});
-    runRole({0.3, {120, 10, 0}}, {.isReversed = true, .isDepthReversed = true});
+    runRole({0.3, {120, 10, 0}}, {.position = {}, .isReversed = true, .isDepthReversed = true});
     steps(12);
     expectAt({380, 90});
 }
@@ -62,7 +62,7 @@ TEST_F(MoveActionMgrTest, AWallEndsASlideEarlyButNotAFlight) {
 }
 
 TEST_F(MoveActionMgrTest, WhoStartsInTheAirSharesHisTimeByTheDistances) {
-    runRole({0.6, {0, 0, 50}}, {.height = 50});
+    runRole({0.6, {0, 0, 50}}, {.position = {}, .height = 50});
     steps(8);
     expectAt({500, 100}, 100);
     steps(16);
