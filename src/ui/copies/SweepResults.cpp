@@ -5,7 +5,6 @@
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/followers/SceneFollowers.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/copies/UISwap.h"
 #include "src/ui/copies/UITollgate.h"
@@ -16,7 +15,7 @@ namespace game {
 using namespace engine;
 
 void SweepResults::registerMsg() {
-    mAwaited = 0;
+    mAwaited.clear();
     mRequests.clear();
     the<GnetMgr>().reg(protocolno::COMMON_SCENE_MOPUP_RESULT,
                        callback<&SweepResults::swapCallBack>(this));
@@ -25,13 +24,14 @@ void SweepResults::registerMsg() {
 bool SweepResults::sweep(int copyId, int runs, Requests::Answer answered) {
     const auto onAnswer = [this, answered = std::move(answered)](const Value& answer) {
         // One that was not answered may have been done all the same.
-        if (!isCallbackSuccess(answer) && !isUnanswered(answer)) --mAwaited;
+        const bool isRefused = !isCallbackSuccess(answer) && !isUnanswered(answer);
+        if (isRefused && !mAwaited.empty()) mAwaited.pop_back();
         answered(answer);
     };
     const bool isSent =
         mRequests.send(protocolno::COMMON_SCENE_MOPUP,
                        Value::table({{"chapter_id", copyId}, {"num", runs}}), onAnswer);
-    if (isSent) ++mAwaited;
+    if (isSent) mAwaited.emplace_back();
     return isSent;
 }
 
@@ -44,14 +44,15 @@ void SweepResults::swapCallBack(const Value& message) {
         return;
     }
     // Each is told of once.
-    if (mAwaited <= 0) return;
-    --mAwaited;
-    if (!isSceneOfType(SCENE_TYPE_TOWN)) {
-        showNotice("扫荡完了，所得已收下", LongTip);
-    } else if (auto* shown = screens.get<UISwap>()) {
+    if (mAwaited.empty()) return;
+    const bool isStillHere = mAwaited.front().isStill();
+    mAwaited.pop_front();
+    if (auto* shown = screens.get<UISwap>()) {
         shown->showAfterwards(runs);
-    } else {
+    } else if (isStillHere) {
         screens.open<UISwap>(runs);
+    } else {
+        showNotice("扫荡完了，所得已收下", LongTip);
     }
 }
 

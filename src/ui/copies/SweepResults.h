@@ -1,11 +1,14 @@
 #pragma once
 
+#include <deque>
+
+#include "src/base/Screens.h"
 #include "src/net/Requests.h"
 
 namespace game {
 
-/// Sweeps copies, and shows what each sweep has brought, whichever screen has asked for it and
-/// whether that is still open.
+/// Sweeps copies, and shows what each sweep has brought where it was asked for. Whoever is elsewhere
+/// by then is only told that it is done.
 class SweepResults : public engine::Owner {
 public:
     void registerMsg();
@@ -15,8 +18,8 @@ public:
 private:
     void swapCallBack(const engine::Value& message);
 
-    /// How many sweeps have not been told of.
-    int mAwaited = 0;
+    /// Where those sweeps were asked for that have not been told of.
+    std::deque<Here> mAwaited;
     Requests mRequests;
 };
 
