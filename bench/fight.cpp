@@ -14,6 +14,7 @@
 #include "src/base/NotifyMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/entity/EntityIds.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/MapScene.h"
@@ -58,7 +59,7 @@ public:
         server->refuse(protocolno::COMMON_PLAYER_HURT, msgno::SUCCESS);
         fill(fighters);
         for (int i = 0; i < 2 * StepsASecond; ++i) step();
-        the<NotifyMgr>().reg("onRoleBehit", callback<&Brawl::countHit>(this));
+        the<NotifyMgr>().reg(fight::Struck, callback<&Brawl::countHit>(this));
     }
     ~Brawl() override {
         server.reset();

@@ -12,11 +12,14 @@ using engine::Value;
 namespace game {
 
 bool isCallbackSuccess(const Value& message) {
+    tellRefusal(message);
+    return msgno::isSuccess(whole(message["r"]));
+}
+
+void tellRefusal(const Value& message) {
     const int code = whole(message["r"]);
-    if (msgno::isSuccess(code)) return true;
-    const std::string text = msgno::get_content(code);
+    const std::string text = msgno::isSuccess(code) ? "" : msgno::get_content(code);
     if (!text.empty()) the<Tips>().showRoleTips({{text, TipRed}});
-    return false;
 }
 
 bool isUnanswered(const Value& message) {

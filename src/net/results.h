@@ -7,6 +7,9 @@ namespace game {
 /// Whether the server did what was asked. If not, the player is told why, where the code has a
 /// text. Nearly every handler of an answer begins with it.
 bool isCallbackSuccess(const engine::Value& message);
+/// Tells the player why the server has not done it; nothing when it has. For those who go on either
+/// way.
+void tellRefusal(const engine::Value& message);
 
 /// Whether no answer has come, which the player has been told. A text of one's own for a refusal
 /// would be untrue: the server may have done it.

@@ -20,6 +20,10 @@ using engine::Value;
 
 namespace {
 
+bool isShopOpen() {
+    return the<Screens>().getUIByType("UIPVPShop") != nullptr;
+}
+
 DTPVP::PlayerInfo infoOf(const Value& info) {
     return {.player_name = info["player_name"].text(),
             .player_lv = whole(info["player_lv"]),
@@ -90,18 +94,15 @@ void DTPVP::sendGetShop() {
         if (!offers["shop"].isTable()) return printErrorCode(whole(answer["r"]));
         takeShop(offers["shop"]);
         shop_time = offers["time"].whole();
-        if (auto* screen = openScreen<ArenaShopScreen>("UIPVPShop")) {
-            screen->initListView();
-        } else if (asked.isStill()) {
-            the<Screens>().openByType("UIPVPShop");
-        }
+        the<NotifyMgr>().push(SHOP_TOLD);
+        if (!isShopOpen() && asked.isStill()) the<Screens>().openByType("UIPVPShop");
     };
     mRequests.send(protocolno::ARENA_SHOW_SHOP, {}, show);
 }
 
 /// Nobody knows what has become of a request. The open shop asks what is on offer now.
 void DTPVP::lookAgain() {
-    if (openScreen<ArenaShopScreen>("UIPVPShop") != nullptr) sendGetShop();
+    if (isShopOpen()) sendGetShop();
 }
 
 void DTPVP::takeShop(const Value& seats) {
@@ -135,8 +136,7 @@ void DTPVP::noteBought(int seat) {
     if (bought == shop.end() || bought->second.isBought) return;
     player_info.point -= bought->second.price;
     bought->second.isBought = true;
-    the<NotifyMgr>().push(POINTS_SPENT);
-    if (auto* screen = openScreen<ArenaShopScreen>("UIPVPShop")) screen->updateImgOcc(seat);
+    the<NotifyMgr>().push(BOUGHT, seat);
 }
 
 void DTPVP::sendRefresh() {
@@ -145,7 +145,7 @@ void DTPVP::sendRefresh() {
         if (whole(answer["r"]) != msgno::ARENA_RE_SHOP_SUC)
             return the<Tips>().showRoleTips({{"元宝不足", TipRed}});
         takeShop(answer["p"]["shop"]);
-        if (auto* screen = openScreen<ArenaShopScreen>("UIPVPShop")) screen->initListView();
+        the<NotifyMgr>().push(SHOP_TOLD);
     });
 }
 

@@ -12,22 +12,14 @@
 
 namespace game {
 
-/// The open shop of the arena, "UIPVPShop".
-class ArenaShopScreen {
-public:
-    virtual ~ArenaShopScreen() = default;
-    /// Marks the seat as bought.
-    virtual void updateImgOcc(int seat) = 0;
-    /// Rebuilds all seats.
-    virtual void initListView() = 0;
-};
-
 /// The arena: the own standing, the rivals to choose from, the last fights and the shop. What was
 /// answered last stands until the next answer.
 class DTPVP : public engine::Owner {
 public:
-    /// The event after points were spent.
-    static constexpr const char* POINTS_SPENT = "onArenaPointsSpent";
+    /// The event after points were spent in the shop: the seat that was bought.
+    static constexpr const char* BOUGHT = "onArenaBought";
+    /// The event after the server has told what the shop offers.
+    static constexpr const char* SHOP_TOLD = "onArenaShopTold";
 
     struct PlayerInfo {
         std::string player_name;

@@ -49,7 +49,7 @@ void CacheRefineSoul::Server2ClientGetRefineSoulDataCallBack(const Value& messag
         mData.forgeData.push_back(whole(scroll));
     }
     takeDrugs(data["drug"]);
-    if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) screen->refresh();
+    the<NotifyMgr>().push(CHANGED);
 }
 
 void CacheRefineSoul::server2clientUpdateRefineSoulData(const Value& message) {
@@ -72,7 +72,7 @@ void CacheRefineSoul::Server2clientLearnRefineSoulData(const Value& message) {
     const Value& learned = message["p"]["data"][1];
     const bool isNew = std::ranges::count(mData.forgeData, whole(learned)) == 0;
     if (!learned.isNothing() && isNew) mData.forgeData.push_back(whole(learned));
-    if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) screen->refresh();
+    the<NotifyMgr>().push(CHANGED);
 }
 
 bool CacheRefineSoul::isLearnedForgeRecipe(int equipmentId) const {
@@ -226,7 +226,7 @@ void CacheRefineSoul::recvComposeEquip(const Value& message) {
         return;
     }
     if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) smithy->playForgeEffect();
-    if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) screen->refresh();
+    the<NotifyMgr>().push(CHANGED);
 }
 
 }  // namespace game

@@ -20,13 +20,15 @@ struct ForgeCandidate {
 class RefineSoulScreen {
 public:
     virtual ~RefineSoulScreen() = default;
-    virtual void refresh() = 0;
     virtual void playRefineSoulEffect(bool isMade) = 0;
 };
 
 /// What the role has learned to forge and to brew, and which equipment can be forged.
 class CacheRefineSoul : public engine::Owner {
 public:
+    /// The event after other recipes are known, or a piece was forged.
+    static constexpr const char* CHANGED = "onForgeChanged";
+
     struct Drug {
         /// Whether its recipe is learned.
         bool activate = false;

@@ -27,7 +27,7 @@ public:
     static constexpr const char* CHANGED = "onRoleChanged";
     /// The event of the answer that lets him into the game, after which `mPlayerID` stands.
     static constexpr const char* ENTERED = "onRoleEntered";
-    /// The event of another piece, or none, in a slot of the body: its number.
+    /// The event of another piece, or none, in a slot of the body: its number; nothing for all.
     static constexpr const char* WORN = "onRoleWorn";
     /// The event of a rise, be it of several levels at once: {before, level}. It comes ahead of
     /// CHANGED.

@@ -118,7 +118,7 @@ void CacheSkillQuickSet::saveSkillQuickKey(const Seats& seats) {
 void CacheSkillQuickSet::recvSaved(const Value& message) {
     int& unanswered = the<CacheSkillQuickSet>().mUnansweredSaves;
     if (unanswered > 0) --unanswered;
-    isCallbackSuccess(message);
+    tellRefusal(message);
 }
 
 void CacheSkillQuickSet::setSkillPostion(int row) {

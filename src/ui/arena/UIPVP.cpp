@@ -89,7 +89,7 @@ void UIPVP::onEnter() {
     showStanding();
     showRivals();
     showRecords();
-    the<NotifyMgr>().reg(DTPVP::POINTS_SPENT, callback<&UIPVP::onPointsSpent>(this));
+    the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVP::onBought>(this));
 
     if (the<DTPVP>().people.size() >= RivalsForTheGuide) {
         tellGuide();

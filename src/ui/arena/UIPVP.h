@@ -17,7 +17,7 @@ protected:
 
 private:
     void updateLabPoint();
-    void onPointsSpent(const NotifyEvent&) { updateLabPoint(); }
+    void onBought(const NotifyEvent&) { updateLabPoint(); }
     void showStanding();
     void showRivals();
     void choose(engine::Widget& cell, const DTPVP::Rival& rival);

@@ -1,5 +1,6 @@
 #include "src/ui/arena/UIPVPShop.h"
 
+#include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/ColouredText.h"
@@ -24,7 +25,8 @@ void UIPVPShop::onEnter() {
     initListView();
     whenTapped("btnRefresh", [this] { askForNewGoods(); });
     whenTapped("btnReturn", [this] { close(); });
-    the<NotifyMgr>().reg(DTPVP::POINTS_SPENT, callback<&UIPVPShop::onPointsSpent>(this));
+    the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVPShop::onBought>(this));
+    the<NotifyMgr>().reg(DTPVP::SHOP_TOLD, callback<&UIPVPShop::onTold>(this));
     tellGuide();
 }
 
@@ -36,8 +38,9 @@ void UIPVPShop::updateLabPoint() {
     setText(root, "labPoint", "竞技点: " + std::to_string(the<DTPVP>().player_info.point));
 }
 
-void UIPVPShop::updateImgOcc(int seat) {
-    partOf(seatButton(seat), "imgOcc")->setVisible(true);
+void UIPVPShop::onBought(const NotifyEvent& seat) {
+    updateLabPoint();
+    partOf(seatButton(whole(seat.data)), "imgOcc")->setVisible(true);
 }
 
 void UIPVPShop::initListView() {

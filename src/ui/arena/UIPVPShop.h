@@ -6,21 +6,19 @@
 
 namespace game {
 
-/// Six goods for the arena's points, each to be had once. `DTPVP` opens it, sends its requests and
-/// tells it what came of them.
-class UIPVPShop : public UIBase, public ArenaShopScreen {
-public:
-    void updateImgOcc(int seat) override;
-    void initListView() override;
-
+/// Six goods for the arena's points, each to be had once. `DTPVP` opens it and sends its
+/// requests; it follows what came of them.
+class UIPVPShop : public UIBase {
 protected:
     void onEnter() override;
     bool onTouch(const engine::Touch&) override { return false; }
     void dealloc() override { mUntilNewGoods.stop(); }
 
 private:
+    void onBought(const NotifyEvent& seat);
+    void onTold(const NotifyEvent&) { initListView(); }
     void updateLabPoint();
-    void onPointsSpent(const NotifyEvent&) { updateLabPoint(); }
+    void initListView();
     engine::Widget* seatButton(int seat) const;
     void showGoods(int seat);
     void onBtnBuy(int seat, const DTPVP::Seat& goods, UIBase& popup);

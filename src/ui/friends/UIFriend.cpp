@@ -221,8 +221,8 @@ void UIFriend::answerAllApplicants(CacheFriend::FriendAction action) {
 }
 
 void UIFriend::onApplicantsAnswered(const Value& answer) {
-    // What went wrong is told, and some may have been answered all the same.
-    isCallbackSuccess(answer);
+    // Some may have been answered all the same.
+    tellRefusal(answer);
     showApplicants();
 }
 

@@ -130,8 +130,8 @@ void UIMail::clickAllGetBtn() {
 }
 
 void UIMail::onCollected(const Value& answer) {
-    // What went wrong is told; it may have been collected before.
-    isCallbackSuccess(answer);
+    // It may have been collected before.
+    tellRefusal(answer);
     mRows->refresh();
     showAttachments();
 }

@@ -60,10 +60,11 @@ void UIRefineSoul::onEnter() {
         [this](int tab) { showUIByType(static_cast<UIRefineSoulTabIndex>(tab + 1)); }, ink::Gold);
     widget("tab_liandan")->setVisible(false);
     mTabs->choose(0);
+    the<NotifyMgr>().reg(CacheRefineSoul::CHANGED, callback<&UIRefineSoul::onForgeChanged>(this));
 }
 
 void UIRefineSoul::refresh() {
-    if (mTabs && currentTabIndex == UIRefineSoulTabIndex::Forge) createForgeList(mCell);
+    if (currentTabIndex == UIRefineSoulTabIndex::Forge) createForgeList(mCell);
 }
 
 // The lists

@@ -15,20 +15,21 @@ enum class UIRefineSoulTabIndex { Forge = 1, Pharmaceutical = 2 };
 
 /// The soul forge: a piece that is strengthened to its limit becomes its successor, for souls and
 /// a fee, once its recipe is learned. A second tab, whose button is hidden, brews pills. All
-/// requests are `CacheRefineSoul`'s, which calls back while the screen is open.
+/// requests are `CacheRefineSoul`'s, which the screen follows.
 class UIRefineSoul : public UIBase, public RefineSoulScreen {
 public:
     /// {pos, gridId, itemID} names the piece to begin with; `pos` as in `ItemPlace`.
     explicit UIRefineSoul(const engine::Value& selectItem = {});
 
-    /// Lists the pieces anew; the choice keeps its place in the list if there still is one.
-    void refresh() override;
     void playRefineSoulEffect(bool isMade) override;
 
 protected:
     void onEnter() override;
 
 private:
+    void onForgeChanged(const NotifyEvent&) { refresh(); }
+    /// Lists the pieces anew; the choice keeps its place in the list if there still is one.
+    void refresh();
     void showUIByType(UIRefineSoulTabIndex tab);
     void initForgePage();
     void createForgeList(int cell);

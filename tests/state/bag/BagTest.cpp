@@ -38,12 +38,6 @@ struct OpenOffer : engine::Node, BetterPieceScreen {
     void offer(const engine::Value&) override { ++offers; }
 };
 
-struct OpenForge : engine::Node, RefineSoulScreen {
-    int drawings = 0;
-    void refresh() override { ++drawings; }
-    void playRefineSoulEffect(bool) override {}
-};
-
 Value stack(int itemId, int count, int strengthen = 0, int step = 0) {
     return Value::list({itemId, count, 0, strengthen, step});
 }
@@ -258,7 +252,7 @@ TEST_F(BagTest, TheForgeHasOneOrderWhereverThingsLie) {
 
 TEST_F(BagTest, TheForgeRaisesWhatWasSentAndShowsWhatWasLearned) {
     auto& forge = the<CacheRefineSoul>();
-    auto& screen = show<OpenForge>("UIRefineSoul");
+    Heard changes(CacheRefineSoul::CHANGED);
     const Value worn = Value::table({{1, stack(Knife, 1, 10)}});
     setTruth("worn", worn);
     push(protocolno::PLAYER_GET_EQUIP_DATA, worn, msgno::PLAYER_GET_EQUIP_DATA_SUC);
@@ -272,7 +266,7 @@ TEST_F(BagTest, TheForgeRaisesWhatWasSentAndShowsWhatWasLearned) {
     forge.client2ServerLearnRefineSoulData(14030001);
     settle();
     EXPECT_TRUE(forge.isLearnedPharmaceuticalRecipe(14030001));
-    EXPECT_EQ(screen.drawings, 2);
+    EXPECT_EQ(changes.times, 2);
 }
 
 TEST_F(BagTest, ASoulThatTheTablesLackIsLeftOut) {

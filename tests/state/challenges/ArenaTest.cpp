@@ -1,17 +1,8 @@
 #include "src/state/challenges/DTPVP.h"
 #include "tests/state/Played.h"
+#include "tests/state/TestScene.h"
 
 namespace game {
-
-namespace {
-
-struct OpenShop : engine::Node, ArenaShopScreen {
-    std::vector<int> bought;
-    void updateImgOcc(int seat) override { bought.push_back(seat); }
-    void initListView() override {}
-};
-
-}  // namespace
 
 using ArenaTest = Played;
 
@@ -27,12 +18,12 @@ TEST_F(ArenaTest, EachSeatIsPaidForAtItsOwnPrice) {
     EXPECT_EQ(arena.people.size(), 5u);
     ASSERT_EQ(arena.shop.size(), 6u);
 
-    auto& shop = show<OpenShop>("UIPVPShop");
+    Heard purchases(DTPVP::BOUGHT);
     const auto before = arena.player_info.point;
     arena.sendBuy(3);
     arena.sendBuy(4);
     settle();
-    EXPECT_EQ(shop.bought, (std::vector<int>{3, 4}));
+    EXPECT_EQ(purchases.told, (std::vector<Value>{3, 4}));
     EXPECT_EQ(arena.player_info.point, before - arena.shop[3].price - arena.shop[4].price);
     EXPECT_EQ(arena.player_info.point, truth("arena")["point"].whole());
     EXPECT_FALSE(arena.shop[5].isBought);

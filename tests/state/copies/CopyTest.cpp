@@ -77,7 +77,7 @@ TEST_F(CopiesTest, PassedLevelsOpenTheNextChapter) {
 
 TEST_F(CopiesTest, TheResultComesAfterTheLastBlow) {
     TestScene scene(SCENE_TYPE_ONE);
-    Heard cleared("onLevelClearing");
+    Heard cleared(CacheLevelClearing::WON);
     finish(Value::table({{"map_id", 5}, {"expGain", 70}, {"dieCount", 1}}));
     EXPECT_TRUE(scene.isOver);
     EXPECT_EQ(scene.slowPlays, 1);

@@ -5,6 +5,7 @@
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/CacheBuff.h"
+#include "src/state/role/DTRole.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/state/social/CacheFriend.h"
@@ -54,7 +55,7 @@ TEST_F(LogoutTest, ALogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
     EXPECT_EQ(the<DTPVP>().player_info.player_name, "小梅");
 
     // Nothing of the first role reaches the second.
-    Heard rises("onLevelUp");
+    Heard rises(DTRole::LEVEL_UP);
     logIn("小兰");
     EXPECT_NE(playerId, first);
     EXPECT_EQ(the<DTRole>().name, "小兰");
@@ -71,7 +72,7 @@ TEST_F(LogoutTest, ALogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
 // Whoever presses start while waiting in the queue sets everything up again without a logout.
 TEST_F(LogoutTest, ASecondStartDoublesNothing) {
     the<ProtocolMgr>().init();
-    Heard rises("onLevelUp");
+    Heard rises(DTRole::LEVEL_UP);
     for (const int experience : {0, 99'999'999}) {
         push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", experience}}));
     }

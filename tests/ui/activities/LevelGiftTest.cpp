@@ -1,4 +1,5 @@
 #include "engine/data/Json.h"
+#include "src/state/role/DTRole.h"
 #include "src/state/service/LevelGift.h"
 #include "tests/play/ScreenTest.h"
 
@@ -41,7 +42,7 @@ TEST_F(LevelGiftTest, BelowTheFirstGiftThereIsNothingToBuy) {
 TEST_F(LevelGiftTest, PopsUpOnlyWhenSwitchedOnAndThenOnceADayOrAtItsLevel) {
     logInAsHero(20);
     ActiveMgr& activities = the<ActiveMgr>();
-    the<NotifyMgr>().push("onLevelUp");
+    the<NotifyMgr>().push(DTRole::LEVEL_UP);
     play("expect no UILevelGift");
 
     activities.isLevelGiftPopUpOn = true;
@@ -49,7 +50,7 @@ TEST_F(LevelGiftTest, PopsUpOnlyWhenSwitchedOnAndThenOnceADayOrAtItsLevel) {
     play("tap backBtn");
     activities.checkWhetherToOpenLevelGift();
     play("wait 0.1\nexpect no UILevelGift");
-    the<NotifyMgr>().push("onLevelUp");
+    the<NotifyMgr>().push(DTRole::LEVEL_UP);
     play("expect UILevelGift");
 }
 

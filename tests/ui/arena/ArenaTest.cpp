@@ -1,6 +1,7 @@
 #include "practice/arena/Ladder.h"
 #include "src/state/challenges/DTPVP.h"
 #include "src/world/arena/PVPMgr.h"
+#include "src/world/entity/FightEvents.h"
 #include "tests/ui/Challenger.h"
 
 namespace game {
@@ -60,10 +61,10 @@ TEST_F(ArenaScreensLongTest, TwoHeroesFightItOutAndTheArenaOpensAgainInTown) {
 
 TEST_F(ArenaScreensTest, ADeathSlowsTimeAndLeavingSetsItRight) {
     challenge();
-    the<NotifyMgr>().push("oneRoleDie", Value::table({{"entityId", "monster1"}}));
+    the<NotifyMgr>().push(fight::Died, Value::table({{"entityId", "monster1"}}));
     passSeconds(0.1);
     EXPECT_EQ(timeScale(), 1);
-    the<NotifyMgr>().push("oneRoleDie", Value::table({{"entityId", rival().entityId}}));
+    the<NotifyMgr>().push(fight::Died, Value::table({{"entityId", rival().entityId}}));
     passSeconds(0.1);
     EXPECT_EQ(timeScale(), 0.1);
     passSeconds(0.7);

@@ -1,5 +1,6 @@
 #include "src/base/config.h"
 #include "src/state/copies/CacheFuben.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/ui/quests/UITask.h"
 #include "src/world/role/FightGuide.h"
@@ -98,7 +99,7 @@ TEST_F(GuideTest, ASuspendingStepLocksTheScreenUntilItIsToldToGoOnOrHasWaitedLon
         play("tap btnReturn\nwait 1\nexpect UIBag");
         EXPECT_EQ(shownStep(), 0);
         if (isTold) {
-            the<NotifyMgr>().push("ContinueGuide");
+            the<NotifyMgr>().push(NewGuideMgr::ContinueGuide);
         } else {
             passSeconds(4.5);
         }

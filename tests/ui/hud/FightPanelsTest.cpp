@@ -9,6 +9,7 @@
 #include "src/ui/hud/fight/UIHpMpBar.h"
 #include "src/ui/hud/fight/UIResurgence.h"
 #include "src/world/ai/AiMgr.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/role/Monster.h"
 #include "tests/ui/InFight.h"
 
@@ -87,7 +88,7 @@ TEST_F(FightPanelsTest, TheBossBarTrailsTheBlowsAndGoesWithItsBoss) {
     EXPECT_EQ(textOf("hpNums"), "1");
     EXPECT_EQ(percentOf("tempHPBar"), 100);
     boss->updateInfoInstance.updateHp(0);
-    the<NotifyMgr>().push("onABossHurt", Value::table({{"bossEntityId", "monster999"}}));
+    the<NotifyMgr>().push(fight::BossHurt, Value::table({{"bossEntityId", "monster999"}}));
     play("expect no bossName");
 }
 

@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "engine/input/Keys.h"
 #include "practice/fight/Fight.h"
+#include "src/world/entity/FightEvents.h"
 #include "tests/ui/InFight.h"
 
 namespace game {
@@ -37,7 +38,7 @@ protected:
     Run playOut(const std::string& name, const std::function<void()>& eachStep) {
         constexpr double longest = 360;
         mRun = {};
-        the<NotifyMgr>().reg("onRoleBehit", engine::callback<&Runs::countBlow>(this));
+        the<NotifyMgr>().reg(fight::Struck, engine::callback<&Runs::countBlow>(this));
         const auto fight = practice::Fight::of(role());
         if (!fight) return mRun;
         for (mLife = 1; !fight->isAtPeace() && mRun.seconds < longest;) {
@@ -49,7 +50,7 @@ protected:
             passSeconds(engine::Director::StepSeconds);
             mRun.seconds += engine::Director::StepSeconds;
         }
-        the<NotifyMgr>().unreg("onRoleBehit", this);
+        the<NotifyMgr>().unreg(fight::Struck, this);
         passSeconds(0.5);
         mRun.isWon = fight->isAtPeace() && foes().empty();
         std::printf("%s: %3.0f s, %3d blows, %3.0f %% of his life, %d deaths\n", name.c_str(),

@@ -7,6 +7,7 @@
 #include "src/rules/fight/SkillDataMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/ai/minds/AiEntity.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
 #include "tests/world/TestStage.h"
@@ -31,7 +32,7 @@ protected:
     HuntedHero() {
         engine::Services::lend<Minds>(the<AiMgr>());
         the<AiMgr>().start();
-        listenTo("onRoleBehit");
+        listenTo(fight::Struck);
     }
 
     /// Several hunts, which begin at several distances.
@@ -110,7 +111,7 @@ private:
             if (isBlow(*foe) && !stage->seen.contains(foe->position())) ++all.unseen;
         }
         // Whose body hurts need not strike.
-        for (const engine::Value& hit : std::exchange(heard["onRoleBehit"], {})) {
+        for (const engine::Value& hit : std::exchange(heard[fight::Struck], {})) {
             const Entity* foe = stage->getEntity(hit["hitEntityId"].text());
             if (foe != nullptr && foe->flypropId != 0 && foe->monsterData != nullptr) ++begun;
         }

@@ -1,5 +1,6 @@
 #include "src/world/ai/nodes/Chance.h"
 #include "src/world/ai/nodes/Conditions.h"
+#include "src/world/entity/FightEvents.h"
 #include "tests/world/ai/WithMinds.h"
 
 namespace game {
@@ -70,7 +71,7 @@ TEST_F(MonsterMindsTest, ARangeLiesAheadAndOnlyThatForATargetTurnsToHisSide) {
 }
 
 TEST_F(MonsterMindsTest, AGuardWaitsUntilSomebodyComesThenClosesInAndStrikes) {
-    listenTo("onABossHurt");
+    listenTo(fight::BossHurt);
     Monster& boss = monster(Boss, 1000);
     Player& enemy = hero(1300);
     pass(4);
@@ -82,13 +83,12 @@ TEST_F(MonsterMindsTest, AGuardWaitsUntilSomebodyComesThenClosesInAndStrikes) {
     EXPECT_TRUE(comesToCast(boss, "jab"));
     EXPECT_EQ(boss.dstEntityHitTable, std::vector{enemy.entityId});
     EXPECT_NEAR(boss.x(), enemy.x(), 140);
-    ASSERT_EQ(heard["onABossHurt"].size(), 1u);
-    EXPECT_EQ(heard["onABossHurt"][0]["currentHp"].whole(), 1000);
+    ASSERT_EQ(heard[fight::BossHurt].size(), 1u);
+    EXPECT_EQ(heard[fight::BossHurt][0]["currentHp"].whole(), 1000);
 
     enemy.updateInfoInstance.dealDie();
-    EXPECT_TRUE(passUntil([&] {
-        return boss.position() == Point{1000, 200} && boss.state == "stand";
-    }));
+    EXPECT_TRUE(
+        passUntil([&] { return boss.position() == Point{1000, 200} && boss.state == "stand"; }));
 }
 
 TEST_F(MonsterMindsTest, ASleeperWakesUpBeforeItFights) {

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "src/world/entity/FightEvents.h"
 #include "tests/world/ai/WithMinds.h"
 
 namespace game {
@@ -76,7 +77,7 @@ protected:
                 note(cast.shots[shot->entityId], *shot, std::to_string(shot->flypropId));
             }
             // A seeker that is spent forgets its hit.
-            for (const engine::Value& hit : std::exchange(heard["onRoleBehit"], {})) {
+            for (const engine::Value& hit : std::exchange(heard[fight::Struck], {})) {
                 const auto shot = cast.shots.find(hit["hitEntityId"].text());
                 if (shot != cast.shots.end())
                     shot->second.landed = std::max(shot->second.landed, 1);
@@ -120,7 +121,7 @@ protected:
 }  // namespace
 
 TEST_F(MonsterSkillsTest, EachWarnsHitsAsOftenAsItsRowSaysAndLeavesNothingBehind) {
-    listenTo("onRoleBehit");
+    listenTo(fight::Struck);
     std::set<std::pair<int, std::string>> tried;
     for (const MonsterRow& row : the<Tables>().TB_monster) {
         if (row.mosterId <= Nameless) continue;

@@ -2,6 +2,7 @@
 
 #include "src/world/ai/AiMgr.h"
 #include "src/world/ai/minds/AiEntity.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
 #include "tests/world/TestStage.h"
@@ -111,7 +112,7 @@ mosterId  | aiClass         | alertType | mosterType | skillIds     | closePlaye
     /// Announces a hit as a blow does, without any of its effects.
     static void announceHit(const Entity& attacker, Entity& victim) {
         victim.isRightNowBeHit = true;
-        the<NotifyMgr>().push("onRoleBehit",
+        the<NotifyMgr>().push(fight::Struck,
                               engine::Value::table({{"behitEntityId", victim.entityId},
                                                     {"hitEntityId", attacker.entityId}}));
         victim.isRightNowBeHit = false;

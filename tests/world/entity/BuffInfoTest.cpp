@@ -1,5 +1,6 @@
 #include "src/base/StringHelpers.h"
 #include "src/state/followers/SceneFollowers.h"
+#include "src/world/entity/FightEvents.h"
 #include "tests/world/entity/Puppet.h"
 
 namespace game {
@@ -46,7 +47,7 @@ TEST_F(BuffsOnEntities, ALateCureHealsAShareOfTheMaximumForEachCountAndNoFurther
 }
 
 TEST_F(BuffsOnEntities, EnergyGoesToWhatTheProfessionPaysWith) {
-    listenTo("onSkillConsumeplayer1");
+    listenTo(fight::EnergyOf + std::string("player1"));
     Puppet& me = hero();
     const double most = me.attribute[Attr::maxSowrdkee];
     me.attribute.set(Attr::sowrdkee, most - 40);
@@ -55,7 +56,7 @@ TEST_F(BuffsOnEntities, EnergyGoesToWhatTheProfessionPaysWith) {
     EXPECT_EQ(me.attribute[Attr::sowrdkee], most - 10);
     pass(1);
     EXPECT_EQ(me.attribute[Attr::sowrdkee], most);
-    EXPECT_EQ(heard["onSkillConsumeplayer1"].size(), 2U);
+    EXPECT_EQ(heard[fight::EnergyOf + std::string("player1")].size(), 2U);
 }
 
 TEST_F(BuffsOnEntities, EndWhatTheyForbidInFightsOnly) {

@@ -1,4 +1,5 @@
 #include "src/base/StringHelpers.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/scene/NameTags.h"
 #include "tests/world/entity/Puppet.h"
 
@@ -122,7 +123,7 @@ TEST_F(Entities, AreNotFoundOnceRemovedAndLeaveAStepLaterEvenWhenFrozen) {
 }
 
 TEST_F(Entities, DieWhenTheirTimeIsUpOrTheirMakerLeavesButNotWithTheScene) {
-    listenTo("oneRoleDie");
+    listenTo(fight::Died);
     Puppet& maker = hero();
     Puppet& brief = monster(100, 7);
     brief.remainTime = 0.1;
@@ -137,7 +138,7 @@ TEST_F(Entities, DieWhenTheirTimeIsUpOrTheirMakerLeavesButNotWithTheScene) {
     stage->removeFromParent();
     stage = scene->add(engine::make<TestStage>());
     Texts dead;
-    for (const auto& event : heard["oneRoleDie"]) dead.push_back(event["entityId"].text());
+    for (const auto& event : heard[fight::Died]) dead.push_back(event["entityId"].text());
     EXPECT_EQ(dead, (Texts{"monster7", "monster9", "monster8"}));
 }
 

@@ -1,5 +1,6 @@
 #include "src/base/StringHelpers.h"
 #include "src/world/entity/AnimationBoxMgr.h"
+#include "src/world/entity/FightEvents.h"
 #include "tests/world/entity/Puppet.h"
 
 namespace game {
@@ -134,7 +135,7 @@ TEST_F(Hits, ThatWereHeldBackAreLostWhenTheAttackerIsHitHimself) {
 }
 
 TEST_F(Hits, TurnRedAndThrowTheVictimShowASparkAndANumberAndLeaveNothingBehind) {
-    listenTo("onRoleBehit");
+    listenTo(fight::Struck);
     Puppet& target = monster();
     const std::size_t nodes = stage->children().size();
     me.strike(skill);
@@ -142,7 +143,7 @@ TEST_F(Hits, TurnRedAndThrowTheVictimShowASparkAndANumberAndLeaveNothingBehind) 
     EXPECT_EQ(target.reactions, std::vector{BOX_ATTTYPE_FLOAT});
     EXPECT_EQ(target.direction(), ELEMENTDIRE::RIGHT);
     EXPECT_EQ(target.display().color(), colors::Red);
-    EXPECT_EQ(heard["onRoleBehit"].at(0)["behitEntityId"].text(), target.entityId);
+    EXPECT_EQ(heard[fight::Struck].at(0)["behitEntityId"].text(), target.entityId);
     EXPECT_EQ(numbers(), Texts{"100"});
     EXPECT_EQ(target.effects().at(0)->data().name, "13030201");
     EXPECT_NEAR(target.effects().at(0)->rotation(), -45, 10);
@@ -175,7 +176,7 @@ TEST_F(Hits, HurtOneWhoEnduresWithoutMovingHimUntilHisProtectionThrowsHim) {
 }
 
 TEST_F(Hits, ThatAreDodgedShowTheirMarkAndNothingElse) {
-    listenTo("onRoleBehit");
+    listenTo(fight::Struck);
     Puppet& target = monster();
     target.attribute.set(Attr::elusion, 1e6);
     target.attribute.set(Attr::hp, 1e6);
@@ -188,7 +189,7 @@ TEST_F(Hits, ThatAreDodgedShowTheirMarkAndNothingElse) {
     EXPECT_GT(landed, 0U);
     EXPECT_LT(landed, 20U);
     EXPECT_EQ(target.reactions.size(), landed);
-    EXPECT_EQ(heard["onRoleBehit"].size(), landed);
+    EXPECT_EQ(heard[fight::Struck].size(), landed);
     EXPECT_EQ(hud->combo, landed);
     EXPECT_EQ(std::ranges::count(target.passives, PASSIVE_SKILL_TYPE::BEHIT), 20);
 }
@@ -207,7 +208,7 @@ TEST_F(Hits, ChangeNoHitPointsOfWhatIsIndestructibleOrWalksInNorWhenAnotherClien
 }
 
 TEST_F(Hits, ThatAreDeferredLandWhenTheyAreHandedOverAndKillOnce) {
-    listenTo("oneRoleDie");
+    listenTo(fight::Died);
     Puppet& target = monster();
     target.updateInfoInstance.updateHp(30);
     me.deferred.emplace();
@@ -220,7 +221,7 @@ TEST_F(Hits, ThatAreDeferredLandWhenTheyAreHandedOverAndKillOnce) {
     EXPECT_TRUE(target.skillValidInstance.CalculateHit(me.deferred->at(0)));
     target.updateInfoInstance.updateHp(-1);
     EXPECT_EQ(hpOf(target), 0);
-    EXPECT_EQ(heard["oneRoleDie"].size(), 1U);
+    EXPECT_EQ(heard[fight::Died].size(), 1U);
     EXPECT_EQ(me.passives.back(), PASSIVE_SKILL_TYPE::KILL_MONSTER);
 }
 

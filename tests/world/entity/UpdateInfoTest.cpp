@@ -1,4 +1,5 @@
 #include "src/base/StringHelpers.h"
+#include "src/world/entity/FightEvents.h"
 #include "tests/support/PlayedRole.h"
 #include "tests/world/entity/Puppet.h"
 
@@ -73,8 +74,8 @@ TEST_F(Reports, TellTheHerosPositionEveryTwoSecondsWhenItIsNew) {
 using HitPoints = Puppets;
 
 TEST_F(HitPoints, ShowOverAMonsterForThreeSecondsAndInTheHudForBossesAndPlayers) {
-    listenTo("onABossHurt");
-    listenTo("updatePlayerHpplayer1");
+    listenTo(fight::BossHurt);
+    listenTo(fight::HpOf + std::string("player1"));
     Puppet& victim = monster();
     const engine::Node* bar = victim.children().at(1).get();
     EXPECT_EQ(bar->opacity(), 0);
@@ -89,9 +90,9 @@ TEST_F(HitPoints, ShowOverAMonsterForThreeSecondsAndInTheHudForBossesAndPlayers)
     victim.updateInfoInstance.updateHp(200);
     hero().updateInfoInstance.updateHp(1);
     EXPECT_EQ(bar->opacity(), 0);
-    EXPECT_EQ(heard["onABossHurt"],
+    EXPECT_EQ(heard[fight::BossHurt],
               std::vector{Value::table({{"bossEntityId", victim.entityId}, {"currentHp", 200}})});
-    EXPECT_EQ(heard["updatePlayerHpplayer1"].size(), 1U);
+    EXPECT_EQ(heard[fight::HpOf + std::string("player1")].size(), 1U);
     EXPECT_EQ(victim.passives, std::vector(2, PASSIVE_SKILL_TYPE::HP_CHANGE));
 }
 

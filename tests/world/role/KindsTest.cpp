@@ -1,4 +1,5 @@
 #include "src/state/growth/UIHaloMgr.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/role/EffectPlot.h"
 #include "src/world/role/Npc.h"
 #include "tests/support/PlayedRole.h"
@@ -101,10 +102,10 @@ TEST_F(Monsters, CanBeHitAfterAnyEntranceAndOnlyTheLivingGetAMind) {
 }
 
 TEST_F(Monsters, ThatComeDeadGoAtOnceAndUnknownOnesNeverCome) {
-    listenTo("oneRoleDie");
+    listenTo(fight::Died);
     put(Monster::create(*stage, {.id = 12, .monsterId = Grunt, .position = {500, 100}, .hp = 0}));
     steps(2);
-    EXPECT_EQ(heard["oneRoleDie"].size(), 1U);
+    EXPECT_EQ(heard[fight::Died].size(), 1U);
     EXPECT_TRUE(stage->getEntities().empty());
     EXPECT_TRUE(minds->bound.empty());
     EXPECT_EQ(Monster::create(*stage, {.id = 13, .monsterId = 99}), nullptr);

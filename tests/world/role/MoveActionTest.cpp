@@ -1,3 +1,4 @@
+#include "src/world/entity/FightEvents.h"
 #include "tests/world/role/Sparring.h"
 
 namespace game {
@@ -66,7 +67,7 @@ TEST_F(Walking, IsNotForTheStunnedOrRootedNorOnceTheCopyIsOver) {
 }
 
 TEST_F(Walking, AlongAPathArrivesTellsAndStandsAMomentLater) {
-    listenTo("onRoleRunWillStop");
+    listenTo(fight::WalkEnds);
     int arrivals = 0;
     EXPECT_FALSE(moves.moveTo(walker.position()));
     const auto seconds = moves.moveTo({1300, 200}, [&] { ++arrivals; });
@@ -75,8 +76,8 @@ TEST_F(Walking, AlongAPathArrivesTellsAndStandsAMomentLater) {
     EXPECT_EQ(walker.position(), (engine::Point{1300, 200}));
     EXPECT_EQ(walker.state, "stand");
     EXPECT_EQ(arrivals, 1);
-    ASSERT_EQ(heard["onRoleRunWillStop"].size(), 1U);
-    EXPECT_EQ(heard["onRoleRunWillStop"][0]["entityId"].text(), walker.entityId);
+    ASSERT_EQ(heard[fight::WalkEnds].size(), 1U);
+    EXPECT_EQ(heard[fight::WalkEnds][0]["entityId"].text(), walker.entityId);
 }
 
 TEST_F(Walking, TakesANewSpeedOnTheWayButIsNotTakenUpAgainAfterASkill) {

@@ -1,4 +1,5 @@
 #include "engine/widget/DigitLabel.h"
+#include "src/world/entity/FightEvents.h"
 #include "tests/world/role/Sparring.h"
 
 namespace game {
@@ -102,9 +103,9 @@ dear like a1
 finisher like a1
     skillConsume: combo, 10
 )");
-        listenTo("onRoleSkillEnd");
+        listenTo(fight::SkillEnded);
     }
-    std::size_t ends() { return heard["onRoleSkillEnd"].size(); }
+    std::size_t ends() { return heard[fight::SkillEnded].size(); }
 };
 
 TEST_F(SkillRuns, StrikeWhoeverIsInReachAndThrowHimBack) {
@@ -192,7 +193,7 @@ TEST_F(SkillRuns, RestForTheirTimeButOnlyInAFight) {
 }
 
 TEST_F(SkillRuns, CostEnergyOrHitsOfTheComboAndSayWhatIsLacking) {
-    listenTo("onSkillConsumeplayer1");
+    listenTo(fight::EnergyOf + std::string("player1"));
     Player& me = hero();
     EnergyEvent& energy = *me.energyEventInstance;
     energy.setEnergyValue(59 - energy.getCurrentEnergy());
@@ -205,7 +206,7 @@ TEST_F(SkillRuns, CostEnergyOrHitsOfTheComboAndSayWhatIsLacking) {
     energy.setEnergyValue(1);
     EXPECT_TRUE(cast(me, "dear"));
     EXPECT_EQ(energy.getCurrentEnergy(), 0);
-    EXPECT_EQ(heard["onSkillConsumeplayer1"].size(), 3U);
+    EXPECT_EQ(heard[fight::EnergyOf + std::string("player1")].size(), 3U);
     secondsIn(me);
     hud->combo = 12;
     EXPECT_TRUE(cast(me, "finisher"));

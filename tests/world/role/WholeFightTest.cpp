@@ -2,6 +2,7 @@
 #include "src/state/role/DTRole.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/entity/EntityIds.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
 #include "tests/world/TestStage.h"
@@ -51,9 +52,9 @@ protected:
 };
 
 TEST_F(WholeFight, GoesTheSameWayWithTheSameSeedHeardOrNot) {
-    listenTo("onRoleBehit");
+    listenTo(fight::Struck);
     const std::vector<std::string> first = brawl(3);
-    EXPECT_GT(heard["onRoleBehit"].size(), 10U);
+    EXPECT_GT(heard[fight::Struck].size(), 10U);
     the<PlayerSettings>().isOpenSound = false;
     const std::vector<std::string> second = brawl(3);
     for (std::size_t step = 0; step < first.size(); ++step) {

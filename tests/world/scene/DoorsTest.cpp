@@ -1,3 +1,4 @@
+#include "src/world/entity/FightEvents.h"
 #include "src/world/scene/ClickEntityMgr.h"
 #include "tests/support/StepUntil.h"
 #include "tests/world/scene/OnMap.h"
@@ -26,12 +27,12 @@ protected:
 
 TEST_F(DoorsTest, AnOpenDoorFadesTheHeroAndAsksForItsMapOnce) {
     showMap(Slope);
-    listenTo("onEnterDoor");
+    listenTo(fight::DoorEntered);
     standIn(SlopeDoor);
-    EXPECT_EQ(guests.timesTold("onEnterDoor"), 0);
+    EXPECT_EQ(guests.timesTold(fight::DoorEntered), 0);
 
     open(SlopeDoor);
-    while (guests.timesTold("onEnterDoor") == 0) steps(1);
+    while (guests.timesTold(fight::DoorEntered) == 0) steps(1);
     EXPECT_EQ(guests.timesTold("stick"), 1);
     pass(1);
     EXPECT_EQ(hero().display().opacity(), 0);
@@ -170,8 +171,8 @@ TEST_F(OnMap, TrapsSpringUpWhileTheHeroIsInTheirArea) {
     while (!(*trapped).gridEventData.contains("13060011")) ++trapped;
     const TileHandler& tiles = showMap((*trapped).id).stage().ground().tiles();
     const auto barriers = countOf(ENTITYTYPE::BARRIER);
-    listenTo("onNormalTileEventEnter");
-    listenTo("onNormalTileEventLeave");
+    listenTo(fight::TrapEntered);
+    listenTo(fight::TrapLeft);
 
     const Point outside = hero().position();
     const Point inside =
@@ -181,8 +182,8 @@ TEST_F(OnMap, TrapsSpringUpWhileTheHeroIsInTheirArea) {
     EXPECT_EQ(countOf(ENTITYTYPE::BARRIER), barriers + 1);
     hero().setPosition(outside);
     pass(1.1);
-    EXPECT_EQ(guests.timesTold("onNormalTileEventEnter 13060011"), 1);
-    EXPECT_EQ(guests.timesTold("onNormalTileEventLeave 13060011"), 1);
+    EXPECT_EQ(guests.timesTold(fight::TrapEntered + std::string(" 13060011")), 1);
+    EXPECT_EQ(guests.timesTold(fight::TrapLeft + std::string(" 13060011")), 1);
 }
 
 TEST_F(OnMap, ATapAsksWhatSomebodyHasToSayWhenItBeginsAndEndsOnHim) {

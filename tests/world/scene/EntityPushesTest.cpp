@@ -1,5 +1,6 @@
 #include "engine/data/Json.h"
 #include "src/base/PlayerSettings.h"
+#include "src/world/entity/FightEvents.h"
 #include "tests/support/HeardLog.h"
 #include "tests/world/scene/OnMap.h"
 
@@ -44,7 +45,7 @@ TEST_F(EntityPushesTest, PlayersComeOneEverySecondStepAndDoWhatWasSaidMeanwhile)
     EXPECT_EQ(find("player102")->position(), (Point{600, 80}));
     EXPECT_EQ(guests.timesTold("auto-fight anew"), 4);
 
-    listenTo("onPlayerLeave");
+    listenTo(fight::PlayerLeft);
     sync(R"({"del_player": [101]})");
     pass(0.2);
     EXPECT_EQ(guests.timesTold("onPlayerLeave player101"), 1);
@@ -141,7 +142,7 @@ TEST_F(EntityPushesTest, AWaveThatIsToldTwiceRevivesNobodyAndBringsNobodyTwice) 
 
 TEST_F(EntityPushesTest, AMonsterThatIsKilledBeforeItHasWalkedInComesDead) {
     showMap(Bamboo);
-    listenTo("oneRoleDie");
+    listenTo(fight::Died);
     addWave(1, {monsterRecord(1, WolfThatWalksIn), monsterRecord(2)});
     pass(0.5);
     say(protocolno::COMMON_MONSTER_HP, "[[1, 0]]");
@@ -174,7 +175,7 @@ TEST_F(EntityPushesTest, TheFallenAreOfferedANewLifeAndRiseInPlaceOfTheirBody) {
     EXPECT_EQ(screens->opened[0].first, "UIResurgence");
     EXPECT_EQ(screens->opened[0].second["cost_money"].whole(), 20);
 
-    const std::string bar = "updatePlayerHp" + hero().entityId;
+    const std::string bar = fight::HpOf + hero().entityId;
     listenTo(bar);
     push(protocolno::COMMON_SCENE_REBIRTH_PLAYER, playerRecord(playerId, 1500), msgno::FAILED);
     EXPECT_FALSE(hero().isDead());

@@ -1,4 +1,5 @@
 #include "src/world/components/FlyProp.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/things/Barrier.h"
 #include "src/world/things/BarrierCreateListener.h"
 #include "src/world/things/Door.h"
@@ -184,10 +185,10 @@ TEST_F(BarrierTest, TrapsSpringUpUnderTheHeroWhileHeIsInTheirArea) {
     auto* listener = scene->add(engine::make<BarrierCreateListener>(*stage));
     auto& events = the<NotifyMgr>();
     for (const char* area : {"13069001", "13060001", "mud"}) {
-        events.push("onNormalTileEventEnter", area);
+        events.push(fight::TrapEntered, area);
     }
     pass(1);
-    events.push("onNormalTileEventEnter", "13069001");
+    events.push(fight::TrapEntered, "13069001");
     pass(1.25);
     ASSERT_EQ(all<Barrier>().size(), 1U);
     EXPECT_EQ(all<Barrier>()[0]->position(), (engine::Point{520, 120}));
@@ -196,9 +197,9 @@ TEST_F(BarrierTest, TrapsSpringUpUnderTheHeroWhileHeIsInTheirArea) {
     EXPECT_EQ(hero.hitsTaken, 1);
     EXPECT_TRUE(all<Barrier>().empty());
 
-    events.push("onNormalTileEventLeave", "13069001");
+    events.push(fight::TrapLeft, "13069001");
     pass(3);
-    events.push("onNormalTileEventEnter", "13069001");
+    events.push(fight::TrapEntered, "13069001");
     listener->removeFromParent();
     pass(3);
     EXPECT_EQ(hero.hitsTaken, 1);
@@ -215,7 +216,7 @@ TEST_F(BarrierTest, ATrapWithoutATimeToFadeInIsADesignersMistake) {
 using DoorTest = OnStage;
 
 TEST_F(DoorTest, ItOpensOnceAndCallsTheHeroWhoFightsByHimself) {
-    listenTo("updateAutoFight");
+    listenTo(fight::DoorOpened);
     Door& door = put(Door::create(*stage, {18030103, {300, 100}}));
     EXPECT_EQ(door.entityId, "door18030103");
     EXPECT_EQ(door.getCurrentMovementID(), "close");
@@ -226,8 +227,8 @@ TEST_F(DoorTest, ItOpensOnceAndCallsTheHeroWhoFightsByHimself) {
     EXPECT_EQ(door.getCurrentMovementID(), "open2");
 
     EXPECT_TRUE(put(Door::create(*stage, {18030105, {600, 100}, true})).isActive());
-    ASSERT_EQ(heard["updateAutoFight"].size(), 2U);
-    EXPECT_EQ(heard["updateAutoFight"][1]["doorId"].whole(), 18030105);
+    ASSERT_EQ(heard[fight::DoorOpened].size(), 2U);
+    EXPECT_EQ(heard[fight::DoorOpened][1]["doorId"].whole(), 18030105);
     EXPECT_FALSE(Door::create(*stage, {1, {}}));
 }
 

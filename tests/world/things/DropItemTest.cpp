@@ -1,5 +1,7 @@
 #include "engine/data/Json.h"
 #include "src/base/Tips.h"
+#include "src/state/copies/CacheLevelClearing.h"
+#include "src/world/entity/FightEvents.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/NameTags.h"
@@ -171,8 +173,8 @@ TEST_F(DropItemTest, AtADoorEvenWhatStillFallsFliesToThePortrait) {
     const std::size_t nodes = scene->children().size();
     const auto look = drop(R"("money": 7)").display().shared_from_this();
     pass(0.2);
-    the<NotifyMgr>().push("onEnterDoor");
-    the<NotifyMgr>().push("onLevelClearing");
+    the<NotifyMgr>().push(fight::DoorEntered);
+    the<NotifyMgr>().push(CacheLevelClearing::WON);
     ASSERT_TRUE(isAllTakenWithin(2.5));
     EXPECT_EQ(look->position(), (engine::Point{60, 580}));
     EXPECT_EQ(notices, Notices{"获得 7金币"});
@@ -180,7 +182,7 @@ TEST_F(DropItemTest, AtADoorEvenWhatStillFallsFliesToThePortrait) {
 
     hud->portrait.reset();
     const DropItem& stays = drop(R"("money": 8)");
-    the<NotifyMgr>().push("onLevelClearing");
+    the<NotifyMgr>().push(CacheLevelClearing::WON);
     pass(3);
     hero.setPosition(stays.position());
     EXPECT_FALSE(isAllTakenWithin(1));
@@ -202,7 +204,7 @@ TEST_F(DropItemTest, ASoulFliesIntoTheHeroWhereverHeStands) {
 
 TEST_F(DropItemTest, OneThatIsTakenInItsFallIsNotTakenAgainWhenItLands) {
     const DropItem& pearl = drop(R"("pearl": 1)");
-    the<NotifyMgr>().push("onEnterDoor");
+    the<NotifyMgr>().push(fight::DoorEntered);
     pass(0.975);
     EXPECT_EQ(pearl.dropState(), DropItemState::get);
     EXPECT_TRUE(notices.empty());
