@@ -15,8 +15,8 @@ using namespace engine;
 
 namespace {
 
-/// More than are read in a step of the game, so that no thread waits for the next one.
-constexpr std::size_t MostUnderWay = 8;
+/// One more than are read side by side, so that no thread waits for the next step.
+constexpr std::size_t MostUnderWay = 4;
 
 const ArmatureRow& armatureRow(const std::string& id) {
     const ArmatureRow* row = the<Tables>().TB_armature.find(id);
