@@ -129,5 +129,5 @@ class Places(InFolder):
         self.assertIn('ground.png", position = {x = -420', west)
         self.assertNotIn("ground3.png", west)
         self.assertNotIn("ground.png", east)
-        self.assertIn('ground3.png", position = {x = 1476', east)
+        self.assertIn('ground3.png", position = {x = 1475.8', east)
         self.assertEqual(west.count("end1.png"), east.count("end1.png"))

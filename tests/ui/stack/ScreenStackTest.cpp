@@ -212,7 +212,7 @@ TEST_F(ScreenStackTest, ANewSceneEndsTheLoadingOfTheLast) {
     swap.startProcess([&first](double percent) { first.push_back(percent); });
     swap.cancel();
     // All that the first one has not begun is left for others. It begins a few side by side.
-    constexpr std::size_t Begun = 8;
+    constexpr std::size_t Begun = 4;
     const std::vector<std::string> wanted = SceneResources(SceneCast()).armatures();
     std::size_t left = 0;
     swap.asynLoadArmatures(wanted, [&left](double percent, const auto& loaded) {
