@@ -57,7 +57,6 @@ UISkillRemind::UISkillRemind() {
     the<NotifyMgr>().reg(SkillGuideEnd, callback<&UISkillRemind::popupNextSkillItem>(this));
     the<NotifyMgr>().reg(CacheSkill::LEARNED,
                          callback<&UISkillRemind::updateActiveSkilldata>(this));
-    setUpdate([this](float) { giveWay(); });
 }
 
 void UISkillRemind::onCleanup() {
@@ -73,9 +72,9 @@ bool UISkillRemind::isTownInSight() {
            !the<UIMainMgr>().isUnlocking();
 }
 
-void UISkillRemind::giveWay() {
-    if (isTownInSight()) return popupSkillItem();
-    if (skillItem == nullptr) return;
+/// Told in each step while the queue is not empty.
+void UISkillRemind::updateActiveSkilldata(const NotifyEvent&) {
+    if (skillItem == nullptr || isTownInSight()) return popupSkillItem();
     schel.stop();
     removeChild(std::exchange(skillItem, nullptr));
 }

@@ -19,9 +19,8 @@ protected:
     void onCleanup() override;
 
 private:
-    void updateActiveSkilldata(const NotifyEvent&) { popupSkillItem(); }
     static bool isTownInSight();
-    void giveWay();
+    void updateActiveSkilldata(const NotifyEvent&);
     void popupNextSkillItem(const NotifyEvent&);
     void popupSkillItem();
     void createIcon(const SkillLevRow& skill);
