@@ -25,6 +25,7 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --first-fights 0    new roles begin in town rather than in the first fight of their hero
   --small-talk 0      residents do not talk, ask for friendship or visit by themselves
   --contest N         the guilds' contest begins at once and again and again; a fight lasts N minutes
+  --manner NAME     how it speaks where nothing says how it must: hasty, orderly or slow
   --notice TEXT       shown on the login screen
   --update FOLDER     offers its files as newer resources; the folder is named after their version.
                       Given several times, clients are led from one to the next
@@ -41,6 +42,12 @@ game::Time timeFrom(const std::string& text) {
     const auto time = practice::Calendar::timeOf(text);
     engine::check(time.has_value(), text + " is no time like 2024-05-01 23:59:50");
     return *time;
+}
+
+practice::Manner mannerFrom(const std::string& name) {
+    const auto& manners = practice::Manner::all();
+    engine::check(manners.contains(name), name + " is no manner of this server");
+    return manners.at(name);
 }
 
 practice::Settings settingsFrom(int count, char** words) {
@@ -66,6 +73,7 @@ practice::Settings settingsFrom(int count, char** words) {
          [&](const std::string& value) { settings.smallTalk = numberFrom(value) != 0; }},
         {"--contest",
          [&](const std::string& value) { settings.contestMinutes = numberFrom(value); }},
+        {"--manner", [&](const std::string& value) { settings.manner = mannerFrom(value); }},
         {"--notice", [&](const std::string& value) { settings.backOffice.notice = value; }},
         {"--update",
          [&](const std::string& value) { settings.backOffice.updates.emplace_back(value); }},

@@ -287,7 +287,6 @@ void collate(Role& role, const Request& request) {
 
 void addBag(Features& features) {
     features.atLogin(tellItems);
-    features.again(protocolno::BAG_GET_ITEM_LIST, tellItems);
     features.atOutfit(packSoFar);
     features.atRising(wearWhatWaited);
     features.everySecond(spoil);

@@ -25,8 +25,7 @@ Field::Field(Server& server, int map, std::int64_t lastId)
         // The client puts up the others by itself.
         if (row == nullptr || !row->isCanBeDestroy) continue;
         const double hp = server.shared<Sheets>().maxHpOf(*row);
-        const std::int64_t id = ++mLastId;
-        mTargets[id] = {id, nullptr, row, tile, place.direc, hp, hp};
+        mTargets.push_back({nextId(), nullptr, row, tile, place.direc, hp, hp});
     }
 }
 
@@ -57,21 +56,28 @@ Value Field::add(const Wave& wave) {
         const game::MonsterRow* row = mServer->tables().TB_monster.find(place.id);
         if (row == nullptr) continue;
         const double hp = mServer->shared<Sheets>().maxHpOf(*row);
-        const std::int64_t id = ++mLastId;
-        mTargets[id] = {id, row, nullptr, place.grid, place.direc, hp, hp};
-        records.append(mTargets[id].record());
+        mTargets.push_back({nextId(), row, nullptr, place.grid, place.direc, hp, hp});
+        records.append(mTargets.back().record());
     }
     return records;
 }
 
+std::int64_t Field::nextId() {
+    if (!mServer->settings().manner.numbersAnew) return ++mLastId;
+    std::int64_t id = 1;
+    while (findAlive(id) != nullptr) ++id;
+    return id;
+}
+
 Target* Field::findAlive(std::int64_t id) {
-    const auto found = mTargets.find(id);
-    return found != mTargets.end() && found->second.isAlive() ? &found->second : nullptr;
+    const auto found = std::ranges::find_if(
+        mTargets, [id](const Target& one) { return one.id == id && one.isAlive(); });
+    return found != mTargets.end() ? &*found : nullptr;
 }
 
 std::vector<Target*> Field::alive() {
     std::vector<Target*> found;
-    for (auto& [id, target] : mTargets) {
+    for (Target& target : mTargets) {
         if (target.isAlive()) found.push_back(&target);
     }
     return found;
@@ -79,7 +85,7 @@ std::vector<Target*> Field::alive() {
 
 bool Field::hasFoes() const {
     return std::ranges::any_of(
-        mTargets, [](const auto& entry) { return entry.second.isFoe() && entry.second.isAlive(); });
+        mTargets, [](const Target& target) { return target.isFoe() && target.isAlive(); });
 }
 
 bool Field::isGoalMet() const {
@@ -87,7 +93,7 @@ bool Field::isGoalMet() const {
     if (scene == nullptr) return false;
     std::vector<int> wanted = scene->ectype_over.destroy_id;
     int kills = 0;
-    for (const auto& [id, target] : mTargets) {
+    for (const Target& target : mTargets) {
         if (!target.isFoe() || target.isAlive()) continue;
         ++kills;
         const auto named = std::ranges::find(wanted, target.monster->mosterId);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
+#include <deque>
 #include <vector>
 
 #include "practice/role/Role.h"
@@ -52,10 +52,14 @@ public:
     std::int64_t lastId() const { return mLastId; }
 
 private:
+    /// It may be that of one who is dead, where the server's manner has it so.
+    std::int64_t nextId();
+
     Server* mServer;
     int mMap;
     std::int64_t mLastId;
-    std::map<std::int64_t, Target> mTargets;
+    /// The dead too, for kills are counted. They stay in their places.
+    std::deque<Target> mTargets;
 };
 
 }  // namespace practice

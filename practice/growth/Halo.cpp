@@ -103,7 +103,6 @@ Value usualHalo(const game::Tables& tables, int level) {
 
 void addHalo(Features& features) {
     features.atLogin(tellHalo);
-    features.again(protocolno::HALO_UPDATE, tellHalo);
     features.atOutfit(kindleHalo);
     features.inGame(protocolno::HALO_UP, trainHalo);
     features.inGame(protocolno::HALO_USE_HALO, showHalo);

@@ -92,7 +92,6 @@ Value usualBooks(const game::Tables& tables, int level) {
 
 void addHeroBooks(Features& features) {
     features.atLogin(tellBooks);
-    features.again(protocolno::TPROMOTE_QUERY_LIST, tellBooks);
     features.atOutfit(readBooks);
     features.inGame(protocolno::ACTIVE_TPROMOTE, activateBook);
     features.inGame(protocolno::TPROMOTE_UP, trainBook);

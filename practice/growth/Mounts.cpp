@@ -136,7 +136,6 @@ Value usualMounts(const game::Tables& tables, int profession, int level) {
 
 void addMounts(Features& features) {
     features.atLogin(tellMounts);
-    features.again(protocolno::MOUNT_ALL_MOUNT, tellMounts);
     features.atOutfit(stableMount);
     features.inGame(protocolno::MOUNT_ACTIVE_MOUNT, raiseStar);
     features.inGame(protocolno::MOUNT_STAR_UP, raiseStar);

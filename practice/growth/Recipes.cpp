@@ -177,7 +177,6 @@ void refinePiece(Role& role, const Request& request, const game::FireMonRow& for
 
 void addRecipes(Features& features) {
     features.atLogin(tellRecipes);
-    features.again(protocolno::FIREMON_QUERY_LIST, tellRecipes);
     features.atOutfit(studySoFar);
     features.inGame(protocolno::FIREMON_LEARN, learnRecipe);
     features.inGame(protocolno::FIREMON_COMPOSE, makeOfSouls);

@@ -192,7 +192,6 @@ void upgrade(Role& role, const Request& request) {
 
 void addSkills(Features& features) {
     features.atLogin(tellSkills);
-    features.again(protocolno::SKILL_QUERY, tellSkills);
     features.atRising(tellNewSkills);
     features.atOutfit(trainSoFar);
     features.inGame(protocolno::PLAYER_SET_KEY_SEAT_INFOR, keepSeats);

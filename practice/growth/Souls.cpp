@@ -71,7 +71,6 @@ void spendSouls(Role& role, const std::vector<game::ItemCount>& souls, int times
 
 void addSouls(Features& features) {
     features.atLogin(tellSouls);
-    features.again(protocolno::SOUL_QUERY_LIST, tellSouls);
     features.atOutfit(collectSoFar);
 }
 

@@ -135,7 +135,6 @@ void addRoles(Features& features) {
     features.on(protocolno::ACCOUNT_ROLES_USE, onceAdmitted<use>);
     features.inGame(protocolno::PLAYER_GET_OTHER_INFOR, showOther);
     features.atLogin(tellBasics);
-    features.again(protocolno::PLAYER_UPDATE_BASIC, tellBasics);
 }
 
 }  // namespace practice

@@ -274,7 +274,6 @@ void endGuildQuests(Role& role) {
 
 void addQuests(Features& features) {
     features.atLogin(greet);
-    features.again(protocolno::QUEST_QUERY_LIST, tellQuests);
     features.atRising(rise);
     features.atNewDay(renewRounds);
     features.atOutfit(doStorySoFar);

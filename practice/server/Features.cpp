@@ -57,10 +57,6 @@ Features::Features() {
 void Features::answer(const Request& request) const {
     const auto early = mEarlyAnswers.find(request.message);
     if (early != mEarlyAnswers.end()) return early->second(request.from, request);
-    const auto list = mLists.find(request.message);
-    if (list != mLists.end() && request.from.role != nullptr) {
-        return list->second(*request.from.role);
-    }
     const auto found = mAnswers.find(request.message);
     if (found == mAnswers.end()) {
         engine::log::line("nobody answers " + protocolno::nameOf(request.message));

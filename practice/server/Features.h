@@ -25,9 +25,6 @@ public:
     void inGame(int message, Answer answer) { mAnswers[message] = answer; }
     /// What a client is told when its role enters the game, in the order in which it was added.
     void atLogin(Greeting greeting) { mGreetings.push_back(greeting); }
-    /// Tells that once more when a client asks for it by its message, because it has missed an
-    /// answer.
-    void again(int list, Greeting tell) { mLists[list] = tell; }
 
     /// What a higher level brings a role.
     void atRising(Greeting gift) { mGifts.push_back(gift); }
@@ -56,7 +53,6 @@ public:
 private:
     std::unordered_map<int, EarlyAnswer> mEarlyAnswers;
     std::unordered_map<int, Answer> mAnswers;
-    std::unordered_map<int, Greeting> mLists;
     std::vector<Greeting> mGreetings;
     std::vector<Greeting> mGifts;
     std::vector<Greeting> mFarewells;

@@ -139,6 +139,11 @@ void Server::refuse(int message, int code) {
     mRefusals[message] = code;
 }
 
+void Server::setManner(const Manner& manner) {
+    const std::lock_guard lock(mGuard);
+    mSettings.manner = manner;
+}
+
 void Server::setCourier(Courier courier) {
     const std::lock_guard lock(mGuard);
     mCourier = std::move(courier);
@@ -191,9 +196,35 @@ void Server::later(double seconds, std::function<void()> call) {
 
 void Server::send(Session& session, Value message) {
     if (mTeller) message.set("p", mTeller(message["p"]));
+    if (mSettings.manner.writesNumbers) message.set("p", written(message["p"]));
     if (mMood == Mood::Silent) return;
-    if (!mCourier) return deliver(session, {message});
-    for (const Delivery& delivery : mCourier(message)) deliver(session, delivery);
+    if (session.isKeptForTown(message)) return;
+    if (mAsking == &session) {
+        mSaid.push_back(std::move(message));
+    } else {
+        tell(session, message);
+    }
+}
+
+void Server::tell(Session& session, const Value& message) {
+    constexpr double LateSeconds = 0.5;
+    const bool isLate =
+        mSettings.manner.news == Manner::News::Late && message["g"].isNothing() && session.role;
+    auto deliveries = mCourier ? mCourier(message) : std::vector<Delivery>{{message}};
+    for (Delivery& delivery : deliveries) {
+        if (isLate) delivery.seconds += LateSeconds;
+        deliver(session, delivery);
+    }
+}
+
+void Server::tellInTurn(Session& session) {
+    mAsking = nullptr;
+    const bool isNewsFirst = mSettings.manner.news == Manner::News::BeforeTheAnswer;
+    std::vector<Value> said = std::exchange(mSaid, {});
+    std::ranges::stable_partition(said, [isNewsFirst](const Value& message) {
+        return message["g"].isNothing() == isNewsFirst;
+    });
+    for (const Value& message : said) tell(session, message);
 }
 
 void Server::deliver(Session& session, const Delivery& delivery) {
@@ -257,12 +288,15 @@ void Server::handle(Session& session, const std::string& body) {
         request.reply(refusal->second);
         return;
     }
+    // Before he plays, the answer that lets him in comes first.
+    if (session.role && mSettings.manner.news != Manner::News::AsItComes) mAsking = &session;
     try {
         mFeatures.answer(request);
     } catch (const std::exception& error) {
         engine::log::line(protocolno::nameOf(request.message) + " failed: " + error.what());
         request.reply(msgno::FAILED);
     }
+    if (mAsking != nullptr) tellInTurn(session);
 }
 
 void Server::partWithLeavers() {

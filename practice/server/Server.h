@@ -16,6 +16,7 @@
 #include "practice/server/BackOffice.h"
 #include "practice/server/Calendar.h"
 #include "practice/server/Features.h"
+#include "practice/server/Manner.h"
 #include "practice/server/World.h"
 #include "src/tables/Tables.h"
 
@@ -43,6 +44,7 @@ struct Settings {
     /// Above 0 the guilds' contest goes round and round instead of waiting for Friday, and each of
     /// its fights lasts so many minutes.
     int contestMinutes = 0;
+    Manner manner{};
 };
 
 /// Stands in for the game server and the back office. Runs as a program, on a thread of a test, or
@@ -57,6 +59,7 @@ public:
     int gamePort() const { return mGamePort; }
     BackOffice& backOffice() { return mBackOffice; }
     const Settings& settings() const { return mSettings; }
+    void setManner(const Manner& manner);
     void setFirstFights(bool areOn) { mSettings.firstFights = areOn; }
 
     /// Does what is due, `seconds` after the last step, without waiting for anything.
@@ -131,6 +134,9 @@ private:
     void handle(Session& session, const std::string& body);
     void partWithLeavers();
     void passTime();
+    /// Says it in the server's manner, once its turn has come.
+    void tell(Session& session, const Value& message);
+    void tellInTurn(Session& session);
     void deliver(Session& session, const Delivery& delivery);
     /// Saves, and then lets out what was held. What can't be saved waits until it can.
     void commit();
@@ -158,6 +164,10 @@ private:
     double mNextWarning = 0;
     Mood mMood = Mood::Good;
     std::map<int, int> mRefusals;
+    /// Whose request is being answered, and what he is told meanwhile; nobody's where the manner
+    /// leaves that as it comes.
+    Session* mAsking = nullptr;
+    std::vector<Value> mSaid;
     Courier mCourier;
     std::function<void(const Request&)> mListening;
     std::function<Value(const Value&)> mTeller;

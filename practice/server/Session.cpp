@@ -1,5 +1,7 @@
 #include "practice/server/Session.h"
 
+#include <utility>
+
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -14,6 +16,21 @@ Value messageOf(int number, const Value& request, int code, const Value& payload
 
 void Session::push(int message, const Value& payload, int code) {
     mServer.send(*this, messageOf(message, {}, code, payload));
+}
+
+bool Session::isKeptForTown(const Value& message) {
+    if (!mIsOnHisWay || !role || !mServer.settings().manner.listsAfterTown) return false;
+    const int number = whole(message["m"]);
+    if (number == protocolno::COMMON_FIRST_IN_SCENE) {
+        mIsOnHisWay = false;
+        later(0, [this] {
+            for (Value& kept : std::exchange(mKept, {})) mServer.send(*this, std::move(kept));
+        });
+    }
+    const bool isList = message["g"].isNothing() && mIsOnHisWay &&
+                        number != protocolno::COMMON_ENTER_GAME;
+    if (isList) mKept.push_back(message);
+    return isList;
 }
 
 void Session::later(double seconds, std::function<void()> call) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "practice/role/Role.h"
 #include "practice/server/Line.h"
@@ -19,6 +20,10 @@ public:
     /// Calls once, so many seconds from now, unless the client has left.
     void later(double seconds, std::function<void()> call);
 
+    /// Whether he is to hear this only when he stands in his town, as the server's manner may have
+    /// it; then he will.
+    bool isKeptForTown(const Value& message);
+
     Server& server() { return mServer; }
     Line& line() { return mLine; }
 
@@ -32,6 +37,9 @@ public:
 private:
     Server& mServer;
     Line mLine;
+    /// Whether he has yet to come to his town, and what he hears there.
+    bool mIsOnHisWay = true;
+    std::vector<Value> mKept;
 };
 
 /// What a client asks of the server.

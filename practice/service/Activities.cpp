@@ -203,7 +203,6 @@ void addActivities(Features& features) {
     features.inGame(protocolno::ACTIVE_GET_REWARD, claimActivityReward);
     features.inGame(protocolno::ACTIVE_GET_REMAIN_TIME, tellRemainingTimes);
     features.atLogin(tellActivities);
-    features.again(protocolno::CONTACT_ACTIVE_REWARD_LIST, tellActivities);
     features.atNewDay(beginDayOfActivities);
     features.everySecond(tellChangedActivities);
     features.atOutfit(fitOutActivities);

@@ -269,7 +269,6 @@ void payVisit(Server& server, std::int64_t visitor, std::int64_t roleId) {
 void addFriends(Features& features) {
     features.atOutfit(fitOutFriends);
     features.atLogin(tellContacts);
-    features.again(protocolno::CONTACT_LIST, tellContacts);
     features.atNewDay(tellContacts);
     features.inGame(protocolno::ADD_FRIEND, add);
     features.inGame(protocolno::QUICK_ADD_FRIEND, askEverybody);

@@ -214,7 +214,6 @@ void sendNote(Role& role, int letterId, const std::string& name) {
 void addMail(Features& features) {
     features.atOutfit(fitOutMail);
     features.atLogin(tellMail);
-    features.again(protocolno::MAIL_SHOW, tellMail);
     features.inGame(protocolno::MAIL_OPEN, open);
     features.inGame(protocolno::MAIL_READ, read);
     features.inGame(protocolno::MAIL_READ_ALL, readAll);

@@ -62,7 +62,6 @@ void GnetMgr::dealloc() {
     pause();
     mHandlers.clear();
     mRequests.clear();
-    mLists.clear();
 }
 
 void GnetMgr::reg(int number, Callback handler) {
@@ -131,7 +130,7 @@ bool GnetMgr::send(int number, Value payload, Callback callback) {
     // Only what has left can be answered, so only that is waited for.
     if (Handler* handler = handlerOf(number)) {
         handler->isBusy = true;
-        if (!handler->awaitedSince) handler->awaitedSince = mNow;
+        if (callback && !handler->awaitedSince) handler->awaitedSince = mNow;
     } else if (callback) {
         mRequests[*id] = {number, std::move(callback), mNow};
     }
@@ -139,11 +138,10 @@ bool GnetMgr::send(int number, Value payload, Callback callback) {
 }
 
 std::optional<std::int64_t> GnetMgr::write(int number, Value payload) {
-    const bool isBeat = number == protocolno::COMMON_DO_HEART;
     const std::int64_t id = ++mLastId;
     if (!mLine.send(Value::table({{"m", number}, {"p", std::move(payload)}, {"g", id}}))) return {};
-    if (isBeat) mBeatSentAt = mNow;
-    if (isBeat || !isBeatAwaited()) the<HeartMgr>().checkSendMsg();
+    if (number == protocolno::COMMON_DO_HEART) mBeatSentAt = mNow;
+    the<HeartMgr>().checkSendMsg();
     return id;
 }
 
@@ -153,33 +151,19 @@ bool GnetMgr::isWaiting(const engine::Owner* owner) const {
     });
 }
 
-// Whoever waits hears of it in time, also while others go on talking.
-bool GnetMgr::isBeatAwaited() const {
-    if (isWaiting(&the<HeartMgr>())) return false;
-    const auto isAsked = [](const auto& one) {
-        return one.second.callback && !one.second.isGivenUp;
-    };
-    return std::ranges::any_of(mRequests, isAsked) ||
-           std::ranges::any_of(mHandlers,
-                               [](const auto& one) { return one.second.awaitedSince.has_value(); });
-}
-
 void GnetMgr::giveUpOverdue() {
     constexpr double Patience = 5;
     const auto isOverdue = [this](double sentAt) { return sentAt + Patience <= mBeatSentAt; };
     std::vector<std::pair<std::int64_t, Callback>> missed;
-    bool isLost = false;
     for (auto& [id, request] : mRequests) {
         if (request.isGivenUp || !isOverdue(request.sentAt)) continue;
         request.isGivenUp = true;
-        isLost = isLost || !request.isForList;
         if (request.callback) missed.emplace_back(request.number, request.callback);
     }
     for (auto& [number, handler] : mHandlers) {
         if (handler.awaitedSince && !isOverdue(*handler.awaitedSince)) continue;
         handler.isBusy = false;
         if (!std::exchange(handler.awaitedSince, {})) continue;
-        isLost = true;
         if (handler.callback) missed.emplace_back(number, handler.callback);
     }
     if (!missed.empty()) the<Tips>().showRoleTips({{"服务器没有回应，请重试", TipRed}}, LongTip);
@@ -187,20 +171,11 @@ void GnetMgr::giveUpOverdue() {
         const Value answer = Value::table({{"m", number}, {"r", msgno::NO_ANSWER}});
         the<engine::ErrorTrap>().run("no answer", [&] { callback(answer); });
     }
-    if (isLost) askForLists();
-}
-
-void GnetMgr::askForLists() {
-    for (const int list : mLists) {
-        if (const auto id = write(list, {}))
-            mRequests[*id] = {.number = list, .callback = {}, .isForList = true};
-    }
 }
 
 void GnetMgr::recv(const Value& message) {
     const std::int64_t number = message["m"].whole();
     const auto request = mRequests.extract(message["g"].whole());
-    if (request && request.mapped().isForList && !msgno::isSuccess(whole(message["r"]))) return;
     Callback callback = request ? request.mapped().callback : Callback();
     if (request && number == protocolno::COMMON_DO_HEART) giveUpOverdue();
     if (Handler* handler = handlerOf(number)) {

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -24,11 +23,12 @@ namespace game {
 /// the same callback cannot ask again, so a button pressed twice buys once; whoever presses it
 /// after a second is told to wait.
 ///
-/// Every callback hears something. When the server has answered a later heartbeat and not the
-/// request, the player is told so, and the callback hears `msgno::NO_ANSWER`: a refusal like
-/// others, except that nobody knows what the server has done; see `learnAnew`. Should its answer
-/// come after all, the callback hears that too, unless it has asked anew. Callbacks fall silent
-/// with their owner.
+/// A callback means that the server has promised an answer; what it only tells later, or not at
+/// all, is asked without one. Every callback hears something. When the server has answered a later
+/// heartbeat and not the request, the player is told so, and the callback hears
+/// `msgno::NO_ANSWER`: a refusal like others, except that nobody knows what the server has done.
+/// Should its answer come after all, the callback hears that too, unless it has asked anew.
+/// Callbacks fall silent with their owner.
 class GnetMgr : public engine::Owner {
 public:
     using Callback = engine::Callback<const engine::Value&>;
@@ -52,9 +52,6 @@ public:
 
     /// Every message with this number goes to `handler`, which replaces the one before.
     void reg(int number, Callback handler);
-    /// Each login brings this message, which says what the role has of something. As nobody knows
-    /// what the server has done when an answer was lost, the client then asks for it anew.
-    void learnAnew(int list) { mLists.insert(list); }
     /// Ends the handlers and requests of `owner`.
     void unregWithObj(const engine::Owner* owner);
     /// The handlers and requests whose owner has ended without taking them back; see `NotifyMgr`.
@@ -70,7 +67,7 @@ private:
     struct Handler {
         Callback callback;
         bool isBusy = false;
-        /// When a request left that has yet to be answered here.
+        /// When a request left whose answer somebody waits for here.
         std::optional<double> awaitedSince{};
     };
     struct Request {
@@ -79,8 +76,6 @@ private:
         double sentAt = 0;
         /// Nobody waits for its answer any more.
         bool isGivenUp = false;
-        /// By `learnAnew`. The handler hears no refusal, for not every server tells a list twice.
-        bool isForList = false;
     };
 
     void recv(const engine::Value& message);
@@ -88,10 +83,7 @@ private:
     Handler* handlerOf(std::int64_t number);
     /// When the request left because of which this one is refused; none, if it may go.
     std::optional<double> busySince(const Handler* handler, const Callback& callback) const;
-    /// Whether the next heartbeat is to tell somebody that no answer will come.
-    bool isBeatAwaited() const;
     void giveUpOverdue();
-    void askForLists();
     /// Gives the request's own number; none when it was not written.
     std::optional<std::int64_t> write(int number, engine::Value payload);
 
@@ -101,7 +93,6 @@ private:
     engine::Timer mPoll;
     std::map<std::int64_t, Handler> mHandlers;
     std::map<std::int64_t, Request> mRequests;
-    std::set<int> mLists;
     std::int64_t mLastId;
     /// Seconds in which the line was listened to.
     double mNow = 0;

@@ -1,5 +1,7 @@
 #include "src/net/HeartMgr.h"
 
+#include <utility>
+
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
 #include "src/base/Screens.h"
@@ -19,13 +21,17 @@ constexpr double AnswerSeconds = 30;
 }  // namespace
 
 void HeartMgr::checkSendMsg() {
-    mBeat.start([this](double) { sendToServerHeat(); }, BeatSeconds);
+    mIsTalking = true;
+    if (!mBeat.isRunning()) mBeat.start([this](double) { sendToServerHeat(); }, BeatSeconds);
 }
 
 void HeartMgr::sendToServerHeat() {
+    // A line that stalls in the middle of a fight has the whole time to come back.
+    if (mAnswer.isRunning() && std::exchange(mIsTalking, false)) return;
     engine::log::debug("sendToServerHeat( ) 发送心跳");
     const bool isSent = the<GnetMgr>().send(protocolno::COMMON_DO_HEART, Value::table(),
                                             callback<&HeartMgr::serverToClientHeat>(this));
+    mIsTalking = false;
     if (isSent) {
         mAnswer.start([this](double) { timeOutOfLine(); }, AnswerSeconds);
     } else {

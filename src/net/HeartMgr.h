@@ -6,13 +6,13 @@
 
 namespace game {
 
-/// Finds out when the line to the game server is dead. Ten seconds after the last request, or after
-/// the oldest that waits for an answer, it sends a heartbeat; one that cannot be sent or is not
-/// answered in time counts as a lost line. Then the client stops listening and a dialog leads the
-/// player back to the login.
+/// Finds out when the line to the game server is dead. It sends a heartbeat every ten seconds,
+/// whoever else talks: a fight reports all the time, and would never notice that nobody listens.
+/// One that cannot be sent or is not answered in time counts as a lost line. Then the client stops
+/// listening and a dialog leads the player back to the login.
 class HeartMgr : public engine::Owner {
 public:
-    /// The next beat is due ten seconds from now.
+    /// Something has been sent.
     void checkSendMsg();
     void timeOutOfLine();
     void stop();
@@ -24,6 +24,8 @@ private:
 
     engine::Timer mBeat;
     engine::Timer mAnswer;
+    /// Whether anything has been sent since the last beat.
+    bool mIsTalking = false;
 };
 
 }  // namespace game

@@ -66,13 +66,16 @@ void expectNoSideQuestLeft() {
     }
 }
 
-/// From an empty account to the end of the story. SEED=7 in the environment plays another game.
+/// From an empty account to the end of the story. SEED=7 in the environment plays another game, and
+/// MANNER=slow one with a server of that manner.
 void playWholeStory(Temper temper) {
     const KeptLog log;
+    const char* manner = std::getenv("MANNER");
     PracticeGame game({.package = PACKAGE_FOLDER,
                        .firstFights = true,
                        .smallTalk = true,
-                       .now = practice::Calendar::timeOf("2024-05-06 09:00:00")});
+                       .now = practice::Calendar::timeOf("2024-05-06 09:00:00"),
+                       .manner = practice::Manner::all().at(manner ? manner : "usual")});
     const char* seed = std::getenv("SEED");
     the<engine::Random>().seed(seed ? std::stoul(seed) : 1);
     game.server().chance().seed(seed ? std::stoul(seed) : 1);

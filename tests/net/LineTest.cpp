@@ -256,16 +256,14 @@ TEST_F(LineTest, AServerThatStopsReadingIsLost) {
     EXPECT_EQ(screens->asked.size(), 1u);
 }
 
-TEST_F(LineTest, BeatsOnlyInSilence) {
-    ASSERT_TRUE(the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS));
-    for (int i = 0; i < 10; ++i) {
-        pass(8);
+TEST_F(LineTest, BeatsWhoeverElseTalks) {
+    for (int i = 0; i < 5; ++i) {
         ASSERT_TRUE(the<GnetMgr>().send(protocolno::COMMON_CHANGE_POS));
+        pass(1.95);
     }
-    for (int i = 0; i < 11; ++i) EXPECT_EQ(request()["m"].whole(), protocolno::COMMON_CHANGE_POS);
-    pass(9.9);
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(request()["m"].whole(), protocolno::COMMON_CHANGE_POS);
     EXPECT_FALSE(server.hasMail());
-    pass(0.2);
+    pass(0.4);
     const Value beat = request();
     EXPECT_EQ(beat["m"].whole(), protocolno::COMMON_DO_HEART);
     EXPECT_TRUE(beat["p"].isTable());
@@ -300,8 +298,6 @@ TEST_F(LineTest, GivesUpAnUnansweredBeatWhileOthersTalk) {
 /// The codes and payloads that its requests have heard.
 class LostAnswerTest : public LineTest {
 protected:
-    static constexpr int List = protocolno::BAG_GET_ITEM_LIST;
-
     bool send(int about) {
         return requests.send(protocolno::BAG_SELL_ITEM, about, [this, about](const Value& message) {
             const bool isLost = isUnanswered(message);
@@ -312,10 +308,6 @@ protected:
     void serve(const std::set<std::int64_t>& lost = {}) {
         while (server.hasMail()) {
             const Value asked = request();
-            if (asked["m"].whole() == List) {
-                listAsked = asked["g"].whole();
-                continue;
-            }
             ids[asked["p"].whole()] = asked["g"].whole();
             if (lost.contains(asked["p"].whole())) continue;
             server.send(frame(answer(asked["m"].whole(), asked["g"].whole())));
@@ -340,8 +332,6 @@ protected:
     std::string heard;
     /// The number of the last request about each thing.
     std::map<std::int64_t, std::int64_t> ids;
-    /// The number of the last request for the list, which is left to the test.
-    std::int64_t listAsked = 0;
 };
 
 TEST_F(LostAnswerTest, WhoWaitsInVainIsToldSoAndHearsTheAnswerThatComesAfterAll) {
@@ -383,18 +373,13 @@ TEST_F(LostAnswerTest, OthersThatGoOnTalkingDoNotKeepItFromHim) {
     EXPECT_TRUE(screens->asked.empty());
 }
 
-TEST_F(LostAnswerTest, WhatItMayHaveChangedIsAskedFor) {
-    the<GnetMgr>().reg(List, callback<&Asker::onAnswer>(&asker));
-    the<GnetMgr>().learnAnew(List);
-    for (const int code : {msgno::FAILED, msgno::SUCCESS}) {
-        ASSERT_TRUE(send(1));
-        passServed(12, {1});
-        server.send(frame(Value::table({{"m", List}, {"g", listAsked}, {"r", code}, {"p", code}})));
-        settle();
-    }
-    EXPECT_EQ(heard, "1 lost, 1 lost, ");
-    EXPECT_EQ(asker.heard, (std::vector<std::int64_t>{0, msgno::SUCCESS}))
-        << "a refusal says nothing about the list";
+TEST_F(LostAnswerTest, WhereNoneIsPromisedNobodyWaits) {
+    ASSERT_TRUE(the<GnetMgr>().send(protocolno::GUILD_APPLY_GUILD, 1));
+    the<GnetMgr>().reg(protocolno::COMMON_SCENE_CHANGE, callback<&Asker::onAnswer>(&asker));
+    ASSERT_TRUE(the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE, 2));
+    passServed(25, {1, 2});
+    EXPECT_TRUE(asker.heard.empty());
+    EXPECT_TRUE(tips.notices.empty());
 }
 
 TEST_F(LineTest, ALogoutEndsTheBeat) {

@@ -82,6 +82,7 @@ void ScreenTest::connect() {
 
 void ScreenTest::enterAs(std::int64_t id) {
     PlayedRole::enterAs(id);
+    if (server->settings().manner.news == practice::Manner::News::Late) passSeconds(0.5);
     // Figures load on other threads, and no game time passes for the server while they do.
     stepUntil([this] {
         server->step(0);

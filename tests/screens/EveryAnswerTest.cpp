@@ -7,6 +7,7 @@
 #include "practice/guild/Guilds.h"
 #include "practice/quests/Goals.h"
 #include "practice/service/Codes.h"
+#include "src/app/GameMain.h"
 #include "src/base/config.h"
 #include "src/ui/stack/UIConfirm.h"
 #include "tests/play/ScreenTest.h"
@@ -16,7 +17,7 @@
 // For every request that a screen sends: its answer comes when the screen has long been closed or
 // the player is somewhere else, comes twice, refuses, or never comes. Whatever happens, nothing
 // opens where it does not belong, the player is told, and he can do the same again or sees that it
-// has been done.
+// has been done. Whatever manner the server has, it ends the same.
 // The file "answers.requests" tells how players send them.
 
 namespace game {
@@ -123,6 +124,24 @@ protected:
     }
     void ask() { EXPECT_EQ(tryToAsk(), ""); }
 
+    /// The same hero on the same day of a new world.
+    void beginAnew(const std::string& name, const practice::Manner& manner) {
+        if (server) {
+            the<GameMain>().deallocMgrWithLogin();
+            showEmptyScene();
+            server.reset();
+        }
+        clock->setWallClock(mFirstDay);
+        the<engine::Random>().seed(1);
+        mBegun = 0;
+        mManner = manner;
+        begin(name);
+    }
+    void connect() override {
+        ScreenTest::connect();
+        server->setManner(mManner);
+    }
+
     static void closeEverything() {
         the<UIMgr>().closeConfirm();
         the<UIMgr>().closeAll();
@@ -208,6 +227,8 @@ protected:
 
 private:
     std::optional<testing::ScopedTrace> mTrace;
+    practice::Manner mManner{};
+    const Time mFirstDay = clock->wallClock();
     int mBegun = 0;
     int mOpen = 0;
     std::vector<Value> mHeld;
@@ -279,6 +300,26 @@ TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {
     // Either he can do it again, or he sees that it has been done.
     const std::string fault = tryToAsk();
     EXPECT_TRUE(fault.empty() || sight() != before) << fault;
+}
+
+TEST_P(EveryAnswerLongTest, EndsTheSameWhateverTheServersManner) {
+    const auto end = [this](const std::string& name) {
+        beginAnew(name, practice::Manner::all().at(name));
+        const int map = the<SceneMgr>().getSceneId();
+        ask();
+        passSeconds(3);
+        if (GetParam().leadsAway) {
+            for (int i = 0; i < 100 && the<SceneMgr>().getSceneId() == map; ++i) passSeconds(0.1);
+            EXPECT_NE(the<SceneMgr>().getSceneId(), map);
+            return std::multiset<std::string>{std::to_string(the<SceneMgr>().getSceneId())};
+        }
+        EXPECT_EQ(Agreement(*this).difference(), "");
+        return words();
+    };
+    const auto usual = end("usual");
+    for (const auto& [name, manner] : practice::Manner::all()) {
+        if (name != "usual") EXPECT_EQ(end(name), usual) << name;
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Every, EveryAnswerLongTest, testing::ValuesIn(allErrands()),

@@ -28,7 +28,6 @@ void DTBag::registerMsg() {
     line.reg(protocolno::ITEM_GIFT_OPEN, callback<&DTBag::recvObtainItem>(this));
     line.reg(protocolno::PLAYER_AUTO_EQUIP, callback<&DTBag::recvNoticeAutoWearEquip>(this));
     line.reg(protocolno::ITEM_AUTO_FUSEITEM, callback<&DTBag::recvNoticeCompose>(this));
-    line.learnAnew(protocolno::BAG_GET_ITEM_LIST);
 }
 
 void DTBag::init() {

@@ -22,7 +22,6 @@ void CacheBaiYao::registerMsg() {
              callback<&CacheBaiYao::server2ClientGetBaiYaoDataCallBack>(this));
     line.reg(protocolno::SOUL_UPDATE_LIST,
              callback<&CacheBaiYao::server2ClientUpdataBaiYaoData>(this));
-    line.learnAnew(protocolno::SOUL_QUERY_LIST);
 }
 
 int CacheBaiYao::getBaiYaoCountById(int soulId) const {

@@ -38,7 +38,6 @@ void CacheRefineSoul::registerMsg() {
              callback<&CacheRefineSoul::Server2clientLearnRefineSoulData>(this));
     the<NotifyMgr>().unregWithObj(this);
     the<NotifyMgr>().reg(DTBag::PILL_REFUSED, callback<&CacheRefineSoul::onPillRefused>(this));
-    line.learnAnew(protocolno::FIREMON_QUERY_LIST);
 }
 
 void CacheRefineSoul::Server2ClientGetRefineSoulDataCallBack(const Value& message) {

@@ -20,7 +20,6 @@ void HeroBookMgr::registerMsg() {
     expList.clear();
     the<GnetMgr>().reg(protocolno::TPROMOTE_QUERY_LIST,
                        callback<&HeroBookMgr::tpromoteQueryList>(this));
-    the<GnetMgr>().learnAnew(protocolno::TPROMOTE_QUERY_LIST);
 }
 
 void HeroBookMgr::tpromoteQueryList(const Value& message) {

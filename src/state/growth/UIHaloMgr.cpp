@@ -19,7 +19,6 @@ using engine::Value;
 void UIHaloMgr::registerMsg() {
     haloData = {};
     the<GnetMgr>().reg(protocolno::HALO_UPDATE, callback<&UIHaloMgr::updateHaloData>(this));
-    the<GnetMgr>().learnAnew(protocolno::HALO_UPDATE);
 }
 
 std::vector<const HaloRow*> UIHaloMgr::getVisibleHalos() {

@@ -32,7 +32,6 @@ void UIMountMgr::registerMsg() {
     auto& line = the<GnetMgr>();
     line.reg(protocolno::MOUNT_ALL_MOUNT, callback<&UIMountMgr::updateMountData>(this));
     line.reg(protocolno::MOUNT_UPDATE_MOUNT, callback<&UIMountMgr::updateMountOneData>(this));
-    line.learnAnew(protocolno::MOUNT_ALL_MOUNT);
 }
 
 std::vector<const MountRow*> UIMountMgr::getTBMountFoProfession(int profession) {

@@ -72,7 +72,6 @@ void CacheTask::registerMsg() {
     line.reg(protocolno::QUEST_LAST_MAIN, callback<&CacheTask::recvLastFinishedMainTaskId>(this));
     line.reg(protocolno::QUEST_JOIN_GUILD, callback<&CacheTask::insertGuildTask>(this));
     line.reg(protocolno::QUEST_LEAVE_GUILD, callback<&CacheTask::deleteGuildTask>(this));
-    line.learnAnew(protocolno::QUEST_QUERY_LIST);
 }
 
 void CacheTask::init() {

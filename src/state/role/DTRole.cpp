@@ -68,7 +68,6 @@ void DTRole::registerMsg() {
     line.reg(protocolno::PLAYER_UPDATE_BASIC, callback<&DTRole::recvUpdateRole>(this));
     line.reg(protocolno::PLAYER_GET_EQUIP_DATA, callback<&DTRole::recvGetEquips>(this));
     line.reg(protocolno::PLAYER_EQUIP_UPDATE, callback<&DTRole::recvUpdateEquips>(this));
-    line.learnAnew(protocolno::PLAYER_UPDATE_BASIC);
 }
 
 void DTRole::init() {

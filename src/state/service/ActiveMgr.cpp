@@ -57,7 +57,6 @@ void ActiveMgr::registerMsg() {
     line.reg(protocolno::CONTACT_ACTIVE_REWARD_LIST, callback<&ActiveMgr::setActiveData>(this));
     line.reg(protocolno::ACTIVE_REWARD_STATUS_CHANGE,
              callback<&ActiveMgr::setActiveDataWithMonocase>(this));
-    line.learnAnew(protocolno::CONTACT_ACTIVE_REWARD_LIST);
     the<NotifyMgr>().unregWithObj(this);
     the<NotifyMgr>().reg(DTRole::LEVEL_UP, callback<&ActiveMgr::onLevelUp>(this));
 }

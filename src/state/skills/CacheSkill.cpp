@@ -67,7 +67,6 @@ void CacheSkill::registerMsg() {
     auto& line = the<GnetMgr>();
     line.reg(protocolno::SKILL_QUERY, callback<&CacheSkill::GetSkillListCallBack>(this));
     line.reg(protocolno::SKILL_UPDATE, callback<&CacheSkill::ActivateSkillCallBack>(this));
-    line.learnAnew(protocolno::SKILL_QUERY);
 }
 
 void CacheSkill::init() {

@@ -68,7 +68,6 @@ void CacheFriend::registerMsg() {
     line.reg(protocolno::PUSH_ACTION_FRIEND, callback<&CacheFriend::pushActionFriend>(this));
     line.reg(protocolno::PUSH_VISIT_INFO, callback<&CacheFriend::pushVisitorInfo>(this));
     line.reg(protocolno::ADD_FRIEND, callback<&CacheFriend::recvAddFriend>(this));
-    line.learnAnew(protocolno::CONTACT_LIST);
 }
 
 void CacheFriend::init() {

@@ -61,7 +61,6 @@ void CacheMail::registerMsg() {
     auto& line = the<GnetMgr>();
     line.reg(protocolno::MAIL_SHOW, callback<&CacheMail::getMailDataCallBack>(this));
     line.reg(protocolno::MAIL_SEND_TO_PLAYER, callback<&CacheMail::mail_SendCallBack>(this));
-    line.learnAnew(protocolno::MAIL_SHOW);
 }
 
 void CacheMail::getMailDataCallBack(const Value& message) {

@@ -38,7 +38,6 @@ void DTGuild::registerMsg() {
     line.reg(protocolno::GUILD_SEND_POWER_CHANGE, callback<&DTGuild::recvUpdateGuildInfo>(this));
     the<NotifyMgr>().unregWithObj(this);
     the<NotifyMgr>().reg(DTRole::ENTERED, callback<&DTGuild::onRoleEntered>(this));
-    line.learnAnew(protocolno::GUILD_SHOW_POWER);
 }
 
 void DTGuild::sendGetGuildInfo() {
