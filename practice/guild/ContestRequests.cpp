@@ -44,12 +44,11 @@ void signUpGuild(Role& role, const Request& request) {
     request.reply(Contest::of(role.server()).signUp(*guild));
 }
 
-void enterContest(Role& role, const Request& request) {
-    const Guild* guild = guildOfAsker(role, request);
-    if (guild == nullptr) return;
-    const auto fight = Contest::of(role.server()).fightOf(*guild);
-    if (!fight) return request.reply(msgno::GUILD_BLOOD_CLOSED);
-    fight->enter(role, request);
+/// Gets no answer: whoever may enter is taken there.
+void enterContest(Role& role, const Request&) {
+    const Guild* guild = role.server().shared<Guilds>().of(role.id);
+    const auto fight = guild != nullptr ? Contest::of(role.server()).fightOf(*guild) : nullptr;
+    if (fight && fight->refusalOf(role) == msgno::SUCCESS) fight->admit(role);
 }
 
 void claimTax(Role& role, const Request& request) {

@@ -64,15 +64,13 @@ int hindranceOf(Role& role, int level) {
     return role.level() < level ? msgno::SCENE_NOT_LEV : msgno::SUCCESS;
 }
 
+/// Gets no answer: whoever is admitted hears of that.
 void applyToGuild(Role& role, const Request& request) {
     const Guild* guild = registerOf(role).find(request.payload["guild_id"].whole());
-    if (guild == nullptr) return request.reply(msgno::GUILD_NOT_FOUND);
-    const int hindrance = hindranceOf(role, game::GuildJoiningLevel);
-    if (hindrance != msgno::SUCCESS) return request.reply(hindrance);
-    if (guild->isFull(role.tables())) return request.reply(msgno::GUILD_FULL);
+    const bool isOpen = guild != nullptr && !guild->isFull(role.tables());
+    if (!isOpen || hindranceOf(role, game::GuildJoiningLevel) != msgno::SUCCESS) return;
     registerOf(role).change(
         *guild, [&](Guild& changed) { changed.applicants.try_emplace(role.id, role.now()); });
-    request.reply(msgno::SUCCESS);
 }
 
 bool isGuildName(const std::string& name) {

@@ -45,8 +45,10 @@ void remindOfSignIn(Role& role) {
 /// The client reads "dt" in its device's zone, which is this machine's. So it is told the instant
 /// that has the server's date there, and both mean the same day wherever the game is played.
 void tellSignData(Role& role, const Request& request) {
-    request.reply(msgno::SUCCESS,
-                  signRecordOf(role).set("dt", game::localTime(dateOfServer(role))));
+    const Value record = signRecordOf(role);
+    request.reply(msgno::SUCCESS, Value::table({{"sign", record["sign"]},
+                                                {"reward", record["reward"]},
+                                                {"dt", game::localTime(dateOfServer(role))}}));
 }
 
 void signToday(Role& role, const Request& request) {

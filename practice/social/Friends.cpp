@@ -18,15 +18,18 @@ constexpr int Waiting = 1;
 constexpr int Collected = 2;
 
 /// What a role keeps: "friends" and "applicants" by id, and of today "visitors" by id with what
-/// became of them, and "visited" by id. Residents keep nothing.
+/// became of them, and "visited" by id. What a visitor has brought waits until it is collected.
+/// Residents keep nothing.
 Value& contactsOf(Server& server, std::int64_t id) {
     Value& contacts = server.world().player(id).at("contacts");
     if (!contacts.isTable()) contacts = Value::table();
     const std::int64_t today = server.calendar().today();
-    if (contacts["day"].whole() != today) {
-        contacts.set("day", today).set("visitors", {}).set("visited", {});
+    if (contacts["day"].whole() == today) return contacts;
+    Value waiting = Value::table();
+    for (const auto& [visitor, visit] : contacts["visitors"].entries()) {
+        if (visit.whole() == Waiting) waiting.set(visitor, Waiting);
     }
-    return contacts;
+    return contacts.set("day", today).set("visitors", waiting).set("visited", {});
 }
 
 Value& contactsOf(Role& role) {
@@ -269,7 +272,6 @@ void payVisit(Server& server, std::int64_t visitor, std::int64_t roleId) {
 void addFriends(Features& features) {
     features.atOutfit(fitOutFriends);
     features.atLogin(tellContacts);
-    features.atNewDay(tellContacts);
     features.inGame(protocolno::ADD_FRIEND, add);
     features.inGame(protocolno::QUICK_ADD_FRIEND, askEverybody);
     features.inGame(protocolno::ASKING_ACTION_FRIEND, answerOne);

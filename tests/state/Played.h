@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/Clock.h"
 #include "engine/file/Files.h"
 #include "src/state/StateMessages.h"
 #include "tests/support/PlayedRole.h"
@@ -17,6 +18,7 @@ class Played : public testing::Test, public PlayedRole {
 protected:
     Played() {
         engine::Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER));
+        engine::Services::provide<engine::Clock>(std::make_unique<engine::ManualClock>());
         tips = &HeardTips::provide();
         screens = &PretendedScreens::provide();
         registerStateMessages(the<ProtocolMgr>());

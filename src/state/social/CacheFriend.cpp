@@ -1,11 +1,13 @@
 #include "src/state/social/CacheFriend.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/TableText.h"
+#include "src/base/TimeHelpers.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
@@ -74,7 +76,7 @@ void CacheFriend::init() {
     mFriends.clear();
     mApplicants.clear();
     mVisitors.clear();
-    mClaimedVisitors.clear();
+    mCollected.clear();
     mVisited.clear();
 }
 
@@ -83,16 +85,7 @@ void CacheFriend::recvGetFriendData(const Value& message) {
     enum Visit { Waiting = 1, Claimed = 2 };
     if (!isCallbackSuccess(message)) return;
     const Value& lists = message["p"];
-    // A list that is told anew takes the place of the old one: after midnight nobody has visited
-    // yet.
-    if (lists.has("friend_list")) {
-        mFriends.clear();
-        mApplicants.clear();
-    }
-    if (lists.has("be_vistor_list")) {
-        mVisitors.clear();
-        mClaimedVisitors.clear();
-    }
+    // What was told before stays: a long list comes in parts.
     for (const auto& [place, values] : lists["friend_list"].entries()) {
         const auto asking = values["asking"].whole(-1);
         if (asking == Friend) addFriend(ContactRecord::of(values));
@@ -101,10 +94,10 @@ void CacheFriend::recvGetFriendData(const Value& message) {
     for (const auto& [place, values] : lists["be_vistor_list"].entries()) {
         const auto visit = values["is_vistor"].whole();
         if (visit == Waiting) addVisitor(ContactRecord::of(values));
-        if (visit == Claimed) add(mClaimedVisitors, ContactRecord::of(values));
+        if (visit == Claimed) mCollected[values["id"].whole()] = GetRelaDayNo();
     }
     mVisited.clear();
-    for (const auto& [place, id] : lists["vistor_friend"].entries()) mVisited.push_back(id.whole());
+    for (const auto& [place, id] : lists["vistor_friend"].entries()) addVisitorFriend(id.whole());
     tellOfNews();
 }
 
@@ -142,7 +135,7 @@ void CacheFriend::recvAddFriend(const Value& message) {
         const ContactRecord contact = ContactRecord::of(message["p"]);
         addFriend(contact);
         deleteApplyer(contact.id);
-        tellWhoWaits();
+        tellOfNews();
         the<Tips>().showRoleTips({{"添加好友成功"}});
     } else if (isCallbackSuccess(message)) {
         the<Tips>().showRoleTips({{"已向玩家发送好友请求"}});
@@ -214,7 +207,8 @@ void CacheFriend::settleApplicant(std::int64_t id, const Value& action) {
 }
 
 int CacheFriend::getTodayVisitorNum() const {
-    return static_cast<int>(mVisitors.size() + mClaimedVisitors.size());
+    const auto collected = std::ranges::count(mCollected | std::views::values, GetRelaDayNo());
+    return static_cast<int>(std::ssize(mVisitors) + collected);
 }
 
 const ContactRecord* CacheFriend::getFriendById(std::int64_t id) const {
@@ -230,7 +224,8 @@ const ContactRecord* CacheFriend::getVisitorById(std::int64_t id) const {
 }
 
 std::optional<std::int64_t> CacheFriend::getVisitorFriendById(std::int64_t id) const {
-    if (std::ranges::find(mVisited, id) == mVisited.end()) return {};
+    const auto visit = mVisited.find(id);
+    if (visit == mVisited.end() || visit->second != GetRelaDayNo()) return {};
     return id;
 }
 
@@ -247,7 +242,7 @@ void CacheFriend::addVisitor(const ContactRecord& contact) {
 }
 
 void CacheFriend::addVisitorFriend(std::int64_t id) {
-    if (!getVisitorFriendById(id)) mVisited.push_back(id);
+    mVisited[id] = GetRelaDayNo();
 }
 
 void CacheFriend::deleteFriend(std::int64_t id) {
@@ -259,7 +254,7 @@ void CacheFriend::deleteApplyer(std::int64_t id) {
 }
 
 void CacheFriend::clearVisitor() {
-    mClaimedVisitors.insert(mClaimedVisitors.end(), mVisitors.begin(), mVisitors.end());
+    for (const ContactRecord& visitor : mVisitors) mCollected[visitor.id] = GetRelaDayNo();
     mVisitors.clear();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -86,8 +87,10 @@ private:
     Contacts mFriends;
     Contacts mApplicants;
     Contacts mVisitors;
-    Contacts mClaimedVisitors;
-    std::vector<std::int64_t> mVisited;
+    /// On which day a player's visit was rewarded, and on which the role visited whom. Nobody says
+    /// when a day is over.
+    std::map<std::int64_t, std::int64_t> mCollected;
+    std::map<std::int64_t, std::int64_t> mVisited;
     Requests mRequests;
 };
 

@@ -41,6 +41,8 @@ MailRecord MailRecord::of(const Value& values) {
     for (const auto& [place, item] : values["item"].entries()) {
         mail.item.push_back({whole(item["itemRefId"]), whole(item["itemCount"])});
     }
+    // A server may go on naming what was collected long ago.
+    if (!mail.isWaiting() && mail.hasAttachments()) mail.clearAllrewardItemData();
     return mail;
 }
 
@@ -65,9 +67,10 @@ void CacheMail::registerMsg() {
 
 void CacheMail::getMailDataCallBack(const Value& message) {
     mMails.clear();
-    if (message["r"].whole() != msgno::MAIL_SHOW_SUCCESS) return;
-    for (const auto& [id, values] : message["p"].entries()) {
-        mMails[id.whole()] = MailRecord::of(values);
+    if (message["r"].whole() == msgno::MAIL_SHOW_SUCCESS) {
+        for (const auto& [id, values] : message["p"].entries()) {
+            mMails[id.whole()] = MailRecord::of(values);
+        }
     }
     the<NotifyMgr>().push(ToldEvent);
 }

@@ -23,7 +23,7 @@ struct MailRecord {
     int state = 0;
     /// 1 while something hangs on it.
     int read_state = 0;
-    /// Since the login.
+    /// Something hung on it once.
     bool isCollected = false;
     std::int64_t gold = 0;
     std::int64_t money = 0;

@@ -7,7 +7,6 @@
 #include "src/net/protocolno.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatHistory.h"
-#include "src/state/social/ChatOutbox.h"
 
 namespace game {
 
@@ -53,7 +52,7 @@ void ChatMgr::recvLine(const Value& message) {
     }
 
     // The history has had it since it was sent.
-    if (line.isOwn() && line.channel != Private) return the<ChatOutbox>().hearBack(line);
+    if (line.isOwn() && line.channel != Private) return;
     if (screen != nullptr) return screen->updateMsg(line);
     keepNewest(mChannels[line.channel], line);
     keepNewest(mAll, line);

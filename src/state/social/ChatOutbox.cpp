@@ -7,6 +7,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
+#include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/results.h"
 #include "src/state/social/ChatMgr.h"
@@ -36,21 +37,24 @@ void ChatOutbox::registerMsg() {
 }
 
 ChatHistory::Line ChatOutbox::say(int request, const Value& payload) {
-    const auto letter = std::make_shared<Letter>();
     const auto line = std::make_shared<ChatMessage>(
         ChatMessage::of(Value::table({{"m", request}, {"p", payload}})));
-    const bool isSent = letter->request.send(
-        request, payload, [this, line](const Value& answer) { onAnswer(line, answer); });
-    if (!isSent) return nullptr;
-    line->fate = OnItsWay;
-    letter->line = line;
-    mLetters.push_back(letter);
+    if (line->channel == ChatChannel::Private || line->channel == ChatChannel::Voice) {
+        const auto letter = std::make_shared<Letter>(line);
+        const bool isSent = letter->request.send(
+            request, payload, [this, line](const Value& answer) { onAnswer(line, answer); });
+        if (!isSent) return nullptr;
+        line->fate = OnItsWay;
+        mLetters.push_back(letter);
+    } else if (!the<GnetMgr>().send(request, payload)) {
+        return nullptr;
+    }
     the<ChatHistory>().add(line);
     return line;
 }
 
 void ChatOutbox::onAnswer(const ChatHistory::Line& line, const Value& answer) {
-    const bool isSaid = msgno::isSuccess(whole(answer["r"]));
+    const bool isSaid = whole(answer["r"]) == msgno::SUCCESS;
     // Who has no horn is shown the way to one.
     if (!isSaid && line->channel != ChatChannel::Voice) tellWhyNot(answer);
     settle(line, isSaid ? Said : Undelivered);
@@ -58,22 +62,6 @@ void ChatOutbox::onAnswer(const ChatHistory::Line& line, const Value& answer) {
     // An answer that was given up may come all the same.
     if (isUnanswered(answer)) return;
     std::erase_if(mLetters, [&](const auto& letter) { return letter->line == line; });
-}
-
-void ChatOutbox::hearBack(const ChatMessage& told) {
-    const auto find = [&](auto isIt) {
-        return std::ranges::find_if(mLetters, [&](const auto& letter) {
-            return letter->line->channel == told.channel && isIt(*letter->line);
-        });
-    };
-    auto heard = find([&](const ChatMessage& line) { return line.message == told.message; });
-    // The server may have changed a word.
-    if (heard == mLetters.end())
-        heard = find([](const ChatMessage& line) { return line.fate == OnItsWay; });
-    if (heard == mLetters.end()) return;
-    const std::shared_ptr<Letter> letter = *heard;
-    mLetters.erase(heard);
-    settle(letter->line, Said);
 }
 
 void ChatOutbox::settle(const ChatHistory::Line& line, ChatMessage::Fate fate) {

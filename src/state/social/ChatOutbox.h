@@ -8,10 +8,10 @@
 
 namespace game {
 
-/// The player's own lines, until he knows what has become of them. A line has been said when the
-/// server says so: it answers a private line and a horn's, and tells the others back to everybody.
-/// One that it refuses or never answers stays in the history as not delivered, whether the chat is
-/// still open or not.
+/// The player's own lines, until he knows what has become of them. The server answers a private line
+/// and a horn's; what is said to the world or the guild has been said once it is sent. A line that is
+/// refused or never answered stays in the history as not delivered, whether the chat is still open or
+/// not.
 class ChatOutbox {
 public:
     /// What was on its way at the last logout has not arrived.
@@ -19,8 +19,6 @@ public:
 
     /// Sends a line and puts the own copy into the history. None, if nothing went out.
     ChatHistory::Line say(int request, const engine::Value& payload);
-    /// The server has told the player's own line to everybody.
-    void hearBack(const ChatMessage& line);
 
 private:
     struct Letter {

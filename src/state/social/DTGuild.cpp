@@ -47,7 +47,8 @@ void DTGuild::sendGetGuildInfo() {
 
 void DTGuild::sendCreate(const std::string& name, Requests::Answer answered) {
     const Value wish = Value::table({{"guild_name", name}});
-    mRequests.send(protocolno::GUILD_CREATE, wish, [name, answered](const Value& answer) {
+    mRequests.send(protocolno::GUILD_CREATE, wish, [this, name, answered](const Value& answer) {
+        if (isUnanswered(answer)) sendGetGuildInfo();
         if (whole(answer["r"]) == msgno::GUILD_CREATE_SUCCESS) {
             setStanding(answer["p"]["guild_id"].whole(), President, name);
         }
@@ -57,7 +58,8 @@ void DTGuild::sendCreate(const std::string& name, Requests::Answer answered) {
 
 void DTGuild::sendAppoint(std::int64_t member, int power, Requests::Answer answered) {
     const Value wish = Value::table({{"guild_member_id", member}, {"power", power}});
-    mRequests.send(protocolno::GUILD_UP_POWER, wish, [answered](const Value& answer) {
+    mRequests.send(protocolno::GUILD_UP_POWER, wish, [this, answered](const Value& answer) {
+        if (isUnanswered(answer)) sendGetGuildInfo();
         const bool isGood = whole(answer["r"]) == msgno::GUILD_UP_POWER_SUCCESS;
         if (isGood && whole(answer["p"]["power"]) == President) {
             the<DTRole>().setGuildPower(PlainMember);
@@ -67,7 +69,8 @@ void DTGuild::sendAppoint(std::int64_t member, int power, Requests::Answer answe
 }
 
 void DTGuild::sendDeparture(int message, int success, Requests::Answer answered) {
-    mRequests.send(message, Value::table(), [success, answered](const Value& answer) {
+    mRequests.send(message, Value::table(), [this, success, answered](const Value& answer) {
+        if (isUnanswered(answer)) sendGetGuildInfo();
         if (whole(answer["r"]) == success) setStanding(0, NoGuild, "");
         answered(answer);
     });

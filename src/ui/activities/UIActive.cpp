@@ -144,7 +144,6 @@ void UIActive::requestTime(int triesLeft) {
                     act::sequence(act::wait(SecondsToNextTry),
                                   act::call([this, triesLeft] { requestTime(triesLeft - 1); })));
             }
-            if (!isCallbackSuccess(answer)) return;
             timeData = answer["p"];
             updateTime(0);
             mCountdown.start([this](double seconds) { updateTime(seconds); }, SecondsAStep);

@@ -34,7 +34,8 @@ Settings on(const char* time, int contestMinutes = 0) {
 class ServedGuildTest : public testing::Test {
 protected:
     void join(Adventurer& newcomer, std::int64_t guild) {
-        ASSERT_EQ(newcomer.tries(GUILD_APPLY_GUILD, just("guild_id", guild)), msgno::SUCCESS);
+        newcomer.say(GUILD_APPLY_GUILD, just("guild_id", guild));
+        pass(server, 1);
         ASSERT_EQ(hero.tries(GUILD_APPLY_TO_GUILD, just("targe_id", newcomer.id)),
                   msgno::GUILD_APPLY_TO_GUILD_SUCCESS);
     }
@@ -44,7 +45,7 @@ protected:
 
     /// From a preparation to the first guardian's map.
     void march() {
-        ASSERT_EQ(hero.tries(GUILD_BLOOD_READY_BATTLE), msgno::SUCCESS);
+        hero.say(GUILD_BLOOD_READY_BATTLE);
         ASSERT_EQ(hero.arrive(), Gathering);
         EXPECT_NE(hero.triesMap(Gathering + 1), msgno::SUCCESS);
         pass(server, 120);
@@ -118,9 +119,10 @@ TEST_F(ServedGuildTest, IsKeptInTheWorldAndOutlivesItsPresident) {
 }
 
 TEST_F(ServedGuildTest, ResidentsAdmitAndPromote) {
-    EXPECT_EQ(hero.tries(GUILD_APPLY_GUILD, just("guild_id", 8)), msgno::GUILD_FULL);
-    hero.ask(GUILD_APPLY_GUILD, just("guild_id", 2));
-    hero.ask(GUILD_APPLY_GUILD, just("guild_id", 3));
+    // The last one is full.
+    for (const int guild : {2, 3, 8}) hero.say(GUILD_APPLY_GUILD, just("guild_id", guild));
+    pass(server, 1);
+    EXPECT_TRUE(server.shared<Guilds>().find(8)->applicants.empty());
     pass(server, 10);
     EXPECT_EQ(hero.has("guildID"), 2);
     EXPECT_TRUE(server.shared<Guilds>().find(3)->applicants.empty());
@@ -189,7 +191,8 @@ TEST_F(ServedGuildTest, WhoTakesLessThanTheRivalIsOutAndConsoled) {
     EXPECT_EQ(hero.told(MAIL_SEND_TO_PLAYER)["mail"]["money"].whole(), 40000);
     hero.goBack();
     EXPECT_EQ(status(), game::SOCIATY_IN_SECOND_READY_BATTLE);
-    EXPECT_EQ(hero.tries(GUILD_BLOOD_READY_BATTLE), msgno::GUILD_BLOOD_CLOSED);
+    hero.say(GUILD_BLOOD_READY_BATTLE);
+    EXPECT_TRUE(hero.hear(COMMON_ENTER_GAME).isNothing());
 }
 
 TEST(ShortContestTest, GoesRoundInMinutes) {

@@ -87,7 +87,9 @@ TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
                                   "COMMON_BARRIER_HURT",
                                   "COMMON_SCENE_PLAYER_PASSIVE_SKILL",
                                   "CHAT_WORLD",
-                                  "CHAT_SOCIATY"};
+                                  "CHAT_SOCIATY",
+                                  "GUILD_APPLY_GUILD",
+                                  "GUILD_BLOOD_READY_BATTLE"};
     const MessageNames requests = without(messagesTakenCareOf(), reports);
     ASSERT_GT(requests.size(), 100);
     const HeardLog log;

@@ -37,9 +37,8 @@ TEST(PracticeFriendsTest, TwoRolesBecomeFriendsAndVisitEachOther) {
 
     server.setTime(server.calendar().now() + game::SecondsOfDay);
     server.step(1);
-    const Value anew = mei.hear(protocolno::CONTACT_LIST)["p"];
-    EXPECT_EQ(anew["friend_list"].length(), 1u);
-    EXPECT_EQ(anew["vistor_friend"].length(), 0u) << "at midnight everybody can be visited again";
+    EXPECT_EQ(mei.ask(protocolno::VISIT_FRIEND, target(qingId))["r"].whole(), msgno::SUCCESS)
+        << "at midnight everybody can be visited again";
 
     mei.ask(protocolno::DEL_FRIEND, target(qingId));
     EXPECT_EQ(qing.ask(protocolno::VISIT_FRIEND, target(meiId))["r"].whole(), msgno::FRIEND_GONE);

@@ -72,6 +72,22 @@ TEST_F(FriendsTest, AnAcceptedRequestArrivesByItself) {
     EXPECT_TRUE(friends.getApplyList().empty());
 }
 
+TEST_F(FriendsTest, ALongListComesInParts) {
+    const auto contact = [](int id, const char* field, int value) {
+        return Value::list({Value::table({{"id", id}, {field, value}})});
+    };
+    for (const int id : {1, 3}) {
+        push(protocolno::CONTACT_LIST, Value::table({{"friend_list", contact(id, "asking", 0)}}));
+        push(protocolno::CONTACT_LIST,
+             Value::table({{"friend_list", contact(id + 1, "asking", 1)},
+                           {"be_vistor_list", contact(id, "is_vistor", id == 1 ? 1 : 2)}}));
+    }
+    EXPECT_EQ(friends.getFriendList().size(), 2u);
+    EXPECT_EQ(friends.getApplyList().size(), 2u);
+    EXPECT_EQ(friends.getVisitorList().size(), 1u);
+    EXPECT_EQ(friends.getTodayVisitorNum(), 2);
+}
+
 class MailTest : public Played {
 protected:
     CacheMail& mail = the<CacheMail>();

@@ -111,6 +111,11 @@ TEST_F(ActivityCentreTest, TheTimeIsAskedForAFewTimesAndThenCountedDown) {
     for (int time = 0; time < 4; ++time) play("expect sent ACTIVE_GET_REMAIN_TIME");
     play("expect unsent ACTIVE_GET_REMAIN_TIME\ntap btn_back\nwait 0.1");
 
+    // Only a code below 0 means that there is nothing to show yet.
+    play("server answers ACTIVE_GET_REMAIN_TIME 2");
+    openWith();
+    play("expect no text 暂未开启\nexpect text 至\nexpect no text 剩余\ntap btn_back\nwait 0.1");
+
     play("server answers ACTIVE_GET_REMAIN_TIME 0");
     const ActivityStatus logins = *the<ActiveMgr>().getStatus(ACTIVITY_TYPE::LOGIN);
     server->setTime(logins.end_time - SecondsOfDay - 3600 - 80);

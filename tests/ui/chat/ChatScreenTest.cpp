@@ -153,25 +153,38 @@ TEST_F(ChatScreenTest, WhatWasNotDeliveredIsShownSoAndCanBeWrittenAgain) {
         server answers CHAT_PRIVATE 0
         open UIChat {"channel": 4}
         expect IconPrivateChatCue
-        tap BtnWorld
+        tap BtnPrivateChat
+        expect text 太急
+        tap btnWriteAgain
+        expect no btnWriteAgain
         server silent
-    )");
-    say("喂喂", "BtnSendWithCD");
-    play(R"(
+        tap BtnSendWithoutCD
         wait 1
         expect no btnWriteAgain
         server good
         patience 15
         wait for btnWriteAgain
         expect text 服务器没有回应，请重试
-        tap BtnPrivateChat
-        expect text 太急
         tap btnWriteAgain
-        expect no btnWriteAgain
         tap BtnSendWithoutCD
         wait for text 对您
         expect no btnWriteAgain
     )");
+}
+
+TEST_F(ChatScreenTest, WhatIsSaidToAllNeedsNoAnswer) {
+    play("open UIChat\nserver silent");
+    say("有人吗", "BtnSendWithCD");
+    play("server good\nwait 15\nexpect no text 服务器没有回应\nexpect no btnWriteAgain");
+    EXPECT_EQ(kept(ChatChannel::World), "有人吗 ");
+    // A horn may be heard before its answer.
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        return {{message, message["m"] == Value(protocolno::CHAT_VOICE) ? 0.5 : 0}};
+    });
+    play("tap BtnAcoustic");
+    say("听好");
+    play("wait for text 今日剩余免费次数 0");
+    EXPECT_EQ(rows(), 1u);
 }
 
 TEST_F(ChatScreenTest, WithoutAHornTheMallIsOffered) {

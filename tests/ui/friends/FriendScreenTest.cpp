@@ -131,17 +131,20 @@ TEST_F(FriendScreenTest, WhatIsAskedCountsWhenTheScreenHasClosedBeforeTheAnswer)
     EXPECT_TRUE(contacts().getVisitorFriendById(contacts().getFriendList().front().id));
 }
 
-TEST_F(FriendScreenTest, YesterdaysVisitorsGoAtMidnightBeforeThePlayersEyes) {
+TEST_F(FriendScreenTest, ANewDayBringsNewVisitsAndWhatWasNotCollectedWaits) {
     logInAsHero(20);
+    play("open UIFriend\ntap btn_visit 1\nwait for text 获得");
+    EXPECT_FALSE(isOn("btn_visit"));
+    play("server time 2030-01-05 00:00:05\nwait 1\ntap btn_visitor\ntap btn_friend");
+    EXPECT_TRUE(isOn("btn_visit"));
     play(R"(
-        open UIFriend
+        tap btn_visit 1
+        wait for text 获得1体力
         tap btn_visitor
-        expect item_visitor
-        server time 2030-01-05 00:00:05
-        wait until gone item_visitor
-        expect labNoVisitors
+        expect text 2
         tap btn_reward
-        expect unsent VISITOR_GETAWARD_FRIEND
+        wait for text 获得2体力
+        wait until gone item_visitor
     )");
 }
 

@@ -38,7 +38,7 @@ class GuildContestLongTest : public GuildScreensTest {};
 
 }  // namespace
 
-TEST_F(GuildScreensTest, SearchesAppliesAndTakesARefusalBack) {
+TEST_F(GuildScreensTest, SearchesAndAppliesWithoutWaitingForAWord) {
     logInAsHero(20);
     play(R"(
         open UISociatyWithoutJoin
@@ -52,15 +52,10 @@ TEST_F(GuildScreensTest, SearchesAppliesAndTakesARefusalBack) {
         tap text 满座堂
         expect no apply
         tap BtnBack
-        server answers GUILD_APPLY_GUILD -6208
         tap text 不归剑庐
         tap apply
-        wait for text 公会人数已满
-        expect no text 已申请
-        server answers GUILD_APPLY_GUILD 0
-        tap apply
         expect sent GUILD_APPLY_GUILD {"guild_id": 2}
-        wait for text 已申请
+        expect text 已申请
     )");
     for (const auto& [name, tip] : {std::pair("一二三四五六七八", "公会名称不可超过7个字"),
                                     std::pair("一二三四五六七", "该公会不存在")}) {
@@ -75,7 +70,10 @@ TEST_F(GuildScreensTest, SearchesAppliesAndTakesARefusalBack) {
         wait for LVSearch
         expect text 青竹帮
         expect no BtnSearch
-        wait 4
+        wait 15
+        expect no text 服务器没有回应
+        tap BtnBack
+        expect text 已申请
     )");
     EXPECT_EQ(the<DTRole>().mGuildName, "不归剑庐");
 }
@@ -210,6 +208,10 @@ TEST_F(GuildScreensTest, DonationsAddUpAndAreSpentInTheStore) {
         wait for text 2500/20000
         expect text 105000
     )");
+    const DTBag& bag = the<DTBag>();
+    for (const auto& [grid, stack] : bag.getItemListByItemID(GuildToken))
+        push(protocolno::BAG_ITEM_CHANGE, Value::table({{grid, Value::list({GuildToken, 0})}}));
+    play("expect TextNoItemTips\nexpect no itemIcon");
     EXPECT_EQ(textOf("TextContribution"), "1200");
     play(R"(
         tap tabStore

@@ -83,6 +83,21 @@ TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     )");
 }
 
+TEST_F(MailScreenTest, WhatWasCollectedBeforeTheLoginIsNotOfferedAgain) {
+    logIn("小梅");
+    play("open UIMail");
+    const Value letter = Value::table({{"title", "旧信"}, {"read_state", 0}, {"money", 500}});
+    push(protocolno::MAIL_SHOW, Value::table({{9, letter}}), msgno::MAIL_SHOW_SUCCESS);
+    play(R"(
+        expect text 旧信
+        expect text 已 收 取
+        expect no scr_itemBack
+        expect no img_cell_content
+        tap btn_Del
+        wait for labNoMail
+    )");
+}
+
 TEST_F(MailScreenTest, WhatIsAskedCountsWhenTheScreenHasClosedBeforeTheAnswer) {
     logInAsHero(20);
     play(R"(

@@ -120,8 +120,7 @@ void UISActivity3::show(const Value& bracket) {
         showProgress(stageOf(mStatus));
         drawBracket(bracket);
         if (!isPreparation(mStatus) || !hasReached(bracket, stageOf(mStatus))) return;
-        showAction("参   战",
-                   [this] { request(protocolno::GUILD_BLOOD_READY_BATTLE, [](const Value&) {}); });
+        showAction("参   战", [this] { send(protocolno::GUILD_BLOOD_READY_BATTLE); });
     } else if (mStatus == SOCIATY_IN_TIME_END && mCanGetTax) {
         showAction("领   奖", [this] { getGetGift(); });
         drawBracket(bracket);

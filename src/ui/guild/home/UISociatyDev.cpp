@@ -36,6 +36,8 @@ void UISociatyDev::onEnter() {
         *widget<ListView>("LVItem"), *widget("cellItem"),
         [this](Widget& cell, RowList::Id id, int) { fillItem(cell, static_cast<int>(id)); });
     updateDonateItemList();
+    for (const char* event : {DTBag::GRID_CHANGED, DTBag::ARRANGED})
+        the<NotifyMgr>().reg(event, callback<&UISociatyDev::updateDonateItemList>(this));
 
     auto* const box = widget<EditBox>("ebNotice");
     box->setMeasure(countChar);
@@ -142,7 +144,7 @@ void UISociatyDev::publish() {
 
 // Donations
 
-void UISociatyDev::updateDonateItemList() {
+void UISociatyDev::updateDonateItemList(const NotifyEvent&) {
     std::vector<RowList::Id> ids;
     for (const ItemRecord& item : the<DTBag>().getCanDonateGuildItems()) ids.push_back(item.itemID);
     widget("TextNoItemTips")->setVisible(ids.empty());
@@ -175,15 +177,11 @@ void UISociatyDev::donateItem(int itemId) {
     const Donation gift = donationOf(the<Tables>(), itemId);
     const Value item = Value::table({{"item_id", itemId}});
     ask(protocolno::GUILD_CON_ITEM, item, [this, gift](const Value& answer) {
-        if (isUnanswered(answer)) {
-            updateDonateItemList();
-            return fetchData();
-        }
+        if (isUnanswered(answer)) return fetchData();
         if (!isAnsweredWith(answer, msgno::GUILD_CON_GOODS_SUCCESS, "捐献失败")) return;
         showGuildTip(gift.contribution > 0 ? "捐献成功,获得贡献" + std::to_string(gift.contribution)
                                            : "捐献成功");
         onDonated(gift);
-        updateDonateItemList();
     });
 }
 

@@ -33,7 +33,7 @@ private:
     void publish();
     void showAnnouncement(const std::string& text);
 
-    void updateDonateItemList();
+    void updateDonateItemList(const NotifyEvent& event = {});
     void fillItem(engine::Widget& cell, int itemId);
     void donateMoney(const Donation& gift);
     void donateItem(int itemId);

@@ -59,20 +59,17 @@ void UISociatyCreate::onEnter() {
 
 void UISociatyCreate::createSociaty(const std::string& name) {
     if (const auto objection = objectionToFounding(name)) return showGuildTip(*objection);
-    const auto onAnswered = [this, asked = Here()](const Value& answer) {
-        onAnswer(answer, asked.isStill());
-    };
-    the<DTGuild>().sendCreate(name, whileAlive(this, onAnswered));
+    the<DTGuild>().sendCreate(name, callback<&UISociatyCreate::onAnswer>(this));
 }
 
-void UISociatyCreate::onAnswer(const Value& answer, bool isStillHere) {
+void UISociatyCreate::onAnswer(const Value& answer) {
     const int code = whole(answer["r"]);
     if (isUnanswered(answer)) return;
     if (code == msgno::GUILD_GUILD_NAME_ERROR) return showGuildTip("公会名称重复");
     if (code != msgno::GUILD_CREATE_SUCCESS) return showGuildTip("已经加入了公会");
     showGuildTip("公会创建成功");
     mScreen.close();
-    if (isStillHere) the<Screens>().openByType("UISociatyAlreadyJoin");
+    the<Screens>().openByType("UISociatyAlreadyJoin");
 }
 
 }  // namespace game

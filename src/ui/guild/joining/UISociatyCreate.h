@@ -15,8 +15,7 @@ protected:
 
 private:
     void createSociaty(const std::string& name);
-    /// `isStillHere`: nothing else has been opened since.
-    void onAnswer(const engine::Value& answer, bool isStillHere);
+    void onAnswer(const engine::Value& answer);
 
     UIBase& mScreen;
 };

@@ -134,18 +134,8 @@ void UISociatyList::reqSearchSociaty(const std::string& name) {
 }
 
 void UISociatyList::reqApplySociaty(RowList::Id id) {
-    const auto onAnswer = [this, id](const Value& answer) {
-        const int code = whole(answer["r"]);
-        if (msgno::isSuccess(code)) return;
-        setApplied(id, false);
-        if (const std::string why = msgno::get_content(code); !why.empty()) showGuildTip(why);
-    };
-    const Value guild = Value::table({{"guild_id", id}});
-    if (ask(protocolno::GUILD_APPLY_GUILD, guild, onAnswer)) setApplied(id, true);
-}
-
-void UISociatyList::setApplied(RowList::Id id, bool hasApplied) {
-    mGuilds.at(id).hasApplied = hasApplied;
+    if (!send(protocolno::GUILD_APPLY_GUILD, Value::table({{"guild_id", id}}))) return;
+    mGuilds.at(id).hasApplied = true;
     mAll->refresh();
     mFound->refresh();
 }

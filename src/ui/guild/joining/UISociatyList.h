@@ -40,10 +40,10 @@ private:
     void fillRow(const RowList& rows, engine::Widget& row, RowList::Id id);
     /// Takes note of the guilds that an answer names, and gives their ids.
     std::vector<RowList::Id> takeGuilds(const engine::Value& answer);
-    void setApplied(RowList::Id id, bool hasApplied);
 
     void reqSociatyList();
     void reqSearchSociaty(const std::string& name);
+    /// Whoever is admitted hears of it one day.
     void reqApplySociaty(RowList::Id id);
 
     const int mGuildCount;

@@ -99,7 +99,7 @@ void MenuBadges::start() {
     setUpMenuFlag("fanpai", the<Reminders>().trunCardCount > 0);
     checkSignFlag();
     checkFriendFlag({});
-    if (the<CacheMail>().isGetMail()) mailDataUpdate();
+    checkMail({});
 
     NotifyMgr& events = the<NotifyMgr>();
     for (const char* event : {DTRole::CHANGED, CacheSkill::RAISED}) {
@@ -108,6 +108,7 @@ void MenuBadges::start() {
     events.reg(CacheTask::CHANGED, callback<&MenuBadges::checkTaskFlag>(this));
     events.reg(CacheFriend::WaitingEvent, callback<&MenuBadges::checkFriendFlag>(this));
     events.reg(ActiveMgr::ChangeEvent, callback<&MenuBadges::checkActivityFlag>(this));
+    events.reg(CacheMail::ToldEvent, callback<&MenuBadges::checkMail>(this));
     events.reg(Reminders::CardsEvent, callback<&MenuBadges::onCardTurns>(this));
     the<CacheMail>().addNoticeListener(callback<&MenuBadges::mailDataUpdate>(this));
 }
@@ -139,6 +140,10 @@ void MenuBadges::checkFriendFlag(const NotifyEvent&) {
 
 void MenuBadges::checkSignFlag() {
     setUpMenuFlag("qiandao", the<Reminders>().remindFlag());
+}
+
+void MenuBadges::checkMail(const NotifyEvent&) {
+    if (the<CacheMail>().isGetMail()) mailDataUpdate();
 }
 
 void MenuBadges::mailDataUpdate() {

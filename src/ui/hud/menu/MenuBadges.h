@@ -34,6 +34,7 @@ private:
     void checkTaskFlag(const NotifyEvent&);
     /// A warning while somebody has visited or asked.
     void checkFriendFlag(const NotifyEvent&);
+    void checkMail(const NotifyEvent&);
     void checkActivityFlag(const NotifyEvent&);
     void onCardTurns(const NotifyEvent& turnsLeft);
     /// The glow around a button of the top bar.
