@@ -105,31 +105,27 @@ void AssetUpdater::onVersion(const HttpAnswer& answer) {
 
 void AssetUpdater::onPackage(const HttpAnswer& answer) {
     if (!answer.isGood()) return fail(Failure::Network);
-    the<HttpClient>().get(mPackageAddress + (mPublicKey.empty() ? ".sha256" : ".sig"),
-                          whileAlive(this, [this](const HttpAnswer& proof) { onProof(proof); }),
-                          mTimeout);
+    if (mPublicKey.empty()) return unpack("");
+    the<HttpClient>().get(
+        mPackageAddress + ".sig",
+        whileAlive(this, [this](const HttpAnswer& signature) { onSignature(signature); }),
+        mTimeout);
 }
 
-void AssetUpdater::onProof(const HttpAnswer& answer) {
-    constexpr int NotFound = 404;
-    if (answer.status == NotFound && mPublicKey.empty()) return unpack("");
-    if (answer.status == NotFound) return fail(Failure::Untrusted);
-    if (!answer.isGood()) return fail(Failure::Network);
-    const std::string proof(trimmed(answer.body));
-    if (proof.empty()) return fail(Failure::Untrusted);
-    unpack(proof);
+void AssetUpdater::onSignature(const HttpAnswer& answer) {
+    if (answer.status == 0) return fail(Failure::Network);
+    unpack(std::string(answer.isGood() ? trimmed(answer.body) : ""));
 }
 
-void AssetUpdater::unpack(const std::string& proof) {
+void AssetUpdater::unpack(const std::string& signature) {
     auto done =
         whileAlive(this, [this](bool isGood, Failure failure) { onUnpacked(isGood, failure); });
-    mWorker.run([&director = the<Director>(), done, proof, staging = mStaging, ready = mReady,
+    mWorker.run([&director = the<Director>(), done, signature, staging = mStaging, ready = mReady,
                  version = mNewVersion, key = mPublicKey, cancelled = mCancelled] {
         const fs::path package = staging / "package.zip";
-        const std::string digest = fileDigest(package);
         Failure failure = Failure::Untrusted;
-        bool isGood = key.empty() ? proof.empty() || proof == digest
-                                  : isSigned(version + '\n' + digest, proof, key);
+        bool isGood =
+            key.empty() || isSigned(version + '\n' + fileDigest(package), signature, key);
         if (isGood) {
             failure = Failure::Unpack;
             isGood = unpackPackage(package, staging / "files", *cancelled) &&

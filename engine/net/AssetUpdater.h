@@ -18,10 +18,9 @@ struct HttpAnswer;
 /// is its version recorded. Whenever the program is killed, the next updater finishes what was
 /// ready and forgets what was not.
 ///
-/// Beside the package may lie its SHA-256 in lower-case hexadecimal digits, `<package
-/// address>.sha256`; one that does not match refuses the package. With a public key, a signature
-/// has to lie there in its place, `<package address>.sig`: the Ed25519 signature, in hexadecimal
-/// digits, of the version text, a line feed and the SHA-256.
+/// With a public key, a signature has to lie beside the package, `<package address>.sig`: the
+/// Ed25519 signature, in hexadecimal digits, of the version text, a line feed and the package's
+/// SHA-256 in lower-case hexadecimal digits.
 class AssetUpdater : public Owner {
 public:
     enum class Failure { Network, NoNewVersion, BadVersion, CreateFile, Unpack, Untrusted };
@@ -56,8 +55,8 @@ public:
 private:
     void onVersion(const HttpAnswer& answer);
     void onPackage(const HttpAnswer& answer);
-    void onProof(const HttpAnswer& answer);
-    void unpack(const std::string& proof);
+    void onSignature(const HttpAnswer& answer);
+    void unpack(const std::string& signature);
     void onUnpacked(bool isGood, Failure failure);
     void fail(Failure failure);
     /// Moves what is ready into place and records its version.

@@ -130,10 +130,6 @@ void BackOffice::addPages(int gamePort) {
         const Package* next = packageAfter(request.matches[1]);
         return next != nullptr ? next->version : request.matches[1].str();
     });
-    page("/upclient/version/([^/]+)/res.zip.sha256", Text, [this](const Request& request) {
-        const Package* next = packageAfter(request.matches[1]);
-        return next != nullptr ? next->digest : "";
-    });
     mHttp->Get("/upclient/version/([^/]+)/res.zip",
                [this](const Request& request, httplib::Response& response) {
                    sendPackage(request, response);

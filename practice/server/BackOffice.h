@@ -23,8 +23,6 @@ struct Package {
     /// The version that it leads to.
     std::string version;
     std::string content;
-    /// The SHA-256 of the content.
-    std::string digest;
 };
 /// The files of a folder as one archive, named as they stand below it; the folder's name is the
 /// version. Throws an Error when there is no such folder.

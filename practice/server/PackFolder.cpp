@@ -6,7 +6,6 @@
 
 #include "engine/base/Errors.h"
 #include "engine/file/Files.h"
-#include "engine/net/Package.h"
 #include "practice/server/BackOffice.h"
 
 namespace practice {
@@ -50,7 +49,7 @@ Package packFolder(const fs::path& folder) {
     const fs::path file =
         fs::temp_directory_path() / ("practice-package-" + std::to_string(getpid()));
     pack(folder, file);
-    Package package{folder.filename(), engine::readWhole(file), engine::fileDigest(file)};
+    Package package{folder.filename(), engine::readWhole(file)};
     fs::remove(file);
     return package;
 }

@@ -23,7 +23,6 @@ protected:
         ASSERT_TRUE(http->answer("version.txt", {200, version}));
         std::ofstream(http->lastFile, std::ios::binary) << emptyZip;
         ASSERT_TRUE(http->answer("res.zip", {200, ""}));
-        ASSERT_TRUE(http->answer("res.zip.sha256", {404, ""}));
         stepUntil([&] { return GameVersion::GetCurrentVersion() == version; });
     }
 };

@@ -120,18 +120,6 @@ TEST_F(AssetUpdaterTest, LeavesEverythingAsItWasWhenSomethingIsWrong) {
         EXPECT_EQ(the<Storage>().text(AssetUpdater::VersionKey), "");
     }
     EXPECT_FALSE(fs::exists(mRoot / "out"));
-
-    mServer.put("/version.txt", "2");
-    mServer.put("/res.zip", good);
-    mServer.put("/res.zip.sha256", "busy");
-    EXPECT_EQ(check(), failed(Failure::Network));
-    mServer.put("/res.zip.sha256", "");
-    EXPECT_EQ(check(), failed(Failure::Untrusted));
-    mServer.put("/res.zip.sha256", std::string(64, '0'));
-    EXPECT_EQ(check(), failed(Failure::Untrusted));
-    ASSERT_TRUE(writeWhole(mRoot / "good.zip", good));
-    mServer.put("/res.zip.sha256", fileDigest(mRoot / "good.zip") + "\n");
-    EXPECT_EQ(check(), "installed");
 }
 
 TEST_F(AssetUpdaterTest, FinishesWhatWasReadyWhenTheProgramWasKilled) {

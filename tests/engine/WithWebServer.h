@@ -17,8 +17,7 @@
 
 namespace engine {
 
-/// Answers each request from a table of paths; what is not there gets a 404, "cut" a broken answer,
-/// "busy" a 503.
+/// Answers each request from a table of paths; what is not there gets a 404, "cut" a broken answer.
 class WebServer {
 public:
     WebServer() : mThread([this] { serve(); }) {}
@@ -54,10 +53,8 @@ private:
             const bool isThere = found != mBodies.end();
             const std::string body = isThere ? found->second : "nothing here";
             const bool isCut = body == "cut";
-            const char* status = !isThere         ? "404 Not Found"
-                                 : body == "busy" ? "503 Busy"
-                                                  : "200 OK";
-            mServer.send(std::string("HTTP/1.1 ") + status +
+            const std::string status = isThere ? "200 OK" : "404 Not Found";
+            mServer.send("HTTP/1.1 " + status +
                          "\r\nConnection: close\r\nContent-Length: " +
                          std::to_string(body.size() + (isCut ? 10 : 0)) + "\r\n\r\n" + body);
         }

@@ -270,7 +270,6 @@ TEST(PracticeServerTest, TheBackOfficeAnswersBesideIt) {
 
     EXPECT_EQ(http.Get("/upclient/version/1.3.36154/version.txt")->body, "2.0");
     EXPECT_EQ(http.Get("/upclient/version/1.3.36154/res.zip")->body.substr(0, 2), "PK");
-    EXPECT_EQ(http.Get("/upclient/version/1.3.36154/res.zip.sha256")->body.size(), 64u);
     EXPECT_EQ(http.Get("/upclient/version/2.0/version.txt")->body, "2.1");
     EXPECT_EQ(http.Get("/upclient/version/2.1/version.txt")->body, "2.1");
     EXPECT_EQ(http.Get("/upclient/version/2.1/res.zip")->status, 404);
