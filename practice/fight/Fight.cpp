@@ -344,19 +344,13 @@ void Fight::onFallen(Fighter& fallen) {
                              {"die_count", fallen.deaths()}}));
 }
 
-void Fight::revive(Role& role, const Request& request) {
+void Fight::revive(Role& role) {
     Fighter& fallen = fighter(role.id);
-    if (fallen.isAlive() || !isRunning() || fallen.deaths() > mTerms.revivals) {
-        request.reply(msgno::SCENE_NOT_REBIRTH);
-    } else if (!pay(role, "money", revivalPriceOf(fallen))) {
-        request.reply(msgno::SCENE_NOT_MONEY);
-    } else {
-        request.reply(msgno::SUCCESS);
-        fallen.revive(fallen.maxHp());
-        tell(protocolno::COMMON_SCENE_REBIRTH_PLAYER,
-             sceneRecordOf(fallen.id(), role.where.position));
-        fallen.addBuff(Untouchable);
-    }
+    if (fallen.isAlive() || !isRunning() || fallen.deaths() > mTerms.revivals) return;
+    if (!pay(role, "money", revivalPriceOf(fallen))) return;
+    fallen.revive(fallen.maxHp());
+    tell(protocolno::COMMON_SCENE_REBIRTH_PLAYER, sceneRecordOf(fallen.id(), role.where.position));
+    fallen.addBuff(Untouchable);
 }
 
 // The end

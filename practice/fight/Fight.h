@@ -54,7 +54,8 @@ public:
     void hurtBarrier(Role& striker, std::int64_t id, double amount);
     void hurtPlayer(Role& reporter, std::int64_t id, double amount);
     void relyOn(Role& reporter, std::int64_t id, const std::string& passiveId);
-    void revive(Role& role, const Request& request);
+    /// If he is down, may get up and can pay for it.
+    void revive(Role& role);
 
     bool isAtPeace() const override { return mState == State::Over; }
     void travel(Role& role, const Request& request, int map) override;

@@ -26,12 +26,8 @@ void takePassives(Role& role, const Request& request) {
     }
 }
 
-void askToRevive(Role& role, const Request& request) {
-    if (const std::shared_ptr<Fight> fight = Fight::of(role)) {
-        fight->revive(role, request);
-    } else {
-        request.reply(msgno::SCENE_NOT_REBIRTH);
-    }
+void revive(Role& role, const Request&) {
+    if (const std::shared_ptr<Fight> fight = Fight::of(role)) fight->revive(role);
 }
 
 }  // namespace
@@ -41,7 +37,7 @@ void addFights(Features& features) {
     features.inGame(protocolno::COMMON_BARRIER_HURT, takeHurts<&Fight::hurtBarrier>);
     features.inGame(protocolno::COMMON_PLAYER_HURT, takeHurts<&Fight::hurtPlayer>);
     features.inGame(protocolno::COMMON_SCENE_PLAYER_PASSIVE_SKILL, takePassives);
-    features.inGame(protocolno::COMMON_SCENE_REBIRTH, askToRevive);
+    features.inGame(protocolno::COMMON_SCENE_REBIRTH, revive);
 }
 
 }  // namespace practice

@@ -60,7 +60,6 @@ void login(Session& session, const Request& request) {
 
 void logError(Session&, const Request& request) {
     engine::log::line("a client reports: " + request.payload["words"].text());
-    request.reply(msgno::SUCCESS);
 }
 
 }  // namespace

@@ -60,7 +60,7 @@ void create(Session& session, const Request& request) {
     } else {
         const std::int64_t id = addNewcomer(server, {session.account, name, profession});
         server.world().account(session.account).set("lastRole", id);
-        request.reply(msgno::SUCCESS, Value::table({{"playerid", id}}));
+        request.reply(msgno::SUCCESS);
     }
 }
 

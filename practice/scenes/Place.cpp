@@ -104,13 +104,8 @@ void Place::move(Role& role, engine::Point position) {
 void Place::updateLooks(Role& role) {
     const Value looks = looksOf(role);
     if (!role.where.isShown || role.where.looks == looks) return;
-    const Value before = std::exchange(role.where.looks, looks);
+    role.where.looks = looks;
     tellOthers(role, "update_player", looks);
-    // A client puts nobody on or off a mount who stands there already, so he comes anew.
-    const auto ridden = [](const Value& of) { return of["mount_data"]["cur_mount_id"].whole(); };
-    if (ridden(before) == ridden(looks)) return;
-    tellOthers(role, "del_player", role.id);
-    tellOthers(role, "add_player", sceneRecordOf(role.id, role.where.position));
 }
 
 void Place::leave(Role& role) {

@@ -103,7 +103,6 @@ std::string get_content(int code) {
         case SCENE_NOT_TIMES: return "挑战次数不足，不能挑战";
         case SCENE_NOT_PASSED: return "请先通关前一关";
         case SCENE_NOT_STARS: return "三星通关后才能扫荡";
-        case SCENE_NOT_REBIRTH: return "该副本无法复活";
         case SCENE_NOT_MONEY: return "金币不足";
         case SCENE_NOT_GOLD: return "元宝不足";
         case WORLD_EVENTS_DONE: return "该事件已经完成";

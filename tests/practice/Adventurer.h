@@ -74,6 +74,11 @@ public:
         report(protocolno::COMMON_MONSTER_HURT, monster, amount);
     }
     void suffer(double amount = 1e9) { report(protocolno::COMMON_PLAYER_HURT, id, amount); }
+    /// His record as he gets up; nothing when he may not.
+    Value getUp() {
+        say(protocolno::COMMON_SCENE_REBIRTH);
+        return told(protocolno::COMMON_SCENE_REBIRTH_PLAYER);
+    }
     /// The monsters of the next wave.
     Value wave() { return told(protocolno::COMMON_FLASH_MONSTER)["monster"]; }
     void slay(const Value& monsters) {

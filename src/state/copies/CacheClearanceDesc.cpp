@@ -1,5 +1,6 @@
 #include "src/state/copies/CacheClearanceDesc.h"
 
+#include "engine/base/Clock.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
@@ -22,7 +23,8 @@ void CacheClearanceDesc::recvData(const Value& message) {
     const Value& conditions = message["p"];
     mDesc = Desc{.limit_time = whole(conditions["limit_time"]),
                  .guild_timestamp = conditions["guild_timestamp"].whole(),
-                 .content = conditions["content"].text()};
+                 .content = conditions["content"].text(),
+                 .toldAt = the<engine::Clock>().processClock()};
     the<NotifyMgr>().push(TOLD);
 }
 

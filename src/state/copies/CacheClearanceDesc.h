@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Under which conditions the running copy counts as passed. They stand until the next copy's.
+/// Under which conditions the running copy counts as passed, or the one that is being loaded.
 class CacheClearanceDesc : public engine::Owner {
 public:
     struct Desc {
@@ -18,12 +18,16 @@ public:
         std::int64_t guild_timestamp = 0;
         /// The condition in words, where the server has any.
         std::string content{};
+        /// By the process clock.
+        double toldAt = 0;
     };
 
     /// The event after the server has told them.
     static constexpr const char* TOLD = "onClearanceTold";
 
     void registerMsg();
+    /// Another scene begins.
+    void forget() { mDesc.reset(); }
     const std::optional<Desc>& getClearanceDesc() const { return mDesc; }
 
 private:

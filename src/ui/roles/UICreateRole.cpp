@@ -132,17 +132,10 @@ void UICreateRole::onCreate() {
     if (const std::string fault = nameFault(name); !fault.empty()) return notice(fault);
     btnState = !ask(protocolno::ACCOUNT_ROLES_CREATE,
                     Value::table({{"name", name}, {"profession", selectTag}}),
-                    [this, name](const Value& answer) {
-                        if (isUnanswered(answer)) {
-                            lookWhetherCreated(name);
-                        } else {
-                            onCreated(answer);
-                        }
-                    });
+                    [this, name](const Value& answer) { onCreated(name, answer); });
 }
 
 void UICreateRole::lookWhetherCreated(const std::string& name) {
-    btnState = true;
     fetch(protocolno::ACCOUNT_ROLES_GET, Value::list({"00001"}), [this, name](const Value& answer) {
         for (const auto& [key, role] : answer["p"]["listrole"].entries()) {
             if (role["name"].text() == name) return backToSelection();
@@ -150,7 +143,7 @@ void UICreateRole::lookWhetherCreated(const std::string& name) {
     });
 }
 
-void UICreateRole::onCreated(const Value& answer) {
+void UICreateRole::onCreated(const std::string& name, const Value& answer) {
     btnState = true;
     switch (answer["r"].whole()) {
         case msgno::ACCOUNT_ROLS_CREATE_NAME_LEN: return notice("角色名字长度不能超过20个字符");
@@ -158,7 +151,8 @@ void UICreateRole::onCreated(const Value& answer) {
         case msgno::ACCOUNT_ROLS_CREATE_NAME_USED: return notice("角色名字被使用了");
         default: break;
     }
-    if (!isCallbackSuccess(answer)) return;
+    // Only those three say for certain that he is not there.
+    if (!isCallbackSuccess(answer)) return lookWhetherCreated(name);
     widget("createBtn")->setVisible(false);
     runAction(act::sequence(act::wait(0.5), act::call([this] { backToSelection(); })));
 }

@@ -29,8 +29,8 @@ private:
     void selectProfession(int profession);
     void drawRandomName();
     void onCreate();
-    void onCreated(const engine::Value& answer);
-    /// He would be told that somebody else has his name.
+    void onCreated(const std::string& name, const engine::Value& answer);
+    /// If he was, another try would only say that his name is taken.
     void lookWhetherCreated(const std::string& name);
     void backToSelection();
 

@@ -9,6 +9,7 @@
 #include "engine/widget/Panel.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
@@ -170,6 +171,7 @@ void PVPMgr::playerDie(const NotifyEvent& event) {
 void PVPMgr::onSettlementDataGet(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     DeadEndWatch::ofRunningScene().stopAwaiting(DeadEndWatch::DuelResult);
+    the<Screens>().closeConfirm();
     the<AiMgr>().unbindingAiByRole(getRival());
     the<AiMgr>().unbindingAiByRole(the<SceneMgr>().getCurrentPlayer());
     if (std::exchange(mPhase, Phase::Over) == Phase::Over)

@@ -4,7 +4,7 @@
 
 #include "engine/scene/Actions.h"
 #include "src/base/NotifyMgr.h"
-#include "src/net/GnetMgr.h"
+#include "src/base/Screens.h"
 #include "src/world/entity/FightEvents.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
@@ -27,6 +27,10 @@ bool hasFoes() {
         [](const Entity* one) { return !one->isDead() && one->team == ENTITYTEAM::MONSTER; });
 }
 
+void backToLogin() {
+    the<Screens>().openLoginAgain(false);
+}
+
 }  // namespace
 
 DeadEndWatch& DeadEndWatch::ofRunningScene() {
@@ -38,15 +42,18 @@ DeadEndWatch& DeadEndWatch::ofRunningScene() {
 }
 
 void DeadEndWatch::await(Awaited what, double seconds) {
-    const auto giveUp = [what] {
+    const auto offerWayOut = [what] {
         if (what == Progress) {
             the<NotifyMgr>().push(FightStandsStill);
         } else {
-            the<GnetMgr>().closeConnect();
+            the<Screens>().openConfirm("提示", {.textContent = "还在等待服务器，要返回登录吗？"},
+                                       callback<&backToLogin>());
         }
     };
     if (action(what)) return;
-    runAction(act::sequence(act::wait(seconds + SecondsOfPatience), act::call(giveUp)), what);
+    const auto again =
+        act::forever(act::sequence(act::wait(SecondsOfPatience), act::call(offerWayOut)));
+    runAction(act::sequence(act::wait(seconds), again), what);
 }
 
 void DeadEndWatch::awaitDuelResult(int seconds) {

@@ -9,22 +9,22 @@ namespace game {
 
 struct NotifyEvent;
 
-/// Keeps the player from being locked into a scene from which only the server can lead on, when the
-/// one message that does so is lost or unreadable. Heartbeats do not show that, so whoever waits
-/// for such a message says so here. The watch is a child of the scene, and ends with it.
+/// Keeps the player from being locked into a scene from which only the server can lead on. Whoever
+/// waits for its word there says so here, and when it is late the player is offered a way out. The
+/// waiting goes on: a server may well gather a team for longer. The watch is a child of the scene,
+/// and ends with it.
 class DeadEndWatch : public engine::Node {
 public:
     /// The event that asks for the button by which a fight is left.
     static constexpr const char* FightStandsStill = "onFightStandsStill";
 
-    /// Without a scene or a duel's result the line counts as lost. A fight may stand still for
-    /// reasons that the client does not know, so there the player is only offered the way out.
+    /// From a fight the way out is its own button, from elsewhere the login.
     enum Awaited { NextScene = 1, DuelResult, Progress };
 
     static DeadEndWatch& ofRunningScene();
 
-    /// It is due in so many seconds and may be half a minute late. Saying it again does not put it
-    /// off.
+    /// It is due in so many seconds, and every half minute after that the player is asked whether he
+    /// wants to go. Saying it again does not put it off.
     void await(Awaited what, double seconds = 0);
     /// For a duel with this limit from now on; 0 when none is known.
     void awaitDuelResult(int seconds);

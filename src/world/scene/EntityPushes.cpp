@@ -72,9 +72,10 @@ void flashBarrierData(MapScene& map, const Value& list) {
 template <ENTITYTYPE Type>
 void hpData(MapScene& map, const Value& list) {
     for (const HpRecord& record : recordsOf(list, readHpRecord)) {
+        // The body of a former one of that id may still lie there.
+        if (Type == ENTITYTYPE::MONSTER && map.monsters().updateHp(record)) continue;
         if (map.updateEntityHp(Type, record)) continue;
         if (Type == ENTITYTYPE::PLAYER) map.players().keepHp(record);
-        if (Type == ENTITYTYPE::MONSTER) map.monsters().keepHp(record);
     }
 }
 

@@ -60,9 +60,11 @@ void MapStage::wasAdded(Element& element) {
 }
 
 void MapStage::hasLeft(Element& element) {
-    // Minions, of which the server knows nothing, and allies count for no goal.
+    // Minions, of which the server knows nothing, and allies count for no goal; nor does whoever
+    // makes room for a newer one of his id.
     const auto* monster = dynamic_cast<const Monster*>(&element);
     if (!monster || isLocalEntity(monster->id) || monster->team != ENTITYTEAM::MONSTER) return;
+    if (!monster->isDead()) return;
     if (auto* hud = follower<SceneHud>()) hud->updateMonsterDieCount();
 }
 

@@ -25,32 +25,39 @@ bool hasWalkIn(int monsterId) {
 }  // namespace
 
 void MonsterQueue::addWave(int tag, const std::vector<Monster::Record>& monsters) {
-    for (const Monster::Record& record : monsters) {
-        if (!mTold.insert(record.id).second) continue;
-        mWaiting.push_back({record, tag});
-        mExpected.try_emplace(record.id);
-    }
+    for (const Monster::Record& record : monsters) mWaiting.push_back({record, tag});
 }
 
-void MonsterQueue::keepHp(const HpRecord& hp) {
-    const auto expected = mExpected.find(hp.id);
-    if (expected != mExpected.end()) expected->second = hp;
+bool MonsterQueue::updateHp(const HpRecord& hp) {
+    const auto isMeant = [&hp](const Coming& one) { return one.record.id == hp.id; };
+    for (std::list<Coming>* queue : {&mWaiting, &mWalkingIn}) {
+        const auto latest = std::find_if(queue->rbegin(), queue->rend(), isMeant);
+        if (latest == queue->rend()) continue;
+        latest->record.hp = hp.hp;
+        return true;
+    }
+    return false;
 }
 
 void MonsterQueue::loadOne() {
     if (!isLoadMonster() || mWaiting.empty()) return;
-    const Waiting next = mWaiting.front();
+    const Coming next = mWaiting.front();
+    const bool isLast = std::ranges::count(mWaiting, next.waveTag, &Coming::waveTag) == 1;
+    if (!isLast && hasWalkIn(next.record.monsterId)) return walkIn();
     mWaiting.pop_front();
-    if (std::ranges::find(mWaiting, next.waveTag, &Waiting::waveTag) == mWaiting.end()) {
-        mStagger = 0;
-        addMonster(next.record);
-        addMonstersCallback(next.waveTag);
-    } else if (hasWalkIn(next.record.monsterId)) {
-        mMap.runAction(act::sequence(act::wait(++mStagger * StaggerSeconds),
-                                     act::call([this, next] { addMonster(next.record); })));
-    } else {
-        addMonster(next.record);
-    }
+    addEntity(mMap.stage(), next.record);
+    if (!isLast) return;
+    mStagger = 0;
+    addMonstersCallback(next.waveTag);
+}
+
+void MonsterQueue::walkIn() {
+    mWalkingIn.splice(mWalkingIn.end(), mWaiting, mWaiting.begin());
+    const auto enter = [this, next = std::prev(mWalkingIn.end())] {
+        addEntity(mMap.stage(), next->record);
+        mWalkingIn.erase(next);
+    };
+    mMap.runAction(act::sequence(act::wait(++mStagger * StaggerSeconds), act::call(enter)));
 }
 
 bool MonsterQueue::isLoadMonster() {
@@ -58,12 +65,6 @@ bool MonsterQueue::isLoadMonster() {
     if (plots != nullptr && plots->isPlayState()) return false;
     auto* guide = follower<FightGuide>();
     return guide == nullptr || !guide->checkIsloadMonster();
-}
-
-void MonsterQueue::addMonster(const Monster::Record& record) {
-    const auto kept = mExpected.extract(record.id);
-    addEntity(mMap.stage(), record);
-    if (kept && kept.mapped()) mMap.updateEntityHp(ENTITYTYPE::MONSTER, *kept.mapped());
 }
 
 void MonsterQueue::addMonstersCallback(int waveTag) const {

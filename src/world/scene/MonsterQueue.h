@@ -1,10 +1,6 @@
 #pragma once
 
-#include <cstdint>
-#include <deque>
-#include <map>
-#include <optional>
-#include <set>
+#include <list>
 #include <vector>
 
 #include "src/world/scene/SceneRecords.h"
@@ -20,32 +16,30 @@ class MonsterQueue {
 public:
     explicit MonsterQueue(MapScene& map) : mMap(map) {}
 
-    /// Several calls with the same tag make one wave. Whoever has been told before is on the map,
-    /// on his way or dead, and does not come again.
+    /// Several calls with the same tag make one wave. An id may come again, in the next wave or
+    /// with a boss who returns, and whoever bears it then takes the place of the one before.
     void addWave(int tag, const std::vector<Monster::Record>& monsters);
-    /// For one that is on its way.
-    void keepHp(const HpRecord& hp);
+    /// For one that is on its way; false when none of that id is.
+    bool updateHp(const HpRecord& hp);
 
     void loadOne();
     /// False while a cut-scene or the guide holds them.
     static bool isLoadMonster();
 
 private:
-    struct Waiting {
+    struct Coming {
         Monster::Record record;
         int waveTag = 0;
     };
 
-    void addMonster(const Monster::Record& record);
+    void walkIn();
     void addMonstersCallback(int waveTag) const;
 
     MapScene& mMap;
-    std::deque<Waiting> mWaiting;
+    std::list<Coming> mWaiting;
+    std::list<Coming> mWalkingIn;
     /// How many have walked in since the last wave was complete.
     int mStagger = 0;
-    /// All that are on their way, with the last word on their hit points.
-    std::map<std::int64_t, std::optional<HpRecord>> mExpected;
-    std::set<std::int64_t> mTold;
 };
 
 }  // namespace game

@@ -23,7 +23,6 @@ public:
     void move(const MoveRecord& move);
     /// One who stands there leaves with `fight::PlayerLeft`.
     void remove(std::int64_t id);
-    /// One who stands there keeps his mount.
     void update(std::int64_t id, const HaloData& halo, const MountData& mounts);
     /// For one who waits.
     void keepHp(const HpRecord& hp);

@@ -13,6 +13,7 @@
 #include "src/net/htHelper.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/state/copies/CacheClearanceDesc.h"
 #include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/service/ActiveMgr.h"
@@ -90,6 +91,7 @@ void SceneMgr::registerMsg() {
 }
 
 void SceneMgr::endFightManagers() {
+    the<CacheClearanceDesc>().forget();
     the<AiMgr>().destroy();
     the<DropItemMgr>().destroy();
     if (auto* arena = follower<ArenaFight>()) arena->destroy();
@@ -116,19 +118,17 @@ void SceneMgr::switchTo(int mapId) {
 }
 
 void SceneMgr::switchCallback(const Value& message) {
-    if (isCallbackSuccess(message)) {
-        the<SoundMgr>().StopAllSoundByEffect();
-        // For the server he has left this fight, and asking again would not bring him out.
-        if (isFightType() || isEndOfFightShown()) {
-            DeadEndWatch::ofRunningScene().await(DeadEndWatch::NextScene);
-        }
-    } else if (MapScene* map = getMap()) {
-        map->doors().onChangeRefused();
-    }
+    if (isAllowed(message)) the<SoundMgr>().StopAllSoundByEffect();
+}
+
+bool SceneMgr::isAllowed(const Value& message) const {
+    if (isCallbackSuccess(message)) return true;
+    if (MapScene* map = getMap()) map->doors().onChangeRefused();
+    return false;
 }
 
 void SceneMgr::enter(const Value& message) {
-    if (!isCallbackSuccess(message)) return;
+    if (!isAllowed(message)) return;
     // He is on his way; whether that was also said in an answer does not matter any more.
     the<GnetMgr>().reg(protocolno::COMMON_SCENE_CHANGE, callback<&SceneMgr::switchCallback>(this));
     const SceneCast cast = castOf(message["p"]);

@@ -85,6 +85,8 @@ public:
 
 private:
     void replace(const std::shared_ptr<GameScene>& scene);
+    /// Whether the server lets him go on; if not, the door that he stands in can be tried again.
+    bool isAllowed(const engine::Value& message) const;
     void switchToLoadingScene(const SceneCast& cast);
     void onProgress(double percent);
     void giveUpScene();

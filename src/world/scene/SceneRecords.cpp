@@ -75,21 +75,17 @@ std::optional<Player::Record> readPlayerRecord(const Value& record, SceneType sc
     const auto id = serverIdIn(record[1]);
     const int profession = whole(record[3]);
     const std::string armatureId = getPlayerArmatureId(profession, sceneType);
-    const auto level = wholeIn(record[4], 0, LargestCount);
     const auto position = pointIn(record[6], record[7]);
-    const auto hp = hitPointsIn(record[9]);
-    if (!id || armatureId.empty() || !level || !position || !hp) {
-        return skipRecord("player", record);
-    }
+    if (!id || armatureId.empty() || !position) return skipRecord("player", record);
     return Player::Record{.id = *id,
                           .name = record[2].text(),
                           .professionId = profession,
-                          .level = *level,
+                          .level = wholeIn(record[4], 0, LargestCount).value_or(1),
                           .vip = whole(record[5]),
                           .armatureId = armatureId,
                           .position = *position,
                           .direction = facingIn(record[8]),
-                          .hp = hp,
+                          .hp = hitPointsIn(record[9]),
                           .skillLevIdsForAi = skillRowsIn(record[12]),
                           .equips = wornIn(record[10]),
                           .expList = heroBookExpOf(record[11]),
@@ -101,12 +97,11 @@ std::optional<Player::Record> readPlayerRecord(const Value& record, SceneType sc
 std::optional<Monster::Record> readMonsterRecord(const Value& record, const TileHandler& tiles) {
     const auto id = serverIdIn(record[1]);
     const int monsterId = whole(record[2]);
-    const auto hp = hitPointsIn(record[3]);
     const auto position = tileCornerIn(record[4], record[5], tiles);
-    if (!id || !the<Tables>().TB_monster.has(monsterId) || !hp || !position) {
+    if (!id || !the<Tables>().TB_monster.has(monsterId) || !position) {
         return skipRecord("monster", record);
     }
-    return Monster::Record{*id, monsterId, *position, facingIn(record[6]), hp};
+    return Monster::Record{*id, monsterId, *position, facingIn(record[6]), hitPointsIn(record[3])};
 }
 
 std::optional<BarrierRecord> readBarrierRecord(const Value& record, const TileHandler& tiles) {

@@ -11,8 +11,9 @@ namespace game {
 class TileHandler;
 
 // The server tells of entities in records whose slots are known by their place. Each reader here
-// gives none, and writes one line into the log, for a record that lacks a slot, has nonsense in
-// one, or names a row that the tables don't have.
+// gives none, and writes one line into the log, for a record that does not say who it is about or
+// where he stands, or that names a row which the tables don't have. Whoever comes without hit
+// points has all of them.
 
 /// [id, hp, killed]
 struct HpRecord {

@@ -85,7 +85,7 @@ TEST_F(PracticeChallengeTest, EliteLevelsKeepRecordsAndAllowFiveTriesADay) {
         mei.suffer();
         EXPECT_FALSE(
             mei.told(protocolno::COMMON_SCENE_CAN_RESURGENCE)["can_resurgence"].flag(true));
-        EXPECT_EQ(mei.tries(protocolno::COMMON_SCENE_REBIRTH), msgno::SCENE_NOT_REBIRTH);
+        EXPECT_TRUE(mei.getUp().isNothing());
         mei.goBack();
     }
     EXPECT_EQ(triesElite(), msgno::SCENE_NOT_TIMES);

@@ -240,7 +240,7 @@ TEST_F(PracticeFightTest, TheBossEndsItAndTheResultCountsAllThatWasGained) {
 
 TEST_F(PracticeFightTest, GettingUpCostsMoneyAndAStar) {
     enter();
-    EXPECT_EQ(mei.tries(protocolno::COMMON_SCENE_REBIRTH), msgno::SCENE_NOT_REBIRTH);
+    EXPECT_TRUE(mei.getUp().isNothing());
     mei.suffer();
     mei.suffer();
     EXPECT_EQ(ownHp(), 0);
@@ -248,10 +248,9 @@ TEST_F(PracticeFightTest, GettingUpCostsMoneyAndAStar) {
     EXPECT_TRUE(offer["can_resurgence"].flag());
     EXPECT_EQ(offer["die_count"].whole(), 1);
     mei.hold("money", offer["cost_money"].whole() - 1);
-    EXPECT_EQ(mei.tries(protocolno::COMMON_SCENE_REBIRTH), msgno::SCENE_NOT_MONEY);
+    EXPECT_TRUE(mei.getUp().isNothing());
     mei.hold("money", offer["cost_money"].whole());
-    mei.say(protocolno::COMMON_SCENE_REBIRTH);
-    EXPECT_EQ(mei.told(protocolno::COMMON_SCENE_REBIRTH_PLAYER)[9], mei.sceneRecord[9]);
+    EXPECT_EQ(mei.getUp()[9], mei.sceneRecord[9]);
     EXPECT_EQ(mei.has("money"), 0);
     EXPECT_TRUE(mei.told(protocolno::BUFF_CHANGE_INFOR)[mei.id].has(70000021));
     EXPECT_EQ(mei.told(protocolno::BUFF_REMOVE_INFOR)[mei.id], Value::list({70000021}));

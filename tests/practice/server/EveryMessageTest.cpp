@@ -81,6 +81,7 @@ TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
     // Of these the client expects no answer.
     const MessageNames reports = {"CLIENT_ERROR_PRINT",
                                   "COMMON_SCENE_COMPLETE",
+                                  "COMMON_SCENE_REBIRTH",
                                   "COMMON_CHANGE_POS",
                                   "COMMON_MONSTER_HURT",
                                   "COMMON_PLAYER_HURT",

@@ -1,4 +1,5 @@
 #include "engine/armature/ArmatureCache.h"
+#include "engine/base/Clock.h"
 #include "engine/scene/Director.h"
 #include "src/rules/items/ItemCatalogue.h"
 #include "src/state/challenges/CacheDailyChallenge.h"
@@ -158,7 +159,8 @@ TEST_F(CopiesTest, WorldBossesAreToldInWords) {
     EXPECT_EQ(screens->asked.back(), "活动已结束,返回主城！");
 }
 
-TEST_F(CopiesTest, TheTimeLimitStandsUntilTheNextCopy) {
+TEST_F(CopiesTest, TheTimeLimitStandsUntilTheNextOne) {
+    engine::Services::provide<engine::Clock>(std::make_unique<engine::ManualClock>());
     Heard conditions(CacheClearanceDesc::TOLD);
     push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 300}}));
     push(protocolno::COMMON_ECTYPE_OVER_TYPE, {}, msgno::FAILED);

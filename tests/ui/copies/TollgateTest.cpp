@@ -155,24 +155,12 @@ TEST_F(TollgateLongTest, AHeroWhoNeverComesLeadsBackToTheLogin) {
             open UITollgate
             tap tiaozhanBtn
             patience 60
-            wait for text 服务器已断开连接
+            wait for text 还在等待服务器
             tap BtnConfirm
             wait for UILoginEnter
         )");
         server->setCourier({});
     }
-}
-
-TEST_F(TollgateLongTest, ATownThatNeverComesLeadsBackToTheLogin) {
-    logInAsHero(20);
-    play("open UITollgate\n tap tiaozhanBtn\n wait for btnAutoFight");
-    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
-        if (message["m"].whole() == protocolno::COMMON_ENTER_GAME) return {};
-        return {{message}};
-    });
-    // Asking again does not make him wait longer.
-    for (int tries = 0; tries < 2; ++tries) play("tap btnBack\n tap BtnConfirm\n wait 12");
-    play("wait for text 服务器已断开连接");
 }
 
 TEST_F(TollgateTest, ASecondSweepsResultWaitsForTheFirstToBeClosed) {

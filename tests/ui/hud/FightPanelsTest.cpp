@@ -128,6 +128,24 @@ TEST_F(FightPanelsTest, BoughtTimeKeepsTheKills) {
     play("expect text 守住渡口");
 }
 
+TEST_F(FightPanelsTest, ALimitThatIsToldWhileTheMapLoadsCountsThereAndNowhereElse) {
+    logInAsHero(20);
+    const auto delay = [this](int number, double seconds) {
+        server->setCourier([=](const Value& message) -> std::vector<practice::Server::Delivery> {
+            return {{message, message["m"].whole() == number ? seconds : 0}};
+        });
+    };
+    delay(protocolno::COMMON_FIRST_IN_SCENE, 10);
+    enterBamboo();
+    play("expect typeTime");
+    EXPECT_LE(textOf("typeTime"), "00:14:50");
+
+    delay(protocolno::COMMON_ECTYPE_OVER_TYPE, 30);
+    play("tap btnBack\ntap BtnConfirm\nwait for text 石伯");
+    enterBamboo();
+    play("expect no typeTime");
+}
+
 TEST_F(FightPanelsTest, BuffsCloseRanksAndTellWhatTheyAre) {
     enterQuietly();
     Value buffs;
@@ -181,22 +199,17 @@ TEST_F(FightPanelsTest, WhoFallsMayPayToGetUpOrIsTakenHome) {
     )");
 }
 
-TEST_F(FightPanelsTest, WhoIsNotRaisedHearsWhyAndFindsAWayBack) {
+TEST_F(FightPanelsTest, WhoIsNotRaisedFindsAWayBack) {
     enterQuietly();
     hero().updateInfoInstance.addHurt(1e7);
+    play("wait for resurgenceBtn");
+    server->world().player(playerId).at("basic").set("money", 0);
     play(R"(
-        server answers COMMON_SCENE_REBIRTH -6508
         tap resurgenceBtn
-        wait for text 该副本无法复活
-        expect resurgenceBtn
-        server answers COMMON_SCENE_REBIRTH 0
-        server silent
-        tap resurgenceBtn
-        wait until gone resurgenceBtn
-        server good
-        patience 25
-        wait for text 服务器没有回应
-        tap backBtn
+        wait 25
+        expect no text 服务器没有回应
+        tap btnBack
+        tap BtnConfirm
         wait for text 石伯
     )");
 }

@@ -131,12 +131,22 @@ TEST_F(DeadEndLongTest, WhoNeverHearsThatHeHasLeftTheTownGetsOnByTheWorldMap) {
     play("open UITollgate\n tap tiaozhanBtn\n wait for btnAutoFight");
 }
 
-TEST_F(DeadEndLongTest, TheEndOfAFightThatWasNeverSeenDoesNotCoverTheTownForGood) {
+TEST_F(DeadEndLongTest, WhoWaitsForHisTeamMayGoAndNeedNot) {
     logInAsHero(20);
-    lose({COMMON_ENTER_GAME});
-    play("open UITollgate\n tap tiaozhanBtn\n wait 1");
-    push(COMMON_ECTYPE_RESULT, Value::table({{"time", 15}}));
-    play("patience 40\n tap resceneBtn\n wait for text 服务器已断开连接");
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        return {{message, whole(message["m"]) == COMMON_FIRST_IN_SCENE ? 70.0 : 0}};
+    });
+    play(R"(
+        open UITollgate
+        tap tiaozhanBtn
+        patience 40
+        wait for text 还在等待服务器
+        picture waiting.png
+        tap BtnCancel
+        wait until gone UIConfirm
+        wait for text 还在等待服务器
+        wait for btnAutoFight
+        expect no UIConfirm)");
 }
 
 TEST_F(DeadEndLongTest, WhoGivesUpAFloorAndHearsNoResultCanLeave) {
@@ -152,12 +162,13 @@ TEST_F(DeadEndLongTest, WhoGivesUpAFloorAndHearsNoResultCanLeave) {
     awaitTown();
 }
 
-TEST_F(DeadEndLongTest, ADuelOfWhichNothingIsHeardEndsAsALostLine) {
+TEST_F(DeadEndLongTest, ADuelOfWhichNothingIsHeardCanBeLeft) {
     logInAsHero(40);
     lose({COMMON_SCENE_ARENA_RIVAL, COMMON_SCENE_ARENA_RESULT});
     play("tap jingjichang\n tap rival 5\n tap btnStart");
     awaitFight();
-    play("wait 300\n expect no UIConfirm\n patience 40\n wait for text 服务器已断开连接");
+    play("wait 300\n expect no UIConfirm\n patience 40\n wait for text 还在等待服务器");
+    play("tap BtnConfirm\n wait for UILoginEnter\n wait 1\n expect no UIConfirm");
 }
 
 }  // namespace

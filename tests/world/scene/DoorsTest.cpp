@@ -58,6 +58,14 @@ TEST_F(DoorsTest, ADoorWhoseChangeWasRefusedCanBeTriedAgain) {
     // Who fights by himself does not think of stepping out.
     pass(10);
     EXPECT_EQ(changes().size(), 3u);
+
+    server->refuse(protocolno::COMMON_SCENE_CHANGE, msgno::SUCCESS);
+    stepOut();
+    standIn(SlopeDoor);
+    push(protocolno::COMMON_ENTER_GAME, {}, msgno::FAILED);
+    stepOut();
+    standIn(SlopeDoor);
+    EXPECT_EQ(changes().size(), 5u);
 }
 
 TEST_F(DoorsTest, ADoorOpensOnceForWhoeverComesThroughItAtWhateverSpeed) {

@@ -64,7 +64,7 @@ TEST_F(EntityPushesTest, ATownShowsAsManyAsThePlayerWantsAndTheHiddenComeBackWhe
     EXPECT_NE(find("player103"), nullptr);
 
     the<SceneMgr>().showOrHideOtherPlayers();
-    sync(R"({"update_player": [{"player_id": 102, "halo_data": {"step": 3}}]})");
+    sync(R"({"update_player": [{"player_id": 102, "halo_data": {"step": 3}, "mount_data": {}}]})");
     pass(1);
     EXPECT_EQ(players(), 1);
     the<SceneMgr>().showOrHideOtherPlayers();
@@ -127,17 +127,36 @@ TEST_F(EntityPushesTest, ThoseThatWalkInComeASecondApartAndNoOtherEntranceIsLost
     EXPECT_EQ(monsters(), 4);
 }
 
-TEST_F(EntityPushesTest, AWaveThatIsToldTwiceRevivesNobodyAndBringsNobodyTwice) {
+TEST_F(EntityPushesTest, WhoComesWithTheIdOfADeadOneIsSomebodyNew) {
     showMap(Bamboo);
-    addWave(1, {monsterRecord(1), monsterRecord(2)});
+    addWave(1, {monsterRecord(1), monsterRecord(2), monsterRecord(3)});
     pass(0.5);
-    say(protocolno::COMMON_MONSTER_HP, "[[1, 0]]");
+    say(protocolno::COMMON_MONSTER_HP, "[[1, 0], [2, 0]]");
+    steps(2);
+    // Their bodies still lie there.
+    addWave(2, {monsterRecord(1), monsterRecord(2), monsterRecord(3)});
+    say(protocolno::COMMON_MONSTER_HP, "[[2, 0], [3, 40]]");
     pass(6);
-    addWave(1, {monsterRecord(1), monsterRecord(2)});
-    addWave(2, {monsterRecord(3)});
-    pass(0.5);
-    EXPECT_EQ(find("monster1"), nullptr);
+    ASSERT_NE(find("monster1"), nullptr);
+    EXPECT_FALSE(find("monster1")->isDead());
+    EXPECT_EQ(find("monster2"), nullptr);
+    EXPECT_EQ(find("monster3")->attribute[Attr::hp], 40);
     EXPECT_EQ(monsters(), 2);
+    EXPECT_EQ(guests.timesTold("dead"), 3) << "the third has only been told anew";
+}
+
+TEST_F(EntityPushesTest, WhoComesWithoutHitPointsHasAllOfThem) {
+    showMap(Town);
+    the<SceneMgr>().aimSceneId = Bamboo;
+    push(protocolno::COMMON_FIRST_IN_SCENE, Value::list({playerId, "小梅", 1, 5, 0, 300, 100}));
+    sync(R"({"add_player": [[101, "a", 1, 1, 0, 300, 100]]})");
+    addWave(1, {Value::list({1, Wolf, {}, 40, 5})});
+    pass(0.5);
+    for (const Entity* one : {find(hero().entityId), find("player101"), find("monster1")}) {
+        ASSERT_NE(one, nullptr);
+        EXPECT_GT(one->attribute[Attr::hp], 0);
+        EXPECT_EQ(one->attribute[Attr::hp], one->attribute[Attr::maxHp]);
+    }
 }
 
 TEST_F(EntityPushesTest, AMonsterThatIsKilledBeforeItHasWalkedInComesDead) {
@@ -227,7 +246,7 @@ TEST_F(EntityPushesTest, ABadRecordCostsOneLineAndTheRestOfItsPushHolds) {
                             [103, "c", 1, 1, 0, 1e30, 1, 0, 5], [104, "d", 2, 1, 0, 300, 1, 0, 5]],
              "move_player": [[104], "far"], "del_player": [{}], "update_player": [3]})");
     say(protocolno::COMMON_FLASH_MONSTER, R"({"monster_count": 1, "monster": [
-        [1, 12001001, 9, 30, 5, 0], [2, 404, 9, 30, 5, 0], [3, 12001001, "much", 30, 5, 0],
+        [1, 12001001, 9, 30, 5, 0], [2, 404, 9, 30, 5, 0], [3, 12001001, 9, "far", 5, 0],
         [429496729600001, 12001001, 9, 30, 5, 0], [5, 12001001, 9, 30]]})");
     say(protocolno::COMMON_FLASH_NPC, "[[1, 404], [2, 11000001], [null, 11000001]]");
     say(protocolno::COMMON_FLASH_BARRIER, "[[1, 404, 0, 9, 9, 0], [2, 13060001, 0, 9, 9, 0]]");

@@ -32,6 +32,12 @@ UIFightPremise::UIFightPremise()
                          callback<&UIFightPremise::onClearanceTold>(this));
 }
 
+void UIFightPremise::onEnter() {
+    // They may have been told while the scene was loaded.
+    if (sceneData == nullptr && the<CacheClearanceDesc>().getClearanceDesc())
+        updateFightPremiseData();
+}
+
 void UIFightPremise::onExit() {
     mWorldBoss.reset();
     HudPanel::onExit();
@@ -43,7 +49,7 @@ void UIFightPremise::updateFightPremiseData(std::optional<int> seconds) {
     sceneData = row;
     const auto& desc = the<CacheClearanceDesc>().getClearanceDesc();
     totalTime = seconds.value_or(desc ? timeLimitOf(*desc) : 0);
-    mToldAt = the<Clock>().processClock();
+    mToldAt = seconds || !desc ? the<Clock>().processClock() : desc->toldAt;
     if (row->scene_type == SCENE_TYPE_WORLDBOSS) return mWorldBoss->worldBossHandler();
     if (row->scene_type == SCENE_TYPE_ARENA) widget("typeTime")->setPosition(ArenaTimePlace);
     showCondition();

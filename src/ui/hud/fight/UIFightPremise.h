@@ -27,6 +27,7 @@ public:
     static int timeLimitOf(const CacheClearanceDesc::Desc& desc);
 
 protected:
+    void onEnter() override;
     void onExit() override;
 
 private:

@@ -116,29 +116,13 @@ void UIResurgence::tick() {
 
 void UIResurgence::onSurgenceBtnClicked() {
     if (the<DTRole>().money < needCoinNum) return showNotice("金币不足", 2.2);
-    const bool isSent = ask(protocolno::COMMON_SCENE_REBIRTH, {}, [this](const Value& answer) {
-        if (isCallbackSuccess(answer)) {
-            close();
-        } else {
-            goOnAsking();
-        }
-    });
-    if (!isSent) return;
-    reciprocalScheduleEntry.stop();
-    setVisible(false);
+    send(protocolno::COMMON_SCENE_REBIRTH);
+    close();
 }
 
 void UIResurgence::onHeroChanged(const NotifyEvent&) {
     const Player* const hero = the<SceneMgr>().getCurrentPlayer();
     if (hero != nullptr && !hero->isDead()) close();
-}
-
-void UIResurgence::goOnAsking() {
-    constexpr int SecondsToDecide = 10;
-    setVisible(true);
-    widget("backBtn")->setVisible(true);
-    curReciprocalNumIndex = SecondsToDecide;
-    startReciprocal();
 }
 
 void UIResurgence::backToTown() {

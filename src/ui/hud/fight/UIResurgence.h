@@ -6,9 +6,8 @@
 namespace game {
 
 /// The hero has fallen: he may pay to get up where he lies, or go back to town. When the countdown
-/// runs out it decides for him: back to town, but at a world boss up again. It ends when he stands,
-/// or with a victory of his mates, so that he sees the result and keeps his share. Until then it is
-/// only out of sight: whoever was not raised is told why and finds the way back.
+/// runs out it decides for him: back to town, but at a world boss up again. It also ends when he
+/// stands, or with a victory of his mates, so that he sees the result and keeps his share.
 class UIResurgence : public UIBase {
 public:
     /// {can_resurgence, cost_money}
@@ -24,7 +23,6 @@ protected:
 private:
     void onVictory(const NotifyEvent&) { close(); }
     void onHeroChanged(const NotifyEvent&);
-    void goOnAsking();
     void initAllowResurgenceUI();
     void initNotAllowResurgenceUI();
     void setShadowedText(const std::string& name, const std::string& text);
