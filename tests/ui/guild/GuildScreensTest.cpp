@@ -310,6 +310,9 @@ TEST_F(GuildScreensTest, TheContestFollowsTheClockMinuteByMinute) {
     openContestAt("2024-05-03 19:09:52");
     play("tap joinBtn\n wait 0.5\n tap joinBtn\n wait for text 已报名");
     EXPECT_EQ(textOf("name_8"), "问剑阁");
+    // Not every server names the guild again when it tells a rank.
+    push(protocolno::GUILD_SEND_POWER_CHANGE,
+         Value::table({{"power", President}, {"guild_id", own().id}}));
     play("wait for text 参   战\n expect fight1\n expect no lineW_1_4");
     play("tap BtnBack\n wait 0.1\n server time 2024-05-03 20:15:00\n tap startBtn");
     play(R"(

@@ -45,11 +45,13 @@ std::vector<Value> entriesOf(const Value& bracket, int stage) {
     return entries;
 }
 
-/// Whether the player's own guild has come as far as this stage. Only the first one names guilds.
+/// Whether the player's own guild has come as far as this stage. Only the first one names guilds,
+/// and whoever was never told what his is called may try.
 bool hasReached(const Value& bracket, int stage) {
     const std::string& own = the<DTRole>().mGuildName;
+    if (own.empty()) return true;
     for (const Value& entrant : entriesOf(bracket, 1)) {
-        if (own.empty() || entrant["guild_name"].text() != own) continue;
+        if (entrant["guild_name"].text() != own) continue;
         return std::ranges::any_of(entriesOf(bracket, stage), [&](const Value& entry) {
             return entry["team_label"] == entrant["team_label"];
         });
