@@ -11,6 +11,7 @@
 #include "src/net/protocolno.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/copies/CacheFuben.h"
+#include "src/state/followers/MenuHud.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
 
@@ -82,17 +83,18 @@ void NewGuideMgr::resvCondList(const Value& message) {
     }
     lastCondId.reset();
     if (progress.has("cur_guide")) lastCondId = whole(progress["cur_guide"]);
+    // The town may have come first.
+    const auto* hud = follower<MenuHud>();
+    if (hud == nullptr || !hud->hasMenu()) return;
+    resumeInTown();
+    checkIfOpenGuide(Town);
 }
 
+/// Nobody waits for the answer, so of two reports at the same moment none is held back.
 void NewGuideMgr::sendCondToServer(int conditionId, Report report) {
     the<GnetMgr>().send(
         protocolno::PLAYER_SET_NEWBIE_GUIDE_INFOR,
-        Value::table({{"guide_id", conditionId}, {"guide_type", static_cast<int>(report)}}),
-        callback<&NewGuideMgr::onReported>(this));
-}
-
-void NewGuideMgr::onReported(const Value&) {
-    log::debug("成功发送并返回了新手");
+        Value::table({{"guide_id", conditionId}, {"guide_type", static_cast<int>(report)}}));
 }
 
 // Arming
@@ -104,6 +106,12 @@ void NewGuideMgr::checkGuideCondition(GuideCondition kind, const std::string& va
         if (!isFinished(row->id) && isBegunBy(*row, kind, value)) begun = row;
     }
     if (begun != nullptr) takeTurn(*begun);
+}
+
+void NewGuideMgr::resumeInTown() {
+    if (const auto condition = checkIfReGuide()) {
+        checkGuideCondition(NEW_REGUIDE, std::to_string(*condition));
+    }
 }
 
 void NewGuideMgr::onLevelUp(const NotifyEvent& rise) {

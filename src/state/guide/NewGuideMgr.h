@@ -48,6 +48,8 @@ public:
     /// `value` is the condition's id, the level, the scene, the menu key, the quest, the copy or
     /// the screen's type. Of several guides that it begins, the one with the highest id is taken.
     void checkGuideCondition(GuideCondition kind, const std::string& value);
+    /// Arms the guide that was broken off, if it begins in town.
+    void resumeInTown();
 
     // Showing and ending
     /// That screen or scene is up: the step that waits for it shows.
@@ -81,7 +83,6 @@ private:
     void onLevelsPassed(const NotifyEvent& event);
     void notifyContinueGuide(const NotifyEvent& event);
     void sendCondToServer(int conditionId, Report report);
-    void onReported(const engine::Value& message);
 
     void takeTurn(const NewGuideConditionRow& row);
     void takeNextInLine();

@@ -68,6 +68,7 @@ void OpenIconMgr::recvIconList(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     openList.clear();
     for (const auto& [key, same] : message["p"].entries()) openList.insert(key.text());
+    the<NotifyMgr>().push(TOLD);
 }
 
 void OpenIconMgr::initOpenList() {

@@ -15,6 +15,9 @@ struct NotifyEvent;
 /// or a main quest unlocks one: the server is told, and the town's menu celebrates it.
 class OpenIconMgr : public engine::Owner {
 public:
+    /// The event after the server has told which they are.
+    static constexpr const char* TOLD = "onIconsTold";
+
     void registerMsg();
     void destroy();
 

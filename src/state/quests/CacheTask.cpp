@@ -99,6 +99,7 @@ void CacheTask::insertGuildTask(const Value& message) {
         mTasks.push_back(task);
     }
     setTargetTaskId();
+    the<NotifyMgr>().push(CHANGED);
 }
 
 void CacheTask::deleteGuildTask(const Value& message) {
@@ -106,12 +107,14 @@ void CacheTask::deleteGuildTask(const Value& message) {
     const auto id = message["p"]["id"].whole();
     std::erase_if(mTasks, [id](const TaskEntry& task) { return task.id == id; });
     setTargetTaskId();
+    the<NotifyMgr>().push(CHANGED);
 }
 
 void CacheTask::recvLastFinishedMainTaskId(const Value& message) {
     if (!isPushGood(message, "最后提交的主线任务ID推送失败")) return;
     const auto id = whole(message["p"]["quest_id"]);
     mLastFinishedMainId = id == 0 ? std::optional<int>() : id;
+    the<NotifyMgr>().push(CHANGED);
 }
 
 void CacheTask::setTaskData(const Value& quests) {

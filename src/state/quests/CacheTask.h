@@ -28,7 +28,8 @@ struct TaskEntry {
 /// send the requests and hand in here what was answered.
 class CacheTask : public engine::Owner {
 public:
-    /// The event after the list was told anew, or one quest in it: that one then.
+    /// The event after the server has told of quests; its data is one that has taken another's
+    /// place.
     static constexpr const char* CHANGED = "onQuestsChanged";
 
     void registerMsg();

@@ -115,6 +115,8 @@ TEST_F(GuideTest, AGuideThatWasBrokenOffBeginsAnewAtTheNextLoginAndAFinishedOneN
     tapHole();
     tapHole();
     play("server cuts\nwait for UIConfirm\nwait 5\ntap BtnConfirm\nwait until gone UIBag");
+    // The town may be there before the server tells of it.
+    server->setManner(practice::Manner::all().at("slow"));
     logIn("小梅");
     awaitStep(11);
 

@@ -38,7 +38,7 @@ QuestTracker::QuestTracker(Widget& layout)
 
 void QuestTracker::start() {
     the<NotifyMgr>().reg(CacheTask::CHANGED, callback<&QuestTracker::onQuestsChanged>(this));
-    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&QuestTracker::checkIfShowEffect>(this));
+    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&QuestTracker::onRoleChanged>(this));
     initTrackInfo();
 }
 
@@ -58,7 +58,7 @@ void QuestTracker::initTrackInfo() {
     }
     setText(&mLayout, "desc1", quest.questGuideTitle[index].action);
     setText(&mLayout, "desc2", quest.questGuideTitle[index].title);
-    setText(&mLayout, "desc3", taskLimit() ? std::to_string(quest.acceptLevel) + "级可接" : "");
+    showLimit();
     if (index >= quest.questGuideIcon.size()) return;
     const std::string picture =
         "res/ui/UIMainMenu/" + std::to_string(quest.questGuideIcon[index]) + ".png";
@@ -70,7 +70,12 @@ void QuestTracker::showNoQuest() {
     showCompleteEffect(false);
     setText(&mLayout, "desc1", "");
     setText(&mLayout, "desc2", "暂无主线任务");
-    setText(&mLayout, "desc3", "");
+    showLimit();
+}
+
+void QuestTracker::showLimit() {
+    setText(&mLayout, "desc3",
+            taskLimit() ? std::to_string(lastTaskData->acceptLevel) + "级可接" : "");
 }
 
 void QuestTracker::setBtnEnabled(bool isEnabled) {
@@ -82,7 +87,7 @@ void QuestTracker::showPointer(bool isShown) {
     if (Node* hand = mLayout.childByTag(PointerTag)) hand->setVisible(isShown);
 }
 
-void QuestTracker::checkIfShowEffect(const NotifyEvent&) {
+void QuestTracker::checkIfShowEffect() {
     if (the<DTRole>().mLevel >= LIMIT_EFFECT_LEVEL) mLayout.removeChildByTag(PointerTag);
 }
 

@@ -44,8 +44,14 @@ private:
     /// Shows the quest that the cache names, or that there is none left.
     void initTrackInfo();
     void onQuestsChanged(const NotifyEvent&) { initTrackInfo(); }
-    void checkIfShowEffect(const NotifyEvent&);
+    void onRoleChanged(const NotifyEvent&) {
+        showLimit();
+        checkIfShowEffect();
+    }
+    void checkIfShowEffect();
     void showNoQuest();
+    /// The level that it is lacking, if any.
+    void showLimit();
     void onTapped();
     void runLastTask();
     /// Whether the quest needs a higher level.

@@ -9,6 +9,7 @@
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
+#include "src/state/role/DTRole.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/tables/Tables.h"
 #include "src/ui/hud/menu/MenuKeys.h"
@@ -57,16 +58,17 @@ UIMainMenu::UIMainMenu(UIChatShow& chat)
 }
 
 void UIMainMenu::onEnter() {
-    NewGuideMgr& guide = the<NewGuideMgr>();
-    if (const auto condition = guide.checkIfReGuide()) {
-        guide.checkGuideCondition(NEW_REGUIDE, std::to_string(*condition));
-    }
+    the<NewGuideMgr>().resumeInTown();
     runAction(act::call([this] { afterEntering(); }));
 }
 
 void UIMainMenu::afterEntering() {
     the<NewGuideMgr>().checkIfOpenGuide(NewGuideMgr::Town);
-    the<NotifyMgr>().reg(TopBarEvent, callback<&UIMainMenu::activityBtnChange>(this));
+    NotifyMgr& events = the<NotifyMgr>();
+    events.reg(TopBarEvent, callback<&UIMainMenu::activityBtnChange>(this));
+    for (const char* event : {OpenIconMgr::TOLD, CacheTask::CHANGED, DTRole::CHANGED}) {
+        events.reg(event, callback<&UIMainMenu::onProgress>(this));
+    }
     the<OpenIconMgr>().checkIfOpenIconNow();
     if (!menuControlFlag && isHaveBtnChange()) autoOpenMenu();
 }
@@ -218,6 +220,15 @@ void UIMainMenu::activityBtnChange(const NotifyEvent& event) {
                                 })));
     }
     slideOut(POSUP);
+}
+
+/// What the role has reached may be told after the town.
+void UIMainMenu::onProgress(const NotifyEvent&) {
+    const std::size_t before = mUnlocked.size();
+    setMenuTableData();
+    if (mUnlocked.size() == before) return;
+    slideOut(POSUP);
+    if (menuControlFlag) autoOpenMenu();
 }
 
 // A new button

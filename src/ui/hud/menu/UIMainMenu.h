@@ -71,6 +71,7 @@ private:
     void menuBack();
     void setOpen(bool isOpen);
     void activityBtnChange(const NotifyEvent& event);
+    void onProgress(const NotifyEvent& event);
     void playUnlock();
     void onIconOpened(const std::string& key, const std::string& buttonKey);
 

@@ -86,6 +86,27 @@ TEST_F(TownHudTest, ANewHeroSeesWhoHeIsAndWhatToDo) {
     play("tap beibao\nwait for UIBag");
 }
 
+TEST_F(TownHudTest, IsTheSameWhenTheRoleIsToldAfterIt) {
+    using Sight = std::map<std::string, Point>;
+    const auto sight = [this] {
+        passSeconds(3);
+        if (!menu().menuControlFlag) menu().autoOpenMenu();
+        passSeconds(1);
+        Sight seen;
+        for (const MainMenuRow& row : the<Tables>().TB_mainMenu) {
+            const Widget* const button = menu().getIconByName(row.buttonIcon);
+            if (button && button->isVisible()) seen[row.buttonIcon] = button->position();
+        }
+        for (const char* line : {"desc1", "desc2", "desc3"}) seen[part<Text>(line)->text()] = {};
+        return seen;
+    };
+    logInAsHero(60);
+    const Sight usual = sight();
+    server->setManner(practice::Manner::all().at("slow"));
+    logInAsHero(60);
+    EXPECT_EQ(sight(), usual);
+}
+
 TEST_F(TownHudTest, EveryButtonOfAVeteranLeadsSomewhere) {
     logInAsHero(60);
     menu().autoOpenMenu();
