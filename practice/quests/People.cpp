@@ -37,16 +37,12 @@ Value wordsOf(Role& role, const game::NpcRow& npc) {
     return words;
 }
 
-/// With `open_ui` 0 the talk has been had already, and only counts for the quests.
 void talk(Role& role, const Request& request) {
     const int id = whole(request.payload["npc_id"]);
     const game::NpcRow* npc = role.tables().TB_npc.find(std::to_string(id));
-    request.reply(npc != nullptr ? msgno::SUCCESS : msgno::FAILED);
     if (npc == nullptr) return;
     noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::talk, .subject = id});
-    if (request.payload["open_ui"].whole(1) != 0) {
-        role.push(protocolno::COMMON_SCENE_NPC_RESULT, wordsOf(role, *npc));
-    }
+    role.push(protocolno::COMMON_SCENE_NPC_RESULT, wordsOf(role, *npc));
 }
 
 }  // namespace

@@ -102,16 +102,14 @@ void rise(Role& role) {
     noteDeed(role, {.kind = Target::reachLevel, .reached = role.level()});
 }
 
-void accept(Role& role, const Request& request) {
-    const int id = whole(request.payload[1]);
+/// What the answer to a request says: its code, and what it carries.
+using Outcome = std::pair<int, Value>;
+
+Outcome accept(Role& role, int id) {
     Value quests = role.kept("quests");
     const PlotQuestRow* quest = role.tables().TB_plotQuest.find(id);
-    const auto state = quests[id]["state"].whole();
-    // Who asks once more has not heard the first answer.
-    if (quest != nullptr && (state == QUEST_STATUS_INCOMPLETE || state == QUEST_STATUS_COMPLETE))
-        return request.reply(msgno::QUEST_ACCEPT_SUC, Value::table({{id, quests[id]}}));
-    if (quest == nullptr || state != QUEST_STATUS_AVAILABLE) {
-        return request.reply(msgno::QUEST_NOT_AVAILABLE);
+    if (quest == nullptr || quests[id]["state"].whole() != QUEST_STATUS_AVAILABLE) {
+        return {msgno::QUEST_NOT_AVAILABLE, {}};
     }
     Value entry = quests[id];
     entry.set("state", QUEST_STATUS_INCOMPLETE);
@@ -127,7 +125,7 @@ void accept(Role& role, const Request& request) {
                      entry);
     }
     role.keep("quests", quests.set(id, entry));
-    request.reply(msgno::QUEST_ACCEPT_SUC, Value::table({{id, entry}}));
+    return {msgno::QUEST_ACCEPT_SUC, Value::table({{id, entry}})};
 }
 
 void payReward(Role& role, const std::vector<RewardPair>& rewards, int times) {
@@ -159,19 +157,17 @@ void handOverItems(Role& role, const PlotQuestRow& quest) {
 }
 
 /// A double reward costs as much as drawing another quest.
-void submit(Role& role, const Request& request) {
-    const int id = whole(request.payload[1]);
-    const bool isDouble = request.payload[2].whole() == 1;
+Outcome submit(Role& role, int id, bool isDouble = false) {
     const Tables& tables = role.tables();
     const PlotQuestRow* quest = tables.TB_plotQuest.find(id);
     Value quests = role.kept("quests");
     const Value entry = quests[id];
     const int price = quest && isDouble ? roundsOf(role, quest->questType).price : 0;
     if (quest == nullptr || entry["state"].whole() != QUEST_STATUS_COMPLETE) {
-        return request.reply(msgno::QUEST_NOT_COMPLETE);
+        return {msgno::QUEST_NOT_COMPLETE, {}};
     }
-    if (isDouble && price == 0) return request.reply(msgno::FAILED);
-    if (!owns(role, "gold", price)) return request.reply(msgno::SCENE_NOT_GOLD);
+    if (isDouble && price == 0) return {msgno::FAILED, {}};
+    if (!owns(role, "gold", price)) return {msgno::SCENE_NOT_GOLD, {}};
     const auto rewards = questReward(tables, id,
                                      {.level = role.level(),
                                       .profession = role.profession(),
@@ -184,19 +180,35 @@ void submit(Role& role, const Request& request) {
     role.keep("quests", quests.set(id, {}));
     handOverItems(role, *quest);
     offer(role);
-    request.reply(msgno::QUEST_SUBMIT_SUC, role.kept("quests"));
     pay(role, "gold", price);
-    if (quest->questType == TASK_TYEP_MAIN) tellLastMain(role);
-    tellQuests(role);
     payReward(role, withStarBonus(*quest, whole(entry["star"]), rewards), isDouble ? 2 : 1);
+    if (quest->questType == TASK_TYEP_MAIN) tellLastMain(role);
+    // The answer to a claim holds the quests that are left.
+    if (!isOfStory(quest->questType)) return {msgno::QUEST_SUBMIT_SUC, role.kept("quests")};
+    tellQuests(role);
+    return {msgno::QUEST_SUBMIT_SUC, {}};
 }
 
-/// The same two from a talk in the overlay of the cut-scenes, which listens for no answer.
-template <Features::Answer Handle>
-void inTalk(Role& role, const Request& request) {
-    Handle(role,
-           {request.from, request.message, request.id, Value::list({request.payload["quest_id"]})});
+void answerAccept(Role& role, const Request& request) {
+    const auto [code, quest] = accept(role, whole(request.payload[1]));
+    request.reply(code, quest);
+}
+
+void answerSubmit(Role& role, const Request& request) {
+    const auto [code, quests] =
+        submit(role, whole(request.payload[1]), request.payload[2].whole() == 1);
+    request.reply(code, quests);
+}
+
+// The same two from a talk in the overlay of the cut-scenes, which listens for no answer.
+
+void acceptInTalk(Role& role, const Request& request) {
+    accept(role, whole(request.payload["quest_id"]));
     tellQuests(role);
+}
+
+void submitInTalk(Role& role, const Request& request) {
+    submit(role, whole(request.payload["quest_id"]));
 }
 
 void drawAgain(Role& role, const Request& request) {
@@ -277,10 +289,10 @@ void addQuests(Features& features) {
     features.atRising(rise);
     features.atNewDay(renewRounds);
     features.atOutfit(doStorySoFar);
-    features.inGame(protocolno::QUEST_ACCEPT, accept);
-    features.inGame(protocolno::QUEST_SUBMIT, submit);
-    features.inGame(protocolno::COMMON_SCENE_ACCEPT_NPC_QUEST, inTalk<accept>);
-    features.inGame(protocolno::COMMON_SCENE_SUBMIT_NPC_QUEST, inTalk<submit>);
+    features.inGame(protocolno::QUEST_ACCEPT, answerAccept);
+    features.inGame(protocolno::QUEST_SUBMIT, answerSubmit);
+    features.inGame(protocolno::COMMON_SCENE_ACCEPT_NPC_QUEST, acceptInTalk);
+    features.inGame(protocolno::COMMON_SCENE_SUBMIT_NPC_QUEST, submitInTalk);
     features.inGame(protocolno::QUEST_FRESH, drawAgain);
 }
 

@@ -129,6 +129,9 @@ protected:
             askedQuest = quest;
         }
     }
+    void onSubmitted(const Value& answer) {
+        if (answer["p"].isTable()) the<CacheTask>().setTaskData(answer["p"]);
+    }
     void onDecided(const Value& answer) {
         CacheFriend& friends = the<CacheFriend>();
         const ContactRecord* const applicant = friends.getApplyerById(friendId);
@@ -283,7 +286,8 @@ protected:
         {"Draw another quest", [this] { askQuest(protocolno::QUEST_FRESH); }},
         {"Submit a quest",
          [this] {
-             the<GnetMgr>().send(protocolno::QUEST_SUBMIT, Value::list({anyQuest(), any(0, 1)}));
+             the<GnetMgr>().send(protocolno::QUEST_SUBMIT, Value::list({anyQuest(), any(0, 1)}),
+                                 engine::callback<&LongRunTest::onSubmitted>(this));
          }},
         {"Do what a quest asks", [this] { doWhatIsAsked(); }},
         {"Get a letter",

@@ -40,7 +40,7 @@ void UIFindNpc::showLine() {
 
 void UIFindNpc::finish() {
     if (const Npc* npc = the<SceneMgr>().getNpcById(mNpcId)) {
-        the<ClickEntityMgr>().npcDeal(*npc, false);
+        ClickEntityMgr::npcDeal(*npc, false);
     }
     the<FindWayMgr>().cleanWayData();
     close();

@@ -1,8 +1,8 @@
 #include "src/world/scene/ClickEntityMgr.h"
 
 #include "engine/base/Log.h"
+#include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
-#include "src/net/results.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/role/Npc.h"
 #include "src/world/scene/SceneMgr.h"
@@ -21,10 +21,8 @@ Npc* ClickEntityMgr::getEntity(Point point) const {
 }
 
 void ClickEntityMgr::npcDeal(const Npc& npc, bool opensUi) {
-    mAsked.emplace();
-    mRequests.send(protocolno::COMMON_SCENE_QUERY_NPC,
-                   Value::table({{"npc_id", npc.npcId}, {"open_ui", opensUi ? 1 : 0}}),
-                   isCallbackSuccess);
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC,
+                        Value::table({{"npc_id", npc.npcId}, {"open_ui", opensUi ? 1 : 0}}));
 }
 
 bool ClickEntityMgr::onTouchBegan(Point point) {

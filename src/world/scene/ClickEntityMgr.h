@@ -1,11 +1,8 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "engine/base/Geometry.h"
-#include "src/base/Screens.h"
-#include "src/net/Requests.h"
 
 namespace game {
 
@@ -17,10 +14,9 @@ class ClickEntityMgr {
 public:
     /// The NPC whose body is there; none on bare ground.
     Npc* getEntity(engine::Point point) const;
-    /// Asks the server what this one has to say. `opensUi` is false at the end of a quest's talk.
-    void npcDeal(const Npc& npc, bool opensUi = true);
-    /// Whether the player is still where he has asked somebody.
-    bool isStillListening() const { return !mAsked || mAsked->isStill(); }
+    /// Asks the server what this one has to say, which it tells `PlotMgr`. `opensUi` is false at the
+    /// end of a quest's talk.
+    static void npcDeal(const Npc& npc, bool opensUi = true);
 
     bool onTouchBegan(engine::Point point);
     bool onTouchMoved(engine::Point point);
@@ -33,8 +29,6 @@ private:
     void tintSelected(bool isTinted) const;
 
     std::string selectedEntityId;
-    std::optional<Here> mAsked;
-    Requests mRequests;
 };
 
 }  // namespace game

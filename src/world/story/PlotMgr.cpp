@@ -6,6 +6,7 @@
 
 #include "engine/armature/ArmatureCache.h"
 #include "engine/file/Storage.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
@@ -14,7 +15,6 @@
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "src/world/role/Player.h"
-#include "src/world/scene/ClickEntityMgr.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/scene/SceneScreens.h"
@@ -168,12 +168,14 @@ void PlotMgr::fightStar(const Value& message) {
 }
 
 void PlotMgr::responsePlot(const Value& message) {
+    // Nobody in town talks into a fight.
+    const SceneMgr& scenes = the<SceneMgr>();
+    if (scenes.isFightType() && !scenes.getNpcById(whole(message["p"]["npc_id"]))) return;
     Screens& screens = the<Screens>();
     const bool isTalking = screens.getUIByType("UINpcDialogue") != nullptr;
     if (message["p"]["functionType"].whole() == 0 && isTalking) {
         return screens.closeIfOpen("PlotDialogue");
     }
-    if (!isTalking && !the<ClickEntityMgr>().isStillListening()) return;
     screens.openByType("UINpcDialogue", message["p"]);
     // Somebody who is tapped twice answers twice. This closes the window that was opened first.
     if (isTalking) screens.closeIfOpen("UINpcDialogue");

@@ -80,8 +80,11 @@ TEST(EveryMessageTest, WhatALostAnswerDoesIsTriedForEachRequest) {
 TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
     // Of these the client expects no answer.
     const MessageNames reports = {"CLIENT_ERROR_PRINT",
+                                  "COMMON_SCENE_ACCEPT_NPC_QUEST",
                                   "COMMON_SCENE_COMPLETE",
                                   "COMMON_SCENE_REBIRTH",
+                                  "COMMON_SCENE_QUERY_NPC",
+                                  "COMMON_SCENE_SUBMIT_NPC_QUEST",
                                   "COMMON_CHANGE_POS",
                                   "COMMON_MONSTER_HURT",
                                   "COMMON_PLAYER_HURT",
@@ -113,13 +116,16 @@ TEST(EveryMessageTest, AQuestIsTakenAndHandedInWithinATalk) {
     Client mei{server};
     const std::int64_t id = mei.enterAs("小梅");
     const Value quest = Value::table({{"quest_id", FirstQuest}});
-    const auto codeOf = [&](int message) { return mei.ask(message, quest)["r"].whole(); };
-    EXPECT_EQ(codeOf(protocolno::COMMON_SCENE_ACCEPT_NPC_QUEST), msgno::QUEST_ACCEPT_SUC);
-    EXPECT_EQ(mei.hear(protocolno::QUEST_QUERY_LIST)["p"][FirstQuest]["state"].whole(),
+    // The greeting has told them once.
+    mei.hear(protocolno::QUEST_QUERY_LIST);
+    const auto questsAfter = [&](int message) {
+        mei.say(message, quest);
+        return mei.hear(protocolno::QUEST_QUERY_LIST)["p"];
+    };
+    EXPECT_EQ(questsAfter(protocolno::COMMON_SCENE_ACCEPT_NPC_QUEST)[FirstQuest]["state"].whole(),
               game::QUEST_STATUS_INCOMPLETE);
-    EXPECT_EQ(codeOf(protocolno::COMMON_SCENE_SUBMIT_NPC_QUEST), msgno::QUEST_NOT_COMPLETE);
     server.world().player(id).at("quests").at(FirstQuest).set("state", game::QUEST_STATUS_COMPLETE);
-    EXPECT_EQ(codeOf(protocolno::COMMON_SCENE_SUBMIT_NPC_QUEST), msgno::QUEST_SUBMIT_SUC);
+    EXPECT_FALSE(questsAfter(protocolno::COMMON_SCENE_SUBMIT_NPC_QUEST).has(FirstQuest));
 }
 
 }  // namespace practice

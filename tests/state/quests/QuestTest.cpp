@@ -64,7 +64,6 @@ TEST_F(QuestsTest, TheStoryGoesOnFromQuestToQuest) {
 
     accept(FirstQuest);
     EXPECT_EQ(quests.getStateWithId(FirstQuest), QUEST_STATUS_INCOMPLETE);
-    EXPECT_EQ(accept(FirstQuest)["r"].whole(), msgno::QUEST_ACCEPT_SUC) << "he has not heard it";
     the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC,
                         Value::table({{"npc_id", Stranger}, {"open_ui", 1}}));
     settle();
@@ -135,8 +134,9 @@ TEST_F(QuestsTest, DailyQuestsComeRoundByRound) {
     const std::int64_t coins = amount(id, "money");
     ASSERT_GT(coins, 0);
     const std::int64_t before = the<DTRole>().money;
-    EXPECT_EQ(ask(protocolno::QUEST_SUBMIT, Value::list({id, 1}))["r"].whole(),
-              msgno::QUEST_SUBMIT_SUC);
+    const Value claimed = ask(protocolno::QUEST_SUBMIT, Value::list({id, 1}));
+    EXPECT_EQ(claimed["r"].whole(), msgno::QUEST_SUBMIT_SUC);
+    quests.setTaskData(claimed["p"]);
     EXPECT_EQ(the<DTRole>().money, before + 2 * coins);
     ASSERT_TRUE(quests.getDailyId());
     EXPECT_EQ(quests.getTaskRing(*quests.getDailyId()), 1);

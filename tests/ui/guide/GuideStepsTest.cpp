@@ -22,8 +22,10 @@ protected:
     void follow() {
         const NewGuideRow& step = overlay()->guideData;
         SCOPED_TRACE("step " + std::to_string(step.id));
-        followed.insert(step.id);
         passSeconds(0.6);
+        // Somebody may have answered meanwhile.
+        if (overlay() == nullptr) return;
+        followed.insert(step.id);
         play("picture guide-" + std::to_string(step.id) + ".png");
         if (!step.operateDesc.empty()) expectUnderHole(step.operateDesc);
         expectClearOfNotices();

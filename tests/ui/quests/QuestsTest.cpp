@@ -59,8 +59,9 @@ TEST_F(QuestsTest, TheFirstQuestsArePlayedFromTheTracker) {
         expect unsent COMMON_SCENE_QUERY_NPC
         tap btn
         expect sent COMMON_SCENE_QUERY_NPC {"npc_id": 11000001, "open_ui": 0}
-        wait for text 完成
-        expect no UINpcDialogue
+        wait for text [主线]想不起来的人[完成]
+        tap 568 600
+        wait until gone UINpcDialogue
         tap rightUp_btn
         wait for text 竹子先知道
         wait 8
@@ -365,19 +366,24 @@ TEST_F(QuestsTest, ScreensAreGivenWhatTheyNeed) {
     EXPECT_EQ(opened.back().first, "UIPVP");
 }
 
-TEST_F(QuestsTest, WhoHasGoneOnIsNotSpokenTo) {
+TEST_F(QuestsTest, PeopleAnswerAsOftenAsTheyAreSpokenToButNotIntoAFight) {
     logIn("小梅");
     const auto people = the<SceneMgr>().getEntitiesByType(ENTITYTYPE::NPC);
     ASSERT_FALSE(people.empty());
-    play("server slow");
-    for (const char* deed : {"open UIBag", "wait 0.1"}) {
-        the<ClickEntityMgr>().npcDeal(static_cast<const Npc&>(*people.front()));
-        play(deed);
-        passSeconds(2);
-        EXPECT_EQ(the<UIMgr>().getTopUIType() == "UIBag", deed == std::string("open UIBag"));
-        the<UIMgr>().closeAll();
-        passSeconds(0.1);
+    const auto& person = static_cast<const Npc&>(*people.front());
+    for (int time = 0; time < 3; ++time) {
+        ClickEntityMgr::npcDeal(person);
+        play("wait for UINpcDialogue\ntap 568 600\nwait until gone UINpcDialogue");
     }
+    play("server slow");
+    ClickEntityMgr::npcDeal(person);
+    play("open UIBag\nwait for UINpcDialogue\nserver good");
+
+    const Value words = Value::table({{"npc_id", person.npcId}, {"text", "你好"}});
+    enterBamboo();
+    push(protocolno::COMMON_SCENE_NPC_RESULT, words);
+    passSeconds(0.5);
+    EXPECT_FALSE(the<UIMgr>().isExistUI());
 }
 
 TEST_F(QuestsTest, PeopleLinkToTheirQuestsAndTheirScreen) {

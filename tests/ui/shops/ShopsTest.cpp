@@ -140,7 +140,7 @@ TEST_F(ShopsTest, ARefusalOpensNothingAndAnotherRoleSeesNoListsOfTheLast) {
 TEST_F(ShopsTest, AMerchantSellsHerGoods) {
     logInAsHero(20);
     const auto coins = heldOf(Currency::Coins);
-    ask(protocolno::COMMON_SCENE_QUERY_NPC, Value::table({{"npc_id", 11000002}}));
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC, Value::table({{"npc_id", 11000002}}));
     play(R"(
         wait 1
         tap text 看看货
