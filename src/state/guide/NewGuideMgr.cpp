@@ -61,10 +61,7 @@ void NewGuideMgr::registerMsg() {
 }
 
 void NewGuideMgr::cleanData() {
-    removeStep();
-    m_curState = m_cursceneState = STATE_INACTIVE;
-    m_curCondData = nullptr;
-    m_curGuideData = nullptr;
+    dropGuide();
     m_curOpenedUI.clear();
     mInLine.clear();
     finishGuideConList.clear();
@@ -83,7 +80,8 @@ void NewGuideMgr::resvCondList(const Value& message) {
     }
     lastCondId.reset();
     if (progress.has("cur_guide")) lastCondId = whole(progress["cur_guide"]);
-    // The town may have come first.
+    // The town may have come first, and one that was finished long ago have begun anew.
+    if (m_curCondData != nullptr && isFinished(m_curCondData->id)) dropGuide();
     const auto* hud = follower<MenuHud>();
     if (hud == nullptr || !hud->hasMenu()) return;
     resumeInTown();
@@ -255,9 +253,13 @@ void NewGuideMgr::removeStep() {
 }
 
 void NewGuideMgr::finishGuide() {
-    removeStep();
     sendCondToServer(m_curCondData->id, SERVER_GUIDEOVER);
     finishGuideConList.insert(m_curCondData->id);
+    dropGuide();
+}
+
+void NewGuideMgr::dropGuide() {
+    removeStep();
     m_curCondData = nullptr;
     m_curGuideData = nullptr;
     m_curState = m_cursceneState = STATE_INACTIVE;

@@ -91,6 +91,7 @@ private:
     bool moveToNextStep(bool isInScene);
     void removeStep();
     void finishGuide();
+    void dropGuide();
     bool isFinished(int conditionId) const { return finishGuideConList.contains(conditionId); }
     bool isArmed(int conditionId) const;
 

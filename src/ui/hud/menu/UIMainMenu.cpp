@@ -55,6 +55,9 @@ UIMainMenu::UIMainMenu(UIChatShow& chat)
         offer(*button, true);
     }
     tracker.start();
+    for (const char* event : {OpenIconMgr::TOLD, CacheTask::CHANGED, DTRole::CHANGED}) {
+        the<NotifyMgr>().reg(event, callback<&UIMainMenu::onProgress>(this));
+    }
 }
 
 void UIMainMenu::onEnter() {
@@ -64,11 +67,7 @@ void UIMainMenu::onEnter() {
 
 void UIMainMenu::afterEntering() {
     the<NewGuideMgr>().checkIfOpenGuide(NewGuideMgr::Town);
-    NotifyMgr& events = the<NotifyMgr>();
-    events.reg(TopBarEvent, callback<&UIMainMenu::activityBtnChange>(this));
-    for (const char* event : {OpenIconMgr::TOLD, CacheTask::CHANGED, DTRole::CHANGED}) {
-        events.reg(event, callback<&UIMainMenu::onProgress>(this));
-    }
+    the<NotifyMgr>().reg(TopBarEvent, callback<&UIMainMenu::activityBtnChange>(this));
     the<OpenIconMgr>().checkIfOpenIconNow();
     if (!menuControlFlag && isHaveBtnChange()) autoOpenMenu();
 }
