@@ -59,9 +59,10 @@ void trainHalo(Role& role, const Request& request) {
     halo.exp += gained;
     climb(tables, level, halo);
     items.settle();
-    request.reply(msgno::SUCCESS, Value::table({{"times", times}, {"exp", gained}}));
+    Value news = Value::table({{"exp", gained}});
+    if (times > 1) news.set("times", times);
+    request.reply(msgno::SUCCESS, news);
     keepHalo(role, halo);
-    tellOfNewPower(role);
 }
 
 void showHalo(Role& role, const Request& request) {

@@ -35,7 +35,6 @@ void activateBook(Role& role, const Request& request) {
     }
     role.keep("books", books.set(book->id, 0));
     request.reply(msgno::TPROMOTE_ACTIVE_SUC, Value::table({{"tid", book->id}}));
-    tellOfNewPower(role);
 }
 
 void trainBook(Role& role, const Request& request) {
@@ -56,9 +55,9 @@ void trainBook(Role& role, const Request& request) {
     const std::int64_t exp = books[book].whole() + std::int64_t{row.addExp} * (crit + 1);
     role.keep("books", books.set(book, exp));
     items.settle();
-    request.reply(msgno::TPROMOTE_UP_SUC,
-                  Value::table({{"tid", book}, {"exp", exp}, {"crit", crit}}));
-    tellOfNewPower(role);
+    Value news = Value::table({{"tid", book}, {"exp", exp}});
+    if (crit > 0) news.set("crit", crit);
+    request.reply(msgno::TPROMOTE_UP_SUC, news);
 }
 
 /// He has pages for those that he has begun.

@@ -47,7 +47,6 @@ void grantMount(Role& role, const Request& request, const MountRecord& mount) {
     role.keep("mount", mountsValue(mounts));
     request.reply(msgno::SUCCESS);
     role.push(protocolno::MOUNT_UPDATE_MOUNT, mountValue(mount));
-    tellOfNewPower(role);
 }
 
 /// The first star activates a mount.

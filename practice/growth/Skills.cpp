@@ -17,8 +17,6 @@ namespace {
 using game::skillClassOf;
 using game::SkillLevRow;
 
-constexpr const char* EmptySeat = "0";
-
 bool isForRole(Role& role, const SkillLevRow& row) {
     return row.profession == SkillLevRow::ProfessionIs::everybody ||
            row.profession == role.profession();
@@ -49,47 +47,13 @@ Value learn(Role& role) {
     return learned;
 }
 
-/// Puts that row in the place of its skill, else on the first empty seat. False when there is none.
-bool seat(Value& seats, int row) {
-    for (const int wanted : {skillClassOf(row), 0}) {
-        for (const auto& [place, held] : Value(seats).entries()) {
-            if (skillClassOf(whole(held)) != wanted) continue;
-            seats.set(place, std::to_string(row));
-            return true;
-        }
-    }
-    return false;
-}
-
-/// A role has all it knows under its fingers. The client seats a skill that comes late in life only
-/// where a seat is empty, and uses none behind an empty one; so each is given its own here.
-void seatAll(Role& role) {
-    Value seats = role.kept("seats");
-    for (const auto& [kind, count] : {std::pair{"normal", 0}, {"ultimate", 3}, {"assist", 6}}) {
-        if (!seats.has(kind)) seats.set(kind, Value::list(std::vector<Value>(count, EmptySeat)));
-    }
-    for (const int id : skillRowsOf(role.record())) {
-        const SkillLevRow* row = role.tables().TB_skill_lev.find(id);
-        if (row == nullptr) continue;
-        if (row->skill_type == SkillLevRow::Skill_typeIs::ultimate) seat(seats.at("ultimate"), id);
-        if (row->skill_type == SkillLevRow::Skill_typeIs::active && !seat(seats.at("normal"), id)) {
-            seats.at("normal").append(std::to_string(id));
-        }
-    }
-    role.keep("seats", seats);
-}
-
-void tellSeats(Role& role) {
-    seatAll(role);
-    role.push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, role.kept("seats"),
-              msgno::PLAYER_GET_KEY_SEAT_SUC);
-}
-
-/// Skill class to level, and which skill lies on which fight button.
+/// Skill class to level, and which skill lies on which fight button, as the client has last stored
+/// it.
 void tellSkills(Role& role) {
     learn(role);
     role.push(protocolno::SKILL_QUERY, role.kept("skills"), msgno::SKILL_QUEST_SUC);
-    tellSeats(role);
+    role.push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, role.kept("seats"),
+              msgno::PLAYER_GET_KEY_SEAT_SUC);
 }
 
 /// Every skill that his level allows, each one level short of what he could reach.
@@ -103,13 +67,11 @@ void trainSoFar(Role& role) {
         skills.set(skillClassOf(row->id), std::max(row->id - skillClassOf(row->id) - 1, 1));
     }
     role.keep("skills", skills);
-    seatAll(role);
 }
 
 void tellNewSkills(Role& role) {
     const Value learned = learn(role);
     if (learned.size() > 0) {
-        tellSeats(role);
         role.push(protocolno::SKILL_UPDATE, learned, msgno::SKILL_UPDATE_SUC);
     }
 }
@@ -179,8 +141,6 @@ void upgrade(Role& role, const Request& request) {
     }
     role.keep("skills", skills.set(skill, level));
     request.reply(msgno::SUCCESS, Value::table({{skill, level}}));
-    // A blow has the level of its seat, and the client raises only the normal seats by itself.
-    if (next->skill_type == SkillLevRow::Skill_typeIs::ultimate) tellSeats(role);
     items.settle();
     earn(role, Value::table({{"money", -next->money}, {"SP", -next->sp}}));
     noteDeed(

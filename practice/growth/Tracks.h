@@ -23,10 +23,4 @@ Value usualHalo(const game::Tables& tables, int level);
 Value usualMounts(const game::Tables& tables, int profession, int level);
 Value usualBooks(const game::Tables& tables, int level);
 
-/// A track has changed. The client works its fighting power out anew only when it is told of its
-/// record, so it is told, though none of the record's fields is different.
-inline void tellOfNewPower(Role& role) {
-    role.push(protocolno::PLAYER_UPDATE_BASIC, Value::table());
-}
-
 }  // namespace practice

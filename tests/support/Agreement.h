@@ -182,8 +182,11 @@ private:
 
     void compareDeeds() {
         same("skills", tableOf(the<CacheSkill>().getAllSkillData()), truth("skills"));
-        const auto& seats = the<CacheSkillQuickSet>().getSkillQuickPositon();
-        same("normal seats", listOf(seats.normal), listOf(truth("seats")["normal"]));
+        CacheSkillQuickSet::Seats seats = the<CacheSkillQuickSet>().getSkillQuickPositon();
+        const Value stored = truth("seats")["normal"];
+        // Behind those that are stored the client seats whatever else has been learned.
+        seats.normal.resize(std::min(seats.normal.size(), stored.size()));
+        same("normal seats", listOf(seats.normal), listOf(stored));
         same("assist seats", listOf(seats.assist), listOf(truth("seats")["assist"]));
 
         Value quests = Value::table();

@@ -20,7 +20,6 @@ protected:
     void setTrack(const char* track, int message, const engine::Value& state) {
         setTruth(track, state);
         push(message, state);
-        push(protocolno::PLAYER_UPDATE_BASIC, engine::Value::table());
     }
     void setHalo(int step, int lev, int exp) {
         setTrack("halo", protocolno::HALO_UPDATE,

@@ -225,7 +225,6 @@ void CacheRefineSoul::recvComposeEquip(const Value& message) {
         return;
     }
     if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) smithy->playForgeEffect();
-    the<NotifyMgr>().push(CHANGED);
 }
 
 }  // namespace game

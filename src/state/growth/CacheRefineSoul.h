@@ -26,7 +26,7 @@ public:
 /// What the role has learned to forge and to brew, and which equipment can be forged.
 class CacheRefineSoul : public engine::Owner {
 public:
-    /// The event after other recipes are known, or a piece was forged.
+    /// The event after other recipes are known.
     static constexpr const char* CHANGED = "onForgeChanged";
 
     struct Drug {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
@@ -19,9 +18,9 @@ using engine::Value;
 
 namespace {
 
+/// What was made comes with the bag.
 void recvRefined(const Value& message) {
-    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) return tellResult(message);
-    the<NotifyMgr>().push(CacheSkyBook::REFINED);
+    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) tellResult(message);
 }
 
 }  // namespace

@@ -13,9 +13,6 @@ struct FireMonRow;
 /// The chapters of the sky book that the role has found, and the requests of its formulas.
 class CacheSkyBook : public engine::Owner {
 public:
-    /// The event after a formula was refined.
-    static constexpr const char* REFINED = "onFormulaRefined";
-
     void registerMsg();
 
     /// Chapter to its stories.

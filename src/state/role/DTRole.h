@@ -32,8 +32,8 @@ public:
     /// The event of a rise, be it of several levels at once: {before, level}. It comes ahead of
     /// CHANGED.
     static constexpr const char* LEVEL_UP = "onLevelUp";
-    /// The event when something beside the record has changed that the role's attributes come from:
-    /// a worn piece, a slot, a passive skill, a soul.
+    /// The event when something beside the record has changed that the role's attributes come from
+    /// and that has no event of its own: a worn piece, a slot, a soul.
     static constexpr const char* STRENGTH_CHANGED = "onStrengthChanged";
     /// The event of another `mFight`: {before, now}.
     static constexpr const char* POWER_CHANGED = "updateMajorPower";

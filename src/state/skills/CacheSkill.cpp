@@ -73,7 +73,6 @@ void CacheSkill::init() {
     mRemindPopper.stop();
     mRemindList = std::make_shared<RemindList>();
     mLevels.clear();
-    mClasses.clear();
 }
 
 void CacheSkill::GetSkillListCallBack(const Value& message) {
@@ -83,7 +82,6 @@ void CacheSkill::GetSkillListCallBack(const Value& message) {
     }
     mLevels.clear();
     take(message["p"]);
-    tellLevels();
 }
 
 std::vector<int> CacheSkill::take(const Value& levels) {
@@ -94,6 +92,10 @@ std::vector<int> CacheSkill::take(const Value& levels) {
         mLevels[skillClass] = level;
         rows.push_back(skillClass + level);
     }
+    the<CacheSkillQuickSet>().seatLearned();
+    Value all = Value::table();
+    for (const auto& [skillClass, level] : mLevels) all.set(skillClass, level);
+    the<NotifyMgr>().push(RAISED, all);
     return rows;
 }
 
@@ -139,24 +141,13 @@ void CacheSkill::recvUpgrade(const Value& message) {
 }
 
 void CacheSkill::takeUpgrade(const Value& levels) {
-    const std::vector<int> rows = take(levels);
-    bool isPermanent = false;
-    for (const int row : rows) {
-        isPermanent = isPermanent || isPassiveSkill(row, true).isSo;
+    for (const int row : take(levels)) {
         const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
         const bool isLearned = levelOf(row) == 1 && !isCounterattack(row) && skill != nullptr &&
                                skill->skill_type == SkillLevRow::Skill_typeIs::passive;
         the<Tips>().showRoleTips({{isLearned ? "领悟成功" : "升级成功"}}, UpgradeTip);
+        the<CacheSkillQuickSet>().setSkillPostion(row);
     }
-    if (isPermanent) the<NotifyMgr>().push(DTRole::STRENGTH_CHANGED);
-    tellLevels();
-    for (const int row : rows) the<CacheSkillQuickSet>().setSkillPostion(row);
-}
-
-void CacheSkill::tellLevels() const {
-    Value all = Value::table();
-    for (const auto& [skillClass, level] : mLevels) all.set(skillClass, level);
-    the<NotifyMgr>().push(RAISED, all);
 }
 
 CacheSkill::SkillLevel CacheSkill::getSkillLevelID(int skillClass) const {
@@ -179,21 +170,21 @@ bool CacheSkill::isSkillCanUpgrade(const SkillLevel& skill) const {
     return next->player_lev <= role.mLevel && next->money <= role.money && next->sp <= role.SP;
 }
 
-bool CacheSkill::isHaveSkillCanUpgrade() {
+bool CacheSkill::isHaveSkillCanUpgrade() const {
     return std::ranges::any_of(getPlayerSkillTable(), [this](int skillClass) {
         return isSkillCanUpgrade(getSkillLevelID(skillClass));
     });
 }
 
-const std::vector<int>& CacheSkill::getPlayerSkillTable() {
-    if (!mClasses.empty()) return mClasses;
+std::vector<int> CacheSkill::getPlayerSkillTable() {
+    std::vector<int> classes;
     for (const SkillLevRow& row : the<Tables>().TB_skill_lev) {
         const int skillClass = skillClassOf(row.id);
-        if (isForRole(row) && std::ranges::find(mClasses, skillClass) == mClasses.end()) {
-            mClasses.push_back(skillClass);
+        if (isForRole(row) && std::ranges::find(classes, skillClass) == classes.end()) {
+            classes.push_back(skillClass);
         }
     }
-    return mClasses;
+    return classes;
 }
 
 bool CacheSkill::isCounterattack(int id) {

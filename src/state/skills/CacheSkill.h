@@ -17,7 +17,7 @@ namespace game {
 /// once, or waits until the player has read about it in town.
 class CacheSkill : public engine::Owner {
 public:
-    /// The event after a skill was raised: the levels of all classes.
+    /// The event after skills were learned or raised: the levels of all classes.
     static constexpr const char* RAISED = "onSkillUpdate";
     /// The event while new skills wait to be read about, once the notice of them is open.
     static constexpr const char* LEARNED = "ActivateSkill";
@@ -56,9 +56,9 @@ public:
     SkillLevel getSkillLevelID(int skillClass) const;
     /// Whether level, money, true qi and things suffice for the next level.
     bool isSkillCanUpgrade(const SkillLevel& skill) const;
-    bool isHaveSkillCanUpgrade();
+    bool isHaveSkillCanUpgrade() const;
     /// The classes that the role's profession can learn.
-    const std::vector<int>& getPlayerSkillTable();
+    static std::vector<int> getPlayerSkillTable();
 
     /// Takes a class or a row.
     static bool isCounterattack(int id);
@@ -74,15 +74,14 @@ private:
     void ActivateSkillCallBack(const engine::Value& message);
     /// Belongs to nobody, so that several may be under way.
     static void recvUpgrade(const engine::Value& message);
-    /// Keeps the levels that a message names: class to level. The rows that they stand for.
+    /// Keeps the levels that a message names, class to level, and tells of them. The rows that they
+    /// stand for.
     std::vector<int> take(const engine::Value& levels);
     void takeUpgrade(const engine::Value& levels);
-    void tellLevels() const;
     void remind();
 
     std::map<int, int> mLevels;
     std::shared_ptr<RemindList> mRemindList = std::make_shared<RemindList>();
-    std::vector<int> mClasses;
     engine::Timer mRemindPopper;
 };
 

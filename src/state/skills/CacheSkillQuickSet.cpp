@@ -1,7 +1,7 @@
 #include "src/state/skills/CacheSkillQuickSet.h"
 
 #include <algorithm>
-#include <utility>
+#include <span>
 
 #include "engine/base/Log.h"
 #include "src/base/NumberHelpers.h"
@@ -9,6 +9,7 @@
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/state/skills/CacheSkill.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -46,6 +47,17 @@ std::set<int> rowsAsText(const Value& layout) {
     return rows;
 }
 
+/// Raises the skill where it lies, else puts it on the first empty seat. False when there is none.
+bool seatIn(std::span<int> seats, int row) {
+    const auto isSameSkill = [row](int seated) { return groupOf(seated) == groupOf(row); };
+    std::ranges::replace_if(seats, isSameSkill, row);
+    if (std::ranges::count(seats, row) > 0) return true;
+    const auto empty = std::ranges::find(seats, 0);
+    if (empty == seats.end()) return false;
+    *empty = row;
+    return true;
+}
+
 template <std::size_t Count>
 void takeSeats(const Value& list, std::array<int, Count>& seats) {
     for (std::size_t seat = 0; seat < Count; ++seat) {
@@ -66,8 +78,6 @@ void CacheSkillQuickSet::init() {
     mRowsAsText.clear();
     mHurtFactors.clear();
     mIsLayoutKnown = false;
-    mUnansweredSaves = 0;
-    mWaiting.clear();
     updateData();
 }
 
@@ -78,7 +88,7 @@ void CacheSkillQuickSet::GetSkillQuickKeyCallBack(const Value& message) {
         engine::log::debug("UISkill:GetSkillQuickKey is fail " + message["r"].text());
         mSeats = {};
         mIsLayoutKnown = false;
-        return;
+        return seatLearned();
     }
     const Value& layout = message["p"];
     mRowsAsText = rowsAsText(layout);
@@ -88,60 +98,43 @@ void CacheSkillQuickSet::GetSkillQuickKeyCallBack(const Value& message) {
     }
     takeSeats(layout["ultimate"], seats.ultimate);
     takeSeats(layout["assist"], seats.assist);
-    // A save that is still on its way was written before this news and would undo it on the server.
-    // One that only comes back is no news, or both sides would go on telling each other for ever.
-    const bool isOverwritten = mUnansweredSaves > 0 && seats != mLastSaved;
-    const bool isToBeSaved = !mWaiting.empty() || isOverwritten;
     setSkillQuickPositon(seats);
-    if (isToBeSaved) saveSkillQuickKey(mSeats);
 }
 
 void CacheSkillQuickSet::setSkillQuickPositon(const Seats& seats) {
     mSeats = seats;
     mIsLayoutKnown = true;
-    for (const int row : std::exchange(mWaiting, {})) seat(row);
-    updateData();
+    seatLearned();
 }
 
 void CacheSkillQuickSet::saveSkillQuickKey(const Seats& seats) {
     const Value layout = Value::table({{"normal", seatsToValue(seats.normal, mRowsAsText)},
                                        {"ultimate", seatsToValue(seats.ultimate, mRowsAsText)},
                                        {"assist", seatsToValue(seats.assist, mRowsAsText)}});
-    const bool isSent = the<GnetMgr>().send(protocolno::PLAYER_SET_KEY_SEAT_INFOR,
-                                            Value::table({{"key_seat", layout}}),
-                                            callback<&CacheSkillQuickSet::recvSaved>());
-    if (!isSent) return;
-    ++mUnansweredSaves;
-    mLastSaved = seats;
-}
-
-void CacheSkillQuickSet::recvSaved(const Value& message) {
-    int& unanswered = the<CacheSkillQuickSet>().mUnansweredSaves;
-    if (unanswered > 0) --unanswered;
-    tellRefusal(message);
+    the<GnetMgr>().send(protocolno::PLAYER_SET_KEY_SEAT_INFOR, Value::table({{"key_seat", layout}}),
+                        callback<&tellRefusal>());
 }
 
 void CacheSkillQuickSet::setSkillPostion(int row) {
-    if (!mIsLayoutKnown) {
-        mWaiting.push_back(row);
-        return;
-    }
     seat(row);
-    saveSkillQuickKey(mSeats);
+    updateData();
+    if (mIsLayoutKnown) saveSkillQuickKey(mSeats);
+}
+
+void CacheSkillQuickSet::seatLearned() {
+    for (const auto& [skillClass, level] : the<CacheSkill>().getAllSkillData()) {
+        seat(skillClass + level);
+    }
     updateData();
 }
 
 void CacheSkillQuickSet::seat(int row) {
     const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
-    if (skill == nullptr || skill->skill_type != SkillLevRow::Skill_typeIs::active) return;
-    mRowsAsText.erase(row);
-    bool isSeated = false;
-    for (int& seated : mSeats.normal) {
-        if (groupOf(seated) != groupOf(row)) continue;
-        seated = row;
-        isSeated = true;
+    if (skill == nullptr) return;
+    if (skill->skill_type == SkillLevRow::Skill_typeIs::ultimate) seatIn(mSeats.ultimate, row);
+    if (skill->skill_type == SkillLevRow::Skill_typeIs::active && !seatIn(mSeats.normal, row)) {
+        mSeats.normal.push_back(row);
     }
-    if (!isSeated) mSeats.normal.push_back(row);
 }
 
 void CacheSkillQuickSet::updateData() {
@@ -165,16 +158,11 @@ std::string CacheSkillQuickSet::dataOf(int row) {
     return skill->skillDataID;
 }
 
-std::vector<std::string> CacheSkillQuickSet::getSeatedSkills() const {
-    const auto& seats = mDataSeats.normal;
-    return {seats.begin(), std::ranges::find(seats, EmptySeat)};
-}
-
 std::optional<int> CacheSkillQuickSet::getSkillIndex(const std::string& skillDataId) const {
-    const std::vector<std::string> seated = getSeatedSkills();
-    const auto found = std::ranges::find(seated, skillDataId);
-    if (found == seated.end()) return {};
-    return static_cast<int>(found - seated.begin()) + 1;
+    const auto& seats = mDataSeats.normal;
+    const auto found = std::ranges::find(seats, skillDataId);
+    if (found == seats.end()) return {};
+    return static_cast<int>(found - seats.begin()) + 1;
 }
 
 }  // namespace game

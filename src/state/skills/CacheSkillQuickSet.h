@@ -23,8 +23,9 @@ struct SkillSeats {
 };
 
 /// Which skill lies on which fight button. The server keeps the layout, by rows of the skill book;
-/// the fights want the ids of what those skills do, and how hard a level hits. Nothing is stored
-/// before the server's layout has come, or a skill that was learned meanwhile would wipe it out.
+/// the fights want the ids of what those skills do, and how hard a level hits. A layout may lack
+/// skills, or hold older levels, or never come: every skill that the role has learned has a seat
+/// all the same, and the level that `CacheSkill` knows of.
 class CacheSkillQuickSet : public engine::Owner {
 public:
     /// Rows of the skill book; 0 for an empty seat.
@@ -46,17 +47,19 @@ public:
     const Seats& getSkillQuickPositon() const { return mSeats; }
     /// The player's own arrangement. It is not stored yet.
     void setSkillQuickPositon(const Seats& seats);
-    /// Whether the layout is the server's or the player's. Only then is it worth storing.
+    /// Whether the layout is the server's or the player's. Only then is it worth storing: one that
+    /// the client has made up would wipe out what the server has yet to tell.
     bool isLayoutKnown() const { return mIsLayoutKnown; }
     /// Stores the layout on the server. Each call does, also while another is unanswered.
     void saveSkillQuickKey(const Seats& seats);
-    /// A skill was learned or raised to this row: it takes the seat of its class or a new one.
+    /// The skill takes the seat of its class, else the first empty one, else a new one, and the
+    /// layout is stored.
     void setSkillPostion(int row);
+    /// The same for all that the role has learned. Nothing is stored.
+    void seatLearned();
 
     const DataSeats& getSkillDataQuickPositon() const { return mDataSeats; }
     const std::vector<std::string>& getNormalSkill() const { return mDataSeats.normal; }
-    /// The normal skills up to the first empty seat.
-    std::vector<std::string> getSeatedSkills() const;
     /// The normal seat of that skill, from 1.
     std::optional<int> getSkillIndex(const std::string& skillDataId) const;
     /// Skill to what its level adds to the damage. Skills that lost their seat stay in it.
@@ -64,7 +67,6 @@ public:
 
 private:
     void GetSkillQuickKeyCallBack(const engine::Value& message);
-    static void recvSaved(const engine::Value& message);
     /// Changes the layout alone.
     void seat(int row);
     /// Brings what the fights read in line with the layout.
@@ -77,10 +79,6 @@ private:
     DataSeats mDataSeats;
     std::map<std::string, HurtFactor> mHurtFactors;
     bool mIsLayoutKnown = false;
-    int mUnansweredSaves = 0;
-    Seats mLastSaved;
-    /// What was learned before the layout came.
-    std::vector<int> mWaiting;
 };
 
 }  // namespace game

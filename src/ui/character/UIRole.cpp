@@ -75,7 +75,9 @@ void UIRole::onEnter() {
     if (mOther) return;
     UIBagMoney::addTo(*this);
     the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIRole::updateFighting>(this));
-    the<NotifyMgr>().reg(DTRole::WORN, callback<&UIRole::onWorn>(this));
+    for (const char* event : {DTRole::CHANGED, DTRole::WORN}) {
+        the<NotifyMgr>().reg(event, callback<&UIRole::onRoleChanged>(this));
+    }
 }
 
 void UIRole::updateLabel() {
@@ -106,7 +108,7 @@ void UIRole::showAttributes() {
     }
 }
 
-void UIRole::onWorn(const NotifyEvent&) {
+void UIRole::onRoleChanged(const NotifyEvent&) {
     mWorn->show(the<DTRole>().mBodyGrid);
     updateLabel();
 }

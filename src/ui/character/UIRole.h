@@ -23,7 +23,7 @@ protected:
 private:
     const RoleRecord& shownRole() const;
     void updateLabel();
-    void onWorn(const NotifyEvent&);
+    void onRoleChanged(const NotifyEvent&);
     void showExperience();
     void showAttributes();
     void setUpDetails();

@@ -32,7 +32,9 @@ void UIHalo::onEnter() {
     });
     initPageView();
     updateHaloData();
-    the<NotifyMgr>().reg(UIHaloMgr::UPDATED, callback<&UIHalo::updateHaloData>(this));
+    for (const char* event : {UIHaloMgr::UPDATED, DTBag::GRID_CHANGED}) {
+        the<NotifyMgr>().reg(event, callback<&UIHalo::updateHaloData>(this));
+    }
 }
 
 void UIHalo::initPageView() {

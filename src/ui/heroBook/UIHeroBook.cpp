@@ -1,6 +1,6 @@
 #include "src/ui/heroBook/UIHeroBook.h"
 
-#include "src/state/growth/CacheSkyBook.h"
+#include "src/state/bag/DTBag.h"
 #include "src/state/growth/HeroBookMgr.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
@@ -17,13 +17,13 @@ void UIHeroBook::onEnter() {
     mPager.emplace(Pager::Controls{widget("btn_left"), widget("btn_right")},
                    [this](int) { showPage(); });
     refresh();
-    for (const char* event : {HeroBookMgr::ACTIVATED, CacheSkyBook::REFINED}) {
-        the<NotifyMgr>().reg(event, callback<&UIHeroBook::onBooksChanged>(this));
+    for (const char* event : {HeroBookMgr::ACTIVATED, DTBag::GRID_CHANGED}) {
+        the<NotifyMgr>().reg(event, callback<&UIHeroBook::refresh>(this));
     }
     tellGuide();
 }
 
-void UIHeroBook::refresh() {
+void UIHeroBook::refresh(const NotifyEvent&) {
     const HeroBookExp& activated = the<HeroBookMgr>().expList;
     mPageCount = 1;
     while (activated.contains(mPageCount) && the<Tables>().TB_herobook.find(mPageCount + 1)) {

@@ -16,9 +16,8 @@ protected:
     void onEnter() override;
 
 private:
-    void onBooksChanged(const NotifyEvent&) { refresh(); }
     /// Counts the pages anew and draws the present one.
-    void refresh();
+    void refresh(const NotifyEvent& = {});
     void showPage();
 
     UIHeroBookAdvance* mPage = nullptr;

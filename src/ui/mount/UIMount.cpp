@@ -101,7 +101,9 @@ void UIMount::onEnter() {
     setUpButtons();
     setUpList();
     showSelected();
-    the<NotifyMgr>().reg(UIMountMgr::UPDATED, callback<&UIMount::updateMountData>(this));
+    for (const char* event : {UIMountMgr::UPDATED, DTBag::GRID_CHANGED}) {
+        the<NotifyMgr>().reg(event, callback<&UIMount::updateMountData>(this));
+    }
 }
 
 void UIMount::setUpButtons() {

@@ -40,8 +40,7 @@ void UISkill::onEnter() {
     mTabs->choose(mFirstTab);
     refresh();
     tellGuide();
-    // What an upgrade has cost is told only after its answer.
-    for (const char* event : {CacheSkill::RAISED, DTRole::CHANGED}) {
+    for (const char* event : {CacheSkill::RAISED, DTRole::CHANGED, DTBag::GRID_CHANGED}) {
         the<NotifyMgr>().reg(event, callback<&UISkill::updateItem>(this));
     }
 }

@@ -24,7 +24,7 @@ void UISkillInfo::onEnter() {
         if (mSkillClass > 0) the<CacheSkill>().UpgradeSkillData(mSkillClass);
     });
     updateSkillInfo();
-    for (const char* event : {CacheSkill::RAISED, DTRole::CHANGED}) {
+    for (const char* event : {CacheSkill::RAISED, DTRole::CHANGED, DTBag::GRID_CHANGED}) {
         the<NotifyMgr>().reg(event, callback<&UISkillInfo::repUpdateInfo>(this));
     }
 }

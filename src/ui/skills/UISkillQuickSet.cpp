@@ -13,7 +13,8 @@ using namespace engine;
 namespace {
 
 constexpr double GuideSeconds = 3;
-constexpr int EmptySeat = 0;
+/// As many as the fight's HUD shows.
+constexpr std::string_view NormalSeats = "ABCDEFGHI";
 constexpr const char* NoUltimate = "res/ui/UISkill/skill_final_null.png";
 
 std::string seatIcon(int row, const char* otherwise) {
@@ -46,15 +47,13 @@ void UISkillQuickSet::onEnter() {
     widget("skillquickset_pan2")->setVisible(skillType == TYPE_FINAL);
     whenTapped("skillquickset_back", [this] { closeUI(); });
     mButtons.clear();
-    for (const char key : std::string_view(skillType == TYPE_FINAL ? "123" : "ABCDEF")) {
+    for (const char key : skillType == TYPE_FINAL ? "123" : NormalSeats) {
         const std::string name = std::string("skillquickset_btn_") + key;
         whenTapped(name, [this, seat = mButtons.size()] { reSetPostion(seat); });
         mButtons.push_back(widget<Button>(name));
     }
-    if (mWay == SKILLQUICK_WAY::guide) {
-        reSetPostion(std::nullopt);
-        schel.start([this](double) { closeUI(); }, GuideSeconds);
-    }
+    if (skillType == TYPE_INITIATIVE) showNormalPlaces();
+    if (mWay == SKILLQUICK_WAY::guide) schel.start([this](double) { closeUI(); }, GuideSeconds);
     updateUI();
 }
 
@@ -76,18 +75,27 @@ std::span<int> UISkillQuickSet::seatsIn(CacheSkillQuickSet::Seats& seats) const 
     return skillType == TYPE_FINAL ? seats.ultimate : std::span<int>();
 }
 
-void UISkillQuickSet::reSetPostion(std::optional<std::size_t> seat) {
+void UISkillQuickSet::reSetPostion(std::size_t seat) {
     auto& keys = the<CacheSkillQuickSet>();
     CacheSkillQuickSet::Seats seats = keys.getSkillQuickPositon();
     const std::span<int> rows = seatsIn(seats);
-    if (!keys.isLayoutKnown() || (seat && *seat >= rows.size())) return;
-    std::ranges::replace_if(
-        rows, [this](int row) { return skillClassOf(row) == skillClassOf(mRow); }, EmptySeat);
-    const auto chosen = seat ? rows.begin() + static_cast<std::ptrdiff_t>(*seat)
-                             : std::ranges::find(rows, EmptySeat);
-    if (chosen != rows.end()) *chosen = mRow;
+    const auto own = std::ranges::find(rows, skillClassOf(mRow), skillClassOf);
+    if (seat >= rows.size() || own == rows.end()) return;
+    std::swap(*own, rows[seat]);
     keys.setSkillQuickPositon(seats);
     updateUI();
+}
+
+/// As many as there are, in the middle.
+void UISkillQuickSet::showNormalPlaces() {
+    const std::size_t count = the<CacheSkillQuickSet>().getSkillQuickPositon().normal.size();
+    for (std::size_t seat = count; seat < mButtons.size(); ++seat) {
+        mButtons[seat]->parent()->setVisible(false);
+    }
+    const float pitch = mButtons[1]->parent()->x() - mButtons[0]->parent()->x();
+    const auto hidden = static_cast<float>(mButtons.size() - std::min(count, mButtons.size()));
+    Widget* const places = widget("skillquickset_pan1_bg");
+    places->setX(places->x() + hidden * pitch / 2);
 }
 
 void UISkillQuickSet::updateUI() {
@@ -101,17 +109,12 @@ void UISkillQuickSet::updateUI() {
             showNormalSeat(seat, rows[seat]);
         }
     }
-    const auto holds = [rows](int row) { return std::ranges::count(rows, row) > 0; };
-    setText(root, "labHint",
-            holds(mRow)        ? "放好了。想换个位置，点一下就行"
-            : holds(EmptySeat) ? "点一个位置，把新技能放上去"
-                               : "位置满了。点谁，新技能就换下谁");
 }
 
 void UISkillQuickSet::showNormalSeat(std::size_t seat, int row) {
     mButtons[seat]->setNormalPicture(seatIcon(row, "res/icon/skill/null.png"));
     setText(root, std::string("skillquickset_keys_") + "ABCDEF"[seat], keysOf(row));
-    if (mWay != SKILLQUICK_WAY::guide || row != mRow) return;
+    if (mWay != SKILLQUICK_WAY::guide || skillClassOf(row) != skillClassOf(mRow)) return;
     if (const auto effect = UIEffect::create("26000017")) {
         mHighlight = addCentred(*mButtons[seat], effect);
         effect->playerAction();
@@ -121,7 +124,7 @@ void UISkillQuickSet::showNormalSeat(std::size_t seat, int row) {
 void UISkillQuickSet::showUltimateSeat(std::size_t seat, int row) {
     setPicture(root, "skillquickset_skillicon" + std::to_string(seat + 1),
                seatIcon(row, NoUltimate));
-    mButtons[seat]->setNormalPicture(row == EmptySeat ? NoUltimate
+    mButtons[seat]->setNormalPicture(row == 0 ? NoUltimate
                                                       : "res/ui/GenericUI/G_skill_final_bg_N.png");
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <span>
 
 #include "engine/scene/Scheduler.h"
@@ -10,10 +9,10 @@
 
 namespace game {
 
-/// Seats one newly learned skill: an active one on the normal keys, an ultimate on one of its
-/// three. Each choice holds in `CacheSkillQuickSet` at once; the server hears of it in `closeUI`.
-/// Opened by the reminder, it takes the first empty seat and closes by itself. A passive skill has
-/// no seats, and the screen can only be closed.
+/// Shows where a newly learned skill has its seat: an active one on the normal keys, an ultimate on
+/// one of its three. It changes places with whatever the player taps. That holds in
+/// `CacheSkillQuickSet` at once; the server hears of it in `closeUI`. Opened by the reminder, the
+/// screen closes by itself. A passive skill has no seats, and the screen can only be closed.
 class UISkillQuickSet : public UIBase {
 public:
     /// [row of the skill book, way]
@@ -27,11 +26,11 @@ protected:
     void onExit() override;
 
 private:
-    /// Takes the skill off the seats that it has and puts it on that one, counted from 0. Without
-    /// one, on the first that is empty.
-    void reSetPostion(std::optional<std::size_t> seat);
+    /// The skill and whatever lies on that seat, counted from 0, change places.
+    void reSetPostion(std::size_t seat);
     /// Those of the skill's kind.
     std::span<int> seatsIn(CacheSkillQuickSet::Seats& seats) const;
+    void showNormalPlaces();
     void updateUI();
     void showNormalSeat(std::size_t seat, int row);
     void showUltimateSeat(std::size_t seat, int row);

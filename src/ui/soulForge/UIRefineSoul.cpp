@@ -4,6 +4,7 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/rules/items/SmithyRules.h"
+#include "src/state/role/DTRole.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/lists/ScrollArrows.h"
@@ -60,10 +61,12 @@ void UIRefineSoul::onEnter() {
         [this](int tab) { showUIByType(static_cast<UIRefineSoulTabIndex>(tab + 1)); }, ink::Gold);
     widget("tab_liandan")->setVisible(false);
     mTabs->choose(0);
-    the<NotifyMgr>().reg(CacheRefineSoul::CHANGED, callback<&UIRefineSoul::onForgeChanged>(this));
+    for (const char* event : {CacheRefineSoul::CHANGED, DTBag::GRID_CHANGED, DTRole::WORN}) {
+        the<NotifyMgr>().reg(event, callback<&UIRefineSoul::refresh>(this));
+    }
 }
 
-void UIRefineSoul::refresh() {
+void UIRefineSoul::refresh(const NotifyEvent&) {
     if (currentTabIndex == UIRefineSoulTabIndex::Forge) createForgeList(mCell);
 }
 

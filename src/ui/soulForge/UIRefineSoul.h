@@ -27,9 +27,8 @@ protected:
     void onEnter() override;
 
 private:
-    void onForgeChanged(const NotifyEvent&) { refresh(); }
     /// Lists the pieces anew; the choice keeps its place in the list if there still is one.
-    void refresh();
+    void refresh(const NotifyEvent& = {});
     void showUIByType(UIRefineSoulTabIndex tab);
     void initForgePage();
     void createForgeList(int cell);

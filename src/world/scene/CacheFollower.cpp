@@ -4,9 +4,11 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/state/attributes/PlayerAttributes.h"
+#include "src/state/growth/HeroBookMgr.h"
 #include "src/state/growth/UIHaloMgr.h"
 #include "src/state/growth/UIMountMgr.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/skills/CacheSkill.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/scene/SceneScreens.h"
@@ -28,7 +30,9 @@ Entity* playerOnMap(std::int64_t playerId) {
 void CacheFollower::init() {
     Services::lend<RunningScene>(*this);
     NotifyMgr& events = the<NotifyMgr>();
-    for (const char* event : {DTRole::CHANGED, DTRole::STRENGTH_CHANGED}) {
+    for (const char* event : {DTRole::CHANGED, DTRole::STRENGTH_CHANGED, CacheSkill::RAISED,
+                              UIHaloMgr::UPDATED, UIMountMgr::UPDATED, HeroBookMgr::ACTIVATED,
+                              HeroBookMgr::TRAINED}) {
         events.reg(event, callback<&CacheFollower::updateCurrentPlayerAttirubte>(this));
     }
     events.reg(UIHaloMgr::UPDATED, callback<&CacheFollower::setHaloData>(this));

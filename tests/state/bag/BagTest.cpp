@@ -266,7 +266,7 @@ TEST_F(BagTest, TheForgeRaisesWhatWasSentAndShowsWhatWasLearned) {
     forge.client2ServerLearnRefineSoulData(14030001);
     settle();
     EXPECT_TRUE(forge.isLearnedPharmaceuticalRecipe(14030001));
-    EXPECT_EQ(changes.times, 2);
+    EXPECT_EQ(changes.times, 1);
 }
 
 TEST_F(BagTest, ASoulThatTheTablesLackIsLeftOut) {

@@ -82,24 +82,73 @@ TEST_F(SkillsTest, WhatCanBeBoughtNowDependsOnTheNextLevel) {
     EXPECT_FALSE(skills.isSkillCanUpgrade({First + 1, 1}));
 }
 
-TEST_F(SkillsTest, TheLayoutOnTheServerIsNeverWrittenOverByHalfOfIt) {
+TEST_F(SkillsTest, EveryLearnedSkillHasASeatWhateverTheLayoutSays) {
+    constexpr int Dash = First + 100;
+    constexpr int Ferry = First + 200;
+    constexpr int Ultimate = 10053500;
+    const Value levels = Value::table({{First, 3}, {Dash, 1}, {Ferry, 2}, {Ultimate, 4}});
+    const auto layout = [](const Value& normal, const Value& ultimate) {
+        return Value::table({{"normal", normal}, {"ultimate", ultimate}});
+    };
+    struct Case {
+        const char* name;
+        int code;
+        Value layout;
+        std::vector<int> normal;
+    };
+    const int told = msgno::PLAYER_GET_KEY_SEAT_SUC;
+    const Case cases[] = {
+        {"never told", 0, {}, {First + 3, Dash + 1, Ferry + 2}},
+        {"not to be had", msgno::FAILED, {}, {First + 3, Dash + 1, Ferry + 2}},
+        {"nothing", told, {}, {First + 3, Dash + 1, Ferry + 2}},
+        {"empty seats",
+         told,
+         layout(Value::list({"0", std::to_string(Ferry + 2), "0", "0"}), Value::list({"0"})),
+         {First + 3, Ferry + 2, Dash + 1, 0}},
+        {"older levels",
+         told,
+         layout(Value::list({Dash + 1, First + 1}), Value::list({"0", Ultimate + 1, "0"})),
+         {Dash + 1, First + 3, Ferry + 2}},
+    };
+    for (const Case& layoutCase : cases) {
+        for (const bool isListFirst : {true, false}) {
+            const testing::ScopedTrace trace(__FILE__, __LINE__, layoutCase.name);
+            skills.init();
+            seats.init();
+            if (isListFirst) push(protocolno::SKILL_QUERY, levels, msgno::SKILL_QUEST_SUC);
+            if (layoutCase.code != 0) {
+                push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, layoutCase.layout, layoutCase.code);
+            }
+            if (!isListFirst) push(protocolno::SKILL_QUERY, levels, msgno::SKILL_QUEST_SUC);
+            EXPECT_EQ(seats.getSkillQuickPositon().normal, layoutCase.normal);
+            for (const char* skill : {"1011", "1031", "1101"}) {
+                EXPECT_TRUE(seats.getSkillIndex(skill)) << skill;
+            }
+            const SkillLevRow& ultimate = *the<Tables>().TB_skill_lev.find(Ultimate + 4);
+            EXPECT_EQ(seats.getSkillLevelHurtRatio().at(ultimate.skillDataID).hurtRatio,
+                      ultimate.hurtRatio);
+        }
+    }
+}
+
+TEST_F(SkillsTest, TheLayoutOnTheServerIsNeverWrittenOverByOneThatTheClientHasMadeUp) {
+    constexpr int Ferry = First + 200;
+    CacheSkillQuickSet::Seats arranged = seats.getSkillQuickPositon();
+    std::ranges::reverse(arranged.normal);
+    seats.saveSkillQuickKey(arranged);
+    settle();
     const Value stored = truth("seats");
-    const std::vector<int> before = seatsOf(stored);
-    ASSERT_FALSE(before.empty());
     for (const int code : {0, static_cast<int>(msgno::FAILED)}) {
         // As after a login whose layout is still to come, or came to nothing.
         seats.init();
         if (code != 0) push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, {}, code);
-        push(protocolno::SKILL_UPDATE, learned(First, 2), msgno::SKILL_UPDATE_SUC);
-        EXPECT_FALSE(seats.isLayoutKnown());
+        push(protocolno::SKILL_UPDATE, learned(Ferry, 1), msgno::SKILL_UPDATE_SUC);
+        EXPECT_TRUE(seats.getSkillIndex("1101"));
         EXPECT_EQ(truth("seats"), stored);
     }
-    setTruth("skills", truth("skills").set(First, 2));
     push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, stored, msgno::PLAYER_GET_KEY_SEAT_SUC);
-    std::vector<int> after = before;
-    std::ranges::replace(after, First + 1, First + 2);
-    EXPECT_EQ(seats.getSkillQuickPositon().normal, after);
-    EXPECT_EQ(seatsOf(truth("seats")), after);
+    arranged.normal.push_back(Ferry + 1);
+    EXPECT_EQ(seats.getSkillQuickPositon(), arranged);
 }
 
 TEST_F(SkillsTest, SeatsAreSavedInTheFormTheyStandIn) {
@@ -108,40 +157,14 @@ TEST_F(SkillsTest, SeatsAreSavedInTheFormTheyStandIn) {
     server->overhear(
         [&](const practice::Request& request) { saved = request.payload["key_seat"]; });
     const Value told = Value::list({std::to_string(First + 1), std::to_string(Second + 1)});
-    push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, Value::table({{"normal", told}}),
+    push(protocolno::PLAYER_GET_KEY_SEAT_INFOR,
+         Value::table({{"normal", told}, {"ultimate", Value::list({"0", "10053501"})}}),
          msgno::PLAYER_GET_KEY_SEAT_SUC);
     seats.setSkillPostion(First + 2);
     settle();
     server->overhear({});
     EXPECT_EQ(saved["normal"], Value::list({First + 2, told[2]}));
-    EXPECT_EQ(saved["ultimate"], Value::list({"0", "0", "0"}));
-}
-
-TEST_F(SkillsTest, ASkillLearnedWhileALayoutTravelsKeepsItsSeat) {
-    CacheSkillQuickSet::Seats older = seats.getSkillQuickPositon();
-    ASSERT_FALSE(older.normal.empty());
-    const int latest = older.normal.back();
-    older.normal.pop_back();
-    // The server has told the newer layout before it reads this one.
-    role().push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, truth("seats"),
-                msgno::PLAYER_GET_KEY_SEAT_SUC);
-    seats.saveSkillQuickKey(older);
-    settle();
-    EXPECT_EQ(seats.getSkillQuickPositon().normal.back(), latest);
-    EXPECT_EQ(seatsOf(truth("seats")), seats.getSkillQuickPositon().normal);
-}
-
-TEST_F(SkillsTest, ALayoutThatComesBackBeforeTheAnswerIsNotSavedAgain) {
-    int saves = 0;
-    server->overhear([&](const practice::Request& request) {
-        if (request.message == protocolno::PLAYER_SET_KEY_SEAT_INFOR) ++saves;
-    });
-    role().push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, truth("seats"),
-                msgno::PLAYER_GET_KEY_SEAT_SUC);
-    seats.saveSkillQuickKey(seats.getSkillQuickPositon());
-    settle();
-    server->overhear({});
-    EXPECT_EQ(saves, 1);
+    EXPECT_EQ(saved["ultimate"], Value::list({"0", "10053501", "0"}));
 }
 
 TEST_F(SkillsTest, WildNumbersStayWithinBounds) {
@@ -153,15 +176,12 @@ TEST_F(SkillsTest, WildNumbersStayWithinBounds) {
               msgno::SKILL_NOT_ID);
 }
 
-TEST_F(SkillsTest, EmptySeatsAreFilledForTheDisplayAndEndTheListForTheArena) {
+TEST_F(SkillsTest, ASkillBehindAnEmptySeatCanBeCast) {
     push(protocolno::PLAYER_GET_KEY_SEAT_INFOR,
-         Value::table({{"normal", Value::list({"10050401", "0", "10050501"})},
-                       {"ultimate", Value::list({"10053201"})}}),
+         Value::table({{"normal", Value::list({"10050401", "0", "10050501"})}}),
          msgno::PLAYER_GET_KEY_SEAT_SUC);
     EXPECT_EQ(seats.getNormalSkill(), (std::vector<std::string>{"1011", "0", "1031"}));
-    EXPECT_EQ(seats.getSeatedSkills(), std::vector<std::string>{"1011"});
-    EXPECT_EQ(seats.getSkillIndex("1031"), std::nullopt);
-    EXPECT_EQ(seats.getSkillQuickPositon().ultimate[0], 10053201);
+    EXPECT_EQ(seats.getSkillIndex("1031"), 3);
     EXPECT_EQ(seats.getSkillDataQuickPositon().ultimate[2], "0");
     EXPECT_EQ(seats.getSkillDataQuickPositon().assist[5], "0");
 }

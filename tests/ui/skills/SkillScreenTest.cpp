@@ -106,10 +106,9 @@ TEST_F(SkillScreenTest, ASkillThatNeedsNoItemShowsNoneAndOneAtItsTopCannotBeRais
 
 TEST_F(SkillScreenTest, APassiveSkillIsGraspedOnItsOwnTab) {
     logInAsHero(20);
+    const std::int64_t power = the<DTRole>().mFight;
     setTruth("skills", Value::table({{Lift, 1}}));
     setSkill(Lift, 1);
-    const std::int64_t power = the<DTRole>().mFight;
-    push(protocolno::PLAYER_UPDATE_BASIC, Value::table());
     const std::int64_t without = the<DTRole>().mFight;
     EXPECT_LT(without, power);
     play(R"(
@@ -275,26 +274,26 @@ TEST_F(SkillScreenTest, TheReminderWaitsForWhatItHasOpened) {
     play("wait for text 领悟新技能:沉腕");
 }
 
-TEST_F(SkillScreenTest, AQuickSlotTakesTheSkillFromItsFormerSeat) {
+TEST_F(SkillScreenTest, ASkillChangesPlacesAndThrowsNoneOffTheKeys) {
     logInAsHero(20);
-    const auto openOn = [&](const Value& normal, const std::string& arguments) {
-        push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, Value::table({{"normal", normal}}),
-             msgno::PLAYER_GET_KEY_SEAT_SUC);
-        play("open UISkillQuickSet " + arguments);
-    };
     const auto& seats = the<CacheSkillQuickSet>().getSkillQuickPositon().normal;
-    openOn(Value::list({"0", Anchor + 2, Lift + 1}), "[10053201]");
-    play("expect text BC\ntap skillquickset_btn_F\ntap skillquickset_btn_C\nwait 4");
-    EXPECT_EQ(seats, (std::vector<int>{0, 0, Anchor + 1}));
-    play("expect unsent PLAYER_SET_KEY_SEAT_INFOR\ntap skillquickset_back\nwait 0.2");
-    EXPECT_EQ(truth("seats")["normal"], Value::list({"0", "0", "10053201"}));
-
-    openOn(Value::list({Lift + 1, "0", "0"}), "[10053201, 1]");
-    play("wait until gone UISkillQuickSet");
-    EXPECT_EQ(seats, (std::vector<int>{Lift + 1, Anchor + 1, 0}));
-    openOn(Value::list({Lift + 1}), "[10053201, 1]");
-    play("wait until gone UISkillQuickSet");
-    EXPECT_EQ(seats, std::vector<int>{Lift + 1});
+    const std::vector<int> before = seats;
+    const auto place = std::ranges::find(before, Anchor, skillClassOf) - before.begin();
+    ASSERT_NE(place, 0);
+    play("open UISkillQuickSet [" + std::to_string(before[place]) + R"(]
+        expect text BC
+        expect no skillquickset_btn_G
+        tap skillquickset_btn_A
+        wait 4
+        expect unsent PLAYER_SET_KEY_SEAT_INFOR
+        tap skillquickset_back
+        expect sent PLAYER_SET_KEY_SEAT_INFOR
+    )");
+    std::vector<int> after = before;
+    std::swap(after[0], after[place]);
+    EXPECT_EQ(seats, after);
+    logInAsHero(20);
+    EXPECT_EQ(seats, after);
 }
 
 TEST_F(SkillScreenTest, TheDetailScreenAlwaysAsksAndTheConfirmAsksForTheClass) {

@@ -41,7 +41,7 @@ TEST_F(MindsOnMapTest, TheOwnHeroFightsByHimselfWithHisBlowsAndHisButtons) {
     showMap(Bamboo);
     ASSERT_TRUE(minds.bindingAiToPlayer(map().stage()));
     std::vector<std::string> expected = the<Tables>().TB_createRole.find(1)->normalattackA;
-    for (const std::string& id : the<CacheSkillQuickSet>().getSeatedSkills()) {
+    for (const std::string& id : the<CacheSkillQuickSet>().getNormalSkill()) {
         if (id != "1011") expected.push_back(id);
     }
     const auto mind = minds.find(hero().entityId);

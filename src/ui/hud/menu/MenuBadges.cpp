@@ -3,6 +3,7 @@
 #include "engine/scene/Actions.h"
 #include "engine/widget/Picture.h"
 #include "src/base/NotifyMgr.h"
+#include "src/state/bag/DTBag.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/service/ActiveMgr.h"
@@ -102,7 +103,7 @@ void MenuBadges::start() {
     checkMail({});
 
     NotifyMgr& events = the<NotifyMgr>();
-    for (const char* event : {DTRole::CHANGED, CacheSkill::RAISED}) {
+    for (const char* event : {DTRole::CHANGED, CacheSkill::RAISED, DTBag::GRID_CHANGED}) {
         events.reg(event, callback<&MenuBadges::checkSkillUpdateFlag>(this));
     }
     events.reg(CacheTask::CHANGED, callback<&MenuBadges::checkTaskFlag>(this));
