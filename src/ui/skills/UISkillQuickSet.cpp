@@ -113,7 +113,7 @@ void UISkillQuickSet::updateUI() {
 
 void UISkillQuickSet::showNormalSeat(std::size_t seat, int row) {
     mButtons[seat]->setNormalPicture(seatIcon(row, "res/icon/skill/null.png"));
-    setText(root, std::string("skillquickset_keys_") + "ABCDEF"[seat], keysOf(row));
+    setText(root, std::string("skillquickset_keys_") + NormalSeats[seat], keysOf(row));
     if (mWay != SKILLQUICK_WAY::guide || skillClassOf(row) != skillClassOf(mRow)) return;
     if (const auto effect = UIEffect::create("26000017")) {
         mHighlight = addCentred(*mButtons[seat], effect);
