@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 
 #include "engine/base/Log.h"
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
@@ -139,10 +141,11 @@ void CacheSkillQuickSet::seat(int row) {
 
 void CacheSkillQuickSet::updateData() {
     const auto toData = [this](int row) { return dataOf(row); };
-    mDataSeats.normal.resize(mSeats.normal.size());
-    std::ranges::transform(mSeats.normal, mDataSeats.normal.begin(), toData);
+    std::vector<std::string> normal(mSeats.normal.size());
+    std::ranges::transform(mSeats.normal, normal.begin(), toData);
     std::ranges::transform(mSeats.ultimate, mDataSeats.ultimate.begin(), toData);
     std::ranges::transform(mSeats.assist, mDataSeats.assist.begin(), toData);
+    if (std::exchange(mDataSeats.normal, normal) != normal) the<NotifyMgr>().push(CHANGED);
 }
 
 std::string CacheSkillQuickSet::dataOf(int row) {

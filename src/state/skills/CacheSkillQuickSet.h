@@ -28,6 +28,9 @@ struct SkillSeats {
 /// all the same, and the level that `CacheSkill` knows of.
 class CacheSkillQuickSet : public engine::Owner {
 public:
+    /// The event when other skills lie on the normal keys, or elsewhere.
+    static constexpr const char* CHANGED = "onSkillSeatsChanged";
+
     /// Rows of the skill book; 0 for an empty seat.
     using Seats = SkillSeats<int>;
     /// Ids of skills; "0" for an empty seat.

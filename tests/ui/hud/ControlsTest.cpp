@@ -116,6 +116,14 @@ TEST_F(ControlsTest, ASkillHasOneSweepAndIsShadedWhileItCostsTooMuch) {
     play("expect no shade" + *costly);
 }
 
+TEST_F(ControlsTest, ASkillThatIsToldOfDuringAFightIsShownAtOnce) {
+    logIn("小梅");
+    enterQuietly();
+    play("expect no text AB");
+    push(protocolno::SKILL_UPDATE, Value::table({{10050600, 1}}), msgno::SKILL_UPDATE_SUC);
+    play("expect text AB\npicture hud-learned.png");
+}
+
 TEST_F(ControlsTest, WhoIsKeptFromStrikingSeesEveryButtonShaded) {
     enterQuietly();
     ControllerButton& buttons = *the<UIMainMgr>().getFightButtons();

@@ -31,43 +31,62 @@ std::string dashOf(int profession) {
 }  // namespace
 
 ControllerButton::ControllerButton(Widget& btnLayer, std::function<bool()> isActive)
-    : mIsActive(std::move(isActive)) {
+    : mLayer(btnLayer), mIsActive(std::move(isActive)) {
     setPosition(btnLayer.position());
-    addBar(addButton(btnLayer, OPTIONTYPE::SKILL_A, "A"));
-    addBar(addButton(btnLayer, OPTIONTYPE::SKILL_B, "B"));
-    mSeats.emplace(dashOf(the<DTRole>().profession), addButton(btnLayer, OPTIONTYPE::SKILL_C, "C"));
-    addSkills(btnLayer);
-    for (const auto& [skillId, seat] : mSeats) addBar(seat);
+    addButton(OPTIONTYPE::SKILL_A, "A");
+    addButton(OPTIONTYPE::SKILL_B, "B");
+    addButton(OPTIONTYPE::SKILL_C, "C");
 }
 
-ControllerButton::Seat ControllerButton::addButton(Widget& btnLayer, int tag,
-                                                   const std::string& letter) {
+void ControllerButton::showSkills() {
+    const bool areBarred = !mBars.empty() && mBars.front()->isVisible();
+    for (const std::shared_ptr<Node>& part : std::vector(children())) {
+        if (part->tag() == 0) part->removeFromParent();
+    }
+    mBars.clear();
+    mSeats.clear();
+    mSeats.emplace(dashOf(the<DTRole>().profession), seatOfButton(OPTIONTYPE::SKILL_C));
+    addSkills();
+    addBar(seatOfButton(OPTIONTYPE::SKILL_A));
+    addBar(seatOfButton(OPTIONTYPE::SKILL_B));
+    for (const auto& [skillId, seat] : mSeats) addBar(seat);
+    showSkillsBarred(areBarred);
+}
+
+void ControllerButton::addButton(int tag, const std::string& letter) {
     const std::string picture = "res/icon/skill/skill_" + letter;
     Button* button = add(make<Button>(picture + "1.png", picture + "2.png", picture + "2.png"));
     button->setName("button" + letter);
     button->setTag(tag);
-    button->setPosition(partOf(&btnLayer, "skill_" + letter)->position());
+    button->setPosition(partOf(&mLayer, "skill_" + letter)->position());
     button->setTouchEnabled(true);
     button->setTouchListener([this, tag](Widget&, TouchPhase phase) {
         if (phase == TouchPhase::Began && mIsActive()) buttonCallback(tag);
     });
+}
+
+ControllerButton::Seat ControllerButton::seatOfButton(int tag) const {
+    const Node* const button = childByTag(tag);
     return {button->position(), button->contentSize().width};
 }
 
-void ControllerButton::addSkills(Widget& btnLayer) {
+void ControllerButton::addSkills() {
     const std::vector<std::string>& skills = the<CacheSkillQuickSet>().getNormalSkill();
     const int count = std::min(static_cast<int>(skills.size()), ShownSeats);
     const int firstSeat = (ShownSeats + 1) / 2 - (count - 1) / 2;
+    for (int seat = 1; seat <= ShownSeats; ++seat) {
+        partOf<Text>(&mLayer, "desc" + std::to_string(seat))->setText("");
+    }
     for (int i = 0; i < count; ++i) {
         const std::string seat = std::to_string(firstSeat + i);
         const SkilldataRow* skill = the<Tables>().TB_skilldata.find(skills[i]);
         const bool hasIcon = skill && !skill->skillIcon.empty();
-        partOf<Text>(&btnLayer, "desc" + seat)->setText(skill ? skill->skillKey : "");
+        partOf<Text>(&mLayer, "desc" + seat)->setText(skill ? skill->skillKey : "");
         Node* icon =
             add(make<Sprite>(hasIcon ? skill->skillIcon + "_1.png" : "res/icon/skill/null.png"));
         Node* frame = add(make<Sprite>("res/ui/GenericUI/com_skill_frame.png"), 1);
         for (Node* part : {icon, frame}) {
-            part->setPosition(partOf(&btnLayer, "show" + seat)->position());
+            part->setPosition(partOf(&mLayer, "show" + seat)->position());
             part->setScale(SeatScale);
         }
         if (skill) {

@@ -30,6 +30,8 @@ public:
     /// None for what is no fight button.
     engine::Widget* getButton(int tag) const;
 
+    /// The row, with whatever lies on the keys now.
+    void showSkills();
     /// A shade that runs off the skill in so many seconds, in place of any earlier one.
     void showSkillButtonCD(const std::string& skillId, double seconds);
     /// Shades the skills that cost more than this, and no others.
@@ -46,11 +48,13 @@ private:
         engine::Weak<engine::Node> sweep{};
     };
 
-    Seat addButton(engine::Widget& btnLayer, int tag, const std::string& letter);
-    void addSkills(engine::Widget& btnLayer);
+    void addButton(int tag, const std::string& letter);
+    void addSkills();
+    Seat seatOfButton(int tag) const;
     void addBar(const Seat& seat);
     void cover(const Seat& seat, std::shared_ptr<engine::Node> shade);
 
+    engine::Widget& mLayer;
     const std::function<bool()> mIsActive;
     std::optional<int> optionList;
     /// By skill. The dash may have two: button C, and a place among the skills.

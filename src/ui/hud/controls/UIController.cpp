@@ -8,6 +8,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/NativeCalls.h"
 #include "src/net/protocolno.h"
+#include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/entity/FightEvents.h"
@@ -58,7 +59,11 @@ void UIController::onEnter() {
     the<NotifyMgr>().reg(fight::DoorOpened, callback<&UIController::updateAutoFight>(this));
     the<NotifyMgr>().reg(DeadEndWatch::FightStandsStill,
                          callback<&UIController::offerWayOut>(this));
-    if (button) autoFight();
+    if (button) {
+        autoFight();
+        button->showSkills();
+        the<NotifyMgr>().reg(CacheSkillQuickSet::CHANGED, callback<&UIController::showSkills>(this));
+    }
     // Until the switch is applied again, the player may steer a hero who fights by himself.
     mIsActive = true;
 }

@@ -43,6 +43,7 @@ private:
     void takeInput(bool isOn);
     void switchAutoFight(bool isOn);
     void showAutoFight(bool isOn);
+    void showSkills(const NotifyEvent&) { button->showSkills(); }
     void updateAutoFight(const NotifyEvent& event);
     void offerWayOut(const NotifyEvent& event);
     void askToLeave();
