@@ -125,7 +125,7 @@ void UISkillQuickSet::showUltimateSeat(std::size_t seat, int row) {
     setPicture(root, "skillquickset_skillicon" + std::to_string(seat + 1),
                seatIcon(row, NoUltimate));
     mButtons[seat]->setNormalPicture(row == 0 ? NoUltimate
-                                                      : "res/ui/GenericUI/G_skill_final_bg_N.png");
+                                              : "res/ui/GenericUI/G_skill_final_bg_N.png");
 }
 
 }  // namespace game

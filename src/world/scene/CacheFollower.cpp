@@ -30,9 +30,9 @@ Entity* playerOnMap(std::int64_t playerId) {
 void CacheFollower::init() {
     Services::lend<RunningScene>(*this);
     NotifyMgr& events = the<NotifyMgr>();
-    for (const char* event : {DTRole::CHANGED, DTRole::STRENGTH_CHANGED, CacheSkill::RAISED,
-                              UIHaloMgr::UPDATED, UIMountMgr::UPDATED, HeroBookMgr::ACTIVATED,
-                              HeroBookMgr::TRAINED}) {
+    for (const char* event :
+         {DTRole::CHANGED, DTRole::STRENGTH_CHANGED, CacheSkill::RAISED, UIHaloMgr::UPDATED,
+          UIMountMgr::UPDATED, HeroBookMgr::ACTIVATED, HeroBookMgr::TRAINED}) {
         events.reg(event, callback<&CacheFollower::updateCurrentPlayerAttirubte>(this));
     }
     events.reg(UIHaloMgr::UPDATED, callback<&CacheFollower::setHaloData>(this));

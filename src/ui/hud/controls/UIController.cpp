@@ -62,7 +62,8 @@ void UIController::onEnter() {
     if (button) {
         autoFight();
         button->showSkills();
-        the<NotifyMgr>().reg(CacheSkillQuickSet::CHANGED, callback<&UIController::showSkills>(this));
+        the<NotifyMgr>().reg(CacheSkillQuickSet::CHANGED,
+                             callback<&UIController::showSkills>(this));
     }
     // Until the switch is applied again, the player may steer a hero who fights by himself.
     mIsActive = true;
