@@ -240,6 +240,8 @@ TEST_F(SkillScreenTest, ALevelsNewSkillIsAnnouncedAndEndsUpOnAKey) {
         expect text 点击设置快捷键
         picture skill-reminder.png
         wait for UISkillQuickSet
+        wait 0.5
+        picture skill-seated.png
         wait until gone UISkillQuickSet
         expect sent PLAYER_SET_KEY_SEAT_INFOR
     )");
