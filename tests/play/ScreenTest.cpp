@@ -51,10 +51,15 @@ void ScreenTest::TearDown() {
     the<engine::Storage>().flush();
     EXPECT_EQ(stored, engine::readWhole(mMeans->folder / SettingsFile))
         << "something was stored without a flush, and a killed game would have lost it";
-    mMeans->words.reset();
-    server.reset();
+    endServer();
     mMeans->window.reset();
     Game::TearDown();
+}
+
+void ScreenTest::endServer() {
+    mMeans->player.reset();
+    mMeans->words.reset();
+    server.reset();
 }
 
 void ScreenTest::showEmptyScene() {
@@ -72,7 +77,6 @@ void ScreenTest::connect() {
         return;
     }
     startServer(PACKAGE_FOLDER, clock->wallClock());
-    mMeans->player.reset();
     mMeans->words.emplace(*server, *clock);
     the<GnetMgr>().setIPAndPort("127.0.0.1", server->gamePort());
     the<GameMain>().initMgrWithLoginOnce();
@@ -82,13 +86,15 @@ void ScreenTest::connect() {
 
 void ScreenTest::enterAs(std::int64_t id) {
     PlayedRole::enterAs(id);
-    if (server->settings().manner.news == practice::Manner::News::Late) passSeconds(0.5);
+    const bool isLate = server->settings().manner.news == practice::Manner::News::Late;
+    const double newsSeconds = isLate ? 0.5 : 0;
+    passSeconds(newsSeconds);
     // Figures load on other threads, and no game time passes for the server while they do.
     stepUntil([this] {
         server->step(0);
         return role().where.isShown || !errors.empty();
     });
-    passSeconds(0.25);
+    passSeconds(newsSeconds + 0.25);
 }
 
 void ScreenTest::play(const std::string& script) {

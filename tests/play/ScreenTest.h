@@ -46,6 +46,8 @@ protected:
     void play(const std::string& script);
     /// The same where it may be impossible; gives what was in the way, or nothing.
     std::string attempt(const std::string& script);
+    /// The next login begins another one.
+    void endServer();
     /// For the game and for the server.
     void passSeconds(double seconds);
     /// As if an update had brought this file.

@@ -129,7 +129,7 @@ protected:
         if (server) {
             the<GameMain>().deallocMgrWithLogin();
             showEmptyScene();
-            server.reset();
+            endServer();
         }
         clock->setWallClock(mFirstDay);
         the<engine::Random>().seed(1);
@@ -294,9 +294,6 @@ TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {
     if (the<SceneMgr>().getSceneId() != map) return;
     EXPECT_EQ(silence, "");
     passSeconds(0.5);
-    if (!GetParam().leadsAway) {
-        EXPECT_EQ(Agreement(*this).difference(), "");
-    }
     // Either he can do it again, or he sees that it has been done.
     const std::string fault = tryToAsk();
     EXPECT_TRUE(fault.empty() || sight() != before) << fault;

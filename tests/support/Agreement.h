@@ -71,7 +71,9 @@ private:
             return "";
         }
         const bool isNone = client == Value(0) || client == Value::table();
-        if (client == server || (isNone && server.isNothing())) return "";
+        // Some servers write their numbers as texts.
+        const bool isSame = client.text() == server.text() && client.isTable() == server.isTable();
+        if (isSame || (isNone && server.isNothing())) return "";
         return place + ": the client knows " + engine::writeJson(client) + ", the server " +
                engine::writeJson(server);
     }
