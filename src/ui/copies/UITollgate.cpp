@@ -15,7 +15,6 @@
 #include "src/ui/common/lines/Rewards.h"
 #include "src/ui/copies/CopyCell.h"
 #include "src/ui/copies/Refusals.h"
-#include "src/ui/copies/SweepResults.h"
 #include "src/world/story/FindWayMgr.h"
 
 namespace game {
@@ -190,18 +189,18 @@ void UITollgate::select(const GamelevelRow& copy) {
 
 void UITollgate::challenge() {
     if (!hasEnergyFor(mCopy->energy)) return;
-    const bool isSent = ask(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
-                            Value::table({{"id", mCopy->fubenID}}), isCallbackSuccess);
-    if (isSent) the<NativeCalls>().setCopyBegin(mCopy->fubenName);
+    if (send(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", mCopy->fubenID}})))
+        the<NativeCalls>().setCopyBegin(mCopy->fubenName);
 }
 
 void UITollgate::sweep(int runs) {
     if (mSweeping.isRunning()) return;
-    const auto onAnswer = [this](const Value& answer) {
-        if (!msgno::isSuccess(whole(answer["r"]))) endSweep();
-    };
-    if (the<SweepResults>().sweep(mCopy->fubenID, runs, whileAlive(this, onAnswer)))
-        mSweeping.start([this](double) { endSweep(); }, SecondsForSweep);
+    const bool isSent = ask(protocolno::COMMON_SCENE_MOPUP,
+                            Value::table({{"chapter_id", mCopy->fubenID}, {"num", runs}}),
+                            [this](const Value& answer) {
+                                if (!isCallbackSuccess(answer)) endSweep();
+                            });
+    if (isSent) mSweeping.start([this](double) { endSweep(); }, SecondsForSweep);
 }
 
 void UITollgate::leave() {

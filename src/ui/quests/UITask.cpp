@@ -7,7 +7,6 @@
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/lines/Rewards.h"
-#include "src/ui/copies/SweepResults.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/quests/TaskMgr.h"
 #include "src/ui/stack/UIMgr.h"
@@ -261,7 +260,8 @@ void UITask::go() {
     if (going == Going::Walk) return the<TaskMgr>().goTask(mSelectedTaskId);
     const int runs = going == Going::SweepAll ? target.sweep->swapNum : 1;
     // What it brings is pushed.
-    the<SweepResults>().sweep(target.sweep->fubenId, runs, [](const Value&) {});
+    ask(protocolno::COMMON_SCENE_MOPUP,
+        Value::table({{"chapter_id", target.sweep->fubenId}, {"num", runs}}), isCallbackSuccess);
 }
 
 void UITask::askToDrawAgain(int questId) {

@@ -163,17 +163,30 @@ TEST_F(TollgateLongTest, AHeroWhoNeverComesLeadsBackToTheLogin) {
     }
 }
 
-TEST_F(TollgateTest, ASecondSweepsResultWaitsForTheFirstToBeClosed) {
+TEST_F(TollgateTest, AResultIsSeenWhateverTheHeroDoesInTownButNotOverAFight) {
     logInAsHero(20);
     play(R"(
-        server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 9999}]
         server answers COMMON_SCENE_MOPUP 1
         open UITollgate
         tap saodang_btn
-        wait 11
-        tap saodang_btn
+        tap tollgate_back_btn
+        open UISetting
         server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 1111}]
-        server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 2222, "goodsTable": [[7, 1], "x"]}]
+        wait for text 1111
+        wait for closeBtn
+        open UITollgate
+        tap tiaozhanBtn
+        wait for btnAutoFight
+        server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 2222}]
+        wait for text 扫荡完了
+        expect no UISwap
+    )");
+}
+
+TEST_F(TollgateTest, ASecondSweepsResultWaitsForTheFirstToBeClosed) {
+    logInAsHero(20);
+    play(R"(
+        server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 1111}]
         server pushes COMMON_SCENE_MOPUP_RESULT [{"exp": 2222, "goodsTable": [[7, 1], "x"]}]
         wait 2
         expect text 1111
