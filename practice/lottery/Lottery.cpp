@@ -35,20 +35,18 @@ Value drawCards(Server& server) {
     return cards;
 }
 
-/// Keeps the role's lottery and answers with all of it.
-void keepAndTell(Role& role, const Request& request, Value lottery) {
-    role.keep("lottery", lottery);
-    const game::Time next = lottery["freeTurnAt"].whole() - role.now();
-    request.reply(msgno::SUCCESS,
-                  Value::table({{"cards", lottery["cards"]},
-                                {"left_turn_times", lottery["turns"].whole()},
-                                {"left_fresh_times", lottery["freeBoards"].whole()},
-                                {"next_free_time", std::max<game::Time>(next, 0)}}));
+Value turnsOf(Role& role) {
+    return Value::table({{"left_turn_times", role.kept("lottery")["turns"].whole()}});
+}
+
+Value boardOf(Role& role) {
+    const Value lottery = role.kept("lottery");
+    return Value::table(
+        {{"cards", lottery["cards"]}, {"left_fresh_times", lottery["freeBoards"].whole()}});
 }
 
 void tellTurns(Role& role) {
-    role.push(protocolno::TURN_CARD_CAN_TURN,
-              Value::table({{"left_turn_times", role.kept("lottery")["turns"].whole()}}));
+    role.push(protocolno::TURN_CARD_CAN_TURN, turnsOf(role));
 }
 
 /// A role's first look at the clock finds all free turns waiting.
@@ -73,7 +71,11 @@ void renewFreeBoards(Role& role) {
 void showBoard(Role& role, const Request& request) {
     Value lottery = role.kept("lottery");
     if (!lottery.has("cards")) lottery.set("cards", drawCards(role.server()));
-    keepAndTell(role, request, lottery);
+    role.keep("lottery", lottery);
+    const game::Time next = lottery["freeTurnAt"].whole() - role.now();
+    request.reply(msgno::SUCCESS, boardOf(role)
+                                      .set("left_turn_times", lottery["turns"].whole())
+                                      .set("next_free_time", std::max<game::Time>(next, 0)));
 }
 
 void renewBoard(Role& role, const Request& request) {
@@ -83,7 +85,8 @@ void renewBoard(Role& role, const Request& request) {
     } else if (!pay(role, "gold", BoardPrice)) {
         return request.reply(msgno::SCENE_NOT_GOLD);
     }
-    keepAndTell(role, request, lottery.set("cards", drawCards(role.server())));
+    role.keep("lottery", lottery.set("cards", drawCards(role.server())));
+    request.reply(msgno::SUCCESS, boardOf(role));
 }
 
 void buyTurns(Role& role, const Request& request) {
@@ -93,7 +96,8 @@ void buyTurns(Role& role, const Request& request) {
         return request.reply(msgno::SCENE_NOT_GOLD);
     }
     Value lottery = role.kept("lottery");
-    keepAndTell(role, request, lottery.set("turns", lottery["turns"].whole() + *times));
+    role.keep("lottery", lottery.set("turns", lottery["turns"].whole() + *times));
+    request.reply(msgno::SUCCESS, turnsOf(role));
 }
 
 void handOver(Role& role, const Value& prize) {
@@ -112,7 +116,8 @@ void turnCard(Role& role, const Request& request) {
     if (!card.isTable() || card["status"].whole() != 0) return request.reply(msgno::FAILED);
     if (turns <= 0) return request.reply(msgno::SCENE_NOT_TIMES);
     lottery.at("cards").set(position, card.set("status", 1));
-    keepAndTell(role, request, lottery.set("turns", turns - 1));
+    role.keep("lottery", lottery.set("turns", turns - 1));
+    request.reply(msgno::SUCCESS, turnsOf(role));
     handOver(role, card["item"]);
 }
 

@@ -102,11 +102,12 @@ void UIOnlineTrunCard::turnCard(int index) {
     if (trunCardCount == 0) {
         return showRedNotice("翻牌次数不足!!! ", CardTipSeconds);
     }
-    ask(protocolno::TURN_CARD_TURN_A_CARD, Value::table({{"position", index + 1}}),
-        [this, index](const Value& answer) { onTurned(index, answer); });
+    isTurnCarding = ask(protocolno::TURN_CARD_TURN_A_CARD, Value::table({{"position", index + 1}}),
+                        [this, index](const Value& answer) { onTurned(index, answer); });
 }
 
 void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
+    isTurnCarding = false;
     if (isUnanswered(answer)) return fetchBoard();
     if (!isCallbackSuccess(answer)) return;
     takeTurns(answer["p"]);

@@ -38,7 +38,7 @@ private:
     int trunCardCount = 0;
     /// None before the first board has come.
     std::optional<int> freeRefreshCount;
-    /// From the answer until the card lies open.
+    /// From the tap until the card lies open.
     bool isTurnCarding = false;
 };
 

@@ -37,8 +37,12 @@ TEST_F(LotteryTest, TurnsOneCardAtATimeWhileTurnsLast) {
     const auto coins = held("money");
     shuffle();
     play(R"(
+        server slow
         tap cardBack 5
         tap cardBack 1
+        wait 1
+        tap cardBack 1
+        server good
         wait for text 恭喜您获得了 金币 * 500
         expect sent TURN_CARD_TURN_A_CARD {"position": 5}
         expect unsent TURN_CARD_TURN_A_CARD
