@@ -90,6 +90,8 @@ void UIPVP::onEnter() {
     showRivals();
     showRecords();
     the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVP::onBought>(this));
+    showPower({});
+    the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIPVP::showPower>(this));
 
     if (the<DTPVP>().people.size() >= RivalsForTheGuide) {
         tellGuide();
@@ -107,12 +109,15 @@ void UIPVP::updateLabPoint() {
     setText(root, "labPoint", the<DTPVP>().player_info.point);
 }
 
+void UIPVP::showPower(const NotifyEvent&) {
+    setText(root, "labFight", the<DTRole>().mFight);
+}
+
 void UIPVP::showStanding() {
     const DTPVP::PlayerInfo& own = the<DTPVP>().player_info;
     setText(root, "labName", own.player_name);
     setText(root, "myName", own.player_name);
     setText(root, "labLv", own.player_lv);
-    setText(root, "labFight", the<DTRole>().mFight);
     setText(root, "labRank", own.ranking);
     setText(root, "myRank", own.ranking);
     setText(root, "labBestRank", own.h_ranking);

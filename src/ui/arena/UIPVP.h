@@ -18,6 +18,7 @@ protected:
 private:
     void updateLabPoint();
     void onBought(const NotifyEvent&) { updateLabPoint(); }
+    void showPower(const NotifyEvent&);
     void showStanding();
     void showRivals();
     void choose(engine::Widget& cell, const DTPVP::Rival& rival);

@@ -23,12 +23,9 @@ constexpr int MostRoomsCounted = 300;
 
 void UIteamRoom::onEnter() {
     UIBase::onEnter();
-    const DTRole& role = the<DTRole>();
-    setText(root, "rolename", role.name);
-    setText(root, "TfLv", role.mLevel);
-    setText(root, "TfFight", role.mFight);
-    setPicture(root, "headIcon", DTRole::getProfessionHeadByProfession(role.profession));
-    setPicture(root, "portrait", DTRole::getProfessionPortrait(role.profession));
+    showRole({});
+    for (const char* event : {DTRole::CHANGED, DTRole::POWER_CHANGED})
+        the<NotifyMgr>().reg(event, callback<&UIteamRoom::showRole>(this));
 
     whenTapped("returnBtn", [this] { close(); });
     whenTapped("TfBtn", [] { the<UIMgr>().open<UIfindTeam>(); });
@@ -46,6 +43,15 @@ void UIteamRoom::onExit() {
     UIBase::onExit();
 }
 
+void UIteamRoom::showRole(const NotifyEvent&) {
+    const DTRole& role = the<DTRole>();
+    setText(root, "rolename", role.name);
+    setText(root, "TfLv", role.mLevel);
+    setText(root, "TfFight", role.mFight);
+    setPicture(root, "headIcon", DTRole::getProfessionHeadByProfession(role.profession));
+    setPicture(root, "portrait", DTRole::getProfessionPortrait(role.profession));
+}
+
 void UIteamRoom::changeBtn(int tab) {
     const bool isCreating = tab == 1;
     Node* panel = findNodeByName(root, "Panel_create");
@@ -61,9 +67,8 @@ void UIteamRoom::countRooms() {
 }
 
 void UIteamRoom::ResaveFnum(const Value& answer) {
-    if (!isCallbackSuccess(answer)) return;
     const Value& hall = answer["p"];
-    if (!hall.isTable()) return;
+    if (!hall.isTable()) return tellRefusal(answer);
     setText(root, "lb_leftChallengeCount", countOf(hall["left_challenge_count"]));
     mRoomCount = countOf(hall["team_num"], MostRoomsCounted);
     mPages->makeRoomFor(mRoomCount);

@@ -30,6 +30,7 @@ protected:
     void onExit() override;
 
 private:
+    void showRole(const NotifyEvent&);
     void changeBtn(int tab);
     void countRooms();
     void ResaveFnum(const engine::Value& answer);

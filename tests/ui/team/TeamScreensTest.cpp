@@ -132,6 +132,14 @@ TEST_F(TeamScreensTest, WhoLeavesBeforeTheAnswerKeepsNoSeat) {
     }
 }
 
+TEST_F(TeamScreensTest, TheHallCountsItsRoomsWhateverTheCode) {
+    server->setCourier([](Value message) -> std::vector<practice::Server::Delivery> {
+        if (message["m"].whole() == protocolno::TEAM_SHOW_NUM) message.set("r", {});
+        return {{message}};
+    });
+    play("open UIteamRoom\nwait for fubenBgBtn\nexpect text 1/2");
+}
+
 TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
     play(R"(
         open UIteamRoom
@@ -169,6 +177,9 @@ TEST_F(TeamScreensTest, TheCaptainSendsAwayOnlyWhomHeWasAskedAbout) {
         tap text 确定
         wait 0.1
         expect sent TEAM_TICK_PEOPLE [2]
+        # Nothing answers that but the room's change.
+        wait 25
+        expect no text 服务器没有回应
     )");
     push(protocolno::TEAM_CHANGE, roomOf({member(1, "我"), member(2, "小梅", true)}));
     play("expect ReadyBtn\nexpect no starBtn");
