@@ -166,7 +166,7 @@ void showMaze(Role& role, const Request& request) {
 void enterFloor(Role& role, const Request& request) {
     Server& server = role.server();
     if (const auto* floor = mazeFloor(server.tables(), whole(request.payload["maze_lev"]))) {
-        std::make_shared<MazeFight>(server, *floor)->enter(role, request);
+        std::make_shared<MazeFight>(server, *floor)->enter(role, request, 0);
     } else {
         request.reply(msgno::SCENE_CLOSED);
     }

@@ -72,7 +72,7 @@ private:
 void enterLevel(Role& role, const Request& request) {
     Server& server = role.server();
     if (const auto* level = server.tables().TB_gamelevel.find(whole(request.payload["id"]))) {
-        std::make_shared<StoryFight>(server, *level)->enter(role, request);
+        std::make_shared<StoryFight>(server, *level)->enter(role, request, 0);
     } else {
         request.reply(msgno::SCENE_CLOSED);
     }

@@ -66,9 +66,10 @@ void Fight::admit(Role& role) {
 }
 
 void Fight::enter(Role& role, const Request& request, int success) {
-    const int refusal = refusalOf(role);
-    request.reply(refusal == msgno::SUCCESS ? success : refusal);
-    if (refusal == msgno::SUCCESS) admit(role);
+    if (const int refusal = refusalOf(role); refusal != msgno::SUCCESS)
+        return request.reply(refusal);
+    if (success != 0) request.reply(success);
+    admit(role);
 }
 
 void Fight::addStandIn(std::int64_t id, engine::Point position, int direction) {

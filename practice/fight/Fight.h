@@ -46,7 +46,8 @@ public:
     int refusalOf(Role& role) const;
     /// The role pays and enters.
     void admit(Role& role);
-    /// Answers a request to enter with `success` and admits the role, or says why not.
+    /// Answers a request to enter with `success` and admits the role, or says why not. With 0 the
+    /// scene is all the answer.
     void enter(Role& role, const Request& request, int success = msgno::SUCCESS);
 
     // What clients report and ask for.

@@ -137,9 +137,8 @@ void getReady(Role& role, const Request& request) {
 }
 
 void kick(Role& role, const Request& request) {
-    Room* const room = hallOf(role).roomOf(role.id);
-    request.reply(room == nullptr ? msgno::TEAM_NOT_ROOM
-                                  : room->sendAway(role.id, whole(request.payload[1])));
+    if (Room* const room = hallOf(role).roomOf(role.id))
+        room->sendAway(role.id, whole(request.payload[1]));
 }
 
 void startTeam(Role& role, const Request& request) {

@@ -112,13 +112,11 @@ void Room::setReady(std::int64_t id, bool isReady) {
     stir();
 }
 
-int Room::sendAway(std::int64_t id, int seat) {
-    if (id != mCaptain) return msgno::TEAM_NOT_CAPTAIN;
+void Room::sendAway(std::int64_t id, int seat) {
     const std::int64_t other = seat >= 1 && seat <= Seats ? mSeats[seat - 1].id : 0;
-    if (other == 0 || other == id) return msgno::FAILED;
+    if (id != mCaptain || other == 0 || other == id) return;
     if (Role* const role = mServer.playing(other)) role->push(protocolno::TEAM_LEVE_ROOM);
     unseat(other);
-    return msgno::SUCCESS;
 }
 
 int Room::start(std::int64_t id) {

@@ -38,8 +38,9 @@ public:
     void seat(std::int64_t id);
     void unseat(std::int64_t id);
     void setReady(std::int64_t id, bool isReady);
-    /// These two give SUCCESS, or why `id` could not.
-    int sendAway(std::int64_t id, int seat);
+    /// Nothing unless `id` is the captain and somebody else sits there.
+    void sendAway(std::int64_t id, int seat);
+    /// Gives SUCCESS, or why `id` could not.
     int start(std::int64_t id);
 
 private:

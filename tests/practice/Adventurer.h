@@ -46,8 +46,14 @@ public:
 
     /// The code that a request is answered with.
     int tries(int message, const Value& payload = {}) { return whole(ask(message, payload)["r"]); }
+    /// The same where only a refusal is answered: whoever is let in hears of the scene.
+    int triesToEnter(int message, const Value& payload) {
+        constexpr int Steps = 2;
+        return whole(ask(message, payload, Steps)["r"], msgno::SUCCESS);
+    }
     int triesLevel(int level) {
-        return tries(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", level}}));
+        return triesToEnter(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
+                            Value::table({{"id", level}}));
     }
     int triesMap(const Value& map) {
         return tries(protocolno::COMMON_SCENE_CHANGE, Value::table({{"map_id", map}}));

@@ -27,10 +27,10 @@ public:
     }
 
     /// The answer to that request; nothing when none comes.
-    Value ask(int message, const Value& payload = {}) {
+    Value ask(int message, const Value& payload = {}, int steps = 20) {
         say(message, payload);
         const int id = mLastId;
-        return next([&](const Value& heard) { return heard["g"].whole() == id; });
+        return next([&](const Value& heard) { return heard["g"].whole() == id; }, steps);
     }
 
     /// The next push of that number.
@@ -88,8 +88,8 @@ private:
     }
 
     template <class Wanted>
-    Value next(Wanted wanted) {
-        for (int step = 0; step < 20; ++step) {
+    Value next(Wanted wanted, int steps = 20) {
+        for (int step = 0; step < steps; ++step) {
             for (auto heard = mHeard.begin(); heard != mHeard.end(); ++heard) {
                 if (!wanted(*heard)) continue;
                 const Value found = *heard;

@@ -39,7 +39,8 @@ void CacheWorldBoss::registerMsg() {
 
 void CacheWorldBoss::askForBosses() {
     the<GnetMgr>().send(protocolno::CHECK_WORLDBOSSS_INFO,
-                        Value::table({{"type", 1}, {"player_id", the<DTRole>().mPlayerID}}));
+                        Value::table({{"type", 1}, {"player_id", the<DTRole>().mPlayerID}}),
+                        callback<&CacheWorldBoss::recvCheckData>(this));
 }
 
 void CacheWorldBoss::recvCheckData(const Value& message) {

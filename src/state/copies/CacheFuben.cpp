@@ -8,6 +8,8 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
 
 namespace game {
@@ -18,7 +20,18 @@ using engine::Value;
 
 void CacheFuben::registerMsg() {
     init();
-    the<GnetMgr>().reg(protocolno::SCENE_STATISTICS_UPDATE, callback<&CacheFuben::recvData>(this));
+    auto& line = the<GnetMgr>();
+    line.reg(protocolno::SCENE_STATISTICS_UPDATE, callback<&CacheFuben::recvData>(this));
+    for (const int entry :
+         {protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, protocolno::MAZE_LOGIN_IN_LEV}) {
+        line.reg(entry, callback<&CacheFuben::tellWhyNot>(this));
+    }
+}
+
+void CacheFuben::tellWhyNot(const Value& answer) {
+    // On the way into a fight it is about a second tap.
+    const auto* scene = follower<RunningScene>();
+    if (scene != nullptr && scene->getSceneType() >= SCENE_TYPE_TOWN) tellRefusal(answer);
 }
 
 void CacheFuben::recvData(const Value& message) {

@@ -30,6 +30,8 @@ public:
 
 private:
     void recvData(const engine::Value& message);
+    /// The answer to asking for a fight is its scene; a server may also say why there is none.
+    void tellWhyNot(const engine::Value& answer);
 
     std::map<int, int> mStars;
 };

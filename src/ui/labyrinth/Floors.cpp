@@ -2,8 +2,8 @@
 
 #include "engine/base/Services.h"
 #include "src/base/NodeHelpers.h"
+#include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
-#include "src/net/results.h"
 #include "src/state/challenges/UILabyrinthMgr.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Notices.h"
@@ -32,12 +32,11 @@ std::optional<Color> colourOfPlace(int place) {
     }
 }
 
-void sendMazeLoginInLev(Requests& requests, int floor) {
+void sendMazeLoginInLev(int floor) {
     const MazeRow* row = UILabyrinthMgr::floorRow(floor);
     if (row == nullptr) return;
-    requests.send(protocolno::MAZE_LOGIN_IN_LEV,
-                  Value::table({{"maze_lev", row->lev}, {"chapter_id", row->id}}),
-                  isCallbackSuccess);
+    the<GnetMgr>().send(protocolno::MAZE_LOGIN_IN_LEV,
+                        Value::table({{"maze_lev", row->lev}, {"chapter_id", row->id}}));
 }
 
 void tellInLabyrinth(const std::string& text) {

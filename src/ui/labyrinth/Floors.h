@@ -4,7 +4,6 @@
 #include <string>
 
 #include "engine/scene/Node.h"
-#include "src/net/Requests.h"
 
 namespace game {
 
@@ -19,9 +18,8 @@ void showFeats(const engine::Node& holder, bool wasQuick, bool wasUnhurt);
 /// The first three places of a ranking have colours of their own; all others none.
 std::optional<engine::Color> colourOfPlace(int place);
 
-/// Asks for the fight on that floor, if there is such a floor. The scene may come without an
-/// answer, so `requests` are those of a screen, which end with it.
-void sendMazeLoginInLev(Requests& requests, int floor);
+/// Asks for the fight on that floor, if there is such a floor. The server answers with the scene.
+void sendMazeLoginInLev(int floor);
 
 /// Its refusals are told in white.
 void tellInLabyrinth(const std::string& text);

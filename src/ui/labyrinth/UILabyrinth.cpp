@@ -61,6 +61,7 @@ void UILabyrinth::onEnter() {
     whenTapped("btn_ranking", [] { the<UIMgr>().open<UILabyrinthRank>(); });
 
     the<NotifyMgr>().reg(UILabyrinthMgr::Changed, callback<&UILabyrinth::onChanged>(this));
+    the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UILabyrinth::showPower>(this));
     if (const auto& state = the<UILabyrinthMgr>().MazeData) {
         setData(*state);
     } else {
@@ -73,7 +74,6 @@ void UILabyrinth::onChanged(const NotifyEvent&) {
 }
 
 void UILabyrinth::setData(const MazeState& state) {
-    setText(root, "lb_myFighting", the<DTRole>().mFight);
     setText(root, "lb_total", state.total_point);
     setText(root, "lb_nextTime", timeUntil(state.rewardAt));
     setText(root, "lb_nextNb", UILabyrinthMgr::floorsToReward(state.today_lev));
@@ -112,12 +112,17 @@ void UILabyrinth::refreshItem(int floor) {
     for (const auto& cell : mStrip->items()) {
         partOf(cell.get(), "img_selected")->setVisible(cell->tag() == floor);
     }
-    const int recommended = UILabyrinthMgr::floorRow(floor)->recommend_fight;
-    setText(root, "lb_fighting", recommended);
-    widget<Text>("lb_myFighting")
-        ->setTextColor(recommended > the<DTRole>().mFight ? ink::Red : ink::Green);
+    setText(root, "lb_fighting", UILabyrinthMgr::floorRow(floor)->recommend_fight);
+    showPower({});
     setText(root, "lb_maxGrade", resultOn(*state, floor));
     showFeatsOn(*widget("details"), *state, floor);
+}
+
+void UILabyrinth::showPower(const NotifyEvent&) {
+    if (mShownFloor == 0) return;
+    const auto power = the<DTRole>().mFight;
+    const bool isEnough = power >= UILabyrinthMgr::floorRow(mShownFloor)->recommend_fight;
+    setText(root, "lb_myFighting", power, isEnough ? ink::Green : ink::Red);
 }
 
 void UILabyrinth::jumpToListViewItem(int floor) {
@@ -143,7 +148,7 @@ void UILabyrinth::challenge() {
     const UILabyrinthMgr& labyrinth = the<UILabyrinthMgr>();
     if (mShownFloor == 0 || !labyrinth.MazeData) return;
     if (mShownFloor > labyrinth.MazeData->today_lev + 1) return tellInLabyrinth("请通关上一层");
-    sendMazeLoginInLev(mEntry, mShownFloor);
+    sendMazeLoginInLev(mShownFloor);
 }
 
 void UILabyrinth::sendAuto() {

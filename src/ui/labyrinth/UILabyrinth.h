@@ -27,6 +27,8 @@ private:
     void fillStrip(const MazeState& state);
     /// Chooses that floor.
     void refreshItem(int floor);
+    /// The own one, by the colour enough for that floor or not.
+    void showPower(const NotifyEvent&);
     /// Scrolls that floor to the left edge, or as near as it gets.
     void jumpToListViewItem(int floor);
     void stepLeft();
@@ -44,7 +46,6 @@ private:
     int currentDataLev = 0;
     /// The floor whose details are shown; 0 for none.
     int mShownFloor = 0;
-    Requests mEntry;
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ UILabyrinthFail::UILabyrinthFail(const Value& result) : mFloor(countOf(result["m
 void UILabyrinthFail::onEnter() {
     UIBase::onEnter();
     whenTapped("btn_back", [this] { leave(); });
-    whenTapped("btn_anew", [this] { sendMazeLoginInLev(mEntry, mFloor); });
+    whenTapped("btn_anew", [this] { sendMazeLoginInLev(mFloor); });
     setText(root, "lb_tier", floorName(mFloor));
     setText(root, "lb_tips",
             "距离下一奖励关卡还有" + std::to_string(UILabyrinthMgr::floorsToReward(mFloor)) + "层");

@@ -19,7 +19,6 @@ private:
     void leave();
 
     const int mFloor;
-    Requests mEntry;
     Minds::Hold mQuiet;
 };
 

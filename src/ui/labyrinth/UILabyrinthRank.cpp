@@ -18,7 +18,7 @@ void UILabyrinthRank::onEnter() {
 }
 
 void UILabyrinthRank::recvRanking(const Value& answer) {
-    if (!isCallbackSuccess(answer)) return;
+    if (!answer["p"].isTable()) return tellRefusal(answer);
     mRanking = answer["p"]["ranking"];
     mRows->showCount(mRanking.length());
     widget("noRank")->setVisible(mRanking.length() == 0);

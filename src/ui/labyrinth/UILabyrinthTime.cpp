@@ -26,6 +26,8 @@ void UILabyrinthTime::onEnter() {
         showPrice(root, "labCost", Currency::Ingots, floor.cost_gold);
         widget("labCost")->parent()->setVisible(true);
     }
+    the<GnetMgr>().reg(protocolno::MAZE_TIME_OUT_RESPONSE,
+                       callback<&UILabyrinthTime::recvsendMazeTimeOutResponse>(this));
     mCountdown.start([this](double) { count(); }, 1);
     mQuiet = the<AiMgr>().hold();
 }
@@ -42,16 +44,17 @@ void UILabyrinthTime::count() {
 }
 
 void UILabyrinthTime::sendMazeTimeOutResponse(bool goesOn) {
-    ask(protocolno::MAZE_TIME_OUT_RESPONSE,
-        Value::table({{"ret", goesOn ? 1 : 0}, {"scene_id", mSceneId}}),
-        [this, goesOn](const Value& answer) { recvsendMazeTimeOutResponse(answer, goesOn); });
+    const bool isSent = send(protocolno::MAZE_TIME_OUT_RESPONSE,
+                             Value::table({{"ret", goesOn ? 1 : 0}, {"scene_id", mSceneId}}),
+                             callback<&UILabyrinthTime::recvsendMazeTimeOutResponse>(this));
+    if (isSent) mGoesOn = goesOn;
     if (goesOn) return;
     // If the floor's result never comes, this dialog must not cover the fight's way out for good.
     constexpr double SecondsOfPatience = 15;
     runAction(act::sequence(act::wait(SecondsOfPatience), act::call([this] { close(); })));
 }
 
-void UILabyrinthTime::recvsendMazeTimeOutResponse(const Value& answer, bool goesOn) {
+void UILabyrinthTime::recvsendMazeTimeOutResponse(const Value& answer) {
     if (isUnanswered(answer)) return;
     mCountdown.stop();
     const int code = whole(answer["r"]);
@@ -60,7 +63,7 @@ void UILabyrinthTime::recvsendMazeTimeOutResponse(const Value& answer, bool goes
         if (UIFightPremise* const condition = the<UIMainMgr>().getFightDesc()) {
             condition->updateFightPremiseData(countOf(answer["p"]["add_time"]));
         }
-    } else if (goesOn || code != msgno::FAILED) {
+    } else if (mGoesOn || code != msgno::FAILED) {
         tellInLabyrinth(msgno::get_content(code));
     }
 }

@@ -20,11 +20,13 @@ protected:
 private:
     void count();
     void sendMazeTimeOutResponse(bool goesOn);
-    void recvsendMazeTimeOutResponse(const engine::Value& answer, bool goesOn);
+    void recvsendMazeTimeOutResponse(const engine::Value& answer);
 
     const engine::Value mSceneId;
     engine::Timer mCountdown;
     int mCount = 10;
+    /// What the player has answered last.
+    bool mGoesOn = false;
     Minds::Hold mQuiet;
 };
 

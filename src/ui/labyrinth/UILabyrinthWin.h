@@ -20,7 +20,6 @@ private:
     void leave();
 
     const engine::Value data;
-    Requests mEntry;
 };
 
 }  // namespace game

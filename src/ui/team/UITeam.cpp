@@ -117,7 +117,7 @@ void UITeam::askToKick(int seat) {
         // Somebody else may have sat down there meanwhile.
         const auto* member = memberOn(seat);
         if (member == nullptr || member->name != name) return;
-        ask(protocolno::TEAM_TICK_PEOPLE, Value::list({seat}), isCallbackSuccess);
+        send(protocolno::TEAM_TICK_PEOPLE, Value::list({seat}));
     });
 }
 

@@ -48,6 +48,8 @@ void UIWorldBoss::onEnter() {
         setPicture(root, "headIcon_" + number, row->sicon);
         whenTapped("boss_" + number, [this, boss] { select(boss); });
     }
+    the<GnetMgr>().reg(protocolno::COMMON_SCENE_ENTER_WORLDBOSS,
+                       callback<&UIWorldBoss::recvServerBack>(this));
     the<NotifyMgr>().reg(CacheWorldBoss::CHANGED, callback<&UIWorldBoss::onBossesChanged>(this));
     the<CacheWorldBoss>().askForBosses();
 }
@@ -73,9 +75,13 @@ void UIWorldBoss::select(int boss) {
 }
 
 void UIWorldBoss::join() {
-    ask(protocolno::COMMON_SCENE_ENTER_WORLDBOSS,
-        Value::table({{"id", the<Tables>().TB_worldboss.find(mSelected)->mapID}}),
-        [](const Value& answer) { printErrorCode(whole(answer["r"])); });
+    send(protocolno::COMMON_SCENE_ENTER_WORLDBOSS,
+         Value::table({{"id", the<Tables>().TB_worldboss.find(mSelected)->mapID}}),
+         callback<&UIWorldBoss::recvServerBack>(this));
+}
+
+void UIWorldBoss::recvServerBack(const Value& answer) {
+    printErrorCode(whole(answer["r"]));
 }
 
 }  // namespace game

@@ -17,6 +17,7 @@ private:
     /// Nothing until the server has told how the bosses stand.
     void select(int boss);
     void join();
+    void recvServerBack(const engine::Value& answer);
 
     /// From 1; 0 for none.
     int mSelected = 0;

@@ -24,7 +24,7 @@ protected:
         return whole(mei.ask(protocolno::WORLD_EVENTS_QUERY_LIST)["p"][1]["state"]);
     }
     int triesFloor(int floor) {
-        return mei.tries(protocolno::MAZE_LOGIN_IN_LEV, Value::table({{"maze_lev", floor}}));
+        return mei.triesToEnter(protocolno::MAZE_LOGIN_IN_LEV, Value::table({{"maze_lev", floor}}));
     }
     Value answerTimeOut(int answer) {
         return mei.ask(protocolno::MAZE_TIME_OUT_RESPONSE, Value::table({{"ret", answer}}));

@@ -93,7 +93,8 @@ TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
                                   "CHAT_WORLD",
                                   "CHAT_SOCIATY",
                                   "GUILD_APPLY_GUILD",
-                                  "GUILD_BLOOD_READY_BATTLE"};
+                                  "GUILD_BLOOD_READY_BATTLE",
+                                  "TEAM_TICK_PEOPLE"};
     const MessageNames requests = without(messagesTakenCareOf(), reports);
     ASSERT_GT(requests.size(), 100);
     const HeardLog log;

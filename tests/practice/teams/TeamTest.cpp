@@ -64,11 +64,10 @@ TEST_F(PracticeTeamTest, TheCaptainSendsAwayAndHandsOver) {
     EXPECT_EQ(triesRoom(qing, create(38)), msgno::SCENE_NOT_LEV);
     const Value room = create();
     triesRoom(qing, room);
-    EXPECT_EQ(qing.tries(protocolno::TEAM_TICK_PEOPLE, Value::list({1})), msgno::TEAM_NOT_CAPTAIN);
-    for (const int seat : {0, 1, 3, 4}) {
-        EXPECT_EQ(mei.tries(protocolno::TEAM_TICK_PEOPLE, Value::list({seat})), msgno::FAILED);
-    }
-    mei.ask(protocolno::TEAM_TICK_PEOPLE, Value::list({2}));
+    qing.say(protocolno::TEAM_TICK_PEOPLE, Value::list({1}));
+    for (const int seat : {0, 1, 3, 4}) mei.say(protocolno::TEAM_TICK_PEOPLE, Value::list({seat}));
+    EXPECT_EQ(mei.tries(protocolno::TEAM_START_FIGHT), msgno::TEAM_NOT_READY);
+    mei.say(protocolno::TEAM_TICK_PEOPLE, Value::list({2}));
     EXPECT_FALSE(qing.hear(protocolno::TEAM_LEVE_ROOM).isNothing());
 
     triesRoom(qing, room);

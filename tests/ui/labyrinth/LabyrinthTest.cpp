@@ -67,20 +67,31 @@ TEST_F(LabyrinthLongTest, TimeCanBeBoughtWhileNobodyFightsAndGivingUpLosesTheFlo
     play("expect no UILabyrinth");
 }
 
-TEST_F(LabyrinthTest, AnEntryThatWasNeverAnsweredEndsWithItsScreen) {
+TEST_F(LabyrinthTest, OnlyTheSceneAnswersAnEntryUnlessItIsRefused) {
     play(R"(
         open UILabyrinth
         wait for text 将要挑战
         server silent
         tap btn_challenge
+        wait 0.2
+        server good
+        patience 30
+        wait 25
+        expect no text 服务器没有回应
+        server answers MAZE_LOGIN_IN_LEV 2
         tap btn_challenge
-        expect sent MAZE_LOGIN_IN_LEV
-        expect unsent MAZE_LOGIN_IN_LEV
-        tap btn_back
-        open UILabyrinth
-        tap btn_challenge
-        expect sent MAZE_LOGIN_IN_LEV
+        wait for text 失败
     )");
+}
+
+TEST_F(LabyrinthLongTest, ATimeOutsAnswerIsKnownByItsNumberAlone) {
+    enterFirstFloor();
+    server->setCourier([](Value message) -> std::vector<practice::Server::Delivery> {
+        if (message["m"].whole() == protocolno::MAZE_TIME_OUT_RESPONSE) message.set("g", {});
+        return {{message}};
+    });
+    for (int second = 0; second < 121; ++second) server->step(1);
+    play("wait for UILabyrinthTime\n tap btn_anew\n wait until gone UILabyrinthTime");
 }
 
 TEST_F(LabyrinthTest, EachFloorSaysHowItStandsAndOnlyTheNextCanBeEntered) {
@@ -146,6 +157,13 @@ TEST_F(LabyrinthTest, SweepsDownToTheDeepestFloorAndHasItsListsToRead) {
         wait for lb_name
     )");
     EXPECT_GT(std::atoi(textOf("lb_myRank").c_str()), 0);
+
+    // It is shown whatever its code.
+    server->setCourier([](Value message) -> std::vector<practice::Server::Delivery> {
+        if (message["m"].whole() == protocolno::MAZE_GET_RANKING) message.set("r", {});
+        return {{message}};
+    });
+    play("tap closeBtn\n tap btn_ranking\n wait for lb_name");
 }
 
 TEST_F(LabyrinthTest, AWinThatComesInTownShowsItsFeatsAndCanBeClosed) {

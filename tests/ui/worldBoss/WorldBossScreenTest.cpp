@@ -30,6 +30,16 @@ TEST_F(WorldBossScreenTest, TheBossScreenGoesToTheLastOpenBossOrTheNextToCome) {
     }
 }
 
+TEST_F(WorldBossScreenTest, ARefusalIsKnownByItsNumberAlone) {
+    logInAsHero(60);
+    server->setCourier([](Value message) -> std::vector<practice::Server::Delivery> {
+        if (message["m"].whole() == protocolno::COMMON_SCENE_ENTER_WORLDBOSS) message.set("g", {});
+        return {{message}};
+    });
+    play("server answers COMMON_SCENE_ENTER_WORLDBOSS 2\n tap shijieboss\n tap join");
+    play("wait for text 失败\n tap join\n expect sent COMMON_SCENE_ENTER_WORLDBOSS");
+}
+
 TEST_F(WorldBossScreenLongTest, AWorldBossIsJoinedFromTheMenuAndLeftAfterHisFall) {
     logInAsHero(60);
     play("tap shijieboss\n tap join\n expect sent COMMON_SCENE_ENTER_WORLDBOSS");
