@@ -104,17 +104,22 @@ std::set<int> rivalPlaces(const game::Tables& tables, int own, int last) {
     return places;
 }
 
+/// The arena names nobody by his id.
+Value contenderOf(Server& server, const Ranking& ladder, int place) {
+    return cardOf(server, ladder[place - 1]).set("player_id", {}).set("ranking", place);
+}
+
 void showPeople(Role& role, const Request& request) {
     Server& server = role.server();
     const Value arena = standingOf(role);
     const Ranking ladder = ladderOf(server);
     const int own = placeIn(ladder, role.id);
-    Value info = cardOf(server, role.id);
-    info.set("ranking", own).set("h_ranking", arena["h_ranking"]).set("point", arena["point"]);
+    Value info = contenderOf(server, ladder, own).set("fight", {});
+    info.set("h_ranking", arena["h_ranking"]).set("point", arena["point"]);
     info.set("c_times", triesLeft(role, Tries::Arena));
     Value people = Value::list({});
     for (const int place : rivalPlaces(server.tables(), own, static_cast<int>(ladder.size()))) {
-        people.append(cardOf(server, ladder[place - 1]).set("ranking", place));
+        people.append(contenderOf(server, ladder, place));
     }
     const Value records = arena.has("record") ? arena["record"] : Value::list({});
     request.reply(msgno::SUCCESS,
