@@ -147,7 +147,11 @@ void UIAccountRolesSelect::onDelete() {
 }
 
 void UIAccountRolesSelect::enterSelected() {
-    if (const AccountRoleEntry* role = selected()) the<DTRole>().sendUseRole(role->pid);
+    const AccountRoleEntry* role = selected();
+    if (role == nullptr) return;
+    // The rest of his record may come after the first scene, whose story asks who he is.
+    the<DTRole>().take(Value::table({{"name", role->name}, {"profession", role->profession}}));
+    the<DTRole>().sendUseRole(role->pid);
 }
 
 }  // namespace game
