@@ -57,7 +57,6 @@ void ScreenTest::TearDown() {
 }
 
 void ScreenTest::endServer() {
-    mMeans->player.reset();
     mMeans->words.reset();
     server.reset();
 }
@@ -77,6 +76,7 @@ void ScreenTest::connect() {
         return;
     }
     startServer(PACKAGE_FOLDER, clock->wallClock());
+    mMeans->player.reset();
     mMeans->words.emplace(*server, *clock);
     the<GnetMgr>().setIPAndPort("127.0.0.1", server->gamePort());
     the<GameMain>().initMgrWithLoginOnce();
