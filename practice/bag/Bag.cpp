@@ -252,12 +252,6 @@ void spoil(Role& role) {
     }
 }
 
-/// What was found in a fight is recommended once the player sees the town again, and what was too
-/// high for him once he has the level.
-void recommendFinds(Role& role) {
-    if (role.where.isShown && role.kept("finds").size() > 0) Belongings(role).recommend();
-}
-
 /// What was too high for him is put on like a new reward. A piece that the smith has already worked
 /// on would lose that, so it stays in the bag.
 void wearWhatWaited(Role& role) {
@@ -290,7 +284,6 @@ void addBag(Features& features) {
     features.atOutfit(packSoFar);
     features.atRising(wearWhatWaited);
     features.everySecond(spoil);
-    features.everySecond(recommendFinds);
     features.inGame(protocolno::BAG_EQUIP_ITEM, putOn);
     features.inGame(protocolno::BAG_UNEQUIP_ITEM, takeOff);
     features.inGame(protocolno::BAG_SELL_ITEM, sellOne);

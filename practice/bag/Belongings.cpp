@@ -212,14 +212,13 @@ bool Belongings::wearAtOnce(int itemId, Value& earned) {
         // His weapon he takes up himself, which is how a newcomer learns to wear things.
         if (catalogue.isWeapon(itemId)) return false;
         put(place, {.itemID = itemId, .itemCount = 1});
-        mPutOn.push_back(Value::list({itemId}));
+        mPutOn.push_back(itemId);
     } else if (isCommon && fightingOf(mRole, piece) <= fightingOf(mRole, wornPiece)) {
-        mPutOn.push_back(Value::list({0, itemId}));
         payFor(itemId);
     } else if (becomes(former, itemId)) {
         worn.itemID = itemId;
         put(place, worn);
-        mPutOn.push_back(Value::list({itemId, former}));
+        mPutOn.push_back(itemId);
         payFor(former);
     } else {
         return false;
@@ -228,8 +227,9 @@ bool Belongings::wearAtOnce(int itemId, Value& earned) {
 }
 
 void Belongings::tellPutOn() {
-    for (const Value& pieces : std::exchange(mPutOn, {})) {
-        mRole.push(protocolno::PLAYER_AUTO_EQUIP, pieces, msgno::PLAYER_EQUIP_AUTO_SUCC);
+    for (const int piece : std::exchange(mPutOn, {})) {
+        mRole.push(protocolno::PLAYER_AUTO_EQUIP, Value::list({piece}),
+                   msgno::PLAYER_EQUIP_AUTO_SUCC);
     }
 }
 
@@ -237,7 +237,7 @@ void Belongings::recommend() {
     const Value before = mRole.kept("finds");
     Value finds = before;
     for (const int itemId : std::exchange(mNewPieces, {})) finds.set(itemId, 1);
-    if (finds.size() > 0 && !mRole.isOnFightMap()) finds = offer(finds);
+    if (finds.size() > 0) finds = offer(finds);
     if (finds != before) mRole.keep("finds", finds);
 }
 

@@ -49,8 +49,7 @@ public:
     /// and the price of the other is added to what he earns; so nobody has to carry what he has
     /// outgrown. False when the piece has to go into the bag.
     bool wearAtOnce(int itemId, Value& earned);
-    /// Tells of these pieces. Comes last, since of many notices only the newest are seen, and nobody
-    /// may lose gear without knowing it.
+    /// Tells what was put on. Comes last, since of many notices only the newest are seen.
     void tellPutOn();
     /// For ready-made heroes: so many times each of these materials that the bag has none of.
     void provide(const std::vector<game::ItemCount>& materials, int times = 10);
@@ -62,10 +61,6 @@ public:
     void keep();
     /// Keeps everything and tells the client what changed. New pieces are recommended.
     void settle();
-    /// Tells for each place of the body which new piece is better than what the role wears there.
-    /// In a fight that would take the stick out of the player's hand, so it waits for the town; and
-    /// what is too high for the role waits until it has the level.
-    void recommend();
 
 private:
     struct Shelf {
@@ -77,6 +72,9 @@ private:
     /// Whether the smith turns that piece into the better one, step by step. Also when they are the
     /// same.
     bool becomes(int itemId, int better) const;
+    /// Tells for each place of the body which new piece is better than what the role wears there.
+    /// What is too high for the role waits until it has the level.
+    void recommend();
     /// Recommends the best of these pieces for each place, and gives those that are too high yet.
     Value offer(const Value& finds);
     static Items read(const Value& kept);
@@ -87,8 +85,8 @@ private:
     Shelf mWorn;
     /// Their ids.
     std::set<int> mNewPieces;
-    /// What PLAYER_AUTO_EQUIP tells: a piece that was put on, or 0, and one that was paid for.
-    std::vector<Value> mPutOn;
+    /// Their ids too.
+    std::vector<int> mPutOn;
 };
 
 }  // namespace practice

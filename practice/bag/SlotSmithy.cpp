@@ -51,9 +51,9 @@ struct NextLevel {
 
     /// Keeps it, and tells the client.
     void grant(Role& role, const Request& request) const {
-        Value levels = role.kept("basic")["equip_up_data"];
-        levels.at(track).set(slot, level);
-        role.setBasics(Value::table({{"equip_up_data", levels}}));
+        Value basic = role.kept("basic");
+        basic.at("equip_up_data").at(track).set(slot, level);
+        role.keep("basic", basic);
         request.reply(msgno::SUCCESS, Value::table({{"idx", slot}, {"next_lev", level}}));
     }
 
@@ -128,7 +128,6 @@ void synthesize(Role& role, const Request& request) {
     items.settle();
     pay(role, "money", bill.money);
     request.reply(msgno::SUCCESS);
-    role.push(protocolno::ITEM_AUTO_FUSEITEM, Value::list({recipe->id}));
 }
 
 /// What his slots and pieces want next.

@@ -16,8 +16,8 @@ void claimVipGift(Role& role, const Request& request) {
         return request.reply(msgno::REWARD_TAKEN);
     }
     basic.at("vip_data").set(level->id, 1);
+    role.keep("basic", basic);
     request.reply(msgno::SUCCESS);
-    role.setBasics(Value::table({{"vip_data", basic["vip_data"]}}));
     std::vector<game::ItemCount> gifts;
     for (const auto& [id, count] : level->gift_bag) gifts.push_back({id, count});
     give(role, gifts, Value::table());

@@ -40,9 +40,6 @@ class Screens {
 public:
     virtual ~Screens() = default;
 
-    /// What the player has before him: a question, or the screen that was opened last; none in the
-    /// open scene.
-    virtual engine::Node* getTopmost() const = 0;
     /// The open screen of this type that was opened first, or none.
     virtual engine::Node* getUIByType(const std::string& type) = 0;
     /// Opens the screen of this type; `arguments` as that screen takes them.
@@ -61,8 +58,8 @@ public:
     virtual void openLoginAgain(bool keepConnection) = 0;
 };
 
-/// Where the player is when this is made: in this scene, before this screen. What an answer opens
-/// belongs only where it was asked for; elsewhere it would cover a fight, or what he does by now:
+/// The scene in which this is made. What an answer opens belongs only there, for it would cover a
+/// fight that the player has entered since:
 ///
 ///     mRequests.send(number, payload, [this, asked = Here()](const Value& answer) {
 ///         ...
@@ -74,8 +71,7 @@ public:
     bool isStill() const;
 
 private:
-    std::weak_ptr<void> mScene;
-    std::weak_ptr<void> mScreen;
+    engine::Weak<engine::Node> mScene;
 };
 
 /// The open screen of this type, as the interface that the caller wants of it; none when it is not

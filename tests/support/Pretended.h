@@ -55,7 +55,6 @@ struct PretendedScreens : Screens {
         return *screen;
     }
 
-    engine::Node* getTopmost() const override { return nullptr; }
     engine::Node* getUIByType(const std::string& type) override {
         const auto found = open.find(type);
         return found == open.end() ? nullptr : found->second.get();

@@ -1,21 +1,9 @@
 #pragma once
 
-#include <cstdint>
-#include <optional>
-#include <set>
-
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
 
 namespace game {
-
-/// A piece of the bag that is better than what the role wears in its place.
-struct BetterPiece {
-    int grid = 0;
-    int itemID = 0;
-    /// The fight power that it adds.
-    std::int64_t gain = 0;
-};
 
 /// The open offer of better pieces, "UIWearEquipTips".
 class BetterPieceScreen {
@@ -25,19 +13,20 @@ public:
     virtual void offer(const engine::Value& recommended) = 0;
 };
 
-/// Hears when the bag holds equipment that is better than what is worn, and lets the player choose.
+/// Hears when the role has got equipment that is better than what it wears, and lets the player
+/// choose. That would take the stick out of his hand in a fight, so there it waits for the town.
 class CacheWearEquipTips : public engine::Owner {
 public:
     void registerMsg();
 
-    /// The slots of the body that a recommendation is about: item id to {bag_index, add_fighting}.
-    static std::set<int> slotsOf(const engine::Value& recommended);
-    /// The piece that adds the most in one of these slots, by what the role has and wears now. None
-    /// when nothing in the bag is better.
-    static std::optional<BetterPiece> bestFor(const std::set<int>& slots);
+    /// Offers what has been recommended, if the player is in town. Called whenever a map is shown.
+    void offer();
 
 private:
     void recvPushData(const engine::Value& message);
+
+    /// What he has not been offered yet: item id to {bag_index, add_fighting}.
+    engine::Value mRecommended;
 };
 
 }  // namespace game

@@ -99,19 +99,20 @@ void DTBag::recvGetItems(const Value& message) {
             updateDatBagGrid(whole(grid), values);
         }
     }
-    the<NotifyMgr>().push(ARRANGED);
+    the<NotifyMgr>().push(GRID_CHANGED);
 }
 
 void DTBag::recvUpdateItem(const Value& message) {
     const bool wasFull = isFull();
+    std::vector<Value> changes;
     for (const auto& [grid, values] : message["p"].entries()) {
         const auto cell = updateDatBagGrid(whole(grid), values);
-        Value change = Value::table({{"grid", whole(grid)}, {"itemID", values[1]}});
-        if (cell) change.set("cell", *cell);
-        the<NotifyMgr>().push(GRID_CHANGED, change);
+        changes.push_back(Value::table({{"grid", whole(grid)}}));
+        if (cell) changes.back().set("cell", *cell);
     }
+    for (const Value& change : changes) the<NotifyMgr>().push(GRID_CHANGED, change);
     if (isFull() && !wasFull) {
-        the<Tips>().showRoleTips({{"行囊已满，再得的东西会寄到邮件里", TipRed}}, LongTip);
+        the<Tips>().showRoleTips({{"行囊已满，先清理几格吧", TipRed}}, LongTip);
     }
 }
 
@@ -135,17 +136,7 @@ void DTBag::recvObtainItem(const Value& message) {
 
 void DTBag::recvNoticeAutoWearEquip(const Value& message) {
     if (the<Screens>().getUIByType("UISmithy2") != nullptr) return;
-    const int worn = whole(message["p"][1]);
-    const int paidFor = whole(message["p"][2]);
-    if (worn == 0) {
-        the<Tips>().showRoleTips({itemTip(paidFor), {" 用不上了，已为您换成金币"}}, LongTip);
-        return;
-    }
-    std::vector<TipLine> notice{{"已为您自动穿上 "}, itemTip(worn)};
-    if (paidFor != 0) {
-        notice.insert(notice.end(), {{"，"}, itemTip(paidFor), {" 换成了金币"}});
-    }
-    the<Tips>().showRoleTips(notice, LongTip);
+    the<Tips>().showRoleTips({{"已为您自动穿上 "}, itemTip(whole(message["p"][1]))}, LongTip);
 }
 
 void DTBag::recvNoticeCompose(const Value& message) {

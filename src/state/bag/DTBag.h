@@ -31,11 +31,9 @@ public:
     static constexpr int DTBAG_GRID_PER_PAGE = DTBAG_ROW * DTBAG_COL;
     static constexpr int DTBAG_GRID = DTBAG_PAGE * DTBAG_GRID_PER_PAGE;
 
-    /// The event of another stack in a grid: {grid, cell, itemID}. Without a cell nothing shows it;
-    /// without an item only its count has changed, or there is none left.
+    /// The event of another stack in a grid, or of none: {grid, cell}, without a cell if nothing
+    /// shows it; nothing for all of them. What came in the same message is in the bag by then.
     static constexpr const char* GRID_CHANGED = "onBagGridChanged";
-    /// The event after everything has moved.
-    static constexpr const char* ARRANGED = "onBagArranged";
     /// The event when a piece could not be strengthened. The guide may be waiting for that.
     static constexpr const char* STRENGTHEN_REFUSED = "onStrengthenRefused";
     /// The event when the role may take no more of a pill at its level, or at all: the pill.

@@ -131,7 +131,7 @@ void DTBag::recvArrangeItems(const Value& message) {
         updateDatBagGrid(whole(grid), values);
     }
     arrangeItem();
-    the<NotifyMgr>().push(ARRANGED);
+    the<NotifyMgr>().push(GRID_CHANGED);
 }
 
 bool DTBag::sendStrEquip(const ItemPlace& item, int stoneId) {

@@ -181,4 +181,13 @@ void DTRole::sendGetOtherRole(std::int64_t playerId) {
     mRequests.send(protocolno::PLAYER_GET_OTHER_INFOR, Value::list({playerId}), open);
 }
 
+void DTRole::sendGetVipAwards(int level, Requests::Answer answer) {
+    const auto keep = [this, level](const Value&) {
+        vip_data.set(level, 1);
+        the<NotifyMgr>().push(CHANGED);
+    };
+    mRequests.sendAndFollow(protocolno::PLAYER_GET_VIP_AWARDS, Value::list({level}), keep,
+                            std::move(answer));
+}
+
 }  // namespace game

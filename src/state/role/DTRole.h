@@ -69,6 +69,9 @@ public:
     void sendUseRole(std::int64_t playerId);
     /// Opens the role sheet of another player once the server has described them.
     void sendGetOtherRole(std::int64_t playerId);
+    /// Claims the gift of a VIP level. Once it is given, `vip_data` says so, and then `answer`
+    /// hears of it.
+    void sendGetVipAwards(int level, Requests::Answer answer);
 
 private:
     /// Back to what is known before a login.

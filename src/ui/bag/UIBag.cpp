@@ -43,7 +43,6 @@ void UIBag::onEnter() {
     setReplaceMode(false);
     mTabs->choose(All);
     the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIBag::onGridChanged>(this));
-    the<NotifyMgr>().reg(DTBag::ARRANGED, callback<&UIBag::onArranged>(this));
     logItems();
     tellGuide();
 }
@@ -151,9 +150,9 @@ void UIBag::initPage() {
 
 /// A tab that shows only some of the items is drawn as a whole.
 void UIBag::onGridChanged(const NotifyEvent& change) {
+    if (change.data.isNothing() || mTabs->current() != All) return initPage();
     const int cell = whole(change.data["cell"]);
     if (cell == 0) return;
-    if (mTabs->current() != All) return initPage();
     dropHighlight();
     const ItemRecord* item = the<DTBag>().getBagItem(whole(change.data["grid"]));
     drawCell(cell, item ? *item : ItemRecord());

@@ -43,7 +43,6 @@ private:
     void onPowerChanged(const NotifyEvent&) { showPower(); }
     void onWorn(const NotifyEvent& slot);
     void onGridChanged(const NotifyEvent& change);
-    void onArranged(const NotifyEvent&) { initPage(); }
     /// Rebuilds the current tab.
     void initPage();
     /// Compares the bag's equipment for that slot with what is worn now.

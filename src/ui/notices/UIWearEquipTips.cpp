@@ -1,5 +1,6 @@
 #include "src/ui/notices/UIWearEquipTips.h"
 
+#include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/Lines.h"
@@ -9,19 +10,26 @@ namespace game {
 
 using namespace engine;
 
-UIWearEquipTips::UIWearEquipTips(const Value& recommended)
-    : mSlots(CacheWearEquipTips::slotsOf(recommended)) {}
+void UIWearEquipTips::take(const Value& recommended) {
+    for (const auto& [id, told] : recommended.entries()) {
+        const EquipmentRow* row = the<DTBag>().isEquip(whole(id));
+        if (row == nullptr) continue;
+        const Piece piece{row->id, whole(told["bag_index"]), told["add_fighting"].whole()};
+        Piece& best = mPieces[row->dress_location];
+        if (best.itemID == 0 || piece.gain > best.gain) best = piece;
+    }
+}
 
 void UIWearEquipTips::offer(const Value& recommended) {
-    mSlots.merge(CacheWearEquipTips::slotsOf(recommended));
-    showBest();
+    take(recommended);
+    showNext();
 }
 
 void UIWearEquipTips::onEnter() {
     UIBase::onEnter();
     whenTapped("wearCloseBtn", [this] { close(); });
     whenTapped("wearBtn", [this] { onWear(); });
-    showBest();
+    showNext();
     waitForUnlock();
     setUpdate([this](float) { waitForUnlock(); });
 }
@@ -31,26 +39,27 @@ void UIWearEquipTips::waitForUnlock() {
     setVisible(!the<UIMainMgr>().isUnlocking());
 }
 
-void UIWearEquipTips::showBest() {
-    mShown = CacheWearEquipTips::bestFor(mSlots);
-    if (!mShown) return;
-    const auto cell = getRewardsGrid(mShown->itemID);
+void UIWearEquipTips::showNext() {
+    if (mPieces.empty()) return;
+    const Piece& piece = mPieces.begin()->second;
+    const auto cell = getRewardsGrid(piece.itemID);
     cell->setAnchor({0, 0});
     widget("wearIcon")->removeAllChildren();
     widget("wearIcon")->addChild(cell);
-    setText(root, "wearDesc", mShown->gain);
+    setText(root, "wearDesc", piece.gain);
 }
 
 void UIWearEquipTips::onWear() {
-    const auto best = CacheWearEquipTips::bestFor(mSlots);
-    if (best && mShown && best->itemID == mShown->itemID) {
-        DTBag& bag = the<DTBag>();
-        const int slot = bag.getDressLocation(best->itemID);
-        if (!bag.sendWearItem(best->grid, slot)) return;
-        mSlots.erase(slot);
+    if (!mPieces.empty()) {
+        const auto [slot, piece] = *mPieces.begin();
+        // The bag may not have heard of the piece yet. But he puts on no other than he sees.
+        const int held = the<DTBag>().getBagItemID(piece.grid);
+        const bool isThere = held == 0 || held == piece.itemID;
+        if (isThere && !the<DTBag>().sendWearItem(piece.grid, slot)) return;
+        mPieces.erase(slot);
     }
-    showBest();
-    if (!mShown) close();
+    showNext();
+    if (mPieces.empty()) close();
 }
 
 }  // namespace game

@@ -1,20 +1,19 @@
 #pragma once
 
-#include <optional>
-#include <set>
+#include <cstdint>
+#include <map>
 
 #include "src/state/bag/CacheWearEquipTips.h"
 #include "src/ui/stack/UIBase.h"
 
 namespace game {
 
-/// Offers equipment that is better than what the role wears: of all that is recommended the piece
-/// that adds the most, then the next place of the body. The bag may change while the player thinks,
-/// so each piece is compared anew when he takes it, and he never puts on another than he sees.
+/// Offers equipment that is better than what the role wears, as the server recommends it: one place
+/// of the body after the other, and for each the piece that adds the most.
 class UIWearEquipTips : public UIBase, public BetterPieceScreen {
 public:
-    /// As the server tells it: equipment id to {bag_index, add_fighting}.
-    explicit UIWearEquipTips(const engine::Value& recommended);
+    /// Equipment id to {bag_index, add_fighting}.
+    explicit UIWearEquipTips(const engine::Value& recommended) { take(recommended); }
 
     void offer(const engine::Value& recommended) override;
 
@@ -22,13 +21,19 @@ protected:
     void onEnter() override;
 
 private:
+    struct Piece {
+        int itemID = 0;
+        int grid = 0;
+        std::int64_t gain = 0;
+    };
+
+    void take(const engine::Value& recommended);
     void waitForUnlock();
-    void showBest();
+    void showNext();
     void onWear();
 
-    /// Those that the player has not seen to yet.
-    std::set<int> mSlots;
-    std::optional<BetterPiece> mShown;
+    /// By their place of the body. The first one is shown.
+    std::map<int, Piece> mPieces;
 };
 
 }  // namespace game

@@ -60,6 +60,7 @@ void UIShopGold::onEnter() {
         root, std::vector<TabGroup::Tab>{{"btnTeHui"}, {"btnGold"}, {"btnBdGold"}, {"btnExchange"}},
         [this](int tab) { initPageView(ShopsOfTabs.at(tab)); });
     mTabs->choose(0);
+    the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIShopGold::onBagChanged>(this));
 }
 
 void UIShopGold::initPageView(int shopId) {
@@ -132,7 +133,6 @@ void UIShopGold::sendBuy(const Offer& offer, int count) {
 void UIShopGold::recvBuy(const Offer& offer, int count, int code) {
     printErrorCode(code);
     if (code != msgno::SHOP_BUY_SUCCESS) return;
-    showExchangeItem();
     const ShopGoodsRow* left = the<CacheMall>().noteBought(offer.shopId, offer.goods.itemID, count);
     if (left == nullptr) return;
     showLimits(*offer.cell, *left);

@@ -29,6 +29,7 @@ private:
     engine::Widget* addPage(int shopId);
     void fillCell(const Offer& offer);
     void showExchangeItem();
+    void onBagChanged(const NotifyEvent&) { showExchangeItem(); }
     void sendBuy(const Offer& offer, int count);
     void recvBuy(const Offer& offer, int count, int code);
 

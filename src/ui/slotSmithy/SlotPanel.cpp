@@ -2,6 +2,7 @@
 
 #include "src/state/attributes/PlayerAttributes.h"
 #include "src/state/bag/DTBag.h"
+#include "src/state/bag/Workshop.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/ItemLines.h"
@@ -36,6 +37,13 @@ void SlotPanel::onEnter() {
         mCurSelectGridID = slot;
         showSelection();
     });
+    for (const char* event : {DTRole::CHANGED, DTRole::WORN, DTBag::GRID_CHANGED}) {
+        the<NotifyMgr>().reg(event, callback<&SlotPanel::onRoleChanged>(this));
+    }
+}
+
+void SlotPanel::onRoleChanged(const NotifyEvent&) {
+    if (isVisible() && !mIsHammering && !the<Workshop>().isWaiting()) updatePanel();
 }
 
 void SlotPanel::updatePanel() {
@@ -128,12 +136,14 @@ void SlotPanel::showBonus(const Bonus* now, const Bonus* next) {
 
 void SlotPanel::playBlow(bool isGood, const std::string& notice, std::function<void()> atEnd) {
     Widget* const piece = widget("imgGridCheck");
+    mIsHammering = true;
     Flourish{.figure = HammerFigure,
              .movement = isGood ? "action1" : "action2",
              .place = piece->position(),
              .event = isGood ? "lighting" : "glass",
              .atEvent =
                  [=, this] {
+                     mIsHammering = false;
                      the<Tips>().showRoleTips({{notice, isGood ? ink::White : ink::Red}});
                      updatePanel();
                      showOutcome(*piece, isGood);

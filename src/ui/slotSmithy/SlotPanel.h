@@ -61,11 +61,14 @@ private:
     using Bonus = std::vector<AttributeValue>;
 
     int keyAt(int level) const;
+    /// Shows what the role has and wears by now; what the hammer has made of it, when it lands.
+    void onRoleChanged(const NotifyEvent&);
     void showSelection();
     void showMaterials(const std::vector<ItemCount>& materials);
     void showBonus(const Bonus* now, const Bonus* next);
 
     std::optional<WornSlots> mSlots;
+    bool mIsHammering = false;
 };
 
 }  // namespace game

@@ -84,10 +84,17 @@ void ComposeTab::checkComposeRemind() {
         setReminder(mClasses.button(each - 1), "qualityBtnFlag",
                     std::ranges::count(choices, each, &DTBag::FuseChoice::qualityType) > 0);
     }
-    // The cells have just been drawn, and carry no mark.
-    for (const auto [quality, place] : choices) {
-        if (quality == currentClass()) setReminder(mPages.cell(place - 1), "gridFlag", true);
+    for (int place = 1; place <= std::ssize(mPieces); ++place) {
+        const bool isMarked = std::ranges::any_of(choices, [&](const DTBag::FuseChoice& choice) {
+            return choice.qualityType == currentClass() && choice.gridIndex == place;
+        });
+        setReminder(mPages.cell(place - 1), "gridFlag", isMarked);
     }
+}
+
+void ComposeTab::followItems() {
+    updateComposeMaterial();
+    checkComposeRemind();
 }
 
 void ComposeTab::actionShowComposeDetail(bool isShown) {

@@ -10,8 +10,7 @@
 namespace game {
 
 /// The tab that makes a new piece out of materials, listed in three classes of quality. Red marks
-/// lead from the tab's button over the class to each piece that the bag suffices for; they are set
-/// when a list is drawn, and do not follow the bag in between.
+/// lead from the tab's button over the class to each piece that the bag suffices for.
 class ComposeTab {
 public:
     explicit ComposeTab(const Workbench& bench);
@@ -20,7 +19,8 @@ public:
     /// Each time that the tab is shown.
     void initComposeUI();
     void checkComposeRemind();
-    void updateComposeMaterial();
+    /// The bag holds something else.
+    void followItems();
     void playComposeEffect();
 
 private:
@@ -28,6 +28,7 @@ private:
     void updateComposePageView();
     void actionShowComposeDetail(bool isShown);
     void updateComposeDetailView();
+    void updateComposeMaterial();
     void showFurtherAttributes();
 
     const Workbench& mBench;

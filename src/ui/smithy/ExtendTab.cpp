@@ -57,7 +57,16 @@ ExtendTab::ExtendTab(const Workbench& bench)
 void ExtendTab::initExtendUI() {
     mDetail.hide();
     mChooser.begin();
+    waitCheckBoxTag.reset();
     dropBoth();
+}
+
+void ExtendTab::followItems() {
+    updateExtendBodyGrid();
+    updateExtendBagGrid();
+    updateExtendMaterialPanel();
+    if (waitCheckBoxTag && countInBag(smithy::runesOf(*waitCheckBoxTag)) > 0)
+        touchExtendCheckBox(*std::exchange(waitCheckBoxTag, {}));
 }
 
 void ExtendTab::updateExtendBodyGrid() {
@@ -161,6 +170,8 @@ void ExtendTab::touchExtendCheckBox(Rune rune) {
     if (!mHeir) return;
     if (rune == mCurSelectCheckBoxID) return selectExtendMatirial({});
     mBench.widget<CheckBox>("cb_Rune", rune)->setSelected(false);
+    // What has been paid for is not sold again while it is on its way.
+    if (rune == waitCheckBoxTag) return;
     if (countInBag(smithy::runesOf(rune)) == 0) return offerToBuy(rune);
     if (isCanExtend(rune)) selectExtendMatirial(rune);
 }
@@ -207,21 +218,16 @@ void ExtendTab::offerToBuy(Rune rune) {
 }
 
 void ExtendTab::reqBuyExtendMatrial(Rune rune) {
-    const auto recvBuyExtendMatrialCallback = [this, rune](const Value& answer) {
+    const auto recvBuyExtendMatrialCallback = [this](const Value& answer) {
         printErrorCode(whole(answer["r"]));
-        if (whole(answer["r"]) != msgno::SHOP_BUY_SUCCESS) return;
-        updateExtendMaterialPanel();
-        touchExtendCheckBox(rune);
+        if (whole(answer["r"]) != msgno::SHOP_BUY_SUCCESS) waitCheckBoxTag.reset();
     };
-    the<Workshop>().sendBuyOne(SHOP_NO_BIND, smithy::soldRune(rune),
-                               whileAlive(this, recvBuyExtendMatrialCallback));
+    if (the<Workshop>().sendBuyOne(SHOP_NO_BIND, smithy::soldRune(rune),
+                                   whileAlive(this, recvBuyExtendMatrialCallback)))
+        waitCheckBoxTag = rune;
 }
 
 // Inheriting
-
-void ExtendTab::lookAgain() {
-    if (!areStillThere()) dropBoth();
-}
 
 bool ExtendTab::areStillThere() const {
     return (!mHeir || mHeir->isStillThere()) && (!mMaterial || mMaterial->isStillThere());

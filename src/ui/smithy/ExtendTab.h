@@ -18,15 +18,15 @@ public:
 
     /// Each time that the tab is shown; nothing is chosen then.
     void initExtendUI();
-    void updateExtendBodyGrid();
-    void updateExtendBagGrid();
+    /// Something that is worn or carried has changed.
+    void followItems();
     void playExtendEffect();
-    /// Lets go of pieces that lie elsewhere or are others by now.
-    void lookAgain();
 
 private:
     using Rune = smithy::Rune;
 
+    void updateExtendBodyGrid();
+    void updateExtendBagGrid();
     void touchExtendEquipGrid(const PointedItem& piece, engine::Widget& cell);
     void removeImgBox();
     void dropHeir();
@@ -51,6 +51,8 @@ private:
     std::optional<PointedItem> mMaterial;
     std::optional<PointedItem> mHeir;
     std::optional<Rune> mCurSelectCheckBoxID;
+    /// The rune that is being bought, until it is in the bag.
+    std::optional<Rune> waitCheckBoxTag;
 };
 
 }  // namespace game

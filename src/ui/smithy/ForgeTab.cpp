@@ -53,6 +53,11 @@ void ForgeTab::refreshForge() {
     setText(&mBench.root, "lab_notItem", "没有可进阶装备\n（强化满级装备才可进阶）");
 }
 
+void ForgeTab::followItems() {
+    refreshForge();
+    if (mSelectEquipTab && !mIsHammering) updateDetailView();
+}
+
 void ForgeTab::showDetail(bool isShown) {
     markView(isShown);
     if (!isShown) return mDetail.slideOut();
@@ -159,6 +164,7 @@ void ForgeTab::playForgeEffect() {
     // A smithy that was opened after the request knows of no piece.
     if (mSent.item.itemCount == 0) return refreshForge();
     Widget* const picture = mBench.widget("imgEquip");
+    mIsHammering = true;
     mBench.setOn({"btn_forge", "btn_close"}, false);
     const auto showRisen = [picture, sent = mSent] {
         // With its recipe learned it has become another piece.
@@ -171,6 +177,7 @@ void ForgeTab::playForgeEffect() {
         }
     };
     mBench.play({.piece = picture, .atResult = showRisen, .atEnd = [this, picture] {
+                     mIsHammering = false;
                      showNotice("进阶成功", DoneTip);
                      mBench.setOn({"btn_forge", "btn_close"}, true);
                      mBench.playEffectGetItem(*picture);

@@ -22,6 +22,8 @@ public:
     void initForgeUI();
     /// Lists the candidates anew.
     void refreshForge();
+    /// Something that is worn or carried has changed.
+    void followItems();
     void playForgeEffect();
 
 private:
@@ -41,6 +43,7 @@ private:
     /// As it was when it was chosen; it outlasts the list.
     std::optional<PointedItem> mSelectEquipTab;
     PointedItem mSent;
+    bool mIsHammering = false;
 };
 
 }  // namespace game

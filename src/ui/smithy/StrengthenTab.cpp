@@ -90,6 +90,12 @@ void StrengthenTab::leave() {
     if (mStrState == State::Auto) setState(State::Stopping);
 }
 
+void StrengthenTab::followItems() {
+    mChooser.drawWorn();
+    mChooser.drawBag();
+    lookAgain();
+}
+
 // The choice
 
 void StrengthenTab::choose(const PointedItem& piece) {
@@ -174,10 +180,14 @@ int StrengthenTab::baseRate() const {
     return smithy::baseChance(the<Tables>(), mChosen.item.itemStep);
 }
 
-void StrengthenTab::showStones() {
+void StrengthenTab::countStones() {
     for (int kind = 1; kind <= smithy::StoneKinds; ++kind) {
         showLeft(*mBench.widget<Text>("LabelLastNum", kind), countInBag(smithy::stonesOf(kind)));
     }
+}
+
+void StrengthenTab::showStones() {
+    countStones();
     updateCBShow(mLastSelectStone,
                  mLastSelectStoneState && countInBag(smithy::stonesOf(mLastSelectStone)) > 0);
 }
@@ -270,6 +280,7 @@ void StrengthenTab::showStrengthened(const ItemPlace& place, bool isTaken) {
 
 void StrengthenTab::onWorkEnded() {
     mIsHammering = false;
+    lookAgain();
     if (mStrState == State::Auto) return autoStr();
     setState(isRunning() ? State::Idle : mStrState);
 }
@@ -282,6 +293,8 @@ void StrengthenTab::endAttempt() {
 
 void StrengthenTab::lookAgain() {
     if (mAttempt || mIsHammering || mChosen.item.itemCount == 0) return;
+    const bool hasStone = !mSmithyStoneID || countInBag({*mSmithyStoneID}) > 0;
+    if (hasStone && mChosen.isStillThere()) return countStones();
     const PointedItem now = PointedItem::at(mChosen.place);
     if (now.item.itemID != mChosen.item.itemID) return closeDetail();
     mChosen = now;

@@ -18,15 +18,13 @@ public:
     /// Each time that the tab is shown, and when another is.
     void initStrengthenUI();
     void leave();
-    void redrawWorn() { mChooser.drawWorn(); }
-    void redrawBag() { mChooser.drawBag(); }
+    /// Something that is worn or carried has changed.
+    void followItems();
 
     /// The server's two answers. The second one is also none at all, so what is shown is looked at
     /// anew.
     void showStrengthened(const ItemPlace& place, bool isTaken);
     void endAttempt();
-    /// Shows the chosen piece as it is by now, unless it is being worked on.
-    void lookAgain();
 
 private:
     enum class State { Single, Auto, Idle, Stopping, AtMaximum };
@@ -36,11 +34,14 @@ private:
     void choose(const PointedItem& piece);
     void forgetChoice();
     void closeDetail();
+    /// Shows the chosen piece as it is by now, unless it is being worked on.
+    void lookAgain();
 
     void updateLayTip();
     void showMaximum();
     void showNextLevel();
     void showStones();
+    void countStones();
     void updateCBShow(int kind, bool isTicked);
     int baseRate() const;
 

@@ -40,9 +40,9 @@ void UISmithy::onEnter() {
         [this](int tab) { showUIByTag(tab); }, ink::Gold);
     mTabs->choose(mFirstTab);
     mCompose->checkComposeRemind();
-    the<NotifyMgr>().reg(DTRole::WORN, callback<&UISmithy::onWorn>(this));
-    the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UISmithy::onGridChanged>(this));
-    the<NotifyMgr>().reg(DTBag::ARRANGED, callback<&UISmithy::onBagTold>(this));
+    for (const char* event : {DTRole::WORN, DTBag::GRID_CHANGED}) {
+        the<NotifyMgr>().reg(event, callback<&UISmithy::onItemsChanged>(this));
+    }
 }
 
 void UISmithy::showUIByTag(int tab) {
@@ -70,31 +70,16 @@ Point UISmithy::getTheBestChoose() {
     return Corners.at(best - 1);
 }
 
-// Each tab draws everything anew when it is shown, so only the one that is has to follow the bag.
-
-void UISmithy::onWorn(const NotifyEvent&) {
-    if (isShown(Strenthen)) mStrengthen->redrawWorn();
-    if (isShown(Extend)) mExtend->updateExtendBodyGrid();
-}
-
-void UISmithy::onGridChanged(const NotifyEvent& change) {
-    if (change.data["itemID"].isNothing()) return;
-    if (isShown(Forge) && the<DTBag>().isFormulabook(whole(change.data["itemID"]))) {
-        mForge->refreshForge();
+// Each tab draws everything anew when it is shown, so only the one that is has to follow the items;
+// and composing, whose mark stands on its button.
+void UISmithy::onItemsChanged(const NotifyEvent&) {
+    mCompose->followItems();
+    switch (mTabs->current()) {
+        case Strenthen: return mStrengthen->followItems();
+        case Forge: return mForge->followItems();
+        case Compose: return;
+        default: return mExtend->followItems();
     }
-    redrawBag();
-}
-
-void UISmithy::onBagTold(const NotifyEvent&) {
-    redrawBag();
-    if (isShown(Strenthen)) mStrengthen->lookAgain();
-    if (isShown(Extend)) mExtend->lookAgain();
-}
-
-void UISmithy::redrawBag() {
-    if (isShown(Strenthen)) mStrengthen->redrawBag();
-    if (isShown(Extend)) mExtend->updateExtendBagGrid();
-    if (isShown(Compose)) mCompose->updateComposeMaterial();
 }
 
 void UISmithy::showStrengthened(const ItemPlace& item, bool isTaken) {

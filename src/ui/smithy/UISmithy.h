@@ -34,12 +34,8 @@ protected:
 private:
     enum Tab { Strenthen, Forge, Compose, Extend, TabCount };
 
-    void onWorn(const NotifyEvent&);
-    void onGridChanged(const NotifyEvent& change);
-    void onBagTold(const NotifyEvent&);
-    void redrawBag();
+    void onItemsChanged(const NotifyEvent&);
     void showUIByTag(int tab);
-    bool isShown(Tab tab) const { return mTabs->current() == tab; }
 
     const bool mHasBackButton;
     const int mFirstTab;

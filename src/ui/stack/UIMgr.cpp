@@ -134,12 +134,6 @@ UIBase* UIMgr::getUIByType(const std::string& type) {
     return nullptr;
 }
 
-Node* UIMgr::getTopmost() const {
-    if (mUrgent) return mUrgent.get();
-    if (confirm) return confirm.get();
-    return getTopUI();
-}
-
 std::string UIMgr::getTopUIType() const {
     return isExistUI() ? getTopUI()->getType() : "NULL";
 }

@@ -86,7 +86,6 @@ public:
         return nullptr;
     }
     UIBase* getTopUI() const { return uiLayers.empty() ? nullptr : uiLayers.back().get(); }
-    engine::Node* getTopmost() const override;
     /// "NULL" when nothing is open.
     std::string getTopUIType() const;
     /// Lists the open screens in the debug output.

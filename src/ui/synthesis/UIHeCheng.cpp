@@ -32,6 +32,7 @@ void UIHeCheng::onEnter() {
     for (int menu = 1; menu <= Menus; ++menu) tabs.push_back({"menu_" + std::to_string(menu)});
     mTabs.emplace(root, tabs, [this](int tab) { showMenu(tab + 1); });
     mTabs->choose(0);
+    the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIHeCheng::onBagChanged>(this));
     whenTapped("heBtn_one", [this] { synthesize(1); });
     whenTapped("heBtn_ten", [this] { synthesize(10); });
     whenTapped("btnReturn", [this] { close(); });
@@ -42,6 +43,12 @@ void UIHeCheng::onEnter() {
 }
 
 // What can be made
+
+void UIHeCheng::onBagChanged(const NotifyEvent&) {
+    countAvailable();
+    showMarks();
+    showRecipe(selectItmeId);
+}
 
 void UIHeCheng::countAvailable() {
     isSendHeList.clear();
@@ -163,17 +170,13 @@ void UIHeCheng::showGrid(int number, int itemId, const TipLine& caption) {
 void UIHeCheng::synthesize(int times) {
     const int product = selectItmeId;
     if (!isSendHeList.contains(product)) return;
-    the<Workshop>().sendMergeItem(product, times,
-                                  whileAlive(this, [this, product](const Value& answer) {
-                                      if (isCallbackSuccess(answer)) onSynthesized(product);
-                                  }));
+    const auto answered = [this, product](const Value& answer) {
+        if (isCallbackSuccess(answer) && product == selectItmeId) playSynthesized();
+    };
+    the<Workshop>().sendMergeItem(product, times, whileAlive(this, answered));
 }
 
-void UIHeCheng::onSynthesized(int product) {
-    countAvailable();
-    showMarks();
-    showRecipe(selectItmeId);
-    if (product != selectItmeId) return;
+void UIHeCheng::playSynthesized() {
     Widget* const grid = widget("grid_" + std::to_string(ProductGrid));
     showOutcome(*grid, true);
     Flourish{.figure = HammerFigure, .movement = "action3", .place = grid->position()}.playOn(

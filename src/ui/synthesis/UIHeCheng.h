@@ -11,8 +11,7 @@
 namespace game {
 
 /// Synthesis: several lesser items become a better one. Each tab lists entries that unfold into
-/// their recipes; the left half shows the recipe chosen last, whatever tab is open by then. What
-/// the bag suffices for is counted at the opening and after each synthesis, and at no other time.
+/// their recipes; the left half shows the recipe chosen last, whatever tab is open by then.
 class UIHeCheng : public UIBase {
 protected:
     void onEnter() override;
@@ -27,6 +26,7 @@ private:
         std::map<int, engine::Widget*> recipeRows{};
     };
 
+    void onBagChanged(const NotifyEvent&);
     void countAvailable();
     bool isAnyAvailable(const std::vector<int>& products) const;
     void showMarks();
@@ -38,7 +38,7 @@ private:
     void showRecipe(int product);
     void showGrid(int number, int itemId, const TipLine& caption);
     void synthesize(int times);
-    void onSynthesized(int product);
+    void playSynthesized();
 
     std::optional<TabGroup> mTabs;
     std::vector<Entry> mEntries;

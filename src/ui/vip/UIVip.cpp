@@ -17,8 +17,8 @@ void UIVip::onEnter() {
         ActiveMgr::rechargeFun();
         close();
     });
-    showVipProgress(root, {"vipLv", "vipLvNum", "grogressBar1", "progressYb"});
     initVipData();
+    onRoleChanged({});
 }
 
 void UIVip::initVipData() {
@@ -36,6 +36,7 @@ void UIVip::initVipData() {
 }
 
 void UIVip::onRoleChanged(const NotifyEvent&) {
+    showVipProgress(root, {"vipLv", "vipLvNum", "grogressBar1", "progressYb"});
     for (const auto& level : mLevels) level->showWhetherTaken();
 }
 

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// The VIP levels, a page each, open at the role's own. Only the claim buttons follow the role.
+/// The VIP levels, a page each, open at the role's own.
 class UIVip : public UIBase {
 protected:
     void onEnter() override;

@@ -1,6 +1,5 @@
 #include "src/ui/vip/VipItem.h"
 
-#include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
@@ -62,23 +61,20 @@ void VipItem::showGifts() {
 }
 
 void VipItem::showWhetherTaken() {
-    setRewardBtn(the<DTRole>().vip_data[mLevel.id].whole() == 1);
-}
-
-void VipItem::setRewardBtn(bool isTaken) {
+    const DTRole& role = the<DTRole>();
+    const bool isTaken = role.vip_data[mLevel.id].whole() == 1;
     Button& button = *partOf<Button>(this, "rewardBtn");
-    if (the<DTRole>().vip < mLevel.id) return showClaim(button, Claim::NotYet, "未领取");
+    if (role.vip < mLevel.id) return showClaim(button, Claim::NotYet, "未领取");
     showClaim(button, isTaken ? Claim::Taken : Claim::Ready, "领取奖励");
 }
 
 void VipItem::reward() {
-    mRequests.send(protocolno::PLAYER_GET_VIP_AWARDS, Value::list({mLevel.id}),
-                   [this](const Value& answer) { resaveReward(answer); });
+    the<DTRole>().sendGetVipAwards(
+        mLevel.id, whileAlive(this, [this](const Value& answer) { resaveReward(answer); }));
 }
 
 void VipItem::resaveReward(const Value& answer) {
     if (!isCallbackSuccess(answer)) return;
-    setRewardBtn(true);
     showRedNotice("领取成功");
     std::vector<RewardPair> gifts;
     for (const auto& [itemId, count] : mLevel.gift_bag) gifts.push_back({"", itemId, count});

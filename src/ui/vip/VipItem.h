@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/data/Value.h"
 #include "engine/widget/Widget.h"
-#include "src/net/Requests.h"
 
 namespace game {
 
@@ -17,12 +17,10 @@ public:
 private:
     void showPrivileges();
     void showGifts();
-    void setRewardBtn(bool isTaken);
     void reward();
     void resaveReward(const engine::Value& answer);
 
     const VIPRow& mLevel;
-    Requests mRequests;
 };
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "src/state/copies/CacheClearanceDesc.h"
 #include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/followers/SceneFollowers.h"
+#include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/service/ActiveMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SoundMgr.h"
@@ -179,6 +180,7 @@ void SceneMgr::show(const Value& message) {
     stage.ground().areas().update();
     beginStory();
     the<ActiveMgr>().checkWhetherToOpenLevelGift();
+    the<CacheWearEquipTips>().offer();
     the<SceneScreens>().openReadyUI();
 }
 

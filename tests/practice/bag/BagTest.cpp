@@ -34,22 +34,15 @@ TEST(PracticeBagTest, EquipmentChangesPlaces) {
     EXPECT_EQ(collated["p"][7][2].whole(), 0);
 }
 
-TEST(PracticeBagTest, TheBestFindForEachPlaceIsRecommendedOnceTheFightIsLeft) {
-    constexpr int FirstLevel = 18010001;
+TEST(PracticeBagTest, TheBestFindForEachPlaceIsRecommendedOnce) {
     constexpr int Knives[] = {15090001, 15090002};
     constexpr int Clothes = 15090201;
     Server server({.package = PACKAGE_FOLDER});
     Adventurer mei(server, 20);
     mei.record().set("worn", Value::table());
-    mei.triesLevel(FirstLevel);
-    mei.arrive();
     Belongings items(*server.playing(mei.id));
     for (const int piece : {Knives[1], Knives[0], Clothes}) items.add(piece, 1);
     items.settle();
-    pass(server, 2);
-    EXPECT_TRUE(mei.told(protocolno::PUSH_HIGHFIGHTING_EQUIP).isNothing());
-
-    mei.goBack();
     const Value better = mei.told(protocolno::PUSH_HIGHFIGHTING_EQUIP);
     EXPECT_EQ(better.size(), 2u);
     EXPECT_TRUE(better.has(Knives[1]) && better.has(Clothes));

@@ -114,10 +114,9 @@ TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
     auto money = held("money");
     give(role, {{Belts[1], 1}}, {});
     EXPECT_EQ(role.kept("worn")[3], Value::list({Belts[1], 1, 0, 7, 2}));
-    EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({Belts[1], Belts[0]}));
+    EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({Belts[1]}));
     EXPECT_EQ(held("money"), money + 20);
     give(role, {{Belts[0], 1}}, {});
-    EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({0, Belts[0]}));
     EXPECT_EQ(held("money"), money + 40);
     EXPECT_EQ(Belongings(role).count(Belts[0]), 0);
 

@@ -141,44 +141,23 @@ TEST_F(BagTest, StrengtheningIsAppliedToTheItemThatWasSent) {
     EXPECT_EQ(smithy.error, msgno::get_content(msgno::BAG_NOT_ITEM));
 }
 
-TEST_F(BagTest, TheBestPieceIsOfferedByWhatTheRoleHasAndWearsNow) {
-    constexpr int Clothes = 15090201, BetterClothes = 15090202;
-    constexpr int Slots[] = {1, 2};
-    setTruth("worn", Value::table());
-    push(protocolno::PLAYER_GET_EQUIP_DATA, Value::table(), msgno::PLAYER_GET_EQUIP_DATA_SUC);
-    practice::Belongings items(role());
-    items.add(BetterKnife, 1);
-    items.add(Knife, 1);
-    items.settle();
-    settle();
-    ASSERT_EQ(screens->opened.size(), 1u);
-    EXPECT_EQ(screens->opened[0].first, "UIWearEquipTips");
-    const Value& offered = screens->opened[0].second;
-    EXPECT_TRUE(offered[BetterKnife].isNothing());
-    EXPECT_EQ(bag.getBagItemID(static_cast<int>(offered[Knife]["bag_index"].whole())), Knife);
+TEST_F(BagTest, BetterGearIsOfferedAsTheServerTellsItAndNotInAFight) {
+    TestScene scene(SCENE_TYPE_ONE);
+    const Value offered =
+        Value::table({{Knife, Value::table({{"bag_index", 7}, {"add_fighting", 40}})}});
+    push(protocolno::PUSH_HIGHFIGHTING_EQUIP, offered);
+    the<CacheWearEquipTips>().offer();
+    EXPECT_TRUE(screens->opened.empty());
+    scene.type = SCENE_TYPE_TOWN;
+    for (int time = 0; time < 2; ++time) the<CacheWearEquipTips>().offer();
+    ASSERT_EQ(screens->opened.size(), 1u) << "though the bag has yet to hear of the piece";
+    EXPECT_EQ(screens->opened[0], std::pair(std::string("UIWearEquipTips"), offered));
 
-    // Told twice, there is still one offer.
+    // While it is open, there is no second one.
     auto& open = show<OpenOffer>("UIWearEquipTips");
     push(protocolno::PUSH_HIGHFIGHTING_EQUIP, offered);
     EXPECT_EQ(screens->opened.size(), 1u);
     EXPECT_EQ(open.offers, 1);
-
-    const auto best = [&](std::set<int> slots) {
-        const auto piece = CacheWearEquipTips::bestFor(slots);
-        return piece ? piece->itemID : 0;
-    };
-    the<DTRole>().mLevel = 10;
-    fill(Value::table({{1, stack(Knife, 1)},
-                       {2, stack(BetterKnife, 1)},
-                       {3, stack(15090102, 1)},
-                       {4, stack(15090003, 1)},
-                       {5, stack(Clothes, 1)}}));
-    EXPECT_EQ(best({Slots[0]}), BetterKnife) << "no other hero's, and none too high";
-    EXPECT_EQ(best({Slots[1]}), Clothes);
-    EXPECT_EQ(best({Slots[0], Slots[1]}), BetterKnife);
-    push(protocolno::PLAYER_EQUIP_UPDATE,
-         Value::table({{1, stack(BetterKnife, 1)}, {2, stack(BetterClothes, 1)}}));
-    EXPECT_EQ(best({Slots[0], Slots[1]}), 0);
 }
 
 TEST_F(BagTest, AFullBagIsToldAtOnceAndAgainWithEachLetter) {
@@ -188,7 +167,7 @@ TEST_F(BagTest, AFullBagIsToldAtOnceAndAgainWithEachLetter) {
     tips->notices.clear();
     practice::give(role(), {{BetterKnife, 1}}, {});
     settle();
-    EXPECT_EQ(tips->notices, std::vector<std::string>{"行囊已满，再得的东西会寄到邮件里"});
+    EXPECT_EQ(tips->notices, std::vector<std::string>{"行囊已满，先清理几格吧"});
     tips->notices.clear();
     practice::give(role(), {{Stone, 1}}, {});
     practice::give(role(), {{14010002, 2}}, {});
@@ -197,7 +176,7 @@ TEST_F(BagTest, AFullBagIsToldAtOnceAndAgainWithEachLetter) {
     EXPECT_EQ(the<CacheMail>().getInstance().size(), 2u) << "one letter beside the welcome";
 }
 
-TEST_F(BagTest, OfAllThatARewardBringsItIsToldLastWhatBecameOfTheOldGear) {
+TEST_F(BagTest, OfAllThatARewardBringsItIsToldLastWhatHeWearsNow) {
     constexpr int Belt = 15090301, BetterBelt = 15090302;
     practice::earn(role(), Value::table({{"exp", 50000}}));
     setTruth("worn", Value::table({{3, stack(Belt, 1)}}));
@@ -206,8 +185,7 @@ TEST_F(BagTest, OfAllThatARewardBringsItIsToldLastWhatBecameOfTheOldGear) {
     practice::give(role(), {{BetterBelt, 1}, {Belt, 1}}, Value::table({{"money", 500}}));
     settle();
     EXPECT_EQ(tips->notices, (std::vector<std::string>{
-                                 "你获得了540金币", "已为您自动穿上 篾编腰带，麻绳腰带 换成了金币",
-                                 "麻绳腰带 用不上了，已为您换成金币"}));
+                                 "你获得了540金币", "已为您自动穿上 篾编腰带"}));
 }
 
 TEST_F(BagTest, TheForgeListsLowStepsFirst) {

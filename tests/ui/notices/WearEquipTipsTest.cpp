@@ -58,17 +58,33 @@ TEST_F(WearEquipTipsTest, OffersTheBestPieceOfEachPlaceOneAfterTheOther) {
     EXPECT_EQ(worn(2), Clothes);
 }
 
-TEST_F(WearEquipTipsTest, PutsOnNothingButWhatIsBetterAtTheTap) {
-    find({Knife, BetterKnife});
-    play("wait for UIWearEquipTips");
-    // It is sold meanwhile; the player sees the other one before he puts it on.
-    const int grid = the<DTBag>().getItemListByItemID(BetterKnife).begin()->first;
-    the<DTBag>().sendSaleItem(grid, 1);
-    settle();
-    play("tap wearBtn\nwait 0.5\nexpect unsent BAG_EQUIP_ITEM\nexpect UIWearEquipTips");
-    the<DTBag>().sendSaleItem(the<DTBag>().getItemListByItemID(Knife).begin()->first, 1);
-    settle();
+TEST_F(WearEquipTipsTest, TakesTheServersWordAheadOfTheBagsButPutsOnNothingElse) {
+    const auto recommend = [this](int piece, int grid) {
+        const Value told = Value::table({{"bag_index", grid}, {"add_fighting", 1234}});
+        push(protocolno::PUSH_HIGHFIGHTING_EQUIP, Value::table({{piece, told}}));
+    };
+    recommend(Knife, 9);
+    play(R"(
+        wait for text 1234
+        tap wearBtn
+        expect sent BAG_EQUIP_ITEM [9, 1]
+        wait until gone UIWearEquipTips
+    )");
+    find({Clothes});
+    play("tap wearCloseBtn\nwait until gone UIWearEquipTips");
+    recommend(Knife, the<DTBag>().getItemListByItemID(Clothes).begin()->first);
     play("tap wearBtn\nwait until gone UIWearEquipTips\nexpect unsent BAG_EQUIP_ITEM");
+}
+
+TEST_F(WearEquipTipsTest, WaitsForTheEndOfAFight) {
+    constexpr int BambooLevel = 18010001;
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
+                        Value::table({{"id", BambooLevel}}));
+    play("wait for btnAutoFight");
+    find({Knife});
+    play("wait 1\nexpect no UIWearEquipTips");
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
+    play("wait for UIWearEquipTips");
 }
 
 }  // namespace

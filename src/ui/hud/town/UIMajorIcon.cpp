@@ -17,11 +17,7 @@ namespace game {
 using namespace engine;
 
 UIMajorIcon::UIMajorIcon() : HudPanel("res/ui/UIMajorIcon.json") {
-    Button* portrait = widget<Button>("roleBtn");
-    if (const auto* hero = the<Tables>().TB_createRole.find(the<DTRole>().profession)) {
-        portrait->setPictures(hero->iconPath, hero->iconPath, hero->iconPath);
-    }
-    tintWhilePressed(*portrait, [] { the<UIMgr>().openByType("UIRole"); });
+    tintWhilePressed(*widget<Button>("roleBtn"), [] { the<UIMgr>().openByType("UIRole"); });
     addCallBackToGUIButton(widget("vip"), [](Widget&) { the<UIMgr>().openByType("UIVip"); });
     addCallBackToGUIButton(widget("chargeBtn"), callback<&ActiveMgr::rechargeFun>());
     addCallBackToGUIButton(widget("addEnergyBtn"), callback<&UIMajorIcon::askBuyEnergy>(this));
@@ -33,10 +29,17 @@ UIMajorIcon::UIMajorIcon() : HudPanel("res/ui/UIMajorIcon.json") {
 }
 
 void UIMajorIcon::onRoleChanged(const NotifyEvent&) {
+    updatePortrait();
     updateLevel();
     updateMoney();
     updateEnergy();
     updateVIP();
+}
+
+void UIMajorIcon::updatePortrait() {
+    if (const auto* hero = the<Tables>().TB_createRole.find(the<DTRole>().profession)) {
+        widget<Button>("roleBtn")->setPictures(hero->iconPath, hero->iconPath, hero->iconPath);
+    }
 }
 
 void UIMajorIcon::updateLevel() {
@@ -77,9 +80,7 @@ void UIMajorIcon::sendBuyEnergy() {
 }
 
 void UIMajorIcon::recvBuyEnergy(const Value& message) {
-    if (!isCallbackSuccess(message)) return;
-    updateEnergy();
-    updateMoney();
+    tellRefusal(message);
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@ public:
 
 private:
     // From the role's record
+    void updatePortrait();
     void updateLevel();
     void updateMoney();
     void updateEnergy();
