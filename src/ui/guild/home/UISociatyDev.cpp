@@ -36,8 +36,8 @@ void UISociatyDev::onEnter() {
         *widget<ListView>("LVItem"), *widget("cellItem"),
         [this](Widget& cell, RowList::Id id, int) { fillItem(cell, static_cast<int>(id)); });
     updateDonateItemList();
-    for (const char* event : {DTBag::GRID_CHANGED, DTBag::ARRANGED})
-        the<NotifyMgr>().reg(event, callback<&UISociatyDev::updateDonateItemList>(this));
+    the<NotifyMgr>().reg(DTBag::GRID_CHANGED,
+                         callback<&UISociatyDev::updateDonateItemList>(this));
 
     auto* const box = widget<EditBox>("ebNotice");
     box->setMeasure(countChar);
