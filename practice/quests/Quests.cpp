@@ -56,16 +56,12 @@ void tellQuests(Role& role) {
     role.push(protocolno::QUEST_QUERY_LIST, role.kept("quests"), msgno::QUEST_LIST_SUC);
 }
 
-void tellLastMain(Role& role) {
-    const std::int64_t last = role.kept("questLog")["lastMain"].whole();
-    role.push(protocolno::QUEST_LAST_MAIN, Value::table({{"quest_id", last}}),
-              msgno::QUEST_LAST_MAIN_SUC);
-}
-
 void greet(Role& role) {
     offer(role);
     tellQuests(role);
-    tellLastMain(role);
+    const std::int64_t last = role.kept("questLog")["lastMain"].whole();
+    role.push(protocolno::QUEST_LAST_MAIN, Value::table({{"quest_id", last}}),
+              msgno::QUEST_LAST_MAIN_SUC);
 }
 
 /// The rounds of the day begin anew.
@@ -182,7 +178,6 @@ Outcome submit(Role& role, int id, bool isDouble = false) {
     offer(role);
     pay(role, "gold", price);
     payReward(role, withStarBonus(*quest, whole(entry["star"]), rewards), isDouble ? 2 : 1);
-    if (quest->questType == TASK_TYEP_MAIN) tellLastMain(role);
     // The answer to a claim holds the quests that are left.
     if (!isOfStory(quest->questType)) return {msgno::QUEST_SUBMIT_SUC, role.kept("quests")};
     tellQuests(role);

@@ -126,6 +126,10 @@ void CacheTask::setTaskData(const Value& quests) {
     the<NotifyMgr>().push(CHANGED);
 }
 
+void CacheTask::noteSubmitted(int questId) {
+    if (typeOf(questId) == TASK_TYEP_MAIN) mLastFinishedMainId = questId;
+}
+
 void CacheTask::setTargetTaskId() {
     mMainId.reset();
     mDailyId.reset();

@@ -38,6 +38,8 @@ public:
 
     /// Takes the whole list: quest to its values.
     void setTaskData(const engine::Value& quests);
+    /// That one has been handed in. Not every server says so before the next login.
+    void noteSubmitted(int questId);
     /// Finds the followed quests anew.
     void setTargetTaskId();
     /// An accepted quest has another state, or another quest in its place: a table of that one.

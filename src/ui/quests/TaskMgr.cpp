@@ -101,6 +101,7 @@ void TaskMgr::recvTaskFinsh(int questId, const Value& message) {
     freeTrackerIn(SecondsUntilNextHandIn);
     if (!isCallbackSuccess(message)) return;
     the<NativeCalls>().setTaskComplete(questNameOf(questId));
+    the<CacheTask>().noteSubmitted(questId);
     the<OpenIconMgr>().openIconByTask(questId);
     if (the<UIMgr>().getUIMain() != nullptr) UITaskAni::playEffectTaskCompleted(questId);
     tellGuideOfHandIn(questId);

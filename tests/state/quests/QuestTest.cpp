@@ -79,10 +79,11 @@ TEST_F(QuestsTest, TheStoryGoesOnFromQuestToQuest) {
     handIn(FirstQuest);
     EXPECT_EQ(the<DTRole>().money, before + coins);
     EXPECT_EQ(the<DTRole>().exp, experience);
-    EXPECT_EQ(quests.getLastFinishedMainTaskId(), FirstQuest);
     EXPECT_EQ(quests.getMainId(), SecondQuest);
     EXPECT_EQ(handIn(FirstQuest)["r"].whole(), msgno::QUEST_NOT_COMPLETE);
     EXPECT_EQ(the<DTRole>().money, before + coins);
+    logIn("小梅");
+    EXPECT_EQ(quests.getLastFinishedMainTaskId(), FirstQuest);
 }
 
 TEST_F(QuestsTest, LevelsOpenWhatWasOutOfReach) {

@@ -66,6 +66,7 @@ TEST_F(QuestsTest, TheFirstQuestsArePlayedFromTheTracker) {
         wait for text 竹子先知道
         wait 8
     )");
+    EXPECT_EQ(quests.getLastFinishedMainTaskId(), FirstQuest);
     EXPECT_EQ(the<DTRole>().mLevel, 2);
     the<UIMgr>().closeAll();
     play("tap rightUp_btn\nwait for text 通关\ntap rightUp_btn");
