@@ -1,14 +1,12 @@
 #include "src/ui/goals/UIEveryDayTask.h"
 
 #include "engine/base/Log.h"
-#include "engine/scene/Actions.h"
 #include "engine/widget/ListView.h"
 #include "engine/widget/LoadingBar.h"
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Grids.h"
-#include "src/ui/common/Notices.h"
 #include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
@@ -59,15 +57,7 @@ void tellGain(const std::string& text) {
 
 void UIEveryDayTask::onEnter() {
     UIBase::onEnter();
-    if (!askForGoals()) return close();
-    // Until the answer there is nothing to see, not even the button that closes it.
-    constexpr double SecondsOfPatience = 5;
-    const auto giveUp = [this] {
-        if (root != nullptr) return;
-        showRedNotice("服务器没有回应，请重试", LongTip);
-        close();
-    };
-    runAction(act::sequence(act::wait(SecondsOfPatience), act::call(giveUp)));
+    if (!askForGoals()) close();
 }
 
 bool UIEveryDayTask::askForGoals() {

@@ -63,7 +63,11 @@ TEST_F(DailyGoalsTest, ARefusedOrUnansweredScreenLeavesTheStack) {
     logInAsHero(20);
     play("server answers GOAL_GET_DATA 2\ntap TouchBodyLayer\nwait 0.3");
     EXPECT_EQ(the<UIMgr>().getUICount(), 0);
-    play("server silent\ntap TouchBodyLayer\nwait for text 服务器没有回应");
+    server->setCourier([](const Value& message) {
+        const bool isLost = message["m"].whole() == protocolno::GOAL_GET_DATA;
+        return std::vector<practice::Server::Delivery>(isLost ? 0 : 1, {message});
+    });
+    play("patience 25\ntap TouchBodyLayer\nwait for text 服务器没有回应");
     EXPECT_EQ(the<UIMgr>().getUICount(), 0);
 }
 
