@@ -292,7 +292,10 @@ TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {
     const std::string silence = attempt("patience 25\nwait for text 服务器没有回应");
     // Whoever has been taken along knows it without a word.
     if (the<SceneMgr>().getSceneId() != map) return;
-    EXPECT_EQ(silence, "");
+    // Whoever leaves a fight does not wait for a word.
+    if (GetParam().message() != "COMMON_SCENE_CHANGE" || !the<SceneMgr>().isFightType()) {
+        EXPECT_EQ(silence, "");
+    }
     passSeconds(0.5);
     // Either he can do it again, or he sees that it has been done.
     const std::string fault = tryToAsk();

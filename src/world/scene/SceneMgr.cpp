@@ -115,7 +115,8 @@ void SceneMgr::replace(const std::shared_ptr<GameScene>& scene) {
 }
 
 void SceneMgr::switchTo(int mapId) {
-    the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE, Value::table({{"map_id", mapId}}));
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE, Value::table({{"map_id", mapId}}),
+                        callback<&SceneMgr::switchCallback>(this));
 }
 
 void SceneMgr::switchCallback(const Value& message) {

@@ -94,6 +94,23 @@ TEST_F(LoginTest, WhoIsAdmittedTwiceGetsOneScreenOfRoles) {
     )");
 }
 
+TEST_F(LoginTest, WhoIsAdmittedBeforeHisLoginIsAnsweredGetsIn) {
+    openWithServer();
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        return {{message, message["m"].whole() == protocolno::AUTH_LOGIN ? 3.0 : 0}};
+    });
+    play(R"(
+        tap EditAccount
+        type hero20
+        press enter
+        tap BtnStart
+        wait for text 沈青崖
+        wait 4
+        tap enterGameButton
+        wait for text 石伯
+    )");
+}
+
 TEST_F(LoginTest, WhoDeletesOnASlowLineLosesOnlyTheHeroHeWasAskedAbout) {
     logsInAs("hero20", "UIAccountRolesSelect");
     play("wait for text 沈青崖\nwait for text 苏晚照");
