@@ -50,7 +50,8 @@ void attempt(const std::string& what, const std::function<void()>& work) {
 
 Server::Server(Settings settings)
     : mSettings(std::move(settings)),
-      mTables(engine::Files(mSettings.package)),
+      mTables(mSettings.tables ? mSettings.tables
+                               : std::make_shared<game::Tables>(engine::Files(mSettings.package))),
       mCalendar(mSettings.now.value_or(UsualStart)),
       mWorld(mSettings.worldFile),
       mBackOffice(mSettings.backOffice) {

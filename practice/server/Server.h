@@ -31,6 +31,8 @@ struct Settings {
     std::filesystem::path worldFile{};
     /// Where the game's resources lie; the designers' tables stand in its folder "data".
     std::filesystem::path package{};
+    /// Those tables, for whoever has read them already.
+    std::shared_ptr<const game::Tables> tables{};
     /// How many wait before every client that logs in, and how long each of them takes.
     int queue = 0;
     double queueSeconds = 1;
@@ -105,7 +107,7 @@ public:
 
     // For sessions and features, which run inside a step.
     World& world() { return mWorld; }
-    const game::Tables& tables() const { return mTables; }
+    const game::Tables& tables() const { return *mTables; }
     const Calendar& calendar() const { return mCalendar; }
     engine::Random& chance() { return mChance; }
     const std::vector<std::shared_ptr<Session>>& sessions() const { return mSessions; }
@@ -144,7 +146,7 @@ private:
     void runDue();
 
     Settings mSettings;
-    const game::Tables mTables;
+    const std::shared_ptr<const game::Tables> mTables;
     engine::Random mChance;
     Calendar mCalendar;
     /// When the roles in play last felt the time pass.

@@ -34,26 +34,24 @@ void* AnyTable::add(std::string_view key, const void* model, std::string& mistak
 
     const engine::Value id = idField.value(row.get());
     const bool isNew = id.isNumber()
-                           ? mByNumber.emplace(static_cast<int>(id.whole()), row.get()).second
-                           : mByText.emplace(id.text(), row.get()).second;
+                           ? mRows->byNumber.emplace(static_cast<int>(id.whole()), row.get()).second
+                           : mRows->byText.emplace(id.text(), row.get()).second;
     if (!isNew) {
         mistake = "expected every row once, but this one stood before";
         return nullptr;
     }
-    return mRows.emplace_back(std::move(row)).get();
+    return mRows->all.emplace_back(std::move(row)).get();
 }
 
 std::vector<int> AnyTable::ascendingIds() const {
     std::vector<int> ids;
-    for (const auto& [id, found] : mByNumber) ids.push_back(id);
+    for (const auto& [id, found] : mRows->byNumber) ids.push_back(id);
     std::ranges::sort(ids);
     return ids;
 }
 
 void AnyTable::clear() {
-    mByNumber.clear();
-    mByText.clear();
-    mRows.clear();
+    mRows = std::make_shared<Rows>();
 }
 
 std::vector<std::string> AnyTable::read(std::string_view text) {

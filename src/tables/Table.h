@@ -16,18 +16,18 @@ template <class T>
 const Form& formOf();
 
 /// A table as its form describes it, whatever its rows are: what reads it, checks it and finds it
-/// by name works with this.
+/// by name works with this. Copies are cheap: they share the rows until one of them reads others.
 class AnyTable {
 public:
     AnyTable(std::string_view name, const Form& form) : mName(name), mForm(form) {}
-    AnyTable(const AnyTable&) = delete;
+    AnyTable(const AnyTable&) = default;
     AnyTable& operator=(const AnyTable&) = delete;
 
     std::string_view name() const { return mName; }
     /// Where its rows stand.
     std::string path() const { return "data/" + std::string(mName) + ".txt"; }
     const Form& form() const { return mForm; }
-    std::size_t size() const { return mRows.size(); }
+    std::size_t size() const { return rows().size(); }
 
     /// The key has to be of the table's own kind: 2 and "2" are different.
     bool has(const engine::Key& key) const { return row(key) != nullptr; }
@@ -51,23 +51,28 @@ public:
 
     /// A row made by its form, and the way to end it.
     using RowPointer = std::unique_ptr<void, void (*)(void*)>;
-    const std::vector<RowPointer>& rows() const { return mRows; }
+    const std::vector<RowPointer>& rows() const { return mRows->all; }
 
 protected:
     std::vector<int> ascendingIds() const;
     const void* row(int id) const {
-        const auto found = mByNumber.find(id);
-        return found == mByNumber.end() ? nullptr : found->second;
+        const auto found = mRows->byNumber.find(id);
+        return found == mRows->byNumber.end() ? nullptr : found->second;
     }
     const void* row(std::string_view id) const {
-        const auto found = mByText.find(id);
-        return found == mByText.end() ? nullptr : found->second;
+        const auto found = mRows->byText.find(id);
+        return found == mRows->byText.end() ? nullptr : found->second;
     }
 
 private:
     friend class TableReader;
     struct TextHash : std::hash<std::string_view> {
         using is_transparent = void;
+    };
+    struct Rows {
+        std::vector<RowPointer> all;
+        std::unordered_map<int, const void*> byNumber;
+        std::unordered_map<std::string, const void*, TextHash, std::equal_to<>> byText;
     };
 
     const void* row(const engine::Key& key) const;
@@ -78,9 +83,7 @@ private:
 
     std::string_view mName;
     const Form& mForm;
-    std::vector<RowPointer> mRows;
-    std::unordered_map<int, const void*> mByNumber;
-    std::unordered_map<std::string, const void*, TextHash, std::equal_to<>> mByText;
+    std::shared_ptr<Rows> mRows = std::make_shared<Rows>();
 };
 
 /// A table with rows of the type Row, looked up by a whole number or by a text. The rows are

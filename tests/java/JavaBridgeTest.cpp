@@ -89,7 +89,7 @@ TEST_F(JavaBridgeTest, SurvivesWhatIsMissingOrFails) {
 
 TEST_F(JavaBridgeTest, AnOperatorsLoginLeadsIntoTheGame) {
     the<NativeEntry>();
-    startServer(PACKAGE_FOLDER);
+    startServer();
     Value registered;
     server->overhear([&](const practice::Request& request) {
         if (request.message == protocolno::AUTH_REGISTER) registered = request.payload;

@@ -6,6 +6,7 @@
 #include "engine/play/Seen.h"
 #include "tests/journey/KeptLog.h"
 #include "tests/journey/Wanderer.h"
+#include "tests/support/PackagedTables.h"
 
 namespace journey {
 namespace {
@@ -27,7 +28,7 @@ void wanderAs(const std::string& account) {
     std::cout << "seed " << seed << std::endl;
 
     const KeptLog log;
-    practice::Settings settings{.package = PACKAGE_FOLDER,
+    practice::Settings settings{.tables = packagedTables(),
                                 .queue = 1,
                                 .firstFights = true,
                                 .smallTalk = true,

@@ -10,6 +10,7 @@
 #include "tests/journey/Pastimes.h"
 #include "tests/journey/Sight.h"
 #include "tests/journey/Traveller.h"
+#include "tests/support/PackagedTables.h"
 
 namespace journey {
 namespace {
@@ -71,7 +72,7 @@ void expectNoSideQuestLeft() {
 void playWholeStory(Temper temper) {
     const KeptLog log;
     const char* manner = std::getenv("MANNER");
-    PracticeGame game({.package = PACKAGE_FOLDER,
+    PracticeGame game({.tables = packagedTables(),
                        .firstFights = true,
                        .smallTalk = true,
                        .now = practice::Calendar::timeOf("2024-05-06 09:00:00"),

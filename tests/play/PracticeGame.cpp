@@ -6,6 +6,7 @@
 #include "src/app/ErrorReporter.h"
 #include "src/app/Game.h"
 #include "tests/play/SlowDownloads.h"
+#include "tests/support/PackagedTables.h"
 
 using engine::the;
 using practice::Server;
@@ -14,7 +15,7 @@ namespace {
 
 practice::Settings serverSettings() {
     practice::Settings settings;
-    settings.package = PACKAGE_FOLDER;
+    settings.tables = packagedTables();
     settings.queue = 2;
     for (const char* version : {"1.3.36200", "1.3.36201"}) {
         settings.backOffice.updates.push_back(std::filesystem::path(UPDATES_FOLDER) / version);

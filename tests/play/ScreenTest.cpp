@@ -33,6 +33,7 @@ struct ScreenTest::Means {
 
 ScreenTest::ScreenTest() : mMeans(std::make_unique<Means>()) {
     Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER, mMeans->folder));
+    providePackagedTables();
     Services::provide(std::make_unique<engine::Storage>(mMeans->folder / SettingsFile));
     Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
     http = &HeldHttp::provide();
@@ -75,7 +76,7 @@ void ScreenTest::connect() {
         the<GnetMgr>().init();
         return;
     }
-    startServer(PACKAGE_FOLDER, clock->wallClock());
+    startServer(clock->wallClock());
     mMeans->player.reset();
     mMeans->words.emplace(*server, *clock);
     the<GnetMgr>().setIPAndPort("127.0.0.1", server->gamePort());

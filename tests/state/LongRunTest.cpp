@@ -22,6 +22,7 @@
 #include "tests/state/Played.h"
 #include "tests/state/TestScene.h"
 #include "tests/support/Agreement.h"
+#include "tests/support/PackagedTables.h"
 #include "tests/support/TempFolder.h"
 
 namespace game {
@@ -59,7 +60,7 @@ protected:
         other.reset();
         server.reset();
         server = std::make_unique<practice::Server>(
-            practice::Settings{.worldFile = folder / "world", .package = PACKAGE_FOLDER});
+            practice::Settings{.worldFile = folder / "world", .tables = packagedTables()});
         server->chance().seed(any(0, 1'000'000));
         other.emplace(*server);
         friendId = other->enterAs("阿青");

@@ -18,11 +18,12 @@ class Played : public testing::Test, public PlayedRole {
 protected:
     Played() {
         engine::Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER));
+        providePackagedTables();
         engine::Services::provide<engine::Clock>(std::make_unique<engine::ManualClock>());
         tips = &HeardTips::provide();
         screens = &PretendedScreens::provide();
         registerStateMessages(the<ProtocolMgr>());
-        startServer(PACKAGE_FOLDER);
+        startServer();
         logIn("小梅");
     }
     ~Played() override {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <memory>
 #include <string>
 
@@ -10,6 +9,7 @@
 #include "src/net/ProtocolMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/DTGuild.h"
+#include "tests/support/PackagedTables.h"
 
 namespace game {
 
@@ -20,10 +20,9 @@ using engine::Value;
 /// other, the designers' tables on both. Time passes only in `settle`.
 class PlayedRole : public engine::Owner {
 public:
-    /// `package`: where the folder "data" lies.
-    void startServer(const std::filesystem::path& package, std::optional<Time> now = {}) {
-        server =
-            std::make_unique<practice::Server>(practice::Settings{.package = package, .now = now});
+    void startServer(std::optional<Time> now = {}) {
+        server = std::make_unique<practice::Server>(
+            practice::Settings{.tables = packagedTables(), .now = now});
     }
 
     /// Logs in as that role, which is made when it is new.

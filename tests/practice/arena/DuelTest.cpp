@@ -1,4 +1,5 @@
 #include "tests/practice/Adventurer.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 
@@ -20,7 +21,7 @@ protected:
     }
 
     const game::Time noon = game::MkTime(2024, 5, 1, 12, 0, 0);
-    Server server{{.package = PACKAGE_FOLDER, .now = noon}};
+    Server server{{.tables = packagedTables(), .now = noon}};
     Adventurer mei{server, 30};
 };
 

@@ -1,11 +1,12 @@
 #include "practice/bag/Belongings.h"
 #include "tests/practice/Adventurer.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 namespace {
 
 TEST(PracticeBagTest, EquipmentChangesPlaces) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     Client mei(server);
     const std::int64_t id = mei.enterAs("小梅");
     const auto item = [](int kind) { return Value::list({kind, 1, 0, 0, 0}); };
@@ -37,7 +38,7 @@ TEST(PracticeBagTest, EquipmentChangesPlaces) {
 TEST(PracticeBagTest, TheBestFindForEachPlaceIsRecommendedOnce) {
     constexpr int Knives[] = {15090001, 15090002};
     constexpr int Clothes = 15090201;
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     Adventurer mei(server, 20);
     mei.record().set("worn", Value::table());
     Belongings items(*server.playing(mei.id));

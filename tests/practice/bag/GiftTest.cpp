@@ -3,6 +3,7 @@
 #include "practice/bag/Belongings.h"
 #include "practice/role/Growth.h"
 #include "tests/practice/Adventurer.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 namespace {
@@ -19,7 +20,7 @@ TEST(PracticeGiftTest, ABoxHoldsWhatItsOpenerCanUseWithItsBagsOpened) {
         {14, {14020401, 14020522, 14020102}},
         {55, {14020402, 14020403, 14020404, 14020541, 14020102}},
         {110, {14020402, 14020403, 14020404, 14020542, 14020543, 14020544, 14020102}}};
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     for (const auto& [level, fitting] : openers) {
         Adventurer hero(server, level);
         std::set<int> found;
@@ -31,7 +32,7 @@ TEST(PracticeGiftTest, ABoxHoldsWhatItsOpenerCanUseWithItsBagsOpened) {
 
 TEST(PracticeGiftTest, ABookIsWorthTheSamePartOfALevelToEverybody) {
     constexpr int Book = 14000009;
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     for (const int level : {12, 100}) {
         Adventurer hero(server, level);
         const std::int64_t before = hero.record()["basic"]["exp"].whole();

@@ -2,6 +2,7 @@
 
 #include "practice/residents/Residents.h"
 #include "tests/practice/Adventurer.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 
@@ -48,7 +49,7 @@ protected:
         return mei.wave()[1];
     }
 
-    Server server{{.package = PACKAGE_FOLDER, .now = Noon}};
+    Server server{{.tables = packagedTables(), .now = Noon}};
     Adventurer mei{server, 60};
 };
 

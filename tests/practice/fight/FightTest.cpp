@@ -3,6 +3,7 @@
 
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 
@@ -331,7 +332,7 @@ TEST_F(PracticeFightTest, AFlawlessLevelCanBeSwept) {
 }
 
 TEST(PracticeStoryTest, EveryLevelCanBeFoughtToItsEnd) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     Adventurer mei(server, 130);
     mei.record().set("copies", {});
     int home = MoyaTown;
@@ -354,7 +355,7 @@ TEST(PracticeStoryTest, EveryLevelCanBeFoughtToItsEnd) {
 }
 
 TEST(PracticeStoryTest, ALevelCountsForTheQuestThatAsksForIt) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     Adventurer mei(server, 1);
     const auto quests = server.tables().TB_plotQuest.byId();
     const int quest = (*std::ranges::find(quests, 18010001, &game::PlotQuestRow::follow))->refid;

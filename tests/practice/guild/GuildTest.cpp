@@ -3,6 +3,7 @@
 #include "practice/guild/Guilds.h"
 #include "src/tables/ContestTimes.h"
 #include "tests/practice/Adventurer.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 
@@ -28,7 +29,7 @@ int rankOf(Adventurer& hero) {
 
 Settings on(const char* time, int contestMinutes = 0) {
     return {
-        .package = PACKAGE_FOLDER, .now = Calendar::timeOf(time), .contestMinutes = contestMinutes};
+        .tables = packagedTables(), .now = Calendar::timeOf(time), .contestMinutes = contestMinutes};
 }
 
 class ServedGuildTest : public testing::Test {

@@ -3,6 +3,7 @@
 #include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "tests/practice/Adventurer.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 namespace {
@@ -22,7 +23,7 @@ protected:
     Value blowHorn() { return mei.ask(protocolno::CHAT_VOICE, Value::table({{"message", "喂"}})); }
     std::int64_t held(const char* field) { return role.kept("basic")[field].whole(); }
 
-    Server server{{.package = PACKAGE_FOLDER, .now = Calendar::timeOf("2024-05-01 12:00:00")}};
+    Server server{{.tables = packagedTables(), .now = Calendar::timeOf("2024-05-01 12:00:00")}};
     Client mei{server};
     Role& role = *server.playing(mei.enterAs("小梅"));
 };

@@ -2,12 +2,13 @@
 
 #include "practice/residents/Residents.h"
 #include "tests/practice/Adventurer.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 
 TEST(PracticeResidentsTest, AreTheSameOnEveryServerAndNeverSaved) {
-    Server one({.package = PACKAGE_FOLDER});
-    Server other({.package = PACKAGE_FOLDER});
+    Server one({.tables = packagedTables()});
+    Server other({.tables = packagedTables()});
     std::set<std::string> names;
     for (const std::int64_t id : Residents::all()) names.insert(one.shared<Residents>().nameOf(id));
     EXPECT_EQ(names.size(), Residents::all().size());
@@ -24,7 +25,7 @@ TEST(PracticeResidentsTest, AreTheSameOnEveryServerAndNeverSaved) {
 }
 
 TEST(PracticeResidentsTest, FillTheRankingsAndCanBeLookedAt) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     Adventurer mei(server, 40);
     const Value all = Value::table({{"upper", 1}, {"lower", 200}});
     for (const auto& [message, score] : {std::pair(protocolno::CHECK_LV_RANK_INFO, "player_lv"),

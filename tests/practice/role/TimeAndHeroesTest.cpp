@@ -1,6 +1,7 @@
 #include "practice/role/Growth.h"
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Client.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 
@@ -41,7 +42,7 @@ TEST(PracticeTimeTest, TheDayTurnsAtTheClientsMidnight) {
 }
 
 TEST(PracticeHeroesTest, AReadyMadeHeroIsDressedAndHasTheNextQuestBeforeHim) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     for (const int level : {20, 60, 100, 130}) {
         Client client(server);
         const Value hero = server.world().player(client.enterAsHero(level));

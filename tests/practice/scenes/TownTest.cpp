@@ -1,6 +1,7 @@
 #include <limits>
 
 #include "tests/practice/Adventurer.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 
@@ -13,7 +14,7 @@ void walkTo(Client& client, const Value& x, const Value& y) {
 }  // namespace
 
 TEST(PracticeTownTest, PeopleSeeEachOtherComeWalkChangeAndGo) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     Adventurer mei(server, 20);
     {
         Adventurer qing(server, 21);
@@ -40,7 +41,7 @@ TEST(PracticeTownTest, PeopleSeeEachOtherComeWalkChangeAndGo) {
 }
 
 TEST(PracticeTownTest, ItsPeopleAreThereAndItsDoorsOpen) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     Adventurer mei(server, 1);
     EXPECT_EQ(mei.sceneRecord.length(), 15u);
     EXPECT_GT(mei.needs["npc"].length(), 0u);
@@ -64,13 +65,13 @@ TEST(PracticeTownTest, WhoIsFoundAtTheEndOfTheStoryIsInTownForHerFinderAlone) {
         }
         return false;
     };
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     EXPECT_FALSE(isThere(server, {18010035}));
     EXPECT_TRUE(isThere(server, {18010035, 18010036}));
 }
 
 TEST(PracticeTownTest, OnlyOpenTownsCanBeTravelledTo) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     Adventurer mei(server, 1);
     for (const Value& map :
          {Value(HarbourTown), Value(18020001), Value(7), Value("x"), Value(1e18)}) {
@@ -97,7 +98,7 @@ TEST(PracticeTownTest, ATownMayOpenWithAQuestWhateverTheLevel) {
 }
 
 TEST(PracticeTownTest, WhoAsksForHisTownIsSentThereOnceHoweverOftenHeAsksWhileItLoads) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     Adventurer mei(server, 1);
     mei.ask(protocolno::COMMON_SCENE_CHANGE);
     EXPECT_EQ(mei.told(protocolno::COMMON_ENTER_GAME)["map_id"].whole(), MoyaTown);
@@ -106,7 +107,7 @@ TEST(PracticeTownTest, WhoAsksForHisTownIsSentThereOnceHoweverOftenHeAsksWhileIt
 }
 
 TEST(PracticeTownTest, ALoginBeginsInTownBesideTheDoorThatWasTaken) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     const game::DoorPlace& door =
         server.tables().ScenesGridAndDistributeData.find(MoyaTown)->doorDistributeData.back();
     {
@@ -125,7 +126,7 @@ TEST(PracticeTownTest, ALoginBeginsInTownBesideTheDoorThatWasTaken) {
 }
 
 TEST(PracticeTownTest, ANewRoleBeginsInItsFirstFightWhenTheServerIsToldSo) {
-    Server server({.package = PACKAGE_FOLDER, .firstFights = true});
+    Server server({.tables = packagedTables(), .firstFights = true});
     Client mei(server);
     mei.enterAs("小梅");
     EXPECT_EQ(mei.hear(protocolno::COMMON_ENTER_GAME)["p"]["map_id"].whole(), 18029020);

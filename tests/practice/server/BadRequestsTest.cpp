@@ -1,5 +1,6 @@
 #include "practice/bag/Belongings.h"
 #include "tests/practice/Client.h"
+#include "tests/support/PackagedTables.h"
 #include "tests/support/TempFolder.h"
 
 namespace practice {
@@ -18,7 +19,7 @@ protected:
         return mei.ask(message, payload)["r"].whole();
     }
 
-    Server server{{.package = PACKAGE_FOLDER}};
+    Server server{{.tables = packagedTables()}};
     Client mei{server};
     const std::int64_t meiId = mei.enterAs("小梅");
 };

@@ -6,6 +6,7 @@
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Client.h"
 #include "tests/support/HeardLog.h"
+#include "tests/support/PackagedTables.h"
 
 // Holds the client's sources and the server's against each other, so that neither learns a message
 // of which the other knows nothing.
@@ -98,7 +99,7 @@ TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
     const MessageNames requests = without(messagesTakenCareOf(), reports);
     ASSERT_GT(requests.size(), 100);
     const HeardLog log;
-    Server server{{.package = PACKAGE_FOLDER}};
+    Server server{{.tables = packagedTables()}};
     Client hero{server};
     hero.enterAsHero(60);
     // Backwards, so that those of the login come last.
@@ -113,7 +114,7 @@ TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
 
 TEST(EveryMessageTest, AQuestIsTakenAndHandedInWithinATalk) {
     constexpr int FirstQuest = 16000001;
-    Server server{{.package = PACKAGE_FOLDER}};
+    Server server{{.tables = packagedTables()}};
     Client mei{server};
     const std::int64_t id = mei.enterAs("小梅");
     const Value quest = Value::table({{"quest_id", FirstQuest}});

@@ -3,6 +3,7 @@
 #include "engine/data/Json.h"
 #include "practice/service/Codes.h"
 #include "tests/practice/Client.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 namespace {
@@ -22,7 +23,7 @@ protected:
     }
     Value basic() { return server.world().player(id)["basic"]; }
 
-    Server server{{.package = PACKAGE_FOLDER, .now = Calendar::timeOf("2025-05-10 12:00:00")}};
+    Server server{{.tables = packagedTables(), .now = Calendar::timeOf("2025-05-10 12:00:00")}};
     Client client{server};
     const std::int64_t id = client.enterAs("小梅");
 };

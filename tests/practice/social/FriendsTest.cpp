@@ -1,4 +1,5 @@
 #include "tests/practice/Client.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 
@@ -52,7 +53,7 @@ TEST(PracticeFriendsTest, TwoRolesBecomeFriendsAndVisitEachOther) {
 }
 
 TEST(PracticeFriendsTest, AFriendHasAFightingPower) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     Client mei(server);
     mei.enterAs("小梅");
     const Value found =

@@ -1,11 +1,12 @@
 #include "practice/residents/Residents.h"
 #include "tests/practice/Client.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 
 TEST(SmallTalkTest, ResidentsKeepOnePlayerCompany) {
     Server server(
-        {.package = PACKAGE_FOLDER, .smallTalk = true, .now = game::MkTime(2024, 5, 1, 12, 0, 0)});
+        {.tables = packagedTables(), .smallTalk = true, .now = game::MkTime(2024, 5, 1, 12, 0, 0)});
     Client mei(server);
     const std::int64_t id = mei.enterAs("小梅");
     for (const std::int64_t resident : {Residents::Away, std::int64_t{1001}})
@@ -22,7 +23,7 @@ TEST(SmallTalkTest, ResidentsKeepOnePlayerCompany) {
 }
 
 TEST(SmallTalkTest, AGuildsLineStaysInTheGuild) {
-    Server server({.package = PACKAGE_FOLDER});
+    Server server({.tables = packagedTables()});
     Client mei(server), qing(server);
     server.world().player(mei.enterAs("小梅")).set("guild", Value::table({{"id", 7}}));
     qing.enterAs("阿青");

@@ -1,4 +1,5 @@
 #include "tests/practice/Adventurer.h"
+#include "tests/support/PackagedTables.h"
 
 namespace practice {
 
@@ -13,7 +14,7 @@ protected:
         return who.tries(protocolno::TEAM_FIND_ROOM, Value::list({room["room_id"]}));
     }
 
-    Server server{{.package = PACKAGE_FOLDER}};
+    Server server{{.tables = packagedTables()}};
     Adventurer mei{server, 40};
     Adventurer qing{server, 36};
 };

@@ -18,7 +18,7 @@ class LoginTest : public ScreenTest {
 protected:
     /// The login screen, with a practice server chosen.
     void openWithServer() {
-        startServer(PACKAGE_FOLDER);
+        startServer();
         server->overhear([this](const practice::Request& request) {
             if (request.message == protocolno::AUTH_REGISTER) registered = request.payload;
         });
@@ -198,7 +198,7 @@ TEST_F(LoginTest, WhicheverAnswerIsLostTheNextTryLeadsIntoTheGame) {
 
 TEST_F(LoginTest, TheLastServerIsFoundWhereItIsToday) {
     the<Config>().backOfficeRoot = "https://office.example";
-    startServer(PACKAGE_FOLDER);
+    startServer();
     the<engine::Storage>().set("lastLogin",
                                R"({"id": 10002, "name": "桃花坞", "ip": "127.0.0.1", "port": 1})");
     the<engine::Storage>().set("accountData", R"({"lastLoginUser": "云游客"})");

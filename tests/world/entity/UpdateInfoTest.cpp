@@ -8,7 +8,7 @@ namespace game {
 class Reports : public Puppets, public PlayedRole {
 protected:
     Reports() {
-        startServer(PACKAGE_FOLDER);
+        startServer();
         logIn("小梅");
         server->overhear([this](const practice::Request& request) {
             mSent[request.message].push_back(request.payload);

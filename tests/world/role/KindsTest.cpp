@@ -35,7 +35,7 @@ TEST_F(Players, AreMadeFromTheirRecordButTheHeroFromTheCaches) {
 TEST_F(Players, TellTheServerTheirHighestLifeSaverInAFight) {
     rows(the<Tables>().TB_passiveSkillData,
          "skillId | startCondition\n9 | aboutToDie\n10 | aboutToDie\n11 | kills");
-    startServer(PACKAGE_FOLDER);
+    startServer();
     logIn("小梅");
     std::vector<Value> sent;
     server->overhear([&](const practice::Request& request) {

@@ -106,6 +106,7 @@ protected:
     OnMap() {
         using engine::Services;
         Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER, folder / "own"));
+        providePackagedTables();
         Services::provide(std::make_unique<engine::Storage>(folder / "settings.json"));
         Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
         tips = &HeardTips::provide();
@@ -120,7 +121,7 @@ protected:
         addMonstersWithEntrances();
 
         registerStateMessages(the<ProtocolMgr>());
-        startServer(PACKAGE_FOLDER);
+        startServer();
         logIn("小梅");
         the<SceneMgr>().init();
         the<SceneMgr>().registerMsg();
