@@ -30,6 +30,9 @@ void GnetMgr::setIPAndPort(std::string host, int port) {
 }
 
 void GnetMgr::init() {
+    // What was asked on the former line, heartbeats too, is not answered on this one.
+    mRequests.clear();
+    the<HeartMgr>().stop();
     mLine.init(mHost, mPort, callback<&GnetMgr::recv>(this), callback<&GnetMgr::close>(this));
     start();
 }
@@ -175,9 +178,14 @@ void GnetMgr::giveUpOverdue() {
 
 void GnetMgr::recv(const Value& message) {
     const std::int64_t number = message["m"].whole();
-    const auto request = mRequests.extract(message["g"].whole());
-    Callback callback = request ? request.mapped().callback : Callback();
-    if (request && number == protocolno::COMMON_DO_HEART) giveUpOverdue();
+    Callback callback;
+    // What is only told may carry any id, also that of a request.
+    const auto request = mRequests.find(message["g"].whole());
+    if (request != mRequests.end() && request->second.number == number) {
+        callback = request->second.callback;
+        mRequests.erase(request);
+        if (number == protocolno::COMMON_DO_HEART) giveUpOverdue();
+    }
     if (Handler* handler = handlerOf(number)) {
         handler->isBusy = false;
         handler->awaitedSince.reset();

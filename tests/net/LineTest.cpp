@@ -174,6 +174,30 @@ TEST_F(LineTest, EachAnswerFindsItsRequest) {
     EXPECT_EQ(other.heard, std::vector<std::int64_t>{2});
 }
 
+TEST_F(LineTest, WhatIsOnlyToldMayCarryTheIdOfARequest) {
+    the<GnetMgr>().reg(protocolno::BAG_ITEM_CHANGE, callback<&Asker::onOther>(&asker));
+    ASSERT_TRUE(ask(asker));
+    const std::int64_t id = request()["g"].whole();
+    server.send(frame(answer(protocolno::BAG_ITEM_CHANGE, id, 1)) +
+                frame(answer(protocolno::BAG_SELL_ITEM, id, 2)));
+    pollUntil([&] { return !asker.heard.empty(); });
+    EXPECT_EQ(asker.heard, (std::vector<std::int64_t>{-1, 2}));
+}
+
+TEST_F(LineTest, ANewLineOwesNoAnswersOfTheFormer) {
+    ASSERT_TRUE(ask(asker));
+    pass(10.1);
+    EXPECT_EQ(request()["m"].whole(), protocolno::BAG_SELL_ITEM);
+    EXPECT_EQ(request()["m"].whole(), protocolno::COMMON_DO_HEART);
+    the<GnetMgr>().init();
+    server.accept();
+    EXPECT_TRUE(ask(asker));
+    pass(10.1);
+    EXPECT_EQ(request()["m"].whole(), protocolno::BAG_SELL_ITEM);
+    EXPECT_EQ(request()["m"].whole(), protocolno::COMMON_DO_HEART);
+    EXPECT_TRUE(screens->asked.empty());
+}
+
 TEST_F(LineTest, AsksOnceUntilAnswered) {
     ASSERT_TRUE(ask(asker));
     EXPECT_FALSE(ask(asker));

@@ -159,8 +159,6 @@ void UILoginEnter::startCheck() {
     if (!thisLogin) return refuse("请选择服务器");
     if (isOperatorLogin() && mOperatorAccount.isNothing()) return refuse("请先登录");
     the<NativeCalls>().setServerName(thisLogin->name, thisLogin->id);
-    // What an earlier press from the queue has asked is not answered on the next line.
-    the<GnetMgr>().unregWithObj(this);
     stopExpecting();
     initWithLogin();
     the<GnetMgr>().setIPAndPort(thisLogin->ip, thisLogin->port);

@@ -69,7 +69,14 @@ void UIMainMenu::afterEntering() {
     the<NewGuideMgr>().checkIfOpenGuide(NewGuideMgr::Town);
     the<NotifyMgr>().reg(TopBarEvent, callback<&UIMainMenu::activityBtnChange>(this));
     the<OpenIconMgr>().checkIfOpenIconNow();
-    if (!menuControlFlag && isHaveBtnChange()) autoOpenMenu();
+    openForNews();
+}
+
+/// What there is to do may be told after the town.
+void UIMainMenu::openForNews() {
+    if (!mAwaitsNews) return;
+    mAwaitsNews = the<CacheTask>().getTasks().empty();
+    if (isHaveBtnChange()) autoOpenMenu();
 }
 
 void UIMainMenu::onExit() {
@@ -196,6 +203,7 @@ void UIMainMenu::menuBack() {
 
 void UIMainMenu::setOpen(bool isOpen) {
     menuControlFlag = isOpen;
+    mAwaitsNews = false;
     menu_btn->childByTag(ClosedTag)->setVisible(!isOpen);
     menu_btn->childByTag(OpenTag)->setVisible(isOpen);
     mChat.moveChatMsgLayer(isOpen);
@@ -225,6 +233,7 @@ void UIMainMenu::activityBtnChange(const NotifyEvent& event) {
 void UIMainMenu::onProgress(const NotifyEvent&) {
     const std::size_t before = mUnlocked.size();
     setMenuTableData();
+    openForNews();
     if (mUnlocked.size() == before) return;
     slideOut(POSUP);
     if (menuControlFlag) autoOpenMenu();

@@ -62,6 +62,7 @@ private:
     void showPlayersSwitch();
     void btnClick(const std::string& key);
     void afterEntering();
+    void openForNews();
     bool isHaveBtnChange() const;
 
     void setMenuTableData();
@@ -87,6 +88,8 @@ private:
     std::deque<const MainMenuRow*> mUnlocks;
     /// Buttons that have been taken off the top bar.
     std::set<std::string> mWithdrawn;
+    /// Until it has been opened, or there is known to be nothing to open it for.
+    bool mAwaitsNews = true;
 };
 
 }  // namespace game

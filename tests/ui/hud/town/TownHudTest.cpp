@@ -89,9 +89,7 @@ TEST_F(TownHudTest, ANewHeroSeesWhoHeIsAndWhatToDo) {
 TEST_F(TownHudTest, IsTheSameWhenTheRoleIsToldAfterIt) {
     using Sight = std::map<std::string, Point>;
     const auto sight = [this] {
-        passSeconds(3);
-        if (!menu().menuControlFlag) menu().autoOpenMenu();
-        passSeconds(1);
+        passSeconds(5);
         Sight seen;
         for (const MainMenuRow& row : the<Tables>().TB_mainMenu) {
             const Widget* const button = menu().getIconByName(row.buttonIcon);
@@ -102,7 +100,10 @@ TEST_F(TownHudTest, IsTheSameWhenTheRoleIsToldAfterIt) {
     };
     logInAsHero(60);
     const Sight usual = sight();
-    server->setManner(practice::Manner::all().at("slow"));
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        const bool isOfScene = protocolno::nameOf(whole(message["m"])).starts_with("COMMON_");
+        return {{message, message["g"].isNothing() && !isOfScene ? 3.0 : 0}};
+    });
     logInAsHero(60);
     EXPECT_EQ(sight(), usual);
 }
