@@ -19,7 +19,7 @@ void Session::push(int message, const Value& payload, int code) {
 }
 
 bool Session::isKeptForTown(const Value& message) {
-    if (!mIsOnHisWay || !role || !mServer.settings().manner.listsAfterTown) return false;
+    if (!mIsOnHisWay || !role) return false;
     const int number = whole(message["m"]);
     if (number == protocolno::COMMON_FIRST_IN_SCENE) {
         mIsOnHisWay = false;
@@ -28,7 +28,8 @@ bool Session::isKeptForTown(const Value& message) {
         });
     }
     const bool isList = message["g"].isNothing() && mIsOnHisWay &&
-                        number != protocolno::COMMON_ENTER_GAME;
+                        number != protocolno::COMMON_ENTER_GAME &&
+                        mServer.settings().manner.listsAfterTown;
     if (isList) mKept.push_back(message);
     return isList;
 }
