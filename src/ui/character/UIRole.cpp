@@ -114,7 +114,7 @@ void UIRole::onRoleChanged(const NotifyEvent&) {
 }
 
 void UIRole::updateFighting(const NotifyEvent&) {
-    setText(root, "labZhanLi", the<DTRole>().mFight);
+    updateLabel();
 }
 
 void UIRole::setUpDetails() {

@@ -36,6 +36,14 @@ TEST_F(CharacterSheetTest, TheOwnSheetFollowsWhatIsTakenOff) {
               server->shared<practice::Sheets>().powerOf(role().record()));
 }
 
+TEST_F(CharacterSheetTest, TheOwnSheetFollowsAHaloThatIsToldLate) {
+    logInAsHero(60);
+    play("open UIRole");
+    const int attack = std::stoi(label("labPhys"));
+    push(protocolno::HALO_UPDATE, Value::table({{"step", 9}, {"lev", 5}}));
+    EXPECT_GT(std::stoi(label("labPhys")), attack);
+}
+
 TEST_F(CharacterSheetTest, AnothersSheetHasHisPowerAndIgnoresTheOwnRole) {
     logInAsHero(20);
     const std::int64_t veteran = practice::Residents::all().front();

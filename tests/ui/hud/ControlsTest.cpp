@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "engine/draw/ProgressPicture.h"
 #include "engine/input/Keys.h"
 #include "src/state/copies/CacheLevelClearing.h"
@@ -122,6 +124,21 @@ TEST_F(ControlsTest, ASkillThatIsToldOfDuringAFightIsShownAtOnce) {
     play("expect no text AB");
     push(protocolno::SKILL_UPDATE, Value::table({{10050600, 1}}), msgno::SKILL_UPDATE_SUC);
     play("expect text AB\npicture hud-learned.png");
+}
+
+TEST_F(ControlsTest, SkillsThatChangePlacesDuringAFightStayShaded) {
+    enterQuietly();
+    hero().energyEventInstance->setEnergyValue(-1e6);
+    hero().skillCDInstance.setCD("1101", true, 20);
+    play("wait 0.2\nexpect shade1101\nexpect sweep1101");
+    Value seats = Value::list({});
+    for (const int row :
+         the<CacheSkillQuickSet>().getSkillQuickPositon().normal | std::views::reverse) {
+        seats.append(row);
+    }
+    push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, Value::table({{"normal", seats}}),
+         msgno::PLAYER_GET_KEY_SEAT_SUC);
+    play("expect shade1101\nexpect sweep1101\npicture hud-places.png");
 }
 
 TEST_F(ControlsTest, WhoIsKeptFromStrikingSeesEveryButtonShaded) {

@@ -39,7 +39,6 @@ ControllerButton::ControllerButton(Widget& btnLayer, std::function<bool()> isAct
 }
 
 void ControllerButton::showSkills() {
-    const bool areBarred = !mBars.empty() && mBars.front()->isVisible();
     for (const std::shared_ptr<Node>& part : std::vector(children())) {
         if (part->tag() == 0) part->removeFromParent();
     }
@@ -50,7 +49,15 @@ void ControllerButton::showSkills() {
     addBar(seatOfButton(OPTIONTYPE::SKILL_A));
     addBar(seatOfButton(OPTIONTYPE::SKILL_B));
     for (const auto& [skillId, seat] : mSeats) addBar(seat);
-    showSkillsBarred(areBarred);
+
+    const Player* hero = the<SceneMgr>().getCurrentPlayer();
+    if (hero == nullptr) return;
+    showSkillsBarred(hero->isKeptFromSkills());
+    if (hero->energyEventInstance) showEnergy(hero->energyEventInstance->getCurrentEnergy());
+    for (auto& [skillId, seat] : mSeats) {
+        const double rest = hero->skillCDInstance.getCD(skillId);
+        if (rest > 0) addSweep(skillId, seat, rest);
+    }
 }
 
 void ControllerButton::addButton(int tag, const std::string& letter) {
@@ -111,15 +118,18 @@ Widget* ControllerButton::getButton(int tag) const {
 
 void ControllerButton::showSkillButtonCD(const std::string& skillId, double seconds) {
     for (auto [found, end] = mSeats.equal_range(skillId); found != end; ++found) {
-        Seat& seat = found->second;
-        if (seat.sweep) seat.sweep->removeFromParent();
-        const auto sweep = make<ProgressPicture>(ShadePicture, ProgressPicture::Kind::Radial);
-        sweep->setName("sweep" + skillId);
-        cover(seat, sweep);
-        sweep->runAction(act::sequence(act::progressTo(seconds, 0), act::removeSelf()));
-        seat.sweep = sweep.get();
+        addSweep(skillId, found->second, seconds);
     }
     the<SceneGuide>().endGuideSkillTips(skillId);
+}
+
+void ControllerButton::addSweep(const std::string& skillId, Seat& seat, double seconds) {
+    if (seat.sweep) seat.sweep->removeFromParent();
+    const auto sweep = make<ProgressPicture>(ShadePicture, ProgressPicture::Kind::Radial);
+    sweep->setName("sweep" + skillId);
+    cover(seat, sweep);
+    sweep->runAction(act::sequence(act::progressTo(seconds, 0), act::removeSelf()));
+    seat.sweep = sweep.get();
 }
 
 void ControllerButton::showEnergy(double energy) {

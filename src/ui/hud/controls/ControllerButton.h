@@ -52,6 +52,7 @@ private:
     void addSkills();
     Seat seatOfButton(int tag) const;
     void addBar(const Seat& seat);
+    void addSweep(const std::string& skillId, Seat& seat, double seconds);
     void cover(const Seat& seat, std::shared_ptr<engine::Node> shade);
 
     engine::Widget& mLayer;
