@@ -109,7 +109,7 @@ void UITask::onEnter() {
 
     refreshWholeTaskList();
     the<NotifyMgr>().reg(CacheTask::CHANGED, callback<&UITask::onQuestsChanged>(this));
-    the<NotifyMgr>().reg(DTRole::LEVEL_UP, callback<&UITask::onLevelUp>(this));
+    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UITask::onRoleChanged>(this));
     if (the<CacheTask>().isTaskInTable(mGotTaskId)) {
         mRows->scrollTo(mGotTaskId);
         itemBgCallBack(mGotTaskId);

@@ -1,3 +1,7 @@
+#include <set>
+
+#include "engine/play/Seen.h"
+#include "tests/support/LateNews.h"
 #include "tests/ui/Challenger.h"
 
 namespace game {
@@ -25,6 +29,28 @@ TEST_P(MannersLongTest, ADungeonOfSeveralMapsIsWon) {
             Value::table({{"id", (*withDoors)->fubenID}}));
     play("tap btnAutoFight");
     winAndReturn();
+}
+
+using LateNewsLongTest = ScreenTest;
+
+TEST_F(LateNewsLongTest, AScreenThatWasOpenBeforeItShowsIt) {
+    const auto wordsOf = [this](const std::string& screen) {
+        play("open " + screen + "\nwait 5");
+        std::multiset<std::string> words;
+        for (const engine::Node* node : engine::allShown(*the<UIMgr>().getTopUI()))
+            words.insert(engine::textOf(*node));
+        the<UIMgr>().closeAll();
+        return words;
+    };
+    for (const char* screen : {"UITask", "UISkill", "UISmithy2", "UIRole", "UIHeroBook", "UIMount",
+                               "UIHalo", "UIFriend", "UIMail"}) {
+        if (server) server->setCourier({});
+        logInAsHero(60);
+        const auto usual = wordsOf(screen);
+        server->setCourier(lateNews(3));
+        logInAsHero(60);
+        EXPECT_EQ(wordsOf(screen), usual) << screen;
+    }
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "src/ui/hud/menu/UIMainMenu.h"
 #include "src/ui/hud/town/UITaskAni.h"
 #include "tests/play/ScreenTest.h"
+#include "tests/support/LateNews.h"
 
 using namespace engine;
 
@@ -100,10 +101,7 @@ TEST_F(TownHudTest, IsTheSameWhenTheRoleIsToldAfterIt) {
     };
     logInAsHero(60);
     const Sight usual = sight();
-    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
-        const bool isOfScene = protocolno::nameOf(whole(message["m"])).starts_with("COMMON_");
-        return {{message, message["g"].isNothing() && !isOfScene ? 3.0 : 0}};
-    });
+    server->setCourier(lateNews(3));
     logInAsHero(60);
     EXPECT_EQ(sight(), usual);
 }
