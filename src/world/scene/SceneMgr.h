@@ -56,8 +56,7 @@ public:
     bool isFightType() const;
     static bool isNewPlayerScene(int mapId);
     bool isNewPlayerScene() const { return isNewPlayerScene(getSceneId()); }
-    /// Such a screen can't be closed. It also comes over a town whose hero the server has in a
-    /// fight.
+    /// Such a screen can't be closed.
     static bool isEndOfFightShown();
 
     // Who is there
