@@ -120,11 +120,17 @@ void SceneMgr::switchTo(int mapId) {
 }
 
 void SceneMgr::switchCallback(const Value& message) {
-    if (isAllowed(message)) the<SoundMgr>().StopAllSoundByEffect();
+    if (!isAllowed(message)) return;
+    the<SoundMgr>().StopAllSoundByEffect();
+    // For the server he may have left this fight, and then asking again does not bring him out.
+    if (isFightType() || isEndOfFightShown()) {
+        DeadEndWatch::ofRunningScene().await(DeadEndWatch::NextScene);
+    }
 }
 
 bool SceneMgr::isAllowed(const Value& message) const {
     if (isCallbackSuccess(message)) return true;
+    DeadEndWatch::ofRunningScene().stopAwaiting(DeadEndWatch::NextScene);
     if (MapScene* map = getMap()) map->doors().onChangeRefused();
     return false;
 }

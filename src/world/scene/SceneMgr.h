@@ -56,7 +56,8 @@ public:
     bool isFightType() const;
     static bool isNewPlayerScene(int mapId);
     bool isNewPlayerScene() const { return isNewPlayerScene(getSceneId()); }
-    /// Such a screen can't be closed.
+    /// Such a screen can't be closed. It also comes over a town whose hero the server has in a
+    /// fight.
     static bool isEndOfFightShown();
 
     // Who is there

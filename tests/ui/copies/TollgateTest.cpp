@@ -183,6 +183,18 @@ TEST_F(TollgateTest, AResultIsSeenWhateverTheHeroDoesInTownButNotOverAFight) {
     )");
 }
 
+TEST_F(TollgateLongTest, ATownThatNeverComesLeadsBackToTheLogin) {
+    logInAsHero(20);
+    play("open UITollgate\n tap tiaozhanBtn\n wait for btnAutoFight");
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        if (message["m"].whole() == protocolno::COMMON_ENTER_GAME) return {};
+        return {{message}};
+    });
+    // Asking again does not make him wait longer.
+    for (int tries = 0; tries < 2; ++tries) play("tap btnBack\n tap BtnConfirm\n wait 12");
+    play("wait for text 还在等待服务器\n tap BtnConfirm\n wait for UILoginEnter");
+}
+
 TEST_F(TollgateTest, ASecondSweepsResultWaitsForTheFirstToBeClosed) {
     logInAsHero(20);
     play(R"(

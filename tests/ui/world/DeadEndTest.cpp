@@ -131,6 +131,14 @@ TEST_F(DeadEndLongTest, WhoNeverHearsThatHeHasLeftTheTownGetsOnByTheWorldMap) {
     play("open UITollgate\n tap tiaozhanBtn\n wait for btnAutoFight");
 }
 
+TEST_F(DeadEndLongTest, TheEndOfAFightThatWasNeverSeenDoesNotCoverTheTownForGood) {
+    logInAsHero(20);
+    lose({COMMON_ENTER_GAME});
+    play("open UITollgate\n tap tiaozhanBtn\n wait 1");
+    push(COMMON_ECTYPE_RESULT, Value::table({{"time", 15}}));
+    play("patience 40\n tap resceneBtn\n wait for text 还在等待服务器");
+}
+
 TEST_F(DeadEndLongTest, WhoWaitsForHisTeamMayGoAndNeedNot) {
     logInAsHero(20);
     server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
