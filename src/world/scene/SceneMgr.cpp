@@ -130,8 +130,11 @@ void SceneMgr::switchCallback(const Value& message) {
 
 bool SceneMgr::isAllowed(const Value& message) const {
     if (isCallbackSuccess(message)) return true;
-    DeadEndWatch::ofRunningScene().stopAwaiting(DeadEndWatch::NextScene);
-    if (MapScene* map = getMap()) map->doors().onChangeRefused();
+    // On the way to a map it is about another request, and that map is still awaited.
+    if (MapScene* map = getMap()) {
+        DeadEndWatch::ofRunningScene().stopAwaiting(DeadEndWatch::NextScene);
+        map->doors().onChangeRefused();
+    }
     return false;
 }
 
