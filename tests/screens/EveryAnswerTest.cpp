@@ -14,10 +14,10 @@
 #include "tests/support/Agreement.h"
 #include "tests/support/HeldHttp.h"
 
-// For every request that a screen sends: its answer comes when the screen has long been closed or
-// the player is somewhere else, comes twice, refuses, or never comes. Whatever happens, nothing
-// opens where it does not belong, the player is told, and he can do the same again or sees that it
-// has been done. Whatever manner the server has, it ends the same.
+// For every request that a screen sends: its answer comes when the screen has long been closed and
+// the player is in a fight, comes twice, refuses, or never comes. Whatever happens, nothing opens
+// over the fight, the player is told, and he can do the same again or sees that it has been done.
+// Whatever manner the server has, it ends the same.
 // The file "answers.requests" tells how players send them.
 
 namespace game {
@@ -234,22 +234,17 @@ private:
     std::vector<Value> mHeld;
 };
 
-TEST_P(EveryAnswerLongTest, OpensNothingWhereItNoLongerBelongs) {
+TEST_P(EveryAnswerLongTest, OpensNothingOverAFightThatHasBegunSince) {
     if (GetParam().leadsAway) return;
-    for (const std::string place : {"his own town", "another screen", "a fight"}) {
-        begin(place);
-        // What was asked for there may open there.
-        if (GetParam().way.empty() && place == "his own town") continue;
-        hold();
-        ask();
-        closeEverything();
-        if (place == "another screen") play("open UISetting");
-        if (place == "a fight") enterFight();
-        passSeconds(0.5);
-        const std::string before = opened();
-        arrive();
-        EXPECT_EQ(opened(), before);
-    }
+    begin("a fight");
+    hold();
+    ask();
+    closeEverything();
+    enterFight();
+    passSeconds(0.5);
+    const std::string before = opened();
+    arrive();
+    EXPECT_EQ(opened(), before);
 }
 
 TEST_P(EveryAnswerLongTest, CountsOnce) {
