@@ -55,8 +55,8 @@ void Advance::initEquipPanel(const Node& panel, int itemId, bool isNext) {
 }
 
 void Advance::sendAdvanceEquip() {
-    if (!isBagSettled()) return;
-    // Until the hammer has landed the former piece is shown; a tap then does not mean the new one.
+    // A tap on the former piece does not mean the new one.
+    if (isHammering() || !isBagSettled()) return;
     if (the<DTRole>().getBodyItemID(mCurSelectGridID) != mCurSelectEquipID) return updatePanel();
     const auto recvAdvanceEquip = whileAlive(this, [this](const Value& answer) {
         if (isCallbackSuccess(answer)) {

@@ -51,6 +51,8 @@ protected:
 
     /// The hammer falls. When it lands `notice` is shown and the panel drawn anew.
     void playBlow(bool isGood, const std::string& notice, std::function<void()> atEnd = {});
+    /// Until then the panel shows what was so before.
+    bool isHammering() const { return mIsHammering; }
     void setSlotsTouchable(bool isTouchable);
 
     int mCurSelectGridID = 1;
