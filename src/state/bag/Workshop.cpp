@@ -29,10 +29,10 @@ void keepSlotLevel(const char* track, const Value& reached) {
 bool Workshop::raiseSlot(int request, const char* track, int slot, Requests::Answer answer) {
     return mRequests.send(request, Value::table({{"idx", slot}}),
                           [track, answer = std::move(answer)](const Value& message) {
+                              answer(message);
                               if (msgno::isSuccess(whole(message["r"]))) {
                                   keepSlotLevel(track, message["p"]);
                               }
-                              answer(message);
                           });
 }
 

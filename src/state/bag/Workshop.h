@@ -12,8 +12,8 @@ namespace game {
 /// Each gives false when nothing went out.
 class Workshop {
 public:
-    /// The level of a slot, and its stars. What was reached is in the role's record before `answer`
-    /// hears of it.
+    /// The level of a slot, and its stars. What was reached is in the role's record once `answer`
+    /// has heard of it, so a screen can first let the hammer fall.
     bool sendStrengthenEquip(int slot, Requests::Answer answer);
     bool sendRefineEquip(int slot, Requests::Answer answer);
     /// Exchanges what is worn there for the next piece of its line.

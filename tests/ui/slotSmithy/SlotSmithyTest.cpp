@@ -152,7 +152,9 @@ TEST_F(SlotSmithyTest, RefiningAddsAStarUpToTheTenth) {
     carry({{RefiningStone, 3}});
     play("open UISmithy2\ntap btnRefine");
     EXPECT_EQ(countOf("starFrame"), 10);
-    play("tap btn_refine\nwait for text 精炼成功");
+    play("tap btn_refine\nwait 0.1");
+    EXPECT_EQ(countOf("starFrame"), 10) << "the hammer is still falling";
+    play("wait for text 精炼成功");
     EXPECT_EQ(countOf("starFrame"), 9);
     EXPECT_EQ(textOf("lb_exitNum"), "0");
     haveLevels(0, 10);
