@@ -5,6 +5,7 @@
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/hud/UIMainMgr.h"
+#include "src/world/story/PlotMgr.h"
 
 namespace game {
 
@@ -30,13 +31,13 @@ void UIWearEquipTips::onEnter() {
     whenTapped("wearCloseBtn", [this] { close(); });
     whenTapped("wearBtn", [this] { onWear(); });
     showNext();
-    waitForUnlock();
-    setUpdate([this](float) { waitForUnlock(); });
+    waitForTurn();
+    setUpdate([this](float) { waitForTurn(); });
 }
 
-/// A hand-in may bring a new button too, which is celebrated first.
-void UIWearEquipTips::waitForUnlock() {
-    setVisible(!the<UIMainMgr>().isUnlocking());
+/// A hand-in may bring a new button too, which is celebrated first; and a cut-scene may have begun.
+void UIWearEquipTips::waitForTurn() {
+    setVisible(!the<UIMainMgr>().isUnlocking() && !the<PlotMgr>().isPlayState());
 }
 
 void UIWearEquipTips::showNext() {

@@ -28,7 +28,7 @@ private:
     };
 
     void take(const engine::Value& recommended);
-    void waitForUnlock();
+    void waitForTurn();
     void showNext();
     void onWear();
 

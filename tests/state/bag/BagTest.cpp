@@ -184,8 +184,8 @@ TEST_F(BagTest, OfAllThatARewardBringsItIsToldLastWhatHeWearsNow) {
     tips->notices.clear();
     practice::give(role(), {{BetterBelt, 1}, {Belt, 1}}, Value::table({{"money", 500}}));
     settle();
-    EXPECT_EQ(tips->notices, (std::vector<std::string>{
-                                 "你获得了540金币", "已为您自动穿上 篾编腰带"}));
+    EXPECT_EQ(tips->notices,
+              (std::vector<std::string>{"你获得了540金币", "已为您自动穿上 篾编腰带"}));
 }
 
 TEST_F(BagTest, TheForgeListsLowStepsFirst) {

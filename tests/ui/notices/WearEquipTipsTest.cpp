@@ -1,5 +1,6 @@
 #include "practice/bag/Belongings.h"
 #include "src/state/bag/DTBag.h"
+#include "src/world/story/PlotMgr.h"
 #include "tests/play/ScreenTest.h"
 
 using namespace engine;
@@ -85,6 +86,18 @@ TEST_F(WearEquipTipsTest, WaitsForTheEndOfAFight) {
     play("wait 1\nexpect no UIWearEquipTips");
     the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
     play("wait for UIWearEquipTips");
+}
+
+TEST_F(WearEquipTipsTest, WaitsForTheEndOfACutScene) {
+    constexpr int SceneAhead = 18020016;
+    PlotMgr& plots = the<PlotMgr>();
+    plots.isEnabled = true;
+    ASSERT_TRUE(plots.hasOpenPlot(SceneAhead, Plots::BEGIN));
+    find({Knife});
+    play("wait for Plot\nexpect no UIWearEquipTips");
+    for (int taps = 0; taps < 100 && plots.isPlayState(); ++taps) play("tap 568 400\nwait 0.2");
+    play("wait for UIWearEquipTips\ntap wearBtn\nwait 0.5");
+    EXPECT_EQ(worn(1), Knife);
 }
 
 }  // namespace
