@@ -40,6 +40,13 @@ bool haveSameEffects(const BuffEntry& one, const BuffEntry& other) {
            std::ranges::equal(one.dynamicEffects, other.dynamicEffects, isSame);
 }
 
+/// A harmful buff is always to its victim's harm: 50 and -50 both slow him by half. Only his
+/// cool-downs are worse when there is more of them.
+double amountOf(const BuffRow& row, Attr key, double written) {
+    if (row.buff_type != BuffRow::Buff_typeIs::harmful) return written;
+    return key == Attr::cooldown ? std::abs(written) : -std::abs(written);
+}
+
 /// What is left grows by one duration, and is never more than `max_superposition` of them.
 void extend(BuffEntry& entry, const BuffRow& row) {
     if (row.duration > 0) {
@@ -137,12 +144,14 @@ void BuffMgr::takeEffects(BuffEntry& entry, const FinalAttributeMap& map, int pr
     entry.dynamicEffects.clear();
     for (const BuffAmount& effect : row.buff_effect) {
         const std::optional<Attr> key = mAttributes.getKeyById(effect.attribute);
-        if (!key || isBlocked(*key, effect.amount, map)) continue;
+        if (!key) continue;
+        const double amount = amountOf(row, *key, effect.amount);
+        if (isBlocked(*key, amount, map)) continue;
         if (!mAttributes.isDynamicAttribute(*key)) {
             mAttributes.updateAttributeWithData(profession, entry.orginAttribute,
-                                                {{effect.attribute, effect.amount * entry.count}});
+                                                {{effect.attribute, amount * entry.count}});
         } else if (mAttributes.isAttributeValid(ATTRIBUTE_TYPE::ALL, profession, *key)) {
-            entry.dynamicEffects[*key] = effect;
+            entry.dynamicEffects[*key] = {effect.attribute, amount, effect.kind};
         }
     }
 }

@@ -7,7 +7,7 @@ namespace {
 
 class BuffMgrTest : public SmallTables {
 protected:
-    enum { Slow = 1, Crawl, Haste, Fury, Stun, Poison, Shield, Sure, Clear, LateRage };
+    enum { Slow = 1, Crawl, Haste, Fury, Stun, Poison, Shield, Sure, Clear, LateRage, Tired, Leech };
 
     BuffMgrTest() {
         rows("TB_Buff", R"(
@@ -22,6 +22,8 @@ buff_id | group_id | buff_type | trigger_type | composition_type | max_superposi
 8  | 8 | good    | lasting  | restart | 1 | 2 |   |   | (2806)
 9  | 9 | good    | lasting  | restart | 1 | 2 |   |   | (2803)
 10 | 2 | good    | repeated | restart | 1 | 9 | 1 | 3 | (111, 5)
+11 | 11 | harmful | lasting  | restart | 1 | 5 |   |   | (2502, 50), (6, -5), (2503, 2)
+12 | 12 | harmful | repeated | restart | 1 | 5 | 1 |   | (1, 20)
 )");
     }
 
@@ -108,6 +110,15 @@ TEST_F(BuffMgrTest, InvulnerabilityShedsAndRefusesAllHarm) {
     EXPECT_EQ(add(Stun), BuffsAdded{});
     add(Haste);
     EXPECT_EQ(held(), (std::vector<int>{Haste, Fury, Shield}));
+}
+
+TEST_F(BuffMgrTest, WhatAHarmfulBuffTakesMayBeWrittenWithoutAMinus) {
+    add(Tired);
+    EXPECT_EQ(added(Attr::speed).percent, -50);
+    EXPECT_EQ(added(Attr::physicalAttack).flat, -5);
+    EXPECT_EQ(added(Attr::cooldown).flat, 2) << "waiting longer is worse";
+    add(Leech);
+    EXPECT_EQ(entry(Leech).dynamicEffects.at(Attr::hp).amount, -20);
 }
 
 TEST_F(BuffMgrTest, AnImmunityTakesAwayAndKeepsOffOnlyWhatItIsAgainst) {

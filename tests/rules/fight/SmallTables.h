@@ -38,6 +38,7 @@ attributeId | key | name | countType | valueType | fighting | professionId | isD
 143  | rageRecovery   | 回怒 | flat    | number     |     | 1   |   |   |   |       |         |   |    |                    |
 2501 | speed          | 速度 | flat    | number     |     |     |   |   |   |       |         | 0 |    | speedImmunity: 2   |
 2502 | speed          | 速度 | percent | percentage |     |     |   |   |   |       |         | 0 |    | speedImmunity: 2   |
+2503 | cooldown       | 冷却 | flat    | number     |     |     |   |   |   |       |         |   |    |                    |
 2601 | unbeatable     | 无敌 | flat    | state      | 3   |     |   |   |   |       |         |   |    |                    |
 2701 | vertigo        | 眩晕 | flat    | state      |     |     |   |   |   |       |         |   |    | vertigoImmunity: 0 |
 2803 | vertigoImmunity | 免晕 | flat   | state      |     |     |   |   |   |       |         |   |    |                    | vertigo: 0

@@ -127,7 +127,7 @@ TEST_P(HeroAtPractice, ThePassiveSkillsOfHisBookShowInAFight) {
 
 TEST_P(HeroAtPractice, IsKeptFromStrikingForAMomentSeesWhyAndIsThenLeftAlone) {
     HeardTips& tips = HeardTips::provide();
-    for (const int buffId : {30000004, 30000005, 70000112, 70000113}) {
+    for (const int buffId : {70000112, 70000113, 70000114, 70000115}) {
         SCOPED_TRACE(buffId);
         begin(130);
         const auto isKept = [&] { return hero->isKeptFromSkills(); };
