@@ -9,26 +9,31 @@ namespace {
 using LevelGiftTest = ScreenTest;
 
 TEST_F(LevelGiftTest, SellsTheHighestGiftReachedAndFollowsThePushes) {
-    logInAsHero(25);
+    logInAsHero(42);
+    constexpr int Gift40 = 12;
+    const ActivityrewardRow& gift = *the<Tables>().TB_activityreward.find(Gift40);
+    const int price = gift.gift_value.now;
+    const std::string coins = std::to_string(gift.rewardItem.at(0).at(0).count);
     const std::int64_t gold = the<DTRole>().gold;
+    play("open UILevelGift\ntap buyBtn\nexpect text 您将支付" + std::to_string(price) +
+         "元宝购买该礼包, 确定吗?");
     play(R"(
-        open UILevelGift
-        tap buyBtn
-        expect text 您将支付60元宝购买该礼包, 确定吗?
         tap text 确定
-        expect sent ACTIVE_GET_REWARD {"activity_id": 9, "instance_id": 8}
+        expect sent ACTIVE_GET_REWARD {"activity_id": 12, "instance_id": 8}
         wait for text 购买成功, 物品已存入背包!
         expect text 已购买
         wait 5
-        expect text 20000
-        server pushes ACTIVE_REWARD_STATUS_CHANGE {"8": [{"reward_status": {"8": 0, "10": 1}}]}
+        expect text )" +
+         coins + R"(
+        server pushes ACTIVE_REWARD_STATUS_CHANGE {"8": [{"reward_status": {"8": 0, "13": 1}}]}
         wait for text 不可购买
-        expect no text 20000
+        expect no text )" +
+         coins + R"(
         server pushes ACTIVE_REWARD_STATUS_CHANGE {"8": [{"reward_status": {}}]}
         wait for text 找不到当前礼包等级数据
         wait until gone UILevelGift
     )");
-    EXPECT_EQ(the<DTRole>().gold, gold - 60);
+    EXPECT_EQ(the<DTRole>().gold, gold - price);
 }
 
 TEST_F(LevelGiftTest, BelowTheFirstGiftThereIsNothingToBuy) {
