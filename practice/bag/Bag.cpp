@@ -156,14 +156,13 @@ void sellMany(Role& role, const Request& request) {
     earn(role, price);
 }
 
-/// What a gift box holds this time for somebody of the role's level; nothing for what is no gift
-/// box.
+/// What a gift box holds this time for somebody like the role; nothing for what is no gift box.
 const game::GiftRow* unwrap(Role& role, int itemId) {
-    const int level = role.level();
+    const int level = role.level(), profession = role.profession();
     std::int64_t luck = role.server().chance().whole(1, game::ChancePerMillion::certain);
     const game::GiftRow* gift = nullptr;
     for (const game::GiftRow& row : role.tables().TB_gift) {
-        if (row.gifts_id != itemId || level < row.lowLevel || level > row.highLevel) continue;
+        if (row.gifts_id != itemId || !game::isGiftFor(row, profession, level)) continue;
         if (luck <= 0) break;
         gift = &row;
         luck -= row.introduction.parts;

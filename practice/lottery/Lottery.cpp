@@ -21,9 +21,12 @@ constexpr int MostFreeTurns = 3;
 constexpr const char* PursePrizes[] = {"gold", "money", "lock_gold", "honor"};
 
 Value drawCards(Server& server) {
+    std::int64_t lots = 0;
+    for (const game::TurnCardRow& row : server.tables().TB_turn_card)
+        lots += row.introduction.parts;
     Value cards = Value::list({});
     for (int card = 0; card < Cards; ++card) {
-        std::int64_t lot = server.chance().whole(0, game::ChancePerMillion::certain - 1);
+        std::int64_t lot = server.chance().whole(0, lots - 1);
         for (const game::TurnCardRow& row : server.tables().TB_turn_card) {
             if ((lot -= row.introduction.parts) >= 0) continue;
             const Value prize =

@@ -37,8 +37,13 @@ std::string Field::expected() const {
     return unit.empty() ? text : text + " (" + std::string(unit) + ")";
 }
 
-Form::Form(std::string_view name, Make make, std::vector<Field> fields, Steps steps)
-    : mName(name), mMake(make), mFields(std::move(fields)), mSteps(steps) {
+Form::Form(std::string_view name, Make make, std::vector<Field> fields, Steps steps,
+           bool mayBeEmpty)
+    : mName(name),
+      mMake(make),
+      mFields(std::move(fields)),
+      mSteps(steps),
+      mMayBeEmpty(mayBeEmpty) {
     if (!mFields.empty() && mFields.back().isOthers) mOthers = &mFields.back();
 }
 

@@ -70,6 +70,7 @@ struct Field {
 /// How the rows of a table are numbered: one for each number, without a gap.
 struct Steps {
     std::string_view field = {};
+    /// -1: wherever they begin.
     int first = 0;
     /// 0: wherever they end.
     int last = 0;
@@ -83,7 +84,8 @@ public:
     /// A new record, like `model` unless that is nothing.
     using Make = AnyTable::RowPointer (*)(const void* model);
 
-    Form(std::string_view name, Make make, std::vector<Field> fields, Steps steps = {});
+    Form(std::string_view name, Make make, std::vector<Field> fields, Steps steps = {},
+         bool mayBeEmpty = false);
 
     std::string_view name() const { return mName; }
     AnyTable::RowPointer make(const void* model) const { return mMake(model); }
@@ -96,12 +98,15 @@ public:
     }
     const std::vector<Field>& fields() const { return mFields; }
     const Steps& steps() const { return mSteps; }
+    /// Whether the game does without the table's rows.
+    bool mayBeEmpty() const { return mMayBeEmpty; }
 
 private:
     std::string_view mName;
     Make mMake;
     std::vector<Field> mFields;
     Steps mSteps;
+    bool mMayBeEmpty;
     const Field* mOthers = nullptr;
 };
 

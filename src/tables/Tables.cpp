@@ -29,7 +29,8 @@ void readPackaged(AnyTable& table, const engine::Files& files) {
 /// A text cut at any place may still read as a table, so a whole one says where it ends.
 std::vector<std::string> readDownloaded(AnyTable& table, const engine::Files& files) {
     const std::string text = files.read(table.path());
-    if (trimmed(text).ends_with("\n# end")) return table.read(text);
+    const std::string_view written = trimmed(text);
+    if (written == "# end" || written.ends_with("\n# end")) return table.read(text);
     return {table.path() + ": it is cut short, for its last line is not \"# end\""};
 }
 
@@ -37,7 +38,7 @@ std::vector<std::string> readDownloaded(AnyTable& table, const engine::Files& fi
 /// which it lacks.
 std::vector<std::string> looseEnds(const Tables& tables, const AnyTable& update,
                                    const std::set<const AnyTable*>& updated) {
-    if (update.size() == 0) return {"it has no rows"};
+    if (update.size() == 0 && !update.form().mayBeEmpty()) return {"it has no rows"};
     ReferenceCheck check(tables);
     const auto told = [&](const AnyTable& table, std::string_view into) {
         std::vector<std::string> lines;
@@ -114,6 +115,11 @@ std::vector<ItemCount> itemsFor(int profession, const std::vector<ProfessionItem
             own.push_back({item.id, item.count});
     }
     return own;
+}
+
+bool isGiftFor(const GiftRow& gift, int profession, int level) {
+    return (gift.profession == 0 || gift.profession == profession) && gift.lowLevel <= level &&
+           level <= gift.highLevel;
 }
 
 }  // namespace game

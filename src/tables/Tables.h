@@ -38,4 +38,7 @@ public:
 /// The items that a role of this profession gets, in their order.
 std::vector<ItemCount> itemsFor(int profession, const std::vector<ProfessionItem>& items);
 
+/// Whether a role of this profession and level can find the gift in its box.
+bool isGiftFor(const GiftRow& gift, int profession, int level);
+
 }  // namespace game

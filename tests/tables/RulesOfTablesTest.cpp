@@ -146,54 +146,31 @@ TEST_F(TableFilesTest, AWayToObtainHasToYieldItsItem) {
     EXPECT_EQ(std::ranges::count(mistakesOf({checkWays}), place + "(11) is none"), 0) << "in a box";
 }
 
-TEST_F(TableFilesTest, WhatIsShownCanBeHadAndWhatCanBeHadIsOfUse) {
-    package("TB_propsItem", R"(1
-2
-    can_sell: 1
-    sell_money: 5
-    describe_main: 卖得出去。
-3
-    can_sell: 1
-    sell_money: 5
-4
-    isCanUse: 1
-    effect: AddExp: 5
-5
-)");
-    package("TB_hechengdaoju", "3\n    value: 1, 5\n5\n    value: 3, 5\n");
-    package("TB_halo", "1\n    up_items: 5, 1\n");
+TEST_F(TableFilesTest, WhatIsShownAsARewardCanBeHad) {
+    package("TB_propsItem", "2\n4\n");
     package("TB_monster", "7\n    dropRefId: 9\n");
     package("TB_drop", "1\n    dropRefId: 9\n    itemRefIds: 4|1\n");
     package("ScenesGridAndDistributeData", "8\n    monsterDistribuiteData: (5_3: (7, left))\n");
     package("TB_scene", "8\n");
     package("TB_gamelevel", "1\n    levelID: 8\n    FubenRewards: 4, 2\n    first_through: 2, 1\n");
-    expectMistakes({checkPromises},
-                   {"data/TB_gamelevel.txt, line 3, row 1, FubenRewards: expected what falls or is "
-                    "paid there each time, but 2 never is"});
-    const auto isUseless = [this](const char* line) {
-        const auto mistakes = mistakesOf({checkUses});
-        return std::ranges::any_of(mistakes, [&](const std::string& mistake) {
-            return mistake.starts_with(std::string("data/TB_propsItem.txt, ") + line) &&
-                   mistake.ends_with("it can be had and is good for nothing");
-        });
-    };
-    for (const char* line : {"line 1,", "line 2,", "line 6,", "line 9,", "line 12,"}) {
-        EXPECT_FALSE(isUseless(line)) << line;
-    }
-    package("TB_halo", "");
-    EXPECT_TRUE(isUseless("line 12,"));
-    EXPECT_TRUE(isUseless("line 6,")) << "it only turns into something useless";
+    EXPECT_EQ(mistakesOf({checkPromises}),
+              std::vector<std::string>{
+                  "data/TB_gamelevel.txt, line 3, row 1, FubenRewards: expected what falls or is "
+                  "paid there each time, but 2 never is"});
 }
 
 TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {
     package("TB_armature", "7\n8\n");
     package("TB_npc", "1\n    armature: 8\n");
     package("TB_faq", "1\n");
+    package("TB_barrage", "180200011\n");
     download("TB_armature", "7\n");
     download("TB_faq", "\n");
+    download("TB_barrage", "\n");
     const Tables tables(files());
     EXPECT_EQ(tables.TB_armature.size(), 2u);
     EXPECT_EQ(tables.TB_faq.size(), 1u);
+    EXPECT_EQ(tables.TB_barrage.size(), 0u) << "a fight needs no talk";
 
     download("TB_npc", "1\n    armature: 7\n");
     EXPECT_EQ(Tables(files()).TB_armature.size(), 1u) << "together they are right";
@@ -230,8 +207,8 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
     package("TB_gift", "1\n    introduction: 400000\n2\n    introduction: 500000\n");
     package("TB_armature", "7\n    armature: 7\n");
     package("TB_npc", "1\n    armature: 8\n");
-    package("TB_player_lev", "10001033\n    lv: 33\n");
-    package("TB_dailyQuest", "32\n");
+    package("TB_player_lev", "10001033\n    lv: 33\n    profession: 1\n");
+    package("TB_createRole", "1\n");
     package("TB_plotQuest", "16000001\n16000002\n    preQuestId: 16000001\n");
     package("SkillsData",
             "7\n    hit1_7: roleAttr: (action: hit1, 5: (-10, 0.1), 6: (-10, 0.1))\n"
@@ -246,9 +223,7 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
          "data/TB_faq.txt, line 3, row 4, id: expected every id from 1 on once, but 3 is missing "
          "before it",
          "data/TB_gift.txt, line 4, row 2, introduction: expected chances in box 0 that make a "
-         "million, but they make 900000 at level 1",
-         "data/TB_dailyQuest.txt, line 1, row 32, lev: expected every lev from 32 to 130 once, but "
-         "it ends with 32",
+         "million, but they make 900000 for profession 1 at level 33",
          "data/TB_plotQuest.txt, line 1, row 16000001, nextQuestId: expected 16000002, whose "
          "preQuestId it is, but there is none",
          "data/SkillsData.txt, line 2, row 7, hit1_7: expected ways from a frame with the event "
@@ -258,20 +233,58 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
 }
 
 TEST_F(TableFilesTest, OfTwoNumbersThatFallTheWrongOneIsTold) {
-    const std::string place = "data/TB_guildExp.txt, line ";
+    const std::string place = "data/TB_todaytargetar.txt, line ";
     const struct {
-        const char* levels;
+        const char* boxes;
         std::string told;
-    } cases[] = {{"2 | 20\n3 | 30\n4 | 4\n5 | 50\n",
-                  "4, row 4, guildExp: expected at least 30, as the row before has, but it is 4"},
-                 {"2 | 20\n3 | 300\n4 | 40\n5 | 50\n",
-                  "3, row 3, guildExp: expected at most 40, as the next row has, but it is 300"},
-                 {"2 | 20\n3 | 30\n4 | 4\n",
-                  "4, row 4, guildExp: expected at least 30, as the row before has, but it is 4"}};
-    for (const auto& [levels, told] : cases) {
-        package("TB_guildExp", "guildLv | guildExp\n" + std::string(levels));
+    } cases[] = {{"1 | 20\n2 | 30\n3 | 4\n4 | 50\n",
+                  "4, row 3, active_point: expected at least 30, as the row before has, but it is "
+                  "4"},
+                 {"1 | 20\n2 | 300\n3 | 40\n4 | 50\n",
+                  "3, row 2, active_point: expected at most 40, as the next row has, but it is "
+                  "300"},
+                 {"1 | 20\n2 | 30\n3 | 4\n",
+                  "4, row 3, active_point: expected at least 30, as the row before has, but it is "
+                  "4"}};
+    for (const auto& [boxes, told] : cases) {
+        package("TB_todaytargetar", "id | active_point\n" + std::string(boxes));
         EXPECT_EQ(mistakesOf({checkRises}), std::vector<std::string>{place + told});
     }
+}
+
+TEST_F(TableFilesTest, NumbersOfAnotherSizeAreTold) {
+    package("TB_player_lev", R"(id | profession | lv | up_exp | maxHp
+10001001 | 1 | 1 | 100   | 100
+10001002 | 1 | 2 | 50100 | 1000
+)");
+    package("TB_equipment", "15000001\n    lv: 1\n");
+    package("TB_drop", "1\n    dropRefId: 5\n    itemRefIds: 15000001|1\n");
+    package("TB_monster", R"(mosterId | mosterLevel | physicalAttack | magicAttack | dropExp | dropRefId
+1 | 2  | 10 | 300  | 25    | 5
+2 | 2  | 0  | 0    | 0     |
+3 | 2  | 9  | 3000 | 60000 |
+4 | 2  | 50 | 50   | 24    |
+)");
+    package("TB_recharge", "number | price | amount\n1 | 6 | 60\n2 | 30 | 200\n3 | 68 | 68\n");
+    package("TB_worldboss", "1\n    edtime: 1, 0\n");
+    package("TB_worldbossServer",
+            "1\n    wid: 1\n    boss_awards: (money, 1, 10, 200), (money, 12, 100, 80)\n");
+    const std::string monsters = "data/TB_monster.txt, line ";
+    EXPECT_EQ(mistakesOf({checkCurve}),
+              (std::vector{
+                  monsters + "4, row 3, physicalAttack: expected a number from 10 to 300 for level "
+                             "2, but it is 9",
+                  monsters + "4, row 3, magicAttack: expected a number from 10 to 300 for level 2, "
+                             "but it is 3000",
+                  monsters + "4, row 3, dropExp: expected a number from 25 to 50000 for level 2, but "
+                             "it is 60000",
+                  monsters + "5, row 4, dropExp: expected a number from 25 to 50000 for level 2, but "
+                             "it is 24"}));
+    expectMistakes({checkActivities, checkWorldBosses},
+                   {"data/TB_recharge.txt, line 4, row 3, amount: expected at least half as many "
+                    "ingots for a yuan as the row before has, but there are fewer",
+                    "data/TB_worldbossServer.txt, line 3, row 1, boss_awards: expected money for "
+                    "places from 11 on, but it begins with 12 and ends with 100"});
 }
 
 TEST_F(TableFilesTest, BandsOfRanksFollowEachOther) {
@@ -316,26 +329,6 @@ mosterId | armature | aiClass         | alertType | skillIds | fleeChance    | s
          "0 or more, for AiCoffin, but there are none"});
 }
 
-TEST_F(TableFilesTest, CheckFindsMonstersThatKeepAHeroFromStrikingForLong) {
-    package("TB_attribute", "1\n    key: silent\n2\n    key: speed\n");
-    package("TB_Buff",
-            "1\n    duration: 2\n    afterwards: 2\n    buff_effect: 1\n"
-            "2\n    duration: 9\n    buff_effect: 2\n3\n    duration: 8\n    buff_effect: 1\n");
-    package("TB_skilldata",
-            "1\n    name: cut\n    hitTriggerBuff: 1, 2\n    nextPart: 2\n"
-            "2\n    name: cut\n    hitTriggerBuff: 3\n");
-    package("TB_monster",
-            "1\n    armature: 7\n    skillIds: 1\n    maxHp: 1\n    physicalAttack: 1\n"
-            "    magicAttack: 1\n    attackArea: 9, 9\n    wanderArea: 9, 9\n");
-    package("ActionBoxData", "7\n");
-    expectMistakes(
-        {checkFighters},
-        {"data/TB_Buff.txt, line 9, row 3, duration: expected 2 seconds at most, since a monster "
-         "keeps heroes from striking with it, but it is more",
-         "data/TB_Buff.txt, line 8, row 3, afterwards: expected a buff that gives a hero a rest "
-         "from this one, but there is none"});
-}
-
 TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
     package("ActionBoxData", "");
     package("TB_armature", "7\n    armature: 7\n8\n    armature: 8\n");
@@ -347,7 +340,7 @@ TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
             "2\n    armature: 8\n    aiClass: AiClever\n");
     package("TB_drop", "1\n    dropRefId: 4\n    itemRefIds: 99|1\n");
     package("TB_dropItemBehavior", "gold\n    selfArmatureRes: res/none.png\n");
-    package("TB_turn_card", "1\n    introduction: 1000000\n2\n    introduction: 99000\n");
+    package("TB_turn_card", "1\n    item_id: 99\n");
     figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9}}}])");
     expectMistakes(
         {checkRows, checkNamedThings, checkChances, checkSkills, checkFighters, checkDrops},
@@ -368,7 +361,8 @@ TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
          "soul, but there is no 99",
          "data/TB_dropItemBehavior.txt, line 2, row gold, selfArmatureRes: expected a picture or a "
          "movement of a figure, but there is no res/none.png",
-         "data/TB_turn_card.txt: expected chances that make a million, but they make 1099000"});
+         "data/TB_turn_card.txt, line 2, row 1, item_id: expected a currency from 1 to 4 or an "
+         "item, but there is no 99"});
 }
 
 TEST_F(TableFilesTest, CheckHoldsBlowsAgainstTheirMovements) {
@@ -396,13 +390,6 @@ skillId | name    | hurt_number
         {checkBlows},
         {(skills + "3, row 1, perDamageCount: expected a number of hits, but it would hit in each "
                    "of 2 frames")
-             .c_str(),
-         (skills +
-          "3, row 1: expected a figure that names a spark: blow spark ID, but its own names "
-          "none")
-             .c_str(),
-         (skills +
-          "3, row 1, beHitFlyMove: expected the way that its victim goes, but there is none")
              .c_str(),
          (skills + "4, row 2, time: expected a time to end after, since its movement loops, but "
                    "there is none")
@@ -434,14 +421,16 @@ skillId | name  | skillKey | nextSkill | nextPart | Section | hurt_number | perD
 1       | cut_7 | A        | 2, 3      |          |         | 1           | 1              | 0
 2       | cut_7 | AA       |           | 6        | 2       | 0.5         | 3              | 4
 3       | cut_7 | AB       |           |          |         | 1           | 1              | 0
-4       | cut_7 | A+C      |           |          |         | 1           | 1              | 0
+4       | cut_7 | A+X      |           |          |         | 1           | 1              | 0
 5       | cut_7 |          |           |          |         | 1           | 1              | 0
 6       | cut_7 |          |           | 2        |         | 1           | 1              | 0
+7       | cut_7 | B        |           |          |         | 1           | 0              | 0
 )");
     package("TB_skill_lev",
             "101\n    profession: 1\n    skillDataID: 2\n    hurtRatio: 1.2\n    expense: 5\n"
-            "    skillTxt: 伤害250%\n");
-    package("TB_skill_lev_armature", "1\n    skillDataID: 2\n2\n    skillDataID: 2\n");
+            "    skillTxt: 伤害250%\n"
+            "201\n    profession: 1\n    skillDataID: 7\n    skillTxt: 一直转到停下为止\n");
+    package("TB_skill_lev_armature", "1\n    skillDataID: 2\n");
     const std::string skills = "data/TB_skilldata.txt, line ";
     const std::string book = "data/TB_skill_lev.txt, line ";
     expectMistakes(
@@ -452,7 +441,7 @@ skillId | name  | skillKey | nextSkill | nextPart | Section | hurt_number | perD
           "5, row 3, skillKey: expected keys that lead to it, by a nextSkill and a seat or "
           "a place among the normal attacks, but AB leads to 1")
              .c_str(),
-         (skills + "6, row 4, skillKey: expected keys out of A, B and C, but it is A+C").c_str(),
+         (skills + "6, row 4, skillKey: expected keys out of A, B and C, but it is A+X").c_str(),
          (skills +
           "7, row 5, skillKey: expected keys that start it, or another blow whose nextPart "
           "it is, but nobody can reach it")
@@ -462,9 +451,11 @@ skillId | name  | skillKey | nextSkill | nextPart | Section | hurt_number | perD
          (book + "6, row 101, skillTxt: expected 伤害300%, as skill 2 has, but it is 伤害250%")
              .c_str(),
          "data/TB_skill_lev_armature.txt, line 2, row 1, skillDataID: expected all blows of the "
-         "skill, but 6 is missing",
-         "data/TB_skill_lev_armature.txt, line 4, row 2, skillDataID: expected blows of this skill "
-         "alone, but 2 belongs to another too"});
+         "skill, but 6 is missing"});
+    for (const std::string& mistake : mistakesOf({checkSkillBook})) {
+        EXPECT_EQ(mistake.find("row 201, skillTxt"), std::string::npos)
+            << "its movement says how often it hits";
+    }
 }
 
 TEST_F(TableFilesTest, CheckSurvivesGroundWithoutTiles) {

@@ -11,34 +11,35 @@ using namespace game;
 
 namespace {
 
-/// A slip of the pen in the game's own tables, and what the designer is told of it.
-struct Slip {
+/// A row that the test adds to the game's own tables, with a slip of the pen, and what the designer
+/// is told of it. What it is `like` only lends it what doesn't matter here.
+struct Row {
     const char* table;
-    /// The row in which a field is written anew; without a field it is a new row.
-    const char* row;
-    const char* field;
-    const char* value;
-    /// ".txt, row 3, price: expected ..., but ..."
-    const char* told;
+    /// "12999001 like 12001001"
+    const char* id;
+    /// Its lines; a line behind the first is set in by the test.
+    const char* fields;
+    /// "row 3, price: expected ..., but ..."; empty for a row that is right.
+    const char* told = "";
 };
 
 class SlipsTest : public testing::Test {
 protected:
-    /// Makes all the slips at once. Each is told, and nothing else.
-    void expectToldOf(const std::vector<Slip>& slips) const {
+    /// Each slip is told, and nothing else.
+    static void expectToldOf(const std::vector<Row>& rows) {
         const TempFolder folder;
         std::vector<std::string> expected;
         std::map<std::string, std::string> tables;
-        for (const Slip& slip : slips) {
-            std::string& text = tables[slip.table];
-            if (text.empty())
-                text =
-                    engine::readWhole(PACKAGE_FOLDER "/data/" + std::string(slip.table) + ".txt");
-            make(text, slip);
-            expected.push_back("data/" + std::string(slip.told));
+        for (const Row& row : rows) {
+            const std::string file = "data/" + std::string(row.table) + ".txt";
+            std::string& text = tables[file];
+            if (text.empty()) text = engine::readWhole(PACKAGE_FOLDER "/" + file);
+            const std::string fields =
+                std::regex_replace(std::string(row.fields), std::regex("\n"), "\n    ");
+            text.insert(text.rfind("\n# end"), "\n\n" + std::string(row.id) + "\n    " + fields);
+            if (*row.told != '\0') expected.push_back(file + ", " + row.told);
         }
-        for (const auto& [table, text] : tables)
-            folder.write("own/download/data/" + table + ".txt", text);
+        for (const auto& [file, text] : tables) folder.write("own/download/" + file, text);
         std::vector<std::string> found =
             contentMistakes(engine::Files(PACKAGE_FOLDER, folder / "own"));
         for (std::string& mistake : found)
@@ -47,185 +48,145 @@ protected:
         std::ranges::sort(found);
         EXPECT_EQ(found, expected);
     }
-
-private:
-    static void make(std::string& text, const Slip& slip) {
-        const std::string value = slip.value;
-        const std::string row = "\n" + std::string(slip.row);
-        if (*slip.field == '\0') {
-            text.insert(text.rfind("\n# end"), row + "\n" + value);
-            return;
-        }
-        const std::size_t begin = std::min(text.find(row + "\n"), text.find(row + " like "));
-        const std::size_t next = text.find("\n\n", begin);
-        const std::string field = "\n    " + std::string(slip.field) + ": ";
-        const std::size_t at = text.find(field, begin);
-        ASSERT_TRUE(begin != std::string::npos && at < next) << row << field;
-        std::size_t end = text.find('\n', at + 1);
-        while (text.compare(end, 9, "\n        ") == 0) end = text.find('\n', end + 1);
-        text.replace(at + field.size(), end - at - field.size(), value);
-    }
 };
+
+TEST_F(SlipsTest, AreNoneWhereARowSaysLessThanOthers) {
+    expectToldOf(
+        {{"TB_monster", "12999001 like 12001001", "mosterName:\nphysicalAttack: 0\nsoulId: 12019001"},
+         {"TB_scene", "18999001 like 18020001",
+          "scene_type: event\nmark: 2\nsoundId: 0\nectype_over: over_type: 0"},
+         {"ScenesGridAndDistributeData", "18999001 like 18020001",
+          "monsterDistribuiteData: (33_9: (12999001, left))"},
+         {"TB_worldEvent", "16999001 like 16030001",
+          "name: 空山\nDesc:\ntimeLimit: 0\ndieCount: 0\ngamecopyID: 18999001\nlevelID: 18999001"},
+         {"TB_equipment", "15999001 like 15090001", "max_strengthen: 120\ndescribe_main: ~~~~~"},
+         {"TB_soul", "12019001",
+          "name: 半个名字\nicon: res/icon/role/20000001.png\ndescribe: 只剩一半。\nmodeId: 20000001\n"
+          "star: 2\nactiveAttr1: 20, 15, 10\nactiveAttr2: 40, 16, 10"},
+         {"TB_sound", "26999001", "path:"},
+         {"TB_plot", "99001", "delay: 2\nnextId: 99002"},
+         {"TB_plot", "99002", "action: playMusic\ndelay: 1"},
+         {"TB_propsItem", "14999001 like 14000001", "name: 又一个包子\nfubenIdAdd:"},
+         {"TB_todaytarget", "7 like 1", "name: 歇一天\nreward: 0\nreward_type: 0"}});
+}
 
 TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
     expectToldOf(
-        {{"TB_monster", "12999001 like 12001001", "", "    mosterLevel: 1300",
-          "TB_monster.txt, row 12999001, mosterLevel: expected a number from 1 to 130 (level), but "
-          "found 1300"},
-         {"TB_monster", "12999002 like 12001001", "", "    attackChance: 85",
-          "TB_monster.txt, row 12999002, attackChance: expected a number from 0 to 1 (chance), but "
-          "found 85"},
-         {"TB_monster", "12999003 like 12001001", "", "    deadCallMoster: (12001001, -2, 0)",
-          "TB_monster.txt, row 12999003, deadCallMoster: expected a number from 1 to 20, but found "
-          "-2"},
-         {"TB_Buff", "70999001 like 30000002", "", "    duration: -5",
-          "TB_Buff.txt, row 70999001, duration: expected a number from 0.05 to 600 (seconds), but "
-          "found -5"},
-         {"TB_hechengdaoju", "14999001", "",
-          "    num: 1\n    value: (1, 1), (2, 1), (3, 1), (4, 1), (5, 1), (6, 1)",
-          "TB_hechengdaoju.txt, row 14999001, value: expected at most 5 things, but there are 6"},
-         {"TB_plotQuest", "16000002", "description", "待补",
-          "TB_plotQuest.txt, row 16000002, description: expected words for the players, but found "
-          "\"待补\""},
-         {"TB_plotQuest", "16000005", "name", "不写字的竹简不写字",
-          "TB_plotQuest.txt, row 16000005, name: expected at most 8 letters, for which screens "
-          "have "
-          "room, but there are 9"},
-         {"TB_npc", "11999001 like 11000001", "", "    functionType: 14",
-          "TB_npc.txt, row 11999001, functionType: expected one of: none, shop, smithy, pet, "
-          "heroBook, arena, "
-          "duels, dungeons, skills, bag, ingots, guilds, guild, worldMap, but found 14"},
-         {"TB_sound", "26999001", "", "    soundName: 响\n    path: res/sound/swing_1.ogg",
-          "TB_sound.txt, row 26999001, probability: expected a number from 0 to 100 (percent), but "
-          "there is "
-          "none"}});
+        {{"TB_monster", "12999001 like 12001001", "mosterLevel: 1300",
+          "row 12999001, mosterLevel: expected a number from 1 to 130 (level), but found 1300"},
+         {"TB_monster", "12999002 like 12001001", "attackChance: 85",
+          "row 12999002, attackChance: expected a number from 0 to 1 (chance), but found 85"},
+         {"TB_monster", "12999003 like 12001001", "deadCallMoster: (12001001, -2, 0)",
+          "row 12999003, deadCallMoster: expected a number from 1 to 20, but found -2"},
+         {"TB_Buff", "70999001 like 30000002", "duration: -5",
+          "row 70999001, duration: expected a number from 0.05 to 600 (seconds), but found -5"},
+         {"TB_hechengdaoju", "14999001",
+          "num: 1\nvalue: (1, 1), (2, 1), (3, 1), (4, 1), (5, 1), (6, 1)",
+          "row 14999001, value: expected at most 5 things, but there are 6"},
+         {"TB_plotQuest", "16999001 like 16000002", "description: 待补",
+          "row 16999001, description: expected words for the players, but found \"待补\""},
+         {"TB_plotQuest", "16999002 like 16000002", "name: 不写字的竹简不写字",
+          "row 16999002, name: expected at most 8 letters, for which screens have room, but there "
+          "are 9"},
+         {"TB_npc", "11999001 like 11000001", "functionType: 14",
+          "row 11999001, functionType: expected one of: none, shop, smithy, pet, heroBook, arena, "
+          "duels, dungeons, skills, bag, ingots, guilds, guild, worldMap, but found 14"}});
 }
 
 TEST_F(SlipsTest, OfACopiedRowAreToldWhereItShows) {
-    expectToldOf({{"TB_player_lev", "10999001 like 10001050", "", "    maxHp: 5000",
-                   "TB_player_lev.txt, row 10999001, lv: expected every lv from 0 to 130 once for "
-                   "profession 1, but 50 stands twice"},
-                  {"TB_soul", "12999001 like 12010001", "", "    name: 没名字的人",
-                   "TB_soul.txt, row 12999001, icon: expected words of its own, but row 12010001 "
-                   "says the same"}});
+    expectToldOf({{"TB_player_lev", "10999001 like 10001050", "maxHp: 5000",
+                   "row 10999001, lv: expected every lv once for profession 1, but 50 stands "
+                   "twice"},
+                  {"TB_soul", "12999001 like 12010001", "scale: 100",
+                   "row 12999001, name: expected words of its own, but row 12010001 says the "
+                   "same"}});
 }
 
 TEST_F(SlipsTest, OfAnIdAreToldWithTheOneThatWasMeant) {
     expectToldOf(
-        {{"TB_monster", "12999001 like 12001001", "", "    armature: 2000001",
-          "TB_monster.txt, row 12999001, armature: expected a row of TB_armature, perhaps "
-          "20000001, but there is no 2000001"},
-         {"TB_monster", "12999002 like 12001001", "", "    alertAera: 200",
-          "TB_monster.txt, row 12999002, alertAera: expected a field of this table or a row "
-          "of TB_attribute.key, perhaps alertArea, but there is no alertAera"},
-         {"TB_plotQuest", "16000002", "acceptNpc", "11000",
-          "TB_plotQuest.txt, row 16000002, acceptNpc: expected a row of TB_npc, but there "
-          "is no 11000"}});
+        {{"TB_monster", "12999001 like 12001001", "armature: 2000001",
+          "row 12999001, armature: expected a row of TB_armature, perhaps 20000001, but there is "
+          "no 2000001"},
+         {"TB_monster", "12999002 like 12001001", "alertAera: 200",
+          "row 12999002, alertAera: expected a field of this table or a row of TB_attribute.key, "
+          "perhaps alertArea, but there is no alertAera"},
+         {"TB_plotQuest", "16999001 like 16000002", "acceptNpc: 11000",
+          "row 16999001, acceptNpc: expected a row of TB_npc, but there is no 11000"}});
 }
 
-TEST_F(SlipsTest, OfAFighterOrAPriceAreToldWhereTheyStand) {
+TEST_F(SlipsTest, OfAFighterAreToldWhereTheyStand) {
     expectToldOf(
-        {{"TB_monster", "12999001 like 12001001", "", "    maxHp: 0",
-          "TB_monster.txt, row 12999001, maxHp: expected a number above 0, but there is none"},
-         {"TB_monster", "12999002 like 12001001", "", "    skillIds: 1001",
-          "TB_monster.txt, row 12999002, skillIds: expected skills of 20000001, but 1001 is one of "
-          "another figure"},
-         {"TB_skilldata", "20000001_1", "name", "stand",
-          "TB_skilldata.txt, row 20000001_1, name: expected a movement that strikes, since "
-          "hurt_number is not 0, but "
-          "stand touches nobody"}});
-    expectToldOf(
-        {{"TB_propsItem", "14000002", "sell_money", "90000",
-          "TB_shop.txt, row 2101, price: expected at least 90000, for which it can be sold again, "
-          "but it is 12000"}});
+        {{"TB_monster", "12999001 like 12001001", "maxHp: 0",
+          "row 12999001, maxHp: expected a number above 0, but there is none"},
+         {"TB_monster", "12999002 like 12001001", "skillIds: 1001",
+          "row 12999002, skillIds: expected skills of 20000001, but 1001 is one of another figure"},
+         {"TB_skilldata", "20999001_1 like 20000001_1", "name: stand",
+          "row 20999001_1, name: expected a movement that strikes, since hurt_number is not 0, but "
+          "stand touches nobody"},
+         {"TB_monster", "12999003 like 12001001", "skillIds: 20999001_1"}});
 }
 
-TEST_F(SlipsTest, OnTheWayThroughTheStoryAreToldOnceWhateverLiesBehindThem) {
+TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
     expectToldOf(
-        {{"TB_gamecharpter", "18000002", "charpterLevelID", "18010005, 18010006, 18010008",
-          "TB_gamecharpter.txt, row 18000002, charpterLevelID: expected all dungeons whose "
-          "belongChapterId it is, but 18010007 is missing"},
-         {"ScenesGridAndDistributeData", "18020003", "doorDistributeData", "",
-          "ScenesGridAndDistributeData.txt, row 18020003, doorDistributeData: expected a door to "
-          "18020004, where it goes on, but there is none"},
-         {"ScenesGridAndDistributeData", "18020002", "monsterDistribuiteData", "",
-          "ScenesGridAndDistributeData.txt, row 18020002, monsterDistribuiteData: expected "
-          "monsters, "
-          "since it is a fight, but there are none"}});
-    expectToldOf(
-        {{"TB_plotQuest", "16000002", "preQuestId", "16000005",
-          "TB_plotQuest.txt, row 16000002, preQuestId: expected something that comes before it, "
-          "but "
-          "16000005 waits for it"}});
+        {{"TB_propsItem", "14999001 like 14000001", "can_sell: 1\nsell_money: 900\nprice_unit: 1"},
+         {"TB_shop", "999", "shop_id: 1\ngoods_id: 14999001\ngoods_package: 2\nprice: 1200\nprice_unit: 1",
+          "row 999, price: expected at least 1800, for which it can be sold again, but it is 1200"},
+         {"TB_shop", "998", "shop_id: boundGold\ngoods_id: 14999001\nprice: 12",
+          "row 998, shop_id: expected gold with a price_unit of 2, for goods that cost bound "
+          "ingots, but the mall has no page for it"},
+         {"TB_guildblood", "2 like 1", "tax_award: 14119103|1",
+          "row 2, tax_award: expected items or pieces of equipment, but there is no 14119103"},
+         {"TB_plotQuest", "16999001 like 16000001", "itemReward: (1, 15090001), (2, 15090001)",
+          "row 16999001, itemReward: expected pieces for the profession that gets them, but "
+          "15090001 is for another"},
+         {"TB_gamelevel", "18999001 like 18010001", "fubenName: 试剑台\nfirst_through: (15090001, 1)",
+          "row 18999001, first_through: expected pieces that every profession can wear, but "
+          "15090001 is for one alone"}});
 }
 
-TEST_F(SlipsTest, ThatGiveLessThanTheyPromiseAreTold) {
+TEST_F(SlipsTest, OnTheWayThroughTheGameAreToldOnceWhateverLiesBehindThem) {
+    const Row empty{"TB_scene", "18999001 like 18020001", "scene_type: event"};
+    const Row closed{"TB_scene", "18999002 like 18020001", "scene_type: event"};
+    const Row behind{"TB_scene", "18999003 like 18020001", "scene_type: event"};
+    const Row tooHard{"TB_scene", "18999004 like 18020001", "scene_type: single"};
     expectToldOf(
-        {{"TB_arena_hreward", "11", "", "    minRank: 10001\n    maxRank: 20000\n    money: 5",
-          "TB_arena_hreward.txt, row 10, money: expected at least 5, as the next row has, but it "
-          "is "
-          "1"},
-         {"TB_bag", "12", "", "    b_level: 91\n    e_level: 130\n    slot: 10",
-          "TB_bag.txt, row 12, slot: expected at least 96, as the row before has, but it is 10"}});
+        {empty, closed, behind, tooHard,
+         {"ScenesGridAndDistributeData", "18999001 like 18020001", "monsterDistribuiteData:",
+          "row 18999001, monsterDistribuiteData: expected monsters, since it is a fight, but there "
+          "are none"},
+         {"TB_worldEvent", "16999001 like 16030001",
+          "name: 空山\ngamecopyID: 18999001\nlevelID: 18999001"},
+         {"ScenesGridAndDistributeData", "18999002 like 18020001", "doorDistributeData:",
+          "row 18999002, doorDistributeData: expected a door to 18999003, where it goes on, but "
+          "there is none"},
+         {"ScenesGridAndDistributeData", "18999003 like 18020001", "doorDistributeData:"},
+         {"TB_worldEvent", "16999002 like 16030001",
+          "name: 无门\ngamecopyID: 18999002\nlevelID: 18999002, 18999003"},
+         {"TB_monster", "12999001 like 12001001",
+          "mosterLevel: 72\nphysicalAttack: 1000\nmagicAttack: 1000\ndropExp: 0\ndropRefId:"},
+         {"ScenesGridAndDistributeData", "18999004 like 18020001",
+          "monsterDistribuiteData: (33_9: (12999001, left))",
+          "row 18999004, monsterDistribuiteData: expected monsters of about level 3, from which on "
+          "it is open, but 12999001 is of level 72"},
+         {"TB_gamelevel", "18999001 like 18010001",
+          "fubenName: 试剑台\nneedRoleLevel: 3\nlevelID: 18999004",
+          "row 18999001, belongChapterId: expected 18999001, which lists it, but it is 18000001"},
+         {"TB_gamecharpter", "18999001 like 18000001",
+          "charpterNum: 99\ncharpterLevelID: 18999001"}});
+    expectToldOf({{"TB_plotQuest", "16999001 like 16000001",
+                   "questType: side\npreQuestId: 16999002\nnextQuestId:",
+                   "row 16999001, preQuestId: expected something that comes before it, but "
+                   "16999002 waits for it"},
+                  {"TB_plotQuest", "16999002 like 16000001",
+                   "questType: side\npreQuestId: 16999001\nnextQuestId:"}});
     expectToldOf(
-        {{"TB_recharge", "8", "",
-          "    price: 998\n    amount: 998\n    icon: res/icon/recharge/6.png",
-          "TB_recharge.txt, row 8, amount: expected as many ingots for a yuan as the row before "
-          "has, or more, but there are fewer"},
-         {"TB_sign", "11", "",
-          "    sign_type: accumulated\n    day_num: 28\n    box_path: "
-          "res/icon/item/signbox1.png\n    sign_award: 14110009, 1",
-          "TB_sign.txt, row 11, sign_award: expected a box with no less than that of the row "
-          "before, but it brings less of 14020106"},
-         {"TB_guildblood", "1", "tax_award", "14119103|1",
-          "TB_guildblood.txt, row 1, tax_award: expected items or pieces of equipment, but there "
-          "is "
-          "no 14119103"},
-         {"TB_plotQuest", "16000001", "itemReward", "(1, 15090001), (2, 15090001)",
-          "TB_plotQuest.txt, row 16000001, itemReward: expected pieces for the profession that "
-          "gets "
-          "them, but 15090001 is for another"},
-         {"TB_gamelevel", "18010001", "first_through", "(15090001, 1)",
-          "TB_gamelevel.txt, row 18010001, first_through: expected pieces that every profession "
-          "can "
-          "wear, but 15090001 is for one alone"},
-         {"TB_worldbossServer", "18029031", "boss_awards",
-          "(money, 1, 10, 20000), (money, 12, 100, 80)",
-          "TB_worldbossServer.txt, row 18029031, boss_awards: expected money for places from 11 "
-          "on, "
-          "but it begins with 12 and ends with 100"}});
-}
-
-TEST_F(SlipsTest, ThatLeadToTheWrongPlaceAreTold) {
-    expectToldOf({{"ScenesGridAndDistributeData", "18020001", "monsterDistribuiteData",
-                   "(33_9: (12001521, left))",
-                   "ScenesGridAndDistributeData.txt, row 18020001, monsterDistribuiteData: "
-                   "expected monsters "
-                   "of about level 1, from which on it is open, but 12001521 is of level 72"}});
-    expectToldOf(
-        {{"TB_plotQuest", "16000002", "target",
-          "(orderType: clear, sceneRefId: 18020016, count: 1)",
-          "TB_plotQuest.txt, row 16000002, target: expected something that is met where the quest "
-          "leads, but it is not there"},
-         {"TB_npc", "11000002", "position", "760, 195",
-          "TB_npc.txt, row 11000002, position: expected a place beside others, but 11000001 stands "
-          "there"}});
-}
-
-TEST_F(SlipsTest, OutOfTheCurveAreToldWithWhatWouldBeOnIt) {
-    expectToldOf(
-        {{"TB_monster", "12999001 like 12001001", "", "    physicalAttack: 90",
-          "TB_monster.txt, row 12999001, physicalAttack: expected 32, as its mosterLevel and "
-          "mosterStrength ask, but it is 90"},
-         {"TB_monster", "12001202", "elusion", "16",
-          "TB_monster.txt, row 12001202, elusion: expected at least 114, as its mosterLevel asks, "
-          "but it is 16"},
-         {"TB_monster", "12001231", "dropRefId", "20000002",
-          "TB_monster.txt, row 12001231, dropRefId: expected gear that heroes of its level still "
-          "wear, but the newest is for level 20"},
-         {"TB_plotQuest", "16000001", "exp", "60",
-          "TB_plotQuest.txt, row 16000002, acceptLevel: expected a level that the main quests "
-          "before it and their dungeons lead to, but 400 experience are missing to 2"}});
+        {{"TB_plotQuest", "16999001 like 16000002",
+          "questType: side\nnextQuestId:\ntarget: (orderType: clear, sceneRefId: 18029000, count: "
+          "1)",
+          "row 16999001, target: expected something that is met where the quest leads, but it is "
+          "not there"},
+         {"TB_npc", "11999001 like 11000001", "position: 720, 195",
+          "row 11999001, position: expected a place beside others, but 11000001 stands there"}});
 }
 
 }  // namespace

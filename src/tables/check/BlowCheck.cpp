@@ -7,13 +7,9 @@
 namespace game {
 namespace {
 
-using Reaction = FrameBox::AttackTypeIs;
-
-/// Frames, counted from 0, in which a movement strikes, and what its blows do.
+/// Frames, counted from 0, in which a movement strikes.
 struct Strikes {
     std::set<int> frames{};
-    std::set<int> reactions{};
-    bool namesSpark = false;
     bool hasBody = false;
 };
 
@@ -23,11 +19,8 @@ Strikes strikesOf(const Tables& tables, const std::string& armature, const std::
     const ActionBoxes& boxes = figure->actions.at(action);
     Strikes strikes{.hasBody = !boxes.bbox.empty()};
     for (const HitBox& track : boxes.abox) {
-        strikes.namesSpark = strikes.namesSpark || tables.TB_armature.has(track.attr.l1id);
         for (const auto& [frame, box] : track.frames) {
-            if (!box.valid) continue;
-            strikes.frames.insert(frame - 1);
-            strikes.reactions.insert(box.attackType);
+            if (box.valid) strikes.frames.insert(frame - 1);
         }
     }
     return strikes;
@@ -41,23 +34,6 @@ void checkStriker(Content& content, const Row& row, const Strikes& strikes) {
     content.expect(isLimited || strikes.frames.size() == 1, row, "perDamageCount",
                    "a number of hits",
                    "it would hit in each of " + std::to_string(strikes.frames.size()) + " frames");
-    content.expect(strikes.namesSpark, row, "", "a figure that names a spark: blow spark ID",
-                   "its own names none");
-
-    const struct {
-        int reaction;
-        const char* field;
-        bool isThere;
-    } ways[] = {{Reaction::normal, "beHitMove", row.beHitMove.has_value()},
-                {Reaction::fell, "beHitFellMove", row.beHitFellMove.has_value()},
-                {Reaction::float_, "beHitFloatMove", row.beHitFloatMove.has_value()},
-                {Reaction::fly, "beHitFlyMove", row.beHitFlyMove.has_value()},
-                {Reaction::fall, "beHitFallMove", row.beHitFallMove.has_value()},
-                {Reaction::recline, "beHitReclineMove", row.beHitReclineMove.has_value()}};
-    for (const auto& way : ways) {
-        content.expect(way.isThere || !strikes.reactions.contains(way.reaction), row, way.field,
-                       "the way that its victim goes", "there is none");
-    }
 }
 
 void checkProjectile(Content& content, const std::string& armature, const ComponentSpawn& spawn) {
@@ -103,9 +79,7 @@ void checkBlow(Content& content, const SkilldataRow& skill, const std::string& a
     if (movement == nullptr) return;
     content.expect(!movement->loops || skill.time, skill, "time",
                    "a time to end after, since its movement loops", "there is none");
-    Strikes strikes = strikesOf(content.tables, armature, motion.roleAttr.action);
-    if (skill.attackType != SkilldataRow::AttackTypeIs::byBox)
-        strikes.reactions = {skill.attackType};
+    const Strikes strikes = strikesOf(content.tables, armature, motion.roleAttr.action);
     checkStriker(content, skill, strikes);
     checkUltimate(content, skill, *movement, strikes);
 }

@@ -5,11 +5,13 @@
 namespace game {
 namespace {
 
-/// Whoever opens a gift box at any level finds something in it.
+/// Whoever opens a gift box at any level, and whatever he is, finds something in it.
 void checkBoxes(Content& content) {
-    int highest = 1;
-    for (const PlayerLevRow& row : content.tables.TB_player_lev)
-        highest = std::max(highest, row.lv);
+    std::set<std::pair<int, int>> heroes;
+    for (const PlayerLevRow& row : content.tables.TB_player_lev) {
+        if (row.lv > 0 && content.tables.TB_createRole.has(row.profession))
+            heroes.emplace(row.profession, row.lv);
+    }
     std::map<int, std::vector<const GiftRow*>> boxes;
     for (const GiftRow& row : content.tables.TB_gift) boxes[row.gifts_id].push_back(&row);
     for (const auto& [box, gifts] : boxes) {
@@ -17,17 +19,17 @@ void checkBoxes(Content& content) {
             content.expect(gift->item_id != box, *gift, "item_id", "something else than the box",
                            "it holds itself");
         }
-        for (int level = 1; level <= highest; ++level) {
+        for (const auto& [profession, level] : heroes) {
             int sum = 0;
             for (const GiftRow* gift : gifts) {
-                const bool isFor = gift->lowLevel <= level && level <= gift->highLevel;
-                if (isFor) sum += gift->introduction.parts;
+                if (isGiftFor(*gift, profession, level)) sum += gift->introduction.parts;
             }
             if (sum == ChancePerMillion::certain) continue;
             content.expect(
                 false, *gifts.back(), "introduction",
                 "chances in box " + std::to_string(box) + " that make a million",
-                "they make " + std::to_string(sum) + " at level " + std::to_string(level));
+                "they make " + std::to_string(sum) + " for profession " +
+                    std::to_string(profession) + " at level " + std::to_string(level));
             break;
         }
     }
@@ -54,17 +56,13 @@ void checkChances(Content& content) {
                        "at most highLevel, " + std::to_string(drop.highLevel),
                        "it is " + std::to_string(drop.lowLevel));
     }
-    int cards = 0;
     for (const TurnCardRow& row : content.tables.TB_turn_card) {
-        cards += row.introduction.parts;
         const bool isCurrency = row.item_id >= 1 && row.item_id <= 4;
         content.expect(isCurrency || content.tables.TB_propsItem.has(row.item_id) ||
                            content.tables.TB_equipment.has(row.item_id),
                        row, "item_id", "a currency from 1 to 4 or an item",
                        "there is no " + std::to_string(row.item_id));
     }
-    content.expectOf(content.tables.TB_turn_card.path(), cards == certain,
-                     "chances that make a million", "they make " + std::to_string(cards));
 }
 
 }  // namespace game

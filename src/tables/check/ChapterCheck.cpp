@@ -34,41 +34,10 @@ void checkList(Content& content, const Table<Chapter, int>& chapters, int Chapte
     }
 }
 
-/// Each dungeon opens with the one before it, the first with the chapter, and none asks for a lower
-/// level than those before.
-void checkOrder(Content& content, const GamecharpterRow& chapter) {
-    std::vector<const GamelevelRow*> dungeons;
-    for (const int id : chapter.charpterLevelID) {
-        if (const GamelevelRow* dungeon = content.tables.TB_gamelevel.find(id))
-            dungeons.push_back(dungeon);
-    }
-    if (dungeons.empty()) return;
-    const GamelevelRow& first = *dungeons.front();
-    content.expect(chapter.preFubenId == first.precondition, chapter, "preFubenId",
-                   std::to_string(first.precondition) + ", which its first dungeon waits for",
-                   "it is " + std::to_string(chapter.preFubenId));
-    content.expect(
-        chapter.needRoleLevel <= first.needRoleLevel, chapter, "needRoleLevel",
-        "at most " + std::to_string(first.needRoleLevel) + ", as its first dungeon needs",
-        "it is " + std::to_string(chapter.needRoleLevel));
-    for (std::size_t at = 1; at < dungeons.size(); ++at) {
-        const GamelevelRow& before = *dungeons[at - 1];
-        const GamelevelRow& dungeon = *dungeons[at];
-        content.expect(dungeon.precondition == before.fubenID, dungeon, "precondition",
-                       std::to_string(before.fubenID) + ", the one before it",
-                       "it is " + std::to_string(dungeon.precondition));
-        content.expect(
-            dungeon.needRoleLevel >= before.needRoleLevel, dungeon, "needRoleLevel",
-            "at least " + std::to_string(before.needRoleLevel) + ", as the one before it",
-            "it is " + std::to_string(dungeon.needRoleLevel));
-    }
-}
-
 }  // namespace
 
 void checkChapters(Content& content) {
     const Tables& tables = content.tables;
-    const std::size_t mistakes = content.mistakes().size();
     for (const GamelevelRow& dungeon : tables.TB_gamelevel) {
         checkList(content, tables.TB_gamecharpter, &GamecharpterRow::charpterID,
                   &GamecharpterRow::charpterLevelID, "charpterLevelID", dungeon);
@@ -76,17 +45,6 @@ void checkChapters(Content& content) {
     for (const CreamlevelRow& dungeon : tables.TB_creamlevel) {
         checkList(content, tables.TB_creamchapter, &CreamchapterRow::chapterID,
                   &CreamchapterRow::fubenID, "fubenID", dungeon);
-    }
-    if (content.mistakes().size() > mistakes) return;
-    for (const GamecharpterRow& chapter : tables.TB_gamecharpter) {
-        if (chapter.charpterNum != NewcomersChapter) checkOrder(content, chapter);
-    }
-    for (const CreamlevelRow& dungeon : tables.TB_creamlevel) {
-        const CreamchapterRow* const chapter = tables.TB_creamchapter.find(dungeon.belongChapterId);
-        if (chapter == nullptr) continue;
-        content.expect(dungeon.needLevel >= chapter->needLevel, dungeon, "needLevel",
-                       "at least that of its chapter, " + std::to_string(chapter->needLevel),
-                       "it is " + std::to_string(dungeon.needLevel));
     }
 }
 

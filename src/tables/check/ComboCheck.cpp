@@ -20,10 +20,12 @@ public:
         }
     }
 
-    /// The blow that each key starts. A key is taken for the last part of the blow before it.
+    /// The blow that each key starts. A key is taken for the last part of the blow before it; a plus
+    /// may stand between them.
     std::vector<std::string> press(std::string_view keys) const {
         std::vector<std::string> blows;
         for (const char key : keys) {
+            if (key == '+') continue;
             const auto button = static_cast<std::size_t>(key - 'A');
             if (button >= mDefaults.size()) return {};
             const auto before = partsOf(mTables, blows.empty() ? "" : blows.back());

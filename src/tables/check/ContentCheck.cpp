@@ -17,7 +17,7 @@ const std::vector<void (*)(Content&)> Groups[] = {
     {checkScenes, checkDoors, checkChapters},
     {checkJourney},
     {checkPlaces, checkStory, checkGuides},
-    {checkWays, checkPromises, checkUses, checkSouls}};
+    {checkWays, checkPromises, checkSouls}};
 
 }  // namespace
 

@@ -18,8 +18,8 @@ void checkPrizes(Content& content, const auto& row, const char* field,
 void checkDrops(Content& content) {
     const Tables& tables = content.tables;
     for (const DropRow& drop : tables.TB_drop) {
-        const std::int64_t item =
-            drop.itemRefIds.numbers.empty() ? 0 : drop.itemRefIds.numbers.front();
+        if (drop.itemRefIds.numbers.empty()) continue;
+        const std::int64_t item = drop.itemRefIds.numbers.front();
         content.expect(tables.TB_propsItem.has(item) || tables.TB_equipment.has(item) ||
                            tables.TB_soul.has(item),
                        drop, "itemRefIds", "an item, a piece of equipment or a soul",

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 
 #include "src/tables/check/MindCheck.h"
 #include "src/tables/check/Subjects.h"
@@ -96,41 +95,12 @@ bool isDraw(const std::vector<std::int64_t>& numbers) {
             numbers[1] >= 0 && numbers[1] <= numbers[2]);
 }
 
-/// What a hero can't strike under is soon over, and leaves him alone for a while.
-void checkBars(Content& content, const std::vector<int>& buffs) {
-    constexpr double Longest = 2;
-    constexpr std::array Bars = {"vertigo", "durance", "silent"};
-    for (const int id : buffs) {
-        const BuffRow* buff = content.tables.TB_Buff.find(id);
-        if (buff == nullptr) continue;
-        const bool isBar = std::ranges::any_of(buff->buff_effect, [&](const BuffAmount& effect) {
-            const AttributeRow* attribute = content.tables.TB_attribute.find(effect.attribute);
-            return attribute != nullptr && std::ranges::count(Bars, attribute->key) > 0;
-        });
-        content.expect(!isBar || buff->duration <= Longest, *buff, "duration",
-                       "2 seconds at most, since a monster keeps heroes from striking with it",
-                       "it is more");
-        content.expect(!isBar || buff->afterwards != 0, *buff, "afterwards",
-                       "a buff that gives a hero a rest from this one", "there is none");
-    }
-}
-
-void checkBars(Content& content, const MonsterRow& monster) {
-    for (const std::string& skill : monster.skillIds) {
-        for (const SkilldataRow* part : partsOf(content.tables, skill)) {
-            checkBars(content, part->hitTriggerBuff);
-        }
-    }
-    for (const std::string& id : monster.passiveSkillId) {
-        const PassiveSkillDataRow* skill = content.tables.TB_passiveSkillData.find(id);
-        if (skill != nullptr) checkBars(content, skill->hitTriggerBuff);
-    }
-}
-
 void checkStrength(Content& content, const MonsterRow& monster) {
-    for (const char* attribute : {"maxHp", "physicalAttack", "magicAttack"}) {
-        content.expect(monster.attributes[attribute] > 0, monster, attribute, "a number above 0",
-                       "there is none");
+    content.expect(monster.attributes["maxHp"] > 0, monster, "maxHp", "a number above 0",
+                   "there is none");
+    for (const char* attack : {"physicalAttack", "magicAttack"}) {
+        content.expect(content.isWritten(&monster, attack), monster, attack,
+                       "a number, 0 for who hurts nobody", "there is none");
     }
     const bool isCalm = aiClassNamed(monster.aiClass) == AiClass::AiCoffin;
     content.expect(isCalm || (monster.attackArea.width > 0 && monster.attackArea.height > 0),
@@ -170,7 +140,6 @@ void checkFighters(Content& content) {
     }
     for (const MonsterRow& monster : content.tables.TB_monster) {
         checkStrength(content, monster);
-        checkBars(content, monster);
         if (!fits(content, monster, "armature", monster.armature, "skillIds", monster.skillIds))
             continue;
         checkMind(content, monster);

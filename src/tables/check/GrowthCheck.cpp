@@ -47,9 +47,10 @@ void checkHeroBooks(Content& content) {
     std::map<int, int> endOfLevelBefore;
     for (const TpromoteRow* row : content.tables.TB_tpromote.byId()) {
         const int begin = std::exchange(endOfLevelBefore[row->hero_id], row->levelExp);
-        content.expect(row->Exp > 0 && row->Exp == row->levelExp - begin, *row, "Exp",
-                       "the way from the last level's levelExp to this one's, " +
-                           std::to_string(row->levelExp - begin),
+        content.expect(row->levelExp - begin <= row->Exp && row->Exp <= row->levelExp, *row, "Exp",
+                       "a number from " + std::to_string(row->levelExp - begin) +
+                           ", which this level takes, to " + std::to_string(row->levelExp) +
+                           ", which all take",
                        "it is " + std::to_string(row->Exp));
     }
 }

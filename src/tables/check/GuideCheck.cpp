@@ -42,7 +42,9 @@ void checkGuides(Content& content) {
     };
     for (const NewGuideConditionRow& guide : tables.TB_newGuideCondition) {
         const NewGuideRow* first = tables.TB_newGuide.find(guide.firstGuideId);
-        if (first == nullptr || !isPlace(first->guideUI)) continue;
+        const bool neverBegins =
+            guide.conditionType == NewGuideConditionRow::ConditionTypeIs::accept;
+        if (neverBegins || first == nullptr || !isPlace(first->guideUI)) continue;
         if (first->conditionId != guide.id) {
             content.expect(false, guide, "firstGuideId", "a step of its own",
                            "it belongs to guide " + std::to_string(first->conditionId));

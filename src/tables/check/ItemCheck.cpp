@@ -175,7 +175,10 @@ void checkItems(Content& content) {
             content.expect(limit != 0, row, field, "-1 for no limit, or how many are sold",
                            "none is");
         }
-        content.expect(row.old_price < 0 || row.old_price > row.price, row, "old_price",
+        content.expect(row.shop_id != ShopRow::Shop_idIs::boundGold, row, "shop_id",
+                       "gold with a price_unit of 2, for goods that cost bound ingots",
+                       "the mall has no page for it");
+        content.expect(row.old_price <= 0 || row.old_price > row.price, row, "old_price",
                        "-1 or more than the price, " + std::to_string(row.price),
                        "it is " + std::to_string(row.old_price));
         const auto expectNoGain = [&](const auto& goods) {

@@ -1,15 +1,7 @@
-#include <algorithm>
-#include <array>
-
 #include "src/tables/check/Subjects.h"
 
 namespace game {
 namespace {
-
-/// The game does without these.
-constexpr std::array<std::string_view, 8> MayBeEmpty = {
-    "TB_skillhurt",   "TB_state_sound", "TB_boneDrop", "TB_role_baseUp",
-    "TB_MPenChapter", "TB_MPenStory",   "TB_fireMon",  "TB_pharmaceutical"};
 
 /// A gap or a number that stands twice is told at the row where it shows.
 void checkSteps(Content& content, const AnyTable& table) {
@@ -18,9 +10,10 @@ void checkSteps(Content& content, const AnyTable& table) {
     const Field& counted = *table.form().find(steps.field);
     const Field* const each = steps.each.empty() ? nullptr : table.form().find(steps.each);
     std::map<std::string, std::map<std::int64_t, const void*>> groups;
+    const std::string end = steps.last > 0 ? " to " + std::to_string(steps.last) : " on";
+    const std::string range = steps.first < 0 ? "" : " from " + std::to_string(steps.first) + end;
     const auto right = [&](const std::string& group) {
-        return "every " + std::string(steps.field) + " from " + std::to_string(steps.first) +
-               (steps.last > 0 ? " to " + std::to_string(steps.last) : " on") + " once" +
+        return "every " + std::string(steps.field) + range + " once" +
                (each ? " for " + std::string(steps.each) + " " + group : "");
     };
     const auto complain = [&](const void* row, const std::string& group, const std::string& wrong) {
@@ -33,7 +26,7 @@ void checkSteps(Content& content, const AnyTable& table) {
             complain(row.get(), group, std::to_string(number) + " stands twice");
     }
     for (const auto& [group, rows] : groups) {
-        std::int64_t next = steps.first;
+        std::int64_t next = steps.first >= 0 ? steps.first : rows.begin()->first;
         for (const auto& [number, row] : rows) {
             if (number != next)
                 complain(row, group,
@@ -84,29 +77,22 @@ void checkBands(Content& content, const Table<Row, Id>& table, const char* field
     }
 }
 
-/// Ids made of a profession, a body slot and a level: every slot has all levels that any has.
+/// Ids made of a profession, a body slot and a level: a slot has every level up to its last.
 template <class Row>
 void checkSlots(Content& content, const Table<Row, int>& table) {
     constexpr std::size_t SlotDigits = 2;
-    std::map<std::string, std::map<int, const Row*>> slots;
-    int top = 0;
+    std::map<std::string, std::map<std::int64_t, const Row*>> slots;
     for (const Row& row : table) {
         const std::string id = std::to_string(row.id);
-        const std::string slot = id.substr(0, SlotDigits);
-        const auto level = engine::Key(id.substr(slot.size())).whole();
-        slots[slot][static_cast<int>(level)] = &row;
-        top = std::max(top, static_cast<int>(level));
+        slots[id.substr(0, SlotDigits)][engine::Key(id.substr(SlotDigits)).whole()] = &row;
     }
     for (const auto& [slot, levels] : slots) {
-        int last = 0;
+        std::int64_t last = 0;
         for (const auto& [level, row] : levels) {
             content.expect(level == last + 1, *row, "id", "every level of a slot",
                            slot + std::to_string(last + 1) + " is missing before it");
             last = level;
         }
-        content.expect(last == top, *levels.rbegin()->second, "id",
-                       "levels up to " + std::to_string(top) + ", as other slots have",
-                       slot + std::to_string(last + 1) + " is missing behind it");
     }
 }
 
@@ -126,8 +112,8 @@ void checkRanks(Content& content) {
 
 void checkRows(Content& content) {
     for (const AnyTable* table : content.tables.all()) {
-        const bool isNeeded = std::ranges::count(MayBeEmpty, table->name()) == 0;
-        content.expectOf(table->path(), table->size() > 0 || !isNeeded, "rows", "there are none");
+        content.expectOf(table->path(), table->size() > 0 || table->form().mayBeEmpty(), "rows",
+                         "there are none");
     }
     for (const AnyTable* table : content.tables.all()) {
         checkSteps(content, *table);

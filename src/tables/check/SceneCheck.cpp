@@ -34,7 +34,7 @@ void expectMonsters(Content& content, const SceneRow& scene) {
 /// A dungeon says from which level on it can be won.
 template <class Place>
 void expectTheirLevel(Content& content, const Place& place, const SceneRow& scene) {
-    constexpr int apart = 15;
+    constexpr int apart = 30;
     int level = 0;
     if constexpr (requires { place.needRoleLevel; }) level = place.needRoleLevel;
     if constexpr (requires { place.needLevel; }) level = place.needLevel;

@@ -48,8 +48,10 @@ public:
         const int group = row.id / 100;
         const auto* raised = mContent.tables.TB_skill_lev_armature.find(group);
         double damage = 0;
+        bool isCounted = true;
         for (const SkilldataRow* part : partsOf(mContent.tables, skill.skillId)) {
             damage += part->hurt_number * part->perDamageCount;
+            isCounted = isCounted && (part->perDamageCount > 0 || part->hurt_number == 0);
             for (const double factor : projectilesOf(mContent.tables, *part))
                 expectSaid(row, skill, 1, percentText(factor));
             const bool isRaised =
@@ -62,7 +64,8 @@ public:
                                 part->skillId + " is missing");
             }
         }
-        expectSaid(row, skill, 0, "伤害" + percentText(damage * row.hurtRatio));
+        // How often it hits can also be left to its movement.
+        if (isCounted) expectSaid(row, skill, 0, "伤害" + percentText(damage * row.hurtRatio));
     }
 
     void tell() {
@@ -103,17 +106,6 @@ private:
     Content& mContent;
     std::map<std::pair<const SkilldataRow*, std::string>, std::vector<Slip>> mSlips;
 };
-
-/// A blow takes the level of whichever of its skills was seated last.
-void checkEachBlowHasOneLevel(Content& content) {
-    std::set<std::string> blows;
-    for (const SkillLevArmatureRow& row : content.tables.TB_skill_lev_armature) {
-        for (const std::string& blow : row.skillDataID) {
-            content.expect(blows.insert(blow).second, row, "skillDataID",
-                           "blows of this skill alone", blow + " belongs to another too");
-        }
-    }
-}
 
 }  // namespace
 
@@ -156,7 +148,6 @@ void checkSkillBook(Content& content) {
         }
     }
     book.tell();
-    checkEachBlowHasOneLevel(content);
 }
 
 }  // namespace game

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "src/base/NumberHelpers.h"
 #include "src/tables/check/Subjects.h"
 
@@ -31,10 +33,11 @@ void checkBuffs(Content& content) {
             content.expect(!isStun || buff.duration <= LongestStun, buff, "duration",
                            "at most ten seconds for " + attribute->name,
                            "it is " + engine::numberText(buff.duration));
-            content.expect(effect.amount >= 0 || buff.buff_type == BuffRow::Buff_typeIs::harmful,
-                           buff, "buff_type", "harmful, since it takes " + attribute->name,
-                           "it is good");
         }
+        const bool onlyTakes = std::ranges::all_of(
+            buff.buff_effect, [](const BuffAmount& effect) { return effect.amount < 0; });
+        content.expect(!onlyTakes || buff.buff_type == BuffRow::Buff_typeIs::harmful, buff,
+                       "buff_type", "harmful, since it only takes", "it is good");
     }
 }
 
@@ -44,8 +47,10 @@ void checkPassives(Content& content) {
         if (skill.startCondition != PassiveSkillDataRow::StartConditionIs::always) continue;
         for (const AttributeValue& gain : skill.selfEffect) {
             const std::string amount = engine::numberText(gain.value);
-            content.expect(skill.skillTxt.find(amount) != std::string::npos, skill, "selfEffect",
-                           "what its text says, " + skill.skillTxt, "it gives " + amount);
+            content.expect(skill.skillTxt.empty() ||
+                               skill.skillTxt.find(amount) != std::string::npos,
+                           skill, "selfEffect", "what its text says, " + skill.skillTxt,
+                           "it gives " + amount);
         }
     }
 }

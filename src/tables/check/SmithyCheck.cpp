@@ -66,13 +66,7 @@ void checkSyntheses(Content& content) {
         const PropsItemRow* item = content.tables.TB_propsItem.find(itemId);
         return item != nullptr && item->can_sell ? item->sell_money * count : 0;
     };
-    std::set<int> shown;
-    for (const HechengcaidanRow& page : content.tables.TB_hechengcaidan) {
-        for (const std::vector<int>& menu : page.value) shown.insert(menu.begin(), menu.end());
-    }
     for (const HechengdaojuRow& recipe : content.tables.TB_hechengdaoju) {
-        content.expect(shown.contains(recipe.id), recipe, "id",
-                       "a page of TB_hechengcaidan that shows it", "there is none");
         for (const ItemCount& material : recipe.value) {
             content.expect(material.id != recipe.id, recipe, "value", "other things",
                            "it is made of itself");

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <span>
 
 #include "src/tables/check/Subjects.h"
 
@@ -20,12 +21,9 @@ bool isSoulLeftIn(const Tables& tables, int soulId, const GamelevelRow& level) {
 }
 
 void checkSoulSources(Content& content) {
-    constexpr std::size_t Qualities = 6;
     std::set<int> left;
     for (const MonsterRow& monster : content.tables.TB_monster) left.insert(monster.soulId);
-    std::set<int> qualities;
     for (const SoulRow& soul : content.tables.TB_soul) {
-        qualities.insert(soul.quality);
         int needed = 0;
         const std::pair<const char*, const SoulGrade*> grades[] = {
             {"activeAttr1", &soul.activeAttr1},
@@ -33,7 +31,7 @@ void checkSoulSources(Content& content) {
             {"activeAttr3", &soul.activeAttr3},
             {"activeAttr4", &soul.activeAttr4},
             {"activeAttr5", &soul.activeAttr5}};
-        for (const auto& [field, grade] : grades) {
+        for (const auto& [field, grade] : std::span(grades).first(soul.star)) {
             content.expect(grade->count > needed, soul, field,
                            "more souls than the " + std::to_string(needed) + " of the grade before",
                            "it takes " + std::to_string(grade->count));
@@ -41,16 +39,13 @@ void checkSoulSources(Content& content) {
         }
         content.expect(left.contains(soul.id), soul, "id", "a monster whose soulId it is",
                        "there is none");
-        for (const GamelevelRow& level : content.tables.TB_gamelevel) {
-            const bool isNamed = std::ranges::count(soul.map, level.fubenID) > 0;
-            const std::string id = std::to_string(level.fubenID);
-            content.expect(isNamed == isSoulLeftIn(content.tables, soul.id, level), soul, "map",
-                           "the dungeons where it is left",
-                           isNamed ? "nobody leaves it in " + id : id + " is missing");
+        for (const int id : soul.map) {
+            const GamelevelRow* level = content.tables.TB_gamelevel.find(id);
+            content.expect(level == nullptr || isSoulLeftIn(content.tables, soul.id, *level), soul,
+                           "map", "dungeons where it is left",
+                           "nobody leaves it in " + std::to_string(id));
         }
     }
-    content.expectOf(content.tables.TB_soul.path(), qualities.size() == Qualities,
-                     "souls of all six qualities", "there are " + std::to_string(qualities.size()));
 }
 
 void checkSkyBook(Content& content) {

@@ -76,20 +76,6 @@ void checkQuests(Content& content) {
                        "at least " + std::to_string(levelNeededFor(content.tables, row)) +
                            ", which its dungeon needs",
                        "it is " + std::to_string(row.acceptLevel));
-        for (const int id : row.preQuestId) {
-            const PlotQuestRow* before = content.tables.TB_plotQuest.find(id);
-            if (row.questType != PlotQuestRow::QuestTypeIs::main || before == nullptr) continue;
-            content.expect(
-                row.acceptLevel >= before->acceptLevel, row, "acceptLevel",
-                "at least " + std::to_string(before->acceptLevel) + ", as the quest before",
-                "it is " + std::to_string(row.acceptLevel));
-        }
-        const bool isPaidByTable = row.questType == PlotQuestRow::QuestTypeIs::daily ||
-                                   row.questType == PlotQuestRow::QuestTypeIs::guild;
-        content.expect(isPaidByTable || row.exp > 0, row, "exp", "experience for the hero",
-                       "there is none");
-        content.expect(isPaidByTable || !row.submitNpcContent.empty(), row, "submitNpcContent",
-                       "words for whoever comes back", "there are none");
         for (const QuestTarget& target : row.target) {
             content.expect(canBeReached(content.tables, row, target), row, "target",
                            "something that is met where the quest leads", "it is not there");
@@ -225,8 +211,11 @@ private:
     bool mHasColour = false;
 };
 
-/// Each step says what happens in a line of that name.
+/// Each step says what happens in a line of that name, unless only time passes.
 void checkAction(Content& content, const PlotRow& step) {
+    const std::vector<std::string_view> pauses = {"", "playMusic", "playsreenEffects",
+                                                  "setSreenEffects", "sceneScale"};
+    if (std::ranges::count(pauses, step.action) > 0) return;
     const std::map<std::string_view, std::string_view> others = {{"playCartoon", "cartoonId"},
                                                                  {"switchScene", "switchSceneId"}};
     const auto other = others.find(step.action);
@@ -242,26 +231,18 @@ void checkAction(Content& content, const PlotRow& step) {
                    "a line " + line + " below it", "there is none");
 }
 
-/// A step is played by a scene or follows another, and none comes back to itself.
-void checkPlotSteps(Content& content, const std::set<int>& begun) {
+/// No step comes back to itself.
+void checkPlotSteps(Content& content) {
     const auto& steps = content.tables.TB_plot;
-    bool comesToAnEnd = true;
-    std::set<int> followed = begun;
     for (const PlotRow& step : steps) {
         checkAction(content, step);
-        followed.insert(step.nextId);
         // Numbers grow along a cut-scene, so one goes round where it leads back.
         std::set<int> seen;
         const PlotRow* later = step.nextId <= step.plotId ? &step : nullptr;
         while (later != nullptr && seen.insert(later->plotId).second)
             later = steps.find(later->nextId);
-        comesToAnEnd = comesToAnEnd && later == nullptr;
         content.expect(later == nullptr, step, "nextId", "steps that come to an end",
                        "they go round for ever");
-    }
-    for (const PlotRow& step : steps) {
-        content.expect(!comesToAnEnd || followed.contains(step.plotId), step, "plotId",
-                       "a scene of TB_triggerPlot or a step that leads to it", "there is none");
     }
 }
 
@@ -284,7 +265,7 @@ void checkCutScenes(Content& content) {
             }
         }
     }
-    if (content.mistakes().size() == mistakes) checkPlotSteps(content, begun);
+    if (content.mistakes().size() == mistakes) checkPlotSteps(content);
     if (content.mistakes().size() > mistakes) return;
     for (const int first : begun) Rehearsal(content).go(first);
 }

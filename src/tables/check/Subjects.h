@@ -21,18 +21,16 @@ void checkSounds(Content& content);
 void checkItems(Content& content);
 /// An item is to be had wherever its ways to obtain lead.
 void checkWays(Content& content);
-/// What a screen shows as a possible reward can be had there, and is called what it is.
+/// What a screen shows as a possible reward can be had there.
 void checkPromises(Content& content);
-/// Whatever can be had is good for something.
-void checkUses(Content& content);
 /// The figures that their screens wait for; recipes can be learned, and none mints money.
 void checkSmithies(Content& content);
-/// Every quality has souls, which are left where the sky book says; its sections have a chapter and
-/// its formulas make what their class says.
+/// Souls are left where the sky book says; its sections have a chapter and its formulas make what
+/// their class says.
 void checkSouls(Content& content);
 void checkSkills(Content& content);
-/// A blow's row fits its movement: it ends, hits no more often than is meant, and its victim
-/// reacts. An ultimate has its events in their order.
+/// A blow's row fits its movement: it ends, and hits no more often than is meant. An ultimate has
+/// its events in their order.
 void checkBlows(Content& content);
 /// Presses reach every blow of a hero, and they are those that its `skillKey` says.
 void checkCombos(Content& content);
@@ -40,8 +38,7 @@ void checkCombos(Content& content);
 void checkSkillBook(Content& content);
 /// Monsters and heroes have boxes, skills of their own figure and a mind that can work.
 void checkFighters(Content& content);
-/// Monsters are as strong, and bring as much, as their level asks, and the story leads to the levels
-/// that it asks for.
+/// No monster has kept the numbers of one far below it.
 void checkCurve(Content& content);
 /// Halo, mounts and hero books can be raised to their tops, and fit their screens.
 void checkGrowth(Content& content);
@@ -49,7 +46,7 @@ void checkGrowth(Content& content);
 void checkGuilds(Content& content);
 /// What the screen says of a world boss is what the server does.
 void checkWorldBosses(Content& content);
-/// Activities have the pictures that their panels show, and level gifts a price.
+/// Activities have the pictures that their panels show.
 void checkActivities(Content& content);
 void checkDrops(Content& content);
 /// Quests and cut-scenes.
@@ -58,7 +55,7 @@ void checkStory(Content& content);
 void checkScenes(Content& content);
 /// A scene has a door to where it goes on, a town one to the world map.
 void checkDoors(Content& content);
-/// A chapter lists its dungeons, in the order in which they open.
+/// A chapter lists the dungeons that belong to it.
 void checkChapters(Content& content);
 /// A hero gets to every town, dungeon, scene, shop, quest and guide; nothing waits for itself.
 void checkJourney(Content& content);

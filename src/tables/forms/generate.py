@@ -6,7 +6,9 @@ A form is read line by line:
 
     table TB_sound                                  starts a table; its first field is the key
     table TB_faq steps id from 1                    its rows are numbered without a gap
-    table TB_x steps lv from 1 to 9 each hero       so are those of each value of another field; `to` may be left out
+    table TB_x steps lv from 1 to 9 each hero       so are those of each value of another field; `from` and `to` may be
+                                                    left out
+    table TB_barrage may be empty                   the game does without its rows
     record MoveData                                 starts a record that other forms can hold
         seconds   decimal = 1.5                     a field, its type and what it is when left out
         mode      whole (stand=1 walk=2)            words that may be written for the numbers, and no others
@@ -78,6 +80,7 @@ class Record:
     table: str = ""
     fields: list = field(default_factory=list)
     steps: str = ""
+    may_be_empty: bool = False
 
 
 def row_name(table):
@@ -157,10 +160,10 @@ def read_field(line, where):
 
 def read_steps(words, where):
     """The numbering of a table's rows as a `Steps` of C++."""
-    match = re.fullmatch(r"steps (\w+) from (\d+)(?: to (\d+))?(?: each (\w+))?", " ".join(words))
+    match = re.fullmatch(r"steps (\w+)(?: from (\d+))?(?: to (\d+))?(?: each (\w+))?", " ".join(words))
     if words and not match:
         sys.exit(f"{where}: expected steps FIELD from N, but found {' '.join(words)}")
-    return '{{"{}", {}, {}, "{}"}}'.format(*(group or default for group, default in zip(match.groups(), ("", "", "0", "")))) if match else ""
+    return '{{"{}", {}, {}, "{}"}}'.format(*(group or default for group, default in zip(match.groups(), ("", "-1", "0", "")))) if match else ""
 
 
 def read_forms(files):
@@ -173,6 +176,7 @@ def read_forms(files):
                 continue
             if line[0] != " ":
                 head, _, comment = line.partition("#")
+                head, may_be_empty, _ = head.partition(" may be empty")
                 if head.startswith("number "):
                     number = read_field(head.removeprefix("number "), where)
                     numbers[number.name] = number
@@ -184,6 +188,7 @@ def read_forms(files):
                 if current.name in records:
                     sys.exit(f"{where}: {name} stands twice")
                 current.steps = read_steps(steps, where)
+                current.may_be_empty = bool(may_be_empty)
                 records[current.name] = current
             elif line.split()[0] == "like":
                 other = line.split()[1]
@@ -276,9 +281,9 @@ def form_source(records):
                 lines.append("        fields.back().isMovement = true;")
             if field.files:
                 lines.append(f"        fields.back().files = {{{texts(field.files)}}};")
+        ending = f", Steps{record.steps or '{}'}, {str(record.may_be_empty).lower()}" if record.table else ""
         lines += [f'        return Form("{record.table or record.name}", makeRecord<{record.name}>, std::move(fields)'
-                  f'{", Steps" + record.steps if record.steps else ""});', "    }();",
-                  "    return form;", "}", ""]
+                  f'{ending});', "    }();", "    return form;", "}", ""]
     return lines + ["}  // namespace game"]
 
 
