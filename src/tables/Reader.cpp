@@ -36,13 +36,20 @@ std::optional<N> numberIn(std::string_view text) {
     return number;
 }
 
+/// A new line may also be written as \\n.
+std::string withNewLines(std::string text) {
+    for (std::size_t at = text.find("\\n"); at != std::string::npos; at = text.find("\\n", at))
+        text.replace(at, 2, "\n");
+    return text;
+}
+
 /// A text over several lines keeps its lines, but not the blanks that set them in.
 std::string unfolded(std::string_view text) {
     std::string result;
     while (true) {
         const std::size_t end = text.find('\n');
         result += trimmed(text.substr(0, end));
-        if (end == std::string_view::npos) return result;
+        if (end == std::string_view::npos) return withNewLines(std::move(result));
         result += '\n';
         text.remove_prefix(end + 1);
     }
@@ -194,7 +201,7 @@ std::string Reader::text() {
         const std::string_view quoted = mText.substr(mAt, end - mAt);
         mAt = end + 1;
         proofread(quoted);
-        return std::string(quoted);
+        return withNewLines(std::string(quoted));
     }
     if (next() == '(') {
         expected(
@@ -207,7 +214,7 @@ std::string Reader::text() {
         ++mAt;
     const std::string_view plain = trimmed(mText.substr(start, mAt - start));
     proofread(plain);
-    return std::string(plain);
+    return withNewLines(std::string(plain));
 }
 
 GridCell Reader::gridCell() {
@@ -308,9 +315,12 @@ void Reader::record(const Form& form, void* record) {
 bool Reader::isSingle(bool ofGroups) {
     if (isOutermost()) return ofGroups && next() != '(' && next() != '\0';
     if (next() != '(') return true;
-    if (!ofGroups) return false;
+    return ofGroups && !opensList();
+}
+
+bool Reader::opensList() const {
     const std::size_t inside = mText.find_first_not_of(" \t\r\n", mAt + 1);
-    return inside != std::string_view::npos && mText[inside] != '(' && mText[inside] != ')';
+    return inside == std::string_view::npos || mText[inside] == '(' || mText[inside] == ')';
 }
 
 class Reader::Counting {

@@ -68,6 +68,8 @@ public:
     void proofreadTwice(std::string_view name);
     bool failed() const { return !mMistake.empty(); }
     bool isAtEnd() { return next() == '\0'; }
+    /// Whether the value is "(...), (...)", with no further brackets around or inside.
+    bool isListOfGroups() { return isOutermost() && next() == '(' && !opensList(); }
     /// Looks for something behind the value, and tells what is wrong; empty when all is well.
     const std::string& finish();
 
@@ -77,6 +79,8 @@ private:
     bool take(char sign);
     std::string_view key();
     bool isSingle(bool ofGroups);
+    /// Whether the bracket that comes next is a list's, which holds groups or nothing.
+    bool opensList() const;
     /// Whether the brackets around a group are left out here.
     bool isOutermost() const { return mDepth == 0; }
     /// Minds how many things a list or map of the field holds, but not those inside it.
@@ -144,6 +148,13 @@ void readValue(Reader& r, std::optional<T>& value) {
 template <class T>
 void readValue(Reader& r, std::vector<T>& values) {
     r.list(isGroup<T>, [&] { readValue(r, values.emplace_back()); });
+}
+
+/// Rewards in a row without brackets around them are one list, not a list for each.
+template <class T>
+void readValue(Reader& r, std::vector<std::vector<T>>& lists) {
+    if (isGroup<T> && r.isListOfGroups()) return readValue(r, lists.emplace_back());
+    r.list(true, [&] { readValue(r, lists.emplace_back()); });
 }
 
 template <class K, class T>

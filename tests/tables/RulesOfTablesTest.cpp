@@ -259,7 +259,8 @@ TEST_F(TableFilesTest, NumbersOfAnotherSizeAreTold) {
 )");
     package("TB_equipment", "15000001\n    lv: 1\n");
     package("TB_drop", "1\n    dropRefId: 5\n    itemRefIds: 15000001|1\n");
-    package("TB_monster", R"(mosterId | mosterLevel | physicalAttack | magicAttack | dropExp | dropRefId
+    package("TB_monster",
+            R"(mosterId | mosterLevel | physicalAttack | magicAttack | dropExp | dropRefId
 1 | 2  | 10 | 300  | 25    | 5
 2 | 2  | 0  | 0    | 0     |
 3 | 2  | 9  | 3000 | 60000 |
@@ -270,16 +271,17 @@ TEST_F(TableFilesTest, NumbersOfAnotherSizeAreTold) {
     package("TB_worldbossServer",
             "1\n    wid: 1\n    boss_awards: (money, 1, 10, 200), (money, 12, 100, 80)\n");
     const std::string monsters = "data/TB_monster.txt, line ";
-    EXPECT_EQ(mistakesOf({checkCurve}),
-              (std::vector{
-                  monsters + "4, row 3, physicalAttack: expected a number from 10 to 300 for level "
-                             "2, but it is 9",
-                  monsters + "4, row 3, magicAttack: expected a number from 10 to 300 for level 2, "
-                             "but it is 3000",
-                  monsters + "4, row 3, dropExp: expected a number from 25 to 50000 for level 2, but "
-                             "it is 60000",
-                  monsters + "5, row 4, dropExp: expected a number from 25 to 50000 for level 2, but "
-                             "it is 24"}));
+    EXPECT_EQ(
+        mistakesOf({checkCurve}),
+        (std::vector{
+            monsters + "4, row 3, physicalAttack: expected a number from 10 to 300 for level "
+                       "2, but it is 9",
+            monsters + "4, row 3, magicAttack: expected a number from 10 to 300 for level 2, "
+                       "but it is 3000",
+            monsters + "4, row 3, dropExp: expected a number from 25 to 50000 for level 2, but "
+                       "it is 60000",
+            monsters + "5, row 4, dropExp: expected a number from 25 to 50000 for level 2, but "
+                       "it is 24"}));
     expectMistakes({checkActivities, checkWorldBosses},
                    {"data/TB_recharge.txt, line 4, row 3, amount: expected at least half as many "
                     "ingots for a yuan as the row before has, but there are fewer",
@@ -544,6 +546,9 @@ TEST(TableReaderTest, GroupsInsideGroups) {
             .empty());
     EXPECT_EQ(tables.TB_activityreward.find(1)->rewardItem.at(0).at(1).item, 14020001);
     EXPECT_EQ(tables.TB_activityreward.find(1)->rewardItem.at(1).at(0).count, 5);
+    ASSERT_TRUE(tables.TB_activityreward.read("1\n    rewardItem: (1, 100), (2, 5)\n").empty());
+    EXPECT_EQ(tables.TB_activityreward.find(1)->rewardItem.size(), 1u) << "for everybody";
+    EXPECT_EQ(tables.TB_activityreward.find(1)->rewardItem.at(0).at(1).count, 5);
 
     ASSERT_TRUE(tables.ScenesGridAndDistributeData
                     .read("1\n    monsterDistribuiteData: (89_6: (12001001, right), 90_6: "
@@ -621,6 +626,10 @@ TEST_F(OwnTablesTest, GiveItemsByProfession) {
     const auto own = itemsFor(2, {{0, 14020261, 1}, {1, 15090001, 1}, {2, 15090321, 1}});
     ASSERT_EQ(own.size(), 2u);
     EXPECT_EQ(own[1].id, 15090321);
+
+    const GiftRow gift{.lowLevel = 10, .highLevel = 20, .profession = 2};
+    EXPECT_TRUE(isGiftFor(gift, 2, 10) && isGiftFor({}, 1, 130));
+    EXPECT_FALSE(isGiftFor(gift, 1, 10) || isGiftFor(gift, 2, 21));
 }
 
 }  // namespace

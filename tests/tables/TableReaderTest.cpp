@@ -50,6 +50,10 @@ TEST(TableReaderTest, ReadsRowsAsBlocksAndAsLines) {
     EXPECT_EQ(tables.TB_shop.find(1)->shop_id, 102);
     EXPECT_EQ(tables.TB_shop.find(1)->price, 150);
     EXPECT_EQ(tables.TB_shop.find(2)->tag_path, "a.png");
+
+    EXPECT_EQ(tables.TB_propsItem.read("1\n    describe_main: 一\\n二\n        三\n"),
+              std::vector<std::string>());
+    EXPECT_EQ(tables.TB_propsItem.find(1)->describe_main, "一\n二\n三");
 }
 
 }  // namespace

@@ -40,8 +40,10 @@ TaskTarget killTarget(const Tables& tables, const QuestTarget& target, const Val
 TaskTarget itemTarget(const Tables& tables, const char* verb, const QuestTarget& target,
                       const Value& done) {
     const PropsItemRow* item = tables.TB_propsItem.find(target.itemRefId);
+    const EquipmentRow* piece = tables.TB_equipment.find(target.itemRefId);
     const std::string progress = cappedProgress(done["itemCount"], target.itemCount);
-    return {item ? verb + item->name + progress : NoTarget, progress};
+    if (item == nullptr && piece == nullptr) return {NoTarget, progress};
+    return {verb + (item ? item->name : piece->name) + progress, progress};
 }
 
 TaskTarget copyTarget(const Tables& tables, const PlotQuestRow& quest, const Value& done) {

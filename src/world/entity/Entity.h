@@ -163,6 +163,8 @@ public:
     /// The hero of whoever holds this device.
     bool isCurrent = false;
     bool iSCloned = false;
+    /// Its share of the damage that its attributes make, which is less than all for a clone.
+    double hurtRatio = 1;
     /// Shown above it when it enters.
     std::optional<std::string> shownName;
     int level = 1;

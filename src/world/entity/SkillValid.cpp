@@ -25,8 +25,8 @@ constexpr int FlashTag = 10003;
 /// The row is that of what strikes, the attributes are its owner's.
 HurtOutcome rollHurt(const Entity& attacker, const Entity* owner, const Entity& victim) {
     if (owner == nullptr) return {};
-    Blow blow{.levelHurtRatio = attacker.skillData.levelHurtRatio,
-              .fixed_hurt = owner->skillData.fixed_hurt};
+    Blow blow{.levelHurtRatio = attacker.skillData.levelHurtRatio * owner->hurtRatio,
+              .fixed_hurt = owner->skillData.fixed_hurt * owner->hurtRatio};
     if (attacker.skillData) {
         blow.hurt_type = attacker.skillData.read([](const auto& row) { return row.hurt_type; });
         blow.hurt_number = attacker.skillData.read([](const auto& row) { return row.hurt_number; });

@@ -17,6 +17,10 @@ namespace {
 /// One who comes from further up begins so much smaller for each point of depth.
 constexpr float ScalePerDepth = 0.0005f;
 
+float ownScale(const MonsterRow& row) {
+    return row.modelScale > 0 ? static_cast<float>(row.modelScale) / 100 : 1;
+}
+
 }  // namespace
 
 std::shared_ptr<Monster> Monster::create(Stage& stage, const Record& record) {
@@ -26,11 +30,10 @@ std::shared_ptr<Monster> Monster::create(Stage& stage, const Record& record) {
         return nullptr;
     }
     auto monster = engine::make<Monster>(stage, record, *row);
-    monster->init(
-        {.armatureRes = row->armature,
-         .position = record.position - monster->mMoveVec,
-         .direction = record.direction,
-         .originScale = row->modelScale > 0 ? static_cast<float>(row->modelScale) / 100 : 1});
+    monster->init({.armatureRes = row->armature,
+                   .position = record.position - monster->mMoveVec,
+                   .direction = record.direction,
+                   .originScale = ownScale(*row)});
     return monster;
 }
 
@@ -84,9 +87,10 @@ void Monster::onAfterEnter() {
 
 void Monster::playAppearAction() {
     const double seconds = monsterData->appearAction->way.seconds;
-    setScale(mMoveVec.y > 0 ? 1 : 1 + mMoveVec.y * ScalePerDepth);
+    const float scale = ownScale(*monsterData);
+    setScale(mMoveVec.y > 0 ? scale : scale * (1 + mMoveVec.y * ScalePerDepth));
     turnTo(ROLESTATE_RUN);
-    runAction(act::scaleTo(seconds, 1));
+    runAction(act::scaleTo(seconds, scale));
     runAction(act::sequence(act::moveBy(seconds, mMoveVec), act::call([this] {
                                 isAppear = false;
                                 turnTo(ROLESTATE_STAND);

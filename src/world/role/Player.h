@@ -50,8 +50,6 @@ public:
     std::vector<int> skillLevIdsForAi;
     /// Rows of TB_skilldata, without the ultimates.
     std::vector<std::string> initiativeSkill;
-    /// A clone's share of its maker's damage, for a formula that asks for it.
-    double hurtRatio = 1;
 
 private:
     void sendWillDieSkill() const;

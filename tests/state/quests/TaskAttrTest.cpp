@@ -36,6 +36,8 @@ TEST_F(TaskAttrTest, EveryKindOfTargetIsPutIntoWords) {
         {TargetKind::kill, [](T& t) { t.killCount = 20; }, "killCount", "空", "(12/20)"},
         {TargetKind::obtain, [](T& t) { t.itemRefId = 14090001, t.itemCount = 15; }, "itemCount",
          "获得绣花针(12/15)", "(12/15)"},
+        {TargetKind::obtain, [](T& t) { t.itemRefId = 15090001, t.itemCount = 1; }, "itemCount",
+         "获得船桨刀(1/1)", "(1/1)"},
         {TargetKind::use, [](T& t) { t.itemRefId = 14090001, t.itemCount = 3; }, "",
          "使用道具绣花针(0/3)", "(0/3)"},
         {TargetKind::clear, [](T& t) { t.count = 3; }, "count", "通关竹海口3次", "(12/3)"},

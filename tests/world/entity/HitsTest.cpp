@@ -293,6 +293,8 @@ TEST_F(Hits, OfAProjectileAreItsOwnersWhoNeedsNoSkillAndCountNoCombo) {
     EXPECT_NEAR(fly(160), 201, 11);
     EXPECT_EQ(stage->shakes.at(0), (TestStage::Shake{3, 4, 0.5f}));
     EXPECT_EQ(hud->combo, 0);
+    me.hurtRatio = 0.25;
+    EXPECT_NEAR(fly(160), 50, 3) << "a clone's share";
     stage->removeEntity(me.entityId);
     EXPECT_EQ(fly(0), 0);
 }

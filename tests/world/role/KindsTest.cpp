@@ -54,7 +54,7 @@ TEST_F(Players, TellTheServerTheirHighestLifeSaverInAFight) {
 
 class Monsters : public Sparring {
 protected:
-    static constexpr int Walker = 5, Riser = 6, Ally = 7, Smoky = 8;
+    static constexpr int Walker = 5, Riser = 6, Ally = 7, Smoky = 8, Giant = 9;
 
     Monsters() {
         monsters(R"(
@@ -67,6 +67,8 @@ protected:
     camp: friend
 8 like 1
     appearEffectArmature: puff, loop, 2
+9 like 5
+    modelScale: 200
 )");
     }
 };
@@ -84,6 +86,11 @@ TEST_F(Monsters, WalkInUntouchedAndThinkOnceTheyHaveArrived) {
     EXPECT_EQ(walker.state, "stand");
     EXPECT_FALSE(walker.isAppear);
     EXPECT_EQ(minds->bound, std::vector{walker.entityId});
+
+    Monster& giant = monster(Giant, {400, 300});
+    EXPECT_NEAR(giant.scaleX(), 1.4, 1e-6);
+    pass(2.1);
+    EXPECT_EQ(giant.scaleX(), 2);
 }
 
 TEST_F(Monsters, CanBeHitAfterAnyEntranceAndOnlyTheLivingGetAMind) {

@@ -163,8 +163,9 @@ TEST_F(Clones, HaveTheirMakersStrengthAndSideAndTheSkillsThatClonesMayUse) {
     me.initiativeSkill = {"proud", "b1", "unknown"};
     EXPECT_EQ(createClonedPlayer(me, {.lifetime = 0}), nullptr);
 
-    const Player* clone = createClonedPlayer(me, {.lifetime = 8});
+    const Player* clone = createClonedPlayer(me, {.lifetime = 8, .hurtRatio = 0.3});
     ASSERT_NE(clone, nullptr);
+    EXPECT_EQ(clone->hurtRatio, 0.3);
     EXPECT_TRUE(isLocalEntity(clone->id) && clone->iSCloned && clone->isHurtEnemyValid);
     EXPECT_EQ(clone->position(), me.position());
     EXPECT_EQ(clone->attribute[Attr::hp], me.attribute[Attr::maxHp]);
