@@ -55,6 +55,7 @@ TEST_F(QuestsTest, TheFirstQuestsArePlayedFromTheTracker) {
         picture talk.png
         tap btn
         tap btn
+        tap btn
         expect complete
         expect unsent COMMON_SCENE_QUERY_NPC
         tap btn
@@ -153,7 +154,7 @@ TEST_F(QuestsTest, ADoorOnTheWayToSomebodyLetsTheHeroPass) {
     for (const float start : {1100.f, 1160.f, 1220.f, 1280.f}) {
         hero().setPosition({start, 200});
         the<TaskMgr>().goTask(ToTheSmith);
-        play("wait for UIFindNpc\n tap btn\n tap btn\n tap btn\n wait 0.3");
+        play("wait for UIFindNpc\n tap btn\n tap btn\n tap btn\n tap btn\n wait 0.3");
         EXPECT_EQ(hero().display().opacity(), 255) << start;
         play("wait 3\n expect no UITollgate");
         the<UIMgr>().closeAll();
@@ -285,7 +286,7 @@ TEST_F(QuestsTest, TheChosenQuestIsInSightAndSaysItsCountOnce) {
     play("open UITask\ntap 16010002");
     giveQuests(many);
     play(R"(
-        expect text 消灭墨狼(0/12)
+        expect text 消灭落钟墨狼(0/12)
         tap 16010014
     )");
     const auto* screen = the<UIMgr>().get<UITask>();
