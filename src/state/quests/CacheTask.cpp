@@ -152,13 +152,19 @@ void CacheTask::refreshTaskData(int oldId, const Value& successor) {
     const std::vector<Value::Entry> entries = successor.entries();
     if (!mHasList || entries.empty()) return;
     const TaskEntry task = TaskEntry::of(entries.front().first, entries.front().second);
-    setTargetTaskId();
-    const std::optional<int> place = getIndexByTaskId(oldId);
-    if (place) mIds[*place - 1] = task.id;
     // The same answer may come twice.
-    std::erase_if(mTasks,
-                  [&](const TaskEntry& held) { return held.id == oldId || held.id == task.id; });
-    mTasks.push_back(task);
+    const int replaced = find(oldId) ? oldId : task.id;
+    std::erase_if(mTasks, [&](const TaskEntry& held) {
+        return held.id == task.id && held.id != replaced;
+    });
+    setTargetTaskId();
+    const std::optional<int> place = getIndexByTaskId(replaced);
+    if (place) {
+        mTasks[*place - 1] = task;
+        mIds[*place - 1] = task.id;
+    } else {
+        mTasks.push_back(task);
+    }
     mBeforeIndex = place.value_or(1);
     the<NotifyMgr>().push(CHANGED, task.id);
 }
@@ -204,15 +210,20 @@ std::vector<RewardPair> CacheTask::getTaskRewardTb(int id) const {
 }
 
 const PlotQuestRow* CacheTask::checkLastTask() {
-    // The main quest comes before those at the side, and they before those of the day.
-    int bestRank = rankOfType(TASK_TYEP_DAILY);
+    // The story comes first, and at the side what can be done now. Those of guilds are never
+    // followed.
+    const auto order = [](const TaskEntry& task) {
+        return std::tuple(
+            typeOf(task.id) != TASK_TYEP_MAIN && task.state == QUEST_STATUS_UNAVAILABLE,
+            rankOf(task));
+    };
+    const TaskEntry* best = nullptr;
     for (const TaskEntry& task : mTasks) {
-        const PlotQuestRow* row = the<Tables>().TB_plotQuest.find(task.id);
-        if (row == nullptr || row->questType == TASK_TYEP_NEW) continue;
-        if (rankOfType(row->questType) > bestRank) continue;
-        bestRank = rankOfType(row->questType);
-        mLastTracked = row;
+        const int type = typeOf(task.id);
+        if (type == TASK_TYEP_NEW || rankOfType(type) > rankOfType(TASK_TYEP_DAILY)) continue;
+        if (best == nullptr || order(task) < order(*best)) best = &task;
     }
+    if (best != nullptr) mLastTracked = the<Tables>().TB_plotQuest.find(best->id);
     return mLastTracked;
 }
 

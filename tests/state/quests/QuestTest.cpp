@@ -146,10 +146,12 @@ TEST_F(QuestsTest, DailyQuestsComeRoundByRound) {
 TEST_F(QuestsTest, AGuildHasQuestsOfItsOwn) {
     riseTo(32);
     EXPECT_EQ(quests.getGuildId(), std::nullopt);
+    const int others = quests.getAcceptabilityTaskCount();
     setTruth("guild", Value::table({{"id", 7}}));
     practice::beginGuildQuests(role());
     settle();
     ASSERT_TRUE(quests.getGuildId());
+    EXPECT_EQ(quests.getAcceptabilityTaskCount(), others + 1);
     EXPECT_EQ(quests.getTaskIdTable().back(), *quests.getGuildId());
     practice::endGuildQuests(role());
     settle();
@@ -173,14 +175,18 @@ TEST_F(QuestsTest, StandInOneOrderWhateverTheServerSends) {
 
     push(protocolno::QUEST_QUERY_LIST, {}, msgno::FAILED);
     EXPECT_EQ(quests.getTaskIdTable().size(), 6u);
-    // Without a main quest the last one at the side is followed, and without any the former one.
-    push(protocolno::QUEST_QUERY_LIST, list({{Side, quest(QUEST_STATUS_COMPLETE)},
-                                             {OtherSide, quest(QUEST_STATUS_AVAILABLE)},
+    // Without a main quest one is followed that waits to be handed in, before any that needs
+    // another level, and without any the former one.
+    push(protocolno::QUEST_QUERY_LIST, list({{Side, quest(QUEST_STATUS_UNAVAILABLE)},
+                                             {OtherSide, quest(QUEST_STATUS_COMPLETE)},
                                              {Daily, quest(QUEST_STATUS_COMPLETE)}}));
     EXPECT_EQ(quests.getMainId(), std::nullopt);
     EXPECT_EQ(quests.checkLastTask()->refid, OtherSide);
+    push(protocolno::QUEST_QUERY_LIST, list({{Side, quest(QUEST_STATUS_UNAVAILABLE)},
+                                             {Daily, quest(QUEST_STATUS_COMPLETE)}}));
+    EXPECT_EQ(quests.checkLastTask()->refid, Daily);
     push(protocolno::QUEST_QUERY_LIST, Value::list({}));
-    EXPECT_EQ(quests.checkLastTask()->refid, OtherSide);
+    EXPECT_EQ(quests.checkLastTask()->refid, Daily);
 }
 
 TEST_F(QuestsTest, AnAcceptedQuestKeepsItsPlaceEvenWhenToldTwice) {
@@ -193,7 +199,7 @@ TEST_F(QuestsTest, AnAcceptedQuestKeepsItsPlaceEvenWhenToldTwice) {
     EXPECT_EQ(quests.getBeforeIndex(), 2);
     quests.refreshTaskData(Side, successor);
     quests.setTargetTaskId();
-    EXPECT_EQ(quests.getTaskIdTable(), (std::vector<int>{SecondQuest, Daily, OtherSide}));
+    EXPECT_EQ(quests.getTaskIdTable(), (std::vector<int>{SecondQuest, OtherSide, Daily}));
     quests.refreshTaskData(Side, {});
     EXPECT_EQ(quests.getTaskIdTable().size(), 3u);
 }
