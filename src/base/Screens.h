@@ -45,6 +45,9 @@ public:
     /// Opens the screen of this type; `arguments` as that screen takes them.
     virtual engine::Node* openByType(const std::string& type,
                                      const engine::Value& arguments = {}) = 0;
+    /// For what an answer opens: in place of a former one, and once the town is shown if it is
+    /// still loading. Nothing covers a fight that the player has entered since he asked.
+    virtual void openInTown(const std::string& type, const engine::Value& arguments = {}) = 0;
     /// Closes it when it is open.
     virtual void closeIfOpen(const std::string& type) = 0;
     virtual void closeAll() = 0;
@@ -56,22 +59,6 @@ public:
     virtual void closeConfirm() = 0;
     /// Back to the login screen; the line is closed unless it is to be kept.
     virtual void openLoginAgain(bool keepConnection) = 0;
-};
-
-/// The scene in which this is made. What an answer opens belongs only there, for it would cover a
-/// fight that the player has entered since:
-///
-///     mRequests.send(number, payload, [this, asked = Here()](const Value& answer) {
-///         ...
-///         if (asked.isStill()) the<Screens>().openByType("UIPVP");
-///     });
-class Here {
-public:
-    Here();
-    bool isStill() const;
-
-private:
-    engine::Weak<engine::Node> mScene;
 };
 
 /// The open screen of this type, as the interface that the caller wants of it; none when it is not

@@ -63,6 +63,9 @@ struct PretendedScreens : Screens {
         opened.emplace_back(type, arguments);
         return nullptr;
     }
+    void openInTown(const std::string& type, const engine::Value& arguments) override {
+        opened.emplace_back(type, arguments);
+    }
     void closeIfOpen(const std::string& type) override { open.erase(type); }
     void closeAll() override { open.clear(); }
     void openConfirm(const std::string&, const ConfirmContent& content, engine::Callback<> ok,

@@ -64,13 +64,11 @@ void DTPVP::recvOpenUI(const Value&) {
 }
 
 void DTPVP::sendGetPlayers() {
-    const auto open = [this, asked = Here()](const Value& answer) {
+    const auto open = [this](const Value& answer) {
         const Value& arena = answer["p"];
         if (!arena["player_info"].isTable()) return printErrorCode(whole(answer["r"]));
         takeStanding(arena);
-        if (!asked.isStill()) return;
-        the<Screens>().closeIfOpen("UIPVP");
-        the<Screens>().openByType("UIPVP");
+        the<Screens>().openInTown("UIPVP");
     };
     mRequests.send(protocolno::ARENA_RANDOM_PEOPLE, {}, open);
 }
@@ -89,13 +87,13 @@ void DTPVP::sendFight(int ranking) {
 }
 
 void DTPVP::sendGetShop() {
-    const auto show = [this, asked = Here()](const Value& answer) {
+    const auto show = [this](const Value& answer) {
         const Value& offers = answer["p"];
         if (!offers["shop"].isTable()) return printErrorCode(whole(answer["r"]));
         takeShop(offers["shop"]);
         shop_time = offers["time"].whole();
         the<NotifyMgr>().push(SHOP_TOLD);
-        if (!isShopOpen() && asked.isStill()) the<Screens>().openByType("UIPVPShop");
+        if (!isShopOpen()) the<Screens>().openInTown("UIPVPShop");
     };
     mRequests.send(protocolno::ARENA_SHOW_SHOP, {}, show);
 }

@@ -29,14 +29,10 @@ void EliteMgr::goToEliteLevel(int levelId) {
 }
 
 void EliteMgr::requestEliteData() {
-    const auto open = [this, asked = Here()](const Value& answer) {
+    const auto open = [this](const Value& answer) {
         if (!isCallbackSuccess(answer)) return;
         setEliteData(answer["p"]);
-        if (!asked.isStill()) return;
-        Screens& screens = the<Screens>();
-        // Somebody may have been led to a level from the screen itself.
-        if (selectFubenID != 0) screens.closeIfOpen("UIEliteCopy");
-        if (!screens.getUIByType("UIEliteCopy")) screens.openByType("UIEliteCopy");
+        the<Screens>().openInTown("UIEliteCopy");
     };
     mRequests.send(protocolno::PUSH_CREAM_INSTANCE_INFO, {}, open);
 }

@@ -169,14 +169,13 @@ void DTRole::recvUseRole(const Value& message) {
 
 void DTRole::sendGetOtherRole(std::int64_t playerId) {
     mOtherPlayerID = playerId;
-    const auto open = [this, playerId, asked = Here()](const Value& answer) {
+    const auto open = [this, playerId](const Value& answer) {
         const int code = whole(answer["r"]);
-        if (code != msgno::PLAYER_GET_OTHER_INFOR) printErrorCode(code);
+        if (code != msgno::PLAYER_GET_OTHER_INFOR) return printErrorCode(code);
         // He may have tapped on somebody else since.
-        const bool isWanted = playerId == mOtherPlayerID && asked.isStill();
-        if (code != msgno::PLAYER_GET_OTHER_INFOR || !isWanted) return;
+        if (playerId != mOtherPlayerID) return;
         mOtherPlayer = otherPlayerOf(playerId, answer["p"]);
-        the<Screens>().openByType("UIRole", Value::table({{"playerId", playerId}}));
+        the<Screens>().openInTown("UIRole", Value::table({{"playerId", playerId}}));
     };
     mRequests.send(protocolno::PLAYER_GET_OTHER_INFOR, Value::list({playerId}), open);
 }

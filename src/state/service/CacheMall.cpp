@@ -24,14 +24,12 @@ constexpr std::array StockedShops = {SHOP_TEHUI, SHOP_NO_BIND, SHOP_EXCHANGE};
 void CacheMall::sendGetGoods() {
     Value shops = Value::list({});
     for (const int shop : StockedShops) shops.append(shop);
-    const auto open = [this, asked = Here()](const Value& answer) {
+    const auto open = [this](const Value& answer) {
         const int code = whole(answer["r"]);
         if (code != msgno::SHOP_GET_SUCCESS) return printErrorCode(code);
         mCustomer = the<DTRole>().mPlayerID;
         for (const int shop : StockedShops) mShops[shop] = readGoods(answer["p"][shop]);
-        if (!asked.isStill()) return;
-        the<Screens>().closeIfOpen("UIShopGold");
-        the<Screens>().openByType("UIShopGold");
+        the<Screens>().openInTown("UIShopGold");
     };
     mRequests.send(protocolno::SHOP_GET, Value::list({shops}), open);
 }

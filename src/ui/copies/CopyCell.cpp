@@ -41,16 +41,16 @@ std::shared_ptr<Widget> makeCopyCell(const Widget& model, const GamelevelRow& co
     setText(cell.get(), "fubenName", copy.fubenName);
     setPicture(cell.get(), "view", copy.fubenBg);
     setPicture(cell.get(), "boss_head", copy.monsterHead)->setVisible(!copy.monsterHead.empty());
-    for (const auto& star : partOf(cell.get(), "starPanel")->children()) {
-        star->setVisible(star->tag() <= the<CacheFuben>().getFubenStar(copy.fubenID));
-    }
-    partOf(cell.get(), "maskLayer")->setVisible(!isWithinReach(copy));
-    showIfGoal(*cell, copy);
+    showProgress(*cell, copy);
     return cell;
 }
 
-void showIfGoal(Widget& cell, const GamelevelRow& copy) {
+void showProgress(Widget& cell, const GamelevelRow& copy) {
     constexpr float GlowScale = 0.8f;
+    for (const auto& star : partOf(&cell, "starPanel")->children()) {
+        star->setVisible(star->tag() <= the<CacheFuben>().getFubenStar(copy.fubenID));
+    }
+    partOf(&cell, "maskLayer")->setVisible(!isWithinReach(copy));
     Widget* const seal = partOf(&cell, "questMark");
     const bool isGoal = isGoalOfQuest(copy);
     seal->setVisible(isGoal);

@@ -12,8 +12,8 @@ namespace game {
 /// stars, a lock while it is out of reach, and a mark when a quest leads there.
 std::shared_ptr<engine::Widget> makeCopyCell(const engine::Widget& model, const GamelevelRow& copy);
 
-/// The mark comes and goes with the quest.
-void showIfGoal(engine::Widget& cell, const GamelevelRow& copy);
+/// What of it changes: the stars, the lock and the mark.
+void showProgress(engine::Widget& cell, const GamelevelRow& copy);
 
 std::string nameOfCopyCell(const GamelevelRow& copy);
 

@@ -103,17 +103,19 @@ void UITollgate::onEnter() {
     mPages->scrollToPage(mPage);
     constexpr double FadeSeconds = 0.4;
     mPages->runAction(getCasecadeFadeInAction(FadeSeconds));
-    // A sweep may end a quest while this screen is open.
-    the<NotifyMgr>().reg(CacheTask::CHANGED, callback<&UITollgate::showGoals>(this));
+    // A sweep may end a quest while this screen is open, and the stars may be told late.
+    for (const char* event : {CacheTask::CHANGED, CacheFuben::PASSED})
+        the<NotifyMgr>().reg(event, callback<&UITollgate::onProgress>(this));
 }
 
-void UITollgate::showGoals(const NotifyEvent& /*one*/) {
+void UITollgate::onProgress(const NotifyEvent&) {
     for (const GamecharpterRow* chapter : mChapters) {
         for (const GamelevelRow* copy : copiesOf(*chapter)) {
             if (auto* cell = findNodeByName<Widget>(mPages, nameOfCopyCell(*copy)))
-                showIfGoal(*cell, *copy);
+                showProgress(*cell, *copy);
         }
     }
+    select(*mCopy);
 }
 
 void UITollgate::addPage(const GamecharpterRow& chapter) {

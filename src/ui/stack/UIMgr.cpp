@@ -95,6 +95,16 @@ Node* UIMgr::openByType(const std::string& type, const Value& arguments) {
     return screen.get();
 }
 
+void UIMgr::openInTown(const std::string& type, const Value& arguments) {
+    if (isExistLoading()) {
+        removeReadyUI(type);
+        return addReadyUI(type, arguments);
+    }
+    if (the<SceneMgr>().getSceneType() != SCENE_TYPE_TOWN) return;
+    closeIfOpen(type);
+    openByType(type, arguments);
+}
+
 std::shared_ptr<UIBase> UIMgr::getOpenUILayer(const std::string& type, const Value& arguments) {
     auto screen = makeByType(type, arguments);
     if (screen) uiLayers.push_back(screen);
@@ -211,7 +221,9 @@ void UIMgr::setLoadingPercent(double percent) {
 }
 
 void UIMgr::openReadyUI() {
-    for (const std::string& type : std::exchange(uiReady, {})) openByType(type);
+    const auto waiting = std::exchange(uiReady, {});
+    if (the<SceneMgr>().isFightType()) return;
+    for (const auto& [type, arguments] : waiting) openByType(type, arguments);
 }
 
 void UIMgr::openLoginAgain(bool keepConnection) {

@@ -65,6 +65,7 @@ public:
         return screen.get();
     }
     engine::Node* openByType(const std::string& type, const engine::Value& arguments = {}) override;
+    void openInTown(const std::string& type, const engine::Value& arguments = {}) override;
     /// Made and put on the stack, but added to no scene: for containers that hold screens.
     std::shared_ptr<UIBase> getOpenUILayer(const std::string& type,
                                            const engine::Value& arguments = {});
@@ -118,8 +119,12 @@ public:
     void setLoadingPercent(double percent) override;
 
     // Screens that open when the next map has been shown
-    void addReadyUI(const std::string& type) { uiReady.push_back(type); }
-    void removeReadyUI(const std::string& type) { std::erase(uiReady, type); }
+    void addReadyUI(const std::string& type, const engine::Value& arguments = {}) {
+        uiReady.push_back({type, arguments});
+    }
+    void removeReadyUI(const std::string& type) {
+        std::erase_if(uiReady, [&type](const auto& one) { return one.first == type; });
+    }
     void clearReadyUI() { uiReady.clear(); }
     void openReadyUI() override;
 
@@ -140,7 +145,7 @@ private:
     /// Ends only with its answer, or with the way back to the login.
     std::shared_ptr<UIConfirm> mUrgent;
     std::shared_ptr<UILoading> loading;
-    std::vector<std::string> uiReady;
+    std::vector<std::pair<std::string, engine::Value>> uiReady;
     std::map<std::string, ScreenMaker> mMakers;
     std::function<std::shared_ptr<engine::Node>(int)> mHudMaker;
 };

@@ -98,6 +98,10 @@ void PVPMgr::onRivalIdAndTimeGet(const Value& message) {
     const Value& fight = message["p"];
     if (!fight["rival"][1].isNothing()) rivalId = fight["rival"][1].whole();
     remainTime = wholeIn(fight["limit_time"], 0, LargestWhole);
+    mPhase = Phase::Named;
+}
+
+void PVPMgr::salute() {
     mPhase = Phase::Salute;
     the<NotifyMgr>().reg(fight::Died, callback<&PVPMgr::playerDie>(this));
     createVSAnim();
@@ -147,6 +151,7 @@ void PVPMgr::bindingAiToRival(Player& rival) {
 }
 
 void PVPMgr::updateRival(float) {
+    if (mPhase == Phase::Named) salute();
     if (mIsRivalPrepared) return;
     Player* const rival = getRival();
     Player* const hero = the<SceneMgr>().getCurrentPlayer();

@@ -42,10 +42,12 @@ public:
     Player* getRival() const;
 
 private:
-    enum class Phase { Idle, Salute, Fighting, Over };
+    /// The rival may be named while the arena is still loading.
+    enum class Phase { Idle, Named, Salute, Fighting, Over };
 
     void onRivalIdAndTimeGet(const engine::Value& message);
     void onSettlementDataGet(const engine::Value& message);
+    void salute();
     void createVSAnim();
     void beginFight();
     void bindingAiToRival(Player& rival);

@@ -124,6 +124,16 @@ TEST_F(ArenaScreensTest, ARivalWhoLoadsLateStillFights) {
               rival().energyEventInstance->maxEnergy() / 2);
 }
 
+TEST_F(ArenaScreensTest, ARivalWhoIsNamedWhileTheArenaLoadsFightsToo) {
+    visit();
+    server->setCourier([](const Value& message) {
+        const bool isNaming = message["m"].whole() == protocolno::COMMON_SCENE_ARENA_RIVAL;
+        return std::vector<practice::Server::Delivery>{{message, isNaming ? 0 : 0.3}};
+    });
+    challenge();
+    EXPECT_TRUE(passUntil([] { return hasMind(hero()) && hasMind(rival()); }));
+}
+
 TEST_F(ArenaScreensTest, OpensOnceHoweverOftenTheServerAsks) {
     visit();
     play(

@@ -44,5 +44,31 @@ TEST_F(ChallengesTest, ATileWhoseAnswerWasLostWorksAgainAfterTheNextHeartbeat) {
     )");
 }
 
+TEST_F(ChallengesTest, AScreenThatTheServerAsksForWhileTheTownLoadsOpensThere) {
+    constexpr double AfterLoading = 2.5;
+    logInAsHero(60);
+    for (const auto& [push, request, screen] :
+         {std::tuple(protocolno::COMMON_SCENE_IN_TOWN_OPEN_ARENA_UI,
+                     protocolno::ARENA_RANDOM_PEOPLE, "UIPVP"),
+          std::tuple(protocolno::OPEN_CREAM_INSTANCE, protocolno::PUSH_CREAM_INSTANCE_INFO,
+                     "UIEliteCopy")}) {
+        for (const double delay : {0.0, AfterLoading}) {
+            SCOPED_TRACE(screen + std::to_string(delay));
+            server->setCourier([=](const Value& message) {
+                const bool isAnswer = message["m"].whole() == request;
+                return std::vector<practice::Server::Delivery>{{message, isAnswer ? delay : 0}};
+            });
+            enterBamboo();
+            the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
+            ASSERT_TRUE(passUntil([] { return the<UIMgr>().isExistLoading(); }));
+            this->push(push, {});
+            awaitTown();
+            EXPECT_TRUE(passUntil([screen = screen] { return isOpen(screen); }));
+            EXPECT_EQ(the<UIMgr>().getUICount(), 1);
+            the<UIMgr>().closeAll();
+        }
+    }
+}
+
 }  // namespace
 }  // namespace game

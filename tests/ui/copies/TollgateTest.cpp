@@ -76,6 +76,16 @@ TEST_F(TollgateTest, MarksTheCopyThatAQuestUnderWayLeadsTo) {
     EXPECT_FALSE(partOf(&part("name_18010001"), "questMark")->isVisible());
 }
 
+TEST_F(TollgateTest, StarsThatAreToldLateCountAtOnce) {
+    logInAsHero(20);
+    the<CacheFuben>().init();
+    play("open UITollgate\nwait 0.6\nexpect no saodang_btn");
+    push(protocolno::SCENE_STATISTICS_UPDATE,
+         Value::table({{"scene_type_one", role().kept("copies")}}));
+    play("wait for saodang_btn");
+    EXPECT_FALSE(partOf(&part("name_18010002"), "maskLayer")->isVisible());
+}
+
 TEST_F(TollgateTest, EntersWithJustEnoughEnergyAndTellsEveryRefusal) {
     logInAsHero(20);
     play(R"(
