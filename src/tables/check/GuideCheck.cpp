@@ -33,6 +33,10 @@ void followSteps(Content& content, const NewGuideConditionRow& guide, const NewG
 
 }  // namespace
 
+bool neverBegins(const NewGuideConditionRow& guide) {
+    return guide.conditionType == NewGuideConditionRow::ConditionTypeIs::accept;
+}
+
 void checkGuides(Content& content) {
     const Tables& tables = content.tables;
     const auto isPlace = [&](const std::string& name) {
@@ -42,9 +46,7 @@ void checkGuides(Content& content) {
     };
     for (const NewGuideConditionRow& guide : tables.TB_newGuideCondition) {
         const NewGuideRow* first = tables.TB_newGuide.find(guide.firstGuideId);
-        const bool neverBegins =
-            guide.conditionType == NewGuideConditionRow::ConditionTypeIs::accept;
-        if (neverBegins || first == nullptr || !isPlace(first->guideUI)) continue;
+        if (neverBegins(guide) || first == nullptr || !isPlace(first->guideUI)) continue;
         if (first->conditionId != guide.id) {
             content.expect(false, guide, "firstGuideId", "a step of its own",
                            "it belongs to guide " + std::to_string(first->conditionId));

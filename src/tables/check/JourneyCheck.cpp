@@ -190,6 +190,7 @@ private:
             need(stop(book, book.id), "task_id", "a quest",
                  over(mTables.TB_plotQuest.find(book.task_id)));
         for (const NewGuideConditionRow& guide : mTables.TB_newGuideCondition) {
+            if (neverBegins(guide)) continue;
             Stop& there = stop(guide, guide.id);
             if (!guide.buttonIcon.empty())
                 need(there, "buttonIcon", "a buttonIcon of TB_mainMenu", buttons[guide.buttonIcon]);

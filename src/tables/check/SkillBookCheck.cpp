@@ -57,8 +57,10 @@ public:
             const bool isRaised =
                 raised != nullptr && std::ranges::count(raised->skillDataID, part->skillId) > 0;
             if (raised == nullptr) {
-                mContent.expect(false, row, "id", "a row of TB_skill_lev_armature for its blows",
-                                "there is no " + std::to_string(group));
+                mContent.expect(row.hurtRatio == 1, row, "hurtRatio",
+                                "1, or a row " + std::to_string(group) +
+                                    " of TB_skill_lev_armature with the blows that it raises",
+                                "there is none");
             } else {
                 mContent.expect(isRaised, *raised, "skillDataID", "all blows of the skill",
                                 part->skillId + " is missing");

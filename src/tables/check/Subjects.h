@@ -68,6 +68,9 @@ void checkPlaces(Content& content);
 /// The `charpterNum` of the first fights, which nobody chooses.
 constexpr std::string_view NewcomersChapter = "新手";
 
+/// No event starts a guide of that kind.
+bool neverBegins(const NewGuideConditionRow& guide);
+
 /// The skill and the parts that follow it of themselves, each once.
 std::vector<const SkilldataRow*> partsOf(const Tables& tables, const std::string& skillId);
 

@@ -15,6 +15,9 @@ namespace {
 
 constexpr int Knife = 15090001;
 constexpr int BetterKnife = 15090002;
+/// These are at their highest level at 10.
+constexpr int Sword = 15090101;
+constexpr int BetterSword = 15090102;
 constexpr int Stone = 14010001;
 
 struct OpenBag : engine::Node, BagScreen {
@@ -190,11 +193,11 @@ TEST_F(BagTest, OfAllThatARewardBringsItIsToldLastWhatHeWearsNow) {
 
 TEST_F(BagTest, TheForgeListsLowStepsFirst) {
     setTruth("worn", Value::table());
-    push(protocolno::PLAYER_GET_EQUIP_DATA, Value::table({{1, stack(Knife, 1, 10, 4)}}),
+    push(protocolno::PLAYER_GET_EQUIP_DATA, Value::table({{1, stack(Sword, 1, 10, 4)}}),
          msgno::PLAYER_GET_EQUIP_DATA_SUC);
-    fill(Value::table({{1, stack(Knife, 1, 0, 12)},
-                       {2, stack(BetterKnife, 1, 10, 2)},
-                       {3, stack(Knife, 1, 9, 2)},
+    fill(Value::table({{1, stack(Sword, 1, 0, 12)},
+                       {2, stack(BetterSword, 1, 10, 2)},
+                       {3, stack(Sword, 1, 9, 2)},
                        {4, stack(Stone, 5)}}));
     std::vector<ItemPlace> places;
     for (const auto& candidate : the<CacheRefineSoul>().getEquipList()) {
@@ -231,11 +234,11 @@ TEST_F(BagTest, TheForgeHasOneOrderWhereverThingsLie) {
 TEST_F(BagTest, TheForgeRaisesWhatWasSentAndShowsWhatWasLearned) {
     auto& forge = the<CacheRefineSoul>();
     Heard changes(CacheRefineSoul::CHANGED);
-    const Value worn = Value::table({{1, stack(Knife, 1, 10)}});
+    const Value worn = Value::table({{1, stack(Sword, 1, 10)}});
     setTruth("worn", worn);
     push(protocolno::PLAYER_GET_EQUIP_DATA, worn, msgno::PLAYER_GET_EQUIP_DATA_SUC);
-    fill(Value::list({stack(Knife, 1, 10), stack(Stone, 10)}));
-    forge.client2ServerComposeRefineSoulDataEquip(Knife, {ItemPlace::Body, 1});
+    fill(Value::list({stack(Sword, 1, 10), stack(Stone, 10)}));
+    forge.client2ServerComposeRefineSoulDataEquip(Sword, {ItemPlace::Body, 1});
     settle();
     EXPECT_EQ(the<DTRole>().getBodyItemStep(1), 1);
     EXPECT_EQ(bag.getBagItemStep(1), 0);

@@ -65,7 +65,7 @@ TEST_F(ItemPopupTest, WaysAreOpenByProgressLevelAndMenu) {
     } cases[] = {{{1, 18010001}, "主线副本·第一章·竹海口", true},
                  {{1, 5}, "主线副本", false},
                  {{2, 5}, "精英副本", false},
-                 {{3}, "世界事件", true},
+                 {{3}, "世界事件", false},
                  {{4}, "合成", true},
                  {{6}, "日常任务", false},
                  {{9}, "竞技场", true},

@@ -20,7 +20,7 @@ protected:
 };
 
 TEST_F(SmithyTest, TheRateFollowsTheStepAndTheStoneThatIsHeld) {
-    wear({{1, {Knife10, 1, 0, 0, 8}}, {2, {Cape10, 1}}});
+    wear({{1, {Sword10, 1, 0, 0, 8}}, {2, {Cape10, 1}}});
     carry({{SecondStone, 1}, {14010008, 1}});
     openWeapon();
     play("tap btnStr\nexpect text 请选择强化材料");
@@ -48,7 +48,7 @@ TEST_F(SmithyTest, TheRateFollowsTheStepAndTheStoneThatIsHeld) {
 }
 
 TEST_F(SmithyTest, AutomaticAttemptsSpendBothStonesAndEndAtTheMaximum) {
-    wear({{1, {Knife10, 1, 0, 8}}, {2, {Cape10, 1}}});
+    wear({{1, {Sword10, 1, 0, 8}}, {2, {Cape10, 1}}});
     carry({{BoundStone, 5}, {Stone, 1}});
     openWeapon();
     play(R"(
@@ -71,7 +71,7 @@ TEST_F(SmithyTest, AutomaticAttemptsSpendBothStonesAndEndAtTheMaximum) {
 
 TEST_F(SmithyTest, AFailureTakesAllLevelsAndACancelEndsAfterTheAttempt) {
     // No row gives this step a chance, and the first stone adds none.
-    wear({{1, {Knife10, 1, 0, 7, 13}}});
+    wear({{1, {Sword10, 1, 0, 7, 13}}});
     carry({{Stone, 5}});
     openWeapon();
     play(R"(
@@ -95,7 +95,7 @@ TEST_F(SmithyTest, TheRiskIsToldWhereThereIsOneAndNoGainWhereNothingGrows) {
     // Step, level, and whether a failure would take anything.
     for (const auto& [step, level, isRisky] :
          {std::tuple{0, 7, false}, {2, 0, false}, {2, 1, true}, {8, 9, true}}) {
-        wear({{1, {Knife10, 1, 0, level, step}}});
+        wear({{1, {Sword10, 1, 0, level, step}}});
         openWeapon();
         EXPECT_EQ(countOf("labRisk"), isRisky) << step << " " << level;
         EXPECT_EQ(part("LVMainAttr").children().size(), 1u) << "the attack stays as it is";
@@ -105,7 +105,7 @@ TEST_F(SmithyTest, TheRiskIsToldWhereThereIsOneAndNoGainWhereNothingGrows) {
 }
 
 TEST_F(SmithyTest, ALostAnswerFreesThePanelAndTheTrueLevelIsShown) {
-    wear({{1, {Knife10, 1, 0, 3}}});
+    wear({{1, {Sword10, 1, 0, 3}}});
     carry({{Stone, 5}});
     openWeapon();
     server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
@@ -125,7 +125,7 @@ TEST_F(SmithyTest, ALostAnswerFreesThePanelAndTheTrueLevelIsShown) {
 }
 
 TEST_F(SmithyTest, ACancelFreesTheButtonsWhenTheQuestionWasPushedAside) {
-    wear({{1, {Knife10, 1, 0, 0, 8}}});
+    wear({{1, {Sword10, 1, 0, 0, 8}}});
     carry({{Stone, 5}});
     openWeapon();
     play("tap CheckBox1\ntap btnAutoStr\nexpect text 成功率低于70%");
@@ -136,7 +136,7 @@ TEST_F(SmithyTest, ACancelFreesTheButtonsWhenTheQuestionWasPushedAside) {
 
 TEST_F(SmithyTest, TheSmithOpensItAndBothSmithiesCountForTheDailyGoal) {
     constexpr int Smith = 11000003;
-    wear({{1, {Knife10, 1}}});
+    wear({{1, {Sword10, 1}}});
     the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC,
                         Value::table({{"npc_id", Smith}, {"open_ui", 1}}));
     play(R"(
@@ -176,7 +176,7 @@ TEST_F(SmithyTest, EveryRefusalFreesTheButtons) {
 }
 
 TEST_F(SmithyTest, AutomaticAttemptsStopWhenAnotherPieceHasTakenThePlace) {
-    carry({{Knife10, 1}, {Stone, 9}});
+    carry({{Sword10, 1}, {Stone, 9}});
     play(R"(
         open UISmithy
         tap btn_bag
@@ -186,14 +186,14 @@ TEST_F(SmithyTest, AutomaticAttemptsStopWhenAnotherPieceHasTakenThePlace) {
         tap btnAutoStr
         wait for text 装备强化成功.
         expect sent EQUIPMENT_STRENGTHEN [1, 1]
-        server pushes BAG_ITEM_CHANGE {"1": [15090003, 1, 0, 9, 8]}
+        server pushes BAG_ITEM_CHANGE {"1": [15090103, 1, 0, 9, 8]}
         wait until gone layTipDetail
         expect unsent EQUIPMENT_STRENGTHEN
     )");
 }
 
 TEST_F(SmithyTest, ManyAttemptsHeatTheAnvilUntilItHasToCool) {
-    wear({{1, {Knife10, 1, 0, 0, 13}}});
+    wear({{1, {Sword10, 1, 0, 0, 13}}});
     carry({{Stone, 99}});
     for (int attempt = 0; attempt < 40; ++attempt) {
         ask(protocolno::EQUIPMENT_STRENGTHEN, Value::list({ItemPlace::Body, 1, Stone}));
@@ -206,9 +206,9 @@ TEST_F(SmithyTest, ManyAttemptsHeatTheAnvilUntilItHasToCool) {
 }
 
 TEST_F(SmithyTest, AFullPieceRisesAStepOrWithItsRecipeBecomesItsSuccessor) {
-    constexpr int Recipe = 14020701;
-    constexpr int Successor = 15091001;
-    wear({{1, {Knife20, 1, 0, 10}}, {2, {Cape10, 1, 0, 0, 12}}});
+    constexpr int Recipe = 14020702;
+    constexpr int Successor = 15091002;
+    wear({{1, {Sword20, 1, 0, 10}}, {2, {Cape10, 1, 0, 0, 12}}});
     carry({{Stone, 6}, {BoundStone, 4}, {Recipe, 1}});
     play(R"(
         open UISmithy {"tab": 2}
@@ -223,15 +223,15 @@ TEST_F(SmithyTest, AFullPieceRisesAStepOrWithItsRecipeBecomesItsSuccessor) {
         tap cell 1
         wait 0.4
         tap btn_forge
-        expect sent FIREMON_COMPOSE_EQ {"id": 15090003, "pos": 2, "idx": 1}
+        expect sent FIREMON_COMPOSE_EQ {"id": 15090103, "pos": 2, "idx": 1}
         wait for text 进阶成功
         expect gotItem
         wait until gone gotItem
         expect no panel_detail
     )");
-    EXPECT_EQ(weapon(), (ItemRecord{Knife20, 1, 0, 0, 1}));
+    EXPECT_EQ(weapon(), (ItemRecord{Sword20, 1, 0, 0, 1}));
 
-    wear({{1, {Knife20, 1, 0, 10, 1}}});
+    wear({{1, {Sword20, 1, 0, 10, 1}}});
     the<CacheRefineSoul>().client2ServerLearnRefineSoulData(Recipe);
     const auto haveSouls = [this](int count) {
         const Value owned = Value::table({{12010001, count}, {12010002, count}});
@@ -297,7 +297,7 @@ TEST_F(SmithyTest, WhatWasComposedFliesOffThoughAnotherPieceIsOnView) {
 }
 
 TEST_F(SmithyTest, ATapOnHeirOrGiverTakesItOffTheAnvil) {
-    wear({{1, {Knife20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
+    wear({{1, {Sword20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
     play(R"(
         open UISmithy {"tab": 4}
         tap btnExtendBody_7
@@ -312,7 +312,7 @@ TEST_F(SmithyTest, ATapOnHeirOrGiverTakesItOffTheAnvil) {
 }
 
 TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
-    wear({{1, {Knife20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
+    wear({{1, {Sword20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
     carry({{14010102, 1}});
     play(R"(
         open UISmithy {"tab": 4}
@@ -339,18 +339,18 @@ TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
         wait 0.4
         tap btnStrengthen
     )");
-    EXPECT_EQ(weapon(), (ItemRecord{Knife20, 1, 0, 10, 3}));
+    EXPECT_EQ(weapon(), (ItemRecord{Sword20, 1, 0, 10, 3}));
     EXPECT_EQ(countOf("labStr"), 1) << "the hat that was used up is gone from its slot";
 }
 
 TEST_F(SmithyTest, APieceIsNotItsOwnHeirWhereverItsCellHasMoved) {
-    carry({{Knife20, 1}, {Knife10, 1, 0, 5}});
+    carry({{Sword20, 1}, {Sword10, 1, 0, 5}});
     play(R"(
         open UISmithy
         tap btnExtend
         tap Button_ExtendBag
         tap cell 2
-        server pushes BAG_ITEM_CHANGE {"1": [15090003, 0, 0, 0, 0]}
+        server pushes BAG_ITEM_CHANGE {"1": [15090103, 0, 0, 0, 0]}
         wait 0.1
         tap cell 1
         expect text 无法继承同一件装备
@@ -361,9 +361,9 @@ TEST_F(SmithyTest, APieceIsNotItsOwnHeirWhereverItsCellHasMoved) {
 TEST_F(SmithyTest, TheGuideIsPointedAtTheBestOfTheFirstSixSlots) {
     const std::pair<std::map<int, ItemRecord>, int> cases[] = {
         {{{8, {15090801, 1, 0, 0, 5}}}, 1},
-        {{{1, {Knife10, 1}}, {2, {Cape10, 1}}}, 1},
+        {{{1, {Sword10, 1}}, {2, {Cape10, 1}}}, 1},
         {{{1, {Knife1, 1}}, {6, {15090604, 1}}}, 6},
-        {{{1, {Knife20, 1}}, {4, {15090401, 1, 0, 0, 1}}}, 4}};
+        {{{1, {Sword20, 1}}, {4, {15090401, 1, 0, 0, 1}}}, 4}};
     play("open UISmithy");
     for (const auto& [worn, slot] : cases) {
         wear(worn);

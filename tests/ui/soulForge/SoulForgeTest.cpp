@@ -8,7 +8,9 @@ namespace {
 
 class SoulForgeTest : public WithSouls {
 protected:
-    static constexpr int Scroll = 14020701;
+    static constexpr int Scroll = 14020702;
+    /// What `Sword20` becomes.
+    static constexpr int Forged = 15091002;
     static constexpr int Oilskin = 15090204;
     static constexpr int BonePill = 14030001;
 
@@ -21,8 +23,8 @@ protected:
 };
 
 TEST_F(SoulForgeTest, APieceThatIsForgedLeavesTheList) {
-    wear({{1, {Knife20, 1, 0, 10, 2}}});
-    carry({{Scroll, 1}, {Knife20, 1, 0, 10}, {Knife20, 1, 0, 9}});
+    wear({{1, {Sword20, 1, 0, 10, 2}}});
+    carry({{Scroll, 1}, {Sword20, 1, 0, 10}, {Sword20, 1, 0, 9}});
     own({{Bearer, 60}, {Fox, 25}});
     play(R"(
         open UIRefineSoul
@@ -30,38 +32,38 @@ TEST_F(SoulForgeTest, APieceThatIsForgedLeavesTheList) {
         expect no btn_duanzao
         tap text 2阶
         tap btn_xuexi
-        expect sent FIREMON_LEARN {"id": 14020701}
+        expect sent FIREMON_LEARN {"id": 14020702}
         wait for text 消耗金币：20000
-        expect text 外攻: 175
+        expect text 内攻: 175
         expect text 暴击 +200
         expect text ×30
     )");
     EXPECT_EQ(countOf("btn_lianyao_cell"), 4);
     play(R"(
         tap btn_duanzao
-        expect sent FIREMON_COMPOSE_EQ {"id": 15090003, "pos": 2, "idx": 1}
+        expect sent FIREMON_COMPOSE_EQ {"id": 15090103, "pos": 2, "idx": 1}
         wait until gone text 2阶
         tap btn_duanzao
-        expect sent FIREMON_COMPOSE_EQ {"id": 15090003, "pos": 1, "idx": 2}
+        expect sent FIREMON_COMPOSE_EQ {"id": 15090103, "pos": 1, "idx": 2}
         wait for text 消耗：？？？
         expect no btn_lianyao_cell_select
         tap btn_duanzao
         expect unsent FIREMON_COMPOSE_EQ
     )");
-    EXPECT_EQ(the<DTRole>().getBodyItemID(1), Cleaver);
-    EXPECT_EQ(the<DTBag>().getItemCountByItemID(Cleaver), 1);
+    EXPECT_EQ(the<DTRole>().getBodyItemID(1), Forged);
+    EXPECT_EQ(the<DTBag>().getItemCountByItemID(Forged), 1);
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(Scroll), 0);
     EXPECT_EQ(soulsOf(Fox), 5);
 }
 
 TEST_F(SoulForgeTest, AMissingScrollIsBoughtOnlyAfterAsking) {
-    carry({{Knife20, 1, 0, 10}});
+    carry({{Sword20, 1, 0, 10}});
     play(R"(
         server sets lock_gold 749
         open UIRefineSoul
         tap btn_xuexi
         expect text 需要花费 750绑元 购买学习锻造么！
-        expect text 八十一斤图样
+        expect text 不归剑图样
         tap BtnCancel
         expect unsent FIREMON_LEARN
         tap btn_xuexi
@@ -74,7 +76,7 @@ TEST_F(SoulForgeTest, AMissingScrollIsBoughtOnlyAfterAsking) {
     )");
     EXPECT_EQ(truth("basic")["lock_gold"].whole(), 50);
 
-    carry({{Knife10, 1}});
+    carry({{Sword10, 1}});
     play("tap btn_duanzao\nexpect unsent FIREMON_COMPOSE_EQ\nexpect text 消耗：？？？");
 }
 
