@@ -99,6 +99,7 @@ bool EditBox::accepts(char32_t character) const {
 
 void EditBox::write(const std::string& text) {
     compose("", 0);
+    eraseSelected();
     std::u32string characters = decodeUtf8(mText);
     std::size_t caret = mCaret;
     const std::ptrdiff_t most = mNumbersOnly && mMaxLength > 0 ? mMaxLength : MostHeld;
@@ -114,6 +115,7 @@ void EditBox::write(const std::string& text) {
 }
 
 void EditBox::compose(const std::string& text, int caret) {
+    if (!text.empty()) eraseSelected();
     mComposed = decodeUtf8(text);
     mComposedCaret = std::min<std::size_t>(std::max(caret, 0), mComposed.size());
 }
@@ -124,9 +126,10 @@ void EditBox::edit(EditKey key) {
     const int line = shown.lineOf(mCaret);
     switch (key) {
         case EditKey::Backspace:
+            if (mIsSelected) return eraseSelected();
             if (mCaret > 0) eraseAt(mCaret - 1);
             return;
-        case EditKey::Delete: return eraseAt(mCaret);
+        case EditKey::Delete: return mIsSelected ? eraseSelected() : eraseAt(mCaret);
         case EditKey::Left: return moveCaret(mCaret > 0 ? mCaret - 1 : 0);
         case EditKey::Right: return moveCaret(mCaret + 1);
         case EditKey::Up: return moveCaret(shown.indexAt(line - 1, shown.xOf(mCaret)));
@@ -146,7 +149,16 @@ void EditBox::eraseAt(std::size_t index) {
     tell(mEdited, *this, EditEvent::Changed);
 }
 
+void EditBox::eraseSelected() {
+    if (!mIsSelected) return;
+    mText.clear();
+    moveCaret(0);
+    tell(mEdited, *this, EditEvent::Deleted);
+    tell(mEdited, *this, EditEvent::Changed);
+}
+
 void EditBox::moveCaret(std::size_t index) {
+    mIsSelected = false;
     mCaret = std::min(index, decodeUtf8(mText).size());
     mMovedAt = the<Clock>().processClock();
 }
@@ -254,7 +266,11 @@ void EditBox::draw(Renderer& renderer) {
     const float rim = mMultiline ? Padding / 2 : 0;
     renderer.pushClip({Padding / 2, rim + taken.height, size.width - Padding - taken.width,
                        size.height - 2 * rim - taken.height});
-    drawPart(renderer, mShown, followCaret(shown) - Point{0, mShown.contentSize().height});
+    const Size text = mShown.contentSize();
+    const Point corner = followCaret(shown) - Point{0, text.height};
+    if (isWriting() && mIsSelected)
+        renderer.rectangle({corner.x, corner.y, text.width, text.height}, mTextColor, 0.35f);
+    drawPart(renderer, mShown, corner);
     if (isWriting()) drawWriting(renderer, shown);
     renderer.popClip();
     if (isCounting()) drawCount(renderer);

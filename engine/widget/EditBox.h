@@ -51,6 +51,8 @@ public:
     void beginWriting();
     void endWriting();
     bool isWriting() const;
+    /// What is written next takes the whole text's place, unless the caret moves before.
+    void selectAll() { mIsSelected = !mText.empty(); }
 
     void write(const std::string& text) override;
     void compose(const std::string& text, int caret) override;
@@ -69,6 +71,7 @@ private:
     void giveKeysBack();
     bool accepts(char32_t character) const;
     void eraseAt(std::size_t index);
+    void eraseSelected();
     void moveCaret(std::size_t index);
     void moveCaretTo(Point inScene);
 
@@ -101,6 +104,7 @@ private:
     bool mMultiline = false;
     /// In characters of the text.
     std::size_t mCaret = 0;
+    bool mIsSelected = false;
     std::u32string mComposed;
     std::size_t mComposedCaret = 0;
     /// How much of the text has left the box, to the left or upwards.

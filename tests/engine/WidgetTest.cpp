@@ -345,6 +345,14 @@ TEST_F(WidgetTest, WritingHappensAtTheCaretWhichKeysAndTapsMove) {
         keys.edit(key);
     keys.write("!");
     EXPECT_EQ(box->text(), "a二四!");
+    box->selectAll();
+    keys.edit(End);
+    keys.write("!");
+    EXPECT_EQ(box->text(), "a二四!!") << "whoever moves the caret keeps the text";
+    box->selectAll();
+    keys.compose("w", 1);
+    keys.write("五");
+    EXPECT_EQ(box->text(), "五");
 
     keys.write("五六七八九十百千万亿");
     EXPECT_LT(box->caretBox().x, 300) << "the text moves so that the caret stays in sight";

@@ -40,6 +40,7 @@ void AccountBox::remember(const std::string& account) {
 void AccountBox::onAccountEdited(EditEvent event) {
     if (event == EditEvent::Began) {
         setText(mAccount.text());
+        selectAll();
         mAccount.setVisible(false);
     } else if (event == EditEvent::Return) {
         mAccount.setVisible(true);

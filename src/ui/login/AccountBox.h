@@ -9,7 +9,8 @@
 namespace game {
 
 /// Lets the player type his account where no operator gives him one. The layout's text stays the
-/// place where the account stands; this box over it is only there to write in.
+/// place where the account stands; this box over it is only there to write in. Typing begins a new
+/// account, and a second tap goes on with the one that stands there.
 class AccountBox : public engine::EditBox {
 public:
     /// To be added beside `account`, which at first shows the one typed or let in last. `onTyped`

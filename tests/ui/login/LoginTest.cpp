@@ -252,6 +252,25 @@ TEST_F(LoginTest, AnEmptyAccountAfterAnUnansweredStartLeavesTheChoiceOfServerOpe
     )");
 }
 
+TEST_F(LoginTest, TypingBeginsANewAccount) {
+    the<engine::Storage>().set("accountData", R"({"lastLoginUser": "hero60"})");
+    openWithServer();
+    play(R"(
+        tap EditAccount
+        press enter
+        expect text hero60
+        tap EditAccount
+        type hero20
+        press enter
+        expect text hero20
+        expect no text hero60
+        tap EditAccount
+        press backspace
+        press enter
+        expect no text hero
+    )");
+}
+
 TEST_F(LoginTest, AnAccountTypedAfterAStartWithoutOneIsLetIn) {
     openWithServer();
     play(R"(
