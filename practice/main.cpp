@@ -102,6 +102,9 @@ int main(int count, char** words) {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     try {
         practice::Server server(settingsFrom(count, words));
+        engine::check(server.tables().TB_monster.size() > 0,
+                      "there are no tables here; --package names the folder that has them, such "
+                      "as build/package");
         server.chance().seed(std::random_device()());
         std::printf("game server on port %d, back office on port %d\n", server.gamePort(),
                     server.backOffice().port());
