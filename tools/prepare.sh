@@ -3,7 +3,7 @@
 
 here=$PWD
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
-script=$(cd "$(dirname "$0")" && pwd)/$(basename "$0")
+script=$(readlink -f "$0")
 cd "$root" || exit 1
 
 # tell_usage: what the script's head says, and its `more_usage` where it has one.
@@ -29,38 +29,44 @@ fail() {
   exit 1
 }
 
-# progress WHAT: reads what a long step prints and tells how far it is, by the counts of ninja ("[12/80]"), ctest
-# ("12/80 Test") and apt ("pmstatus:"). A terminal gets one line that counts up, a log a line for each quarter.
+# It is heard when the running step has ended.
+trap 'fail "Stopped."' INT
+
+# progress WHAT: reads what a long step prints and tells how far it is, by the counts of ninja and the kitchen
+# ("[12/80]"), ctest ("12/80 Test") and apt ("pmstatus:"). A terminal gets one line that moves every second, a log a
+# line every eight.
 progress() {
-  local line percent shown=0 began=$SECONDS
-  while IFS= read -r line; do
+  local line what=$1 percent='' now began=$SECONDS told=$((SECONDS + 1)) pause=8 from='' to='\n'
+  [ -t 1 ] && pause=1 from='\r' to=''
+  # Packages are not left half installed.
+  trap 'what="$1, then stopping"' INT
+  while IFS= read -r -t 1 line || (($? > 128)); do
     if [[ $line =~ ^\[?\ *([0-9]+)/([1-9][0-9]*)(\]|\ Test) ]]; then
-      percent=$((100 * BASH_REMATCH[1] / BASH_REMATCH[2]))
-    elif [[ $line =~ ^pmstatus:.*:([0-9]+)\.[0-9]+: ]]; then
-      percent=${BASH_REMATCH[1]}
-    else
-      continue
+      percent="$((100 * BASH_REMATCH[1] / BASH_REMATCH[2])) %, "
+    elif [[ $line =~ ^(dl|pm)status:.*:([0-9]+)\.[0-9]+: ]]; then
+      percent="${BASH_REMATCH[2]} %, "
     fi
+    now="$what: $percent$((SECONDS - began)) s"
     # What is over at once is not worth a word.
-    ((SECONDS - began >= 2 && percent > shown)) || continue
-    if [ -t 1 ]; then
-      printf '\r%s: %d %%' "$1" "$percent"
-    elif ((percent / 25 > shown / 25)); then
-      echo "$1: $percent %"
-    fi
-    shown=$percent
+    ((SECONDS >= told + pause)) || continue
+    told=$SECONDS
+    printf "$from%s$to" "$now"
   done
-  if [ -t 1 ] && ((shown > 0)); then printf '\r%s: done in %d s\n' "$1" $((SECONDS - began)); fi
+  ((told == began + 1)) || printf "$from%s\n" "$now"
 }
 
 # quietly WHAT COMMAND...: shows how far the command is, and its output only when it fails, from the first error on.
 quietly() {
-  local what=$1 log mistake='FAILED:|[Ee]rror: |CMake Error|kitchen: |Traceback|^E: '
+  local what=$1 log kept mistake='FAILED:|[Ee]rror: |CMake Error|kitchen: |Traceback|^E: '
   shift
+  # A file without a name leaves nothing behind, however this ends.
   log=$(mktemp)
-  "$@" 2>&1 </dev/null | tee "$log" | progress "$what"
+  exec {kept}<>"$log"
+  rm "$log"
+  log=/dev/fd/$kept
+  { trap exit INT; "$@" 2>&1 </dev/null && echo '[1/1]'; } | tee -i "$log" | progress "$what"
   if [ "${PIPESTATUS[0]}" = 0 ]; then
-    rm -f "$log"
+    exec {kept}>&-
     return
   fi
   if grep -qE "$mistake" "$log"; then
@@ -68,7 +74,6 @@ quietly() {
   else
     tail -n 30 "$log" >&2
   fi
-  rm -f "$log"
   fail "" "$what did not work; the first error stands above."
 }
 
@@ -98,20 +103,24 @@ install_packages() {
     sudo -v || fail "Without root, ask somebody to run:" "$by_hand"
     as_root=(sudo)
   fi
-  echo "Installing packages (once)"
-  local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o Dpkg::Lock::Timeout=300)
-  quietly "Reading Debian's package lists" "${apt[@]}" update
-  quietly "Installing packages" "${apt[@]}" install -o APT::Status-Fd=1 --no-install-recommends "${missing[@]}"
+  local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y
+    -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300)
+  quietly "Reading Debian's package lists" "${apt[@]}" -o Acquire::Retries=0 update --error-on=any
+  quietly "Fetching packages (once)" "${apt[@]}" install --download-only "${missing[@]}"
+  quietly "Installing packages" "${apt[@]}" install "${missing[@]}"
 }
 
-# build KIND [TARGET...]: into build/KIND. "game" is what players get, "dev" is built fastest, "asan" has the sanitizers.
+# build KIND [TARGET...]: into build/KIND, and pictures and sounds for all. "game" is what players get, "dev" is built
+# fastest, "asan" has the sanitizers, "fuzz" the fuzzers.
 build() {
   local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo)
   case $1 in
     dev) options=(-DCMAKE_BUILD_TYPE=Debug) ;;
     asan) options+=(-DSANITIZE=ON) ;;
+    fuzz) options+=(-DFUZZ=ON) ;;
   esac
   shift
+  quietly "Making pictures and sounds" python3 tools/kitchen
   # Whoever has installed the tests' packages since gets the tests.
   if [ ! -f "$folder/build.ninja" ] || [ /var/lib/dpkg/status -nt "$folder/build.ninja" ]; then
     quietly "Setting up the build" cmake -S . -B "$folder" -G Ninja "${options[@]}"

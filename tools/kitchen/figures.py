@@ -15,7 +15,7 @@ from figure_geometry import applied, grown
 from figure_motion import RATE, Movement, Rig
 from figure_parts import SHADES, box_of, outline_of
 from figure_source import Source
-from package import Fault, render
+from package import Fault, render, tell
 
 # Pixels of a design unit: figures stay sharp on fine displays, and light without edges needs less.
 PIXELS = 2
@@ -341,7 +341,8 @@ def compile_folder(source_folder, target_folder):
     entries, mistakes = [], []
     with concurrent.futures.ProcessPoolExecutor() as pool:
         jobs = [pool.submit(compile_figure, p, target, n, former.get(n)) for p, n in names.items()]
-        for job in jobs:
+        for done, job in enumerate(jobs):
+            tell(0.75 + 0.25 * done / len(jobs))
             try:
                 entries.append(job.result())
             except Fault as error:

@@ -1,6 +1,7 @@
 """The package folder, and the shelf of finished files that all checkouts on a machine share."""
 import concurrent.futures
 import hashlib
+import itertools
 import json
 import os
 import pathlib
@@ -31,6 +32,11 @@ def run(command, debian, where, **options):
         raise Fault(where, f"{command[0]} is missing; the Debian package {debian} has it") from None
     if done.returncode:
         raise Fault(where, (done.stderr if isinstance(done.stderr, str) else done.stderr.decode()).strip())
+
+
+def tell(share):
+    """How far the kitchen is, in the way of ninja. It makes pictures and sounds, and then figures for a quarter of its time."""
+    print(f"[{int(100 * share)}/100]", flush=True)
 
 
 def render(svg, path, where):
@@ -91,8 +97,16 @@ class Package:
     def finish(self):
         wanted = [(target, key, make) for target, (key, make) in self._recipes.items()
                   if self._made.get(target) != key or not (self.folder / target).exists()]
+        # By their keys: that spreads the music, which takes long, among the pictures.
+        wanted.sort(key=lambda order: order[1])
+        done = itertools.count(1)
+
+        def serve(order):
+            self._serve(*order)
+            tell(0.75 * next(done) / len(wanted))
+
         with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as hands:
-            for _ in hands.map(lambda order: self._serve(*order), wanted):
+            for _ in hands.map(serve, wanted):
                 pass
         for target in self._made.keys() - self._recipes.keys():
             (self.folder / target).unlink(missing_ok=True)
