@@ -34,12 +34,8 @@ void CacheMall::sendGetGoods() {
     mRequests.send(protocolno::SHOP_GET, Value::list({shops}), open);
 }
 
-bool CacheMall::isKnown() const {
-    return !mShops.empty() && mCustomer == the<DTRole>().mPlayerID;
-}
-
 std::vector<ShopGoodsRow> CacheMall::goodsOf(int shopId) const {
-    if (!isKnown() || !mShops.contains(shopId)) return {};
+    if (mCustomer != the<DTRole>().mPlayerID || !mShops.contains(shopId)) return {};
     return mShops.at(shopId);
 }
 

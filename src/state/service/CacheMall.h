@@ -9,15 +9,12 @@
 
 namespace game {
 
-/// The goods of the mall as the server last listed them for the role in play. They outlast the
-/// screen, because a merchant in town opens it without asking anew.
+/// The goods of the mall as the server last listed them for the role in play.
 class CacheMall {
 public:
     /// Asks for the goods, with which the mall opens.
     void sendGetGoods();
 
-    /// Whether the role in play has been told any.
-    bool isKnown() const;
     std::vector<ShopGoodsRow> goodsOf(int shopId) const;
     /// Lowers their limits. None when they are no longer listed.
     const ShopGoodsRow* noteBought(int shopId, int itemId, int count);

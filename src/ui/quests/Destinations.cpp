@@ -2,6 +2,7 @@
 
 #include "src/base/Screens.h"
 #include "src/state/challenges/DTPVP.h"
+#include "src/state/service/CacheMall.h"
 #include "src/ui/common/Notices.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/things/Door.h"
@@ -35,6 +36,8 @@ void openDestination(const std::string& type, const Value& arguments) {
         showRedNotice("该功能暂未开放");
     } else if (type == "UIPVP") {
         the<DTPVP>().sendGetPlayers();
+    } else if (type == "UIShopGold") {
+        the<CacheMall>().sendGetGoods();
     } else if (type == "UITollgate") {
         openCopies(arguments["chapters"]);
     } else {

@@ -55,7 +55,6 @@ void UIShopGold::onEnter() {
     UIBagMoney::addTo(*this);
     whenTapped("btnCancel", [this] { close(); });
     whenTapped("btnRecharge", ActiveMgr::rechargeFun);
-    if (!the<CacheMall>().isKnown()) setText(root, "labEmpty", "货还没到，先去菜单里的商城看看吧");
     mTabs.emplace(
         root, std::vector<TabGroup::Tab>{{"btnTeHui"}, {"btnGold"}, {"btnBdGold"}, {"btnExchange"}},
         [this](int tab) { initPageView(ShopsOfTabs.at(tab)); });

@@ -137,6 +137,12 @@ TEST_F(ShopsTest, ARefusalOpensNothingAndAnotherRoleSeesNoListsOfTheLast) {
     play("open UIShopGold\nwait for emptyShelf\nexpect no itemBg1");
 }
 
+TEST_F(ShopsTest, TheIngotShopInTownHasItsGoodsAlsoForWhoeverComesThereFirst) {
+    logInAsHero(20);
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC, Value::table({{"npc_id", 11000101}}));
+    play("wait 1\ntap text 元宝铺\nwait for UIShopGold\nexpect itemBg1\nexpect text 现：150");
+}
+
 TEST_F(ShopsTest, AMerchantSellsHerGoods) {
     logInAsHero(20);
     const auto coins = heldOf(Currency::Coins);
