@@ -16,15 +16,6 @@ using engine::callback;
 using engine::the;
 using engine::Value;
 
-namespace {
-
-/// What was made comes with the bag.
-void recvRefined(const Value& message) {
-    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) tellResult(message);
-}
-
-}  // namespace
-
 void CacheSkyBook::registerMsg() {
     mChapters.clear();
     auto& line = the<GnetMgr>();
@@ -77,14 +68,18 @@ void CacheSkyBook::client2ServerLearnLianYaoData(int formulaId) {
 void CacheSkyBook::client2ServerComposeLianYaoData(int formulaId, int count) {
     the<GnetMgr>().send(protocolno::FIREMON_COMPOSE,
                         Value::table({{"id", formulaId}, {"count", count}}),
-                        callback<&recvRefined>());
+                        callback<&CacheSkyBook::recvRefined>(this));
 }
 
 void CacheSkyBook::client2ServerComposeLianYaoDataEquit(int formulaId, const ItemPlace& place) {
     the<GnetMgr>().send(
         protocolno::FIREMON_COMPOSE_EQ,
         Value::table({{"id", formulaId}, {"pos", place.where}, {"idx", place.index}}),
-        callback<&recvRefined>());
+        callback<&CacheSkyBook::recvRefined>(this));
+}
+
+void CacheSkyBook::recvRefined(const Value& message) {
+    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) tellResult(message);
 }
 
 }  // namespace game

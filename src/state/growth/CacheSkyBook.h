@@ -24,7 +24,7 @@ public:
 
     /// What is learned is kept by the refine-soul cache, whoever asked.
     void client2ServerLearnLianYaoData(int formulaId);
-    /// These two are sent however many are unanswered.
+    /// Neither of these two is sent while one is unanswered.
     void client2ServerComposeLianYaoData(int formulaId, int count);
     void client2ServerComposeLianYaoDataEquit(int formulaId, const ItemPlace& place);
 
@@ -32,6 +32,8 @@ private:
     void server2ClientGetMiaoBiDataCallBack(const engine::Value& message);
     void server2ClientAddMiaoBiZhangJieCallBack(const engine::Value& message);
     void append(const engine::Value& chapters);
+    /// What was made comes with the bag.
+    void recvRefined(const engine::Value& message);
 
     std::map<int, std::vector<int>> mChapters;
 };

@@ -3,6 +3,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/Workshop.h"
 #include "src/state/growth/CacheRefineSoul.h"
+#include "src/state/growth/CacheSkyBook.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Asking.h"
@@ -79,7 +80,7 @@ void showStack(const PointedItem& pointed) {
     const bool isEquipment = bag.isEquip(id) != nullptr;
     ItemDetail detail{isEquipment ? ItemMode::WEAR : ItemMode::USE, pointed.item};
     const auto offer = [&](bool isOffered, const char* title, auto handler) {
-        if (isOffered) detail.buttons.push_back({title, std::bind_front(handler, pointed)});
+        if (isOffered && pointed.item.itemCount > 0) detail.buttons.push_back({title, std::bind_front(handler, pointed)});
     };
     offer(isEquipment, "穿戴", onBtnWear);
     offer(bag.isCanUse(id), "使用", onBtnUse);
@@ -105,7 +106,8 @@ bool PointedItem::isStillThere() const {
 bool isBagSettled() {
     const GnetMgr& line = the<GnetMgr>();
     const bool isWaiting = line.isWaiting(&the<DTBag>()) ||
-                           line.isWaiting(&the<CacheRefineSoul>()) || the<Workshop>().isWaiting();
+                           line.isWaiting(&the<CacheRefineSoul>()) ||
+                           line.isWaiting(&the<CacheSkyBook>()) || the<Workshop>().isWaiting();
     if (!isWaiting) return true;
     showNotice("上一步还没完成，请稍候");
     return false;

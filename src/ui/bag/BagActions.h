@@ -28,7 +28,7 @@ bool isBagSettled();
 
 /// Opens the pop-up of a stack of the bag, with the buttons that wear, use and sell it.
 void showBagItem(int grid);
-/// The same for the first stack of an item. When the bag holds none, the buttons send nothing.
+/// The same for the first stack of an item. When the bag holds none, there are no buttons.
 void showFirstStackOf(int itemId);
 /// The same for what is worn, with the button that takes it off.
 void showWornItem(int slot, ItemMode mode = ItemMode::UNDRESS);

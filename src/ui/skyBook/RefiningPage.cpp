@@ -122,7 +122,7 @@ void RefiningPage::createLianYaoRightPage(const FireMonRow& formula) {
     partOf(&mPage, "Panel_right_Content")->setVisible(true);
 }
 
-void RefiningPage::showMaterial() const {
+void RefiningPage::showMaterial() {
     const int material = mFormula->materialItem;
     partOf(&mPage, "panelMaterial")->setVisible(material != 0);
     if (material == 0) return;
@@ -142,9 +142,11 @@ void RefiningPage::showSoul(int number, int soulId, int count) const {
     setText(panel, "Lab_hunCount", count);
 }
 
-void RefiningPage::setFirstMaterialItem(int piece) const {
+void RefiningPage::setFirstMaterialItem(int piece) {
     const auto pieces = getRoleAndBagDataByItem(mFormula->materialItem);
-    const std::string strength = piece < std::ssize(pieces) ? strengthOf(pieces[piece].item) : "";
+    mPiece = {};
+    if (piece < std::ssize(pieces)) mPiece = {pieces[piece].place, pieces[piece].item};
+    const std::string strength = strengthOf(mPiece.item);
     setText(&mPage, "lab_strength", strength)->setVisible(!strength.empty());
 }
 
@@ -207,17 +209,16 @@ std::shared_ptr<Widget> RefiningPage::getSelectMaterialLayer(
     return sheet;
 }
 
-void RefiningPage::refine() const {
+void RefiningPage::refine() {
+    if (!isBagSettled()) return;
     CacheSkyBook& book = the<CacheSkyBook>();
     const int id = mFormula->formulaId;
     if (mFormula->formulaType == Materials) {
         return book.client2ServerComposeLianYaoData(id, nCurrentLianHuaCount);
     }
     if (mFormula->materialItem == 0) return book.client2ServerComposeLianYaoData(id, 1);
-    const auto pieces = getRoleAndBagDataByItem(mFormula->materialItem);
-    if (selectIndex < std::ssize(pieces)) {
-        book.client2ServerComposeLianYaoDataEquit(id, pieces[selectIndex].place);
-    }
+    if (!mPiece.isStillThere()) return setFirstMaterialItem(0);
+    book.client2ServerComposeLianYaoDataEquit(id, mPiece.place);
 }
 
 }  // namespace game

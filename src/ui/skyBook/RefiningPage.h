@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "src/state/growth/CacheRefineSoul.h"
+#include "src/ui/bag/BagActions.h"
 #include "src/ui/common/lists/ChoiceList.h"
 
 namespace game {
@@ -23,15 +24,15 @@ private:
     void createLianYaoList();
 
     void createLianYaoRightPage(const FireMonRow& formula);
-    void showMaterial() const;
+    void showMaterial();
     void showSoul(int number, int soulId, int count) const;
-    void setFirstMaterialItem(int piece) const;
+    void setFirstMaterialItem(int piece);
     void setCount(int count);
 
     void askForPiece();
     std::shared_ptr<engine::Widget> getSelectMaterialLayer(
         const std::vector<ForgeCandidate>& pieces);
-    void refine() const;
+    void refine();
 
     engine::Widget& mPage;
     const engine::Widget& mChoiceCell;
@@ -41,7 +42,9 @@ private:
     /// None only while the right page, with all buttons that need one, is hidden.
     const FireMonRow* mFormula = nullptr;
     int nCurrentLianHuaCount = 1;
-    /// Which of the pieces is given, from 0. It outlasts a change of formula.
+    /// The one that is given, whose strength is on view.
+    PointedItem mPiece;
+    /// Which of the pieces is marked in the question, from 0.
     int selectIndex = 0;
 };
 

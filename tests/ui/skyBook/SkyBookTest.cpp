@@ -109,7 +109,9 @@ TEST_F(SkyBookTest, TheChosenPieceIsRefinedAndWornOnesComeFirst) {
         wait 0.5
         tap btn_lianhua
         expect unsent FIREMON_COMPOSE_EQ
+        expect text +4
         tap btn_firstIcon_back
+        tap btn_itemIcon 2
         tap BtnCancel
         tap btn_lianhua
         expect sent FIREMON_COMPOSE_EQ {"id": 1, "pos": 2, "idx": 1}
@@ -146,7 +148,7 @@ TEST_F(SkyBookTest, TheLastOfManyPiecesCanBeChosen) {
     )");
 }
 
-TEST_F(SkyBookTest, AFormulaIsLearnedAtItsLevelAndEveryTapRefinesTheCount) {
+TEST_F(SkyBookTest, AFormulaIsLearnedAtItsLevelAndRefinesTheCountOnce) {
     logInAsHero(20);
     carry({});
     own({{12010007, 31}, {Fox, 99}});
@@ -179,7 +181,7 @@ TEST_F(SkyBookTest, AFormulaIsLearnedAtItsLevelAndEveryTapRefinesTheCount) {
         tap btn_lianhua
         wait 5
         expect sent FIREMON_COMPOSE {"id": 11, "count": 2}
-        expect sent FIREMON_COMPOSE {"id": 11, "count": 2}
+        expect unsent FIREMON_COMPOSE
     )");
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(14030001), 2);
     EXPECT_EQ(soulsOf(12010007), 15);

@@ -50,9 +50,9 @@ TEST_F(SynthesisTest, APopUpSellsTheItemThatItShowsOrNothing) {
         tap item_one_name 2
         expect no item_two_name
         tap grid_6
-        tap text 出售
-        wait until gone UIBagItem
-        expect unsent BAG_SELL_ITEM
+        wait for UIBagItem
+        expect no text 出售
+        tap btnClose
         tap grid_1
         tap text 出售
         tap btnSure
