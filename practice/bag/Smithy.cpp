@@ -131,10 +131,9 @@ int forgeSuccessor(Role& role, const game::EquipmentRow& row, Item& piece) {
 }
 
 /// The same for a step, which costs stones.
-int raiseStep(Role& role, Belongings& items, const game::EquipmentRow& row, Item& piece) {
+int raiseStep(Role& role, Belongings& items, Item& piece) {
     const game::EquipadvanceRow* cost = role.tables().TB_equipadvance.find(piece.itemStep + 1);
-    if (cost == nullptr || !row.can_step || piece.itemStep >= row.max_step)
-        return msgno::EQUIP_AT_TOP;
+    if (cost == nullptr) return msgno::EQUIP_AT_TOP;
     for (const game::TwinMaterial& stones : cost->cost_material) {
         if (!items.spend({stones.first, stones.second}, stones.count)) return msgno::SKILL_NOT_ITEM;
     }
@@ -142,12 +141,14 @@ int raiseStep(Role& role, Belongings& items, const game::EquipmentRow& row, Item
     return msgno::FIREMON_COMPOSE_SUC;
 }
 
-bool knowsRecipe(Role& role, const game::EquipmentRow& row) {
-    return row.forge_goal_id != 0 && hasLearned(role, row.scroll_id);
+int improve(Role& role, Belongings& items, const game::EquipmentRow& row, Item& piece) {
+    if (row.can_step && piece.itemStep < row.max_step) return raiseStep(role, items, piece);
+    if (row.forge_goal_id == 0 || !hasLearned(role, row.scroll_id)) return msgno::EQUIP_AT_TOP;
+    return forgeSuccessor(role, row, piece);
 }
 
-/// A piece that is strengthened to its limit becomes its successor once that recipe is learned, and
-/// else rises a step. Either way it begins anew.
+/// A piece that is strengthened to its limit rises a step. On the last one it becomes its successor
+/// if that recipe is learned. Either way it begins anew.
 void forgePiece(Role& role, const Request& request) {
     const Place place = placeOf(request.payload["pos"], request.payload["idx"]);
     // The sky book sends its formulas by the same message.
@@ -161,8 +162,7 @@ void forgePiece(Role& role, const Request& request) {
         return request.reply(msgno::BAG_NOT_ITEM);
     }
     if (piece.itemStr < row->max_strengthen) return request.reply(msgno::FAILED);
-    const int code = knowsRecipe(role, *row) ? forgeSuccessor(role, *row, piece)
-                                             : raiseStep(role, items, *row, piece);
+    const int code = improve(role, items, *row, piece);
     if (code != msgno::FIREMON_COMPOSE_SUC) return request.reply(code);
     piece.itemStr = 0;
     items.put(place, piece);

@@ -1,8 +1,5 @@
 #include "src/ui/smithy/ForgeTab.h"
 
-#include <algorithm>
-#include <iterator>
-
 #include "src/rules/fight/FightingPower.h"
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/ui/common/Notices.h"
@@ -77,16 +74,9 @@ void ForgeTab::updateDetailView() {
     mBench.setOn({"btn_forge"}, canRise);
     mBench.widget<Button>("btn_forge")->setTitle(canRise ? "进  阶" : "不可进阶");
     showItemName(&mBench.root, "lab_equipName", id);
-    const bool hasSuccessor = canRise && the<CacheRefineSoul>().isLearnedForgeRecipe(id) &&
-                              the<DTBag>().isEquip(id)->forge_goal_id != 0;
-    mBench.widget("labForgeCost")->parent()->setVisible(hasSuccessor);
     setText(&mBench.root, "labFighting2", the<FightingPower>().getEquipMainAttInfo(id).fighting);
-    if (hasSuccessor) {
-        showSuccessor(*the<DTBag>().isEquip(id));
-    } else {
-        showValues(canRise);
-        updateMaterialPanel();
-    }
+    showValues(canRise);
+    updateMaterialPanel();
     showPiece(*mBench.widget("imgEquip"), id, level, step);
 }
 
@@ -101,32 +91,6 @@ void ForgeTab::showValues(bool canRise) {
                        {captioned("强化", levelText(level)), then("0", ink::Red)},
                        {captioned("阶位", stepText(step)), then(stepText(step + 1), ink::Yellow)},
                        {captioned("等级", std::to_string(the<DTBag>().getLv(id)))}});
-}
-
-void ForgeTab::showSuccessor(const EquipmentRow& piece) {
-    const EquipmentRow* goal = the<DTBag>().isEquip(piece.forge_goal_id);
-    if (goal == nullptr) return;
-    const EquipSummary now = the<FightingPower>().getEquipMainAttInfo(piece.id);
-    const EquipSummary then = the<FightingPower>().getEquipMainAttInfo(goal->id);
-    showChanges(
-        *mBench.widget("forgePanel_attr"),
-        {{captioned("重铸", piece.name), {{goal->name, ink::Yellow}}},
-         {captioned(now.name, now.value), {{then.value, ink::Yellow}}},
-         {captioned("强化", levelText(mSelectEquipTab->item.itemStr)), {{"0", ink::Red}}},
-         {captioned("等级", std::to_string(piece.lv)), {{std::to_string(goal->lv), ink::Yellow}}}});
-
-    std::vector<TipLine> souls;
-    for (const auto& [id, needed] : piece.forge_soul_material) {
-        const SoulRow* soul = the<Tables>().TB_soul.find(id);
-        if (soul == nullptr) continue;
-        souls.push_back({(souls.empty() ? "" : "      ") + soul->name + "  "});
-        std::ranges::copy(heldOfNeeded(the<CacheRefineSoul>().getBaiYaoCountById(id), needed),
-                          std::back_inserter(souls));
-    }
-    showChanges(*mBench.widget("panel_material"), {{{{"所需魂魄", ink::Yellow}}, {}, 24}, {souls}});
-    showPrice(&mBench.root, "labForgeCost",
-              currencyOfPriceUnit(goal->forge_cost_type).value_or(Currency::Coins),
-              goal->forge_cost_num);
 }
 
 void ForgeTab::updateMaterialPanel() {
@@ -166,15 +130,8 @@ void ForgeTab::playForgeEffect() {
     Widget* const picture = mBench.widget("imgEquip");
     mIsHammering = true;
     mBench.setOn({"btn_forge", "btn_close"}, false);
-    const auto showRisen = [picture, sent = mSent] {
-        // With its recipe learned it has become another piece.
-        const ItemRecord now = PointedItem::at(sent.place).item;
-        const bool isOther = now.itemCount > 0 && now.itemID != sent.item.itemID;
-        if (isOther) {
-            showPiece(*picture, now.itemID, now.itemStr, now.itemStep);
-        } else {
-            showPiece(*picture, sent.item.itemID, 0, sent.item.itemStep + 1);
-        }
+    const auto showRisen = [picture, sent = mSent.item] {
+        showPiece(*picture, sent.itemID, 0, sent.itemStep + 1);
     };
     mBench.play({.piece = picture, .atResult = showRisen, .atEnd = [this, picture] {
                      mIsHammering = false;

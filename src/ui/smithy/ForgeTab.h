@@ -31,8 +31,6 @@ private:
     void markView(bool isDetail);
     void updateDetailView();
     void showValues(bool canRise);
-    /// What the piece becomes instead once its recipe is learned, and the souls and fee for it.
-    void showSuccessor(const EquipmentRow& piece);
     void updateMaterialPanel();
     void clickGoToForgeCallBack();
 

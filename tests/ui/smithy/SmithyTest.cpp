@@ -205,9 +205,8 @@ TEST_F(SmithyTest, ManyAttemptsHeatTheAnvilUntilItHasToCool) {
     play("wait 1.5\ntap btnStr\nwait for text 装备强化失败.");
 }
 
-TEST_F(SmithyTest, AFullPieceRisesAStepOrWithItsRecipeBecomesItsSuccessor) {
+TEST_F(SmithyTest, AFullPieceRisesAStepForTheStonesOnView) {
     constexpr int Recipe = 14020702;
-    constexpr int Successor = 15091002;
     wear({{1, {Sword20, 1, 0, 10}}, {2, {Cape10, 1, 0, 0, 12}}});
     carry({{Stone, 6}, {BoundStone, 4}, {Recipe, 1}});
     play(R"(
@@ -231,21 +230,20 @@ TEST_F(SmithyTest, AFullPieceRisesAStepOrWithItsRecipeBecomesItsSuccessor) {
     )");
     EXPECT_EQ(weapon(), (ItemRecord{Sword20, 1, 0, 0, 1}));
 
+    // Whoever has learned what else it can become pays for the step on view all the same.
     wear({{1, {Sword20, 1, 0, 10, 1}}});
     the<CacheRefineSoul>().client2ServerLearnRefineSoulData(Recipe);
-    const auto haveSouls = [this](int count) {
-        const Value owned = Value::table({{12010001, count}, {12010002, count}});
-        setTruth("souls", Value::table({{"owned", owned}}));
-    };
-    haveSouls(29);
-    play(
-        "tap btnCompose\ntap btnAdvanced\ntap cell 1\nwait 0.4\ntap btn_forge\nwait for text "
-        "所需道具不足");
-    haveSouls(30);
-    const std::int64_t money = the<DTRole>().money;
-    play("tap btn_forge\nwait 0.2");
-    EXPECT_EQ(weapon().itemID, Successor);
-    EXPECT_EQ(money - the<DTRole>().money, 20000);
+    carry({{Stone, 10}});
+    play(R"(
+        tap btnCompose
+        tap btnAdvanced
+        tap cell 1
+        wait 0.4
+        expect text 10/10
+        tap btn_forge
+        wait 0.2
+    )");
+    EXPECT_EQ(weapon(), (ItemRecord{Sword20, 1, 0, 0, 2}));
 }
 
 TEST_F(SmithyTest, MarksLeadToWhatCanBeComposedUntilItsMaterialsAreSpent) {

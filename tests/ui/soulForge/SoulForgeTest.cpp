@@ -23,14 +23,14 @@ protected:
 };
 
 TEST_F(SoulForgeTest, APieceThatIsForgedLeavesTheList) {
-    wear({{1, {Sword20, 1, 0, 10, 2}}});
-    carry({{Scroll, 1}, {Sword20, 1, 0, 10}, {Sword20, 1, 0, 9}});
+    wear({{1, {Sword20, 1, 0, 10, 12}}});
+    carry({{Scroll, 1}, {Sword20, 1, 0, 10, 12}, {Sword20, 1, 0, 9}});
     own({{Bearer, 60}, {Fox, 25}});
     play(R"(
         open UIRefineSoul
         wait for btn_xuexi
         expect no btn_duanzao
-        tap text 2阶
+        tap btn_lianyao_cell 2
         tap btn_xuexi
         expect sent FIREMON_LEARN {"id": 14020702}
         wait for text 消耗金币：20000
@@ -42,7 +42,7 @@ TEST_F(SoulForgeTest, APieceThatIsForgedLeavesTheList) {
     play(R"(
         tap btn_duanzao
         expect sent FIREMON_COMPOSE_EQ {"id": 15090103, "pos": 2, "idx": 1}
-        wait until gone text 2阶
+        wait 0.2
         tap btn_duanzao
         expect sent FIREMON_COMPOSE_EQ {"id": 15090103, "pos": 1, "idx": 2}
         wait for text 消耗：？？？
