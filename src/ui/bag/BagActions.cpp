@@ -80,7 +80,8 @@ void showStack(const PointedItem& pointed) {
     const bool isEquipment = bag.isEquip(id) != nullptr;
     ItemDetail detail{isEquipment ? ItemMode::WEAR : ItemMode::USE, pointed.item};
     const auto offer = [&](bool isOffered, const char* title, auto handler) {
-        if (isOffered && pointed.item.itemCount > 0) detail.buttons.push_back({title, std::bind_front(handler, pointed)});
+        if (isOffered && pointed.item.itemCount > 0)
+            detail.buttons.push_back({title, std::bind_front(handler, pointed)});
     };
     offer(isEquipment, "穿戴", onBtnWear);
     offer(bag.isCanUse(id), "使用", onBtnUse);

@@ -175,8 +175,9 @@ void UIBag::onWorn(const NotifyEvent& slot) {
     updateBagEquipFightImg(whole(slot.data));
 }
 
+/// Slot 0 stands for all of them.
 void UIBag::updateBagEquipFightImg(int slot) {
-    if (mTabs->current() != All) return initPage();
+    if (slot == 0 || mTabs->current() != All) return initPage();
     for (const auto& [cell, grid] : the<DTBag>().getAllEquipByDressLocation(slot)) {
         drawCell(cell, PointedItem::at({ItemPlace::Bag, grid}).item);
     }

@@ -104,6 +104,10 @@ TEST_F(BagScreenTest, WearsAndTakesOffAndMarksWhatIsBetter) {
     )");
     EXPECT_EQ(the<DTRole>().getBodyItemID(1), Knife10);
     EXPECT_LT(std::stoi(power()), std::stoi(before));
+
+    const Value worn = Value::table({{1, ItemRecord{Knife60, 1}.values()}});
+    push(protocolno::PLAYER_GET_EQUIP_DATA, worn, msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    play("expect com_fightDown\nexpect no com_fightUp");
 }
 
 TEST_F(BagScreenTest, WhatIsAboveTheLevelCanOnlyBeSold) {
