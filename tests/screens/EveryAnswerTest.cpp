@@ -9,6 +9,8 @@
 #include "practice/service/Codes.h"
 #include "src/app/GameMain.h"
 #include "src/base/config.h"
+#include "src/state/service/ReportCoolDown.h"
+#include "src/state/social/ChatHistory.h"
 #include "src/ui/stack/UIConfirm.h"
 #include "tests/play/ScreenTest.h"
 #include "tests/support/Agreement.h"
@@ -130,6 +132,9 @@ protected:
             the<GameMain>().deallocMgrWithLogin();
             showEmptyScene();
             endServer();
+            // What he said in the former world.
+            engine::Services::end<ChatHistory>();
+            engine::Services::end<ReportCoolDown>();
         }
         clock->setWallClock(mFirstDay);
         the<engine::Random>().seed(1);
@@ -302,7 +307,8 @@ TEST_P(EveryAnswerLongTest, EndsTheSameWhateverTheServersManner) {
         beginAnew(name, practice::Manner::all().at(name));
         const int map = the<SceneMgr>().getSceneId();
         ask();
-        passSeconds(3);
+        // Residents answer within three seconds.
+        passSeconds(4);
         if (GetParam().leadsAway) {
             for (int i = 0; i < 100 && the<SceneMgr>().getSceneId() == map; ++i) passSeconds(0.1);
             EXPECT_NE(the<SceneMgr>().getSceneId(), map);
