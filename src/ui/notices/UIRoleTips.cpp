@@ -45,9 +45,12 @@ UIRoleTips::Line UIRoleTips::makeLine(const std::vector<TipLine>& notice) const 
     const auto cell = mCell->clone();
     Node* frame = partOf(cell.get(), "tipsFrame");
     const auto text = game::makeLine(notice, FontSize);
-    text->setScale(std::min(1.0f, MostWidth / text->contentSize().width));
-    const float width = text->contentSize().width * text->scaleX();
-    frame->setContentSize({width + 2 * FrameMargin, frame->contentSize().height});
+    const float oneLine = text->contentSize().height;
+    if (text->contentSize().width > MostWidth) text->setBox({MostWidth, 0});
+    const Size words = text->contentSize();
+    const float growth = words.height - oneLine;
+    frame->setContentSize({words.width + 2 * FrameMargin, frame->contentSize().height + growth});
+    frame->setY(frame->y() + growth / 2);
     addCentred(*frame, text, 1);
     return {cell, frame, frame->contentSize().height, frame->y()};
 }
@@ -56,7 +59,9 @@ void UIRoleTips::setRoleTips(const std::vector<TipLine>& notice, double seconds)
     std::string words;
     for (const TipLine& run : notice) words += run.text;
     const auto said = std::ranges::find(tipsCellTable, words, &Line::words);
-    if (said != tipsCellTable.end() && !mIsObtainItemMode) return stay(*said, seconds);
+    const bool isRefusal =
+        !mIsObtainItemMode && !notice.empty() && notice.back().color == TipRed;
+    if (said != tipsCellTable.end() && isRefusal) return stay(*said, seconds);
 
     if (tipsCellTable.size() == MostLines) drop(tipsCellTable.front().node.get());
     Line line = makeLine(notice);
@@ -67,6 +72,12 @@ void UIRoleTips::setRoleTips(const std::vector<TipLine>& notice, double seconds)
     stay(line, seconds);
     addChild(line.node);
     tipsCellTable.push_back(std::move(line));
+}
+
+float UIRoleTips::height() const {
+    if (tipsCellTable.empty()) return 0;
+    const Line& oldest = tipsCellTable.front();
+    return oldest.node->y() + oldest.room;
 }
 
 void UIRoleTips::stay(const Line& line, double seconds) {

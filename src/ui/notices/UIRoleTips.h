@@ -10,14 +10,16 @@
 namespace game {
 
 /// A stack of floating notices. A new line starts at the base and pushes the older ones up; each
-/// waits, rises and fades. At most four are shown. What is said again while it is there stays
-/// longer instead of coming twice.
+/// waits, rises and fades. At most four are shown. A refusal, whose last word is red, stays longer
+/// when it is said again instead of coming twice.
 class UIRoleTips : public engine::Node {
 public:
     /// Narrow lines without a frame that wrap, for what was picked up, each piece with a line of
     /// its own. There is no way back.
     void setObtainItemMode() { mIsObtainItemMode = true; }
     void setRoleTips(const std::vector<TipLine>& notice, double seconds);
+    /// From the base to where the oldest line began to rise.
+    float height() const;
 
 protected:
     void onEnter() override;

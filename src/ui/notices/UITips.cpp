@@ -1,5 +1,7 @@
 #include "src/ui/notices/UITips.h"
 
+#include <algorithm>
+
 #include "engine/base/Services.h"
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Director.h"
@@ -32,7 +34,10 @@ void UITips::place() {
     const bool isFightInSight = sceneType > SCENE_TYPE_TOWN && sceneType != SCENE_TYPE_ARENA &&
                                 !screens.isExistUI() && !screens.isExistConfirm();
     const char* mark = isFightInSight ? "fightTipsPos" : "roleTipsPos";
-    roleTips->setPosition(partOf(mLayout, mark)->position());
+    Point base = partOf(mLayout, mark)->position();
+    // What wraps takes more room than there is above.
+    base.y = std::min(base.y, Director::DesignSize.height - roleTips->height());
+    roleTips->setPosition(base);
     // A cut-scene may begin while one still reads what the fight has brought.
     obtainItemTips->setVisible(!the<PlotMgr>().isPlayState());
 }

@@ -33,7 +33,27 @@ TEST_F(TipsTest, NewerLinesPushOlderOnesUp) {
     EXPECT_EQ(heights(layer()->obtainItemTips), (std::vector<float>{0, 20, 40}));
 }
 
-TEST_F(TipsTest, WhatIsSaidAgainStaysLongerInsteadOfComingTwice) {
+TEST_F(TipsTest, LongWordsWrapAndNothingLeavesTheScreen) {
+    logIn("小梅");
+    const std::string sentence = "这一句话很长，长到一行里怎么也放不下，";
+    for (const char* text : {"甲", "乙", "丙"}) the<Tips>().showRoleTips({{text}}, 4);
+    the<Tips>().showRoleTips({{sentence + sentence}}, 4);
+    play("wait 0.1\npicture notices.png\nexpect text 甲");
+    const Node& stack = *layer()->roleTips;
+    for (const auto& line : stack.children()) {
+        const Node& frame = *partOf(line.get(), "tipsFrame");
+        const Size size = frame.contentSize();
+        EXPECT_LE(size.width, 460);
+        EXPECT_LE(frame.toWorld({0, size.height}).y, 640);
+    }
+}
+
+TEST_F(TipsTest, EqualGainsAreAllTold) {
+    for (int time = 0; time < 3; ++time) the<Tips>().showRoleTips({{"获得 "}, {"石头", TipYellow}});
+    EXPECT_EQ(layer()->roleTips->children().size(), 3);
+}
+
+TEST_F(TipsTest, ARefusalSaidAgainStaysLongerInsteadOfComingTwice) {
     for (int time = 0; time < 3; ++time) {
         the<Tips>().showRoleTips({{"金币"}, {"不足", TipRed}});
         EXPECT_EQ(layer()->roleTips->children().size(), 1);
