@@ -24,22 +24,22 @@ void Keys::listen(Node* owner, Listener listener) {
 }
 
 // A copy of the list: a listener may add another one.
-void Keys::tell(Ears ears, char key, bool pressed) {
-    for (const auto& ear : ears) {
+void Keys::tell(char key, bool pressed) const {
+    for (const auto& ear : std::vector(mEars)) {
         if (ear->hears()) the<ErrorTrap>().run("key", [&] { ear->listener(key, pressed); });
     }
 }
 
 void Keys::press(char key) {
-    if (mWriter == nullptr && mPressed.emplace(key, mEars).second) tell(mEars, key, true);
+    if (mWriter == nullptr && mHeld.insert(key).second) tell(key, true);
 }
 
 void Keys::release(char key) {
-    if (const auto held = mPressed.extract(key)) tell(held.mapped(), key, false);
+    if (mHeld.erase(key) > 0) tell(key, false);
 }
 
 void Keys::releaseAll() {
-    while (!mPressed.empty()) release(mPressed.begin()->first);
+    while (!mHeld.empty()) release(*mHeld.begin());
 }
 
 void Keys::write(const std::string& text) {

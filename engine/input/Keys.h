@@ -1,8 +1,8 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -14,8 +14,8 @@ namespace engine {
 enum class EditKey { Backspace, Delete, Left, Right, Up, Down, Home, End, Enter };
 
 /// Key presses as characters. Every listener hears them, from `listen` on until its node is cleaned
-/// up, and hears a release only after the press. A key that is held down is reported once. An edit
-/// box that is being written in takes the keys instead.
+/// up. A key that is held down is reported once. An edit box that is being written in takes the
+/// keys instead.
 class Keys {
 public:
     using Listener = std::function<void(char key, bool pressed)>;
@@ -24,6 +24,7 @@ public:
     void listen(Node* owner, Listener listener);
     void press(char key);
     void release(char key);
+    bool isHeld(char key) const { return mHeld.contains(key); }
     /// The window lost the focus.
     void releaseAll();
 
@@ -49,12 +50,10 @@ public:
 
 private:
     struct Ear;
-    using Ears = std::vector<std::shared_ptr<Ear>>;
+    void tell(char key, bool pressed) const;
 
-    static void tell(Ears ears, char key, bool pressed);
-
-    Ears mEars;
-    std::map<char, Ears> mPressed;  // and who heard of it
+    std::vector<std::shared_ptr<Ear>> mEars;
+    std::set<char> mHeld;
     Writer* mWriter = nullptr;
 };
 

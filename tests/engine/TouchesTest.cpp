@@ -144,7 +144,7 @@ TEST_F(TouchesTest, HandlersGoWithTheirNodeAlsoWhileATouchIsDelivered) {
     EXPECT_EQ(said(), (Said{"again down", "again cancelled"}));
 }
 
-TEST_F(TouchesTest, EveryListenerHearsTheKeysThatWerePressedInItsTime) {
+TEST_F(TouchesTest, EveryListenerHearsTheKeysFromItsTimeOn) {
     Keys& keys = the<Keys>();
     std::string heard;
     const auto as = [&](char name) {
@@ -159,7 +159,9 @@ TEST_F(TouchesTest, EveryListenerHearsTheKeysThatWerePressedInItsTime) {
     keys.listen(stick.get(), as('3'));
     keys.release('j');
     keys.press('k');
-    EXPECT_EQ(heard, "1+w 1+j 2+j 1-w 2-j 2+k 3+k ");
+    EXPECT_EQ(heard, "1+w 1+j 2+j 1-w 2-w 2-j 3-j 2+k 3+k ");
+    EXPECT_TRUE(keys.isHeld('k'));
+    EXPECT_FALSE(keys.isHeld('w'));
 }
 
 TEST_F(TouchesTest, KeysReachTheListenerUnlessSomebodyWrites) {

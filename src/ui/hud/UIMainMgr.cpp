@@ -118,6 +118,10 @@ void UIMainMgr::releaseStick() {
     if (auto* controller = getUIController()) controller->stick.letGo();
 }
 
+void UIMainMgr::handOverHero() {
+    if (auto* controller = getUIController()) controller->takeHero();
+}
+
 void UIMainMgr::updateMonsterDieCount() {
     if (auto* premise = getFightDesc()) premise->updateMonsterDieCount();
 }

@@ -47,6 +47,7 @@ public:
     void addKeyboardLayer(GameScene& scene) override;
     void autoFight(bool rebind) override;
     void releaseStick() override;
+    void handOverHero() override;
     void updateMonsterDieCount() override;
     void updataBarrageData(int sceneId) override;
     void AddCount(int waveTag) override;

@@ -18,6 +18,7 @@
 #include "src/world/resources/Figures.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/DeadEndWatch.h"
+#include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 
 namespace game {
@@ -45,9 +46,11 @@ void dropCurtain(Node& scene) {
 }
 
 /// Black and white by turns, in slow motion: 1.7 real seconds.
-void flash(Node& ground) {
-    Panel* const sheet =
-        ground.add(make<Panel>(Size{Window.width * 10, Window.height * 3}), FlashZ);
+void flash(MapScene& map) {
+    Panel* const sheet = map.stage().getGround().add(
+        make<Panel>(Size{Window.width * 10, Window.height * 3}), FlashZ);
+    // Maps begin to the left of the ground's corner and below it.
+    sheet->setPosition({-Window.width, -Window.height});
     const auto turn = [sheet](Color color) {
         return act::call([sheet, color] { sheet->setBackground(color, 255); });
     };
@@ -55,8 +58,12 @@ void flash(Node& ground) {
         return act::call([scale] { the<Director>().setTimeScale(scale); });
     };
     const auto flicker = act::sequence(turn(White), act::wait(0.06), turn(Black), act::wait(0.06));
-    sheet->runAction(act::sequence(pace(0.1), turn(Black), act::wait(0.05), pace(0.3),
-                                   act::repeat(3, flicker), pace(1), act::removeSelf()));
+    const auto foreground = [&map](bool isShown) {
+        return act::call([&map, isShown] { map.layers().setShowForeGround(isShown); });
+    };
+    sheet->runAction(act::sequence(foreground(false), pace(0.1), turn(Black), act::wait(0.05),
+                                   pace(0.3), act::repeat(3, flicker), pace(1), foreground(true),
+                                   act::removeSelf()));
 }
 
 void takeSide(Player& fighter, ENTITYTEAM own, ENTITYTEAM other) {
@@ -169,7 +176,7 @@ void PVPMgr::playerDie(const NotifyEvent& event) {
     const Player* const hero = the<SceneMgr>().getCurrentPlayer();
     const std::string fallen = event.data["entityId"].text();
     if (fallen == rival->entityId || (hero != nullptr && fallen == hero->entityId)) {
-        flash(rival->stage().getGround());
+        flash(*the<SceneMgr>().getMap());
     }
 }
 

@@ -251,6 +251,11 @@ void Entity::setAllVisible(bool isVisible) {
     if (mNameLabel != nullptr) mNameLabel->setVisible(isVisible);
 }
 
+void Entity::stopDisplay() {
+    display().stopAllActions();
+    reSetArmatureColor();
+}
+
 void Entity::selected(Color color) {
     if (!std::exchange(mIsSelected, true)) display().setColor(color);
 }

@@ -143,6 +143,8 @@ public:
     void selected(engine::Color color = {180, 180, 180});
     void unselected();
     void reSetArmatureColor() { display().setColor(armatureColor); }
+    /// Ends what its display does beside its movement, also the flash of a hit.
+    void stopDisplay();
 
     // What it has made
     /// That one dies when this one leaves.

@@ -112,7 +112,7 @@ void PlayAction::climbUpMove() {
 }
 
 void PlayAction::stopAllActions() {
-    mEntity.display().stopAllActions();
+    mEntity.stopDisplay();
     mEntity.stopAllActions();
 }
 

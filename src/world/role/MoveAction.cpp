@@ -48,17 +48,16 @@ bool MoveAction::mayTurnTo(const char* state) const {
 // The stick
 
 void MoveAction::updateMoveOffset(Point direction) {
-    if (isStunned()) return;
     mMoveOffset = direction;
-    mActor.updateDirection(direction.x);
+    if (!isStunned()) mActor.updateDirection(direction.x);
 }
 
 void MoveAction::startMove() {
-    if (isStunned() || mActor.stage().hasEctypeResult() || mIsActiveMove) return;
+    if (mActor.stage().hasEctypeResult() || mIsActiveMove) return;
     if (mActor.state == ROLESTATE_RUNSTOP) mActor.stopAllActions();
     mIsActiveMove = true;
     mMoveDistance = mXMoveDistance = mYMoveDistance = 0;
-    if (mayTurnTo(ROLESTATE_RUN)) mActor.turnTo(ROLESTATE_RUN);
+    if (isMoveValid() && mayTurnTo(ROLESTATE_RUN)) mActor.turnTo(ROLESTATE_RUN);
 }
 
 void MoveAction::stopMove() {
@@ -69,10 +68,13 @@ void MoveAction::stopMove() {
 }
 
 void MoveAction::update(double seconds) {
+    if (mReported && mActor.state == ROLESTATE_STAND) goToReported();
     if (!mIsActiveMove || !isMoveValid()) return;
     if (mActor.randomMove) step(seconds);
     if (mActor.state != ROLESTATE_SKILL && mActor.state != ROLESTATE_RUN) {
         mActor.turnTo(ROLESTATE_RUN);
+        // The stick may have been turned while he could not.
+        if (mActor.state == ROLESTATE_RUN) mActor.updateDirection(mMoveOffset.x);
     }
 }
 
@@ -146,6 +148,17 @@ std::vector<ActionPtr> MoveAction::legsOf(const std::vector<Point>& way) const {
 
 void MoveAction::moveToAgain() {
     if (mEndPoint) moveTo(*mEndPoint, mArrived);
+}
+
+void MoveAction::moveToReported(Point point) {
+    mReported = point;
+    goToReported();
+}
+
+void MoveAction::goToReported() {
+    const bool mayGo = isMoveValid() && mayTurnTo(ROLESTATE_RUN);
+    // Without a way he is as near as he can come.
+    if (mayGo && !moveTo(*mReported, [this] { mReported.reset(); })) mReported.reset();
 }
 
 void MoveAction::reset() {

@@ -23,9 +23,9 @@ public:
     explicit MoveAction(Actor& actor) : mActor(actor) {}
 
     // The stick
-    /// Turns the actor that way. The stunned do not listen.
+    /// Turns the actor that way, the stunned as soon as they can.
     void updateMoveOffset(engine::Point direction);
-    /// It runs from now on whenever its state allows; not when stunned, or once the copy is over.
+    /// It runs from now on whenever it can; not once the copy is over.
     void startMove();
     /// A long run ends in a slide.
     void stopMove();
@@ -43,6 +43,8 @@ public:
     void moveToDst(engine::Point point);
     /// Goes on with the present walk at the present speed.
     void moveToAgain();
+    /// Goes there at once or, if anything keeps it or stops it on the way, as soon as it stands.
+    void moveToReported(engine::Point point);
     /// Forgets where it was going.
     void reset();
 
@@ -58,6 +60,7 @@ private:
     bool isStunned() const;
     bool mayTurnTo(const char* state) const;
     void step(double seconds);
+    void goToReported();
     /// Whoever ran through his enemy would strike the air behind him.
     MoveData endBeforeEnemies(MoveData move) const;
     std::vector<engine::ActionPtr> legsOf(const std::vector<engine::Point>& way) const;
@@ -72,6 +75,8 @@ private:
 
     std::optional<engine::Point> mEndPoint;
     Callback mArrived;
+    /// Where another player is by his own client's account, until he has come there.
+    std::optional<engine::Point> mReported;
 };
 
 }  // namespace game

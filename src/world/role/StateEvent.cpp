@@ -253,7 +253,7 @@ void StateEvent::updateInfo(std::string_view aim, const std::optional<MoveData>&
         hud->removeOptions();
     if (!mActor.state.empty() && states.isStopAllActions(mActor.state, aim)) {
         mActor.stopAllActions();
-        if (StateMgr::isExistArmatureAction(move)) mActor.display().stopAllActions();
+        if (StateMgr::isExistArmatureAction(move)) mActor.stopDisplay();
     }
     mActor.skillFrameInstance.updateFrameInfo(isSkill);
     mActor.hitRecordInstance.updateRecord();

@@ -22,6 +22,7 @@ constexpr int VictoryZ = 10000;
 constexpr int StepsBetweenLoads = 2;
 /// Half a second for who reads them, however slowly the fight goes.
 constexpr int StepsBetweenNames = 20;
+constexpr int StepsOfANameTurn = 80;
 constexpr double LowFrequencySeconds = 10 * Director::StepSeconds;
 /// A little less, since steps do not add up exactly.
 constexpr double GridEventSeconds = 0.5 - 1e-6;
@@ -92,9 +93,8 @@ void MapScene::updateWithHighFrequency(float seconds) {
     }
     mStage->moveFlyingNumbers(seconds);
     mSlowMotion.update();
-    if (++mStepsSinceNames >= StepsBetweenNames) {
-        mStepsSinceNames = 0;
-        settleNames(mStage->getEntities());
+    if (++mNameSteps % StepsBetweenNames == 0) {
+        settleNames(mStage->getEntities(), mNameSteps / StepsOfANameTurn);
     }
 }
 

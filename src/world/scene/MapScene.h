@@ -79,7 +79,7 @@ private:
 
     engine::Timer mLowFrequency;
     int mStepsSinceLoad = 0;
-    int mStepsSinceNames = 0;
+    int mNameSteps = 0;
     double mSecondsSinceGridEvent = 0;
 };
 

@@ -1,5 +1,6 @@
 #include "src/world/scene/MapStage.h"
 
+#include "src/state/followers/SceneFollowers.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
@@ -32,7 +33,9 @@ void MapStage::playEffectShack(float x, float y, float seconds) {
 
 void MapStage::showForeground(bool isShown) {
     mMap.layers().setShowForeGround(isShown);
-    if (auto* hud = follower<FightHud>()) hud->setHudVisible(isShown);
+    const auto* plots = follower<Plots>();
+    const bool isPlotOn = plots != nullptr && plots->isPlayState();
+    if (auto* hud = follower<FightHud>()) hud->setHudVisible(isShown && !isPlotOn);
 }
 
 std::vector<Entity*> MapStage::getEntitiesByType(ENTITYTYPE type) const {
@@ -55,8 +58,10 @@ void MapStage::applyAutoFight(bool rebind) const {
 }
 
 void MapStage::wasAdded(Element& element) {
-    if (&element == getCurrentPlayer()) mMap.camera().bindView(element.entityId);
     if (element.entityType == ENTITYTYPE::PLAYER) applyAutoFight(true);
+    if (&element != getCurrentPlayer()) return;
+    mMap.camera().bindView(element.entityId);
+    if (auto* hud = follower<SceneHud>()) hud->handOverHero();
 }
 
 void MapStage::hasLeft(Element& element) {

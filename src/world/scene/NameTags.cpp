@@ -16,6 +16,8 @@ struct NameTag {
     int rank = 0;
 };
 
+constexpr int OthersRank = 3;
+
 int rankOf(const Entity& entity) {
     if (entity.entityType == ENTITYTYPE::DROPITEM) return 4;
     if (entity.isDead()) return 5;
@@ -24,7 +26,7 @@ int rankOf(const Entity& entity) {
     switch (entity.monsterData ? entity.monsterData->mosterType : 0) {
         case MONSTERTYPE_BOSS: return 1;
         case MONSTERTYPE_ELITE: return 2;
-        default: return 3;
+        default: return OthersRank;
     }
 }
 
@@ -36,7 +38,7 @@ Rect placeOf(const Node& label) {
 
 }  // namespace
 
-void settleNames(const std::vector<Entity*>& entities) {
+void settleNames(const std::vector<Entity*>& entities, int turn) {
     std::vector<NameTag> tags;
     for (const Entity* entity : entities) {
         Node* const label = entity->nameLabel();
@@ -44,6 +46,9 @@ void settleNames(const std::vector<Entity*>& entities) {
         tags.push_back({label, placeOf(*label), rankOf(*entity)});
     }
     std::ranges::stable_sort(tags, {}, &NameTag::rank);
+    if (const auto others = std::ranges::equal_range(tags, OthersRank, {}, &NameTag::rank)) {
+        std::ranges::rotate(others, others.begin() + turn % std::ssize(others));
+    }
     std::vector<Rect> taken;
     for (const NameTag& tag : tags) {
         const bool hasRoom = std::ranges::none_of(

@@ -4,6 +4,7 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/PlayerSettings.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/world/entity/FightEvents.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
@@ -31,7 +32,7 @@ void PlayerQueue::move(const MoveRecord& move) {
     Listed* listed = find(move.id);
     if (Player* player = mMap.stage().getPlayer(move.id)) {
         if (listed != nullptr) listed->record.position = move.point;
-        player->moveActionInstance.moveTo(move.point);
+        player->moveActionInstance.moveToReported(move.point);
     } else if (listed != nullptr) {
         listed->move = move.point;
     }
@@ -78,6 +79,9 @@ void PlayerQueue::loadOne() {
 }
 
 bool PlayerQueue::hasRoom() const {
+    // Nobody walks into a cut-scene.
+    const auto* plots = follower<Plots>();
+    if (plots != nullptr && plots->isPlayState()) return false;
     if (!isPlayerCountSetValid(mMap.sceneType)) return true;
     // The hero is one of them.
     const auto shown = std::ssize(mMap.stage().getEntitiesByType(ENTITYTYPE::PLAYER));

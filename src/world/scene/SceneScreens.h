@@ -41,6 +41,8 @@ public:
     virtual void autoFight(bool rebind) = 0;
     /// Lets go of the stick, if a finger or a key leans on it.
     virtual void releaseStick() = 0;
+    /// The hero is the player's to steer from now on: a new figure, or one whose cut-scene is over.
+    virtual void handOverHero() = 0;
 
     /// One more of the server's foes has left the ground.
     virtual void updateMonsterDieCount() = 0;

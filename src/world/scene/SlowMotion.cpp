@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/scene/Actions.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/world/entity/Entity.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/resources/SceneResources.h"
@@ -33,6 +34,8 @@ constexpr double StreaksSpeed = 0.5;
 }  // namespace
 
 void SlowMotion::slowPlay(const Entity& victim) {
+    const auto* plots = follower<Plots>();
+    if (plots != nullptr && plots->isPlayState()) return;
     if (std::exchange(mIsRunning, true)) return;
     mPlace = victim.position();
     std::vector<ActionPtr> phases{act::call([this] {
@@ -52,7 +55,11 @@ void SlowMotion::slowPlay(const Entity& victim) {
 void SlowMotion::update() {
     if (!mIsRunning) return;
     if (mStreaks) mStreaks->setPosition(mMap.stage().toWorld(mPlace + Point{0, BlowHeight}));
-    if (!SceneMgr::isEndOfFightShown()) return;
+    if (SceneMgr::isEndOfFightShown()) stop();
+}
+
+void SlowMotion::stop() {
+    if (!mIsRunning) return;
     mMap.layers().stopAction(SlowMotionTag);
     mMap.bindViewToCurrentPlayer();
     end();

@@ -9,8 +9,8 @@ class MapScene;
 
 /// The slow motion of a killing blow: the camera jumps to the victim, time drops to a tenth and
 /// picks up again over four seconds, with streaks around the blow. It belongs to one map, lies
-/// under its HUD, and ends at once when the fight's end is shown; whoever replaces the map has to
-/// set the time right.
+/// under its HUD, and ends at once for a cut-scene and when the fight's end is shown; whoever
+/// replaces the map has to set the time right.
 class SlowMotion {
 public:
     explicit SlowMotion(MapScene& map) : mMap(map) {}
@@ -20,6 +20,8 @@ public:
     bool isInSlowCamera() const { return mIsRunning; }
     /// Once a step.
     void update();
+    /// Ends it before its time, for whoever needs the camera and the pace.
+    void stop();
 
 private:
     void begin();

@@ -105,6 +105,7 @@ bool PlotMgr::takeTurn(int sceneId, const std::string& kind, int plotId) const {
 void PlotMgr::plotPlay() {
     ++mPlayNumber;
     if (auto* hud = follower<SceneHud>()) hud->releaseStick();
+    if (MapScene* map = the<SceneMgr>().getMap()) map->slowMotion().stop();
     showAllEntities(false);
     loadFigures(figureFilesOf(mPlays.front().plotId));
 }
@@ -137,7 +138,8 @@ void PlotMgr::endPlay() {
     if (play.onEnd) play.onEnd();
     if (play.plotType != END) showAllEntities(true);
     the<SceneMgr>().plotEndPlayCallback(play.plotType);
-    if (isPlayState()) plotPlay();
+    if (isPlayState()) return plotPlay();
+    if (auto* hud = follower<SceneHud>()) hud->handOverHero();
 }
 
 void PlotMgr::dropPlots() {

@@ -132,7 +132,8 @@ void DropItem::dressLook() {
     engine::Node& look = display();
     look.setAnchor({0.5f, armature() ? 0.5f : 0});
     if (armature()) armature()->play(row().selfArmatureRes.action);
-    if (row().isSetColorToSelfArmature) look.setColor(mLoot.color());
+    if (row().isSetColorToSelfArmature) armatureColor = mLoot.color();
+    reSetArmatureColor();
     if (const auto shine = playing(row().shineArmature)) {
         look.add(shine, 1)->setPosition({look.contentSize().width / 2, 0});
     }

@@ -61,12 +61,14 @@ TEST_F(ArenaScreensLongTest, TwoHeroesFightItOutAndTheArenaOpensAgainInTown) {
 
 TEST_F(ArenaScreensTest, ADeathSlowsTimeAndLeavingSetsItRight) {
     challenge();
+    ASSERT_TRUE(passUntil([] { return hasMind(rival()); }));
     the<NotifyMgr>().push(fight::Died, Value::table({{"entityId", "monster1"}}));
     passSeconds(0.1);
     EXPECT_EQ(timeScale(), 1);
     the<NotifyMgr>().push(fight::Died, Value::table({{"entityId", rival().entityId}}));
     passSeconds(0.1);
     EXPECT_EQ(timeScale(), 0.1);
+    play("picture duel-flash.png");
     passSeconds(0.7);
     EXPECT_EQ(timeScale(), 0.3);
     the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);

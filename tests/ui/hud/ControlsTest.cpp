@@ -65,6 +65,17 @@ TEST_F(ControlsTest, KeysWalkAndStrikeBesideTheMouse) {
     play("finger up");
 }
 
+TEST_F(ControlsTest, AKeyThatIsHeldThroughADoorLeadsOnBehindIt) {
+    logInAsHero(20);
+    the<engine::Keys>().press('d');
+    enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", BambooLevel}}));
+    mQuiet = the<AiMgr>().hold();
+    EXPECT_GT(walked("wait 3").x, 0);
+    the<engine::Keys>().release('d');
+    play("wait 1");
+    EXPECT_EQ(walked("wait 0.3"), Point{});
+}
+
 TEST_F(ControlsTest, PressesAreDroppedOnceTheCopyIsOverOrTheScreenLocked) {
     enterQuietly();
     engine::Node* lock = the<SceneMgr>().getScene()->add(engine::make<UIScreenLock>());

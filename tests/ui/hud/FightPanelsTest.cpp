@@ -1,4 +1,5 @@
 #include "engine/draw/ProgressPicture.h"
+#include "engine/input/Keys.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/hud/UIBuffIcon.h"
 #include "src/ui/hud/barrage/BarrageMgr.h"
@@ -178,15 +179,23 @@ TEST_F(FightPanelsTest, TheHeroSaysHisLinesOncePerWave) {
 
 TEST_F(FightPanelsTest, WhoFallsMayPayToGetUpOrIsTakenHome) {
     enterQuietly();
+    hero().skillCDInstance.setCD("1101", true, 60);
+    play("expect sweep1101");
     hero().updateInfoInstance.addHurt(1e7);
+    the<engine::Keys>().press('d');
+    const float place = hero().x();
     play(R"(
         wait for resurgenceBtn
         picture revive.png
         tap resurgenceBtn
         wait until gone UIResurgence
         wait 2.5
+        expect no sweep1101
+        picture revived.png
     )");
     EXPECT_FALSE(hero().isDead());
+    EXPECT_GT(hero().x(), place) << "the key was held all the time";
+    the<engine::Keys>().release('d');
     EXPECT_GT(percentOf("hpBar"), 99);
 
     play("server sets money 0");

@@ -111,7 +111,7 @@ TEST_F(PlotTest, MonstersWaitForTheOpeningHoweverItEnds) {
     EXPECT_TRUE(the<SceneMgr>().getEntitiesByType(ENTITYTYPE::NPC).empty());
 }
 
-TEST_F(PlotTest, AKeyThatIsHeldDoesNotWalkTheHeroThroughIt) {
+TEST_F(PlotTest, AKeyThatIsHeldWalksTheHeroOnlyAfterIt) {
     enterQuietly();
     the<engine::Keys>().press('d');
     passSeconds(0.2);
@@ -120,6 +120,30 @@ TEST_F(PlotTest, AKeyThatIsHeldDoesNotWalkTheHeroThroughIt) {
     const engine::Point place = hero().position();
     play("wait 0.5\nhold w 0.3");
     EXPECT_EQ(hero().position(), place);
+    watchToTheEnd(true);
+    passSeconds(0.5);
+    EXPECT_GT(hero().x(), place.x);
+    the<engine::Keys>().release('d');
+}
+
+TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
+    enterQuietly();
+    SlowMotion& slowMotion = the<SceneMgr>().getMap()->slowMotion();
+    slowMotion.slowPlay(hero());
+    passSeconds(0.1);
+    EXPECT_LT(the<engine::Director>().timeScale(), 1);
+    plots.isEnabled = true;
+    ASSERT_TRUE(plots.hasOpenPlot(18020016, Plots::BEGIN));
+    EXPECT_EQ(the<engine::Director>().timeScale(), 1);
+    slowMotion.slowPlay(hero());
+    // As when an ultimate ends.
+    hero().stage().showForeground(true);
+    passSeconds(0.1);
+    EXPECT_FALSE(slowMotion.isInSlowCamera());
+    EXPECT_FALSE(hud().isVisible());
+    watchToTheEnd(true);
+    mQuiet.reset();
+    expectSceneGoesOn();
 }
 
 TEST_F(PlotTest, ASecondOneWaitsAndEachReportsItsOwnMoment) {

@@ -104,6 +104,16 @@ TEST_F(Entities, InACrowdTheHerosNameAndTheBosssAreShownFirst) {
     std::vector<bool> shown;
     for (const Entity* one : crowd) shown.push_back(one->nameLabel()->isVisible());
     EXPECT_EQ(shown, (std::vector<bool>{false, true, false, true, true}));
+
+    // Of equals who stand together each has his turn.
+    const std::vector<Entity*> equals = {crowd[0], named(ENTITYTYPE::MONSTER, 6, 500),
+                                         named(ENTITYTYPE::MONSTER, 7, 500)};
+    for (int turn = 0; turn < 6; ++turn) {
+        settleNames(equals, turn);
+        for (int i = 0; i < 3; ++i) {
+            EXPECT_EQ(equals[i]->nameLabel()->isVisible(), i == turn % 3) << turn;
+        }
+    }
 }
 
 TEST_F(Entities, AreNotFoundOnceRemovedAndLeaveAStepLaterEvenWhenFrozen) {

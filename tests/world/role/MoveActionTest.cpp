@@ -46,21 +46,26 @@ TEST_F(Walking, GoesOnAfterASkillThatLettingGoDoesNotCutShort) {
     EXPECT_EQ(walker.state, "run");
 }
 
-TEST_F(Walking, IsNotForTheStunnedOrRootedNorOnceTheCopyIsOver) {
-    walker.buffInfoInstance.addBuff({Stun});
-    steer({1, 0}, 0.5);
-    EXPECT_FALSE(moves.isActiveMove());
-    EXPECT_EQ(walker.direction(), ELEMENTDIRE::LEFT);
-    walker.buffInfoInstance.removeBuffs({Stun});
+TEST_F(Walking, WaitsWhileStunnedOrRootedAndThenGoesWhereTheStickPoints) {
+    steer({-1, 0}, 0.25);
+    for (const int buff : {Stun, Root}) {
+        const float from = walker.x();
+        walker.buffInfoInstance.addBuff({buff});
+        EXPECT_FALSE(moves.moveTo({1200, 100}));
+        steer({1, 0}, 0.25);
+        moves.stopMove();
+        steer({1, 0}, 0.25);
+        EXPECT_EQ(walker.state, "stand");
+        EXPECT_EQ(walker.x(), from);
+        walker.buffInfoInstance.removeBuffs({buff});
+        pass(0.25);
+        EXPECT_EQ(walker.direction(), ELEMENTDIRE::RIGHT);
+        EXPECT_NEAR(walker.x(), from + 100, 11);
+        moves.stopMove();
+    }
+}
 
-    walker.buffInfoInstance.addBuff({Root});
-    EXPECT_FALSE(moves.moveTo({1200, 100}));
-    steer({1, 0}, 0.5);
-    EXPECT_EQ(walker.direction(), ELEMENTDIRE::RIGHT);
-    EXPECT_EQ(walker.x(), 1000);
-    moves.stopMove();
-    walker.buffInfoInstance.removeBuffs({Root});
-
+TEST_F(Walking, ByTheStickEndsWithTheCopy) {
     stage->isOver = true;
     steer({1, 0}, 0.5);
     EXPECT_EQ(walker.x(), 1000);

@@ -55,12 +55,17 @@ TEST_F(Reactions, AFloatRisesHangsFallsAndGetsUpAgain) {
     EXPECT_EQ(victim.getZPoint(), 0);
 }
 
-TEST_F(Reactions, WhoeverIsKilledInTheAirFalls) {
+TEST_F(Reactions, WhoeverIsKilledInTheAirFallsInHisOwnColour) {
+    Player& me = hero();
     Monster& victim = monster();
-    knock(victim, hero(), "blow", BOX_ATTTYPE_FLOAT);
+    knock(victim, me, "blow", BOX_ATTTYPE_FLOAT);
     passUntil([&] { return victim.getZPoint() > 50; });
+    me.skillData = {.skill = the<Tables>().TB_skilldata.find("blow")};
+    victim.skillValidInstance.beHit(me, BOX_ATTTYPE_NORMAL, 0);
+    ASSERT_EQ(victim.display().color(), colors::Red);
     victim.updateInfoInstance.updateHp(0);
     EXPECT_TRUE(victim.isDead());
+    EXPECT_EQ(victim.display().color(), colors::White);
     // This figure dies quickly, and is taken away before he lies.
     const engine::Weak<Monster> body(&victim);
     float height = victim.getZPoint();

@@ -119,6 +119,19 @@ TEST_F(DoorsTest, TheArrowLeadsToTheDoorFromEitherSideAndPointsAtItInTheEnd) {
     EXPECT_EQ(arrow.scaleX(), 1);
 }
 
+TEST_F(DoorsTest, EveryFightThatGoesOnBehindADoorHasAnArrowToIt) {
+    const Tables& tables = the<Tables>();
+    for (const auto& grounds : tables.ScenesGridAndDistributeData) {
+        const SceneRow& scene = *tables.TB_scene.find(grounds.id);
+        for (const auto& door : grounds.doorDistributeData) {
+            const bool leadsOn =
+                tables.TB_door.find(door.id)->doorType == DoorRow::DoorTypeIs::scene;
+            if (leadsOn && scene.scene_type != SCENE_TYPE_TOWN)
+                EXPECT_TRUE(scene.arrow) << scene.id;
+        }
+    }
+}
+
 TEST_F(DoorsTest, WhoHasNoEnemyInSightForLongIsShownWhereTheNearestIs) {
     showMap(Bamboo);
     push(protocolno::COMMON_FLASH_BARRIER, Value::list({Value::list({7, Jar, 0, 30, 5, 0})}));

@@ -52,6 +52,34 @@ TEST_F(EntityPushesTest, PlayersComeOneEverySecondStepAndDoWhatWasSaidMeanwhile)
     EXPECT_EQ(players(), 3);
 }
 
+TEST_F(EntityPushesTest, NobodyWalksIntoACutScene) {
+    showMap(Town);
+    guests.isPlaying = true;
+    addPlayers(2);
+    pass(1);
+    EXPECT_EQ(players(), 1);
+    guests.isPlaying = false;
+    pass(1);
+    EXPECT_EQ(players(), 3);
+}
+
+TEST_F(EntityPushesTest, AMateGoesWhereHeWasReportedAsSoonAsHeCan) {
+    showMap(Bamboo);
+    addPlayers(1);
+    pass(0.2);
+    auto& mate = static_cast<Player&>(*find("player101"));
+    mate.attribute.set(Attr::vertigo, 1);
+    sync(R"({"move_player": [[101, 800, 150]]})");
+    pass(1);
+    EXPECT_EQ(mate.position(), (Point{300, 150}));
+    mate.attribute.set(Attr::vertigo, 0);
+    pass(0.5);
+    EXPECT_EQ(mate.state, ROLESTATE_RUN);
+    mate.turnTo(ROLESTATE_STAND);
+    pass(4);
+    EXPECT_EQ(mate.position(), (Point{800, 150}));
+}
+
 TEST_F(EntityPushesTest, ATownShowsAsManyAsThePlayerWantsAndTheHiddenComeBackWhereTheyAre) {
     the<PlayerSettings>().screenPlayerNum = 2;
     showMap(Town);

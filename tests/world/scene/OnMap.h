@@ -50,6 +50,7 @@ struct PretendedGuests : SceneScreens, SceneHud, Plots, FightGuide, WayFinder, A
     void addKeyboardLayer(GameScene&) override { tell("keyboard"); }
     void autoFight(bool rebind) override { tell(rebind ? "auto-fight anew" : "auto-fight"); }
     void releaseStick() override { tell("stick"); }
+    void handOverHero() override {}
     void updateMonsterDieCount() override { tell("dead"); }
     void updataBarrageData(int) override { tell("barrage"); }
     void AddCount(int waveTag) override { tell("wave", waveTag); }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/input/Keys.h"
 #include "engine/scene/Director.h"
 #include "src/base/GeometryHelpers.h"
 #include "src/base/NodeHelpers.h"
@@ -59,12 +60,9 @@ void ControllerStick::inactive() {
     the<FindWayMgr>().changeTask();
 }
 
-void ControllerStick::setKey(char key, bool isPressed) {
-    if (isPressed) {
-        mKeys.insert(key);
-    } else {
-        mKeys.erase(key);
-    }
+Point ControllerStick::wayOfKeys() {
+    const auto held = [](char key) { return the<Keys>().isHeld(key) ? 1.0f : 0.0f; };
+    return {held('d') - held('a'), held('w') - held('s')};
 }
 
 void ControllerStick::followKeys() {
@@ -74,11 +72,17 @@ void ControllerStick::followKeys() {
         mOffset = {};
         return movement->stopMove();
     }
-    const auto held = [this](char key) { return mKeys.contains(key) ? 1.0f : 0.0f; };
-    const Point way{held('d') - held('a'), held('w') - held('s')};
-    if (way != Point{}) return push(directionOf(way) * KeyReach);
+    if (const Point way = wayOfKeys(); way != Point{}) return push(directionOf(way) * KeyReach);
     // Who steers with the mouse may strike with the keys.
     if (!mIsActive) inactive();
+}
+
+void ControllerStick::takeUp() {
+    if (mIsActive) {
+        push(mOffset);
+    } else if (wayOfKeys() != Point{}) {
+        followKeys();
+    }
 }
 
 void ControllerStick::letGo() {

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <optional>
-#include <set>
-
 #include "engine/base/Geometry.h"
 
 namespace engine {
@@ -29,11 +26,11 @@ public:
     bool isActiveState() const { return mIsActive; }
 
     // Keys
-    /// Remembers which directions are held down.
-    void setKey(char key, bool isPressed);
-    /// Goes where these lead, or lets go when they lead nowhere.
+    /// Goes where those that are held down lead, or lets go when they lead nowhere.
     void followKeys();
 
+    /// Has a hero who was not the player's to steer go where a finger or the keys point already.
+    void takeUp();
     /// Ends what a finger or the keys have begun. A walk that is not the stick's goes on.
     void letGo();
     /// The direction of the walk; zero while the stick is not pushed far enough for one.
@@ -42,6 +39,7 @@ public:
     static engine::Point snapped(engine::Point offset);
 
 private:
+    static engine::Point wayOfKeys();
     void push(engine::Point offset);
     void showHeld(bool isHeld);
 
@@ -52,7 +50,6 @@ private:
     bool mIsActive = false;
     /// From the middle of the ring.
     engine::Point mOffset;
-    std::set<char> mKeys;
 };
 
 }  // namespace game

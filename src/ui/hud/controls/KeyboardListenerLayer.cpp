@@ -24,10 +24,7 @@ std::optional<int> fightButtonOf(char key) {
 
 void onKey(char key, bool isPressed) {
     UIController* controller = the<UIMainMgr>().getUIController();
-    if (controller == nullptr) return;
-    // Whatever goes on, a key that is let go must not be left lying on the stick.
-    controller->stick.setKey(key, isPressed);
-    if (!controller->takesKeys()) return;
+    if (controller == nullptr || !controller->takesKeys()) return;
     constexpr std::string_view BesideTheButtons = "uio";
     if (const auto tag = fightButtonOf(key); tag && isPressed) {
         if (controller->button) controller->button->buttonCallback(*tag);

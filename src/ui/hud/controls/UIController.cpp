@@ -79,8 +79,12 @@ void UIController::addFightControls() {
 
 void UIController::setActivity(bool isOn) {
     takeInput(isOn);
-    // Who has waited with a key held sets off at once.
-    if (isOn && std::exchange(mIsStartHeld, false) && takesKeys()) stick.followKeys();
+    if (isOn && std::exchange(mIsStartHeld, false)) takeHero();
+}
+
+void UIController::takeHero() {
+    if (button) button->showSkills();
+    if (takesKeys()) stick.takeUp();
 }
 
 void UIController::takeInput(bool isOn) {

@@ -27,6 +27,9 @@ public:
     /// figure, which has no mind yet.
     void autoFight(bool rebind = false);
 
+    /// Shows what he can do, and leads him where the stick points already.
+    void takeHero();
+
     ControllerStick stick;
     /// None in a town.
     ControllerButton* button = nullptr;

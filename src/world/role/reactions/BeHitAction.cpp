@@ -57,7 +57,7 @@ void BeHitAction::comeDown() {
 
 void BeHitAction::fallDead() {
     if (mActor.getZPoint() <= 0) return;
-    mActor.display().stopAllActions();
+    mActor.stopDisplay();
     comeDown();
     engine::Armature* const body = mActor.armature();
     if (body == nullptr || body->currentMovement() != ROLEACTION_DIE) return;

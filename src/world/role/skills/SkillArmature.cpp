@@ -16,7 +16,7 @@ bool SkillArmature::createArmature(const std::string& armatureId, const std::str
         return false;
     }
     const engine::Node& body = mActor.display();
-    figure->setColor(body.color());
+    figure->setColor(mActor.armatureColor);
     figure->setScaleX(body.scaleX());
     figure->setScaleY(body.scaleY());
     mArmatureRes = armatureId;
