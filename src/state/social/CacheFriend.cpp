@@ -132,9 +132,7 @@ void CacheFriend::sendAddFriend(std::int64_t id) {
 void CacheFriend::recvAddFriend(const Value& message) {
     // Somebody who had asked before is a friend at once.
     if (message["r"].whole() == msgno::ADD_FRIEND_SUCCESS && message["p"].has("id")) {
-        const ContactRecord contact = ContactRecord::of(message["p"]);
-        addFriend(contact);
-        deleteApplyer(contact.id);
+        addFriend(ContactRecord::of(message["p"]));
         tellOfNews();
         the<Tips>().showRoleTips({{"添加好友成功"}});
     } else if (isCallbackSuccess(message)) {
@@ -231,6 +229,7 @@ std::optional<std::int64_t> CacheFriend::getVisitorFriendById(std::int64_t id) c
 
 void CacheFriend::addFriend(const ContactRecord& contact) {
     add(mFriends, contact);
+    deleteApplyer(contact.id);
 }
 
 void CacheFriend::addApplyer(const ContactRecord& contact) {

@@ -66,7 +66,7 @@ public:
     /// The id, if the role has visited that friend today.
     std::optional<std::int64_t> getVisitorFriendById(std::int64_t id) const;
 
-    // Nobody is listed twice.
+    // Nobody is listed twice, and a friend no longer asks to be one.
     void addFriend(const ContactRecord& contact);
     void addApplyer(const ContactRecord& contact);
     void addVisitor(const ContactRecord& contact);

@@ -1,5 +1,7 @@
 #include "src/state/social/ChatMgr.h"
 
+#include <utility>
+
 #include "src/base/NotifyMgr.h"
 #include "src/base/PlayerSettings.h"
 #include "src/base/Screens.h"
@@ -39,6 +41,11 @@ ChatMgr::Lines ChatMgr::getCacheMsg(ChatChannel channel) const {
 void ChatMgr::clearCacheMsg() {
     mChannels.clear();
     mAll.clear();
+    setUnread(false);
+}
+
+void ChatMgr::setUnread(bool hasUnread) {
+    if (std::exchange(mHasUnread, hasUnread) != hasUnread) the<NotifyMgr>().push(UnreadEvent);
 }
 
 void ChatMgr::recvLine(const Value& message) {
@@ -48,7 +55,7 @@ void ChatMgr::recvLine(const Value& message) {
     if (line.channel == System || line.channel == Voice) {
         if (the<PlayerSettings>().isOpenRollShow) the<NotifyMgr>().push(MarqueeEvent, message);
     } else if (line.channel != World && screen == nullptr) {
-        the<NotifyMgr>().push(UnreadEvent);
+        setUnread(true);
     }
 
     // The history has had it since it was sent.

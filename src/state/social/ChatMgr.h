@@ -31,7 +31,7 @@ public:
     using Lines = std::deque<ChatMessage>;
     static constexpr std::size_t MostLines = 30;
 
-    /// A line of the guild or a private one has come while the screen was closed.
+    /// Told when `hasUnread` has changed.
     static constexpr const char* UnreadEvent = "onChatUnread";
     /// A line of the system or of a horn is for the marquee. The data is its message.
     static constexpr const char* MarqueeEvent = "onChatMarquee";
@@ -50,12 +50,17 @@ public:
     const Lines& getCacheAllMsg() const { return mAll; }
     void clearCacheMsg();
 
+    /// Whether a line of the guild or a private one has come since the chat was last open.
+    bool hasUnread() const { return mHasUnread; }
+    void setUnread(bool hasUnread);
+
 private:
     void recvLine(const engine::Value& message);
     void onRoleEntered(const NotifyEvent&);
 
     std::map<ChatChannel, Lines> mChannels;
     Lines mAll;
+    bool mHasUnread = false;
 };
 
 }  // namespace game

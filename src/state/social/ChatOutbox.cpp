@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
@@ -69,7 +68,7 @@ void ChatOutbox::settle(const ChatHistory::Line& line, ChatMessage::Fate fate) {
     if (auto* chat = openScreen<ChatScreen>("UIChat")) return chat->onFate(line);
     if (fate != Undelivered) return;
     the<ChatHistory>().setUnread(line->channel, true);
-    the<NotifyMgr>().push(ChatMgr::UnreadEvent);
+    the<ChatMgr>().setUnread(true);
 }
 
 }  // namespace game

@@ -8,8 +8,7 @@ namespace game {
 
 using namespace engine;
 
-void ChatList::show(const ChatHistory::Lines& lines, bool isRewrapped) {
-    mIsRewrapped = isRewrapped;
+void ChatList::show(const ChatHistory::Lines& lines) {
     mShown.clear();
     mList.removeAllItems();
     mVacancy.setVisible(true);
@@ -51,7 +50,7 @@ void ChatList::refresh(const ChatHistory::Line& line) {
 
 ChatRows ChatList::rowsOf(const ChatHistory::Line& line) const {
     return packChatMsg(
-        *line, mIsRewrapped, [tell = mNameTapped, line](Widget& name) { tell(*line, name); },
+        *line, [tell = mNameTapped, line](Widget& name) { tell(*line, name); },
         [again = mWriteAgain, line] { again(line); });
 }
 

@@ -24,8 +24,8 @@ public:
           mNameTapped(std::move(nameTapped)),
           mWriteAgain(std::move(writeAgain)) {}
 
-    /// These in place of all others, rolled to the end. See `packChatMsg` for `isRewrapped`.
-    void show(const ChatHistory::Lines& lines, bool isRewrapped);
+    /// These in place of all others, rolled to the end.
+    void show(const ChatHistory::Lines& lines);
     /// A list that stood at its end stays there.
     void append(const ChatHistory::Line& line);
     void remove(const ChatHistory::Line& line);
@@ -47,7 +47,6 @@ private:
     const NameTapped mNameTapped;
     const WriteAgain mWriteAgain;
     std::deque<Shown> mShown;
-    bool mIsRewrapped = false;
 };
 
 }  // namespace game

@@ -82,13 +82,11 @@ void UIChat::onEnter() {
         [this](const ChatHistory::Line& line) { writeAgain(line); });
     mMessageBox = widget<EditBox>("EditMessage");
     mMessageBox->setMeasure(countSpoken);
-    mMessageBox->setEditListener([this](EditBox&, EditEvent event) {
-        if (event == EditEvent::Return) closeTopUI();
-    });
     mNameBox = widget<EditBox>("EditName");
     mNameBox->setMeasure(countInChinese);
     mNameBox->setText(mRequestedName);
     initBtns();
+    UIItemSelect::closeAtTouchOn(*this);
     mHistory.takeOver(the<ChatMgr>());
     mMessageBox->setText(draftOf("chat"));
     mTabs->choose(mRequested - All);
@@ -133,7 +131,7 @@ void UIChat::updateChannelShow() {
 
     mHistory.setUnread(channel, false);
     showUnreadMarks();
-    mLines->show(tab == All ? mHistory.all() : mHistory.of(channel), tab == System);
+    mLines->show(tab == All ? mHistory.all() : mHistory.of(channel));
 }
 
 void UIChat::showUnreadMarks() {
@@ -157,7 +155,6 @@ void UIChat::show(const ChatHistory::Line& line) {
 }
 
 void UIChat::onNameTapped(const ChatMessage& line, Widget& name) {
-    setListening(false);
     UIItemSelect::showSelectView({line.player_id, name.shownText()},
                                  name.parent()->toWorld(name.position()));
 }
@@ -165,7 +162,6 @@ void UIChat::onNameTapped(const ChatMessage& line, Widget& name) {
 void UIChat::whisperTo(const std::string& name) {
     mNameBox->setText(name);
     mTabs->choose(Private - All);
-    setListening(false);
 }
 
 // Writing
@@ -178,31 +174,13 @@ void UIChat::pickExpression(const std::string& digits) {
 
 void UIChat::showExpressionView() {
     if (mExpressions != nullptr) return;
-    mExpressions =
-        add(makeExpressionPanel([this](const std::string& digits) { pickExpression(digits); }));
-    setListening(false);
-}
-
-void UIChat::closeTopUI() {
-    if (mExpressions == nullptr) return;
-    std::exchange(mExpressions, nullptr)->removeFromParent();
-    setListening(true);
-}
-
-void UIChat::closeAllTopUI() {
-    UIItemSelect::closeSelectView();
-    closeTopUI();
-    setListening(true);
-}
-
-void UIChat::setListening(bool isListening) {
-    widget("ListViewMsgShow")->setTouchEnabled(isListening);
-    mMessageBox->setTouchEnabled(isListening);
-}
-
-bool UIChat::onTouch(const Touch& touch) {
-    if (touch.phase == TouchPhase::Began) closeAllTopUI();
-    return true;
+    mExpressions = add(make<Node>());
+    the<Touches>().add(mExpressions, [this](const Touch&) {
+        std::exchange(mExpressions, nullptr)->removeFromParent();
+        return false;
+    });
+    mExpressions->add(
+        makeExpressionPanel([this](const std::string& digits) { pickExpression(digits); }));
 }
 
 // Sending
@@ -229,7 +207,6 @@ Value UIChat::packMsgData() const {
 }
 
 void UIChat::sendMsg() {
-    closeTopUI();
     if (const auto reason = whyNotSent()) return showRedNotice(*reason);
     const auto line = the<ChatOutbox>().say(chatTab(curChannel()).request, packMsgData());
     if (line == nullptr) return;

@@ -14,8 +14,7 @@ namespace game {
 /// The chat: what was said on each channel, and a line to write in. What the player sends is shown
 /// from his own copy, with what has become of it.
 ///
-/// While the expressions or a player's menu are open, the list and the box take no touches, so that
-/// a touch anywhere comes to the screen and closes them.
+/// A touch beside the expressions or a player's menu closes them and does what else it is for.
 class UIChat : public UIBase, public ChatScreen, public WhisperScreen {
 public:
     enum Tab { All = 1, World, System, Guild, Private, Voice };
@@ -32,7 +31,6 @@ public:
 protected:
     void onEnter() override;
     void onExit() override;
-    bool onTouch(const engine::Touch& touch) override;
 
 private:
     void initBtns();
@@ -43,9 +41,6 @@ private:
 
     void pickExpression(const std::string& digits);
     void showExpressionView();
-    void closeTopUI();
-    void closeAllTopUI();
-    void setListening(bool isListening);
 
     std::optional<std::string> whyNotSent() const;
     engine::Value packMsgData() const;
@@ -61,7 +56,7 @@ private:
     std::optional<ChatList> mLines;
     engine::EditBox* mMessageBox = nullptr;
     engine::EditBox* mNameBox = nullptr;
-    engine::Widget* mExpressions = nullptr;
+    engine::Node* mExpressions = nullptr;
     engine::Timer mCoolDown;
 };
 

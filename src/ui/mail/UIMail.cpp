@@ -44,6 +44,7 @@ void UIMail::onEnter() {
                   [this](Widget& row, RowList::Id id, int) { fillMailRow(row, id); });
     mRows->whenSelected([this](RowList::Id id) { select(id); });
     the<NotifyMgr>().reg(CacheMail::ToldEvent, callback<&UIMail::onMailboxTold>(this));
+    mMails.addNoticeListener(callback<&UIMail::onNewMail>(this));
     updateAndCreateData();
 }
 
@@ -52,17 +53,28 @@ MailRecord* UIMail::mailOf(std::optional<RowList::Id> id) const {
     return found == mBox.end() ? nullptr : &found->second;
 }
 
-void UIMail::updateAndCreateData(std::optional<RowList::Id> open) {
+void UIMail::listMails() {
     std::vector<RowList::Id> ids;
     for (const auto& [id, mail] : mBox) ids.push_back(id);
     std::ranges::sort(ids, std::greater(),
                       [this](RowList::Id id) { return std::pair(mBox.at(id).time, id); });
     mRows->show(ids);
     for (const char* sign : {"labNoMail", "imgNoMail"}) widget(sign)->setVisible(ids.empty());
-    if (ids.empty()) return showLetter();
-    const RowList::Id chosen = mailOf(open) ? *open : ids.front();
+}
+
+void UIMail::updateAndCreateData(std::optional<RowList::Id> open) {
+    listMails();
+    if (mRows->ids().empty()) return showLetter();
+    const RowList::Id chosen = mailOf(open) ? *open : mRows->ids().front();
     mRows->scrollTo(chosen);
     select(chosen);
+}
+
+void UIMail::onNewMail() {
+    if (!mRows->selected()) return updateAndCreateData();
+    // Beside the letter that is being read.
+    listMails();
+    mHasJustCome = true;
 }
 
 void UIMail::fillMailRow(Widget& row, RowList::Id id) const {
@@ -78,6 +90,7 @@ void UIMail::fillMailRow(Widget& row, RowList::Id id) const {
 }
 
 void UIMail::select(RowList::Id id) {
+    mHasJustCome = false;
     mRows->select(id);
     if (MailRecord* mail = mailOf(id); mail != nullptr && mail->state == 0) {
         mail->state = 1;
@@ -145,15 +158,8 @@ void UIMail::deleteMail() {
 }
 
 void UIMail::deleteAllMail() {
-    const std::vector<std::int64_t> deletable = mMails.deletable();
-    const auto isListed = [this](std::int64_t id) {
-        return std::ranges::count(mRows->ids(), id) > 0;
-    };
-    if (!std::ranges::all_of(deletable, isListed)) {
-        updateAndCreateData();
-        return showNotice("有刚到的信，看过再删");
-    }
-    if (!deletable.empty()) mMails.sendDeleteAll(callback<&UIMail::onDeleted>(this));
+    if (std::exchange(mHasJustCome, false)) return showNotice("有刚到的信，看过再删");
+    if (!mMails.deletable().empty()) mMails.sendDeleteAll(callback<&UIMail::onDeleted>(this));
 }
 
 void UIMail::onDeleted(const Value& answer) {

@@ -9,8 +9,7 @@
 namespace game {
 
 /// The mailbox: letters from the newest down, and beside them the one that is selected with what
-/// hangs on it. The list is made at the opening and after a deletion; a letter that comes meanwhile
-/// waits for that.
+/// hangs on it.
 class UIMail : public UIBase {
 protected:
     void onEnter() override;
@@ -18,9 +17,11 @@ protected:
 private:
     /// None when it has left the box.
     MailRecord* mailOf(std::optional<RowList::Id> id) const;
+    void listMails();
     /// That letter is open then, or else the newest.
     void updateAndCreateData(std::optional<RowList::Id> open = {});
     void onMailboxTold(const NotifyEvent&) { updateAndCreateData(mRows->selected()); }
+    void onNewMail();
     void fillMailRow(engine::Widget& row, RowList::Id id) const;
     void select(RowList::Id id);
     void showLetter() const;
@@ -36,6 +37,8 @@ private:
     CacheMail& mMails = engine::the<CacheMail>();
     CacheMail::Mails& mBox = mMails.getInstance();
     std::optional<RowList> mRows;
+    /// A letter that the player may not have seen yet.
+    bool mHasJustCome = false;
 };
 
 }  // namespace game

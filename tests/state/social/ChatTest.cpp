@@ -48,8 +48,8 @@ TEST_F(ChatTest, EachChannelGoesItsWay) {
         {CHAT_VOICE_PUBLISH, "小梅", ChatMgr::MarqueeEvent, 0},
     };
     for (const auto& one : cases) {
-        heard.clear();
         chat.clearCacheMsg();
+        heard.clear();
         say(one.push, one.name, "你好");
         EXPECT_EQ(heard, one.event) << one.push << one.name;
         EXPECT_EQ(chat.getCacheAllMsg().size(), one.kept) << one.push << one.name;

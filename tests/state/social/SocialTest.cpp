@@ -62,6 +62,12 @@ TEST_F(FriendsTest, AnAcceptedRequestArrivesByItself) {
     qing.ask(protocolno::ASKING_ACTION_FRIEND, agreement(playerId));
     settle();
     EXPECT_NE(friends.getFriendById(qingId), nullptr);
+    // Who had asked as well no longer does.
+    push(protocolno::PUSH_ASKING_FRIEND, Value::table({{"id", 8}}));
+    push(protocolno::PUSH_ACTION_FRIEND, Value::table({{"id", 8}, {"action", 1}}));
+    EXPECT_NE(friends.getFriendById(8), nullptr);
+    EXPECT_EQ(friends.getApplyerById(8), nullptr);
+    friends.deleteFriend(8);
     // Told twice, listed once.
     push(protocolno::PUSH_ACTION_FRIEND, Value::table({{"id", qingId}, {"action", 1}}));
     EXPECT_EQ(friends.getFriendList().size(), 1u);

@@ -1,8 +1,8 @@
 #include "practice/residents/Residents.h"
 #include "src/ui/chat/ExpressionMgr.h"
 #include "src/ui/chat/UIChat.h"
-#include "tests/play/ScreenTest.h"
 #include "tests/practice/Client.h"
+#include "tests/ui/InFight.h"
 
 namespace game {
 namespace {
@@ -15,7 +15,7 @@ std::string times(int count, const std::string& text) {
     return all;
 }
 
-class ChatScreenTest : public ScreenTest {
+class ChatScreenTest : public InFight {
 protected:
     ChatScreenTest() { logIn("小梅"); }
 
@@ -221,6 +221,31 @@ TEST_F(ChatScreenTest, HistoryAndUnreadMarksOutlastTheScreenButNotTheRole) {
     play("open UIChat\nexpect no text 悄悄话\nexpect no text 写了一半\nexpect no IconSociatyCue");
 }
 
+TEST_F(ChatScreenTest, WhoWasWhisperedToInAFightSeesItInTown) {
+    enterBamboo();
+    push(protocolno::CHAT_PRIVATE_PUBLISH, line("阿青", "在吗"));
+    enterBy(protocolno::COMMON_SCENE_CHANGE, {});
+    play(R"(
+        wait for IconTips
+        picture whispered.png
+        wait 1
+        tap BtnChat
+        wait for UIChat
+        wait until gone IconTips
+    )");
+}
+
+TEST_F(ChatScreenTest, ALongAnnouncementIsReadToItsEndOnEveryTab) {
+    push(protocolno::CHAT_SYSTEM_PUBLISH, Value::table({{"message", times(89, "维") + "完"}}));
+    for (const char* tab : {"BtnAll", "BtnSystem"}) {
+        play("open UIChat\ntap " + std::string(tab) + "\npicture announced.png");
+        const auto* list = partOf<ListView>(the<UIMgr>().get<UIChat>(), "ListViewMsgShow");
+        for (const auto& row : list->items())
+            EXPECT_LE(row->contentSize().width, list->contentSize().width);
+        the<UIMgr>().closeAll();
+    }
+}
+
 TEST_F(ChatScreenTest, AFloodLeavesTheNewestThirtyInSight) {
     play("open UIChat");
     for (int number = 1; number <= 300; ++number)
@@ -249,7 +274,18 @@ TEST_F(ChatScreenTest, ANameOpensTheOneMenuAndATouchElsewhereClosesIt) {
         tap chatName 1
         tap text 私  聊
         expect PanelNameBg
+        tap EditMessage
+        type 在吗
         tap BtnWorld
+        tap chatName 1
+        tap EditMessage
+        type ，小梅
+        expect no UIItemSelect
+        tap BtnExpression
+        tap EditMessage
+        type 在
+        expect no 05
+        expect text /05/在吗，小梅在
         tap chatName 1
         tap BtnShowInfo
         expect sent PLAYER_GET_OTHER_INFOR [1001]

@@ -1,6 +1,7 @@
 #include "practice/guild/Contest.h"
 #include "practice/guild/Guilds.h"
 #include "practice/quests/Quests.h"
+#include "practice/residents/Residents.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/ui/guild/joining/UISociatyList.h"
@@ -299,10 +300,35 @@ TEST_F(GuildScreensTest, ApprovesTheApplicantItWasAskedTo) {
         tap tabMembers
         wait for BtnMemberSet
         tap tabApplications
-        wait for text 还没有人提交申请噢
+        wait for text 还有没人提交申请噢
     )");
     EXPECT_EQ(own().powerOf(second), PlainMember);
     EXPECT_TRUE(own().applicants.empty());
+}
+
+TEST_F(GuildScreensTest, AnOpenScreenFollowsWhatOthersDo) {
+    preside();
+    const auto apply = [&](int number) {
+        guilds().change(own(), [&](practice::Guild& guild) {
+            guild.applicants[freeResident(number)] = server->calendar().now();
+        });
+        return "wait for text " + practice::nameOf(*server, freeResident(number));
+    };
+    play("tap tabDevelopment\n wait for text 1/20\n expect BtnEdit\n tap tabApplications");
+    play("wait for labNoApplicants\n expect no BtnClearList");
+    // While he looks, and while he is elsewhere.
+    play("patience 12\n" + apply(1) + "\n tap BtnBack\n open UISociatyAlreadyJoin");
+    play("tap tabApplications\n tap tabMembers\n wait 0.2");
+    const std::string second = apply(2);
+    play("tap tabApplications\n" + second + "\n expect BtnClearList");
+
+    guilds().admit(own(), freeResident(1));
+    play("tap tabDevelopment\n wait for text 2/20\n tap BtnEdit\n expect ebNotice");
+    guilds().appoint(own(), freeResident(1), President);
+    guilds().tellStanding(playerId);
+    play("wait until gone BtnEdit\n expect no ebNotice\n expect no tabApplications");
+    guilds().appoint(own(), playerId, President);
+    play("wait for BtnEdit\n expect tabApplications");
 }
 
 TEST_F(GuildScreensTest, TheContestFollowsTheClockMinuteByMinute) {
@@ -324,6 +350,8 @@ TEST_F(GuildScreensTest, TheContestFollowsTheClockMinuteByMinute) {
         expect no lineW_8_4
     )");
     EXPECT_EQ(textOf("name_0"), "??????");
+    play("tap BtnBack\n wait 0.1\n server time 2024-05-04 12:00:00\n tap startBtn");
+    play("wait for lineW_1_6\n expect no joinBtn\n picture contest-over.png");
 }
 
 TEST_F(GuildScreensTest, TheContestKeepsTimeWhenTheGameFallsBehind) {

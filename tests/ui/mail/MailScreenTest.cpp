@@ -73,14 +73,20 @@ TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     play("open UIMail\ntap btnCellBack 3\nexpect text 天凉了\nexpect no btn_Get");
     practice::sendNote(role(), 4, "半山茶寮");
     play(R"(
-        wait 0.2
-        expect no text 入会通知
+        wait for text 入会通知
+        expect text 天凉了
         tap btn_AllDel
         expect unsent MAIL_DEL_ALL
-        wait for text 入会通知
         tap btn_AllDel
         wait until gone text 入会通知
+        tap btn_AllGet
+        wait until gone img_cell_content
+        tap btn_AllDel
+        wait for labNoMail
     )");
+    practice::sendMail(role(), 2, {}, Value::table({{"money", 1}}), {1});
+    play("wait for text 位列第1名\nexpect no labNoMail\npicture mail-new.png\ntap btn_Get");
+    play("wait for text 已 收 取");
 }
 
 TEST_F(MailScreenTest, WhatWasCollectedBeforeTheLoginIsNotOfferedAgain) {

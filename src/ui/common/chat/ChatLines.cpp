@@ -127,7 +127,7 @@ ChatRows chatRows(const ChatMessage& line, const ChatLook& look, bool isRewrappe
         text = isRewrapped ? addNewLine(0, text.lastStr, look.wrapWidth, look.textSize)
                            : WrappedText{text.lastStr, ""};
         row = make<ChatRow>(look);
-        row->putWords(text.message, isRewrapped ? ChatSystemInk : inkOf(line));
+        row->putWords(text.message, inkOf(line));
         rows.push_back(row);
     }
     return rows;
@@ -168,9 +168,9 @@ ChatRows getMsgWidgets(const ChatMessage& line) {
     return chatRows(line, OnChatStrip, false);
 }
 
-ChatRows packChatMsg(const ChatMessage& line, bool isRewrapped,
-                     std::function<void(Widget&)> nameTapped, std::function<void()> writeAgain) {
-    ChatRows rows = chatRows(line, OnChatScreen, isRewrapped);
+ChatRows packChatMsg(const ChatMessage& line, std::function<void(Widget&)> nameTapped,
+                     std::function<void()> writeAgain) {
+    ChatRows rows = chatRows(line, OnChatScreen, true);
     auto* name = findNodeByName<Text>(rows.front().get(), SpeakerLabel);
     const bool isSomebodyElse = isOwnWhisper(line) ? line.chat_name != line.name : !line.isOwn();
     if (name != nullptr && !name->text().empty() && isSomebodyElse && !isGuildNotice(line)) {

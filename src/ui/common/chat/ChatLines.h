@@ -21,12 +21,10 @@ std::shared_ptr<engine::Widget> getMarqueeWidget(const ChatMessage& line);
 /// In small letters for a narrow strip: one row, or two.
 ChatRows getMsgWidgets(const ChatMessage& line);
 
-/// The rows of the chat screen: one or two, or with `isRewrapped` as many as it takes. `nameTapped`
-/// hears of a tap on the name of another player, with the label that shows it. A line of the
-/// player's own is paler until it has been said; below one that was not delivered stands an offer
-/// to write it again.
-ChatRows packChatMsg(const ChatMessage& line, bool isRewrapped,
-                     std::function<void(engine::Widget& name)> nameTapped,
+/// The rows of the chat screen, as many as it takes. `nameTapped` hears of a tap on the name of
+/// another player, with the label that shows it. A line of the player's own is paler until it has
+/// been said; below one that was not delivered stands an offer to write it again.
+ChatRows packChatMsg(const ChatMessage& line, std::function<void(engine::Widget& name)> nameTapped,
                      std::function<void()> writeAgain = {});
 
 struct WrappedText {

@@ -123,9 +123,9 @@ void UISActivity3::show(const Value& bracket) {
         drawBracket(bracket);
         if (!isPreparation(mStatus) || !hasReached(bracket, stageOf(mStatus))) return;
         showAction("参   战", [this] { send(protocolno::GUILD_BLOOD_READY_BATTLE); });
-    } else if (mStatus == SOCIATY_IN_TIME_END && mCanGetTax) {
-        showAction("领   奖", [this] { getGetGift(); });
+    } else if (mStatus == SOCIATY_IN_TIME_END) {
         drawBracket(bracket);
+        if (mCanGetTax) showAction("领   奖", [this] { getGetGift(); });
     }
 }
 

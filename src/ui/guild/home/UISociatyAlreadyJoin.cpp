@@ -22,7 +22,7 @@ void UISociatyAlreadyJoin::onEnter() {
     const std::vector<TabGroup::Tab> tabs = {
         {"tabMembers"}, {"tabDevelopment"}, {"tabStore"}, {"tabApplications"}, {"tabActivities"}};
     mTabs.emplace(root, tabs, [this](int tab) { showView(tab); });
-    setPower(the<DTRole>().mGuildPower);
+    updateShowByPower();
     mTabs->choose(MembersTab);
     the<NotifyMgr>().reg(DTGuild::RANKED, callback<&UISociatyAlreadyJoin::onRanked>(this));
 }
@@ -42,28 +42,29 @@ void UISociatyAlreadyJoin::showOnly(Weak<View>& view) {
 void UISociatyAlreadyJoin::showView(int tab) {
     closeUI();
     switch (tab) {
-        case MembersTab: return showOnly(uiSociatyOfMine);
-        case DevelopmentTab: return showOnly(uiSociatyDev);
+        case MembersTab: showOnly(uiSociatyOfMine); return uiSociatyOfMine->reqSociatyMemberList();
+        case DevelopmentTab: showOnly(uiSociatyDev); return uiSociatyDev->fetchData();
         case StoreTab: return showOnly(uiSociatyStore);
         case ApplicationsTab:
-            if (uiSociatyApplyList && uiSociatyApplyList->isEmpty())
-                showGuildTip("还没有人提交申请噢");
-            return showOnly(uiSociatyApplyList);
+            showOnly(uiSociatyApplyList);
+            return uiSociatyApplyList->reqApplyList();
         default: return showOnly(uiSociatyActity);
     }
 }
 
-void UISociatyAlreadyJoin::setPower(int power) {
-    mPower = power;
-    mTabs->button(ApplicationsTab).setVisible(power != PlainMember);
+int UISociatyAlreadyJoin::power() const {
+    return the<DTRole>().mGuildPower;
+}
+
+void UISociatyAlreadyJoin::updateShowByPower() {
+    mTabs->button(ApplicationsTab).setVisible(power() != PlainMember);
 }
 
 void UISociatyAlreadyJoin::onRanked(const NotifyEvent&) {
-    if (!uiSociatyOfMine || uiSociatyOfMine->isEmpty()) return;
-    const int power = the<DTRole>().mGuildPower;
-    setPower(power);
-    if (power == NoGuild) return showExpulsion();
-    uiSociatyOfMine->beModifyPower(power);
+    updateShowByPower();
+    if (power() == NoGuild) return showExpulsion();
+    if (uiSociatyDev) uiSociatyDev->fetchData();
+    if (!uiSociatyOfMine->isEmpty()) uiSociatyOfMine->beModifyPower(power());
 }
 
 void UISociatyAlreadyJoin::showExpulsion() {

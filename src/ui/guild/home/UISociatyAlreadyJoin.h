@@ -11,15 +11,15 @@ class UISociatyDev;
 class UISociatyOfMine;
 class UISociatyStore;
 
-/// The guild screen of a member: a frame of five tabs. Each view is made when it is first shown,
-/// fetches its own list and keeps it until the screen closes. What one view does that another
-/// shows, such as a donation, passes through here.
+/// The guild screen of a member: a frame of five tabs. Each view is made when it is first shown. What
+/// others may have changed is asked anew whenever it is shown; what one view does that another shows,
+/// such as a donation, passes through here.
 class UISociatyAlreadyJoin : public UIBase {
 public:
-    /// The player's rank as the screen knows it.
-    int power() const { return mPower; }
+    /// The player's rank.
+    int power() const;
     /// The applications are not for plain members.
-    void setPower(int power);
+    void updateShowByPower();
 
     void onDonated(std::int64_t contribution);
     void onBought(std::int64_t contributionLeft);
@@ -40,7 +40,6 @@ private:
     void showOnly(engine::Weak<View>& view);
     void showExpulsion();
 
-    int mPower = 0;
     std::optional<TabGroup> mTabs;
     engine::Weak<UISociatyOfMine> uiSociatyOfMine;
     engine::Weak<UISociatyDev> uiSociatyDev;

@@ -1,5 +1,6 @@
 #include "src/ui/guild/home/UISociatyApplyList.h"
 
+#include "engine/scene/Actions.h"
 #include "src/base/NumberHelpers.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Taps.h"
@@ -16,12 +17,17 @@ void UISociatyApplyList::onEnter() {
                   [this](Widget& row, RowList::Id id, int) { fillRow(row, id); });
     mRows->whenSelected([this](RowList::Id) { mRows->refresh(); });
     whenTapped("BtnClearList", [this] { reqClearApplyList(); });
-    reqApplyList();
+    // Nobody tells of a new one.
+    constexpr double LookEvery = 10;
+    runAction(act::forever(act::sequence(act::wait(LookEvery), act::call([this] {
+                                             if (isVisible()) reqApplyList(false);
+                                         }))));
 }
 
 void UISociatyApplyList::updateListItem(const std::vector<RowList::Id>& waiting) {
     mRows->show(waiting);
     widget("labNoApplicants")->setVisible(waiting.empty());
+    offer(*widget("BtnClearList"), !waiting.empty());
 }
 
 void UISociatyApplyList::fillRow(Widget& row, RowList::Id id) {
@@ -36,8 +42,8 @@ void UISociatyApplyList::fillRow(Widget& row, RowList::Id id) {
     whenTappedIn(&row, "BtnAgree", [this, id] { reqAgreeApply(id); });
 }
 
-void UISociatyApplyList::reqApplyList() {
-    fetch(protocolno::GUILD_SHOW_APPLY_LIST, Value::table(), [this](const Value& answer) {
+void UISociatyApplyList::reqApplyList(bool tellsOfNone) {
+    fetch(protocolno::GUILD_SHOW_APPLY_LIST, Value::table(), [=, this](const Value& answer) {
         if (!isAnsweredWith(answer, msgno::GUILD_SHOW_APPLY_SUCCESS, "获取公会成员列表失败"))
             return close();
         std::vector<RowList::Id> ids;
@@ -48,9 +54,7 @@ void UISociatyApplyList::reqApplyList() {
                                        whole(applicant["profession"])};
         }
         updateListItem(ids);
-        if (!isEmpty()) return;
-        offer(*widget("BtnClearList"), false);
-        showGuildTip("还有没人提交申请噢");
+        if (ids.empty() && tellsOfNone) showGuildTip("还有没人提交申请噢");
     });
 }
 
@@ -73,7 +77,6 @@ void UISociatyApplyList::reqClearApplyList() {
         if (!isAnsweredWith(answer, msgno::GUILD_EMPTY_APPLY_SUCCESS, "清空列表失败")) return;
         showGuildTip("清空列表成功");
         updateListItem({});
-        offer(*widget("BtnClearList"), false);
     });
 }
 

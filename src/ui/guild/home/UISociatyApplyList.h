@@ -15,7 +15,7 @@ class UISociatyApplyList : public UIPanel {
 public:
     explicit UISociatyApplyList(UISociatyAlreadyJoin& screen) : mScreen(screen) {}
 
-    bool isEmpty() const { return mRows->ids().empty(); }
+    void reqApplyList(bool tellsOfNone = true);
 
 protected:
     void onEnter() override;
@@ -29,7 +29,6 @@ private:
 
     void updateListItem(const std::vector<RowList::Id>& waiting);
     void fillRow(engine::Widget& row, RowList::Id id);
-    void reqApplyList();
     void reqAgreeApply(RowList::Id id);
     void reqClearApplyList();
 

@@ -51,11 +51,8 @@ void UISociatyDev::onEnter() {
             setEditing(true);
         }
     });
-    widget("BtnEdit")->setVisible(mScreen.power() == President);
     // Until there is an announcement to start from.
-    setBtnState(widget("BtnEdit"), false);
-
-    fetchData();
+    offer(*widget("BtnEdit"), false);
 }
 
 void UISociatyDev::onExit() {
@@ -70,7 +67,9 @@ void UISociatyDev::fetchData() {
         if (!isAnsweredWith(answer, msgno::GUILD_GET_GUILD_INFO_SUCCESS, "获取公会信息失败"))
             return close();
         updateData(answer["p"]["guild"]);
-        setBtnState(widget("BtnEdit"), true);
+        const bool isPresident = mScreen.power() == President;
+        offer(*widget("BtnEdit"), isPresident);
+        if (mIsEditing && !isPresident) setEditing(false);
     });
 }
 

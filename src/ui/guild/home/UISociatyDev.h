@@ -15,6 +15,7 @@ public:
     explicit UISociatyDev(UISociatyAlreadyJoin& screen)
         : UIPanel("res/ui/UISociatyDevelop.json"), mScreen(screen) {}
 
+    void fetchData();
     /// The player's contribution is that much now.
     void updateSociatyCon(std::int64_t contribution);
 
@@ -27,7 +28,6 @@ private:
     /// Rises by one level at most.
     void updateSociatyExp(std::int64_t added);
 
-    void fetchData();
     /// While it is edited, the announcement stands in a box of its own.
     void setEditing(bool isEditing);
     void publish();

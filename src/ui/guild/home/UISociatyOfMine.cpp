@@ -51,7 +51,6 @@ void UISociatyOfMine::onEnter() {
     whenTapped("BtnExitSociaty", [this] { leave(); });
     whenTapped("BtnMemberSet", [this] { toggleEditing(); });
     updateDisplayModel();
-    reqSociatyMemberList();
 }
 
 // The list
@@ -176,7 +175,7 @@ void UISociatyOfMine::onAppointed(const Value& answer) {
     const int power = whole(answer["p"]["power"]);
     setPowerOf(answer["p"]["player_id"].whole(), power);
     if (power == President) {
-        mScreen.setPower(PlainMember);
+        mScreen.updateShowByPower();
         mIsEditing = false;
         closeTopUI();
     }

@@ -17,8 +17,9 @@ constexpr Point ChatAside{0, 19};
 
 UIChatShow::UIChatShow() : HudPanel("res/ui/UIChatShow.json") {
     setPosition(ChatAtHome);
-    addCallBackToGUIButton(widget("BtnChat"), callback<&UIChatShow::openChat>(this));
-    the<NotifyMgr>().reg(ChatMgr::UnreadEvent, callback<&UIChatShow::onUnread>(this));
+    addCallBackToGUIButton(widget("BtnChat"), [](Widget&) { the<UIMgr>().openByType("UIChat"); });
+    the<NotifyMgr>().reg(ChatMgr::UnreadEvent, callback<&UIChatShow::showUnread>(this));
+    showUnread();
 }
 
 void UIChatShow::moveChatMsgLayer(bool isAside) {
@@ -26,13 +27,8 @@ void UIChatShow::moveChatMsgLayer(bool isAside) {
     runAction(act::moveTo(0.2, isAside ? ChatAside : ChatAtHome));
 }
 
-void UIChatShow::onUnread(const NotifyEvent&) {
-    widget("IconTips")->setVisible(true);
-}
-
-void UIChatShow::openChat() {
-    the<UIMgr>().openByType("UIChat");
-    widget("IconTips")->setVisible(false);
+void UIChatShow::showUnread(const NotifyEvent&) {
+    widget("IconTips")->setVisible(the<ChatMgr>().hasUnread());
 }
 
 }  // namespace game

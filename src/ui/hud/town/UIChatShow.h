@@ -1,10 +1,9 @@
 #pragma once
 
+#include "src/base/NotifyMgr.h"
 #include "src/ui/hud/HudPanel.h"
 
 namespace game {
-
-struct NotifyEvent;
 
 /// The town's way to the chat. A mark on it tells of guild and private lines that wait there.
 class UIChatShow : public HudPanel {
@@ -15,8 +14,7 @@ public:
     void moveChatMsgLayer(bool isAside);
 
 private:
-    void onUnread(const NotifyEvent&);
-    void openChat();
+    void showUnread(const NotifyEvent& = {});
 };
 
 }  // namespace game

@@ -361,7 +361,7 @@ TEST_F(TownHudTest, ChatLinesSayWhoSpeaksAndWrapBetweenCharacters) {
         {{Private, "阿青", 0, "好", "小梅"}, "【私聊】阿青对您: 好", true},
     };
     for (const auto& [line, text, isTappable] : cases) {
-        const ChatRows rows = packChatMsg(line, false, [](Widget&) {});
+        const ChatRows rows = packChatMsg(line, [](Widget&) {});
         const auto* name = findNodeByName<Widget>(rows.at(0).get(), "chatName");
         EXPECT_EQ(read(*rows.at(0)), text);
         EXPECT_EQ(name != nullptr && name->isTouchEnabled(), isTappable) << text;
@@ -372,7 +372,7 @@ TEST_F(TownHudTest, ChatLinesSayWhoSpeaksAndWrapBetweenCharacters) {
     EXPECT_EQ(getMsgWidgets(speech).size(), 2u);
     speech.message += speech.message;
     std::string all;
-    for (const auto& row : packChatMsg(speech, true, {})) {
+    for (const auto& row : packChatMsg(speech, {})) {
         EXPECT_LE(row->contentSize().width, 880);
         all += read(*row);
     }
