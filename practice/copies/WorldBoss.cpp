@@ -8,8 +8,8 @@ namespace practice {
 
 namespace {
 
-/// Nobody waits for an hour of the day here. The bosses take turns: one is about to begin until
-/// somebody comes, and when his fight is over the next one is.
+/// Nobody has to wait for an hour of the day here. The bosses take turns: one is about to begin
+/// until somebody comes, and when his fight is over the next one is. At his own hour each has his.
 class BossTurns {
 public:
     enum Status { NotYet = -1, Over = 0, UnderWay = 1, AboutToBegin = 2 };
@@ -17,7 +17,8 @@ public:
     explicit BossTurns(Server& server) : mServer(server) {}
 
     /// Boss to {status, diff_time}.
-    Value statuses() const {
+    Value statuses() {
+        keepHours();
         const std::shared_ptr<BossFight> fight = mFight.lock();
         Value all = Value::table();
         for (const game::WorldbossRow* boss : mServer.tables().TB_worldboss.inOrder()) {
@@ -34,6 +35,7 @@ public:
 
     /// None unless it is that boss's turn.
     std::shared_ptr<BossFight> fightOn(int map) {
+        keepHours();
         const game::WorldbossServerRow* boss = mServer.tables().TB_worldbossServer.find(map);
         if (boss == nullptr || boss->wid != mTurn) return nullptr;
         std::shared_ptr<BossFight> fight = mFight.lock();
@@ -46,6 +48,16 @@ public:
     }
 
 private:
+    void keepHours() {
+        if (!mFight.expired()) return;
+        const game::DateTime date = mServer.calendar().date();
+        const auto minuteOf = [](const auto& time) { return time.hour * 60 + time.minute; };
+        const int now = date.hour * 60 + date.min;
+        for (const game::WorldbossRow& boss : mServer.tables().TB_worldboss) {
+            if (now >= minuteOf(boss.optime) && now < minuteOf(boss.edtime)) mTurn = boss.id;
+        }
+    }
+
     void goOn() {
         constexpr int StatusNews = 1;
         if (mFight.lock()->isAtPeace()) {

@@ -111,8 +111,11 @@ void showOther(Role& role, const Request& request) {
         const game::SkillLevRow* row = role.tables().TB_skill_lev.find(id);
         return row == nullptr || row->skill_type != game::SkillLevRow::Skill_typeIs::passive;
     });
+    const Value standing = role.server().shared<Guilds>().standingOf(request.payload[1].whole());
+    Value player = other["basic"];
+    player.set("guildID", standing["guild_id"]).set("mGuildName", standing["guild_name"]);
     request.reply(msgno::PLAYER_GET_OTHER_INFOR,
-                  Value::table({{"player", other["basic"]},
+                  Value::table({{"player", player},
                                 {"equip_data", other["worn"]},
                                 {"passive_data",
                                  Value::list(std::vector<Value>(skills.begin(), skills.end()))},

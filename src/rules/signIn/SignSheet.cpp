@@ -50,4 +50,8 @@ int SignSheet::getSupplySignCost() const {
     return Prices[std::min<std::size_t>(daysThatAre(Day::MadeUp), Prices.size() - 1)];
 }
 
+bool SignSheet::mayTake(const SignRow& box) const {
+    return !getIsHasReward(box.id) && getDayNumBySignType(box.sign_type) >= box.day_num;
+}
+
 }  // namespace game

@@ -7,6 +7,8 @@
 
 namespace game {
 
+struct SignRow;
+
 /// The days of one month on which a role has signed in, and the gift boxes that it has taken for
 /// them. The screen and the server count alike, so no box is offered that would be refused.
 class SignSheet {
@@ -29,6 +31,8 @@ public:
     int getSupplySignCost() const;
 
     bool getIsHasReward(int boxId) const { return rewardData[boxId].whole() == 1; }
+    /// Earned by now, and not taken yet.
+    bool mayTake(const SignRow& box) const;
     void takeReward(int boxId) { rewardData.set(boxId, 1); }
 
 private:

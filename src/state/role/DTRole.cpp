@@ -44,7 +44,9 @@ OtherPlayer otherPlayerOf(std::int64_t playerId, const Value& sheet) {
     OtherPlayer other;
     other.playerId = playerId;
     RoleRecord& record = other.record;
+    record.guildID = RoleRecord::UnknownGuild;
     record.take(sheet["player"]);
+    record.mGuildName = sheet["player"]["mGuildName"].text();
     for (const auto& [slot, values] : sheet["equip_data"].entries()) {
         if (isBodySlot(whole(slot))) record.mBodyGrid[whole(slot)] = ItemRecord::of(values);
     }

@@ -32,6 +32,8 @@ public:
     int energy = 0;
     int max_energy = 0;
     int buy_energy = 0;
+    /// 0 without one. Of another player the server may not tell it.
+    static constexpr std::int64_t UnknownGuild = -1;
     std::int64_t guildID = 0;
     /// How far the smithy has to cool down, and 1 while strengthening is allowed.
     int strgcd_time = 0;

@@ -30,7 +30,7 @@ void ActiveExchangeContent::onEdited(EditBox& box, EditEvent event) {
     if (event == EditEvent::Began) {
         if (box.text().empty()) box.setText(mKey.text() == CodePrompt ? "" : mKey.text());
         mKey.setVisible(false);
-    } else if (event == EditEvent::Return && !box.isTooLong()) {
+    } else if (event == EditEvent::Return) {
         mKey.setText(box.text().empty() ? CodePrompt : box.text());
         mKey.setVisible(true);
         box.setText("");
@@ -38,7 +38,6 @@ void ActiveExchangeContent::onEdited(EditBox& box, EditEvent event) {
 }
 
 void ActiveExchangeContent::sendCode() {
-    if (mBox.isTooLong()) return showRedNotice("没有这么长的兑换码");
     const Config& config = the<Config>();
     if (config.EXCHANGE_CODE().empty()) return onAnswer(mKey.text(), {});
     // The same code once more would be refused, and the player would believe that.

@@ -4,7 +4,9 @@
 #include <cstdio>
 
 #include "src/rules/growth/Experience.h"
+#include "src/rules/growth/GuildRules.h"
 #include "src/state/attributes/PlayerAttributes.h"
+#include "src/state/social/ChatText.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
@@ -41,6 +43,12 @@ std::string sheetValue(Attr key, double value) {
     std::snprintf(text, sizeof text, hasDecimal ? "%.1f" : "%.0f",
                   hasDecimal ? value : std::floor(value));
     return std::string(text) + (isPercent ? "%" : "");
+}
+
+/// Of another player the server may not tell it.
+std::string guildOf(const RoleRecord& role) {
+    if (!role.mGuildName.empty()) return tamed(role.mGuildName, LongestGuildName);
+    return role.guildID == 0 ? "[未加入公会]" : "[不详]";
 }
 
 }  // namespace
@@ -87,7 +95,7 @@ void UIRole::updateLabel() {
     setText(root, "labPlayerID", mOther ? mOther->playerId : the<DTRole>().mPlayerID);
     setText(root, "labZhanLi", mOther ? mOther->fighting : getCurrentFighting());
     setText(root, "labProfession", role.getProfessionStr());
-    setText(root, "labUnion", role.mGuildName.empty() ? "[未加入公会]" : role.mGuildName);
+    setText(root, "labUnion", guildOf(role));
     showExperience();
     showAttributes();
 }

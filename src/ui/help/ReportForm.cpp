@@ -39,7 +39,7 @@ ReportForm::ReportForm(Widget& panel)
         addCallBackToGUIButton(&typeButton(panel, type),
                                [this, type](Widget&) { chooseType(type); });
     }
-    editBox.setMeasure(countInChinese);
+    editBox.setMeasure(countChar);
     editBox.setText(draftOf("report"));
     onEdit(EditEvent::Return);
     editBox.setEditListener(whileAlive(this, [this](EditBox&, EditEvent event) { onEdit(event); }));
@@ -125,8 +125,9 @@ void ReportForm::updateCDTime() {
     const int left = the<ReportCoolDown>().secondsLeft();
     setText(&mPanel, "TextCountDown", minutesText(left));
     part("coolDown").setVisible(left > 0);
-    mSubmit.setVisible(left == 0);
-    setBtnState(&mSubmit, left == 0);
+    const bool isOffered = left == 0 && curProblemType != 0;
+    mSubmit.setVisible(isOffered);
+    setBtnState(&mSubmit, isOffered);
     if (left == 0) mCountdown.stop();
 }
 

@@ -246,10 +246,7 @@ void UITask::showRewardGoods(const PlotQuestRow& quest) {
 }
 
 void UITask::setXiaohaoTip(int type) {
-    const int price = priceOfDrawing(type);
-    const std::string deeds =
-        widget("GetAward_Layer")->isVisible() ? "刷新或双倍领取" : "刷新任务级别";
-    setText(root, "freshTip", deeds + "会扣取" + std::to_string(price) + "元宝");
+    setText(root, "freshTip", "刷新任务级别会扣取" + std::to_string(priceOfDrawing(type)) + "元宝");
 }
 
 // Requests
@@ -272,8 +269,8 @@ void UITask::askToDrawAgain(int questId) {
 }
 
 void UITask::askToDouble(int questId) {
-    const std::string price = std::to_string(priceOfDrawing(questTypeOf(questId)));
-    askThen(this, "是否花费" + price + "元宝领取双倍奖励",
+    // The server alone knows how many.
+    askThen(this, "是否花费元宝领取双倍奖励",
             [questId] { the<TaskMgr>().sendTaskClaim(questId, true); });
 }
 

@@ -18,6 +18,12 @@ namespace {
 constexpr std::array ShopsOfTabs = {SHOP_TEHUI, SHOP_NO_BIND, SHOP_BIND, SHOP_EXCHANGE};
 constexpr std::array CellsOfRow = {"itemBg1", "itemBg2"};
 
+std::string whyEmpty(int shopId) {
+    if (!the<CacheMall>().isKnown()) return "货还没到，先去菜单里的商城看看吧";
+    const std::string words = "这里暂时没有商品";
+    return shopId == SHOP_BIND ? words + "，绑定元宝可以花在听潮港柳七的茶摊" : words;
+}
+
 void showLimits(Widget& cell, const ShopGoodsRow& goods) {
     setText(&cell, "labServerLimit", "数量:" + std::to_string(goods.serverLimit))
         ->setVisible(goods.serverLimit != ShopGoodsRow::NoLimit);
@@ -65,6 +71,7 @@ void UIShopGold::onEnter() {
 void UIShopGold::initPageView(int shopId) {
     const bool isEmpty = the<CacheMall>().goodsOf(shopId).empty();
     widget("emptyShelf")->setVisible(isEmpty);
+    setText(root, "labEmpty", whyEmpty(shopId));
     widget("btnRecharge")->setVisible(shopId != SHOP_EXCHANGE);
     widget("viewExchange")->setVisible(shopId == SHOP_EXCHANGE && !isEmpty);
     showExchangeItem();

@@ -31,7 +31,7 @@ void addTodayFrame(Widget& cell) {
 void UISign::onEnter() {
     UIBase::onEnter();
     whenTapped("btn_exit", [this] { close(); });
-    whenTapped("btn_todaySign", [this] { sendTodaySign(); });
+    whenTapped("btn_todaySign", [this] { offerTodaySign(); });
     whenTapped("btn_supplySign", [this] { offerSupplySign(); });
     mTabs.emplace(root, std::vector<TabGroup::Tab>{{"btn_continuousSign"}, {"btn_accumulatedSign"}},
                   [this](int) { initListView(); });
@@ -69,6 +69,19 @@ void UISign::initData(const Value& data) {
                     static_cast<double>(std::max<Time>(tomorrow - *curDateTime, 1)));
 }
 
+/// A run that begins anew would take away what the last one has earned.
+void UISign::offerTodaySign() {
+    SignSheet next = mSheet;
+    if (curDateTime) next.mark(getCurMonthDayId(), Day::Signed);
+    const bool isAnyLost = std::ranges::any_of(the<Tables>().TB_sign.inOrder(), [&](auto* box) {
+        return mSheet.mayTake(*box) && !next.mayTake(*box);
+    });
+    if (!isAnyLost) return sendTodaySign();
+    mTabs->choose(0);
+    askThen(this, "还有连签礼包没领，现在签到就领不到了。仍要签到吗？",
+            [this] { sendTodaySign(); });
+}
+
 void UISign::sendTodaySign() {
     ask(protocolno::SIGN_SIGN_TODAY, {}, [this](const Value& answer) {
         if (isUnanswered(answer)) return sendGetSignInfo();
@@ -80,13 +93,15 @@ void UISign::sendTodaySign() {
 
 void UISign::offerSupplySign() {
     constexpr Color PriceYellow{0xff, 0xd4, 0x00};
-    // The price follows from the days that were made up before.
-    if (!curDateTime) return;
+    // Day and price follow from those that were made up before.
+    const auto day = curDateTime ? mSheet.getSupplySignDayId(getCurMonthDayId()) : std::nullopt;
+    if (!day) return;
     const int cost = mSheet.getSupplySignCost();
     const std::string price = std::to_string(cost) + "元宝";
     askThen(this,
-            std::vector<TipLine>{
-                {"是否花费", ink::White}, {price, PriceYellow}, {"进行补签？", ink::White}},
+            std::vector<TipLine>{{"是否花费", ink::White},
+                                 {price, PriceYellow},
+                                 {"补签" + std::to_string(*day) + "号？", ink::White}},
             [this, cost] {
                 // A late answer has raised it while the question stood.
                 if (mSheet.getSupplySignCost() > cost) return offerSupplySign();
@@ -187,9 +202,7 @@ void UISign::refreshAllData(const Value& told, Day state) {
     setText(root, "lb_dayNum", curSignDayNum());
     refreshButtons();
     refreshGrid(day);
-    for (const SignRow& box : the<Tables>().TB_sign) {
-        if (box.day_num == curSignDayNum()) refreshItem(box);
-    }
+    for (const SignRow& box : the<Tables>().TB_sign) refreshItem(box);
 }
 
 void UISign::refreshButtons() {
@@ -209,7 +222,7 @@ void UISign::refreshGrid(int day) {
 void UISign::refreshItem(const SignRow& box) {
     const auto row = itemList.find(box.id);
     if (row == itemList.end()) return;
-    const Claim untaken = curSignDayNum() < box.day_num ? Claim::NotYet : Claim::Ready;
+    const Claim untaken = mSheet.mayTake(box) ? Claim::Ready : Claim::NotYet;
     showClaim(*partOf<Button>(row->second, "btn_reward"),
               mSheet.getIsHasReward(box.id) ? Claim::Taken : untaken);
 }

@@ -24,6 +24,7 @@ protected:
 private:
     void sendGetSignInfo();
     void initData(const engine::Value& data);
+    void offerTodaySign();
     void sendTodaySign();
     void offerSupplySign();
     void sendSupplySign();

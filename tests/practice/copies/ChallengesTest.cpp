@@ -266,6 +266,9 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
     EXPECT_FALSE(result["laster_kill_player_name"].text().empty());
     EXPECT_EQ(qing.told(protocolno::COMMON_ECTYPE_RESULT)["money"].whole(-1), 0);
     EXPECT_EQ(bossStatuses(), (std::vector{0, 2, -1, -1}));
+    // The third one's hour, as the screen names it.
+    server.setTime(Noon + 5 * AnHour + AnHour / 2);
+    EXPECT_EQ(bossStatuses(), (std::vector{0, 0, 2, -1}));
 }
 
 TEST_F(PracticeChallengeTest, TheLastBossComesBackUntilTheTimeIsUp) {

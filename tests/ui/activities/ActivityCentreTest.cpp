@@ -163,6 +163,10 @@ TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
         play("wait for text " + notice);
         EXPECT_EQ(textsNamed("lab_key"), Texts{code});
     }
+    const std::string longCode = "8F3K-29QX-71LM-PW4T-8F3K-29QX-71LM-PW4T-8F3K";
+    play("tap editCode\ntype " + longCode + "\npicture long-code.png\ntap btn_exchange");
+    play("picture long-code-set.png");
+    EXPECT_TRUE(http->answer("&code=" + longCode, {}));
     EXPECT_EQ(ExchangeCodeReply::of({200, R"({"status": "7", "content": ""})"}).content,
               "兑换成功");
 }

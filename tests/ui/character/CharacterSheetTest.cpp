@@ -1,3 +1,4 @@
+#include "practice/guild/Guilds.h"
 #include "practice/residents/Residents.h"
 #include "practice/role/Sheets.h"
 #include "src/ui/character/UIRole.h"
@@ -56,6 +57,30 @@ TEST_F(CharacterSheetTest, AnothersSheetHasHisPowerAndIgnoresTheOwnRole) {
     EXPECT_EQ(partsInSlot(), 2u);
     EXPECT_EQ(label("labZhanLi"), std::to_string(power));
     play("tap btnBody1\nwait for UIBagEquip\nexpect no text 脱下");
+}
+
+TEST_F(CharacterSheetTest, AnothersGuildIsNamedIfTheServerTellsIt) {
+    logInAsHero(20);
+    const practice::Guild& guild = server->shared<practice::Guilds>().all().begin()->second;
+    the<DTRole>().sendGetOtherRole(guild.president());
+    play("wait for UIRole\nexpect text " + guild.name + "\npicture sheet-guild.png");
+    the<UIMgr>().closeAll();
+    for (const auto& [player, shown] : {std::pair(Value::table({{"guildID", 0}}), "[未加入公会]"),
+                                        {Value::table({{"guildID", 3}}), "[不详]"},
+                                        {Value::table(), "[不详]"}}) {
+        server->setCourier(
+            [player](const Value& message) -> std::vector<practice::Server::Delivery> {
+                Value told = message;
+                if (message["m"] == Value(protocolno::PLAYER_GET_OTHER_INFOR))
+                    told.set("p", Value::table({{"player", player}}));
+                return {{told, 0}};
+            });
+        passSeconds(0.1);
+        the<DTRole>().sendGetOtherRole(guild.president());
+        play("wait for UIRole");
+        EXPECT_EQ(label("labUnion"), shown);
+        the<UIMgr>().closeAll();
+    }
 }
 
 TEST_F(CharacterSheetTest, ValuesAreRoundedDownAndNeverBelowNothing) {

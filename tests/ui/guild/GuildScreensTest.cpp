@@ -110,7 +110,7 @@ TEST_F(GuildScreensTest, FoundingIsCheckedAndNamesWhatWasSent) {
     play(R"(
         server sets money 49999
         tap BtnSociatyCreate
-        wait for text 银两不足50000无法创建
+        wait for text 金币不足50000无法创建
         server sets money 50000
         server slow
         tap BtnSociatyCreate

@@ -80,6 +80,15 @@ TEST_F(HelpDeskTest, TheCoolDownRunsByTheRealClockAndForOneRole) {
     clock->advance(197);
     play("wait for text 00:01\nwait for BtnSubmit\nexpect no TextCountDown");
 
+    // What was kept is sent once it has a type.
+    report(1, characters(10));
+    play("wait for TextCountDown\ntap EditProblem\ntype " + characters(10) + "\ntap BtnBack");
+    play("open UIHelp\nexpect TextCountDown");
+    clock->advance(300);
+    play("wait until gone TextCountDown\nexpect no BtnSubmit\npicture help-kept.png\ntap BtnType3");
+    play("tap BtnSubmit\nwait for TextCountDown\nexpect sent GM_SERVICE {\"type\": 3}");
+    clock->advance(300);
+    play("wait until gone TextCountDown");
     report(2, characters(10));
     play("wait for TextCountDown");
     the<UIMgr>().openLoginAgain(false);

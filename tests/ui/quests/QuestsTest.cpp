@@ -317,7 +317,8 @@ TEST_F(QuestsTest, ADailyQuestIsSweptAndClaimedTwice) {
     play(R"(
         wait 0.5
         tap Get_Award_Two
-        wait for text 元宝领取双倍奖励
+        wait for text 是否花费元宝领取双倍奖励
+        picture double.png
         tap BtnCancel
         wait 0.5
         expect unsent QUEST_SUBMIT

@@ -131,6 +131,9 @@ TEST_F(ShopsTest, ARefusalOpensNothingAndAnotherRoleSeesNoListsOfTheLast) {
     play("server answers SHOP_GET -5601\ntap shangcheng\nwait for text 物品已售空");
     play("expect no UIShopGold\nserver answers SHOP_GET 0");
     openMall();
+    play(
+        "tap btnBdGold\nexpect text 这里暂时没有商品，绑定元宝可以花在听潮港柳七的茶摊\npicture "
+        "bound.png");
     the<UIMgr>().openLoginAgain(false);
     passSeconds(0.2);
     logInAsHero(20, 2);

@@ -60,10 +60,13 @@ TEST_F(SignInTest, SignsMakesUpAndClaims) {
         expect text 已领取
         tap btn_supplySign
         expect text 5元宝
+        expect text 补签1号？
+        picture sign-make-up.png
         tap text 确定
         wait for text 补签成功
         tap btn_supplySign
         expect text 10元宝
+        expect text 补签2号？
         tap text 确定
         wait 0.2
         tap btn_reward 2
@@ -73,6 +76,33 @@ TEST_F(SignInTest, SignsMakesUpAndClaims) {
     EXPECT_EQ(marks("img_supply"), 2);
     EXPECT_FALSE(part("btn_supplySign").isTouchEnabled());
     EXPECT_FALSE(part("btn_todaySign").isTouchEnabled());
+}
+
+TEST_F(SignInTest, ABoxThatWasEarnedIsNotLostUnasked) {
+    logIn("小梅");
+    const Value days = *engine::readJson("[1, 1, 1, 1, 1]");
+    setTruth("signIn", Value::table({{"month", 2025 * 12 + 3}, {"sign", days}}));
+    play(R"(
+        server time 2025-03-07 12:00:00
+        open UISign
+        wait for day1
+        tap btn_accumulatedSign
+        tap btn_todaySign
+        wait for text 还有连签礼包没领
+        picture sign-box.png
+        tap BtnCancel
+        wait 0.3
+        expect unsent SIGN_SIGN_TODAY
+        tap btn_reward 1
+        wait for text 两日连签礼包
+        tap btn_todaySign
+        tap text 确定
+        wait for text 签到成功
+        wait 0.3
+        tap btn_reward 2
+        expect sent SIGN_REWARD
+        expect unsent SIGN_REWARD
+    )");
 }
 
 TEST_F(SignInTest, NoDayIsMadeUpForMoreThanWasAsked) {

@@ -11,9 +11,9 @@ class UISociatyDev;
 class UISociatyOfMine;
 class UISociatyStore;
 
-/// The guild screen of a member: a frame of five tabs. Each view is made when it is first shown. What
-/// others may have changed is asked anew whenever it is shown; what one view does that another shows,
-/// such as a donation, passes through here.
+/// The guild screen of a member: a frame of five tabs. Each view is made when it is first shown.
+/// What others may have changed is asked anew whenever it is shown; what one view does that another
+/// shows, such as a donation, passes through here.
 class UISociatyAlreadyJoin : public UIBase {
 public:
     /// The player's rank.

@@ -37,7 +37,7 @@ std::optional<std::string> objectionToFounding(const std::string& name) {
     if (countChar(name) > LongestGuildName) return NameTooLong;
     if (getScreeningMsg(name).found) return "公会名称含有敏感字符";
     if (!isLegible(name)) return "公会名称含有特殊符号";
-    if (!hasFoundingMoney()) return "银两不足50000无法创建";
+    if (!hasFoundingMoney()) return "金币不足50000无法创建";
     if (!hasGuildToken()) return "没有足够的公会令无法创建";
     return std::nullopt;
 }
