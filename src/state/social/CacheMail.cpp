@@ -60,6 +60,7 @@ void MailRecord::clearAllrewardItemData() {
 void CacheMail::registerMsg() {
     mRequests.clear();
     mMails.clear();
+    mHasNews = false;
     auto& line = the<GnetMgr>();
     line.reg(protocolno::MAIL_SHOW, callback<&CacheMail::getMailDataCallBack>(this));
     line.reg(protocolno::MAIL_SEND_TO_PLAYER, callback<&CacheMail::mail_SendCallBack>(this));
@@ -82,6 +83,7 @@ void CacheMail::mail_SendCallBack(const Value& message) {
     if (letter.isWaiting()) {
         the<Tips>().showRoleTips({{letter.title + "："}, {"东西在邮件里", TipYellow}}, LongTip);
     }
+    mHasNews = true;
     // A listener may add others.
     for (const Listener& listener : std::vector(mListeners)) listener();
 }

@@ -60,6 +60,9 @@ public:
     Mails& getInstance() { return mMails; }
     /// Whether something can be collected.
     bool isGetMail() const;
+    /// Whether a letter has come since the box was last looked into.
+    bool hasNews() const { return mHasNews; }
+    void noteSeen() { mHasNews = false; }
     /// The ids of those on which nothing waits.
     std::vector<std::int64_t> deletable() const;
     /// Calls it at every new mail, in the order of adding, until its owner has ended. The same
@@ -72,6 +75,7 @@ private:
     void noteCollected(const engine::Value& id);
 
     Mails mMails;
+    bool mHasNews = false;
     std::vector<Listener> mListeners;
     Requests mRequests;
 };

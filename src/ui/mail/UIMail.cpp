@@ -54,6 +54,7 @@ MailRecord* UIMail::mailOf(std::optional<RowList::Id> id) const {
 }
 
 void UIMail::listMails() {
+    mMails.noteSeen();
     std::vector<RowList::Id> ids;
     for (const auto& [id, mail] : mBox) ids.push_back(id);
     std::ranges::sort(ids, std::greater(),

@@ -1,4 +1,5 @@
 #include "practice/residents/Residents.h"
+#include "practice/social/Letters.h"
 #include "src/ui/chat/ExpressionMgr.h"
 #include "src/ui/chat/UIChat.h"
 #include "tests/practice/Client.h"
@@ -224,7 +225,11 @@ TEST_F(ChatScreenTest, HistoryAndUnreadMarksOutlastTheScreenButNotTheRole) {
 TEST_F(ChatScreenTest, WhoWasWhisperedToInAFightSeesItInTown) {
     enterBamboo();
     push(protocolno::CHAT_PRIVATE_PUBLISH, line("阿青", "在吗"));
+    practice::sendNote(role(), 4, "半山茶寮");
     enterBy(protocolno::COMMON_SCENE_CHANGE, {});
+    passSeconds(0.3);
+    const auto* mailbox = partOf(scene, "youjian");
+    EXPECT_NE(mailbox->color(), Color()) << "it blinks";
     play(R"(
         wait for IconTips
         picture whispered.png

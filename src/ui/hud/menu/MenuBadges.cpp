@@ -144,7 +144,8 @@ void MenuBadges::checkSignFlag() {
 }
 
 void MenuBadges::checkMail(const NotifyEvent&) {
-    if (the<CacheMail>().isGetMail()) mailDataUpdate();
+    const CacheMail& mails = the<CacheMail>();
+    if (mails.isGetMail() || mails.hasNews()) mailDataUpdate();
 }
 
 void MenuBadges::mailDataUpdate() {
