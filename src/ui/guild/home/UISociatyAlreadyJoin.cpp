@@ -4,7 +4,6 @@
 #include "src/rules/growth/GuildRules.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/DTGuild.h"
-#include "src/ui/guild/GuildWords.h"
 #include "src/ui/guild/home/UISociatyAcitiy.h"
 #include "src/ui/guild/home/UISociatyApplyList.h"
 #include "src/ui/guild/home/UISociatyDev.h"
