@@ -60,6 +60,8 @@ public:
     /// Whether the request was written. Without a line, or while the same request is unanswered,
     /// nothing is sent.
     bool send(int number, engine::Value payload = {}, Callback callback = {});
+    /// The id of the last request. Later ones, and so their answers, have higher ones.
+    std::int64_t lastId() const { return mLastId; }
     /// Whether any request of `owner` is unanswered and not given up.
     bool isWaiting(const engine::Owner* owner) const;
 

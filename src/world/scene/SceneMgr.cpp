@@ -122,6 +122,8 @@ void SceneMgr::switchTo(int mapId) {
 void SceneMgr::switchCallback(const Value& message) {
     if (!isAllowed(message)) return;
     the<SoundMgr>().StopAllSoundByEffect();
+    // The scene may come before the answer.
+    if (message["g"].whole() <= mLastIdBefore) return;
     // For the server he may have left this fight, and then asking again does not bring him out.
     if (isFightType() || isEndOfFightShown()) {
         DeadEndWatch::ofRunningScene().await(DeadEndWatch::NextScene);
@@ -142,6 +144,7 @@ void SceneMgr::enter(const Value& message) {
     if (!isAllowed(message)) return;
     // He is on his way; whether that was also said in an answer does not matter any more.
     the<GnetMgr>().reg(protocolno::COMMON_SCENE_CHANGE, callback<&SceneMgr::switchCallback>(this));
+    mLastIdBefore = the<GnetMgr>().lastId();
     const SceneCast cast = castOf(message["p"]);
     aimSceneId = cast.mapId;
     endFightManagers();

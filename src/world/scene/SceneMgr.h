@@ -92,6 +92,9 @@ private:
     void giveUpScene();
     void beginStory();
     void showHud(bool isShown);
+
+    /// The id of the last request before the present scene.
+    std::int64_t mLastIdBefore = 0;
 };
 
 }  // namespace game

@@ -157,6 +157,17 @@ TEST_F(DeadEndLongTest, WhoWaitsForHisTeamMayGoAndNeedNot) {
         expect no UIConfirm)");
 }
 
+TEST_F(DeadEndLongTest, AnAnswerThatComesAfterItsSceneAsksNobodyInTheNextFight) {
+    enterQuietly();
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        return {{message, whole(message["m"]) == COMMON_SCENE_CHANGE ? 4.0 : 0}};
+    });
+    play("tap btnBack\n tap BtnConfirm");
+    awaitTown();
+    enterQuietly();
+    play("wait 35\n expect no UIConfirm");
+}
+
 TEST_F(DeadEndLongTest, WhoGivesUpAFloorAndHearsNoResultCanLeave) {
     enterQuietly();
     lose({MAZE_TIME_OUT_RESPONSE, MAZE_PASS});
