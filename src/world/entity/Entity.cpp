@@ -154,7 +154,10 @@ void Entity::applyFrameBuffs(const EventFormatTable& event) {
 
 void Entity::initBuff() {
     if (entityType != ENTITYTYPE::PLAYER) return;
-    buffInfoInstance.addServerBuffs(the<CacheBuff>().getBuffsByPlayerId(id));
+    std::vector<ServerBuff> buffs = the<CacheBuff>().getBuffsByPlayerId(id);
+    // What has run out is known until the server takes it away.
+    std::erase_if(buffs, [](const ServerBuff& buff) { return buff.time <= 0; });
+    buffInfoInstance.addServerBuffs(buffs);
 }
 
 std::optional<AttributePair> Entity::getOrginValue(Attr key) const {

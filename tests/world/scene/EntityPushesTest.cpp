@@ -235,6 +235,20 @@ TEST_F(EntityPushesTest, TheFallenAreOfferedANewLifeAndRiseInPlaceOfTheirBody) {
     EXPECT_EQ(hero().children().size(), withLight - 2);
 }
 
+TEST_F(EntityPushesTest, ABuffThatHasRunOutDoesNotBeginAnewWithTheNextLife) {
+    constexpr int Silence = 30000004;
+    showMap(Bamboo);
+    const Value buff = Value::table({{"time", 2}, {"count", 1}});
+    push(protocolno::BUFF_CHANGE_INFOR,
+         Value::table({{playerId, Value::table({{Silence, buff}})}}));
+    EXPECT_FALSE(hero().buffInfoInstance.buffData().empty());
+    // For a while he cannot be silenced again.
+    pass(10);
+    push(protocolno::COMMON_SCENE_REBIRTH_PLAYER, playerRecord(playerId));
+    pass(0.1);
+    EXPECT_TRUE(hero().buffInfoInstance.buffData().empty());
+}
+
 TEST_F(EntityPushesTest, WhoFallsJustBeforeTheEndOrIsAskedAlreadyIsOfferedNoNewLife) {
     const auto fall = [this](const auto& meanwhile) {
         showMap(Bamboo);
