@@ -239,6 +239,8 @@ TEST_F(FightPanelsTest, WhoLiesThereWhenHisMatesWinSeesTheResult) {
     enterQuietly();
     play(R"(
         open UIResurgence {"can_resurgence": true, "cost_money": 500}
+        server pushes PLAYER_UPDATE_BASIC {"money": 777}
+        wait for text 777
         wait 8
         server pushes COMMON_ECTYPE_RESULT {"money": 70}
         wait until gone UIResurgence

@@ -40,6 +40,7 @@ void UIResurgence::onEnter() {
     }
     the<NotifyMgr>().reg(fight::HpOf + entityIdOf(ENTITYTYPE::PLAYER, the<DTRole>().mPlayerID),
                          callback<&UIResurgence::onHeroChanged>(this));
+    the<NotifyMgr>().reg(DTRole::CHANGED, callback<&UIResurgence::onRoleChanged>(this));
     whenTapped("resurgenceBtn", [this] { onSurgenceBtnClicked(); });
     whenTapped("backBtn", [this] { backToTown(); });
     if (isAllowResurgence) {
@@ -59,7 +60,7 @@ void UIResurgence::onExit() {
 }
 
 void UIResurgence::initAllowResurgenceUI() {
-    setShadowedText("curCoinNum", std::to_string(the<DTRole>().money));
+    onRoleChanged({});
     setShadowedText("needCoinNum", getNeedMoneyText(needCoinNum));
     if (mIsWorldBoss) setText(root, "needCaption", "自动复活");
     curReciprocalNumIndex = mIsWorldBoss ? 15 : 10;
@@ -123,6 +124,10 @@ void UIResurgence::onSurgenceBtnClicked() {
 void UIResurgence::onHeroChanged(const NotifyEvent&) {
     const Player* const hero = the<SceneMgr>().getCurrentPlayer();
     if (hero != nullptr && !hero->isDead()) close();
+}
+
+void UIResurgence::onRoleChanged(const NotifyEvent&) {
+    setShadowedText("curCoinNum", std::to_string(the<DTRole>().money));
 }
 
 void UIResurgence::backToTown() {

@@ -23,6 +23,7 @@ protected:
 private:
     void onVictory(const NotifyEvent&) { close(); }
     void onHeroChanged(const NotifyEvent&);
+    void onRoleChanged(const NotifyEvent&);
     void initAllowResurgenceUI();
     void initNotAllowResurgenceUI();
     void setShadowedText(const std::string& name, const std::string& text);
