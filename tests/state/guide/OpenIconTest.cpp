@@ -53,6 +53,7 @@ TEST_F(OpenIconTest, AMainQuestUnlocksItsButtonForGood) {
 }
 
 TEST_F(OpenIconTest, ALevelReachedInAFightIsCelebratedInTown) {
+    the<Tables>().TB_mainMenu.read("buttonId | buttonIcon | openLevel\n9 | shijieshijian | 30\n");
     isInTown = false;
     show<engine::Node>("UIBag");
     icons.openIconByLevel(30, 31);

@@ -346,7 +346,7 @@ TEST_F(QuestsTest, MonstersLeaveWhatAQuestAsksForAndTheHandInTakesIt) {
 
 TEST_F(QuestsTest, UnlocksComeInTurnAndBringNoButtonBeforeItsTime) {
     logIn("小梅");
-    the<OpenIconMgr>().openIconByLevel(59, 60);
+    the<OpenIconMgr>().openIconByLevel(1, 999);
     the<OpenIconMgr>().openIconByTask(16000008);
     play(R"(
         wait 5
