@@ -19,7 +19,6 @@ constexpr std::array ShopsOfTabs = {SHOP_TEHUI, SHOP_NO_BIND, SHOP_BIND, SHOP_EX
 constexpr std::array CellsOfRow = {"itemBg1", "itemBg2"};
 
 std::string whyEmpty(int shopId) {
-    if (!the<CacheMall>().isKnown()) return "货还没到，先去菜单里的商城看看吧";
     const std::string words = "这里暂时没有商品";
     return shopId == SHOP_BIND ? words + "，绑定元宝可以花在听潮港柳七的茶摊" : words;
 }
