@@ -310,8 +310,12 @@ TEST_P(EveryAnswerLongTest, EndsTheSameWhateverTheServersManner) {
         // Residents answer within three seconds.
         passSeconds(4);
         if (GetParam().leadsAway) {
-            for (int i = 0; i < 100 && the<SceneMgr>().getSceneId() == map; ++i) passSeconds(0.1);
-            EXPECT_NE(the<SceneMgr>().getSceneId(), map);
+            const auto isOnHisWay = [map] {
+                const int now = the<SceneMgr>().getSceneId();
+                return now == map || now < 0;
+            };
+            for (int i = 0; i < 100 && isOnHisWay(); ++i) passSeconds(0.1);
+            EXPECT_FALSE(isOnHisWay());
             return std::multiset<std::string>{std::to_string(the<SceneMgr>().getSceneId())};
         }
         EXPECT_EQ(Agreement(*this).difference(), "");

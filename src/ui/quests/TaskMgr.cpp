@@ -102,8 +102,8 @@ void TaskMgr::recvTaskFinsh(int questId, const Value& message) {
     if (!isCallbackSuccess(message)) return;
     the<NativeCalls>().setTaskComplete(questNameOf(questId));
     the<CacheTask>().noteSubmitted(questId);
-    if (the<UIMgr>().getUIMain() != nullptr) UITaskAni::playEffectTaskCompleted(questId);
     the<OpenIconMgr>().openIconByTask(questId);
+    if (the<UIMgr>().getUIMain() != nullptr) UITaskAni::playEffectTaskCompleted(questId);
     tellGuideOfHandIn(questId);
 }
 

@@ -105,7 +105,7 @@ protected:
     /// Until nothing more comes. A screen that the guide has nothing to say about is closed.
     void followInTown() {
         while (!HasFatalFailure() &&
-               passUntil([] { return overlay() || the<UIMgr>().isExistUI(); }, 12)) {
+               passUntil([] { return overlay() || the<UIMgr>().isExistUI(); }, 8)) {
             passUntil([] { return !the<UIMainMgr>().isUnlocking(); });
             if (passUntil(overlay, 0.5)) {
                 follow();

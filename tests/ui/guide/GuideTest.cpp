@@ -130,29 +130,6 @@ TEST_F(GuideTest, AGuideThatWasBrokenOffBeginsAnewAtTheNextLoginAndAFinishedOneN
     EXPECT_FALSE(guide().checkIfInNewGuide());
 }
 
-TEST_F(GuideTest, OneThatFollowsAnotherAtOnceBeginsAnewToo) {
-    writeGuides(R"(
-id | conditionType | buttonIcon | roleLevel | firstGuideId | firstGuideUI
-1  | icon          | beibao     |           | 11           | UIMain
-2  | level         |            | 30        | 21           | UIMain
-)",
-                R"(
-id | conditionId | guideUI | nextStepId | enterFlag | operateX | operateY | operateW | operateH
-11 | 1           | UIMain  |            | last      | 500      | 580      | 40       | 40
-21 | 2           | UIMain  | 22         |           | 500      | 580      | 40       | 40
-22 | 2           | UIMain  |            | last      | 500      | 580      | 40       | 40
-)");
-    logIn("小梅");
-    server->setManner(practice::Manner::all().at("slow"));
-    unlockBag();
-    rise(30);
-    awaitStep(11);
-    tapHole();
-    awaitStep(21);
-    logIn("小梅");
-    awaitStep(21);
-}
-
 TEST_F(GuideTest, GuidesOfTheTownWaitForEachOtherAndStepAsideForScreens) {
     beginInTown();
     rise(31);

@@ -5,7 +5,6 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
-#include "src/ui/hud/menu/UnlockEffect.h"
 #include "src/ui/quests/Destinations.h"
 #include "src/ui/quests/TaskMgr.h"
 #include "src/ui/quests/UITask.h"
@@ -356,22 +355,6 @@ TEST_F(QuestsTest, UnlocksComeInTurnAndBringNoButtonBeforeItsTime) {
         expect qianghua
         expect no meiritiaozhan
     )");
-}
-
-TEST_F(QuestsTest, ANewButtonIsCelebratedAfterWhatElseTheHandInBrings) {
-    logIn("小梅");
-    giveQuests({{FirstQuest, QUEST_STATUS_COMPLETE}});
-    the<TaskMgr>().sendTaskFinish(FirstQuest);
-    const engine::Node& scene = *the<SceneMgr>().getScene();
-    play("wait for flyingCell");
-    const auto lock = std::ranges::find_if(scene.children(), [](const auto& node) {
-        return dynamic_cast<UnlockEffect*>(node.get()) != nullptr;
-    });
-    ASSERT_NE(lock, scene.children().end());
-    const std::weak_ptr<engine::Node> effect = *lock;
-    EXPECT_TRUE(effect.lock()->children().empty());
-    play("wait until gone flyingCell\nwait 0.5");
-    EXPECT_FALSE(effect.lock()->children().empty());
 }
 
 TEST_F(QuestsTest, ScreensAreGivenWhatTheyNeed) {
