@@ -27,7 +27,7 @@ public:
         mClock = static_cast<engine::ManualClock*>(
             &engine::Services::provide<engine::Clock>(std::make_unique<engine::ManualClock>()));
         the<PlotMgr>().isEnabled = false;
-        startServer(PACKAGE_FOLDER, mClock->wallClock());
+        startServer(mClock->wallClock());
         logInAsHero(130);
         waitFor(FirstTown);
         for (const GamelevelRow* level : the<Tables>().TB_gamelevel.byId()) {

@@ -41,7 +41,7 @@ public:
     }
 
     void enterTown() {
-        startServer(PACKAGE_FOLDER);
+        startServer();
         logInAsHero(60);
         waitFor(FirstTown);
     }

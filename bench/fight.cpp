@@ -51,7 +51,7 @@ public:
         the<Random>().seed(1);
         the<GameMain>().initMgrOnce();
         the<SceneMgr>().runEmptyScene();
-        startServer(PACKAGE_FOLDER, mClock->wallClock());
+        startServer(mClock->wallClock());
         logInAsHero(HeroLevel);
         waitFor([] { return the<SceneMgr>().getCurrentPlayer() != nullptr; });
         ask(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", Level}}));
