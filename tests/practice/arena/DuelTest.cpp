@@ -92,8 +92,10 @@ TEST_F(PracticeArenaTest, APlacePaysEveryEvening) {
     const std::int64_t points = arenaOf(mei)["player_info"]["point"].whole();
     EXPECT_TRUE(mei.hear(protocolno::MAIL_SEND_TO_PLAYER).isNothing());
     server.setTime(noon + 9 * 3600);
-    EXPECT_EQ(mei.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"]["money"].whole(), 80000);
-    EXPECT_EQ(arenaOf(mei)["player_info"]["point"].whole(), points + 800);
+    // His place is between 201 and 1000.
+    const game::ArenaErewardRow& pay = *server.tables().TB_arena_ereward.find(9);
+    EXPECT_EQ(mei.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"]["money"].whole(), pay.money);
+    EXPECT_EQ(arenaOf(mei)["player_info"]["point"].whole(), points + pay.duelPoint);
 }
 
 }  // namespace practice

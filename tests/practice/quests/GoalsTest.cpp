@@ -38,7 +38,7 @@ TEST_F(PracticeDayTest, AGoalPaysOnceADayAndItsVitalityOpensABox) {
     const auto money = held("money");
     EXPECT_EQ(claim(Goal::Strengthened), msgno::SUCCESS);
     EXPECT_EQ(claim(Goal::Strengthened), msgno::REWARD_TAKEN);
-    EXPECT_EQ(held("money"), money + 30000);
+    EXPECT_EQ(held("money"), money + server.tables().TB_todaytarget.find(4)->reward);
     const auto ingots = held("gold");
     EXPECT_EQ(openBox(20), msgno::SUCCESS);
     EXPECT_EQ(openBox(20), msgno::REWARD_TAKEN);
@@ -112,13 +112,14 @@ TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
     role.setBasics(Value::table({{"exp", 50000}}));
     ASSERT_GE(role.level(), 10);
     ASSERT_LT(role.level(), 20);
-    auto money = held("money");
+    const auto money = held("money");
+    const int price = server.tables().TB_equipment.find(Belts[0])->sell_money;
     give(role, {{Belts[1], 1}}, {});
     EXPECT_EQ(role.kept("worn")[3], Value::list({Belts[1], 1, 0, 7, 2}));
     EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({Belts[1]}));
-    EXPECT_EQ(held("money"), money + 20);
+    EXPECT_EQ(held("money"), money + price);
     give(role, {{Belts[0], 1}}, {});
-    EXPECT_EQ(held("money"), money + 40);
+    EXPECT_EQ(held("money"), money + 2 * price);
     EXPECT_EQ(Belongings(role).count(Belts[0]), 0);
 
     // What is too high waits in the bag until he has the level.

@@ -187,8 +187,10 @@ TEST_F(BagTest, OfAllThatARewardBringsItIsToldLastWhatHeWearsNow) {
     tips->notices.clear();
     practice::give(role(), {{BetterBelt, 1}, {Belt, 1}}, Value::table({{"money", 500}}));
     settle();
-    EXPECT_EQ(tips->notices,
-              (std::vector<std::string>{"你获得了540金币", "已为您自动穿上 篾编腰带"}));
+    // Both old belts are paid for.
+    const int coins = 500 + 2 * the<Tables>().TB_equipment.find(Belt)->sell_money;
+    EXPECT_EQ(tips->notices, (std::vector<std::string>{"你获得了" + std::to_string(coins) + "金币",
+                                                       "已为您自动穿上 篾编腰带"}));
 }
 
 TEST_F(BagTest, TheForgeListsLowStepsFirst) {

@@ -123,7 +123,7 @@ TEST_F(QuestsTest, DailyQuestsComeRoundByRound) {
     const Value drawn = ask(protocolno::QUEST_FRESH, Value::list({*first}));
     quests.refreshTaskData(*first, drawn["p"]);
     quests.setTargetTaskId();
-    EXPECT_EQ(the<DTRole>().gold, 95);
+    EXPECT_EQ(the<DTRole>().gold, 100 - the<Tables>().TB_dailyQuest.find(32)->fresh_gold);
 
     const int id = quests.getDailyId().value_or(0);
     Value done = truth("quests");
@@ -182,8 +182,8 @@ TEST_F(QuestsTest, StandInOneOrderWhateverTheServerSends) {
                                              {Daily, quest(QUEST_STATUS_COMPLETE)}}));
     EXPECT_EQ(quests.getMainId(), std::nullopt);
     EXPECT_EQ(quests.checkLastTask()->refid, OtherSide);
-    push(protocolno::QUEST_QUERY_LIST, list({{Side, quest(QUEST_STATUS_UNAVAILABLE)},
-                                             {Daily, quest(QUEST_STATUS_COMPLETE)}}));
+    push(protocolno::QUEST_QUERY_LIST,
+         list({{Side, quest(QUEST_STATUS_UNAVAILABLE)}, {Daily, quest(QUEST_STATUS_COMPLETE)}}));
     EXPECT_EQ(quests.checkLastTask()->refid, Daily);
     push(protocolno::QUEST_QUERY_LIST, Value::list({}));
     EXPECT_EQ(quests.checkLastTask()->refid, Daily);

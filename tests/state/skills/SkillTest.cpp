@@ -51,7 +51,9 @@ TEST_F(SkillsTest, ABoughtLevelTakesItsPriceAndTheSeatOfTheOldOne) {
     skills.UpgradeSkillData(First);
     settle();
     EXPECT_EQ(skills.getSkillLevelID(First), (CacheSkill::SkillLevel{First + 3, 3}));
-    EXPECT_EQ(the<DTRole>().money, money - 620 - 1370);
+    const auto& levels = the<Tables>().TB_skill_lev;
+    const int price = levels.find(First + 2)->money + levels.find(First + 3)->money;
+    EXPECT_EQ(the<DTRole>().money, money - price);
     EXPECT_EQ(std::ranges::count(tips->notices, "升级成功"), 2);
     EXPECT_EQ(updates.times, 2);
     EXPECT_EQ(seats.getSkillIndex("1011"), before);

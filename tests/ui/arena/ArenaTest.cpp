@@ -149,10 +149,14 @@ TEST_F(ArenaScreensTest, ShowsTheStandingAndWantsARivalChosen) {
     arena.player_info.ranking = 5;
     arena.people.resize(3);
     arena.record = {{.player_id = 7, .player_name = "阿青", .c_rank = -12}};
+    the<Tables>().TB_arena_ereward.read(R"(
+id | minRank | maxRank | money | duelPoint
+4  | 4       | 10      | 21000 | 210
+)");
     play(R"(
         tap btnReturn
         open UIPVP
-        expect text 第5名奖励: 210000金币, 2100竞技点
+        expect text 第5名奖励: 21000金币, 210竞技点
         expect text 战败了!
         expect text 排名降至12名
         tap btnStart

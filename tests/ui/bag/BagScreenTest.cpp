@@ -34,6 +34,12 @@ protected:
         return *the<UIMgr>().open<UIBag>();
     }
 
+    static std::string offerFor(std::initializer_list<int> equipment) {
+        int price = 0;
+        for (const int id : equipment) price += the<Tables>().TB_equipment.find(id)->sell_money;
+        return "售出可获得 " + std::to_string(price) + " 金币";
+    }
+
     static int shownCount(const std::string& name) {
         return static_cast<int>(std::ranges::count(allShown(), name, &Node::name));
     }
@@ -187,11 +193,9 @@ TEST_F(BagScreenTest, SortingRestsForTenSeconds) {
 
 TEST_F(BagScreenTest, ABatchSaleSellsWhatIsOutgrownAndLeftInIt) {
     openWith({{Knife20, 1}, {Knife10, 1}, {Sword10, 1}, {Cape10, 1}, {Noodles, 1}});
+    play("tap btnBatchSale\nexpect text " + offerFor({Knife10, Sword10, Cape10}) + ", 是否继续?");
+    play("tap imgItem2\nexpect text " + offerFor({Knife10, Cape10}));
     play(R"(
-        tap btnBatchSale
-        expect text 售出可获得 600 金币, 是否继续?
-        tap imgItem2
-        expect text 售出可获得 400 金币
         tap btnConfirm
         expect sent BAG_QUICK_SELL_ITEM [[4, 2]]
         wait for text 一键出售成功
@@ -213,8 +217,8 @@ TEST_F(BagScreenTest, ABatchSaleOffersNothingBetterThanWhatIsWorn) {
     openWith({{Knife10, 1}, {Cape10, 1}, {Sword10, 1}});
     push(protocolno::PLAYER_EQUIP_UPDATE, Value::table({{1, Value::list({15090001, 1, 0, 0, 0})}}));
     push(protocolno::PLAYER_EQUIP_UPDATE, Value::table({{2, Value::list({0, 0, 0, 0, 0})}}));
-    play("tap btnBatchSale\nexpect text 售出可获得 200 金币\ntap btnConfirm");
-    play("expect sent BAG_QUICK_SELL_ITEM [[3]]");
+    play("tap btnBatchSale\nexpect text " + offerFor({Sword10}));
+    play("tap btnConfirm\nexpect sent BAG_QUICK_SELL_ITEM [[3]]");
 }
 
 TEST_F(BagScreenTest, NothingIsSentAboutAGridThatHoldsSomethingElseByNow) {

@@ -88,13 +88,16 @@ TEST_F(TollgateTest, StarsThatAreToldLateCountAtOnce) {
 
 TEST_F(TollgateTest, EntersWithJustEnoughEnergyAndTellsEveryRefusal) {
     logInAsHero(20);
+    const int energy = the<Tables>().TB_gamelevel.find(18010001)->energy;
+    play("server sets energy " + std::to_string(energy - 1));
     play(R"(
-        server sets energy 4
         open UITollgate
         tap tiaozhanBtn
         wait for text 体力不足，不能挑战
         expect unsent COMMON_SCENE_ENTER_ONE_ECTYPE
-        server sets energy 5
+    )");
+    play("server sets energy " + std::to_string(energy));
+    play(R"(
         server answers COMMON_SCENE_ENTER_ONE_ECTYPE -6501
         tap tiaozhanBtn
         expect sent COMMON_SCENE_ENTER_ONE_ECTYPE {"id": 18010001}

@@ -60,7 +60,9 @@ TEST_F(EliteScreenTest, WhoIsLedToALevelFromTheScreenItselfComesToIt) {
 
 TEST_F(EliteScreenTest, AnEliteChallengeNeedsLevelEnergyAndATryInThatOrder) {
     logInAsHero(30);
-    play("server sets energy 9\n server pushes OPEN_CREAM_INSTANCE {}\n wait for UIEliteCopy");
+    const int energy = the<Tables>().TB_creamlevel.find(18050001)->energy;
+    play("server sets energy " + std::to_string(energy - 1));
+    play("server pushes OPEN_CREAM_INSTANCE {}\n wait for UIEliteCopy");
     the<EliteMgr>().remain_times = 0;
     play(R"(
         tap KnobbleIcon 2
@@ -69,7 +71,9 @@ TEST_F(EliteScreenTest, AnEliteChallengeNeedsLevelEnergyAndATryInThatOrder) {
         tap KnobbleIcon 1
         tap challengeBtn
         wait for text 体力不足，不能挑战
-        server sets energy 10
+    )");
+    play("server sets energy " + std::to_string(energy));
+    play(R"(
         tap challengeBtn
         wait for text 挑战次数不足，不能挑战
         expect unsent CHANLLENGE_CREAM_INSTANCE

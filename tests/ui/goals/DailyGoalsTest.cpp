@@ -27,8 +27,11 @@ TEST_F(DailyGoalsTest, AClaimedGoalOpensABox) {
         picture goals-detail.png
         tap ConfirmBtn
         tap GetRewardBtn 2
-        wait for text 获得金钱奖励x30000
-        expect text 获得活跃点奖励x20
+    )");
+    const TodaytargetRow& strengthening = *the<Tables>().TB_todaytarget.find(4);
+    play("wait for text 获得金钱奖励x" + std::to_string(strengthening.reward));
+    play("expect text 获得活跃点奖励x" + std::to_string(strengthening.active_point));
+    play(R"(
         wait 3.5
         picture goals.png
         tap BoxClose

@@ -218,15 +218,18 @@ TEST_F(GuildScreensTest, DonationsAddUpAndAreSpentInTheStore) {
         tap tabStore
         server slow
         tap ImgBg 2
-        expect text 贡献: 400
+    )");
+    const int price = the<Tables>().TB_guild_shop.find(2)->price;
+    play("expect text 贡献: " + std::to_string(price));
+    play(R"(
         tap action 1
         tap btnSure
         tap ImgBg 1
         wait for text 购买成功
     )");
     the<UIMgr>().close();
-    play("server good\n tap tabDevelopment\n expect text 800");
-    EXPECT_EQ(own().members.at(playerId).contribution, 800);
+    play("server good\n tap tabDevelopment\n expect text " + std::to_string(1200 - price));
+    EXPECT_EQ(own().members.at(playerId).contribution, 1200 - price);
 }
 
 TEST_F(GuildScreensTest, AGuildAtTheTopShowsAFullBar) {

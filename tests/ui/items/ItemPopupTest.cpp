@@ -23,7 +23,8 @@ protected:
 TEST_F(ItemPopupTest, ThePriceLineFollowsTheMode) {
     const ItemRecord knife{15090002}, ribbon{14090304};
     const ItemDetail::Offer offer{.price = 77, .unit = 3, .bundle = 5};
-    EXPECT_EQ(shown({ItemMode::COMMON, knife, offer}, "labMoney"), "200");
+    EXPECT_EQ(shown({ItemMode::COMMON, knife, offer}, "labMoney"),
+              std::to_string(the<Tables>().TB_equipment.find(knife.itemID)->sell_money));
     EXPECT_EQ(shown({ItemMode::USE, ribbon}, "labMoney"), "不可出售");
     EXPECT_EQ(shown({ItemMode::SHOP, knife, offer}, "labMoney"), "77");
     EXPECT_EQ(shown({ItemMode::GUILDSHOP, ribbon, offer}, "labMoney"), "贡献: 77");

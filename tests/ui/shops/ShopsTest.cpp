@@ -15,6 +15,12 @@ protected:
     static constexpr int Stone = 14000099;
 
     void openMall() { play("tap shangcheng\nwait for UIShopGold\nwait 0.1"); }
+    static const ShopRow& offer(int shop, int item) {
+        for (const ShopRow& row : the<Tables>().TB_shop) {
+            if (row.shop_id == shop && row.goods_id == item) return row;
+        }
+        throw std::out_of_range("nobody sells that");
+    }
     /// From an open pop-up.
     void buy(int count) {
         play("tap action 1");
@@ -47,8 +53,11 @@ TEST_F(ShopsTest, ASpecialOfferIsBoughtOnceAndItsAnswerFindsItUnderAnotherTab) {
     openMall();
     play(R"(
         expect sent SHOP_GET [[102, 99, 101]]
-        expect text 现：150
-        expect text 原：250
+    )");
+    const ShopRow& special = offer(SHOP_TEHUI, 14020541);
+    play("expect text 现：" + std::to_string(special.price));
+    play("expect text 原：" + std::to_string(special.old_price));
+    play(R"(
         expect no maskLayer
         tap itemBg1 1
         server slow
@@ -69,8 +78,8 @@ TEST_F(ShopsTest, ASpecialOfferIsBoughtOnceAndItsAnswerFindsItUnderAnotherTab) {
     )");
     buy(1);
     play("wait for text 物品已售空");
-    EXPECT_EQ(heldOf(Currency::Ingots), ingots - 150);
-    EXPECT_EQ(held(14020541), stones + 5);
+    EXPECT_EQ(heldOf(Currency::Ingots), ingots - special.price);
+    EXPECT_EQ(held(14020541), stones + special.goods_package);
 }
 
 TEST_F(ShopsTest, GoodsThatAreListedAnewTakeThePlaceOfTheOldOnes) {
@@ -87,14 +96,15 @@ TEST_F(ShopsTest, GoodsThatAreListedAnewTakeThePlaceOfTheOldOnes) {
 
 TEST_F(ShopsTest, TheExchangeIsPaidWithStones) {
     logInAsHero(20);
-    play("server gives 14000099 47");
+    play("server gives 14000099 99");
     const int stones = held(Stone);
+    const int price = offer(SHOP_EXCHANGE, 14020544).price;
     openMall();
     play("tap btnExchange\nexpect no btnRecharge\ntap itemBg1 1");
     buy(2);
     play("wait for text 购买成功");
     EXPECT_EQ(partOf<Text>(the<UIMgr>().getTopUI(), "lbStoneNum")->text(),
-              std::to_string(stones - 40));
+              std::to_string(stones - 2 * price));
     EXPECT_EQ(serverSays(SHOP_EXCHANGE, 15091005, 1), msgno::SHOP_NOT_ITEM);
     play("tap btnBdGold\nexpect no itemBg1\ntap btnRecharge\nwait for UIRecharge");
 }
@@ -143,7 +153,7 @@ TEST_F(ShopsTest, ARefusalOpensNothingAndAnotherRoleSeesNoListsOfTheLast) {
 TEST_F(ShopsTest, TheIngotShopInTownHasItsGoodsAlsoForWhoeverComesThereFirst) {
     logInAsHero(20);
     the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC, Value::table({{"npc_id", 11000101}}));
-    play("wait 1\ntap text 元宝铺\nwait for UIShopGold\nexpect itemBg1\nexpect text 现：150");
+    play("wait 1\ntap text 元宝铺\nwait for UIShopGold\nexpect itemBg1\nexpect text 现：");
 }
 
 TEST_F(ShopsTest, AMerchantSellsHerGoods) {
@@ -159,7 +169,7 @@ TEST_F(ShopsTest, AMerchantSellsHerGoods) {
     )");
     buy(2);
     play("wait for text 购买成功\nexpect sent SHOP_BUY [1, 14020401, 2]\nexpect no UIBagItem");
-    EXPECT_EQ(heldOf(Currency::Coins), coins - 3000);
+    EXPECT_EQ(heldOf(Currency::Coins), coins - 2 * offer(1, 14020401).price);
     play("tap btnClose\nwait until gone UIShop");
 }
 

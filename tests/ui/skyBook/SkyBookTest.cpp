@@ -91,14 +91,15 @@ TEST_F(SkyBookTest, TheChosenPieceIsRefinedAndWornOnesComeFirst) {
     wear({{1, {Knife20, 1, 0, 4}}});
     carry({{Knife20, 1}, {Knife20, 1, 0, 7}});
     const std::int64_t money = the<DTRole>().money;
+    const int price = the<Tables>().TB_fireMon.find(1)->cost;
     openAt("btn_lianyao");
     play(R"(
         expect no Panel_right_Content
         tap btn_wuqi
         expect no btn_yifu
         expect no Panel_xiaohao
-        expect text 消耗金币20000
     )");
+    play("expect text 消耗金币" + std::to_string(price));
     EXPECT_EQ(textOf("lab_strength"), "+4");
     EXPECT_EQ(textOf("Label_count"), "2");
     play("tap btn_firstIcon_back\ntap btn_itemIcon 3\ntap BtnConfirm");
@@ -127,7 +128,7 @@ TEST_F(SkyBookTest, TheChosenPieceIsRefinedAndWornOnesComeFirst) {
     EXPECT_EQ(the<DTRole>().getBodyItemID(1), Cleaver);
     EXPECT_EQ(the<DTBag>().getBagItemID(2), Cleaver);
     EXPECT_EQ(soulsOf(Bearer), 30);
-    EXPECT_EQ(money - the<DTRole>().money, 40000);
+    EXPECT_EQ(money - the<DTRole>().money, 2 * price);
 }
 
 TEST_F(SkyBookTest, TheLastOfManyPiecesCanBeChosen) {

@@ -320,7 +320,10 @@ TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
         tap cb_Rune2
         expect text 材料装备阶数太低，操作无效
         tap cb_Rune3
-        expect text 是否花费100元宝购买
+    )");
+    const int price = the<Tables>().TB_shop.find(27)->price;
+    play("expect text 是否花费" + std::to_string(price) + "元宝购买");
+    play(R"(
         tap BtnConfirm
         expect sent SHOP_BUY [99, 14010103, 1]
         wait for text 材料装备阶数太低，是否继续？

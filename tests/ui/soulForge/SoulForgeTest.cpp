@@ -33,11 +33,11 @@ TEST_F(SoulForgeTest, APieceThatIsForgedLeavesTheList) {
         tap btn_lianyao_cell 2
         tap btn_xuexi
         expect sent FIREMON_LEARN {"id": 14020702}
-        wait for text 消耗金币：20000
-        expect text 内攻: 175
-        expect text 暴击 +200
-        expect text ×30
     )");
+    const EquipmentRow& forged = *the<Tables>().TB_equipment.find(Forged);
+    play("wait for text 消耗金币：" + std::to_string(forged.forge_cost_num));
+    play("expect text 内攻: " + std::to_string(std::lround(forged.attribute_1.value)));
+    play("expect text 暴击 +200\nexpect text ×30");
     EXPECT_EQ(countOf("btn_lianyao_cell"), 4);
     play(R"(
         tap btn_duanzao

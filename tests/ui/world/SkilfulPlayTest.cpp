@@ -46,6 +46,7 @@ private:
     Run playLevel(int id, Style style, int seed) {
         logInAsHero(the<Tables>().TB_gamelevel.find(id)->needRoleLevel, std::get<1>(GetParam()));
         the<engine::Random>().seed(seed);
+        role().setBasics(Value::table({{"energy", 100}}));
         enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", id}}));
         const bool isSkilful = style == Style::DodgesAndCombines;
         const Run run =
