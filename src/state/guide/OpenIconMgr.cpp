@@ -9,6 +9,7 @@
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/state/followers/MenuHud.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/DTRole.h"
@@ -105,7 +106,9 @@ void OpenIconMgr::openIconByLevel(int before, int level) {
 
 void OpenIconMgr::checkIfOpenIconNow() {
     auto* hud = follower<MenuHud>();
+    const auto* plots = follower<Plots>();
     if (!waitOpenIcon || hud == nullptr || !hud->hasMenu()) return;
+    if (plots != nullptr && plots->isPlayState()) return;
     the<Screens>().closeAll();
     hud->openIcon(*std::exchange(waitOpenIcon, std::nullopt));
 }

@@ -16,6 +16,14 @@ namespace {
 
 constexpr const char* CodePrompt = "请输入兑换码";
 
+/// Also to who has closed the form since: the code is spent, and once more it would be refused.
+bool tellResult(const HttpAnswer& answer) {
+    constexpr double Seconds = 2;
+    const auto reply = ExchangeCodeReply::of(answer);
+    the<Tips>().showRoleTips({{reply.content, reply.isExchanged ? ink::Green : ink::Red}}, Seconds);
+    return reply.isExchanged;
+}
+
 }  // namespace
 
 ActiveExchangeContent::ActiveExchangeContent()
@@ -39,9 +47,18 @@ void ActiveExchangeContent::onEdited(EditBox& box, EditEvent event) {
 
 void ActiveExchangeContent::sendCode() {
     const Config& config = the<Config>();
-    if (config.EXCHANGE_CODE().empty()) return onAnswer(mKey.text(), {});
+    if (config.EXCHANGE_CODE().empty()) {
+        tellResult({});
+        return;
+    }
     // The same code once more would be refused, and the player would believe that.
     if (std::exchange(mIsSent, true)) return;
+    const std::function<void(bool)> answered =
+        whileAlive(this, [this, code = mKey.text()](bool isExchanged) {
+            mIsSent = false;
+            // The next one may stand there by now.
+            if (isExchanged && mKey.text() == code) mKey.setText(CodePrompt);
+        });
     const DTRole& role = the<DTRole>();
     the<HttpClient>().post(
         config.EXCHANGE_CODE() +
@@ -49,18 +66,7 @@ void ActiveExchangeContent::sendCode() {
             "&channelId=" + encodeQuery(config.PLATFORM_ID.empty() ? "0" : config.PLATFORM_ID) +
             "&playerId=" + encodeQuery(std::to_string(role.mPlayerID)) +
             "&name=" + encodeQuery(role.name) + "&code=" + encodeQuery(mKey.text()),
-        whileAlive(this, [this, code = mKey.text()](const HttpAnswer& answer) {
-            onAnswer(code, answer);
-        }));
-}
-
-void ActiveExchangeContent::onAnswer(const std::string& code, const HttpAnswer& answer) {
-    constexpr double Seconds = 2;
-    mIsSent = false;
-    const auto reply = ExchangeCodeReply::of(answer);
-    // The next one may stand there by now.
-    if (reply.isExchanged && mKey.text() == code) mKey.setText(CodePrompt);
-    the<Tips>().showRoleTips({{reply.content, reply.isExchanged ? ink::Green : ink::Red}}, Seconds);
+        [answered](const HttpAnswer& answer) { answered(tellResult(answer)); });
 }
 
 }  // namespace game

@@ -2,10 +2,6 @@
 
 #include "src/ui/activities/rows/ActivityPart.h"
 
-namespace engine {
-struct HttpAnswer;
-}
-
 namespace game {
 
 /// The form that sends an exchange code to the back office. What a code brings comes from the game
@@ -17,7 +13,6 @@ public:
 private:
     void onEdited(engine::EditBox& box, engine::EditEvent event);
     void sendCode();
-    void onAnswer(const std::string& code, const engine::HttpAnswer& answer);
 
     /// Shows the code that will be sent.
     engine::Text& mKey;

@@ -223,6 +223,7 @@ void UITask::showButtontWithStateAndType(int type, int state) {
     const bool isComplete = state == QUEST_STATUS_COMPLETE;
     widget("Task_AcceptTask_Button")->setVisible(state == QUEST_STATUS_AVAILABLE);
     widget("Task_Go_Button")->setVisible(state == QUEST_STATUS_INCOMPLETE);
+    setBtnState(widget("Task_Go_Button"), true);
     widget("Task_Finish_Button")->setVisible(isComplete && !comesInRounds);
     widget("GetAward_Layer")->setVisible(isComplete && comesInRounds);
     widget("Refresh_Layer")->setVisible(comesInRounds);
@@ -256,9 +257,13 @@ void UITask::go() {
     const Going going = goingFor(target);
     if (going == Going::Walk) return the<TaskMgr>().goTask(mSelectedTaskId);
     const int runs = going == Going::SweepAll ? target.sweep->swapNum : 1;
-    // What it brings is pushed.
-    ask(protocolno::COMMON_SCENE_MOPUP,
-        Value::table({{"chapter_id", target.sweep->fubenId}, {"num", runs}}), isCallbackSuccess);
+    const bool isSent = ask(protocolno::COMMON_SCENE_MOPUP,
+                            Value::table({{"chapter_id", target.sweep->fubenId}, {"num", runs}}),
+                            [this](const Value& answer) {
+                                if (!isCallbackSuccess(answer)) showQuest();
+                            });
+    // What it brings is pushed, and until then the quest asks for runs that are already paid.
+    if (isSent) setBtnState(widget("Task_Go_Button"), false);
 }
 
 void UITask::askToDrawAgain(int questId) {

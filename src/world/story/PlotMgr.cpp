@@ -11,6 +11,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/state/copies/CacheFuben.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
@@ -140,6 +141,7 @@ void PlotMgr::endPlay() {
     the<SceneMgr>().plotEndPlayCallback(play.plotType);
     if (isPlayState()) return plotPlay();
     if (auto* hud = follower<SceneHud>()) hud->handOverHero();
+    the<OpenIconMgr>().checkIfOpenIconNow();
 }
 
 void PlotMgr::dropPlots() {

@@ -167,6 +167,11 @@ TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
     play("tap editCode\ntype " + longCode + "\npicture long-code.png\ntap btn_exchange");
     play("picture long-code-set.png");
     EXPECT_TRUE(http->answer("&code=" + longCode, {}));
+
+    // He has closed the form, but the code is spent.
+    play("tap btn_exchange\ntap btn_back\nwait until gone UIActive");
+    EXPECT_TRUE(http->answer(longCode, {200, R"({"status": "7", "content": "归你了"})"}));
+    play("wait for text 归你了");
     EXPECT_EQ(ExchangeCodeReply::of({200, R"({"status": "7", "content": ""})"}).content,
               "兑换成功");
 }

@@ -328,6 +328,29 @@ TEST_F(QuestsTest, ADailyQuestIsSweptAndClaimedTwice) {
     )");
 }
 
+TEST_F(QuestsTest, ASecondTapPaysForNoMoreRunsThanTheQuestAsksFor) {
+    logInAsHero(40);
+    giveQuests({{16020001, QUEST_STATUS_INCOMPLETE}});
+    server->setManner(practice::Manner::all().at("slow"));
+    play(R"(
+        open UITask 16020001
+        server answers COMMON_SCENE_MOPUP 2
+        tap Task_Go_Button
+        wait 0.2
+        expect sent COMMON_SCENE_MOPUP
+        server answers COMMON_SCENE_MOPUP 0
+        tap Task_Go_Button
+        wait 0.2
+        expect sent COMMON_SCENE_MOPUP
+        tap Task_Go_Button
+        wait for UISwap
+        expect unsent COMMON_SCENE_MOPUP
+        expect text (1/2)
+    )");
+    the<UIMgr>().closeIfOpen("UISwap");
+    play("wait 0.3\ntap Task_Go_Button\nexpect sent COMMON_SCENE_MOPUP\nwait for UISwap");
+}
+
 TEST_F(QuestsTest, MonstersLeaveWhatAQuestAsksForAndTheHandInTakesIt) {
     constexpr int Needles = 16010012;
     logInAsHero(20);

@@ -1,4 +1,5 @@
 #include "engine/input/Keys.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/ui/story/BulleItem.h"
 #include "src/ui/story/Plot.h"
@@ -144,6 +145,20 @@ TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
     watchToTheEnd(true);
     mQuiet.reset();
     expectSceneGoesOn();
+}
+
+TEST_F(PlotTest, ANewButtonIsCelebratedAfterItAndCutsNothingOff) {
+    logInAsHero(59);
+    plots.isEnabled = true;
+    ASSERT_TRUE(plots.hasOpenPlot(18020046, Plots::BEGIN));
+    play("wait for PlotDialogue");
+    the<OpenIconMgr>().openIconByLevel(59, 60);
+    passSeconds(0.3);
+    EXPECT_TRUE(isOpen("Plot"));
+    EXPECT_FALSE(the<UIMainMgr>().isUnlocking());
+    watchToTheEnd(true);
+    expectSceneGoesOn();
+    EXPECT_TRUE(the<UIMainMgr>().isUnlocking());
 }
 
 TEST_F(PlotTest, ASecondOneWaitsAndEachReportsItsOwnMoment) {
