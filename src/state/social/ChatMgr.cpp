@@ -54,13 +54,11 @@ void ChatMgr::recvLine(const Value& message) {
     auto* screen = openScreen<ChatScreen>("UIChat");
     if (line.channel == System || line.channel == Voice) {
         if (the<PlayerSettings>().isOpenRollShow) the<NotifyMgr>().push(MarqueeEvent, message);
-    } else if (line.channel != World && screen == nullptr) {
-        setUnread(true);
     }
-
     // The history has had it since it was sent.
     if (line.isOwn() && line.channel != Private) return;
     if (screen != nullptr) return screen->updateMsg(line);
+    if (line.channel == Guild || line.channel == Private) setUnread(true);
     keepNewest(mChannels[line.channel], line);
     keepNewest(mAll, line);
 }

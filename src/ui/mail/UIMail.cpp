@@ -73,8 +73,9 @@ void UIMail::updateAndCreateData(std::optional<RowList::Id> open) {
 
 void UIMail::onNewMail() {
     if (!mRows->selected()) return updateAndCreateData();
-    // Beside the letter that is being read.
+    // Beside the letter that is being read, if it is not that one with more in it.
     listMails();
+    showAttachments();
     mHasJustCome = true;
 }
 

@@ -43,7 +43,7 @@ TEST_F(ChatTest, EachChannelGoesItsWay) {
         {CHAT_WORLD_PUBLISH, "小梅", "", 0},
         {CHAT_SYSTEM_PUBLISH, "小梅", ChatMgr::MarqueeEvent, 1},
         {CHAT_SOCIATY_PUBLISH, "阿青", ChatMgr::UnreadEvent, 1},
-        {CHAT_SOCIATY_PUBLISH, "小梅", ChatMgr::UnreadEvent, 0},
+        {CHAT_SOCIATY_PUBLISH, "小梅", "", 0},
         {CHAT_PRIVATE_PUBLISH, "小梅", ChatMgr::UnreadEvent, 1},
         {CHAT_VOICE_PUBLISH, "小梅", ChatMgr::MarqueeEvent, 0},
     };

@@ -332,6 +332,21 @@ TEST_F(GuildScreensTest, AnOpenScreenFollowsWhatOthersDo) {
     play("wait until gone BtnEdit\n expect no ebNotice\n expect no tabApplications");
     guilds().appoint(own(), playerId, President);
     play("wait for BtnEdit\n expect tabApplications");
+
+    // The screen goes on looking for applicants, who are no longer his business.
+    play("tap tabApplications\n wait 0.2");
+    guilds().appoint(own(), freeResident(1), President);
+    guilds().tellStanding(playerId);
+    EXPECT_NE(attempt("wait for text 获取公会成员列表失败"), "");
+}
+
+TEST_F(GuildScreensTest, TheStoreShowsWhatTheGuildHasRisenTo) {
+    preside();
+    play(
+        "tap tabStore\n wait 0.2\n wheel 30 over LVItem\n wait for text 公会2级开启\n tap "
+        "tabDevelopment");
+    guilds().change(own(), [](practice::Guild& guild) { guild.exp = 20000; });
+    play("tap tabStore\n wait 0.2\n wheel 30 over LVItem\n wait for text 公会3级开启");
 }
 
 TEST_F(GuildScreensTest, TheContestFollowsTheClockMinuteByMinute) {
@@ -355,6 +370,22 @@ TEST_F(GuildScreensTest, TheContestFollowsTheClockMinuteByMinute) {
     EXPECT_EQ(textOf("name_0"), "??????");
     play("tap BtnBack\n wait 0.1\n server time 2024-05-04 12:00:00\n tap startBtn");
     play("wait for lineW_1_6\n expect no joinBtn\n picture contest-over.png");
+}
+
+TEST_F(GuildScreensTest, NobodyHearsOfAStageAMinuteLate) {
+    preside();
+    // Other servers have longer names, and fractions of a second.
+    guilds().change(own(),
+                    [](practice::Guild& guild) { guild.name = "Seven Samurai of the Cliff"; });
+    guilds().tellStanding(playerId);
+    server->retell([](const Value& payload) {
+        if (!payload.has("can_get_tax")) return payload;
+        return Value(payload).set("time", payload["time"].number() + 0.7);
+    });
+    play("server time 2024-05-03 19:09:50");
+    server->step(0.7);
+    play("tap tabActivities\n tap startBtn\n wait 0.5\n tap joinBtn\n patience 13");
+    play("wait for text 参   战");
 }
 
 TEST_F(GuildScreensTest, TheContestKeepsTimeWhenTheGameFallsBehind) {

@@ -89,6 +89,15 @@ TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     play("wait for text 已 收 取");
 }
 
+TEST_F(MailScreenTest, WhatIsAddedToTheOpenLetterCanBeCollected) {
+    logIn("小梅");
+    play("open UIMail\n tap btn_Get\n wait for text 已 收 取");
+    const Value letter = Value::table({{"title", "又及"}, {"read_state", 1}, {"money", 500}});
+    const auto id = box().begin()->first;
+    push(protocolno::MAIL_SEND_TO_PLAYER, Value::table({{"mail_id", id}, {"mail", letter}}));
+    play("expect text 收  取\n expect scr_itemBack");
+}
+
 TEST_F(MailScreenTest, WhatWasCollectedBeforeTheLoginIsNotOfferedAgain) {
     logIn("小梅");
     play("open UIMail");

@@ -51,7 +51,7 @@ bool hasReached(const Value& bracket, int stage) {
     const std::string& own = the<DTRole>().mGuildName;
     if (own.empty()) return true;
     for (const Value& entrant : entriesOf(bracket, 1)) {
-        if (entrant["guild_name"].text() != own) continue;
+        if (nameIn(entrant["guild_name"]) != own) continue;
         return std::ranges::any_of(entriesOf(bracket, stage), [&](const Value& entry) {
             return entry["team_label"] == entrant["team_label"];
         });
@@ -99,10 +99,11 @@ void UISActivity3::reqInfo() {
     });
 }
 
-/// By real time, which a slow game falls behind: a tick may step over the whole minute.
+/// By real time, which a slow game falls behind: a tick may step over the whole minute. Never before
+/// it is full, or the next stage would be heard of a minute late.
 void UISActivity3::tick() {
     if (mStatus == SOCIATY_IN_TIME_END) return mTicks.stop();
-    const auto minute = [this] { return std::floor(std::round(mClock) / 60); };
+    const auto minute = [this] { return std::floor(mClock / 60); };
     const double before = minute();
     const double now = the<Clock>().processClock();
     mClock += now - std::exchange(mClockSetAt, now);

@@ -43,7 +43,7 @@ void UISociatyAlreadyJoin::showView(int tab) {
     switch (tab) {
         case MembersTab: showOnly(uiSociatyOfMine); return uiSociatyOfMine->reqSociatyMemberList();
         case DevelopmentTab: showOnly(uiSociatyDev); return uiSociatyDev->fetchData();
-        case StoreTab: return showOnly(uiSociatyStore);
+        case StoreTab: showOnly(uiSociatyStore); return uiSociatyStore->fetchGoods();
         case ApplicationsTab:
             showOnly(uiSociatyApplyList);
             return uiSociatyApplyList->reqApplyList();

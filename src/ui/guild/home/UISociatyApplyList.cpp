@@ -42,8 +42,9 @@ void UISociatyApplyList::fillRow(Widget& row, RowList::Id id) {
     whenTappedIn(&row, "BtnAgree", [this, id] { reqAgreeApply(id); });
 }
 
-void UISociatyApplyList::reqApplyList(bool tellsOfNone) {
+void UISociatyApplyList::reqApplyList(bool isAsked) {
     fetch(protocolno::GUILD_SHOW_APPLY_LIST, Value::table(), [=, this](const Value& answer) {
+        if (!isAsked && whole(answer["r"]) != msgno::GUILD_SHOW_APPLY_SUCCESS) return;
         if (!isAnsweredWith(answer, msgno::GUILD_SHOW_APPLY_SUCCESS, "获取公会成员列表失败"))
             return close();
         std::vector<RowList::Id> ids;
@@ -54,7 +55,7 @@ void UISociatyApplyList::reqApplyList(bool tellsOfNone) {
                                        whole(applicant["profession"])};
         }
         updateListItem(ids);
-        if (ids.empty() && tellsOfNone) showGuildTip("还有没人提交申请噢");
+        if (ids.empty() && isAsked) showGuildTip("还有没人提交申请噢");
     });
 }
 

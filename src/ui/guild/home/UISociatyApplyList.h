@@ -15,7 +15,8 @@ class UISociatyApplyList : public UIPanel {
 public:
     explicit UISociatyApplyList(UISociatyAlreadyJoin& screen) : mScreen(screen) {}
 
-    void reqApplyList(bool tellsOfNone = true);
+    /// Without having been asked to, it only looks whether somebody has come.
+    void reqApplyList(bool isAsked = true);
 
 protected:
     void onEnter() override;

@@ -36,7 +36,6 @@ void UISociatyStore::onEnter() {
     mCells.emplace(
         *widget<ListView>("LVItem"), *loadPart("res/ui/UISociatyStoreItem.json"),
         [this](Widget& cell, RowList::Id, int index) { fillCell(cell, index); }, StoreColumns);
-    fetchGoods();
 }
 
 void UISociatyStore::fetchGoods() {

@@ -13,6 +13,7 @@ class UISociatyStore : public UIPanel {
 public:
     explicit UISociatyStore(UISociatyAlreadyJoin& screen) : mScreen(screen) {}
 
+    void fetchGoods();
     /// Adds to the player's contribution.
     void updateMyCon(std::int64_t amount);
 
@@ -29,7 +30,6 @@ private:
         int total_num = 0;
     };
 
-    void fetchGoods();
     void takeGoods(const engine::Value& store);
     void fillCell(engine::Widget& cell, std::size_t index);
     void showGoods(std::size_t index);
