@@ -27,6 +27,11 @@ constexpr double LowFrequencySeconds = 10 * Director::StepSeconds;
 /// A little less, since steps do not add up exactly.
 constexpr double GridEventSeconds = 0.5 - 1e-6;
 
+bool isPlotOn() {
+    const auto* plots = follower<Plots>();
+    return plots != nullptr && plots->isPlayState();
+}
+
 }  // namespace
 
 std::shared_ptr<MapScene> MapScene::create(int sceneId) {
@@ -87,7 +92,8 @@ void MapScene::updateWithHighFrequency(float seconds) {
     checkLoadEntity();
     auto* arena = follower<ArenaFight>();
     if (arena != nullptr && sceneType == SCENE_TYPE_ARENA) arena->updateRival(seconds);
-    mStage->detectHits();
+    // Who watches a cut-scene can't step off a trap.
+    if (!isPlotOn()) mStage->detectHits();
     if (the<Config>().IS_BOXSHOW && mStage->isFightType()) {
         mBoxes.drawBox(*mStage, AnimationBoxMgr::getBoxesToDraw(*mStage));
     }
@@ -163,8 +169,7 @@ Armature* MapScene::addVictoryEntity(const std::string& armature) {
     hero->setVisible(false);
     victioryArmature = mStage->add(figure, VictoryZ);
     // A closing cut-scene shows what it wants, and asks for the hero when it is over.
-    const auto* plots = follower<Plots>();
-    if (plots == nullptr || !plots->isPlayState()) viewVictory(*hero);
+    if (!isPlotOn()) viewVictory(*hero);
     return figure.get();
 }
 

@@ -51,7 +51,8 @@ void PlayerQueue::update(std::int64_t id, const HaloData& halo, const MountData&
         player->setHaloData(halo);
         // Who gets on or off a mount stops for it.
         if (player->mountData.cur_mount_id != mounts.cur_mount_id) player->setMountData(mounts);
-    } else if (Listed* listed = find(id)) {
+    }
+    if (Listed* listed = find(id)) {
         listed->record.haloData = halo;
         listed->record.mountData = mounts;
     }

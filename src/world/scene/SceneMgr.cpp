@@ -13,10 +13,10 @@
 #include "src/net/htHelper.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/copies/CacheClearanceDesc.h"
 #include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/followers/SceneFollowers.h"
-#include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/service/ActiveMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SoundMgr.h"
@@ -299,8 +299,8 @@ void SceneMgr::plotStartPlayCallback() {
 }
 
 void SceneMgr::plotEndPlayCallback(const std::string& kind) {
+    if (MapScene* map = getMap()) map->npcs().checkAddNpcs();
     if (kind == Plots::BEGIN) {
-        if (MapScene* map = getMap()) map->npcs().checkAddNpcs();
         if (auto* guide = follower<FightGuide>()) guide->checkWhenSceneGuideBefore(getSceneId());
     } else if (kind == Plots::END) {
         the<CacheLevelClearing>().showResult();

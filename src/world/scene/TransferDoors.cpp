@@ -84,7 +84,7 @@ std::optional<Point> TransferDoors::getPointByDoorId(int doorId) const {
 void TransferDoors::update() {
     mArrow.update();
     const Player* hero = mMap.stage().hero();
-    if (hero == nullptr) return mLastPlace.reset();
+    if (hero == nullptr || hero->isDead()) return mLastPlace.reset();
     const TileHandler& tiles = mMap.stage().ground().tiles();
     const Point place = hero->position();
     const Point way = place - mLastPlace.value_or(place);
@@ -140,9 +140,13 @@ void TransferDoors::showCurPlayerTransferEffect(const DoorRow& door) {
     the<NotifyMgr>().push(fight::DoorEntered);
     if (auto* hud = follower<SceneHud>()) hud->releaseStick();
     if (Player* hero = mMap.stage().hero()) fadeThroughDoor(*hero);
-    mMap.runAction(
-        act::sequence(act::wait(SecondsUntilDoorActs), act::call([&door] { pass(door); })),
-        PassingTag);
+    const auto passAlive = [this, &door] {
+        const Player* hero = mMap.stage().hero();
+        if (hero != nullptr && !hero->isDead()) return pass(door);
+        mState = State::Armed;
+    };
+    mMap.runAction(act::sequence(act::wait(SecondsUntilDoorActs), act::call(passAlive)),
+                   PassingTag);
 }
 
 void TransferDoors::pass(const DoorRow& door) {

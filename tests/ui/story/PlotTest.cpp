@@ -161,6 +161,25 @@ TEST_F(PlotTest, ANewButtonIsCelebratedAfterItAndCutsNothingOff) {
     EXPECT_TRUE(the<UIMainMgr>().isUnlocking());
 }
 
+TEST_F(PlotTest, TheFallenAreAskedAfterItAndLoseNoTimeToAnswer) {
+    enterQuietly();
+    fall();
+    plots.isEnabled = true;
+    ASSERT_TRUE(plots.hasOpenPlot(18020016, Plots::BEGIN));
+    passSeconds(5);
+    EXPECT_FALSE(isOpen("UIResurgence"));
+    watchToTheEnd(true);
+    play("wait for resurgenceBtn");
+
+    // His allies win the map while he thinks about it.
+    ASSERT_TRUE(plots.hasOpenPlot(18020017, Plots::BEGIN));
+    passSeconds(12);
+    ASSERT_TRUE(plots.isPlayState());
+    watchToTheEnd(true);
+    play("tap resurgenceBtn");
+    EXPECT_TRUE(passUntil([] { return !hero().isDead(); }, 3));
+}
+
 TEST_F(PlotTest, ASecondOneWaitsAndEachReportsItsOwnMoment) {
     arriveAsNewcomer();
     showMap(FoxSlope);

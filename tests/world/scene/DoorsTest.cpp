@@ -45,6 +45,31 @@ TEST_F(DoorsTest, AnOpenDoorFadesTheHeroAndAsksForItsMapOnce) {
     stepUntil([] { return !map().uiMain->children().empty(); });
 }
 
+TEST_F(DoorsTest, WhoFallsInADoorGoesThroughWhenHeHasRisen) {
+    const auto fall = [this] {
+        push(protocolno::COMMON_PLAYER_HP, Value::list({Value::list({playerId, 0})}));
+    };
+    const auto rise = [this] {
+        const Point place = hero().position();
+        push(protocolno::COMMON_SCENE_REBIRTH_PLAYER, playerRecord(playerId, place.x, place.y));
+    };
+    for (const bool isOpenBefore : {false, true}) {
+        SCOPED_TRACE(isOpenBefore);
+        sent.clear();
+        showMap(Slope);
+        hero().setPosition(the<SceneMgr>().getPointByDoorId(SlopeDoor).value());
+        if (isOpenBefore) open(SlopeDoor);
+        pass(0.5);
+        fall();
+        if (!isOpenBefore) open(SlopeDoor);
+        pass(5);
+        EXPECT_TRUE(changes().empty());
+        rise();
+        pass(3);
+        EXPECT_EQ(changes().size(), 1u);
+    }
+}
+
 TEST_F(DoorsTest, ADoorWhoseChangeWasRefusedCanBeTriedAgain) {
     server->refuse(protocolno::COMMON_SCENE_CHANGE, msgno::FAILED);
     showMap(Slope);

@@ -63,6 +63,25 @@ TEST_F(EntityPushesTest, NobodyWalksIntoACutScene) {
     EXPECT_EQ(players(), 3);
 }
 
+TEST_F(EntityPushesTest, NoTrapStrikesWhoWatchesACutScene) {
+    constexpr int SpittingGrate = 13060015;
+    // What he recovers by himself is reported as less than nothing.
+    const auto isStruck = [this] {
+        return std::ranges::any_of(sentOf(protocolno::COMMON_PLAYER_HURT),
+                                   [](const Value& hurts) { return hurts[1][2].number() > 0; });
+    };
+    showMap(Bamboo);
+    guests.isPlaying = true;
+    const Tile tile = hero().tilePoint();
+    push(protocolno::COMMON_FLASH_BARRIER,
+         Value::list({Value::list({1, SpittingGrate, 0, tile.column, tile.row})}));
+    pass(9);
+    EXPECT_FALSE(isStruck());
+    guests.isPlaying = false;
+    pass(9);
+    EXPECT_TRUE(isStruck());
+}
+
 TEST_F(EntityPushesTest, AMateGoesWhereHeWasReportedAsSoonAsHeCan) {
     showMap(Bamboo);
     addPlayers(1);

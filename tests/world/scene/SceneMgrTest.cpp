@@ -99,6 +99,12 @@ TEST_F(SceneMgrTest, PeopleAndGuideWaitForTheOpeningCutScene) {
     EXPECT_EQ(guests.told, (Told{"way on", "guide before"}));
     EXPECT_TRUE(map().uiMain->isVisible());
 
+    guests.isPlaying = true;
+    push(protocolno::COMMON_FLASH_NPC, Value::list({Value::list({2, Carver + 1})}));
+    guests.isPlaying = false;
+    the<SceneMgr>().plotEndPlayCallback(Plots::PROCESS);
+    EXPECT_NE(the<SceneMgr>().getNpcById(Carver + 1), nullptr);
+
     the<SceneMgr>().plotEndPlayCallback(Plots::END);
     EXPECT_EQ(screens->opened.back().first, "UILevelClearing");
 }

@@ -10,6 +10,7 @@
 #include "src/world/entity/FightEvents.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/PlotMgr.h"
 
 namespace game {
 
@@ -100,6 +101,8 @@ void UIResurgence::startReciprocal() {
 }
 
 void UIResurgence::tick() {
+    // His allies have won the map without him, and the story goes on in front of the question.
+    if (the<PlotMgr>().isPlayState()) return;
     if (--curReciprocalNumIndex > 0) {
         auto* digits = widget<DigitLabel>("reciprocalNum");
         digits->setText(std::to_string(curReciprocalNumIndex));
