@@ -52,9 +52,11 @@ void UIServerList::onEnter() {
     whenTapped("BtnCancel", [this] { close(); });
     whenTapped("BtnStart", [this] { onStart(); });
     lastLogin = ServerEntry::loadLast();
+    addCaption("正在获取服务器列表…");
 }
 
 void UIServerList::onServers(const std::string& answer) {
+    mServers->removeAllItems();
     auto list = ServerEntry::readList(answer);
     if (!list) {
         showRedNotice("服务器列表获取失败，请稍后再试", LongTip);
@@ -156,6 +158,8 @@ std::shared_ptr<Button> UIServerList::serverButton(const ServerEntry& entry, boo
     setLook(*button, ItemNormal);
     button->setTouchEnabled(true);
     const Size size = button->contentSize();
+    constexpr float MarkWidth = 48;
+    button->titleText().setFitWidth(size.width - 2 * MarkWidth);
     auto dot = createImage(Folder + "img_green.png");
     dot->setPosition({28, size.height / 2});
     button->addChild(dot, 1);
@@ -191,9 +195,11 @@ bool UIServerList::isNewServer(const std::string& name) const {
 }
 
 void UIServerList::onStart() {
-    // Without a choice the last one stays remembered.
-    if (selectServer) ServerEntry::storeLast(*selectServer);
-    if (auto* login = the<UIMgr>().get<UILoginEnter>()) login->updateTextServer(selectServer);
+    // Without a choice the server stays that was chosen before.
+    if (selectServer) {
+        ServerEntry::storeLast(*selectServer);
+        if (auto* login = the<UIMgr>().get<UILoginEnter>()) login->updateTextServer(*selectServer);
+    }
     close();
 }
 

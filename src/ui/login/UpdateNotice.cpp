@@ -5,6 +5,7 @@
 #include "engine/net/HttpClient.h"
 #include "src/base/config.h"
 #include "src/ui/login/UILoginEnter.h"
+#include "src/ui/login/UIServerList.h"
 #include "src/ui/login/UIUpdateNotice.h"
 #include "src/ui/stack/UIMgr.h"
 
@@ -22,7 +23,11 @@ void UpdateNotice::isOpenUpdateNotice() {
 
 void UpdateNotice::onAnswer(const std::string& body) {
     // Whoever has gone on by now is not held up; the next login screen asks again.
-    if (dynamic_cast<UILoginEnter*>(the<UIMgr>().getTopUI()) == nullptr) return;
+    const UIBase* top = the<UIMgr>().getTopUI();
+    if (dynamic_cast<const UILoginEnter*>(top) == nullptr &&
+        dynamic_cast<const UIServerList*>(top) == nullptr) {
+        return;
+    }
     if (body.empty()) {
         mAsking = false;
         return;

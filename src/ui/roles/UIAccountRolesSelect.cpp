@@ -64,6 +64,9 @@ void UIAccountRolesSelect::onRoles(const Value& answer) {
     }
     showCells();
     select(accountRolesData.empty() ? -1 : preselected);
+    // An account may have more heroes than the list shows at once.
+    const auto last = static_cast<float>(accountRolesData.size()) - 1;
+    if (last > 0) widget<ListView>("rolesListView")->jumpToPercent(100 * preselected / last);
 }
 
 void UIAccountRolesSelect::showCells() {

@@ -214,11 +214,20 @@ TEST_F(LoginTest, TheLastServerIsFoundWhereItIsToday) {
     ASSERT_TRUE(answerList());
     play("tap BtnStart\nwait for UICreateRole");
 
-    // Also for whoever chooses it again.
+    // Also for whoever chooses it again, and for whoever can't wait for the list.
     the<UIMgr>().openLoginAgain(false);
     play("wait for TextServer");
     ASSERT_TRUE(answerList());
-    play("tap TextServer\nwait for UIServerList");
+    play(R"(
+        tap TextServer
+        wait for text 正在获取服务器列表
+        tap BtnStart
+        wait until gone UIServerList
+        expect text 桃花坞
+        tap TextServer
+        wait for UIServerList
+    )");
+    ASSERT_TRUE(answerList());
     ASSERT_TRUE(answerList());
     play("wait for text 最近登录:\ntap BtnStart\ntap BtnStart\nwait for UICreateRole");
 }
@@ -309,7 +318,7 @@ TEST_F(LoginTest, OnAPhoneTheAccountIsTheOperators) {
     engine::Services::provide(std::make_unique<engine::NativeBridge>());
 }
 
-TEST_F(LoginTest, TheNoticeOpensOnceAndOnlyOverTheLoginScreen) {
+TEST_F(LoginTest, TheNoticeOpensOnceAndHoldsUpNobodyWhoHasGoneOn) {
     the<Config>().backOfficeRoot = "https://office.example";
     const engine::HttpAnswer notice{200, R"({"ok": "true", "result": "今晚停服"})"};
     logsInAs("云游客");
@@ -317,13 +326,35 @@ TEST_F(LoginTest, TheNoticeOpensOnceAndOnlyOverTheLoginScreen) {
     play("wait 0.5\nexpect no UIUpdateNotice");
 
     the<UIMgr>().openLoginAgain(false);
-    play("wait for TextServer");
+    play("wait for TextServer\ntap TextServer\nwait for UIServerList");
     ASSERT_TRUE(http->answer("getGameNoticeList", notice));
     play("wait for text 今晚停服\ntap Button1\nwait until gone UIUpdateNotice");
 
     the<UIMgr>().openLoginAgain(false);
     play("wait 0.1\nwait for TextServer");
     EXPECT_EQ(http->asked("getGameNoticeList"), 2);
+}
+
+TEST_F(LoginTest, TheHeroPlayedLastIsInSightHoweverManyThereAre) {
+    openWithServer();
+    server->retell([](const Value& payload) {
+        if (payload["listrole"].isNothing()) return payload;
+        Value heroes = Value::list({});
+        for (int id = 1; id <= 6; ++id) {
+            heroes.append(Value::table({{"playerid", id},
+                                        {"lv", 20},
+                                        {"profession", 1 + id % 2},
+                                        {"name", "侠" + std::to_string(id)}}));
+        }
+        return Value::table({{"listrole", heroes}, {"player_id", 6}});
+    });
+    play(R"(
+        tap EditAccount
+        type hero20
+        press enter
+        tap BtnStart
+        tap text 侠6
+    )");
 }
 
 TEST_F(LoginTest, ServersUpTo10001AreForTestersOnly) {
