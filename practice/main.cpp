@@ -20,7 +20,7 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
                       this address can play any account.
   --world FILE        keeps the world there; without it all is forgotten in the end
   --package FOLDER    the game's resources, usually the folder that this is started in
-  --queue N           how many wait before everybody who logs in, usually none
+  --queue N           how many wait before everybody who logs in
   --now TIME        what time it is at the start, at UTC+8: "2024-05-01 23:59:50"
   --first-fights 0    new roles begin in town rather than in the first fight of their hero
   --small-talk 0      residents do not talk, ask for friendship or visit by themselves
