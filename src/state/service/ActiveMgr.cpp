@@ -96,6 +96,13 @@ ActivityStatus::RewardState ActiveMgr::getRewardState(int type, int rewardId) co
     return status != nullptr ? status->stateOf(rewardId) : ActivityStatus::NOTRECEIVE;
 }
 
+void ActiveMgr::noteClaimed(int rewardId) {
+    for (auto& [type, status] : ativeOriginal) {
+        const auto reward = status.reward_status.find(rewardId);
+        if (reward != status.reward_status.end()) reward->second = ActivityStatus::HASRECEIVE;
+    }
+}
+
 int ActiveMgr::getReceiveCount(int type) const {
     const ActivityStatus* status = getStatus(type);
     if (status == nullptr) return 0;

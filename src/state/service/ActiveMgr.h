@@ -47,6 +47,8 @@ public:
     const ActivityStatus* getStatus(int type) const;
     /// Not earned, where the server has not named the activity or the reward.
     ActivityStatus::RewardState getRewardState(int type, int rewardId) const;
+    /// After a good answer, for the news of it may take a while.
+    void noteClaimed(int rewardId);
     /// How many rewards can be claimed.
     int getReceiveCount(int type) const;
     int getAllReceiveCount() const;

@@ -103,6 +103,20 @@ TEST_F(ActivityCentreTest, ARewardIsClaimedOnceAndItsDotGoesWithTheLast) {
         << "the centre need not wait for the answer";
 }
 
+TEST_F(ActivityCentreTest, WhatWasClaimedIsNotOfferedAgainBeforeTheNewsOfIt) {
+    logInAsHero(20);
+    server->setManner(practice::Manner::all().at("slow"));
+    openWith();
+    play(R"(
+        tap text 等级礼包
+        tap btn_award 1
+        wait for text 领取成功
+        tap text 月卡
+        tap text 等级礼包
+        expect text 已领取
+    )");
+}
+
 TEST_F(ActivityCentreTest, TheTimeIsAskedForAFewTimesAndThenCountedDown) {
     logIn("小梅");
     play("server answers ACTIVE_GET_REMAIN_TIME -1");

@@ -31,6 +31,7 @@ void ClaimButton::claim() {
                    Value::table({{"instance_id", 0}, {"activity_id", mRewardId}}),
                    [this, claimed = mRewardId, flying = itemNewsPool](const Value& answer) {
                        if (!isCallbackSuccess(answer)) return;
+                       the<ActiveMgr>().noteClaimed(claimed);
                        if (claimed == mRewardId) setBtnState(ActivityStatus::HASRECEIVE);
                        showRedNotice("领取成功");
                        UITaskAni::playEffectObtainTaskItem(flying);
