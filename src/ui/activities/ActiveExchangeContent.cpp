@@ -52,20 +52,20 @@ void ActiveExchangeContent::sendCode() {
         return;
     }
     // The same code once more would be refused, and the player would believe that.
-    if (std::exchange(mIsSent, true)) return;
-    const std::function<void(bool)> answered =
-        whileAlive(this, [this, code = mKey.text()](bool isExchanged) {
-            mIsSent = false;
-            // The next one may stand there by now.
-            if (isExchanged && mKey.text() == code) mKey.setText(CodePrompt);
-        });
+    const std::string code = mKey.text();
+    if (std::exchange(mSentCode, code) == code) return;
+    const std::function<void(bool)> answered = whileAlive(this, [this, code](bool isExchanged) {
+        // The next one may stand there by now.
+        if (mSentCode == code) mSentCode.clear();
+        if (isExchanged && mKey.text() == code) mKey.setText(CodePrompt);
+    });
     const DTRole& role = the<DTRole>();
     the<HttpClient>().post(
         config.EXCHANGE_CODE() +
             "serverId=" + encodeQuery(std::to_string(the<LoginFlags>().serverID)) +
             "&channelId=" + encodeQuery(config.PLATFORM_ID.empty() ? "0" : config.PLATFORM_ID) +
             "&playerId=" + encodeQuery(std::to_string(role.mPlayerID)) +
-            "&name=" + encodeQuery(role.name) + "&code=" + encodeQuery(mKey.text()),
+            "&name=" + encodeQuery(role.name) + "&code=" + encodeQuery(code),
         [answered](const HttpAnswer& answer) { answered(tellResult(answer)); });
 }
 

@@ -17,7 +17,8 @@ private:
     /// Shows the code that will be sent.
     engine::Text& mKey;
     engine::EditBox& mBox;
-    bool mIsSent = false;
+    /// What the back office is still to answer for.
+    std::string mSentCode;
 };
 
 }  // namespace game

@@ -182,6 +182,11 @@ TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
     play("picture long-code-set.png");
     EXPECT_TRUE(http->answer("&code=" + longCode, {}));
 
+    // A slow answer holds up no other code.
+    play("tap btn_exchange\ntap btn_exchange\ntap editCode\ntype 9\ntap btn_exchange");
+    EXPECT_EQ(http->asked("&code=" + longCode), 3);
+    EXPECT_TRUE(http->answer(longCode, {}) && http->answer(longCode + "9", {}));
+
     // He has closed the form, but the code is spent.
     play("tap btn_exchange\ntap btn_back\nwait until gone UIActive");
     EXPECT_TRUE(http->answer(longCode, {200, R"({"status": "7", "content": "归你了"})"}));
