@@ -270,7 +270,7 @@ void UITask::askToDrawAgain(int questId) {
     const std::string price = std::to_string(priceOfDrawing(questTypeOf(questId)));
     askThen(
         this, ConfirmContent{.textContent = "是否花费" + price + "元宝刷新任务"},
-        [questId] { the<TaskMgr>().sendTaskFresh(questId); }, "UITask");
+        [questId] { the<TaskMgr>().sendTaskFresh(questId); }, "UITask" + price);
 }
 
 void UITask::askToDouble(int questId) {

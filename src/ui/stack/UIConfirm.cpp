@@ -29,8 +29,7 @@ void UIConfirm::onEnter() {
     showContent();
     showButtons();
     if (mContent.delayTime > 0) {
-        runAction(act::sequence(act::wait(mContent.delayTime),
-                                act::call([this] { answer(mCancel, false); })));
+        runAction(act::sequence(act::wait(mContent.delayTime), act::call([this] { onCancel(); })));
     }
 }
 
@@ -67,14 +66,17 @@ void UIConfirm::showButtons() {
     addCallBackToGUIButton(cancel, callback<&UIConfirm::onCancel>(this));
 }
 
-void UIConfirm::answer(const Callback<>& chosen, bool byPlayer) {
+// Only a yes may be repeated unasked, for it mostly costs something.
+void UIConfirm::onConfirm() {
+    if (widget<CheckBox>("isShowCheckBox")->isSelected()) the<UIMgr>().skipToday(mSkipKey);
+    answer(mOk);
+}
+
+void UIConfirm::answer(const Callback<>& chosen) {
     if (std::exchange(mAnswered, true)) return;
     // First, so that an error in the callback does not leave a box that nobody can answer.
     close();
     chosen();
-    if (byPlayer && !mSkipKey.empty()) {
-        the<UIMgr>().setSkipped(mSkipKey, widget<CheckBox>("isShowCheckBox")->isSelected());
-    }
 }
 
 }  // namespace game

@@ -22,9 +22,9 @@ protected:
 private:
     void showContent();
     void showButtons();
-    void onConfirm() { answer(mOk, true); }
-    void onCancel() { answer(mCancel, true); }
-    void answer(const engine::Callback<>& chosen, bool byPlayer);
+    void onConfirm();
+    void onCancel() { answer(mCancel); }
+    void answer(const engine::Callback<>& chosen);
 
     const ConfirmContent mContent;
     const engine::Callback<> mOk;

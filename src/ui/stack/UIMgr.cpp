@@ -11,6 +11,7 @@
 #include "src/base/TimeHelpers.h"
 #include "src/net/NativeCalls.h"
 #include "src/state/guide/NewGuideMgr.h"
+#include "src/state/role/DTRole.h"
 #include "src/ui/login/LoginFlags.h"
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/notices/UITips.h"
@@ -25,7 +26,9 @@ using namespace engine;
 
 namespace {
 
-const std::string SkippedPrefix = "notAskedOn.";
+std::string storageKeyOf(const std::string& skipKey) {
+    return "notAskedOn." + std::to_string(the<DTRole>().mPlayerID) + "." + skipKey;
+}
 
 }  // namespace
 
@@ -194,14 +197,14 @@ void UIMgr::openConfirm(const std::string& title, const ConfirmContent& content,
 }
 
 // Kept as the day on which it was asked not to ask.
-void UIMgr::setSkipped(const std::string& skipKey, bool skipped) {
-    the<Storage>().set(SkippedPrefix + skipKey, skipped ? slashedDate(localDate()) : "");
+void UIMgr::skipToday(const std::string& skipKey) {
+    the<Storage>().set(storageKeyOf(skipKey), slashedDate(localDate()));
     the<Storage>().flush();
 }
 
 bool UIMgr::isSkipped(const std::string& skipKey) {
     return !skipKey.empty() &&
-           the<Storage>().text(SkippedPrefix + skipKey) == slashedDate(localDate());
+           the<Storage>().text(storageKeyOf(skipKey)) == slashedDate(localDate());
 }
 
 void UIMgr::closeConfirm(UIConfirm* dialog) {
@@ -239,6 +242,8 @@ void UIMgr::openLoginAgain(bool keepConnection) {
 void UIMgr::openCommonFail(const Value&) {
     if (getUIByType("UIFail") != nullptr) return;
     closeConfirm();
+    // Who lies there must not pay for getting up.
+    closeIfOpen("UIResurgence");
     openByType("UIFail");
     the<NativeCalls>().setCopyFail();
 }

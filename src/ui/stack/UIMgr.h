@@ -110,9 +110,9 @@ public:
     void closeConfirm() override { removeConfirm(); }
     /// Closes this box, whatever is shown by now.
     void closeConfirm(UIConfirm* dialog);
-    /// Whether questions with this key answer themselves for the rest of the day, also after a
-    /// restart.
-    static void setSkipped(const std::string& skipKey, bool skipped);
+    /// Questions with this key answer themselves for the rest of the day, also after a restart, as
+    /// long as it is this role who is asked.
+    static void skipToday(const std::string& skipKey);
 
     // The loading screen
     void openLoading() override;

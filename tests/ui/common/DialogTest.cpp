@@ -85,15 +85,21 @@ TEST_F(DialogTest, ATimedNoticeClosesOnlyItself) {
     play("expect text 买吗？");
 }
 
-TEST_F(DialogTest, TheTickIsKeptWhicheverButtonCloses) {
+TEST_F(DialogTest, OnlyAYesIsRepeatedUnaskedTodayAndByTheSameRole) {
     ask("刷新？", "UITask");
     play("tap BtnConfirm\nwait until gone UIConfirm");
     ask("刷新？", "UITask");
     play("tap isShowCheckBox\ntap BtnCancel\nwait until gone UIConfirm");
+    ask("刷新？", "UITask");
+    play("tap isShowCheckBox\ntap BtnConfirm\nwait until gone UIConfirm");
     heard.clear();
     ask("刷新？", "UITask");
     EXPECT_EQ(heard, "ok ");
     EXPECT_FALSE(the<UIMgr>().isExistConfirm());
+    const auto role = std::exchange(the<DTRole>().mPlayerID, 77);
+    ask("刷新？", "UITask");
+    play("tap BtnCancel\nwait until gone UIConfirm");
+    the<DTRole>().mPlayerID = role;
     // Today is over at midnight.
     clock->advance(24 * 3600);
     ask("刷新？", "UITask");
