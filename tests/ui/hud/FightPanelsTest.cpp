@@ -267,5 +267,19 @@ TEST_F(FightPanelsTest, AtAWorldBossOneIsToldThatRisingCostsAndMayLeaveInstead) 
     )");
 }
 
+TEST_F(FightPanelsTest, WhoLiesThereWhenAWorldBossIsLostPaysNoMore) {
+    logInAsHero(60);
+    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
+    for (const char* end :
+         {R"(COMMON_ECTYPE_RESULT {"map_id": 18029031, "world_boss_time_over": true})",
+          "COMMON_SCENE_FAIL_UI {}"}) {
+        play(
+            "open UIResurgence {\"can_resurgence\": true, \"cost_money\": 1}\nwait 5\nserver "
+            "pushes " +
+            std::string(end) + "\nwait until gone UIResurgence\nwait 12");
+        play("expect unsent COMMON_SCENE_REBIRTH");
+    }
+}
+
 }  // namespace
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "src/ui/common/lines/Lines.h"
 #include "src/world/entity/FightEvents.h"
 #include "src/world/role/Player.h"
+#include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/story/PlotMgr.h"
 
@@ -101,6 +102,8 @@ void UIResurgence::startReciprocal() {
 }
 
 void UIResurgence::tick() {
+    // Nobody pays to rise when all is over. Where the next boss follows, it is over for a moment.
+    if (the<SceneMgr>().getMap()->ectypeResult) return close();
     // His allies have won the map without him, and the story goes on in front of the question.
     if (the<PlotMgr>().isPlayState()) return;
     if (--curReciprocalNumIndex > 0) {
