@@ -41,6 +41,7 @@ void UIOnlineTrunCard::onEnter() {
     setText(root, "free_refresh_count_max", freeRefreshCountMax);
     listPrizes();
     mBoard.emplace(*root, [this](int index) { turnCard(index); });
+    the<NotifyMgr>().reg(Reminders::CardsEvent, callback<&UIOnlineTrunCard::onTurnsTold>(this));
     fetchBoard();
 }
 
@@ -71,9 +72,22 @@ void UIOnlineTrunCard::fetchBoard() {
 
 void UIOnlineTrunCard::onFirstBoard(const Value& answer) {
     if (!isCallbackSuccess(answer)) return;
-    takeTurns(answer["p"]);
+    showTurns(countOf(answer["p"]["left_turn_times"]));
+    takeFreeTime(answer["p"]);
     takeBoard(answer["p"]);
-    mUntilFreeTurn.start(amountOf(answer["p"]["next_free_time"]), [this](std::int64_t left) {
+}
+
+/// A free turn has come while the player looks on. Only the server knows when the next one will.
+void UIOnlineTrunCard::onTurnsTold(const NotifyEvent& told) {
+    if (whole(told.data) == trunCardCount) return;
+    showTurns(whole(told.data));
+    fetch(protocolno::TURN_CARD_GET_DATA, Value::list({}), [this](const Value& answer) {
+        if (isCallbackSuccess(answer)) takeFreeTime(answer["p"]);
+    });
+}
+
+void UIOnlineTrunCard::takeFreeTime(const Value& board) {
+    mUntilFreeTurn.start(amountOf(board["next_free_time"]), [this](std::int64_t left) {
         setText(root, "count_down_time", clockText(left));
     });
 }
@@ -92,8 +106,8 @@ void UIOnlineTrunCard::takeBoard(const Value& board) {
     mBoard->deal(std::move(cards));
 }
 
-void UIOnlineTrunCard::takeTurns(const Value& counts) {
-    trunCardCount = countOf(counts["left_turn_times"]);
+void UIOnlineTrunCard::showTurns(int turnsLeft) {
+    trunCardCount = turnsLeft;
     setText(root, "trun_card_count", trunCardCount);
 }
 
@@ -110,7 +124,7 @@ void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
     isTurnCarding = false;
     if (isUnanswered(answer)) return fetchBoard();
     if (!isCallbackSuccess(answer)) return;
-    takeTurns(answer["p"]);
+    showTurns(countOf(answer["p"]["left_turn_times"]));
     Reminders::trunCardBtnEffect(trunCardCount);
     const std::optional<TurnCardEntry> card = mBoard->turn(index);
     if (!card) return;
@@ -143,7 +157,7 @@ void UIOnlineTrunCard::buyTurns(int times) {
         [this, times](const Value& answer) {
             if (isUnanswered(answer)) return fetchBoard();
             if (!isCallbackSuccess(answer)) return;
-            takeTurns(answer["p"]);
+            showTurns(countOf(answer["p"]["left_turn_times"]));
             tellSpent("购买成功！你消耗了 ", times * TurnPrice);
             Reminders::trunCardBtnEffect(trunCardCount);
         });

@@ -25,7 +25,9 @@ private:
     void fetchBoard();
     void onFirstBoard(const engine::Value& answer);
     void takeBoard(const engine::Value& board);
-    void takeTurns(const engine::Value& counts);
+    void takeFreeTime(const engine::Value& board);
+    void onTurnsTold(const NotifyEvent& told);
+    void showTurns(int turnsLeft);
     void turnCard(int index);
     void onTurned(int index, const engine::Value& answer);
     void askForNewCards();

@@ -70,6 +70,16 @@ TEST_F(LotteryTest, TurnsOneCardAtATimeWhileTurnsLast) {
         "300\nexpect no panelText");
 }
 
+TEST_F(LotteryTest, AFreeTurnComesToTheOpenBoard) {
+    setTruth("lottery", truth("lottery").set("turns", 0));
+    shuffle();
+    play("tap cardBack 5\nexpect text 翻牌次数不足");
+    play("wait 301\npicture lottery-free-turn.png");
+    EXPECT_EQ(textOf("count_down_time").substr(0, 5), "00:04");
+    play("tap cardBack 5\nwait for text 恭喜您获得了 金币 * 500");
+    EXPECT_EQ(textOf("trun_card_count"), "0");
+}
+
 TEST_F(LotteryTest, BoughtTurnsEmptyTheBoard) {
     const auto ingots = held("gold");
     shuffle();
