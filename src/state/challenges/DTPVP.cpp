@@ -75,6 +75,9 @@ void DTPVP::sendGetPlayers() {
 
 void DTPVP::takeStanding(const Value& arena) {
     player_info = infoOf(arena["player_info"]);
+    // These points know of all that was bought, so the former goods must tell of it no more.
+    shop.clear();
+    lookAgain();
     people.clear();
     for (const auto& [place, rival] : arena["people"].entries()) people.push_back(rivalOf(rival));
     record.clear();
@@ -98,7 +101,7 @@ void DTPVP::sendGetShop() {
     mRequests.send(protocolno::ARENA_SHOW_SHOP, {}, show);
 }
 
-/// Nobody knows what has become of a request. The open shop asks what is on offer now.
+/// What is known of the goods holds no longer. The open shop asks what is on offer now.
 void DTPVP::lookAgain() {
     if (isShopOpen()) sendGetShop();
 }

@@ -23,6 +23,9 @@ std::string nameOfGoods(const DTPVP::Seat& goods) {
 void UIPVPShop::onEnter() {
     UIBase::onEnter();
     initListView();
+    mUntilNewGoods.start(the<DTPVP>().shop_time, [this](std::int64_t left) {
+        setText(root, "labTime", "下次自动刷新时间: " + clockText(left));
+    });
     whenTapped("btnRefresh", [this] { askForNewGoods(); });
     whenTapped("btnReturn", [this] { close(); });
     the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVPShop::onBought>(this));
@@ -44,9 +47,6 @@ void UIPVPShop::onBought(const NotifyEvent& seat) {
 }
 
 void UIPVPShop::initListView() {
-    mUntilNewGoods.start(the<DTPVP>().shop_time, [this](std::int64_t left) {
-        setText(root, "labTime", "下次自动刷新时间: " + clockText(left));
-    });
     updateLabPoint();
     const auto& shop = the<DTPVP>().shop;
     const DTBag& items = the<DTBag>();

@@ -29,6 +29,22 @@ TEST_F(ArenaTest, EachSeatIsPaidForAtItsOwnPrice) {
     EXPECT_FALSE(arena.shop[5].isBought);
 }
 
+TEST_F(ArenaTest, PointsThatAreToldAnewKnowOfAllPurchases) {
+    auto& arena = the<DTPVP>();
+    arena.sendGetPlayers();
+    arena.sendGetShop();
+    settle();
+    // Bought on another device, or by another role who found the same goods.
+    Value truthful = truth("arena");
+    truthful.at("shop").at(3).set("common", 1);
+    setTruth("arena", truthful.set("point", 500));
+    arena.sendGetPlayers();
+    arena.sendGetShop();
+    settle();
+    EXPECT_TRUE(arena.shop[3].isBought);
+    EXPECT_EQ(arena.player_info.point, 500);
+}
+
 TEST_F(ArenaTest, ARefusedArenaStaysClosedAndKeepsWhatWasKnown) {
     auto& arena = the<DTPVP>();
     arena.sendGetPlayers();

@@ -193,10 +193,13 @@ TEST_F(ArenaScreensTest, TheShopSellsASeatOnceAndRenewsForTwoIngots) {
     )");
     EXPECT_EQ(textOf("labPoint"), "竞技点: " + left);
     const auto ingots = truth("basic")["gold"].whole();
+    play("wait 5");
+    const std::string time = textOf("labTime");
     play(
         "tap btnRefresh\nexpect text 是否花费2元宝刷新物品?\ntap text 确定\nwait until gone "
         "imgOcc");
     EXPECT_EQ(truth("basic")["gold"].whole(), ingots - 2);
+    EXPECT_LE(textOf("labTime"), time);
     play("tap btnReturn");
     EXPECT_EQ(textOf("labPoint"), left);
 }
