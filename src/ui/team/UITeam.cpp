@@ -47,7 +47,6 @@ void UITeam::onEnter() {
                [this] { ask(protocolno::TEAM_START_FIGHT, Value::list({}), isCallbackSuccess); });
     whenTapped("returnBtn", [this] { leave(); });
     whenTapped("leaveBtn", [this] { leave(); });
-    offer(*widget("cancleBtn"), false);
 
     for (int seat = 1; seat <= TeamRoomData::Seats; ++seat) {
         roleviewPool[seat] =
@@ -82,9 +81,15 @@ void UITeam::showSeats() {
         readyMark(seat)->setVisible(member != nullptr && member->isReady != member->isCaptain);
         if (member != nullptr) fillSeat(*view, *member);
     }
+    showOwnButton();
+}
+
+void UITeam::showOwnButton() {
+    const auto* self = memberOn(myPoint);
+    const bool isReady = self != nullptr && self->isReady;
     offer(*widget("starBtn"), isCaptain());
-    offer(*widget("ReadyBtn"), !isCaptain());
-    if (isCaptain()) offer(*widget("cancleBtn"), false);
+    offer(*widget("ReadyBtn"), !isCaptain() && !isReady);
+    offer(*widget("cancleBtn"), !isCaptain() && isReady);
 }
 
 void UITeam::updataTeam(TeamRoomData room) {
@@ -97,9 +102,7 @@ void UITeam::updataTeamReady(int seat, bool isReady) {
     if (member == nullptr || member->isCaptain) return;
     member->isReady = isReady;
     readyMark(seat)->setVisible(isReady);
-    if (seat != myPoint) return;
-    offer(*widget("cancleBtn"), isReady);
-    offer(*widget("ReadyBtn"), !isReady);
+    showOwnButton();
 }
 
 void UITeam::toggleReady() {

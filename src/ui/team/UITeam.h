@@ -29,6 +29,8 @@ private:
     bool isCaptain();
     engine::Widget* readyMark(int seat) const;
     void showSeats();
+    /// To start, to be ready or to take that back: one of the three.
+    void showOwnButton();
     void toggleReady();
     void askToKick(int seat);
     void leave();

@@ -95,6 +95,17 @@ TEST_F(TeamScreensTest, APushThatComesBeforeTheAnswerIsNotUndone) {
     play("wait 8\nexpect ready1\nexpect cancleBtn");
 }
 
+TEST_F(TeamScreensTest, WhoIsReadyCanOnlyTakeThatBackWhoeverComes) {
+    Value own = member(1, "我");
+    own.set("ready", 1);
+    UITeam::open(TeamRoomData::of(roomOf({own, member(2, "阿青", true)})));
+    play("expect cancleBtn\nexpect no ReadyBtn");
+    push(protocolno::TEAM_CHANGE, roomOf({own, member(2, "阿青", true), member(3, "小梅")}));
+    play("expect text 小梅\nexpect cancleBtn\nexpect no ReadyBtn");
+    push(protocolno::TEAM_CHANGE, roomOf({member(1, "我", true), member(3, "小梅")}));
+    play("expect starBtn\nexpect no cancleBtn\nexpect no ReadyBtn");
+}
+
 TEST_F(TeamScreensTest, JoiningByNumberClosesTheDialogAndTheHall) {
     play(R"(
         open UIteamRoom
