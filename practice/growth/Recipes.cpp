@@ -144,6 +144,7 @@ void studySoFar(Role& role) {
         const game::EquipmentRow* piece = items.catalogue.isEquip(item.itemID);
         if (piece == nullptr || piece->forge_goal_id == 0) continue;
         item.itemStr = piece->max_strengthen;
+        item.itemStep = piece->max_step;
         items.put({Belongings::Place::Bag, grid}, item);
     }
     items.keep();

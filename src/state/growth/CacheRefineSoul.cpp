@@ -225,6 +225,9 @@ void CacheRefineSoul::recvComposeEquip(const Value& message) {
         return;
     }
     if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) smithy->playForgeEffect();
+    if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) {
+        screen->playRefineSoulEffect(true);
+    }
 }
 
 }  // namespace game

@@ -108,11 +108,6 @@ void RefiningPage::createLianYaoRightPage(const FireMonRow& formula) {
     setPicture(&mPage, "imgTargetFrame", the<DTBag>().getQualityTexture(formula.formulaTarget));
     setText(&mPage, "labTarget", the<DTBag>().getName(formula.formulaTarget));
     showMaterial();
-    showSoul(1, formula.materialSoul1, formula.materialSoul1Num);
-    showSoul(2, formula.materialSoul2, formula.materialSoul2Num);
-    setText(&mPage, "Label_ConsumeGold",
-            isLearned ? "消耗金币" + std::to_string(formula.cost)
-                      : "等级" + std::to_string(formula.requireLevel) + "以上可以学习");
     partOf(&mPage, "Panel_xiaohao")->setVisible(formula.formulaType == Materials);
     Widget* const refineButton = partOf(&mPage, "btn_lianhua");
     refineButton->setVisible(isLearned);
@@ -128,11 +123,10 @@ void RefiningPage::showMaterial() {
     if (material == 0) return;
     showIconOn(*partOf<Button>(&mPage, "btn_firstIcon_back"), material);
     setText(&mPage, "labMaterial", the<DTBag>().getName(material));
-    setText(&mPage, "labMaterialCount", mFormula->materialItemNum);
     setFirstMaterialItem(0);
 }
 
-void RefiningPage::showSoul(int number, int soulId, int count) const {
+void RefiningPage::showSoul(int number, int soulId, std::int64_t count) const {
     const SoulRow* soul = the<Tables>().TB_soul.find(soulId);
     Widget* const panel = partOf(&mPage, "Panel_hun" + std::to_string(number));
     panel->setVisible(soul != nullptr);
@@ -154,6 +148,19 @@ void RefiningPage::setCount(int count) {
     const int most = std::max(1, the<CacheSkyBook>().getKeLianHuaCount(*mFormula));
     nCurrentLianHuaCount = std::clamp(count, 1, most);
     setText(&mPage, "Lbl_lianhuaCount", nCurrentLianHuaCount);
+    showPrice(*mFormula);
+}
+
+/// Of as many as are to be made.
+void RefiningPage::showPrice(const FireMonRow& formula) const {
+    const std::int64_t times = nCurrentLianHuaCount;
+    setText(&mPage, "labMaterialCount", formula.materialItemNum * times);
+    showSoul(1, formula.materialSoul1, formula.materialSoul1Num * times);
+    showSoul(2, formula.materialSoul2, formula.materialSoul2Num * times);
+    setText(&mPage, "Label_ConsumeGold",
+            the<CacheSkyBook>().isHaveExistCache(formula.formulaId)
+                ? "消耗金币" + std::to_string(formula.cost * times)
+                : "等级" + std::to_string(formula.requireLevel) + "以上可以学习");
 }
 
 // Choosing a piece and refining

@@ -25,7 +25,8 @@ private:
 
     void createLianYaoRightPage(const FireMonRow& formula);
     void showMaterial();
-    void showSoul(int number, int soulId, int count) const;
+    void showPrice(const FireMonRow& formula) const;
+    void showSoul(int number, int soulId, std::int64_t count) const;
     void setFirstMaterialItem(int piece);
     void setCount(int count);
 

@@ -7,6 +7,7 @@
 #include "src/state/role/DTRole.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lists/ScrollArrows.h"
 #include "src/ui/common/motion/Flight.h"
 #include "src/ui/common/motion/Flourish.h"
@@ -67,7 +68,11 @@ void UIRefineSoul::onEnter() {
 }
 
 void UIRefineSoul::refresh(const NotifyEvent&) {
-    if (currentTabIndex == UIRefineSoulTabIndex::Forge) createForgeList(mCell);
+    if (currentTabIndex != UIRefineSoulTabIndex::Forge) return;
+    const ForgeCandidate* piece = chosenPiece();
+    const ForgeCandidate chosen = piece ? *piece : ForgeCandidate();
+    createForgeList(mCell);
+    choose(chosen);
 }
 
 // The lists
@@ -90,8 +95,12 @@ void UIRefineSoul::showUIByType(UIRefineSoulTabIndex tab) {
 void UIRefineSoul::initForgePage() {
     if (!mPreselected) return mClasses->choose(0);
     mClasses->choose(forgeClassOf(mPreselected->item.itemID) - 1);
-    const auto found = std::ranges::find_if(mPieces, [this](const ForgeCandidate& piece) {
-        return piece.place == mPreselected->place && piece.item.itemID == mPreselected->item.itemID;
+    choose(*mPreselected);
+}
+
+void UIRefineSoul::choose(const ForgeCandidate& wanted) {
+    const auto found = std::ranges::find_if(mPieces, [&wanted](const ForgeCandidate& piece) {
+        return piece.place == wanted.place && piece.item.itemID == wanted.item.itemID;
     });
     if (found != mPieces.end()) mList->choose(static_cast<int>(found - mPieces.begin()));
 }
@@ -175,9 +184,14 @@ void UIRefineSoul::learn() {
 void UIRefineSoul::compose() {
     if (const ForgeCandidate* piece = chosenPiece()) {
         if (!isBagSettled()) return;
+        const auto& [id, count, time, level, step] = piece->item;
         if (!PointedItem{piece->place, piece->item}.isStillThere()) return refresh();
-        resoulItemId = piece->item.itemID;
-        the<CacheRefineSoul>().client2ServerComposeRefineSoulDataEquip(resoulItemId, piece->place);
+        // The server would raise it by a step, for stones that this screen doesn't name.
+        if (the<CacheRefineSoul>().isEquipCanForge(id, level, step)) {
+            return showNotice("这件还能进阶，进阶到顶才能锻造");
+        }
+        resoulItemId = the<DTBag>().isEquip(id)->forge_goal_id;
+        the<CacheRefineSoul>().client2ServerComposeRefineSoulDataEquip(id, piece->place);
     } else if (mCell < std::ssize(mPills) && !the<GnetMgr>().isWaiting(&the<CacheRefineSoul>())) {
         resoulItemId = mPills[mCell];
         the<CacheRefineSoul>().client2ServerComposeRefineSoulData(resoulItemId, 1);
@@ -212,6 +226,7 @@ void UIRefineSoul::playEffectGetItem() {
     const Widget* const result = widget("btn_lianyao_cell_select");
     const auto copy = std::static_pointer_cast<Button>(result->clone());
     showItemIn(*copy, resoulItemId);
+    copy->setVisible(true);
     flyToBag(*this, copy, *result);
 }
 

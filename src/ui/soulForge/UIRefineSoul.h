@@ -27,11 +27,13 @@ protected:
     void onEnter() override;
 
 private:
-    /// Lists the pieces anew; the choice keeps its place in the list if there still is one.
+    /// Lists the pieces anew. The chosen one stays chosen; when it is gone, what is in its place.
     void refresh(const NotifyEvent& = {});
     void showUIByType(UIRefineSoulTabIndex tab);
     void initForgePage();
     void createForgeList(int cell);
+    /// That piece, if it is listed.
+    void choose(const ForgeCandidate& wanted);
     void createPharmaceuticalList(int quality);
     void initScrollView();
     void showEntry(int cell);
@@ -55,7 +57,7 @@ private:
     std::vector<ForgeCandidate> mPieces;
     std::vector<int> mPills;
     int mCell = 0;
-    /// The piece or the pill that was last sent into the cauldron; 0 before the first.
+    /// The piece or the pill that the cauldron was last asked for; 0 before the first.
     int resoulItemId = 0;
 };
 

@@ -175,8 +175,10 @@ TEST_F(SkyBookTest, AFormulaIsLearnedAtItsLevelAndRefinesTheCountOnce) {
         EXPECT_EQ(textOf("Lbl_lianhuaCount"), count);
         play("tap btn_UpCount");
     }
+    EXPECT_EQ(textOf("Lab_hunCount"), "24");
+    const std::string price = std::to_string(2 * the<Tables>().TB_fireMon.find(11)->cost);
+    play("tap btn_downCount\nexpect text 消耗金币" + price);
     play(R"(
-        tap btn_downCount
         server slow
         tap btn_lianhua
         tap btn_lianhua

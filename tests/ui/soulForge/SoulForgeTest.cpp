@@ -44,9 +44,14 @@ TEST_F(SoulForgeTest, APieceThatIsForgedLeavesTheList) {
         expect sent FIREMON_COMPOSE_EQ {"id": 15090103, "pos": 2, "idx": 1}
         wait 0.2
         tap btn_duanzao
+        expect unsent FIREMON_COMPOSE_EQ
+        wait for text 锻造成功
+        expect gotItem
+        tap btn_duanzao
         expect sent FIREMON_COMPOSE_EQ {"id": 15090103, "pos": 1, "idx": 2}
         wait for text 消耗：？？？
         expect no btn_lianyao_cell_select
+        wait for text 锻造成功
         tap btn_duanzao
         expect unsent FIREMON_COMPOSE_EQ
     )");
@@ -54,6 +59,16 @@ TEST_F(SoulForgeTest, APieceThatIsForgedLeavesTheList) {
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(Forged), 1);
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(Scroll), 0);
     EXPECT_EQ(soulsOf(Fox), 5);
+}
+
+TEST_F(SoulForgeTest, ThePieceOnViewStaysChosenAndIsForgedForNothingButSouls) {
+    carry({{Scroll, 1}, {Sword20, 1, 0, 10}});
+    play("open UIRefineSoul\ntap btn_xuexi\nwait for btn_duanzao");
+    play("tap btn_duanzao\nwait for text 进阶到顶才能锻造\nexpect unsent FIREMON_COMPOSE_EQ");
+
+    // A longer list, in which another piece has come before it.
+    carry({{Sword20, 1, 0, 10, 12}, {Sword20, 1, 0, 10}});
+    play("tap btn_duanzao\nwait for text 进阶到顶才能锻造\nexpect unsent FIREMON_COMPOSE_EQ");
 }
 
 TEST_F(SoulForgeTest, AMissingScrollIsBoughtOnlyAfterAsking) {
