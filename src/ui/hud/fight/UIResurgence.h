@@ -7,7 +7,7 @@ namespace game {
 
 /// The hero has fallen: he may pay to get up where he lies, or go back to town. When the countdown
 /// runs out it decides for him: back to town, but at a world boss up again. It also ends when he
-/// stands, or with a victory of his mates, so that he sees the result and keeps his share.
+/// stands, or with the fight, so that he sees the result, keeps his share and pays for nothing.
 class UIResurgence : public UIBase {
 public:
     /// {can_resurgence, cost_money}
