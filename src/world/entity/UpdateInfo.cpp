@@ -88,6 +88,8 @@ void UpdateInfo::dealDie() {
             killer->checkPassiveSkill(PASSIVE_SKILL_TYPE::KILL_MONSTER);
         }
     }
+    // He gets up again where the server last saw him.
+    if (mEntity.isCurrent) syncPosition();
     the<NotifyMgr>().push(fight::Died, Value::table({{"entityId", mEntity.entityId}}));
     mEntity.turnTo(ROLESTATE_DIE, true);
 }

@@ -171,10 +171,14 @@ TEST_F(TravelTest, TheDoorOfAClearedMapLeadsToTheNext) {
 TEST_F(TravelTest, WhoFallsGetsUpAgainAndFightsOn) {
     logInAsHero(20);
     enterCopy(18010001);
+    ASSERT_TRUE(walkTo({700, 110}));
     hero().updateInfoInstance.addHurt(hero().attribute[Attr::maxHp] * 2);
     ASSERT_TRUE(passUntil([] { return hero().isDead(); }));
+    play("wait for resurgenceBtn");
+    const Point place = hero().position();
     play("tap resurgenceBtn");
     ASSERT_TRUE(passUntil([] { return !hero().isDead(); }));
+    EXPECT_EQ(hero().position(), place);
     passSeconds(0.3);
     picture("copy-revived");
     EXPECT_GT(clearTheMap(), 0);
