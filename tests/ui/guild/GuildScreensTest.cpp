@@ -183,7 +183,7 @@ TEST_F(GuildScreensTest, EachTabTellsOfItsRefusedList) {
     }
 }
 
-TEST_F(GuildScreensTest, WhoCannotAffordADonationIsToldSo) {
+TEST_F(GuildScreensTest, WhoCannotDonateOrBuyIsToldWhy) {
     preside();
     play(R"(
         server sets money 0
@@ -192,6 +192,12 @@ TEST_F(GuildScreensTest, WhoCannotAffordADonationIsToldSo) {
         tap text 确定
         wait for text 捐献金币失败
         expect text 金币不足
+        server answers GUILD_BUY_SHOP -5602
+        tap tabStore
+        tap ImgBg 1
+        tap action 1
+        tap btnSure
+        wait for text 今天买不了这么多
     )");
 }
 
@@ -325,7 +331,9 @@ TEST_F(GuildScreensTest, AnOpenScreenFollowsWhatOthersDo) {
     const std::string second = apply(2);
     play("tap tabApplications\n" + second + "\n expect BtnClearList");
 
-    guilds().admit(own(), freeResident(1));
+    // The server names the third one first, and still nobody's row moves from below the finger.
+    play(apply(0) + "\n tap TextName 1\n tap BtnAgree\n wait for text 成功批准");
+    EXPECT_EQ(own().powerOf(freeResident(1)), PlainMember);
     play("tap tabDevelopment\n wait for text 2/20\n tap BtnEdit\n expect ebNotice");
     guilds().appoint(own(), freeResident(1), President);
     guilds().tellStanding(playerId);

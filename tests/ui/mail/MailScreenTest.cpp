@@ -70,7 +70,7 @@ TEST_F(MailScreenTest, LateAnswersTouchOnlyWhatWasAskedFor) {
 
 TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     logInAsHero(20);
-    play("open UIMail\ntap btnCellBack 3\nexpect text 天凉了\nexpect no btn_Get");
+    play("tap youjian\ntap btnCellBack 3\nexpect text 天凉了\nexpect no btn_Get");
     practice::sendNote(role(), 4, "半山茶寮");
     play(R"(
         wait for text 入会通知
@@ -86,7 +86,8 @@ TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     )");
     practice::sendMail(role(), 2, {}, Value::table({{"money", 1}}), {1});
     play("wait for text 位列第1名\nexpect no labNoMail\npicture mail-new.png\ntap btn_Get");
-    play("wait for text 已 收 取");
+    play("wait for text 已 收 取\ntap btn_close\nwait 0.4");
+    EXPECT_EQ(partOf(scene, "youjian")->color(), Color()) << "nothing new calls him";
 }
 
 TEST_F(MailScreenTest, WhatIsAddedToTheOpenLetterCanBeCollected) {

@@ -1,5 +1,7 @@
 #include "src/ui/guild/home/UISociatyApplyList.h"
 
+#include <algorithm>
+
 #include "engine/scene/Actions.h"
 #include "src/base/NumberHelpers.h"
 #include "src/state/role/DTRole.h"
@@ -54,6 +56,10 @@ void UISociatyApplyList::reqApplyList(bool isAsked) {
                                        whole(applicant["player_lv"]),
                                        whole(applicant["profession"])};
         }
+        // Nobody's row moves from below a finger: whoever has come since stands behind the others.
+        std::ranges::stable_sort(ids, {}, [former = mRows->ids()](RowList::Id id) {
+            return std::ranges::find(former, id) - former.begin();
+        });
         updateListItem(ids);
         if (ids.empty() && isAsked) showGuildTip("还有没人提交申请噢");
     });

@@ -18,15 +18,9 @@ namespace {
 constexpr int StoreColumns = 2;
 constexpr Color SoldOut{255, 0, 4};
 
-const char* verdictOnPurchase(int code) {
-    switch (code) {
-        case msgno::GUILD_BUY_SHOP_SUCCESS: return "购买成功";
-        case msgno::GUILD_SHOP_NUM_ERROR: return "物品已售空";
-        case msgno::GUILD_SHOP_LIMT_ERROR: return "今天已经卖完啦";
-        case msgno::GUILD_CON_NO_MORE_ERROR: return "贡献不足";
-        case msgno::GUILD_BUY_SHOP_ERROR: return "购买失败";
-        default: return "背包空间不足";
-    }
+std::string verdictOnPurchase(int code) {
+    const std::string text = code != msgno::FAILED ? msgno::get_content(code) : "";
+    return text.empty() ? "背包空间不足" : text;
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/scene/Actions.h"
 #include "engine/widget/Picture.h"
 #include "src/base/NotifyMgr.h"
+#include "src/base/Screens.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/DTRole.h"
@@ -149,7 +150,8 @@ void MenuBadges::checkMail(const NotifyEvent&) {
 }
 
 void MenuBadges::mailDataUpdate() {
-    startBlink(*mMenu.widget("youjian"), 0.3);
+    // Whoever has the box open sees the letter come.
+    if (openScreen<Node>("UIMail") == nullptr) startBlink(*mMenu.widget("youjian"), 0.3);
 }
 
 void MenuBadges::stopMailBlink() {
