@@ -9,8 +9,12 @@ namespace practice {
 namespace {
 
 constexpr int FirstTown = 18029000;
-/// A few steps from the landing stage.
-constexpr engine::Point Landing = {490, 130};
+/// A few steps from the landing stage, and beside those who came before.
+engine::Point landingOf(const Role& role) {
+    constexpr int Places = 5;
+    const auto place = static_cast<float>(role.id % Places);
+    return {370 + 60 * place, 130};
+}
 
 bool isTownOpen(Role& role, int town) {
     const game::Tables& tables = role.tables();
@@ -47,11 +51,11 @@ void Town::setHome(Role& role, int town, engine::Point position) {
 
 void Town::goHome(Role& role, int screen) {
     if (!isTownOpen(role, whole(role.kept("place")["map"]))) {
-        setHome(role, FirstTown, Landing);
+        setHome(role, FirstTown, landingOf(role));
     }
     const Value home = role.kept("place");
-    const engine::Point position = {static_cast<float>(home["x"].number(Landing.x)),
-                                    static_cast<float>(home["y"].number(Landing.y))};
+    const engine::Point position = {static_cast<float>(home["x"].number()),
+                                    static_cast<float>(home["y"].number())};
     townOn(role.server(), whole(home["map"]))->receive(role, position);
     role.where.screen = screen;
 }
@@ -61,7 +65,7 @@ void Town::goTo(Role& role, const Request& request, int town) {
         return request.reply(msgno::SCENE_CLOSED);
     }
     request.reply(msgno::SUCCESS);
-    setHome(role, town, Landing);
+    setHome(role, town, landingOf(role));
     goHome(role);
 }
 

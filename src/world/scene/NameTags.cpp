@@ -16,7 +16,10 @@ struct NameTag {
     int rank = 0;
 };
 
+constexpr int BossRank = 1;
 constexpr int OthersRank = 3;
+/// Above it are the bars and the clock of a fight.
+constexpr float BarsBegin = 510;
 
 int rankOf(const Entity& entity) {
     if (entity.entityType == ENTITYTYPE::DROPITEM) return 4;
@@ -24,7 +27,7 @@ int rankOf(const Entity& entity) {
     if (entity.isCurrent) return 0;
     if (entity.entityType == ENTITYTYPE::NPC) return 2;
     switch (entity.monsterData ? entity.monsterData->mosterType : 0) {
-        case MONSTERTYPE_BOSS: return 1;
+        case MONSTERTYPE_BOSS: return BossRank;
         case MONSTERTYPE_ELITE: return 2;
         default: return OthersRank;
     }
@@ -51,8 +54,10 @@ void settleNames(const std::vector<Entity*>& entities, int turn) {
     }
     std::vector<Rect> taken;
     for (const NameTag& tag : tags) {
-        const bool hasRoom = std::ranges::none_of(
-            taken, [&tag](const Rect& other) { return other.overlaps(tag.place); });
+        const bool isUnderBars = tag.rank == BossRank && tag.place.y + tag.place.height > BarsBegin;
+        const bool hasRoom = !isUnderBars && std::ranges::none_of(taken, [&tag](const Rect& other) {
+            return other.overlaps(tag.place);
+        });
         tag.label->setVisible(hasRoom);
         if (hasRoom) taken.push_back(tag.place);
     }

@@ -23,6 +23,10 @@ TEST(PracticeTownTest, PeopleSeeEachOtherComeWalkChangeAndGo) {
         EXPECT_EQ(mei.told(protocolno::COMMON_SYNC_DATA)["add_player"],
                   Value::list({qing.sceneRecord}));
 
+        // Nobody is put down on somebody else.
+        constexpr int X = 6;
+        EXPECT_NE(qing.sceneRecord[X], mei.sceneRecord[X]);
+
         walkTo(qing, "far", 90);
         walkTo(qing, 500, std::numeric_limits<double>::quiet_NaN());
         walkTo(qing, 512.5, 90);

@@ -105,6 +105,12 @@ TEST_F(Entities, InACrowdTheHerosNameAndTheBosssAreShownFirst) {
     for (const Entity* one : crowd) shown.push_back(one->nameLabel()->isVisible());
     EXPECT_EQ(shown, (std::vector<bool>{false, true, false, true, true}));
 
+    // The bars name him too.
+    crowd[1]->display().setY(400);
+    steps(1);
+    settleNames(crowd);
+    EXPECT_FALSE(crowd[1]->nameLabel()->isVisible());
+
     // Of equals who stand together each has his turn.
     const std::vector<Entity*> equals = {crowd[0], named(ENTITYTYPE::MONSTER, 6, 500),
                                          named(ENTITYTYPE::MONSTER, 7, 500)};
