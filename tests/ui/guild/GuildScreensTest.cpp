@@ -234,7 +234,8 @@ TEST_F(GuildScreensTest, DonationsAddUpAndAreSpentInTheStore) {
         wait for text 购买成功
     )");
     the<UIMgr>().close();
-    play("server good\n tap tabDevelopment\n expect text " + std::to_string(1200 - price));
+    const std::string left = std::to_string(1200 - price);
+    play("wait for text " + left + "\n server good\n tap tabDevelopment\n wait for text " + left);
     EXPECT_EQ(own().members.at(playerId).contribution, 1200 - price);
 }
 

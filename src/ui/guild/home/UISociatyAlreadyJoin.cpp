@@ -77,10 +77,6 @@ void UISociatyAlreadyJoin::onDonated(std::int64_t contribution) {
     if (uiSociatyStore) uiSociatyStore->updateMyCon(contribution);
 }
 
-void UISociatyAlreadyJoin::onBought(std::int64_t contributionLeft) {
-    if (uiSociatyDev) uiSociatyDev->updateSociatyCon(contributionLeft);
-}
-
 void UISociatyAlreadyJoin::onMemberAdmitted() {
     if (uiSociatyOfMine) uiSociatyOfMine->reqSociatyMemberList();
 }

@@ -22,7 +22,6 @@ public:
     void updateShowByPower();
 
     void onDonated(std::int64_t contribution);
-    void onBought(std::int64_t contributionLeft);
     void onMemberAdmitted();
 
 protected:

@@ -89,16 +89,10 @@ void UISociatyStore::showGoods(std::size_t index) {
 
 void UISociatyStore::reqBuyItem(std::size_t index, int count) {
     const Value order = Value::table({{"seat_id", index + 1}, {"num", count}});
-    ask(protocolno::GUILD_BUY_SHOP, order, [this, index, count](const Value& answer) {
-        if (isUnanswered(answer)) return fetchGoods();
-        const int code = whole(answer["r"]);
-        showGuildTip(verdictOnPurchase(code));
-        if (code != msgno::GUILD_BUY_SHOP_SUCCESS) return;
-        GuildStoreRow& goods = storeItemTB[index];
-        goods.total_num = std::max(goods.total_num - count, 0);
-        mCells->refresh();
-        updateMyCon(-goods.price * count);
-        mScreen.onBought(sociatyCon);
+    ask(protocolno::GUILD_BUY_SHOP, order, [this](const Value& answer) {
+        if (!isUnanswered(answer)) showGuildTip(verdictOnPurchase(whole(answer["r"])));
+        // What is left of the goods and of the contribution is for the server to say.
+        fetchGoods();
     });
 }
 

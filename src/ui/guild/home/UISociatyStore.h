@@ -11,7 +11,7 @@ class UISociatyAlreadyJoin;
 /// promises more at the guild's next level.
 class UISociatyStore : public UIPanel {
 public:
-    explicit UISociatyStore(UISociatyAlreadyJoin& screen) : mScreen(screen) {}
+    explicit UISociatyStore(UISociatyAlreadyJoin&) {}
 
     void fetchGoods();
     /// Adds to the player's contribution.
@@ -35,7 +35,6 @@ private:
     void showGoods(std::size_t index);
     void reqBuyItem(std::size_t index, int count);
 
-    UISociatyAlreadyJoin& mScreen;
     /// By their seats, which keep their goods.
     std::vector<GuildStoreRow> storeItemTB;
     std::optional<RowList> mCells;
