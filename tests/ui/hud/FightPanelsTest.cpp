@@ -270,6 +270,17 @@ TEST_F(FightPanelsTest, AtAWorldBossOneIsToldThatRisingCostsAndMayLeaveInstead) 
 TEST_F(FightPanelsTest, WhoLiesThereWhenAWorldBossIsLostPaysNoMore) {
     logInAsHero(60);
     enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
+    // This one comes back.
+    play(R"(
+        open UIResurgence {"can_resurgence": true, "cost_money": 1}
+        wait 2
+        server pushes COMMON_ECTYPE_RESULT {"map_id": 18029034, "rewardsTable": []}
+        wait 5
+        expect UIResurgence
+        tap backBtn
+        wait for text 石伯
+    )");
+    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
     for (const char* end :
          {R"(COMMON_ECTYPE_RESULT {"map_id": 18029031, "world_boss_time_over": true})",
           "COMMON_SCENE_FAIL_UI {}"}) {
