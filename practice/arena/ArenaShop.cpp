@@ -47,8 +47,7 @@ void showShop(Role& role, const Request& request) {
 }
 
 void buy(Role& role, const Request& request) {
-    // What the player sees is what he buys, also when the hour has turned meanwhile.
-    Value arena = standingOf(role);
+    Value arena = standing(role);
     const std::int64_t seat = request.payload["seat_id"].whole();
     Value offer = arena["shop"][seat];
     const std::int64_t left = arena["point"].whole() - offer["price"].whole();

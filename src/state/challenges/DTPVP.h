@@ -63,7 +63,7 @@ public:
     std::vector<RankEntry> rank;
     /// Seat 1 to 6.
     std::map<int, Seat> shop;
-    /// Seconds until the shop changes by itself, as of its last answer.
+    /// Seconds until the shop changes by itself. The open shop counts them down.
     std::int64_t shop_time = 0;
 
     void registerMsg();

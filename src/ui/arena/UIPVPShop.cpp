@@ -1,5 +1,7 @@
 #include "src/ui/arena/UIPVPShop.h"
 
+#include <utility>
+
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Asking.h"
@@ -22,15 +24,22 @@ std::string nameOfGoods(const DTPVP::Seat& goods) {
 
 void UIPVPShop::onEnter() {
     UIBase::onEnter();
-    initListView();
-    mUntilNewGoods.start(the<DTPVP>().shop_time, [this](std::int64_t left) {
-        setText(root, "labTime", "下次自动刷新时间: " + clockText(left));
-    });
+    onTold({});
     whenTapped("btnRefresh", [this] { askForNewGoods(); });
     whenTapped("btnReturn", [this] { close(); });
     the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVPShop::onBought>(this));
     the<NotifyMgr>().reg(DTPVP::SHOP_TOLD, callback<&UIPVPShop::onTold>(this));
     tellGuide();
+}
+
+void UIPVPShop::onTold(const NotifyEvent&) {
+    initListView();
+    mUntilNewGoods.start(the<DTPVP>().shop_time, [this](std::int64_t left) {
+        setText(root, "labTime", "下次自动刷新时间: " + clockText(left));
+        const bool isOver = std::exchange(the<DTPVP>().shop_time, left) > 0 && left == 0;
+        // Nobody should pay for other goods than he sees.
+        if (isOver) the<DTPVP>().sendGetShop();
+    });
 }
 
 Widget* UIPVPShop::seatButton(int seat) const {

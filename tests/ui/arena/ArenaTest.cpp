@@ -204,6 +204,23 @@ TEST_F(ArenaScreensTest, TheShopSellsASeatOnceAndRenewsForTwoIngots) {
     EXPECT_EQ(textOf("labPoint"), left);
 }
 
+TEST_F(ArenaScreensTest, TheOpenShopHasItsNewGoodsWhenTheHourTurns) {
+    visit();
+    setTruth("arena", truth("arena").set("point", 100000));
+    play(R"(
+        server time 2030-01-04 12:59:50
+        tap btnPoint
+        tap btnGrid3
+        tap action 1
+        tap text 确定
+        wait for imgOcc
+        wait until gone imgOcc
+        wait for text 00:59:5
+    )");
+    for (const auto& [seat, goods] : the<DTPVP>().shop)
+        EXPECT_EQ(goods.item_id, truth("arena")["shop"][seat]["item_id"].whole());
+}
+
 TEST_F(ArenaScreensTest, TheLadderByItselfEndsAtItsLastRow) {
     for (int place = 1; place <= 20; ++place) {
         the<DTPVP>().rank.push_back({place, "侠" + std::to_string(place), 30, 9000, 1});
