@@ -61,10 +61,11 @@ bool GuideScreens::isTownInSight() const {
     return the<UIMainMgr>().hasMenu() && !the<UIMgr>().isExistUI();
 }
 
-/// The offer of better equipment is not made twice, so it has its turn first.
+/// A cut-scene or an offer of better equipment does not come twice, so it has its turn first.
 void GuideScreens::uncoverTown() {
     UIMgr& screens = the<UIMgr>();
-    if (the<UIMainMgr>().hasMenu() && !screens.getUIByType("UIWearEquipTips")) screens.closeAll();
+    if (!the<UIMainMgr>().hasMenu() || the<PlotMgr>().isPlayState()) return;
+    if (!screens.getUIByType("UIWearEquipTips")) screens.closeAll();
 }
 
 // The overlay

@@ -1,4 +1,5 @@
 #include "engine/input/Keys.h"
+#include "src/state/guide/GuideParts.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/ui/story/BulleItem.h"
@@ -147,12 +148,13 @@ TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
     expectSceneGoesOn();
 }
 
-TEST_F(PlotTest, ANewButtonIsCelebratedAfterItAndCutsNothingOff) {
+TEST_F(PlotTest, WhatANewLevelBringsComesAfterItAndCutsNothingOff) {
     logInAsHero(59);
     plots.isEnabled = true;
     ASSERT_TRUE(plots.hasOpenPlot(18020046, Plots::BEGIN));
     play("wait for PlotDialogue");
     the<OpenIconMgr>().openIconByLevel(59, 60);
+    follower<GuideView>()->uncoverTown();
     passSeconds(0.3);
     EXPECT_TRUE(isOpen("Plot"));
     EXPECT_FALSE(the<UIMainMgr>().isUnlocking());
