@@ -172,9 +172,11 @@ void PlotMgr::fightStar(const Value& message) {
 }
 
 void PlotMgr::responsePlot(const Value& message) {
-    // Nobody in town talks into a fight.
+    // Nobody in town talks into a fight, or on the way there.
     const SceneMgr& scenes = the<SceneMgr>();
-    if (scenes.isFightType() && !scenes.getNpcById(whole(message["p"]["npc_id"]))) return;
+    if (scenes.getSceneType() != SCENE_TYPE_TOWN &&
+        !scenes.getNpcById(whole(message["p"]["npc_id"])))
+        return;
     Screens& screens = the<Screens>();
     const bool isTalking = screens.getUIByType("UINpcDialogue") != nullptr;
     if (message["p"]["functionType"].whole() == 0 && isTalking) {

@@ -406,7 +406,12 @@ TEST_F(QuestsTest, PeopleAnswerAsOftenAsTheyAreSpokenToButNotIntoAFight) {
     play("open UIBag\nwait for UINpcDialogue\nserver good");
 
     const Value words = Value::table({{"npc_id", person.npcId}, {"text", "你好"}});
-    enterBamboo();
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
+                        Value::table({{"id", BambooLevel}}));
+    ASSERT_TRUE(passUntil([] { return the<UIMgr>().isExistLoading(); }));
+    push(protocolno::COMMON_SCENE_NPC_RESULT, words);
+    EXPECT_FALSE(the<UIMgr>().isExistUI());
+    ASSERT_TRUE(passUntil([] { return the<SceneMgr>().isFightType(); }));
     push(protocolno::COMMON_SCENE_NPC_RESULT, words);
     passSeconds(0.5);
     EXPECT_FALSE(the<UIMgr>().isExistUI());
