@@ -219,8 +219,9 @@ TEST_F(GuildScreensTest, DonationsAddUpAndAreSpentInTheStore) {
     for (const auto& [grid, stack] : bag.getItemListByItemID(GuildToken))
         push(protocolno::BAG_ITEM_CHANGE, Value::table({{grid, Value::list({GuildToken, 0})}}));
     play("expect TextNoItemTips\nexpect no itemIcon");
-    EXPECT_EQ(textOf("TextContribution"), "1200");
     play(R"(
+        tap tabMembers
+        wait for text 1200
         tap tabStore
         server slow
         tap ImgBg 2

@@ -72,11 +72,6 @@ void UISociatyAlreadyJoin::showExpulsion() {
                                leave, leave);
 }
 
-void UISociatyAlreadyJoin::onDonated(std::int64_t contribution) {
-    if (uiSociatyOfMine) uiSociatyOfMine->updateMyCon(contribution);
-    if (uiSociatyStore) uiSociatyStore->updateMyCon(contribution);
-}
-
 void UISociatyAlreadyJoin::onMemberAdmitted() {
     if (uiSociatyOfMine) uiSociatyOfMine->reqSociatyMemberList();
 }

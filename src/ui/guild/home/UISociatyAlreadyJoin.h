@@ -13,7 +13,7 @@ class UISociatyStore;
 
 /// The guild screen of a member: a frame of five tabs. Each view is made when it is first shown.
 /// What others may have changed is asked anew whenever it is shown; what one view does that another
-/// shows, such as a donation, passes through here.
+/// shows, such as admitting somebody, passes through here.
 class UISociatyAlreadyJoin : public UIBase {
 public:
     /// The player's rank.
@@ -21,7 +21,6 @@ public:
     /// The applications are not for plain members.
     void updateShowByPower();
 
-    void onDonated(std::int64_t contribution);
     void onMemberAdmitted();
 
 protected:

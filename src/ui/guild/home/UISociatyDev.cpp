@@ -36,8 +36,7 @@ void UISociatyDev::onEnter() {
         *widget<ListView>("LVItem"), *widget("cellItem"),
         [this](Widget& cell, RowList::Id id, int) { fillItem(cell, static_cast<int>(id)); });
     updateDonateItemList();
-    the<NotifyMgr>().reg(DTBag::GRID_CHANGED,
-                         callback<&UISociatyDev::updateDonateItemList>(this));
+    the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UISociatyDev::updateDonateItemList>(this));
 
     auto* const box = widget<EditBox>("ebNotice");
     box->setMeasure(countChar);
@@ -79,28 +78,19 @@ void UISociatyDev::updateData(const Value& guild) {
     showAnnouncement(tamed(guild["guild_announcement"].text(), MostReceived, LineBreaks::Kept));
     const std::string time = tamed(guild["guild_announcement_time"].text(), LongestName);
     setText(root, "TextUpdateTime", time.empty() ? "" : "更新于：" + time);
-    mBank = amountOf(guild["guild_bank"]);
-    setText(root, "TextMoney", mBank);
-    updateSociatyCon(amountOf(guild["guild_con"]));
-    mLevel = whole(guild["guild_lv"], 1);
-    mExp = amountOf(guild["guild_exp"]);
-    updateSociatyExp(0);
+    setText(root, "TextMoney", amountOf(guild["guild_bank"]));
+    setText(root, "TextMyCon", amountOf(guild["guild_con"]));
+    updateSociatyExp(whole(guild["guild_lv"], 1), amountOf(guild["guild_exp"]));
 }
 
-void UISociatyDev::updateSociatyExp(std::int64_t added) {
+void UISociatyDev::updateSociatyExp(int level, std::int64_t exp) {
     const Tables& tables = the<Tables>();
-    mExp += added;
-    if (guildExpToRise(tables, mLevel) && mExp >= guildExpAt(tables, mLevel + 1)) ++mLevel;
-    const std::int64_t into = mExp - guildExpAt(tables, mLevel);
-    const auto needed = guildExpToRise(tables, mLevel);
-    setText(root, "TextLevel", "Lv" + std::to_string(mLevel));
+    if (guildExpToRise(tables, level) && exp >= guildExpAt(tables, level + 1)) ++level;
+    const std::int64_t into = exp - guildExpAt(tables, level);
+    const auto needed = guildExpToRise(tables, level);
+    setText(root, "TextLevel", "Lv" + std::to_string(level));
     setText(root, "TextExp", needed ? fractionText(into, *needed) : "已满级");
     widget<LoadingBar>("ImgExp")->setPercent(needed ? percentOf(into, *needed) : 100);
-}
-
-void UISociatyDev::updateSociatyCon(std::int64_t contribution) {
-    mContribution = contribution;
-    setText(root, "TextMyCon", contribution);
 }
 
 // The announcement
@@ -165,10 +155,9 @@ void UISociatyDev::fillItem(Widget& cell, int itemId) {
 void UISociatyDev::donateMoney(const Donation& gift) {
     const Value amount = Value::table({{"money", gift.money}});
     ask(protocolno::GUILD_CON_MONEY, amount, [this, gift](const Value& answer) {
-        if (isUnanswered(answer)) return fetchData();
-        if (!isAnsweredWith(answer, msgno::GUILD_CON_SUCCESS, "捐献金币失败")) return;
-        showGuildTip("捐献金币成功,获得贡献" + std::to_string(gift.contribution));
-        onDonated(gift);
+        if (isAnsweredWith(answer, msgno::GUILD_CON_SUCCESS, "捐献金币失败"))
+            showGuildTip("捐献金币成功,获得贡献" + std::to_string(gift.contribution));
+        fetchData();
     });
 }
 
@@ -176,20 +165,13 @@ void UISociatyDev::donateItem(int itemId) {
     const Donation gift = donationOf(the<Tables>(), itemId);
     const Value item = Value::table({{"item_id", itemId}});
     ask(protocolno::GUILD_CON_ITEM, item, [this, gift](const Value& answer) {
-        if (isUnanswered(answer)) return fetchData();
-        if (!isAnsweredWith(answer, msgno::GUILD_CON_GOODS_SUCCESS, "捐献失败")) return;
-        showGuildTip(gift.contribution > 0 ? "捐献成功,获得贡献" + std::to_string(gift.contribution)
-                                           : "捐献成功");
-        onDonated(gift);
+        if (isAnsweredWith(answer, msgno::GUILD_CON_GOODS_SUCCESS, "捐献失败")) {
+            showGuildTip(gift.contribution > 0
+                             ? "捐献成功,获得贡献" + std::to_string(gift.contribution)
+                             : "捐献成功");
+        }
+        fetchData();
     });
-}
-
-void UISociatyDev::onDonated(const Donation& gift) {
-    mBank += gift.money;
-    setText(root, "TextMoney", mBank);
-    updateSociatyCon(mContribution + gift.contribution);
-    if (gift.contribution > 0) mScreen.onDonated(gift.contribution);
-    if (gift.exp > 0) updateSociatyExp(gift.exp);
 }
 
 }  // namespace game

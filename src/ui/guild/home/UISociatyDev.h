@@ -8,16 +8,14 @@ namespace game {
 
 class UISociatyAlreadyJoin;
 
-/// How the guild is doing, its announcement, and what members can give it. The record is fetched
-/// once; what the player's own gifts add is worked out here.
+/// How the guild is doing, its announcement, and what members can give it. The server says what a
+/// gift has added, as others give too.
 class UISociatyDev : public UIPanel {
 public:
     explicit UISociatyDev(UISociatyAlreadyJoin& screen)
         : UIPanel("res/ui/UISociatyDevelop.json"), mScreen(screen) {}
 
     void fetchData();
-    /// The player's contribution is that much now.
-    void updateSociatyCon(std::int64_t contribution);
 
 protected:
     void onEnter() override;
@@ -25,8 +23,8 @@ protected:
 
 private:
     void updateData(const engine::Value& guild);
-    /// Rises by one level at most.
-    void updateSociatyExp(std::int64_t added);
+    /// Shows the next level where that much experience suffices for it.
+    void updateSociatyExp(int level, std::int64_t exp);
 
     /// While it is edited, the announcement stands in a box of its own.
     void setEditing(bool isEditing);
@@ -37,15 +35,10 @@ private:
     void fillItem(engine::Widget& cell, int itemId);
     void donateMoney(const Donation& gift);
     void donateItem(int itemId);
-    void onDonated(const Donation& gift);
 
     UISociatyAlreadyJoin& mScreen;
     std::optional<RowList> mItems;
     bool mIsEditing = false;
-    int mLevel = 1;
-    std::int64_t mExp = 0;
-    std::int64_t mBank = 0;
-    std::int64_t mContribution = 0;
 };
 
 }  // namespace game

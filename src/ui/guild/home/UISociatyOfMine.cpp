@@ -67,7 +67,6 @@ void UISociatyOfMine::reqSociatyMemberList() {
                                   .player_name = nameIn(member["player_name"]),
                                   .player_lv = whole(member["player_lv"]),
                                   .power = whole(member["power"]),
-                                  .guild_con = amountOf(member["guild_con"]),
                                   .guild_con_day = amountOf(member["guild_con_day"])});
         }
         std::ranges::stable_sort(memberList, {}, &GuildMemberEntry::power);
@@ -124,14 +123,6 @@ void UISociatyOfMine::onRowSelected(std::int64_t id) {
     const GuildMemberEntry* member = find(id);
     if (!mIsEditing) return mRows->refresh();
     if (member != nullptr && mScreen.power() == President) showMemberMgrView(*member);
-}
-
-void UISociatyOfMine::updateMyCon(std::int64_t amount) {
-    GuildMemberEntry* const own = find(the<DTRole>().mPlayerID);
-    if (own == nullptr) return;
-    own->guild_con += amount;
-    own->guild_con_day = own->guild_con;
-    updateListItem();
 }
 
 // Ranks

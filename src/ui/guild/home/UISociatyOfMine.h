@@ -17,8 +17,6 @@ public:
     void reqSociatyMemberList();
     /// The server has given the player that rank.
     void beModifyPower(int power);
-    /// Adds to the player's own contribution.
-    void updateMyCon(std::int64_t amount);
     /// Closes the pop-up, if it is open.
     void closeTopUI();
 
@@ -31,8 +29,6 @@ private:
         std::string player_name;
         int player_lv = 0;
         int power = 0;
-        std::int64_t guild_con = 0;
-        /// The one that is shown.
         std::int64_t guild_con_day = 0;
     };
 

@@ -49,8 +49,7 @@ void UISociatyStore::takeGoods(const Value& store) {
                                .total_num = countOf(goods["total_num"])});
     }
     sociatyLv = whole(store["guild_lv"], 1);
-    sociatyCon = amountOf(store["con"]);
-    setText(root, "TextMyCon", sociatyCon);
+    setText(root, "TextMyCon", amountOf(store["con"]));
     const std::size_t rows = (storeItemTB.size() + StoreColumns - 1) / StoreColumns;
     mCells->showCount((rows + 1) * StoreColumns);
 }
@@ -94,11 +93,6 @@ void UISociatyStore::reqBuyItem(std::size_t index, int count) {
         // What is left of the goods and of the contribution is for the server to say.
         fetchGoods();
     });
-}
-
-void UISociatyStore::updateMyCon(std::int64_t amount) {
-    sociatyCon += amount;
-    setText(root, "TextMyCon", sociatyCon);
 }
 
 }  // namespace game

@@ -14,8 +14,6 @@ public:
     explicit UISociatyStore(UISociatyAlreadyJoin&) {}
 
     void fetchGoods();
-    /// Adds to the player's contribution.
-    void updateMyCon(std::int64_t amount);
 
 protected:
     void onEnter() override;
@@ -38,7 +36,6 @@ private:
     /// By their seats, which keep their goods.
     std::vector<GuildStoreRow> storeItemTB;
     std::optional<RowList> mCells;
-    std::int64_t sociatyCon = 0;
     int sociatyLv = 1;
 };
 
