@@ -76,7 +76,8 @@ void UILabyrinthMgr::mazeTimeOut(const Value& message) {
 
 void UILabyrinthMgr::mazePass(const Value& message) {
     the<Screens>().closeConfirm();
-    for (const char* dialog : {"UILabyrinthTime", "UILabyrinthWin", "UILabyrinthFail"}) {
+    for (const char* dialog :
+         {"UILabyrinthTime", "UILabyrinthWin", "UILabyrinthFail", "UIResurgence"}) {
         the<Screens>().closeIfOpen(dialog);
     }
     const bool isWon = whole(message["p"]["win"]) == msgno::SUCCESS;

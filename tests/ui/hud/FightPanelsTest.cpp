@@ -281,14 +281,19 @@ TEST_F(FightPanelsTest, WhoLiesThereWhenAWorldBossIsLostPaysNoMore) {
         wait for text 石伯
     )");
     enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
-    for (const char* end :
-         {R"(COMMON_ECTYPE_RESULT {"map_id": 18029031, "world_boss_time_over": true})",
-          "COMMON_SCENE_FAIL_UI {}"}) {
-        play(
-            "open UIResurgence {\"can_resurgence\": true, \"cost_money\": 1}\nwait 5\nserver "
-            "pushes " +
-            std::string(end) + "\nwait until gone UIResurgence\nwait 12");
-        play("expect unsent COMMON_SCENE_REBIRTH");
+    for (const std::string end :
+         {"COMMON_SCENE_FAIL_UI {}", "MAZE_PASS {}",
+          R"(COMMON_ECTYPE_RESULT {"map_id": 18029031, "world_boss_time_over": true})"}) {
+        play(R"(
+            open UIResurgence {"can_resurgence": true, "cost_money": 1}
+            wait 5
+            expect UIResurgence
+            server pushes )" +
+             end + R"(
+            wait until gone UIResurgence
+            wait 12
+            expect unsent COMMON_SCENE_REBIRTH
+        )");
     }
 }
 
