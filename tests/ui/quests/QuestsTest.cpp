@@ -5,6 +5,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
+#include "src/ui/hud/menu/UnlockEffect.h"
 #include "src/ui/quests/Destinations.h"
 #include "src/ui/quests/TaskMgr.h"
 #include "src/ui/quests/UITask.h"
@@ -378,6 +379,27 @@ TEST_F(QuestsTest, UnlocksComeInTurnAndBringNoButtonBeforeItsTime) {
         expect qianghua
         expect no meiritiaozhan
     )");
+}
+
+TEST_F(QuestsTest, ANewButtonIsSeenAfterTheRewardsOfTheSameDeed) {
+    logIn("小梅");
+    giveQuests({{FirstQuest, QUEST_STATUS_COMPLETE}});
+    the<TaskMgr>().sendTaskFinish(FirstQuest);
+    play("wait for flyingCell");
+    const engine::Node& scene = *the<SceneMgr>().getScene();
+    const auto effect = std::ranges::find_if(scene.children(), [](const auto& node) {
+        return dynamic_cast<UnlockEffect*>(node.get()) != nullptr;
+    });
+    ASSERT_NE(effect, scene.children().end());
+    const engine::Weak<engine::Node> celebration = effect->get();
+    const auto isSeen = [&] {
+        return std::ranges::any_of(celebration->children(),
+                                   [](const auto& part) { return part->opacity() > 0; });
+    };
+    EXPECT_FALSE(isSeen());
+    play("wait until gone flyingCell\nwait 0.3");
+    ASSERT_TRUE(celebration);
+    EXPECT_TRUE(isSeen());
 }
 
 TEST_F(QuestsTest, ScreensAreGivenWhatTheyNeed) {

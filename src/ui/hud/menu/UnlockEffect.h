@@ -8,14 +8,24 @@
 namespace game {
 
 /// Celebrates a new button: the scene darkens and takes no touch while the button's picture shows
-/// in a burst of light and flies to its place. Each effect is its own lock, so two may overlap.
+/// in a burst of light and flies to its place. Rewards and power that the same deed has brought
+/// shine above the dark first. Each effect is its own lock, so two may overlap.
 class UnlockEffect : public UIScreenLock {
 public:
-    static constexpr int ZOrder = 1001;
+    /// Just below the rewards.
+    static constexpr int ZOrder = 999;
 
     /// Without a `target` the picture stays in the middle. `ended` is called when the effect has
     /// left, and never if its scene ends first.
-    UnlockEffect(const std::string& picture, engine::Node* target, std::function<void()> ended);
+    UnlockEffect(std::string picture, engine::Node* target, std::function<void()> ended);
+
+private:
+    static constexpr double SecondsOfOthers = 1.5;
+    void play(double delay);
+
+    const std::string mPicture;
+    const engine::Weak<engine::Node> mTarget;
+    const std::function<void()> mEnded;
 };
 
 }  // namespace game
