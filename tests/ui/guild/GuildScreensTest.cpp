@@ -71,10 +71,12 @@ TEST_F(GuildScreensTest, SearchesAndAppliesWithoutWaitingForAWord) {
         wait for LVSearch
         expect text 青竹帮
         expect no BtnSearch
-        wait 15
-        expect no text 服务器没有回应
         tap BtnBack
         expect text 已申请
+        wait for text 退  会
+        wait until gone UISociatyWithoutJoin
+        wait 15
+        expect no text 服务器没有回应
     )");
     EXPECT_EQ(the<DTRole>().mGuildName, "不归剑庐");
 }

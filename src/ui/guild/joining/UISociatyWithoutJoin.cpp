@@ -1,6 +1,9 @@
 #include "src/ui/guild/joining/UISociatyWithoutJoin.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
+#include "src/state/role/DTRole.h"
+#include "src/state/social/DTGuild.h"
 #include "src/ui/guild/GuildWords.h"
 #include "src/ui/guild/joining/UISociatyCreate.h"
 #include "src/ui/guild/joining/UISociatyList.h"
@@ -12,6 +15,7 @@ using namespace engine;
 void UISociatyWithoutJoin::onEnter() {
     UIBase::onEnter();
     whenTapped("BtnBack", [this] { goBack(); });
+    the<NotifyMgr>().reg(DTGuild::RANKED, callback<&UISociatyWithoutJoin::onRanked>(this));
     fetch(protocolno::GUILD_SHOW_NUM, {}, [this](const Value& answer) {
         if (isAnsweredWith(answer, msgno::GUILD_SHOW_NUM_SUCCESS, "获取公会列表失败")) {
             mGuildCount = countOf(answer["p"]["num"]);
@@ -35,6 +39,12 @@ void UISociatyWithoutJoin::showTab(int tab) {
 void UISociatyWithoutJoin::goBack() {
     if (listUI && listUI->isSearching()) return listUI->setSearching(false);
     close();
+}
+
+void UISociatyWithoutJoin::onRanked(const NotifyEvent&) {
+    if (the<DTRole>().guildID == 0) return;
+    close();
+    the<Screens>().openByType("UISociatyAlreadyJoin");
 }
 
 }  // namespace game
