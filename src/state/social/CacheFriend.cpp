@@ -154,6 +154,7 @@ void CacheFriend::sendVisitFriend(std::int64_t id, Requests::Answer answered) {
                        if (msgno::isSuccess(code) || code == msgno::MAX_VISTOR_NUM ||
                            code == msgno::FRIEND_VISITED)
                            addVisitorFriend(id);
+                       if (code == msgno::FRIEND_GONE) deleteFriend(id);
                        answered(answer);
                    });
 }

@@ -148,7 +148,7 @@ void UIFriend::sendDeleteFriend(Id id) {
 void UIFriend::sendVisitFriend(Id id) {
     const auto onAnswer = [this](const Value& answer) {
         if (isCallbackSuccess(answer)) tellStaminaGained(1);
-        mFriends->refresh();
+        showFriends();
     };
     mContacts.sendVisitFriend(id, whileAlive(this, onAnswer));
 }

@@ -69,6 +69,11 @@ TEST_F(FriendScreenTest, TwoPlayersFindVisitAndLeaveEachOther) {
     )");
     EXPECT_FALSE(isOn("btn_reward"));
     EXPECT_EQ(truth("contacts")["friends"].size(), 0u);
+
+    // Nobody is told when the other one ends it.
+    push(protocolno::PUSH_ACTION_FRIEND,
+         Value::table({{"id", 1001}, {"name", "阿紫"}, {"action", 1}}));
+    play("expect text 1/100\ntap btn_visit\nwait for text 你们已经不是好友了\nexpect text 0/100");
 }
 
 TEST_F(FriendScreenTest, AgreeingToAllLeavesWhoIsNotOnline) {
