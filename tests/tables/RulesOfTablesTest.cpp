@@ -102,9 +102,9 @@ TEST_F(TableFilesTest, AMapHasRoomAroundItsGroundAndADoorNoneBehindIt) {
 )");
     const std::string path = "data/ScenesGridAndDistributeData.txt, line ";
     EXPECT_EQ(mistakesOf({checkPlaces}),
-              (std::vector{path + "5, row 2, mapId: expected a map that goes on for 420 to 460 "
+              (std::vector{path + "5, row 2, mapId: expected a map that goes on for 420 to 900 "
                                   "points beyond where one can walk, but it does for 440 to the "
-                                  "left and 1620 to the right",
+                                  "left and 1620 to the right; its length stands in art/places",
                            path + "6, row 3, mapId: expected a map that its place calls a town, "
                                   "with room for the menu, but the ground ends 95 points above its "
                                   "edge",

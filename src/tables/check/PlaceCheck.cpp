@@ -13,10 +13,10 @@ namespace {
 constexpr int groundLayer = 2;
 
 /// How far a map goes on beyond either end of its ground. With less, the camera stops too early and
-/// a hero at the end stands behind the stick or the buttons; with more, he is stopped in what looks
-/// like an open field.
+/// a hero at the end stands behind the stick or the buttons; with more, what bars his way is out of
+/// sight, and he is stopped in an open field.
 constexpr float leastBeyond = 420;
-constexpr float mostBeyond = 460;
+constexpr float mostBeyond = 900;
 /// And in front of it, to keep his feet above the skills, or above a town's menu.
 constexpr float leastBefore = 90;
 constexpr float leastBeforeInTown = 205;
@@ -79,9 +79,10 @@ private:
         const double right = layout["endPoint"]["x"].number() - ground.x - ground.width;
         for (const double beyond : {left, right}) {
             mContent.expect(beyond >= leastBeyond && beyond <= mostBeyond, row, "mapId",
-                            "a map that goes on for 420 to 460 points beyond where one can walk",
+                            "a map that goes on for 420 to 900 points beyond where one can walk",
                             "it does for " + engine::numberText(left) + " to the left and " +
-                                engine::numberText(right) + " to the right");
+                                engine::numberText(right) +
+                                " to the right; its length stands in art/places");
         }
         const SceneRow* const scene = mContent.tables.TB_scene.find(row.id);
         const bool isTown = scene != nullptr && scene->scene_type == SceneRow::Scene_typeIs::town;
