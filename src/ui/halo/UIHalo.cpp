@@ -70,7 +70,7 @@ void UIHalo::showLevel(const HaloRow& level) {
     const HaloRow* next = the<Tables>().TB_halo.find(level.id + 1);
     const std::int64_t exp = the<UIHaloMgr>().haloData.exp;
     const auto coming = next ? next->add_property : std::vector<AttributeValue>();
-    showAttributeRows(root, attributeSteps(level.add_property, coming, Units::Without));
+    showAttributeRows(root, attributeSteps(level.add_property, coming));
     setText(root, "lb_class", level.halo_name + " " + haloRank(level));
     const bool isFull = level.up_exp <= 0;
     setText(root, "lb_progress", isFull ? "MAX" : fractionText(exp, level.up_exp));

@@ -184,7 +184,7 @@ void UIMount::setLabel(const MountRecord& mount) {
     const Bonuses next =
         mIsFeeding ? togetherWith(bonusesOf(levRowOf(mount, 1)), bonusesOf(starRowOf(mount)))
                    : togetherWith(bonusesOf(starRowOf(mount, 1)), bonusesOf(levRowOf(mount)));
-    showAttributeRows(root, attributeSteps(allBonusesOf(mount), next, Units::Without, "_"));
+    showAttributeRows(root, attributeSteps(allBonusesOf(mount), next, "_"));
 }
 
 void UIMount::setStar(const MountRecord& mount) {

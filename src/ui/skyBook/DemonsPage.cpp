@@ -97,7 +97,7 @@ void DemonsPage::createRightProperty(const SoulRow& soul) const {
         row->setVisible(index < std::ssize(grades));
         if (index >= std::ssize(grades)) continue;
         const SoulGrade& grade = grades[index];
-        const auto told = attributeSteps({{grade.attribute, grade.value}}, {}, Units::Without);
+        const auto told = attributeSteps({{grade.attribute, grade.value}});
         const AttributeStep gain = told.empty() ? AttributeStep{} : told.front();
         const bool isReached = grade.count <= ownedOf(soul);
         const Color color = isReached ? Reached : Missed;

@@ -44,7 +44,7 @@ void Advance::initEquipPanel(const Node& panel, int itemId, bool isNext) {
     const EquipSummary summary = the<FightingPower>().getEquipMainAttInfo(itemId);
     showValue("att_main", summary.name, {summary.value, color});
 
-    const auto further = attributeSteps(items.getAdditiveAttribute(itemId), {}, Units::Without);
+    const auto further = attributeSteps(items.getAdditiveAttribute(itemId));
     for (int index = 0; index < FurtherLines; ++index) {
         const std::string number = std::to_string(index + 1);
         const bool isThere = index < std::ssize(further);

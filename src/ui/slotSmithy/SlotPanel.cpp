@@ -121,7 +121,7 @@ void SlotPanel::showBonus(const Bonus* now, const Bonus* next) {
         return all;
     };
     const std::vector<AttributeStep> steps =
-        attributeSteps(withPiece(now), next ? withPiece(next) : Bonus(), Units::Without);
+        attributeSteps(withPiece(now), next ? withPiece(next) : Bonus());
     for (int index = 0; index < AttributeRows; ++index) {
         Widget* const line = widget("att" + std::to_string(index + 1));
         Widget* const back = widget("img_lb_" + std::to_string(index + 1));

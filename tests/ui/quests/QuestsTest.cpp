@@ -182,11 +182,9 @@ TEST_F(QuestsTest, TheStickEndsAWalk) {
 
 TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
     logIn("小梅");
+    const std::string& offer = the<Tables>().TB_plotQuest.find(FirstQuest)->acceptNpcContent;
+    play("open UITask\nexpect text 任务目标:去墨崖镇找到石伯\ntap 16000001\nwait for text " + offer);
     play(R"(
-        open UITask
-        expect text 任务目标:去墨崖镇找到石伯
-        tap 16000001
-        wait for text 我韩老艄又送来
         tap 568 400
         expect TaskItem
         expect no tastDlg

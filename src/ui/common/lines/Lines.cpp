@@ -96,7 +96,7 @@ std::vector<TipLine> AttributeStep::runs() const {
 }
 
 std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now,
-                                          const std::vector<AttributeValue>& next, Units units,
+                                          const std::vector<AttributeValue>& next,
                                           const std::string& unknown) {
     constexpr int InPercent = 1;
     std::vector<int> named;
@@ -109,9 +109,8 @@ std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now
     for (const int attribute : named) {
         const AttributeRow* row = the<Tables>().TB_attribute.find(attribute);
         if (row == nullptr && unknown.empty()) continue;
-        const auto text = [row, units](double value) {
-            return numberText(value) +
-                   (units == Units::With && row && row->valueType == InPercent ? "%" : "");
+        const auto text = [row](double value) {
+            return numberText(value) + (row && row->valueType == InPercent ? "%" : "");
         };
         const std::string value = text(sumOf(now, attribute).value_or(0));
         const auto coming = sumOf(next, attribute);

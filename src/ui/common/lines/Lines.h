@@ -65,14 +65,11 @@ struct AttributeStep {
     /// The name in gold, the value in white, the next one in green.
     std::vector<TipLine> runs() const;
 };
-/// Whether a percentage has its sign.
-enum class Units { With, Without };
 /// One for each attribute that either names, in the order in which they first do. What a list names
 /// twice is added up; an attribute that no table knows is left out, unless there is a name
 /// for the `unknown`.
 std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now,
                                           const std::vector<AttributeValue>& next = {},
-                                          Units units = Units::With,
                                           const std::string& unknown = "");
 
 /// Fills a `price` of the layout pieces, by the name of its amount: the sign before it, and the
