@@ -256,6 +256,7 @@ void Entity::setAllVisible(bool isVisible) {
 
 void Entity::stopDisplay() {
     display().stopAllActions();
+    display().setOpacity(255);
     reSetArmatureColor();
 }
 

@@ -45,6 +45,17 @@ TEST_F(DoorsTest, AnOpenDoorFadesTheHeroAndAsksForItsMapOnce) {
     stepUntil([] { return !map().uiMain->children().empty(); });
 }
 
+TEST_F(DoorsTest, WhoIsThrownBackOutOfADoorIsSeen) {
+    showMap(Slope);
+    open(SlopeDoor);
+    hero().setPosition(the<SceneMgr>().getPointByDoorId(SlopeDoor).value());
+    pass(1);
+    EXPECT_EQ(hero().display().opacity(), 0);
+    // As a blow does.
+    hero().stopDisplay();
+    EXPECT_EQ(hero().display().opacity(), 255);
+}
+
 TEST_F(DoorsTest, WhoFallsInADoorGoesThroughWhenHeHasRisen) {
     const auto fall = [this] {
         push(protocolno::COMMON_PLAYER_HP, Value::list({Value::list({playerId, 0})}));
