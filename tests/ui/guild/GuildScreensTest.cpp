@@ -400,6 +400,15 @@ TEST_F(GuildScreensTest, NobodyHearsOfAStageAMinuteLate) {
     play("wait for text 参   战");
 }
 
+TEST_F(GuildScreensTest, WhoeverIsNotToldWhoFightsMayTry) {
+    preside();
+    server->retell([](const Value& payload) {
+        return payload[1][1][1].has("team_label") ? Value::list({}) : payload;
+    });
+    openContestAt("2024-05-03 19:10:30");
+    play("wait for text 参   战");
+}
+
 TEST_F(GuildScreensTest, TheContestKeepsTimeWhenTheGameFallsBehind) {
     preside();
     openContestAt("2024-05-03 19:09:10");

@@ -45,14 +45,15 @@ std::vector<Value> entriesOf(const Value& bracket, int stage) {
     return entries;
 }
 
-/// Whether the player's own guild has come as far as this stage. Only the first one names guilds,
-/// and whoever was never told what his is called may try.
+/// Whether the player's own guild has come as far as this stage. Only the first one names guilds.
+/// Whoever was never told what his is called, or who fights now, may try.
 bool hasReached(const Value& bracket, int stage) {
     const std::string& own = the<DTRole>().mGuildName;
-    if (own.empty()) return true;
+    const std::vector<Value> fighting = entriesOf(bracket, stage);
+    if (own.empty() || fighting.empty()) return true;
     for (const Value& entrant : entriesOf(bracket, 1)) {
         if (nameIn(entrant["guild_name"]) != own) continue;
-        return std::ranges::any_of(entriesOf(bracket, stage), [&](const Value& entry) {
+        return std::ranges::any_of(fighting, [&](const Value& entry) {
             return entry["team_label"] == entrant["team_label"];
         });
     }
