@@ -81,7 +81,10 @@ void DropItemMgr::onServerDropItemCall(const Value& message) {
     const Entity* dropper = dropperOf(stage, message["p"]);
     if (!dropper) return;
     for (const Loot& loot : lootIn(message["p"])) {
-        stage.addEntity(DropItem::create(stage, {loot, dropper->entityId, dropper->position()}));
+        auto drop = DropItem::create(stage, {loot, dropper->entityId, dropper->position()});
+        // A cut-scene hides them both until it is over.
+        drop->setAllVisible(dropper->isVisible());
+        stage.addEntity(std::move(drop));
     }
 }
 

@@ -56,6 +56,18 @@ pearl like gold
     engine::Color noticeColor;
 };
 
+TEST_F(DropItemTest, WhatFallsInACutSceneIsSeenWhenItIsOver) {
+    const auto showAll = [this](bool areShown) {
+        for (Entity* one : stage->getEntities()) one->setAllVisible(areShown);
+    };
+    showAll(false);
+    const DropItem& gold = drop(R"("gold": 100)");
+    pass(1.5);
+    EXPECT_FALSE(gold.isVisible() || gold.shadow()->isVisible());
+    showAll(true);
+    EXPECT_TRUE(gold.isVisible() && gold.shadow()->isVisible());
+}
+
 TEST_F(DropItemTest, GoldFallsLiesAndIsTakenByComingNear) {
     DropItem& gold = drop(R"("gold": 100)");
     EXPECT_GE(gold.getZPoint(), 100);
