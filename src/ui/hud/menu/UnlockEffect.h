@@ -20,7 +20,7 @@ public:
     UnlockEffect(std::string picture, engine::Node* target, std::function<void()> ended);
 
 private:
-    static constexpr double SecondsOfOthers = 1.5;
+    static constexpr double SecondsOfOthers = 1.8;
     void play(double delay);
 
     const std::string mPicture;
