@@ -239,7 +239,10 @@ protected:
          }},
         {"Undress", [this] { the<DTBag>().sendUndressItem(any(0, 9)); }},
         {"Sell", [this] { the<DTBag>().sendSaleItem(anyGrid(), any(-1, 3)); }},
-        {"Sell several", [this] { the<DTBag>().sendBatchSale({{1, anyGrid()}, {3, anyGrid()}}); }},
+        {"Sell several",
+         [this] {
+             the<DTBag>().sendBatchSale({{1, anyGrid()}, {3, anyGrid()}});
+         }},
         {"Use", [this] { the<DTBag>().sendUseItem(anyGrid(), any(0, 2)); }},
         {"Tidy up", [] { the<DTBag>().sendArrangeItems(); }},
         {"Strengthen",
@@ -275,7 +278,12 @@ protected:
          }},
         {"Look into the arena", [] { the<DTPVP>().sendGetPlayers(); }},
         {"Look into its shop", [] { the<DTPVP>().sendGetShop(); }},
-        {"Buy in the arena", [this] { the<DTPVP>().sendBuy(any(0, 7)); }},
+        // Whoever buys has the shop open, which asks for its new goods when their hour comes.
+        {"Buy in the arena",
+         [this] {
+             the<DTPVP>().sendGetShop();
+             the<DTPVP>().sendBuy(any(0, 7));
+         }},
         {"Have its shop renewed", [] { the<DTPVP>().sendRefresh(); }},
         {"Train a skill",
          [this] {
@@ -292,7 +300,9 @@ protected:
          }},
         {"Do what a quest asks", [this] { doWhatIsAsked(); }},
         {"Get a letter",
-         [this] { practice::sendMail(role(), any(1, 6), {{14010001, any(1, 3)}}); }},
+         [this] {
+             practice::sendMail(role(), any(1, 6), {{14010001, any(1, 3)}});
+         }},
         {"Empty all letters",
          [this] {
              the<GnetMgr>().send(protocolno::MAIL_READ_ALL, {},
