@@ -46,8 +46,7 @@ public:
                      Value::table({{"item_id", offer.item_id}, {"common", int{offer.isBought}}}));
         }
         same("arena's points", the<DTPVP>().player_info.point, arena["point"].whole());
-        // Whoever has looked into the arena since asks for the goods anew.
-        if (shop.size() > 0) same("arena's shop", shop, only({"item_id", "common"}, arena["shop"]));
+        same("arena's shop", shop, only({"item_id", "common"}, arena["shop"]));
         return *this;
     }
 

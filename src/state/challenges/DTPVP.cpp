@@ -1,7 +1,5 @@
 #include "src/state/challenges/DTPVP.h"
 
-#include <utility>
-
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
@@ -75,9 +73,6 @@ void DTPVP::sendGetPlayers() {
 
 void DTPVP::takeStanding(const Value& arena) {
     player_info = infoOf(arena["player_info"]);
-    // These points know of all that was bought, so the former goods must tell of it no more.
-    shop.clear();
-    lookAgain();
     people.clear();
     for (const auto& [place, rival] : arena["people"].entries()) people.push_back(rivalOf(rival));
     record.clear();
@@ -101,25 +96,26 @@ void DTPVP::sendGetShop() {
     mRequests.send(protocolno::ARENA_SHOW_SHOP, {}, show);
 }
 
-/// What is known of the goods holds no longer. The open shop asks what is on offer now.
+/// Nobody knows what has become of a request. The open shop asks what is left of points and goods.
 void DTPVP::lookAgain() {
-    if (isShopOpen()) sendGetShop();
+    if (!isShopOpen()) return;
+    mRequests.send(protocolno::ARENA_RANDOM_PEOPLE, {}, [this](const Value& answer) {
+        const Value& own = answer["p"]["player_info"];
+        if (own.isTable()) player_info = infoOf(own);
+    });
+    sendGetShop();
 }
 
 void DTPVP::takeShop(const Value& seats) {
     if (!seats.isTable()) return;
-    const auto known = std::exchange(shop, {});
+    shop.clear();
     for (int seat = 1; seat <= Seats; ++seat) {
         const Value& offer = seats[seat];
         if (!offer.isTable()) continue;
-        Seat goods{.item_id = whole(offer["item_id"]),
-                   .num = whole(offer["num"]),
-                   .price = offer["price"].whole()};
-        // Bought without a word, because the answer was lost.
-        const bool wasOnSale = known.contains(seat) && known.at(seat) == goods;
-        goods.isBought = whole(offer["common"]) == 1;
-        if (wasOnSale && goods.isBought) player_info.point -= goods.price;
-        shop[seat] = goods;
+        shop[seat] = {.item_id = whole(offer["item_id"]),
+                      .num = whole(offer["num"]),
+                      .price = offer["price"].whole(),
+                      .isBought = whole(offer["common"]) == 1};
     }
 }
 

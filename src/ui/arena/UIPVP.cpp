@@ -89,7 +89,9 @@ void UIPVP::onEnter() {
     showStanding();
     showRivals();
     showRecords();
-    the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVP::onBought>(this));
+    for (const char* event : {DTPVP::BOUGHT, DTPVP::SHOP_TOLD}) {
+        the<NotifyMgr>().reg(event, callback<&UIPVP::onShopping>(this));
+    }
     showPower({});
     the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIPVP::showPower>(this));
 

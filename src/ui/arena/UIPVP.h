@@ -17,7 +17,7 @@ protected:
 
 private:
     void updateLabPoint();
-    void onBought(const NotifyEvent&) { updateLabPoint(); }
+    void onShopping(const NotifyEvent&) { updateLabPoint(); }
     void showPower(const NotifyEvent&);
     void showStanding();
     void showRivals();

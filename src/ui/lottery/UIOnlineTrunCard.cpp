@@ -72,21 +72,20 @@ void UIOnlineTrunCard::fetchBoard() {
 
 void UIOnlineTrunCard::onFirstBoard(const Value& answer) {
     if (!isCallbackSuccess(answer)) return;
-    showTurns(countOf(answer["p"]["left_turn_times"]));
-    takeFreeTime(answer["p"]);
+    takeTurns(answer["p"]);
     takeBoard(answer["p"]);
 }
 
 /// A free turn has come while the player looks on. Only the server knows when the next one will.
 void UIOnlineTrunCard::onTurnsTold(const NotifyEvent& told) {
     if (whole(told.data) == trunCardCount) return;
-    showTurns(whole(told.data));
     fetch(protocolno::TURN_CARD_GET_DATA, Value::list({}), [this](const Value& answer) {
-        if (isCallbackSuccess(answer)) takeFreeTime(answer["p"]);
+        if (isCallbackSuccess(answer)) takeTurns(answer["p"]);
     });
 }
 
-void UIOnlineTrunCard::takeFreeTime(const Value& board) {
+void UIOnlineTrunCard::takeTurns(const Value& board) {
+    showTurns(countOf(board["left_turn_times"]));
     mUntilFreeTurn.start(amountOf(board["next_free_time"]), [this](std::int64_t left) {
         setText(root, "count_down_time", clockText(left));
     });

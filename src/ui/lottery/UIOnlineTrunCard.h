@@ -25,7 +25,7 @@ private:
     void fetchBoard();
     void onFirstBoard(const engine::Value& answer);
     void takeBoard(const engine::Value& board);
-    void takeFreeTime(const engine::Value& board);
+    void takeTurns(const engine::Value& board);
     void onTurnsTold(const NotifyEvent& told);
     void showTurns(int turnsLeft);
     void turnCard(int index);

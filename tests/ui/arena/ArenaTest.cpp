@@ -204,6 +204,22 @@ TEST_F(ArenaScreensTest, TheShopSellsASeatOnceAndRenewsForTwoIngots) {
     EXPECT_EQ(textOf("labPoint"), left);
 }
 
+TEST_F(ArenaScreensTest, APurchaseWithoutAnAnswerIsSeenAllTheSame) {
+    visit();
+    setTruth("arena", truth("arena").set("point", 100000));
+    play("tap btnPoint\nwait for UIPVPShop");
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        if (message["m"].whole() == protocolno::ARENA_BUY_SHOP) return {};
+        return {{message}};
+    });
+    play("tap btnGrid3\ntap action 1\ntap text 确定\npatience 25\nwait for imgOcc");
+    const std::string left = std::to_string(truth("arena")["point"].whole());
+    EXPECT_NE(left, "100000");
+    EXPECT_EQ(textOf("labPoint"), "竞技点: " + left);
+    play("tap btnReturn\nwait until gone UIPVPShop");
+    EXPECT_EQ(textOf("labPoint"), left);
+}
+
 TEST_F(ArenaScreensTest, TheOpenShopHasItsNewGoodsWhenTheHourTurns) {
     visit();
     setTruth("arena", truth("arena").set("point", 100000));
