@@ -239,10 +239,7 @@ protected:
          }},
         {"Undress", [this] { the<DTBag>().sendUndressItem(any(0, 9)); }},
         {"Sell", [this] { the<DTBag>().sendSaleItem(anyGrid(), any(-1, 3)); }},
-        {"Sell several",
-         [this] {
-             the<DTBag>().sendBatchSale({{1, anyGrid()}, {3, anyGrid()}});
-         }},
+        {"Sell several", [this] { the<DTBag>().sendBatchSale({{1, anyGrid()}, {3, anyGrid()}}); }},
         {"Use", [this] { the<DTBag>().sendUseItem(anyGrid(), any(0, 2)); }},
         {"Tidy up", [] { the<DTBag>().sendArrangeItems(); }},
         {"Strengthen",
@@ -300,9 +297,7 @@ protected:
          }},
         {"Do what a quest asks", [this] { doWhatIsAsked(); }},
         {"Get a letter",
-         [this] {
-             practice::sendMail(role(), any(1, 6), {{14010001, any(1, 3)}});
-         }},
+         [this] { practice::sendMail(role(), any(1, 6), {{14010001, any(1, 3)}}); }},
         {"Empty all letters",
          [this] {
              the<GnetMgr>().send(protocolno::MAIL_READ_ALL, {},
