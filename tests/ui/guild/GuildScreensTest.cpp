@@ -156,6 +156,14 @@ TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
     play("wait for text 你被会长踢出了公会\n tap text 确定\n wait until gone UISociatyAlreadyJoin");
 }
 
+TEST_F(GuildScreensTest, WhoeverHasLeftCannotBeAppointedAndIsListedNoMore) {
+    preside(2);
+    guilds().release(freeResident(1));
+    play("tap BtnMemberSet\n tap TextName 3\n tap btnRank2\n tap text 确定");
+    play("wait for text 职位设置失败！\n wait until gone text " +
+         practice::nameOf(*server, freeResident(1)));
+}
+
 TEST_F(GuildScreensTest, TheRoleFollowsAnswersThatComeAfterTheScreenHasClosed) {
     const DTRole& role = the<DTRole>();
     const std::string closeAndWait = "\n tap BtnBack\n wait 2\n server good\n expect no viewHolder";

@@ -161,8 +161,9 @@ void UISociatyOfMine::closeTopUI() {
 }
 
 void UISociatyOfMine::onAppointed(const Value& answer) {
-    if (isUnanswered(answer)) return reqSociatyMemberList();
-    if (!isAnsweredWith(answer, msgno::GUILD_UP_POWER_SUCCESS, "职位设置失败！")) return;
+    // He may have left.
+    if (!isAnsweredWith(answer, msgno::GUILD_UP_POWER_SUCCESS, "职位设置失败！"))
+        return reqSociatyMemberList();
     const int power = whole(answer["p"]["power"]);
     setPowerOf(answer["p"]["player_id"].whole(), power);
     if (power == President) {
@@ -194,9 +195,8 @@ void UISociatyOfMine::setPowerOf(std::int64_t id, int power) {
 void UISociatyOfMine::expel(const GuildMemberEntry& member) {
     const Value whom = Value::table({{"targe_id", member.player_id}});
     ask(protocolno::GUILD_DELETE_MEMBER, whom, [this, member](const Value& answer) {
-        if (isUnanswered(answer)) return reqSociatyMemberList();
         if (!isAnsweredWith(answer, msgno::GUILD_DELETE_MENBER_SUCCESS, "踢出公会公会失败！"))
-            return;
+            return reqSociatyMemberList();
         showGuildTip("成功将" + member.player_name + "踢出公会！");
         std::erase_if(memberList,
                       [&](const auto& one) { return one.player_id == member.player_id; });
@@ -207,8 +207,7 @@ void UISociatyOfMine::expel(const GuildMemberEntry& member) {
 void UISociatyOfMine::leave() {
     const Departure way = departureOf(mScreen.power());
     const auto onAnswer = [this, way](const Value& answer) {
-        if (isUnanswered(answer)) return reqSociatyMemberList();
-        if (!isAnsweredWith(answer, way.success, way.failed)) return;
+        if (!isAnsweredWith(answer, way.success, way.failed)) return reqSociatyMemberList();
         showGuildTip(way.done);
         mScreen.close();
     };
