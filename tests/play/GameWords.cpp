@@ -1,6 +1,7 @@
 #include "tests/play/GameWords.h"
 
 #include <algorithm>
+#include <regex>
 #include <sstream>
 
 #include "engine/data/Json.h"
@@ -8,6 +9,8 @@
 #include "practice/server/Server.h"
 #include "src/base/Screens.h"
 #include "src/base/config.h"
+#include "src/tables/Form.h"
+#include "src/tables/Tables.h"
 #include "src/world/story/PlotMgr.h"
 
 using engine::Value;
@@ -25,6 +28,20 @@ struct NameAndData {
     }
     std::string name;
     std::optional<Value> data;
+};
+
+/// The numbers and texts of a field, in their order.
+class Parts : public game::References {
+public:
+    void number(const game::Field&, std::int64_t number) override {
+        all.push_back(std::to_string(number));
+    }
+    void text(const game::Field&, std::string_view text) override { all.emplace_back(text); }
+    void amount(const game::Field&, double amount) override {
+        all.push_back(engine::numberText(amount));
+    }
+
+    std::vector<std::string> all;
 };
 
 std::optional<int> messageNamed(const std::string& name) {
@@ -77,6 +94,24 @@ GameWords::Commands GameWords::screenCommands() {
         return std::string();
     };
     return {{"open", openByType}, {"with cut-scenes", showCutScenes}, {"with guide", showGuide}};
+}
+
+std::string GameWords::readOut(const std::string& script) {
+    static const std::regex Place(R"(\{(TB_\w+) (\S+) (\w+)(?: (\d+))?\})");
+    std::string told;
+    std::string rest = script;
+    for (std::smatch place; std::regex_search(rest, place, Place); rest = place.suffix()) {
+        const game::AnyTable& table = engine::the<game::Tables>().related(place.str(1));
+        const void* const row = table.rowWritten(place.str(2));
+        const game::Field* const field = table.form().find(place.str(3));
+        if (row == nullptr || field == nullptr)
+            throw std::out_of_range("no table has " + place.str());
+        Parts parts;
+        field->visit(row, *field, parts);
+        const int part = place[4].matched ? std::stoi(place[4]) : 1;
+        told += place.prefix().str() + parts.all.at(part - 1);
+    }
+    return told + rest;
 }
 
 GameWords::Commands GameWords::commands() {

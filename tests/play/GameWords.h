@@ -24,6 +24,9 @@ public:
     static void leaveOutStory();
     /// Those that need no server.
     static Commands screenCommands();
+    /// The script with what a row says in place of `{TB_npc 11000001 npcname}`, so that designers
+    /// may change it. A field of several parts is told by a number behind it, else by its first.
+    static std::string readOut(const std::string& script);
 
 private:
     std::string order(const std::string& rest);

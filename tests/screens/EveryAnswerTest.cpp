@@ -100,8 +100,11 @@ protected:
             for (int minute = 0; minute < 4; ++minute) server->step(20);
             settle();
         }
-        for (int time = 0; time < 3; ++time) noteGoal(role(), practice::Goal::Strengthened);
-        noteGoal(role(), practice::Goal::HornBlown);
+        for (const int goal : {4, 6}) {
+            const TodaytargetRow& row = *the<Tables>().TB_todaytarget.find(goal);
+            const auto deed = static_cast<practice::Goal>(row.target_type);
+            for (int time = 0; time < row.amount; ++time) noteGoal(role(), deed);
+        }
         EXPECT_EQ(follow(errand.way), "");
         mOpen = the<UIMgr>().getUICount();
     }

@@ -30,12 +30,14 @@ protected:
 
 TEST_F(ServedActivitiesTest, RewardsComeOnceWhenEarnedAndWhileTheirActivityRuns) {
     constexpr int Meal = 56;
+    const auto hungry = basic()["energy"].whole();
     for (const int unearned : {2, 8, 17, 25, 26, 999}) {
         EXPECT_EQ(claim(unearned), msgno::ACTIVE_REWARD_UNEARNED) << unearned;
     }
     EXPECT_EQ(claim(Meal), msgno::SUCCESS);
     EXPECT_EQ(claim(Meal), msgno::ACTIVE_REWARD_TAKEN);
-    EXPECT_EQ(basic()["energy"].whole(), 180);
+    const int served = server.tables().TB_activityreward.find(Meal)->rewardItem[0][0].count;
+    EXPECT_EQ(basic()["energy"].whole(), hungry + served);
 
     passDays(3);
     EXPECT_EQ(claim(Meal), msgno::SUCCESS);

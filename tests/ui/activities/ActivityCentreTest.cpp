@@ -6,6 +6,7 @@
 #include "src/ui/activities/UIActive.h"
 #include "src/ui/activities/rows/ActiveItem.h"
 #include "src/ui/activities/rows/NoticeRows.h"
+#include "src/ui/common/lines/Amounts.h"
 #include "src/ui/login/LoginFlags.h"
 #include "tests/play/ScreenTest.h"
 #include "tests/support/HeldHttp.h"
@@ -75,7 +76,6 @@ TEST_F(ActivityCentreTest, ARewardIsClaimedOnceAndItsDotGoesWithTheLast) {
     const std::int64_t gold = the<DTRole>().gold;
     const std::size_t dots = textsNamed("img_tips").size();
     play(R"(
-        expect text 5万
         tap item_3 1
         wait for UIBagItem
         tap btnClose
@@ -95,10 +95,11 @@ TEST_F(ActivityCentreTest, ARewardIsClaimedOnceAndItsDotGoesWithTheLast) {
         expect unsent ACTIVE_GET_REWARD
         wait 0.2
     )");
-    EXPECT_EQ(the<DTRole>().gold, gold + 500);
+    const std::vector<RewardEntry>& earned = the<Tables>().TB_activityreward.find(1)->rewardItem[0];
+    EXPECT_EQ(the<DTRole>().gold, gold + earned[0].count);
     EXPECT_EQ(textsNamed("img_tips").size(), dots - 1);
 
-    play("tap text 酒足饭饱\ntap btn_getAward\ntap btn_back\nwait 1.5");
+    play("tap text {TB_activity 11 active_btn_titel}\ntap btn_getAward\ntap btn_back\nwait 1.5");
     EXPECT_EQ(the<ActiveMgr>().getAllReceiveCount(), 0)
         << "the centre need not wait for the answer";
 }
@@ -138,7 +139,7 @@ TEST_F(ActivityCentreTest, TheTimeIsAskedForAFewTimesAndThenCountedDown) {
     play("tap text 疯狂VIP\nexpect text 开启\nexpect no text 暂未开启\nexpect no text 剩余");
 
     push(protocolno::CONTACT_ACTIVE_REWARD_LIST, Value::table());
-    play("tap text 七天签到\nexpect text 暂未开启\nexpect no btn_award");
+    play("tap text {TB_activity 1 active_btn_titel}\nexpect text 暂未开启\nexpect no btn_award");
 }
 
 TEST_F(ActivityCentreTest, AMonthCardOpensItsFirstDayAndTheFirstRechargesGift) {
@@ -211,9 +212,12 @@ TEST_F(ActivityCentreTest, ANoticesAwardsAreStackedFromTheBottom) {
 
 TEST_F(ActivityCentreTest, TheSparePartsWorkToo) {
     logIn("小梅");
-    play("open RewardItem 1\nexpect text 5万\ntap rewardBtn\nwait for text 已领取\ntap btnClose");
+    const std::vector<RewardEntry>& first = the<Tables>().TB_activityreward.find(1)->rewardItem[0];
+    play("open RewardItem 1\nexpect text " + exactAmount(first[1].count));
+    play("tap rewardBtn\nwait for text 已领取\ntap btnClose");
     exchange("YUEKA");
-    play("open ActiveContentH\nexpect text 月卡在手\ntap btn_award 1\nwait for text 已领取");
+    play("open ActiveContentH\nexpect text {TB_activity 2 active_introduce}");
+    play("tap btn_award 1\nwait for text 已领取");
 
     play("open ActiveItem 7");
     auto* const item =
@@ -227,7 +231,8 @@ TEST_F(ActivityCentreTest, TheSparePartsWorkToo) {
 
 TEST_F(ActivityCentreTest, TheFirstRechargesScreenLeadsToTheRechargeAndThenGives) {
     logIn("小梅");
-    play("open UIFirstRechange\nexpect text 100000\ntap RechangeBtn\nexpect UIRecharge");
+    play("open UIFirstRechange\nexpect text {TB_activityreward 25 rewardItem 2}");
+    play("tap RechangeBtn\nexpect UIRecharge");
     the<UIMgr>().closeAll();
     exchange("CHONGZHI");
     play(R"(

@@ -102,7 +102,7 @@ TEST_F(BagScreenTest, WearsAndTakesOffAndMarksWhatIsBetter) {
         expect com_fightUp
         tap cell 1
         expect no text 穿戴中
-        expect text 劈竹刀
+        expect text {TB_equipment 15090002 name}
         tap action 1
         expect sent BAG_EQUIP_ITEM [2, 1]
         wait for text 你穿上了
@@ -144,7 +144,7 @@ TEST_F(BagScreenTest, UsesOneOrManyAndShowsWhatAPackageHeld) {
         expect no UIChestShow
         tap cell 1
         tap action 1
-        wait for text 你开启了[镇守宝箱]，获得了：
+        wait for text 你开启了[{TB_propsItem 14110101 name}]，获得了：
         tap entry 1
         tap btnClose
         tap okBtn

@@ -24,7 +24,7 @@ TEST_F(TollgateTest, PagesThroughTheOpenChaptersAndOffersWhatEachCopyAllows) {
     logInAsHero(20);
     play(R"(
         open UITollgate {"chapters": [18000001, 18000003, 18000002, 7], "level": 5}
-        wait for text 第一节 · 竹海口
+        wait for text {TB_gamelevel 18010001 fubenNum} · {TB_gamelevel 18010001 fubenName}
         expect saodang5_btn
         # Two stars.
         tap name_18010004
@@ -32,11 +32,11 @@ TEST_F(TollgateTest, PagesThroughTheOpenChaptersAndOffersWhatEachCopyAllows) {
     EXPECT_FALSE(part("saodang_btn").isVisible());
     play(R"(
         tap page_previous
-        expect text 第一节 · 竹海口
+        expect text {TB_gamelevel 18010001 fubenNum} · {TB_gamelevel 18010001 fubenName}
         tap page_next
         wait 1
         tap page_next
-        expect text 第一节 · 下水街
+        expect text {TB_gamelevel 18010005 fubenNum} · {TB_gamelevel 18010005 fubenName}
         tap name_18010008
         expect text 26级开启
     )");

@@ -7,23 +7,29 @@
 namespace game {
 namespace {
 
-using DailyGoalsTest = ScreenTest;
+class DailyGoalsTest : public ScreenTest {
+protected:
+    void reach(int goal) {
+        const TodaytargetRow& row = *server->tables().TB_todaytarget.find(goal);
+        const auto deed = static_cast<practice::Goal>(row.target_type);
+        for (int time = 0; time < row.amount; ++time) noteGoal(role(), deed);
+    }
+};
 
 TEST_F(DailyGoalsTest, AClaimedGoalOpensABox) {
     logInAsHero(20);
-    for (int time = 0; time < 3; ++time) noteGoal(role(), practice::Goal::Strengthened);
-    noteGoal(role(), practice::Goal::HornBlown);
+    for (const int goal : {4, 6}) reach(goal);
     noteGoal(role(), practice::Goal::StoryCleared);
     play(R"(
         wait for RewardNumber
         tap TouchBodyLayer
-        wait for text 1/3
+        wait for text 1/{TB_todaytarget 1 amount}
         expect no BoxClose
         tap BoxGrey
         picture goals-box.png
         tap ConfirmBtn
-        tap text 通关关卡
-        expect text 3次成功通关任意主线关卡
+        tap text {TB_todaytarget 1 name}
+        expect text {TB_todaytarget 1 content}
         picture goals-detail.png
         tap ConfirmBtn
         tap GetRewardBtn 2
@@ -51,8 +57,7 @@ id | target_type | amount | reward | reward_type
 6  | 8           | 1      | 9      | boundGold
 )");
     logInAsHero(20);
-    for (int time = 0; time < 3; ++time) noteGoal(role(), practice::Goal::Strengthened);
-    noteGoal(role(), practice::Goal::HornBlown);
+    for (const int goal : {4, 6}) reach(goal);
     play(R"(
         tap TouchBodyLayer
         tap GetRewardBtn 2

@@ -105,7 +105,7 @@ TEST_F(HelpDeskTest, OtherTabsClearTheFormAndThePortraitKnowsTheVersion) {
         tap EditProblem
         type 门打不开
         tap BtnHelp
-        expect text 问:这是一款什么样的游戏？
+        expect text 问:{TB_faq 1 question}
         tap BtnGM
         expect TextPoint
         expect no text 门打不开

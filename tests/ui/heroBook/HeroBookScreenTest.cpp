@@ -16,7 +16,7 @@ TEST_F(HeroBookScreenTest, ABookIsActivatedAndTrainedWhileTheBagCanPay) {
     EXPECT_EQ(label("lb_propsCount"), "9");
     play(R"(
         tap btn_right
-        expect text 1.完成主线任务:摸黑的路
+        expect text 1.完成主线任务:{TB_plotQuest 16000042 name}
         tap btn_up
         wait for text 2/3
         expect sent TPROMOTE_UP

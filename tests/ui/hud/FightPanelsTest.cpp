@@ -169,9 +169,12 @@ TEST_F(FightPanelsTest, BuffsCloseRanksAndTellWhatTheyAre) {
 
 TEST_F(FightPanelsTest, TheHeroSaysHisLinesOncePerWave) {
     enterQuietly();
-    play(
-        "wait for text 狼群不是冲我来的\npicture hud-barrage.png\nwait for text 那我往里走\nwait "
-        "7");
+    play(R"(
+        wait for text {TB_barrage 180200011 barrageData 4}
+        picture hud-barrage.png
+        wait for text {TB_barrage 180200011 barrageData 8}
+        wait 7
+    )");
     the<BarrageMgr>().updataBarrageData(the<SceneMgr>().getSceneId());
     the<BarrageMgr>().AddCount(1);
     play("wait 0.2\nexpect no words");

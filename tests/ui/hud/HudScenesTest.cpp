@@ -89,7 +89,8 @@ TEST_F(HudScenesTest, AFirstFightInTheSnowHasARemarkButNoAutoFight) {
     logInAsHero(20, 2);
     setTruth("copies", Value::table());
     enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", 18110002}}));
-    play("wait for text 师父说\nexpect buttonA\nexpect no btnAutoFight");
+    play("wait for text {TB_barrage 180290211 barrageData 4}");
+    play("expect buttonA\nexpect no btnAutoFight");
     expectRoomToFight("snow");
 }
 

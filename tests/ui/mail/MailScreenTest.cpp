@@ -73,19 +73,20 @@ TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     play("tap youjian\ntap btnCellBack 3\nexpect text 天凉了\nexpect no btn_Get");
     practice::sendNote(role(), 4, "半山茶寮");
     play(R"(
-        wait for text 入会通知
+        wait for text {TB_mail 4 mailTittle}
         expect text 天凉了
         tap btn_AllDel
         expect unsent MAIL_DEL_ALL
         tap btn_AllDel
-        wait until gone text 入会通知
+        wait until gone text {TB_mail 4 mailTittle}
         tap btn_AllGet
         wait until gone img_cell_content
         tap btn_AllDel
         wait for labNoMail
     )");
     practice::sendMail(role(), 2, {}, Value::table({{"money", 1}}), {1});
-    play("wait for text 位列第1名\nexpect no labNoMail\npicture mail-new.png\ntap btn_Get");
+    play("wait for text {TB_mail 2 mailTittle}\nexpect no labNoMail\npicture mail-new.png");
+    play("tap btn_Get");
     play("wait for text 已 收 取\ntap btn_close\nwait 0.4");
     EXPECT_EQ(partOf(scene, "youjian")->color(), Color()) << "nothing new calls him";
 }
@@ -142,7 +143,7 @@ TEST_F(MailScreenTest, ABoxTooLargeForOneFrameLosesNothingAndShowsFewRows) {
     }
     logIn("小梅");
     ASSERT_EQ(box().size(), 601u);
-    play("open UIMail\nexpect text 位列第600名");
+    play("open UIMail\nexpect text 600");
     const auto* list = partOf<ListView>(the<UIMgr>().get<UIMail>(), "Lv_mail");
     EXPECT_LE(list->item(0)->children().size(), 6u);
     play("tap btn_AllGet\nwait for text 已 收 取\ntap btn_AllDel\nwait for labNoMail");

@@ -11,16 +11,23 @@ TEST_F(MountScreenTest, AMountIsActivatedFedAndRidden) {
     logInAsHero(10);
     play("open UIMount\nexpect text 骑乘(1星)\nexpect no img_star_1");
     playToMorePower("tap text 激活\nwait for text 恭喜激活坐骑成功");
-    playToMorePower("tap btn_upStar\nwait for img_star_2\nexpect text 15/5");
-    playToMorePower(R"(
+    playToMorePower(
+        "tap btn_upStar\nwait for img_star_2\nexpect text /{TB_mount_star 3 up_cost 3}");
+    const auto& levels = the<Tables>().TB_mount_lev;
+    const ItemCount& hay = levels.find(1)->up_cost[0];
+    std::string feeding = R"(
         tap text 培养
         tap img_prop_4
         expect sent MOUNT_LEV_UP {"mount_id": 1, "item_id": 14020521}
-        wait for text 50/100
-        tap img_prop_4
-        wait for text 0/180)");
-    // Two stars and the first level now, two stars and the second next.
-    EXPECT_EQ(label("lb_addition_1") + ">" + label("lb_next_addition_1"), "72>84");
+        wait for text )";
+    feeding += std::to_string(hay.count) + "/{TB_mount_lev 1 up_exp}\n";
+    for (int fed = hay.count; fed < levels.find(1)->up_exp; fed += hay.count)
+        feeding += "tap img_prop_4\nwait 0.3\n";
+    playToMorePower(feeding + "expect text /{TB_mount_lev 2 up_exp}");
+    const double stars = the<Tables>().TB_mount_star.find(2)->add_property[0].value;
+    EXPECT_EQ(label("lb_addition_1"), numberText(stars + levels.find(1)->add_property[0].value));
+    EXPECT_EQ(label("lb_next_addition_1"),
+              numberText(stars + levels.find(2)->add_property[0].value));
     play("tap img_prop_6\nwait for text 所需材料不足\ntap btn_show\nwait for text 休息");
     EXPECT_TRUE(hero().isMount());
     play("tap btn_show\nwait for text 坐骑已休息");

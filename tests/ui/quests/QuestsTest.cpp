@@ -52,7 +52,7 @@ TEST_F(QuestsTest, TheFirstQuestsArePlayedFromTheTracker) {
         expect sent QUEST_ACCEPT [16000001]
         wait for text 对话
         tap rightUp_btn
-        wait for text 崖上风大
+        wait for text {TB_plotQuest 16000001 taskNpc}
         picture talk.png
         tap btn
         tap btn
@@ -61,11 +61,11 @@ TEST_F(QuestsTest, TheFirstQuestsArePlayedFromTheTracker) {
         expect unsent COMMON_SCENE_QUERY_NPC
         tap btn
         expect sent COMMON_SCENE_QUERY_NPC {"npc_id": 11000001, "open_ui": 0}
-        wait for text [主线]想不起来的人[完成]
+        wait for text [主线]{TB_plotQuest 16000001 name}[完成]
         tap 568 600
         wait until gone UINpcDialogue
         tap rightUp_btn
-        wait for text 竹子先知道
+        wait for text {TB_plotQuest 16000002 name}
         wait 8
     )");
     EXPECT_EQ(quests.getLastFinishedMainTaskId(), FirstQuest);
@@ -82,7 +82,7 @@ TEST_F(QuestsTest, TheFirstQuestsArePlayedFromTheTracker) {
     ASSERT_TRUE(passUntil([&] { return opened.size() == 2; }));
 
     practice::noteDeed(role(), {QuestTarget::OrderTypeIs::clear, BambooLevel});
-    play("wait for text 完成\ntap rightUp_btn\nwait for text 不写字的竹简");
+    play("wait for text 完成\ntap rightUp_btn\nwait for text {TB_plotQuest 16000005 name}");
 }
 
 TEST_F(QuestsTest, TheWayLeadsToAnotherTownAndIsKeptUntilTheTalkIsOver) {
@@ -98,7 +98,7 @@ TEST_F(QuestsTest, TheWayLeadsToAnotherTownAndIsKeptUntilTheTalkIsOver) {
     )");
     EXPECT_EQ(the<SceneMgr>().getSceneId(), 18029001);
     EXPECT_TRUE(hasGoal());
-    play("tap rightUp_btn\nwait for text 上回书说到");
+    play("tap rightUp_btn\nwait for text {TB_plotQuest 16000016 taskNpc}");
 }
 
 using QuestsLongTest = QuestsTest;
@@ -182,9 +182,11 @@ TEST_F(QuestsTest, TheStickEndsAWalk) {
 
 TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
     logIn("小梅");
-    const std::string& offer = the<Tables>().TB_plotQuest.find(FirstQuest)->acceptNpcContent;
-    play("open UITask\nexpect text 任务目标:去墨崖镇找到石伯\ntap 16000001\nwait for text " + offer);
     play(R"(
+        open UITask
+        expect text 任务目标:去墨崖镇找到石伯
+        tap 16000001
+        wait for text {TB_plotQuest 16000001 acceptNpcContent}
         tap 568 400
         expect TaskItem
         expect no tastDlg
@@ -231,14 +233,14 @@ TEST_F(QuestsTest, AnAnswerReplacesTheQuestThatWasAskedAboutWhateverIsSelected) 
     EXPECT_EQ(quests.getStateWithId(16000050), QUEST_STATUS_INCOMPLETE);
     play(R"(
         tap 16020007
-        expect text 落钟寺扫地(4/10)
+        expect text {TB_plotQuest 16020007 name}(4/10)
         tap Task_Refresh
         wait for text 元宝刷新任务
         tap text 确定
         tap 16010001
         wait 8
         expect sent QUEST_FRESH [16020007]
-        expect text 手会生
+        expect text {TB_plotQuest 16010001 description}
     )");
     quests.setTargetTaskId();
     ASSERT_EQ(quests.getTasks().size(), 3);
@@ -268,9 +270,9 @@ TEST_F(QuestsTest, ARebuiltListSelectsTheLowestOfTheTypeThatWasTapped) {
     const std::map<int, int> two = {{16010001, QUEST_STATUS_INCOMPLETE},
                                     {16010002, QUEST_STATUS_INCOMPLETE}};
     giveQuests(two);
-    play("open UITask 16000001\nexpect text 手会生\ntap 16010001");
+    play("open UITask 16000001\nexpect text {TB_plotQuest 16010001 description}\ntap 16010001");
     giveQuests(two);
-    play("expect text 从刀口就能看出招式");
+    play("expect text {TB_plotQuest 16010002 description}");
     giveQuests({});
     play("expect noQuest\nexpect no Task_Go_Button");
 }
@@ -448,17 +450,17 @@ TEST_F(QuestsTest, PeopleLinkToTheirQuestsAndTheirScreen) {
     };
     speak();
     play(R"(
-        expect text 都是我刻的
-        expect text [主线]竹子先知道[完成]
+        expect text {TB_npc 11000001 talkDesc}
+        expect text [主线]{TB_plotQuest 16000002 name}[完成]
         picture people.png
-        tap text 翻英雄录（点击进入）
+        tap text {TB_npc 11000001 functionDesc}（点击进入）
         wait until gone UINpcDialogue
     )");
     EXPECT_EQ(opened.size(), 1);
     speak();
     play(R"(
-        tap text [支线]没接到令的[可接]
-        wait for text 泥做的耳朵
+        tap text [支线]{TB_plotQuest 16010021 name}[可接]
+        wait for text {TB_plotQuest 16010021 acceptNpcContent}
         expect UITask
         expect no UINpcDialogue
     )");

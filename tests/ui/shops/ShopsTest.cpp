@@ -153,7 +153,8 @@ TEST_F(ShopsTest, ARefusalOpensNothingAndAnotherRoleSeesNoListsOfTheLast) {
 TEST_F(ShopsTest, TheIngotShopInTownHasItsGoodsAlsoForWhoeverComesThereFirst) {
     logInAsHero(20);
     the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC, Value::table({{"npc_id", 11000101}}));
-    play("wait 1\ntap text 元宝铺\nwait for UIShopGold\nexpect itemBg1\nexpect text 现：");
+    play("wait 1\ntap text {TB_npc 11000101 functionDesc}\nwait for UIShopGold");
+    play("expect itemBg1\nexpect text 现：");
 }
 
 TEST_F(ShopsTest, AMerchantSellsHerGoods) {
@@ -162,8 +163,8 @@ TEST_F(ShopsTest, AMerchantSellsHerGoods) {
     the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC, Value::table({{"npc_id", 11000002}}));
     play(R"(
         wait 1
-        tap text 看看货
-        wait for text 初级强化石
+        tap text {TB_npc 11000002 functionDesc}
+        wait for text {TB_propsItem 14020401 name}
         expect sent SHOP_GET [[1]]
         tap imgBg 1
     )");

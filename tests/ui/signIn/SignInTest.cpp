@@ -56,7 +56,7 @@ TEST_F(SignInTest, SignsMakesUpAndClaims) {
         expect unsent SIGN_SIGN_TODAY
         tap btn_reward 1
         expect sent SIGN_REWARD {"reward_id": 5}
-        wait for text 首日签到礼包
+        wait for text {TB_propsItem 14110005 name}
         expect text 已领取
         tap btn_supplySign
         expect text 5元宝
@@ -94,7 +94,7 @@ TEST_F(SignInTest, ABoxThatWasEarnedIsNotLostUnasked) {
         wait 0.3
         expect unsent SIGN_SIGN_TODAY
         tap btn_reward 1
-        wait for text 两日连签礼包
+        wait for text {TB_propsItem 14110001 name}
         tap btn_todaySign
         tap text 确定
         wait for text 签到成功
@@ -152,7 +152,7 @@ TEST_F(SignInTest, ARunGoesOnIntoALeapDay) {
         tap btn_todaySign
         wait 0.2
         tap btn_reward 1
-        wait for text 两日连签礼包
+        wait for text {TB_propsItem 14110001 name}
     )");
     EXPECT_EQ(marks("imgHightLight"), 1);
     EXPECT_NE(engine::findNodeByName<engine::Widget>(&part("day29"), "imgHightLight"), nullptr);

@@ -256,7 +256,7 @@ TEST_F(SkillScreenTest, TheReminderWaitsForWhatItHasOpened) {
         wait 4
         expect no skillItem
         tap btnReturn
-        tap text 领悟新技能:千帆过尽
+        tap text 领悟新技能:{TB_skill_lev 10053601 name}
         wait for skillquickset_pan2
         expect no skillItem
         tap skillquickset_back

@@ -31,7 +31,8 @@ TEST_F(SkyBookTest, ALevelThatIsPassedWritesItsSectionOnce) {
     refresh();
     EXPECT_EQ(countOf("Img_new"), 1);
     EXPECT_EQ(dynamic_cast<const Widget&>(*part("Img_new").parent()).shownText(), "竹海");
-    play("tap btn_miaobi_zhangCell 2\nexpect text 【伐竹营】\nexpect no text 【墨崖】");
+    play("tap btn_miaobi_zhangCell 2\nexpect text 【{TB_gamelevel 18010002 fubenName}】");
+    play("expect no text 【墨崖】");
 }
 
 TEST_F(SkyBookTest, WithoutChaptersThereIsNothingToRead) {
@@ -117,7 +118,7 @@ TEST_F(SkyBookTest, TheChosenPieceIsRefinedAndWornOnesComeFirst) {
         tap btn_lianhua
         expect sent FIREMON_COMPOSE_EQ {"id": 1, "pos": 2, "idx": 1}
         wait 0.5
-        tap text 重铸·不归剑
+        tap text {TB_fireMon 2 formulaName}
         tap btn_firstIcon_back
         expect text 你当前没有材料
         tap BtnConfirm
@@ -160,7 +161,7 @@ TEST_F(SkyBookTest, AFormulaIsLearnedAtItsLevelAndRefinesTheCountOnce) {
         expect no Panel_hun2
         tap btn_xuexi
         wait for text 角色等级不够
-        tap text 炼·壮骨丹
+        tap text {TB_fireMon 11 formulaName}
         expect no btn_firstIcon_back
         tap btn_xuexi
         wait for text 学习成功
@@ -168,7 +169,7 @@ TEST_F(SkyBookTest, AFormulaIsLearnedAtItsLevelAndRefinesTheCountOnce) {
         wait for text 已经学会
         tap btn_CloseList
         tap btn_cailiao
-        tap text 炼·壮骨丹
+        tap text {TB_fireMon 11 formulaName}
         tap btn_downCount
     )");
     for (const char* count : {"1", "2", "3", "3"}) {

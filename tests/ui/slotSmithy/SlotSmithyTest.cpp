@@ -30,7 +30,7 @@ TEST_F(SlotSmithyTest, AWornPieceBecomesTheNextOfItsLine) {
     play(R"(
         tap qianghua
         tap btnBody3
-        expect text 劈竹刀
+        expect text {TB_equipment 15090002 name}
         tap btn_advance
         expect sent EQUIP_UP_STEP {"idx": 1}
         wait 0.1
@@ -41,7 +41,7 @@ TEST_F(SlotSmithyTest, AWornPieceBecomesTheNextOfItsLine) {
         wait for text 装备进阶成功
         wait 0.1
         picture advance-blow.png
-        expect text 衙门旧刀
+        expect text {TB_equipment 15090003 name}
         tap btnBody2
         tap btn_advance
         wait 1

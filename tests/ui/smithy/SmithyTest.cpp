@@ -157,7 +157,7 @@ TEST_F(SmithyTest, TheSmithOpensItAndBothSmithiesCountForTheDailyGoal) {
         wait 2
         tap BtnBack
         open UIEveryDayTask
-        wait for text 2/3
+        wait for text 2/{TB_todaytarget 4 amount}
     )");
 }
 

@@ -34,10 +34,12 @@ TEST_F(SoulForgeTest, APieceThatIsForgedLeavesTheList) {
         tap btn_xuexi
         expect sent FIREMON_LEARN {"id": 14020702}
     )");
-    const EquipmentRow& forged = *the<Tables>().TB_equipment.find(Forged);
-    play("wait for text 消耗金币：" + std::to_string(forged.forge_cost_num));
-    play("expect text 内攻: " + std::to_string(std::lround(forged.attribute_1.value)));
-    play("expect text 暴击 +200\nexpect text ×30");
+    play(R"(
+        wait for text 消耗金币：{TB_equipment 15091002 forge_cost_num}
+        expect text 内攻: {TB_equipment 15091002 attribute_1 2}
+        expect text 暴击 +{TB_equipment 15091002 additive_attribute 2}
+        expect text ×30
+    )");
     EXPECT_EQ(countOf("btn_lianyao_cell"), 4);
     play(R"(
         tap btn_duanzao
@@ -78,7 +80,7 @@ TEST_F(SoulForgeTest, AMissingScrollIsBoughtOnlyAfterAsking) {
         open UIRefineSoul
         tap btn_xuexi
         expect text 需要花费 750绑元 购买学习锻造么！
-        expect text 不归剑图样
+        expect text {TB_propsItem 14020702 name}
         tap BtnCancel
         expect unsent FIREMON_LEARN
         tap btn_xuexi

@@ -68,14 +68,14 @@ TEST_F(PlotTest, ANewcomerIsToldWhyHeHasComeAndOnlyOnce) {
     EXPECT_EQ(page->picture(), "res/ui/UICartoon/cliff.png") << "the early tap turned a page";
     for (int pages = 0; pages < 4; ++pages) play("wait for img_tips\ntap 568 300");
     play(R"(
-        wait for text 别回头看水
+        wait for text {TB_plot 1207 talkLeft 2}
         tap 568 300
         wait 0.8
-        expect text 别回头看水
+        expect text {TB_plot 1207 talkLeft 2}
         picture arrival.png
         tap 568 300
         wait 0.1
-        expect text 我说过要去找谁吗
+        expect text {TB_plot 1208 talkRight 2}
     )");
     EXPECT_FALSE(hero().isVisible() || hud().isVisible());
     EXPECT_EQ(the<SceneMgr>().getNpcById(11000001), nullptr);
@@ -192,7 +192,7 @@ TEST_F(PlotTest, ASecondOneWaitsAndEachReportsItsOwnMoment) {
 
     ASSERT_TRUE(passUntil([] { return the<SceneMgr>().getNpcById(11000001) != nullptr; }, 40));
     EXPECT_FALSE(areDoorsOpen);
-    play("wait for text 带路就带路");
+    play("wait for text {TB_plot 2458 talkRight 2}");
     watchToTheEnd(false);
     EXPECT_TRUE(areDoorsOpen);
     expectSceneGoesOn();
@@ -210,7 +210,7 @@ TEST_F(PlotTest, AChangeOfSceneOrALogoutDropsItWithAllThatItHeld) {
     EXPECT_FALSE(plots.isPlayState() || isOpen("Plot") || hasEnded);
 
     showMap(BambooScene);
-    play("wait for text 狼不看我");
+    play("wait for text {TB_plot 2211 talkRight 2}");
     logInAsHero(20);
     ASSERT_TRUE(passUntil(isInTown));
     expectSceneGoesOn();
@@ -223,7 +223,7 @@ TEST_F(PlotTest, AfterTheClosingOneComesTheResultAndTheWorldStaysStill) {
     enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", 18010007}}));
     watchToTheEnd(true);
     slayUntil([&] { return plots.isPlayState(); });
-    play("wait for text 不敢靠岸\npicture closing.png\nexpect no UILevelClearing");
+    play("wait for text {TB_plot 3454 talkLeft 2}\npicture closing.png\nexpect no UILevelClearing");
     const auto victory = the<SceneMgr>().getMap()->victioryArmature;
     ASSERT_TRUE(victory);
     EXPECT_FALSE(victory->isVisible());
@@ -239,7 +239,7 @@ TEST_F(PlotTest, TheBellsStrokeCutsTheWaitShort) {
     // Its row would wait for three seconds.
     play(R"(
         patience 3.5
-        wait for text 没有人敲
+        wait for text {TB_plot 4306 aside}
         picture bell.png
     )");
 }
@@ -247,9 +247,12 @@ TEST_F(PlotTest, TheBellsStrokeCutsTheWaitShort) {
 TEST_F(PlotTest, TheFirstFightIsAMemoryThatEndsInTown) {
     arriveAsNewcomer();
     enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", 18110001}}));
-    play(
-        "wait for text 十年前\npicture interlude.png\nwait for text 这条船归我们了\npicture "
-        "ferry.png");
+    play(R"(
+        wait for text {TB_plot 1001 interlude 2}
+        picture interlude.png
+        wait for text {TB_plot 1011 talkLeft 2}
+        picture ferry.png
+    )");
     ASSERT_TRUE(passUntil([] { return the<engine::Director>().timeScale() < 1; }));
     watchToTheEnd(false);
     expectSceneGoesOn();

@@ -155,11 +155,11 @@ TEST_F(TeamScreensTest, ARoomIsMadeOnlyWithinThePlayersLevel) {
     play(R"(
         open UIteamRoom
         tap CtBtn
-        tap text 捞沉船
+        tap text {TB_teamdata 4 gamecopyname}
         tap createBtn
         expect text 副本未开启
         expect unsent TEAM_CREATE
-        tap text 竹海围猎
+        tap text {TB_teamdata 1 gamecopyname}
         tap InputLv
         type 0
         press enter

@@ -89,7 +89,8 @@ TEST_F(VipTest, AGiftIsGivenOnceAndOnlyForALevelReached) {
         EXPECT_FALSE(msgno::isSuccess(
             whole(ask(protocolno::PLAYER_GET_VIP_AWARDS, Value::list({level}))["r"])));
     }
-    EXPECT_EQ(practice::Belongings(role()).count(14110012), 1);
+    EXPECT_EQ(practice::Belongings(role()).count(14110012),
+              the<Tables>().TB_VIP.find(2)->gift_bag.at(14110012));
 }
 
 }  // namespace

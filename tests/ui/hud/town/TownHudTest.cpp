@@ -72,7 +72,7 @@ TEST_F(TownHudTest, ANewHeroSeesWhoHeIsAndWhatToDo) {
     arrive();
     play(R"(
         expect text 0/460
-        expect text 想不起来的人
+        expect text {TB_plotQuest 16000001 name}
         expect beibao
         expect no jineng
         picture town-new.png
