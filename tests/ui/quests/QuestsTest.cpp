@@ -184,7 +184,7 @@ TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
     logIn("小梅");
     play(R"(
         open UITask
-        expect text 任务目标:去墨崖镇找到石伯
+        expect text 任务目标:去{TB_scene 18029000 sceneName}找到{TB_npc 11000001 npcname}
         tap 16000001
         wait for text {TB_plotQuest 16000001 acceptNpcContent}
         tap 568 400
@@ -287,7 +287,7 @@ TEST_F(QuestsTest, TheChosenQuestIsInSightAndSaysItsCountOnce) {
     play("open UITask\ntap 16010002");
     giveQuests(many);
     play(R"(
-        expect text 消灭落钟墨狼(0/12)
+        expect text 消灭{TB_monster 12001015 mosterName}(0/{TB_plotQuest 16010014 target 6})
         tap 16010014
     )");
     const auto* screen = the<UIMgr>().get<UITask>();

@@ -99,10 +99,10 @@ TEST_F(SoulForgeTest, AMissingScrollIsBoughtOnlyAfterAsking) {
 
 TEST_F(SoulForgeTest, OpensWithThePieceThatItIsToldOrTheFirstOfItsClass) {
     carry({{Oilskin, 1, 0, 10}, {15090605, 1, 0, 10}});
-    for (const auto& [grid, name] : {std::pair{"1", "水手油布衣"}, {"7", "无声软靴"}}) {
+    for (const auto& [grid, piece] : {std::pair{"1", Oilskin}, {"7", 15090605}}) {
         play(R"(open UIRefineSoul {"pos": 1, "itemID": 15090204, "gridId": )" + std::string(grid) +
              "}\nwait for btnReturn");
-        EXPECT_EQ(textOf("lab_itemname"), name);
+        EXPECT_EQ(textOf("lab_itemname"), the<Tables>().TB_equipment.find(piece)->name);
         EXPECT_FALSE(isOn("btn_fangju"));
         play("tap btnReturn\nwait until gone UIRefineSoul");
     }
