@@ -110,6 +110,7 @@ TEST_F(EntityPushesTest, ATownShowsAsManyAsThePlayerWantsAndTheHiddenComeBackWhe
     EXPECT_EQ(players(), 3);
     EXPECT_NE(find("player103"), nullptr);
 
+    sync(R"({"update_player": [{"player_id": 103, "halo_data": {"step": 2}, "mount_data": {}}]})");
     the<SceneMgr>().showOrHideOtherPlayers();
     sync(R"({"update_player": [{"player_id": 102, "halo_data": {"step": 3}, "mount_data": {}}]})");
     pass(1);
@@ -119,6 +120,7 @@ TEST_F(EntityPushesTest, ATownShowsAsManyAsThePlayerWantsAndTheHiddenComeBackWhe
     ASSERT_NE(find("player102"), nullptr);
     EXPECT_EQ(find("player102")->position(), (Point{700, 150}));
     EXPECT_EQ(map().stage().getPlayer(102)->haloData.step, 3);
+    EXPECT_EQ(map().stage().getPlayer(103)->haloData.step, 2);
 }
 
 TEST_F(EntityPushesTest, HidingOthersInTownTakesNeitherMatesNorRivalsFromAFight) {
