@@ -18,15 +18,19 @@ using engine::Value;
 
 namespace {
 
-void setStanding(std::int64_t guild, int power, const std::string& name) {
+/// Whether that is another guild or another rank.
+bool setStanding(std::int64_t guild, int power, const std::string& name) {
     auto& role = the<DTRole>();
+    const bool isNew = role.guildID != guild || role.mGuildPower != power;
     role.setGuildID(guild);
     role.setGuildPower(power);
     role.setGuildName(tamed(name, LongestGuildName));
+    return isNew;
 }
 
-void store(const Value& guild) {
-    setStanding(guild["guild_id"].whole(), whole(guild["power"]), guild["guild_name"].text());
+bool store(const Value& guild) {
+    return setStanding(guild["guild_id"].whole(), whole(guild["power"]),
+                       guild["guild_name"].text());
 }
 
 }  // namespace
@@ -49,8 +53,9 @@ void DTGuild::sendCreate(const std::string& name, Requests::Answer answered) {
     const Value wish = Value::table({{"guild_name", name}});
     mRequests.send(protocolno::GUILD_CREATE, wish, [this, name, answered](const Value& answer) {
         if (isUnanswered(answer)) sendGetGuildInfo();
-        if (whole(answer["r"]) == msgno::GUILD_CREATE_SUCCESS) {
-            setStanding(answer["p"]["guild_id"].whole(), President, name);
+        if (whole(answer["r"]) == msgno::GUILD_CREATE_SUCCESS &&
+            setStanding(answer["p"]["guild_id"].whole(), President, name)) {
+            the<NotifyMgr>().push(RANKED);
         }
         answered(answer);
     });
@@ -89,8 +94,10 @@ void DTGuild::recvGetGuildInfo(const Value& message) {
 void DTGuild::recvUpdateGuildInfo(const Value& message) {
     const Value& guild = message["p"];
     if (guild["power"].isNothing() || guild["guild_id"].isNothing()) return;
-    store(guild);
-    the<NotifyMgr>().push(RANKED);
+    // Whoever leaves by himself is answered, and nobody has sent him away.
+    const bool isLeaving = mRequests.isWaiting(protocolno::GUILD_EXIT_MEMBER) ||
+                           mRequests.isWaiting(protocolno::GUILD_DISSOLVE);
+    if (store(guild) && !isLeaving) the<NotifyMgr>().push(RANKED);
 }
 
 }  // namespace game

@@ -124,6 +124,28 @@ TEST_F(GuildScreensTest, FoundingIsCheckedAndNamesWhatWasSent) {
     EXPECT_EQ(the<DTRole>().guildID, 0);
 }
 
+TEST_F(GuildScreensTest, FoundingAndDissolvingEndTheSameWhateverIsToldFirst) {
+    using Deliveries = std::vector<practice::Server::Delivery>;
+    for (const int level : {60, 61}) {
+        logInAsHero(level);
+        server->setCourier([level](const Value& message) -> Deliveries {
+            const bool isFounding = message["m"] == Value(protocolno::GUILD_CREATE);
+            if (!isFounding && message["m"] != Value(protocolno::GUILD_DISSOLVE)) return {{message}};
+            const Value standing = Value::table({{"power", isFounding ? President : NoGuild},
+                                                 {"guild_id", message["p"]["guild_id"].whole()}});
+            const Value rank =
+                Value::table({{"m", protocolno::GUILD_SEND_POWER_CHANGE}, {"p", standing}});
+            return level == 60 ? Deliveries{{rank}, {message}} : Deliveries{{message}, {rank}};
+        });
+        play("tap gonghui\n wait for tabCreate\n tap tabCreate");
+        write("editNewName", "剑庐" + std::to_string(level));
+        play("tap BtnSociatyCreate\n wait for text 解散公会");
+        EXPECT_EQ(the<UIMgr>().getUICount(), 1);
+        play("tap BtnExitSociaty\n tap text 确定\n wait until gone UISociatyAlreadyJoin");
+        play("expect no text 你被会长踢出了公会");
+    }
+}
+
 TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
     preside(2);
     play("tap BtnMemberSet\n tap TextName 1\n expect no rankPopup");

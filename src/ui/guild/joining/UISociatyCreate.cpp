@@ -1,7 +1,6 @@
 #include "src/ui/guild/joining/UISociatyCreate.h"
 
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/base/StringHelpers.h"
 #include "src/rules/growth/GuildRules.h"
 #include "src/state/bag/DTBag.h"
@@ -68,8 +67,6 @@ void UISociatyCreate::onAnswer(const Value& answer) {
     if (code == msgno::GUILD_GUILD_NAME_ERROR) return showGuildTip("公会名称重复");
     if (code != msgno::GUILD_CREATE_SUCCESS) return showGuildTip("已经加入了公会");
     showGuildTip("公会创建成功");
-    mScreen.close();
-    the<Screens>().openByType("UISociatyAlreadyJoin");
 }
 
 }  // namespace game

@@ -29,7 +29,7 @@ void UISociatyWithoutJoin::onEnter() {
 void UISociatyWithoutJoin::showTab(int tab) {
     Widget* const holder = widget("viewHolder");
     if (tab == ListTab && !listUI) listUI = holder->add(make<UISociatyList>(mGuildCount));
-    if (tab == CreateTab && !createUI) createUI = holder->add(make<UISociatyCreate>(*this));
+    if (tab == CreateTab && !createUI) createUI = holder->add(make<UISociatyCreate>());
     if (createUI) createUI->setVisible(tab == CreateTab);
     if (!listUI) return;
     listUI->setSearching(false);

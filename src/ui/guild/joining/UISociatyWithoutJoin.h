@@ -10,7 +10,7 @@ class UISociatyList;
 
 /// The guild screen of a player who has none: one tab lists the guilds, the other founds one. It
 /// first asks how many there are, and begins with founding when there is none to join. Each view is
-/// made when it is first shown and kept from then on. Whoever is admitted meanwhile sees his guild.
+/// made when it is first shown and kept from then on. Whoever has a guild then sees that one.
 class UISociatyWithoutJoin : public UIBase {
 protected:
     void onEnter() override;
