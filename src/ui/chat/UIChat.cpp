@@ -43,6 +43,11 @@ const ChatTab& chatTab(UIChat::Tab tab) {
     return ChatTabs.at(tab - UIChat::All);
 }
 
+/// What was meant for one must not wait where all would read it.
+std::string draftName(UIChat::Tab tab) {
+    return "chat" + std::to_string(tab);
+}
+
 void offerSending(Button& button, bool isOn, const std::string& title = "发  送") {
     constexpr Color Ready{198, 254, 255};
     setBtnState(&button, isOn);
@@ -88,12 +93,11 @@ void UIChat::onEnter() {
     initBtns();
     UIItemSelect::closeAtTouchOn(*this);
     mHistory.takeOver(the<ChatMgr>());
-    mMessageBox->setText(draftOf("chat"));
     mTabs->choose(mRequested - All);
 }
 
 void UIChat::onExit() {
-    if (mMessageBox != nullptr) keepDraft("chat", mMessageBox->text());
+    if (mTabs) keepDraft(draftName(curChannel()), mMessageBox->text());
     UIBase::onExit();
 }
 
@@ -128,6 +132,11 @@ void UIChat::updateChannelShow() {
         ->setVisible(tab != Private);
     widget("PanelNameBg")->setVisible(tab == Private);
     offer(*mNameBox, tab == Private);
+
+    if (mMessageBox->text().empty()) {
+        mMessageBox->setText(draftOf(draftName(tab)));
+        keepDraft(draftName(tab), "");
+    }
 
     mHistory.setUnread(channel, false);
     showUnreadMarks();

@@ -222,6 +222,19 @@ TEST_F(ChatScreenTest, HistoryAndUnreadMarksOutlastTheScreenButNotTheRole) {
     play("open UIChat\nexpect no text 悄悄话\nexpect no text 写了一半\nexpect no IconSociatyCue");
 }
 
+TEST_F(ChatScreenTest, WhatWasBegunForOneIsNotPutBeforeAll) {
+    play(R"(
+        open UIChat {"channel": 5, "name": "阿青"}
+        tap EditMessage
+        type 只对你说
+        tap BtnBack
+        open UIChat
+        expect no text 只对你说
+        tap BtnPrivateChat
+        expect text 只对你说
+    )");
+}
+
 TEST_F(ChatScreenTest, WhoWasWhisperedToInAFightSeesItInTown) {
     enterBamboo();
     push(protocolno::CHAT_PRIVATE_PUBLISH, line("阿青", "在吗"));
