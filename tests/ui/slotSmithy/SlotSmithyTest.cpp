@@ -26,7 +26,7 @@ protected:
 TEST_F(SlotSmithyTest, AWornPieceBecomesTheNextOfItsLine) {
     logInAsHero(20);
     wear({{1, {Knife1, 1}}, {2, {Cape10, 1}}});
-    carry({{14020301, 2}, {14020342, 8}, {14020302, 1}, {14020343, 5}});
+    carry({{14020301, 30}, {14020342, 30}, {14020302, 30}, {14020343, 30}});
     play(R"(
         tap qianghua
         tap btnBody3
@@ -149,7 +149,7 @@ TEST_F(SlotSmithyTest, ItsWorkCountsForQuests) {
 
 TEST_F(SlotSmithyTest, RefiningAddsAStarUpToTheTenth) {
     logInAsHero(20);
-    carry({{RefiningStone, 3}});
+    carry({{RefiningStone, the<Tables>().TB_jinglian.find(111)->cost_prop[0].count}});
     play("open UISmithy2\ntap btnRefine");
     EXPECT_EQ(countOf("starFrame"), 10);
     play("tap btn_refine\nwait 0.1");

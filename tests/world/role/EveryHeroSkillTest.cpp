@@ -133,6 +133,7 @@ TEST_P(HeroAtPractice, IsKeptFromStrikingForAMomentSeesWhyAndIsThenLeftAlone) {
         const auto isKept = [&] { return hero->isKeptFromSkills(); };
         const auto hit = [&] { hero->buffInfoInstance.addBuff({.buffId = buffId}); };
         const BuffRow& buff = *the<Tables>().TB_Buff.find(buffId);
+        const BuffRow& rest = *the<Tables>().TB_Buff.find(buff.afterwards);
         hit();
         EXPECT_TRUE(isKept() && hud->areSkillsBarred);
         EXPECT_TRUE(hero->buffEffectInstance.isExistEffect(buff.buff_effect.front().attribute));
@@ -141,10 +142,11 @@ TEST_P(HeroAtPractice, IsKeptFromStrikingForAMomentSeesWhyAndIsThenLeftAlone) {
 
         pass(1);
         hit();
-        EXPECT_TRUE(passUntil([&] { return !isKept(); }, 1.1)) << "a second hit adds nothing";
+        EXPECT_TRUE(passUntil([&] { return !isKept(); }, buff.duration - 0.9))
+            << "a second hit adds nothing";
         EXPECT_FALSE(hud->areSkillsBarred);
         EXPECT_FALSE(hero->buffEffectInstance.isExistEffect(buff.buff_effect.front().attribute));
-        pass(5);
+        pass(rest.duration - 1);
         hit();
         EXPECT_FALSE(isKept());
         pass(1.1);
