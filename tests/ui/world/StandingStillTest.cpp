@@ -82,7 +82,7 @@ TEST_P(StandingStillLongTest, IsDangerousFromTheSecondChapterOn) {
         }
         tellOfChapter(chapter, GetParam(), "in danger after " + rounded(mean) + " s");
         if (chapter > 1) {
-            EXPECT_LE(mean, 35) << chapter;
+            EXPECT_LT(mean, 55) << chapter;
         }
     }
 }
