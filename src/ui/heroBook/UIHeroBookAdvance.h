@@ -1,7 +1,7 @@
 #pragma once
 
 #include "src/tables/Tables.h"
-#include "src/ui/common/UIPanel.h"
+#include "src/ui/stack/UIPanel.h"
 
 namespace game {
 

@@ -1,32 +1,18 @@
 #pragma once
 
-#include <string>
-#include <string_view>
-
-#include "engine/scene/Node.h"
-#include "src/base/NodeHelpers.h"
+#include "src/ui/stack/UIPanel.h"
 
 namespace game {
 
-/// A piece of the heads-up display with a layout of its own. Unlike a screen it is on no stack and
-/// takes only the touches that fall on its buttons. Its subscriptions and pending answers end when
-/// it leaves the scene.
-class HudPanel : public engine::Node {
+/// A piece of the heads-up display. It is whole once it is made, so it can be filled before it is
+/// shown, and takes only the touches that fall on its buttons.
+class HudPanel : public UIPanel {
 public:
-    explicit HudPanel(const std::string& layout);
-
-    /// The layout's widget of that name and kind. A layout without it is an error.
-    template <class T = engine::Widget>
-    T* widget(std::string_view name) const {
-        return partOf<T>(root, name);
-    }
+    explicit HudPanel(const std::string& layout) : UIPanel("") { root = add(loadPart(layout)); }
 
 protected:
-    void onExit() override;
     /// A scene may be replaced before it has entered, and then nothing exits.
     void onCleanup() override { onExit(); }
-
-    engine::Widget* const root;
 };
 
 }  // namespace game

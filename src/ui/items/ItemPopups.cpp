@@ -37,7 +37,7 @@ void ItemPopup::addButton(const ItemPopupButton& wanted, int place) {
     addCallBackToGUIButton(button, [this, handler = wanted.handler](Widget&) { handler(*this); });
 }
 
-void ItemPopup::showPanels(std::shared_ptr<UIBase> left, std::shared_ptr<UIBase> right) {
+void ItemPopup::showPanels(std::shared_ptr<UIPanel> left, std::shared_ptr<UIPanel> right) {
     PageView* const leftView = widget<PageView>("pagEquip1");
     PageView* const rightView = widget<PageView>("pagEquip2");
     // A panel alone stands by the buttons.

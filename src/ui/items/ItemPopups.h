@@ -17,7 +17,7 @@ public:
 protected:
     void onEnter() override;
     /// Either may be none.
-    void showPanels(std::shared_ptr<UIBase> left, std::shared_ptr<UIBase> right);
+    void showPanels(std::shared_ptr<UIPanel> left, std::shared_ptr<UIPanel> right);
 
     const ItemDetail mDetail;
 

@@ -7,6 +7,7 @@
 #include "src/state/challenges/DTPVP.h"
 #include "src/state/challenges/EliteMgr.h"
 #include "src/state/copies/CacheFuben.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/service/CacheMall.h"
@@ -138,7 +139,6 @@ Way UIBagGetMethodProfile::wayTo(const ItemSource& source) {
 }
 
 UIBagGetMethodProfile::UIBagGetMethodProfile(int itemId) {
-    isNotCheckIfOpenGuide = false;
     const auto addWays = [this](const auto* row) {
         if (row == nullptr) return;
         for (const ItemSource& source : row->fubenIdAdd) mWays.push_back(wayTo(source));
@@ -149,6 +149,7 @@ UIBagGetMethodProfile::UIBagGetMethodProfile(int itemId) {
 
 void UIBagGetMethodProfile::onEnter() {
     UIPanel::onEnter();
+    the<NewGuideMgr>().checkIfOpenGuide(getType());
     mRows.emplace(*widget<ListView>("ListView_way"), *widget("way_item_model"),
                   [this](Widget& row, RowList::Id, int index) { fillWay(row, mWays[index]); });
     mRows->showCount(mWays.size());

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "src/ui/common/UIPanel.h"
+#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lists/RowList.h"
 
 namespace game {

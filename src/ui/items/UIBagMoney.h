@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "src/ui/common/UIPanel.h"
+#include "src/ui/stack/UIPanel.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 
 #include "src/rules/growth/GrowthRecords.h"
 #include "src/tables/Tables.h"
-#include "src/ui/common/UIPanel.h"
+#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lists/WornSlots.h"
 
 namespace game {

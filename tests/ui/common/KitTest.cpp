@@ -1,6 +1,6 @@
 #include "engine/armature/ArmatureCache.h"
 #include "src/ui/common/Asking.h"
-#include "src/ui/common/UIPanel.h"
+#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Rewards.h"
 #include "src/ui/common/lists/RowList.h"

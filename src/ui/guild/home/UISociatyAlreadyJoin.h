@@ -1,6 +1,6 @@
 #pragma once
 
-#include "src/ui/common/UIPanel.h"
+#include "src/ui/stack/UIBase.h"
 #include "src/ui/common/lists/TabGroup.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "src/rules/growth/GuildRules.h"
-#include "src/ui/common/UIPanel.h"
+#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lists/RowList.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "src/ui/common/UIPanel.h"
+#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lists/RowList.h"
 
 namespace game {

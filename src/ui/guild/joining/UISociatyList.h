@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "src/ui/common/UIPanel.h"
+#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lists/RowList.h"
 
 namespace game {

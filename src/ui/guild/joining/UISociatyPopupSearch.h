@@ -1,6 +1,6 @@
 #pragma once
 
-#include "src/ui/common/UIPanel.h"
+#include "src/ui/stack/UIPanel.h"
 
 namespace game {
 
@@ -12,7 +12,6 @@ public:
 
 protected:
     void onEnter() override;
-    bool onTouch(const engine::Touch&) override { return true; }
 
 private:
     const std::function<void(const std::string&)> mSearch;
