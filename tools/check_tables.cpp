@@ -4,7 +4,7 @@
 #include <cstdio>
 
 #include "engine/file/Files.h"
-#include "src/tables/check/ContentCheck.h"
+#include "tools/check/ContentCheck.h"
 
 int main(int count, char** arguments) {
     if (count != 2) {

@@ -8,7 +8,7 @@
 #include "engine/file/Files.h"
 #include "engine/text/Parsing.h"
 #include "src/tables/Form.h"
-#include "src/tables/check/ReferenceCheck.h"
+#include "src/tables/ReferenceCheck.h"
 
 namespace game {
 

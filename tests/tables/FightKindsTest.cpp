@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/file/Files.h"
-#include "src/tables/check/Content.h"
+#include "tools/check/Content.h"
 
 // Code that no row calls for is code that nobody has seen work.
 

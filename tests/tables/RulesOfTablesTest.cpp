@@ -6,10 +6,10 @@
 #include "engine/file/Files.h"
 #include "src/tables/OptimizeTBData.h"
 #include "src/tables/Screening.h"
-#include "src/tables/check/ContentCheck.h"
-#include "src/tables/check/Subjects.h"
 #include "src/tables/step_strengthen_excel.h"
 #include "tests/support/TempFolder.h"
+#include "tools/check/ContentCheck.h"
+#include "tools/check/Subjects.h"
 
 using namespace game;
 

@@ -3,7 +3,7 @@
 #include "engine/file/Files.h"
 #include "src/base/TableText.h"
 #include "src/tables/Tables.h"
-#include "src/tables/check/Reach.h"
+#include "tools/check/Reach.h"
 
 using namespace game;
 

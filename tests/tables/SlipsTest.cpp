@@ -4,7 +4,7 @@
 #include <regex>
 
 #include "engine/file/Files.h"
-#include "src/tables/check/ContentCheck.h"
+#include "tools/check/ContentCheck.h"
 #include "tests/support/TempFolder.h"
 
 using namespace game;

@@ -8,7 +8,7 @@
 #include "src/base/NotifyMgr.h"
 #include "src/state/attributes/PlayerSkills.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
-#include "src/tables/check/MindCheck.h"
+#include "src/tables/MindCheck.h"
 #include "src/world/ai/minds/AiCoffin.h"
 #include "src/world/ai/minds/AiCure.h"
 #include "src/world/ai/minds/AiRole.h"

@@ -1,0 +1,105 @@
+#include <algorithm>
+
+#include "tools/check/Subjects.h"
+
+namespace game {
+namespace {
+
+/// The buttons of a hero who has learned and seated all that his book has.
+class Buttons {
+public:
+    Buttons(const Tables& tables, const CreateRoleRow& hero, const ArmatureRow& figure)
+        : mTables(tables), mDefaults(figure.defaultSkill) {
+        for (const auto* list : {&hero.normalattackA, &hero.normalattackB, &hero.normalattackC}) {
+            mAtHand.insert(list->begin(), list->end());
+        }
+        for (const SkillLevRow& row : tables.TB_skill_lev) {
+            if (row.profession == hero.id && row.skill_type == SkillLevRow::Skill_typeIs::active) {
+                mAtHand.insert(row.skillDataID);
+            }
+        }
+    }
+
+    /// The blow that each key starts. A key is taken for the last part of the blow before it; a plus
+    /// may stand between them.
+    std::vector<std::string> press(std::string_view keys) const {
+        std::vector<std::string> blows;
+        for (const char key : keys) {
+            if (key == '+') continue;
+            const auto button = static_cast<std::size_t>(key - 'A');
+            if (button >= mDefaults.size()) return {};
+            const auto before = partsOf(mTables, blows.empty() ? "" : blows.back());
+            const bool goesOn = !before.empty() && button < before.back()->nextSkill.size() &&
+                                mAtHand.contains(before.back()->nextSkill[button]);
+            blows.push_back(goesOn ? before.back()->nextSkill[button] : mDefaults[button]);
+        }
+        return blows;
+    }
+
+private:
+    const Tables& mTables;
+    const std::vector<std::string>& mDefaults;
+    std::set<std::string> mAtHand;
+};
+
+std::string joined(const std::vector<std::string>& blows) {
+    std::string text;
+    for (const std::string& blow : blows) text += (text.empty() ? "" : ", ") + blow;
+    return text;
+}
+
+void checkKeys(Content& content, const Buttons& buttons, const SkilldataRow& skill) {
+    const std::vector<std::string> blows = buttons.press(skill.skillKey);
+    if (blows.empty()) {
+        return content.expect(false, skill, "skillKey", "keys out of A, B and C",
+                              "it is " + skill.skillKey);
+    }
+    content.expect(blows.back() == skill.skillId, skill, "skillKey",
+                   "keys that lead to it, by a nextSkill and a seat or a place among the normal "
+                   "attacks",
+                   skill.skillKey + " leads to " + blows.back());
+    content.expect(blows.back() != skill.skillId || skill.Section.empty() || skill.Section == blows,
+                   skill, "Section", "the blow of each of its keys: " + joined(blows),
+                   "it is " + joined(skill.Section));
+}
+
+void checkHero(Content& content, const CreateRoleRow& hero) {
+    const Tables& tables = content.tables;
+    const ArmatureRow* figure = tables.TB_armature.find(hero.armatureFight);
+    const SkillsDataRow* motions = tables.SkillsData.find(hero.armatureFight);
+    if (figure == nullptr || motions == nullptr) return;
+    const Buttons buttons(tables, hero, *figure);
+
+    std::vector<const SkilldataRow*> own;
+    std::set<const SkilldataRow*> reached;
+    for (const SkilldataRow& skill : tables.TB_skilldata) {
+        if (!motions->skills.contains(skill.name)) continue;
+        own.push_back(&skill);
+        if (skill.skillKey.empty()) continue;
+        checkKeys(content, buttons, skill);
+        for (const SkilldataRow* part : partsOf(tables, skill.skillId)) reached.insert(part);
+    }
+    for (const SkilldataRow* skill : own) {
+        content.expect(reached.contains(skill), *skill, "skillKey",
+                       "keys that start it, or another blow whose nextPart it is",
+                       "nobody can reach it");
+    }
+}
+
+}  // namespace
+
+std::vector<const SkilldataRow*> partsOf(const Tables& tables, const std::string& skillId) {
+    std::vector<const SkilldataRow*> parts;
+    for (const SkilldataRow* part = tables.TB_skilldata.find(skillId);
+         part != nullptr && std::ranges::count(parts, part) == 0;
+         part = tables.TB_skilldata.find(part->nextPart)) {
+        parts.push_back(part);
+    }
+    return parts;
+}
+
+void checkCombos(Content& content) {
+    for (const CreateRoleRow& hero : content.tables.TB_createRole) checkHero(content, hero);
+}
+
+}  // namespace game

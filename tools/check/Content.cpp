@@ -1,0 +1,76 @@
+#include "tools/check/Content.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "engine/base/Errors.h"
+#include "engine/data/Json.h"
+#include "src/base/NumberHelpers.h"
+
+namespace game {
+
+std::optional<int> Content::Movement::frameOf(const std::string& event) const {
+    const auto found = events.find(event);
+    return found == events.end() ? std::nullopt : std::optional(*found->second.begin());
+}
+
+bool Content::Movement::hasEventAt(const std::string& event, int frame) const {
+    return events.contains(event) && events.at(event).contains(frame);
+}
+
+Content::Content(const engine::Files& package, const Tables& tables, const RowLines& lines)
+    : files(package), tables(tables), mLines(lines) {
+    const auto listing = engine::readJson(files.read("res/armatures.json"));
+    if (!listing) return;
+    for (const auto& [_, figure] : listing->entries()) {
+        auto& movements = mFigures[figure["id"].text()];
+        for (const auto& [name, made] : figure["movements"].entries()) {
+            Movement& movement = movements[name.text()];
+            movement.frames = whole(made["frames"]);
+            movement.loops = made["loop"].flag();
+            for (const auto& [_, event] : made["events"].entries()) {
+                std::istringstream pieces(event[2].text());
+                for (std::string piece; std::getline(pieces, piece, '_');) {
+                    movement.events[piece.substr(0, piece.find('='))].insert(whole(event[1]));
+                }
+            }
+        }
+    }
+}
+
+const Content::Movement* Content::movement(const std::string& figure,
+                                           const std::string& name) const {
+    const auto movements = mFigures.find(figure);
+    if (movements == mFigures.end()) return nullptr;
+    const auto found = movements->second.find(name);
+    return found == movements->second.end() ? nullptr : &found->second;
+}
+
+bool Content::anyFigureCan(const std::string& movement) const {
+    return std::ranges::any_of(
+        mFigures, [&](const auto& figure) { return figure.second.contains(movement); });
+}
+
+void Content::complain(const void* row, const Mistake& mistake) {
+    const RowLines::Row* const place = mLines.find(row);
+    if (place == nullptr) throw engine::Error("the check speaks of a row that no table has");
+    if (mOrigins.insert(place->origin(mistake.field) + mistake.text()).second)
+        note(place->place(mistake.field), mistake);
+}
+
+bool Content::isWritten(const void* row, std::string_view field) const {
+    const RowLines::Row* const place = mLines.find(row);
+    return place != nullptr && place->lineOf(field) > 0;
+}
+
+void Content::expectOf(std::string_view path, bool holds, std::string_view right,
+                       std::string_view wrong) {
+    if (!holds) note(std::string(path), {"", std::string(right), std::string(wrong)});
+}
+
+void Content::note(const std::string& place, const Mistake& mistake) {
+    const std::string told = place + (mistake.field.empty() ? ": " : ", ") + mistake.text();
+    if (std::ranges::count(mMistakes, told) == 0) mMistakes.push_back(told);
+}
+
+}  // namespace game

@@ -1,0 +1,160 @@
+#include <algorithm>
+
+#include "src/tables/MindCheck.h"
+#include "tools/check/Subjects.h"
+
+namespace game {
+namespace {
+
+/// Whether the figure has the movement that the skill plays. What is missing is told elsewhere.
+bool canPlay(const Content& content, const std::string& armature, const std::string& skillId) {
+    const SkilldataRow* skill = content.tables.TB_skilldata.find(skillId);
+    if (skill == nullptr) return true;
+    const std::string& player = skill->armature.empty() ? armature : skill->armature;
+    const SkillsDataRow* own = content.tables.SkillsData.find(player);
+    const ArmatureRow* figure = content.tables.TB_armature.find(player);
+    return figure == nullptr || (own != nullptr && own->skills.contains(skill->name)) ||
+           content.movement(figure->armature, skill->name) != nullptr;
+}
+
+/// Whether a skill that is to hurt touches anybody, lets something fly or leads to another.
+bool strikes(const Tables& tables, const std::string& armature, const SkilldataRow& skill) {
+    const bool isToHurt = skill.hurt_number > 0 && skill.useSelfBuff.empty() &&
+                          skill.skillBehaveType <= SkilldataRow::SkillBehaveTypeIs::attack;
+    if (!isToHurt || !skill.nextPart.empty() || skill.specialSkillType) return true;
+    const std::string& player = skill.armature.empty() ? armature : skill.armature;
+    const SkillsDataRow* own = tables.SkillsData.find(player);
+    const bool isEntry = own != nullptr && own->skills.contains(skill.name);
+    const SkillMotion motion = isEntry ? own->skills.at(skill.name) : SkillMotion{};
+    for (const auto& [_, spawns] : motion.components) {
+        for (const ComponentSpawn& spawn : spawns) {
+            if (!spawn.isEffect) return true;
+        }
+    }
+    const ActionBoxDataRow* figure = tables.ActionBoxData.find(player);
+    const auto boxes = figure ? figure->actions.find(isEntry ? motion.roleAttr.action : skill.name)
+                              : std::map<std::string, ActionBoxes>::const_iterator();
+    return figure == nullptr || (boxes != figure->actions.end() && !boxes->second.abox.empty());
+}
+
+/// Whether the skills are those of the figure, without which nothing else fits.
+template <class Row>
+bool fits(Content& content, const Row& row, const std::string& figureField,
+          const std::string& armature, const std::string& skillField,
+          const std::vector<std::string>& skills) {
+    content.expect(content.tables.ActionBoxData.has(armature), row, figureField,
+                   "a figure with a body to be hit", armature + " has none");
+    const auto stranger = std::ranges::find_if_not(
+        skills, [&](const std::string& skill) { return canPlay(content, armature, skill); });
+    if (stranger == skills.end()) return true;
+    content.expect(false, row, skillField, "skills of " + armature,
+                   *stranger + " is one of another figure");
+    return false;
+}
+
+void checkTouch(Content& content, const std::string& armature,
+                const std::vector<std::string>& skills) {
+    for (const std::string& id : skills) {
+        const SkilldataRow* blow = content.tables.TB_skilldata.find(id);
+        if (blow == nullptr) continue;
+        content.expect(blow->activeRange.width > 0, *blow, "activeRange",
+                       "an area in which it is used", "it is empty");
+        content.expect(strikes(content.tables, armature, *blow), *blow, "name",
+                       "a movement that strikes, since hurt_number is not 0",
+                       blow->name + " touches nobody");
+    }
+}
+
+void checkMind(Content& content, const MonsterRow& monster) {
+    for (const Mistake& mistake : mindMistakes(monster, content.tables)) {
+        content.complain(&monster, mistake);
+    }
+    content.expect(
+        monster.deadCallMoster.empty() || aiClassNamed(monster.aiClass) == AiClass::AiTouch,
+        monster, "deadCallMoster", "the aiClass AiTouch, which alone leaves them behind",
+        "it is " + monster.aiClass);
+    const ArmatureRow* figure = content.tables.TB_armature.find(monster.armature);
+    if (figure == nullptr) return;
+    const auto needs = [&](const std::string& movement, const char* field,
+                           const std::string& purpose) {
+        content.expect(movement.empty() || content.movement(figure->armature, movement) != nullptr,
+                       monster, field, "a movement of " + monster.armature + purpose,
+                       "it has no " + movement);
+    };
+    if (monster.alertType == MonsterRow::AlertTypeIs::sleep ||
+        aiClassNamed(monster.aiClass) == AiClass::AiCoffin) {
+        needs("fun1", "alertType", " to sleep in");
+    }
+    needs(monster.wanderStayAction, "wanderStayAction", "");
+    needs(monster.attackStayAction, "attackStayAction", "");
+}
+
+bool isDraw(const std::vector<std::int64_t>& numbers) {
+    return numbers.empty() ||
+           (numbers.size() == 3 && numbers[0] > 0 && numbers[0] <= ChancePerMillion::certain &&
+            numbers[1] >= 0 && numbers[1] <= numbers[2]);
+}
+
+void checkStrength(Content& content, const MonsterRow& monster) {
+    content.expect(monster.attributes["maxHp"] > 0, monster, "maxHp", "a number above 0",
+                   "there is none");
+    for (const char* attack : {"physicalAttack", "magicAttack"}) {
+        content.expect(content.isWritten(&monster, attack), monster, attack,
+                       "a number, 0 for who hurts nobody", "there is none");
+    }
+    const bool isCalm = aiClassNamed(monster.aiClass) == AiClass::AiCoffin;
+    content.expect(isCalm || (monster.attackArea.width > 0 && monster.attackArea.height > 0),
+                   monster, "attackArea", "an area in which it attacks", "it is empty");
+    for (const auto& [field, range] : {std::pair("wanderStayTime", monster.wanderStayTime),
+                                       std::pair("hitStayTime", monster.hitStayTime)}) {
+        content.expect(
+            range.min <= range.max, monster, field, "the least time before the most",
+            engine::numberText(range.min) + " stands before " + engine::numberText(range.max));
+    }
+    const std::vector<std::int64_t>& money = monster.dropMoney.numbers;
+    content.expect(isDraw(money), monster, "dropMoney",
+                   "a chance in a million, the least and the most, like 250000|6|11",
+                   "it is not so");
+}
+
+/// A hero stays in the state that he enters a fight with until its movement ends.
+void checkEntrance(Content& content, const CreateRoleRow& hero) {
+    const ArmatureRow* figure = content.tables.TB_armature.find(hero.armatureFight);
+    if (figure == nullptr) return;
+    for (const char* movement : {"show", "runstop", "hitstop"}) {
+        content.expect(content.movement(figure->armature, movement) != nullptr, hero,
+                       "armatureFight", std::string("a figure with a movement ") + movement,
+                       hero.armatureFight + " has none");
+    }
+    content.expect(content.movement(figure->armature, "fun1") == nullptr, hero, "armatureFight",
+                   "a figure without fun1, in which he would come into a fight asleep",
+                   hero.armatureFight + " has it");
+}
+
+}  // namespace
+
+void checkFighters(Content& content) {
+    for (const BarrierRow& barrier : content.tables.TB_barrier) {
+        content.expect(!barrier.isCanBeDestroy || barrier.attributes["maxHp"] > 0, barrier, "maxHp",
+                       "a number above 0, since it can be destroyed", "there is none");
+    }
+    for (const MonsterRow& monster : content.tables.TB_monster) {
+        checkStrength(content, monster);
+        if (!fits(content, monster, "armature", monster.armature, "skillIds", monster.skillIds))
+            continue;
+        checkMind(content, monster);
+        // A coffin opens to call others.
+        if (aiClassNamed(monster.aiClass) != AiClass::AiCoffin)
+            checkTouch(content, monster.armature, monster.skillIds);
+    }
+    for (const CreateRoleRow& hero : content.tables.TB_createRole) {
+        std::vector<std::string> blows = hero.normalattackA;
+        blows.insert(blows.end(), hero.normalattackB.begin(), hero.normalattackB.end());
+        blows.insert(blows.end(), hero.normalattackC.begin(), hero.normalattackC.end());
+        if (fits(content, hero, "armatureFight", hero.armatureFight, "normalattackA", blows))
+            checkTouch(content, hero.armatureFight, blows);
+        checkEntrance(content, hero);
+    }
+}
+
+}  // namespace game

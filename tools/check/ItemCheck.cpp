@@ -1,0 +1,208 @@
+#include <algorithm>
+#include <set>
+
+#include "src/tables/Nearest.h"
+#include "tools/check/Subjects.h"
+
+namespace game {
+
+namespace {
+
+/// A name that is written again beside an item's id is the item's.
+class SameNames {
+public:
+    explicit SameNames(Content& content) : mContent(content) {}
+
+    template <class Row>
+    void expect(const Row& row, const char* field, const std::string& written, int itemId) {
+        const PropsItemRow* item = mContent.tables.TB_propsItem.find(itemId);
+        const EquipmentRow* piece = mContent.tables.TB_equipment.find(itemId);
+        if (item == nullptr && piece == nullptr) return;
+        const std::string& name = item ? item->name : piece->name;
+        mContent.expect(written == name, row, field,
+                        name + ", the name of " + std::to_string(itemId), "it is " + written);
+    }
+
+    void check() {
+        const Tables& t = mContent.tables;
+        for (const TurnCardRow& row : t.TB_turn_card)
+            expect(row, "itemName", row.itemName, row.item_id);
+        for (const GuildShopRow& row : t.TB_guild_shop)
+            expect(row, "goods_name", row.goods_name, row.goods_id);
+        for (const GiftRow& row : t.TB_gift) expect(row, "name", row.name, row.gifts_id);
+        for (const PharmaceuticalRow& row : t.TB_pharmaceutical)
+            expect(row, "name", row.name, row.id);
+    }
+
+private:
+    Content& mContent;
+};
+
+/// The texts of a VIP level name what it gives.
+void checkVipTexts(Content& content) {
+    for (const VIPRow& row : content.tables.TB_VIP) {
+        std::string said;
+        for (const std::string& text : row.vip_desc) said += text + "#";
+        const std::pair<const char*, int> gains[] = {{"max_energy", row.max_energy},
+                                                     {"buy_energy", row.buy_energy},
+                                                     {"acoustic", row.acoustic},
+                                                     {"exp", row.exp},
+                                                     {"money", row.money}};
+        for (const auto& [field, gain] : gains) {
+            const std::string coloured = "#0xffff00" + std::to_string(gain);
+            const bool isSaid = said.find(coloured + "#") != std::string::npos ||
+                                said.find(coloured + "%") != std::string::npos;
+            content.expect(isSaid, row, field, "a number that vip_desc says too",
+                           "it is " + std::to_string(gain));
+        }
+    }
+}
+
+/// The kinds that the bag knows how to sort and name.
+void checkType(Content& content, const PropsItemRow& item) {
+    const std::vector<std::string> known = {"PACKAGE",    "SOULPACKAGE", "FORMULABOOK", "FORGEDRUG",
+                                            "CONSUMABLE", "DRUG",        "DEBRIS",      "MATERIAL",
+                                            "GUILD",      "QUEST"};
+    content.expect(std::ranges::count(known, item.item_type) > 0, item, "item_type",
+                   "a kind that the bag knows" + perhaps(item.item_type, known),
+                   "there is no " + item.item_type);
+}
+
+/// What using an item does, as the game server knows it.
+void checkEffects(Content& content) {
+    const std::vector<std::string> known = {"AddGold",       "AddMoney",  "AddEnergy",
+                                            "AddExp",        "AddSP",     "AddLevelPart",
+                                            "AddGuildMoney", "AddDevote", "AddGuildExp"};
+    for (const PropsItemRow& item : content.tables.TB_propsItem) {
+        for (const auto& [effect, amounts] : item.effect) {
+            content.expect(std::ranges::count(known, effect) > 0, item, "effect",
+                           "something that using an item can do" + perhaps(effect, known),
+                           "there is no " + effect);
+            content.expect(!amounts.empty() && engine::Key(amounts.front()).whole() > 0, item,
+                           "effect", "an amount for " + effect, "there is none");
+        }
+    }
+}
+
+/// Who is given a piece can wear it.
+template <class Row>
+void checkGifts(Content& content, const Row& row, const char* field,
+                const std::vector<ProfessionItem>& gifts) {
+    for (const ProfessionItem& gift : gifts) {
+        const EquipmentRow* piece = content.tables.TB_equipment.find(gift.id);
+        content.expect(
+            piece == nullptr || piece->profession == 0 || piece->profession == gift.profession, row,
+            field, "pieces for the profession that gets them",
+            std::to_string(gift.id) + " is for another");
+    }
+}
+
+/// What a victory brings the first time is for whoever wins.
+template <class Level>
+void checkFirstRewards(Content& content, const Table<Level, int>& levels) {
+    const auto check = [&](const Level& level, const char* field,
+                           const std::vector<ItemCount>& rewards) {
+        for (const ItemCount& reward : rewards) {
+            const EquipmentRow* piece = content.tables.TB_equipment.find(reward.id);
+            content.expect(piece == nullptr || piece->profession == 0, level, field,
+                           "pieces that every profession can wear",
+                           std::to_string(reward.id) + " is for one alone");
+        }
+    };
+    for (const Level& level : levels) {
+        check(level, "first_through", level.first_through);
+        check(level, "first_reward", level.first_reward);
+    }
+}
+
+/// Whoever sells it gets something.
+template <class Row>
+void checkWorth(Content& content, const Row& row) {
+    content.expect(!row.can_sell || row.sell_money > 0, row, "sell_money",
+                   "a price, since can_sell says so", "there is none");
+}
+
+}  // namespace
+
+void checkItems(Content& content) {
+    const auto check = [&](const auto& table) {
+        for (const auto& row : table) {
+            constexpr int lastPlainUnit = 3;
+            content.expect(row.price_unit <= lastPlainUnit ||
+                               content.tables.TB_propsItem.find(row.price_unit) != nullptr,
+                           row, "price_unit", "1, 2, 3 or an item",
+                           "there is no " + std::to_string(row.price_unit));
+        }
+    };
+    check(content.tables.TB_equipment);
+    check(content.tables.TB_propsItem);
+    check(content.tables.TB_shop);
+    for (const HechengcaidanRow& page : content.tables.TB_hechengcaidan) {
+        content.expect(
+            page.name.size() == page.value.size(), page, "value",
+            "a list of products for each of " + std::to_string(page.name.size()) + " names",
+            "there are " + std::to_string(page.value.size()));
+    }
+    for (const PropsItemRow& item : content.tables.TB_propsItem) {
+        checkType(content, item);
+        checkWorth(content, item);
+    }
+    for (const EquipmentRow& piece : content.tables.TB_equipment) checkWorth(content, piece);
+    for (const PlotQuestRow& quest : content.tables.TB_plotQuest)
+        checkGifts(content, quest, "itemReward", quest.itemReward);
+    for (const DailyQuestRow& day : content.tables.TB_dailyQuest) {
+        checkGifts(content, day, "star3_items", day.star3_items);
+        checkGifts(content, day, "star4_items", day.star4_items);
+        checkGifts(content, day, "star5_items", day.star5_items);
+    }
+    checkFirstRewards(content, content.tables.TB_gamelevel);
+    checkFirstRewards(content, content.tables.TB_creamlevel);
+    checkFirstRewards(content, content.tables.TB_teamdata);
+    checkEffects(content);
+    SameNames(content).check();
+    checkVipTexts(content);
+    std::set<std::pair<int, int>> sold;
+    for (const ShopRow& row : content.tables.TB_shop) {
+        content.expect(sold.emplace(row.shop_id, row.goods_id).second, row, "goods_id",
+                       "goods once in a shop",
+                       "it sells " + std::to_string(row.goods_id) + " already");
+    }
+    for (const ShopRow& row : content.tables.TB_shop) {
+        const PropsItemRow* item = content.tables.TB_propsItem.find(row.goods_id);
+        const EquipmentRow* piece = content.tables.TB_equipment.find(row.goods_id);
+        for (const auto& [field, limit] :
+             {std::pair("goods_num", row.goods_num), std::pair("limit_num", row.limit_num)}) {
+            content.expect(limit != 0, row, field, "-1 for no limit, or how many are sold",
+                           "none is");
+        }
+        content.expect(row.shop_id != ShopRow::Shop_idIs::boundGold, row, "shop_id",
+                       "gold with a price_unit of 2, for goods that cost bound ingots",
+                       "the mall has no page for it");
+        content.expect(row.old_price <= 0 || row.old_price > row.price, row, "old_price",
+                       "-1 or more than the price, " + std::to_string(row.price),
+                       "it is " + std::to_string(row.old_price));
+        const auto expectNoGain = [&](const auto& goods) {
+            const std::int64_t back = std::int64_t{goods.sell_money} * row.goods_package;
+            content.expect(
+                !goods.can_sell || goods.price_unit != row.price_unit || back <= row.price, row,
+                "price", "at least " + std::to_string(back) + ", for which it can be sold again",
+                "it is " + std::to_string(row.price));
+        };
+        if (item != nullptr) expectNoGain(*item);
+        if (piece != nullptr) expectNoGain(*piece);
+    }
+    for (const NpcRow& npc : content.tables.TB_npc) {
+        constexpr int opensAtOnce = NpcRow::FunctionTypeIs::worldMap;
+        content.expect(
+            npc.functionType == 0 || npc.functionType == opensAtOnce || !npc.functionDesc.empty(),
+            npc, "functionDesc", "words that offer what functionType opens", "there are none");
+        constexpr int keepsShop = 1;
+        const bool hasGoods = std::ranges::any_of(
+            sold, [&](const auto& goods) { return goods.first == npc.shop_id; });
+        content.expect(npc.functionType != keepsShop || hasGoods, npc, "shop_id",
+                       "a shop_id of TB_shop, since functionType 1 keeps a shop",
+                       std::to_string(npc.shop_id) + " has no goods");
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include <algorithm>
+
+#include "src/tables/Form.h"
+#include "tools/check/SceneUses.h"
+#include "tools/check/Subjects.h"
+
+namespace game {
+namespace {
+
+void expectType(Content& content, const SceneRow& scene, int type) {
+    const std::vector<Word>& words = content.tables.TB_scene.form().find("scene_type")->words;
+    const auto nameOf = [&](int number) {
+        const auto word = std::ranges::find(words, number, &Word::number);
+        return word == words.end() ? std::to_string(number) : std::string(word->text);
+    };
+    content.expect(scene.scene_type == type, scene, "scene_type", nameOf(type) + ", as it is used",
+                   "it is " + nameOf(scene.scene_type));
+}
+
+/// Whoever leads a fight there puts the enemies in by himself.
+bool bringsOwnEnemies(int type) {
+    using Type = SceneRow::Scene_typeIs;
+    return type == Type::arena || type == Type::guildFight || type == Type::worldBoss;
+}
+
+void expectMonsters(Content& content, const SceneRow& scene) {
+    const auto* const ground = content.tables.ScenesGridAndDistributeData.find(scene.id);
+    if (ground == nullptr) return;
+    const auto isWave = [](const auto& wave) { return !wave.empty(); };
+    content.expect(std::ranges::any_of(ground->monsterDistribuiteData, isWave), *ground,
+                   "monsterDistribuiteData", "monsters, since it is a fight", "there are none");
+}
+
+/// A dungeon says from which level on it can be won.
+template <class Place>
+void expectTheirLevel(Content& content, const Place& place, const SceneRow& scene) {
+    constexpr int apart = 30;
+    int level = 0;
+    if constexpr (requires { place.needRoleLevel; }) level = place.needRoleLevel;
+    if constexpr (requires { place.needLevel; }) level = place.needLevel;
+    if constexpr (requires { place.fubenlv; }) level = place.fubenlv;
+    const auto* const ground = content.tables.ScenesGridAndDistributeData.find(scene.id);
+    if (level == 0 || ground == nullptr) return;
+    for (const auto& wave : ground->monsterDistribuiteData) {
+        for (const auto& [_, standing] : wave) {
+            const MonsterRow* monster = content.tables.TB_monster.find(standing.id);
+            if (monster == nullptr || monster->camp != MonsterRow::CampIs::enemy) continue;
+            content.expect(
+                std::abs(monster->mosterLevel - level) <= apart, *ground, "monsterDistribuiteData",
+                "monsters of about level " + std::to_string(level) + ", from which on it is open",
+                std::to_string(standing.id) + " is of level " +
+                    std::to_string(monster->mosterLevel));
+        }
+    }
+}
+
+}  // namespace
+
+void checkScenes(Content& content) {
+    const Tables& tables = content.tables;
+    std::set<const SceneRow*> used;
+    for (const WorldMapRow& town : tables.TB_worldMap) {
+        const SceneRow* const scene = tables.TB_scene.find(town.id);
+        if (scene == nullptr) continue;
+        used.insert(scene);
+        expectType(content, *scene, SceneRow::Scene_typeIs::town);
+    }
+    bool isShared = false;
+    visitSceneUses(tables, [&](const auto& place, int type) {
+        for (const int id : place.levelID) {
+            const SceneRow* const scene = tables.TB_scene.find(id);
+            if (scene == nullptr) continue;
+            if (!used.insert(scene).second) {
+                isShared = true;
+                content.expect(false, place, "levelID", "scenes of its own",
+                               std::to_string(id) + " belongs to another row too");
+                continue;
+            }
+            if constexpr (requires { place.gamecopyID; }) {
+                content.expect(id != place.levelID.front() || place.gamecopyID == id, place,
+                               "gamecopyID", std::to_string(id) + ", its first scene",
+                               "it is " + std::to_string(place.gamecopyID));
+            }
+            expectType(content, *scene, type);
+            if (!bringsOwnEnemies(type)) expectMonsters(content, *scene);
+            expectTheirLevel(content, place, *scene);
+        }
+    });
+    for (const SceneRow& scene : tables.TB_scene) {
+        // The one whose place another scene has taken is not worth a word.
+        content.expect(isShared || used.contains(&scene), scene, "id",
+                       "a town, a dungeon or another table that leads there", "there is none");
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,106 @@
+#include <algorithm>
+
+#include "src/base/NumberHelpers.h"
+#include "tools/check/Subjects.h"
+
+namespace game {
+namespace {
+
+void checkBuffGroups(Content& content) {
+    std::map<int, const BuffRow*> groups;
+    for (const BuffRow& buff : content.tables.TB_Buff) {
+        const BuffRow& first = *groups.emplace(buff.group_id, &buff).first->second;
+        content.expect(buff.buff_type == first.buff_type && buff.trigger_type == first.trigger_type,
+                       buff, "group_id",
+                       "a group of buffs with the same buff_type and trigger_type",
+                       std::to_string(first.buff_id) + " has others");
+    }
+}
+
+/// Whoever can't move or strike for long puts the phone away.
+constexpr double LongestStun = 10;
+
+void checkBuffs(Content& content) {
+    for (const BuffRow& buff : content.tables.TB_Buff) {
+        const bool isRepeated = buff.trigger_type == BuffRow::Trigger_typeIs::repeated;
+        content.expect(!isRepeated || buff.interval_time > 0, buff, "interval_time",
+                       "a time between two effects, since it is repeated", "there is none");
+        for (const BuffAmount& effect : buff.buff_effect) {
+            const AttributeRow* attribute = content.tables.TB_attribute.find(effect.attribute);
+            if (attribute == nullptr) continue;
+            const bool isStun = attribute->key == "vertigo" || attribute->key == "durance" ||
+                                attribute->key == "immobility";
+            content.expect(!isStun || buff.duration <= LongestStun, buff, "duration",
+                           "at most ten seconds for " + attribute->name,
+                           "it is " + engine::numberText(buff.duration));
+        }
+        const bool onlyTakes = std::ranges::all_of(
+            buff.buff_effect, [](const BuffAmount& effect) { return effect.amount < 0; });
+        content.expect(!onlyTakes || buff.buff_type == BuffRow::Buff_typeIs::harmful, buff,
+                       "buff_type", "harmful, since it only takes", "it is good");
+    }
+}
+
+/// What a passive skill gives for good stands in its text.
+void checkPassives(Content& content) {
+    for (const PassiveSkillDataRow& skill : content.tables.TB_passiveSkillData) {
+        if (skill.startCondition != PassiveSkillDataRow::StartConditionIs::always) continue;
+        for (const AttributeValue& gain : skill.selfEffect) {
+            const std::string amount = engine::numberText(gain.value);
+            content.expect(
+                skill.skillTxt.empty() || skill.skillTxt.find(amount) != std::string::npos, skill,
+                "selfEffect", "what its text says, " + skill.skillTxt, "it gives " + amount);
+        }
+    }
+}
+
+void checkComponents(Content& content, const SkillsDataRow& row, const std::string& skill,
+                     int frames) {
+    for (const auto& [armature, components] : row.skills.at(skill).components) {
+        for (const ComponentSpawn& component : components) {
+            content.expect(component.startFrame < frames, row, skill,
+                           "a startFrame for " + armature + " below " + std::to_string(frames) +
+                               ", where the movement ends",
+                           "it is " + std::to_string(component.startFrame));
+            const std::string prop = "2500" + component.id;
+            content.expect(
+                component.isEffect || content.tables.TB_flyprop.has(engine::Key(prop).whole()), row,
+                skill, "a row of TB_flyprop for id", "there is no " + prop);
+        }
+    }
+}
+
+void checkSkillMotions(Content& content) {
+    std::set<std::string> names;
+    for (const SkillsDataRow& row : content.tables.SkillsData) {
+        for (const auto& [name, skill] : row.skills) {
+            content.expect(names.insert(name).second, row, name, "every skill once",
+                           "it stands twice");
+            const auto* movement = content.movement(row.armature, skill.roleAttr.action);
+            content.expect(movement != nullptr, row, name, "a movement of " + row.armature,
+                           "it has no " + skill.roleAttr.action);
+            if (movement == nullptr) continue;
+            for (const auto& [frame, _] : skill.roleAttr.moves) {
+                content.expect(movement->hasEventAt("movestart", whole(engine::Value(frame))), row,
+                               name, "ways from a frame with the event movestart",
+                               "frame " + frame + " of " + skill.roleAttr.action + " has none");
+            }
+            checkComponents(content, row, name, movement->frames);
+        }
+    }
+    for (const SkilldataRow& row : content.tables.TB_skilldata) {
+        content.expect(names.contains(row.name) || content.anyFigureCan(row.name), row, "name",
+                       "an entry of SkillsData or a movement", "there is no " + row.name);
+    }
+}
+
+}  // namespace
+
+void checkSkills(Content& content) {
+    checkBuffGroups(content);
+    checkBuffs(content);
+    checkPassives(content);
+    checkSkillMotions(content);
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "tools/check/Subjects.h"
+
+namespace game {
+
+void checkSounds(Content& content) {
+    using Type = SoundRow::SoundTypeIs;
+    const Tables& tables = content.tables;
+    const auto expect = [&](const auto& row, const char* field, int soundId, int type) {
+        const SoundRow* sound = tables.TB_sound.find(soundId);
+        content.expect(sound == nullptr || sound->soundType == type, row, field,
+                       type == Type::music ? "music" : "a sound, not music",
+                       sound ? sound->soundName + " is not" : "");
+    };
+    for (const SceneRow& scene : tables.TB_scene) {
+        expect(scene, "soundId", scene.soundId, Type::music);
+        content.expect(scene.mark != SceneRow::MarkIs::play || scene.soundId > 0, scene, "soundId",
+                       "music, since mark says play", "there is none");
+    }
+    for (const SoundRow& sound : tables.TB_sound) {
+        content.expect(sound.path.empty() || sound.soundType != Type::effect ||
+                           content.isWritten(&sound, "probability"),
+                       sound, "probability", "a number, or an empty path for a silent sound",
+                       "there is none");
+    }
+    for (const SkilldataRow& skill : tables.TB_skilldata) {
+        expect(skill, "soundId", skill.soundId, Type::effect);
+        expect(skill, "hitSoundId", skill.hitSoundId, Type::effect);
+    }
+    for (const MonsterRow& monster : tables.TB_monster) {
+        for (const int id : monster.sound) expect(monster, "sound", id, Type::effect);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,282 @@
+#include <algorithm>
+
+#include "src/tables/Form.h"
+#include "src/tables/Nearest.h"
+#include "tools/check/Subjects.h"
+
+namespace game {
+namespace {
+
+/// Whether a monster of that story level is one that is looked for.
+template <class Matches>
+bool isMetIn(const Tables& tables, int levelId, Matches matches) {
+    const GamelevelRow* level = tables.TB_gamelevel.find(levelId);
+    for (const int scene : level ? level->levelID : std::vector<int>()) {
+        const auto* ground = tables.ScenesGridAndDistributeData.find(scene);
+        if (ground == nullptr) continue;
+        for (const auto& wave : ground->monsterDistribuiteData) {
+            for (const auto& [tile, place] : wave) {
+                const MonsterRow* monster = tables.TB_monster.find(place.id);
+                if (monster != nullptr && matches(*monster)) return true;
+            }
+        }
+    }
+    return false;
+}
+
+bool canBeReached(const Tables& tables, const PlotQuestRow& quest, const QuestTarget& target) {
+    using Kind = QuestTarget::OrderTypeIs;
+    if (target.orderType == Kind::talk) {
+        const NpcRow* npc = tables.TB_npc.find(target.npcRefId);
+        return npc != nullptr && npc->sceneId == std::to_string(target.sceneRefId);
+    }
+    if (quest.followType != PlotQuestRow::FollowTypeIs::scene) return true;
+    if (target.orderType == Kind::clear) {
+        const GamelevelRow* level = tables.TB_gamelevel.find(quest.follow);
+        return level == nullptr || std::ranges::count(level->levelID, target.sceneRefId) > 0;
+    }
+    if (target.orderType != Kind::kill && target.orderType != Kind::obtain) return true;
+    return isMetIn(tables, quest.follow, [&](const MonsterRow& monster) {
+        return monster.mosterId == target.monsterRefId ||
+               std::ranges::count(monster.questDropItem, target.itemRefId) > 0;
+    });
+}
+
+/// From which level on the dungeon that it leads to lets a hero in.
+int levelNeededFor(const Tables& tables, const PlotQuestRow& quest) {
+    const GamelevelRow* dungeon = tables.TB_gamelevel.find(quest.follow);
+    return quest.followType == PlotQuestRow::FollowTypeIs::scene && dungeon ? dungeon->needRoleLevel
+                                                                            : 0;
+}
+
+void checkDailyQuests(Content& content) {
+    for (const DailyQuestRow& day : content.tables.TB_dailyQuest) {
+        for (const int id : day.quest_list) {
+            const PlotQuestRow* quest = content.tables.TB_plotQuest.find(id);
+            const int needed = quest ? levelNeededFor(content.tables, *quest) : 0;
+            content.expect(needed <= day.lev, day, "quest_list",
+                           "quests in dungeons of level " + std::to_string(day.lev) + " or below",
+                           std::to_string(id) + " leads to one of " + std::to_string(needed));
+        }
+    }
+}
+
+void checkQuests(Content& content) {
+    using Follow = PlotQuestRow::FollowTypeIs;
+    for (const PlotQuestRow& row : content.tables.TB_plotQuest) {
+        const bool leads = (row.followType != Follow::scene ||
+                            content.tables.TB_gamelevel.find(row.follow) != nullptr) &&
+                           (row.followType != Follow::npc ||
+                            content.tables.TB_npc.find(std::to_string(row.follow)) != nullptr) &&
+                           (row.followType != Follow::elite ||
+                            content.tables.TB_creamlevel.find(row.follow) != nullptr);
+        content.expect(leads, row, "follow", "a dungeon, a person or an elite level, by followType",
+                       "there is no " + std::to_string(row.follow));
+        content.expect(levelNeededFor(content.tables, row) <= row.acceptLevel, row, "acceptLevel",
+                       "at least " + std::to_string(levelNeededFor(content.tables, row)) +
+                           ", which its dungeon needs",
+                       "it is " + std::to_string(row.acceptLevel));
+        for (const QuestTarget& target : row.target) {
+            content.expect(canBeReached(content.tables, row, target), row, "target",
+                           "something that is met where the quest leads", "it is not there");
+        }
+    }
+}
+
+/// Quests of the main story name the one before them and the one behind them. Where two do not
+/// agree, the one is wrong that a third contradicts too.
+void checkChain(Content& content) {
+    struct Link {
+        const PlotQuestRow* before;
+        const PlotQuestRow* next;
+    };
+    const auto& quests = content.tables.TB_plotQuest;
+    const auto names = [](const std::vector<int>& ids, const PlotQuestRow* quest) {
+        return std::ranges::count(ids, quest->refid) > 0;
+    };
+    std::vector<Link> onlyForward, onlyBack;
+    for (const PlotQuestRow& quest : quests) {
+        for (const int id : quest.nextQuestId) {
+            const PlotQuestRow* next = quests.find(id);
+            if (next && !names(next->preQuestId, &quest)) onlyForward.push_back({&quest, next});
+        }
+        for (const int id : quest.preQuestId) {
+            const PlotQuestRow* before = quests.find(id);
+            const bool isStory = quest.questType == PlotQuestRow::QuestTypeIs::main;
+            if (isStory && before && !names(before->nextQuestId, &quest))
+                onlyBack.push_back({before, &quest});
+        }
+    }
+    for (const auto& [before, next] : onlyForward) {
+        if (std::ranges::count(onlyBack, before, &Link::before) > 0) continue;
+        content.expect(false, *next, "preQuestId",
+                       std::to_string(before->refid) + ", whose nextQuestId it is",
+                       next->preQuestId.empty() ? "there is none"
+                                                : "it is " + std::to_string(next->preQuestId[0]));
+    }
+    for (const auto& [before, next] : onlyBack) {
+        if (std::ranges::count(onlyForward, next, &Link::next) > 0) continue;
+        content.expect(
+            false, *before, "nextQuestId", std::to_string(next->refid) + ", whose preQuestId it is",
+            before->nextQuestId.empty() ? "there is none"
+                                        : "it is " + std::to_string(before->nextQuestId[0]));
+    }
+}
+
+/// Follows one cut-scene: its steps speak of actors who are there and of movements that they have,
+/// and it leaves no interlude or colour over what goes on.
+class Rehearsal {
+public:
+    explicit Rehearsal(Content& content) : mContent(content) {}
+
+    void go(int first) {
+        std::set<int> seen;
+        for (mStep = mContent.tables.TB_plot.find(first);
+             mStep && seen.insert(mStep->plotId).second;
+             mStep = mContent.tables.TB_plot.find(mStep->nextId)) {
+            take(*mStep);
+        }
+    }
+
+private:
+    void take(const PlotRow& step) {
+        if (const auto& actor = step.addEntity) mActors["npc" + actor->id] = actor->npc;
+        if (const auto& effect = step.playEffects) {
+            mActors["EFFECTPlOT" + effect->id] = effect->npc;
+            expectMovement("EFFECTPlOT" + effect->id, effect->movement);
+        }
+        if (step.moveEntity) expectMovement(step.moveEntity->entity, step.moveEntity->movement);
+        if (step.playAction) expectMovement(step.playAction->entity, step.playAction->movement);
+        if (step.bublle) expectActor(step.bublle->entity);
+        if (step.bindView) expectActor(step.bindView->entity);
+        if (step.addIconOnEntity) expectActor(step.addIconOnEntity->entity);
+        if (!step.removeEntity.empty() && expectActor(step.removeEntity)) {
+            mActors.erase(step.removeEntity);
+        }
+        if (step.interlude)
+            mHasInterlude = !step.interlude->text.empty() || step.interlude->opacity > 0;
+        if (step.whiteFlash) mHasColour = step.whiteFlash->opacity > 0;
+        if (step.talkLeft) expectPortrait(step.talkLeft->speaker);
+        if (step.talkRight) expectPortrait(step.talkRight->speaker);
+        if (step.talkLeft || step.talkRight || !step.aside.empty()) {
+            expect(!mHasInterlude && !mHasColour, step.aside.empty() ? "talkLeft" : "aside",
+                   "words that can be read", "an interlude or a flash still covers the scene");
+        }
+    }
+
+    bool expectActor(const std::string& entity) {
+        expect(mActors.contains(entity), "action", "actors who are on the scene",
+               entity + " is not");
+        return mActors.contains(entity);
+    }
+
+    /// Without one, his line would be taken for the storyteller's.
+    void expectPortrait(const std::string& speaker) {
+        const ArmatureRow* figure = figureOf(speaker);
+        expect(figure == nullptr || !figure->halfBody.empty(), "action",
+               "speakers with a halfBody in TB_armature", speaker + " has none");
+    }
+
+    /// The hero has to be able to in every profession.
+    void expectMovement(const std::string& entity, const std::string& movement) {
+        if (!expectActor(entity)) return;
+        std::vector<std::string> people = {mActors[entity]};
+        if (people[0] == "-1") {
+            people.clear();
+            for (const CreateRoleRow* hero : mContent.tables.TB_createRole.byId()) {
+                people.push_back(std::to_string(hero->id));
+            }
+        }
+        for (const std::string& id : people) {
+            const ArmatureRow* figure = figureOf(id);
+            expect(figure == nullptr || mContent.movement(figure->armature, movement) != nullptr,
+                   "action", "a movement of " + entity, "it has no " + movement);
+        }
+    }
+
+    const ArmatureRow* figureOf(const std::string& npcId) const {
+        const NpcRow* npc = mContent.tables.TB_npc.find(npcId);
+        return npc ? mContent.tables.TB_armature.find(npc->armature) : nullptr;
+    }
+
+    void expect(bool holds, const char* field, const std::string& right, const std::string& wrong) {
+        mContent.expect(holds, *mStep, field, right, wrong);
+    }
+
+    Content& mContent;
+    const PlotRow* mStep = nullptr;
+    /// Entity id to row of TB_npc.
+    std::map<std::string, std::string> mActors;
+    bool mHasInterlude = false;
+    bool mHasColour = false;
+};
+
+/// Each step says what happens in a line of that name, unless only time passes.
+void checkAction(Content& content, const PlotRow& step) {
+    const std::vector<std::string_view> pauses = {"", "playMusic", "playsreenEffects",
+                                                  "setSreenEffects", "sceneScale"};
+    if (std::ranges::count(pauses, step.action) > 0) return;
+    const std::map<std::string_view, std::string_view> others = {{"playCartoon", "cartoonId"},
+                                                                 {"switchScene", "switchSceneId"}};
+    const auto other = others.find(step.action);
+    const std::string line(other == others.end() ? step.action : other->second);
+    const Form& form = content.tables.TB_plot.form();
+    std::vector<std::string> known{"playCartoon", "switchScene"};
+    for (const Field& field : form.fields()) known.emplace_back(field.name);
+    const bool isKnown = form.find(line) != nullptr;
+    content.expect(isKnown, step, "action",
+                   "something that can happen" + perhaps(step.action, known),
+                   "there is no " + step.action);
+    content.expect(!isKnown || content.isWritten(&step, line), step, "action",
+                   "a line " + line + " below it", "there is none");
+}
+
+/// No step comes back to itself.
+void checkPlotSteps(Content& content) {
+    const auto& steps = content.tables.TB_plot;
+    for (const PlotRow& step : steps) {
+        checkAction(content, step);
+        // Numbers grow along a cut-scene, so one goes round where it leads back.
+        std::set<int> seen;
+        const PlotRow* later = step.nextId <= step.plotId ? &step : nullptr;
+        while (later != nullptr && seen.insert(later->plotId).second)
+            later = steps.find(later->nextId);
+        content.expect(later == nullptr, step, "nextId", "steps that come to an end",
+                       "they go round for ever");
+    }
+}
+
+void checkCutScenes(Content& content) {
+    const std::size_t mistakes = content.mistakes().size();
+    std::set<int> begun;
+    for (const TriggerPlotRow& row : content.tables.TB_triggerPlot) {
+        const std::pair<const char*, const std::map<std::string, int>*> plots[] = {
+            {"beginPlot", &row.beginPlot},
+            {"processPlot", &row.processPlot},
+            {"endPlot", &row.endPlot}};
+        for (const auto& [field, steps] : plots) {
+            for (const auto& [profession, first] : *steps) {
+                begun.insert(first);
+                content.expect(content.tables.TB_plot.has(first), row, field, "a row of TB_plot",
+                               "there is no " + std::to_string(first));
+                content.expect(profession == "GE" || content.tables.TB_createRole.has(
+                                                         engine::Key(profession).whole()),
+                               row, field, "GE or a profession", "it is " + profession);
+            }
+        }
+    }
+    if (content.mistakes().size() == mistakes) checkPlotSteps(content);
+    if (content.mistakes().size() > mistakes) return;
+    for (const int first : begun) Rehearsal(content).go(first);
+}
+
+}  // namespace
+
+void checkStory(Content& content) {
+    checkQuests(content);
+    checkChain(content);
+    checkDailyQuests(content);
+    checkCutScenes(content);
+}
+
+}  // namespace game

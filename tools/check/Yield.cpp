@@ -1,0 +1,140 @@
+#include "tools/check/Yield.h"
+
+#include <algorithm>
+
+#include "src/tables/ItemWay.h"
+
+namespace game {
+
+Yield::Yield(const Tables& tables, const ItemSource& place) : mTables(tables) {
+    addPlace(place);
+}
+
+Yield Yield::ofEverything(const Tables& tables) {
+    Yield all(tables);
+    for (int way = static_cast<int>(ItemWay::StoryLevel);
+         way <= static_cast<int>(ItemWay::DailyGoals); ++way) {
+        all.addPlace({.way = way});
+    }
+    for (const GamelevelRow& level : tables.TB_gamelevel) all.addLevel(level);
+    for (const CreamlevelRow& level : tables.TB_creamlevel) all.addLevel(level);
+    all.addColumn(tables.TB_shop, &ShopRow::goods_id);
+    all.addColumn(tables.TB_guild_shop, &GuildShopRow::goods_id);
+    all.addColumn(tables.TB_plotQuest, &PlotQuestRow::itemReward);
+    all.addColumn(tables.TB_guildQuest, &GuildQuestRow::lastItemReward);
+    for (const ActivityrewardRow& row : tables.TB_activityreward) {
+        for (const auto& rewards : row.rewardItem) {
+            for (const RewardEntry& reward : rewards) all.add(reward.item);
+        }
+    }
+    for (const VIPRow& level : tables.TB_VIP) {
+        for (const auto& [itemId, count] : level.gift_bag) all.add(itemId);
+    }
+    for (const GuildbloodRow& contest : tables.TB_guildblood) {
+        all.add(contest.tax_award);
+        for (const GuildRound& round : contest.rounds) {
+            for (const GuildReward& reward : round.win) all.add(reward.item);
+            for (const GuildReward& reward : round.lose) all.add(reward.item);
+        }
+    }
+    return all;
+}
+
+void Yield::add(int itemId) {
+    if (itemId == 0 || !mItems.insert(itemId).second) return;
+    for (const GiftRow& gift : mTables.TB_gift) {
+        if (gift.gifts_id == itemId) add(gift.item_id);
+    }
+}
+
+void Yield::add(const PipeText& item) {
+    if (!item.numbers.empty()) add(static_cast<int>(item.numbers.front()));
+}
+
+void Yield::addPlace(const ItemSource& place) {
+    const auto addNamed = [&](const auto& table) {
+        if (const auto* level = table.find(place.target)) addLevel(*level);
+    };
+    const auto addAll = [&](const auto& table) {
+        for (const auto& level : table) addLevel(level);
+    };
+    switch (ItemWay{place.way}) {
+        case ItemWay::StoryLevel: return addNamed(mTables.TB_gamelevel);
+        case ItemWay::EliteLevel: return addNamed(mTables.TB_creamlevel);
+        case ItemWay::WorldEvents: return addAll(mTables.TB_worldEvent);
+        case ItemWay::Synthesis: return addColumn(mTables.TB_hechengdaoju, &HechengdaojuRow::id);
+        case ItemWay::Labyrinth: return addLabyrinth();
+        case ItemWay::DailyQuests: return addDailyQuests();
+        case ItemWay::Lottery: return addColumn(mTables.TB_turn_card, &TurnCardRow::item_id);
+        case ItemWay::Mall: return addMall();
+        case ItemWay::Arena: return addColumn(mTables.TB_arena_shop, &ArenaShopRow::itemId);
+        case ItemWay::WorldBosses: return addWorldBosses();
+        case ItemWay::SignIn: return addColumn(mTables.TB_sign, &SignRow::sign_award);
+        case ItemWay::TeamCopies: return addAll(mTables.TB_teamdata);
+        case ItemWay::DailyGoals:
+            return addColumn(mTables.TB_todaytargetar, &TodaytargetarRow::reward);
+    }
+}
+
+/// What its monsters and things leave, those included that come with time.
+void Yield::addScene(int sceneId) {
+    if (const auto* scene = mTables.ScenesGridAndDistributeData.find(sceneId)) {
+        for (const auto& wave : scene->monsterDistribuiteData) {
+            for (const auto& [cell, placed] : wave) addMonster(placed.id);
+        }
+        for (const auto& [cell, placed] : scene->barrierDistributeData) {
+            const BarrierRow* barrier = mTables.TB_barrier.find(placed.id);
+            if (barrier != nullptr) addDrops({barrier->dropRefId});
+        }
+    }
+    if (const auto* later = mTables.TB_timing_monster.find(sceneId)) {
+        addMonster(later->boss.id);
+        for (const PlacedMonster& placed : later->monster) addMonster(placed.id);
+    }
+}
+
+void Yield::addMonster(int monsterId) {
+    if (const MonsterRow* monster = mTables.TB_monster.find(monsterId))
+        addDrops(monster->dropRefId);
+}
+
+void Yield::addDrops(const std::vector<int>& lists) {
+    for (const DropRow& drop : mTables.TB_drop) {
+        if (std::ranges::count(lists, drop.dropRefId) > 0) add(drop.itemRefIds);
+    }
+}
+
+void Yield::addLabyrinth() {
+    for (const MazeRow& floor : mTables.TB_maze) {
+        addLevel(floor);
+        add(floor.maze_reward.no_hurt);
+        add(floor.maze_reward.day_first_through);
+        add(floor.maze_reward.limit_time_through);
+    }
+    for (const MazeRewardRow& band : mTables.TB_maze_reward) add(band.reward.items);
+}
+
+void Yield::addDailyQuests() {
+    using Day = DailyQuestRow;
+    addColumn(mTables.TB_dailyQuest, &Day::gift_id);
+    for (const auto stars : {&Day::star1_items, &Day::star2_items, &Day::star3_items,
+                             &Day::star4_items, &Day::star5_items}) {
+        addColumn(mTables.TB_dailyQuest, stars);
+    }
+}
+
+/// The shops of people in town are not part of it.
+void Yield::addMall() {
+    for (const ShopRow& goods : mTables.TB_shop) {
+        if (goods.shop_id >= ShopRow::Shop_idIs::gold) add(goods.goods_id);
+    }
+}
+
+void Yield::addWorldBosses() {
+    for (const WorldbossServerRow& boss : mTables.TB_worldbossServer) {
+        add(boss.award);
+        for (const int monsterId : boss.monster) addMonster(monsterId);
+    }
+}
+
+}  // namespace game
