@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/Callback.h"
+#include "engine/base/Services.h"
 #include "engine/data/Value.h"
 
 namespace game {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/Callback.h"
+#include "engine/base/Services.h"
 #include "engine/data/Value.h"
 #include "engine/scene/Scheduler.h"
 #include "src/net/gnet.h"
