@@ -19,12 +19,14 @@
 #include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/notices/TipsMgr.h"
 #include "src/ui/quests/TaskMgr.h"
+#include "src/ui/stack/ScreenNews.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/arena/PVPMgr.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "src/world/scene/CacheFollower.h"
+#include "src/world/scene/CopyEnd.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/story/FindWayMgr.h"
 #include "src/world/story/PlotMgr.h"
@@ -71,7 +73,9 @@ void GameMain::initMgrOnce() {
     Services::lend<ArenaHud>(the<ArenaDisplay>());
     Services::lend<Minds>(the<AiMgr>());
     the<CacheFollower>().init();
+    the<CopyEnd>().init();
     the<UIMainMgr>().init();
+    the<ScreenNews>().init();
     the<GuideScreens>().init();
     addScreenTypes(the<UIMgr>());
     registerMessages(the<ProtocolMgr>());

@@ -31,12 +31,25 @@ struct Requests::Pending : engine::Owner {
 };
 
 bool Requests::send(int number, const engine::Value& payload, Answer answer) {
-    std::erase_if(mPending, [](const auto& one) { return !one->answer; });
     const auto same = std::ranges::find_if(mPending, [&](const auto& one) {
         return one->number == number && one->payload == payload && one->isWaiting();
     });
-    const bool isNew = same == mPending.end();
-    const auto pending = isNew ? std::make_shared<Pending>(number, payload) : *same;
+    return sendAs(same == mPending.end() ? nullptr : *same, number, payload, std::move(answer));
+}
+
+bool Requests::sendAlone(int number, const engine::Value& payload, Answer answer) {
+    const auto same = std::ranges::find_if(mPending, [number](const auto& one) {
+        return one->number == number && one->isWaiting();
+    });
+    return sendAs(same == mPending.end() ? nullptr : *same, number, payload, std::move(answer));
+}
+
+/// `same` is the unanswered one in whose way this would be; none for a free way.
+bool Requests::sendAs(std::shared_ptr<Pending> same, int number, const engine::Value& payload,
+                      Answer answer) {
+    std::erase_if(mPending, [](const auto& one) { return !one->answer; });
+    const bool isNew = same == nullptr;
+    const auto pending = isNew ? std::make_shared<Pending>(number, payload) : same;
     // The line refuses the one that it is still to answer.
     if (!engine::the<GnetMgr>().send(number, payload,
                                      engine::callback<&Pending::onAnswer>(pending.get())))

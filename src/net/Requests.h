@@ -24,6 +24,8 @@ public:
 
     /// False, and `answer` is dropped, if nothing went out.
     bool send(int number, const engine::Value& payload, Answer answer);
+    /// Not while any with this number is unanswered, whatever that is about.
+    bool sendAlone(int number, const engine::Value& payload, Answer answer);
     /// For what the client knows of the player: it follows a success, of which `follow` hears the
     /// payload, before `answered` hears the answer, whatever it says.
     bool sendAndFollow(int number, const engine::Value& payload, Answer follow, Answer answered);
@@ -38,6 +40,8 @@ public:
 
 private:
     struct Pending;
+    bool sendAs(std::shared_ptr<Pending> same, int number, const engine::Value& payload,
+                Answer answer);
     std::vector<std::shared_ptr<Pending>> mPending;
 };
 

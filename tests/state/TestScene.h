@@ -22,16 +22,9 @@ struct TestScene : RunningScene, Plots {
 
     int type;
     bool hasPlayer = true;
-    bool isOver = false;
-    bool hasClosingPlot = false;
-    int slowPlays = 0;
-    std::string victory;
     std::vector<ServerBuff> buffs;
 
     int getSceneType() const override { return type; }
-    void setEctypeResult(bool over) override { isOver = over; }
-    void slowPlay() override { ++slowPlays; }
-    void addVictoryEntity(const std::string& armature) override { victory = armature; }
     bool addSkillRemind() override { return hasPlayer; }
     void addBuffs(std::int64_t, const std::vector<ServerBuff>& more) override {
         buffs.insert(buffs.end(), more.begin(), more.end());
@@ -41,9 +34,7 @@ struct TestScene : RunningScene, Plots {
             return std::find(ids.begin(), ids.end(), buff.id) != ids.end();
         });
     }
-    bool hasOpenPlot(int, const std::string& kind, std::function<void()>) override {
-        return kind == Plots::END && hasClosingPlot;
-    }
+    bool hasOpenPlot(int, const std::string&, std::function<void()>) override { return false; }
     bool isPlayState() const override { return false; }
     void dropPlots() override {}
 };

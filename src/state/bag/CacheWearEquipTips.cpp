@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "src/base/Screens.h"
+#include "src/base/NotifyMgr.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
@@ -27,12 +27,7 @@ void CacheWearEquipTips::recvPushData(const Value& message) {
 
 void CacheWearEquipTips::offer() {
     if (mRecommended.size() == 0 || !isSceneOfType(SCENE_TYPE_TOWN)) return;
-    const Value recommended = std::exchange(mRecommended, Value::table());
-    if (auto* open = openScreen<BetterPieceScreen>("UIWearEquipTips")) {
-        open->offer(recommended);
-    } else {
-        the<Screens>().openByType("UIWearEquipTips", recommended);
-    }
+    the<NotifyMgr>().push(OFFERED, std::exchange(mRecommended, Value::table()));
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/scene/Scheduler.h"
+#include "src/net/Requests.h"
 #include "src/rules/growth/GuildRules.h"
 #include "src/rules/items/ItemCatalogue.h"
 #include "src/rules/items/ItemRecord.h"
@@ -38,6 +39,14 @@ public:
     static constexpr const char* STRENGTHEN_REFUSED = "onStrengthenRefused";
     /// The event when the role may take no more of a pill at its level, or at all: the pill.
     static constexpr const char* PILL_REFUSED = "onPillRefused";
+    /// The event when something was used: {item, items}, the latter what came out of it.
+    static constexpr const char* USED = "onItemUsed";
+    // The events of the smithy. A strengthening took or not: {where, index, isTaken}.
+    static constexpr const char* STRENGTHENED = "onStrengthened";
+    static constexpr const char* COMPOSED = "onComposed";
+    static constexpr const char* EXTENDED = "onExtended";
+    /// Any of it was refused: why, if its code has a text.
+    static constexpr const char* SMITHY_REFUSED = "onSmithyRefused";
 
     /// Grid to stack.
     std::map<int, ItemRecord> mBagGrid;
@@ -101,6 +110,8 @@ public:
     void sendFuseEquip(int itemId);
     /// Hands what `source` has gained on to `target`.
     void sendExtendEquip(const ItemPlace& target, const ItemPlace& source, int materialId);
+    /// Whether any of these is unanswered.
+    bool isWaiting() const { return mRequests.isWaiting(); }
 
 private:
     int bagValue(int grid, int ItemRecord::* field) const;
@@ -116,22 +127,8 @@ private:
     void recvNoticeAutoWearEquip(const engine::Value& message);
     void recvNoticeCompose(const engine::Value& message);
 
-    void recvWearItem(const engine::Value& message);
-    void recvUndressItem(const engine::Value& message);
-    void recvSaleItem(const engine::Value& message);
-    void recvUseItem(const engine::Value& message);
-    void recvBatchSale(const engine::Value& message);
-    void recvArrangeItems(const engine::Value& message);
-    void recvStrEquip(const engine::Value& message);
-    void recvFuseEquip(const engine::Value& message);
-    void recvExtendEquip(const engine::Value& message);
-
     engine::Timer mExpiry;
-    // What the unanswered requests are about.
-    int mItemToWear = 0;
-    int mItemToUndress = 0;
-    int mItemToUse = 0;
-    ItemPlace mItemToStrengthen;
+    Requests mRequests;
 };
 
 }  // namespace game

@@ -2,21 +2,17 @@
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
-#include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
-#include "src/state/bag/BagScreens.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/ItemNotice.h"
 #include "src/state/role/DTRole.h"
 
-// What the player does with items. While a request is unanswered the line refuses the same one, so
-// each needs to remember only once what it is about.
+// What the player does with items, one thing of a kind at a time.
 
 namespace game {
 
-using engine::callback;
 using engine::the;
 using engine::Value;
 
@@ -26,157 +22,117 @@ int codeOf(const Value& message) {
     return whole(message["r"]);
 }
 
+void tellResultOf(const Value& answer) {
+    printErrorCode(codeOf(answer));
+}
+
 TipLine inBrackets(int itemId) {
     TipLine item = itemTip(itemId);
     item.text = "[" + item.text + "]";
     return item;
 }
 
-/// A refusal shown where the player looks.
-void tellSmithy(int code) {
-    const std::string text = msgno::get_content(code);
-    auto* smithy = openScreen<SmithyScreen>("UISmithy");
-    if (smithy == nullptr) return;
-    smithy->showSmithyError(text.empty() ? std::vector<TipLine>() : std::vector<TipLine>{{text}});
+bool isOpen(const std::string& screen) {
+    return the<Screens>().getUIByType(screen) != nullptr;
+}
+
+/// An answer of the smithy: `event` is pushed after a success.
+Requests::Answer smithingAnswer(int success, const char* event) {
+    return [success, event](const Value& answer) {
+        const int code = codeOf(answer);
+        if (code == success) return the<NotifyMgr>().push(event, answer["p"]);
+        the<NotifyMgr>().push(DTBag::SMITHY_REFUSED, msgno::get_content(code));
+    };
 }
 
 }  // namespace
 
 bool DTBag::sendWearItem(int grid, int slot) {
-    const bool isSent = the<GnetMgr>().send(protocolno::BAG_EQUIP_ITEM, Value::list({grid, slot}),
-                                            callback<&DTBag::recvWearItem>(this));
-    if (isSent) mItemToWear = getBagItemID(grid);
-    return isSent;
-}
-
-void DTBag::recvWearItem(const Value& message) {
-    if (codeOf(message) != msgno::BAG_EQUIP_ITEM_SUC) {
-        printErrorCode(codeOf(message));
-    } else if (openScreen<BagScreen>("UIBag") == nullptr) {
-        the<Tips>().showRoleTips({{"装备穿戴成功"}}, LongTip);
-    } else {
-        the<Tips>().showRoleTips({{"你穿上了"}, inBrackets(mItemToWear)}, LongTip);
-    }
+    const auto tell = [itemId = getBagItemID(grid)](const Value& answer) {
+        if (codeOf(answer) != msgno::BAG_EQUIP_ITEM_SUC) {
+            printErrorCode(codeOf(answer));
+        } else if (!isOpen("UIBag")) {
+            the<Tips>().showRoleTips({{"装备穿戴成功"}}, LongTip);
+        } else {
+            the<Tips>().showRoleTips({{"你穿上了"}, inBrackets(itemId)}, LongTip);
+        }
+    };
+    return mRequests.sendAlone(protocolno::BAG_EQUIP_ITEM, Value::list({grid, slot}), tell);
 }
 
 void DTBag::sendUndressItem(int slot) {
-    const int itemId = the<DTRole>().getBodyItemID(slot);
-    if (the<GnetMgr>().send(protocolno::BAG_UNEQUIP_ITEM, Value::list({slot}),
-                            callback<&DTBag::recvUndressItem>(this))) {
-        mItemToUndress = itemId;
-    }
-}
-
-void DTBag::recvUndressItem(const Value& message) {
-    if (codeOf(message) != msgno::BAG_UNEQUIP_ITEM_SUC) {
-        printErrorCode(codeOf(message));
-    } else if (the<Screens>().getUIByType("UIRole") || openScreen<BagScreen>("UIBag")) {
-        the<Tips>().showRoleTips({{"你脱下了"}, inBrackets(mItemToUndress)}, LongTip);
-    }
+    const auto tell = [itemId = the<DTRole>().getBodyItemID(slot)](const Value& answer) {
+        if (codeOf(answer) != msgno::BAG_UNEQUIP_ITEM_SUC) {
+            printErrorCode(codeOf(answer));
+        } else if (isOpen("UIRole") || isOpen("UIBag")) {
+            the<Tips>().showRoleTips({{"你脱下了"}, inBrackets(itemId)}, LongTip);
+        }
+    };
+    mRequests.sendAlone(protocolno::BAG_UNEQUIP_ITEM, Value::list({slot}), tell);
 }
 
 void DTBag::sendSaleItem(int grid, int count) {
-    the<GnetMgr>().send(protocolno::BAG_SELL_ITEM, Value::list({grid, count}),
-                        callback<&DTBag::recvSaleItem>(this));
-}
-
-void DTBag::recvSaleItem(const Value& message) {
-    printErrorCode(codeOf(message));
+    mRequests.sendAlone(protocolno::BAG_SELL_ITEM, Value::list({grid, count}), tellResultOf);
 }
 
 void DTBag::sendBatchSale(const std::map<int, int>& selection) {
     Value grids = Value::table();
     for (const auto& [place, grid] : selection) grids.set(place, grid);
-    the<GnetMgr>().send(protocolno::BAG_QUICK_SELL_ITEM, Value::list({grids}),
-                        callback<&DTBag::recvBatchSale>(this));
-}
-
-void DTBag::recvBatchSale(const Value& message) {
-    printErrorCode(codeOf(message));
+    mRequests.sendAlone(protocolno::BAG_QUICK_SELL_ITEM, Value::list({grids}), tellResultOf);
 }
 
 void DTBag::sendUseItem(int grid, int count) {
-    const int itemId = getBagItemID(grid);
-    if (the<GnetMgr>().send(protocolno::BAG_USE_ITEM, Value::list({grid, count}),
-                            callback<&DTBag::recvUseItem>(this))) {
-        mItemToUse = itemId;
-    }
-}
-
-void DTBag::recvUseItem(const Value& message) {
-    const int code = codeOf(message);
-    const int drug = whole(message["p"]);
-    if (code == msgno::FORGE_DRUG_COUNT_ERR && isForgedrug(drug)) {
-        return the<NotifyMgr>().push(PILL_REFUSED, drug);
-    }
-    printErrorCode(code);
-    auto* bag = openScreen<BagScreen>("UIBag");
-    if (code != msgno::BAG_USE_ITEM_SUC || bag == nullptr) return;
-    bag->playUseItem();
-    if (isPackage(mItemToUse) && message["p"].size() > 0) {
-        the<Screens>().openByType("UIChestShow",
-                                  Value::table({{"items", message["p"]}, {"package", mItemToUse}}));
-    }
+    const auto tell = [itemId = getBagItemID(grid), this](const Value& answer) {
+        const int code = codeOf(answer);
+        const int drug = whole(answer["p"]);
+        if (code == msgno::FORGE_DRUG_COUNT_ERR && isForgedrug(drug)) {
+            return the<NotifyMgr>().push(PILL_REFUSED, drug);
+        }
+        printErrorCode(code);
+        if (code != msgno::BAG_USE_ITEM_SUC) return;
+        the<NotifyMgr>().push(USED, Value::table({{"item", itemId}, {"items", answer["p"]}}));
+    };
+    mRequests.sendAlone(protocolno::BAG_USE_ITEM, Value::list({grid, count}), tell);
 }
 
 void DTBag::sendArrangeItems() {
-    the<GnetMgr>().send(protocolno::BAG_COLLATING_ITEM_LIST, Value::list({}),
-                        callback<&DTBag::recvArrangeItems>(this));
-}
-
-void DTBag::recvArrangeItems(const Value& message) {
-    printErrorCode(codeOf(message));
-    if (codeOf(message) != msgno::BAG_COLLATING_ITEM_LIST_SUCC) return;
-    for (const auto& [grid, values] : message["p"].entries()) {
-        updateDatBagGrid(whole(grid), values);
-    }
-    arrangeItem();
-    the<NotifyMgr>().push(GRID_CHANGED);
+    const auto arrange = [this](const Value& answer) {
+        printErrorCode(codeOf(answer));
+        if (codeOf(answer) != msgno::BAG_COLLATING_ITEM_LIST_SUCC) return;
+        for (const auto& [grid, values] : answer["p"].entries()) {
+            updateDatBagGrid(whole(grid), values);
+        }
+        arrangeItem();
+        the<NotifyMgr>().push(GRID_CHANGED);
+    };
+    mRequests.sendAlone(protocolno::BAG_COLLATING_ITEM_LIST, Value::list({}), arrange);
 }
 
 bool DTBag::sendStrEquip(const ItemPlace& item, int stoneId) {
-    const bool isSent = the<GnetMgr>().send(protocolno::EQUIPMENT_STRENGTHEN,
-                                            Value::list({item.where, item.index, stoneId}),
-                                            callback<&DTBag::recvStrEquip>(this));
-    if (isSent) mItemToStrengthen = item;
-    return isSent;
-}
-
-void DTBag::recvStrEquip(const Value& message) {
-    if (codeOf(message) != msgno::EQUIP_STRENGTHEN_SUC) {
-        the<NotifyMgr>().push(STRENGTHEN_REFUSED);
-        tellSmithy(codeOf(message));
-    } else if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) {
-        smithy->showStrengthened(mItemToStrengthen, message["p"][1].whole() == 1);
-    }
+    const auto tell = [item](const Value& answer) {
+        const int code = codeOf(answer);
+        if (code != msgno::EQUIP_STRENGTHEN_SUC) {
+            the<NotifyMgr>().push(STRENGTHEN_REFUSED);
+            return the<NotifyMgr>().push(SMITHY_REFUSED, msgno::get_content(code));
+        }
+        the<NotifyMgr>().push(STRENGTHENED, Value::table({{"where", item.where},
+                                                          {"index", item.index},
+                                                          {"isTaken", answer["p"][1].whole() == 1}}));
+    };
+    return mRequests.sendAlone(protocolno::EQUIPMENT_STRENGTHEN,
+                               Value::list({item.where, item.index, stoneId}), tell);
 }
 
 void DTBag::sendFuseEquip(int itemId) {
-    the<GnetMgr>().send(protocolno::EQUIPMENT_FUSE, Value::list({itemId}),
-                        callback<&DTBag::recvFuseEquip>(this));
-}
-
-void DTBag::recvFuseEquip(const Value& message) {
-    if (codeOf(message) != msgno::EQUIP_FUSE_SUC) {
-        tellSmithy(codeOf(message));
-    } else if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) {
-        smithy->playComposeEffect();
-    }
+    mRequests.sendAlone(protocolno::EQUIPMENT_FUSE, Value::list({itemId}),
+                        smithingAnswer(msgno::EQUIP_FUSE_SUC, COMPOSED));
 }
 
 void DTBag::sendExtendEquip(const ItemPlace& target, const ItemPlace& source, int materialId) {
-    the<GnetMgr>().send(
+    mRequests.sendAlone(
         protocolno::EQUIPMENT_MIGRATE,
         Value::list({target.where, target.index, source.where, source.index, materialId}),
-        callback<&DTBag::recvExtendEquip>(this));
-}
-
-void DTBag::recvExtendEquip(const Value& message) {
-    if (codeOf(message) != msgno::EQUIP_MIGRATE_SUC) {
-        tellSmithy(codeOf(message));
-    } else if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) {
-        smithy->playExtendEffect();
-    }
+        smithingAnswer(msgno::EQUIP_MIGRATE_SUC, EXTENDED));
 }
 
 }  // namespace game

@@ -66,7 +66,7 @@ void DTPVP::sendGetPlayers() {
         const Value& arena = answer["p"];
         if (!arena["player_info"].isTable()) return printErrorCode(whole(answer["r"]));
         takeStanding(arena);
-        the<Screens>().openInTown("UIPVP");
+        the<NotifyMgr>().push(TOLD);
     };
     mRequests.send(protocolno::ARENA_RANDOM_PEOPLE, {}, open);
 }
@@ -91,7 +91,6 @@ void DTPVP::sendGetShop() {
         takeShop(offers["shop"]);
         shop_time = offers["time"].whole();
         the<NotifyMgr>().push(SHOP_TOLD);
-        if (!isShopOpen()) the<Screens>().openInTown("UIPVPShop");
     };
     mRequests.send(protocolno::ARENA_SHOW_SHOP, {}, show);
 }

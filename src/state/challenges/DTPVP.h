@@ -16,6 +16,8 @@ namespace game {
 /// answered last stands until the next answer.
 class DTPVP : public engine::Owner {
 public:
+    /// The event of the rivals that an answer has brought.
+    static constexpr const char* TOLD = "onArenaTold";
     /// The event after points were spent in the shop: the seat that was bought.
     static constexpr const char* BOUGHT = "onArenaBought";
     /// The event after the server has told what the shop offers.

@@ -1,7 +1,7 @@
 #include "src/state/challenges/EliteMgr.h"
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
@@ -32,7 +32,7 @@ void EliteMgr::requestEliteData() {
     const auto open = [this](const Value& answer) {
         if (!isCallbackSuccess(answer)) return;
         setEliteData(answer["p"]);
-        the<Screens>().openInTown("UIEliteCopy");
+        the<NotifyMgr>().push(TOLD);
     };
     mRequests.send(protocolno::PUSH_CREAM_INSTANCE_INFO, {}, open);
 }

@@ -22,9 +22,12 @@ struct EliteCopyState {
 };
 
 /// The way into the elite copies: their state is fetched anew each time, and the answer opens
-/// "UIEliteCopy". The server opens it too, for whoever comes back from one.
+/// the screen. The server opens it too, for whoever comes back from one.
 class EliteMgr : public engine::Owner {
 public:
+    /// The event of an answer.
+    static constexpr const char* TOLD = "onEliteTold";
+
     /// The levels that the role may see.
     std::map<int, EliteCopyState> eliteData;
     /// Challenges left for all levels together, where the server counts so.

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/base/Log.h"
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 
@@ -13,12 +13,6 @@ namespace game {
 using namespace engine;
 
 namespace {
-
-TeamRoomScreen* teamRoomScreen() {
-    auto* screen = openScreen<TeamRoomScreen>("UITeam");
-    if (screen == nullptr) log::debug("UITeam不存在");
-    return screen;
-}
 
 std::optional<int> teamSeatOf(const Value& entry) {
     const auto seat = wholeIn(entry["key"], 1, TeamRoomData::Seats);
@@ -56,18 +50,15 @@ void TeamMgr::registerMsg() {
 }
 
 void TeamMgr::updataTeamRoom(const Value& message) {
-    auto* screen = teamRoomScreen();
-    if (screen != nullptr && message["p"].isTable()) {
-        screen->updataTeam(TeamRoomData::of(message["p"]));
-    }
+    if (message["p"].isTable()) the<NotifyMgr>().push(ROOM_CHANGED, message["p"]);
 }
 
 void TeamMgr::updataTeamReadyState(const Value& message) {
-    auto* screen = teamRoomScreen();
-    if (screen == nullptr) return;
     for (const auto& [place, news] : message["p"]["ready"].entries()) {
         if (const auto seat = teamSeatOf(news)) {
-            screen->updataTeamReady(*seat, whole(news["state"]) == 1);
+            const bool isReady = whole(news["state"]) == 1;
+            the<NotifyMgr>().push(READY_CHANGED,
+                                  Value::table({{"seat", *seat}, {"isReady", isReady}}));
         }
     }
 }
@@ -76,7 +67,7 @@ void TeamMgr::updataTeamReadyState(const Value& message) {
 void TeamMgr::updataTeamSeatState(const Value&) {}
 
 void TeamMgr::qiuteTeam(const Value&) {
-    if (auto* screen = teamRoomScreen()) screen->qiuteTeam();
+    the<NotifyMgr>().push(LEFT);
 }
 
 }  // namespace game

@@ -35,20 +35,17 @@ struct TeamRoomData {
     static TeamRoomData of(const engine::Value& record);
 };
 
-/// The open room, "UITeam".
-class TeamRoomScreen {
-public:
-    virtual ~TeamRoomScreen() = default;
-    virtual void updataTeam(TeamRoomData room) = 0;
-    virtual void updataTeamReady(int seat, bool isReady) = 0;
-    /// The player has no seat any more.
-    virtual void qiuteTeam() = 0;
-};
-
-/// Hands what the server says of the player's room to its screen. It keeps nothing: without the
-/// screen he is in no room, and the news is dropped.
+/// Tells what the server says of the player's room. It keeps nothing: without the room's screen he
+/// is in none, and nobody hears the news.
 class TeamMgr : public engine::Owner {
 public:
+    /// The event of the room as it is: what `TeamRoomData` is read from.
+    static constexpr const char* ROOM_CHANGED = "onTeamRoom";
+    /// A member is ready or not: {seat, isReady}.
+    static constexpr const char* READY_CHANGED = "onTeamReady";
+    /// The player has no seat any more.
+    static constexpr const char* LEFT = "onTeamLeft";
+
     void registerMsg();
 
 private:

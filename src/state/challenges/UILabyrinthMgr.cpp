@@ -69,19 +69,11 @@ void UILabyrinthMgr::take(const Value& news) {
 }
 
 void UILabyrinthMgr::mazeTimeOut(const Value& message) {
-    the<Screens>().closeConfirm();
-    the<Screens>().closeIfOpen("UILabyrinthTime");
-    the<Screens>().openByType("UILabyrinthTime", message["p"]);
+    the<NotifyMgr>().push(TIME_OVER, message["p"]);
 }
 
 void UILabyrinthMgr::mazePass(const Value& message) {
-    the<Screens>().closeConfirm();
-    for (const char* dialog :
-         {"UILabyrinthTime", "UILabyrinthWin", "UILabyrinthFail", "UIResurgence"}) {
-        the<Screens>().closeIfOpen(dialog);
-    }
-    const bool isWon = whole(message["p"]["win"]) == msgno::SUCCESS;
-    the<Screens>().openByType(isWon ? "UILabyrinthWin" : "UILabyrinthFail", message["p"]);
+    the<NotifyMgr>().push(PASSED, message["p"]);
 }
 
 }  // namespace game

@@ -35,6 +35,9 @@ class UILabyrinthMgr : public engine::Owner {
 public:
     /// The event that follows every change of `MazeData`.
     static constexpr const char* Changed = "onLabyrinthChange";
+    /// The events at the end of a floor's fight, and when its time is over, with what was told.
+    static constexpr const char* PASSED = "onLabyrinthPassed";
+    static constexpr const char* TIME_OVER = "onLabyrinthTimeOver";
 
     /// None until it has been fetched.
     std::optional<MazeState> MazeData;

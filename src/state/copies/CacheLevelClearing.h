@@ -7,7 +7,6 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
-#include "engine/scene/Node.h"
 #include "src/tables/Tables.h"
 
 namespace game {
@@ -31,32 +30,20 @@ struct Settlement {
     bool world_boss_time_over = false;
 };
 
-/// The result of the last copy, and how it comes to the player: the fight stands still, the last
-/// blow plays slowly, and then the result and the victory are shown. World bosses have a message in
-/// place of that; the last of them comes back, so there the fight goes on.
+/// The result of the last copy. How it comes to the player is the affair of `CopyEnd`.
 class CacheLevelClearing : public engine::Owner {
 public:
     /// The event of a result, ahead of the last blow's slow motion.
     static constexpr const char* WON = "onLevelClearing";
-    /// The event when a world boss was felled who comes back.
-    static constexpr const char* BOSS_RETURNS = "WorldBossRefTime";
 
     void registerMsg();
     /// None before the first copy.
     const std::optional<Settlement>& getLevelClearingTable() const { return mSettlement; }
-    /// The result screen, or at a world boss what stands in its place.
-    void showResult();
 
 private:
     void recvData(const engine::Value& message);
-    void setData(const Settlement& settlement);
-    void showVictory();
-    void tellWorldBoss();
-    void leave();
 
     std::optional<Settlement> mSettlement;
-    /// Its closing cut-scene is still to be followed by the result.
-    engine::Weak<engine::Node> mClosingScene;
 };
 
 }  // namespace game

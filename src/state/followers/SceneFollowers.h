@@ -29,14 +29,6 @@ public:
     /// One of SceneType; below 0 for a scene without a map.
     virtual int getSceneType() const = 0;
 
-    /// While the result of a copy stands, nobody can be steered any more.
-    virtual void setEctypeResult(bool isOver) = 0;
-    /// The slow motion of the last blow.
-    virtual void slowPlay() = 0;
-    /// The player's figure makes room for this armature, which plays the victory. Its file is
-    /// loaded for the length of the call.
-    virtual void addVictoryEntity(const std::string& armature) = 0;
-
     /// Shows the notice of new skills unless it is there. False without a player to show it to.
     virtual bool addSkillRemind() = 0;
 

@@ -5,12 +5,10 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
-#include "src/state/bag/BagScreens.h"
 #include "src/state/growth/CacheBaiYao.h"
 #include "src/state/growth/ResultNotice.h"
 #include "src/state/role/DTRole.h"
@@ -204,11 +202,8 @@ void CacheRefineSoul::client2ServerComposeRefineSoulData(int pillId, int count) 
 void CacheRefineSoul::recvCompose(const Value& message) {
     const auto code = message["r"].whole();
     const bool isMade = code == msgno::FIREMON_COMPOSE_SUC;
-    if (!isMade && code != msgno::FAILED) {
-        tellResult(message);
-    } else if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) {
-        screen->playRefineSoulEffect(isMade);
-    }
+    if (!isMade && code != msgno::FAILED) return tellResult(message);
+    the<NotifyMgr>().push(BREWED, isMade);
 }
 
 void CacheRefineSoul::client2ServerComposeRefineSoulDataEquip(int equipmentId,
@@ -220,14 +215,8 @@ void CacheRefineSoul::client2ServerComposeRefineSoulDataEquip(int equipmentId,
 }
 
 void CacheRefineSoul::recvComposeEquip(const Value& message) {
-    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) {
-        tellResult(message);
-        return;
-    }
-    if (auto* smithy = openScreen<SmithyScreen>("UISmithy")) smithy->playForgeEffect();
-    if (auto* screen = openScreen<RefineSoulScreen>("UIRefineSoul")) {
-        screen->playRefineSoulEffect(true);
-    }
+    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) return tellResult(message);
+    the<NotifyMgr>().push(FORGED);
 }
 
 }  // namespace game

@@ -16,18 +16,14 @@ struct ForgeCandidate {
     ItemRecord item;
 };
 
-/// The open refine-soul screen, "UIRefineSoul".
-class RefineSoulScreen {
-public:
-    virtual ~RefineSoulScreen() = default;
-    virtual void playRefineSoulEffect(bool isMade) = 0;
-};
-
 /// What the role has learned to forge and to brew, and which equipment can be forged.
 class CacheRefineSoul : public engine::Owner {
 public:
     /// The event after other recipes are known.
     static constexpr const char* CHANGED = "onForgeChanged";
+    /// The event of a piece that was forged, and that of a pill: whether it is one.
+    static constexpr const char* FORGED = "onForged";
+    static constexpr const char* BREWED = "onBrewed";
 
     struct Drug {
         /// Whether its recipe is learned.

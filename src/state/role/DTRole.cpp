@@ -5,7 +5,6 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/NativeCalls.h"
@@ -177,7 +176,7 @@ void DTRole::sendGetOtherRole(std::int64_t playerId) {
         // He may have tapped on somebody else since.
         if (playerId != mOtherPlayerID) return;
         mOtherPlayer = otherPlayerOf(playerId, answer["p"]);
-        the<Screens>().openInTown("UIRole", Value::table({{"playerId", playerId}}));
+        the<NotifyMgr>().push(OTHER_TOLD, Value::table({{"playerId", playerId}}));
     };
     mRequests.send(protocolno::PLAYER_GET_OTHER_INFOR, Value::list({playerId}), open);
 }

@@ -27,6 +27,8 @@ public:
     static constexpr const char* CHANGED = "onRoleChanged";
     /// The event of the answer that lets him into the game, after which `mPlayerID` stands.
     static constexpr const char* ENTERED = "onRoleEntered";
+    /// The event when another player's sheet has come: {playerId}.
+    static constexpr const char* OTHER_TOLD = "onOtherRoleTold";
     /// The event of another piece, or none, in a slot of the body: its number; nothing for all.
     static constexpr const char* WORN = "onRoleWorn";
     /// The event of a rise, be it of several levels at once: {before, level}. It comes ahead of

@@ -5,7 +5,6 @@
 #include "engine/file/Storage.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/rules/items/ActivityRewards.h"
@@ -123,13 +122,13 @@ int ActiveMgr::firstRechargeRewardId() {
 }
 
 void ActiveMgr::rechargeFun() {
-    the<Screens>().openByType("UIRecharge");
+    the<NotifyMgr>().push(RECHARGE);
 }
 
 void ActiveMgr::openLevelGift() {
     the<Storage>().set(LevelGiftDayKey, levelGiftDayMark());
     the<Storage>().flush();
-    the<Screens>().openByType("UILevelGift");
+    the<NotifyMgr>().push(LEVEL_GIFT);
 }
 
 void ActiveMgr::onLevelUp(const NotifyEvent&) {

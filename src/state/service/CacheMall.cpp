@@ -4,7 +4,7 @@
 #include <array>
 
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
+#include "src/base/NotifyMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
@@ -29,7 +29,7 @@ void CacheMall::sendGetGoods() {
         if (code != msgno::SHOP_GET_SUCCESS) return printErrorCode(code);
         mCustomer = the<DTRole>().mPlayerID;
         for (const int shop : StockedShops) mShops[shop] = readGoods(answer["p"][shop]);
-        the<Screens>().openInTown("UIShopGold");
+        the<NotifyMgr>().push(LISTED);
     };
     mRequests.send(protocolno::SHOP_GET, Value::list({shops}), open);
 }

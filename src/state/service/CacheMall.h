@@ -12,6 +12,9 @@ namespace game {
 /// The goods of the mall as the server last listed them for the role in play.
 class CacheMall {
 public:
+    /// The event of new goods.
+    static constexpr const char* LISTED = "onMallListed";
+
     /// Asks for the goods, with which the mall opens.
     void sendGetGoods();
 

@@ -14,11 +14,6 @@ namespace game {
 
 using namespace engine;
 
-void ChatScreen::openToWhisper(const std::string& name) {
-    constexpr int PrivateTab = 5;
-    the<Screens>().openByType("UIChat", Value::table({{"channel", PrivateTab}, {"name", name}}));
-}
-
 void ChatMgr::registerMsg() {
     using namespace protocolno;
     for (const int push : {CHAT_WORLD_PUBLISH, CHAT_SYSTEM_PUBLISH, CHAT_SOCIATY_PUBLISH,

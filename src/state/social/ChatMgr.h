@@ -18,9 +18,6 @@ public:
     /// It is known what has become of one of the player's own lines.
     virtual void onFate(const ChatHistory::Line& line) = 0;
     virtual void onAnswered(const ChatHistory::Line& line, const engine::Value& answer) = 0;
-
-    /// Opens it on the private channel, with that name filled in.
-    static void openToWhisper(const std::string& name);
 };
 
 /// Hears all chat. A line goes to the chat screen while that is open; otherwise the newest of each

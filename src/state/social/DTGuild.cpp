@@ -85,10 +85,7 @@ void DTGuild::recvGetGuildInfo(const Value& message) {
     if (isUnanswered(message)) return sendGetGuildInfo();
     if (message["r"].whole() != msgno::GUILD_SHOW_POWER_SUCCESS) return;
     store(message["p"]);
-    // He may have joined or left without having heard of it.
-    const char* const others =
-        the<DTRole>().guildID == 0 ? "UISociatyAlreadyJoin" : "UISociatyWithoutJoin";
-    if (openScreen<engine::Node>(others)) the<Screens>().closeIfOpen(others);
+    the<NotifyMgr>().push(TOLD);
 }
 
 void DTGuild::recvUpdateGuildInfo(const Value& message) {

@@ -15,6 +15,9 @@ class DTGuild : public engine::Owner {
 public:
     /// The event when the server has changed the role's rank, which `DTRole` has by then.
     static constexpr const char* RANKED = "onGuildRank";
+    /// The event of where he stands, told as an answer. He may have joined or left without having
+    /// heard of it.
+    static constexpr const char* TOLD = "onGuildTold";
 
     void registerMsg();
     /// Asked once a login, and when nobody knows what has become of a change.

@@ -106,7 +106,7 @@ bool PointedItem::isStillThere() const {
 
 bool isBagSettled() {
     const GnetMgr& line = the<GnetMgr>();
-    const bool isWaiting = line.isWaiting(&the<DTBag>()) ||
+    const bool isWaiting = the<DTBag>().isWaiting() ||
                            line.isWaiting(&the<CacheRefineSoul>()) ||
                            line.isWaiting(&the<CacheSkyBook>()) || the<Workshop>().isWaiting();
     if (!isWaiting) return true;

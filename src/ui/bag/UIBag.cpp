@@ -43,6 +43,7 @@ void UIBag::onEnter() {
     setReplaceMode(false);
     mTabs->choose(All);
     the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIBag::onGridChanged>(this));
+    the<NotifyMgr>().reg(DTBag::USED, callback<&UIBag::onUsed>(this));
     logItems();
     tellGuide();
 }
@@ -181,6 +182,14 @@ void UIBag::updateBagEquipFightImg(int slot) {
     for (const auto& [cell, grid] : the<DTBag>().getAllEquipByDressLocation(slot)) {
         drawCell(cell, PointedItem::at({ItemPlace::Bag, grid}).item);
     }
+}
+
+void UIBag::onUsed(const NotifyEvent& used) {
+    playUseItem();
+    const int itemId = whole(used.data["item"]);
+    const Value& items = used.data["items"];
+    if (!the<DTBag>().isPackage(itemId) || items.size() == 0) return;
+    the<UIMgr>().openByType("UIChestShow", Value::table({{"items", items}, {"package", itemId}}));
 }
 
 void UIBag::playUseItem() {

@@ -4,7 +4,6 @@
 #include <optional>
 #include <vector>
 
-#include "src/state/bag/BagScreens.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/common/lists/Pager.h"
 #include "src/ui/common/lists/TabGroup.h"
@@ -18,10 +17,8 @@ namespace game {
 /// The bag: the hero with what he wears, and 45 cells on five pages under four tabs. It only draws
 /// what `DTBag` and `DTRole` hold, and follows both. What can be done with an item is the business
 /// of its pop-up, see `BagActions.h`.
-class UIBag : public UIBase, public BagScreen {
+class UIBag : public UIBase {
 public:
-    void playUseItem() override;
-
     /// While it is on, a tap on a worn slot puts the stack that was tapped last there.
     void setReplaceMode(bool isOn);
     bool isReplaceMode() const { return mIsReplaceMode; }
@@ -43,6 +40,8 @@ private:
     void onPowerChanged(const NotifyEvent&) { showPower(); }
     void onWorn(const NotifyEvent& slot);
     void onGridChanged(const NotifyEvent& change);
+    void onUsed(const NotifyEvent& used);
+    void playUseItem();
     /// Rebuilds the current tab.
     void initPage();
     /// Compares the bag's equipment for that slot with what is worn now.

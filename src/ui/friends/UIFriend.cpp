@@ -2,11 +2,11 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/state/role/DTRole.h"
-#include "src/state/social/ChatMgr.h"
 #include "src/state/social/ChatText.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/Taps.h"
+#include "src/ui/common/chat/UIItemSelect.h"
 #include "src/ui/common/lines/Lines.h"
 
 namespace game {
@@ -93,7 +93,7 @@ void UIFriend::initFriends() {
     mFriends->whenSelected([this](Id id) { showMenu(id); }, "bg_hightLight");
 
     whenChosenInMenu("btn_chat",
-                     [](const ContactRecord& chosen) { ChatScreen::openToWhisper(chosen.name); });
+                     [](const ContactRecord& chosen) { WhisperScreen::open(chosen.name); });
     whenChosenInMenu(
         "btn_view", [](const ContactRecord& chosen) { the<DTRole>().sendGetOtherRole(chosen.id); });
     whenChosenInMenu("btn_delete", [this](const ContactRecord& chosen) {

@@ -1,6 +1,7 @@
 #include "src/ui/notices/UIWearEquipTips.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/Lines.h"
@@ -21,8 +22,8 @@ void UIWearEquipTips::take(const Value& recommended) {
     }
 }
 
-void UIWearEquipTips::offer(const Value& recommended) {
-    take(recommended);
+void UIWearEquipTips::onOffered(const NotifyEvent& pieces) {
+    take(pieces.data);
     showNext();
 }
 
@@ -30,6 +31,7 @@ void UIWearEquipTips::onEnter() {
     UIBase::onEnter();
     whenTapped("wearCloseBtn", [this] { close(); });
     whenTapped("wearBtn", [this] { onWear(); });
+    the<NotifyMgr>().reg(CacheWearEquipTips::OFFERED, callback<&UIWearEquipTips::onOffered>(this));
     showNext();
     waitForTurn();
     setUpdate([this](float) { waitForTurn(); });

@@ -3,19 +3,16 @@
 #include <cstdint>
 #include <map>
 
-#include "src/state/bag/CacheWearEquipTips.h"
 #include "src/ui/stack/UIBase.h"
 
 namespace game {
 
 /// Offers equipment that is better than what the role wears, as the server recommends it: one place
 /// of the body after the other, and for each the piece that adds the most.
-class UIWearEquipTips : public UIBase, public BetterPieceScreen {
+class UIWearEquipTips : public UIBase {
 public:
     /// Equipment id to {bag_index, add_fighting}.
     explicit UIWearEquipTips(const engine::Value& recommended) { take(recommended); }
-
-    void offer(const engine::Value& recommended) override;
 
 protected:
     void onEnter() override;
@@ -28,6 +25,8 @@ private:
     };
 
     void take(const engine::Value& recommended);
+    /// What the server recommends meanwhile.
+    void onOffered(const NotifyEvent& pieces);
     void waitForTurn();
     void showNext();
     void onWear();

@@ -5,6 +5,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/guide/NewGuideMgr.h"
+#include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/items/UIBagMoney.h"
 
@@ -40,9 +41,15 @@ void UISmithy::onEnter() {
         [this](int tab) { showUIByTag(tab); }, ink::Gold);
     mTabs->choose(mFirstTab);
     mCompose->checkComposeRemind();
+    NotifyMgr& news = the<NotifyMgr>();
     for (const char* event : {DTRole::WORN, DTBag::GRID_CHANGED}) {
-        the<NotifyMgr>().reg(event, callback<&UISmithy::onItemsChanged>(this));
+        news.reg(event, callback<&UISmithy::onItemsChanged>(this));
     }
+    news.reg(DTBag::STRENGTHENED, callback<&UISmithy::showStrengthened>(this));
+    news.reg(DTBag::SMITHY_REFUSED, callback<&UISmithy::showSmithyError>(this));
+    news.reg(DTBag::COMPOSED, callback<&UISmithy::playComposeEffect>(this));
+    news.reg(DTBag::EXTENDED, callback<&UISmithy::playExtendEffect>(this));
+    news.reg(CacheRefineSoul::FORGED, callback<&UISmithy::playForgeEffect>(this));
 }
 
 void UISmithy::showUIByTag(int tab) {
@@ -82,12 +89,16 @@ void UISmithy::onItemsChanged(const NotifyEvent&) {
     }
 }
 
-void UISmithy::showStrengthened(const ItemPlace& item, bool isTaken) {
-    mStrengthen->showStrengthened(item, isTaken);
+/// Whatever is selected by now, the level shown for that item is the one that changes.
+void UISmithy::showStrengthened(const NotifyEvent& attempt) {
+    const Value& item = attempt.data;
+    mStrengthen->showStrengthened({ItemPlace::Where{whole(item["where"])}, whole(item["index"])},
+                                  item["isTaken"].flag());
 }
 
-void UISmithy::showSmithyError(const std::vector<TipLine>& notice) {
-    if (!notice.empty()) the<Tips>().showRoleTips(notice, LongTip);
+void UISmithy::showSmithyError(const NotifyEvent& reason) {
+    const std::string text = reason.data.text();
+    if (!text.empty()) the<Tips>().showRoleTips({{text}}, LongTip);
     mStrengthen->endAttempt();
 }
 

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "src/state/bag/BagScreens.h"
 #include "src/ui/smithy/ComposeTab.h"
 #include "src/ui/smithy/ExtendTab.h"
 #include "src/ui/smithy/ForgeTab.h"
@@ -14,19 +13,13 @@ namespace game {
 /// The smithy that the smith in town opens. It works on pieces, worn or carried: their level and
 /// their step go with them. The screen only changes between its four tabs and hands on to them what
 /// the caches have to tell; a hidden tab hears it too.
-class UISmithy : public UIBase, public SmithyScreen {
+class UISmithy : public UIBase {
 public:
     /// {back, tab}: -1 hides the back button; tabs are 1 strengthen, 2 forge, 3 compose, 4 extend.
     explicit UISmithy(const engine::Value& arguments = {});
 
     /// For the guide: the lower left corner of the best piece among the first six slots.
     static engine::Point getTheBestChoose();
-
-    void showStrengthened(const ItemPlace& item, bool isTaken) override;
-    void showSmithyError(const std::vector<TipLine>& notice) override;
-    void playComposeEffect() override { mCompose->playComposeEffect(); }
-    void playExtendEffect() override { mExtend->playExtendEffect(); }
-    void playForgeEffect() override { mForge->playForgeEffect(); }
 
 protected:
     void onEnter() override;
@@ -35,6 +28,11 @@ private:
     enum Tab { Strenthen, Forge, Compose, Extend, TabCount };
 
     void onItemsChanged(const NotifyEvent&);
+    void showStrengthened(const NotifyEvent& attempt);
+    void showSmithyError(const NotifyEvent& reason);
+    void playComposeEffect(const NotifyEvent&) { mCompose->playComposeEffect(); }
+    void playExtendEffect(const NotifyEvent&) { mExtend->playExtendEffect(); }
+    void playForgeEffect(const NotifyEvent&) { mForge->playForgeEffect(); }
     void showUIByTag(int tab);
 
     const bool mHasBackButton;

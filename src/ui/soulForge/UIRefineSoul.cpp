@@ -65,6 +65,8 @@ void UIRefineSoul::onEnter() {
     for (const char* event : {CacheRefineSoul::CHANGED, DTBag::GRID_CHANGED, DTRole::WORN}) {
         the<NotifyMgr>().reg(event, callback<&UIRefineSoul::refresh>(this));
     }
+    the<NotifyMgr>().reg(CacheRefineSoul::FORGED, callback<&UIRefineSoul::onForged>(this));
+    the<NotifyMgr>().reg(CacheRefineSoul::BREWED, callback<&UIRefineSoul::onBrewed>(this));
 }
 
 void UIRefineSoul::refresh(const NotifyEvent&) {
@@ -199,7 +201,6 @@ void UIRefineSoul::compose() {
 }
 
 void UIRefineSoul::playRefineSoulEffect(bool isMade) {
-    if (!mTabs) return;
     setBtnState(widget("btn_duanzao"), false);
     const Widget* const place = widget("pos_refineeffect");
     Flourish{.figure = "26000018",

@@ -16,12 +16,10 @@ enum class UIRefineSoulTabIndex { Forge = 1, Pharmaceutical = 2 };
 /// The soul forge: a piece that is strengthened to its limit becomes its successor, for souls and
 /// a fee, once its recipe is learned. A second tab, whose button is hidden, brews pills. All
 /// requests are `CacheRefineSoul`'s, which the screen follows.
-class UIRefineSoul : public UIBase, public RefineSoulScreen {
+class UIRefineSoul : public UIBase {
 public:
     /// {pos, gridId, itemID} names the piece to begin with; `pos` as in `ItemPlace`.
     explicit UIRefineSoul(const engine::Value& selectItem = {});
-
-    void playRefineSoulEffect(bool isMade) override;
 
 protected:
     void onEnter() override;
@@ -42,6 +40,9 @@ private:
     const ForgeCandidate* chosenPiece() const;
     void learn();
     void compose();
+    void onForged(const NotifyEvent&) { playRefineSoulEffect(true); }
+    void onBrewed(const NotifyEvent& isMade) { playRefineSoulEffect(isMade.data.flag()); }
+    void playRefineSoulEffect(bool isMade);
     void showResult(bool isMade);
     void playEffectGetItem();
 

@@ -57,6 +57,9 @@ void UITeam::onEnter() {
     for (const auto& [seat, member] : roomdata.player_info) {
         if (member.isCaptain) readyMark(seat)->setVisible(false);
     }
+    the<NotifyMgr>().reg(TeamMgr::ROOM_CHANGED, callback<&UITeam::updataTeam>(this));
+    the<NotifyMgr>().reg(TeamMgr::READY_CHANGED, callback<&UITeam::updataTeamReady>(this));
+    the<NotifyMgr>().reg(TeamMgr::LEFT, callback<&UITeam::qiuteTeam>(this));
 }
 
 TeamRoomData::Member* UITeam::memberOn(int seat) {
@@ -92,12 +95,16 @@ void UITeam::showOwnButton() {
     offer(*widget("cancleBtn"), !isCaptain() && isReady);
 }
 
-void UITeam::updataTeam(TeamRoomData room) {
-    roomdata = std::move(room);
+void UITeam::updataTeam(const NotifyEvent& room) {
+    roomdata = TeamRoomData::of(room.data);
     showSeats();
 }
 
-void UITeam::updataTeamReady(int seat, bool isReady) {
+void UITeam::updataTeamReady(const NotifyEvent& member) {
+    setReady(whole(member.data["seat"]), member.data["isReady"].flag());
+}
+
+void UITeam::setReady(int seat, bool isReady) {
     auto* member = memberOn(seat);
     if (member == nullptr || member->isCaptain) return;
     member->isReady = isReady;
@@ -110,7 +117,7 @@ void UITeam::toggleReady() {
     const bool isReady = self == nullptr || !self->isReady;
     ask(protocolno::TEAM_READY_ROOM, Value::list({isReady ? 1 : 0}),
         [this, isReady](const Value& answer) {
-            if (isCallbackSuccess(answer)) updataTeamReady(myPoint, isReady);
+            if (isCallbackSuccess(answer)) setReady(myPoint, isReady);
         });
 }
 

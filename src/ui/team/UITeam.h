@@ -10,21 +10,21 @@ namespace game {
 
 /// The room in which a team gathers. The captain starts and sends away, the others say when they
 /// are ready. The server owns the room: this only asks, and draws what it is told.
-class UITeam : public UIBase, public TeamRoomScreen {
+class UITeam : public UIBase {
 public:
     /// In place of any other room, since a player sits in one at a time.
     static void open(TeamRoomData room);
 
     explicit UITeam(TeamRoomData room) : roomdata(std::move(room)), myPoint(roomdata.p_seat) {}
 
-    void updataTeam(TeamRoomData room) override;
-    void updataTeamReady(int seat, bool isReady) override;
-    void qiuteTeam() override { close(); }
-
 protected:
     void onEnter() override;
 
 private:
+    void updataTeam(const NotifyEvent& room);
+    void updataTeamReady(const NotifyEvent& member);
+    void qiuteTeam(const NotifyEvent&) { close(); }
+    void setReady(int seat, bool isReady);
     TeamRoomData::Member* memberOn(int seat);
     bool isCaptain();
     engine::Widget* readyMark(int seat) const;

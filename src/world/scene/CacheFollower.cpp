@@ -44,20 +44,6 @@ int CacheFollower::getSceneType() const {
     return map ? map->sceneType : GameScene::NoType;
 }
 
-void CacheFollower::setEctypeResult(bool isOver) {
-    if (MapScene* map = the<SceneMgr>().getMap()) map->ectypeResult = isOver;
-}
-
-void CacheFollower::slowPlay() {
-    if (const Player* hero = the<SceneMgr>().getCurrentPlayer()) {
-        the<SceneMgr>().getMap()->slowMotion().slowPlay(*hero);
-    }
-}
-
-void CacheFollower::addVictoryEntity(const std::string& armature) {
-    if (MapScene* map = the<SceneMgr>().getMap()) map->addVictoryEntity(armature);
-}
-
 bool CacheFollower::addSkillRemind() {
     Player* hero = the<SceneMgr>().getCurrentPlayer();
     auto* hud = follower<SceneHud>();

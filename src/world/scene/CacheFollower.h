@@ -15,9 +15,6 @@ public:
     void init();
 
     int getSceneType() const override;
-    void setEctypeResult(bool isOver) override;
-    void slowPlay() override;
-    void addVictoryEntity(const std::string& armature) override;
     bool addSkillRemind() override;
     void addBuffs(std::int64_t playerId, const std::vector<ServerBuff>& buffs) override;
     void removeBuffs(std::int64_t playerId, const std::vector<int>& buffIds) override;

@@ -15,13 +15,13 @@
 #include "src/net/results.h"
 #include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/copies/CacheClearanceDesc.h"
-#include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/service/ActiveMgr.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "src/world/role/FightGuide.h"
+#include "src/world/scene/CopyEnd.h"
 #include "src/world/scene/DeadEndWatch.h"
 #include "src/world/scene/EntityPushes.h"
 #include "src/world/scene/MapScene.h"
@@ -303,7 +303,7 @@ void SceneMgr::plotEndPlayCallback(const std::string& kind) {
     if (kind == Plots::BEGIN) {
         if (auto* guide = follower<FightGuide>()) guide->checkWhenSceneGuideBefore(getSceneId());
     } else if (kind == Plots::END) {
-        the<CacheLevelClearing>().showResult();
+        the<CopyEnd>().showResult();
     }
     showHud(true);
 }

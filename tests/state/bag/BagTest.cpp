@@ -1,7 +1,6 @@
 #include "practice/bag/Belongings.h"
 #include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
-#include "src/state/bag/BagScreens.h"
 #include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/growth/CacheRefineSoul.h"
@@ -19,27 +18,6 @@ constexpr int BetterKnife = 15090002;
 constexpr int Sword = 15090101;
 constexpr int BetterSword = 15090102;
 constexpr int Stone = 14010001;
-
-struct OpenBag : engine::Node, BagScreen {
-    void playUseItem() override {}
-};
-
-struct OpenSmithy : engine::Node, SmithyScreen {
-    std::vector<std::pair<ItemPlace, bool>> strengthened;
-    std::string error;
-    void showStrengthened(const ItemPlace& item, bool isTaken) override {
-        strengthened.emplace_back(item, isTaken);
-    }
-    void showSmithyError(const std::vector<TipLine>& notice) override { error = notice.at(0).text; }
-    void playComposeEffect() override {}
-    void playExtendEffect() override {}
-    void playForgeEffect() override {}
-};
-
-struct OpenOffer : engine::Node, BetterPieceScreen {
-    int offers = 0;
-    void offer(const engine::Value&) override { ++offers; }
-};
 
 Value stack(int itemId, int count, int strengthen = 0, int step = 0) {
     return Value::list({itemId, count, 0, strengthen, step});
@@ -100,7 +78,7 @@ TEST_F(BagTest, TimeRunsOutOnceASecond) {
 }
 
 TEST_F(BagTest, TheAnswerNamesWhatWasAskedFor) {
-    show<OpenBag>("UIBag");
+    show<engine::Node>("UIBag");
     fill(Value::table({{1, stack(Knife, 1)}, {2, stack(BetterKnife, 1)}}));
     EXPECT_TRUE(bag.sendWearItem(1, 1));
     EXPECT_FALSE(bag.sendWearItem(2, 1));
@@ -116,51 +94,46 @@ TEST_F(BagTest, TheAnswerNamesWhatWasAskedFor) {
     EXPECT_EQ(the<DTRole>().getBodyItemID(1), Knife);
 }
 
-TEST_F(BagTest, AGiftBoxShowsWhatWasInIt) {
-    show<OpenBag>("UIBag");
+TEST_F(BagTest, AGiftBoxTellsWhatWasInIt) {
+    Heard used(DTBag::USED);
     fill(Value::table({{1, stack(14110005, 1)}}));
     bag.sendUseItem(1, 1);
     settle();
-    ASSERT_EQ(screens->opened.size(), 1u);
-    const Value& shown = screens->opened[0].second;
-    EXPECT_EQ(shown["package"].whole(), 14110005);
+    ASSERT_EQ(used.times, 1);
+    const Value& shown = used.told[0];
+    EXPECT_EQ(shown["item"].whole(), 14110005);
     const int gained = static_cast<int>(shown["items"].entries()[0].first.whole());
     EXPECT_EQ(bag.getItemCountByItemID(gained), shown["items"][gained].whole());
     EXPECT_EQ(bag.getItemCountByItemID(14110005), 0);
 }
 
 TEST_F(BagTest, StrengtheningIsAppliedToTheItemThatWasSent) {
-    auto& smithy = show<OpenSmithy>("UISmithy");
+    Heard strengthened(DTBag::STRENGTHENED);
+    Heard refused(DTBag::SMITHY_REFUSED);
     fill(Value::table({{1, stack(Knife, 1)}, {2, stack(Stone, 2)}}));
     bag.sendStrEquip({ItemPlace::Bag, 1}, Stone);
     bag.sendStrEquip({ItemPlace::Body, 1}, Stone);
     settle();
-    ASSERT_EQ(smithy.strengthened.size(), 1u);
-    EXPECT_EQ(smithy.strengthened[0], std::pair(ItemPlace{ItemPlace::Bag, 1}, true));
+    const Value first = Value::table({{"where", ItemPlace::Bag}, {"index", 1}, {"isTaken", true}});
+    EXPECT_EQ(strengthened.told, std::vector<Value>{first});
     EXPECT_EQ(bag.getBagItemStr(1), 1);
     EXPECT_EQ(bag.getItemCountByItemID(Stone), 1);
     bag.sendStrEquip({ItemPlace::Bag, 3}, Stone);
     settle();
-    EXPECT_EQ(smithy.error, msgno::get_content(msgno::BAG_NOT_ITEM));
+    EXPECT_EQ(refused.told, std::vector<Value>{msgno::get_content(msgno::BAG_NOT_ITEM)});
 }
 
 TEST_F(BagTest, BetterGearIsOfferedAsTheServerTellsItAndNotInAFight) {
     TestScene scene(SCENE_TYPE_ONE);
     const Value offered =
         Value::table({{Knife, Value::table({{"bag_index", 7}, {"add_fighting", 40}})}});
+    Heard offers(CacheWearEquipTips::OFFERED);
     push(protocolno::PUSH_HIGHFIGHTING_EQUIP, offered);
     the<CacheWearEquipTips>().offer();
-    EXPECT_TRUE(screens->opened.empty());
+    EXPECT_EQ(offers.times, 0);
     scene.type = SCENE_TYPE_TOWN;
     for (int time = 0; time < 2; ++time) the<CacheWearEquipTips>().offer();
-    ASSERT_EQ(screens->opened.size(), 1u) << "though the bag has yet to hear of the piece";
-    EXPECT_EQ(screens->opened[0], std::pair(std::string("UIWearEquipTips"), offered));
-
-    // While it is open, there is no second one.
-    auto& open = show<OpenOffer>("UIWearEquipTips");
-    push(protocolno::PUSH_HIGHFIGHTING_EQUIP, offered);
-    EXPECT_EQ(screens->opened.size(), 1u);
-    EXPECT_EQ(open.offers, 1);
+    EXPECT_EQ(offers.told, std::vector<Value>{offered}) << "though the bag has yet to hear of it";
 }
 
 TEST_F(BagTest, AFullBagIsToldAtOnceAndAgainWithEachLetter) {

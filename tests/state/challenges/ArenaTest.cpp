@@ -14,7 +14,6 @@ TEST_F(ArenaTest, EachSeatIsPaidForAtItsOwnPrice) {
     arena.sendGetPlayers();
     arena.sendGetShop();
     settle();
-    ASSERT_EQ(screens->opened.size(), 3u);
     EXPECT_EQ(arena.people.size(), 5u);
     ASSERT_EQ(arena.shop.size(), 6u);
 
@@ -50,14 +49,15 @@ TEST_F(ArenaTest, ARefusedArenaStaysClosedAndKeepsWhatWasKnown) {
     arena.sendGetPlayers();
     arena.sendGetShop();
     settle();
-    screens->opened.clear();
+    Heard answers(DTPVP::TOLD);
+    Heard goods(DTPVP::SHOP_TOLD);
     tips->notices.clear();
     server->refuse(protocolno::ARENA_RANDOM_PEOPLE, msgno::FAILED);
     server->refuse(protocolno::ARENA_SHOW_SHOP, msgno::FAILED);
     arena.sendGetPlayers();
     arena.sendGetShop();
     settle();
-    EXPECT_TRUE(screens->opened.empty());
+    EXPECT_EQ(answers.times + goods.times, 0);
     EXPECT_EQ(tips->notices, std::vector<std::string>(2, msgno::get_content(msgno::FAILED)));
     EXPECT_EQ(arena.player_info.player_name, "小梅");
     EXPECT_EQ(arena.people.size(), 5u);

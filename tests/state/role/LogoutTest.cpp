@@ -38,7 +38,7 @@ TEST_F(LogoutTest, ALogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
     the<GnetMgr>().dealloc();
     cleanStateAtLogout();
     tips->notices.clear();
-    screens->opened.clear();
+    Heard sheets(DTRole::OTHER_TOLD);
     settle();
     EXPECT_TRUE(the<CacheSkill>().getAllSkillData().empty());
     EXPECT_TRUE(the<CacheSkillQuickSet>().getNormalSkill().empty());
@@ -63,10 +63,10 @@ TEST_F(LogoutTest, ALogoutInTheMiddleForgetsWhatItMustAndNothingElse) {
     EXPECT_EQ(the<CacheBaiYao>().getBaiYaoCountById(12010001), 0);
     EXPECT_TRUE(the<CacheFriend>().getFriendList().empty());
     EXPECT_EQ(tips->notices, std::vector<std::string>());
-    EXPECT_TRUE(screens->opened.empty());
+    EXPECT_EQ(sheets.times, 0);
     the<DTRole>().sendGetOtherRole(first);
     settle();
-    EXPECT_EQ(screens->opened.size(), 1u);
+    EXPECT_EQ(sheets.times, 1);
 }
 
 // Whoever presses start while waiting in the queue sets everything up again without a logout.

@@ -77,13 +77,12 @@ TEST_F(RoleTest, AnotherPlayersSheetShowsNothingOfTheOwnRole) {
         Value::table({{"basic", Value::table({{"name", "阿青"}, {"profession", 2}, {"exp", 1e6}})},
                       {"worn", Value::table({{1, Value::list({15090101, 1, 0, 3, 1})},
                                              {12, Value::list({15090101, 1, 0, 0, 0})}})}});
+    Heard sheets(DTRole::OTHER_TOLD);
     // Whoever was tapped last is shown, and nobody else.
     role.sendGetOtherRole(playerId);
     role.sendGetOtherRole(other);
     settle();
-    ASSERT_EQ(screens->opened.size(), 1u);
-    EXPECT_EQ(screens->opened[0].first, "UIRole");
-    EXPECT_EQ(screens->opened[0].second["playerId"].whole(), other);
+    EXPECT_EQ(sheets.told, std::vector<Value>{Value::table({{"playerId", other}})});
     const RoleRecord& record = role.mOtherPlayer->record;
     EXPECT_EQ(record.name, "阿青");
     EXPECT_EQ(record.mGuildName, "");
@@ -94,7 +93,7 @@ TEST_F(RoleTest, AnotherPlayersSheetShowsNothingOfTheOwnRole) {
     tips->notices.clear();
     role.sendGetOtherRole(77);
     settle();
-    EXPECT_EQ(screens->opened.size(), 1u);
+    EXPECT_EQ(sheets.times, 1);
     EXPECT_EQ(tips->notices, (std::vector<std::string>{msgno::get_content(msgno::PLAYER_OBJ_ERR)}));
 }
 

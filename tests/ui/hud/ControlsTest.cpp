@@ -2,11 +2,11 @@
 
 #include "engine/draw/ProgressPicture.h"
 #include "engine/input/Keys.h"
-#include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/ui/hud/controls/UIController.h"
 #include "src/ui/stack/UIScreenLock.h"
 #include "src/world/ai/AiMgr.h"
+#include "src/world/scene/CopyEnd.h"
 #include "tests/ui/InFight.h"
 
 namespace game {
@@ -185,7 +185,7 @@ TEST_F(ControlsTest, NothingMovesUntilTheWorldBossMayBeFought) {
     EXPECT_TRUE(the<AiMgr>().isStarted());
     play("wait for text 我的伤害\nwait 3\npicture hud-ranking.png");
 
-    the<NotifyMgr>().push(CacheLevelClearing::BOSS_RETURNS);
+    the<NotifyMgr>().push(CopyEnd::BOSS_RETURNS);
     play("expect text 即将刷新\nwait 1.1\nexpect text 00:00:04\nwait 5\nexpect no text 即将刷新");
 }
 

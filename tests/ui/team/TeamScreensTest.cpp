@@ -91,7 +91,8 @@ TEST_F(TeamScreensTest, APushThatComesBeforeTheAnswerIsNotUndone) {
         server slow
         tap ReadyBtn
     )");
-    the<UIMgr>().get<UITeam>()->updataTeamReady(1, true);
+    the<NotifyMgr>().push(TeamMgr::READY_CHANGED,
+                          Value::table({{"seat", 1}, {"isReady", true}}));
     play("wait 8\nexpect ready1\nexpect cancleBtn");
 }
 

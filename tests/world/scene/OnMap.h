@@ -13,6 +13,7 @@
 #include "src/state/StateMessages.h"
 #include "src/world/role/FightGuide.h"
 #include "src/world/scene/CacheFollower.h"
+#include "src/world/scene/CopyEnd.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneGuests.h"
 #include "src/world/scene/SceneMgr.h"
@@ -119,6 +120,7 @@ protected:
         Services::lend<WayFinder>(guests);
         Services::lend<ArenaFight>(guests);
         the<CacheFollower>().init();
+        the<CopyEnd>().init();
         addMonstersWithEntrances();
 
         registerStateMessages(the<ProtocolMgr>());

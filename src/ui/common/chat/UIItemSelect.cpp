@@ -10,6 +10,12 @@ namespace game {
 
 using namespace engine;
 
+void WhisperScreen::open(const std::string& name) {
+    constexpr int PrivateTab = 5;
+    if (auto* chat = openScreen<WhisperScreen>("UIChat")) return chat->whisperTo(name);
+    the<UIMgr>().openByType("UIChat", Value::table({{"channel", PrivateTab}, {"name", name}}));
+}
+
 void UIItemSelect::showSelectView(const Player& player, Point place) {
     if (auto* menu = the<UIMgr>().get<UIItemSelect>()) {
         menu->mPlayer = player;
@@ -36,7 +42,7 @@ void UIItemSelect::onEnter() {
     UIBase::onEnter();
     whenTapped("BtnPrivateChat", [this] {
         close();
-        whisper();
+        WhisperScreen::open(mPlayer.name);
     });
     whenTapped("BtnAddFriend", [this] { close(); });
     whenTapped("BtnShowInfo", [this] {
@@ -50,11 +56,6 @@ void UIItemSelect::updateView() {
     constexpr float Drop = 200;
     root->setPosition({mPlace.x, std::max(mPlace.y - Drop, 0.0f)});
     setBtnState(widget("BtnShowInfo"), mPlayer.id.has_value());
-}
-
-void UIItemSelect::whisper() {
-    if (auto* chat = openScreen<WhisperScreen>("UIChat")) return chat->whisperTo(mPlayer.name);
-    ChatScreen::openToWhisper(mPlayer.name);
 }
 
 }  // namespace game

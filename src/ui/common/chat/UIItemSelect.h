@@ -14,6 +14,9 @@ public:
     virtual ~WhisperScreen() = default;
     /// Turns to the private channel, with that name filled in.
     virtual void whisperTo(const std::string& name) = 0;
+
+    /// In the open chat, or in one that opens for it.
+    static void open(const std::string& name);
 };
 
 /// The small menu below another player's name. There is one at a time. Touches beside it go to the
@@ -40,7 +43,6 @@ protected:
 
 private:
     void updateView();
-    void whisper();
 
     Player mPlayer;
     engine::Point mPlace;

@@ -24,6 +24,11 @@ void UISociatyAlreadyJoin::onEnter() {
     updateShowByPower();
     mTabs->choose(MembersTab);
     the<NotifyMgr>().reg(DTGuild::RANKED, callback<&UISociatyAlreadyJoin::onRanked>(this));
+    the<NotifyMgr>().reg(DTGuild::TOLD, callback<&UISociatyAlreadyJoin::onTold>(this));
+}
+
+void UISociatyAlreadyJoin::onTold(const NotifyEvent&) {
+    if (the<DTRole>().guildID == 0) close();
 }
 
 void UISociatyAlreadyJoin::closeUI() {

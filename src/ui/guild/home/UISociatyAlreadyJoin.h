@@ -30,6 +30,7 @@ private:
     enum Tab { MembersTab, DevelopmentTab, StoreTab, ApplicationsTab, ActivitiesTab };
 
     void onRanked(const NotifyEvent&);
+    void onTold(const NotifyEvent&);
     /// The pop-up of the members' view.
     void closeUI();
     void showView(int tab);

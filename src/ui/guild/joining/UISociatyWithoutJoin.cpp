@@ -15,7 +15,9 @@ using namespace engine;
 void UISociatyWithoutJoin::onEnter() {
     UIBase::onEnter();
     whenTapped("BtnBack", [this] { goBack(); });
-    the<NotifyMgr>().reg(DTGuild::RANKED, callback<&UISociatyWithoutJoin::onRanked>(this));
+    for (const char* event : {DTGuild::RANKED, DTGuild::TOLD}) {
+        the<NotifyMgr>().reg(event, callback<&UISociatyWithoutJoin::onRanked>(this));
+    }
     fetch(protocolno::GUILD_SHOW_NUM, {}, [this](const Value& answer) {
         if (isAnsweredWith(answer, msgno::GUILD_SHOW_NUM_SUCCESS, "获取公会列表失败")) {
             mGuildCount = countOf(answer["p"]["num"]);

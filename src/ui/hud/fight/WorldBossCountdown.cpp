@@ -7,11 +7,11 @@
 #include "src/base/NotifyMgr.h"
 #include "src/state/challenges/CacheWorldBoss.h"
 #include "src/state/copies/CacheClearanceDesc.h"
-#include "src/state/copies/CacheLevelClearing.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/controls/UIController.h"
 #include "src/world/ai/AiMgr.h"
+#include "src/world/scene/CopyEnd.h"
 
 namespace game {
 
@@ -35,7 +35,7 @@ int secondsToStart() {
 
 WorldBossCountdown::WorldBossCountdown(Text& caption, Text& time, std::function<void()> onStart)
     : bigDesc(caption), bigTime(time), mOnStart(std::move(onStart)) {
-    the<NotifyMgr>().reg(CacheLevelClearing::BOSS_RETURNS,
+    the<NotifyMgr>().reg(CopyEnd::BOSS_RETURNS,
                          callback<&WorldBossCountdown::worldBossRef>(this));
     the<NotifyMgr>().reg(CacheWorldBoss::STARTED, callback<&WorldBossCountdown::onStartTime>(this));
 }

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/base/Callback.h"
+#include "engine/scene/Node.h"
+
+namespace game {
+
+class MapScene;
+struct NotifyEvent;
+
+/// How a won copy ends for the player: the fight stands still, the last blow plays slowly, and then
+/// the result and the victory are shown. World bosses have a message in place of that; the last of
+/// them comes back, so there the fight goes on.
+class CopyEnd : public engine::Owner {
+public:
+    /// The event when a world boss was felled who comes back.
+    static constexpr const char* BOSS_RETURNS = "WorldBossRefTime";
+
+    /// From now on. Whoever else hears of a victory comes after this.
+    void init();
+    /// The result screen, or at a world boss what stands in its place. The closing cut-scene calls
+    /// for it when it is over.
+    void showResult();
+
+private:
+    void onWon(const NotifyEvent&);
+    void show(MapScene& map);
+    void showVictory(MapScene& map);
+    void tellWorldBoss();
+    void leave();
+
+    /// Its closing cut-scene is still to be followed by the result.
+    engine::Weak<MapScene> mClosingScene;
+};
+
+}  // namespace game
