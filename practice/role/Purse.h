@@ -2,6 +2,7 @@
 
 #include "practice/role/Role.h"
 #include "src/rules/items/Currency.h"
+#include "src/tables/Tables.h"
 
 namespace practice {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Geometry.h"
+#include "src/base/Colors.h"
 
 namespace game {
 
@@ -25,8 +25,6 @@ public:
     virtual void showPressTip(const std::string& reason) = 0;
 };
 
-constexpr engine::Color TipRed{255, 0, 0};
-constexpr engine::Color TipYellow{255, 255, 0};
 /// How long a notice stays that tells what somebody got, spent or may not do.
 constexpr double LongTip = 2.2;
 

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/base/Geometry.h"
+#include "src/base/Colors.h"
 
 namespace game {
 
@@ -125,16 +126,5 @@ enum GridType {
 enum EquipType { EQUIPTYPE_HIGHGUALITY = 1, EQUIPTYPE_OUTSTANDING = 2, EQUIPTYPE_LEGEND = 3 };
 
 constexpr const char* TTF_HEITI = "res/HEITI.TTF";
-
-/// Text colours: a need that is met is white or green, one that is not is red.
-namespace colors {
-constexpr engine::Color White{255, 255, 255};
-constexpr engine::Color Black{0, 0, 0};
-constexpr engine::Color Grey{110, 110, 110};
-constexpr engine::Color Yellow{255, 255, 0};
-constexpr engine::Color Red{255, 0, 0};
-constexpr engine::Color Green{0, 255, 0};
-constexpr engine::Color Gold{250, 193, 9};
-}  // namespace colors
 
 }  // namespace game

@@ -169,7 +169,8 @@ void GnetMgr::giveUpOverdue() {
         if (!std::exchange(handler.awaitedSince, {})) continue;
         if (handler.callback) missed.emplace_back(number, handler.callback);
     }
-    if (!missed.empty()) the<Tips>().showRoleTips({{"服务器没有回应，请重试", TipRed}}, LongTip);
+    if (!missed.empty())
+        the<Tips>().showRoleTips({{"服务器没有回应，请重试", colors::Red}}, LongTip);
     for (const auto& [number, callback] : missed) {
         const Value answer = Value::table({{"m", number}, {"r", msgno::NO_ANSWER}});
         the<engine::ErrorTrap>().run("no answer", [&] { callback(answer); });

@@ -19,7 +19,7 @@ bool isCallbackSuccess(const Value& message) {
 void tellRefusal(const Value& message) {
     const int code = whole(message["r"]);
     const std::string text = msgno::isSuccess(code) ? "" : msgno::get_content(code);
-    if (!text.empty()) the<Tips>().showRoleTips({{text, TipRed}});
+    if (!text.empty()) the<Tips>().showRoleTips({{text, colors::Red}});
 }
 
 bool isUnanswered(const Value& message) {
@@ -30,7 +30,19 @@ void printErrorCode(int code) {
     const std::string text = msgno::get_content(code);
     engine::log::debug("printErrorCode: " + std::to_string(code) + ", " +
                        (text.empty() ? "nil" : text));
-    if (!text.empty()) the<Tips>().showRoleTips({{text, TipRed}}, LongTip);
+    if (!text.empty()) the<Tips>().showRoleTips({{text, colors::Red}}, LongTip);
+}
+
+void tellResult(const Value& message) {
+    constexpr double Seconds = 2;
+    const std::string text = msgno::get_content(whole(message["r"]));
+    if (!text.empty()) the<Tips>().showRoleTips({{text}}, Seconds);
+}
+
+bool isPushGood(const Value& message, std::string_view complaint) {
+    if (isCallbackSuccess(message)) return true;
+    engine::log::debug(std::string(complaint) + " " + message["r"].text());
+    return false;
 }
 
 }  // namespace game

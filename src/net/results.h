@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "engine/data/Value.h"
 
 namespace game {
@@ -17,5 +19,11 @@ bool isUnanswered(const engine::Value& message);
 
 /// Tells the player what the code means, when it has a text.
 void printErrorCode(int code);
+/// The same in white, good or bad, as the forge and the hero book do.
+void tellResult(const engine::Value& message);
+
+/// Whether a push carries good news. If not, the player reads why, and the debug output says
+/// `complaint` and the code.
+bool isPushGood(const engine::Value& message, std::string_view complaint);
 
 }  // namespace game

@@ -22,7 +22,7 @@ void collectNamed(const Node& node, const std::string& name, std::vector<const N
 bool hasRedText(const Node& node) {
     if (!node.isVisible()) return false;
     const auto* text = dynamic_cast<const engine::Text*>(&node);
-    return (text != nullptr && text->textColor() == ink::Red) ||
+    return (text != nullptr && text->textColor() == colors::Red) ||
            std::ranges::any_of(node.children(), [](const auto& part) { return hasRedText(*part); });
 }
 

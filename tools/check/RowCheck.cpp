@@ -1,3 +1,4 @@
+#include "src/tables/Form.h"
 #include "tools/check/Subjects.h"
 
 namespace game {

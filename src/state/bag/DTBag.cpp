@@ -54,7 +54,7 @@ const ItemRecord* DTBag::getBagItem(int grid) const {
     return found == mBagGrid.end() ? nullptr : &found->second;
 }
 
-int DTBag::bagValue(int grid, int ItemRecord::* field) const {
+int DTBag::bagValue(int grid, int ItemRecord::*field) const {
     const ItemRecord* item = getBagItem(grid);
     return item ? item->*field : 0;
 }
@@ -113,7 +113,7 @@ void DTBag::recvUpdateItem(const Value& message) {
     }
     for (const Value& change : changes) the<NotifyMgr>().push(GRID_CHANGED, change);
     if (isFull() && !wasFull) {
-        the<Tips>().showRoleTips({{"行囊已满，先清理几格吧", TipRed}}, LongTip);
+        the<Tips>().showRoleTips({{"行囊已满，先清理几格吧", colors::Red}}, LongTip);
     }
 }
 

@@ -4,7 +4,6 @@
 #include "src/base/NumberHelpers.h"
 #include "src/base/TableText.h"
 #include "src/net/GnetMgr.h"
-#include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/state/followers/SceneFollowers.h"

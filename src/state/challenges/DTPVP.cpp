@@ -139,7 +139,7 @@ void DTPVP::sendRefresh() {
     mRequests.send(protocolno::ARENA_RE_SHOP, {}, [this](const Value& answer) {
         if (isUnanswered(answer)) return lookAgain();
         if (whole(answer["r"]) != msgno::ARENA_RE_SHOP_SUC)
-            return the<Tips>().showRoleTips({{"元宝不足", TipRed}});
+            return the<Tips>().showRoleTips({{"元宝不足", colors::Red}});
         takeShop(answer["p"]["shop"]);
         the<NotifyMgr>().push(SHOP_TOLD);
     });

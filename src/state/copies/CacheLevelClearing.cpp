@@ -3,8 +3,8 @@
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
-#include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 
 namespace game {
 

@@ -9,8 +9,8 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 #include "src/state/growth/CacheBaiYao.h"
-#include "src/state/growth/ResultNotice.h"
 #include "src/state/role/DTRole.h"
 
 namespace game {

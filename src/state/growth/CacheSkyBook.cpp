@@ -6,9 +6,9 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 #include "src/state/growth/CacheBaiYao.h"
 #include "src/state/growth/CacheRefineSoul.h"
-#include "src/state/growth/ResultNotice.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
-#include "src/state/growth/ResultNotice.h"
+#include "src/net/results.h"
 
 namespace game {
 

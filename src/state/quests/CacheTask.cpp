@@ -7,8 +7,8 @@
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
-#include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 #include "src/state/role/DTRole.h"
 
 namespace game {
@@ -154,9 +154,8 @@ void CacheTask::refreshTaskData(int oldId, const Value& successor) {
     const TaskEntry task = TaskEntry::of(entries.front().first, entries.front().second);
     // The same answer may come twice.
     const int replaced = find(oldId) ? oldId : task.id;
-    std::erase_if(mTasks, [&](const TaskEntry& held) {
-        return held.id == task.id && held.id != replaced;
-    });
+    std::erase_if(mTasks,
+                  [&](const TaskEntry& held) { return held.id == task.id && held.id != replaced; });
     setTargetTaskId();
     const std::optional<int> place = getIndexByTaskId(replaced);
     if (place) {

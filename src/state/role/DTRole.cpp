@@ -121,7 +121,7 @@ void DTRole::recvNoticeRoleAttr(const Value& message) {
         const std::int64_t change = message["p"][key].whole();
         if (change == 0) continue;
         the<Tips>().showRoleTips({{change > 0 ? "你获得了" : "你消耗了"},
-                                  {std::to_string(std::abs(change)) + name, TipYellow}},
+                                  {std::to_string(std::abs(change)) + name, colors::Yellow}},
                                  LongTip);
     }
 }

@@ -81,7 +81,8 @@ void CacheMail::mail_SendCallBack(const Value& message) {
     if (!mail.isTable()) return;
     const MailRecord& letter = mMails[message["p"]["mail_id"].whole()] = MailRecord::of(mail);
     if (letter.isWaiting()) {
-        the<Tips>().showRoleTips({{letter.title + "："}, {"东西在邮件里", TipYellow}}, LongTip);
+        the<Tips>().showRoleTips({{letter.title + "："}, {"东西在邮件里", colors::Yellow}},
+                                 LongTip);
     }
     mHasNews = true;
     // A listener may add others.

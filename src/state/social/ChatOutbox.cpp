@@ -22,9 +22,9 @@ namespace {
 void tellWhyNot(const Value& answer) {
     switch (whole(answer["r"])) {
         case msgno::CHAT_NOT_PEOPLE:
-            return the<Tips>().showRoleTips({{"您所私聊的玩家不在线", TipRed}});
+            return the<Tips>().showRoleTips({{"您所私聊的玩家不在线", colors::Red}});
         case msgno::SEND_MESSAGE_FREQUENTLY:
-            return the<Tips>().showRoleTips({{"发送消息太频繁", TipRed}});
+            return the<Tips>().showRoleTips({{"发送消息太频繁", colors::Red}});
         default: isCallbackSuccess(answer);
     }
 }

@@ -20,7 +20,8 @@ constexpr const char* CodePrompt = "请输入兑换码";
 bool tellResult(const HttpAnswer& answer) {
     constexpr double Seconds = 2;
     const auto reply = ExchangeCodeReply::of(answer);
-    the<Tips>().showRoleTips({{reply.content, reply.isExchanged ? ink::Green : ink::Red}}, Seconds);
+    the<Tips>().showRoleTips({{reply.content, reply.isExchanged ? colors::Green : colors::Red}},
+                             Seconds);
     return reply.isExchanged;
 }
 

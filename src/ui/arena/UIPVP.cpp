@@ -62,10 +62,11 @@ std::shared_ptr<Widget> recordRow(const DTPVP::Fight& fight) {
 
     auto row = make<Panel>(Size{450, 30});
     float x = 5;
-    for (const auto& text : {fight.isChallenger ? you : other, say("对", Cyan),
-                             fight.isChallenger ? other : you, say("发起挑战.你", Cyan),
-                             fight.isWon ? say("战胜了!", ink::Green) : say("战败了!", ink::Red),
-                             say(rankChangeText(fight.c_rank), Cyan)}) {
+    for (const auto& text :
+         {fight.isChallenger ? you : other, say("对", Cyan), fight.isChallenger ? other : you,
+          say("发起挑战.你", Cyan),
+          fight.isWon ? say("战胜了!", colors::Green) : say("战败了!", colors::Red),
+          say(rankChangeText(fight.c_rank), Cyan)}) {
         text->setAnchor({0, 0.5f});
         text->setPosition({x, 20});
         x += row->add(text)->contentSize().width;

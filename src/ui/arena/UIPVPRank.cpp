@@ -14,7 +14,7 @@ namespace {
 void fillLadderRow(Widget& row, const RankEntry& entry, int place) {
     constexpr Color Honoured{237, 216, 12};
     const bool hasSign = place <= 3;
-    setText(&row, "labRank", place, hasSign ? Honoured : ink::White);
+    setText(&row, "labRank", place, hasSign ? Honoured : colors::White);
     setPicture(&row, "rankSign",
                hasSign ? "res/ui/UIPVP/rank_sign_" + std::to_string(place) + ".png" : "")
         ->setVisible(hasSign);

@@ -29,7 +29,7 @@ void UIBagOcc::onEnter() {
     addVeil();
     mPrompt = add(createLabel("选择格子进行装备替换", 30));
     mPrompt->setPosition({780, 380});
-    Text* const cancel = add(createLabel("点击此处取消操作", 24, ink::Gold));
+    Text* const cancel = add(createLabel("点击此处取消操作", 24, colors::OldGold));
     cancel->setPosition({780, 280});
     cancel->setTouchEnabled(true);
     addCallBackToGUIButton(cancel, callback<&UIBagOcc::leave>(this));

@@ -52,7 +52,7 @@ void offerSending(Button& button, bool isOn, const std::string& title = "Âèë  ÈÄ
     constexpr Color Ready{198, 254, 255};
     setBtnState(&button, isOn);
     button.setTitle(title);
-    button.setTitleColor(isOn ? Ready : ink::Grey);
+    button.setTitleColor(isOn ? Ready : colors::Dim);
 }
 
 /// `tapped` hears the two digits of an expression.

@@ -12,7 +12,7 @@ void showNotice(const std::string& text, double seconds) {
 }
 
 void showRedNotice(const std::string& text, double seconds) {
-    the<Tips>().showRoleTips({{text, TipRed}}, seconds);
+    the<Tips>().showRoleTips({{text, colors::Red}}, seconds);
 }
 
 }  // namespace game

@@ -22,10 +22,10 @@ GiftTips::GiftTips(const Settlement& result) {
         steps.push_back(act::wait(SecondsBetweenLines));
     };
     const auto addGifts = [&](const std::string& header, const std::vector<ItemCount>& gifts) {
-        if (!gifts.empty()) addLine({header, ink::Gold}, HeaderSize);
+        if (!gifts.empty()) addLine({header, colors::OldGold}, HeaderSize);
         const ItemCatalogue items;
         for (const ItemCount& gift : gifts) {
-            addLine({itemTimes(gift), items.getQualityColor(gift.id).value_or(ink::White)},
+            addLine({itemTimes(gift), items.getQualityColor(gift.id).value_or(colors::White)},
                     ItemSize);
         }
     };

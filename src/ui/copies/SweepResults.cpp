@@ -1,5 +1,6 @@
 #include "src/ui/copies/SweepResults.h"
 
+#include "src/base/Tips.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/state/followers/SceneFollowers.h"

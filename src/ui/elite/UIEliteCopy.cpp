@@ -30,10 +30,12 @@ void fillEliteLevel(Widget& entry, int levelId) {
     const CreamlevelRow& level = *the<Tables>().TB_creamlevel.find(levelId);
     const bool isTooHigh = level.needLevel > the<DTRole>().mLevel;
     constexpr Color Dark{50, 50, 50};
-    setPicture(&entry, "KnobbleIcon", level.gamecopyicon)->setColor(isTooHigh ? Dark : ink::White);
+    setPicture(&entry, "KnobbleIcon", level.gamecopyicon)
+        ->setColor(isTooHigh ? Dark : colors::White);
     setText(&entry, "needLv", "LV " + std::to_string(level.needLevel))
-        ->setColor(isTooHigh ? Dark : ink::White);
-    setText(&entry, "levelName", level.fubenName)->setColor(isTooHigh ? ink::Grey : ink::White);
+        ->setColor(isTooHigh ? Dark : colors::White);
+    setText(&entry, "levelName", level.fubenName)
+        ->setColor(isTooHigh ? colors::Dim : colors::White);
 }
 
 /// The first of `items` in the cell with that number.
@@ -87,7 +89,7 @@ void UIEliteCopy::fillChapter(Widget& entry, int chapterId) {
     setText(&entry, "name", chapter.chapterName);
     partOf(&entry, "btnBg")->setBright(chapterId != mChapterId);
     entry.setCascading(true);
-    entry.setColor(chapter.needLevel > the<DTRole>().mLevel ? ink::Grey : ink::White);
+    entry.setColor(chapter.needLevel > the<DTRole>().mLevel ? colors::Dim : colors::White);
     addCallBackToGUIButton(&entry, [this, chapterId](Widget&) { selectChapter(chapterId); });
 }
 

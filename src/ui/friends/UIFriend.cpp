@@ -37,7 +37,7 @@ void offerLookAt(Widget& row, std::int64_t player) {
 }
 
 void tellStaminaGained(int amount) {
-    the<Tips>().showRoleTips({{"获得"}, {std::to_string(amount), ink::Green}, {"体力"}});
+    the<Tips>().showRoleTips({{"获得"}, {std::to_string(amount), colors::Green}, {"体力"}});
 }
 
 }  // namespace
@@ -98,7 +98,7 @@ void UIFriend::initFriends() {
         "btn_view", [](const ContactRecord& chosen) { the<DTRole>().sendGetOtherRole(chosen.id); });
     whenChosenInMenu("btn_delete", [this](const ContactRecord& chosen) {
         askThen(this,
-                std::vector<TipLine>{{"您确定要删除好友"}, {chosen.name, ink::Green}, {"吗？"}},
+                std::vector<TipLine>{{"您确定要删除好友"}, {chosen.name, colors::Green}, {"吗？"}},
                 [this, id = chosen.id] { sendDeleteFriend(id); });
     });
 }
@@ -208,7 +208,7 @@ void UIFriend::showApplicants() {
 void UIFriend::askBeforeRefusing(const ContactRecord& applicant) {
     askThen(
         this,
-        std::vector<TipLine>{{"您确定要拒绝添加"}, {applicant.name, ink::Green}, {"为好友吗？"}},
+        std::vector<TipLine>{{"您确定要拒绝添加"}, {applicant.name, colors::Green}, {"为好友吗？"}},
         [this, id = applicant.id] { answerApplicant(id, REFUSE); });
 }
 

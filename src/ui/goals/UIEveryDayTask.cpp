@@ -50,7 +50,7 @@ std::string remainingText(std::int64_t seconds) {
 }
 
 void tellGain(const std::string& text) {
-    the<Tips>().showRoleTips({{text, ink::Green}});
+    the<Tips>().showRoleTips({{text, colors::Green}});
 }
 
 }  // namespace

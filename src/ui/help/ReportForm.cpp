@@ -56,7 +56,7 @@ void ReportForm::chooseType(int type) {
     for (int each = 1; each <= ProblemTypes; ++each) {
         Button& button = typeButton(mPanel, each);
         setBtnState(&button, each != type);
-        button.setTitleColor(each == type ? ink::Gold : ink::White);
+        button.setTitleColor(each == type ? colors::OldGold : colors::White);
     }
     const bool isChosen = type != 0;
     editBox.endWriting();

@@ -30,7 +30,7 @@ void UIHelp::onEnter() {
         root,
         std::vector<TabGroup::Tab>{
             {"BtnGM", "PanelGM"}, {"BtnHelp", "PanelHelp"}, {"BtnContact", "PanelContact"}},
-        [this](int) { mReport->chooseType(0); }, ink::Gold);
+        [this](int) { mReport->chooseType(0); }, colors::OldGold);
     mTabs->choose(0);
 }
 

@@ -22,7 +22,7 @@ void ItemProfile::onEnter() {
         cell->removeChildByTag(label);
     showItemName(root, "labName", id);
     setText(root, "labReqLevel", items.getLv(id),
-            items.getLv(id) <= the<DTRole>().mLevel ? ink::White : ink::Red);
+            items.getLv(id) <= the<DTRole>().mLevel ? colors::White : colors::Red);
     showTimeLeft();
     showPriceLine();
 }
@@ -73,7 +73,7 @@ void UIBagEquipProfile::onEnter() {
     const DTBag& items = the<DTBag>();
     const int id = mDetail.item.itemID;
     setText(root, "labQu", items.getQualityString(id), items.getQualityColor(id));
-    setText(root, "labEquState", mIsWorn ? "穿戴中" : "未穿戴", ink::Red);
+    setText(root, "labEquState", mIsWorn ? "穿戴中" : "未穿戴", colors::Red);
     showGrowth();
     showSlot();
     showAttributes();
@@ -117,7 +117,7 @@ void UIBagEquipProfile::showAttributes() {
         the<DTBag>().getAdditiveAttribute(mDetail.item.itemID);
     for (int line = 0; line < Lines; ++line) {
         const std::string text = line < std::ssize(added) ? bonusText(added[line]) : "";
-        setText(root, "labAttr" + std::to_string(line + 1), text, ink::Green);
+        setText(root, "labAttr" + std::to_string(line + 1), text, colors::Green);
     }
 }
 
@@ -130,7 +130,7 @@ void UIBagEquipProfile::showSkills() {
         const auto* row = the<Tables>().TB_passiveSkillData.find(skill.skill);
         if (row == nullptr) continue;
         setText(root, "labSkill" + std::to_string(line + 1), "[技] " + row->skillTxt,
-                skill.level <= mDetail.item.itemStr ? ink::Yellow : ink::Grey);
+                skill.level <= mDetail.item.itemStr ? colors::Yellow : colors::Dim);
     }
 }
 

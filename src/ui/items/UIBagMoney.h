@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "src/ui/stack/UIPanel.h"
+#include "src/ui/stack/UIBase.h"
 
 namespace game {
 

@@ -122,7 +122,7 @@ void UILabyrinth::showPower(const NotifyEvent&) {
     if (mShownFloor == 0) return;
     const auto power = the<DTRole>().mFight;
     const bool isEnough = power >= UILabyrinthMgr::floorRow(mShownFloor)->recommend_fight;
-    setText(root, "lb_myFighting", power, isEnough ? ink::Green : ink::Red);
+    setText(root, "lb_myFighting", power, isEnough ? colors::Green : colors::Red);
 }
 
 void UILabyrinth::jumpToListViewItem(int floor) {

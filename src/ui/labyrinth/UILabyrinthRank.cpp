@@ -27,7 +27,7 @@ void UILabyrinthRank::recvRanking(const Value& answer) {
 }
 
 void UILabyrinthRank::fillPlace(Widget& row, int place) const {
-    const Color colour = colourOfPlace(place).value_or(ink::White);
+    const Color colour = colourOfPlace(place).value_or(colors::White);
     setText(&row, "lb_rank", place, colour);
     setText(&row, "lb_name", mRanking[place][2].text(), colour);
     setText(&row, "lb_point", amountOf(mRanking[place][1]), colour);

@@ -276,7 +276,7 @@ void UILoginEnter::stopExpecting() {
 
 void UILoginEnter::showStatus(const std::string& text) {
     if (mStatus == nullptr) {
-        mStatus = add(createLabel("", 25, TipRed), StatusZ);
+        mStatus = add(createLabel("", 25, colors::Red), StatusZ);
         mStatus->setOutline(2);
         mStatus->setPosition(
             {Director::DesignSize.width / 2, Director::DesignSize.height / 2 + 10});

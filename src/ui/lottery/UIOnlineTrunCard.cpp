@@ -22,7 +22,7 @@ constexpr int RefreshPrice = 10;
 constexpr double CardTipSeconds = 1.5;
 
 void tellSpent(const std::string& success, int ingots) {
-    the<Tips>().showRoleTips({{success}, {std::to_string(ingots) + "元宝", TipYellow}},
+    the<Tips>().showRoleTips({{success}, {std::to_string(ingots) + "元宝", colors::Yellow}},
                              CardTipSeconds);
 }
 
@@ -94,7 +94,7 @@ void UIOnlineTrunCard::takeTurns(const Value& board) {
 void UIOnlineTrunCard::takeBoard(const Value& board) {
     freeRefreshCount = countOf(board["left_fresh_times"]);
     Text* const label = setText(root, "free_refresh_count", *freeRefreshCount);
-    if (freeRefreshCount == 0) label->setTextColor(ink::Red);
+    if (freeRefreshCount == 0) label->setTextColor(colors::Red);
     std::vector<TurnCardEntry> cards;
     for (int place = 1; place <= CardBoard::Cards && board["cards"][place].isTable(); ++place) {
         const Value& card = board["cards"][place];

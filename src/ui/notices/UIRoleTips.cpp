@@ -60,7 +60,7 @@ void UIRoleTips::setRoleTips(const std::vector<TipLine>& notice, double seconds)
     for (const TipLine& run : notice) words += run.text;
     const auto said = std::ranges::find(tipsCellTable, words, &Line::words);
     const bool isRefusal =
-        !mIsObtainItemMode && !notice.empty() && notice.back().color == TipRed;
+        !mIsObtainItemMode && !notice.empty() && notice.back().color == colors::Red;
     if (said != tipsCellTable.end() && isRefusal) return stay(*said, seconds);
 
     if (tipsCellTable.size() == MostLines) drop(tipsCellTable.front().node.get());

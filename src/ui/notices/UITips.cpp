@@ -44,7 +44,7 @@ void UITips::place() {
 
 void UITips::showPressTip(const std::string& reason) {
     if (pressTips == nullptr || !pressTips->children().empty()) return;
-    pressTips->setRoleTips({{reason, TipRed}}, 1);
+    pressTips->setRoleTips({{reason, colors::Red}}, 1);
     // It ends where the buttons do, however long it is.
     const float width = partOf(pressTips, "tipsFrame")->contentSize().width;
     pressTips->setPosition(partOf(mLayout, "pressTipPos")->position() - Point{width / 2, 0});

@@ -68,9 +68,9 @@ void UIRanking::showRankInfo(RankType type) {
 
 void UIRanking::updateRankInfo() {
     if (curRankInfo.myRank > 0) {
-        setText(root, "lbMyRank", curRankInfo.myRank, ink::Green);
+        setText(root, "lbMyRank", curRankInfo.myRank, colors::Green);
     } else {
-        setText(root, "lbMyRank", "未上榜", ink::Red);
+        setText(root, "lbMyRank", "未上榜", colors::Red);
     }
     std::vector<RowList::Id> places(std::min(curRankInfo.list.size(), MostRanksShown));
     std::iota(places.begin(), places.end(), 1);

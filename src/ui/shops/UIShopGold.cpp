@@ -31,7 +31,7 @@ void showLimits(Widget& cell, const ShopGoodsRow& goods) {
 }
 
 void showSoldOut(Widget& cell, bool isSoldOut) {
-    partOf<Text>(&cell, "labMyLimit")->setTextColor(isSoldOut ? ink::Red : ink::Yellow);
+    partOf<Text>(&cell, "labMyLimit")->setTextColor(isSoldOut ? colors::Red : colors::Yellow);
     partOf(&cell, "maskLayer")->setVisible(isSoldOut);
 }
 

@@ -99,9 +99,9 @@ void UISign::offerSupplySign() {
     const int cost = mSheet.getSupplySignCost();
     const std::string price = std::to_string(cost) + "元宝";
     askThen(this,
-            std::vector<TipLine>{{"是否花费", ink::White},
+            std::vector<TipLine>{{"是否花费", colors::White},
                                  {price, PriceYellow},
-                                 {"补签" + std::to_string(*day) + "号？", ink::White}},
+                                 {"补签" + std::to_string(*day) + "号？", colors::White}},
             [this, cost] {
                 // A late answer has raised it while the question stood.
                 if (mSheet.getSupplySignCost() > cost) return offerSupplySign();
@@ -134,9 +134,9 @@ void UISign::takeAward(const SignRow& box) {
     const DTBag& items = the<DTBag>();
     for (const ItemCount& item : box.sign_award) {
         the<Tips>().showRoleTips(
-            {{"获得了", ink::White},
-             {items.getName(item.id), items.getQualityColor(item.id).value_or(ink::White)},
-             {"x" + std::to_string(item.count), ink::White}});
+            {{"获得了", colors::White},
+             {items.getName(item.id), items.getQualityColor(item.id).value_or(colors::White)},
+             {"x" + std::to_string(item.count), colors::White}});
     }
 }
 

@@ -33,11 +33,11 @@ void loadSkillItemInfo(const Widget& item, const SkillFacts& skill) {
     showCombination(*partOf(&item, "skill_combine"), skill.blow() ? skill.blow()->skillKey : "");
     setText(&item, "skill_name", row.name);
     if (!skill.isYetToGrasp()) {
-        setText(&item, "skill_level", "Lv." + std::to_string(skill.level), ink::White);
+        setText(&item, "skill_level", "Lv." + std::to_string(skill.level), colors::White);
     } else if (skill.canUpgrade()) {
-        setText(&item, "skill_level", "可领悟", ink::Green);
+        setText(&item, "skill_level", "可领悟", colors::Green);
     } else {
-        setText(&item, "skill_level", "未领悟", ink::Red);
+        setText(&item, "skill_level", "未领悟", colors::Red);
     }
 }
 

@@ -101,9 +101,9 @@ void UISkill::skill_selectedBriefFunc(int skillClass) {
     selectSkillTempID = skillClass;
     const SkillLevRow* const next = skill->next;
     skill->showOn(root, "能量");
-    widget<Text>("skillinfo_level_v")->setTextColor(next ? ink::White : ink::Red);
+    widget<Text>("skillinfo_level_v")->setTextColor(next ? colors::White : colors::Red);
     setText(root, "skillinfo_levelneed_v", next ? std::to_string(next->player_lev) : "?",
-            skill->needsHigherRole() ? ink::Red : ink::White);
+            skill->needsHigherRole() ? colors::Red : colors::White);
     for (const char* line :
          {"skillinfo_cd", "skillinfo_cd_v", "skillinfo_xiaohao", "skillinfo_xiaohao_v"}) {
         widget(line)->setVisible(skill->row.skill_type != TYPE_PASSIVITY);
@@ -135,9 +135,9 @@ void UISkill::showNeededItem(const SkillFacts& skill) {
     addCentred(holder, isTop ? getGrid(GRIDTYPE_ITEM, {item.id}) : getRewardsGrid(item.id));
     setText(root, "useItemName", bag.getName(item.id) + (isTop ? "：" : ""));
     const Text* heldLabel =
-        setText(root, "mynum", held, isTop || held < item.count ? ink::Red : ink::Green);
+        setText(root, "mynum", held, isTop || held < item.count ? colors::Red : colors::Green);
     placeAfter(*setText(root, "upLvUseNum", "/" + std::to_string(isTop ? 0 : item.count),
-                        isTop ? ink::Red : ink::Green),
+                        isTop ? colors::Red : colors::Green),
                *heldLabel);
 }
 

@@ -41,7 +41,7 @@ void UISkillInfo::updateSkillInfo() {
     setPicture(root, "skillinfo_icon", skill->row.skillIcon + SKILLICON_PNG_N);
     if (skill->row.skill_type == TYPE_FINAL) setPicture(root, "skillinfo_frame", UltimateFrame);
     skill->showOn(root, "怒气");
-    const Color need = skill->needsHigherRole() ? ink::Red : ink::White;
+    const Color need = skill->needsHigherRole() ? colors::Red : colors::White;
     widget<Text>("skillinfo_levelneed")->setTextColor(need);
     setText(root, "skillinfo_levelneed_v",
             skill->next ? std::to_string(skill->next->player_lev) : "？", need);
@@ -54,7 +54,7 @@ void UISkillInfo::showItemToLearn(const SkillFacts& skill) {
     const std::vector<ItemCount>& items = skill.row.needItem;
     widget("skillinfo_propused")->setVisible(skill.isYetToGrasp() && !items.empty());
     setText(root, "skillinfo_propused_v", items.empty() ? "" : the<DTBag>().getName(items[0].id),
-            isHaveCheats(skill.row.id) == true ? ink::White : ink::Red)
+            isHaveCheats(skill.row.id) == true ? colors::White : colors::Red)
         ->setVisible(skill.isYetToGrasp());
 }
 

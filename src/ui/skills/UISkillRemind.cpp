@@ -42,7 +42,7 @@ std::shared_ptr<Button> makeRemindButton(const SkillLevRow& skill) {
     Text* const name = button->add(createLabel("领悟新技能:" + skill.name, 20));
     Text* const hint = button->add(
         createLabel(skill.skill_type == TYPE_PASSIVITY ? "点击查看技能详情" : "点击设置快捷键", 20,
-                    ink::Green));
+                    colors::Green));
     const Size line = name->contentSize();
     for (Text* const label : {name, hint}) label->setAnchor({0, 0.5f});
     name->setPosition({FrameSide, Usual.height / 2 + line.height / 2 + 5});

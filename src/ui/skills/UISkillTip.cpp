@@ -1,6 +1,7 @@
 #include "src/ui/skills/UISkillTip.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/rules/growth/SkillClass.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/ui/common/lines/Lines.h"
 

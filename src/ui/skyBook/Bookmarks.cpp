@@ -17,7 +17,7 @@ void Bookmarks::showLooks() const {
     for (int tab = 0; tab < mCount; ++tab) {
         const bool isChosen = tab == current();
         Text* const name = partOf<Text>(&mTabs.button(tab), "lab_name");
-        name->setTextColor(isChosen ? ink::White : Idle);
+        name->setTextColor(isChosen ? colors::White : Idle);
         name->setFontSize(isChosen ? 28 : 24);
         if (Node* sign = findNodeByName(&mTabs.button(tab), "img_title")) {
             sign->setScale(isChosen ? 1.2f : 1);

@@ -31,16 +31,16 @@ void Advance::updateDetailPanel() {
 void Advance::initEquipPanel(const Node& panel, int itemId, bool isNext) {
     constexpr int FurtherLines = 2;
     const DTBag& items = the<DTBag>();
-    const Color color = isNext ? ink::Green : ink::White;
+    const Color color = isNext ? colors::Green : colors::White;
     const auto showValue = [&panel](const std::string& line, const std::string& caption,
                                     const TipLine& value) {
-        showChange(*partOf(&panel, line), {{caption + "    ", ink::Gold}, value});
+        showChange(*partOf(&panel, line), {{caption + "    ", colors::OldGold}, value});
     };
     showItemName(&panel, "lb_name", itemId);
     showPiece(*partOf(&panel, "imgEquip"), itemId);
     const bool isTooHigh = isNext && items.getLv(itemId) > the<DTRole>().mLevel;
     showValue("att_lv", "等级",
-              {std::to_string(items.getLv(itemId)), isTooHigh ? ink::Red : color});
+              {std::to_string(items.getLv(itemId)), isTooHigh ? colors::Red : color});
     const EquipSummary summary = the<FightingPower>().getEquipMainAttInfo(itemId);
     showValue("att_main", summary.name, {summary.value, color});
 

@@ -75,7 +75,7 @@ int SlotPanel::keyAt(int level) const {
     return slotLevelId(the<DTRole>().profession, mCurSelectGridID, level);
 }
 
-int SlotPanel::levelIn(std::map<int, int> EquipUpData::* track) const {
+int SlotPanel::levelIn(std::map<int, int> EquipUpData::*track) const {
     return (EquipUpData::of(the<DTRole>().equip_up_data).*track)[mCurSelectGridID];
 }
 
@@ -84,9 +84,10 @@ void SlotPanel::showCost(const std::optional<Cost>& cost) {
     widget("labTop")->setVisible(!cost);
     if (!cost) return;
     const DTRole& role = the<DTRole>();
-    setText(root, "lb_costMoney", cost->money, role.money >= cost->money ? ink::White : ink::Red);
+    setText(root, "lb_costMoney", cost->money,
+            role.money >= cost->money ? colors::White : colors::Red);
     if (const auto level = cost->roleLevel) {
-        setText(root, "lb_needLv", *level, role.mLevel >= *level ? ink::Green : ink::Red);
+        setText(root, "lb_needLv", *level, role.mLevel >= *level ? colors::Green : colors::Red);
     }
     showMaterials(cost->materials);
 }
@@ -100,7 +101,7 @@ void SlotPanel::showMaterials(const std::vector<ItemCount>& materials) {
         const int held = the<DTBag>().getItemCountByItemID(id);
         showItemName(row, "lb_name", id);
         const Text* const heldLabel =
-            setText(row, "lb_exitNum", held, held >= needed ? ink::Green : ink::Red);
+            setText(row, "lb_exitNum", held, held >= needed ? colors::Green : colors::Red);
         Widget* const slash = partOf(row, "slash");
         placeAfter(*slash, *heldLabel);
         placeAfter(*setText(row, "lb_costNum", needed), *slash);
@@ -130,8 +131,8 @@ void SlotPanel::showBonus(const Bonus* now, const Bonus* next) {
         if (index >= std::ssize(steps)) continue;
         const AttributeStep& step = steps[index];
         std::vector<TipLine> coming;
-        if (step.next) coming.push_back({" " + *step.next, ink::Green});
-        showChange(*line, {{step.name + "    ", ink::Gold}, {step.value + " "}}, coming);
+        if (step.next) coming.push_back({" " + *step.next, colors::Green});
+        showChange(*line, {{step.name + "    ", colors::OldGold}, {step.value + " "}}, coming);
     }
 }
 
@@ -145,7 +146,7 @@ void SlotPanel::playBlow(bool isGood, const std::string& notice, std::function<v
              .atEvent =
                  [=, this] {
                      mIsHammering = false;
-                     the<Tips>().showRoleTips({{notice, isGood ? ink::White : ink::Red}});
+                     the<Tips>().showRoleTips({{notice, isGood ? colors::White : colors::Red}});
                      updatePanel();
                      showOutcome(*piece, isGood);
                  },

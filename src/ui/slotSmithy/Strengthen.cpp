@@ -43,13 +43,13 @@ void Strengthen::updateDetailPanel() {
 
 void Strengthen::showLevel(int level, bool hasNext) {
     constexpr float FontSize = 28;
-    std::vector<TipLine> now = {{"强化 ", ink::Gold}, {"+" + std::to_string(level) + " "}};
+    std::vector<TipLine> now = {{"强化 ", colors::OldGold}, {"+" + std::to_string(level) + " "}};
     std::vector<TipLine> next;
     if (hasNext) {
         next.push_back({" +" + std::to_string(level + 1),
-                        level < the<DTRole>().mLevel ? ink::Green : ink::Red});
+                        level < the<DTRole>().mLevel ? colors::Green : colors::Red});
     } else {
-        now.push_back({"（满级）", ink::Red});
+        now.push_back({"（满级）", colors::Red});
     }
     showChange(*widget("att_lv"), now, next, FontSize);
 }

@@ -46,7 +46,7 @@ ComposeTab::ComposeTab(const Workbench& bench)
               actionShowComposeDetail(false);
               updateComposePageView();
           },
-          ink::Gold),
+          colors::OldGold),
       mDetail(bench.root, "LayTipComposeDetail") {
     bench.whenTapped("BtnCloseC", [this] { actionShowComposeDetail(false); });
     bench.whenTapped("btn_Compose", [this] {
@@ -111,8 +111,9 @@ void ComposeTab::updateComposeDetailView() {
     showItemName(&mBench.root, "lab_equipNameC", id);
     setText(&mBench.root, "LabFightingC", summary.fighting);
     std::vector<TipLine> runs = captioned(summary.name, summary.value + "            ");
-    for (const TipLine& run : captioned("等级", std::to_string(level),
-                                        the<DTRole>().mLevel < level ? ink::Red : ink::White)) {
+    for (const TipLine& run :
+         captioned("等级", std::to_string(level),
+                   the<DTRole>().mLevel < level ? colors::Red : colors::White)) {
         runs.push_back(run);
     }
     showChange(*mBench.widget("PanelAttrC"), runs);
@@ -126,7 +127,7 @@ void ComposeTab::showFurtherAttributes() {
     const auto further = the<DTBag>().getAdditiveAttribute(selectComposeEquipID);
     for (int index = 0; index < ComposeAttributes; ++index) {
         setText(&mBench.root, "lb_extraAttr_" + std::to_string(index + 1),
-                index < std::ssize(further) ? bonusText(further[index]) : "", ink::Green);
+                index < std::ssize(further) ? bonusText(further[index]) : "", colors::Green);
     }
 }
 
@@ -145,7 +146,7 @@ void ComposeTab::updateComposeMaterial() {
         getItemGrid(*icon, ids.back(), 1);
         showItemName(&mBench.root, "LabEquName_" + std::to_string(row), ids.back());
         std::vector<TipLine> runs = heldOfNeeded(held, needed);
-        if (held >= needed) runs.front().color = ink::White;
+        if (held >= needed) runs.front().color = colors::White;
         showLine(*mBench.widget("Panel_EquCurNum_", row), runs, CountSize);
     }
 }

@@ -24,7 +24,7 @@ namespace {
 
 /// "+7", or "+10(满)" in gold.
 TipLine levelRun(const ItemRecord& piece) {
-    if (isStrengthenedFully(piece)) return {levelText(piece.itemStr) + "(满)", ink::Gold};
+    if (isStrengthenedFully(piece)) return {levelText(piece.itemStr) + "(满)", colors::OldGold};
     return {levelText(piece.itemStr)};
 }
 
@@ -149,7 +149,7 @@ void ExtendTab::updateExtendDetailView() {
             level.next = {levelRun(after)};
         }
         if (*rune != smithy::LevelRune && giver.itemStep >= heir.itemStep) {
-            step.next = {{stepText(after.itemStep), ink::Yellow}};
+            step.next = {{stepText(after.itemStep), colors::Yellow}};
         }
     }
     showChanges(

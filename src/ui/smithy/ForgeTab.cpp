@@ -87,10 +87,11 @@ void ForgeTab::showValues(bool canRise) {
     const auto then = [canRise](const std::string& text, Color color) {
         return canRise ? std::vector<TipLine>{{text, color}} : std::vector<TipLine>();
     };
-    showChanges(area, {{captioned(summary.name, summary.value)},
-                       {captioned("强化", levelText(level)), then("0", ink::Red)},
-                       {captioned("阶位", stepText(step)), then(stepText(step + 1), ink::Yellow)},
-                       {captioned("等级", std::to_string(the<DTBag>().getLv(id)))}});
+    showChanges(area,
+                {{captioned(summary.name, summary.value)},
+                 {captioned("强化", levelText(level)), then("0", colors::Red)},
+                 {captioned("阶位", stepText(step)), then(stepText(step + 1), colors::Yellow)},
+                 {captioned("等级", std::to_string(the<DTBag>().getLv(id)))}});
 }
 
 void ForgeTab::updateMaterialPanel() {
@@ -101,12 +102,12 @@ void ForgeTab::updateMaterialPanel() {
         addCentred(area, createLabel("已到达最高阶", 22));
         return;
     }
-    std::vector<Change> lines = {{{{"进阶材料", ink::Yellow}}, {}, 24}};
+    std::vector<Change> lines = {{{{"进阶材料", colors::Yellow}}, {}, 24}};
     if (const EquipadvanceRow* target = the<Tables>().TB_equipadvance.find(piece.itemStep + 1)) {
         for (const auto& [first, second, needed] : target->cost_material) {
             const int held = countInBag({first, second});
             std::vector<TipLine> runs = heldOfNeeded(held, needed);
-            if (held >= needed) runs.back().color = ink::Green;
+            if (held >= needed) runs.back().color = colors::Green;
             runs.insert(runs.begin(), {the<DTBag>().getName(first) + "        "});
             lines.push_back({runs});
         }

@@ -61,7 +61,7 @@ void showChanges(Node& area, const std::vector<Change>& lines) {
 
 std::vector<TipLine> captioned(const std::string& caption, const std::string& value, Color color) {
     if (caption.empty()) return {};
-    return {{caption + "  ", ink::Gold}, {value, color}};
+    return {{caption + "  ", colors::OldGold}, {value, color}};
 }
 
 std::string levelText(int strengthened) {
@@ -93,7 +93,7 @@ std::optional<int> firstInBag(const std::vector<int>& itemIds) {
 
 void showLeft(Text& label, int count) {
     label.setText("剩[" + std::to_string(count) + "]");
-    label.setTextColor(count > 0 ? ink::Green : ink::Red);
+    label.setTextColor(count > 0 ? colors::Green : colors::Red);
 }
 
 void tellAtLength(const std::string& notice) {

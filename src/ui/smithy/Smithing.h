@@ -34,7 +34,7 @@ void showChanges(engine::Node& area, const std::vector<Change>& lines);
 
 /// The caption in gold and its value; nothing without a caption.
 std::vector<TipLine> captioned(const std::string& caption, const std::string& value,
-                               engine::Color color = ink::White);
+                               engine::Color color = colors::White);
 /// "+7" and "3阶".
 std::string levelText(int strengthened);
 std::string stepText(int step);

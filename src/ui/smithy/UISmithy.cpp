@@ -4,8 +4,8 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
-#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/growth/CacheRefineSoul.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/items/UIBagMoney.h"
 
@@ -38,7 +38,7 @@ void UISmithy::onEnter() {
                                    {"btnAdvanced", "PanelForge"},
                                    {"btnCompose", "PanelCompose"},
                                    {"btnExtend", "PanelExtend"}},
-        [this](int tab) { showUIByTag(tab); }, ink::Gold);
+        [this](int tab) { showUIByTag(tab); }, colors::OldGold);
     mTabs->choose(mFirstTab);
     mCompose->checkComposeRemind();
     NotifyMgr& news = the<NotifyMgr>();

@@ -92,7 +92,7 @@ void RecipeView::updateItemInfo(const EquipmentRow& target) const {
     for (const AttributeValue& added : the<DTBag>().getAdditiveAttribute(target.id)) {
         const std::string text = bonusText(added);
         if (text.empty()) break;
-        lines.push_back({{text, ink::Grey}});
+        lines.push_back({{text, colors::Dim}});
     }
     showAttributes(lines, GapAfterMain);
     setText(&mRoot, "lab_success", feeOf(target), Bright);
@@ -107,7 +107,7 @@ void RecipeView::updatePharmaceuticalInfo(const PharmaceuticalRow& pill) const {
     }
     showAttributes(lines, LineGap);
     const int chance = pill.suc_ratio;
-    const Color odds = chance >= 100 ? Bright : chance >= 50 ? ink::White : ink::Red;
+    const Color odds = chance >= 100 ? Bright : chance >= 50 ? colors::White : colors::Red;
     setText(&mRoot, "lab_success", "成功率：" + std::to_string(chance) + "%", odds);
 }
 

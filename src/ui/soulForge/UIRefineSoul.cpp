@@ -59,7 +59,8 @@ void UIRefineSoul::onEnter() {
         root, qualityTabs(), [this](int tab) { createPharmaceuticalList(tab + 1); }, IdleSubTab);
     mTabs.emplace(
         root, Tabs{{"tab_duanzao", "pan_tab_duanzao"}, {"tab_liandan", "pan_tab_liandan"}},
-        [this](int tab) { showUIByType(static_cast<UIRefineSoulTabIndex>(tab + 1)); }, ink::Gold);
+        [this](int tab) { showUIByType(static_cast<UIRefineSoulTabIndex>(tab + 1)); },
+        colors::OldGold);
     widget("tab_liandan")->setVisible(false);
     mTabs->choose(0);
     for (const char* event : {CacheRefineSoul::CHANGED, DTBag::GRID_CHANGED, DTRole::WORN}) {
@@ -216,8 +217,8 @@ void UIRefineSoul::showResult(bool isMade) {
     const std::string work = bag.isEquip(resoulItemId)   ? "锻造"
                              : bag.isProps(resoulItemId) ? "炼丹"
                                                          : "";
-    the<Tips>().showRoleTips({{work + (isMade ? "成功" : "失败"), isMade ? ink::White : ink::Red}},
-                             Seconds);
+    the<Tips>().showRoleTips(
+        {{work + (isMade ? "成功" : "失败"), isMade ? colors::White : colors::Red}}, Seconds);
     if (isMade && resoulItemId != 0) playEffectGetItem();
     refresh();
     setBtnState(widget("btn_duanzao"), true);

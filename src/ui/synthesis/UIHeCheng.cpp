@@ -144,7 +144,7 @@ void UIHeCheng::showRecipe(int product) {
     selectItmeId = product;
     showItemName(root, "labProduct", product);
     showPrice(root, "labGold", Currency::Coins, recipe->money);
-    showGrid(ProductGrid, product, {std::to_string(recipe->num), ink::Green});
+    showGrid(ProductGrid, product, {std::to_string(recipe->num), colors::Green});
     for (int index = 0; index < MaterialGrids; ++index) {
         if (index >= std::ssize(recipe->value)) {
             showGrid(index + 1, 0, {});

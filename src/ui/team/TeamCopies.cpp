@@ -35,7 +35,7 @@ TeamCopies::TeamCopies(const Widget& root, const std::string& label,
         const bool isTooHigh = copy->fubenlv > the<DTRole>().mLevel;
         const auto cell = loadPart("res/ui/TeamCopyItem.json");
         setPicture(cell.get(), "copyIcon", copy->gamecopyicon)
-            ->setColor(isTooHigh ? Dark : ink::White);
+            ->setColor(isTooHigh ? Dark : colors::White);
         setText(cell.get(), "copyName", copy->gamecopyname);
         if (tapped) {
             cell->setTouchEnabled(true);

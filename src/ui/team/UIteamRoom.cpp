@@ -100,7 +100,7 @@ std::shared_ptr<Widget> UIteamRoom::createFitem(const TeamRoomSummary& room) {
     setText(cell.get(), "hasPeoplNum", room.n_people);
     for (const char* count : {"maxPeoplNum", "hasPeoplNum", "peopleNum", "Label_10"}) {
         partOf<Text>(cell.get(), count)
-            ->setTextColor(room.n_people == TeamRoomData::Seats ? ink::Red : ink::White);
+            ->setTextColor(room.n_people == TeamRoomData::Seats ? colors::Red : colors::White);
     }
     auto* const picture = partOf<Button>(cell.get(), "fubenBgBtn");
     picture->setPictures(copy->gamecopyicon, "", "");

@@ -31,7 +31,7 @@ void VipItem::showPrivileges() {
     constexpr float LinePitch = 30;
     showLine(*partOf(this, "threshold"),
              {{"累计充值"},
-              {std::to_string(mLevel.recharge_gold) + "元宝", ink::Green},
+              {std::to_string(mLevel.recharge_gold) + "元宝", colors::Green},
               {"即可享受以下特权："}},
              FontSize);
     Widget& lines = *partOf(this, "privileges");

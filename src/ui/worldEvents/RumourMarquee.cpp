@@ -39,7 +39,7 @@ void RumourMarquee::showLines() {
     constexpr float FontSize = 20;
     constexpr float Gap = 60;
     std::vector<std::shared_ptr<Widget>> lines{
-        createLabel("世界事件将在每日0点，8点，16点时刷新。", FontSize, ink::Gold)};
+        createLabel("世界事件将在每日0点，8点，16点时刷新。", FontSize, colors::OldGold)};
     for (const Rumour& rumour : the<WorldEventMgr>().getBroadCastData()) {
         lines.push_back(createLabel(textOfRumour(rumour), FontSize));
     }

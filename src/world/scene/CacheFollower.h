@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Callback.h"
 #include "src/state/followers/SceneFollowers.h"
 
 namespace game {

@@ -2,6 +2,7 @@
 
 #include "engine/armature/ArmatureCache.h"
 #include "src/base/config.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/scene/NameTags.h"

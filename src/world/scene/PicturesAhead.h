@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/draw/Texture.h"
 #include "engine/scene/Node.h"
 #include "src/world/resources/SceneResources.h"
 

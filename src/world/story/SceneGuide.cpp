@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "src/net/GnetMgr.h"
-#include "src/net/PushResult.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/world/role/Player.h"

@@ -5,6 +5,7 @@
 
 #include <csignal>
 
+#include "engine/base/Errors.h"
 #include "tests/practice/Client.h"
 #include "tests/support/TempFolder.h"
 

@@ -82,10 +82,10 @@ TEST_F(GalleryTest, Skeleton) {
 
 TEST_F(GalleryTest, Notices) {
     auto& tips = the<Tips>();
-    tips.showRoleTips({{"能量值不够", TipRed}}, 4);
+    tips.showRoleTips({{"能量值不够", colors::Red}}, 4);
     tips.showRoleTips({{"已报名"}}, 4);
     tips.showRoleTips({{"你穿上了"}, {"[青锋剑]", {0, 128, 255}}}, 4);
-    tips.showRoleTips({{"公会名称控制在7个字符以内，请重新输入一个更短的名称", TipYellow}}, 4);
+    tips.showRoleTips({{"公会名称控制在7个字符以内，请重新输入一个更短的名称", colors::Yellow}}, 4);
     for (const char* name : {"【回气丹】", "500金币", "【玄铁】"}) {
         tips.showObtainItemTips({{"获得 "}, {name, {0, 255, 0}}}, 5);
     }

@@ -1,6 +1,5 @@
 #include "engine/armature/ArmatureCache.h"
 #include "src/ui/common/Asking.h"
-#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Rewards.h"
 #include "src/ui/common/lists/RowList.h"
@@ -9,6 +8,7 @@
 #include "src/ui/common/motion/FigurePreview.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/common/motion/Roller.h"
+#include "src/ui/stack/UIPanel.h"
 #include "tests/play/ScreenTest.h"
 #include "tests/support/StepUntil.h"
 
@@ -159,7 +159,7 @@ TEST_F(KitTest, QuestionsLeadOnOnlyWhenAffirmedWhileTheirOwnerLives) {
     auto owner = std::make_unique<Owner>();
     askThen(owner.get(), "甲？", [&] { done += "a"; });
     play("tap BtnCancel");
-    askThen(owner.get(), std::vector<TipLine>{{"删除"}, {"阿青", ink::Green}},
+    askThen(owner.get(), std::vector<TipLine>{{"删除"}, {"阿青", colors::Green}},
             [&] { done += "b"; });
     play("expect text 删除阿青\ntap BtnConfirm");
     chooseCount(owner.get(), 7, [&](int count) { done += std::to_string(count); });

@@ -49,13 +49,14 @@ TEST_F(TipsTest, LongWordsWrapAndNothingLeavesTheScreen) {
 }
 
 TEST_F(TipsTest, EqualGainsAreAllTold) {
-    for (int time = 0; time < 3; ++time) the<Tips>().showRoleTips({{"获得 "}, {"石头", TipYellow}});
+    for (int time = 0; time < 3; ++time)
+        the<Tips>().showRoleTips({{"获得 "}, {"石头", colors::Yellow}});
     EXPECT_EQ(layer()->roleTips->children().size(), 3);
 }
 
 TEST_F(TipsTest, ARefusalSaidAgainStaysLongerInsteadOfComingTwice) {
     for (int time = 0; time < 3; ++time) {
-        the<Tips>().showRoleTips({{"金币"}, {"不足", TipRed}});
+        the<Tips>().showRoleTips({{"金币"}, {"不足", colors::Red}});
         EXPECT_EQ(layer()->roleTips->children().size(), 1);
         passSeconds(0.9);
     }

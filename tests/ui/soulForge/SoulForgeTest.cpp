@@ -143,13 +143,13 @@ TEST_F(SoulForgeTest, PillsKeepTheirSecretUntilTheyAreLearned) {
     openPills();
     EXPECT_EQ(colorOf("lab_success"), (Color{90, 255, 0}));
     play("tap btn_lv");
-    EXPECT_EQ(colorOf("lab_success"), ink::White);
+    EXPECT_EQ(colorOf("lab_success"), colors::White);
     play(
         "tap btn_hong\nexpect text 成功率：？？？\ntap btn_duanzao\nexpect unsent FIREMON_COMPOSE");
     EXPECT_FALSE(isOn("btn_lianyao_cell"));
     the<CacheRefineSoul>().client2ServerLearnRefineSoulData(14030009);
     play("wait for text 学习成功\ntap btn_bai\ntap btn_hong\nexpect text 成功率：30%");
-    EXPECT_EQ(colorOf("lab_success"), ink::Red);
+    EXPECT_EQ(colorOf("lab_success"), colors::Red);
     EXPECT_EQ(countOf("soul_count"), 3);
 }
 

@@ -32,7 +32,7 @@ Color getColor(std::string_view text) {
     unsigned number = 0;
     const char* const end = text.data() + text.size();
     const auto [stop, fault] = std::from_chars(text.data(), end, number, 16);
-    if (fault != std::errc() || stop != end) return ink::White;
+    if (fault != std::errc() || stop != end) return colors::White;
     const auto byte = [number](int shift) { return static_cast<std::uint8_t>(number >> shift); };
     return {byte(16), byte(8), byte(0)};
 }
@@ -69,7 +69,8 @@ ActiveAwardItemT::ActiveAwardItemT(const Value& block) {
     const auto divider = createImage("res/ui/GenericUI/com_division.png");
     // Wholly above the block, where it touches no text.
     addAt({0, height}, divider);
-    addAt({0, height - LineHeight}, createLabel(block["awardLimit"].text(), FontSize, ink::White));
+    addAt({0, height - LineHeight},
+          createLabel(block["awardLimit"].text(), FontSize, colors::White));
     setAnchor({0, 0});
     setContentSize({Width, height});
 }

@@ -79,8 +79,8 @@ void showLine(Node& holder, const std::vector<TipLine>& runs, float size) {
 }
 
 std::vector<TipLine> heldOfNeeded(std::int64_t held, std::int64_t needed) {
-    return {{std::to_string(held), held >= needed ? ink::Green : ink::Red},
-            {"/" + std::to_string(needed), ink::White}};
+    return {{std::to_string(held), held >= needed ? colors::Green : colors::Red},
+            {"/" + std::to_string(needed), colors::White}};
 }
 
 void showHeldOfNeeded(Text& label, std::int64_t held, std::int64_t needed) {
@@ -90,8 +90,8 @@ void showHeldOfNeeded(Text& label, std::int64_t held, std::int64_t needed) {
 }
 
 std::vector<TipLine> AttributeStep::runs() const {
-    std::vector<TipLine> runs = {{name + " ", ink::Gold}, {value, ink::White}};
-    if (next) runs.push_back({" " + *next, ink::Green});
+    std::vector<TipLine> runs = {{name + " ", colors::OldGold}, {value, colors::White}};
+    if (next) runs.push_back({" " + *next, colors::Green});
     return runs;
 }
 
@@ -123,7 +123,7 @@ std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now
 
 void showPrice(const Node* root, std::string_view name, Currency currency, std::int64_t amount) {
     const Text* const label =
-        setText(root, name, amount, heldOf(currency) >= amount ? ink::White : ink::Red);
+        setText(root, name, amount, heldOf(currency) >= amount ? colors::White : colors::Red);
     setPicture(label->parent(), "priceSign", signOf(currency));
 }
 

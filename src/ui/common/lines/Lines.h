@@ -14,16 +14,6 @@
 
 namespace game {
 
-/// The colours that texts take by what they say.
-namespace ink {
-constexpr engine::Color White{255, 255, 255};
-constexpr engine::Color Grey{128, 128, 128};
-constexpr engine::Color Green{0, 255, 0};
-constexpr engine::Color Red{255, 0, 0};
-constexpr engine::Color Yellow{255, 255, 0};
-constexpr engine::Color Gold{218, 165, 32};
-}  // namespace ink
-
 // Filling the parts of a layout or of a row. One that lacks the part is an error.
 
 /// Keeps its colour unless told one.

@@ -39,7 +39,7 @@ void ChoiceList::choose(int cell) {
     for (int each = 0; each < size(); ++each) {
         setBtnState(mCells[each], each != cell);
         partOf(mCells[each], "chosen")->setVisible(each == cell);
-        if (mIdle) mCells[each]->setTitleColor(each == cell ? ink::White : *mIdle);
+        if (mIdle) mCells[each]->setTitleColor(each == cell ? colors::White : *mIdle);
     }
     mList.layOut();
     mChosen(cell);

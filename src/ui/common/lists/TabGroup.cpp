@@ -21,7 +21,7 @@ void TabGroup::choose(int tab) {
     mCurrent = tab;
     for (int each = 0; each < std::ssize(mButtons); ++each) {
         setBtnState(mButtons[each], each != tab);
-        mButtons[each]->setTitleColor(each == tab ? ink::White : mIdle);
+        mButtons[each]->setTitleColor(each == tab ? colors::White : mIdle);
         if (mPanels[each] != nullptr) mPanels[each]->setVisible(mPanels[each] == mPanels[tab]);
     }
     if (mChosen) mChosen(tab);

@@ -24,7 +24,7 @@ public:
 
     /// None is chosen yet. `idle` is the colour of the other tabs' titles.
     TabGroup(const engine::Node* root, const std::vector<Tab>& tabs,
-             std::function<void(int)> chosen, engine::Color idle = ink::Grey);
+             std::function<void(int)> chosen, engine::Color idle = colors::Dim);
     TabGroup(const TabGroup&) = delete;
 
     /// As a tap on that tab does, counted from 0; also when it is chosen already.

@@ -5,6 +5,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/rules/growth/GuildRules.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/social/DTGuild.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/guild/GuildWords.h"
 #include "src/ui/guild/home/UISociatyAlreadyJoin.h"
@@ -100,8 +101,8 @@ void UISociatyOfMine::updateDisplayModel() {
 
 void UISociatyOfMine::fillRow(Widget& row, const GuildMemberEntry& member) {
     const std::int64_t id = member.player_id;
-    const Color others = mIsEditing ? ink::White : GuildBeige;
-    const Color color = id == the<DTRole>().mPlayerID ? ink::Green : others;
+    const Color others = mIsEditing ? colors::White : GuildBeige;
+    const Color color = id == the<DTRole>().mPlayerID ? colors::Green : others;
     setText(&row, "TextPower", titleOfPower(member.power), color);
     setText(&row, "TextName", member.player_name, color);
     setText(&row, "TextLevel", member.player_lv, color);

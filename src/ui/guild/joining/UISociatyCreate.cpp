@@ -45,9 +45,9 @@ std::optional<std::string> objectionToFounding(const std::string& name) {
 
 void UISociatyCreate::onEnter() {
     UIPanel::onEnter();
-    setText(root, "TextSilver", GuildFoundingPrice, hasFoundingMoney() ? Sufficient : ink::Red);
+    setText(root, "TextSilver", GuildFoundingPrice, hasFoundingMoney() ? Sufficient : colors::Red);
     setText(root, "TextSociatyCoin", hasGuildToken() ? "1/1" : "0/1",
-            hasGuildToken() ? Sufficient : ink::Red);
+            hasGuildToken() ? Sufficient : colors::Red);
     auto* const nameBox = widget<EditBox>("editNewName");
     nameBox->setMeasure(countInChinese);
     nameBox->setEditListener([](EditBox& box, EditEvent event) {

@@ -79,7 +79,7 @@ void UISociatyList::fillRow(const RowList& rows, Widget& row, RowList::Id id) {
     }
     const GuildListEntry& guild = mGuilds.at(id);
     const bool isSelected = rows.selected() == id;
-    const Color color = rows.selected() && !isSelected ? GuildBeige : ink::White;
+    const Color color = rows.selected() && !isSelected ? GuildBeige : colors::White;
     setText(&row, "textName", guild.guild_name, color);
     setText(&row, "textLevel", guild.guild_lv, color);
     setText(&row, "textMembers", fractionText(guild.guild_num_n, guild.guild_num), color);

@@ -163,7 +163,7 @@ void UIController::updateAutoFight(const NotifyEvent& event) {
 void UIController::offerWayOut(const NotifyEvent&) {
     if (backBtn->isVisible()) return;
     offer(*backBtn, true);
-    the<Tips>().showRoleTips({{"战斗没有进展，可以退出了", TipYellow}}, LongTip);
+    the<Tips>().showRoleTips({{"战斗没有进展，可以退出了", colors::Yellow}}, LongTip);
 }
 
 void UIController::askToLeave() {

@@ -83,13 +83,13 @@ std::shared_ptr<Node> glowMark(Size button) {
 void startBlink(Widget& button, double seconds) {
     if (button.action(BlinkTag) != nullptr) return;
     button.runAction(act::forever(act::sequence(act::tintTo(seconds, {64, 64, 64}),
-                                                act::tintTo(seconds, ink::White))),
+                                                act::tintTo(seconds, colors::White))),
                      BlinkTag);
 }
 
 void stopBlink(Widget& button) {
     button.stopAction(BlinkTag);
-    button.setColor(ink::White);
+    button.setColor(colors::White);
 }
 
 }  // namespace

@@ -9,7 +9,7 @@ using namespace engine;
 void tintWhilePressed(Widget& widget, std::function<void()> tapped) {
     widget.setTouchListener([tapped = std::move(tapped)](Widget& touched, TouchPhase phase) {
         if (phase == TouchPhase::Moved) return;
-        touched.setColor(phase == TouchPhase::Began ? ink::Grey : ink::White);
+        touched.setColor(phase == TouchPhase::Began ? colors::Dim : colors::White);
         if (phase == TouchPhase::Ended) tapped();
     });
 }
