@@ -96,12 +96,12 @@ GameWords::Commands GameWords::screenCommands() {
     return {{"open", openByType}, {"with cut-scenes", showCutScenes}, {"with guide", showGuide}};
 }
 
-std::string GameWords::readOut(const std::string& script) {
+std::string GameWords::readOut(const std::string& script, const game::Tables& tables) {
     static const std::regex Place(R"(\{(TB_\w+) (\S+) (\w+)(?: (\d+))?\})");
     std::string told;
     std::string rest = script;
     for (std::smatch place; std::regex_search(rest, place, Place); rest = place.suffix()) {
-        const game::AnyTable& table = engine::the<game::Tables>().related(place.str(1));
+        const game::AnyTable& table = tables.related(place.str(1));
         const void* const row = table.rowWritten(place.str(2));
         const game::Field* const field = table.form().find(place.str(3));
         if (row == nullptr || field == nullptr)

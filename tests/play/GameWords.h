@@ -26,7 +26,7 @@ public:
     static Commands screenCommands();
     /// The script with what a row says in place of `{TB_npc 11000001 npcname}`, so that designers
     /// may change it. A field of several parts is told by a number behind it, else by its first.
-    static std::string readOut(const std::string& script);
+    static std::string readOut(const std::string& script, const game::Tables& tables);
 
 private:
     std::string order(const std::string& rest);

@@ -110,7 +110,7 @@ std::string ScreenTest::attempt(const std::string& script) {
             .takePicture = [this](const std::string& name) { return takePicture(name); },
             .commands = mMeans->words ? mMeans->words->commands() : GameWords::screenCommands()});
     }
-    return mMeans->player->follow(GameWords::readOut(script));
+    return mMeans->player->follow(GameWords::readOut(script, the<Tables>()));
 }
 
 void ScreenTest::download(const std::string& path, const std::string& content) {

@@ -11,7 +11,9 @@
 #include "engine/platform/Window.h"
 #include "engine/play/PlayerScript.h"
 #include "engine/scene/Director.h"
+#include "tests/play/GameWords.h"
 #include "tests/play/PracticeGame.h"
+#include "tests/support/PackagedTables.h"
 
 namespace {
 
@@ -62,7 +64,7 @@ std::string follow(PracticeGame& game, const std::string& script, engine::Window
             return window->capture(pictures / name);
         };
     }
-    return engine::PlayerScript(helpers).follow(script);
+    return engine::PlayerScript(helpers).follow(GameWords::readOut(script, *packagedTables()));
 }
 
 std::string followFile(PracticeGame& game, const Options& options) {
