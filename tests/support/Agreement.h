@@ -7,6 +7,7 @@
 
 #include "engine/data/Json.h"
 #include "practice/guild/Guilds.h"
+#include "src/rules/growth/SkillClass.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/challenges/DTPVP.h"
 #include "src/state/copies/CacheFuben.h"
@@ -185,10 +186,15 @@ private:
     void compareDeeds() {
         same("skills", tableOf(the<CacheSkill>().getAllSkillData()), truth("skills"));
         CacheSkillQuickSet::Seats seats = the<CacheSkillQuickSet>().getSkillQuickPositon();
-        const Value stored = truth("seats")["normal"];
-        // Behind those that are stored the client seats whatever else has been learned.
+        // A stored seat may be of an older level, if the answer to an upgrade was lost: the skill
+        // lies there as far as it is learned. Behind these the client seats what else it knows.
+        Value stored = Value::list({});
+        for (const auto& [place, row] : truth("seats")["normal"].entries()) {
+            const int skill = skillClassOf(static_cast<int>(row.whole()));
+            stored.append(skill + truth("skills")[skill].whole());
+        }
         seats.normal.resize(std::min(seats.normal.size(), stored.size()));
-        same("normal seats", listOf(seats.normal), listOf(stored));
+        same("normal seats", listOf(seats.normal), stored);
         same("assist seats", listOf(seats.assist), listOf(truth("seats")["assist"]));
 
         Value quests = Value::table();
