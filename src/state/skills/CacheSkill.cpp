@@ -129,19 +129,12 @@ void CacheSkill::remind() {
 
 void CacheSkill::UpgradeSkillData(int skillClass) {
     the<GnetMgr>().send(protocolno::SKILL_UPGRADE, Value::list({skillClass}),
-                        callback<&CacheSkill::recvUpgrade>());
+                        callback<&CacheSkill::recvUpgrade>(this));
 }
 
 void CacheSkill::recvUpgrade(const Value& message) {
-    if (isCallbackSuccess(message)) {
-        the<CacheSkill>().takeUpgrade(message["p"]);
-    } else {
-        engine::log::debug(refusal(message["r"]));
-    }
-}
-
-void CacheSkill::takeUpgrade(const Value& levels) {
-    for (const int row : take(levels)) {
+    if (!isCallbackSuccess(message)) return engine::log::debug(refusal(message["r"]));
+    for (const int row : take(message["p"])) {
         const SkillLevRow* skill = the<Tables>().TB_skill_lev.find(row);
         const bool isLearned = levelOf(row) == 1 && !isCounterattack(row) && skill != nullptr &&
                                skill->skill_type == SkillLevRow::Skill_typeIs::passive;

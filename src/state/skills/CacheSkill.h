@@ -44,7 +44,8 @@ public:
     void init();
     void cleanData() { init(); }
 
-    /// Buys the next level. Each call asks, also while another is unanswered.
+    /// Buys the next level. Its price is known when the level before has come, so nothing is bought
+    /// while that is under way.
     void UpgradeSkillData(int skillClass);
 
     /// Class to level.
@@ -72,12 +73,10 @@ public:
 private:
     void GetSkillListCallBack(const engine::Value& message);
     void ActivateSkillCallBack(const engine::Value& message);
-    /// Belongs to nobody, so that several may be under way.
-    static void recvUpgrade(const engine::Value& message);
+    void recvUpgrade(const engine::Value& message);
     /// Keeps the levels that a message names, class to level, and tells of them. The rows that they
     /// stand for.
     std::vector<int> take(const engine::Value& levels);
-    void takeUpgrade(const engine::Value& levels);
     void remind();
 
     std::map<int, int> mLevels;

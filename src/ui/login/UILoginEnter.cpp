@@ -155,6 +155,8 @@ void UILoginEnter::onStart() {
 
 void UILoginEnter::startCheck() {
     stopAction(CueTag);
+    // Whoever has opened the list of servers since has thought better of it.
+    if (the<UIMgr>().getTopUI() != this) return setStartEnabled(true);
     mIsRefused = true;
     if (!thisLogin) return refuse("请选择服务器");
     if (isOperatorLogin() && mOperatorAccount.isNothing()) return refuse("请先登录");

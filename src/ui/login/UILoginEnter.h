@@ -29,6 +29,8 @@ public:
     void admitCallback();
     /// Whether the account may still be waiting for that.
     bool isQueuing() const { return mIsQueuing; }
+    /// From the start until it fails. Other screens follow by themselves.
+    bool isLoggingIn() const { return mStatus != nullptr && mStatus->isVisible(); }
 
 protected:
     void onEnter() override;

@@ -23,9 +23,10 @@ void UpdateNotice::isOpenUpdateNotice() {
 
 void UpdateNotice::onAnswer(const std::string& body) {
     // Whoever has gone on by now is not held up; the next login screen asks again.
+    const auto* const login = the<UIMgr>().get<UILoginEnter>();
     const UIBase* top = the<UIMgr>().getTopUI();
-    if (dynamic_cast<const UILoginEnter*>(top) == nullptr &&
-        dynamic_cast<const UIServerList*>(top) == nullptr) {
+    if (login == nullptr || login->isLoggingIn() ||
+        (top != login && dynamic_cast<const UIServerList*>(top) == nullptr)) {
         return;
     }
     if (body.empty()) {

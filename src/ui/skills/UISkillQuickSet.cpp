@@ -53,13 +53,17 @@ void UISkillQuickSet::onEnter() {
         mButtons.push_back(widget<Button>(name));
     }
     if (skillType == TYPE_INITIATIVE) showNormalPlaces();
-    if (mWay == SKILLQUICK_WAY::guide) schel.start([this](double) { closeUI(); }, GuideSeconds);
+    closeSoon();
     updateUI();
 }
 
 void UISkillQuickSet::onExit() {
     UIBase::onExit();
     schel.stop();
+}
+
+void UISkillQuickSet::closeSoon() {
+    if (mWay == SKILLQUICK_WAY::guide) schel.start([this](double) { closeUI(); }, GuideSeconds);
 }
 
 void UISkillQuickSet::closeUI() {
@@ -76,6 +80,7 @@ std::span<int> UISkillQuickSet::seatsIn(CacheSkillQuickSet::Seats& seats) const 
 }
 
 void UISkillQuickSet::reSetPostion(std::size_t seat) {
+    closeSoon();
     auto& keys = the<CacheSkillQuickSet>();
     CacheSkillQuickSet::Seats seats = keys.getSkillQuickPositon();
     const std::span<int> rows = seatsIn(seats);

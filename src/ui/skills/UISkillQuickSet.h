@@ -26,6 +26,8 @@ protected:
     void onExit() override;
 
 private:
+    /// In the guide way: three seconds after the last tap.
+    void closeSoon();
     /// The skill and whatever lies on that seat, counted from 0, change places.
     void reSetPostion(std::size_t seat);
     /// Those of the skill's kind.

@@ -46,8 +46,11 @@ TEST_F(SkillsTest, ABoughtLevelTakesItsPriceAndTheSeatOfTheOldOne) {
     const auto before = seats.getSkillIndex("1011");
     const std::int64_t money = the<DTRole>().money;
 
-    // Two at once are two levels: nothing holds the second back.
+    // Two taps on a slow line buy one: nobody has seen yet what the second would cost.
     skills.UpgradeSkillData(First);
+    skills.UpgradeSkillData(First);
+    settle();
+    EXPECT_EQ(skills.getSkillLevelID(First), (CacheSkill::SkillLevel{First + 2, 2}));
     skills.UpgradeSkillData(First);
     settle();
     EXPECT_EQ(skills.getSkillLevelID(First), (CacheSkill::SkillLevel{First + 3, 3}));

@@ -245,6 +245,23 @@ TEST_F(LoginTest, WhoLooksElsewhereWhileHeEntersTheGameIsStillHimself) {
     EXPECT_NE(the<SceneMgr>().getCurrentPlayer(), nullptr);
 }
 
+TEST_F(LoginTest, WhoOpensTheServersRightAfterTheStartIsNotSweptIntoTheOldOne) {
+    openWithServer();
+    play(R"(
+        tap EditAccount
+        type 云游客
+        press enter
+        tap BtnStart
+        tap TextServer
+        wait 3
+        expect UIServerList
+        tap BtnCancel
+        wait until gone UIServerList
+        tap BtnStart
+        wait for UICreateRole
+    )");
+}
+
 TEST_F(LoginTest, AnEmptyAccountAfterAnUnansweredStartLeavesTheChoiceOfServerOpen) {
     openWithServer();
     server->setMood(practice::Server::Mood::Silent);
@@ -326,13 +343,20 @@ TEST_F(LoginTest, TheNoticeOpensOnceAndHoldsUpNobodyWhoHasGoneOn) {
     play("wait 0.5\nexpect no UIUpdateNotice");
 
     the<UIMgr>().openLoginAgain(false);
+    server->setMood(practice::Server::Mood::Slow);
+    play("tap BtnStart\nwait for text 登陆中");
+    ASSERT_TRUE(http->answer("getGameNoticeList", notice));
+    play("wait for UICreateRole\nexpect no UIUpdateNotice");
+    server->setMood(practice::Server::Mood::Good);
+
+    the<UIMgr>().openLoginAgain(false);
     play("wait for TextServer\ntap TextServer\nwait for UIServerList");
     ASSERT_TRUE(http->answer("getGameNoticeList", notice));
     play("wait for text 今晚停服\ntap Button1\nwait until gone UIUpdateNotice");
 
     the<UIMgr>().openLoginAgain(false);
     play("wait 0.1\nwait for TextServer");
-    EXPECT_EQ(http->asked("getGameNoticeList"), 2);
+    EXPECT_EQ(http->asked("getGameNoticeList"), 3);
 }
 
 TEST_F(LoginTest, TheHeroPlayedLastIsInSightHoweverManyThereAre) {

@@ -282,7 +282,8 @@ TEST_F(SkillScreenTest, ASkillChangesPlacesAndThrowsNoneOffTheKeys) {
     const std::vector<int> before = seats;
     const auto place = std::ranges::find(before, Anchor, skillClassOf) - before.begin();
     ASSERT_NE(place, 0);
-    play("open UISkillQuickSet [" + std::to_string(before[place]) + R"(]
+    const std::string row = std::to_string(before[place]);
+    play("open UISkillQuickSet [" + row + R"(]
         expect text BC
         expect no skillquickset_btn_G
         tap skillquickset_btn_A
@@ -294,6 +295,14 @@ TEST_F(SkillScreenTest, ASkillChangesPlacesAndThrowsNoneOffTheKeys) {
     std::vector<int> after = before;
     std::swap(after[0], after[place]);
     EXPECT_EQ(seats, after);
+    // Whoever begins to choose has time for it, though the reminder's screen closes by itself.
+    play("open UISkillQuickSet [" + row + R"(, 1]
+        wait 2
+        tap skillquickset_btn_A
+        wait 2
+        expect UISkillQuickSet
+        wait until gone UISkillQuickSet
+    )");
     logInAsHero(20);
     EXPECT_EQ(seats, after);
 }
