@@ -75,6 +75,12 @@ void BuffInfo::removeFrameEventBuffs() {
     if (BuffMgr::removeFrameEventBuffs(mBuffData)) updateAttribute();
 }
 
+void BuffInfo::removeAll() {
+    if (mBuffData.empty()) return;
+    mBuffData.clear();
+    updateAttribute();
+}
+
 void BuffInfo::updateAttribute() {
     mEntity.buffAttribute = the<BuffMgr>().updateBuffAttribute(mBuffData);
     const std::vector<Attr> changed = the<AttributeMgr>().updateAttribute(

@@ -28,6 +28,8 @@ public:
     void removeBuffs(const std::vector<int>& buffIds);
     void removeBuffWithGroupId(int groupId);
     void removeFrameEventBuffs();
+    /// As death does.
+    void removeAll();
     const BuffTable& buffData() const { return mBuffData; }
 
     /// Computes the entity's attributes anew. In a fight it reacts to what has changed: a stun ends

@@ -92,6 +92,8 @@ void UpdateInfo::dealDie() {
     if (mEntity.isCurrent) syncPosition();
     the<NotifyMgr>().push(fight::Died, Value::table({{"entityId", mEntity.entityId}}));
     mEntity.turnTo(ROLESTATE_DIE, true);
+    // A body neither bleeds nor sees stars.
+    mEntity.buffInfoInstance.removeAll();
 }
 
 }  // namespace game

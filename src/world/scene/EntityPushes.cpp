@@ -102,8 +102,10 @@ void onCurrentPlayerDie(MapScene& map, const Value& offer) {
         const auto* plots = follower<Plots>();
         if (plots != nullptr && plots->isPlayState()) return onCurrentPlayerDie(map, offer);
         // A team mate may have won meanwhile, and the dialog would count him out of his reward. Or
-        // all is lost, and he must not pay for nothing. Or he has been asked already.
-        const bool isSettled = map.ectypeResult || SceneMgr::isEndOfFightShown();
+        // all is lost, and he must not pay for nothing. Or he has been asked already, or has risen.
+        const Player* const hero = map.stage().hero();
+        const bool isUp = hero != nullptr && !hero->isDead();
+        const bool isSettled = isUp || map.ectypeResult || SceneMgr::isEndOfFightShown();
         if (!isSettled) the<Screens>().openByType("UIResurgence", offer);
     };
     map.runAction(act::sequence(act::wait(SecondsUntilReviveDialog), act::call(ask)));

@@ -34,6 +34,15 @@ TEST_F(BuffsOnEntities, PoisonActsAtOnceAndEverySecondButNotAtItsEnd) {
     EXPECT_TRUE(numbers().empty());
 }
 
+TEST_F(BuffsOnEntities, EndWithTheirBearer) {
+    Puppet& victim = monster();
+    victim.buffInfoInstance.addBuffs({{Poison}, {Stun}});
+    victim.updateInfoInstance.updateHp(0);
+    EXPECT_FALSE(victim.attribute.is(Attr::vertigo));
+    pass(1.5);
+    EXPECT_TRUE(numbers().empty()) << "he bleeds on";
+}
+
 TEST_F(BuffsOnEntities, ALateCureHealsAShareOfTheMaximumForEachCountAndNoFurther) {
     Puppet& patient = monster();
     patient.attribute.set(Attr::hp, 850);

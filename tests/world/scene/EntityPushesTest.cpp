@@ -270,9 +270,10 @@ TEST_F(EntityPushesTest, ABuffThatHasRunOutDoesNotBeginAnewWithTheNextLife) {
     EXPECT_TRUE(hero().buffInfoInstance.buffData().empty());
 }
 
-TEST_F(EntityPushesTest, WhoFallsJustBeforeTheEndOrIsAskedAlreadyIsOfferedNoNewLife) {
+TEST_F(EntityPushesTest, WhoFallsJustBeforeTheEndOrIsAskedAlreadyOrHasRisenIsOfferedNoNewLife) {
     const auto fall = [this](const auto& meanwhile) {
         showMap(Bamboo);
+        push(protocolno::COMMON_PLAYER_HP, Value::list({Value::list({playerId, 0})}));
         say(protocolno::COMMON_SCENE_CAN_RESURGENCE,
             R"({"can_resurgence": true, "cost_money": 20})");
         pass(1);
@@ -281,6 +282,7 @@ TEST_F(EntityPushesTest, WhoFallsJustBeforeTheEndOrIsAskedAlreadyIsOfferedNoNewL
         EXPECT_TRUE(screens->opened.empty());
     };
     fall([] { map().ectypeResult = true; });
+    fall([this] { push(protocolno::COMMON_SCENE_REBIRTH_PLAYER, playerRecord(playerId)); });
     for (const char* end : {"UIFail", "UIResurgence"}) {
         screens->open.clear();
         fall([&] { screens->show<engine::Node>(end); });
