@@ -107,6 +107,7 @@ void Fight::onShown(Role& role) {
     showField(role);
     if (!std::exchange(mIsMapBegun, true)) onMapBegun();
     role.push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", secondsLeft()}}));
+    if (mState == State::Over) return tellEnd(role);
     if (!fighter(role.id).isAlive() && isRunning()) onFallen(fighter(role.id));
 }
 
@@ -359,16 +360,15 @@ void Fight::revive(Role& role) {
 void Fight::finish(bool isWon) {
     if (std::exchange(mState, State::Over) == State::Over) return;
     for (auto& [id, member] : mFighters) member.dropBuffs();
+    mIsWon = isWon;
+    // Whoever is still loading has paid too, and hears of it when he arrives.
     for (Role* const member : visitors()) {
-        // A client that is still loading has no scene to show an end in.
-        if (!member->where.isShown) {
-            Town::goHome(*member);
-        } else if (isWon) {
-            onWon(*member);
-        } else {
-            onLost(*member);
-        }
+        if (member->where.isShown) tellEnd(*member);
     }
+}
+
+void Fight::tellEnd(Role& role) {
+    mIsWon ? onWon(role) : onLost(role);
 }
 
 void Fight::onLost(Role& role) {

@@ -130,12 +130,14 @@ private:
     /// Sends the next wave or clears the map, when it is time for that.
     void goOn();
     bool isMapDone() const;
+    void tellEnd(Role& role);
     bool isLastMap() const { return mMapIndex + 1 >= mTerms.maps.size(); }
     void takeNextMap();
     std::int64_t revivalPriceOf(const Fighter& fighter) const;
 
     const Terms mTerms;
     State mState = State::Running;
+    bool mIsWon = false;
     std::map<std::int64_t, Fighter> mFighters;
     std::vector<StandIn> mStandIns;
     std::optional<double> mBegunAt;

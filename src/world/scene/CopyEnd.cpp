@@ -1,5 +1,7 @@
 #include "src/world/scene/CopyEnd.h"
 
+#include <utility>
+
 #include "engine/armature/ArmatureCache.h"
 #include "engine/scene/Actions.h"
 #include "src/base/NotifyMgr.h"
@@ -65,9 +67,14 @@ void CopyEnd::init() {
     the<NotifyMgr>().reg(CacheLevelClearing::WON, callback<&CopyEnd::onWon>(this));
 }
 
+void CopyEnd::onArrival() {
+    if (std::exchange(mIsEarly, false) && the<SceneMgr>().isFightType()) onWon({});
+}
+
 void CopyEnd::onWon(const NotifyEvent&) {
     MapScene* const map = the<SceneMgr>().getMap();
-    if (map == nullptr) return;
+    mIsEarly = map == nullptr;
+    if (mIsEarly) return;
     map->ectypeResult = true;
     the<Screens>().closeConfirm();
     if (map->sceneType == SCENE_TYPE_WORLDBOSS && isBossReturning()) {

@@ -18,6 +18,8 @@ public:
 
     /// From now on. Whoever else hears of a victory comes after this.
     void init();
+    /// A map is there. Others may have won on it while this client was still loading.
+    void onArrival();
     /// The result screen, or at a world boss what stands in its place. The closing cut-scene calls
     /// for it when it is over.
     void showResult();
@@ -29,6 +31,8 @@ private:
     void tellWorldBoss();
     void leave();
 
+    /// The result has come ahead of the map.
+    bool mIsEarly = false;
     /// Its closing cut-scene is still to be followed by the result.
     engine::Weak<MapScene> mClosingScene;
 };

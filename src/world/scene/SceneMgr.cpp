@@ -192,6 +192,7 @@ void SceneMgr::show(const Value& message) {
     map->addLocalBarriers();
     stage.ground().areas().update();
     beginStory();
+    the<CopyEnd>().onArrival();
     the<ActiveMgr>().checkWhetherToOpenLevelGift();
     the<CacheWearEquipTips>().offer();
     the<SceneScreens>().openReadyUI();

@@ -61,6 +61,17 @@ TEST_F(PracticeTeamTest, TwoClientsShareOneDungeon) {
     }
 }
 
+TEST_F(PracticeTeamTest, WhoStillLoadsWhenAFriendWinsHasWonTooWhenHeArrives) {
+    triesRoom(qing, create());
+    qing.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
+    mei.say(protocolno::TEAM_START_FIGHT);
+    mei.arrive();
+    mei.clearMap();
+    EXPECT_TRUE(mei.told(protocolno::COMMON_ECTYPE_RESULT).isTable());
+    EXPECT_EQ(qing.arrive(), 18021001);
+    EXPECT_EQ(qing.told(protocolno::COMMON_ECTYPE_RESULT)["reward_first"].length(), 1u);
+}
+
 TEST_F(PracticeTeamTest, TheCaptainSendsAwayAndHandsOver) {
     EXPECT_EQ(triesRoom(qing, create(38)), msgno::SCENE_NOT_LEV);
     const Value room = create();

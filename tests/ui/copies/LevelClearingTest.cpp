@@ -65,6 +65,15 @@ TEST_F(LevelClearingTest, AResultThatComesTwiceIsShownOnce) {
     EXPECT_EQ(the<UIMgr>().getUICount(), 1);
 }
 
+TEST_F(LevelClearingTest, WhatOthersWinWhileHeStillLoadsIsShownWhenHeArrives) {
+    logInAsHero(20);
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
+                        Value::table({{"id", BambooLevel}}));
+    ASSERT_TRUE(passUntil([] { return the<UIMgr>().isExistLoading(); }));
+    play("server pushes COMMON_ECTYPE_RESULT {\"money\": 70}\n wait for resceneBtn\n wait 0.6");
+    EXPECT_EQ(textOf("moneyLabel"), "70");
+}
+
 TEST_F(LevelClearingTest, ThereIsAWayOutWithoutARecordAndWithoutTheGradesFigure) {
     logInAsHero(20);
     play("open UILevelClearing\n tap resceneBtn\n expect sent COMMON_SCENE_CHANGE\n wait 3");
