@@ -61,11 +61,13 @@ bool GuideScreens::isTownInSight() const {
     return the<UIMainMgr>().hasMenu() && !the<UIMgr>().isExistUI();
 }
 
-/// A cut-scene or an offer of better equipment does not come twice, so it has its turn first.
+/// What does not come twice has its turn first: a cut-scene, an offer of better equipment, the
+/// result of a sweep.
 void GuideScreens::uncoverTown() {
     UIMgr& screens = the<UIMgr>();
     if (!the<UIMainMgr>().hasMenu() || the<PlotMgr>().isPlayState()) return;
-    if (!screens.getUIByType("UIWearEquipTips")) screens.closeAll();
+    if (!screens.getUIByType("UIWearEquipTips") && !screens.getUIByType("UISwap"))
+        screens.closeAll();
 }
 
 // The overlay

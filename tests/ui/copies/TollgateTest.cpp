@@ -86,6 +86,32 @@ TEST_F(TollgateTest, StarsThatAreToldLateCountAtOnce) {
     EXPECT_FALSE(partOf(&part("name_18010002"), "maskLayer")->isVisible());
 }
 
+TEST_F(TollgateTest, ALevelThatASweepBringsOpensTheNextCopyAtOnce) {
+    logInAsHero(25);
+    play(R"(
+        open UITollgate {"chapters": [18000002], "level": 18010008}
+        expect text 26级开启
+        expect no tiaozhanBtn
+    )");
+    push(protocolno::PLAYER_UPDATE_BASIC,
+         Value::table({{"exp", truth("basic")["exp"].whole() + 100000}}));
+    play("expect tiaozhanBtn\nexpect no text 26级开启");
+    EXPECT_FALSE(partOf(&part("name_18010008"), "maskLayer")->isVisible());
+}
+
+TEST_F(TollgateTest, ASweepsResultIsReadBeforeTheGuideOfANewLevelBegins) {
+    logIn("小梅");
+    play("with guide\nserver pushes COMMON_SCENE_MOPUP_RESULT [{\"exp\": 1111}]\nwait for UISwap");
+    constexpr int ExpForLevel3 = 1200;
+    push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", ExpForLevel3}}));
+    play(R"(
+        wait for closeBtn
+        wait 0.5
+        tap closeBtn
+        wait for text 学会了新招
+    )");
+}
+
 TEST_F(TollgateTest, EntersWithJustEnoughEnergyAndTellsEveryRefusal) {
     logInAsHero(20);
     const int energy = the<Tables>().TB_gamelevel.find(18010001)->energy;
