@@ -101,7 +101,10 @@ void UIPVPShop::askForNewGoods() {
         createRichTextByString("#0xFFFFFF是否花费#0xffd4002元宝#0xFFFFFF刷新物品?", 28);
     askThen(this,
             ConfirmContent{.showType = ConfirmContent::OwnNode, .userDefinedLayout = question},
-            [] { the<DTPVP>().sendRefresh(); });
+            [asked = the<DTPVP>().shop] {
+                // New goods may have come meanwhile, for nothing.
+                if (the<DTPVP>().shop == asked) the<DTPVP>().sendRefresh();
+            });
 }
 
 }  // namespace game

@@ -146,8 +146,10 @@ void UIOnlineTrunCard::refreshCards() {
     ask(protocolno::TURN_CARD_REFRESH_CARD, Value::list({}), [this](const Value& answer) {
         if (isUnanswered(answer)) return fetchBoard();
         if (!isCallbackSuccess(answer)) return;
-        if (freeRefreshCount == 0) tellSpent("刷新成功！你消耗了 ", RefreshPrice);
+        const bool wasFree = freeRefreshCount != 0;
         takeBoard(answer["p"]);
+        // With a new day there may have been free ones again.
+        if (!wasFree && freeRefreshCount == 0) tellSpent("刷新成功！你消耗了 ", RefreshPrice);
     });
 }
 

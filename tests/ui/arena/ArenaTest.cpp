@@ -230,8 +230,12 @@ TEST_F(ArenaScreensTest, TheOpenShopHasItsNewGoodsWhenTheHourTurns) {
         tap action 1
         tap text 确定
         wait for imgOcc
+        # New goods come while he is asked whether he wants to pay for some.
+        tap btnRefresh
         wait until gone imgOcc
+        tap text 确定
         wait for text 00:59:5
+        expect unsent ARENA_RE_SHOP
     )");
     for (const auto& [seat, goods] : the<DTPVP>().shop)
         EXPECT_EQ(goods.item_id, truth("arena")["shop"][seat]["item_id"].whole());

@@ -116,4 +116,19 @@ TEST_F(LotteryTest, NewCardsAreFreeThreeTimesAndDoNotSpoilARunningFlip) {
     EXPECT_EQ(held("gold"), ingots - 10);
 }
 
+TEST_F(LotteryTest, CardsThatANewDayGivesAreNotCalledPaid) {
+    const auto ingots = held("gold");
+    play("server time 2030-01-04 23:59:50\nwait 0.1");
+    setTruth("lottery", truth("lottery").set("freeBoards", 0));
+    shuffle();
+    play(R"(
+        wait 10
+        tap refresh_btn
+        tap text 确定
+        wait for text 请点击任意牌面洗牌
+        expect no text 你消耗了
+    )");
+    EXPECT_EQ(held("gold"), ingots);
+}
+
 }  // namespace game
