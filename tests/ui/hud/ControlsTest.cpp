@@ -7,6 +7,7 @@
 #include "src/ui/stack/UIScreenLock.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/scene/CopyEnd.h"
+#include "tests/practice/Adventurer.h"
 #include "tests/ui/InFight.h"
 
 namespace game {
@@ -198,13 +199,24 @@ TEST_F(ControlsTest, AWorldBossIsFoughtEvenIfTheServerNamesNone) {
     play("wait for text 即将开始");
 }
 
-TEST_F(ControlsTest, TheBossClockRunsWhileWhoComesLateWaits) {
+TEST_F(ControlsTest, WhoComesLateToAWorldBossStartsWithTheOthers) {
+    constexpr int Map = 18029031;
     logInAsHero(60);
-    // So his countdown begins only when the boss comes, for four minutes.
-    play("server answers CHECK_WORLDBOSSS_INFO 2");
-    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
-    play("patience 20\nwait for text 即将开始\nwait until gone bigTime");
-    EXPECT_LE(partOf(&hud(), "typeTime")->shownText(), "00:03:45");
+    practice::Adventurer qing(*server, 61);
+    qing.say(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", Map}}));
+    qing.arrive();
+    practice::pass(*server, 10);
+    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", Map}}));
+    play("patience 6\nwait for text 即将开始\nwait until gone text 即将开始");
+    EXPECT_TRUE(the<AiMgr>().isStarted());
+
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
+    ASSERT_TRUE(passUntil([] { return !the<SceneMgr>().isFightType(); }));
+    practice::pass(*server, 20);
+    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", Map}}));
+    play("wait 2\nexpect no text 即将开始\npicture hud-late-at-boss.png");
+    EXPECT_TRUE(the<AiMgr>().isStarted());
+    EXPECT_LE(partOf(&hud(), "typeTime")->shownText(), "00:03:40");
 }
 
 }  // namespace

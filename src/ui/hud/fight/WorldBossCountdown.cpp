@@ -19,16 +19,21 @@ using namespace engine;
 
 namespace {
 
-constexpr int ShortestStart = 15;
 constexpr int SecondsToNextBoss = 5;
 
+bool isAnyBoss(int status) {
+    return std::ranges::any_of(the<CacheWorldBoss>().bossData, [status](const auto& boss) {
+        return boss.second.status == status;
+    });
+}
+
+/// Whoever comes late has no time to lose: the others are at it already, or will be before long.
 int secondsToStart() {
-    constexpr int AboutToBegin = 2;
-    const bool isWaiting =
-        std::ranges::any_of(the<CacheWorldBoss>().bossData,
-                            [](const auto& boss) { return boss.second.status == AboutToBegin; });
+    enum Status { UnderWay = 1, AboutToBegin = 2 };
+    constexpr int UsualStart = 15;
     const auto& desc = the<CacheClearanceDesc>().getClearanceDesc();
-    return isWaiting && desc ? std::max(desc->limit_time, ShortestStart) : ShortestStart;
+    if (isAnyBoss(AboutToBegin) && desc && desc->limit_time > 0) return desc->limit_time;
+    return isAnyBoss(UnderWay) ? 0 : UsualStart;
 }
 
 }  // namespace
