@@ -1,6 +1,7 @@
 #include "src/ui/lottery/UIOnlineTrunCard.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/base/Screens.h"
 #include "src/state/service/Reminders.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Asking.h"
@@ -146,6 +147,8 @@ void UIOnlineTrunCard::refreshCards() {
     ask(protocolno::TURN_CARD_REFRESH_CARD, Value::list({}), [this](const Value& answer) {
         if (isUnanswered(answer)) return fetchBoard();
         if (!isCallbackSuccess(answer)) return;
+        // On a slow line he may be about to pay once more, for cards that he has not seen.
+        the<Screens>().closeConfirm();
         const bool wasFree = freeRefreshCount != 0;
         takeBoard(answer["p"]);
         // With a new day there may have been free ones again.

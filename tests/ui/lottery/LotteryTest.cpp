@@ -116,6 +116,24 @@ TEST_F(LotteryTest, NewCardsAreFreeThreeTimesAndDoNotSpoilARunningFlip) {
     EXPECT_EQ(held("gold"), ingots - 10);
 }
 
+TEST_F(LotteryTest, OnASlowLineNobodyPaysForCardsThatHeHasNotSeen) {
+    const auto ingots = held("gold");
+    setTruth("lottery", truth("lottery").set("freeBoards", 0));
+    shuffle();
+    play(R"(
+        server slow
+        tap refresh_btn
+        tap text 确定
+        wait 0.5
+        tap refresh_btn
+        expect text 您将花费10元宝刷新卡牌
+        wait for text 刷新成功
+        wait 0.1
+        expect no text 您将花费10元宝刷新卡牌
+    )");
+    EXPECT_EQ(held("gold"), ingots - 10);
+}
+
 TEST_F(LotteryTest, CardsThatANewDayGivesAreNotCalledPaid) {
     const auto ingots = held("gold");
     play("server time 2030-01-04 23:59:50\nwait 0.1");
