@@ -10,6 +10,7 @@
 #include "src/state/role/DTRole.h"
 #include "src/state/skills/CacheSkill.h"
 #include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneGuests.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/scene/SceneScreens.h"
 
@@ -82,7 +83,10 @@ void CacheFollower::setHaloData(const NotifyEvent&) {
 
 void CacheFollower::setMountData(const NotifyEvent&) {
     Player* hero = the<SceneMgr>().getCurrentPlayer();
-    if (hero != nullptr) hero->setMountData(the<UIMountMgr>().mountData);
+    if (hero == nullptr) return;
+    hero->setMountData(the<UIMountMgr>().mountData);
+    // He has stopped for it, maybe on his way to a quest's goal.
+    if (auto* finder = follower<WayFinder>()) finder->autoCheckFindWay();
 }
 
 }  // namespace game

@@ -79,6 +79,18 @@ void PlotMgr::registerMsg() {
     dropPlots();
     the<GnetMgr>().reg(protocolno::COMMON_START_GAME, callback<&PlotMgr::fightStar>(this));
     the<GnetMgr>().reg(protocolno::COMMON_SCENE_NPC_RESULT, callback<&PlotMgr::responsePlot>(this));
+    the<NotifyMgr>().unregWithObj(this);
+    the<NotifyMgr>().reg(CacheFuben::PASSED, callback<&PlotMgr::onLevelsPassed>(this));
+}
+
+// A server may tell only in town that he has long been here, on another device.
+void PlotMgr::onLevelsPassed(const NotifyEvent&) {
+    if (mPlays.empty() || mPlays.front().plotType != BEGIN || mIsSceneBehind ||
+        !isSceneBehind(the<SceneMgr>().getSceneId())) {
+        return;
+    }
+    Screens& screens = the<Screens>();
+    screens.getUIByType("Plot") ? screens.closeIfOpen("Plot") : endPlay();
 }
 
 bool PlotMgr::hasOpenPlot(int sceneId, const std::string& kind, std::function<void()> onEnd) {

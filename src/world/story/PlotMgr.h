@@ -8,6 +8,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
+#include "src/base/NotifyMgr.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/world/role/Minds.h"
 
@@ -47,6 +48,7 @@ private:
         std::function<void()> onEnd;
     };
 
+    void onLevelsPassed(const NotifyEvent&);
     void fightStar(const engine::Value& message);
     void responsePlot(const engine::Value& message);
 

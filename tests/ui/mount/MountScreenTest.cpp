@@ -1,3 +1,4 @@
+#include "src/world/story/FindWay.h"
 #include "tests/ui/OnTracks.h"
 
 using namespace engine;
@@ -32,6 +33,20 @@ TEST_F(MountScreenTest, AMountIsActivatedFedAndRidden) {
     EXPECT_TRUE(hero().isMount());
     play("tap btn_show\nwait for text 坐骑已休息");
     EXPECT_FALSE(hero().isMount());
+}
+
+TEST_F(MountScreenTest, WhoMountsOnHisWayRidesOn) {
+    logInAsHero(60);
+    FindWay::findFuben(18010001);
+    play(R"(
+        wait 0.5
+        open UIMount
+        tap btn_show
+        wait for text 休息
+        tap btn_back
+        patience 20
+        wait for UITollgate
+    )");
 }
 
 }  // namespace

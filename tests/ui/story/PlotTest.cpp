@@ -8,6 +8,7 @@
 #include "src/world/scene/DeadEndWatch.h"
 #include "src/world/story/PlotMgr.h"
 #include "src/world/story/PlotText.h"
+#include "tests/support/LateNews.h"
 #include "tests/ui/Challenger.h"
 
 namespace game {
@@ -96,6 +97,14 @@ TEST_F(PlotTest, AHeroSeesNoneInWhatHeHasPassed) {
     enterBamboo();
     EXPECT_FALSE(plots.isPlayState());
     EXPECT_TRUE(plots.hasOpenPlot(18020016, Plots::BEGIN));
+
+    // Nor where he is told only after the town that he has passed it.
+    server->setCourier(lateNews(2));
+    logInAsHero(20);
+    play("wait for PlotCartoon\nwait 2");
+    EXPECT_FALSE(plots.isPlayState());
+    expectSceneGoesOn();
+    EXPECT_TRUE(PlotTest::hero().isVisible());
 }
 
 TEST_F(PlotTest, MonstersWaitForTheOpeningHoweverItEnds) {
