@@ -73,8 +73,11 @@ Player::Player(Stage& stage, const Record& record)
     attribute = the<AttributeMgr>().getEntityWholeAttribute(professionId, orginAttribute);
     if (record.hp) attribute.set(Attr::hp, *record.hp);
 
-    // In a team, everybody's own client reports what he deals and takes.
-    if (!isCurrent && stage.getSceneType() == SCENE_TYPE_MUTL) {
+    // Where several fight, everybody's own client reports what he deals and takes.
+    const SceneType scene = stage.getSceneType();
+    const bool isShared = scene == SCENE_TYPE_MUTL || scene == SCENE_TYPE_WORLDBOSS ||
+                          scene == SCENE_TYPE_SOCIATYFIGHT;
+    if (!isCurrent && isShared) {
         isChangeHpValid = isHurtEnemyValid = false;
     }
 }

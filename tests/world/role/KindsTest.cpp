@@ -28,8 +28,20 @@ TEST_F(Players, AreMadeFromTheirRecordButTheHeroFromTheCaches) {
     EXPECT_EQ(mate->haloData.lev, 7);
     EXPECT_EQ(mate->attribute[Attr::hp], 40);
     EXPECT_TRUE(me->isCurrent && me->isChangeHpValid && me->isHurtEnemyValid);
-    EXPECT_FALSE(mate->isCurrent || mate->isChangeHpValid || mate->isHurtEnemyValid);
+    EXPECT_FALSE(mate->isCurrent);
     EXPECT_EQ(Player::create(*stage, playerRecord(3, 9)), nullptr);
+}
+
+TEST_F(Players, AreSpokenForByTheirOwnClientsWhereSeveralFight) {
+    for (const auto& [scene, hasOwnClient] : {std::pair{SCENE_TYPE_MUTL, true},
+                                              {SCENE_TYPE_WORLDBOSS, true},
+                                              {SCENE_TYPE_SOCIATYFIGHT, true},
+                                              {SCENE_TYPE_ARENA, false}}) {
+        stage->sceneType = scene;
+        const auto other = Player::create(*stage, playerRecord(2));
+        EXPECT_EQ(other->isChangeHpValid, !hasOwnClient) << scene;
+        EXPECT_EQ(other->isHurtEnemyValid, !hasOwnClient) << scene;
+    }
 }
 
 TEST_F(Players, TellTheServerTheirHighestLifeSaverInAFight) {
