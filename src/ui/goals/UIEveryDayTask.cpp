@@ -75,6 +75,8 @@ void UIEveryDayTask::recvEveryDayTaskData(const Value& message) {
     if (root == nullptr) initUI();
     mCountdown.start(mDay.time, [this](std::int64_t left) {
         setText(root, "RemainingTimeText", remainingText(left));
+        // The day has turned under the open screen.
+        if (left == 0 && mDay.time > 0) askForGoals();
     });
     taskList->showCount(mDay.goals.size());
     initRewardBox();

@@ -106,7 +106,10 @@ void onCurrentPlayerDie(MapScene& map, const Value& offer) {
         const Player* const hero = map.stage().hero();
         const bool isUp = hero != nullptr && !hero->isDead();
         const bool isSettled = isUp || map.ectypeResult || SceneMgr::isEndOfFightShown();
-        if (!isSettled) the<Screens>().openByType("UIResurgence", offer);
+        if (isSettled) return;
+        // Whoever pays for getting up has answered whether to leave.
+        the<Screens>().closeConfirm();
+        the<Screens>().openByType("UIResurgence", offer);
     };
     map.runAction(act::sequence(act::wait(SecondsUntilReviveDialog), act::call(ask)));
 }

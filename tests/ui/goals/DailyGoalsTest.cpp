@@ -79,6 +79,19 @@ TEST_F(DailyGoalsTest, ARefusedOrUnansweredScreenLeavesTheStack) {
     EXPECT_EQ(the<UIMgr>().getUICount(), 0);
 }
 
+TEST_F(DailyGoalsTest, TheGoalsOfTheNextDayComeUnderTheOpenScreen) {
+    logInAsHero(20);
+    play("server time 2024-05-01 23:59:50\nwait 0.2");
+    reach(6);
+    play(R"(
+        tap TouchBodyLayer
+        wait for GetRewardBtn
+        wait 12
+        expect no GetRewardBtn
+        expect text 23小时59分
+    )");
+}
+
 TEST_F(DailyGoalsTest, WhatCanBeClaimedComesFirstAndTheUnknownIsLeftOut) {
     const DailyGoals day = DailyGoals::of(*engine::readJson(R"({"time": -5, "data": [
         {"goal_id": 6, "seat": 3}, {"goal_id": 4, "seat": 1}, {"goal_id": 99, "seat": 2},

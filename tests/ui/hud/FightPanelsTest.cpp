@@ -68,11 +68,14 @@ TEST_F(FightPanelsTest, TheBossBarTrailsTheBlowsAndGoesWithItsBoss) {
     enterQuietly();
     const auto& monsters = the<Tables>().TB_monster;
     const MonsterRow& row = *monsters.find(12002106);
-    const auto boss =
-        Monster::create(hero().stage(), {.id = getLocalEntityId(),
-                                         .monsterId = 12002106,
-                                         .position = hero().position() + engine::Point{300, 0}});
-    hero().stage().addEntity(boss);
+    const auto addBoss = [&] {
+        const auto place = hero().position() + engine::Point{300, 0};
+        const auto one = Monster::create(
+            hero().stage(), {.id = getLocalEntityId(), .monsterId = 12002106, .position = place});
+        hero().stage().addEntity(one);
+        return one;
+    };
+    const auto boss = addBoss();
     const double bar = row.attributes["maxHp"] / row.HPslotNumber;
     play("expect no bossName");
 
@@ -91,6 +94,9 @@ TEST_F(FightPanelsTest, TheBossBarTrailsTheBlowsAndGoesWithItsBoss) {
     boss->updateInfoInstance.updateHp(0);
     the<NotifyMgr>().push(fight::BossHurt, Value::table({{"bossEntityId", "monster999"}}));
     play("expect no bossName");
+
+    addBoss()->updateInfoInstance.updateHp(bar * 1.5);
+    play("expect bossName\nexpect hpBar_fake");
 }
 
 TEST_F(FightPanelsTest, AComboLastsThreeSecondsAndIsSpentOnlyWhenItSuffices) {
@@ -226,9 +232,14 @@ TEST_F(FightPanelsTest, WhoIsNotRaisedFindsAWayBack) {
     )");
 }
 
-TEST_F(FightPanelsTest, AVictoryEndsTheQuestionWhetherToLeave) {
+TEST_F(FightPanelsTest, TheHerosFallAndHisVictoryEndTheQuestionWhetherToLeave) {
     enterQuietly();
+    play("tap btnBack\nexpect UIConfirm");
+    hero().updateInfoInstance.addHurt(1e7);
     play(R"(
+        tap resurgenceBtn
+        wait until gone UIResurgence
+        expect no UIConfirm
         tap btnBack
         expect UIConfirm
         server pushes COMMON_ECTYPE_RESULT {"money": 70}

@@ -97,7 +97,7 @@ void UIBossHpBar::showSegment(int number, float percent, float trailingPercent) 
     curHPBar->setPercent(percent);
     tempHPBar->setPercent(trailingPercent);
     widget<Text>("hpNums")->setText(std::to_string(number));
-    if (number <= 1) widget("hpBar_fake")->setVisible(false);
+    widget("hpBar_fake")->setVisible(number > 1);
 }
 
 void UIBossHpBar::flashBar() {
