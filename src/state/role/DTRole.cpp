@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdlib>
+#include <utility>
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
@@ -155,10 +156,17 @@ void DTRole::wear(int slot, const ItemRecord& item) {
 }
 
 void DTRole::sendUseRole(std::int64_t playerId) {
+    if (!the<GnetMgr>().send(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", playerId}}),
+                             callback<&DTRole::recvUseRole>(this)) ||
+        playerId == mPlayerID) {
+        return;
+    }
+    // What his record leaves out is 0, and not what the former hero had. What he wears is told whole.
+    RoleRecord unknown;
+    unknown.mBodyGrid = std::move(mBodyGrid);
+    static_cast<RoleRecord&>(*this) = std::move(unknown);
     // Known at once: the town may come without the answer, and he has to find himself there.
-    if (the<GnetMgr>().send(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", playerId}}),
-                            callback<&DTRole::recvUseRole>(this)))
-        mPlayerID = playerId;
+    mPlayerID = playerId;
 }
 
 void DTRole::recvUseRole(const Value& message) {

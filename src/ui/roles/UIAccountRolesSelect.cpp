@@ -152,9 +152,12 @@ void UIAccountRolesSelect::onDelete() {
 void UIAccountRolesSelect::enterSelected() {
     const AccountRoleEntry* role = selected();
     if (role == nullptr) return;
+    DTRole& own = the<DTRole>();
+    own.sendUseRole(role->pid);
+    // Another one may be on his way.
+    if (own.mPlayerID != role->pid) return;
     // The rest of his record may come after the first scene, whose story asks who he is.
-    the<DTRole>().take(Value::table({{"name", role->name}, {"profession", role->profession}}));
-    the<DTRole>().sendUseRole(role->pid);
+    own.take(Value::table({{"name", role->name}, {"profession", role->profession}}));
 }
 
 }  // namespace game

@@ -245,6 +245,25 @@ TEST_F(LoginTest, WhoLooksElsewhereWhileHeEntersTheGameIsStillHimself) {
     EXPECT_NE(the<SceneMgr>().getCurrentPlayer(), nullptr);
 }
 
+TEST_F(LoginTest, TheNextHeroHasNothingOfTheFormer) {
+    logsInAs("hero60", "UIAccountRolesSelect");
+    play("tap text 沈青崖\ntap enterGameButton\nwait for text 石伯");
+    EXPECT_GT(the<DTRole>().gold, 0);
+    // A server need not tell what is 0 or empty.
+    server->retell([](const Value& payload) {
+        Value told = payload;
+        if (payload.has("recharge_gold")) {
+            for (const char* field : {"gold", "vip", "guildID"}) told.set(field, {});
+        }
+        return told;
+    });
+    the<UIMgr>().openLoginAgain(false);
+    play("tap BtnStart\ntap text 苏晚照\ntap enterGameButton\nwait for text 石伯");
+    EXPECT_EQ(the<DTRole>().name, "苏晚照");
+    EXPECT_EQ(the<DTRole>().gold, 0);
+    EXPECT_EQ(the<DTRole>().profession, 2);
+}
+
 TEST_F(LoginTest, WhoOpensTheServersRightAfterTheStartIsNotSweptIntoTheOldOne) {
     openWithServer();
     play(R"(
