@@ -5,6 +5,7 @@
 #include "src/state/followers/SceneFollowers.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/entity/AnimationBoxMgr.h"
+#include "src/world/entity/FlyBloodSprite.h"
 #include "src/world/scene/NameTags.h"
 #include "src/world/scene/SceneGuests.h"
 #include "src/world/scene/SceneScreens.h"
@@ -98,7 +99,8 @@ void MapScene::updateWithHighFrequency(float seconds) {
     if (the<Config>().IS_BOXSHOW && mStage->isFightType()) {
         mBoxes.drawBox(*mStage, AnimationBoxMgr::getBoxesToDraw(*mStage));
     }
-    mStage->moveFlyingNumbers(seconds);
+    // A cut-scene may begin with the last blow, but not with its numbers.
+    mStage->moveFlyingNumbers(isPlotOn() ? FlyBloodSprite::FLYTIME : seconds);
     mSlowMotion.update();
     if (++mNameSteps % StepsBetweenNames == 0) {
         settleNames(mStage->getEntities(), mNameSteps / StepsOfANameTurn);

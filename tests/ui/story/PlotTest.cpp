@@ -5,6 +5,7 @@
 #include "src/ui/story/BulleItem.h"
 #include "src/ui/story/Plot.h"
 #include "src/ui/story/PlotDialogue.h"
+#include "src/world/entity/FlyBloodSprite.h"
 #include "src/world/scene/DeadEndWatch.h"
 #include "src/world/story/PlotMgr.h"
 #include "src/world/story/PlotText.h"
@@ -143,13 +144,16 @@ TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
     slowMotion.slowPlay(hero());
     passSeconds(0.1);
     EXPECT_LT(the<engine::Director>().timeScale(), 1);
+    const auto number = engine::make<FlyBloodSprite>(engine::make<engine::Node>(), true);
+    hero().stage().addFlyBloodSprite(number);
     plots.isEnabled = true;
     ASSERT_TRUE(plots.hasOpenPlot(18020016, Plots::BEGIN));
     EXPECT_EQ(the<engine::Director>().timeScale(), 1);
     slowMotion.slowPlay(hero());
     // As when an ultimate ends.
     hero().stage().showForeground(true);
-    passSeconds(0.1);
+    passSeconds(0.3);
+    EXPECT_EQ(number->parent(), nullptr);
     EXPECT_FALSE(slowMotion.isInSlowCamera());
     EXPECT_FALSE(hud().isVisible());
     watchToTheEnd(true);
