@@ -58,6 +58,9 @@ void MapStage::applyAutoFight(bool rebind) const {
 }
 
 void MapStage::wasAdded(Element& element) {
+    // What somebody lets loose while a cut-scene hides him is hidden with him.
+    const Entity* const owner = element.getBelongEntity();
+    if (owner != nullptr && !owner->isVisible()) element.setAllVisible(false);
     if (element.entityType == ENTITYTYPE::PLAYER) applyAutoFight(true);
     if (&element != getCurrentPlayer()) return;
     mMap.camera().bindView(element.entityId);

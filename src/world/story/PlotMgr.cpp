@@ -165,7 +165,7 @@ void PlotMgr::dropPlots() {
 
 void PlotMgr::showAllEntities(bool areShown) {
     if (MapScene* map = the<SceneMgr>().getMap()) {
-        for (Entity* entity : map->stage().getEntities()) entity->setAllVisible(areShown);
+        for (Element* element : map->stage().getElements()) element->setAllVisible(areShown);
     }
     mQuiet = areShown ? nullptr : the<AiMgr>().hold();
 }

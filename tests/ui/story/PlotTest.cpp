@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/input/Keys.h"
 #include "src/state/guide/GuideParts.h"
 #include "src/state/guide/OpenIconMgr.h"
@@ -159,6 +161,26 @@ TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
     watchToTheEnd(true);
     mQuiet.reset();
     expectSceneGoesOn();
+}
+
+TEST_F(PlotTest, NothingThatTheLastBlowLetsLooseIsSeenInIt) {
+    constexpr const char* SkillWithEffects = "1101";
+    enterQuietly();
+    hero().stateEventInstance.turnToSkillWithData(
+        the<Tables>().TB_skilldata.find(SkillWithEffects));
+    passSeconds(0.2);
+    plots.isEnabled = true;
+    ASSERT_TRUE(plots.hasOpenPlot(18020017, Plots::BEGIN));
+    std::set<std::string> hidden;
+    for (int step = 0; step < 40; ++step) {
+        passSeconds(engine::Director::StepSeconds);
+        for (const Element* one : the<SceneMgr>().getMap()->stage().getElements()) {
+            if (one->belongEntityId != hero().entityId) continue;
+            EXPECT_FALSE(one->isVisible()) << one->entityId << " in step " << step;
+            hidden.insert(one->entityId);
+        }
+    }
+    EXPECT_GT(hidden.size(), 1U) << "one that was there, and one that came later";
 }
 
 TEST_F(PlotTest, WhatANewLevelBringsComesAfterItAndCutsNothingOff) {
