@@ -10,6 +10,7 @@
 #include "src/net/results.h"
 #include "src/state/followers/MenuHud.h"
 #include "src/state/followers/SceneFollowers.h"
+#include "src/state/guide/GuideParts.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/DTRole.h"
@@ -109,7 +110,7 @@ void OpenIconMgr::checkIfOpenIconNow() {
     const auto* plots = follower<Plots>();
     if (!waitOpenIcon || hud == nullptr || !hud->hasMenu()) return;
     if (plots != nullptr && plots->isPlayState()) return;
-    the<Screens>().closeAll();
+    if (auto* view = follower<GuideView>()) view->uncoverTown();
     hud->openIcon(*std::exchange(waitOpenIcon, std::nullopt));
 }
 

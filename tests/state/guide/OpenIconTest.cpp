@@ -55,20 +55,17 @@ TEST_F(OpenIconTest, AMainQuestUnlocksItsButtonForGood) {
 TEST_F(OpenIconTest, ALevelReachedInAFightIsCelebratedInTown) {
     the<Tables>().TB_mainMenu.read("buttonId | buttonIcon | openLevel\n9 | shijieshijian | 30\n");
     isInTown = false;
-    show<engine::Node>("UIBag");
     icons.openIconByLevel(30, 31);
     EXPECT_FALSE(icons.checkIfInOpenList("shijieshijian"));
     // A quest's reward may lift one over the level.
     icons.openIconByLevel(27, 31);
     EXPECT_TRUE(icons.checkIfInOpenList("shijieshijian"));
     EXPECT_FALSE(icons.isCanOpenOtherUI());
-    EXPECT_FALSE(screens->open.empty());
 
     isInTown = true;
     icons.checkIfOpenIconNow();
     icons.checkIfOpenIconNow();
     EXPECT_EQ(celebrated, std::vector<std::string>{"shijieshijian"});
-    EXPECT_TRUE(screens->open.empty());
     EXPECT_TRUE(icons.isCanOpenOtherUI());
 }
 

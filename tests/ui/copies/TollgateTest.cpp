@@ -1,4 +1,5 @@
 #include "src/state/copies/CacheFuben.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "tests/ui/Challenger.h"
 
 namespace game {
@@ -110,6 +111,22 @@ TEST_F(TollgateTest, ASweepsResultIsReadBeforeTheGuideOfANewLevelBegins) {
         tap closeBtn
         wait for text 学会了新招
     )");
+}
+
+TEST_F(TollgateTest, ANewButtonClosesWhatCanBeOpenedAgainButNotASweepsResult) {
+    logInAsHero(59);
+    play("wait 1\nserver pushes COMMON_SCENE_MOPUP_RESULT [{\"exp\": 1111}]\nwait for UISwap");
+    push(protocolno::PLAYER_UPDATE_BASIC,
+         Value::table({{"exp", truth("basic")["exp"].whole() + 1000000}}));
+    play(R"(
+        wait for UnlockEffect
+        wait until gone UnlockEffect
+        wait for closeBtn
+        tap closeBtn
+        open UIBag
+    )");
+    the<OpenIconMgr>().openIconByLevel(59, 60);
+    play("wait for UnlockEffect\nwait 0.2\nexpect no UIBag");
 }
 
 TEST_F(TollgateTest, EntersWithJustEnoughEnergyAndTellsEveryRefusal) {
