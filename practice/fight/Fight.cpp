@@ -174,7 +174,7 @@ void Fight::startClock() {
 }
 
 int Fight::seconds() const {
-    return mBegunAt ? static_cast<int>(server().seconds() - *mBegunAt) : 0;
+    return mBegunAt ? static_cast<int>(mOverAt.value_or(server().seconds()) - *mBegunAt) : 0;
 }
 
 int Fight::secondsLeft() const {
@@ -361,6 +361,7 @@ void Fight::finish(bool isWon) {
     if (std::exchange(mState, State::Over) == State::Over) return;
     for (auto& [id, member] : mFighters) member.dropBuffs();
     mIsWon = isWon;
+    mOverAt = server().seconds();
     // Whoever is still loading has paid too, and hears of it when he arrives.
     for (Role* const member : visitors()) {
         if (member->where.isShown) tellEnd(*member);

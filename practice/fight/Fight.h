@@ -142,6 +142,7 @@ private:
     std::vector<StandIn> mStandIns;
     std::optional<double> mBegunAt;
     std::optional<double> mEndsAt;
+    std::optional<double> mOverAt;
 
     // Of the map.
     std::size_t mMapIndex = 0;

@@ -67,9 +67,12 @@ TEST_F(PracticeTeamTest, WhoStillLoadsWhenAFriendWinsHasWonTooWhenHeArrives) {
     mei.say(protocolno::TEAM_START_FIGHT);
     mei.arrive();
     mei.clearMap();
-    EXPECT_TRUE(mei.told(protocolno::COMMON_ECTYPE_RESULT).isTable());
+    const Value result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
+    pass(server, 200);
     EXPECT_EQ(qing.arrive(), 18021001);
-    EXPECT_EQ(qing.told(protocolno::COMMON_ECTYPE_RESULT)["reward_first"].length(), 1u);
+    const Value late = qing.told(protocolno::COMMON_ECTYPE_RESULT);
+    EXPECT_EQ(late["reward_first"].length(), 1u);
+    EXPECT_EQ(late["time"], result["time"]);
 }
 
 TEST_F(PracticeTeamTest, TheCaptainSendsAwayAndHandsOver) {

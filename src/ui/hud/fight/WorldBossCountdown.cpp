@@ -22,9 +22,8 @@ namespace {
 constexpr int SecondsToNextBoss = 5;
 
 bool isAnyBoss(int status) {
-    return std::ranges::any_of(the<CacheWorldBoss>().bossData, [status](const auto& boss) {
-        return boss.second.status == status;
-    });
+    return std::ranges::any_of(the<CacheWorldBoss>().bossData,
+                               [status](const auto& boss) { return boss.second.status == status; });
 }
 
 /// Whoever comes late has no time to lose: the others are at it already, or will be before long.
