@@ -60,6 +60,9 @@ void UISkillQuickSet::onEnter() {
 void UISkillQuickSet::onExit() {
     UIBase::onExit();
     schel.stop();
+    // Also when a fight has begun meanwhile.
+    auto& keys = the<CacheSkillQuickSet>();
+    if (keys.isLayoutKnown()) keys.saveSkillQuickKey(keys.getSkillQuickPositon());
 }
 
 void UISkillQuickSet::closeSoon() {
@@ -69,8 +72,6 @@ void UISkillQuickSet::closeSoon() {
 void UISkillQuickSet::closeUI() {
     if (mWay == SKILLQUICK_WAY::guide) the<NotifyMgr>().push(SkillGuideEnd);
     schel.stop();
-    auto& keys = the<CacheSkillQuickSet>();
-    if (keys.isLayoutKnown()) keys.saveSkillQuickKey(keys.getSkillQuickPositon());
     close();
 }
 

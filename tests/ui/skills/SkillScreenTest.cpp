@@ -295,10 +295,15 @@ TEST_F(SkillScreenTest, ASkillChangesPlacesAndThrowsNoneOffTheKeys) {
     std::vector<int> after = before;
     std::swap(after[0], after[place]);
     EXPECT_EQ(seats, after);
+    // A fight that begins meanwhile takes nothing back.
+    play("open UISkillQuickSet [" + row + "]\ntap skillquickset_btn_B");
+    std::swap(after[0], after[1]);
+    the<UIMgr>().closeAll();
+    play("wait 0.1\nexpect sent PLAYER_SET_KEY_SEAT_INFOR");
     // Whoever begins to choose has time for it, though the reminder's screen closes by itself.
     play("open UISkillQuickSet [" + row + R"(, 1]
         wait 2
-        tap skillquickset_btn_A
+        tap skillquickset_btn_B
         wait 2
         expect UISkillQuickSet
         wait until gone UISkillQuickSet
