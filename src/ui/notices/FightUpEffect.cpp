@@ -9,6 +9,7 @@
 #include "engine/widget/DigitLabel.h"
 #include "src/base/NotifyMgr.h"
 #include "src/state/role/DTRole.h"
+#include "src/world/story/PlotMgr.h"
 
 namespace game {
 
@@ -62,6 +63,8 @@ void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
     layer->setUpdate([=, shown = std::int64_t{0}](float) mutable {
         shown = std::min(shown + step, difference);
         number->setText(written(shown));
+        // It would lie on the words of a cut-scene.
+        layer->setVisible(!the<PlotMgr>().isPlayState());
     });
     layer->runAction(act::sequence(act::wait(PowerSeconds), act::removeSelf()));
 }

@@ -1,3 +1,4 @@
+#include "src/world/story/PlotMgr.h"
 #include "tests/play/ScreenTest.h"
 
 namespace game {
@@ -26,6 +27,14 @@ TEST_F(FightUpEffectTest, TheLatestChangeOfPowerIsCountedUpAndGoesAboveTheFirstL
     play("expect text ;7\nexpect no text :250");
     passSeconds(0.3);
     play("expect no text ;7");
+
+    PlotMgr& plots = the<PlotMgr>();
+    plots.isEnabled = true;
+    constexpr int SceneAhead = 18020016;
+    ASSERT_TRUE(plots.hasOpenPlot(SceneAhead, Plots::BEGIN));
+    become(1443, 1543);
+    steps(2);
+    play("expect no text :10");
 }
 
 }  // namespace game
