@@ -259,14 +259,13 @@ void Fight::strike(std::int64_t striker, Target& target, double amount) {
     if (isKill) goOn();
 }
 
-/// Each who is there has a draw of his own.
+/// Each member has a draw of his own, also while his client is loading and sees nothing fall.
 void Fight::dropLoot(const Target& target) {
     if (target.monster != nullptr && !target.isFoe()) return;
     for (Role* const member : visitors()) {
-        if (!member->where.isShown) continue;
         const Loot loot = target.monster != nullptr ? drawLoot(*member, *target.monster)
                                                     : drawLoot(*member, *target.barrier);
-        if (Value drops = loot.drops(tables()); drops.size() > 0) {
+        if (Value drops = loot.drops(tables()); member->where.isShown && drops.size() > 0) {
             drops.set(target.monster != nullptr ? "monster_system_id" : "barrier_system_id",
                       target.id);
             member->push(protocolno::COMMON_MONSTER_DROP, drops);

@@ -73,6 +73,7 @@ TEST_F(PracticeTeamTest, WhoStillLoadsWhenAFriendWinsHasWonTooWhenHeArrives) {
     const Value late = qing.told(protocolno::COMMON_ECTYPE_RESULT);
     EXPECT_EQ(late["reward_first"].length(), 1u);
     EXPECT_EQ(late["time"], result["time"]);
+    EXPECT_GT(late["money"].whole(), 0) << "what fell while he was loading";
 }
 
 TEST_F(PracticeTeamTest, TheCaptainSendsAwayAndHandsOver) {
