@@ -29,8 +29,9 @@ struct MazeState {
     std::map<int, MazeFloorState> maze;
 };
 
-/// How deep the role has come in the labyrinth: fetched once a login, and kept up to date by the
-/// server from then on. It also opens the dialogs that interrupt and end the fight on a floor.
+/// How deep the role has come in the labyrinth: fetched once a login, and again when the ranking was
+/// paid, and kept up to date by the server from then on. It also opens the dialogs that interrupt
+/// and end the fight on a floor.
 class UILabyrinthMgr : public engine::Owner {
 public:
     /// The event that follows every change of `MazeData`.

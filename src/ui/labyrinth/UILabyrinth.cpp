@@ -62,11 +62,10 @@ void UILabyrinth::onEnter() {
 
     the<NotifyMgr>().reg(UILabyrinthMgr::Changed, callback<&UILabyrinth::onChanged>(this));
     the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UILabyrinth::showPower>(this));
-    if (const auto& state = the<UILabyrinthMgr>().MazeData) {
-        setData(*state);
-    } else {
-        the<UILabyrinthMgr>().sendGetData();
-    }
+    const auto& state = the<UILabyrinthMgr>().MazeData;
+    if (state) setData(*state);
+    // When the ranking has been paid, only the server knows of the next time.
+    if (!state || state->rewardAt <= getSystemTime()) the<UILabyrinthMgr>().sendGetData();
 }
 
 void UILabyrinth::onChanged(const NotifyEvent&) {

@@ -122,7 +122,7 @@ TEST_F(LabyrinthTest, EachFloorSaysHowItStandsAndOnlyTheNextCanBeEntered) {
     )");
 }
 
-TEST_F(LabyrinthTest, ARefusedFetchClosesTheScreenAndARewardThatIsOverdueReadsZero) {
+TEST_F(LabyrinthTest, ARefusedFetchClosesTheScreenAndAfterAPayTheNextIsCountedDownTo) {
     play(R"(
         server answers MAZE_GET_DATA 2
         open UILabyrinth
@@ -131,12 +131,12 @@ TEST_F(LabyrinthTest, ARefusedFetchClosesTheScreenAndARewardThatIsOverdueReadsZe
         open UILabyrinth
         wait for text 将要挑战
     )");
-    for (const auto& [left, text] :
-         {std::pair{90091, "1天1小时1分钟"}, {-90091, "0天0小时0分钟"}}) {
-        the<UILabyrinthMgr>().MazeData->rewardAt = getSystemTime() + left;
-        play("tap btn_back\n wait 0.1\n open UILabyrinth");
-        EXPECT_EQ(textOf("lb_nextTime"), text);
-    }
+    auto& payAt = the<UILabyrinthMgr>().MazeData->rewardAt;
+    const Time next = std::exchange(payAt, getSystemTime() + 90091);
+    play("tap btn_back\n wait 0.1\n open UILabyrinth\n expect text 1天1小时1分钟");
+    payAt = getSystemTime() - 90091;
+    play("tap btn_back\n wait 0.1\n open UILabyrinth\n wait 0.2");
+    EXPECT_NEAR(the<UILabyrinthMgr>().MazeData->rewardAt, next, 5);
 }
 
 TEST_F(LabyrinthTest, SweepsDownToTheDeepestFloorAndHasItsListsToRead) {
