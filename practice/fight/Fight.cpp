@@ -107,7 +107,7 @@ void Fight::onShown(Role& role) {
     showField(role);
     if (!std::exchange(mIsMapBegun, true)) onMapBegun();
     role.push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", secondsLeft()}}));
-    if (mState == State::Over) return tellEnd(role);
+    if (mStillToHear.erase(role.id) > 0) return tellEnd(role);
     if (!fighter(role.id).isAlive() && isRunning()) onFallen(fighter(role.id));
 }
 
@@ -361,9 +361,12 @@ void Fight::finish(bool isWon) {
     for (auto& [id, member] : mFighters) member.dropBuffs();
     mIsWon = isWon;
     mOverAt = server().seconds();
-    // Whoever is still loading has paid too, and hears of it when he arrives.
     for (Role* const member : visitors()) {
-        if (member->where.isShown) tellEnd(*member);
+        if (member->where.isShown) {
+            tellEnd(*member);
+        } else {
+            mStillToHear.insert(member->id);
+        }
     }
 }
 

@@ -4,6 +4,7 @@
 #include <limits>
 #include <map>
 #include <optional>
+#include <set>
 
 #include "practice/fight/Field.h"
 #include "practice/fight/Fighter.h"
@@ -138,6 +139,8 @@ private:
     const Terms mTerms;
     State mState = State::Running;
     bool mIsWon = false;
+    /// Who was still loading at the end. They have paid too, and hear of it when they arrive.
+    std::set<std::int64_t> mStillToHear;
     std::map<std::int64_t, Fighter> mFighters;
     std::vector<StandIn> mStandIns;
     std::optional<double> mBegunAt;
