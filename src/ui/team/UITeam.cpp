@@ -1,9 +1,11 @@
 #include "src/ui/team/UITeam.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/base/Tips.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/stack/UIMgr.h"
 
@@ -102,6 +104,12 @@ void UITeam::updataTeam(const NotifyEvent& room) {
 
 void UITeam::updataTeamReady(const NotifyEvent& member) {
     setReady(whole(member.data["seat"]), member.data["isReady"].flag());
+}
+
+/// Mostly the captain has sent him away.
+void UITeam::qiuteTeam(const NotifyEvent&) {
+    showNotice("您已离开队伍", LongTip);
+    close();
 }
 
 void UITeam::setReady(int seat, bool isReady) {
