@@ -16,7 +16,7 @@
 #include "practice/social/Letters.h"
 #include "src/state/social/CacheFriend.h"
 #include "src/ui/arena/ArenaSettlement.h"
-#include "src/ui/common/UIPanel.h"
+#include "src/ui/stack/UIBase.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/story/PlotCartoon.h"
 #include "src/ui/story/PlotDialogue.h"
@@ -75,7 +75,7 @@ const std::map<std::string, std::string> Arguments = {
 const std::map<std::string, void (*)()> OtherWays = {
     {"ArenaSettlement",
      [] {
-         the<UIMgr>().open<UIPanel>("")->add(make<ArenaSettlement>(ArenaResult{true, 100, 5200}));
+         the<UIMgr>().open<UIBase>("")->add(make<ArenaSettlement>(ArenaResult{true, 100, 5200}));
      }},
     {"PlotCartoon", [] { the<UIMgr>().open<PlotCartoon>(std::vector<std::string>{"cliff"}); }},
     {"PlotDialogue",
