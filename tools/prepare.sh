@@ -45,6 +45,8 @@ progress() {
       percent="$((100 * BASH_REMATCH[1] / BASH_REMATCH[2])) %, "
     elif [[ $line =~ ^(dl|pm)status:.*:([0-9]+)\.[0-9]+: ]]; then
       percent="${BASH_REMATCH[2]} %, "
+    elif [[ $line == "Waiting for cache lock"* ]]; then
+      percent="another installation has to end first, "
     fi
     now="$what: $percent$((SECONDS - began)) s"
     # What is over at once is not worth a word.
