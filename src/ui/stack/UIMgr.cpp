@@ -224,9 +224,10 @@ void UIMgr::setLoadingPercent(double percent) {
 }
 
 void UIMgr::openReadyUI() {
-    const auto waiting = std::exchange(uiReady, {});
-    if (the<SceneMgr>().isFightType()) return;
-    for (const auto& [type, arguments] : waiting) openByType(type, arguments);
+    const bool isFight = the<SceneMgr>().isFightType();
+    for (const auto& [type, arguments] : std::exchange(uiReady, {})) {
+        if (isFight == (type == "UIFail")) openByType(type, arguments);
+    }
 }
 
 void UIMgr::openLoginAgain(bool keepConnection) {
@@ -240,12 +241,14 @@ void UIMgr::openLoginAgain(bool keepConnection) {
 }
 
 void UIMgr::openCommonFail(const Value&) {
+    the<NativeCalls>().setCopyFail();
+    // Whoever was still on his way when his mates lost hears of it on the map.
+    if (isExistLoading()) return addReadyUI("UIFail");
     if (getUIByType("UIFail") != nullptr) return;
     closeConfirm();
     // Who lies there must not pay for getting up.
     closeIfOpen("UIResurgence");
     openByType("UIFail");
-    the<NativeCalls>().setCopyFail();
 }
 
 }  // namespace game

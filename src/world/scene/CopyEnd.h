@@ -20,6 +20,8 @@ public:
     void init();
     /// A map is there. Others may have won on it while this client was still loading.
     void onArrival();
+    /// The player has left the fight, or the game.
+    void forget() { mIsEarly = false; }
     /// The result screen, or at a world boss what stands in its place. The closing cut-scene calls
     /// for it when it is over.
     void showResult();

@@ -93,6 +93,7 @@ void SceneMgr::registerMsg() {
 
 void SceneMgr::endFightManagers() {
     the<CacheClearanceDesc>().forget();
+    the<CopyEnd>().forget();
     the<AiMgr>().destroy();
     the<DropItemMgr>().destroy();
     if (auto* arena = follower<ArenaFight>()) arena->destroy();

@@ -254,5 +254,16 @@ TEST_F(ScreenStackTest, ALostCopyLeadsBackToTown) {
     )");
 }
 
+TEST_F(ScreenStackTest, ACopyThatIsLostWhileItLoadsIsLostOnArrival) {
+    constexpr int Bamboo = 18020001;
+    logInAsHero(60);
+    push(protocolno::COMMON_ENTER_GAME, Value::table({{"map_id", Bamboo}}));
+    play("wait for UILoading");
+    push(protocolno::COMMON_SCENE_FAIL_UI, {});
+    push(protocolno::COMMON_FIRST_IN_SCENE,
+         Value::list({playerId, "阿青", 1, 60, 0, 300, 100, 1, 500}));
+    play("wait for UIFail\nexpect UIFightPremise");
+}
+
 }  // namespace
 }  // namespace game

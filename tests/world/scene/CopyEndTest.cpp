@@ -54,6 +54,17 @@ TEST_F(CopyEndTest, NothingIsShownOfACopyThatWasLeft) {
     EXPECT_EQ(screens->opened, Opened());
 }
 
+TEST_F(CopyEndTest, AResultThatComesAheadOfItsMapWaitsForThatOneAlone) {
+    const auto isWonAtOnce = [&](bool leaves) {
+        the<SceneMgr>().runEmptyScene();
+        finish(Value::table({{"map_id", Bamboo}}));
+        if (leaves) the<SceneMgr>().endFightManagers();
+        return showMap(Bamboo).ectypeResult;
+    };
+    EXPECT_TRUE(isWonAtOnce(false));
+    EXPECT_FALSE(isWonAtOnce(true)) << "the next role of this client begins its own fight";
+}
+
 TEST_F(CopyEndTest, AResultThatIsToldTwiceWaitsForTheClosingSceneAllTheSame) {
     showMap(Bamboo);
     guests.duePlots = {Plots::END};
