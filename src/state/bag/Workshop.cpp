@@ -55,8 +55,4 @@ bool Workshop::sendMergeItem(int productId, int times, Requests::Answer answer) 
                           std::move(answer));
 }
 
-bool Workshop::sendBuyOne(int shop, int itemId, Requests::Answer answer) {
-    return mRequests.send(protocolno::SHOP_BUY, Value::list({shop, itemId, 1}), std::move(answer));
-}
-
 }  // namespace game

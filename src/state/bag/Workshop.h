@@ -4,8 +4,7 @@
 
 namespace game {
 
-/// The requests by which the slot smithy, synthesis and the purchase of a rune change what the role
-/// has. They outlast the screen that made them: a level that is told late is still kept, and until
+/// The requests by which the slot smithy and synthesis change what the role has. They outlast the screen that made them: a level that is told late is still kept, and until
 /// the answer has come everybody can know that things may have moved in the bag. So an `answer`
 /// that touches a screen is wrapped in `whileAlive`.
 ///
@@ -20,7 +19,6 @@ public:
     bool sendAdvanceEquip(int slot, Requests::Answer answer);
 
     bool sendMergeItem(int productId, int times, Requests::Answer answer);
-    bool sendBuyOne(int shop, int itemId, Requests::Answer answer);
 
     bool isWaiting() const { return mRequests.isWaiting(); }
 

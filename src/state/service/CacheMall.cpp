@@ -1,10 +1,9 @@
 #include "src/state/service/CacheMall.h"
 
-#include <algorithm>
 #include <array>
 
-#include "src/base/NumberHelpers.h"
 #include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
@@ -39,12 +38,20 @@ std::vector<ShopGoodsRow> CacheMall::goodsOf(int shopId) const {
     return mShops.at(shopId);
 }
 
-const ShopGoodsRow* CacheMall::noteBought(int shopId, int itemId, int count) {
-    std::vector<ShopGoodsRow>& listed = mShops[shopId];
-    const auto goods = std::ranges::find(listed, itemId, &ShopGoodsRow::itemID);
-    if (goods == listed.end()) return nullptr;
-    goods->take(count);
-    return &*goods;
+bool CacheMall::sendBuy(int shopId, int itemId, int count, Requests::Answer answered) {
+    const auto follow = [=, this](const Value& answer) {
+        const int code = whole(answer["r"]);
+        printErrorCode(code);
+        for (ShopGoodsRow& goods : mShops[shopId]) {
+            if (code == msgno::SHOP_BUY_SUCCESS && goods.itemID == itemId) goods.take(count);
+        }
+        answered(answer);
+    };
+    return mRequests.send(protocolno::SHOP_BUY, Value::list({shopId, itemId, count}), follow);
+}
+
+bool CacheMall::isBuying() const {
+    return mRequests.isWaiting(protocolno::SHOP_BUY);
 }
 
 }  // namespace game

@@ -9,7 +9,8 @@
 
 namespace game {
 
-/// The goods of the mall as the server last listed them for the role in play.
+/// The goods of the mall as the server last listed them for the role in play, and whatever is bought
+/// in any shop. The server alone decides whether a purchase is allowed.
 class CacheMall {
 public:
     /// The event of new goods.
@@ -17,10 +18,13 @@ public:
 
     /// Asks for the goods, with which the mall opens.
     void sendGetGoods();
-
     std::vector<ShopGoodsRow> goodsOf(int shopId) const;
-    /// Lowers their limits. None when they are no longer listed.
-    const ShopGoodsRow* noteBought(int shopId, int itemId, int count);
+
+    /// The player reads what comes of it. `answered` hears it after that, when the limits of the
+    /// mall's goods have followed. False if nothing went out.
+    bool sendBuy(int shopId, int itemId, int count, Requests::Answer answered);
+    /// Whether a purchase is unanswered.
+    bool isBuying() const;
 
 private:
     std::map<int, std::vector<ShopGoodsRow>> mShops;

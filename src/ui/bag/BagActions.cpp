@@ -6,6 +6,7 @@
 #include "src/state/growth/CacheSkyBook.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
+#include "src/state/service/CacheMall.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/items/ItemDetail.h"
@@ -106,9 +107,9 @@ bool PointedItem::isStillThere() const {
 
 bool isBagSettled() {
     const GnetMgr& line = the<GnetMgr>();
-    const bool isWaiting = the<DTBag>().isWaiting() ||
-                           line.isWaiting(&the<CacheRefineSoul>()) ||
-                           line.isWaiting(&the<CacheSkyBook>()) || the<Workshop>().isWaiting();
+    const bool isWaiting = the<DTBag>().isWaiting() || line.isWaiting(&the<CacheRefineSoul>()) ||
+                           line.isWaiting(&the<CacheSkyBook>()) || the<Workshop>().isWaiting() ||
+                           the<CacheMall>().isBuying();
     if (!isWaiting) return true;
     showNotice("上一步还没完成，请稍候");
     return false;

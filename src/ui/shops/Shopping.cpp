@@ -1,6 +1,7 @@
 #include "src/ui/shops/Shopping.h"
 
 #include "src/state/bag/DTBag.h"
+#include "src/state/service/CacheMall.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/ItemLines.h"
@@ -25,9 +26,13 @@ void showGoods(Widget& cell, const ShopGoodsRow& goods) {
     sign->setScale(currencyOfPriceUnit(goods.price_unit) ? CurrencyScale : ItemScale);
 }
 
-void offerGoods(const Owner* shop, ItemMode mode, const ShopGoodsRow& goods, int bundle,
-                std::function<void(int)> buy) {
-    buy = whileAlive(shop, std::move(buy));
+void offerGoods(const Owner* screen, ItemMode mode, int shopId, const ShopGoodsRow& goods,
+                int bundle, Requests::Answer answered) {
+    const Requests::Answer heard = whileAlive(screen, std::move(answered));
+    const std::function<void(int)> buy =
+        whileAlive(screen, [shopId, itemId = goods.itemID, heard](int count) {
+            the<CacheMall>().sendBuy(shopId, itemId, count, heard);
+        });
     const auto onBtnBuy = [buy](UIBase& popup) {
         chooseCount(&popup, std::nullopt, [buy, &popup](int count) {
             buy(count);

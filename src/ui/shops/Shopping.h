@@ -1,8 +1,7 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/widget/Widget.h"
+#include "src/net/Requests.h"
 #include "src/rules/items/ShopGoods.h"
 #include "src/ui/items/ItemDetail.h"
 
@@ -13,9 +12,9 @@ namespace game {
 /// Fills "imgGrid", "labName" and "imgMoney" of a cell: the item, its name and what is paid with.
 void showGoods(engine::Widget& cell, const ShopGoodsRow& goods);
 
-/// Opens the item's pop-up with a button that asks how many, and then calls `buy` unless `shop` has
-/// closed. `bundle` is how many one purchase brings.
-void offerGoods(const engine::Owner* shop, ItemMode mode, const ShopGoodsRow& goods, int bundle,
-                std::function<void(int count)> buy);
+/// Opens the item's pop-up with a button that asks how many and buys them, unless `screen` has closed
+/// meanwhile. `bundle` is how many one purchase brings. `answered` is called while the screen is open.
+void offerGoods(const engine::Owner* screen, ItemMode mode, int shopId, const ShopGoodsRow& goods,
+                int bundle, Requests::Answer answered);
 
 }  // namespace game

@@ -23,33 +23,24 @@ void UIShop::onEnter() {
 }
 
 void UIShop::recvGetGoods(const Value& message) {
+    constexpr int Columns = 2;
     const int code = whole(message["r"]);
     if (code != msgno::SHOP_GET_SUCCESS) return printErrorCode(code);
-    initLisItem(readGoods(message["p"][mShopID]));
+    mCurrShop = readGoods(message["p"][mShopID]);
+    mRows.emplace(
+        *widget<ListView>("lisItem"), *loadPart("res/ui/UIShopItem.json"),
+        [this](Widget& cell, RowList::Id, int index) { initBtnItem(cell, mCurrShop.at(index)); },
+        Columns);
+    mRows->showCount(mCurrShop.size());
     initImage();
 }
 
-void UIShop::initLisItem(const std::vector<ShopGoodsRow>& goods) {
-    constexpr Size RowSize{520, 103};
-    for (auto next = goods.begin(); next != goods.end();) {
-        const auto row = make<Widget>();
-        row->setContentSize(RowSize);
-        for (const float left : {0.0f, RowSize.width / 2}) {
-            if (next != goods.end()) row->add(initBtnItem(*next++))->setPosition({left, 0});
-        }
-        widget<ListView>("lisItem")->append(row);
-    }
-}
-
-std::shared_ptr<Widget> UIShop::initBtnItem(const ShopGoodsRow& goods) {
-    const auto cell = loadPart("res/ui/UIShopItem.json");
-    showGoods(*cell, goods);
-    setText(cell.get(), "labMoney", goods.price);
-    whenTappedIn(cell.get(), "imgBg", [this, goods] {
-        offerGoods(this, ItemMode::SHOP, goods, 1,
-                   [this, goods](int count) { sendBuy(goods.itemID, count); });
+void UIShop::initBtnItem(Widget& cell, const ShopGoodsRow& goods) {
+    showGoods(cell, goods);
+    setText(&cell, "labMoney", goods.price);
+    whenTappedIn(&cell, "imgBg", [this, goods] {
+        offerGoods(this, ItemMode::SHOP, mShopID, goods, 1, [](const Value&) {});
     });
-    return cell;
 }
 
 void UIShop::initImage() {
@@ -57,11 +48,6 @@ void UIShop::initImage() {
     if (const NpcRow* keeper = the<Tables>().TB_npc.find(mNpcID)) {
         setText(root, "labKeeper", keeper->npcname);
     }
-}
-
-void UIShop::sendBuy(int itemId, int count) {
-    ask(protocolno::SHOP_BUY, Value::list({mShopID, itemId, count}),
-        [](const Value& answer) { printErrorCode(whole(answer["r"])); });
 }
 
 }  // namespace game

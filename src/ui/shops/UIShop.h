@@ -1,8 +1,11 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "src/rules/items/ShopGoods.h"
+#include "src/ui/common/lists/RowList.h"
 #include "src/ui/stack/UIBase.h"
 
 namespace game {
@@ -19,13 +22,13 @@ protected:
 
 private:
     void recvGetGoods(const engine::Value& message);
-    void initLisItem(const std::vector<ShopGoodsRow>& goods);
-    std::shared_ptr<engine::Widget> initBtnItem(const ShopGoodsRow& goods);
+    void initBtnItem(engine::Widget& cell, const ShopGoodsRow& goods);
     void initImage();
-    void sendBuy(int itemId, int count);
 
     const int mShopID;
     const std::string mNpcID;
+    std::vector<ShopGoodsRow> mCurrShop;
+    std::optional<RowList> mRows;
 };
 
 }  // namespace game

@@ -63,57 +63,51 @@ void UIShopGold::onEnter() {
     mTabs.emplace(
         root, std::vector<TabGroup::Tab>{{"btnTeHui"}, {"btnGold"}, {"btnBdGold"}, {"btnExchange"}},
         [this](int tab) { initPageView(ShopsOfTabs.at(tab)); });
+    mRows.emplace(*widget<ListView>("listView1"), *widget("Panel_Item"),
+                  [this](Widget& row, RowList::Id, int index) {
+                      std::size_t next = index * CellsOfRow.size();
+                      for (const char* name : CellsOfRow) {
+                          Widget& cell = *partOf(&row, name);
+                          cell.setVisible(next < mGoods.size());
+                          if (next < mGoods.size()) fillCell(cell, mGoods[next++]);
+                      }
+                  });
     mTabs->choose(0);
     the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIShopGold::onBagChanged>(this));
 }
 
 void UIShopGold::initPageView(int shopId) {
-    const bool isEmpty = the<CacheMall>().goodsOf(shopId).empty();
-    widget("emptyShelf")->setVisible(isEmpty);
+    mShopId = shopId;
+    refresh();
+    widget<ListView>("listView1")->jumpToTop();
+    widget("emptyShelf")->setVisible(mGoods.empty());
     setText(root, "labEmpty", whyEmpty(shopId));
     widget("btnRecharge")->setVisible(shopId != SHOP_EXCHANGE);
-    widget("viewExchange")->setVisible(shopId == SHOP_EXCHANGE && !isEmpty);
+    widget("viewExchange")->setVisible(shopId == SHOP_EXCHANGE && !mGoods.empty());
     showExchangeItem();
-    if (!shopViewList.contains(shopId)) shopViewList[shopId] = addPage(shopId);
-    for (const auto& [id, page] : shopViewList) page->setVisible(id == shopId);
 }
 
-Widget* UIShopGold::addPage(int shopId) {
-    const auto* model = widget<ListView>("listView1");
-    const auto page = std::static_pointer_cast<ListView>(model->clone());
-    page->setName("page" + std::to_string(shopId));
-    page->removeAllItems();
-    const std::vector<ShopGoodsRow> goods = the<CacheMall>().goodsOf(shopId);
-    for (auto next = goods.begin(); next != goods.end();) {
-        const auto row = partOf(model, "Panel_Item")->clone();
-        for (const char* name : CellsOfRow) {
-            Widget* cell = partOf(row.get(), name);
-            cell->setVisible(next != goods.end());
-            if (next != goods.end()) fillCell({shopId, *next++, cell});
-        }
-        page->append(row);
-    }
-    return model->parent()->add(page);
+void UIShopGold::refresh() {
+    mGoods = the<CacheMall>().goodsOf(mShopId);
+    mRows->showCount((mGoods.size() + 1) / CellsOfRow.size());
 }
 
-void UIShopGold::fillCell(const Offer& offer) {
-    Widget& cell = *offer.cell;
-    const ShopGoodsRow& goods = offer.goods;
+void UIShopGold::fillCell(Widget& cell, const ShopGoodsRow& goods) {
     showGoods(cell, goods);
     showLimits(cell, goods);
     showSoldOut(cell, goods.myLimit == 0);
 
     // Goods that the table does not know are sold singly, at the server's price.
-    const ShopRow* printed = getItemFromTBShop(offer.shopId, goods.itemID);
+    const ShopRow* printed = getItemFromTBShop(mShopId, goods.itemID);
     const int bundle = printed ? printed->goods_package : 1;
     showPrices(cell, printed ? printed->price : goods.price,
-               printed && offer.shopId == SHOP_TEHUI ? printed->old_price : 0);
+               printed && mShopId == SHOP_TEHUI ? printed->old_price : 0);
     if (printed) addCornerTag(*partOf(&cell, "imgGrid"), printed->tag_path);
     setText(&cell, "lbNum", bundle == 1 ? " " : "x" + std::to_string(bundle));
 
-    addCallBackToGUIButton(&cell, [this, offer, bundle](Widget&) {
-        offerGoods(this, ItemMode::SHOPGOLD, offer.goods, bundle,
-                   [this, offer](int count) { sendBuy(offer, count); });
+    addCallBackToGUIButton(&cell, [this, shopId = mShopId, goods, bundle](Widget&) {
+        offerGoods(this, ItemMode::SHOPGOLD, shopId, goods, bundle,
+                   [this](const Value& answer) { onBought(answer); });
     });
 }
 
@@ -126,22 +120,10 @@ void UIShopGold::showExchangeItem() {
     setText(root, "lbStoneNum", the<DTBag>().getItemCountByItemID(unit));
 }
 
-void UIShopGold::sendBuy(const Offer& offer, int count) {
-    ask(protocolno::SHOP_BUY, Value::list({offer.shopId, offer.goods.itemID, count}),
-        [this, offer, count](const Value& answer) {
-            // The goods that are left are listed anew.
-            if (isUnanswered(answer)) return the<CacheMall>().sendGetGoods();
-            recvBuy(offer, count, whole(answer["r"]));
-        });
-}
-
-void UIShopGold::recvBuy(const Offer& offer, int count, int code) {
-    printErrorCode(code);
-    if (code != msgno::SHOP_BUY_SUCCESS) return;
-    const ShopGoodsRow* left = the<CacheMall>().noteBought(offer.shopId, offer.goods.itemID, count);
-    if (left == nullptr) return;
-    showLimits(*offer.cell, *left);
-    if (offer.shopId == SHOP_TEHUI) showSoldOut(*offer.cell, left->myLimit == 0);
+void UIShopGold::onBought(const Value& answer) {
+    if (!isUnanswered(answer)) return refresh();
+    // Nobody knows what is left.
+    the<CacheMall>().sendGetGoods();
 }
 
 }  // namespace game

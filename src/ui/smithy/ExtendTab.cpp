@@ -8,7 +8,7 @@
 #include "src/rules/fight/FightingPower.h"
 #include "src/rules/items/ShopGoods.h"
 #include "src/state/bag/DTBag.h"
-#include "src/state/bag/Workshop.h"
+#include "src/state/service/CacheMall.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/Notices.h"
@@ -219,11 +219,10 @@ void ExtendTab::offerToBuy(Rune rune) {
 
 void ExtendTab::reqBuyExtendMatrial(Rune rune) {
     const auto recvBuyExtendMatrialCallback = [this](const Value& answer) {
-        printErrorCode(whole(answer["r"]));
         if (whole(answer["r"]) != msgno::SHOP_BUY_SUCCESS) waitCheckBoxTag.reset();
     };
-    if (the<Workshop>().sendBuyOne(SHOP_NO_BIND, smithy::soldRune(rune),
-                                   whileAlive(this, recvBuyExtendMatrialCallback)))
+    if (the<CacheMall>().sendBuy(SHOP_NO_BIND, smithy::soldRune(rune), 1,
+                                 whileAlive(this, recvBuyExtendMatrialCallback)))
         waitCheckBoxTag = rune;
 }
 

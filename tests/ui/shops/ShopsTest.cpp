@@ -126,14 +126,7 @@ TEST_F(ShopsTest, LimitsDropAndUnknownGoodsAreShownAtTheServersPrice) {
         expect text 77
     )");
     buy(3);
-    play(R"(
-        wait for text 数量:7
-        expect no maskLayer
-        tap btnCancel
-        open UIShopGold
-        tap btnGold
-        expect maskLayer
-    )");
+    play("wait for text 数量:7\nexpect maskLayer");
 }
 
 TEST_F(ShopsTest, ARefusalOpensNothingAndAnotherRoleSeesNoListsOfTheLast) {
