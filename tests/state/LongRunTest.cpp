@@ -143,14 +143,6 @@ protected:
     void onParted(const Value& answer) {
         if (answer["r"].whole() == msgno::SUCCESS) the<CacheFriend>().deleteFriend(friendId);
     }
-    void onCollected(const Value& answer) {
-        for (const auto& [place, id] : answer["p"].entries()) {
-            MailRecord& mail = the<CacheMail>().getInstance()[id.whole()];
-            mail.read_state = 0;
-            mail.gold = mail.money = mail.lock_gold = 0;
-            mail.item.clear();
-        }
-    }
     static Value target(std::int64_t id) { return Value::table({{"target_player_id", id}}); }
 
     /// Numbers, ids, names and lists, where nobody expects them.
@@ -239,7 +231,10 @@ protected:
          }},
         {"Undress", [this] { the<DTBag>().sendUndressItem(any(0, 9)); }},
         {"Sell", [this] { the<DTBag>().sendSaleItem(anyGrid(), any(-1, 3)); }},
-        {"Sell several", [this] { the<DTBag>().sendBatchSale({{1, anyGrid()}, {3, anyGrid()}}); }},
+        {"Sell several",
+         [this] {
+             the<DTBag>().sendBatchSale({{1, anyGrid()}, {3, anyGrid()}});
+         }},
         {"Use", [this] { the<DTBag>().sendUseItem(anyGrid(), any(0, 2)); }},
         {"Tidy up", [] { the<DTBag>().sendArrangeItems(); }},
         {"Strengthen",
@@ -297,12 +292,10 @@ protected:
          }},
         {"Do what a quest asks", [this] { doWhatIsAsked(); }},
         {"Get a letter",
-         [this] { practice::sendMail(role(), any(1, 6), {{14010001, any(1, 3)}}); }},
-        {"Empty all letters",
          [this] {
-             the<GnetMgr>().send(protocolno::MAIL_READ_ALL, {},
-                                 engine::callback<&LongRunTest::onCollected>(this));
+             practice::sendMail(role(), any(1, 6), {{14010001, any(1, 3)}});
          }},
+        {"Empty all letters", [] { the<CacheMail>().sendReadAll([](const Value&) {}); }},
         {"Be asked for friendship",
          [this] { other->say(protocolno::ADD_FRIEND, target(playerId)); }},
         {"Ask for friendship",

@@ -89,6 +89,11 @@ void CacheMail::mail_SendCallBack(const Value& message) {
     for (const Listener& listener : std::vector(mListeners)) listener();
 }
 
+void CacheMail::sendOpen(std::int64_t id) {
+    mMails.at(id).state = 1;
+    the<GnetMgr>().send(protocolno::MAIL_OPEN, aboutMail(id));
+}
+
 void CacheMail::sendRead(std::int64_t id, Requests::Answer answered) {
     mRequests.send(protocolno::MAIL_READ, aboutMail(id), [this, id, answered](const Value& answer) {
         const int code = whole(answer["r"]);

@@ -50,14 +50,16 @@ public:
 
     void registerMsg();
 
+    /// The player has opened that letter for the first time.
+    void sendOpen(std::int64_t id);
     void sendRead(std::int64_t id, Requests::Answer answered);
     void sendReadAll(Requests::Answer answered);
     void sendDelete(std::int64_t id, Requests::Answer answered);
     /// All on which nothing waits by now.
     void sendDeleteAll(Requests::Answer answered);
 
-    /// The box itself. The mail screen marks in it what the player has opened.
-    Mails& getInstance() { return mMails; }
+    /// The box itself.
+    const Mails& getInstance() const { return mMails; }
     /// Whether something can be collected.
     bool isGetMail() const;
     /// Whether a letter has come since the box was last looked into.

@@ -48,7 +48,7 @@ void UIMail::onEnter() {
     updateAndCreateData();
 }
 
-MailRecord* UIMail::mailOf(std::optional<RowList::Id> id) const {
+const MailRecord* UIMail::mailOf(std::optional<RowList::Id> id) const {
     const auto found = id ? mBox.find(*id) : mBox.end();
     return found == mBox.end() ? nullptr : &found->second;
 }
@@ -94,10 +94,9 @@ void UIMail::fillMailRow(Widget& row, RowList::Id id) const {
 void UIMail::select(RowList::Id id) {
     mHasJustCome = false;
     mRows->select(id);
-    if (MailRecord* mail = mailOf(id); mail != nullptr && mail->state == 0) {
-        mail->state = 1;
+    if (const MailRecord* mail = mailOf(id); mail != nullptr && mail->state == 0) {
+        mMails.sendOpen(id);
         mRows->refresh();
-        send(protocolno::MAIL_OPEN, Value::table({{"mail_id", id}}));
     }
     showLetter();
 }

@@ -16,7 +16,7 @@ protected:
 
 private:
     /// None when it has left the box.
-    MailRecord* mailOf(std::optional<RowList::Id> id) const;
+    const MailRecord* mailOf(std::optional<RowList::Id> id) const;
     void listMails();
     /// That letter is open then, or else the newest.
     void updateAndCreateData(std::optional<RowList::Id> open = {});
@@ -35,7 +35,7 @@ private:
     void onDeleted(const engine::Value& answer);
 
     CacheMail& mMails = engine::the<CacheMail>();
-    CacheMail::Mails& mBox = mMails.getInstance();
+    const CacheMail::Mails& mBox = mMails.getInstance();
     std::optional<RowList> mRows;
     /// A letter that the player may not have seen yet.
     bool mHasJustCome = false;

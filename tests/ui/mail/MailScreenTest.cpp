@@ -10,7 +10,7 @@ using namespace engine;
 
 class MailScreenTest : public ScreenTest {
 protected:
-    static CacheMail::Mails& box() { return the<CacheMail>().getInstance(); }
+    static const CacheMail::Mails& box() { return the<CacheMail>().getInstance(); }
 };
 
 TEST_F(MailScreenTest, ALetterIsOpenedCollectedAndDeleted) {
@@ -60,8 +60,12 @@ TEST_F(MailScreenTest, LateAnswersTouchOnlyWhatWasAskedFor) {
         expect text 收  取
         tap btn_AllDel
     )");
-    box()[7] = {.type = "阿青", .title = "刚到", .words = "", .time = 1, .item = {}};
-    play("wait until gone text 天凉了\nexpect text 刚到\nexpect text 驿站代存的包裹");
+    practice::sendNote(role(), 4, "半山茶寮");
+    play(R"(
+        wait until gone text 天凉了
+        expect text {TB_mail 4 mailTittle}
+        expect text 驿站代存的包裹
+    )");
     EXPECT_EQ(box().size(), 2u);
 
     play("server good\nserver answers MAIL_READ_ALL 2\ntap btn_AllGet\nwait 0.5");
