@@ -13,7 +13,7 @@ ArmatureCache::Reading ArmatureCache::read(const std::string& path) {
     try {
         const std::string content = the<Files>().read(path);
         check(!content.empty(), "no such file");
-        return {readArmatures(content, path), "", {}};
+        return {the<FigureReader>().read(content, path), "", {}};
     } catch (const std::exception& error) {
         if (the<Files>().fallBack(path)) return read(path);
         return {{}, error.what(), {}};
@@ -43,6 +43,7 @@ void ArmatureCache::addInBackground(const std::string& path, std::function<void(
         std::make_unique<Load>(Load{path, file, std::move(done), {file->figures, "", {}}}));
     // Made before the worker, so that they outlive it.
     the<Files>();
+    the<FigureReader>();
     Director& director = the<Director>();
     if (!mWorker) mWorker = std::make_unique<Worker>(Threads);
     const auto arrive = whileAlive(this, [this, &load] {

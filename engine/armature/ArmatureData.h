@@ -92,4 +92,14 @@ struct ArmatureData {
 std::vector<std::shared_ptr<const ArmatureData>> readArmatures(std::string_view content,
                                                                std::string_view path);
 
+/// How the `ArmatureCache` reads a file, on any thread. A test may give out what it has read before.
+class FigureReader {
+public:
+    virtual ~FigureReader() = default;
+    virtual std::vector<std::shared_ptr<const ArmatureData>> read(std::string_view content,
+                                                                  std::string_view path) {
+        return readArmatures(content, path);
+    }
+};
+
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <future>
 #include <semaphore>
 #include <utility>
 
@@ -27,8 +28,8 @@ constexpr const char* Json = "application/json";
 constexpr const char* Text = "text/plain";
 constexpr const char* Zip = "application/zip";
 
-/// Those for whom no desk is free wait outside, where they cost the server no file: it needs some
-/// to save the world.
+/// Everybody is served by a thread of his own. Those for whom no desk is free wait outside, where they
+/// cost the server no file: it needs some to save the world.
 class Desks : public httplib::TaskQueue {
 public:
     /// Newer versions of the library want to hear that there was room.
@@ -36,17 +37,20 @@ public:
 
     Taken enqueue(std::function<void()> serve) override {
         mFree.acquire();
-        return mThreads.enqueue([this, serve = std::move(serve)] {
+        std::erase_if(mServed, [](const std::future<void>& one) {
+            return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        });
+        mServed.push_back(std::async(std::launch::async, [this, serve = std::move(serve)] {
             serve();
             mFree.release();
-        });
+        }));
+        return Taken(true);
     }
-    void shutdown() override { mThreads.shutdown(); }
+    void shutdown() override { mServed.clear(); }
 
 private:
-    static constexpr int Count = 64;
-    std::counting_semaphore<> mFree{Count};
-    httplib::ThreadPool mThreads{Count};
+    std::counting_semaphore<> mFree{64};
+    std::vector<std::future<void>> mServed;
 };
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include "engine/play/Seen.h"
 #include "tests/journey/KeptLog.h"
 #include "tests/journey/Wanderer.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace journey {
 namespace {

@@ -10,7 +10,7 @@
 #include "tests/journey/Pastimes.h"
 #include "tests/journey/Sight.h"
 #include "tests/journey/Traveller.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace journey {
 namespace {

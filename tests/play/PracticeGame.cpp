@@ -6,7 +6,7 @@
 #include "src/app/ErrorReporter.h"
 #include "src/app/Game.h"
 #include "tests/play/SlowDownloads.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 using engine::the;
 using practice::Server;

@@ -33,7 +33,7 @@ struct ScreenTest::Means {
 
 ScreenTest::ScreenTest() : mMeans(std::make_unique<Means>()) {
     Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER, mMeans->folder));
-    providePackagedTables();
+    providePackaged();
     Services::provide(std::make_unique<engine::Storage>(mMeans->folder / SettingsFile));
     Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
     http = &HeldHttp::provide();

@@ -13,7 +13,7 @@
 #include "engine/scene/Director.h"
 #include "tests/play/GameWords.h"
 #include "tests/play/PracticeGame.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace {
 

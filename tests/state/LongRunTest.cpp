@@ -22,7 +22,7 @@
 #include "tests/state/Played.h"
 #include "tests/state/TestScene.h"
 #include "tests/support/Agreement.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 #include "tests/support/TempFolder.h"
 
 namespace game {

@@ -18,7 +18,7 @@ class Played : public testing::Test, public PlayedRole {
 protected:
     Played() {
         engine::Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER));
-        providePackagedTables();
+        providePackaged();
         engine::Services::provide<engine::Clock>(std::make_unique<engine::ManualClock>());
         tips = &HeardTips::provide();
         screens = &PretendedScreens::provide();

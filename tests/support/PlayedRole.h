@@ -9,7 +9,7 @@
 #include "src/net/ProtocolMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/DTGuild.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace game {
 

@@ -15,7 +15,7 @@
 #include "src/world/entity/StageFloor.h"
 #include "src/world/ground/Ground.h"
 #include "tests/engine/Game.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace game {
 
@@ -87,7 +87,7 @@ class OnStage : public Game, public engine::Owner {
 protected:
     OnStage() {
         engine::Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER));
-        providePackagedTables();
+        providePackaged();
         hud = static_cast<PretendedFightHud*>(
             &engine::Services::provide<FightHud>(std::make_unique<PretendedFightHud>()));
         engine::Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());

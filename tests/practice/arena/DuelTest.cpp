@@ -1,5 +1,5 @@
 #include "tests/practice/Adventurer.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 

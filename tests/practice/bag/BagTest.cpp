@@ -1,6 +1,6 @@
 #include "practice/bag/Belongings.h"
 #include "tests/practice/Adventurer.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 namespace {

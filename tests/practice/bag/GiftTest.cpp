@@ -3,7 +3,7 @@
 #include "practice/bag/Belongings.h"
 #include "practice/role/Growth.h"
 #include "tests/practice/Adventurer.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "practice/residents/Residents.h"
 #include "tests/practice/Adventurer.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 

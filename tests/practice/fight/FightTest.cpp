@@ -3,7 +3,7 @@
 
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 

@@ -3,7 +3,7 @@
 #include "practice/guild/Guilds.h"
 #include "src/tables/ContestTimes.h"
 #include "tests/practice/Adventurer.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 
@@ -28,8 +28,9 @@ int rankOf(Adventurer& hero) {
 }
 
 Settings on(const char* time, int contestMinutes = 0) {
-    return {
-        .tables = packagedTables(), .now = Calendar::timeOf(time), .contestMinutes = contestMinutes};
+    return {.tables = packagedTables(),
+            .now = Calendar::timeOf(time),
+            .contestMinutes = contestMinutes};
 }
 
 class ServedGuildTest : public testing::Test {

@@ -3,7 +3,7 @@
 #include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "tests/practice/Adventurer.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 namespace {

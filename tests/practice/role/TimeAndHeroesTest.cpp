@@ -1,7 +1,7 @@
 #include "practice/role/Growth.h"
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Client.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 

@@ -1,7 +1,7 @@
 #include <limits>
 
 #include "tests/practice/Adventurer.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 

@@ -1,6 +1,6 @@
 #include "practice/bag/Belongings.h"
 #include "tests/practice/Client.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 #include "tests/support/TempFolder.h"
 
 namespace practice {

@@ -6,7 +6,7 @@
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Client.h"
 #include "tests/support/HeardLog.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 // Holds the client's sources and the server's against each other, so that neither learns a message
 // of which the other knows nothing.

@@ -3,7 +3,7 @@
 #include "engine/data/Json.h"
 #include "practice/service/Codes.h"
 #include "tests/practice/Client.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 namespace {

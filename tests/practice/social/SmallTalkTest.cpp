@@ -1,6 +1,6 @@
 #include "practice/residents/Residents.h"
 #include "tests/practice/Client.h"
-#include "tests/support/PackagedTables.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 

@@ -108,7 +108,7 @@ protected:
     OnMap() {
         using engine::Services;
         Services::provide(std::make_unique<engine::Files>(PACKAGE_FOLDER, folder / "own"));
-        providePackagedTables();
+        providePackaged();
         Services::provide(std::make_unique<engine::Storage>(folder / "settings.json"));
         Services::provide<engine::AudioPlayer>(std::make_unique<engine::SilentPlayer>());
         tips = &HeardTips::provide();
