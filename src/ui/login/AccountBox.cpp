@@ -42,12 +42,13 @@ void AccountBox::onAccountEdited(EditEvent event) {
         setText(mAccount.text());
         selectAll();
         mAccount.setVisible(false);
+    } else if (event == EditEvent::Changed) {
+        mOnTyped();
     } else if (event == EditEvent::Return) {
         mAccount.setVisible(true);
         showAccount(text());
         the<LoginFlags>().account = text();
         setText("");
-        mOnTyped();
     }
 }
 
