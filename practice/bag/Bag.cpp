@@ -16,7 +16,7 @@ using Place = Belongings::Place;
 
 /// Something to try everything out with: stones, runes, gold, gift boxes and guild tokens.
 constexpr std::pair<int, int> FirstItems[] = {{14010001, 60}, {14010002, 30}, {14010003, 20},
-                                              {14010004, 10}, {14010101, 3},  {14010103, 2},
+                                              {14010004, 10}, {14010101, 3},  {14010102, 2},
                                               {14020104, 5},  {14110005, 2},  {14010010, 10}};
 
 /// The two simplest pieces for every slot: a weapon and clothes are worn, the rest is in the bag.

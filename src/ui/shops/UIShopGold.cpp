@@ -107,7 +107,7 @@ void UIShopGold::fillCell(Widget& cell, const ShopGoodsRow& goods) {
 
     addCallBackToGUIButton(&cell, [this, shopId = mShopId, goods, bundle](Widget&) {
         offerGoods(this, ItemMode::SHOPGOLD, shopId, goods, bundle,
-                   [this](const Value& answer) { onBought(answer); });
+                   [this](const Value&) { refresh(); });
     });
 }
 
@@ -118,12 +118,6 @@ void UIShopGold::showExchangeItem() {
     const int unit = goods.front().price_unit;
     widget<Picture>("imgExchange")->setPicture(the<DTBag>().getPriceUnitTexByPriceUnit(unit));
     setText(root, "lbStoneNum", the<DTBag>().getItemCountByItemID(unit));
-}
-
-void UIShopGold::onBought(const Value& answer) {
-    if (!isUnanswered(answer)) return refresh();
-    // Nobody knows what is left.
-    the<CacheMall>().sendGetGoods();
 }
 
 }  // namespace game

@@ -22,7 +22,6 @@ private:
     void fillCell(engine::Widget& cell, const ShopGoodsRow& goods);
     void showExchangeItem();
     void onBagChanged(const NotifyEvent&) { showExchangeItem(); }
-    void onBought(const engine::Value& answer);
 
     std::optional<TabGroup> mTabs;
     /// Two goods to a row.

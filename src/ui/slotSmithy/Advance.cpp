@@ -55,7 +55,6 @@ void Advance::initEquipPanel(const Node& panel, int itemId, bool isNext) {
 }
 
 void Advance::sendAdvanceEquip() {
-    // A tap on the former piece does not mean the new one.
     if (isHammering() || !isBagSettled()) return;
     if (the<DTRole>().getBodyItemID(mCurSelectGridID) != mCurSelectEquipID) return updatePanel();
     const auto recvAdvanceEquip = whileAlive(this, [this](const Value& answer) {

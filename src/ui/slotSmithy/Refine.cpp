@@ -18,6 +18,7 @@ void Refine::onEnter() {
         }
     });
     whenTapped("btn_refine", [this, recvRefineEquip] {
+        if (isHammering()) return;
         the<Workshop>().sendRefineEquip(mCurSelectGridID, recvRefineEquip);
     });
 }

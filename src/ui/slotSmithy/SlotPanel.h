@@ -7,8 +7,8 @@
 
 #include "src/rules/growth/GrowthRecords.h"
 #include "src/tables/Tables.h"
-#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lists/WornSlots.h"
+#include "src/ui/stack/UIPanel.h"
 
 namespace game {
 
@@ -51,7 +51,7 @@ protected:
 
     /// The hammer falls. When it lands `notice` is shown and the panel drawn anew.
     void playBlow(bool isGood, const std::string& notice, std::function<void()> atEnd = {});
-    /// Until then the panel shows what was so before.
+    /// Until then the panel shows what was so before, and a tap would pay for what nobody has seen.
     bool isHammering() const { return mIsHammering; }
     void setSlotsTouchable(bool isTouchable);
 

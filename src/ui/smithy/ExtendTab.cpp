@@ -172,31 +172,32 @@ void ExtendTab::touchExtendCheckBox(Rune rune) {
     mBench.widget<CheckBox>("cb_Rune", rune)->setSelected(false);
     // What has been paid for is not sold again while it is on its way.
     if (rune == waitCheckBoxTag) return;
+    if (!isCanExtend(rune)) return;
     if (countInBag(smithy::runesOf(rune)) == 0) return offerToBuy(rune);
-    if (isCanExtend(rune)) selectExtendMatirial(rune);
+    const bool lacksLevel = mMaterial->item.itemStr <= mHeir->item.itemStr;
+    const bool lacksStep = mMaterial->item.itemStep <= mHeir->item.itemStep;
+    if (rune == smithy::BothRune && (lacksLevel || lacksStep)) {
+        return askThen(
+            this, lacksLevel ? "材料装备强化数太低，是否继续？" : "材料装备阶数太低，是否继续？",
+            [this, rune] { selectExtendMatirial(rune); });
+    }
+    selectExtendMatirial(rune);
 }
 
-bool ExtendTab::isCanExtend(Rune rune) {
+bool ExtendTab::isCanExtend(Rune rune) const {
     const ItemRecord& heir = mHeir->item;
     const ItemRecord& giver = mMaterial->item;
     const bool lacksLevel = giver.itemStr <= heir.itemStr;
-    const bool lacksStep = giver.itemStep <= heir.itemStep;
-    if (rune == smithy::LevelRune) {
-        if (lacksLevel) tellAtLength("材料装备强化太低，操作无效");
-        return !lacksLevel;
-    }
-    if (rune == smithy::StepRune) {
-        if (lacksStep) tellAtLength("材料装备阶数太低，操作无效");
-        return !lacksStep;
-    }
-    if (lacksLevel && giver.itemStep < heir.itemStep) {
+    if (rune == smithy::LevelRune && lacksLevel) {
+        tellAtLength("材料装备强化太低，操作无效");
+    } else if (rune == smithy::StepRune && giver.itemStep <= heir.itemStep) {
+        tellAtLength("材料装备阶数太低，操作无效");
+    } else if (rune == smithy::BothRune && lacksLevel && giver.itemStep < heir.itemStep) {
         tellAtLength("材料装备强化数和阶数都太低，操作无效");
-    } else if (lacksLevel || lacksStep) {
-        askThen(this,
-                lacksLevel ? "材料装备强化数太低，是否继续？" : "材料装备阶数太低，是否继续？",
-                [this, rune] { selectExtendMatirial(rune); });
+    } else {
+        return true;
     }
-    return !lacksLevel && !lacksStep;
+    return false;
 }
 
 void ExtendTab::selectExtendMatirial(std::optional<Rune> rune) {

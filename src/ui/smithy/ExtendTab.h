@@ -37,8 +37,8 @@ private:
     void updateExtendMaterialPanel();
 
     void touchExtendCheckBox(Rune rune);
-    /// Tells why not, or asks whether to choose that rune all the same.
-    bool isCanExtend(Rune rune);
+    /// Whether that rune does anything for these two; tells why not. Asked before it is sold, too.
+    bool isCanExtend(Rune rune) const;
     void selectExtendMatirial(std::optional<Rune> rune);
     void offerToBuy(Rune rune);
     void reqBuyExtendMatrial(Rune rune);

@@ -240,7 +240,9 @@ void StrengthenTab::autoStr() {
 }
 
 void StrengthenTab::continueStr() {
-    if (mStrState != State::Auto || !isAdmitSmithy() || !sendAttempt()) setState(State::Idle);
+    // The stones may have gone while the question stood.
+    const bool canGoOn = mStrState == State::Auto && isAdmitSmithy() && hasStone();
+    if (!canGoOn || !sendAttempt()) setState(State::Idle);
 }
 
 bool StrengthenTab::sendAttempt() {

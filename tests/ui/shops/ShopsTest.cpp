@@ -94,6 +94,27 @@ TEST_F(ShopsTest, GoodsThatAreListedAnewTakeThePlaceOfTheOldOnes) {
     play("wait for text 购买成功\nexpect sent SHOP_BUY [99, 14020541, 2]");
 }
 
+TEST_F(ShopsTest, ALostAnswerLeavesThePlayerToWhatHeBuysNext) {
+    logInAsHero(20);
+    openMall();
+    play("tap btnGold\ntap itemBg1 1");
+    server->setMood(practice::Server::Mood::Silent);
+    buy(1);
+    passSeconds(0.2);
+    server->setMood(practice::Server::Mood::Good);
+    play(R"(
+        expect sent SHOP_BUY
+        tap itemBg1 2
+        tap action 1
+        patience 30
+        wait for text 服务器没有回应，请重试
+        wait 0.5
+        tap btnSure
+        wait for text 购买成功
+        expect no UIBagItem
+    )");
+}
+
 TEST_F(ShopsTest, TheExchangeIsPaidWithStones) {
     logInAsHero(20);
     play("server gives 14000099 99");

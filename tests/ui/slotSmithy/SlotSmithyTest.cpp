@@ -162,6 +162,32 @@ TEST_F(SlotSmithyTest, RefiningAddsAStarUpToTheTenth) {
     EXPECT_EQ(countOf("starFrame"), 0);
 }
 
+TEST_F(SlotSmithyTest, QuickTapsPayOnlyForTheLevelOnView) {
+    logInAsHero(60);
+    haveLevels(2, 2);
+    carry({{RefiningStone, 99}, {Whetstone, 99}});
+    play(R"(
+        open UISmithy2
+        tap btnRefine
+        tap btn_refine
+        wait 0.15
+        tap btn_refine
+        wait for text 精炼成功
+        tap btnStrengthen
+        tap btn_strengthen
+        wait 0.15
+        tap btn_strengthen
+        tap btn_autoStrengthen
+        tap btn_autoStrengthen
+        wait for text 强化成功
+        wait 1
+        expect sent EQUIP_UP_QUALITY
+        expect unsent EQUIP_UP_QUALITY
+        expect sent EQUIP_UP_LEV
+        expect unsent EQUIP_UP_LEV
+    )");
+}
+
 TEST_F(SlotSmithyTest, WhatIsWornOrStrengthenedTellsInTheNextFight) {
     logInAsHero(20);
     wear({{1, {Knife1, 1}}});

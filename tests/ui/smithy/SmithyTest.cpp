@@ -134,6 +134,16 @@ TEST_F(SmithyTest, ACancelFreesTheButtonsWhenTheQuestionWasPushedAside) {
     EXPECT_TRUE(isOn("btnStr") && isOn("btnClose"));
 }
 
+TEST_F(SmithyTest, AYesComesToNothingWhenTheStonesHaveGoneUnderTheQuestion) {
+    wear({{1, {Sword10, 1, 0, 0, 8}}});
+    carry({{Stone, 5}});
+    openWeapon();
+    play("tap CheckBox1\ntap btnAutoStr\nexpect text 成功率低于70%");
+    carry({});
+    play("tap BtnConfirm\nexpect text 请选择强化材料\nexpect unsent EQUIPMENT_STRENGTHEN");
+    EXPECT_TRUE(isOn("btnStr") && isOn("btnClose"));
+}
+
 TEST_F(SmithyTest, TheSmithOpensItAndBothSmithiesCountForTheDailyGoal) {
     constexpr int Smith = 11000003;
     wear({{1, {Sword10, 1}}});
@@ -311,14 +321,16 @@ TEST_F(SmithyTest, ATapOnHeirOrGiverTakesItOffTheAnvil) {
 
 TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
     wear({{1, {Sword20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
-    carry({{14010102, 1}});
+    carry({});
     play(R"(
         open UISmithy {"tab": 4}
         tap btnExtendBody_7
         tap btnExtendBody_1
         wait 0.4
+        # He is sold none that does nothing.
         tap cb_Rune2
         expect text 材料装备阶数太低，操作无效
+        expect no text 是否花费
         tap cb_Rune3
     )");
     const int price = the<Tables>().TB_shop.find(27)->price;
