@@ -3,8 +3,8 @@
 #include <set>
 #include <string>
 
-#include "engine/play/RestlessPlayer.h"
 #include "tests/journey/Mischief.h"
+#include "tests/journey/RestlessPlayer.h"
 #include "tests/journey/Traveller.h"
 
 namespace journey {
@@ -55,7 +55,7 @@ private:
     Traveller mTraveller;
     Hands& mHands = mTraveller.hands();
     Diary& mDiary = mTraveller.diary();
-    engine::RestlessPlayer mRestless;
+    RestlessPlayer mRestless;
     Mischief mMischief;
     int mOutings = 0;
     /// He takes the entries of the menu, and the screens without one, in turn.

@@ -1,5 +1,6 @@
 #include "src/state/challenges/RankLists.h"
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"

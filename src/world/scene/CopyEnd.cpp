@@ -10,6 +10,7 @@
 #include "src/net/protocolno.h"
 #include "src/rules/items/ItemCatalogue.h"
 #include "src/state/copies/CacheLevelClearing.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/state/role/DTRole.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"

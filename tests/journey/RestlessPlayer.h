@@ -7,10 +7,9 @@
 
 #include "engine/base/Geometry.h"
 #include "engine/base/Random.h"
+#include "engine/scene/Node.h"
 
-namespace engine {
-
-class Node;
+namespace journey {
 
 /// Plays without sense or rest: taps whatever can be tapped and bare places too, with several
 /// fingers at once, drags, lifts late, writes and presses keys. He is curious: what he has
@@ -21,26 +20,26 @@ public:
     explicit RestlessPlayer(std::uint64_t seed) { mChance.seed(seed); }
 
     /// One deed, between two steps; mostly to what `front` holds.
-    void act(const Node& front);
+    void act(const engine::Node& front);
     /// Takes all fingers off screen and keys, so that somebody else can go on.
     void letGo();
 
 private:
     struct Finger {
         bool isDown = false;
-        Point place;
+        engine::Point place;
     };
-    void touch(const Node& front);
+    void touch(const engine::Node& front);
     void write();
     void pressKey();
     /// Mostly something that can be tapped.
-    Point somewhere(const Node& front);
+    engine::Point somewhere(const engine::Node& front);
     bool happens(int percent) { return mChance.whole(1, 100) <= percent; }
 
-    Random mChance;
+    engine::Random mChance;
     std::array<Finger, 3> mFingers;
     /// How often he has gone for the widgets of each name, in each kind of front.
     std::map<std::string, int> mTries;
 };
 
-}  // namespace engine
+}  // namespace journey

@@ -1,4 +1,4 @@
-#include "engine/play/RestlessPlayer.h"
+#include "tests/journey/RestlessPlayer.h"
 
 #include <algorithm>
 #include <vector>
@@ -10,7 +10,9 @@
 #include "engine/scene/Director.h"
 #include "engine/widget/Widget.h"
 
-namespace engine {
+namespace journey {
+
+using namespace engine;
 
 void RestlessPlayer::act(const Node& front) {
     if (the<Keys>().writer() != nullptr && happens(50)) return write();
@@ -87,4 +89,4 @@ Point RestlessPlayer::somewhere(const Node& front) {
             static_cast<float>(mChance.real()) * Screen.height};
 }
 
-}  // namespace engine
+}  // namespace journey
