@@ -1,25 +1,18 @@
 #include "engine/data/Value.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <cstdio>
+
+#include "engine/text/Parsing.h"
 
 namespace engine {
 namespace {
 
 const Value nothing;
 
-template <class N>
-std::optional<N> parsed(std::string_view text) {
-    N number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
-}
-
 std::optional<double> realIn(std::string_view text) {
-    const auto number = parsed<double>(text);
+    const auto number = numberIn<double>(text);
     return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
@@ -33,7 +26,7 @@ std::optional<std::int64_t> withoutFraction(double number) {
 
 std::optional<std::int64_t> wholeIn(std::string_view text) {
     // Just beyond the limit, the way through a real number would round to another id.
-    if (const auto whole = parsed<std::int64_t>(text)) {
+    if (const auto whole = numberIn<std::int64_t>(text)) {
         return *whole >= -WholeLimit && *whole <= WholeLimit ? whole : std::nullopt;
     }
     const auto real = realIn(text);
@@ -54,7 +47,7 @@ std::string Key::text() const {
 std::optional<Key> Key::twin() const {
     if (isNumber()) return Key(text());
     const std::string& digits = std::get<std::string>(mKey);
-    const auto number = parsed<std::int64_t>(digits);
+    const auto number = numberIn<std::int64_t>(digits);
     return number && std::to_string(*number) == digits ? std::optional<Key>(*number) : std::nullopt;
 }
 

@@ -1,7 +1,6 @@
 #include "engine/play/PlayerScript.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <iterator>
 #include <map>
@@ -39,12 +38,8 @@ std::vector<std::string> wordsOf(const std::string& text) {
 }
 
 std::optional<double> numberOf(std::string_view text) {
-    double number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(number)) {
-        return std::nullopt;
-    }
-    return number;
+    const auto number = numberIn<double>(text);
+    return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
 /// What a description means: "text 确定", the name of a node, or that of its class.

@@ -26,14 +26,11 @@ constexpr int LargestGround = 2000;
 constexpr std::string_view Fillers[] = {"TODO", "TBD",  "FIXME", "XXX",  "xxx",    "待定",  "待补",
                                         "待填", "待写", "占位",  "测试", "新场景", "未命名"};
 
-/// The number that the whole of `text` is; nothing for anything else.
+/// Also with a plus sign before it.
 template <class N>
-std::optional<N> numberIn(std::string_view text) {
+std::optional<N> signedNumberIn(std::string_view text) {
     if (text.starts_with('+')) text.remove_prefix(1);
-    N number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
+    return engine::numberIn<N>(text);
 }
 
 /// A new line may also be written as \\n.
@@ -98,7 +95,7 @@ std::string_view Reader::token() {
 
 std::int64_t Reader::whole(std::int64_t least, std::int64_t most) {
     const std::string_view written = token();
-    if (const auto number = numberIn<std::int64_t>(written)) {
+    if (const auto number = signedNumberIn<std::int64_t>(written)) {
         if (*number < least || *number > most)
             expected("expected a number from " + std::to_string(least) + " to " +
                      std::to_string(most) + ", but found " + std::string(written));
@@ -117,7 +114,7 @@ std::int64_t Reader::whole(std::int64_t least, std::int64_t most) {
 
 double Reader::decimal() {
     const std::string_view written = token();
-    const auto number = numberIn<double>(written);
+    const auto number = signedNumberIn<double>(written);
     if (!number || !std::isfinite(*number)) {
         expected("expected a number, but found \"" + std::string(written) + "\"");
         return 0;
@@ -238,7 +235,7 @@ std::vector<std::int64_t> Reader::barred() {
     std::string_view written = token();
     while (!written.empty() && !failed()) {
         const std::size_t bar = written.find('|');
-        const auto number = numberIn<std::int64_t>(written.substr(0, bar));
+        const auto number = signedNumberIn<std::int64_t>(written.substr(0, bar));
         if (!number)
             expected("expected numbers such as 14020301|2, but found \"" + std::string(written) +
                      "\"");

@@ -1,7 +1,6 @@
 #include "src/world/entity/FrameEvents.h"
 
-#include <charconv>
-
+#include "engine/text/Parsing.h"
 #include "src/base/StringHelpers.h"
 
 namespace game {
@@ -10,10 +9,7 @@ namespace {
 
 void appendBuffId(std::vector<int>& ids, const Texts& parts) {
     if (parts.size() < 2) return;
-    const char* const end = parts[1].data() + parts[1].size();
-    int id = 0;
-    const auto [stop, error] = std::from_chars(parts[1].data(), end, id);
-    if (error == std::errc() && stop == end) ids.push_back(id);
+    if (const auto id = engine::numberIn<int>(parts[1])) ids.push_back(*id);
 }
 
 }  // namespace
