@@ -88,6 +88,7 @@ void PVPMgr::destroy() {
     mPhase = Phase::Idle;
     rivalId.reset();
     remainTime.reset();
+    mResult.reset();
     mIsRivalPrepared = false;
     the<NotifyMgr>().unregWithObj(this);
     the<Director>().setTimeScale(1);
@@ -159,6 +160,7 @@ void PVPMgr::bindingAiToRival(Player& rival) {
 
 void PVPMgr::updateRival(float) {
     if (mPhase == Phase::Named) salute();
+    if (mResult) endFight();
     if (mIsRivalPrepared) return;
     Player* const rival = getRival();
     Player* const hero = the<SceneMgr>().getCurrentPlayer();
@@ -182,18 +184,22 @@ void PVPMgr::playerDie(const NotifyEvent& event) {
 
 void PVPMgr::onSettlementDataGet(const Value& message) {
     if (!isCallbackSuccess(message)) return;
+    if (std::exchange(mPhase, Phase::Over) == Phase::Over)
+        return log::debug("PVPMgr重复添加结算界面");
+    const Value& result = message["p"];
+    mResult = {.win = result["win"].flag(),
+               .arena_point = result["arena_point"].whole(),
+               .exp = result["exp"].whole()};
+    if (the<SceneMgr>().getMap() != nullptr) endFight();
+}
+
+void PVPMgr::endFight() {
     DeadEndWatch::ofRunningScene().stopAwaiting(DeadEndWatch::DuelResult);
     the<Screens>().closeConfirm();
     the<AiMgr>().unbindingAiByRole(getRival());
     the<AiMgr>().unbindingAiByRole(the<SceneMgr>().getCurrentPlayer());
-    if (std::exchange(mPhase, Phase::Over) == Phase::Over)
-        return log::debug("PVPMgr重复添加结算界面");
-    const Value& result = message["p"];
-    if (auto* hud = follower<ArenaHud>()) {
-        hud->createSettlementUI({.win = result["win"].flag(),
-                                 .arena_point = result["arena_point"].whole(),
-                                 .exp = result["exp"].whole()});
-    }
+    const ArenaResult result = *std::exchange(mResult, {});
+    if (auto* hud = follower<ArenaHud>()) hud->createSettlementUI(result);
 }
 
 }  // namespace game

@@ -42,7 +42,7 @@ public:
     Player* getRival() const;
 
 private:
-    /// The rival may be named while the arena is still loading.
+    /// The rival may be named while the arena is still loading, and the duel decided.
     enum class Phase { Idle, Named, Salute, Fighting, Over };
 
     void onRivalIdAndTimeGet(const engine::Value& message);
@@ -52,10 +52,13 @@ private:
     void beginFight();
     void bindingAiToRival(Player& rival);
     void playerDie(const NotifyEvent& event);
+    void endFight();
 
     Phase mPhase = Phase::Idle;
     std::optional<std::int64_t> rivalId;
     std::optional<int> remainTime;
+    /// Still to be shown.
+    std::optional<ArenaResult> mResult;
     /// Whether he has his team and his bar.
     bool mIsRivalPrepared = false;
 };

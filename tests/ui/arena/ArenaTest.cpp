@@ -136,6 +136,16 @@ TEST_F(ArenaScreensTest, ARivalWhoIsNamedWhileTheArenaLoadsFightsToo) {
     EXPECT_TRUE(passUntil([] { return hasMind(hero()) && hasMind(rival()); }));
 }
 
+TEST_F(ArenaScreensTest, ADuelThatIsDecidedWhileTheArenaLoadsIsOverThere) {
+    visit();
+    play("tap rival 5\ntap btnStart\nwait for UILoading");
+    push(protocolno::COMMON_SCENE_ARENA_RESULT, Value::table({{"win", true}}));
+    awaitFight();
+    passSeconds(3);
+    play("expect victory_or_fail_icon");
+    EXPECT_FALSE(hasMind(hero()));
+}
+
 TEST_F(ArenaScreensTest, OpensOnceHoweverOftenTheServerAsks) {
     visit();
     play(
