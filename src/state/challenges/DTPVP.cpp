@@ -81,7 +81,12 @@ void DTPVP::takeStanding(const Value& arena) {
 
 void DTPVP::sendFight(int ranking) {
     mRequests.send(protocolno::ARENA_FIGHT_PEOPLE, Value::table({{"ranking", ranking}}),
-                   [](const Value& answer) { printErrorCode(whole(answer["r"])); });
+                   [this](const Value& answer) {
+                       const int code = whole(answer["r"]);
+                       printErrorCode(code);
+                       // The ladder moves: who was a rival when the screen opened may be none now.
+                       if (!msgno::isSuccess(code) && !isUnanswered(answer)) sendGetPlayers();
+                   });
 }
 
 void DTPVP::sendGetShop() {

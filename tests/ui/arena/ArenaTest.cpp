@@ -185,6 +185,19 @@ id | minRank | maxRank | money | duelPoint
     play("tap recordName\nexpect UIItemSelect\ntap rival 1\nwait until gone UIItemSelect");
 }
 
+TEST_F(ArenaScreensTest, WhoeverIsRefusedAFightChoosesAmongTheRivalsOfNow) {
+    visit();
+    play(R"(
+        tap rival 2
+        expect no noFoe
+        server answers ARENA_FIGHT_PEOPLE -5901
+        tap btnStart
+        wait for text 排名已经变化，请重新选择对手
+        wait for noFoe
+        expect sent ARENA_RANDOM_PEOPLE
+    )");
+}
+
 TEST_F(ArenaScreensTest, TheShopSellsASeatOnceAndRenewsForTwoIngots) {
     visit();
     setTruth("arena", truth("arena").set("point", 100000));
