@@ -54,7 +54,7 @@ const ItemRecord* DTBag::getBagItem(int grid) const {
     return found == mBagGrid.end() ? nullptr : &found->second;
 }
 
-int DTBag::bagValue(int grid, int ItemRecord::*field) const {
+int DTBag::bagValue(int grid, int ItemRecord::* field) const {
     const ItemRecord* item = getBagItem(grid);
     return item ? item->*field : 0;
 }

@@ -19,19 +19,19 @@ using namespace engine;
 namespace {
 
 /// The event to its screen, which takes the event's data as its arguments.
-using Screens = std::map<std::string, const char*>;
+using Openings = std::map<std::string, const char*>;
 
 /// In town, and in place of one that is open.
-const Screens OpenedAnew = {{CacheMall::LISTED, "UIShopGold"},
-                            {DTPVP::TOLD, "UIPVP"},
-                            {DTRole::OTHER_TOLD, "UIRole"},
-                            {EliteMgr::TOLD, "UIEliteCopy"}};
+const Openings OpenedAnew = {{CacheMall::LISTED, "UIShopGold"},
+                             {DTPVP::TOLD, "UIPVP"},
+                             {DTRole::OTHER_TOLD, "UIRole"},
+                             {EliteMgr::TOLD, "UIEliteCopy"}};
 /// In town, unless it is open.
-const Screens OpenedOnce = {{CacheWearEquipTips::OFFERED, "UIWearEquipTips"},
-                            {DTPVP::SHOP_TOLD, "UIPVPShop"}};
+const Openings OpenedOnce = {{CacheWearEquipTips::OFFERED, "UIWearEquipTips"},
+                             {DTPVP::SHOP_TOLD, "UIPVPShop"}};
 /// Wherever the player is.
-const Screens OpenedHere = {{ActiveMgr::LEVEL_GIFT, "UILevelGift"},
-                            {ActiveMgr::RECHARGE, "UIRecharge"}};
+const Openings OpenedHere = {{ActiveMgr::LEVEL_GIFT, "UILevelGift"},
+                             {ActiveMgr::RECHARGE, "UIRecharge"}};
 
 }  // namespace
 

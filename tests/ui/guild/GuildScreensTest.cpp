@@ -98,6 +98,15 @@ TEST_F(GuildScreensTest, ALongListComesPageByPage) {
     )");
 }
 
+TEST_F(GuildScreensTest, WhoeverIsAdmittedSeesHisGuildOnceHoweverOftenItIsTold) {
+    logInAsHero(30);
+    play("open UISociatyWithoutJoin\nwait 0.5");
+    the<DTRole>().guildID = 5;
+    the<NotifyMgr>().push(DTGuild::RANKED);
+    the<NotifyMgr>().push(DTGuild::TOLD);
+    EXPECT_EQ(the<UIMgr>().getUICount(), 1);
+}
+
 TEST_F(GuildScreensTest, FoundingIsCheckedAndNamesWhatWasSent) {
     logInAsHero(60);
     play("server answers GUILD_SHOW_NUM 2\n tap gonghui\n wait for editNewName");

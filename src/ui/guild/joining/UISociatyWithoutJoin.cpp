@@ -46,7 +46,8 @@ void UISociatyWithoutJoin::goBack() {
 void UISociatyWithoutJoin::onRanked(const NotifyEvent&) {
     if (the<DTRole>().guildID == 0) return;
     close();
-    the<Screens>().openByType("UISociatyAlreadyJoin");
+    // He may be told it twice.
+    the<Screens>().openInTown("UISociatyAlreadyJoin");
 }
 
 }  // namespace game
