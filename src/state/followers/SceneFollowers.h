@@ -60,4 +60,9 @@ public:
     virtual void dropPlots() = 0;
 };
 
+inline bool isPlotOn() {
+    const auto* plots = follower<Plots>();
+    return plots != nullptr && plots->isPlayState();
+}
+
 }  // namespace game

@@ -107,9 +107,7 @@ void OpenIconMgr::openIconByLevel(int before, int level) {
 
 void OpenIconMgr::checkIfOpenIconNow() {
     auto* hud = follower<MenuHud>();
-    const auto* plots = follower<Plots>();
-    if (!waitOpenIcon || hud == nullptr || !hud->hasMenu()) return;
-    if (plots != nullptr && plots->isPlayState()) return;
+    if (!waitOpenIcon || hud == nullptr || !hud->hasMenu() || isPlotOn()) return;
     if (auto* view = follower<GuideView>()) view->uncoverTown();
     hud->openIcon(*std::exchange(waitOpenIcon, std::nullopt));
 }

@@ -99,8 +99,7 @@ void activeDoors(MapScene& map, const Value& list) {
 void onCurrentPlayerDie(MapScene& map, const Value& offer) {
     const auto ask = [&map, offer] {
         // Not over a cut-scene, in which his time to answer would run out.
-        const auto* plots = follower<Plots>();
-        if (plots != nullptr && plots->isPlayState()) return onCurrentPlayerDie(map, offer);
+        if (isPlotOn()) return onCurrentPlayerDie(map, offer);
         // A team mate may have won meanwhile, and the dialog would count him out of his reward. Or
         // all is lost, and he must not pay for nothing. Or he has been asked already, or has risen.
         const Player* const hero = map.stage().hero();

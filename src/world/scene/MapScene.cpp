@@ -29,11 +29,6 @@ constexpr double LowFrequencySeconds = 10 * Director::StepSeconds;
 /// A little less, since steps do not add up exactly.
 constexpr double GridEventSeconds = 0.5 - 1e-6;
 
-bool isPlotOn() {
-    const auto* plots = follower<Plots>();
-    return plots != nullptr && plots->isPlayState();
-}
-
 }  // namespace
 
 std::shared_ptr<MapScene> MapScene::create(int sceneId) {

@@ -33,9 +33,7 @@ void MapStage::playEffectShack(float x, float y, float seconds) {
 
 void MapStage::showForeground(bool isShown) {
     mMap.layers().setShowForeGround(isShown);
-    const auto* plots = follower<Plots>();
-    const bool isPlotOn = plots != nullptr && plots->isPlayState();
-    if (auto* hud = follower<FightHud>()) hud->setHudVisible(isShown && !isPlotOn);
+    if (auto* hud = follower<FightHud>()) hud->setHudVisible(isShown && !isPlotOn());
 }
 
 std::vector<Entity*> MapStage::getEntitiesByType(ENTITYTYPE type) const {

@@ -61,8 +61,7 @@ void MonsterQueue::walkIn() {
 }
 
 bool MonsterQueue::isLoadMonster() {
-    const auto* plots = follower<Plots>();
-    if (plots != nullptr && plots->isPlayState()) return false;
+    if (isPlotOn()) return false;
     auto* guide = follower<FightGuide>();
     return guide == nullptr || !guide->checkIsloadMonster();
 }

@@ -9,8 +9,7 @@
 namespace game {
 
 void NpcQueue::add(const std::vector<Npc::Record>& npcs) {
-    const auto* plots = follower<Plots>();
-    if (plots != nullptr && plots->isPlayState()) {
+    if (isPlotOn()) {
         mHeld.insert(mHeld.end(), npcs.begin(), npcs.end());
     } else {
         addNpcs(npcs);

@@ -81,8 +81,7 @@ void PlayerQueue::loadOne() {
 
 bool PlayerQueue::hasRoom() const {
     // Nobody walks into a cut-scene.
-    const auto* plots = follower<Plots>();
-    if (plots != nullptr && plots->isPlayState()) return false;
+    if (isPlotOn()) return false;
     if (!isPlayerCountSetValid(mMap.sceneType)) return true;
     // The hero is one of them.
     const auto shown = std::ssize(mMap.stage().getEntitiesByType(ENTITYTYPE::PLAYER));

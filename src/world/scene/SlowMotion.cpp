@@ -34,8 +34,7 @@ constexpr double StreaksSpeed = 0.5;
 }  // namespace
 
 void SlowMotion::slowPlay(const Entity& victim) {
-    const auto* plots = follower<Plots>();
-    if (plots != nullptr && plots->isPlayState()) return;
+    if (isPlotOn()) return;
     if (std::exchange(mIsRunning, true)) return;
     mPlace = victim.position();
     std::vector<ActionPtr> phases{act::call([this] {
