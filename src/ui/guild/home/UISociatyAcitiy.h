@@ -4,13 +4,8 @@
 
 namespace game {
 
-class UISociatyAlreadyJoin;
-
 /// What a guild does together. There is one entry, whatever the day: the way to the contest.
 class UISociatyAcitiy : public UIPanel {
-public:
-    explicit UISociatyAcitiy(UISociatyAlreadyJoin&) {}
-
 protected:
     void onEnter() override;
 };

@@ -35,10 +35,10 @@ void UISociatyAlreadyJoin::closeUI() {
     if (uiSociatyOfMine) uiSociatyOfMine->closeTopUI();
 }
 
-template <class View>
-void UISociatyAlreadyJoin::showOnly(Weak<View>& view) {
+template <class View, class... Known>
+void UISociatyAlreadyJoin::showOnly(Weak<View>& view, Known&... known) {
     if (mShown) mShown->setVisible(false);
-    if (!view) view = widget("viewHolder")->add(make<View>(*this));
+    if (!view) view = widget("viewHolder")->add(make<View>(known...));
     mShown = view.get();
     if (mShown) mShown->setVisible(true);
 }
@@ -46,11 +46,13 @@ void UISociatyAlreadyJoin::showOnly(Weak<View>& view) {
 void UISociatyAlreadyJoin::showView(int tab) {
     closeUI();
     switch (tab) {
-        case MembersTab: showOnly(uiSociatyOfMine); return uiSociatyOfMine->reqSociatyMemberList();
-        case DevelopmentTab: showOnly(uiSociatyDev); return uiSociatyDev->fetchData();
+        case MembersTab:
+            showOnly(uiSociatyOfMine, *this);
+            return uiSociatyOfMine->reqSociatyMemberList();
+        case DevelopmentTab: showOnly(uiSociatyDev, *this); return uiSociatyDev->fetchData();
         case StoreTab: showOnly(uiSociatyStore); return uiSociatyStore->fetchGoods();
         case ApplicationsTab:
-            showOnly(uiSociatyApplyList);
+            showOnly(uiSociatyApplyList, *this);
             return uiSociatyApplyList->reqApplyList();
         default: return showOnly(uiSociatyActity);
     }

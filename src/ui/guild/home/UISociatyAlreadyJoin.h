@@ -34,9 +34,9 @@ private:
     /// The pop-up of the members' view.
     void closeUI();
     void showView(int tab);
-    /// Makes it if need be.
-    template <class View>
-    void showOnly(engine::Weak<View>& view);
+    /// Makes it if need be, of what it is to know.
+    template <class View, class... Known>
+    void showOnly(engine::Weak<View>& view, Known&... known);
     void showExpulsion();
 
     std::optional<TabGroup> mTabs;

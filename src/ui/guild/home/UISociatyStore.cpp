@@ -6,7 +6,6 @@
 #include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/guild/GuildWords.h"
-#include "src/ui/guild/home/UISociatyAlreadyJoin.h"
 #include "src/ui/items/ItemDetail.h"
 
 namespace game {

@@ -5,14 +5,10 @@
 
 namespace game {
 
-class UISociatyAlreadyJoin;
-
 /// Where members spend their contribution: the goods in two columns, and below them a row that
 /// promises more at the guild's next level.
 class UISociatyStore : public UIPanel {
 public:
-    explicit UISociatyStore(UISociatyAlreadyJoin&) {}
-
     void fetchGoods();
 
 protected:
