@@ -152,13 +152,7 @@ bool SkillValid::CalculateHit(const HitOutcome& outcome) {
         mEntity.murdererEntityId = outcome.ownerEntityId;
     }
     FlyBloodHandler(outcome.hurt, owner);
-    if (owner == nullptr || owner->isHurtEnemyValid) {
-        if (isLocalEntity(mEntity.id)) {
-            mEntity.updateInfoInstance.updateHp(hp);
-        } else {
-            mEntity.updateInfoInstance.addHurt(damage);
-        }
-    }
+    if (owner == nullptr || owner->isHurtEnemyValid) mEntity.updateInfoInstance.addHurt(damage);
     if (const auto stolen = static_cast<double>(outcome.hurt.suckBlood); owner && stolen > 0) {
         owner->showChangeInstance.showLabel(LABELTYPE::ADDHP, stolen);
         owner->updateInfoInstance.addHurt(-stolen);

@@ -61,11 +61,10 @@ void UpdateInfo::syncPosition() {
 }
 
 void UpdateInfo::addHurt(double amount) {
-    if (!mEntity.isChangeHpValid) return;
     if (isLocalEntity(mEntity.id)) {
         const FinalAttributeMap& attribute = mEntity.attribute;
         updateHp(std::max(std::min(attribute[Attr::hp] - amount, attribute[Attr::maxHp]), 0.0));
-    } else {
+    } else if (mEntity.isChangeHpValid) {
         mHurt += amount;
     }
 }

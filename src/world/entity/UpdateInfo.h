@@ -18,8 +18,8 @@ public:
     /// Sends the reports that are due. The dead report nothing.
     void update(double seconds);
 
-    /// Damage, or below 0 a heal, unless another client speaks for this entity. One with a local id
-    /// takes it at once.
+    /// Damage, or below 0 a heal. One with a local id takes it at once; of the others it is
+    /// reported, unless another client speaks for them.
     void addHurt(double amount);
     /// It has so many now, and dies at 0. Nothing changes for the dead.
     void updateHp(double hp);

@@ -50,7 +50,8 @@ TEST_F(Reports, SumUpTheDamageOfWhatTheServerHasMadeAndLeaveItsHitPointsAlone) {
 TEST_F(Reports, SayNothingOfASumOfNoughtTheDeadOtherClientsPlayersOrLocalEntities) {
     Puppet &even = monster(0, 1), &dead = monster(0, 2), &foreign = monster(0, 3);
     Puppet& local = monster();
-    foreign.isChangeHpValid = false;
+    // The other may be a friend's clone, for which no client speaks.
+    foreign.isChangeHpValid = local.isChangeHpValid = false;
     for (Puppet* hurt : {&even, &dead, &foreign, &local}) hurt->updateInfoInstance.addHurt(1200);
     even.updateInfoInstance.addHurt(-1200);
     dead.updateInfoInstance.updateHp(0);
