@@ -65,7 +65,7 @@ const Guild& Guilds::found(const std::string& name, std::int64_t founder) {
 void Guilds::admit(const Guild& guild, std::int64_t roleId) {
     enrol(guild, roleId, game::PlainMember);
     tellStanding(roleId);
-    workOn(roleId, [&](Role& role) { sendNote(role, AdmissionLetter, guild.name); });
+    workOn(roleId, [&](Role& role) { sendMail(role, AdmissionLetter, {}, {}, {guild.name}); });
     proclaim(guild, roleId, "加入了公会");
 }
 

@@ -73,7 +73,7 @@ void fitOutMail(Role& role) {
                           "少侠出门这些日子，有人留下两只传音喇叭，说是想听听你的消息。\n"
                           "    驿站地方小，还请早些取走。");
     parcel.set("type", "驿站").set("money", 2000).set("time", now - Day);
-    parcel.at("item").append(Value::table({{"itemRefId", Horn}, {"itemCount", 2}}));
+    parcel.at("item").append(attached({Horn, 2}));
     Value note = letter(role, "天凉了", "崖上风大，添件衣裳。得空回来坐坐，茶还温着。");
     note.set("type", "石伯").set("read_state", 0).set("time", now - 3 * Day);
     welcome(role);
@@ -170,15 +170,14 @@ void deliver(Role& role, Value mail) {
 }  // namespace
 
 void sendMail(Role& role, int letterId, const std::vector<game::ItemCount>& items,
-              const Value& amounts, const std::vector<int>& numbers) {
+              const Value& amounts, const std::vector<Value>& words) {
     const game::MailRow* row = role.tables().TB_mail.find(letterId);
-    Value mail = row ? letter(role, row->mailTittle, row->details) : letter(role, "", "");
-    std::string words = mail["words"].text();
-    for (const int number : numbers) {
-        const std::size_t blank = words.find("%d");
-        if (blank != std::string::npos) words.replace(blank, 2, std::to_string(number));
+    std::string text = row ? row->details : "";
+    for (const Value& word : words) {
+        const std::size_t blank = std::min(text.find("%d"), text.find("%s"));
+        if (blank != std::string::npos) text.replace(blank, 2, word.text());
     }
-    mail.set("words", words);
+    Value mail = letter(role, row ? row->mailTittle : "", text);
     for (const char* currency : Currencies) mail.set(currency, amounts[currency].whole());
     for (const game::ItemCount& item : items) mail.at("item").append(attached(item));
     deliver(role, mail);
@@ -200,15 +199,6 @@ void keepInMail(Role& role, const std::vector<game::ItemCount>& items) {
         return tellOf(role, id.whole(), fuller);
     }
     sendMail(role, NoRoom, items);
-}
-
-void sendNote(Role& role, int letterId, const std::string& name) {
-    const game::MailRow* row = role.tables().TB_mail.find(letterId);
-    if (row == nullptr) return;
-    std::string words = row->details;
-    const std::size_t blank = words.find("%s");
-    if (blank != std::string::npos) words.replace(blank, 2, name);
-    deliver(role, letter(role, row->mailTittle, words));
 }
 
 void addMail(Features& features) {

@@ -238,7 +238,7 @@ TEST_F(ChatScreenTest, WhatWasBegunForOneIsNotPutBeforeAll) {
 TEST_F(ChatScreenTest, WhoWasWhisperedToInAFightSeesItInTown) {
     enterBamboo();
     push(protocolno::CHAT_PRIVATE_PUBLISH, line("阿青", "在吗"));
-    practice::sendNote(role(), 4, "半山茶寮");
+    practice::sendMail(role(), 4, {}, {}, {"半山茶寮"});
     enterBy(protocolno::COMMON_SCENE_CHANGE, {});
     passSeconds(0.3);
     const auto* mailbox = partOf(scene, "youjian");

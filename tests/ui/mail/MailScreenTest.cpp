@@ -60,7 +60,7 @@ TEST_F(MailScreenTest, LateAnswersTouchOnlyWhatWasAskedFor) {
         expect text 收  取
         tap btn_AllDel
     )");
-    practice::sendNote(role(), 4, "半山茶寮");
+    practice::sendMail(role(), 4, {}, {}, {"半山茶寮"});
     play(R"(
         wait until gone text 天凉了
         expect text {TB_mail 4 mailTittle}
@@ -75,7 +75,7 @@ TEST_F(MailScreenTest, LateAnswersTouchOnlyWhatWasAskedFor) {
 TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     logInAsHero(20);
     play("tap youjian\ntap btnCellBack 3\nexpect text 天凉了\nexpect no btn_Get");
-    practice::sendNote(role(), 4, "半山茶寮");
+    practice::sendMail(role(), 4, {}, {}, {"半山茶寮"});
     play(R"(
         wait for text {TB_mail 4 mailTittle}
         expect text 天凉了
