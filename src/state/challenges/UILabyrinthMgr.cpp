@@ -65,7 +65,7 @@ void UILabyrinthMgr::take(const Value& news) {
         }
         MazeData->maze[floor] = {whole(state[1]) == 1, whole(state[2]) == 1, amountOf(state[3])};
     }
-    the<NotifyMgr>().push(Changed);
+    the<NotifyMgr>().push(CHANGED);
 }
 
 void UILabyrinthMgr::mazeTimeOut(const Value& message) {

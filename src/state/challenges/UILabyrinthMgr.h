@@ -30,12 +30,11 @@ struct MazeState {
 };
 
 /// How deep the role has come in the labyrinth: fetched once a login, and again when the ranking was
-/// paid, and kept up to date by the server from then on. It also opens the dialogs that interrupt
-/// and end the fight on a floor.
+/// paid, and kept up to date by the server from then on.
 class UILabyrinthMgr : public engine::Owner {
 public:
     /// The event that follows every change of `MazeData`.
-    static constexpr const char* Changed = "onLabyrinthChange";
+    static constexpr const char* CHANGED = "onLabyrinthChange";
     /// The events at the end of a floor's fight, and when its time is over, with what was told.
     static constexpr const char* PASSED = "onLabyrinthPassed";
     static constexpr const char* TIME_OVER = "onLabyrinthTimeOver";

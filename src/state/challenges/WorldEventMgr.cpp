@@ -36,7 +36,7 @@ void WorldEventMgr::recvEventBroadCast(const Value& message) {
     if (!isCallbackSuccess(message) || !rumour.isTable()) return;
     if (broadcastData.size() == BROADCAST_MAX_NUM) broadcastData.pop_front();
     broadcastData.push_back({rumour["name"].text(), whole(rumour["id"]), whole(rumour["item_id"])});
-    the<NotifyMgr>().push(RumourHeard);
+    the<NotifyMgr>().push(RUMOUR);
 }
 
 }  // namespace game

@@ -20,7 +20,7 @@ struct Rumour {
 class WorldEventMgr : public engine::Owner {
 public:
     /// The event that follows each rumour.
-    static constexpr const char* RumourHeard = "onWorldEventRumour";
+    static constexpr const char* RUMOUR = "onWorldEventRumour";
     static constexpr std::size_t BROADCAST_MAX_NUM = 3;
 
     void registerMsg();

@@ -73,7 +73,7 @@ void ActiveMgr::setActiveData(const Value& message) {
 
 void ActiveMgr::setActiveDataWithMonocase(const Value& message) {
     if (!message["p"].isTable()) return;
-    the<NotifyMgr>().push(ChangeEvent, Value::table({{"changeActivityTypes", take(message["p"])}}));
+    the<NotifyMgr>().push(CHANGED, Value::table({{"changeActivityTypes", take(message["p"])}}));
 }
 
 Value ActiveMgr::take(const Value& activities) {

@@ -38,7 +38,7 @@ struct ActivityStatus {
 class ActiveMgr : public engine::Owner {
 public:
     /// Its data is {changeActivityTypes: [type ...]}.
-    static constexpr const char* ChangeEvent = "onActivityDataChange";
+    static constexpr const char* CHANGED = "onActivityDataChange";
     /// The events when the player wants to recharge, and when the level gift shall be seen.
     static constexpr const char* RECHARGE = "onRechargeWanted";
     static constexpr const char* LEVEL_GIFT = "onLevelGiftDue";

@@ -26,7 +26,7 @@ bool Reminders::remindFlag() const {
 }
 
 void Reminders::trunCardBtnEffect(int turnsLeft) {
-    the<NotifyMgr>().push(CardsEvent, turnsLeft);
+    the<NotifyMgr>().push(CARDS_CHANGED, turnsLeft);
 }
 
 void Reminders::recvCanSign(const Value& message) {
@@ -41,7 +41,7 @@ void Reminders::recCanTrunCard(const Value& message) {
 void Reminders::recvUpdateGetTask(const Value& message) {
     if (!isCallbackSuccess(message) || message["p"].isNothing()) return;
     rewardNumber = countOf(message["p"]["num"]);
-    the<NotifyMgr>().push(GoalsEvent);
+    the<NotifyMgr>().push(GOALS_CHANGED);
 }
 
 }  // namespace game

@@ -13,8 +13,8 @@ namespace game {
 class Reminders : public engine::Owner {
 public:
     /// The cards' number has changed; the data is the turns that are left.
-    static constexpr const char* CardsEvent = "onTrunCardCountChange";
-    static constexpr const char* GoalsEvent = "onGoalRewardNumberChange";
+    static constexpr const char* CARDS_CHANGED = "onTrunCardCountChange";
+    static constexpr const char* GOALS_CHANGED = "onGoalRewardNumberChange";
 
     void registerMsg();
 

@@ -38,13 +38,13 @@ void remove(CacheFriend::Contacts& list, std::int64_t id) {
 }
 
 void tellWhoWaits() {
-    the<NotifyMgr>().push(CacheFriend::WaitingEvent);
+    the<NotifyMgr>().push(CacheFriend::WAITING);
 }
 
 /// The server has told something unasked.
 void tellOfNews() {
     tellWhoWaits();
-    the<NotifyMgr>().push(CacheFriend::NewsEvent);
+    the<NotifyMgr>().push(CacheFriend::NEWS);
 }
 
 Value aboutPlayer(std::int64_t id) {

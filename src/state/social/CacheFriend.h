@@ -32,9 +32,9 @@ public:
     using Contacts = std::vector<ContactRecord>;
 
     /// Told when the server has changed a list by itself.
-    static constexpr const char* NewsEvent = "onContactNews";
+    static constexpr const char* NEWS = "onContactNews";
     /// Told whenever somebody may wait for the role, or no longer: a visitor, an applicant.
-    static constexpr const char* WaitingEvent = "onContactsWaiting";
+    static constexpr const char* WAITING = "onContactsWaiting";
 
     void registerMsg();
     void init();

@@ -73,7 +73,7 @@ void CacheMail::getMailDataCallBack(const Value& message) {
             mMails[id.whole()] = MailRecord::of(values);
         }
     }
-    the<NotifyMgr>().push(ToldEvent);
+    the<NotifyMgr>().push(TOLD);
 }
 
 void CacheMail::mail_SendCallBack(const Value& message) {

@@ -46,7 +46,7 @@ public:
     using Mails = std::map<std::int64_t, MailRecord>;
     using Listener = engine::Callback<>;
     /// The server has told the whole box.
-    static constexpr const char* ToldEvent = "onMailboxTold";
+    static constexpr const char* TOLD = "onMailboxTold";
 
     void registerMsg();
 

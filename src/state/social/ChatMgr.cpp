@@ -40,7 +40,7 @@ void ChatMgr::clearCacheMsg() {
 }
 
 void ChatMgr::setUnread(bool hasUnread) {
-    if (std::exchange(mHasUnread, hasUnread) != hasUnread) the<NotifyMgr>().push(UnreadEvent);
+    if (std::exchange(mHasUnread, hasUnread) != hasUnread) the<NotifyMgr>().push(UNREAD);
 }
 
 void ChatMgr::recvLine(const Value& message) {
@@ -48,7 +48,7 @@ void ChatMgr::recvLine(const Value& message) {
     const ChatMessage line = ChatMessage::of(message);
     auto* screen = openScreen<ChatScreen>("UIChat");
     if (line.channel == System || line.channel == Voice) {
-        if (the<PlayerSettings>().isOpenRollShow) the<NotifyMgr>().push(MarqueeEvent, message);
+        if (the<PlayerSettings>().isOpenRollShow) the<NotifyMgr>().push(MARQUEE, message);
     }
     // The history has had it since it was sent.
     if (line.isOwn() && line.channel != Private) return;

@@ -29,9 +29,9 @@ public:
     static constexpr std::size_t MostLines = 30;
 
     /// Told when `hasUnread` has changed.
-    static constexpr const char* UnreadEvent = "onChatUnread";
+    static constexpr const char* UNREAD = "onChatUnread";
     /// A line of the system or of a horn is for the marquee. The data is its message.
-    static constexpr const char* MarqueeEvent = "onChatMarquee";
+    static constexpr const char* MARQUEE = "onChatMarquee";
 
     /// Puts `line` behind the others, of which the oldest goes when there are too many.
     template <class Deque>

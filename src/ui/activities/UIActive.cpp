@@ -33,8 +33,7 @@ void UIActive::onEnter() {
     UIBagMoney::addTo(*this);
     whenTapped("btn_back", [this] { close(); });
     requestList();
-    the<NotifyMgr>().reg(ActiveMgr::ChangeEvent,
-                         callback<&UIActive::refreshActiveBtnItemTips>(this));
+    the<NotifyMgr>().reg(ActiveMgr::CHANGED, callback<&UIActive::refreshActiveBtnItemTips>(this));
 }
 
 void UIActive::onExit() {

@@ -36,7 +36,7 @@ void UILevelGift::onEnter() {
     whenTapped("backBtn", [this] { close(); });
     whenTapped("rechargeBtn", ActiveMgr::rechargeFun);
     refresh();
-    the<NotifyMgr>().reg(ActiveMgr::ChangeEvent, callback<&UILevelGift::onDataChange>(this));
+    the<NotifyMgr>().reg(ActiveMgr::CHANGED, callback<&UILevelGift::onDataChange>(this));
 }
 
 void UILevelGift::refresh() {

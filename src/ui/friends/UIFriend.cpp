@@ -56,7 +56,7 @@ void UIFriend::onEnter() {
                                              {"btn_search", "panel_search"}},
                   [this](int tab) { showTab(tab); });
     mTabs->choose(Friends);
-    the<NotifyMgr>().reg(CacheFriend::NewsEvent, callback<&UIFriend::onNews>(this));
+    the<NotifyMgr>().reg(CacheFriend::NEWS, callback<&UIFriend::onNews>(this));
 }
 
 void UIFriend::showTab(int tab) {

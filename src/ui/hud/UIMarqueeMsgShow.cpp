@@ -12,7 +12,7 @@ using namespace engine;
 UIMarqueeMsgShow::UIMarqueeMsgShow(bool isInFight)
     : HudPanel("res/ui/UIMarqueeMsgShow.json"), holesClipper(widget("holesClipper")) {
     if (isInFight) holesClipper->setPosition(widget("pointInFight")->position());
-    the<NotifyMgr>().reg(ChatMgr::MarqueeEvent, callback<&UIMarqueeMsgShow::onLine>(this));
+    the<NotifyMgr>().reg(ChatMgr::MARQUEE, callback<&UIMarqueeMsgShow::onLine>(this));
 }
 
 void UIMarqueeMsgShow::onLine(const NotifyEvent& event) {

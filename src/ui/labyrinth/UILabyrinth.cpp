@@ -60,7 +60,7 @@ void UILabyrinth::onEnter() {
     whenTapped("btn_explain", [] { the<UIMgr>().open<UILabyrinthExplain>(); });
     whenTapped("btn_ranking", [] { the<UIMgr>().open<UILabyrinthRank>(); });
 
-    the<NotifyMgr>().reg(UILabyrinthMgr::Changed, callback<&UILabyrinth::onChanged>(this));
+    the<NotifyMgr>().reg(UILabyrinthMgr::CHANGED, callback<&UILabyrinth::onChanged>(this));
     the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UILabyrinth::showPower>(this));
     const auto& state = the<UILabyrinthMgr>().MazeData;
     if (state) setData(*state);

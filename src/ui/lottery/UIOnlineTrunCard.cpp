@@ -42,7 +42,7 @@ void UIOnlineTrunCard::onEnter() {
     setText(root, "free_refresh_count_max", freeRefreshCountMax);
     listPrizes();
     mBoard.emplace(*root, [this](int index) { turnCard(index); });
-    the<NotifyMgr>().reg(Reminders::CardsEvent, callback<&UIOnlineTrunCard::onTurnsTold>(this));
+    the<NotifyMgr>().reg(Reminders::CARDS_CHANGED, callback<&UIOnlineTrunCard::onTurnsTold>(this));
     fetchBoard();
 }
 

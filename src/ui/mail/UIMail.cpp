@@ -43,7 +43,7 @@ void UIMail::onEnter() {
     mRows.emplace(*widget<ListView>("Lv_mail"), *widget("btnCellBack"),
                   [this](Widget& row, RowList::Id id, int) { fillMailRow(row, id); });
     mRows->whenSelected([this](RowList::Id id) { select(id); });
-    the<NotifyMgr>().reg(CacheMail::ToldEvent, callback<&UIMail::onMailboxTold>(this));
+    the<NotifyMgr>().reg(CacheMail::TOLD, callback<&UIMail::onMailboxTold>(this));
     mMails.addNoticeListener(callback<&UIMail::onNewMail>(this));
     updateAndCreateData();
 }

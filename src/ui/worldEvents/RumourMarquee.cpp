@@ -24,7 +24,7 @@ std::string textOfRumour(const Rumour& rumour) {
 void RumourMarquee::onEnter() {
     showLines();
     setUpdate([this](float seconds) { advance(seconds); });
-    the<NotifyMgr>().reg(WorldEventMgr::RumourHeard, callback<&RumourMarquee::onRumour>(this));
+    the<NotifyMgr>().reg(WorldEventMgr::RUMOUR, callback<&RumourMarquee::onRumour>(this));
 }
 
 void RumourMarquee::onExit() {

@@ -20,7 +20,7 @@ public:
 };
 
 TEST_F(ActivitiesTest, AListReplacesAllAndAChangeOnlyItsOwn) {
-    the<NotifyMgr>().reg(ActiveMgr::ChangeEvent,
+    the<NotifyMgr>().reg(ActiveMgr::CHANGED,
                          engine::callback<&ActivitiesTest::onChange, ActivitiesTest>(this));
     tell(protocolno::CONTACT_ACTIVE_REWARD_LIST,
          R"({"1": [{"reward_status": {"1": 1, "2": "1", "3": 2, "4": 0}}], "2": {}})");

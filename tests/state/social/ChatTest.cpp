@@ -18,7 +18,7 @@ class ChatTest : public Played {
 protected:
     ChatTest() {
         chat.clearCacheMsg();
-        for (const char* event : {ChatMgr::UnreadEvent, ChatMgr::MarqueeEvent}) {
+        for (const char* event : {ChatMgr::UNREAD, ChatMgr::MARQUEE}) {
             the<NotifyMgr>().reg(event, engine::callback<&ChatTest::onEvent>(this));
         }
     }
@@ -41,11 +41,11 @@ TEST_F(ChatTest, EachChannelGoesItsWay) {
     } cases[] = {
         {CHAT_WORLD_PUBLISH, "阿青", "", 1},
         {CHAT_WORLD_PUBLISH, "小梅", "", 0},
-        {CHAT_SYSTEM_PUBLISH, "小梅", ChatMgr::MarqueeEvent, 1},
-        {CHAT_SOCIATY_PUBLISH, "阿青", ChatMgr::UnreadEvent, 1},
+        {CHAT_SYSTEM_PUBLISH, "小梅", ChatMgr::MARQUEE, 1},
+        {CHAT_SOCIATY_PUBLISH, "阿青", ChatMgr::UNREAD, 1},
         {CHAT_SOCIATY_PUBLISH, "小梅", "", 0},
-        {CHAT_PRIVATE_PUBLISH, "小梅", ChatMgr::UnreadEvent, 1},
-        {CHAT_VOICE_PUBLISH, "小梅", ChatMgr::MarqueeEvent, 0},
+        {CHAT_PRIVATE_PUBLISH, "小梅", ChatMgr::UNREAD, 1},
+        {CHAT_VOICE_PUBLISH, "小梅", ChatMgr::MARQUEE, 0},
     };
     for (const auto& one : cases) {
         chat.clearCacheMsg();

@@ -28,7 +28,7 @@ protected:
 };
 
 TEST_F(FriendsTest, TwoPlayersMeetVisitAndPart) {
-    Heard waiting(CacheFriend::WaitingEvent);
+    Heard waiting(CacheFriend::WAITING);
     qing.ask(protocolno::ADD_FRIEND, player(playerId));
     settle();
     ASSERT_NE(friends.getApplyerById(qingId), nullptr);

@@ -108,10 +108,10 @@ void MenuBadges::start() {
         events.reg(event, callback<&MenuBadges::checkSkillUpdateFlag>(this));
     }
     events.reg(CacheTask::CHANGED, callback<&MenuBadges::checkTaskFlag>(this));
-    events.reg(CacheFriend::WaitingEvent, callback<&MenuBadges::checkFriendFlag>(this));
-    events.reg(ActiveMgr::ChangeEvent, callback<&MenuBadges::checkActivityFlag>(this));
-    events.reg(CacheMail::ToldEvent, callback<&MenuBadges::checkMail>(this));
-    events.reg(Reminders::CardsEvent, callback<&MenuBadges::onCardTurns>(this));
+    events.reg(CacheFriend::WAITING, callback<&MenuBadges::checkFriendFlag>(this));
+    events.reg(ActiveMgr::CHANGED, callback<&MenuBadges::checkActivityFlag>(this));
+    events.reg(CacheMail::TOLD, callback<&MenuBadges::checkMail>(this));
+    events.reg(Reminders::CARDS_CHANGED, callback<&MenuBadges::onCardTurns>(this));
     the<CacheMail>().addNoticeListener(callback<&MenuBadges::mailDataUpdate>(this));
 }
 

@@ -18,7 +18,7 @@ constexpr Point ChatAside{0, 19};
 UIChatShow::UIChatShow() : HudPanel("res/ui/UIChatShow.json") {
     setPosition(ChatAtHome);
     addCallBackToGUIButton(widget("BtnChat"), [](Widget&) { the<UIMgr>().openByType("UIChat"); });
-    the<NotifyMgr>().reg(ChatMgr::UnreadEvent, callback<&UIChatShow::showUnread>(this));
+    the<NotifyMgr>().reg(ChatMgr::UNREAD, callback<&UIChatShow::showUnread>(this));
     showUnread();
 }
 
