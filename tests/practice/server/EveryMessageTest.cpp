@@ -45,6 +45,10 @@ MessageNames without(MessageNames names, const MessageNames& others) {
     return names;
 }
 
+MessageNames messagesAskedFor() {
+    return messagesIn("src", R"(\b(send\w*|ask|fetch|request)\()");
+}
+
 MessageNames messagesTakenCareOf() {
     return messagesIn("practice", R"(features\.(on|inGame)\()");
 }
@@ -52,8 +56,7 @@ MessageNames messagesTakenCareOf() {
 }  // namespace
 
 TEST(EveryMessageTest, TheServerSpeaksWhatTheClientSpeaks) {
-    EXPECT_EQ(without(messagesIn("src", R"(\b(send|ask|fetch|request)\()"), messagesTakenCareOf()),
-              MessageNames{});
+    EXPECT_EQ(without(messagesAskedFor(), messagesTakenCareOf()), MessageNames{});
     // Only marks the chat's system tab, where the client offers no way to write.
     EXPECT_EQ(without(messagesIn("src"), messagesIn("practice")), MessageNames{"CHAT_SYSTEM"});
 }
@@ -63,7 +66,7 @@ TEST(EveryMessageTest, WhatTheClientListensForIsSent) {
     ASSERT_GT(heard.size(), 60);
     const MessageNames pushed = messagesIn("practice", R"(\b(push|tell)\((\w+, )*|screenAfter =)");
     // An answer reaches the listener too, but only if the client asks for it.
-    const MessageNames asked = messagesIn("src", R"(\b(send|ask|fetch|request)\()");
+    const MessageNames asked = messagesAskedFor();
     EXPECT_EQ(without(without(heard, pushed), asked), MessageNames{});
 }
 
