@@ -10,12 +10,8 @@
 
 namespace game {
 
-/// Asks for a count, typed or stepped; holding a step button repeats it. Opened with `open` of
-/// `UIMgr`, then told its range and whom to call:
-///
-///     UIUpDown* dialog = the<UIMgr>().open<UIUpDown>();
-///     dialog->setRange(1, cell.itemCount);
-///     dialog->setFunc(callback<&UIBag::onSellCount>(this));
+/// Asks for a count, typed or stepped; holding a step button repeats it. Opened with `chooseCount` of
+/// `Asking.h`.
 class UIUpDown : public UIBase {
 public:
     /// What is bought, and what one costs in ingots; the dialog then shows the total.
