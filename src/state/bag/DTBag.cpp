@@ -91,7 +91,7 @@ std::optional<int> DTBag::updateDatBagGrid(int grid, const Value& values) {
 }
 
 void DTBag::recvGetItems(const Value& message) {
-    if (message["r"].whole() != msgno::BAG_GET_ITEM_LIST_SUC) return;
+    if (whole(message["r"]) != msgno::BAG_GET_ITEM_LIST_SUC) return;
     init();
     for (const auto& [grid, values] : message["p"].entries()) {
         if (values[5].isNothing()) {

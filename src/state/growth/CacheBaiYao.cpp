@@ -35,7 +35,7 @@ void CacheBaiYao::enableBaiYaoSys(const Value&) {
 
 void CacheBaiYao::server2ClientGetBaiYaoDataCallBack(const Value& message) {
     mSouls.clear();
-    if (message["r"].whole() != msgno::SOUL_LIST_SUC) return;
+    if (whole(message["r"]) != msgno::SOUL_LIST_SUC) return;
     mIsOpen = message["p"]["open"].flag();
     take(message["p"]["data"]);
 }

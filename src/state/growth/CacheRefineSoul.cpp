@@ -39,7 +39,7 @@ void CacheRefineSoul::registerMsg() {
 }
 
 void CacheRefineSoul::Server2ClientGetRefineSoulDataCallBack(const Value& message) {
-    if (message["r"].whole() != msgno::FIREMON_LIST_SUC) return;
+    if (whole(message["r"]) != msgno::FIREMON_LIST_SUC) return;
     cleanData();
     const Value& data = message["p"]["data"];
     for (const auto& [key, scroll] : data["equip"].entries()) {
@@ -61,7 +61,7 @@ void CacheRefineSoul::takeDrugs(const Value& drugs) {
 }
 
 void CacheRefineSoul::Server2clientLearnRefineSoulData(const Value& message) {
-    if (message["r"].whole() != msgno::FIREMON_LEARN_SUC) {
+    if (whole(message["r"]) != msgno::FIREMON_LEARN_SUC) {
         tellResult(message);
         return;
     }
@@ -200,7 +200,7 @@ void CacheRefineSoul::client2ServerComposeRefineSoulData(int pillId, int count) 
 }
 
 void CacheRefineSoul::recvCompose(const Value& message) {
-    const auto code = message["r"].whole();
+    const auto code = whole(message["r"]);
     const bool isMade = code == msgno::FIREMON_COMPOSE_SUC;
     if (!isMade && code != msgno::FAILED) return tellResult(message);
     the<NotifyMgr>().push(BREWED, isMade);
@@ -215,7 +215,7 @@ void CacheRefineSoul::client2ServerComposeRefineSoulDataEquip(int equipmentId,
 }
 
 void CacheRefineSoul::recvComposeEquip(const Value& message) {
-    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) return tellResult(message);
+    if (whole(message["r"]) != msgno::FIREMON_COMPOSE_SUC) return tellResult(message);
     the<NotifyMgr>().push(FORGED);
 }
 

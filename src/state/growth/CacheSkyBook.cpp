@@ -27,7 +27,7 @@ void CacheSkyBook::registerMsg() {
 
 void CacheSkyBook::server2ClientGetMiaoBiDataCallBack(const Value& message) {
     mChapters.clear();
-    if (message["r"].whole() == msgno::MPEN_LIST_SUC) append(message["p"]);
+    if (whole(message["r"]) == msgno::MPEN_LIST_SUC) append(message["p"]);
 }
 
 void CacheSkyBook::server2ClientAddMiaoBiZhangJieCallBack(const Value& message) {
@@ -79,7 +79,7 @@ void CacheSkyBook::client2ServerComposeLianYaoDataEquit(int formulaId, const Ite
 }
 
 void CacheSkyBook::recvRefined(const Value& message) {
-    if (message["r"].whole() != msgno::FIREMON_COMPOSE_SUC) tellResult(message);
+    if (whole(message["r"]) != msgno::FIREMON_COMPOSE_SUC) tellResult(message);
 }
 
 }  // namespace game

@@ -34,7 +34,7 @@ void HeroBookMgr::sendActiveTpromote(int bookId) {
 
 void HeroBookMgr::recvActiveTpromote(const Value& message) {
     const int book = whole(message["p"]["tid"]);
-    if (message["r"].whole() == msgno::TPROMOTE_ACTIVE_SUC && book != 0) {
+    if (whole(message["r"]) == msgno::TPROMOTE_ACTIVE_SUC && book != 0) {
         expList[book] = 0;
         the<NotifyMgr>().push(ACTIVATED, message["p"]);
     }
@@ -47,7 +47,7 @@ void HeroBookMgr::sendTpromoteUp(int bookId) {
 }
 
 void HeroBookMgr::recvTpromoteUp(const Value& message) {
-    if (message["r"].whole() != msgno::TPROMOTE_UP_SUC) return tellResult(message);
+    if (whole(message["r"]) != msgno::TPROMOTE_UP_SUC) return tellResult(message);
     const Value& news = message["p"];
     const int book = whole(news["tid"]);
     if (book == 0) return;

@@ -128,7 +128,7 @@ void DTRole::recvNoticeRoleAttr(const Value& message) {
 }
 
 void DTRole::recvGetEquips(const Value& message) {
-    if (message["r"].whole() != msgno::PLAYER_GET_EQUIP_DATA_SUC) return;
+    if (whole(message["r"]) != msgno::PLAYER_GET_EQUIP_DATA_SUC) return;
     mBodyGrid.clear();
     for (const auto& [slot, values] : message["p"].entries()) {
         if (isBodySlot(whole(slot))) wear(whole(slot), ItemRecord::of(values));

@@ -76,7 +76,7 @@ void CacheSkill::init() {
 }
 
 void CacheSkill::GetSkillListCallBack(const Value& message) {
-    if (message["r"].whole() != msgno::SKILL_QUEST_SUC) {
+    if (whole(message["r"]) != msgno::SKILL_QUEST_SUC) {
         engine::log::debug("recvSkillList is fail " + message["r"].text());
         return;
     }
@@ -100,7 +100,7 @@ std::vector<int> CacheSkill::take(const Value& levels) {
 }
 
 void CacheSkill::ActivateSkillCallBack(const Value& message) {
-    if (message["r"].whole() != msgno::SKILL_UPDATE_SUC) {
+    if (whole(message["r"]) != msgno::SKILL_UPDATE_SUC) {
         engine::log::debug("ActivateSkill is fail " + message["r"].text());
         return;
     }

@@ -86,7 +86,7 @@ void CacheSkillQuickSet::init() {
 void CacheSkillQuickSet::GetSkillQuickKeyCallBack(const Value& message) {
     engine::log::debug("技能数据回调:" + message["r"].text() + " " +
                        std::to_string(msgno::PLAYER_GET_KEY_SEAT_SUC));
-    if (message["r"].whole() != msgno::PLAYER_GET_KEY_SEAT_SUC) {
+    if (whole(message["r"]) != msgno::PLAYER_GET_KEY_SEAT_SUC) {
         engine::log::debug("UISkill:GetSkillQuickKey is fail " + message["r"].text());
         mSeats = {};
         mIsLayoutKnown = false;

@@ -131,7 +131,7 @@ void CacheFriend::sendAddFriend(std::int64_t id) {
 
 void CacheFriend::recvAddFriend(const Value& message) {
     // Somebody who had asked before is a friend at once.
-    if (message["r"].whole() == msgno::ADD_FRIEND_SUCCESS && message["p"].has("id")) {
+    if (whole(message["r"]) == msgno::ADD_FRIEND_SUCCESS && message["p"].has("id")) {
         addFriend(ContactRecord::of(message["p"]));
         tellOfNews();
         the<Tips>().showRoleTips({{"添加好友成功"}});

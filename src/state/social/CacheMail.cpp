@@ -68,7 +68,7 @@ void CacheMail::registerMsg() {
 
 void CacheMail::getMailDataCallBack(const Value& message) {
     mMails.clear();
-    if (message["r"].whole() == msgno::MAIL_SHOW_SUCCESS) {
+    if (whole(message["r"]) == msgno::MAIL_SHOW_SUCCESS) {
         for (const auto& [id, values] : message["p"].entries()) {
             mMails[id.whole()] = MailRecord::of(values);
         }

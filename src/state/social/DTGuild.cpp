@@ -83,7 +83,7 @@ void DTGuild::sendDeparture(int message, int success, Requests::Answer answered)
 
 void DTGuild::recvGetGuildInfo(const Value& message) {
     if (isUnanswered(message)) return sendGetGuildInfo();
-    if (message["r"].whole() != msgno::GUILD_SHOW_POWER_SUCCESS) return;
+    if (whole(message["r"]) != msgno::GUILD_SHOW_POWER_SUCCESS) return;
     store(message["p"]);
     the<NotifyMgr>().push(TOLD);
 }

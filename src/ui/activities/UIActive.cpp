@@ -2,6 +2,7 @@
 
 #include "engine/draw/TextureCache.h"
 #include "engine/net/HttpClient.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/config.h"
 #include "src/ui/activities/ActiveExchangeContent.h"
 #include "src/ui/activities/ActiveNoticeContent.h"
@@ -138,7 +139,7 @@ void UIActive::requestTime(int triesLeft) {
     if (triesLeft == 0) return;
     ask(protocolno::ACTIVE_GET_REMAIN_TIME, Value::list({}),
         [this, triesLeft](const Value& answer) {
-            if (answer["r"].whole() < 0) {
+            if (whole(answer["r"]) < 0) {
                 return runAction(
                     act::sequence(act::wait(SecondsToNextTry),
                                   act::call([this, triesLeft] { requestTime(triesLeft - 1); })));

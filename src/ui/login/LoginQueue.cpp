@@ -16,7 +16,7 @@ void LoginQueue::registerMsg() {
 }
 
 void LoginQueue::listSeatCallback(const Value& message) {
-    if (message["r"].whole() != msgno::SUCCESS) return;
+    if (whole(message["r"]) != msgno::SUCCESS) return;
     // Who has been let in stands in no queue, whatever comes late or twice.
     const auto* const login = the<UIMgr>().get<UILoginEnter>();
     if (login == nullptr || !login->isQueuing()) return;
@@ -29,7 +29,7 @@ void LoginQueue::listSeatCallback(const Value& message) {
 }
 
 void LoginQueue::admitCallback(const Value& message) {
-    if (message["r"].whole() != msgno::SUCCESS) return;
+    if (whole(message["r"]) != msgno::SUCCESS) return;
     if (auto* login = the<UIMgr>().get<UILoginEnter>()) login->admitCallback();
     the<UIMgr>().closeIfOpen("UILoginListSeat");
 }

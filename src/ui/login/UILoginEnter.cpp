@@ -2,6 +2,7 @@
 
 #include "engine/net/HttpClient.h"
 #include "src/base/NodeHelpers.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/PlayerSettings.h"
 #include "src/base/Tips.h"
 #include "src/base/config.h"
@@ -214,7 +215,7 @@ void UILoginEnter::setLoggingIn(bool loggingIn) {
 
 void UILoginEnter::regCallback(const Value& answer) {
     stopExpecting();
-    if (answer["r"].whole() != msgno::SUCCESS) return fail({"注册失败", "请重新登录账号"}, false);
+    if (whole(answer["r"]) != msgno::SUCCESS) return fail({"注册失败", "请重新登录账号"}, false);
     expectAnswer();
     mIsQueuing = true;
     send(protocolno::AUTH_LOGIN, Value::list({protocolno::PROTOCOL_VERSIONS_NO}),
@@ -224,7 +225,7 @@ void UILoginEnter::regCallback(const Value& answer) {
 void UILoginEnter::loginCallback(const Value& answer) {
     stopExpecting();
     setStartEnabled(true);
-    switch (answer["r"].whole()) {
+    switch (whole(answer["r"])) {
         case msgno::SUCCESS: return showStatus("排队中请稍后......");
         case msgno::AUTH_LOGIN_ACCOUNT_FAILURE: return fail({"重复登录"}, true);
         case msgno::AUTH_LOGIN_VERSIONS_ERROR:
@@ -244,7 +245,7 @@ void UILoginEnter::admitCallback() {
 
 void UILoginEnter::getAccountRoleCallback(const Value& answer) {
     stopExpecting();
-    if (answer["r"].whole() != msgno::SUCCESS) return fail({"获取角色信息失败"}, true);
+    if (whole(answer["r"]) != msgno::SUCCESS) return fail({"获取角色信息失败"}, true);
     widget("BtnStart")->setVisible(false);
     if (mStartFigure != nullptr) mStartFigure->setVisible(false);
     if (answer["p"]["listrole"].size() == 0) {

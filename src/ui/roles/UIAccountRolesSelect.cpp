@@ -51,7 +51,7 @@ void UIAccountRolesSelect::fetchRoles() {
 }
 
 void UIAccountRolesSelect::onRoles(const Value& answer) {
-    if (answer["r"].whole() == msgno::FAILED || !isCallbackSuccess(answer)) return;
+    if (whole(answer["r"]) == msgno::FAILED || !isCallbackSuccess(answer)) return;
     accountRolesData.clear();
     const Value& payload = answer["p"];
     int preselected = 0;

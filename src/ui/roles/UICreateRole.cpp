@@ -7,6 +7,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "src/base/NodeHelpers.h"
+#include "src/base/NumberHelpers.h"
 #include "src/base/StringHelpers.h"
 #include "src/state/social/ChatText.h"
 #include "src/tables/Screening.h"
@@ -145,7 +146,7 @@ void UICreateRole::lookWhetherCreated(const std::string& name) {
 
 void UICreateRole::onCreated(const std::string& name, const Value& answer) {
     btnState = true;
-    switch (answer["r"].whole()) {
+    switch (whole(answer["r"])) {
         case msgno::ACCOUNT_ROLS_CREATE_NAME_LEN: return notice("角色名字长度不能超过20个字符");
         case msgno::ACCOUNT_ROLS_CREATE_FAIL: return notice("创建账号角色失败");
         case msgno::ACCOUNT_ROLS_CREATE_NAME_USED: return notice("角色名字被使用了");
