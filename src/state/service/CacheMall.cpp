@@ -42,10 +42,13 @@ bool CacheMall::sendBuy(int shopId, int itemId, int count, Requests::Answer answ
     const auto follow = [=, this](const Value& answer) {
         const int code = whole(answer["r"]);
         printErrorCode(code);
-        for (ShopGoodsRow& goods : mShops[shopId]) {
-            if (code == msgno::SHOP_BUY_SUCCESS && goods.itemID == itemId) goods.take(count);
+        if (code == msgno::SHOP_BUY_SUCCESS) {
+            for (ShopGoodsRow& goods : mShops[shopId]) {
+                if (goods.itemID == itemId) goods.take(count);
+            }
+            the<NotifyMgr>().push(SOLD);
         }
-        answered(answer);
+        if (answered) answered(answer);
     };
     return mRequests.send(protocolno::SHOP_BUY, Value::list({shopId, itemId, count}), follow);
 }

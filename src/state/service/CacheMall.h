@@ -15,14 +15,15 @@ class CacheMall {
 public:
     /// The event of new goods.
     static constexpr const char* LISTED = "onMallListed";
+    /// The event of a purchase, which the limits of the mall's goods have followed.
+    static constexpr const char* SOLD = "onMallSold";
 
     /// Asks for the goods, with which the mall opens.
     void sendGetGoods();
     std::vector<ShopGoodsRow> goodsOf(int shopId) const;
 
-    /// The player reads what comes of it. `answered` hears it after that, when the limits of the
-    /// mall's goods have followed. False if nothing went out.
-    bool sendBuy(int shopId, int itemId, int count, Requests::Answer answered);
+    /// The player reads what comes of it, and then `answered` hears it. False if nothing went out.
+    bool sendBuy(int shopId, int itemId, int count, Requests::Answer answered = {});
     /// Whether a purchase is unanswered.
     bool isBuying() const;
 

@@ -26,16 +26,10 @@ void showGoods(Widget& cell, const ShopGoodsRow& goods) {
     sign->setScale(currencyOfPriceUnit(goods.price_unit) ? CurrencyScale : ItemScale);
 }
 
-void offerGoods(const Owner* screen, ItemMode mode, int shopId, const ShopGoodsRow& goods,
-                int bundle, Requests::Answer answered) {
-    const Requests::Answer heard = whileAlive(screen, std::move(answered));
-    const std::function<void(int)> buy =
-        whileAlive(screen, [shopId, itemId = goods.itemID, heard](int count) {
-            the<CacheMall>().sendBuy(shopId, itemId, count, heard);
-        });
-    const auto onBtnBuy = [buy](UIBase& popup) {
-        chooseCount(&popup, std::nullopt, [buy, &popup](int count) {
-            buy(count);
+void offerGoods(ItemMode mode, int shopId, const ShopGoodsRow& goods, int bundle) {
+    const auto onBtnBuy = [shopId, itemId = goods.itemID](UIBase& popup) {
+        chooseCount(&popup, std::nullopt, [shopId, itemId, &popup](int count) {
+            the<CacheMall>().sendBuy(shopId, itemId, count);
             popup.close();
         });
     };

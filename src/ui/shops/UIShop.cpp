@@ -38,9 +38,7 @@ void UIShop::recvGetGoods(const Value& message) {
 void UIShop::initBtnItem(Widget& cell, const ShopGoodsRow& goods) {
     showGoods(cell, goods);
     setText(&cell, "labMoney", goods.price);
-    whenTappedIn(&cell, "imgBg", [this, goods] {
-        offerGoods(this, ItemMode::SHOP, mShopID, goods, 1, [](const Value&) {});
-    });
+    whenTappedIn(&cell, "imgBg", [this, goods] { offerGoods(ItemMode::SHOP, mShopID, goods); });
 }
 
 void UIShop::initImage() {

@@ -73,6 +73,7 @@ void UIShopGold::onEnter() {
                       }
                   });
     mTabs->choose(0);
+    the<NotifyMgr>().reg(CacheMall::SOLD, callback<&UIShopGold::onSold>(this));
     the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIShopGold::onBagChanged>(this));
 }
 
@@ -105,9 +106,8 @@ void UIShopGold::fillCell(Widget& cell, const ShopGoodsRow& goods) {
     if (printed) addCornerTag(*partOf(&cell, "imgGrid"), printed->tag_path);
     setText(&cell, "lbNum", bundle == 1 ? " " : "x" + std::to_string(bundle));
 
-    addCallBackToGUIButton(&cell, [this, shopId = mShopId, goods, bundle](Widget&) {
-        offerGoods(this, ItemMode::SHOPGOLD, shopId, goods, bundle,
-                   [this](const Value&) { refresh(); });
+    addCallBackToGUIButton(&cell, [shopId = mShopId, goods, bundle](Widget&) {
+        offerGoods(ItemMode::SHOPGOLD, shopId, goods, bundle);
     });
 }
 

@@ -21,6 +21,7 @@ private:
     void refresh();
     void fillCell(engine::Widget& cell, const ShopGoodsRow& goods);
     void showExchangeItem();
+    void onSold(const NotifyEvent&) { refresh(); }
     void onBagChanged(const NotifyEvent&) { showExchangeItem(); }
 
     std::optional<TabGroup> mTabs;
