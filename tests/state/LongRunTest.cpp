@@ -295,7 +295,7 @@ protected:
          [this] {
              practice::sendMail(role(), any(1, 6), {{14010001, any(1, 3)}});
          }},
-        {"Empty all letters", [] { the<CacheMail>().sendReadAll([](const Value&) {}); }},
+        {"Empty all letters", [] { the<CacheMail>().sendReadAll(); }},
         {"Be asked for friendship",
          [this] { other->say(protocolno::ADD_FRIEND, target(playerId)); }},
         {"Ask for friendship",

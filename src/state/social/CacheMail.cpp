@@ -1,6 +1,8 @@
 #include "src/state/social/CacheMail.h"
 
 #include <algorithm>
+#include <ranges>
+#include <set>
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
@@ -8,6 +10,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 #include "src/state/social/ChatText.h"
 
 namespace game {
@@ -94,20 +97,25 @@ void CacheMail::sendOpen(std::int64_t id) {
     the<GnetMgr>().send(protocolno::MAIL_OPEN, aboutMail(id));
 }
 
-void CacheMail::sendRead(std::int64_t id, Requests::Answer answered) {
-    mRequests.send(protocolno::MAIL_READ, aboutMail(id), [this, id, answered](const Value& answer) {
+void CacheMail::onAnswered(const Value& answer) {
+    tellRefusal(answer);
+    the<NotifyMgr>().push(ANSWERED);
+}
+
+void CacheMail::sendRead(std::int64_t id) {
+    mRequests.send(protocolno::MAIL_READ, aboutMail(id), [this, id](const Value& answer) {
         const int code = whole(answer["r"]);
         if (msgno::isSuccess(code) || code == msgno::REWARD_TAKEN) noteCollected(id);
-        answered(answer);
+        onAnswered(answer);
     });
 }
 
-void CacheMail::sendReadAll(Requests::Answer answered) {
+void CacheMail::sendReadAll() {
     const auto follow = [this](const Value& done) {
         for (const auto& [place, id] : done.entries()) noteCollected(id);
     };
     mRequests.sendAndFollow(protocolno::MAIL_READ_ALL, Value::list({}), follow,
-                            std::move(answered));
+                            callback<&CacheMail::onAnswered>(this));
 }
 
 void CacheMail::noteCollected(const Value& id) {
@@ -115,16 +123,23 @@ void CacheMail::noteCollected(const Value& id) {
     if (mail != mMails.end()) mail->second.clearAllrewardItemData();
 }
 
-void CacheMail::sendDelete(std::int64_t id, Requests::Answer answered) {
+void CacheMail::sendDelete(std::int64_t id) {
     const auto follow = [this](const Value& done) { mMails.erase(done["mail_id"].whole()); };
-    mRequests.sendAndFollow(protocolno::MAIL_DELET, aboutMail(id), follow, std::move(answered));
+    mRequests.sendAndFollow(protocolno::MAIL_DELET, aboutMail(id), follow,
+                            callback<&CacheMail::onAnswered>(this));
 }
 
-void CacheMail::sendDeleteAll(Requests::Answer answered) {
-    const auto follow = [this, ids = deletable()](const Value&) {
-        for (const std::int64_t id : ids) mMails.erase(id);
+void CacheMail::sendDeleteAll() {
+    // What hangs on them may be collected by an answer that is still to come, but what comes only
+    // now is not meant.
+    const auto ids = std::views::keys(mMails);
+    const auto follow = [this, asked = std::set(ids.begin(), ids.end())](const Value&) {
+        for (const std::int64_t id : deletable()) {
+            if (asked.contains(id)) mMails.erase(id);
+        }
     };
-    mRequests.sendAndFollow(protocolno::MAIL_DEL_ALL, Value::list({}), follow, std::move(answered));
+    mRequests.sendAndFollow(protocolno::MAIL_DEL_ALL, Value::list({}), follow,
+                            callback<&CacheMail::onAnswered>(this));
 }
 
 bool CacheMail::isGetMail() const {

@@ -39,24 +39,26 @@ struct MailRecord {
 };
 
 /// The role's mailbox. It stands after a logout, until the next login. Collecting and deleting are
-/// asked here, so that they count also when the mail screen has closed before the answer.
-/// `answered` hears every answer, after the box has followed it.
+/// asked here, so that they count also when the mail screen has closed before the answer, or has
+/// been opened again.
 class CacheMail : public engine::Owner {
 public:
     using Mails = std::map<std::int64_t, MailRecord>;
     using Listener = engine::Callback<>;
     /// The server has told the whole box.
     static constexpr const char* TOLD = "onMailboxTold";
+    /// The event of every answer, after the box has followed it.
+    static constexpr const char* ANSWERED = "onMailAnswered";
 
     void registerMsg();
 
     /// The player has opened that letter for the first time.
     void sendOpen(std::int64_t id);
-    void sendRead(std::int64_t id, Requests::Answer answered);
-    void sendReadAll(Requests::Answer answered);
-    void sendDelete(std::int64_t id, Requests::Answer answered);
+    void sendRead(std::int64_t id);
+    void sendReadAll();
+    void sendDelete(std::int64_t id);
     /// All on which nothing waits by now.
-    void sendDeleteAll(Requests::Answer answered);
+    void sendDeleteAll();
 
     /// The box itself.
     const Mails& getInstance() const { return mMails; }
@@ -75,6 +77,7 @@ private:
     void getMailDataCallBack(const engine::Value& message);
     void mail_SendCallBack(const engine::Value& message);
     void noteCollected(const engine::Value& id);
+    void onAnswered(const engine::Value& answer);
 
     Mails mMails;
     bool mHasNews = false;

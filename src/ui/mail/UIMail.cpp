@@ -44,6 +44,7 @@ void UIMail::onEnter() {
                   [this](Widget& row, RowList::Id id, int) { fillMailRow(row, id); });
     mRows->whenSelected([this](RowList::Id id) { select(id); });
     the<NotifyMgr>().reg(CacheMail::TOLD, callback<&UIMail::onMailboxTold>(this));
+    the<NotifyMgr>().reg(CacheMail::ANSWERED, callback<&UIMail::onAnswered>(this));
     mMails.addNoticeListener(callback<&UIMail::onNewMail>(this));
     updateAndCreateData();
 }
@@ -71,12 +72,15 @@ void UIMail::updateAndCreateData(std::optional<RowList::Id> open) {
     select(chosen);
 }
 
-void UIMail::onNewMail() {
-    if (!mRows->selected()) return updateAndCreateData();
-    // Beside the letter that is being read, if it is not that one with more in it.
+void UIMail::followBox() {
     listMails();
-    showAttachments();
+    mRows->selected() ? showAttachments() : updateAndCreateData();
+}
+
+void UIMail::onNewMail() {
+    // Unless it opens now.
     mHasJustCome = true;
+    followBox();
 }
 
 void UIMail::fillMailRow(Widget& row, RowList::Id id) const {
@@ -136,18 +140,11 @@ void UIMail::showAttachments() const {
 
 void UIMail::clickGetBtn() {
     if (!mMails.isGetMail() || !mRows->selected()) return;
-    mMails.sendRead(*mRows->selected(), callback<&UIMail::onCollected>(this));
+    mMails.sendRead(*mRows->selected());
 }
 
 void UIMail::clickAllGetBtn() {
-    if (mMails.isGetMail()) mMails.sendReadAll(callback<&UIMail::onCollected>(this));
-}
-
-void UIMail::onCollected(const Value& answer) {
-    // It may have been collected before.
-    tellRefusal(answer);
-    mRows->refresh();
-    showAttachments();
+    if (mMails.isGetMail()) mMails.sendReadAll();
 }
 
 void UIMail::deleteMail() {
@@ -155,16 +152,12 @@ void UIMail::deleteMail() {
     if (mail == nullptr) return showRedNotice("没有邮件可以删除");
     if (mail->read_state != 0 && mail->hasAttachments()) return showRedNotice("请先收取附件");
     if (mMails.deletable().empty()) return;
-    mMails.sendDelete(*mRows->selected(), callback<&UIMail::onDeleted>(this));
+    mMails.sendDelete(*mRows->selected());
 }
 
 void UIMail::deleteAllMail() {
     if (std::exchange(mHasJustCome, false)) return showNotice("有刚到的信，看过再删");
-    if (!mMails.deletable().empty()) mMails.sendDeleteAll(callback<&UIMail::onDeleted>(this));
-}
-
-void UIMail::onDeleted(const Value& answer) {
-    if (isCallbackSuccess(answer)) updateAndCreateData();
+    if (!mMails.deletable().empty()) mMails.sendDeleteAll();
 }
 
 }  // namespace game

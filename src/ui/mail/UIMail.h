@@ -21,6 +21,9 @@ private:
     /// That letter is open then, or else the newest.
     void updateAndCreateData(std::optional<RowList::Id> open = {});
     void onMailboxTold(const NotifyEvent&) { updateAndCreateData(mRows->selected()); }
+    /// The letter that is being read stays open as long as it is in the box.
+    void followBox();
+    void onAnswered(const NotifyEvent&) { followBox(); }
     void onNewMail();
     void fillMailRow(engine::Widget& row, RowList::Id id) const;
     void select(RowList::Id id);
@@ -29,10 +32,8 @@ private:
 
     void clickGetBtn();
     void clickAllGetBtn();
-    void onCollected(const engine::Value& answer);
     void deleteMail();
     void deleteAllMail();
-    void onDeleted(const engine::Value& answer);
 
     CacheMail& mMails = engine::the<CacheMail>();
     const CacheMail::Mails& mBox = mMails.getInstance();

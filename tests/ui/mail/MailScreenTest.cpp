@@ -140,6 +140,36 @@ TEST_F(MailScreenTest, WhatIsAskedCountsWhenTheScreenHasClosedBeforeTheAnswer) {
     EXPECT_EQ(box().size(), 2u);
 }
 
+TEST_F(MailScreenTest, ABoxThatWasOpenedAgainFollowsWhatWasAskedBefore) {
+    logInAsHero(20);
+    play(R"(
+        open UIMail
+        server slow
+        tap btn_AllGet
+        # The letters are still to be emptied, but the server takes one after the other.
+        tap btn_AllDel
+        tap btn_close
+        wait 0.4
+        open UIMail
+        expect text 收  取
+        wait for labNoMail
+    )");
+    EXPECT_EQ(truth("mail").size(), 0u);
+}
+
+TEST_F(MailScreenTest, WhoReadsOnWhileALetterIsDeletedIsNotDisturbed) {
+    logInAsHero(20);
+    play(R"(
+        open UIMail
+        tap btnCellBack 3
+        server slow
+        tap btn_Del
+        tap btnCellBack 2
+        wait until gone text 天凉了
+        expect text 有人留下两只传音喇叭
+    )");
+}
+
 TEST_F(MailScreenTest, ABoxTooLargeForOneFrameLosesNothingAndShowsFewRows) {
     logIn("小梅");
     for (int number = 1; number <= 600; ++number) {
