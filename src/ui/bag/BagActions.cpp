@@ -51,7 +51,7 @@ void onBtnUse(const PointedItem& pointed, UIBase& popup) {
     if (!closeToSend(pointed, popup)) return;
     const auto goTo = [](const char* screen, const Value& arguments) {
         the<Screens>().closeIfOpen("UIBag");
-        the<Screens>().openByType(screen, arguments);
+        the<Screens>().openInTown(screen, arguments);
     };
     const std::string screen = the<DTBag>().getOpenInterface(pointed.item.itemID);
     if (screen == "12") {

@@ -1,5 +1,7 @@
 #include "practice/residents/Residents.h"
+#include "practice/social/Herald.h"
 #include "practice/social/Letters.h"
+#include "src/ui/bag/BagActions.h"
 #include "src/ui/chat/ExpressionMgr.h"
 #include "src/ui/chat/UIChat.h"
 #include "tests/practice/Client.h"
@@ -312,6 +314,22 @@ TEST_F(ChatScreenTest, ANameOpensTheOneMenuAndATouchElsewhereClosesIt) {
     UIItemSelect::showSelectView({1001, "阿紫"}, {300, 120});
     EXPECT_EQ(the<UIMgr>().get<UIItemSelect>()->root->position(), (Point{300, 0}));
     play("tap text 私  聊\nwait for UIChat\nexpect text 阿紫");
+}
+
+TEST_F(ChatScreenTest, OneChatIsOpenAndInSightWhateverHasCoveredIt) {
+    logInAsHero(40);
+    play(R"(
+        open UIChat
+        server pushes COMMON_SCENE_IN_TOWN_OPEN_ARENA_UI {}
+        wait for UIPVP
+    )");
+    WhisperScreen::open("阿紫");
+    EXPECT_EQ(the<UIMgr>().getTopUIType(), "UIChat");
+    play("expect text 阿紫\nopen UIWorldMap");
+    showFirstStackOf(practice::Horn);
+    play("tap action 1\nexpect text 传音频道");
+    EXPECT_EQ(the<UIMgr>().getTopUIType(), "UIChat");
+    EXPECT_EQ(the<UIMgr>().getUICount(), 3);
 }
 
 TEST_F(ChatScreenTest, ExpressionsStandInARichText) {

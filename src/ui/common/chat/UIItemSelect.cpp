@@ -12,8 +12,10 @@ using namespace engine;
 
 void WhisperScreen::open(const std::string& name) {
     constexpr int PrivateTab = 5;
-    if (auto* chat = openScreen<WhisperScreen>("UIChat")) return chat->whisperTo(name);
-    the<UIMgr>().openByType("UIChat", Value::table({{"channel", PrivateTab}, {"name", name}}));
+    auto* const chat = dynamic_cast<WhisperScreen*>(the<UIMgr>().getTopUI());
+    if (chat != nullptr) return chat->whisperTo(name);
+    // One that other screens have covered would be no help.
+    the<UIMgr>().openInTown("UIChat", Value::table({{"channel", PrivateTab}, {"name", name}}));
 }
 
 void UIItemSelect::showSelectView(const Player& player, Point place) {
