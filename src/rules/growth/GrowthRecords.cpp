@@ -13,7 +13,8 @@ namespace {
 
 std::map<int, int> levelsBySlot(const Value& slots) {
     std::map<int, int> levels;
-    for (const auto& [slot, level] : slots.entries()) levels[whole(slot)] = whole(level);
+    // Numbers come before texts, and what this client has noted itself stands under a number.
+    for (const auto& [slot, level] : slots.entries()) levels.emplace(whole(slot), whole(level));
     return levels;
 }
 

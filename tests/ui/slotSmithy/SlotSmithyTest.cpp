@@ -13,10 +13,10 @@ protected:
     static constexpr int FinestDiamond = 14020424;
     static constexpr int RefiningStone = 14020461;
 
-    /// Of the weapon's slot; all others have none.
+    /// Of the weapon's slot; all others have none. Some servers write a slot's number as text.
     void haveLevels(int strengthened, int stars) {
-        const Value tracks = Value::table(
-            {{"up_lev", Value::list({strengthened})}, {"up_quality", Value::list({stars})}});
+        const Value tracks = Value::table({{"up_lev", Value::table({{"1", strengthened}})},
+                                           {"up_quality", Value::table({{"1", stars}})}});
         setTruth("basic", truth("basic").set("equip_up_data", tracks));
         push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"equip_up_data", tracks}}));
     }
