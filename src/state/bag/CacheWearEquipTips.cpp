@@ -3,9 +3,11 @@
 #include <utility>
 
 #include "src/base/NotifyMgr.h"
+#include "src/base/NumberHelpers.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/state/bag/DTBag.h"
 #include "src/state/followers/SceneFollowers.h"
 
 namespace game {
@@ -21,7 +23,9 @@ void CacheWearEquipTips::registerMsg() {
 
 void CacheWearEquipTips::recvPushData(const Value& message) {
     if (!isCallbackSuccess(message)) return;
-    for (const auto& [itemId, piece] : message["p"].entries()) mRecommended.set(itemId, piece);
+    for (const auto& [itemId, piece] : message["p"].entries()) {
+        if (the<DTBag>().isEquip(whole(itemId))) mRecommended.set(itemId, piece);
+    }
     offer();
 }
 

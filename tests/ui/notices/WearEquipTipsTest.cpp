@@ -71,6 +71,8 @@ TEST_F(WearEquipTipsTest, TakesTheServersWordAheadOfTheBagsButPutsOnNothingElse)
         expect sent BAG_EQUIP_ITEM [9, 1]
         wait until gone UIWearEquipTips
     )");
+    recommend(99887766, 9);
+    play("wait 0.2\nexpect no UIWearEquipTips");
     find({Clothes});
     play("tap wearCloseBtn\nwait until gone UIWearEquipTips");
     recommend(Knife, the<DTBag>().getItemListByItemID(Clothes).begin()->first);
