@@ -161,10 +161,8 @@ void DTRole::sendUseRole(std::int64_t playerId) {
         playerId == mPlayerID) {
         return;
     }
-    // What his record leaves out is 0, and not what the former hero had. What he wears is told whole.
-    RoleRecord unknown;
-    unknown.mBodyGrid = std::move(mBodyGrid);
-    static_cast<RoleRecord&>(*this) = std::move(unknown);
+    // What his record leaves out is 0, and not what the former hero had.
+    static_cast<RoleRecord&>(*this) = {};
     // Known at once: the town may come without the answer, and he has to find himself there.
     mPlayerID = playerId;
 }
