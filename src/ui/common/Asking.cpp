@@ -38,8 +38,10 @@ void askThen(const Owner* owner, const ConfirmContent& question, std::function<v
              const std::string& skipKey) {
     auto& open = the<OpenQuestion>();
     // A skipped question is answered on the spot, while the box of another may still stand.
-    auto former = std::exchange(open.then, whileAlive(owner, std::move(then)));
-    the<UIMgr>().openConfirm("", question, callback<&OpenQuestion::onYes>(&open), {}, skipKey);
+    auto former = std::exchange(open.then, std::move(then));
+    const Callback<> yes(owner, &open,
+                         [](void* asked) { static_cast<OpenQuestion*>(asked)->onYes(); });
+    the<UIMgr>().openConfirm("", question, yes, {}, skipKey);
     if (!open.then) open.then = std::move(former);
 }
 

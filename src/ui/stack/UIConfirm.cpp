@@ -28,6 +28,11 @@ void UIConfirm::onEnter() {
     widget("isShowText")->setVisible(!mSkipKey.empty());
     showContent();
     showButtons();
+    if (mOk) {
+        setUpdate([this](float) {
+            if (!mOk) close();
+        });
+    }
     if (mContent.delayTime > 0) {
         runAction(act::sequence(act::wait(mContent.delayTime), act::call([this] { onCancel(); })));
     }

@@ -6,8 +6,8 @@
 namespace game {
 
 /// The one question box: a text, an item or the caller's own node, yes and no, and a tick with
-/// which the player stops later askings. It answers once, and closes itself and no other. Opened
-/// through `openConfirm` of `UIMgr`.
+/// which the player stops later askings. It answers once, and closes itself and no other, also when
+/// whoever would hear the yes has ended. Opened through `openConfirm` of `UIMgr`.
 class UIConfirm : public UIBase {
 public:
     UIConfirm(const std::string& title, const ConfirmContent& content, engine::Callback<> ok,

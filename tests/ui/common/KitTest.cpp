@@ -165,8 +165,9 @@ TEST_F(KitTest, QuestionsLeadOnOnlyWhenAffirmedWhileTheirOwnerLives) {
     chooseCount(owner.get(), 7, [&](int count) { done += std::to_string(count); });
     play("tap btnSub\ntap btnSure");
     askThen(owner.get(), "丙？", [&] { done += "c"; });
+    play("wait 1\nexpect text 丙？");
     owner.reset();
-    play("tap BtnConfirm");
+    play("wait until gone UIConfirm");
     EXPECT_EQ(done, "b6");
 }
 
