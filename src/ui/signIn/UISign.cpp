@@ -71,8 +71,9 @@ void UISign::initData(const Value& data) {
 
 /// A run that begins anew would take away what the last one has earned.
 void UISign::offerTodaySign() {
+    if (!curDateTime) return sendGetSignInfo();
     SignSheet next = mSheet;
-    if (curDateTime) next.mark(getCurMonthDayId(), Day::Signed);
+    next.mark(getCurMonthDayId(), Day::Signed);
     const bool isAnyLost = std::ranges::any_of(the<Tables>().TB_sign.inOrder(), [&](auto* box) {
         return mSheet.mayTake(*box) && !next.mayTake(*box);
     });
@@ -91,20 +92,23 @@ void UISign::sendTodaySign() {
     });
 }
 
+std::optional<int> UISign::missedDay() const {
+    return curDateTime ? mSheet.getSupplySignDayId(getCurMonthDayId()) : std::nullopt;
+}
+
 void UISign::offerSupplySign() {
     constexpr Color PriceYellow{0xff, 0xd4, 0x00};
     // Day and price follow from those that were made up before.
-    const auto day = curDateTime ? mSheet.getSupplySignDayId(getCurMonthDayId()) : std::nullopt;
+    const std::optional<int> day = missedDay();
     if (!day) return;
-    const int cost = mSheet.getSupplySignCost();
-    const std::string price = std::to_string(cost) + "元宝";
+    const std::string price = std::to_string(mSheet.getSupplySignCost()) + "元宝";
     askThen(this,
             std::vector<TipLine>{{"是否花费", colors::White},
                                  {price, PriceYellow},
                                  {"补签" + std::to_string(*day) + "号？", colors::White}},
-            [this, cost] {
-                // A late answer has raised it while the question stood.
-                if (mSheet.getSupplySignCost() > cost) return offerSupplySign();
+            [this, day] {
+                // A late answer has made that one up while the question stood.
+                if (missedDay() != day) return offerSupplySign();
                 sendSupplySign();
             });
 }
@@ -206,9 +210,8 @@ void UISign::refreshAllData(const Value& told, Day state) {
 }
 
 void UISign::refreshButtons() {
-    const int today = getCurMonthDayId();
-    setBtnState(widget("btn_supplySign"), mSheet.getSupplySignDayId(today).has_value());
-    setBtnState(widget("btn_todaySign"), mSheet.stateOf(today) != Day::Signed);
+    setBtnState(widget("btn_supplySign"), missedDay().has_value());
+    setBtnState(widget("btn_todaySign"), mSheet.stateOf(getCurMonthDayId()) != Day::Signed);
 }
 
 void UISign::refreshGrid(int day) {

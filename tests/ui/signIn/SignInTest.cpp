@@ -84,8 +84,12 @@ TEST_F(SignInTest, ABoxThatWasEarnedIsNotLostUnasked) {
     setTruth("signIn", Value::table({{"month", 2025 * 12 + 3}, {"sign", days}}));
     play(R"(
         server time 2025-03-07 12:00:00
+        server slow
         open UISign
+        tap btn_todaySign
         wait for day1
+        server good
+        expect unsent SIGN_SIGN_TODAY
         tap btn_accumulatedSign
         tap btn_todaySign
         wait for text 还有连签礼包没领
@@ -105,26 +109,33 @@ TEST_F(SignInTest, ABoxThatWasEarnedIsNotLostUnasked) {
     )");
 }
 
-TEST_F(SignInTest, NoDayIsMadeUpForMoreThanWasAsked) {
-    openAt("2025-03-05 12:00:00");
+TEST_F(SignInTest, NoDayIsMadeUpThatWasNotAskedAbout) {
+    logIn("小梅");
+    // From the sixth on the price stays.
+    const Value days = *engine::readJson("[2, 2, 2, 2, 2]");
+    setTruth("signIn", Value::table({{"month", 2025 * 12 + 3}, {"sign", days}}));
     play(R"(
-        server sets gold 100
+        server time 2025-03-12 12:00:00
+        server sets gold 1000
+        open UISign
+        wait for day1
         server slow
         tap btn_supplySign
         tap text 确定
         tap btn_supplySign
-        expect text 5元宝
+        expect text 补签6号？
         wait for text 补签成功
         server good
         tap text 确定
-        wait for text 10元宝
+        wait for text 补签7号？
+        expect text 50元宝
         expect sent SIGN_SIGN_BEFORE
         expect unsent SIGN_SIGN_BEFORE
         wait 0.5
         tap text 确定
         wait 0.2
     )");
-    EXPECT_EQ(the<DTRole>().gold, 85);
+    EXPECT_EQ(the<DTRole>().gold, 900);
 }
 
 TEST_F(SignInTest, ASheetWithoutADateIsOfTheDevicesDay) {
