@@ -62,12 +62,14 @@ bool GuideScreens::isTownInSight() const {
 }
 
 /// What does not come twice has its turn first: a cut-scene, an offer of better equipment, the
-/// result of a sweep.
+/// result of a sweep, a seat in a team.
 void GuideScreens::uncoverTown() {
     UIMgr& screens = the<UIMgr>();
     if (!the<UIMainMgr>().hasMenu() || the<PlotMgr>().isPlayState()) return;
-    if (!screens.getUIByType("UIWearEquipTips") && !screens.getUIByType("UISwap"))
-        screens.closeAll();
+    for (const char* once : {"UIWearEquipTips", "UISwap", "UITeam"}) {
+        if (screens.getUIByType(once) != nullptr) return;
+    }
+    screens.closeAll();
 }
 
 // The overlay

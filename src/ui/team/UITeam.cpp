@@ -8,6 +8,7 @@
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/stack/UIMgr.h"
+#include "src/world/story/FindWayMgr.h"
 
 namespace game {
 
@@ -36,6 +37,8 @@ void UITeam::open(TeamRoomData room) {
 
 void UITeam::onEnter() {
     UIBase::onEnter();
+    // Another town would take him out of sight of the room, and not out of the room.
+    the<FindWayMgr>().changeTask();
     mCopies.emplace(*root, "pagenum");
     mCopies->select(roomdata.fb_id);
     setText(root, "roomnum", "房号:" + std::to_string(roomdata.room_id));

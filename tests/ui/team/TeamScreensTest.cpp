@@ -1,3 +1,5 @@
+#include "src/rules/quests/QuestRules.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/ui/team/UITeam.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/ui/Challenger.h"
@@ -142,6 +144,16 @@ TEST_F(TeamScreensTest, WhoLeavesBeforeTheAnswerKeepsNoSeat) {
         EXPECT_EQ(whole(ask(protocolno::TEAM_READY_ROOM, Value::list({1}))["r"]),
                   msgno::TEAM_NOT_ROOM);
     }
+}
+
+TEST_F(TeamScreensTest, NothingTakesTheRoomAwayFromWhoeverSitsInIt) {
+    constexpr int InAnotherTown = 16000016;
+    const Value quest = Value::table({{"state", QUEST_STATUS_INCOMPLETE}});
+    push(protocolno::QUEST_QUERY_LIST, Value::table({{InAnotherTown, quest}}),
+         msgno::QUEST_LIST_SUC);
+    play("tap rightUp_btn\nopen UIteamRoom\ntap QtBtn\nwait for UITeam");
+    the<OpenIconMgr>().openIconByLevel(59, 60);
+    play("wait 30\nexpect UITeam");
 }
 
 TEST_F(TeamScreensTest, TheHallCountsItsRoomsWhateverTheCode) {
