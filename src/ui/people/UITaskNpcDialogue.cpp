@@ -1,6 +1,7 @@
 #include "src/ui/people/UITaskNpcDialogue.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/state/guide/NewGuideMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/lines/Rewards.h"
@@ -27,7 +28,14 @@ void UITaskNpcDialogue::onEnter() {
     updateItem();
     whenTapped("OkBtn", [this] { the<TaskMgr>().sendTaskAccept(mTaskId); });
     whenTapped("CancleBtn", [this] { close(); });
+    the<NotifyMgr>().reg(CacheTask::CHANGED, callback<&UITaskNpcDialogue::onQuestsChanged>(this));
     tellGuide();
+}
+
+void UITaskNpcDialogue::onQuestsChanged(const NotifyEvent&) {
+    if (the<CacheTask>().getStateWithId(mTaskId) == QUEST_STATUS_AVAILABLE) return;
+    close();
+    the<NewGuideMgr>().checkIfOpenGuide("UITask");
 }
 
 bool UITaskNpcDialogue::onTouch(const Touch& touch) {

@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Somebody asks for a quest to be done. A tap turns from his words to what it brings. The answer
-/// to an accept closes the dialog; see `TaskMgr`.
+/// Somebody asks for a quest to be done. A tap turns from his words to what it brings. The dialog
+/// closes when the quest can't be taken any more, mostly because it was.
 class UITaskNpcDialogue : public UIBase {
 public:
     explicit UITaskNpcDialogue(const engine::Value& questId);
@@ -16,6 +16,7 @@ protected:
 
 private:
     void updateItem();
+    void onQuestsChanged(const NotifyEvent&);
 
     const int mTaskId;
 };

@@ -80,12 +80,7 @@ void TaskMgr::recvTaskAccept(int questId, const Value& message) {
     if (message["p"].size() == 0) return;
     the<NativeCalls>().setTaskBegin(questNameOf(questId));
     the<CacheTask>().refreshTaskData(questId, message["p"]);
-    UIMgr& screens = the<UIMgr>();
-    if (screens.getUIByType("UITaskNpcDialogue") != nullptr) {
-        screens.closeIfOpen("UITaskNpcDialogue");
-        the<NewGuideMgr>().checkIfOpenGuide("UITask");
-    }
-    if (auto* screen = screens.get<UITask>()) screen->showAccepted();
+    if (auto* screen = the<UIMgr>().get<UITask>()) screen->showAccepted();
 }
 
 void TaskMgr::sendTaskFinish(int questId) {
@@ -127,7 +122,11 @@ void TaskMgr::recvTaskFresh(int questId, const Value& message) {
     if (!isCallbackSuccess(message)) return;
     printErrorCode(whole(message["r"]));
     the<CacheTask>().refreshTaskData(questId, message["p"]);
-    if (auto* screen = the<UIMgr>().get<UITask>()) screen->showReplaced();
+    if (auto* screen = the<UIMgr>().get<UITask>()) {
+        // On a slow line he may be about to pay once more, for a quest that he has not seen.
+        the<UIMgr>().closeConfirm();
+        screen->showReplaced();
+    }
 }
 
 void TaskMgr::goTask(int questId) {

@@ -206,6 +206,25 @@ TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
     EXPECT_FALSE(quests.isTaskInTable(FirstQuest));
 }
 
+TEST_F(QuestsTest, ADialogueEndsWithItsOwnQuestAlone) {
+    logIn("小梅");
+    giveQuests({{FirstQuest, QUEST_STATUS_AVAILABLE}, {16010021, QUEST_STATUS_AVAILABLE}});
+    play(R"(
+        open UITask
+        tap 16000001
+        server slow
+        tap OkBtn
+        tap CancleBtn
+        wait until gone UITaskNpcDialogue
+        tap 16010021
+        wait for text 接受任务成功
+        expect text {TB_plotQuest 16010021 acceptNpcContent}
+        server good
+    )");
+    giveQuests({{FirstQuest, QUEST_STATUS_INCOMPLETE}});
+    play("wait until gone UITaskNpcDialogue\nexpect UITask");
+}
+
 TEST_F(QuestsTest, TheTrackerGoesOnAfterAHandInWithoutAnAnswer) {
     logIn("小梅");
     giveQuests({{FirstQuest, QUEST_STATUS_COMPLETE}});
@@ -246,6 +265,24 @@ TEST_F(QuestsTest, AnAnswerReplacesTheQuestThatWasAskedAboutWhateverIsSelected) 
     ASSERT_EQ(quests.getTasks().size(), 3);
     EXPECT_TRUE(truth("quests").has(*quests.getDailyId()));
     EXPECT_EQ(quests.getStateWithId(*quests.getDailyId()), QUEST_STATUS_AVAILABLE);
+}
+
+TEST_F(QuestsTest, OnASlowLineNobodyPaysForAQuestThatHeHasNotSeen) {
+    logInAsHero(40);
+    // It keeps its place, and only its stars are drawn anew.
+    giveQuests({{16020007, QUEST_STATUS_COMPLETE}});
+    play(R"(
+        open UITask 16020007
+        server slow
+        tap Task_Refresh
+        tap text 确定
+        wait 0.5
+        tap Task_Refresh
+        expect text 元宝刷新任务
+        wait for text 刷新任务成功
+        wait 0.1
+        expect no text 元宝刷新任务
+    )");
 }
 
 TEST_F(QuestsTest, WhatTheServerHasDrawnCountsAlsoWhenTheScreenHasClosed) {
