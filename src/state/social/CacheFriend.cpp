@@ -37,14 +37,12 @@ void remove(CacheFriend::Contacts& list, std::int64_t id) {
     if (found != list.end()) list.erase(found);
 }
 
-void tellWhoWaits() {
-    the<NotifyMgr>().push(CacheFriend::WAITING);
+void tellOfChange() {
+    the<NotifyMgr>().push(CacheFriend::CHANGED);
 }
 
-/// The server has told something unasked.
-void tellOfNews() {
-    tellWhoWaits();
-    the<NotifyMgr>().push(CacheFriend::NEWS);
+void tellStaminaGained(int amount) {
+    the<Tips>().showRoleTips({{"获得"}, {std::to_string(amount), colors::Green}, {"体力"}});
 }
 
 Value aboutPlayer(std::int64_t id) {
@@ -98,14 +96,14 @@ void CacheFriend::recvGetFriendData(const Value& message) {
     }
     mVisited.clear();
     for (const auto& [place, id] : lists["vistor_friend"].entries()) addVisitorFriend(id.whole());
-    tellOfNews();
+    tellOfChange();
 }
 
 void CacheFriend::pushAddFriendApply(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     print_r(message["p"], "--------------推送好友申请--------------");
     addApplyer(ContactRecord::of(message["p"]));
-    tellOfNews();
+    tellOfChange();
 }
 
 void CacheFriend::pushActionFriend(const Value& message) {
@@ -113,7 +111,7 @@ void CacheFriend::pushActionFriend(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     print_r(message["p"], "--------------推送好友操作--------------");
     if (message["p"]["action"].whole() == Agreed) addFriend(ContactRecord::of(message["p"]));
-    tellOfNews();
+    tellOfChange();
 }
 
 void CacheFriend::pushVisitorInfo(const Value& message) {
@@ -121,7 +119,7 @@ void CacheFriend::pushVisitorInfo(const Value& message) {
     engine::log::debug("--------------推送访客请求--------------");
     const ContactRecord* visitor = getFriendById(message["p"]["target_player_id"].whole());
     if (visitor != nullptr) addVisitor(*visitor);
-    tellOfNews();
+    tellOfChange();
 }
 
 void CacheFriend::sendAddFriend(std::int64_t id) {
@@ -133,69 +131,72 @@ void CacheFriend::recvAddFriend(const Value& message) {
     // Somebody who had asked before is a friend at once.
     if (whole(message["r"]) == msgno::ADD_FRIEND_SUCCESS && message["p"].has("id")) {
         addFriend(ContactRecord::of(message["p"]));
-        tellOfNews();
+        tellOfChange();
         the<Tips>().showRoleTips({{"添加好友成功"}});
     } else if (isCallbackSuccess(message)) {
         the<Tips>().showRoleTips({{"已向玩家发送好友请求"}});
     }
 }
 
-void CacheFriend::sendDeleteFriend(std::int64_t id, Requests::Answer answered) {
+/// Some of it may have been done all the same.
+void CacheFriend::onAnswered(const Value& answer) {
+    tellRefusal(answer);
+    tellOfChange();
+}
+
+void CacheFriend::sendDeleteFriend(std::int64_t id) {
     const auto follow = [this](const Value& done) {
         deleteFriend(done["target_player_id"].whole());
     };
-    mRequests.sendAndFollow(protocolno::DEL_FRIEND, aboutPlayer(id), follow, std::move(answered));
+    mRequests.sendAndFollow(protocolno::DEL_FRIEND, aboutPlayer(id), follow,
+                            callback<&CacheFriend::onAnswered>(this));
 }
 
-void CacheFriend::sendVisitFriend(std::int64_t id, Requests::Answer answered) {
-    mRequests.send(protocolno::VISIT_FRIEND, aboutPlayer(id),
-                   [this, id, answered](const Value& answer) {
-                       const int code = whole(answer["r"]);
-                       if (msgno::isSuccess(code) || code == msgno::MAX_VISTOR_NUM ||
-                           code == msgno::FRIEND_VISITED)
-                           addVisitorFriend(id);
-                       if (code == msgno::FRIEND_GONE) deleteFriend(id);
-                       answered(answer);
-                   });
+void CacheFriend::sendVisitFriend(std::int64_t id) {
+    mRequests.send(protocolno::VISIT_FRIEND, aboutPlayer(id), [this, id](const Value& answer) {
+        const int code = whole(answer["r"]);
+        if (msgno::isSuccess(code)) tellStaminaGained(1);
+        if (msgno::isSuccess(code) || code == msgno::MAX_VISTOR_NUM || code == msgno::FRIEND_VISITED)
+            addVisitorFriend(id);
+        if (code == msgno::FRIEND_GONE) deleteFriend(id);
+        onAnswered(answer);
+    });
 }
 
-void CacheFriend::sendGetReward(Requests::Answer answered) {
-    const auto follow = [this](const Value&) {
+void CacheFriend::sendGetReward() {
+    const auto follow = [this](const Value& gained) {
+        tellStaminaGained(countOf(gained["sp_count"]));
         clearVisitor();
-        tellWhoWaits();
     };
-    mRequests.sendAndFollow(protocolno::VISITOR_GETAWARD_FRIEND, {}, follow, std::move(answered));
+    mRequests.sendAndFollow(protocolno::VISITOR_GETAWARD_FRIEND, {}, follow,
+                            callback<&CacheFriend::onAnswered>(this));
 }
 
-void CacheFriend::sendAskingAddFriend(std::int64_t id, FriendAction action,
-                                      Requests::Answer answered) {
+void CacheFriend::sendAskingAddFriend(std::int64_t id, FriendAction action) {
     const Value wish = aboutPlayer(id).set("action", static_cast<int>(action));
-    mRequests.send(protocolno::ASKING_ACTION_FRIEND, wish,
-                   [this, id, action, answered](const Value& answer) {
-                       const int code = whole(answer["r"]);
-                       if (msgno::isSuccess(code) || code == msgno::FRIEND_ALREADY) {
-                           settleApplicant(id, static_cast<int>(action));
-                           tellWhoWaits();
-                       }
-                       answered(answer);
-                   });
+    mRequests.send(protocolno::ASKING_ACTION_FRIEND, wish, [this, id, action](const Value& answer) {
+        const int code = whole(answer["r"]);
+        if (msgno::isSuccess(code) || code == msgno::FRIEND_ALREADY)
+            settleApplicant(id, static_cast<int>(action));
+        onAnswered(answer);
+    });
 }
 
-void CacheFriend::sendOneKeyOperate(FriendAction action, Requests::Answer answered) {
+void CacheFriend::sendOneKeyOperate(FriendAction action) {
     const Value wish = Value::table({{"action", static_cast<int>(action)}});
+    // Who applies before the answer comes was not among them.
     mRequests.send(protocolno::BATCH_ASKING_ACTION_FRIEND, wish,
-                   [this, answered](const Value& answer) {
+                   [this, asked = mApplicants](const Value& answer) {
                        const Value& done = answer["p"];
                        const int code = whole(answer["r"]);
                        if (msgno::isSuccess(code)) {
-                           for (const ContactRecord& applicant : Contacts(mApplicants))
+                           for (const ContactRecord& applicant : asked)
                                settleApplicant(applicant.id, done["action"]);
                        } else if (code == msgno::BATCH_ASKING_NOT_ONLINE) {
                            for (const auto& [place, id] : done["target_player_ids"].entries())
                                settleApplicant(id.whole(), done["action"]);
                        }
-                       tellWhoWaits();
-                       answered(answer);
+                       onAnswered(answer);
                    });
 }
 

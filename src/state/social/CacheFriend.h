@@ -25,16 +25,14 @@ struct ContactRecord {
 };
 
 /// The role's friends, who would like to be one, and who visited whom today. What the player does
-/// with them is asked here, so that it counts also when its screen has closed before the answer.
-/// `answered` hears every answer, after the lists have followed it.
+/// with them is asked here, so that it counts also when its screen has closed before the answer, or
+/// has been opened again.
 class CacheFriend : public engine::Owner {
 public:
     using Contacts = std::vector<ContactRecord>;
 
-    /// Told when the server has changed a list by itself.
-    static constexpr const char* NEWS = "onContactNews";
-    /// Told whenever somebody may wait for the role, or no longer: a visitor, an applicant.
-    static constexpr const char* WAITING = "onContactsWaiting";
+    /// The event after every answer and every word of the server about these lists.
+    static constexpr const char* CHANGED = "onContactsChanged";
 
     void registerMsg();
     void init();
@@ -44,13 +42,13 @@ public:
     /// Players are asked from several screens, and the answer counts wherever the player is by
     /// then.
     void sendAddFriend(std::int64_t id);
-    void sendDeleteFriend(std::int64_t id, Requests::Answer answered);
-    void sendVisitFriend(std::int64_t id, Requests::Answer answered);
+    void sendDeleteFriend(std::int64_t id);
+    void sendVisitFriend(std::int64_t id);
     /// Collects what the visitors have brought.
-    void sendGetReward(Requests::Answer answered);
-    void sendAskingAddFriend(std::int64_t id, FriendAction action, Requests::Answer answered);
+    void sendGetReward();
+    void sendAskingAddFriend(std::int64_t id, FriendAction action);
     /// The same for all applicants.
-    void sendOneKeyOperate(FriendAction action, Requests::Answer answered);
+    void sendOneKeyOperate(FriendAction action);
 
     // In the order in which they came.
     const Contacts& getFriendList() const { return mFriends; }
@@ -82,6 +80,7 @@ private:
     void pushActionFriend(const engine::Value& message);
     void pushVisitorInfo(const engine::Value& message);
     void recvAddFriend(const engine::Value& message);
+    void onAnswered(const engine::Value& answer);
     void settleApplicant(std::int64_t id, const engine::Value& action);
 
     Contacts mFriends;

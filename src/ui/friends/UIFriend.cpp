@@ -1,6 +1,5 @@
 #include "src/ui/friends/UIFriend.h"
 
-#include "src/base/NumberHelpers.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatText.h"
 #include "src/ui/common/Asking.h"
@@ -36,10 +35,6 @@ void offerLookAt(Widget& row, std::int64_t player) {
     whenTappedIn(&row, "btn_view", [player] { the<DTRole>().sendGetOtherRole(player); });
 }
 
-void tellStaminaGained(int amount) {
-    the<Tips>().showRoleTips({{"获得"}, {std::to_string(amount), colors::Green}, {"体力"}});
-}
-
 }  // namespace
 
 void UIFriend::onEnter() {
@@ -56,7 +51,7 @@ void UIFriend::onEnter() {
                                              {"btn_search", "panel_search"}},
                   [this](int tab) { showTab(tab); });
     mTabs->choose(Friends);
-    the<NotifyMgr>().reg(CacheFriend::NEWS, callback<&UIFriend::onNews>(this));
+    the<NotifyMgr>().reg(CacheFriend::CHANGED, callback<&UIFriend::onChanged>(this));
 }
 
 void UIFriend::showTab(int tab) {
@@ -73,7 +68,7 @@ void UIFriend::showContacts(int tab) {
     showBadges();
 }
 
-void UIFriend::onNews(const NotifyEvent&) {
+void UIFriend::onChanged(const NotifyEvent&) {
     showContacts(mTabs->current());
 }
 
@@ -99,7 +94,7 @@ void UIFriend::initFriends() {
     whenChosenInMenu("btn_delete", [this](const ContactRecord& chosen) {
         askThen(this,
                 std::vector<TipLine>{{"您确定要删除好友"}, {chosen.name, colors::Green}, {"吗？"}},
-                [this, id = chosen.id] { sendDeleteFriend(id); });
+                [this, id = chosen.id] { mContacts.sendDeleteFriend(id); });
     });
 }
 
@@ -113,7 +108,7 @@ void UIFriend::showFriends() {
 void UIFriend::fillFriend(Widget& row, Id id) {
     fillContact(row, mContacts.getFriendById(id));
     setBtnState(partOf(&row, "btn_visit"), !mContacts.getVisitorFriendById(id));
-    whenTappedIn(&row, "btn_visit", [this, id] { sendVisitFriend(id); });
+    whenTappedIn(&row, "btn_visit", [this, id] { mContacts.sendVisitFriend(id); });
 }
 
 void UIFriend::showMenu(Id id) const {
@@ -138,21 +133,6 @@ void UIFriend::whenChosenInMenu(std::string_view button,
     });
 }
 
-void UIFriend::sendDeleteFriend(Id id) {
-    const auto onAnswer = [this](const Value& answer) {
-        if (isCallbackSuccess(answer)) showFriends();
-    };
-    mContacts.sendDeleteFriend(id, whileAlive(this, onAnswer));
-}
-
-void UIFriend::sendVisitFriend(Id id) {
-    const auto onAnswer = [this](const Value& answer) {
-        if (isCallbackSuccess(answer)) tellStaminaGained(1);
-        showFriends();
-    };
-    mContacts.sendVisitFriend(id, whileAlive(this, onAnswer));
-}
-
 // Visitors
 
 void UIFriend::initVisitors() {
@@ -161,7 +141,7 @@ void UIFriend::initVisitors() {
                           fillContact(row, mContacts.getVisitorById(id));
                           offerLookAt(row, id);
                       });
-    whenTapped("btn_reward", [this] { sendGetReward(); });
+    whenTapped("btn_reward", [this] { mContacts.sendGetReward(); });
 }
 
 void UIFriend::showVisitors() {
@@ -170,16 +150,6 @@ void UIFriend::showVisitors() {
     setText(root, "lb_visitorNum", mContacts.getTodayVisitorNum());
     setBtnState(widget("btn_reward"), !visitors.empty());
     widget("labNoVisitors")->setVisible(visitors.empty());
-    showBadges();
-}
-
-void UIFriend::sendGetReward() {
-    const auto onAnswer = [this](const Value& answer) {
-        if (!isCallbackSuccess(answer)) return;
-        tellStaminaGained(countOf(answer["p"]["sp_count"]));
-        showVisitors();
-    };
-    mContacts.sendGetReward(whileAlive(this, onAnswer));
 }
 
 // Applicants
@@ -189,11 +159,13 @@ void UIFriend::initApplicants() {
         *widget<ListView>("listView_apply"), *widget("item_apply"),
         [this](Widget& row, Id id, int) {
             fillContact(row, mContacts.getApplyerById(id));
-            whenTappedIn(&row, "btn_agree", [this, id] { answerApplicant(id, AGREE); });
-            whenTappedIn(&row, "btn_refuse", [this, id] { answerApplicant(id, REFUSE); });
+            whenTappedIn(&row, "btn_agree",
+                         [this, id] { mContacts.sendAskingAddFriend(id, AGREE); });
+            whenTappedIn(&row, "btn_refuse",
+                         [this, id] { mContacts.sendAskingAddFriend(id, REFUSE); });
         });
-    whenTapped("btn_oneKeyAgree", [this] { answerAllApplicants(AGREE); });
-    whenTapped("btn_oneKeyRefuse", [this] { answerAllApplicants(REFUSE); });
+    whenTapped("btn_oneKeyAgree", [this] { mContacts.sendOneKeyOperate(AGREE); });
+    whenTapped("btn_oneKeyRefuse", [this] { mContacts.sendOneKeyOperate(REFUSE); });
 }
 
 void UIFriend::showApplicants() {
@@ -202,28 +174,13 @@ void UIFriend::showApplicants() {
     setBtnState(widget("btn_oneKeyAgree"), !applicants.empty());
     setBtnState(widget("btn_oneKeyRefuse"), !applicants.empty());
     widget("labNoApplicants")->setVisible(applicants.empty());
-    showBadges();
 }
 
 void UIFriend::askBeforeRefusing(const ContactRecord& applicant) {
     askThen(
         this,
         std::vector<TipLine>{{"您确定要拒绝添加"}, {applicant.name, colors::Green}, {"为好友吗？"}},
-        [this, id = applicant.id] { answerApplicant(id, REFUSE); });
-}
-
-void UIFriend::answerApplicant(Id id, CacheFriend::FriendAction action) {
-    mContacts.sendAskingAddFriend(id, action, callback<&UIFriend::onApplicantsAnswered>(this));
-}
-
-void UIFriend::answerAllApplicants(CacheFriend::FriendAction action) {
-    mContacts.sendOneKeyOperate(action, callback<&UIFriend::onApplicantsAnswered>(this));
-}
-
-void UIFriend::onApplicantsAnswered(const Value& answer) {
-    // Some may have been answered all the same.
-    tellRefusal(answer);
-    showApplicants();
+        [this, id = applicant.id] { mContacts.sendAskingAddFriend(id, REFUSE); });
 }
 
 // Search

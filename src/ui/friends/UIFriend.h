@@ -25,7 +25,7 @@ private:
 
     void showTab(int tab);
     void showContacts(int tab);
-    void onNews(const NotifyEvent& event);
+    void onChanged(const NotifyEvent& event);
     void showBadges() const;
 
     void initFriends();
@@ -33,18 +33,12 @@ private:
     void fillFriend(engine::Widget& row, Id id);
     void showMenu(Id id) const;
     void whenChosenInMenu(std::string_view button, std::function<void(const ContactRecord&)> act);
-    void sendDeleteFriend(Id id);
-    void sendVisitFriend(Id id);
 
     void initVisitors();
     void showVisitors();
-    void sendGetReward();
 
     void initApplicants();
     void showApplicants();
-    void answerApplicant(Id id, CacheFriend::FriendAction action);
-    void answerAllApplicants(CacheFriend::FriendAction action);
-    void onApplicantsAnswered(const engine::Value& answer);
 
     void initSearch();
     void sendSearchPlayer();

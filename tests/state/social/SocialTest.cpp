@@ -28,12 +28,12 @@ protected:
 };
 
 TEST_F(FriendsTest, TwoPlayersMeetVisitAndPart) {
-    Heard waiting(CacheFriend::WAITING);
+    Heard changes(CacheFriend::CHANGED);
     qing.ask(protocolno::ADD_FRIEND, player(playerId));
     settle();
     ASSERT_NE(friends.getApplyerById(qingId), nullptr);
     EXPECT_EQ(friends.getApplyerById(qingId)->name, "阿青");
-    EXPECT_EQ(waiting.times, 1);
+    EXPECT_EQ(changes.times, 1);
 
     // Whoever asks back is a friend at once.
     ask(protocolno::ADD_FRIEND, player(qingId));

@@ -117,7 +117,7 @@ TEST_F(FriendScreenTest, ApplicantsAreAnsweredOneByOneOrAllAtOnce) {
     EXPECT_EQ(truth("contacts")["friends"].size(), 7u);
 }
 
-TEST_F(FriendScreenTest, WhatIsAskedCountsWhenTheScreenHasClosedBeforeTheAnswer) {
+TEST_F(FriendScreenTest, WhatIsAskedCountsWhenTheScreenHasClosedOrOpenedAgainBeforeTheAnswer) {
     logInAsHero(20);
     play(R"(
         open UIFriend
@@ -128,8 +128,12 @@ TEST_F(FriendScreenTest, WhatIsAskedCountsWhenTheScreenHasClosedBeforeTheAnswer)
         tap btn_apply
         tap btn_agree 1
         tap btn_exit
-        wait 1.5
+        wait 0.4
+        open UIFriend
+        expect text 6/100
+        wait for text 7/100
     )");
+    EXPECT_FALSE(isOn("btn_visit"));
     EXPECT_EQ(contacts().getFriendList().size(), 7u);
     EXPECT_EQ(contacts().getApplyList().size(), 2u);
     EXPECT_TRUE(contacts().getVisitorList().empty());

@@ -108,7 +108,7 @@ void MenuBadges::start() {
         events.reg(event, callback<&MenuBadges::checkSkillUpdateFlag>(this));
     }
     events.reg(CacheTask::CHANGED, callback<&MenuBadges::checkTaskFlag>(this));
-    events.reg(CacheFriend::WAITING, callback<&MenuBadges::checkFriendFlag>(this));
+    events.reg(CacheFriend::CHANGED, callback<&MenuBadges::checkFriendFlag>(this));
     events.reg(ActiveMgr::CHANGED, callback<&MenuBadges::checkActivityFlag>(this));
     events.reg(CacheMail::TOLD, callback<&MenuBadges::checkMail>(this));
     events.reg(Reminders::CARDS_CHANGED, callback<&MenuBadges::onCardTurns>(this));
