@@ -53,9 +53,12 @@ void walkToNpc(Player& hero, const TaskWayData& way) {
         hero.runAction(act::sequence(act::wait(TurnDelay), act::call([&hero, towardsPerson] {
                                          hero.setDirection(towardsPerson);
                                      })));
-        if (the<Screens>().getUIByType("UIFindNpc") != nullptr) return;
-        the<Screens>().openByType("UIFindNpc",
-                                  Value::table({{"taskId", way.taskId}, {"npcId", way.npcId}}));
+        Screens& screens = the<Screens>();
+        if (screens.getUIByType("UIFindNpc") != nullptr) return;
+        // The player may have tapped him, or somebody else, on the way.
+        screens.closeIfOpen("UINpcDialogue");
+        screens.openByType("UIFindNpc",
+                           Value::table({{"taskId", way.taskId}, {"npcId", way.npcId}}));
     };
     const Point place = npc->position() - Point{towardsPerson * TalkingDistance, 0};
     if (hero.moveActionInstance.moveTo(place, talk)) return;

@@ -162,6 +162,14 @@ TEST_F(QuestsTest, ADoorOnTheWayToSomebodyLetsTheHeroPass) {
     }
 }
 
+TEST_F(QuestsTest, WhoeverIsTappedOnTheWayToHimSaysOneThingAtATime) {
+    logInAsHero(40);
+    giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
+    play("tap rightUp_btn\nwait 0.5");
+    ClickEntityMgr::npcDeal(*the<SceneMgr>().getNpcById(11000005));
+    play("wait for UINpcDialogue\nwait for UIFindNpc\nwait 0.1\nexpect no UINpcDialogue");
+}
+
 TEST_F(QuestsTest, TheStickEndsAWalk) {
     logIn("小梅");
     giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
