@@ -122,11 +122,7 @@ void TaskMgr::recvTaskFresh(int questId, const Value& message) {
     if (!isCallbackSuccess(message)) return;
     printErrorCode(whole(message["r"]));
     the<CacheTask>().refreshTaskData(questId, message["p"]);
-    if (auto* screen = the<UIMgr>().get<UITask>()) {
-        // On a slow line he may be about to pay once more, for a quest that he has not seen.
-        the<UIMgr>().closeConfirm();
-        screen->showReplaced();
-    }
+    if (auto* screen = the<UIMgr>().get<UITask>()) screen->showReplaced();
 }
 
 void TaskMgr::goTask(int questId) {

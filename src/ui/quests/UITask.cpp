@@ -121,6 +121,8 @@ void UITask::onEnter() {
 
 /// Of a single quest `TaskMgr` tells, who knows why it has changed.
 void UITask::onQuestsChanged(const NotifyEvent& one) {
+    // On a slow line he may be about to pay for a quest that he has not seen.
+    the<UIMgr>().closeConfirm();
     if (one.data.isNothing()) refreshWholeTaskList();
 }
 
