@@ -88,7 +88,10 @@ void OpenIconMgr::openIconByTask(int questId) {
     if (row == nullptr) return;
     unlock(row->buttonIcon);
     the<Screens>().closeIfOpen("UITask");
-    if (auto* hud = follower<MenuHud>()) hud->openIcon(row->buttonIcon);
+    auto* hud = follower<MenuHud>();
+    if (hud != nullptr && hud->hasMenu()) return hud->openIcon(row->buttonIcon);
+    // A late answer has found him on the way to somewhere else.
+    waitOpenIcon = row->buttonIcon;
 }
 
 void OpenIconMgr::onLevelUp(const NotifyEvent& rise) {

@@ -27,10 +27,11 @@ public:
     bool checkIfInOpenList(const std::string& key) const { return openList.contains(key); }
     void insertToOpenList(const std::string& key) { openList.insert(key); }
 
+    // Outside a town the celebration waits for `checkIfOpenIconNow`.
+
     /// That quest has been handed in.
     void openIconByTask(int questId);
-    /// The role has risen from one level to another, be it several at once. Outside a town the
-    /// celebration waits for `checkIfOpenIconNow`.
+    /// The role has risen from one level to another, be it several at once.
     void openIconByLevel(int before, int level);
     void checkIfOpenIconNow();
     bool checkIfWaitingOpen() const { return waitOpenIcon.has_value(); }

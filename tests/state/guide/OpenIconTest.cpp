@@ -52,8 +52,11 @@ TEST_F(OpenIconTest, AMainQuestUnlocksItsButtonForGood) {
     EXPECT_EQ(icons.getOpenList(), (std::set<std::string>{"qianghua", "fanpai"}));
 }
 
-TEST_F(OpenIconTest, ALevelReachedInAFightIsCelebratedInTown) {
-    the<Tables>().TB_mainMenu.read("buttonId | buttonIcon | openLevel\n9 | shijieshijian | 30\n");
+TEST_F(OpenIconTest, WhatIsReachedInAFightIsCelebratedInTown) {
+    the<Tables>().TB_mainMenu.read(
+        "buttonId | buttonIcon | openLevel | finishQuestId\n9 | shijieshijian | 30 |\n10 | "
+        "qianghua | "
+        "| 16000008\n");
     isInTown = false;
     icons.openIconByLevel(30, 31);
     EXPECT_FALSE(icons.checkIfInOpenList("shijieshijian"));
@@ -67,6 +70,13 @@ TEST_F(OpenIconTest, ALevelReachedInAFightIsCelebratedInTown) {
     icons.checkIfOpenIconNow();
     EXPECT_EQ(celebrated, std::vector<std::string>{"shijieshijian"});
     EXPECT_TRUE(icons.isCanOpenOtherUI());
+
+    // So is a quest whose hand-in was answered late.
+    isInTown = false;
+    icons.openIconByTask(16000008);
+    isInTown = true;
+    icons.checkIfOpenIconNow();
+    EXPECT_EQ(celebrated.back(), "qianghua");
 }
 
 }  // namespace
