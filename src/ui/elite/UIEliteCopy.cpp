@@ -139,10 +139,12 @@ void UIEliteCopy::showRecords() {
 }
 
 void UIEliteCopy::challenge() {
-    const std::optional<int> tries = the<EliteMgr>().remain_times;
-    if (mLevel == nullptr || !hasLevelFor(mLevel->needLevel) || !hasEnergyFor(mLevel->energy) ||
-        (tries && !hasTriesLeft(*tries))) {
+    if (mLevel == nullptr || !hasLevelFor(mLevel->needLevel) || !hasEnergyFor(mLevel->energy)) {
         return;
+    }
+    if (const auto tries = the<EliteMgr>().remain_times; tries && !hasTriesLeft(*tries)) {
+        // With a new day there may be some again.
+        return the<EliteMgr>().goToEliteLevel(mLevel->fubenID);
     }
     ask(protocolno::CHANLLENGE_CREAM_INSTANCE, Value::table({{"copy_id", mLevel->fubenID}}),
         isCallbackSuccess);

@@ -73,13 +73,16 @@ TEST_F(EliteScreenTest, AnEliteChallengeNeedsLevelEnergyAndATryInThatOrder) {
         wait for text 体力不足，不能挑战
     )");
     play("server sets energy " + std::to_string(energy));
+    // The last ones were yesterday's.
     play(R"(
         tap challengeBtn
         wait for text 挑战次数不足，不能挑战
+        wait 0.2
         expect unsent CHANLLENGE_CREAM_INSTANCE
+        server silent
+        tap challengeBtn
+        expect sent CHANLLENGE_CREAM_INSTANCE {"copy_id": 18050001}
     )");
-    the<EliteMgr>().remain_times.reset();
-    play("server silent\n tap challengeBtn\n expect sent CHANLLENGE_CREAM_INSTANCE");
 }
 
 TEST_F(EliteScreenLongTest, AQuestLeadsThereAndWhoFallsIsSentHome) {
