@@ -59,9 +59,12 @@ void MapStage::wasAdded(Element& element) {
     // What somebody lets loose while a cut-scene hides him is hidden with him.
     const Entity* const owner = element.getBelongEntity();
     if (owner != nullptr && !owner->isVisible()) element.setAllVisible(false);
-    if (element.entityType == ENTITYTYPE::PLAYER) applyAutoFight(true);
+    if (element.entityType != ENTITYTYPE::PLAYER) return;
+    applyAutoFight(true);
+    // He may have risen during a cut-scene, which goes on without him.
+    if (isPlotOn()) element.setAllVisible(false);
     if (&element != getCurrentPlayer()) return;
-    mMap.camera().bindView(element.entityId);
+    if (!isPlotOn()) mMap.camera().bindView(element.entityId);
     if (auto* hud = follower<SceneHud>()) hud->handOverHero();
 }
 

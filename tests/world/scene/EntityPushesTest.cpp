@@ -63,6 +63,18 @@ TEST_F(EntityPushesTest, NobodyWalksIntoACutScene) {
     EXPECT_EQ(players(), 3);
 }
 
+TEST_F(EntityPushesTest, WhoRisesDuringACutSceneIsSeenAfterIt) {
+    showMap(Bamboo);
+    push(protocolno::COMMON_PLAYER_HP, Value::list({Value::list({playerId, 0})}));
+    guests.isPlaying = true;
+    map().camera().bindViewToPoint({2000, 100});
+    push(protocolno::COMMON_SCENE_REBIRTH_PLAYER, playerRecord(playerId));
+    pass(0.5);
+    EXPECT_FALSE(hero().isDead());
+    EXPECT_FALSE(hero().isVisible());
+    EXPECT_EQ(map().camera().view().x, 2000 - 568);
+}
+
 TEST_F(EntityPushesTest, NoTrapStrikesWhoWatchesACutScene) {
     constexpr int SpittingGrate = 13060015;
     // What he recovers by himself is reported as less than nothing.
