@@ -22,6 +22,8 @@ using engine::the;
 using engine::Value;
 
 void DTBag::registerMsg() {
+    // The next hero may look into his before the server has told of it.
+    init();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::BAG_GET_ITEM_LIST, callback<&DTBag::recvGetItems>(this));
     line.reg(protocolno::BAG_ITEM_CHANGE, callback<&DTBag::recvUpdateItem>(this));

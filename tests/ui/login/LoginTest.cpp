@@ -4,11 +4,13 @@
 #include "engine/text/Glyphs.h"
 #include "src/base/PlayerSettings.h"
 #include "src/base/config.h"
+#include "src/state/bag/DTBag.h"
 #include "src/ui/login/LoginQueue.h"
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/login/UIServerList.h"
 #include "tests/play/ScreenTest.h"
 #include "tests/support/HeldHttp.h"
+#include "tests/support/LateNews.h"
 
 namespace game {
 
@@ -262,6 +264,13 @@ TEST_F(LoginTest, TheNextHeroHasNothingOfTheFormer) {
     EXPECT_EQ(the<DTRole>().name, "苏晚照");
     EXPECT_EQ(the<DTRole>().gold, 0);
     EXPECT_EQ(the<DTRole>().profession, 2);
+
+    EXPECT_FALSE(the<DTBag>().mBagGrid.empty());
+    server->setCourier(lateNews(3));
+    the<UIMgr>().openLoginAgain(false);
+    play("tap BtnStart\ntap text 沈青崖\ntap enterGameButton\nwait for text 石伯");
+    EXPECT_TRUE(the<DTBag>().mBagGrid.empty());
+    EXPECT_TRUE(the<DTRole>().isBodyGridEmpty());
 }
 
 TEST_F(LoginTest, WhoOpensTheServersRightAfterTheStartIsNotSweptIntoTheOldOne) {
