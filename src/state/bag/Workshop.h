@@ -4,9 +4,10 @@
 
 namespace game {
 
-/// The requests by which the slot smithy and synthesis change what the role has. They outlast the screen that made them: a level that is told late is still kept, and until
-/// the answer has come everybody can know that things may have moved in the bag. So an `answer`
-/// that touches a screen is wrapped in `whileAlive`.
+/// The requests by which the slot smithy and synthesis change what the role has. They outlast the
+/// screen that made them: a level that is told late is still kept, and until the answer has come
+/// everybody can know that things may have moved in the bag. So an `answer` that touches a screen
+/// is wrapped in `whileAlive`.
 ///
 /// Each gives false when nothing went out.
 class Workshop {

@@ -10,8 +10,8 @@
 
 namespace game {
 
-/// Asks for a count, typed or stepped; holding a step button repeats it. Opened with `chooseCount` of
-/// `Asking.h`.
+/// Asks for a count, typed or stepped; holding a step button repeats it. Opened with `chooseCount`
+/// of `Asking.h`.
 class UIUpDown : public UIBase {
 public:
     /// What is bought, and what one costs in ingots; the dialog then shows the total.

@@ -18,8 +18,8 @@ void UILabyrinthWin::onEnter() {
     UIBase::onEnter();
     const int floor = countOf(data["maze_lev"]);
     whenTapped("btn_back", [this] { leave(); });
-    whenTapped("btn_anew", [this, floor] { sendMazeLoginInLev(floor); });
-    whenTapped("btn_next", [this, floor] { sendMazeLoginInLev(floor + 1); });
+    whenTapped("btn_anew", [floor] { sendMazeLoginInLev(floor); });
+    whenTapped("btn_next", [floor] { sendMazeLoginInLev(floor + 1); });
     setBtnState(widget("btn_next"), UILabyrinthMgr::floorRow(floor + 1) != nullptr);
     widget<DigitLabel>("atlasLb_tierNo")->setText(std::to_string(floor));
     showPoints();

@@ -93,7 +93,7 @@ void UIShopGold::refresh() {
     mRows->showCount((mGoods.size() + 1) / CellsOfRow.size());
 }
 
-void UIShopGold::fillCell(Widget& cell, const ShopGoodsRow& goods) {
+void UIShopGold::fillCell(Widget& cell, const ShopGoodsRow& goods) const {
     showGoods(cell, goods);
     showLimits(cell, goods);
     showSoldOut(cell, goods.myLimit == 0);

@@ -19,7 +19,7 @@ protected:
 private:
     void initPageView(int shopId);
     void refresh();
-    void fillCell(engine::Widget& cell, const ShopGoodsRow& goods);
+    void fillCell(engine::Widget& cell, const ShopGoodsRow& goods) const;
     void showExchangeItem();
     void onSold(const NotifyEvent&) { refresh(); }
     void onBagChanged(const NotifyEvent&) { showExchangeItem(); }
