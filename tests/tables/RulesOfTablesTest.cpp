@@ -274,9 +274,9 @@ TEST_F(TableFilesTest, NumbersOfAnotherSizeAreTold) {
     EXPECT_EQ(
         mistakesOf({checkCurve}),
         (std::vector{
-            monsters + "4, row 3, physicalAttack: expected a number from 10 to 300 for level "
+            monsters + "4, row 3, physicalAttack: expected a number from 10 to 1000 for level "
                        "2, but it is 9",
-            monsters + "4, row 3, magicAttack: expected a number from 10 to 300 for level 2, "
+            monsters + "4, row 3, magicAttack: expected a number from 10 to 1000 for level 2, "
                        "but it is 3000",
             monsters + "4, row 3, dropExp: expected a number from 25 to 50000 for level 2, but "
                        "it is 60000",

@@ -4,8 +4,8 @@
 #include <regex>
 
 #include "engine/file/Files.h"
-#include "tools/check/ContentCheck.h"
 #include "tests/support/TempFolder.h"
+#include "tools/check/ContentCheck.h"
 
 using namespace game;
 
@@ -52,7 +52,8 @@ protected:
 
 TEST_F(SlipsTest, AreNoneWhereARowSaysLessThanOthers) {
     expectToldOf(
-        {{"TB_monster", "12999001 like 12001001", "mosterName:\nphysicalAttack: 0\nsoulId: 12019001"},
+        {{"TB_monster", "12999001 like 12001001",
+          "mosterName:\nphysicalAttack: 0\nsoulId: 12019001"},
          {"TB_scene", "18999001 like 18020001",
           "scene_type: event\nmark: 2\nsoundId: 0\nectype_over: over_type: 0"},
          {"ScenesGridAndDistributeData", "18999001 like 18020001",
@@ -61,7 +62,8 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysLessThanOthers) {
           "name: 空山\nDesc:\ntimeLimit: 0\ndieCount: 0\ngamecopyID: 18999001\nlevelID: 18999001"},
          {"TB_equipment", "15999001 like 15090001", "max_strengthen: 120\ndescribe_main: ~~~~~"},
          {"TB_soul", "12019001",
-          "name: 半个名字\nicon: res/icon/role/20000001.png\ndescribe: 只剩一半。\nmodeId: 20000001\n"
+          "name: 半个名字\nicon: res/icon/role/20000001.png\ndescribe: 只剩一半。\nmodeId: "
+          "20000001\n"
           "star: 2\nactiveAttr1: 20, 15, 10\nactiveAttr2: 40, 16, 10"},
          {"TB_sound", "26999001", "path:"},
          {"TB_plot", "99001", "delay: 2\nnextId: 99002"},
@@ -70,16 +72,51 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysLessThanOthers) {
          {"TB_todaytarget", "7 like 1", "name: 歇一天\nreward: 0\nreward_type: 0"}});
 }
 
+TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
+    expectToldOf(
+        {{"TB_monster", "12999001 like 12001001", "mosterLevel: 135\nskillIds:\nalertTime: 0"},
+         {"TB_monster", "12999002 like 12001001",
+          "mosterLevel: 58\nphysicalAttack: 4078\nmagicAttack: 4078\ndropExp: 0\ndropRefId:"},
+         {"TB_Buff", "70999001",
+          "name: 疾手\ngroup_id: 99901\nduration: 1800\nbuff_effect: 2503, -3"},
+         {"TB_Buff", "70999002 like 30000002", "duration: 12"},
+         {"TB_skilldata", "20999001_1 like 20000001_1", "skillConsume: 3, 20\ntime: 12"},
+         {"TB_passiveSkillData", "27999001",
+          "skillTxt: 皮糙肉厚\nstartCondition: always\nselfEffect: 15, 20"},
+         {"TB_sound", "26999001 like 26030001", "soundType: 3"},
+         {"TB_scene", "18999001 like 18020001", "scene_type: event\nectype_over: 3, \"守住\", 18"},
+         {"ScenesGridAndDistributeData", "18999001 like 18020001", "barrierDistributeData:"},
+         {"TB_timing_monster", "18999001",
+          "timing_monster: 8\ntiming_monster_count: 3\n"
+          "monster: (12001001, left, 0, 80_5), (12001001, left, 0, 84_5)"},
+         {"TB_worldEvent", "16999001 like 16030001",
+          "name: 空山\ngamecopyID: 18999001\nlevelID: 18999001\ndropItem:"},
+         {"TB_worldEvent", "16999002 like 16999001", "name: 又是空山"},
+         {"TB_plotQuest", "16999001 like 16000002",
+          "questType: side\npreQuestId:\nnextQuestId:\nacceptType: 4\nacceptLevel: 1\n"
+          "target: (orderType: obtain, itemRefId: 14020401, itemCount: 100)"},
+         {"TB_npc", "11999001 like 11000001", "position: 780, 195"},
+         {"TB_triggerPlot", "18999001", "beginPlot: GE: 99001"},
+         {"TB_plot", "99001", "action: interlude\ninterlude: 255, \"\"\ndelay: 15\nnextId: 99002"},
+         {"TB_plot", "99002",
+          "action: talkLeft\ntalkLeft: 11000001, 谁在那儿？\nplayAction: npc7, stand, 0\nnextId: "
+          "99003"},
+         {"TB_plot", "99003",
+          "action: playEffects\nplayEffects: 11000001, 1, (500, 200), 1, 0, stand, 1\nnextId: "
+          "99004"},
+         {"TB_plot", "99004", "action: addIconOnEntity\naddIconOnEntity: EFFECTPlOT1"}});
+}
+
 TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
     expectToldOf(
         {{"TB_monster", "12999001 like 12001001", "mosterLevel: 1300",
-          "row 12999001, mosterLevel: expected a number from 1 to 130 (level), but found 1300"},
+          "row 12999001, mosterLevel: expected a number from 1 to 150 (level), but found 1300"},
          {"TB_monster", "12999002 like 12001001", "attackChance: 85",
           "row 12999002, attackChance: expected a number from 0 to 1 (chance), but found 85"},
          {"TB_monster", "12999003 like 12001001", "deadCallMoster: (12001001, -2, 0)",
           "row 12999003, deadCallMoster: expected a number from 1 to 20, but found -2"},
          {"TB_Buff", "70999001 like 30000002", "duration: -5",
-          "row 70999001, duration: expected a number from 0.05 to 600 (seconds), but found -5"},
+          "row 70999001, duration: expected a number from 0.05 to 86400 (seconds), but found -5"},
          {"TB_hechengdaoju", "14999001",
           "num: 1\nvalue: (1, 1), (2, 1), (3, 1), (4, 1), (5, 1), (6, 1)",
           "row 14999001, value: expected at most 5 things, but there are 6"},
@@ -129,7 +166,8 @@ TEST_F(SlipsTest, OfAFighterAreToldWhereTheyStand) {
 TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
     expectToldOf(
         {{"TB_propsItem", "14999001 like 14000001", "can_sell: 1\nsell_money: 900\nprice_unit: 1"},
-         {"TB_shop", "999", "shop_id: 1\ngoods_id: 14999001\ngoods_package: 2\nprice: 1200\nprice_unit: 1",
+         {"TB_shop", "999",
+          "shop_id: 1\ngoods_id: 14999001\ngoods_package: 2\nprice: 1200\nprice_unit: 1",
           "row 999, price: expected at least 1800, for which it can be sold again, but it is 1200"},
          {"TB_shop", "998", "shop_id: boundGold\ngoods_id: 14999001\nprice: 12",
           "row 998, shop_id: expected gold with a price_unit of 2, for goods that cost bound "
@@ -139,7 +177,8 @@ TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
          {"TB_plotQuest", "16999001 like 16000001", "itemReward: (1, 15090001), (2, 15090001)",
           "row 16999001, itemReward: expected pieces for the profession that gets them, but "
           "15090001 is for another"},
-         {"TB_gamelevel", "18999001 like 18010001", "fubenName: 试剑台\nfirst_through: (15090001, 1)",
+         {"TB_gamelevel", "18999001 like 18010001",
+          "fubenName: 试剑台\nfirst_through: (15090001, 1)",
           "row 18999001, first_through: expected pieces that every profession can wear, but "
           "15090001 is for one alone"}});
 }
@@ -150,7 +189,10 @@ TEST_F(SlipsTest, OnTheWayThroughTheGameAreToldOnceWhateverLiesBehindThem) {
     const Row behind{"TB_scene", "18999003 like 18020001", "scene_type: event"};
     const Row tooHard{"TB_scene", "18999004 like 18020001", "scene_type: single"};
     expectToldOf(
-        {empty, closed, behind, tooHard,
+        {empty,
+         closed,
+         behind,
+         tooHard,
          {"ScenesGridAndDistributeData", "18999001 like 18020001", "monsterDistribuiteData:",
           "row 18999001, monsterDistribuiteData: expected monsters, since it is a fight, but there "
           "are none"},
@@ -185,7 +227,7 @@ TEST_F(SlipsTest, OnTheWayThroughTheGameAreToldOnceWhateverLiesBehindThem) {
           "1)",
           "row 16999001, target: expected something that is met where the quest leads, but it is "
           "not there"},
-         {"TB_npc", "11999001 like 11000001", "position: 720, 195",
+         {"TB_npc", "11999001 like 11000001", "",
           "row 11999001, position: expected a place beside others, but 11000001 stands there"}});
 }
 

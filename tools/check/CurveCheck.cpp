@@ -12,7 +12,7 @@ namespace {
 
 /// Of the life that a hero of the monster's level has before his equipment.
 constexpr double LeastBlow = 0.01;
-constexpr double MostBlow = 0.3;
+constexpr double MostBlow = 1;
 /// How many of them make a level.
 constexpr int MostKills = 2000;
 /// How many levels older than himself the newest piece may be that a monster leaves.

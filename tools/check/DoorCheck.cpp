@@ -28,7 +28,7 @@ public:
                 expect(hasDoor(*ground, leadsOut), *ground, "doorDistributeData",
                        "a door to the world map, as towns have", "there is none");
         }
-        // A door that a scene lacks stands nowhere, or is of the wrong kind.
+        // A door that a scene lacks may be one of the wrong kind.
         if (!mIsRight) return;
         for (const DoorRow& door : mTables.TB_door) kind(door);
     }
@@ -67,7 +67,6 @@ private:
     }
 
     void kind(const DoorRow& door) {
-        expect(mPlaces[door.id] > 0, door, "id", "a scene that has this door", "there is none");
         const auto [type, name] =
             !door.charpterList.empty()
                 ? std::pair(Type::chapter, "chapter, since it has a charpterList")

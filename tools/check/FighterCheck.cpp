@@ -102,6 +102,8 @@ void checkStrength(Content& content, const MonsterRow& monster) {
         content.expect(content.isWritten(&monster, attack), monster, attack,
                        "a number, 0 for who hurts nobody", "there is none");
     }
+    content.expect(content.isWritten(&monster, "skillIds"), monster, "skillIds",
+                   "skills, or an empty line for who has none", "there is no line");
     const bool isCalm = aiClassNamed(monster.aiClass) == AiClass::AiCoffin;
     content.expect(isCalm || (monster.attackArea.width > 0 && monster.attackArea.height > 0),
                    monster, "attackArea", "an area in which it attacks", "it is empty");
@@ -137,6 +139,10 @@ void checkFighters(Content& content) {
     for (const BarrierRow& barrier : content.tables.TB_barrier) {
         content.expect(!barrier.isCanBeDestroy || barrier.attributes["maxHp"] > 0, barrier, "maxHp",
                        "a number above 0, since it can be destroyed", "there is none");
+        content.expect(barrier.attackType != BarrierRow::AttackTypeIs::afterFadeIn ||
+                           barrier.fadeInToAttackTime > 0,
+                       barrier, "fadeInToAttackTime",
+                       "a time above 0, since attackType is afterFadeIn", "there is none");
     }
     for (const MonsterRow& monster : content.tables.TB_monster) {
         checkStrength(content, monster);

@@ -149,9 +149,6 @@ private:
     }
 
     void quests() {
-        std::set<int> asked;
-        for (const DailyQuestRow& day : mTables.TB_dailyQuest)
-            asked.insert(day.quest_list.begin(), day.quest_list.end());
         for (const PlotQuestRow& quest : mTables.TB_plotQuest) {
             Stop& there = stop(quest, quest.refid);
             for (const int id : quest.preQuestId)
@@ -160,9 +157,6 @@ private:
             need(there, "submitNpc", "somebody", over(mTables.TB_npc.find(quest.submitNpc)));
             if (quest.followType == PlotQuestRow::FollowTypeIs::scene)
                 need(there, "follow", "a dungeon", over(mTables.TB_gamelevel.find(quest.follow)));
-            if (quest.questType != PlotQuestRow::QuestTypeIs::daily) continue;
-            need(there, "refid", "a quest_list of TB_dailyQuest that has it",
-                 asked.contains(quest.refid) ? Ways{&mAlways} : Ways{});
         }
     }
 

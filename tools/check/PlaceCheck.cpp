@@ -149,12 +149,19 @@ private:
         const auto* const row = mContent.tables.ScenesGridAndDistributeData.find(scene.id);
         if (row == nullptr) return;
         std::multiset<int> enemies;
+        const auto come = [&](int id) {
+            const MonsterRow* const monster = mContent.tables.TB_monster.find(id);
+            if (monster == nullptr || monster->camp == MonsterRow::CampIs::enemy)
+                enemies.insert(id);
+        };
         for (const auto& wave : row->monsterDistribuiteData) {
-            for (const auto& [_, place] : wave) {
-                const MonsterRow* const monster = mContent.tables.TB_monster.find(place.id);
-                if (monster == nullptr || monster->camp == MonsterRow::CampIs::enemy)
-                    enemies.insert(place.id);
+            for (const auto& [_, place] : wave) come(place.id);
+        }
+        if (const auto* const later = mContent.tables.TB_timing_monster.find(scene.id)) {
+            for (int wave = 0; wave < later->timing_monster_count; ++wave) {
+                for (const PlacedMonster& place : later->monster) come(place.id);
             }
+            if (later->boss.id != 0) come(later->boss.id);
         }
         const SceneEnd& end = scene.ectype_over;
         mContent.expect(
@@ -191,11 +198,9 @@ private:
                         "there is no " + person.sceneId);
         mContent.expect(row == nullptr || Reach(*row, mContent.tables).holds(person.position),
                         person, "position", "a place where one can walk to", "nobody can");
-        constexpr float apart = 60;
         for (const NpcRow& other : mContent.tables.TB_npc) {
             if (&other == &person) break;
-            mContent.expect(other.sceneId != person.sceneId ||
-                                std::abs(other.position.x - person.position.x) >= apart,
+            mContent.expect(other.sceneId != person.sceneId || other.position != person.position,
                             person, "position", "a place beside others",
                             other.npcId + " stands there");
         }

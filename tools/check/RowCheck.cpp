@@ -62,15 +62,17 @@ void checkOwnTexts(Content& content, const AnyTable& table) {
 template <class Row, class Id>
 void checkBands(Content& content, const Table<Row, Id>& table, const char* field,
                 const auto& bandOf) {
+    std::multimap<int, const Row*> bands;
+    for (const Row& row : table) bands.emplace(bandOf(row).first, &row);
     int next = 1;
-    for (const Row& row : table) {
-        const auto [first, last] = bandOf(row);
+    for (const auto& [first, row] : bands) {
+        const int last = bandOf(*row).second;
         if (first != next) {
-            content.expect(false, row, field,
+            content.expect(false, *row, field,
                            "to begin with " + std::to_string(next) + ", where the row before ends",
                            "it begins with " + std::to_string(first));
         } else {
-            content.expect(last >= first, row, field,
+            content.expect(last >= first, *row, field,
                            "to end with " + std::to_string(first) + " or more",
                            "it ends with " + std::to_string(last));
         }

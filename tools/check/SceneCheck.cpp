@@ -58,24 +58,14 @@ void expectTheirLevel(Content& content, const Place& place, const SceneRow& scen
 
 void checkScenes(Content& content) {
     const Tables& tables = content.tables;
-    std::set<const SceneRow*> used;
     for (const WorldMapRow& town : tables.TB_worldMap) {
         const SceneRow* const scene = tables.TB_scene.find(town.id);
-        if (scene == nullptr) continue;
-        used.insert(scene);
-        expectType(content, *scene, SceneRow::Scene_typeIs::town);
+        if (scene != nullptr) expectType(content, *scene, SceneRow::Scene_typeIs::town);
     }
-    bool isShared = false;
     visitSceneUses(tables, [&](const auto& place, int type) {
         for (const int id : place.levelID) {
             const SceneRow* const scene = tables.TB_scene.find(id);
             if (scene == nullptr) continue;
-            if (!used.insert(scene).second) {
-                isShared = true;
-                content.expect(false, place, "levelID", "scenes of its own",
-                               std::to_string(id) + " belongs to another row too");
-                continue;
-            }
             if constexpr (requires { place.gamecopyID; }) {
                 content.expect(id != place.levelID.front() || place.gamecopyID == id, place,
                                "gamecopyID", std::to_string(id) + ", its first scene",
@@ -86,11 +76,6 @@ void checkScenes(Content& content) {
             expectTheirLevel(content, place, *scene);
         }
     });
-    for (const SceneRow& scene : tables.TB_scene) {
-        // The one whose place another scene has taken is not worth a word.
-        content.expect(isShared || used.contains(&scene), scene, "id",
-                       "a town, a dungeon or another table that leads there", "there is none");
-    }
 }
 
 }  // namespace game

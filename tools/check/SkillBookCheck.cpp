@@ -98,11 +98,12 @@ private:
                 const std::string& skillField) {
         if (!holds) mSlips[{&skill, skillField}].push_back({&row, std::move(mistake)});
     }
+    /// A text may leave the percents out.
     void expectSaid(const SkillLevRow& row, const SkilldataRow& skill, std::size_t line,
                     const std::string& words) {
-        const std::string said = line < row.skillTxt.size() ? row.skillTxt[line] : "nothing";
-        expect(said.find(words) != std::string::npos, row, skill, {"skillTxt", words, said},
-               "hurt_number");
+        const std::string said = line < row.skillTxt.size() ? row.skillTxt[line] : "";
+        expect(said.find('%') == std::string::npos || said.find(words) != std::string::npos, row,
+               skill, {"skillTxt", words, said}, "hurt_number");
     }
 
     Content& mContent;

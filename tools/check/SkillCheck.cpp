@@ -17,25 +17,15 @@ void checkBuffGroups(Content& content) {
     }
 }
 
-/// Whoever can't move or strike for long puts the phone away.
-constexpr double LongestStun = 10;
-
 void checkBuffs(Content& content) {
     for (const BuffRow& buff : content.tables.TB_Buff) {
         const bool isRepeated = buff.trigger_type == BuffRow::Trigger_typeIs::repeated;
         content.expect(!isRepeated || buff.interval_time > 0, buff, "interval_time",
                        "a time between two effects, since it is repeated", "there is none");
-        for (const BuffAmount& effect : buff.buff_effect) {
+        const bool onlyTakes = std::ranges::all_of(buff.buff_effect, [&](const BuffAmount& effect) {
             const AttributeRow* attribute = content.tables.TB_attribute.find(effect.attribute);
-            if (attribute == nullptr) continue;
-            const bool isStun = attribute->key == "vertigo" || attribute->key == "durance" ||
-                                attribute->key == "immobility";
-            content.expect(!isStun || buff.duration <= LongestStun, buff, "duration",
-                           "at most ten seconds for " + attribute->name,
-                           "it is " + engine::numberText(buff.duration));
-        }
-        const bool onlyTakes = std::ranges::all_of(
-            buff.buff_effect, [](const BuffAmount& effect) { return effect.amount < 0; });
+            return effect.amount < 0 && attribute && attribute->key != "cooldown";
+        });
         content.expect(!onlyTakes || buff.buff_type == BuffRow::Buff_typeIs::harmful, buff,
                        "buff_type", "harmful, since it only takes", "it is good");
     }
@@ -44,12 +34,13 @@ void checkBuffs(Content& content) {
 /// What a passive skill gives for good stands in its text.
 void checkPassives(Content& content) {
     for (const PassiveSkillDataRow& skill : content.tables.TB_passiveSkillData) {
-        if (skill.startCondition != PassiveSkillDataRow::StartConditionIs::always) continue;
+        const bool namesNumbers = skill.skillTxt.find_first_of("0123456789") != std::string::npos;
+        if (skill.startCondition != PassiveSkillDataRow::StartConditionIs::always || !namesNumbers)
+            continue;
         for (const AttributeValue& gain : skill.selfEffect) {
             const std::string amount = engine::numberText(gain.value);
-            content.expect(
-                skill.skillTxt.empty() || skill.skillTxt.find(amount) != std::string::npos, skill,
-                "selfEffect", "what its text says, " + skill.skillTxt, "it gives " + amount);
+            content.expect(skill.skillTxt.find(amount) != std::string::npos, skill, "selfEffect",
+                           "what its text says, " + skill.skillTxt, "it gives " + amount);
         }
     }
 }

@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "src/tables/Form.h"
+#include "src/tables/ItemWay.h"
 #include "src/tables/Nearest.h"
 #include "tools/check/Subjects.h"
+#include "tools/check/Yield.h"
 
 namespace game {
 namespace {
@@ -36,10 +38,13 @@ bool canBeReached(const Tables& tables, const PlotQuestRow& quest, const QuestTa
         return level == nullptr || std::ranges::count(level->levelID, target.sceneRefId) > 0;
     }
     if (target.orderType != Kind::kill && target.orderType != Kind::obtain) return true;
-    return isMetIn(tables, quest.follow, [&](const MonsterRow& monster) {
+    const bool isMet = isMetIn(tables, quest.follow, [&](const MonsterRow& monster) {
         return monster.mosterId == target.monsterRefId ||
                std::ranges::count(monster.questDropItem, target.itemRefId) > 0;
     });
+    const ItemSource victory{.way = static_cast<int>(ItemWay::StoryLevel), .target = quest.follow};
+    return isMet ||
+           (target.orderType == Kind::obtain && Yield(tables, victory).has(target.itemRefId));
 }
 
 /// From which level on the dungeon that it leads to lets a hero in.
@@ -72,10 +77,6 @@ void checkQuests(Content& content) {
                             content.tables.TB_creamlevel.find(row.follow) != nullptr);
         content.expect(leads, row, "follow", "a dungeon, a person or an elite level, by followType",
                        "there is no " + std::to_string(row.follow));
-        content.expect(levelNeededFor(content.tables, row) <= row.acceptLevel, row, "acceptLevel",
-                       "at least " + std::to_string(levelNeededFor(content.tables, row)) +
-                           ", which its dungeon needs",
-                       "it is " + std::to_string(row.acceptLevel));
         for (const QuestTarget& target : row.target) {
             content.expect(canBeReached(content.tables, row, target), row, "target",
                            "something that is met where the quest leads", "it is not there");
@@ -124,7 +125,7 @@ void checkChain(Content& content) {
 }
 
 /// Follows one cut-scene: its steps speak of actors who are there and of movements that they have,
-/// and it leaves no interlude or colour over what goes on.
+/// and no colour hides what is said.
 class Rehearsal {
 public:
     explicit Rehearsal(Content& content) : mContent(content) {}
@@ -140,27 +141,32 @@ public:
 
 private:
     void take(const PlotRow& step) {
-        if (const auto& actor = step.addEntity) mActors["npc" + actor->id] = actor->npc;
-        if (const auto& effect = step.playEffects) {
-            mActors["EFFECTPlOT" + effect->id] = effect->npc;
-            expectMovement("EFFECTPlOT" + effect->id, effect->movement);
+        // Lines for another action than the step's own are not looked at.
+        const auto does = [&](std::string_view action, const auto& line) {
+            return step.action == action && line;
+        };
+        if (does("addEntity", step.addEntity))
+            mActors["npc" + step.addEntity->id] = step.addEntity->npc;
+        if (does("playEffects", step.playEffects)) {
+            const std::string entity = "EFFECTPlOT" + step.playEffects->id;
+            mActors[entity] = step.playEffects->npc;
+            expectMovement(entity, step.playEffects->movement);
         }
-        if (step.moveEntity) expectMovement(step.moveEntity->entity, step.moveEntity->movement);
-        if (step.playAction) expectMovement(step.playAction->entity, step.playAction->movement);
-        if (step.bublle) expectActor(step.bublle->entity);
-        if (step.bindView) expectActor(step.bindView->entity);
-        if (step.addIconOnEntity) expectActor(step.addIconOnEntity->entity);
-        if (!step.removeEntity.empty() && expectActor(step.removeEntity)) {
+        if (does("moveEntity", step.moveEntity))
+            expectMovement(step.moveEntity->entity, step.moveEntity->movement);
+        if (does("playAction", step.playAction))
+            expectMovement(step.playAction->entity, step.playAction->movement);
+        if (does("bublle", step.bublle)) expectActor(step.bublle->entity);
+        if (does("bindView", step.bindView)) expectActor(step.bindView->entity);
+        if (does("addIconOnEntity", step.addIconOnEntity))
+            expectActor(step.addIconOnEntity->entity);
+        if (step.action == "removeEntity" && expectActor(step.removeEntity))
             mActors.erase(step.removeEntity);
-        }
-        if (step.interlude)
-            mHasInterlude = !step.interlude->text.empty() || step.interlude->opacity > 0;
-        if (step.whiteFlash) mHasColour = step.whiteFlash->opacity > 0;
-        if (step.talkLeft) expectPortrait(step.talkLeft->speaker);
-        if (step.talkRight) expectPortrait(step.talkRight->speaker);
-        if (step.talkLeft || step.talkRight || !step.aside.empty()) {
-            expect(!mHasInterlude && !mHasColour, step.aside.empty() ? "talkLeft" : "aside",
-                   "words that can be read", "an interlude or a flash still covers the scene");
+        if (does("whiteFlash", step.whiteFlash)) mColour = step.whiteFlash->opacity;
+        if (step.action == "talkLeft" || step.action == "talkRight" || step.action == "aside") {
+            constexpr int Half = 127;
+            expect(mColour <= Half, "action", "words that can be read",
+                   "a flash still covers them");
         }
     }
 
@@ -168,13 +174,6 @@ private:
         expect(mActors.contains(entity), "action", "actors who are on the scene",
                entity + " is not");
         return mActors.contains(entity);
-    }
-
-    /// Without one, his line would be taken for the storyteller's.
-    void expectPortrait(const std::string& speaker) {
-        const ArmatureRow* figure = figureOf(speaker);
-        expect(figure == nullptr || !figure->halfBody.empty(), "action",
-               "speakers with a halfBody in TB_armature", speaker + " has none");
     }
 
     /// The hero has to be able to in every profession.
@@ -207,8 +206,8 @@ private:
     const PlotRow* mStep = nullptr;
     /// Entity id to row of TB_npc.
     std::map<std::string, std::string> mActors;
-    bool mHasInterlude = false;
-    bool mHasColour = false;
+    /// How opaque the colour over everything is.
+    int mColour = 0;
 };
 
 /// Each step says what happens in a line of that name, unless only time passes.

@@ -51,7 +51,7 @@ void checkActivities(Content& content);
 void checkDrops(Content& content);
 /// Quests and cut-scenes.
 void checkStory(Content& content);
-/// Every scene is used once, and as its type says; a fight has monsters.
+/// A scene is used as its type says; a fight has monsters.
 void checkScenes(Content& content);
 /// A scene has a door to where it goes on, a town one to the world map.
 void checkDoors(Content& content);
