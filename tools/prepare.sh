@@ -113,13 +113,14 @@ install_packages() {
 }
 
 # build KIND [TARGET...]: into build/KIND, and pictures and sounds for all. "game" is what players get, "dev" is built
-# fastest, "asan" has the sanitizers, "fuzz" the fuzzers.
+# fastest, "asan" has the sanitizers, "fuzz" the fuzzers, "files" compiles each file by itself.
 build() {
   local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo)
   case $1 in
     dev) options=(-DCMAKE_BUILD_TYPE=Debug) ;;
     asan) options+=(-DSANITIZE=ON) ;;
     fuzz) options+=(-DFUZZ=ON) ;;
+    files) options=(-DCMAKE_BUILD_TYPE=Debug -DWHOLE_ROOMS=OFF) ;;
   esac
   shift
   quietly "Making pictures and sounds" python3 tools/kitchen
