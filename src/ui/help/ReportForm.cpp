@@ -2,7 +2,6 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
-#include "src/net/protocolno.h"
 #include "src/net/results.h"
 #include "src/state/service/ReportCoolDown.h"
 #include "src/state/social/ChatText.h"
@@ -67,7 +66,7 @@ void ReportForm::chooseType(int type) {
     const bool isWritten = !mDescription.text().empty() || !editBox.text().empty();
     part("TextPoint2").setVisible(isChosen && !isWritten);
     offer(mSubmit, isChosen && isWritten && !mCountdown.isRunning());
-    if (mRequests.isWaiting()) setBtnState(&mSubmit, false);
+    if (the<ReportCoolDown>().isSending()) setBtnState(&mSubmit, false);
 }
 
 void ReportForm::keepWritten() const {
@@ -84,7 +83,7 @@ void ReportForm::onEdit(EditEvent event) {
         editBox.setText("");
     } else if (event == EditEvent::Changed && !mCountdown.isRunning()) {
         mSubmit.setVisible(true);
-        setBtnState(&mSubmit, !mRequests.isWaiting());
+        setBtnState(&mSubmit, !the<ReportCoolDown>().isSending());
     }
 }
 
@@ -93,25 +92,23 @@ void ReportForm::reqSubmitProblem() {
     editBox.endWriting();
     if (editBox.isTooLong()) return tellReporter("问题描述超过200个字");
     if (countChar(mDescription.text()) < Shortest) return tellReporter("问题描述少于20个字");
-    const bool isSent =
-        mRequests.send(protocolno::GM_SERVICE,
-                       Value::table({{"type", curProblemType}, {"text", mDescription.text()}}),
-                       [this, sent = mDescription.text()](const Value& answer) {
-                           reqSubmitProblemCallback(sent, answer);
-                       });
-    if (isSent) setBtnState(&mSubmit, false);
+    const std::string sent = mDescription.text();
+    const std::function<void(bool)> follow =
+        whileAlive(this, [this, sent](bool isTaken) { reqSubmitProblemCallback(sent, isTaken); });
+    // Whoever has closed the form since is told too, and his words are not kept for the next one.
+    const auto answered = [sent, follow](const Value& answer) {
+        const bool isTaken = whole(answer["r"]) == msgno::SUCCESS;
+        if (!isUnanswered(answer)) tellReporter(isTaken ? "问题提交成功" : "问题提交失败");
+        if (isTaken && draftOf("report") == sent) keepDraft("report", "");
+        follow(isTaken);
+    };
+    if (the<ReportCoolDown>().send(curProblemType, sent, answered)) setBtnState(&mSubmit, false);
 }
 
-void ReportForm::reqSubmitProblemCallback(const std::string& sent, const Value& answer) {
-    if (whole(answer["r"]) != msgno::SUCCESS) {
-        setBtnState(&mSubmit, true);
-        if (!isUnanswered(answer)) tellReporter("问题提交失败");
-        return;
-    }
-    tellReporter("问题提交成功");
+void ReportForm::reqSubmitProblemCallback(const std::string& sent, bool isTaken) {
+    if (!isTaken) return setBtnState(&mSubmit, true);
     // He may have written on meanwhile.
     if (mDescription.text() == sent) mDescription.setText("");
-    the<ReportCoolDown>().begin();
     startCountdown();
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Scheduler.h"
 #include "engine/widget/EditBox.h"
-#include "src/net/Requests.h"
 
 namespace game {
 
@@ -22,7 +21,7 @@ private:
     engine::Widget& part(const char* name) const;
     void onEdit(engine::EditEvent event);
     void reqSubmitProblem();
-    void reqSubmitProblemCallback(const std::string& sent, const engine::Value& answer);
+    void reqSubmitProblemCallback(const std::string& sent, bool isTaken);
     void startCountdown();
     void updateCDTime();
 
@@ -33,7 +32,6 @@ private:
     engine::Widget& mSubmit;
     int curProblemType = 0;
     engine::Timer mCountdown;
-    Requests mRequests;
 };
 
 }  // namespace game

@@ -66,7 +66,12 @@ TEST_F(HelpDeskTest, WhatWasWrittenWaitsForItsWriterWhateverClosesTheForm) {
     logInAsHero(20, 2);
     play("open UIHelp\ntap BtnType2\nexpect no text 门打不开了\ntap BtnBack");
     logInAsHero(20);
-    play("open UIHelp\ntap BtnType2\nexpect text 门打不开了");
+    play("open UIHelp\ntap BtnType2\nexpect text 门打不开了\nserver slow");
+
+    // But not what was sent, though the form had closed before the answer.
+    report(2, characters(10));
+    play("tap BtnBack\nwait for text 问题提交成功\nopen UIHelp\ntap BtnType2");
+    play("expect TextCountDown\nexpect no text " + characters(10));
 }
 
 TEST_F(HelpDeskTest, TheCoolDownRunsByTheRealClockAndForOneRole) {
