@@ -139,7 +139,8 @@ TEST_F(GuildScreensTest, FoundingAndDissolvingEndTheSameWhateverIsToldFirst) {
         logInAsHero(level);
         server->setCourier([level](const Value& message) -> Deliveries {
             const bool isFounding = message["m"] == Value(protocolno::GUILD_CREATE);
-            if (!isFounding && message["m"] != Value(protocolno::GUILD_DISSOLVE)) return {{message}};
+            if (!isFounding && message["m"] != Value(protocolno::GUILD_DISSOLVE))
+                return {{message}};
             const Value standing = Value::table({{"power", isFounding ? President : NoGuild},
                                                  {"guild_id", message["p"]["guild_id"].whole()}});
             const Value rank =
@@ -185,6 +186,25 @@ TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
     guilds().release(playerId);
     guilds().tellStanding(playerId);
     play("wait for text 你被会长踢出了公会\n tap text 确定\n wait until gone UISociatyAlreadyJoin");
+}
+
+TEST_F(GuildScreensTest, WhoeverHandsOverWithoutAWordIsAMemberLikeOthers) {
+    preside(1);
+    server->setCourier([](const Value& message) {
+        const bool isLost = message["m"].whole() == protocolno::GUILD_UP_POWER;
+        return std::vector<practice::Server::Delivery>(isLost ? 0 : 1, {message});
+    });
+    play(R"(
+        tap BtnMemberSet
+        tap TextName 2
+        tap text 转交会长
+        tap text 确定
+        patience 30
+        wait for text 退  会
+        expect no tabApplications
+        tap TextName 2
+        expect BtnShowInfo
+    )");
 }
 
 TEST_F(GuildScreensTest, WhoeverHasLeftCannotBeAppointedAndIsListedNoMore) {

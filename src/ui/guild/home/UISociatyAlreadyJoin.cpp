@@ -28,7 +28,9 @@ void UISociatyAlreadyJoin::onEnter() {
 }
 
 void UISociatyAlreadyJoin::onTold(const NotifyEvent&) {
-    if (the<DTRole>().guildID == 0) close();
+    if (the<DTRole>().guildID == 0) return close();
+    updateShowByPower();
+    uiSociatyOfMine->reqSociatyMemberList();
 }
 
 void UISociatyAlreadyJoin::closeUI() {
@@ -64,12 +66,12 @@ int UISociatyAlreadyJoin::power() const {
 
 void UISociatyAlreadyJoin::updateShowByPower() {
     mTabs->button(ApplicationsTab).setVisible(power() != PlainMember);
+    if (uiSociatyDev) uiSociatyDev->fetchData();
 }
 
 void UISociatyAlreadyJoin::onRanked(const NotifyEvent&) {
-    updateShowByPower();
     if (power() == NoGuild) return showExpulsion();
-    if (uiSociatyDev) uiSociatyDev->fetchData();
+    updateShowByPower();
     if (!uiSociatyOfMine->isEmpty()) uiSociatyOfMine->beModifyPower(power());
 }
 

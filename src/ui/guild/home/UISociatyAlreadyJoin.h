@@ -1,7 +1,7 @@
 #pragma once
 
-#include "src/ui/stack/UIBase.h"
 #include "src/ui/common/lists/TabGroup.h"
+#include "src/ui/stack/UIBase.h"
 
 namespace game {
 
@@ -18,7 +18,7 @@ class UISociatyAlreadyJoin : public UIBase {
 public:
     /// The player's rank.
     int power() const;
-    /// The applications are not for plain members.
+    /// The applications are not for plain members, and the announcement is the president's.
     void updateShowByPower();
 
     void onMemberAdmitted();

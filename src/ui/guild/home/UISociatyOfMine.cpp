@@ -81,6 +81,7 @@ UISociatyOfMine::GuildMemberEntry* UISociatyOfMine::find(std::int64_t id) {
 }
 
 void UISociatyOfMine::updateListItem() {
+    if (mScreen.power() != President) mIsEditing = false;
     std::vector<RowList::Id> ids;
     for (const GuildMemberEntry& member : memberList) ids.push_back(member.player_id);
     mRows->select({});
@@ -169,7 +170,6 @@ void UISociatyOfMine::onAppointed(const Value& answer) {
     setPowerOf(answer["p"]["player_id"].whole(), power);
     if (power == President) {
         mScreen.updateShowByPower();
-        mIsEditing = false;
         closeTopUI();
     }
     updateListItem();
