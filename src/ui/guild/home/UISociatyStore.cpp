@@ -69,10 +69,10 @@ void UISociatyStore::fillCell(Widget& cell, std::size_t index) {
     partOf(&cell, "PanelLimit")->setVisible(goods.limit_num != 0);
     setText(&cell, "TextCanBuyNum", goods.total_num);
     setText(&cell, "TextLimit", "/" + std::to_string(goods.limit_num));
-    whenTappedIn(&cell, "ImgBg", [this, index] { showGoods(index); });
+    whenTappedIn(&cell, "ImgBg", [this, index, goods] { showGoods(index, goods); });
 }
 
-void UISociatyStore::showGoods(std::size_t index) {
+void UISociatyStore::showGoods(std::size_t index, const GuildStoreRow& goods) {
     const auto buy = [this, index](UIBase& popup) {
         chooseCount(this, {}, [this, index, opened = Weak<UIBase>(&popup)](int count) {
             reqBuyItem(index, count);
@@ -80,8 +80,8 @@ void UISociatyStore::showGoods(std::size_t index) {
         });
     };
     showItem({.mode = ItemMode::GUILDSHOP,
-              .item = {.itemID = storeItemTB[index].item_id},
-              .offer = {.price = storeItemTB[index].price},
+              .item = {.itemID = goods.item_id},
+              .offer = {.price = goods.price},
               .buttons = {{"购买", whileAlive(this, buy)}}});
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lists/RowList.h"
+#include "src/ui/stack/UIPanel.h"
 
 namespace game {
 
@@ -26,7 +26,8 @@ private:
 
     void takeGoods(const engine::Value& store);
     void fillCell(engine::Widget& cell, std::size_t index);
-    void showGoods(std::size_t index);
+    /// As they were when they were tapped: the list may have changed under the finger.
+    void showGoods(std::size_t index, const GuildStoreRow& goods);
     void reqBuyItem(std::size_t index, int count);
 
     /// By their seats, which keep their goods.
