@@ -26,14 +26,19 @@ void keepSlotLevel(const char* track, const Value& reached) {
 
 }  // namespace
 
+bool Workshop::send(int request, const Value& payload, Requests::Answer answer) {
+    return mRequests.send(request, payload, [answer = std::move(answer)](const Value& message) {
+        answer(message);
+        the<NotifyMgr>().push(ANSWERED);
+    });
+}
+
 bool Workshop::raiseSlot(int request, const char* track, int slot, Requests::Answer answer) {
-    return mRequests.send(request, Value::table({{"idx", slot}}),
-                          [track, answer = std::move(answer)](const Value& message) {
-                              answer(message);
-                              if (msgno::isSuccess(whole(message["r"]))) {
-                                  keepSlotLevel(track, message["p"]);
-                              }
-                          });
+    return send(request, Value::table({{"idx", slot}}),
+                [track, answer = std::move(answer)](const Value& message) {
+                    answer(message);
+                    if (msgno::isSuccess(whole(message["r"]))) keepSlotLevel(track, message["p"]);
+                });
 }
 
 bool Workshop::sendStrengthenEquip(int slot, Requests::Answer answer) {
@@ -45,14 +50,12 @@ bool Workshop::sendRefineEquip(int slot, Requests::Answer answer) {
 }
 
 bool Workshop::sendAdvanceEquip(int slot, Requests::Answer answer) {
-    return mRequests.send(protocolno::EQUIP_UP_STEP, Value::table({{"idx", slot}}),
-                          std::move(answer));
+    return send(protocolno::EQUIP_UP_STEP, Value::table({{"idx", slot}}), std::move(answer));
 }
 
 bool Workshop::sendMergeItem(int productId, int times, Requests::Answer answer) {
-    return mRequests.send(protocolno::MERGE_ITEM,
-                          Value::table({{"item_id", productId}, {"count", times}}),
-                          std::move(answer));
+    return send(protocolno::MERGE_ITEM, Value::table({{"item_id", productId}, {"count", times}}),
+                std::move(answer));
 }
 
 }  // namespace game

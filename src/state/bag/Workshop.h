@@ -12,6 +12,9 @@ namespace game {
 /// Each gives false when nothing went out.
 class Workshop {
 public:
+    /// The event after every answer, once `answer` has heard it.
+    static constexpr const char* ANSWERED = "onWorkshopAnswered";
+
     /// The level of a slot, and its stars. What was reached is in the role's record once `answer`
     /// has heard of it, so a screen can first let the hammer fall.
     bool sendStrengthenEquip(int slot, Requests::Answer answer);
@@ -24,6 +27,7 @@ public:
     bool isWaiting() const { return mRequests.isWaiting(); }
 
 private:
+    bool send(int request, const engine::Value& payload, Requests::Answer answer);
     bool raiseSlot(int request, const char* track, int slot, Requests::Answer answer);
 
     Requests mRequests;

@@ -58,11 +58,7 @@ void Advance::sendAdvanceEquip() {
     if (isHammering() || !isBagSettled()) return;
     if (the<DTRole>().getBodyItemID(mCurSelectGridID) != mCurSelectEquipID) return updatePanel();
     const auto recvAdvanceEquip = whileAlive(this, [this](const Value& answer) {
-        if (isCallbackSuccess(answer)) {
-            playBlow(true, "装备进阶成功");
-        } else {
-            updatePanel();
-        }
+        if (isCallbackSuccess(answer)) playBlow(true, "装备进阶成功");
     });
     the<Workshop>().sendAdvanceEquip(mCurSelectGridID, recvAdvanceEquip);
 }

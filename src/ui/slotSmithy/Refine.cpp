@@ -11,11 +11,7 @@ using namespace engine;
 void Refine::onEnter() {
     SlotPanel::onEnter();
     const auto recvRefineEquip = whileAlive(this, [this](const Value& answer) {
-        if (isCallbackSuccess(answer)) {
-            playBlow(true, "精炼成功");
-        } else {
-            updatePanel();
-        }
+        if (isCallbackSuccess(answer)) playBlow(true, "精炼成功");
     });
     whenTapped("btn_refine", [this, recvRefineEquip] {
         if (isHammering()) return;

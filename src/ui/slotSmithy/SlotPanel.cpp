@@ -37,8 +37,8 @@ void SlotPanel::onEnter() {
         mCurSelectGridID = slot;
         showSelection();
     });
-    for (const char* event :
-         {DTRole::CHANGED, DTRole::WORN, DTRole::POWER_CHANGED, DTBag::GRID_CHANGED}) {
+    for (const char* event : {DTRole::CHANGED, DTRole::WORN, DTRole::POWER_CHANGED,
+                              DTBag::GRID_CHANGED, Workshop::ANSWERED}) {
         the<NotifyMgr>().reg(event, callback<&SlotPanel::onRoleChanged>(this));
     }
 }

@@ -131,6 +131,22 @@ TEST_F(SlotSmithyTest, AnAnswerThatComesLateIsKeptAndOneThatIsNonsenseIsNot) {
     EXPECT_EQ(weaponLevel(), 3);
 }
 
+TEST_F(SlotSmithyTest, WhoComesBackSeesWhatHeHadAskedForBefore) {
+    logInAsHero(20);
+    wear({{1, {Knife1, 1}}});
+    carry({{14020301, 30}, {14020342, 30}});
+    play(R"(
+        server slow
+        open UISmithy2
+        tap btn_advance
+        tap BtnBack
+        wait until gone UISmithy2
+        open UISmithy2
+        expect no text {TB_equipment 15090003 name}
+        wait for text {TB_equipment 15090003 name}
+    )");
+}
+
 TEST_F(SlotSmithyTest, ItsWorkCountsForQuests) {
     constexpr int AdvanceOnce = 16010008;
     constexpr int StrengthenTwice = 16010103;
