@@ -152,15 +152,17 @@ void ComposeTab::updateComposeMaterial() {
 }
 
 void ComposeTab::playComposeEffect() {
+    // A smithy that was opened after the request knows of no piece.
+    if (mSent == 0) return showNotice("合成成功", DoneTip);
     Widget* const picture = mBench.widget("imgComposeEquip");
-    // Another may have been chosen since. A smithy that was opened after the request knows of none.
-    if (mSent != 0) showPiece(*picture, mSent);
-    picture->setVisible(mSent != 0);
+    // Another may have been chosen since.
+    showPiece(*picture, mSent);
+    picture->setVisible(true);
     mBench.setOn({"btn_Compose", "BtnCloseC"}, false);
     mBench.play({.piece = picture, .atEnd = [this, picture] {
                      showNotice("合成成功", DoneTip);
                      mBench.setOn({"btn_Compose", "BtnCloseC"}, true);
-                     if (mSent != 0) mBench.playEffectGetItem(*picture);
+                     mBench.playEffectGetItem(*picture);
                      updateComposePageView();
                      actionShowComposeDetail(false);
                  }});

@@ -304,6 +304,19 @@ TEST_F(SmithyTest, WhatWasComposedFliesOffThoughAnotherPieceIsOnView) {
     EXPECT_EQ(icon->picture(), the<DTBag>().getIcon(Knife10));
 }
 
+TEST_F(SmithyTest, APieceStaysOnViewWhenOneThatWasAskedForBeforeIsComposed) {
+    carry({{14020301, 3}, {14020342, 7}, {14020362, 2}});
+    server->setMood(practice::Server::Mood::Slow);
+    const std::string chooseFirst = R"(
+        open UISmithy {"tab": 3}
+        tap BtnHigh
+        tap cell 1
+        wait 0.4
+    )";
+    play(chooseFirst + "tap btn_Compose\ntap BtnBack\nwait until gone UISmithy" + chooseFirst);
+    play("wait for text 合成成功\nwait 3\nexpect btn_Compose\nexpect text 0/7");
+}
+
 TEST_F(SmithyTest, ATapOnHeirOrGiverTakesItOffTheAnvil) {
     wear({{1, {Sword20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
     play(R"(
