@@ -67,6 +67,7 @@ void UIOnlineTrunCard::listPrizes() {
 }
 
 void UIOnlineTrunCard::fetchBoard() {
+    freeRefreshCount.reset();
     fetch(protocolno::TURN_CARD_GET_DATA, Value::list({}),
           [this](const Value& answer) { onFirstBoard(answer); });
 }

@@ -38,7 +38,7 @@ private:
     std::optional<RowList> mPrizes;
     Countdown mUntilFreeTurn;
     int trunCardCount = 0;
-    /// None before the first board has come.
+    /// None while the board is asked for: what was free may cost something by now.
     std::optional<int> freeRefreshCount;
     /// From the tap until the card lies open.
     bool isTurnCarding = false;

@@ -134,6 +134,26 @@ TEST_F(LotteryTest, OnASlowLineNobodyPaysForCardsThatHeHasNotSeen) {
     EXPECT_EQ(held("gold"), ingots - 10);
 }
 
+TEST_F(LotteryTest, WhoeverHasNotHeardOfHisLastFreeCardsDoesNotPayUnasked) {
+    const auto ingots = held("gold");
+    setTruth("lottery", truth("lottery").set("freeBoards", 1));
+    play("tap fanpai\nwait for text 请点击任意牌面洗牌");
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        if (message["m"].whole() == protocolno::TURN_CARD_REFRESH_CARD) return {};
+        return {{message, message["m"].whole() == protocolno::TURN_CARD_GET_DATA ? 1.0 : 0}};
+    });
+    play(R"(
+        tap refresh_btn
+        patience 20
+        wait for text 服务器没有回应，请重试
+        tap refresh_btn
+        wait 1.1
+        tap refresh_btn
+        expect text 您将花费10元宝刷新卡牌
+    )");
+    EXPECT_EQ(held("gold"), ingots);
+}
+
 TEST_F(LotteryTest, CardsThatANewDayGivesAreNotCalledPaid) {
     const auto ingots = held("gold");
     play("server time 2030-01-04 23:59:50\nwait 0.1");
