@@ -95,6 +95,9 @@ std::string_view Reader::token() {
 
 std::int64_t Reader::whole(std::int64_t least, std::int64_t most) {
     const std::string_view written = token();
+    // An empty line is no id.
+    const bool mayBeNone = isOutermost() && mField && mField->isReference() && !mField->isNeeded;
+    if (written.empty() && mayBeNone) return 0;
     if (const auto number = signedNumberIn<std::int64_t>(written)) {
         if (*number < least || *number > most)
             expected("expected a number from " + std::to_string(least) + " to " +
@@ -283,8 +286,8 @@ void Reader::record(const Form& form, void* record) {
             place = form.placeOf(*field);
         }
         if (field == nullptr)
-            return expected("expected a closing bracket ) behind the last part of " +
-                            std::string(form.name()) + ", but there are more");
+            return expected("expected nothing behind the last part of " + std::string(form.name()) +
+                            ", but there is more; a text with a comma needs \"quotes\"");
         ++place;
         if (next() != ',') {
             mField = field;

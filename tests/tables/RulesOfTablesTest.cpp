@@ -367,6 +367,19 @@ TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
          "item, but there is no 99"});
 }
 
+TEST_F(TableFilesTest, BoxForAnEarlierDayMayComeLater) {
+    package("TB_sign", R"(
+id | sign_type   | day_num
+1  | accumulated | 25
+2  | accumulated | 5
+3  | continuous  | 5
+4  | accumulated | 5
+)");
+    EXPECT_EQ(mistakesOf({checkActivities}),
+              std::vector<std::string>{"data/TB_sign.txt, line 6, row 4, day_num: expected a day "
+                                       "without a box of this sign_type, but there is one for 5"});
+}
+
 TEST_F(TableFilesTest, CheckHoldsBlowsAgainstTheirMovements) {
     package("TB_armature", "7\n    armature: 7\n");
     const std::string box = "(0, 0, 9, 9, 1, -4, 4, fly)";
@@ -390,8 +403,8 @@ skillId | name    | hurt_number
     const std::string props = "data/TB_flyprop.txt, line ";
     expectMistakes(
         {checkBlows},
-        {(skills + "3, row 1, perDamageCount: expected a number of hits, but it would hit in each "
-                   "of 2 frames")
+        {(skills + "3, row 1, perDamageCount: expected a number of hits, 0 for one in each frame, "
+                   "but it would hit in each of 2 frames")
              .c_str(),
          (skills + "4, row 2, time: expected a time to end after, since its movement loops, but "
                    "there is none")

@@ -1,4 +1,4 @@
-#include <map>
+#include <set>
 #include <utility>
 
 #include "tools/check/Subjects.h"
@@ -26,12 +26,11 @@ void checkRecharges(Content& content) {
 
 void checkActivities(Content& content) {
     checkRecharges(content);
-    std::map<int, int> lastDays;
-    for (const SignRow* row : content.tables.TB_sign.byId()) {
-        const int last = std::exchange(lastDays[row->sign_type], row->day_num);
-        content.expect(row->day_num > last, *row, "day_num",
-                       "a day after the " + std::to_string(last) + ". of the row before",
-                       "it is " + std::to_string(row->day_num));
+    std::set<std::pair<int, int>> days;
+    for (const SignRow& row : content.tables.TB_sign) {
+        content.expect(days.emplace(row.sign_type, row.day_num).second, row, "day_num",
+                       "a day without a box of this sign_type",
+                       "there is one for " + std::to_string(row.day_num));
     }
     int points = 0;
     for (const TodaytargetRow& goal : content.tables.TB_todaytarget) points += goal.active_point;

@@ -30,9 +30,10 @@ Strikes strikesOf(const Tables& tables, const std::string& armature, const std::
 template <class Row>
 void checkStriker(Content& content, const Row& row, const Strikes& strikes) {
     if (strikes.frames.empty() || row.hurt_number == 0) return;
-    const bool isLimited = row.perDamageCount > 0 || row.damageCount > 0 || row.damageCD > 0;
+    const bool isLimited =
+        content.isWritten(&row, "perDamageCount") || row.damageCount > 0 || row.damageCD > 0;
     content.expect(isLimited || strikes.frames.size() == 1, row, "perDamageCount",
-                   "a number of hits",
+                   "a number of hits, 0 for one in each frame",
                    "it would hit in each of " + std::to_string(strikes.frames.size()) + " frames");
 }
 
