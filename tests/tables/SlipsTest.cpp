@@ -165,6 +165,21 @@ TEST_F(SlipsTest, OfAFighterAreToldWhereTheyStand) {
          {"TB_monster", "12999003 like 12001001", "skillIds: 20999001_1"}});
 }
 
+TEST_F(SlipsTest, OfASkillThatWorksByItselfAreToldWhereTheyStand) {
+    expectToldOf(
+        {{"TB_passiveSkillData", "27999001",
+          "startCondition: clock\nactionType: throwProp\nactionParam: 13030401#25999101@part",
+          "row 27999001, actionParam: expected props such as 13030401#25000105@part, but "
+          "13030401#25999101@part is none"},
+         {"TB_passiveSkillData", "27999002",
+          "startCondition: hits\nconditionType: inState\nconditionParam: stand, runn",
+          "row 27999002, conditionParam: expected states of TB_role_state, but there is no runn"},
+         {"TB_passiveSkillData", "27999003",
+          "startCondition: isHit\nhitTriggerType: enemy\nhitTriggerBuff: 30000001",
+          "row 27999003, hitTriggerType: expected striker for a skill that isHit starts, or "
+          "another for one that hits starts, but nobody would get its hitTriggerBuff"}});
+}
+
 TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
     expectToldOf(
         {{"TB_propsItem", "14999001 like 14000001", "can_sell: 1\nsell_money: 900\nprice_unit: 1"},
@@ -174,6 +189,10 @@ TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
          {"TB_shop", "998", "shop_id: boundGold\ngoods_id: 14999001\nprice: 12",
           "row 998, shop_id: expected gold with a price_unit of 2, for goods that cost bound "
           "ingots, but the mall has no page for it"},
+         {"TB_propsItem", "14999002 like 14110001", "name: 空匣子\nfubenIdAdd:",
+          "row 14999002, id: expected rows of TB_gift with this gifts_id, or an effect, but the "
+          "box "
+          "would be empty"},
          {"TB_guildblood", "2 like 1", "tax_award: 14119103|1",
           "row 2, tax_award: expected items or pieces of equipment, but there is no 14119103"},
          {"TB_plotQuest", "16999001 like 16000001", "itemReward: (1, 15090001), (2, 15090001)",
@@ -229,6 +248,14 @@ TEST_F(SlipsTest, OnTheWayThroughTheGameAreToldOnceWhateverLiesBehindThem) {
           "1)",
           "row 16999001, target: expected something that is met where the quest leads, but it is "
           "not there"},
+         {"TB_plotQuest", "16999002 like 16010001", "followType: screen\nfollow: 11",
+          "row 16999002, follow: expected a dungeon, a person, a screen from 0 to 10 or an elite "
+          "level, by followType, but there is no 11"},
+         {"TB_scene", "18999001 like 18020001", "scene_type: event"},
+         {"ScenesGridAndDistributeData", "18999001 like 18020001",
+          "gridEventData: notAllowToWalk: (1_1, 130_12), 13060012: 30_5",
+          "row 18999001, gridEventData: expected tiles of traps of TB_barrier, but 13060012 is "
+          "none"},
          {"TB_npc", "11999001 like 11000001", "",
           "row 11999001, position: expected a place beside others, but 11000001 stands there"}});
 }

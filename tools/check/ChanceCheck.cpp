@@ -14,6 +14,11 @@ void checkBoxes(Content& content) {
     }
     std::map<int, std::vector<const GiftRow*>> boxes;
     for (const GiftRow& row : content.tables.TB_gift) boxes[row.gifts_id].push_back(&row);
+    for (const PropsItemRow& item : content.tables.TB_propsItem) {
+        content.expect(
+            item.item_type != "PACKAGE" || !item.effect.empty() || boxes.contains(item.id), item,
+            "id", "rows of TB_gift with this gifts_id, or an effect", "the box would be empty");
+    }
     for (const auto& [box, gifts] : boxes) {
         for (const GiftRow* gift : gifts) {
             content.expect(gift->item_id != box, *gift, "item_id", "something else than the box",

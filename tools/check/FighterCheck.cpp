@@ -57,6 +57,9 @@ void checkTouch(Content& content, const std::string& armature,
     for (const std::string& id : skills) {
         const SkilldataRow* blow = content.tables.TB_skilldata.find(id);
         if (blow == nullptr) continue;
+        content.expect(blow->skillBehaveType != 0, *blow, "skillBehaveType",
+                       "attack or another, without which nobody uses it by himself",
+                       "there is none");
         content.expect(blow->activeRange.width > 0, *blow, "activeRange",
                        "an area in which it is used", "it is empty");
         content.expect(strikes(content.tables, armature, *blow), *blow, "name",
@@ -95,6 +98,18 @@ bool isDraw(const std::vector<std::int64_t>& numbers) {
             numbers[1] >= 0 && numbers[1] <= numbers[2]);
 }
 
+template <class Row>
+void checkLoot(Content& content, const Row& row) {
+    content.expect(isDraw(row.dropMoney.numbers), row, "dropMoney",
+                   "a chance in a million, the least and the most, like 250000|6|11",
+                   "it is not so");
+    for (const auto& [field, potion] : {std::pair("redMedicine", &row.redMedicine),
+                                        std::pair("blueMedicine", &row.blueMedicine)}) {
+        content.expect(potion->numbers.empty() || potion->numbers.size() == 2, row, field,
+                       "a percent and its chance in a million, like 20|300000", "it is not so");
+    }
+}
+
 void checkStrength(Content& content, const MonsterRow& monster) {
     content.expect(monster.attributes["maxHp"] > 0, monster, "maxHp", "a number above 0",
                    "there is none");
@@ -113,10 +128,6 @@ void checkStrength(Content& content, const MonsterRow& monster) {
             range.min <= range.max, monster, field, "the least time before the most",
             engine::numberText(range.min) + " stands before " + engine::numberText(range.max));
     }
-    const std::vector<std::int64_t>& money = monster.dropMoney.numbers;
-    content.expect(isDraw(money), monster, "dropMoney",
-                   "a chance in a million, the least and the most, like 250000|6|11",
-                   "it is not so");
 }
 
 /// A hero stays in the state that he enters a fight with until its movement ends.
@@ -143,9 +154,15 @@ void checkFighters(Content& content) {
                            barrier.fadeInToAttackTime > 0,
                        barrier, "fadeInToAttackTime",
                        "a time above 0, since attackType is afterFadeIn", "there is none");
+        const bool isTimed = barrier.attackType == BarrierRow::AttackTypeIs::byInterval ||
+                             barrier.logicType == BarrierRow::LogicTypeIs::trap;
+        content.expect(!isTimed || barrier.attackInterval > 0, barrier, "attackInterval",
+                       "a time above 0, after which it comes again", "there is none");
+        checkLoot(content, barrier);
     }
     for (const MonsterRow& monster : content.tables.TB_monster) {
         checkStrength(content, monster);
+        checkLoot(content, monster);
         if (!fits(content, monster, "armature", monster.armature, "skillIds", monster.skillIds))
             continue;
         checkMind(content, monster);

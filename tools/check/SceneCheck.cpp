@@ -62,6 +62,11 @@ void checkScenes(Content& content) {
         const SceneRow* const scene = tables.TB_scene.find(town.id);
         if (scene != nullptr) expectType(content, *scene, SceneRow::Scene_typeIs::town);
     }
+    for (const SceneRow& scene : tables.TB_scene) {
+        const SceneArrow arrow = scene.arrow.value_or(SceneArrow{});
+        content.expect(arrow.path.empty() || content.hasFigure(arrow.id), scene, "arrow",
+                       "a figure of that name", "there is no " + arrow.id);
+    }
     visitSceneUses(tables, [&](const auto& place, int type) {
         for (const int id : place.levelID) {
             const SceneRow* const scene = tables.TB_scene.find(id);

@@ -31,9 +31,55 @@ void checkBuffs(Content& content) {
     }
 }
 
+bool isState(const Tables& tables, const std::string& name) {
+    return std::ranges::any_of(tables.TB_role_state.byId(),
+                               [&](const RoleStateRow* row) { return row->state == name; });
+}
+
+/// Written armature#prop@movement.
+bool isProp(const Content& content, const std::string& written) {
+    const std::size_t hash = written.find('#'), at = written.find('@');
+    if (hash == std::string::npos || at == std::string::npos || at < hash) return false;
+    const ArmatureRow* figure = content.tables.TB_armature.find(written.substr(0, hash));
+    const engine::Key prop(written.substr(hash + 1, at - hash - 1));
+    return figure != nullptr && content.tables.TB_flyprop.has(prop.whole()) &&
+           content.movement(figure->armature, written.substr(at + 1)) != nullptr;
+}
+
+/// What the parameters of a passive skill are hangs on its condition and on what it does.
+void checkParameters(Content& content, const PassiveSkillDataRow& skill) {
+    using Action = PassiveSkillDataRow::ActionTypeIs;
+    const bool needsState = skill.conditionType == PassiveSkillDataRow::ConditionTypeIs::inState;
+    for (const std::string& name : skill.conditionParam)
+        content.expect(!needsState || isState(content.tables, name), skill, "conditionParam",
+                       "states of TB_role_state", "there is no " + name);
+    for (const std::string& written : skill.actionParam)
+        content.expect(skill.actionType != Action::throwProp || isProp(content, written), skill,
+                       "actionParam", "props such as 13030401#25000105@part", written + " is none");
+    const bool needsThree =
+        skill.actionType == Action::strikeArea || skill.actionType == Action::clones;
+    content.expect(!needsThree || skill.actionParam.size() == 3, skill, "actionParam",
+                   "the three numbers that its actionType takes",
+                   "there are " + std::to_string(skill.actionParam.size()));
+}
+
+/// Only a hit has another party: its victim, or for him its striker.
+void checkReceiver(Content& content, const PassiveSkillDataRow& skill) {
+    using Start = PassiveSkillDataRow::StartConditionIs;
+    using Who = PassiveSkillDataRow::HitTriggerTypeIs;
+    const bool isFound = skill.hitTriggerType == Who::striker
+                             ? skill.startCondition == Start::isHit
+                             : skill.hitTriggerType != 0 && skill.startCondition == Start::hits;
+    content.expect(skill.hitTriggerBuff.empty() || isFound, skill, "hitTriggerType",
+                   "striker for a skill that isHit starts, or another for one that hits starts",
+                   "nobody would get its hitTriggerBuff");
+}
+
 /// What a passive skill gives for good stands in its text.
 void checkPassives(Content& content) {
     for (const PassiveSkillDataRow& skill : content.tables.TB_passiveSkillData) {
+        checkParameters(content, skill);
+        checkReceiver(content, skill);
         const bool namesNumbers = skill.skillTxt.find_first_of("0123456789") != std::string::npos;
         if (skill.startCondition != PassiveSkillDataRow::StartConditionIs::always || !namesNumbers)
             continue;
@@ -82,6 +128,8 @@ void checkSkillMotions(Content& content) {
     for (const SkilldataRow& row : content.tables.TB_skilldata) {
         content.expect(names.contains(row.name) || content.anyFigureCan(row.name), row, "name",
                        "an entry of SkillsData or a movement", "there is no " + row.name);
+        content.expect(row.hitTriggerBuff.empty() || row.hitTriggerType != 0, row, "hitTriggerType",
+                       "whom its hitTriggerBuff is for", "there is none");
     }
 }
 

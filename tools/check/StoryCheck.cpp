@@ -68,15 +68,20 @@ void checkDailyQuests(Content& content) {
 
 void checkQuests(Content& content) {
     using Follow = PlotQuestRow::FollowTypeIs;
+    constexpr int LastScreen = 10;
     for (const PlotQuestRow& row : content.tables.TB_plotQuest) {
-        const bool leads = (row.followType != Follow::scene ||
-                            content.tables.TB_gamelevel.find(row.follow) != nullptr) &&
-                           (row.followType != Follow::npc ||
-                            content.tables.TB_npc.find(std::to_string(row.follow)) != nullptr) &&
-                           (row.followType != Follow::elite ||
-                            content.tables.TB_creamlevel.find(row.follow) != nullptr);
-        content.expect(leads, row, "follow", "a dungeon, a person or an elite level, by followType",
-                       "there is no " + std::to_string(row.follow));
+        const bool leads =
+            (row.followType != Follow::scene ||
+             content.tables.TB_gamelevel.find(row.follow) != nullptr) &&
+            (row.followType != Follow::npc ||
+             content.tables.TB_npc.find(std::to_string(row.follow)) != nullptr) &&
+            (row.followType != Follow::screen || (row.follow >= 0 && row.follow <= LastScreen)) &&
+            (row.followType != Follow::elite ||
+             content.tables.TB_creamlevel.find(row.follow) != nullptr);
+        content.expect(
+            leads, row, "follow",
+            "a dungeon, a person, a screen from 0 to 10 or an elite level, by followType",
+            "there is no " + std::to_string(row.follow));
         for (const QuestTarget& target : row.target) {
             content.expect(canBeReached(content.tables, row, target), row, "target",
                            "something that is met where the quest leads", "it is not there");
