@@ -13,13 +13,18 @@ using namespace engine;
 
 void SeatRequest::send(int number, const Value& payload, std::function<void(TeamRoomData)> seated) {
     if (mRequests.isWaiting()) return;
-    mRequests.send(number, payload, [seated = std::move(seated)](const Value& answer) {
+    mRequests.send(number, payload, [this, seated = std::move(seated)](const Value& answer) {
+        if (isUnanswered(answer)) return giveBack();
         if (isCallbackSuccess(answer)) seated(TeamRoomData::of(answer["p"]));
     });
 }
 
 void SeatRequest::withdraw() {
-    if (mRequests.isWaiting()) the<GnetMgr>().send(protocolno::TEAM_EXIT, Value::list({}));
+    if (mRequests.isWaiting()) giveBack();
+}
+
+void SeatRequest::giveBack() {
+    the<GnetMgr>().send(protocolno::TEAM_EXIT, Value::list({}));
     mRequests.clear();
 }
 

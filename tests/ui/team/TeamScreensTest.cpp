@@ -93,8 +93,7 @@ TEST_F(TeamScreensTest, APushThatComesBeforeTheAnswerIsNotUndone) {
         server slow
         tap ReadyBtn
     )");
-    the<NotifyMgr>().push(TeamMgr::READY_CHANGED,
-                          Value::table({{"seat", 1}, {"isReady", true}}));
+    the<NotifyMgr>().push(TeamMgr::READY_CHANGED, Value::table({{"seat", 1}, {"isReady", true}}));
     play("wait 8\nexpect ready1\nexpect cancleBtn");
 }
 
@@ -144,6 +143,21 @@ TEST_F(TeamScreensTest, WhoLeavesBeforeTheAnswerKeepsNoSeat) {
         EXPECT_EQ(whole(ask(protocolno::TEAM_READY_ROOM, Value::list({1}))["r"]),
                   msgno::TEAM_NOT_ROOM);
     }
+}
+
+TEST_F(TeamScreensTest, WhoWasToldOfNoAnswerIsNotSeatedUnseen) {
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        return {{message, message["m"].whole() == protocolno::TEAM_INTO ? 20.0 : 0}};
+    });
+    play(R"(
+        open UIteamRoom
+        tap QtBtn
+        patience 20
+        wait for text 服务器没有回应，请重试
+        wait 20
+        expect no UITeam
+    )");
+    EXPECT_EQ(whole(ask(protocolno::TEAM_READY_ROOM, Value::list({1}))["r"]), msgno::TEAM_NOT_ROOM);
 }
 
 TEST_F(TeamScreensTest, NothingTakesTheRoomAwayFromWhoeverSitsInIt) {
