@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "practice/bag/Belongings.h"
+#include "practice/growth/Souls.h"
 #include "practice/quests/Quests.h"
 #include "practice/role/Purse.h"
 #include "practice/social/Letters.h"
@@ -69,6 +70,7 @@ void give(Role& role, const std::vector<game::ItemCount>& items, const Value& am
     Value earned = amounts.isTable() ? amounts : Value::table();
     Value fused;
     for (game::ItemCount item : items) {
+        if (role.tables().TB_soul.has(item.id)) giveSouls(role, {item});
         if (!belongings.catalogue.getItem(item.id) || item.count <= 0) continue;
         if (const Value content = contentOf(role, item); content.isTable()) {
             for (const auto& [currency, amount] : content.entries()) {

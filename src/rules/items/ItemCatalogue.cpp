@@ -95,8 +95,10 @@ const PropsItemRow* ItemCatalogue::isProps(int itemId) const {
 }
 
 std::string ItemCatalogue::getName(int itemId) const {
-    const auto item = getItem(itemId);
-    return item ? std::string(item->name) : "";
+    if (const auto item = getItem(itemId)) return std::string(item->name);
+    // Rewards may be souls.
+    const SoulRow* soul = mTables.TB_soul.find(itemId);
+    return soul ? soul->name : "";
 }
 
 std::string ItemCatalogue::getIcon(int itemId) const {

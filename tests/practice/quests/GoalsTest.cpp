@@ -62,6 +62,14 @@ TEST_F(PracticeDayTest, AGoalPaysOnceADayAndItsVitalityOpensABox) {
     EXPECT_EQ(day["data"][4]["finish"].whole(), 0);
 }
 
+TEST_F(PracticeDayTest, ARewardMayBeASoul) {
+    const game::SoulRow& soul = *server.tables().TB_soul.begin();
+    const auto before = role.kept("souls")["owned"][soul.id].whole();
+    give(role, {{soul.id, 2}}, {});
+    EXPECT_EQ(role.kept("souls")["owned"][soul.id].whole(), before + 2);
+    EXPECT_EQ(game::ItemCatalogue(server.tables()).getName(soul.id), soul.name);
+}
+
 TEST(PracticeGoalTest, AGoalMayPayInExperienceOrBoundIngots) {
     const ChangedTables tables;
     tables.write("data/TB_todaytarget.txt", R"(
