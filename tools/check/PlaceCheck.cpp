@@ -42,7 +42,10 @@ public:
         for (const GamelevelRow& dungeon : mContent.tables.TB_gamelevel) wayBack(dungeon);
         for (const TimingMonsterRow& row : mContent.tables.TB_timing_monster) comingLater(row);
         for (const SceneRow& scene : mContent.tables.TB_scene) enoughToBeat(scene);
-        for (const NpcRow& person : mContent.tables.TB_npc) atHome(person);
+        for (const NpcRow& person : mContent.tables.TB_npc) {
+            asHeStands(person);
+            atHome(person);
+        }
         for (const WorldEventRow& event : mContent.tables.TB_worldEvent) somebodyToReach(event);
     }
 
@@ -100,8 +103,9 @@ private:
                             "they cannot reach " + cell.text());
         };
         for (const DoorPlace& door : row.doorDistributeData) {
-            for (const GridCell& cell : door.grids)
-                expect(ground.holds(cell), cell, "doorDistributeData", "doors");
+            const auto outside = std::ranges::find_if_not(
+                door.grids, [&](const GridCell& cell) { return ground.holds(cell); });
+            if (outside != door.grids.end()) expect(false, *outside, "doorDistributeData", "doors");
             const DoorRow* const kind = mContent.tables.TB_door.find(door.id);
             const bool leadsAway = kind && kind->doorType == DoorRow::DoorTypeIs::scene;
             const auto isAtEdge = [&](const GridCell& cell) { return ground.isAtEdge(cell); };
@@ -186,7 +190,10 @@ private:
 
     /// Whom an event sends the hero to has to stand where it ends.
     void somebodyToReach(const WorldEventRow& event) {
-        if (event.conditionType != WorldEventRow::ConditionTypeIs::reach) return;
+        using Condition = WorldEventRow::ConditionTypeIs;
+        mContent.expect(event.conditionType != Condition::holdOut || event.timeLimit > 0, event,
+                        "timeLimit", "seconds to hold out for", "there are none");
+        if (event.conditionType != Condition::reach) return;
         const NpcRow* const person =
             event.conditionData.empty()
                 ? nullptr
@@ -195,6 +202,17 @@ private:
                             person->sceneId == std::to_string(event.levelID.back()),
                         event, "conditionData", "somebody who stands on its last map",
                         person == nullptr ? "there is nobody" : person->npcId + " does not");
+    }
+
+    /// Only somebody whose figure can lie dead does.
+    void asHeStands(const NpcRow& person) {
+        const ArmatureRow* const figure = mContent.tables.TB_armature.find(person.armature);
+        for (const RoleStateRow& state : mContent.tables.TB_role_state) {
+            if (figure == nullptr || state.state != person.defaultState) continue;
+            mContent.expect(mContent.movement(figure->armature, state.action) != nullptr, person,
+                            "defaultState", "a state that " + person.armature + " can show",
+                            "it has no movement " + state.action);
+        }
     }
 
     void atHome(const NpcRow& person) {

@@ -47,6 +47,20 @@ bool canBeReached(const Tables& tables, const PlotQuestRow& quest, const QuestTa
            (target.orderType == Kind::obtain && Yield(tables, victory).has(target.itemRefId));
 }
 
+/// Whether it says how often or how far, where no number is right for all.
+bool hasMeasure(const QuestTarget& target) {
+    using Kind = QuestTarget::OrderTypeIs;
+    switch (target.orderType) {
+        case Kind::clear: return target.count > 0 || target.limitTime || target.needScore;
+        case Kind::learnSkill: return target.increCount || target.increTo;
+        case Kind::strengthen: return target.strengCount || target.strengTo;
+        case Kind::advance:
+        case Kind::advancePet: return target.promoteCount || target.promoteTo;
+        case Kind::reachLevel: return target.level > 0;
+        default: return true;
+    }
+}
+
 /// From which level on the dungeon that it leads to lets a hero in.
 int levelNeededFor(const Tables& tables, const PlotQuestRow& quest) {
     const GamelevelRow* dungeon = tables.TB_gamelevel.find(quest.follow);
@@ -83,6 +97,8 @@ void checkQuests(Content& content) {
             "a dungeon, a person, a screen from 0 to 10 or an elite level, by followType",
             "there is no " + std::to_string(row.follow));
         for (const QuestTarget& target : row.target) {
+            content.expect(hasMeasure(target), row, "target",
+                           "how often or how far, in the field of its orderType", "there is none");
             content.expect(canBeReached(content.tables, row, target), row, "target",
                            "something that is met where the quest leads", "it is not there");
         }
