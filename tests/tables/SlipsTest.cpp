@@ -139,6 +139,12 @@ TEST_F(SlipsTest, OfACopiedRowAreToldWhereItShows) {
                   {"TB_soul", "12999001 like 12010001", "scale: 100",
                    "row 12999001, name: expected words of its own, but row 12010001 says the "
                    "same"}});
+    expectToldOf({{"TB_equipment", "15999001 like 15090001", "fubenIdAdd:"},
+                  {"TB_equipment", "15999002 like 15090001", "fubenIdAdd:"},
+                  {"TB_advance", "15999001", "advanced_id: 15999002"},
+                  {"TB_advance", "15999002", "advanced_id: 15999001",
+                   "row 15999002, advanced_id: expected a piece that never becomes this one again, "
+                   "but it does"}});
 }
 
 TEST_F(SlipsTest, OfAnIdAreToldWithTheOneThatWasMeant) {
@@ -172,12 +178,16 @@ TEST_F(SlipsTest, OfASkillThatWorksByItselfAreToldWhereTheyStand) {
           "row 27999001, actionParam: expected props such as 13030401#25000105@part, but "
           "13030401#25999101@part is none"},
          {"TB_passiveSkillData", "27999002",
-          "startCondition: hits\nconditionType: inState\nconditionParam: stand, runn",
+          "startCondition: hits\nconditionType: inState\nconditionParam: stand, runn\nselfBuff: "
+          "70000022",
           "row 27999002, conditionParam: expected states of TB_role_state, but there is no runn"},
          {"TB_passiveSkillData", "27999003",
           "startCondition: isHit\nhitTriggerType: enemy\nhitTriggerBuff: 30000001",
           "row 27999003, hitTriggerType: expected striker for a skill that isHit starts, or "
-          "another for one that hits starts, but nobody would get its hitTriggerBuff"}});
+          "another for one that hits starts, but nobody would get its hitTriggerBuff"},
+         {"TB_passiveSkillData", "27999004", "startCondition: always\nselfBuff: 70000022",
+          "row 27999004, startCondition: expected another one than always, or a selfEffect, but it "
+          "would do nothing"}});
 }
 
 TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {

@@ -169,10 +169,7 @@ private:
             const int questId = button.finishQuestId.value_or(0);
             if (questId > 0)
                 need(there, "finishQuestId", "a quest", over(mTables.TB_plotQuest.find(questId)));
-            const PlotQuestRow* const quest = mTables.TB_plotQuest.find(questId);
-            mContent.expect(!quest || quest->questType == PlotQuestRow::QuestTypeIs::main, button,
-                            "finishQuestId", "a quest of the main story, which all finish",
-                            "it is another");
+            expectStory(button, "finishQuestId", questId);
             mContent.expect(questId > 0 || button.openLevel || button.acceptQuestId, button,
                             "openLevel", "a level or a quest that brings the button",
                             "there is neither");
@@ -180,9 +177,11 @@ private:
             mContent.expect(places.insert(place).second, button, "sequenceNumber",
                             "a place of its own", "another button stands there");
         }
-        for (const HerobookRow& book : mTables.TB_herobook)
+        for (const HerobookRow& book : mTables.TB_herobook) {
+            expectStory(book, "task_id", book.task_id);
             need(stop(book, book.id), "task_id", "a quest",
                  over(mTables.TB_plotQuest.find(book.task_id)));
+        }
         for (const NewGuideConditionRow& guide : mTables.TB_newGuideCondition) {
             if (neverBegins(guide)) continue;
             Stop& there = stop(guide, guide.id);
@@ -194,6 +193,13 @@ private:
                 need(there, "finishQuestId", "a quest",
                      over(mTables.TB_plotQuest.find(guide.finishQuestId)));
         }
+    }
+
+    template <class Row>
+    void expectStory(const Row& row, const char* field, int questId) {
+        const PlotQuestRow* const quest = mTables.TB_plotQuest.find(questId);
+        mContent.expect(!quest || quest->questType == PlotQuestRow::QuestTypeIs::main, row, field,
+                        "a quest of the main story, which all finish", "it is another");
     }
 
     void travel() {

@@ -119,13 +119,22 @@ void checkBandsRise(Content& content) {
     }
 }
 
+bool comesBack(const Tables& tables, const AdvanceRow& first) {
+    std::set<int> met;
+    const AdvanceRow* step = &first;
+    while (step != nullptr && step->advanced_id != first.id && met.insert(step->id).second)
+        step = tables.TB_advance.find(step->advanced_id);
+    return step != nullptr && step->advanced_id == first.id;
+}
+
 /// Pieces that become each other are worn alike, and each is better than the last.
 void checkLines(Content& content) {
     const Tables& tables = content.tables;
     std::set<int> goals;
     for (const AdvanceRow& row : tables.TB_advance) {
-        content.expect(row.advanced_id != row.id, row, "advanced_id", "another piece",
-                       "it is the same");
+        // In every circle one step leads back.
+        content.expect(row.advanced_id > row.id || !comesBack(tables, row), row, "advanced_id",
+                       "a piece that never becomes this one again", "it does");
         goals.insert(row.advanced_id);
     }
     const auto isLikeness = [](const EquipmentRow& a, const EquipmentRow& b) {

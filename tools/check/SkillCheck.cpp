@@ -75,11 +75,24 @@ void checkReceiver(Content& content, const PassiveSkillDataRow& skill) {
                    "nobody would get its hitTriggerBuff");
 }
 
+/// What works for good gives attributes, and all else a buff or a deed.
+void checkEffect(Content& content, const PassiveSkillDataRow& skill) {
+    using Start = PassiveSkillDataRow::StartConditionIs;
+    const bool acts = !skill.selfBuff.empty() || !skill.hitTriggerBuff.empty() ||
+                      skill.actionType != 0 || skill.startCondition == Start::aboutToDie;
+    const bool isAlways = skill.startCondition == Start::always;
+    content.expect(isAlways ? !skill.selfEffect.empty() : acts, skill, "startCondition",
+                   isAlways ? "another one than always, or a selfEffect"
+                            : "always, or a skill with a buff or an actionType",
+                   "it would do nothing");
+}
+
 /// What a passive skill gives for good stands in its text.
 void checkPassives(Content& content) {
     for (const PassiveSkillDataRow& skill : content.tables.TB_passiveSkillData) {
         checkParameters(content, skill);
         checkReceiver(content, skill);
+        checkEffect(content, skill);
         const bool namesNumbers = skill.skillTxt.find_first_of("0123456789") != std::string::npos;
         if (skill.startCondition != PassiveSkillDataRow::StartConditionIs::always || !namesNumbers)
             continue;
