@@ -1,5 +1,7 @@
 #include "src/ui/guide/UINewGuide.h"
 
+#include <algorithm>
+
 #include "engine/draw/ClipBox.h"
 #include "engine/draw/ColorBox.h"
 #include "engine/scene/Director.h"
@@ -19,6 +21,11 @@ using namespace engine;
 namespace {
 
 constexpr int AboveShade = 2;
+
+/// Such a banner fills the hole, and a tap on it is for nobody who stands behind it in town.
+bool showsSkill(const NewGuideRow& step) {
+    return std::ranges::count(step.uiTips, "guideSkillTips", &GuideTip::name) > 0;
+}
 
 Rect holeAt(Point corner, const NewGuideRow& step) {
     return {corner.x, corner.y, static_cast<float>(step.operateW),
@@ -94,7 +101,7 @@ void UINewGuide::addTexts() {
 
 bool UINewGuide::onTouch(const Touch& touch) {
     const bool isInside = hole.contains(touch.start) && hole.contains(touch.place);
-    myListener->swallows = !isInside || touch.phase == TouchPhase::Moved;
+    myListener->swallows = !isInside || touch.phase == TouchPhase::Moved || showsSkill(guideData);
     if (isInside && touch.phase == TouchPhase::Ended) mTapped();
     return true;
 }

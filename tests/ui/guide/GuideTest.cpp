@@ -88,6 +88,20 @@ TEST_F(GuideTest, OnlyAWholeTapInTheHoleGetsThroughAndEndsTheStep) {
     EXPECT_EQ(shownStep(), 12);
 }
 
+TEST_F(GuideTest, ATapOnANewSkillGoesToNobodyBehindIt) {
+    writeTownGuides();
+    the<Tables>().TB_newGuide.read(R"(
+id | conditionId | guideUI | enterFlag | isOpenMenu | operateX | operateY | operateW | operateH | uiTips
+11 | 1           | UIMain  | last      | 1          | 930      | 20       | 96       | 96       | (guideSkillTips, skills: (1: ((0, 2), 1102)))
+)");
+    logIn("小梅");
+    unlockBag();
+    awaitStep(11);
+    tapHole();
+    EXPECT_EQ(shownStep(), 0);
+    EXPECT_FALSE(isOpen("UIBag"));
+}
+
 TEST_F(GuideTest, ASuspendingStepLocksTheScreenUntilItIsToldToGoOnOrHasWaitedLong) {
     for (const bool isTold : {true, false}) {
         writeTownGuides();
