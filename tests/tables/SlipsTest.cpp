@@ -141,8 +141,8 @@ TEST_F(SlipsTest, OfACopiedRowAreToldWhereItShows) {
                    "same"}});
     expectToldOf({{"TB_equipment", "15999001 like 15090001", "fubenIdAdd:"},
                   {"TB_equipment", "15999002 like 15090001", "fubenIdAdd:"},
-                  {"TB_advance", "15999001", "advanced_id: 15999002"},
-                  {"TB_advance", "15999002", "advanced_id: 15999001",
+                  {"TB_advance", "15999001", "advanced_id: 15999002\nneed_role_level: 1"},
+                  {"TB_advance", "15999002", "advanced_id: 15999001\nneed_role_level: 1",
                    "row 15999002, advanced_id: expected a piece that never becomes this one again, "
                    "but it does"}});
 }
