@@ -7,6 +7,7 @@
 #include "engine/draw/ParticleNode.h"
 #include "engine/draw/Sprite.h"
 #include "src/base/StringHelpers.h"
+#include "src/world/entity/Entity.h"
 #include "src/world/ground/Ground.h"
 #include "src/world/resources/Figures.h"
 
@@ -154,7 +155,8 @@ void Element::setFrozen(bool isFrozen) {
 }
 
 void Element::updateZOrder(Point place) {
-    const int z = zOrderAtDepth(place.y);
+    // Whoever stands where the hero does must not hide him.
+    const int z = zOrderAtDepth(place.y) + (mStage.getCurrentPlayer() == this ? 1 : 0);
     if (z != zOrder()) setZOrder(z);
 }
 

@@ -49,6 +49,14 @@ TEST_F(Entities, APictureHasNoMovementsAndKeepsAFixedOrderUntilItChangesDepth) {
     EXPECT_EQ(picture.tilePoint(), (Tile{16, 6}));
 }
 
+TEST_F(Entities, NobodyHidesTheHeroByStandingWhereHeStands) {
+    const Puppet& own = hero();
+    Puppet& newcomer = monster();
+    newcomer.setPosition(own.position());
+    steps(1);
+    EXPECT_GT(own.zOrder(), newcomer.zOrder());
+}
+
 TEST_F(Entities, TurnWithTheirMovesOnlyWhenFreeAndTakeWhatIsBoundAlong) {
     Puppet& walker = hero();
     Element& bound = effect();
