@@ -105,6 +105,10 @@ void TableReader::add(std::string_view key, std::string_view like) {
         mLost.insert(key);
     } else if (mLines != nullptr) {
         mPlace = &mLines->add(mRow, {mTable.path(), std::string(key), mNumber}, model);
+        const Field& id = mTable.form().fields().front();
+        Reader proofreader(key, id, true);
+        id.read(proofreader, {}, mRow);
+        if (!proofreader.finish().empty()) complain(mNumber, id.name, proofreader.finish());
     }
 }
 

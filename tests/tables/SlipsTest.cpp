@@ -117,6 +117,8 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
           "row 12999002, attackChance: expected a number from 0 to 1 (chance), but found 85"},
          {"TB_monster", "12999003 like 12001001", "deadCallMoster: (12001001, -2, 0)",
           "row 12999003, deadCallMoster: expected a number from 1 to 20, but found -2"},
+         {"TB_monster", "1299904 like 12001001", "maxHp: 5",
+          "row 1299904, mosterId: expected a number from 12000000 to 12999999, but found 1299904"},
          {"TB_Buff", "70999001 like 30000002", "duration: -5",
           "row 70999001, duration: expected a number from 0.05 to 86400 (seconds), but found -5"},
          {"TB_hechengdaoju", "14999001",

@@ -60,8 +60,8 @@ void checkTouch(Content& content, const std::string& armature,
         content.expect(blow->skillBehaveType != 0, *blow, "skillBehaveType",
                        "attack or another, without which nobody uses it by himself",
                        "there is none");
-        content.expect(blow->activeRange.width > 0, *blow, "activeRange",
-                       "an area in which it is used", "it is empty");
+        content.expect(blow->activeRange.width > 0 && blow->activeRange.height > 0, *blow,
+                       "activeRange", "an area in which it is used", "it is empty");
         content.expect(strikes(content.tables, armature, *blow), *blow, "name",
                        "a movement that strikes, since hurt_number is not 0",
                        blow->name + " touches nobody");

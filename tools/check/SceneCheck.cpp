@@ -25,7 +25,7 @@ bool bringsOwnEnemies(int type) {
 
 void expectMonsters(Content& content, const SceneRow& scene) {
     const auto* const ground = content.tables.ScenesGridAndDistributeData.find(scene.id);
-    if (ground == nullptr) return;
+    if (ground == nullptr || content.tables.TB_timing_monster.has(scene.id)) return;
     const auto isWave = [](const auto& wave) { return !wave.empty(); };
     content.expect(std::ranges::any_of(ground->monsterDistribuiteData, isWave), *ground,
                    "monsterDistribuiteData", "monsters, since it is a fight", "there are none");
