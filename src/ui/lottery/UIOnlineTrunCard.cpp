@@ -68,22 +68,20 @@ void UIOnlineTrunCard::listPrizes() {
 
 void UIOnlineTrunCard::fetchBoard() {
     freeRefreshCount.reset();
-    fetch(protocolno::TURN_CARD_GET_DATA, Value::list({}),
-          [this](const Value& answer) { onFirstBoard(answer); });
+    fetchTurns();
 }
 
-void UIOnlineTrunCard::onFirstBoard(const Value& answer) {
-    if (!isCallbackSuccess(answer)) return;
-    takeTurns(answer["p"]);
-    takeBoard(answer["p"]);
+void UIOnlineTrunCard::fetchTurns() {
+    fetch(protocolno::TURN_CARD_GET_DATA, Value::list({}), [this](const Value& answer) {
+        if (!isCallbackSuccess(answer)) return;
+        takeTurns(answer["p"]);
+        if (!freeRefreshCount) takeBoard(answer["p"]);
+    });
 }
 
 /// A free turn has come while the player looks on. Only the server knows when the next one will.
 void UIOnlineTrunCard::onTurnsTold(const NotifyEvent& told) {
-    if (whole(told.data) == trunCardCount) return;
-    fetch(protocolno::TURN_CARD_GET_DATA, Value::list({}), [this](const Value& answer) {
-        if (isCallbackSuccess(answer)) takeTurns(answer["p"]);
-    });
+    if (whole(told.data) != trunCardCount) fetchTurns();
 }
 
 void UIOnlineTrunCard::takeTurns(const Value& board) {

@@ -23,7 +23,7 @@ protected:
 private:
     void listPrizes();
     void fetchBoard();
-    void onFirstBoard(const engine::Value& answer);
+    void fetchTurns();
     void takeBoard(const engine::Value& board);
     void takeTurns(const engine::Value& board);
     void onTurnsTold(const NotifyEvent& told);
