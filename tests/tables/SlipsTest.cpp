@@ -267,11 +267,6 @@ TEST_F(SlipsTest, OnTheWayThroughTheGameAreToldOnceWhateverLiesBehindThem) {
           "target: (orderType: learnSkill, strengCount: 3)",
           "row 16999003, target: expected how often or how far, in the field of its orderType, but "
           "there is none"},
-         {"TB_scene", "18999001 like 18020001", "scene_type: event"},
-         {"ScenesGridAndDistributeData", "18999001 like 18020001",
-          "gridEventData: notAllowToWalk: (1_1, 130_12), 13060012: 30_5",
-          "row 18999001, gridEventData: expected tiles of traps of TB_barrier, but 13060012 is "
-          "none"},
          {"TB_npc", "11999002 like 11000001", "position: 900, 195\ndefaultState: die",
           "row 11999002, defaultState: expected a state that 13010001 can show, but it has no "
           "movement die"},

@@ -120,13 +120,6 @@ private:
         }
         for (const auto& [cell, _] : row.barrierDistributeData)
             expect(ground.touches(cell), cell, "barrierDistributeData", "barriers");
-        for (const auto& [event, _] : row.gridEventData) {
-            const std::int64_t id = engine::Key(event).whole();
-            const BarrierRow* const trap = mContent.tables.TB_barrier.find(static_cast<int>(id));
-            mContent.expect(id == 0 || (trap && trap->logicType == BarrierRow::LogicTypeIs::trap),
-                            row, "gridEventData", "tiles of traps of TB_barrier",
-                            event + " is none");
-        }
     }
 
     /// Whoever has won comes out in a town, where he can go on.

@@ -68,7 +68,8 @@ void UIUpDown::setDefaultVal() {
 
 void UIUpDown::ok() {
     if (mTextField->text().empty()) return;
-    setDefaultVal();
+    // Nobody pays for a count that he has not seen.
+    if (!isLegal()) return setDefaultVal();
     close();
     if (const auto chosen = std::exchange(mCallback, {})) chosen(mCurrVal);
 }

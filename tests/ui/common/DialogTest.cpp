@@ -149,8 +149,9 @@ TEST_F(DialogTest, OnlyAWholeCountIsLegal) {
     }
     written->setText("007");
     EXPECT_TRUE(dialog->isLegal());
+    // What it makes of another is seen before it counts.
     written->setText("1e2");
-    play("tap btnSure\nwait until gone UIUpDown");
+    play("tap btnSure\nexpect text 999\ntap btnSure\nwait until gone UIUpDown");
     EXPECT_EQ(heard, "999 ");
 }
 
