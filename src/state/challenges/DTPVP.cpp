@@ -124,6 +124,10 @@ void DTPVP::takeShop(const Value& seats) {
 }
 
 void DTPVP::sendBuy(int seat) {
+    // Other goods may lie there by now than he has been asked about.
+    if (mRequests.isWaiting(protocolno::ARENA_RE_SHOP) ||
+        mRequests.isWaiting(protocolno::ARENA_SHOW_SHOP))
+        return;
     mRequests.send(protocolno::ARENA_BUY_SHOP, Value::table({{"seat_id", seat}}),
                    [this, seat](const Value& answer) {
                        if (isUnanswered(answer)) return lookAgain();

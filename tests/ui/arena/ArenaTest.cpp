@@ -264,6 +264,23 @@ TEST_F(ArenaScreensTest, TheOpenShopHasItsNewGoodsWhenTheHourTurns) {
         EXPECT_EQ(goods.item_id, truth("arena")["shop"][seat]["item_id"].whole());
 }
 
+TEST_F(ArenaScreensTest, NobodyBuysFromASeatWhoseGoodsAreBeingReplaced) {
+    visit();
+    play(R"(
+        tap btnPoint
+        wait for UIPVPShop
+        server slow
+        tap btnRefresh
+        tap text 确定
+        expect sent ARENA_RE_SHOP
+        tap btnGrid3
+        tap action 1
+        tap text 确定
+        wait 5
+        expect unsent ARENA_BUY_SHOP
+    )");
+}
+
 TEST_F(ArenaScreensTest, TheLadderByItselfEndsAtItsLastRow) {
     for (int place = 1; place <= 20; ++place) {
         the<DTPVP>().rank.push_back({place, "侠" + std::to_string(place), 30, 9000, 1});
