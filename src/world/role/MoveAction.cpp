@@ -82,13 +82,25 @@ void MoveAction::step(double seconds) {
     const PlaneVector way = getMapPositionAbout(mMoveOffset, seconds * mActor.speed);
     if (!(way.length > 0)) return;
     const Point from = mActor.position();
-    const auto reach = mActor.stage().ground().getValidPoint(
-        from, from + directionOf(way.vector) * static_cast<float>(way.length));
-    if (!reach) return;
-    mActor.setPosition(reach->point);
-    mXMoveDistance += std::abs(reach->point.x - from.x);
-    mYMoveDistance += std::abs(reach->point.y - from.y);
-    mMoveDistance += distanceBetween(from, reach->point);
+    const Point ahead = directionOf(way.vector);
+    Point to = from + ahead * static_cast<float>(way.length);
+    if (const auto reach = mActor.stage().ground().getValidPoint(from, to)) {
+        to = reach->point;
+    } else if (!isLeavingWall(ahead)) {
+        return;
+    }
+    mActor.setPosition(to);
+    mXMoveDistance += std::abs(to.x - from.x);
+    mYMoveDistance += std::abs(to.y - from.y);
+    mMoveDistance += distanceBetween(from, to);
+}
+
+// A barrier may have come up around him, and no single step leads out of it.
+bool MoveAction::isLeavingWall(Point ahead) const {
+    const Ground& ground = mActor.stage().ground();
+    const Point from = mActor.position();
+    return ground.tiles().isBlockTileWithPoint(from) &&
+           ground.getValidPoint(from, from + ahead * ground.tiles().bigRect().width);
 }
 
 // Paths

@@ -60,6 +60,7 @@ private:
     bool isStunned() const;
     bool mayTurnTo(const char* state) const;
     void step(double seconds);
+    bool isLeavingWall(engine::Point ahead) const;
     void goToReported();
     /// Whoever ran through his enemy would strike the air behind him.
     MoveData endBeforeEnemies(MoveData move) const;

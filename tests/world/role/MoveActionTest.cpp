@@ -71,6 +71,20 @@ TEST_F(Walking, ByTheStickEndsWithTheCopy) {
     EXPECT_EQ(walker.x(), 1000);
 }
 
+TEST_F(Walking, ByTheStickLeadsOutOfABarrierThatHasComeUpAroundHim) {
+    for (int column = 40; column <= 60; ++column) {
+        for (int row = 1; row <= 30; ++row) stage->ground().tiles().addBlock({column, row});
+    }
+    steer({0, 1}, 0.5);
+    EXPECT_EQ(walker.position(), (engine::Point{1000, 100}));
+    steer({1, 0}, 0.25);
+    EXPECT_NEAR(walker.x(), 1100, 0.1);
+    steer({1, 0}, 0.5);
+    EXPECT_NEAR(walker.x(), 1300, 0.1);
+    steer({-1, 0}, 0.5);
+    EXPECT_NEAR(walker.x(), 1200, 0.1);
+}
+
 TEST_F(Walking, AlongAPathArrivesTellsAndStandsAMomentLater) {
     listenTo(fight::WalkEnds);
     int arrivals = 0;
