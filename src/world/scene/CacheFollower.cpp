@@ -84,9 +84,11 @@ void CacheFollower::setHaloData(const NotifyEvent&) {
 void CacheFollower::setMountData(const NotifyEvent&) {
     Player* hero = the<SceneMgr>().getCurrentPlayer();
     if (hero == nullptr) return;
+    const bool isOnHisWay = hero->state == ROLESTATE_RUN;
     hero->setMountData(the<UIMountMgr>().mountData);
     // He has stopped for it, maybe on his way to a quest's goal.
-    if (auto* finder = follower<WayFinder>()) finder->autoCheckFindWay();
+    auto* finder = follower<WayFinder>();
+    if (isOnHisWay && finder != nullptr) finder->autoCheckFindWay();
 }
 
 }  // namespace game

@@ -1,3 +1,4 @@
+#include "src/ui/quests/TaskMgr.h"
 #include "src/world/story/FindWay.h"
 #include "tests/ui/OnTracks.h"
 
@@ -46,6 +47,22 @@ TEST_F(MountScreenTest, WhoMountsOnHisWayRidesOn) {
         tap btn_back
         patience 20
         wait for UITollgate
+    )");
+}
+
+TEST_F(MountScreenTest, WhoMountsAfterATalkIsNotSentBackToIt) {
+    logInAsHero(60);
+    the<TaskMgr>().goTask(16000008);
+    play(R"(
+        patience 20
+        wait for UIFindNpc
+        tap bgPanel
+        wait until gone UIFindNpc
+        open UIMount
+        tap btn_show
+        wait for text 休息
+        wait 1
+        expect no UIFindNpc
     )");
 }
 
