@@ -181,6 +181,16 @@ TEST_F(GuideTest, AStepWhoseOverlayWentWithTheTownComesAgain) {
     awaitStep(21);
 }
 
+TEST_F(GuideTest, WhoeverIsCalledAwayFromANewButtonHasItsGuideInTheNextTown) {
+    writeTownGuides();
+    logInUnguided(20);
+    the<UIMainMgr>().openIcon("beibao");
+    passSeconds(1);
+    enterBamboo();
+    enterBy(protocolno::COMMON_SCENE_CHANGE, {});
+    awaitStep(11);
+}
+
 TEST_F(GuideTest, NothingIsArmedWhileTheGuideIsSwitchedOff) {
     writeTownGuides();
     logIn("小梅");

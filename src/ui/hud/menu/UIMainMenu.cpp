@@ -1,6 +1,7 @@
 #include "src/ui/hud/menu/UIMainMenu.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/Log.h"
 #include "engine/scene/Actions.h"
@@ -83,6 +84,10 @@ void UIMainMenu::onExit() {
     HudPanel::onExit();
     the<NotifyMgr>().unregWithObj(&tracker);
     the<NotifyMgr>().unregWithObj(&badges);
+    // Whoever is called away from the celebration has the guide in the next town.
+    for (const MainMenuRow* row : std::exchange(mUnlocks, {})) {
+        the<NewGuideMgr>().checkGuideCondition(NEW_ICONOPEN, row->buttonIcon);
+    }
 }
 
 bool UIMainMenu::isHaveBtnChange() const {
