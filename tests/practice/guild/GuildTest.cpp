@@ -141,7 +141,7 @@ TEST_F(ServedGuildTest, TheStoreKeepsItsLimitsAndItsSeatsWhileTheGuildRises) {
     };
     EXPECT_EQ(buy(1, 1), msgno::GUILD_CON_NO_MORE_ERROR);
     const Value before = hero.ask(GUILD_SHOW_SHOP)["p"]["shop"];
-    for (int gift = 0; gift < 8; ++gift)
+    for (int gift = 0; gift < 10; ++gift)
         hero.ask(GUILD_CON_ITEM, just("item_id", game::GuildToken));
     const Value after = hero.ask(GUILD_SHOW_SHOP)["p"]["shop"];
     EXPECT_GT(after.length(), before.length());

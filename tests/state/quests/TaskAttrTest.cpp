@@ -22,27 +22,35 @@ PlotQuestRow questAsking(int kind, const std::function<void(QuestTarget&)>& fill
 
 TEST_F(TaskAttrTest, EveryKindOfTargetIsPutIntoWords) {
     using T = QuestTarget;
+    const Tables& tables = the<Tables>();
+    const std::string town = tables.TB_scene.find(18029000)->sceneName;
+    const std::string person = tables.TB_npc.find("11000001")->npcname;
+    const std::string wolf = tables.TB_monster.find(12001001)->mosterName;
+    const std::string needle = tables.TB_propsItem.find(14090001)->name;
+    const std::string sabre = tables.TB_equipment.find(15090001)->name;
+    const std::string dungeon = tables.TB_gamelevel.find(18010001)->fubenName;
     const struct {
         int kind;
         std::function<void(T&)> fill;
         const char* counted;
-        const char* text;
+        std::string text;
         const char* progress;
     } cases[] = {
-        {TargetKind::talk, [](T& t) { t.npcRefId = "11000001"; }, "", "去墨崖镇找到石伯", ""},
+        {TargetKind::talk, [](T& t) { t.npcRefId = "11000001"; }, "", "去" + town + "找到" + person,
+         ""},
         {TargetKind::talk, [](T& t) { t.npcRefId = "5"; }, "", "空", ""},
         {TargetKind::kill, [](T& t) { t.monsterRefId = 12001001, t.killCount = 10; }, "killCount",
-         "消灭灰狼(10/10)", "(10/10)"},
+         "消灭" + wolf + "(10/10)", "(10/10)"},
         {TargetKind::kill, [](T& t) { t.killCount = 20; }, "killCount", "空", "(12/20)"},
         {TargetKind::obtain, [](T& t) { t.itemRefId = 14090001, t.itemCount = 15; }, "itemCount",
-         "获得绣花针(12/15)", "(12/15)"},
+         "获得" + needle + "(12/15)", "(12/15)"},
         {TargetKind::obtain, [](T& t) { t.itemRefId = 15090001, t.itemCount = 1; }, "itemCount",
-         "获得船桨刀(1/1)", "(1/1)"},
+         "获得" + sabre + "(1/1)", "(1/1)"},
         {TargetKind::use, [](T& t) { t.itemRefId = 14090001, t.itemCount = 3; }, "",
-         "使用道具绣花针(0/3)", "(0/3)"},
-        {TargetKind::clear, [](T& t) { t.count = 3; }, "count", "通关竹海口3次", "(12/3)"},
+         "使用道具" + needle + "(0/3)", "(0/3)"},
+        {TargetKind::clear, [](T& t) { t.count = 3; }, "count", "通关" + dungeon + "3次", "(12/3)"},
         {TargetKind::clear, [](T& t) { t.count = 3, t.limitTime = 60; }, "",
-         "通关竹海口(限60秒完成)", "(0/3)"},
+         "通关" + dungeon + "(限60秒完成)", "(0/3)"},
         {TargetKind::clear, [](T& t) { t.needScore = 80; }, "", "(评分超过80)", ""},
         {TargetKind::clear, [](T&) {}, "", "空", ""},
         {TargetKind::learnSkill, [](T& t) { t.increCount = 10; }, "increCount", "升级技能10次",

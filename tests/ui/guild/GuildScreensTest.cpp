@@ -273,7 +273,7 @@ TEST_F(GuildScreensTest, DonationsAddUpAndAreSpentInTheStore) {
         wait for text 捐献金币成功,获得贡献1000
         tap itemIcon
         tap text 确定
-        wait for text 2500/20000
+        wait for text 2500/{TB_guildExp 2 guildExp}
         expect text 105000
     )");
     const DTBag& bag = the<DTBag>();
@@ -303,10 +303,15 @@ TEST_F(GuildScreensTest, DonationsAddUpAndAreSpentInTheStore) {
 
 TEST_F(GuildScreensTest, AGuildAtTheTopShowsAFullBar) {
     preside();
-    guilds().change(own(), [](practice::Guild& guild) { guild.exp = 539000; });
+    int all = 0, last = 0;
+    for (const GuildExpRow* level : the<Tables>().TB_guildExp.byId()) {
+        last = level->guildExp;
+        all += last;
+    }
+    guilds().change(own(), [all](practice::Guild& guild) { guild.exp = all - 1000; });
+    play("tap tabDevelopment\n wait for text " + std::to_string(last - 1000) + "/" +
+         std::to_string(last));
     play(R"(
-        tap tabDevelopment
-        wait for text 99000/100000
         tap itemIcon
         tap text 确定
         wait for text Lv10
@@ -416,7 +421,8 @@ TEST_F(GuildScreensTest, TheStoreShowsWhatTheGuildHasRisenTo) {
     play(
         "tap tabStore\n wait 0.2\n wheel 30 over LVItem\n wait for text 公会2级开启\n tap "
         "tabDevelopment");
-    guilds().change(own(), [](practice::Guild& guild) { guild.exp = 20000; });
+    const int second = the<Tables>().TB_guildExp.find(2)->guildExp;
+    guilds().change(own(), [second](practice::Guild& guild) { guild.exp = second; });
     play("tap tabStore\n wait 0.2\n wheel 30 over LVItem\n wait for text 公会3级开启");
 }
 

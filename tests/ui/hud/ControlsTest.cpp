@@ -103,7 +103,7 @@ TEST_F(ControlsTest, AutoFightLetsGoOfTheStickAndLastsUntilTheTown) {
         expect text 您确定要退出吗？
         tap text 确定
         expect sent COMMON_SCENE_CHANGE
-        wait for text 石伯
+        wait for text {TB_npc 11000001 npcname}
     )");
     EXPECT_FALSE(the<UIMainMgr>().isAutoFight);
     EXPECT_EQ(the<UIMainMgr>().getFightButtons(), nullptr);

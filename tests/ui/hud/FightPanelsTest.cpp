@@ -148,7 +148,7 @@ TEST_F(FightPanelsTest, ALimitThatIsToldWhileTheMapLoadsCountsThereAndNowhereEls
     EXPECT_LE(textOf("typeTime"), "00:14:50");
 
     delay(protocolno::COMMON_ECTYPE_OVER_TYPE, 30);
-    play("tap btnBack\ntap BtnConfirm\nwait for text 石伯");
+    play("tap btnBack\ntap BtnConfirm\nwait for text {TB_npc 11000001 npcname}");
     enterBamboo();
     play("expect no typeTime");
 }
@@ -213,7 +213,7 @@ TEST_F(FightPanelsTest, WhoFallsMayPayToGetUpOrIsTakenHome) {
         tap resurgenceBtn
         expect text 金币不足
         patience 15
-        wait for text 石伯
+        wait for text {TB_npc 11000001 npcname}
     )");
 }
 
@@ -228,7 +228,7 @@ TEST_F(FightPanelsTest, WhoIsNotRaisedFindsAWayBack) {
         expect no text 服务器没有回应
         tap btnBack
         tap BtnConfirm
-        wait for text 石伯
+        wait for text {TB_npc 11000001 npcname}
     )");
 }
 
@@ -277,7 +277,7 @@ TEST_F(FightPanelsTest, AtAWorldBossOneIsToldThatRisingCostsAndMayLeaveInstead) 
         wait 2
         expect unsent COMMON_SCENE_REBIRTH
         tap backBtn
-        wait for text 石伯
+        wait for text {TB_npc 11000001 npcname}
     )");
 }
 
@@ -292,7 +292,7 @@ TEST_F(FightPanelsTest, WhoLiesThereWhenAWorldBossIsLostPaysNoMore) {
         wait 5
         expect UIResurgence
         tap backBtn
-        wait for text 石伯
+        wait for text {TB_npc 11000001 npcname}
     )");
     enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
     for (const std::string end :

@@ -109,7 +109,7 @@ TEST_F(LoginTest, WhoIsAdmittedBeforeHisLoginIsAnsweredGetsIn) {
         wait for text 沈青崖
         wait 4
         tap enterGameButton
-        wait for text 石伯
+        wait for text {TB_npc 11000001 npcname}
     )");
 }
 
@@ -193,7 +193,7 @@ TEST_F(LoginTest, WhicheverAnswerIsLostTheNextTryLeadsIntoTheGame) {
         tap BtnStart
         wait for text 沈青崖
         tap enterGameButton
-        wait for text 石伯
+        wait for text {TB_npc 11000001 npcname}
     )");
     EXPECT_NE(the<SceneMgr>().getCurrentPlayer(), nullptr);
 }
@@ -242,14 +242,14 @@ TEST_F(LoginTest, WhoLooksElsewhereWhileHeEntersTheGameIsStillHimself) {
         tap enterGameButton
         tap text 创建新角色
         wait until gone UICreateRole
-        wait for text 石伯
+        wait for text {TB_npc 11000001 npcname}
     )");
     EXPECT_NE(the<SceneMgr>().getCurrentPlayer(), nullptr);
 }
 
 TEST_F(LoginTest, TheNextHeroHasNothingOfTheFormer) {
     logsInAs("hero60", "UIAccountRolesSelect");
-    play("tap text 沈青崖\ntap enterGameButton\nwait for text 石伯");
+    play("tap text 沈青崖\ntap enterGameButton\nwait for text {TB_npc 11000001 npcname}");
     EXPECT_GT(the<DTRole>().gold, 0);
     // A server need not tell what is 0 or empty.
     server->retell([](const Value& payload) {
@@ -260,7 +260,9 @@ TEST_F(LoginTest, TheNextHeroHasNothingOfTheFormer) {
         return told;
     });
     the<UIMgr>().openLoginAgain(false);
-    play("tap BtnStart\ntap text 苏晚照\ntap enterGameButton\nwait for text 石伯");
+    play(
+        "tap BtnStart\ntap text 苏晚照\ntap enterGameButton\nwait for text {TB_npc 11000001 "
+        "npcname}");
     EXPECT_EQ(the<DTRole>().name, "苏晚照");
     EXPECT_EQ(the<DTRole>().gold, 0);
     EXPECT_EQ(the<DTRole>().profession, 2);
@@ -268,7 +270,9 @@ TEST_F(LoginTest, TheNextHeroHasNothingOfTheFormer) {
     EXPECT_FALSE(the<DTBag>().mBagGrid.empty());
     server->setCourier(lateNews(3));
     the<UIMgr>().openLoginAgain(false);
-    play("tap BtnStart\ntap text 沈青崖\ntap enterGameButton\nwait for text 石伯");
+    play(
+        "tap BtnStart\ntap text 沈青崖\ntap enterGameButton\nwait for text {TB_npc 11000001 "
+        "npcname}");
     EXPECT_TRUE(the<DTBag>().mBagGrid.empty());
     EXPECT_TRUE(the<DTRole>().isBodyGridEmpty());
 }

@@ -110,7 +110,7 @@ protected:
 TEST_F(TravelTest, AHeroLeavesTheTownWinsAFightAndComesBack) {
     logInAsHero(15);
     ASSERT_EQ(the<SceneMgr>().getSceneId(), Town);
-    play("expect text 石伯\npicture town-landing.png");
+    play("expect text {TB_npc 11000001 npcname}\npicture town-landing.png");
     ASSERT_TRUE(walkTo({1400, 110}));
     EXPECT_NEAR(map().camera().view().x, 1400 - 568, 15);
     picture("town-street");

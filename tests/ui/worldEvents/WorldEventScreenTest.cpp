@@ -44,7 +44,8 @@ TEST_F(WorldEventScreenTest, TheLastThreeRumoursRunEvenWhenTheListIsRefused) {
     const engine::Node& marquee = *part("mLDListView").children().front();
     ASSERT_EQ(marquee.children().size(), 4u);
     EXPECT_EQ(static_cast<engine::Widget&>(*marquee.children()[1]).shownText(),
-              "传闻 丙 在 百妖夜行 里获得 中级强化石");
+              "传闻 丙 在 " + the<Tables>().TB_worldEvent.find(16030001)->name + " 里获得 " +
+                  the<Tables>().TB_propsItem.find(14020402)->name);
     passSeconds(marquee.contentSize().width / 100);
     EXPECT_GT(marquee.x(), 0);
     play("tap worldE_start_btn\n expect unsent WORLD_EVENTS_CHALLENGE\n tap worldE_back_btn");

@@ -13,7 +13,7 @@ TEST_F(WorldMapScreenTest, TheMapLeadsToOpenTownsAfterAQuestion) {
         # What comes while it is open counts the next time.
         server pushes WORLD_MAP_UPDATE [18029000]
         tap tingchao
-        wait for text 是否前往 【听潮港】
+        wait for text 是否前往 【{TB_worldMap 18029001 townName}】
         tap text 确定
         expect sent COMMON_SCENE_CHANGE {"map_id": 18029001}
     )");
