@@ -32,10 +32,9 @@ void fillEliteLevel(Widget& entry, int levelId) {
     constexpr Color Dark{50, 50, 50};
     setPicture(&entry, "KnobbleIcon", level.gamecopyicon)
         ->setColor(isTooHigh ? Dark : colors::White);
-    setText(&entry, "needLv", "LV " + std::to_string(level.needLevel))
-        ->setColor(isTooHigh ? Dark : colors::White);
-    setText(&entry, "levelName", level.fubenName)
-        ->setColor(isTooHigh ? colors::Dim : colors::White);
+    const Color ink = isTooHigh ? colors::Dim : colors::White;
+    setText(&entry, "needLv", "LV " + std::to_string(level.needLevel))->setColor(ink);
+    setText(&entry, "levelName", level.fubenName)->setColor(ink);
 }
 
 /// The first of `items` in the cell with that number.
