@@ -84,6 +84,7 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
           "skillConsume: 3, 20\ntime: 12\nperDamageCount: 0\nhitSoundId:"},
          {"TB_passiveSkillData", "27999001",
           "skillTxt: 皮糙肉厚\nstartCondition: always\nselfEffect: 15, 20"},
+         {"TB_propsItem", "14999001 like 14000001", "name: 醒木\neffect: Applaud: 1\nfubenIdAdd:"},
          {"TB_sound", "26999001 like 26030001", "soundType: 3"},
          {"TB_scene", "18999001 like 18020001", "scene_type: event\nectype_over: 3, \"守住\", 7"},
          {"ScenesGridAndDistributeData", "18999001 like 18020001",

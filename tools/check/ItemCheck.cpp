@@ -68,18 +68,21 @@ void checkType(Content& content, const PropsItemRow& item) {
                    "there is no " + item.item_type);
 }
 
-/// What using an item does, as the game server knows it.
+/// What using an item does. An operator's server may know more than ours, but hardly by nearly the
+/// same names.
 void checkEffects(Content& content) {
     const std::vector<std::string> known = {"AddGold",       "AddMoney",  "AddEnergy",
                                             "AddExp",        "AddSP",     "AddLevelPart",
                                             "AddGuildMoney", "AddDevote", "AddGuildExp"};
     for (const PropsItemRow& item : content.tables.TB_propsItem) {
         for (const auto& [effect, amounts] : item.effect) {
-            content.expect(std::ranges::count(known, effect) > 0, item, "effect",
-                           "something that using an item can do" + perhaps(effect, known),
-                           "there is no " + effect);
-            content.expect(!amounts.empty() && engine::Key(amounts.front()).whole() > 0, item,
-                           "effect", "an amount for " + effect, "there is none");
+            const bool isKnown = std::ranges::count(known, effect) > 0;
+            const std::string meant = perhaps(effect, known);
+            content.expect(isKnown || meant.empty(), item, "effect",
+                           "something that using an item can do" + meant, "there is no " + effect);
+            const bool hasAmount = !amounts.empty() && engine::Key(amounts.front()).whole() > 0;
+            content.expect(!isKnown || hasAmount, item, "effect", "an amount for " + effect,
+                           "there is none");
         }
     }
 }
