@@ -111,7 +111,7 @@ void UIOnlineTrunCard::showTurns(int turnsLeft) {
 }
 
 void UIOnlineTrunCard::turnCard(int index) {
-    if (isTurnCarding) return;
+    if (isTurnCarding || areCardsComing) return;
     if (trunCardCount == 0) {
         return showRedNotice("翻牌次数不足!!! ", CardTipSeconds);
     }
@@ -143,7 +143,8 @@ void UIOnlineTrunCard::askForNewCards() {
 }
 
 void UIOnlineTrunCard::refreshCards() {
-    ask(protocolno::TURN_CARD_REFRESH_CARD, Value::list({}), [this](const Value& answer) {
+    const auto deal = [this](const Value& answer) {
+        areCardsComing = false;
         if (isUnanswered(answer)) return fetchBoard();
         if (!isCallbackSuccess(answer)) return;
         // On a slow line he may be about to pay once more, for cards that he has not seen.
@@ -152,7 +153,8 @@ void UIOnlineTrunCard::refreshCards() {
         takeBoard(answer["p"]);
         // With a new day there may have been free ones again.
         if (!wasFree && freeRefreshCount == 0) tellSpent("刷新成功！你消耗了 ", RefreshPrice);
-    });
+    };
+    if (ask(protocolno::TURN_CARD_REFRESH_CARD, Value::list({}), deal)) areCardsComing = true;
 }
 
 void UIOnlineTrunCard::buyTurns(int times) {

@@ -134,6 +134,22 @@ TEST_F(LotteryTest, OnASlowLineNobodyPaysForCardsThatHeHasNotSeen) {
     EXPECT_EQ(held("gold"), ingots - 10);
 }
 
+TEST_F(LotteryTest, NoTurnIsSpentOnCardsThatAreStillToCome) {
+    shuffle();
+    play(R"(
+        server slow
+        tap refresh_btn
+        tap cardBack 5
+        wait for text 请点击任意牌面洗牌
+        expect unsent TURN_CARD_TURN_A_CARD
+        server good
+        tap panel_card
+        wait 1.8
+        tap cardBack 5
+        wait for text 恭喜您获得了
+    )");
+}
+
 TEST_F(LotteryTest, WhoeverHasNotHeardOfHisLastFreeCardsDoesNotPayUnasked) {
     const auto ingots = held("gold");
     setTruth("lottery", truth("lottery").set("freeBoards", 1));
