@@ -37,7 +37,8 @@ void BarrierCreateListener::onBarrierTileAreaLeave(const NotifyEvent& event) {
 
 void BarrierCreateListener::createBarrierById(int barrierId) {
     const Entity* hero = mStage.getCurrentPlayer();
-    if (!hero) return;
+    // A cut-scene hides him, and would show the trap.
+    if (!hero || !hero->isVisible()) return;
     const TileHandler& tiles = mStage.ground().tiles();
     const engine::Point place =
         tiles.getPoint(tiles.getTilePoint(hero->position()), POINTTYPE::RIGHTUP);

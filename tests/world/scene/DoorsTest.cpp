@@ -237,6 +237,9 @@ TEST_F(OnMap, TrapsSpringUpWhileTheHeroIsInTheirArea) {
     hero().setPosition(inside);
     pass(3.2);
     EXPECT_EQ(countOf(ENTITYTYPE::BARRIER), barriers + 1);
+    hero().setAllVisible(false);
+    pass(4);
+    EXPECT_EQ(countOf(ENTITYTYPE::BARRIER), barriers) << "in the middle of a cut-scene";
     hero().setPosition(outside);
     pass(1.1);
     EXPECT_EQ(guests.timesTold(fight::TrapEntered + std::string(" 13060011")), 1);
