@@ -35,6 +35,8 @@ public:
     bool mayTake(const SignRow& box) const;
     void takeReward(int boxId) { rewardData.set(boxId, 1); }
 
+    bool operator==(const SignSheet&) const = default;
+
 private:
     int daysThatAre(Day state) const;
 
