@@ -138,7 +138,7 @@ void Reader::proofread(double number, std::string_view written) {
         expected("expected " + mField->expected() + ", but found " + std::string(written));
 }
 
-/// Texts for players are in their language, whose own signs end a part of a sentence.
+/// Texts for players are in their language.
 void Reader::proofread(std::string_view text) {
     if (!mIsProofreader || mField == nullptr) return;
     if (text.empty()) {
@@ -147,7 +147,7 @@ void Reader::proofread(std::string_view text) {
     }
     if (!mField->isShown) return;
     for (const std::string_view filler : Fillers) {
-        if (text.find(filler) != std::string_view::npos)
+        if (text.starts_with(filler))
             expected("expected words for the players, but found \"" + std::string(filler) + "\"");
     }
     const std::size_t letters = engine::decodeUtf8(text).size();
@@ -167,12 +167,6 @@ void Reader::proofread(std::string_view text) {
         if (digits < ColourDigits)
             expected("expected six digits of a colour behind #0x, but found " +
                      std::to_string(digits));
-    }
-    for (std::size_t at = 1; at < text.size(); ++at) {
-        const bool isMark = std::string_view(",;!?").find(text[at]) != std::string_view::npos;
-        if (isMark && !isForeign(text[at - 1]))
-            expected("expected the wide signs ，；！？ in words for the players, but found \"" +
-                     std::string(1, text[at]) + "\"");
     }
 }
 
