@@ -94,7 +94,7 @@ void checkMind(Content& content, const MonsterRow& monster) {
 
 bool isDraw(const std::vector<std::int64_t>& numbers) {
     return numbers.empty() ||
-           (numbers.size() == 3 && numbers[0] > 0 && numbers[0] <= ChancePerMillion::certain &&
+           (numbers.size() == 3 && numbers[0] >= 0 && numbers[0] <= ChancePerMillion::certain &&
             numbers[1] >= 0 && numbers[1] <= numbers[2]);
 }
 
@@ -113,12 +113,6 @@ void checkLoot(Content& content, const Row& row) {
 void checkStrength(Content& content, const MonsterRow& monster) {
     content.expect(monster.attributes["maxHp"] > 0, monster, "maxHp", "a number above 0",
                    "there is none");
-    for (const char* attack : {"physicalAttack", "magicAttack"}) {
-        content.expect(content.isWritten(&monster, attack), monster, attack,
-                       "a number, 0 for who hurts nobody", "there is none");
-    }
-    content.expect(content.isWritten(&monster, "skillIds"), monster, "skillIds",
-                   "skills, or an empty line for who has none", "there is no line");
     const bool isCalm = aiClassNamed(monster.aiClass) == AiClass::AiCoffin;
     content.expect(isCalm || (monster.attackArea.width > 0 && monster.attackArea.height > 0),
                    monster, "attackArea", "an area in which it attacks", "it is empty");

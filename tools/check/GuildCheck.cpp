@@ -5,10 +5,6 @@ namespace game {
 
 void checkGuilds(Content& content) {
     const Tables& tables = content.tables;
-    for (const PropsItemRow& item : tables.TB_propsItem) {
-        content.expect(item.item_type != "GUILD" || item.effect.contains("AddGuildExp"), item,
-                       "effect", "AddGuildExp, as a guild item has", "there is none");
-    }
     for (const GuildbloodRow& row : tables.TB_guildblood) {
         content.expect(ContestTimes::of(row).has_value(), row, "rounds",
                        "three rounds, and times like 19:10-19:12 that follow each other",

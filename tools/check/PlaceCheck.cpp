@@ -228,15 +228,16 @@ private:
 };
 
 void checkBarrages(Content& content) {
-    constexpr int Waves = 10;
     for (const BarrageRow& row : content.tables.TB_barrage) {
-        const auto* ground = content.tables.ScenesGridAndDistributeData.find(row.id / Waves);
+        // The wave stands behind the eight digits of its scene.
+        const int tens = row.id < 1'000'000'000 ? 10 : 100;
+        const auto* ground = content.tables.ScenesGridAndDistributeData.find(row.id / tens);
         content.expect(ground != nullptr, row, "id", "a scene and the number of its wave",
-                       "there is no scene " + std::to_string(row.id / Waves));
+                       "there is no scene " + std::to_string(row.id / tens));
         const std::size_t waves = ground ? ground->monsterDistribuiteData.size() : 0;
-        content.expect(!ground || static_cast<std::size_t>(row.id % Waves) <= waves, row, "id",
+        content.expect(!ground || static_cast<std::size_t>(row.id % tens) <= waves, row, "id",
                        "one of " + std::to_string(waves) + " waves of the scene",
-                       "it is " + std::to_string(row.id % Waves));
+                       "it is " + std::to_string(row.id % tens));
     }
 }
 

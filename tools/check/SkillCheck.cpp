@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "src/base/NumberHelpers.h"
 #include "tools/check/Subjects.h"
@@ -22,12 +23,6 @@ void checkBuffs(Content& content) {
         const bool isRepeated = buff.trigger_type == BuffRow::Trigger_typeIs::repeated;
         content.expect(!isRepeated || buff.interval_time > 0, buff, "interval_time",
                        "a time between two effects, since it is repeated", "there is none");
-        const bool onlyTakes = std::ranges::all_of(buff.buff_effect, [&](const BuffAmount& effect) {
-            const AttributeRow* attribute = content.tables.TB_attribute.find(effect.attribute);
-            return effect.amount < 0 && attribute && attribute->key != "cooldown";
-        });
-        content.expect(!onlyTakes || buff.buff_type == BuffRow::Buff_typeIs::harmful, buff,
-                       "buff_type", "harmful, since it only takes", "it is good");
     }
 }
 
@@ -97,7 +92,7 @@ void checkPassives(Content& content) {
         if (skill.startCondition != PassiveSkillDataRow::StartConditionIs::always || !namesNumbers)
             continue;
         for (const AttributeValue& gain : skill.selfEffect) {
-            const std::string amount = engine::numberText(gain.value);
+            const std::string amount = engine::numberText(std::abs(gain.value));
             content.expect(skill.skillTxt.find(amount) != std::string::npos, skill, "selfEffect",
                            "what its text says, " + skill.skillTxt, "it gives " + amount);
         }

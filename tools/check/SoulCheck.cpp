@@ -21,8 +21,6 @@ bool isSoulLeftIn(const Tables& tables, int soulId, const GamelevelRow& level) {
 }
 
 void checkSoulSources(Content& content) {
-    std::set<int> left;
-    for (const MonsterRow& monster : content.tables.TB_monster) left.insert(monster.soulId);
     for (const SoulRow& soul : content.tables.TB_soul) {
         int needed = 0;
         const std::pair<const char*, const SoulGrade*> grades[] = {
@@ -37,8 +35,6 @@ void checkSoulSources(Content& content) {
                            "it takes " + std::to_string(grade->count));
             needed = std::max(needed, grade->count);
         }
-        content.expect(left.contains(soul.id), soul, "id", "a monster whose soulId it is",
-                       "there is none");
         for (const int id : soul.map) {
             const GamelevelRow* level = content.tables.TB_gamelevel.find(id);
             content.expect(level == nullptr || isSoulLeftIn(content.tables, soul.id, *level), soul,

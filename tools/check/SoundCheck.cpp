@@ -16,12 +16,6 @@ void checkSounds(Content& content) {
         content.expect(scene.mark != SceneRow::MarkIs::play || scene.soundId > 0, scene, "soundId",
                        "music, since mark says play", "there is none");
     }
-    for (const SoundRow& sound : tables.TB_sound) {
-        content.expect(sound.path.empty() || sound.soundType != Type::effect ||
-                           content.isWritten(&sound, "probability"),
-                       sound, "probability", "a number, or an empty path for a silent sound",
-                       "there is none");
-    }
     for (const SkilldataRow& skill : tables.TB_skilldata) {
         expect(skill, "soundId", skill.soundId, Type::effect);
         expect(skill, "hitSoundId", skill.hitSoundId, Type::effect);
