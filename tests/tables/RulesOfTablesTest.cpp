@@ -458,8 +458,8 @@ skillId | name  | skillKey | nextSkill | nextPart | Section | hurt_number | perD
              .c_str(),
          (skills + "6, row 4, skillKey: expected keys out of A, B and C, but it is A+X").c_str(),
          (skills +
-          "7, row 5, skillKey: expected keys that start it, or another blow whose nextPart "
-          "it is, but nobody can reach it")
+          "7, row 5, skillKey: expected keys that start it, or another blow that leads to it, but "
+          "nobody can reach it")
              .c_str(),
          (book + "1, row 101, CD_time: expected 4, as skill 2 has, but it is 0").c_str(),
          (book + "5, row 101, expense: expected 0, as skill 2 has, but it is 5").c_str(),

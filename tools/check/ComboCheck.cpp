@@ -70,19 +70,22 @@ void checkHero(Content& content, const CreateRoleRow& hero) {
     if (figure == nullptr || motions == nullptr) return;
     const Buttons buttons(tables, hero, *figure);
 
-    std::vector<const SkilldataRow*> own;
-    std::set<const SkilldataRow*> reached;
+    std::set<std::string> reached{hero.aiCommonSkillId};
+    for (const SkilldataRow& skill : tables.TB_skilldata) {
+        reached.insert(skill.nextPart);
+        reached.insert(skill.nextSkill.begin(), skill.nextSkill.end());
+        const SpecialSkill special = skill.specialSkillType.value_or(SpecialSkill{});
+        for (const SkillChoice& choice : special.choices) reached.insert(choice.skill);
+    }
     for (const SkilldataRow& skill : tables.TB_skilldata) {
         if (!motions->skills.contains(skill.name)) continue;
-        own.push_back(&skill);
-        if (skill.skillKey.empty()) continue;
-        checkKeys(content, buttons, skill);
-        for (const SkilldataRow* part : partsOf(tables, skill.skillId)) reached.insert(part);
-    }
-    for (const SkilldataRow* skill : own) {
-        content.expect(reached.contains(skill), *skill, "skillKey",
-                       "keys that start it, or another blow whose nextPart it is",
-                       "nobody can reach it");
+        if (!skill.skillKey.empty()) {
+            checkKeys(content, buttons, skill);
+        } else {
+            content.expect(reached.contains(skill.skillId), skill, "skillKey",
+                           "keys that start it, or another blow that leads to it",
+                           "nobody can reach it");
+        }
     }
 }
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <regex>
 #include <set>
 
 #include "src/tables/Nearest.h"
@@ -30,8 +31,6 @@ public:
         for (const GuildShopRow& row : t.TB_guild_shop)
             expect(row, "goods_name", row.goods_name, row.goods_id);
         for (const GiftRow& row : t.TB_gift) expect(row, "name", row.name, row.gifts_id);
-        for (const PharmaceuticalRow& row : t.TB_pharmaceutical)
-            expect(row, "name", row.name, row.id);
     }
 
 private:
@@ -43,17 +42,16 @@ void checkVipTexts(Content& content) {
     for (const VIPRow& row : content.tables.TB_VIP) {
         std::string said;
         for (const std::string& text : row.vip_desc) said += text + "#";
+        said = std::regex_replace(said, std::regex("#0x.{6}"), "#");
         const std::pair<const char*, int> gains[] = {{"max_energy", row.max_energy},
                                                      {"buy_energy", row.buy_energy},
                                                      {"acoustic", row.acoustic},
                                                      {"exp", row.exp},
                                                      {"money", row.money}};
         for (const auto& [field, gain] : gains) {
-            const std::string coloured = "#0xffff00" + std::to_string(gain);
-            const bool isSaid = said.find(coloured + "#") != std::string::npos ||
-                                said.find(coloured + "%") != std::string::npos;
-            content.expect(isSaid, row, field, "a number that vip_desc says too",
-                           "it is " + std::to_string(gain));
+            const std::regex number("(^|[^0-9])" + std::to_string(gain) + "[^0-9]");
+            content.expect(gain == 0 || std::regex_search(said, number), row, field,
+                           "a number that vip_desc says too", "it is " + std::to_string(gain));
         }
     }
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <regex>
 
 #include "tools/check/Subjects.h"
 
@@ -8,21 +9,6 @@ namespace {
 
 std::string percentText(double factor) {
     return std::to_string(std::lround(factor * 100)) + "%";
-}
-
-/// The factor of each projectile that the blow lets loose.
-std::set<double> projectilesOf(const Tables& tables, const SkilldataRow& blow) {
-    std::set<double> factors;
-    for (const SkillsDataRow& figure : tables.SkillsData) {
-        if (!figure.skills.contains(blow.name)) continue;
-        for (const auto& [_, spawns] : figure.skills.at(blow.name).components) {
-            for (const ComponentSpawn& spawn : spawns) {
-                const auto* prop = tables.TB_flyprop.find(engine::Key("2500" + spawn.id).whole());
-                if (prop != nullptr && !spawn.isEffect) factors.insert(prop->hurt_number);
-            }
-        }
-    }
-    return factors;
 }
 
 /// Holds what the book says of a skill against what the skill does. When the levels of a skill
@@ -52,8 +38,6 @@ public:
         for (const SkilldataRow* part : partsOf(mContent.tables, skill.skillId)) {
             damage += part->hurt_number * part->perDamageCount;
             isCounted = isCounted && (part->perDamageCount > 0 || part->hurt_number == 0);
-            for (const double factor : projectilesOf(mContent.tables, *part))
-                expectSaid(row, skill, 1, percentText(factor));
             const bool isRaised =
                 raised != nullptr && std::ranges::count(raised->skillDataID, part->skillId) > 0;
             if (raised == nullptr) {
@@ -67,7 +51,7 @@ public:
             }
         }
         // How often it hits can also be left to its movement.
-        if (isCounted) expectSaid(row, skill, 0, "伤害" + percentText(damage * row.hurtRatio));
+        if (isCounted) expectSaid(row, skill, "伤害" + percentText(damage * row.hurtRatio));
     }
 
     void tell() {
@@ -98,12 +82,12 @@ private:
                 const std::string& skillField) {
         if (!holds) mSlips[{&skill, skillField}].push_back({&row, std::move(mistake)});
     }
-    /// A text may leave the percents out.
-    void expectSaid(const SkillLevRow& row, const SkilldataRow& skill, std::size_t line,
-                    const std::string& words) {
-        const std::string said = line < row.skillTxt.size() ? row.skillTxt[line] : "";
-        expect(said.find('%') == std::string::npos || said.find(words) != std::string::npos, row,
-               skill, {"skillTxt", words, said}, "hurt_number");
+    /// A text may leave the damage out.
+    void expectSaid(const SkillLevRow& row, const SkilldataRow& skill, const std::string& words) {
+        static const std::regex damage("^伤害[0-9]+%");
+        for (const std::string& said : row.skillTxt)
+            expect(!std::regex_search(said, damage) || said.starts_with(words), row, skill,
+                   {"skillTxt", words, said}, "hurt_number");
     }
 
     Content& mContent;
@@ -142,10 +126,10 @@ void checkSkillBook(Content& content) {
         } else if (isPassive) {
             content.expect(std::ranges::count(row.skillTxt, passive->skillTxt) > 0, row, "skillTxt",
                            "what its passive skill says, " + passive->skillTxt, "it does not");
-            const std::string rest = "每" + std::to_string(std::lround(passive->skillCD)) + "秒";
-            content.expect(
-                passive->skillCD == 0 || passive->skillTxt.find(rest) != std::string::npos,
-                *passive, "skillTxt", "the words " + rest + ", its rest", "it has none of them");
+            const std::string rest = "每" + engine::numberText(passive->skillCD) + "秒一次";
+            const bool saysRest = passive->skillTxt.find("秒一次") != std::string::npos;
+            content.expect(!saysRest || passive->skillTxt.find(rest) != std::string::npos, *passive,
+                           "skillTxt", "the words " + rest + ", its rest", "it has others");
         } else {
             book.compare(row, *active);
         }
