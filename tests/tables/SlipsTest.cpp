@@ -65,11 +65,21 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysLessThanOthers) {
           "name: 半个名字\nicon: res/icon/role/20000001.png\ndescribe: 只剩一半。\nmodeId: "
           "20000001\n"
           "star: 2\nactiveAttr1: 20, 15, 10\nactiveAttr2: 40, 16, 10"},
+         {"TB_monster", "12999002", "armature: 20000001\nmaxHp: 90\nattackArea: 300, 60"},
+         {"TB_soul", "12019002",
+          "name: 只在匣中\nicon: res/icon/role/20000001.png\ndescribe: 谁也不会留下它。\nmodeId: "
+          "20000001\n"
+          "star: 1\nactiveAttr1: 20, 15, 10"},
          {"TB_sound", "26999001", "path:"},
+         {"TB_sound", "26999002", "path: res/sound/hit_1.ogg"},
          {"TB_plot", "99001", "delay: 2\nnextId: 99002"},
          {"TB_plot", "99002", "action: playMusic\ndelay: 1"},
          {"TB_propsItem", "14999001 like 14000001", "name: 又一个包子\nfubenIdAdd:"},
-         {"TB_todaytarget", "7 like 1", "name: 歇一天\nreward: 0\nreward_type: 0"}});
+         {"TB_propsItem", "14999002 like 14000001",
+          "name: 公会旧旗\nitem_type: GUILD\nlv: 0\neffect:\nfubenIdAdd:"},
+         {"TB_recharge", "9 like 7", "price: 1000\namount: 10000"},
+         {"TB_todaytarget", "9 like 1", "name: 歇一天\nreward: 0\nreward_type: 0"},
+         {"TB_dailyQuest", "31 like 32", "star1_items:"}});
 }
 
 TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
@@ -80,11 +90,19 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
          {"TB_Buff", "70999001",
           "name: 疾手\ngroup_id: 99901\nduration: 1800\nbuff_effect: 2503, -3"},
          {"TB_Buff", "70999002 like 30000002", "duration: 12"},
+         {"TB_Buff", "70999003", "name: 舍身\ngroup_id: 99902\nduration: 8\nbuff_effect: 15, -20"},
          {"TB_skilldata", "20999001_1 like 20000001_1",
           "skillConsume: 3, 20\ntime: 12\nperDamageCount: 0\nhitSoundId:"},
          {"TB_passiveSkillData", "27999001",
           "skillTxt: 皮糙肉厚\nstartCondition: always\nselfEffect: 15, 20"},
-         {"TB_propsItem", "14999001 like 14000001", "name: 醒木\neffect: Applaud: 1\nfubenIdAdd:"},
+         {"TB_passiveSkillData", "27999002",
+          "skillTxt: 外防减少5\nstartCondition: always\nselfEffect: 15, -5"},
+         {"TB_passiveSkillData", "27999003",
+          "skillTxt: 命中时偶尔疾手\nstartCondition: hits\nskillCD: 12\nselfBuff: 70999001"},
+         {"TB_equipment", "15999001 like 15090001",
+          "skill_id_list: 0, 27999003\nadditive_attribute: (15, 3), (0, 0)\nfubenIdAdd:"},
+         {"TB_propsItem", "14999001 like 14000001",
+          "name: 醒木\neffect: Applaud: 1\ndescribe_main: 等待补给时用,很响!\nfubenIdAdd:"},
          {"TB_sound", "26999001 like 26030001", "soundType: 3"},
          {"TB_scene", "18999001 like 18020001", "scene_type: event\nectype_over: 3, \"守住\", 7"},
          {"ScenesGridAndDistributeData", "18999001 like 18020001",
@@ -94,12 +112,12 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
           "monster: (12001001, left, 0, 80_5), (12001001, left, 0, 84_5)"},
          {"TB_worldEvent", "16999001 like 16030001",
           "name: 空山\ngamecopyID: 18999001\nlevelID: 18999001\ndropItem:"},
-         {"TB_worldEvent", "16999002 like 16999001", "name: 又是空山"},
+         {"TB_worldEvent", "16999002 like 16999001", "name: 又是空山\nconditionType: 5"},
          {"TB_plotQuest", "16999001 like 16000002",
           "questType: side\npreQuestId:\nnextQuestId:\nacceptType: 4\nacceptLevel: 1\n"
           "target: (orderType: obtain, itemRefId: 14020401, itemCount: 100)"},
          {"TB_npc", "11999001 like 11000001", "position: 780, 195"},
-         {"TB_triggerPlot", "18999001", "beginPlot: GE: 99001"},
+         {"TB_triggerPlot", "18999001", "processPlot: GE: 99001"},
          {"TB_plot", "99001", "action: interlude\ninterlude: 255, \"\"\ndelay: 15\nnextId: 99002"},
          {"TB_plot", "99002",
           "action: talkLeft\ntalkLeft: 11000001, 谁在那儿？\nplayAction: npc7, stand, 0\nnextId: "
@@ -107,7 +125,10 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
          {"TB_plot", "99003",
           "action: playEffects\nplayEffects: 11000001, 1, (500, 200), 1, 0, stand, 1\nnextId: "
           "99004"},
-         {"TB_plot", "99004", "action: addIconOnEntity\naddIconOnEntity: EFFECTPlOT1"}});
+         {"TB_plot", "99004",
+          "action: addIconOnEntity\naddIconOnEntity: EFFECTPlOT1\nnextId: 99005"},
+         {"TB_plot", "99005", "action: bublle\nbublle: npc11000001, 小心!\nnextId: 99006"},
+         {"TB_plot", "99006", "action: 停顿\ndelay: 1"}});
 }
 
 TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {

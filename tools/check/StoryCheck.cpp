@@ -149,7 +149,10 @@ void checkChain(Content& content) {
 /// and no colour hides what is said.
 class Rehearsal {
 public:
-    explicit Rehearsal(Content& content) : mContent(content) {}
+    explicit Rehearsal(Content& content) : mContent(content) {
+        for (const NpcRow& person : content.tables.TB_npc)
+            mActors["npc" + person.npcId] = person.npcId;
+    }
 
     void go(int first) {
         std::set<int> seen;
@@ -244,8 +247,9 @@ void checkAction(Content& content, const PlotRow& step) {
     std::vector<std::string> known{"playCartoon", "switchScene"};
     for (const Field& field : form.fields()) known.emplace_back(field.name);
     const bool isKnown = form.find(line) != nullptr;
-    content.expect(isKnown, step, "action",
-                   "something that can happen" + perhaps(step.action, known),
+    // At any other word only time passes.
+    const std::string meant = perhaps(step.action, known);
+    content.expect(isKnown || meant.empty(), step, "action", "something that can happen" + meant,
                    "there is no " + step.action);
     content.expect(!isKnown || content.isWritten(&step, line), step, "action",
                    "a line " + line + " below it", "there is none");
