@@ -65,7 +65,7 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysLessThanOthers) {
           "name: 半个名字\nicon: res/icon/role/20000001.png\ndescribe: 只剩一半。\nmodeId: "
           "20000001\n"
           "star: 2\nactiveAttr1: 20, 15, 10\nactiveAttr2: 40, 16, 10"},
-         {"TB_monster", "12999002", "armature: 20000001\nmaxHp: 90\nattackArea: 300, 60"},
+         {"TB_monster", "12999002", "armature: 20000001\nmaxHp: 90\naiClass: AiTouch"},
          {"TB_soul", "12019002",
           "name: 只在匣中\nicon: res/icon/role/20000001.png\ndescribe: 谁也不会留下它。\nmodeId: "
           "20000001\n"
@@ -113,6 +113,8 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
          {"TB_worldEvent", "16999001 like 16030001",
           "name: 空山\ngamecopyID: 18999001\nlevelID: 18999001\ndropItem:"},
          {"TB_worldEvent", "16999002 like 16999001", "name: 又是空山\nconditionType: 5"},
+         {"TB_worldEvent", "16999003 like 16999001", "degree: 90"},
+         {"TB_guild_shop", "99 like 1", "limit_num: 0"},
          {"TB_plotQuest", "16999001 like 16000002",
           "questType: side\npreQuestId:\nnextQuestId:\nacceptType: 4\nacceptLevel: 1\n"
           "target: (orderType: obtain, itemRefId: 14020401, itemCount: 100)"},

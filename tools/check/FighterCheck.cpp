@@ -113,8 +113,9 @@ void checkLoot(Content& content, const Row& row) {
 void checkStrength(Content& content, const MonsterRow& monster) {
     content.expect(monster.attributes["maxHp"] > 0, monster, "maxHp", "a number above 0",
                    "there is none");
-    const bool isCalm = aiClassNamed(monster.aiClass) == AiClass::AiCoffin;
-    content.expect(isCalm || (monster.attackArea.width > 0 && monster.attackArea.height > 0),
+    const auto mind = aiClassNamed(monster.aiClass);
+    const bool needsNone = mind == AiClass::AiCoffin || mind == AiClass::AiTouch;
+    content.expect(needsNone || (monster.attackArea.width > 0 && monster.attackArea.height > 0),
                    monster, "attackArea", "an area in which it attacks", "it is empty");
     for (const auto& [field, range] : {std::pair("wanderStayTime", monster.wanderStayTime),
                                        std::pair("hitStayTime", monster.hitStayTime)}) {
