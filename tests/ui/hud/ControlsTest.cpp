@@ -199,24 +199,26 @@ TEST_F(ControlsTest, AWorldBossIsFoughtEvenIfTheServerNamesNone) {
     play("wait for text 即将开始");
 }
 
-TEST_F(ControlsTest, WhoComesLateToAWorldBossStartsWithTheOthers) {
+TEST_F(ControlsTest, LeavingAWorldBossAndComingBackIsNoWayAroundTheWait) {
     constexpr int Map = 18029031;
     logInAsHero(60);
     practice::Adventurer qing(*server, 61);
     qing.say(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", Map}}));
     qing.arrive();
-    practice::pass(*server, 10);
-    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", Map}}));
-    play("patience 6\nwait for text 即将开始\nwait until gone text 即将开始");
-    EXPECT_TRUE(the<AiMgr>().isStarted());
-
-    the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
-    ASSERT_TRUE(passUntil([] { return !the<SceneMgr>().isFightType(); }));
-    practice::pass(*server, 20);
-    enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", Map}}));
-    play("wait 2\nexpect no text 即将开始\npicture hud-late-at-boss.png");
-    EXPECT_TRUE(the<AiMgr>().isStarted());
-    EXPECT_LE(partOf(&hud(), "typeTime")->shownText(), "00:03:40");
+    // The first time he is a little late for the start, the second time the boss is there.
+    for (const double late : {10, 20}) {
+        practice::pass(*server, late);
+        enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", Map}}));
+        play("wait for text 即将开始\nexpect text 00:00:15\nwait 12");
+        EXPECT_FALSE(the<AiMgr>().isStarted());
+        play("wait until gone text 即将开始");
+        EXPECT_TRUE(the<AiMgr>().isStarted());
+        if (late == 20) break;
+        the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
+        ASSERT_TRUE(passUntil([] { return !the<SceneMgr>().isFightType(); }));
+    }
+    // The boss's own time has gone on.
+    EXPECT_LE(partOf(&hud(), "typeTime")->shownText(), "00:03:30");
 }
 
 }  // namespace

@@ -21,26 +21,23 @@ namespace {
 
 constexpr int SecondsToNextBoss = 5;
 
-bool isAnyBoss(int status) {
-    return std::ranges::any_of(the<CacheWorldBoss>().bossData,
-                               [status](const auto& boss) { return boss.second.status == status; });
-}
-
-/// Whoever comes late has no time to lose: the others are at it already, or will be before long.
+/// Also for whoever joins a fight under way: leaving and coming back is no way around the price of a
+/// revival.
 int secondsToStart() {
-    enum Status { UnderWay = 1, AboutToBegin = 2 };
-    constexpr int UsualStart = 15;
+    constexpr int ShortestStart = 15;
+    constexpr int AboutToBegin = 2;
+    const bool isAboutToBegin =
+        std::ranges::any_of(the<CacheWorldBoss>().bossData,
+                            [](const auto& boss) { return boss.second.status == AboutToBegin; });
     const auto& desc = the<CacheClearanceDesc>().getClearanceDesc();
-    if (isAnyBoss(AboutToBegin) && desc && desc->limit_time > 0) return desc->limit_time;
-    return isAnyBoss(UnderWay) ? 0 : UsualStart;
+    return isAboutToBegin && desc ? std::max(desc->limit_time, ShortestStart) : ShortestStart;
 }
 
 }  // namespace
 
 WorldBossCountdown::WorldBossCountdown(Text& caption, Text& time, std::function<void()> onStart)
     : bigDesc(caption), bigTime(time), mOnStart(std::move(onStart)) {
-    the<NotifyMgr>().reg(CopyEnd::BOSS_RETURNS,
-                         callback<&WorldBossCountdown::worldBossRef>(this));
+    the<NotifyMgr>().reg(CopyEnd::BOSS_RETURNS, callback<&WorldBossCountdown::worldBossRef>(this));
     the<NotifyMgr>().reg(CacheWorldBoss::STARTED, callback<&WorldBossCountdown::onStartTime>(this));
 }
 
