@@ -99,6 +99,8 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
           "skillTxt: 外防减少5\nstartCondition: always\nselfEffect: 15, -5"},
          {"TB_passiveSkillData", "27999003",
           "skillTxt: 命中时偶尔疾手\nstartCondition: hits\nskillCD: 12\nselfBuff: 70999001"},
+         {"TB_skill_lev", "20119901 like 20110101",
+          "name: 厚皮\nskillTxt: 越打越厚\nskillDataID: 27999001\nmax_lev: 1"},
          {"TB_equipment", "15999001 like 15090001",
           "skill_id_list: 0, 27999003\nadditive_attribute: (15, 3), (0, 0)\nfubenIdAdd:"},
          {"TB_propsItem", "14999001 like 14000001",

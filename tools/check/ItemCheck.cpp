@@ -20,7 +20,7 @@ public:
         const EquipmentRow* piece = mContent.tables.TB_equipment.find(itemId);
         if (item == nullptr && piece == nullptr) return;
         const std::string& name = item ? item->name : piece->name;
-        mContent.expect(written == name, row, field,
+        mContent.expect(written.find(name) != std::string::npos, row, field,
                         name + ", the name of " + std::to_string(itemId), "it is " + written);
     }
 

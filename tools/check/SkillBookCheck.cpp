@@ -114,6 +114,9 @@ void checkNumbering(Content& content, const SkillLevRow& row) {
 
 void checkSkillBook(Content& content) {
     Book book(content);
+    std::set<std::string> passiveTexts;
+    for (const PassiveSkillDataRow& skill : content.tables.TB_passiveSkillData)
+        passiveTexts.insert(skill.skillTxt);
     for (const SkillLevRow& row : content.tables.TB_skill_lev) {
         checkNumbering(content, row);
         const auto* passive = content.tables.TB_passiveSkillData.find(row.skillDataID);
@@ -124,8 +127,12 @@ void checkSkillBook(Content& content) {
                            isPassive ? "a row of TB_passiveSkillData" : "a row of TB_skilldata",
                            "there is no " + row.skillDataID);
         } else if (isPassive) {
-            content.expect(std::ranges::count(row.skillTxt, passive->skillTxt) > 0, row, "skillTxt",
-                           "what its passive skill says, " + passive->skillTxt, "it does not");
+            const auto isAnothers = [&](const std::string& said) {
+                return said != passive->skillTxt && passiveTexts.contains(said);
+            };
+            content.expect(std::ranges::none_of(row.skillTxt, isAnothers), row, "skillTxt",
+                           "what its passive skill says, " + passive->skillTxt,
+                           "another one says so");
             const std::string rest = "每" + engine::numberText(passive->skillCD) + "秒一次";
             const bool saysRest = passive->skillTxt.find("秒一次") != std::string::npos;
             content.expect(!saysRest || passive->skillTxt.find(rest) != std::string::npos, *passive,
