@@ -24,7 +24,8 @@ Value questsAt(Role& role, const game::NpcRow& npc) {
     return offers;
 }
 
-/// Without a screen and without quests, `text` is all that he says; else it is his link.
+/// Without a screen and without quests, `text` is all that he says; else it names where his link
+/// leads.
 Value wordsOf(Role& role, const game::NpcRow& npc) {
     Value words = Value::table({{"npc_id", whole(Value(npc.npcId))},
                                 {"functionType", npc.functionType},
@@ -32,7 +33,7 @@ Value wordsOf(Role& role, const game::NpcRow& npc) {
                                 {"shop_id", npc.shop_id}});
     if (const Value quests = questsAt(role, npc); quests.size() > 0) {
         words.set("task", quests);
-        if (npc.functionType == 0) words.set("text", "改日再说");
+        if (npc.functionType == 0) words.set("text", "江湖");
     }
     return words;
 }

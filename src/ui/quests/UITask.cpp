@@ -1,5 +1,7 @@
 #include "src/ui/quests/UITask.h"
 
+#include <utility>
+
 #include "src/base/NumberHelpers.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/role/DTRole.h"
@@ -136,7 +138,10 @@ void UITask::showReplaced() {
 }
 
 void UITask::showAccepted() {
+    // He goes on looking at it, though others of its type stand below.
+    const int type = std::exchange(currentSelectType, 0);
     showReplaced();
+    currentSelectType = type;
     if (Widget* row = mRows->rowOf(mSelectedTaskId)) {
         Widget* mark = partOf(row, "stateMark");
         mark->setOpacity(0);

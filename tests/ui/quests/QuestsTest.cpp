@@ -322,6 +322,18 @@ TEST_F(QuestsTest, ARebuiltListSelectsTheLowestOfTheTypeThatWasTapped) {
     play("expect noQuest\nexpect no Task_Go_Button");
 }
 
+TEST_F(QuestsTest, WhoeverAcceptsAQuestGoesOnLookingAtIt) {
+    logInAsHero(20);
+    giveQuests({{16010001, QUEST_STATUS_AVAILABLE}, {16010002, QUEST_STATUS_INCOMPLETE}});
+    play(R"(
+        open UITask
+        tap 16010001
+        tap Task_AcceptTask_Button
+        wait for Task_Go_Button
+        expect text {TB_plotQuest 16010001 description}
+    )");
+}
+
 TEST_F(QuestsTest, TheChosenQuestIsInSightAndSaysItsCountOnce) {
     logInAsHero(60);
     std::map<int, int> many;
