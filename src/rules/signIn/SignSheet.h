@@ -35,8 +35,6 @@ public:
     bool mayTake(const SignRow& box) const;
     void takeReward(int boxId) { rewardData.set(boxId, 1); }
 
-    bool operator==(const SignSheet&) const = default;
-
 private:
     int daysThatAre(Day state) const;
 

@@ -98,15 +98,17 @@ std::optional<int> UISign::missedDay() const {
 
 void UISign::offerSupplySign() {
     constexpr Color PriceYellow{0xff, 0xd4, 0x00};
-    if (!missedDay()) return;
-    // The server chooses the day.
+    // Day and price follow from those that were made up before.
+    const std::optional<int> day = missedDay();
+    if (!day) return;
     const std::string price = std::to_string(mSheet.getSupplySignCost()) + "元宝";
     askThen(this,
-            std::vector<TipLine>{
-                {"是否花费", colors::White}, {price, PriceYellow}, {"进行补签？", colors::White}},
-            [this, asked = mSheet] {
-                // A late answer has made one up while the question stood.
-                if (mSheet != asked) return offerSupplySign();
+            std::vector<TipLine>{{"是否花费", colors::White},
+                                 {price, PriceYellow},
+                                 {"补签" + std::to_string(*day) + "号？", colors::White}},
+            [this, day] {
+                // A late answer has made that one up while the question stood.
+                if (missedDay() != day) return offerSupplySign();
                 sendSupplySign();
             });
 }

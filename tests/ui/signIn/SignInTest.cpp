@@ -60,12 +60,13 @@ TEST_F(SignInTest, SignsMakesUpAndClaims) {
         expect text 已领取
         tap btn_supplySign
         expect text 5元宝
-        expect text 进行补签？
+        expect text 补签1号？
         picture sign-make-up.png
         tap text 确定
         wait for text 补签成功
         tap btn_supplySign
         expect text 10元宝
+        expect text 补签2号？
         tap text 确定
         wait 0.2
         tap btn_reward 2
@@ -108,7 +109,7 @@ TEST_F(SignInTest, ABoxThatWasEarnedIsNotLostUnasked) {
     )");
 }
 
-TEST_F(SignInTest, NoSecondDayIsMadeUpUnasked) {
+TEST_F(SignInTest, NoDayIsMadeUpThatWasNotAskedAbout) {
     logIn("小梅");
     // From the sixth on the price stays.
     const Value days = *engine::readJson("[2, 2, 2, 2, 2]");
@@ -122,10 +123,12 @@ TEST_F(SignInTest, NoSecondDayIsMadeUpUnasked) {
         tap btn_supplySign
         tap text 确定
         tap btn_supplySign
+        expect text 补签6号？
         wait for text 补签成功
         server good
         tap text 确定
-        wait for text 50元宝
+        wait for text 补签7号？
+        expect text 50元宝
         expect sent SIGN_SIGN_BEFORE
         expect unsent SIGN_SIGN_BEFORE
         wait 0.5
