@@ -164,8 +164,9 @@ void UIChat::show(const ChatHistory::Line& line) {
 }
 
 void UIChat::onNameTapped(const ChatMessage& line, Widget& name) {
-    UIItemSelect::showSelectView({line.player_id, name.shownText()},
-                                 name.parent()->toWorld(name.position()));
+    // A whisper that the server sends back has the speaker's own id, and not that of the name.
+    const auto id = line.isOwn() ? std::nullopt : line.player_id;
+    UIItemSelect::showSelectView({id, name.shownText()}, name.parent()->toWorld(name.position()));
 }
 
 void UIChat::whisperTo(const std::string& name) {

@@ -279,8 +279,12 @@ TEST_F(ChatScreenTest, ANameOpensTheOneMenuAndATouchElsewhereClosesIt) {
     play("open UIChat");
     push(protocolno::CHAT_WORLD_PUBLISH, line("阿青", "一"));
     hear(ChatChannel::World, "没有编号");
-    play("tap chatName 2");
-    EXPECT_FALSE(partOf(the<UIMgr>().get<UIItemSelect>(), "BtnShowInfo")->isTouchEnabled());
+    Value echo = line("小梅", "在吗");
+    push(protocolno::CHAT_PRIVATE_PUBLISH, echo.set("chat_name", "阿紫"));
+    for (const char* unknown : {"tap chatName 3", "tap chatName 2"}) {
+        play(unknown);
+        EXPECT_FALSE(partOf(the<UIMgr>().get<UIItemSelect>(), "BtnShowInfo")->isTouchEnabled());
+    }
     play("tap chatName 1");
     EXPECT_EQ(the<UIMgr>().getUICount(), 2);
     play(R"(
