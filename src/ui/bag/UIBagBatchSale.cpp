@@ -41,6 +41,8 @@ std::vector<int> UIBagBatchSale::outgrown() {
 
 UIBagBatchSale::UIBagBatchSale(const Value& grids) {
     for (int slot = 1; slot <= SaleSlots; ++slot) {
+        // Grid 0 may hold something too.
+        if (!grids.has(slot)) break;
         const auto pointed = PointedItem::at({ItemPlace::Bag, whole(grids[slot])});
         if (pointed.isStillThere()) mOffered[slot] = pointed;
     }

@@ -221,6 +221,15 @@ TEST_F(BagScreenTest, ABatchSaleOffersNothingBetterThanWhatIsWorn) {
     play("tap btnConfirm\nexpect sent BAG_QUICK_SELL_ITEM [[3]]");
 }
 
+TEST_F(BagScreenTest, ABatchSaleLeavesAloneWhatLiesInGridZero) {
+    openWith({});
+    const Value grids =
+        Value::table({{0, ItemRecord{Knife20, 1}.values()}, {1, ItemRecord{Knife10, 1}.values()}});
+    push(protocolno::BAG_GET_ITEM_LIST, grids, msgno::BAG_GET_ITEM_LIST_SUC);
+    play("tap btnBatchSale\nexpect text " + offerFor({Knife10}));
+    play("tap btnConfirm\nexpect sent BAG_QUICK_SELL_ITEM [[1]]");
+}
+
 TEST_F(BagScreenTest, NothingIsSentAboutAGridThatHoldsSomethingElseByNow) {
     openWith({{Knife10, 1}, {Noodles, 7}});
     play(R"(
