@@ -170,7 +170,7 @@ void GnetMgr::giveUpOverdue() {
         if (handler.callback) missed.emplace_back(number, handler.callback);
     }
     if (!missed.empty())
-        the<Tips>().showRoleTips({{"服务器没有回应，请重试", colors::Red}}, LongTip);
+        the<Tips>().showRoleTips({{"服务器没有回应，请确认未成功再重试", colors::Red}}, LongTip);
     for (const auto& [number, callback] : missed) {
         const Value answer = Value::table({{"m", number}, {"r", msgno::NO_ANSWER}});
         the<engine::ErrorTrap>().run("no answer", [&] { callback(answer); });

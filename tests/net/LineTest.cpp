@@ -372,7 +372,7 @@ TEST_F(LostAnswerTest, WhoWaitsInVainIsToldSoAndHearsTheAnswerThatComesAfterAll)
     passServed(3, {1});
     EXPECT_EQ(heard, "2 answered, 1 lost, ");
     EXPECT_FALSE(requests.isWaiting());
-    EXPECT_EQ(tips.notices, std::vector<std::string>{"服务器没有回应，请重试"});
+    EXPECT_EQ(tips.notices, std::vector<std::string>{"服务器没有回应，请确认未成功再重试"});
 
     const std::int64_t first = ids[1];
     EXPECT_TRUE(send(1));

@@ -167,7 +167,7 @@ TEST_F(ChatScreenTest, WhatWasNotDeliveredIsShownSoAndCanBeWrittenAgain) {
         server good
         patience 15
         wait for btnWriteAgain
-        expect text 服务器没有回应，请重试
+        expect text 服务器没有回应
         tap btnWriteAgain
         tap BtnSendWithoutCD
         wait for text 对您

@@ -192,7 +192,7 @@ TEST_F(TollgateTest, ALostAnswerLeavesATextAndTheButtonAlive) {
         expect sent COMMON_SCENE_MOPUP
         server good
         patience 12
-        wait for text 服务器没有回应，请重试
+        wait for text 服务器没有回应
         wait 0.5
         tap saodang_btn
         wait for UISwap

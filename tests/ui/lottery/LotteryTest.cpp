@@ -161,7 +161,7 @@ TEST_F(LotteryTest, WhoeverHasNotHeardOfHisLastFreeCardsDoesNotPayUnasked) {
     play(R"(
         tap refresh_btn
         patience 20
-        wait for text 服务器没有回应，请重试
+        wait for text 服务器没有回应
         tap refresh_btn
         wait 1.1
         tap refresh_btn

@@ -107,7 +107,7 @@ TEST_F(ShopsTest, ALostAnswerLeavesThePlayerToWhatHeBuysNext) {
         tap itemBg1 2
         tap action 1
         patience 30
-        wait for text 服务器没有回应，请重试
+        wait for text 服务器没有回应
         wait 0.5
         tap btnSure
         wait for text 购买成功

@@ -116,7 +116,7 @@ TEST_F(SmithyTest, ALostAnswerFreesThePanelAndTheTrueLevelIsShown) {
         tap CheckBox1
         tap btnStr
         patience 30
-        wait for text 服务器没有回应，请重试
+        wait for text 服务器没有回应
         expect text +5
     )");
     EXPECT_EQ(weapon().itemStr, 4);

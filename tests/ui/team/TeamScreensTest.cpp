@@ -153,7 +153,7 @@ TEST_F(TeamScreensTest, WhoWasToldOfNoAnswerIsNotSeatedUnseen) {
         open UIteamRoom
         tap QtBtn
         patience 20
-        wait for text 服务器没有回应，请重试
+        wait for text 服务器没有回应
         wait 20
         expect no UITeam
     )");
