@@ -124,8 +124,7 @@ void AssetUpdater::unpack(const std::string& signature) {
                  version = mNewVersion, key = mPublicKey, cancelled = mCancelled] {
         const fs::path package = staging / "package.zip";
         Failure failure = Failure::Untrusted;
-        bool isGood =
-            key.empty() || isSigned(version + '\n' + fileDigest(package), signature, key);
+        bool isGood = key.empty() || isSigned(version + '\n' + fileDigest(package), signature, key);
         if (isGood) {
             failure = Failure::Unpack;
             isGood = unpackPackage(package, staging / "files", *cancelled) &&

@@ -38,9 +38,8 @@ bool Requests::send(int number, const engine::Value& payload, Answer answer) {
 }
 
 bool Requests::sendAlone(int number, const engine::Value& payload, Answer answer) {
-    const auto same = std::ranges::find_if(mPending, [number](const auto& one) {
-        return one->number == number && one->isWaiting();
-    });
+    const auto same = std::ranges::find_if(
+        mPending, [number](const auto& one) { return one->number == number && one->isWaiting(); });
     return sendAs(same == mPending.end() ? nullptr : *same, number, payload, std::move(answer));
 }
 

@@ -39,11 +39,7 @@ std::string Field::expected() const {
 
 Form::Form(std::string_view name, Make make, std::vector<Field> fields, Steps steps,
            bool mayBeEmpty)
-    : mName(name),
-      mMake(make),
-      mFields(std::move(fields)),
-      mSteps(steps),
-      mMayBeEmpty(mayBeEmpty) {
+    : mName(name), mMake(make), mFields(std::move(fields)), mSteps(steps), mMayBeEmpty(mayBeEmpty) {
     if (!mFields.empty() && mFields.back().isOthers) mOthers = &mFields.back();
 }
 

@@ -54,8 +54,7 @@ private:
             const std::string body = isThere ? found->second : "nothing here";
             const bool isCut = body == "cut";
             const std::string status = isThere ? "200 OK" : "404 Not Found";
-            mServer.send("HTTP/1.1 " + status +
-                         "\r\nConnection: close\r\nContent-Length: " +
+            mServer.send("HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " +
                          std::to_string(body.size() + (isCut ? 10 : 0)) + "\r\n\r\n" + body);
         }
     }

@@ -99,9 +99,9 @@ TEST_F(JavaBridgeTest, AnOperatorsLoginLeadsIntoTheGame) {
     the<UIMgr>().get<UILoginEnter>()->updateTextServer(
         ServerEntry{.id = 1, .name = "云梦泽", .ip = "127.0.0.1", .port = server->gamePort()});
     play("expect text 已登录\ntap BtnStart\nwait for UICreateRole");
-    EXPECT_EQ(registered,
-              Value::table(
-                  {{"plat", "10002"}, {"token", "证明"}, {"uid", "42"}, {"username", "小梅😀"}}));
+    EXPECT_EQ(
+        registered,
+        Value::table({{"plat", "10002"}, {"token", "证明"}, {"uid", "42"}, {"username", "小梅😀"}}));
 }
 
 TEST_F(JavaBridgeTest, WhatIsToldOutsideTheGamesTimeOrIsNoTextIsPassedOver) {

@@ -19,7 +19,7 @@ void stepUntil(const Condition& hasHappened,
         engine::the<engine::Director>().step();
         engine::the<engine::Background>().finish();
         if (std::chrono::steady_clock::now() < patience) continue;
-        throw std::runtime_error("what is awaited in " + std::string(asker.file_name()) + ", line " +
-                                 std::to_string(asker.line()) + ", has not happened");
+        throw std::runtime_error("what is awaited in " + std::string(asker.file_name()) +
+                                 ", line " + std::to_string(asker.line()) + ", has not happened");
     }
 }

@@ -115,9 +115,10 @@ bool DTBag::sendStrEquip(const ItemPlace& item, int stoneId) {
             the<NotifyMgr>().push(STRENGTHEN_REFUSED);
             return the<NotifyMgr>().push(SMITHY_REFUSED, msgno::get_content(code));
         }
-        the<NotifyMgr>().push(STRENGTHENED, Value::table({{"where", item.where},
-                                                          {"index", item.index},
-                                                          {"isTaken", answer["p"][1].whole() == 1}}));
+        the<NotifyMgr>().push(STRENGTHENED,
+                              Value::table({{"where", item.where},
+                                            {"index", item.index},
+                                            {"isTaken", answer["p"][1].whole() == 1}}));
     };
     return mRequests.sendAlone(protocolno::EQUIPMENT_STRENGTHEN,
                                Value::list({item.where, item.index, stoneId}), tell);

@@ -156,7 +156,8 @@ void CacheFriend::sendVisitFriend(std::int64_t id) {
     mRequests.send(protocolno::VISIT_FRIEND, aboutPlayer(id), [this, id](const Value& answer) {
         const int code = whole(answer["r"]);
         if (msgno::isSuccess(code)) tellStaminaGained(1);
-        if (msgno::isSuccess(code) || code == msgno::MAX_VISTOR_NUM || code == msgno::FRIEND_VISITED)
+        if (msgno::isSuccess(code) || code == msgno::MAX_VISTOR_NUM ||
+            code == msgno::FRIEND_VISITED)
             addVisitorFriend(id);
         if (code == msgno::FRIEND_GONE) deleteFriend(id);
         onAnswered(answer);

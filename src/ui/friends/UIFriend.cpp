@@ -155,15 +155,12 @@ void UIFriend::showVisitors() {
 // Applicants
 
 void UIFriend::initApplicants() {
-    mApplicants.emplace(
-        *widget<ListView>("listView_apply"), *widget("item_apply"),
-        [this](Widget& row, Id id, int) {
-            fillContact(row, mContacts.getApplyerById(id));
-            whenTappedIn(&row, "btn_agree",
-                         [this, id] { mContacts.sendAskingAddFriend(id, AGREE); });
-            whenTappedIn(&row, "btn_refuse",
-                         [this, id] { mContacts.sendAskingAddFriend(id, REFUSE); });
-        });
+    const auto fill = [this](Widget& row, Id id, int) {
+        fillContact(row, mContacts.getApplyerById(id));
+        whenTappedIn(&row, "btn_agree", [this, id] { mContacts.sendAskingAddFriend(id, AGREE); });
+        whenTappedIn(&row, "btn_refuse", [this, id] { mContacts.sendAskingAddFriend(id, REFUSE); });
+    };
+    mApplicants.emplace(*widget<ListView>("listView_apply"), *widget("item_apply"), fill);
     whenTapped("btn_oneKeyAgree", [this] { mContacts.sendOneKeyOperate(AGREE); });
     whenTapped("btn_oneKeyRefuse", [this] { mContacts.sendOneKeyOperate(REFUSE); });
 }

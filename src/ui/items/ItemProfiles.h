@@ -1,8 +1,8 @@
 #pragma once
 
-#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/motion/Countdown.h"
 #include "src/ui/items/ItemDetail.h"
+#include "src/ui/stack/UIPanel.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lists/RowList.h"
+#include "src/ui/stack/UIPanel.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/motion/FigurePreview.h"
+#include "src/ui/stack/UIPanel.h"
 #include "src/ui/team/SeatRequest.h"
 #include "src/ui/team/TeamCopies.h"
 

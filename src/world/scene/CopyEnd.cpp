@@ -83,17 +83,16 @@ void CopyEnd::onWon(const NotifyEvent&) {
     } else if (const Player* hero = map->stage().hero()) {
         map->slowMotion().slowPlay(*hero);
     }
+    const auto end = [this, map] {
+        // It was told twice.
+        if (the<Screens>().getUIByType("UILevelClearing") || mClosingScene.get() == map) return;
+        show(*map);
+        if (map->sceneType != SCENE_TYPE_WORLDBOSS && map->sceneType != SCENE_TYPE_SOCIATYFIGHT) {
+            showVictory(*map);
+        }
+    };
     // The scene's own time, which the slow motion stretches.
-    map->runAction(act::sequence(
-        act::wait(ResultDelay), act::call(whileAlive(this, [this, map] {
-            // It was told twice.
-            if (the<Screens>().getUIByType("UILevelClearing") || mClosingScene.get() == map) return;
-            show(*map);
-            if (map->sceneType != SCENE_TYPE_WORLDBOSS &&
-                map->sceneType != SCENE_TYPE_SOCIATYFIGHT) {
-                showVictory(*map);
-            }
-        }))));
+    map->runAction(act::sequence(act::wait(ResultDelay), act::call(whileAlive(this, end))));
 }
 
 void CopyEnd::show(MapScene& map) {

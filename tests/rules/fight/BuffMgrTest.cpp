@@ -7,7 +7,20 @@ namespace {
 
 class BuffMgrTest : public SmallTables {
 protected:
-    enum { Slow = 1, Crawl, Haste, Fury, Stun, Poison, Shield, Sure, Clear, LateRage, Tired, Leech };
+    enum {
+        Slow = 1,
+        Crawl,
+        Haste,
+        Fury,
+        Stun,
+        Poison,
+        Shield,
+        Sure,
+        Clear,
+        LateRage,
+        Tired,
+        Leech
+    };
 
     BuffMgrTest() {
         rows("TB_Buff", R"(

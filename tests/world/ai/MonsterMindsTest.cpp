@@ -87,8 +87,9 @@ TEST_F(MonsterMindsTest, AGuardWaitsUntilSomebodyComesThenClosesInAndStrikes) {
     EXPECT_EQ(heard[fight::BossHurt][0]["currentHp"].whole(), 1000);
 
     enemy.updateInfoInstance.dealDie();
-    EXPECT_TRUE(
-        passUntil([&] { return boss.position() == Point{1000, 200} && boss.state == "stand"; }));
+    EXPECT_TRUE(passUntil([&] {
+        return boss.position() == Point{1000, 200} && boss.state == "stand";
+    }));
 }
 
 TEST_F(MonsterMindsTest, ASleeperWakesUpBeforeItFights) {

@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lists/RowList.h"
+#include "src/ui/stack/UIPanel.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "src/rules/growth/GuildRules.h"
-#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lists/RowList.h"
+#include "src/ui/stack/UIPanel.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "src/ui/stack/UIPanel.h"
 #include "src/ui/common/lists/RowList.h"
+#include "src/ui/stack/UIPanel.h"
 
 namespace game {
 
