@@ -42,6 +42,8 @@ bool MonsterQueue::updateHp(const HpRecord& hp) {
 void MonsterQueue::loadOne() {
     if (!isLoadMonster() || mWaiting.empty()) return;
     const Coming next = mWaiting.front();
+    // Whoever had his id before makes room for him, and not the other way round.
+    enter(next.record.id);
     const bool isLast = std::ranges::count(mWaiting, next.waveTag, &Coming::waveTag) == 1;
     if (!isLast && hasWalkIn(next.record.monsterId)) return walkIn();
     mWaiting.pop_front();
@@ -53,11 +55,16 @@ void MonsterQueue::loadOne() {
 
 void MonsterQueue::walkIn() {
     mWalkingIn.splice(mWalkingIn.end(), mWaiting, mWaiting.begin());
-    const auto enter = [this, next = std::prev(mWalkingIn.end())] {
-        addEntity(mMap.stage(), next->record);
-        mWalkingIn.erase(next);
-    };
-    mMap.runAction(act::sequence(act::wait(++mStagger * StaggerSeconds), act::call(enter)));
+    const auto arrive = [this, id = mWalkingIn.back().record.id] { enter(id); };
+    mMap.runAction(act::sequence(act::wait(++mStagger * StaggerSeconds), act::call(arrive)));
+}
+
+void MonsterQueue::enter(std::int64_t id) {
+    const auto next =
+        std::ranges::find(mWalkingIn, id, [](const Coming& one) { return one.record.id; });
+    if (next == mWalkingIn.end()) return;
+    addEntity(mMap.stage(), next->record);
+    mWalkingIn.erase(next);
 }
 
 bool MonsterQueue::isLoadMonster() {

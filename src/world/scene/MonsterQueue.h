@@ -33,6 +33,8 @@ private:
     };
 
     void walkIn();
+    /// For one who walks in; nothing when none of that id does.
+    void enter(std::int64_t id);
     void addMonstersCallback(int waveTag) const;
 
     MapScene& mMap;

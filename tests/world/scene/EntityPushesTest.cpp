@@ -232,6 +232,18 @@ TEST_F(EntityPushesTest, AMonsterThatIsKilledBeforeItHasWalkedInComesDead) {
     EXPECT_EQ(find("monster1"), nullptr);
 }
 
+TEST_F(EntityPushesTest, WhoWasKilledOnHisWayInMakesRoomForTheNextOfHisId) {
+    showMap(Bamboo);
+    addWave(1, {monsterRecord(1, WolfThatWalksIn), monsterRecord(2)});
+    pass(0.5);
+    say(protocolno::COMMON_MONSTER_HP, "[[1, 0], [2, 0]]");
+    addWave(2, {monsterRecord(1)});
+    pass(6);
+    ASSERT_NE(find("monster1"), nullptr);
+    EXPECT_FALSE(find("monster1")->isDead());
+    EXPECT_EQ(guests.timesTold("dead"), 2);
+}
+
 TEST_F(EntityPushesTest, ABarrierThatIsSentTwiceLeavesNoWallBehind) {
     const TileHandler& tiles = showMap(Bamboo).stage().ground().tiles();
     const Value jar = Value::list({Value::list({7, Jar, 0, 30, 5, 0})});
