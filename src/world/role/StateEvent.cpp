@@ -228,7 +228,7 @@ void StateEvent::complete(bool isLoop) {
     if (const std::string& next = the<StateMgr>().getNextState(mActor.state); !next.empty()) {
         turnTo(next);
     } else if (mActor.isDead()) {
-        if (isDieAnimFinishedNeedRemove() && !mActor.isOtherDieArmature() && mActor.isOnStage()) {
+        if (isDieAnimFinishedNeedRemove() && !mActor.isOtherDieArmature()) {
             mActor.stage().removeEntity(mActor.entityId);
         }
     } else if (StateMgr::isSkillState(mActor.state) && !isLoop) {
@@ -237,7 +237,8 @@ void StateEvent::complete(bool isLoop) {
 }
 
 bool StateEvent::isDieAnimFinishedNeedRemove() const {
-    return !mIsKeptAfterDeath && (mActor.entityType != ENTITYTYPE::PLAYER || mActor.iSCloned);
+    return mActor.isOnStage() && !mIsKeptAfterDeath &&
+           (mActor.entityType != ENTITYTYPE::PLAYER || mActor.iSCloned);
 }
 
 // The change itself. Each step reads what those before it have left.

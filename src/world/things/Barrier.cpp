@@ -150,7 +150,7 @@ void Barrier::animationCompleteEvent(const std::string&) {
         turnTo(BarrierState::stand);
     } else if (mCurState == BarrierState::attack) {
         onAttackEnd();
-    } else if (mCurState == BarrierState::die) {
+    } else if (mCurState == BarrierState::die && isOnStage()) {
         stage().removeEntity(entityId);
     }
 }

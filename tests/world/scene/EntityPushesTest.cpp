@@ -244,6 +244,19 @@ TEST_F(EntityPushesTest, WhoWasKilledOnHisWayInMakesRoomForTheNextOfHisId) {
     EXPECT_EQ(guests.timesTold("dead"), 2);
 }
 
+TEST_F(EntityPushesTest, AJarStaysThatComesWhileTheLastOneOfItsIdBreaks) {
+    const Value jar = Value::list({Value::list({7, Jar, 0, 30, 5, 0})});
+    showMap(Bamboo);
+    for (int stepsLater = 0; stepsLater < 60; ++stepsLater) {
+        push(protocolno::COMMON_FLASH_BARRIER, jar);
+        say(protocolno::COMMON_BARRIER_HP, "[[7, 0]]");
+        steps(stepsLater);
+        push(protocolno::COMMON_FLASH_BARRIER, jar);
+        pass(2);
+        EXPECT_NE(find("barrier7"), nullptr) << stepsLater;
+    }
+}
+
 TEST_F(EntityPushesTest, ABarrierThatIsSentTwiceLeavesNoWallBehind) {
     const TileHandler& tiles = showMap(Bamboo).stage().ground().tiles();
     const Value jar = Value::list({Value::list({7, Jar, 0, 30, 5, 0})});
