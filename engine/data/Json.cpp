@@ -2,7 +2,6 @@
 
 #include <simdjson.h>
 
-#include <cstdint>
 #include <nlohmann/json.hpp>
 #include <vector>
 

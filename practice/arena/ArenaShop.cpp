@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "practice/arena/Ladder.h"
 #include "practice/bag/Belongings.h"
 #include "practice/role/Purse.h"

@@ -1,7 +1,5 @@
 #include "practice/arena/Ladder.h"
 
-#include <algorithm>
-
 #include "practice/residents/Residents.h"
 #include "practice/server/Server.h"
 #include "practice/social/Letters.h"

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Goals.h"
 #include "practice/quests/Quests.h"

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "practice/copies/Copies.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"

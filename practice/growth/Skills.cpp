@@ -5,7 +5,6 @@
 #include "practice/quests/Quests.h"
 #include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
-#include "practice/role/Sheets.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 #include "src/rules/growth/SkillClass.h"

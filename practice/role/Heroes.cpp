@@ -1,6 +1,5 @@
 #include "practice/role/Heroes.h"
 
-#include <algorithm>
 #include <array>
 #include <utility>
 

@@ -1,6 +1,5 @@
 #include "practice/scenes/Place.h"
 
-#include <cmath>
 #include <utility>
 
 #include "practice/residents/Residents.h"

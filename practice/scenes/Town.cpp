@@ -1,7 +1,5 @@
 #include "practice/scenes/Town.h"
 
-#include <algorithm>
-
 #include "practice/server/Server.h"
 
 namespace practice {

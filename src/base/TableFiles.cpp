@@ -1,7 +1,6 @@
 #include "src/base/TableFiles.h"
 
 #include <fstream>
-#include <optional>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Services.h"

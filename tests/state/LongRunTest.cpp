@@ -11,7 +11,6 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/challenges/DTPVP.h"
 #include "src/state/copies/CacheFuben.h"
-#include "src/state/growth/CacheBaiYao.h"
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/skills/CacheSkill.h"

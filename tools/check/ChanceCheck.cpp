@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "tools/check/Subjects.h"
 
 namespace game {

@@ -4,7 +4,6 @@
 #include "src/base/config.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/activities/ActivityList.h"
-#include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/login/LoginFlags.h"
 

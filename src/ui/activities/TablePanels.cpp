@@ -1,7 +1,5 @@
 #include "src/ui/activities/TablePanels.h"
 
-#include <cmath>
-
 #include "src/base/NumberHelpers.h"
 #include "src/ui/activities/rows/AwardRows.h"
 #include "src/ui/activities/rows/RewardCells.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <string>
 
 #include "engine/data/Value.h"
 #include "src/tables/Tables.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "src/rules/items/ItemRecord.h"
 #include "src/ui/items/ItemDetail.h"
 

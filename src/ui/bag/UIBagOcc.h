@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/input/Touches.h"
 #include "engine/widget/Text.h"
 #include "src/rules/items/ItemRecord.h"
 

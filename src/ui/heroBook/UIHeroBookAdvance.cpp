@@ -1,6 +1,5 @@
 #include "src/ui/heroBook/UIHeroBookAdvance.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "src/base/NumberHelpers.h"

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <array>
 #include <functional>
 #include <optional>
-#include <string>
 #include <vector>
 
 #include "engine/widget/Widgets.h"

@@ -1,10 +1,7 @@
 #include "src/ui/smithy/ExtendTab.h"
 
-#include <algorithm>
-
 #include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
-#include "src/net/results.h"
 #include "src/rules/fight/FightingPower.h"
 #include "src/rules/items/ShopGoods.h"
 #include "src/state/bag/DTBag.h"

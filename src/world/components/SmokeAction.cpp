@@ -1,7 +1,6 @@
 #include "src/world/components/SmokeAction.h"
 
 #include <array>
-#include <cmath>
 
 #include "engine/base/Random.h"
 #include "engine/base/Services.h"

@@ -37,7 +37,7 @@ void BarrierCreateListener::onBarrierTileAreaLeave(const NotifyEvent& event) {
 
 void BarrierCreateListener::createBarrierById(int barrierId) {
     const Entity* hero = mStage.getCurrentPlayer();
-    // A cut-scene hides him, and would show the trap.
+    // A cut-scene hides him, or his victory, and the trap would show.
     if (!hero || !hero->isVisible()) return;
     const TileHandler& tiles = mStage.ground().tiles();
     const engine::Point place =

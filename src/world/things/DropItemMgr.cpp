@@ -1,7 +1,5 @@
 #include "src/world/things/DropItemMgr.h"
 
-#include <cmath>
-
 #include "engine/base/Log.h"
 #include "src/base/GeometryHelpers.h"
 #include "src/base/NumberHelpers.h"

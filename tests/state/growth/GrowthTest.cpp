@@ -2,7 +2,6 @@
 #include "src/rules/fight/FightingPower.h"
 #include "src/rules/fight/Passives.h"
 #include "src/state/attributes/PlayerAttributes.h"
-#include "src/state/attributes/PlayerSkills.h"
 #include "src/state/growth/HeroBookMgr.h"
 #include "src/state/growth/UIHaloMgr.h"
 #include "src/state/growth/UIMountMgr.h"

@@ -1,4 +1,3 @@
-#include "engine/data/Json.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/service/LevelGift.h"
 #include "tests/play/ScreenTest.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "engine/play/Seen.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/ui/guide/GuideScreens.h"

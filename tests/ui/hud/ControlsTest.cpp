@@ -1,6 +1,5 @@
 #include <ranges>
 
-#include "engine/draw/ProgressPicture.h"
 #include "engine/input/Keys.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/ui/hud/controls/UIController.h"

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "engine/armature/Armature.h"
 #include "engine/draw/ParticleNode.h"
 #include "engine/draw/Sprite.h"

@@ -1,6 +1,5 @@
 #include "src/ui/hud/barrage/BarrageItem.h"
 
-#include "src/base/StringHelpers.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/ColouredText.h"

@@ -1,6 +1,6 @@
 #include "src/ui/hud/town/PressedTint.h"
 
-#include "src/ui/common/lines/Lines.h"
+#include "src/base/Colors.h"
 
 namespace game {
 

@@ -1,7 +1,5 @@
 #include "src/ui/hud/town/UIExpBar.h"
 
-#include <optional>
-
 #include "engine/widget/LoadingBar.h"
 #include "src/base/NotifyMgr.h"
 #include "src/rules/growth/Experience.h"

@@ -4,7 +4,6 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/ui/common/Grids.h"
-#include "src/ui/common/lines/Rewards.h"
 #include "src/ui/common/motion/Flight.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/world/role/Player.h"
