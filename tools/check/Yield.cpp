@@ -10,36 +10,6 @@ Yield::Yield(const Tables& tables, const ItemSource& place) : mTables(tables) {
     addPlace(place);
 }
 
-Yield Yield::ofEverything(const Tables& tables) {
-    Yield all(tables);
-    for (int way = static_cast<int>(ItemWay::StoryLevel);
-         way <= static_cast<int>(ItemWay::DailyGoals); ++way) {
-        all.addPlace({.way = way});
-    }
-    for (const GamelevelRow& level : tables.TB_gamelevel) all.addLevel(level);
-    for (const CreamlevelRow& level : tables.TB_creamlevel) all.addLevel(level);
-    all.addColumn(tables.TB_shop, &ShopRow::goods_id);
-    all.addColumn(tables.TB_guild_shop, &GuildShopRow::goods_id);
-    all.addColumn(tables.TB_plotQuest, &PlotQuestRow::itemReward);
-    all.addColumn(tables.TB_guildQuest, &GuildQuestRow::lastItemReward);
-    for (const ActivityrewardRow& row : tables.TB_activityreward) {
-        for (const auto& rewards : row.rewardItem) {
-            for (const RewardEntry& reward : rewards) all.add(reward.item);
-        }
-    }
-    for (const VIPRow& level : tables.TB_VIP) {
-        for (const auto& [itemId, count] : level.gift_bag) all.add(itemId);
-    }
-    for (const GuildbloodRow& contest : tables.TB_guildblood) {
-        all.add(contest.tax_award);
-        for (const GuildRound& round : contest.rounds) {
-            for (const GuildReward& reward : round.win) all.add(reward.item);
-            for (const GuildReward& reward : round.lose) all.add(reward.item);
-        }
-    }
-    return all;
-}
-
 void Yield::add(int itemId) {
     if (itemId == 0 || !mItems.insert(itemId).second) return;
     for (const GiftRow& gift : mTables.TB_gift) {

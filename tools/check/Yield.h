@@ -14,11 +14,8 @@ public:
     explicit Yield(const Tables& tables) : mTables(tables) {}
     /// Of one of an item's ways to obtain.
     Yield(const Tables& tables, const ItemSource& place);
-    /// Of the whole game.
-    static Yield ofEverything(const Tables& tables);
 
     bool has(int itemId) const { return mItems.contains(itemId); }
-    const std::set<int>& items() const { return mItems; }
 
     /// What a victory in a dungeon or an event can bring each time.
     template <class Level>
