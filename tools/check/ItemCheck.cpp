@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <regex>
-#include <set>
 
 #include "src/tables/Nearest.h"
 #include "tools/check/Subjects.h"
@@ -123,21 +122,22 @@ void checkWorth(Content& content, const Row& row) {
                    "a price, since can_sell says so", "there is none");
 }
 
+template <class Row>
+void checkPriceUnits(Content& content, const Table<Row, int>& table) {
+    constexpr int LastPlainUnit = 3;
+    for (const Row& row : table) {
+        content.expect(
+            row.price_unit <= LastPlainUnit || content.tables.TB_propsItem.has(row.price_unit), row,
+            "price_unit", "1, 2, 3 or an item", "there is no " + std::to_string(row.price_unit));
+    }
+}
+
 }  // namespace
 
 void checkItems(Content& content) {
-    const auto check = [&](const auto& table) {
-        for (const auto& row : table) {
-            constexpr int lastPlainUnit = 3;
-            content.expect(row.price_unit <= lastPlainUnit ||
-                               content.tables.TB_propsItem.find(row.price_unit) != nullptr,
-                           row, "price_unit", "1, 2, 3 or an item",
-                           "there is no " + std::to_string(row.price_unit));
-        }
-    };
-    check(content.tables.TB_equipment);
-    check(content.tables.TB_propsItem);
-    check(content.tables.TB_shop);
+    checkPriceUnits(content, content.tables.TB_equipment);
+    checkPriceUnits(content, content.tables.TB_propsItem);
+    checkPriceUnits(content, content.tables.TB_shop);
     for (const HechengcaidanRow& page : content.tables.TB_hechengcaidan) {
         content.expect(
             page.name.size() == page.value.size(), page, "value",
@@ -162,48 +162,6 @@ void checkItems(Content& content) {
     checkEffects(content);
     SameNames(content).check();
     checkVipTexts(content);
-    std::set<std::pair<int, int>> sold;
-    for (const ShopRow& row : content.tables.TB_shop) {
-        content.expect(sold.emplace(row.shop_id, row.goods_id).second, row, "goods_id",
-                       "goods once in a shop",
-                       "it sells " + std::to_string(row.goods_id) + " already");
-    }
-    for (const ShopRow& row : content.tables.TB_shop) {
-        const PropsItemRow* item = content.tables.TB_propsItem.find(row.goods_id);
-        const EquipmentRow* piece = content.tables.TB_equipment.find(row.goods_id);
-        for (const auto& [field, limit] :
-             {std::pair("goods_num", row.goods_num), std::pair("limit_num", row.limit_num)}) {
-            content.expect(limit != 0, row, field, "-1 for no limit, or how many are sold",
-                           "none is");
-        }
-        content.expect(row.shop_id != ShopRow::Shop_idIs::boundGold, row, "shop_id",
-                       "gold with a price_unit of 2, for goods that cost bound ingots",
-                       "the mall has no page for it");
-        content.expect(row.old_price <= 0 || row.old_price > row.price, row, "old_price",
-                       "-1 or more than the price, " + std::to_string(row.price),
-                       "it is " + std::to_string(row.old_price));
-        const auto expectNoGain = [&](const auto& goods) {
-            const std::int64_t back = std::int64_t{goods.sell_money} * row.goods_package;
-            content.expect(
-                !goods.can_sell || goods.price_unit != row.price_unit || back <= row.price, row,
-                "price", "at least " + std::to_string(back) + ", for which it can be sold again",
-                "it is " + std::to_string(row.price));
-        };
-        if (item != nullptr) expectNoGain(*item);
-        if (piece != nullptr) expectNoGain(*piece);
-    }
-    for (const NpcRow& npc : content.tables.TB_npc) {
-        constexpr int opensAtOnce = NpcRow::FunctionTypeIs::worldMap;
-        content.expect(
-            npc.functionType == 0 || npc.functionType == opensAtOnce || !npc.functionDesc.empty(),
-            npc, "functionDesc", "words that offer what functionType opens", "there are none");
-        constexpr int keepsShop = 1;
-        const bool hasGoods = std::ranges::any_of(
-            sold, [&](const auto& goods) { return goods.first == npc.shop_id; });
-        content.expect(npc.functionType != keepsShop || hasGoods, npc, "shop_id",
-                       "a shop_id of TB_shop, since functionType 1 keeps a shop",
-                       std::to_string(npc.shop_id) + " has no goods");
-    }
 }
 
 }  // namespace game

@@ -19,6 +19,8 @@ void checkStates(Content& content);
 /// Scenes have music, all others sounds.
 void checkSounds(Content& content);
 void checkItems(Content& content);
+/// Goods can be bought, and not sold again with a gain; whoever keeps a shop has some.
+void checkShops(Content& content);
 /// An item is to be had wherever its ways to obtain lead.
 void checkWays(Content& content);
 /// What a screen shows as a possible reward can be had there.

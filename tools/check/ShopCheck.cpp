@@ -1,0 +1,61 @@
+#include <set>
+#include <utility>
+
+#include "tools/check/Subjects.h"
+
+namespace game {
+namespace {
+
+/// Nobody sells it again for more than he has paid.
+template <class Item>
+void checkResale(Content& content, const ShopRow& row, const Item* item) {
+    if (item == nullptr || !item->can_sell || item->price_unit != row.price_unit) return;
+    const std::int64_t back = std::int64_t{item->sell_money} * row.goods_package;
+    content.expect(back <= row.price, row, "price",
+                   "at least " + std::to_string(back) + ", for which it can be sold again",
+                   "it is " + std::to_string(row.price));
+}
+
+void checkOffer(Content& content, const ShopRow& row) {
+    for (const auto& [field, limit] :
+         {std::pair("goods_num", row.goods_num), std::pair("limit_num", row.limit_num)}) {
+        content.expect(limit != 0, row, field, "-1 for no limit, or how many are sold", "none is");
+    }
+    content.expect(row.shop_id != ShopRow::Shop_idIs::boundGold, row, "shop_id",
+                   "gold with a price_unit of 2, for goods that cost bound ingots",
+                   "the mall has no page for it");
+    content.expect(row.old_price <= 0 || row.old_price > row.price, row, "old_price",
+                   "-1 or more than the price, " + std::to_string(row.price),
+                   "it is " + std::to_string(row.old_price));
+    checkResale(content, row, content.tables.TB_propsItem.find(row.goods_id));
+    checkResale(content, row, content.tables.TB_equipment.find(row.goods_id));
+}
+
+/// Whoever opens a screen says so, and whoever keeps a shop has goods.
+void checkKeeper(Content& content, const NpcRow& npc, const std::set<int>& shops) {
+    constexpr int OpensAtOnce = NpcRow::FunctionTypeIs::worldMap;
+    constexpr int KeepsShop = 1;
+    content.expect(
+        npc.functionType == 0 || npc.functionType == OpensAtOnce || !npc.functionDesc.empty(), npc,
+        "functionDesc", "words that offer what functionType opens", "there are none");
+    content.expect(npc.functionType != KeepsShop || shops.contains(npc.shop_id), npc, "shop_id",
+                   "a shop_id of TB_shop, since functionType 1 keeps a shop",
+                   std::to_string(npc.shop_id) + " has no goods");
+}
+
+}  // namespace
+
+void checkShops(Content& content) {
+    std::set<int> shops;
+    std::set<std::pair<int, int>> sold;
+    for (const ShopRow& row : content.tables.TB_shop) {
+        shops.insert(row.shop_id);
+        content.expect(sold.emplace(row.shop_id, row.goods_id).second, row, "goods_id",
+                       "goods once in a shop",
+                       "it sells " + std::to_string(row.goods_id) + " already");
+        checkOffer(content, row);
+    }
+    for (const NpcRow& npc : content.tables.TB_npc) checkKeeper(content, npc, shops);
+}
+
+}  // namespace game
