@@ -640,7 +640,10 @@ TEST_F(OwnTablesTest, GiveItemsByProfession) {
     ASSERT_EQ(own.size(), 2u);
     EXPECT_EQ(own[1].id, 15090321);
 
-    const GiftRow gift{.lowLevel = 10, .highLevel = 20, .profession = 2};
+    GiftRow gift;
+    gift.lowLevel = 10;
+    gift.highLevel = 20;
+    gift.profession = 2;
     EXPECT_TRUE(isGiftFor(gift, 2, 10) && isGiftFor({}, 1, 130));
     EXPECT_FALSE(isGiftFor(gift, 1, 10) || isGiftFor(gift, 2, 21));
 }
