@@ -3,7 +3,7 @@
 #include <fstream>
 
 #include "bench/Visit.h"
-#include "practice/copies/Copies.h"
+#include "practice/copies/Story.h"
 #include "practice/role/Purse.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/world/story/PlotMgr.h"

@@ -13,7 +13,7 @@
 #include "engine/widget/ListView.h"
 #include "practice/guild/Guilds.h"
 #include "practice/residents/Residents.h"
-#include "practice/social/Letters.h"
+#include "practice/social/Mail.h"
 #include "src/state/social/CacheFriend.h"
 #include "src/ui/arena/ArenaSettlement.h"
 #include "src/ui/stack/UIBase.h"

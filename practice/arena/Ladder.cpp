@@ -2,7 +2,7 @@
 
 #include "practice/residents/Residents.h"
 #include "practice/server/Server.h"
-#include "practice/social/Letters.h"
+#include "practice/social/Mail.h"
 
 namespace practice {
 

@@ -6,7 +6,7 @@
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
-#include "practice/social/Letters.h"
+#include "practice/social/Mail.h"
 
 namespace practice {
 

@@ -1,4 +1,4 @@
-#include "practice/copies/Copies.h"
+#include "practice/copies/Story.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 

@@ -1,4 +1,5 @@
-#include "practice/copies/Copies.h"
+#include "practice/copies/Story.h"
+
 #include "practice/fight/Fight.h"
 #include "practice/fight/Loot.h"
 #include "practice/growth/Pen.h"

@@ -8,7 +8,7 @@
 #include "practice/residents/Residents.h"
 #include "practice/role/Growth.h"
 #include "practice/server/Server.h"
-#include "practice/social/Letters.h"
+#include "practice/social/Mail.h"
 
 namespace practice {
 

@@ -7,7 +7,7 @@
 #include "practice/growth/Souls.h"
 #include "practice/quests/Quests.h"
 #include "practice/role/Purse.h"
-#include "practice/social/Letters.h"
+#include "practice/social/Mail.h"
 
 namespace practice {
 

@@ -2,7 +2,7 @@
 #include <limits>
 
 #include "engine/base/Log.h"
-#include "practice/copies/Copies.h"
+#include "practice/copies/Story.h"
 #include "practice/scenes/Town.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"

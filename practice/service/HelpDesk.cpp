@@ -1,6 +1,6 @@
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
-#include "practice/social/Letters.h"
+#include "practice/social/Mail.h"
 
 // Nobody sits at the practice server's help desk. A report is answered a little later with the
 // letter for its kind, also when the role has left meanwhile.

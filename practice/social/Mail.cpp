@@ -1,3 +1,5 @@
+#include "practice/social/Mail.h"
+
 #include <algorithm>
 #include <array>
 
@@ -7,7 +9,6 @@
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 #include "practice/social/Herald.h"
-#include "practice/social/Letters.h"
 
 namespace practice {
 

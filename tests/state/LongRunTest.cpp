@@ -4,10 +4,10 @@
 
 #include "engine/base/Random.h"
 #include "practice/bag/Belongings.h"
-#include "practice/copies/Copies.h"
+#include "practice/copies/Story.h"
 #include "practice/quests/Quests.h"
 #include "practice/role/Purse.h"
-#include "practice/social/Letters.h"
+#include "practice/social/Mail.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/challenges/DTPVP.h"
 #include "src/state/copies/CacheFuben.h"

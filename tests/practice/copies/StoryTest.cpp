@@ -1,4 +1,4 @@
-#include "practice/copies/Copies.h"
+#include "practice/copies/Story.h"
 #include "tests/practice/Client.h"
 #include "tests/support/TempFolder.h"
 

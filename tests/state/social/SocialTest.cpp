@@ -1,4 +1,4 @@
-#include "practice/social/Letters.h"
+#include "practice/social/Mail.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/social/CacheFriend.h"
 #include "src/state/social/CacheMail.h"

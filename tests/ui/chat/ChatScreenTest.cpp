@@ -1,6 +1,6 @@
 #include "practice/residents/Residents.h"
 #include "practice/social/Herald.h"
-#include "practice/social/Letters.h"
+#include "practice/social/Mail.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/chat/ExpressionMgr.h"
 #include "src/ui/chat/UIChat.h"

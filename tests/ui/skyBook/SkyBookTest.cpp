@@ -1,4 +1,4 @@
-#include "practice/copies/Copies.h"
+#include "practice/copies/Story.h"
 #include "src/state/growth/CacheSkyBook.h"
 #include "src/ui/skyBook/UISkyBook.h"
 #include "src/world/story/FindWayMgr.h"
