@@ -29,6 +29,8 @@ flashed like base
     tipsType: puff, once
 near like base
 far like base
+b1 like base
+    nextPart: near
 choosing like base
     skillType: 2
     specialSkillType: kind: choose, choices: ((kind: enemyInArea, area: (100, 0, 200, 100), yes: 2, no: 3),
@@ -98,6 +100,18 @@ TEST_F(TargetedSkills, MarkTheirTargetAndLeaveNoMarkerBehind) {
     EXPECT_EQ(onGround("puff").size(), 1U);
     pass(1);
     EXPECT_TRUE(onGround("puff").empty());
+}
+
+TEST_F(TargetedSkills, LeaveNoTargetToThoseThatArePressedLater) {
+    Player& me = hero();
+    aim(me, "near", monster(Grunt, {1200, 200}));
+    EXPECT_TRUE(me.isReverseDirection());
+    pass(1.5);
+    me.setDirection(-1);
+    hud->pressed = OPTIONTYPE::SKILL_B;
+    me.skillOptionInstance.turnToSkillWithOptionList();
+    ASSERT_TRUE(passUntil([&] { return me.skillId == "near"; }));
+    EXPECT_FALSE(me.isReverseDirection());
 }
 
 TEST_F(TargetedSkills, ChooseTheirFollowUpByWhoStandsAhead) {
