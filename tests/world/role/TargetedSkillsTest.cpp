@@ -29,8 +29,7 @@ flashed like base
     tipsType: puff, once
 near like base
 far like base
-b1 like base
-    nextPart: near
+b1 like crouch
 choosing like base
     skillType: 2
     specialSkillType: kind: choose, choices: ((kind: enemyInArea, area: (100, 0, 200, 100), yes: 2, no: 3),
@@ -102,16 +101,19 @@ TEST_F(TargetedSkills, MarkTheirTargetAndLeaveNoMarkerBehind) {
     EXPECT_TRUE(onGround("puff").empty());
 }
 
-TEST_F(TargetedSkills, LeaveNoTargetToThoseThatArePressedLater) {
+TEST_F(TargetedSkills, LeaveNeitherTargetNorDashToThoseThatArePressedLater) {
     Player& me = hero();
-    aim(me, "near", monster(Grunt, {1200, 200}));
-    EXPECT_TRUE(me.isReverseDirection());
-    pass(1.5);
+    aim(me, "crouch", monster(Grunt, {1200, 200}));
+    pass(2.5);
+    EXPECT_EQ(me.x(), 1200);
+    me.setX(1000);
     me.setDirection(-1);
     hud->pressed = OPTIONTYPE::SKILL_B;
     me.skillOptionInstance.turnToSkillWithOptionList();
-    ASSERT_TRUE(passUntil([&] { return me.skillId == "near"; }));
+    ASSERT_TRUE(passUntil([&] { return me.skillId == "leap"; }));
+    pass(0.5);
     EXPECT_FALSE(me.isReverseDirection());
+    EXPECT_EQ(me.x(), 1000);
 }
 
 TEST_F(TargetedSkills, ChooseTheirFollowUpByWhoStandsAhead) {

@@ -54,6 +54,11 @@ bool SkillActionSpecial::enterToSkill(const std::string& skillId) {
     return true;
 }
 
+void SkillActionSpecial::aimAtNobody() {
+    mActor.dstEntityHitTable.clear();
+    mSavedDash.reset();
+}
+
 void SkillActionSpecial::faceWhomItReaches(const SkilldataRow& skill) {
     if (skill.stopsBefore <= 0) return;
     const float reach = skill.activeRange.x + skill.activeRange.width / 2;

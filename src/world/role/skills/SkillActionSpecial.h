@@ -26,6 +26,9 @@ public:
     /// Aims at the targets of the last skill. Whether the skill has started.
     bool enterToSkill(const std::string& skillId);
     bool enterToSkill(const std::string& skillId, const std::vector<Entity*>& targets);
+    /// The parts of a skill that is pressed neither turn nor dash to whom he aimed at before, in an
+    /// auto-fight.
+    void aimAtNobody();
     /// A press aims at nobody, and after a dash the enemy may be behind: then he turns to him,
     /// unless somebody stands ahead within the skill's reach, or it leads through whoever does.
     void faceWhomItReaches(const SkilldataRow& skill);

@@ -33,8 +33,7 @@ std::optional<std::string> SkillOption::turnToSkillWithOptionList() {
     std::string skillId = getSkillIdWithOption(*press);
     if (!mActor.stateEventInstance.turnToSkill(skillId)) return std::nullopt;
     hud->removeOptions();
-    // Its next part would turn to whom he aimed at in an auto-fight.
-    mActor.dstEntityHitTable.clear();
+    mActor.skillActionSpecialInstance.aimAtNobody();
     if (auto* guide = follower<FightGuide>()) guide->endGuideSkillTips(skillId);
     return skillId;
 }
