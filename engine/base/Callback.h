@@ -78,7 +78,7 @@ struct Bound<Function> {
 
 }  // namespace detail
 
-/// `callback<&UIBag::onSold>(this)`: that operation of that object.
+/// `callback<&UIBag::onWorn>(this)`: that operation of that object.
 template <auto Operation, class... Object>
 auto callback(Object*... object) {
     return detail::Bound<Operation>::with(object...);

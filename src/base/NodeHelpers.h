@@ -41,7 +41,7 @@ void setBtnState(engine::Widget* widget, bool on);
 /// `handler` hears of every touch that ends on the widget, after a click; it replaces any earlier
 /// listener.
 void addCallBackToGUIButton(engine::Widget* widget, std::function<void(engine::Widget&)> handler);
-/// The same with an operation: `addCallBackToGUIButton(button, callback<&UIBag::onSell>(this))`.
+/// The same with an operation: `addCallBackToGUIButton(back, callback<&UIFail::onBackBtn>(this))`.
 void addCallBackToGUIButton(engine::Widget* widget, engine::Callback<> handler);
 
 struct Outline {

@@ -16,8 +16,8 @@ namespace game {
 
 /// Through this everybody talks to the game server:
 ///
-///     the<GnetMgr>().send(protocolno::BAG_SELL_ITEM, Value::list({grid, count}),
-///                         callback<&UIBag::onSold>(this));
+///     the<GnetMgr>().send(protocolno::PLAYER_BUY_ENERGY, {},
+///                         callback<&UIMajorIcon::recvBuyEnergy>(this));
 ///
 /// The answer is a table: "r" the result code, "p" what it carries. A number with a push handler is
 /// always answered there and never by the request's own callback. While a request is unanswered,
