@@ -56,14 +56,21 @@ TEST_F(BookPassivesTest, HisBlowsBreakArmourAndHisKillsHealHimAndEndHisCooldowns
     bool hasBroken = false;
     bool hasMended = false;
     bool hasRefreshed = false;
-    the<UIMainMgr>().isAutoFight = true;
     mQuiet.reset();
-    the<UIMainMgr>().autoFight(false);
-    playOut("with the whole book", [&] {
-        for (const Entity* foe : foes()) hasBroken |= hasBuffOf(*foe, BrokenArmour);
-        hasMended |= hasBuffOf(hero(), Mending);
-        hasRefreshed |= hero().skillCDInstance.getCD(resting) < 100;
-    });
+    // They have a chance at each blow, so a short fight can end without one of them.
+    for (int fights = 0; fights < 10 && !(hasBroken && hasMended && hasRefreshed); ++fights) {
+        if (fights > 0) {
+            enterBy(protocolno::COMMON_SCENE_CHANGE, {});
+            enterBamboo();
+        }
+        the<UIMainMgr>().isAutoFight = true;
+        the<UIMainMgr>().autoFight(false);
+        playOut("with the whole book", [&] {
+            for (const Entity* foe : foes()) hasBroken |= hasBuffOf(*foe, BrokenArmour);
+            hasMended |= hasBuffOf(hero(), Mending);
+            hasRefreshed |= hero().skillCDInstance.getCD(resting) < 100;
+        });
+    }
     EXPECT_TRUE(hasBroken);
     EXPECT_TRUE(hasMended);
     EXPECT_TRUE(hasRefreshed);
