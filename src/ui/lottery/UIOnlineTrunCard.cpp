@@ -111,7 +111,8 @@ void UIOnlineTrunCard::showTurns(int turnsLeft) {
 }
 
 void UIOnlineTrunCard::turnCard(int index) {
-    if (isTurnCarding || areCardsComing) return;
+    // While new cards are on their way, a turn would be spent on one that he has not seen.
+    if (isTurnCarding || isAsking(protocolno::TURN_CARD_REFRESH_CARD)) return;
     if (trunCardCount == 0) {
         return showRedNotice("翻牌次数不足!!! ", CardTipSeconds);
     }
@@ -143,8 +144,7 @@ void UIOnlineTrunCard::askForNewCards() {
 }
 
 void UIOnlineTrunCard::refreshCards() {
-    const auto deal = [this](const Value& answer) {
-        areCardsComing = false;
+    ask(protocolno::TURN_CARD_REFRESH_CARD, Value::list({}), [this](const Value& answer) {
         if (isUnanswered(answer)) return fetchBoard();
         if (!isCallbackSuccess(answer)) return;
         // On a slow line he may be about to pay once more, for cards that he has not seen.
@@ -153,8 +153,7 @@ void UIOnlineTrunCard::refreshCards() {
         takeBoard(answer["p"]);
         // With a new day there may have been free ones again.
         if (!wasFree && freeRefreshCount == 0) tellSpent("刷新成功！你消耗了 ", RefreshPrice);
-    };
-    if (ask(protocolno::TURN_CARD_REFRESH_CARD, Value::list({}), deal)) areCardsComing = true;
+    });
 }
 
 void UIOnlineTrunCard::buyTurns(int times) {

@@ -42,8 +42,6 @@ private:
     std::optional<int> freeRefreshCount;
     /// From the tap until the card lies open.
     bool isTurnCarding = false;
-    /// Until they are there, a turn would be spent on a card that he has not seen.
-    bool areCardsComing = false;
 };
 
 }  // namespace game

@@ -1,7 +1,5 @@
 #include "src/ui/quests/UITask.h"
 
-#include <utility>
-
 #include "src/base/NumberHelpers.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/role/DTRole.h"
@@ -124,24 +122,22 @@ void UITask::onEnter() {
 /// Of a single quest `TaskMgr` tells, who knows why it has changed.
 void UITask::onQuestsChanged(const NotifyEvent& one) {
     // On a slow line he may be about to pay for a quest that he has not seen.
-    the<UIMgr>().closeConfirm();
+    mAsker.emplace();
     if (one.data.isNothing()) refreshWholeTaskList();
 }
 
 void UITask::refreshWholeTaskList() {
     the<CacheTask>().setTargetTaskId();
-    showList(1);
+    showList(1, currentSelectType);
 }
 
 void UITask::showReplaced() {
-    showList(the<CacheTask>().getBeforeIndex().value_or(1));
+    showList(the<CacheTask>().getBeforeIndex().value_or(1), currentSelectType);
 }
 
 void UITask::showAccepted() {
     // He goes on looking at it, though others of its type stand below.
-    const int type = std::exchange(currentSelectType, 0);
-    showReplaced();
-    currentSelectType = type;
+    showList(the<CacheTask>().getBeforeIndex().value_or(1), 0);
     if (Widget* row = mRows->rowOf(mSelectedTaskId)) {
         Widget* mark = partOf(row, "stateMark");
         mark->setOpacity(0);
@@ -149,14 +145,13 @@ void UITask::showAccepted() {
     }
 }
 
-void UITask::showList(int place) {
+void UITask::showList(int place, int type) {
     const CacheTask& quests = the<CacheTask>();
     const std::vector<int>& ids = quests.getTaskIdTable();
     place = quests.getIndexByTaskId(mSelectedTaskId).value_or(place);
     mSelectedTaskId = 0;
     for (int index = 0; index < std::ssize(ids); ++index) {
-        const bool isOfType =
-            currentSelectType != 0 && questTypeOf(ids[index]) == currentSelectType;
+        const bool isOfType = type != 0 && questTypeOf(ids[index]) == type;
         if (index + 1 == place || isOfType) mSelectedTaskId = ids[index];
     }
     mRows->show({ids.begin(), ids.end()});
@@ -276,13 +271,13 @@ void UITask::go() {
 void UITask::askToDrawAgain(int questId) {
     const std::string price = std::to_string(priceOfDrawing(questTypeOf(questId)));
     askThen(
-        this, ConfirmContent{.textContent = "是否花费" + price + "元宝刷新任务"},
+        &*mAsker, ConfirmContent{.textContent = "是否花费" + price + "元宝刷新任务"},
         [questId] { the<TaskMgr>().sendTaskFresh(questId); }, "UITask" + price);
 }
 
 void UITask::askToDouble(int questId) {
     // The server alone knows how many.
-    askThen(this, "是否花费元宝领取双倍奖励",
+    askThen(&*mAsker, "是否花费元宝领取双倍奖励",
             [questId] { the<TaskMgr>().sendTaskClaim(questId, true); });
 }
 

@@ -32,8 +32,8 @@ private:
     void onRoleChanged(const NotifyEvent&) { showQuest(); }
     void refreshWholeTaskList();
     /// Selects the quest that was selected, else the one at that place from 1; or the lowest of
-    /// the type that was tapped last, when that comes further down.
-    void showList(int place);
+    /// that type, when that comes further down.
+    void showList(int place, int type);
     void fillRow(engine::Widget& row, int questId) const;
     void itemBgCallBack(int questId);
 
@@ -50,7 +50,10 @@ private:
 
     const int mGotTaskId;
     int mSelectedTaskId = 0;
+    /// Of the quest that was tapped last.
     int currentSelectType = 0;
+    /// Asks about the quests as they stand, so a change ends him and his question.
+    std::optional<engine::Owner> mAsker{std::in_place};
     std::optional<RowList> mRows;
 };
 

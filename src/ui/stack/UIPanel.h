@@ -61,6 +61,8 @@ protected:
     bool ask(int number, const engine::Value& payload, Requests::Answer answer) {
         return mRequests.send(number, payload, std::move(answer));
     }
+    /// Whether what it has asked with that number is unanswered.
+    bool isAsking(int number) const { return mRequests.isWaiting(number); }
     /// For what the panel shows: asks again until there is an answer.
     void fetch(int number, const engine::Value& payload, Requests::Answer answer) {
         mRequests.fetch(number, payload, std::move(answer));
