@@ -5,7 +5,7 @@
 #include "engine/file/Storage.h"
 #include "engine/sound/AudioPlayer.h"
 #include "src/app/GameMain.h"
-#include "src/ui/login/LoginFlags.h"
+#include "src/ui/stack/LoginFlags.h"
 #include "tests/support/PlayedRole.h"
 #include "tests/support/TempFolder.h"
 

@@ -64,11 +64,8 @@ function(add_floor name folder precompiled)
   allow_includes(${name} ${folder} "src|practice|tests" ${visible})
 endfunction()
 
-# order_rooms(FLOOR FOLDER ROOM...): each of these rooms may use only those named before it.
+# order_rooms(FLOOR FOLDER ROOM...): all rooms of the folder. Each may use only those named before it.
 function(order_rooms floor folder)
-  set(visible)
-  foreach(room ${ARGN})
-    list(APPEND visible ${folder}/${room})
-    allow_includes(${floor} ${folder}/${room} ${folder} ${visible})
-  endforeach()
+  add_custom_command(TARGET ${floor} PRE_LINK WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} VERBATIM
+    COMMAND tools/order_rooms ${folder} ${ARGN})
 endfunction()

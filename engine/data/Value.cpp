@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdio>
 
-#include "engine/text/Parsing.h"
+#include "engine/base/Parsing.h"
 
 namespace engine {
 namespace {

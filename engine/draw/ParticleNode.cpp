@@ -5,13 +5,13 @@
 #include <numbers>
 
 #include "engine/base/Log.h"
+#include "engine/base/Parsing.h"
 #include "engine/base/Random.h"
 #include "engine/base/Services.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Parallax.h"
 #include "engine/draw/TextureCache.h"
 #include "engine/file/Files.h"
-#include "engine/text/Parsing.h"
 
 namespace engine {
 

@@ -6,7 +6,7 @@
 #include <unordered_map>
 
 #include "engine/base/Log.h"
-#include "engine/text/Parsing.h"
+#include "engine/base/Parsing.h"
 #include "engine/widget/Widgets.h"
 
 namespace engine {

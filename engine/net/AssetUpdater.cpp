@@ -6,13 +6,13 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "engine/base/Parsing.h"
 #include "engine/base/Services.h"
 #include "engine/file/Files.h"
 #include "engine/file/Storage.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/Package.h"
 #include "engine/scene/Director.h"
-#include "engine/text/Parsing.h"
 
 namespace fs = std::filesystem;
 

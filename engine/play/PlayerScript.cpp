@@ -7,12 +7,12 @@
 #include <sstream>
 #include <utility>
 
+#include "engine/base/Parsing.h"
 #include "engine/base/Services.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 #include "engine/play/Seen.h"
 #include "engine/scene/Director.h"
-#include "engine/text/Parsing.h"
 #include "engine/widget/Widget.h"
 
 namespace engine {

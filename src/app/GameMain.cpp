@@ -64,7 +64,7 @@ void GameMain::initMgrOnce() {
     Services::lend<LifePoints>(*this);
     Services::lend<Screens>(the<UIMgr>());
     Services::lend<SceneScreens>(the<UIMgr>());
-    Services::lend<Tips>(the<TipsMgr>());
+    the<TipsMgr>().init();
     the<FightUpEffect>().init();
     Services::lend<Plots>(the<PlotMgr>());
     Services::lend<WayFinder>(the<FindWayMgr>());

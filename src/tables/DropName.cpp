@@ -1,7 +1,7 @@
 #include "src/tables/DropName.h"
 
 #include "engine/base/Errors.h"
-#include "engine/text/Parsing.h"
+#include "engine/base/Parsing.h"
 #include "src/tables/Reader.h"
 #include "src/tables/Tables.h"
 

@@ -6,7 +6,7 @@
 #include <set>
 #include <utility>
 
-#include "engine/text/Parsing.h"
+#include "engine/base/Parsing.h"
 #include "engine/text/Utf8.h"
 #include "src/tables/Form.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/text/Parsing.h"
+#include "engine/base/Parsing.h"
 #include "src/tables/Form.h"
 #include "src/tables/Nearest.h"
 

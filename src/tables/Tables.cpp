@@ -5,8 +5,8 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/base/Parsing.h"
 #include "engine/file/Files.h"
-#include "engine/text/Parsing.h"
 #include "src/tables/Form.h"
 #include "src/tables/ReferenceCheck.h"
 

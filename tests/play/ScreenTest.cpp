@@ -10,7 +10,7 @@
 #include "engine/sound/AudioPlayer.h"
 #include "src/app/GameMain.h"
 #include "src/net/CallbackWatch.h"
-#include "src/ui/login/LoginFlags.h"
+#include "src/ui/stack/LoginFlags.h"
 #include "tests/play/GameWords.h"
 #include "tests/support/HeldHttp.h"
 #include "tests/support/StepUntil.h"

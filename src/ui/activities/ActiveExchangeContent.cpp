@@ -5,7 +5,7 @@
 #include "src/state/role/DTRole.h"
 #include "src/ui/activities/ActivityList.h"
 #include "src/ui/common/lines/Lines.h"
-#include "src/ui/login/LoginFlags.h"
+#include "src/ui/stack/LoginFlags.h"
 
 namespace game {
 

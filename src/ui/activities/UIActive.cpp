@@ -10,7 +10,7 @@
 #include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/UIBagMoney.h"
-#include "src/ui/login/LoginFlags.h"
+#include "src/ui/stack/LoginFlags.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "src/ui/common/ColouredText.h"
 
-#include "engine/text/Parsing.h"
+#include "engine/base/Parsing.h"
 #include "src/base/StringHelpers.h"
 
 namespace game {

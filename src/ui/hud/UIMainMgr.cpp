@@ -12,7 +12,7 @@
 #include "src/ui/hud/menu/UIMainMenu.h"
 #include "src/ui/hud/town/UIExpBar.h"
 #include "src/ui/hud/town/UIMajorIcon.h"
-#include "src/ui/skills/UISkillRemind.h"
+#include "src/ui/hud/town/UISkillRemind.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/scene/GameScene.h"
 
@@ -24,7 +24,7 @@ namespace {
 
 /// That piece of the running HUD; none without either.
 template <class Piece>
-Piece* pieceOfHud(Piece* UIMain::* piece) {
+Piece* pieceOfHud(Piece* UIMain::*piece) {
     const UIMain* hud = the<UIMainMgr>().getUIMain();
     return hud ? hud->*piece : nullptr;
 }

@@ -6,7 +6,7 @@
 #include "engine/data/Json.h"
 #include "engine/file/Storage.h"
 #include "src/base/NodeHelpers.h"
-#include "src/ui/login/LoginFlags.h"
+#include "src/ui/stack/LoginFlags.h"
 
 namespace game {
 

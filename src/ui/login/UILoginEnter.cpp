@@ -12,13 +12,11 @@
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/login/AccountBox.h"
 #include "src/ui/login/CliffView.h"
-#include "src/ui/login/LoginFlags.h"
 #include "src/ui/login/LoginIntro.h"
 #include "src/ui/login/UIServerList.h"
 #include "src/ui/login/UpdateNotice.h"
-#include "src/ui/roles/UIAccountRolesSelect.h"
-#include "src/ui/roles/UICreateRole.h"
 #include "src/ui/stack/LifePoints.h"
+#include "src/ui/stack/LoginFlags.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/resources/SoundMgr.h"
 
@@ -248,11 +246,8 @@ void UILoginEnter::getAccountRoleCallback(const Value& answer) {
     if (whole(answer["r"]) != msgno::SUCCESS) return fail({"获取角色信息失败"}, true);
     widget("BtnStart")->setVisible(false);
     if (mStartFigure != nullptr) mStartFigure->setVisible(false);
-    if (answer["p"]["listrole"].size() == 0) {
-        the<UIMgr>().open<UICreateRole>();
-    } else {
-        the<UIMgr>().open<UIAccountRolesSelect>();
-    }
+    const bool hasRoles = answer["p"]["listrole"].size() > 0;
+    the<UIMgr>().openByType(hasRoles ? "UIAccountRolesSelect" : "UICreateRole");
 }
 
 void UILoginEnter::fail(const std::vector<std::string>& texts, bool showOperatorLogin) {

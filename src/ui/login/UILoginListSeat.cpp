@@ -1,7 +1,7 @@
 #include "src/ui/login/UILoginListSeat.h"
 
 #include "src/base/NodeHelpers.h"
-#include "src/ui/login/LoginFlags.h"
+#include "src/ui/stack/LoginFlags.h"
 
 namespace game {
 

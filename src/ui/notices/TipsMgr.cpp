@@ -2,11 +2,17 @@
 
 #include "engine/base/Services.h"
 #include "src/ui/notices/UITips.h"
+#include "src/ui/stack/UIMgr.h"
 #include "src/world/scene/SceneMgr.h"
 
 namespace game {
 
 using namespace engine;
+
+void TipsMgr::init() {
+    the<UIMgr>().setTipsMaker([](int type) { return make<UITips>(type); });
+    Services::lend<Tips>(*this);
+}
 
 UITips* TipsMgr::getTipsLayer() const {
     const GameScene* scene = the<SceneMgr>().getScene();

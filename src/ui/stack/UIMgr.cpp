@@ -12,10 +12,8 @@
 #include "src/net/NativeCalls.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
-#include "src/ui/login/LoginFlags.h"
-#include "src/ui/login/UILoginEnter.h"
-#include "src/ui/notices/UITips.h"
 #include "src/ui/stack/LifePoints.h"
+#include "src/ui/stack/LoginFlags.h"
 #include "src/ui/stack/UIConfirm.h"
 #include "src/ui/stack/UILoading.h"
 #include "src/world/scene/SceneMgr.h"
@@ -53,7 +51,7 @@ void UIMgr::initMain(GameScene* scene) {
 }
 
 void UIMgr::initTipsLayer(GameScene& scene) {
-    scene.tipsLayer = scene.add(make<UITips>(scene.sceneType), TipsZ);
+    if (mTipsMaker) scene.tipsLayer = scene.add(mTipsMaker(scene.sceneType), TipsZ);
     if (mUrgent) showUrgent(scene);
 }
 
@@ -62,10 +60,6 @@ void UIMgr::showUrgent(GameScene& scene) {
     mUrgent->removeFromParent();
     scene.addChild(mUrgent, UrgentZ);
     if (scene.tipsLayer) scene.tipsLayer->setZOrder(UrgentZ + 1);
-}
-
-void UIMgr::setHudMaker(std::function<std::shared_ptr<Node>(int)> maker) {
-    mHudMaker = std::move(maker);
 }
 
 Node* UIMgr::getUIMain() const {
@@ -236,7 +230,7 @@ void UIMgr::openLoginAgain(bool keepConnection) {
     closeConfirm(mUrgent.get());
     removeAll();
     the<SceneMgr>().runEmptyScene();
-    open<UILoginEnter>();
+    openByType("UILoginEnter");
     the<LoginFlags>().needLoginAgain = true;
 }
 

@@ -52,8 +52,11 @@ public:
     // Scenes
     void initMain(GameScene* scene) override;
     void initTipsLayer(GameScene& scene) override;
-    /// Makes the HUD for a scene type.
-    void setHudMaker(std::function<std::shared_ptr<engine::Node>(int sceneType)> maker);
+    using LayerMaker = std::function<std::shared_ptr<engine::Node>(int sceneType)>;
+    /// Makes the HUD of a map.
+    void setHudMaker(LayerMaker maker) { mHudMaker = std::move(maker); }
+    /// Makes the layer for floating notices that every scene has.
+    void setTipsMaker(LayerMaker maker) { mTipsMaker = std::move(maker); }
     /// The HUD of the current scene, or none.
     engine::Node* getUIMain() const;
 
@@ -147,7 +150,8 @@ private:
     std::shared_ptr<UILoading> loading;
     std::vector<std::pair<std::string, engine::Value>> uiReady;
     std::map<std::string, ScreenMaker> mMakers;
-    std::function<std::shared_ptr<engine::Node>(int)> mHudMaker;
+    LayerMaker mHudMaker;
+    LayerMaker mTipsMaker;
 };
 
 }  // namespace game

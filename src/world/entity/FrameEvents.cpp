@@ -1,6 +1,6 @@
 #include "src/world/entity/FrameEvents.h"
 
-#include "engine/text/Parsing.h"
+#include "engine/base/Parsing.h"
 #include "src/base/StringHelpers.h"
 
 namespace game {

@@ -7,7 +7,7 @@
 #include "src/ui/activities/rows/ActiveItem.h"
 #include "src/ui/activities/rows/NoticeRows.h"
 #include "src/ui/common/lines/Amounts.h"
-#include "src/ui/login/LoginFlags.h"
+#include "src/ui/stack/LoginFlags.h"
 #include "tests/play/ScreenTest.h"
 #include "tests/support/HeldHttp.h"
 

@@ -1,4 +1,4 @@
-#include "engine/text/Parsing.h"
+#include "engine/base/Parsing.h"
 
 #include <charconv>
 

@@ -1,4 +1,4 @@
-#include "src/ui/skills/UISkillRemind.h"
+#include "src/ui/hud/town/UISkillRemind.h"
 
 #include <algorithm>
 
