@@ -73,10 +73,10 @@ void DTRole::registerMsg() {
 }
 
 void DTRole::init() {
+    // What the next hero's record leaves out is 0, and not what the former one had.
+    static_cast<RoleRecord&>(*this) = {};
     mPlayerID = 0;
-    mLevel = 0;
     mGuildPower = 0;
-    mGuildName.clear();
     mFight = 0;
     mMp.reset();
     mHitCombo = 0;
@@ -157,12 +157,11 @@ void DTRole::wear(int slot, const ItemRecord& item) {
 
 void DTRole::sendUseRole(std::int64_t playerId) {
     if (!the<GnetMgr>().send(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", playerId}}),
-                             callback<&DTRole::recvUseRole>(this)) ||
-        playerId == mPlayerID) {
+                             callback<&DTRole::recvUseRole>(this))) {
         return;
     }
-    // What his record leaves out is 0, and not what the former hero had.
-    static_cast<RoleRecord&>(*this) = {};
+    // Until one is chosen, what has been told since the login is about him.
+    if (mPlayerID != 0 && mPlayerID != playerId) static_cast<RoleRecord&>(*this) = {};
     // Known at once: the town may come without the answer, and he has to find himself there.
     mPlayerID = playerId;
 }

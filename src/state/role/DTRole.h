@@ -20,7 +20,7 @@ struct OtherPlayer {
 };
 
 /// The logged-in role: its record and what it wears, kept true by the server's pushes. Nearly
-/// everybody reads its fields. They outlast a logout and stand until the next hero is chosen.
+/// everybody reads its fields. They outlast a logout and stand until the next login.
 class DTRole : public RoleRecord, public engine::Owner {
 public:
     /// The event after every push that tells of the record: money, true qi, experience.

@@ -74,7 +74,8 @@ TEST_F(LogoutTest, ASecondStartDoublesNothing) {
     the<ProtocolMgr>().init();
     Heard rises(DTRole::LEVEL_UP);
     for (const int experience : {0, 99'999'999}) {
-        push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", experience}}));
+        push(protocolno::PLAYER_UPDATE_BASIC,
+             Value::table({{"profession", 1}, {"exp", experience}}));
     }
     EXPECT_EQ(rises.times, 1);
 }

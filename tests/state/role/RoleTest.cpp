@@ -16,6 +16,25 @@ TEST_F(RoleTest, KnowsTheWholeRoleAfterALogin) {
     EXPECT_TRUE(role.isCanSmithy);
 }
 
+TEST_F(RoleTest, WhatIsToldBeforeAHeroIsChosenIsHis) {
+    the<ProtocolMgr>().init();
+    const Value hero = Value::table({{"profession", 1}, {"exp", 99'999'999}, {"money", 700}});
+    push(protocolno::PLAYER_UPDATE_BASIC, hero);
+    push(protocolno::PLAYER_GET_EQUIP_DATA,
+         Value::table({{1, Value::list({15090001, 1, 0, 0, 0})}}),
+         msgno::PLAYER_GET_EQUIP_DATA_SUC);
+    auto& role = the<DTRole>();
+    // Nothing of the one who played before.
+    EXPECT_EQ(role.name, "");
+    role.sendUseRole(playerId);
+    EXPECT_EQ(role.money, 700);
+    EXPECT_GT(role.mLevel, 1);
+    EXPECT_EQ(role.mBodyGrid.size(), 1u);
+    settle();
+    role.sendUseRole(playerId + 1);
+    EXPECT_EQ(role.money, 0);
+}
+
 TEST_F(RoleTest, SeveralLevelsAtOnceAreOneRise) {
     Heard rises(DTRole::LEVEL_UP);
     const auto experience = [](std::int64_t exp) { return Value::table({{"exp", exp}}); };
