@@ -29,8 +29,10 @@ bool setStanding(std::int64_t guild, int power, const std::string& name) {
 }
 
 bool store(const Value& guild) {
-    return setStanding(guild["guild_id"].whole(), whole(guild["power"]),
-                       guild["guild_name"].text());
+    const int power = whole(guild["power"]);
+    // Whoever was sent away may be told from where.
+    if (power == NoGuild) return setStanding(0, NoGuild, "");
+    return setStanding(guild["guild_id"].whole(), power, guild["guild_name"].text());
 }
 
 }  // namespace

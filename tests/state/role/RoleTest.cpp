@@ -127,6 +127,13 @@ TEST_F(RoleTest, FollowsItsGuild) {
     // Nobody has answered, so it is asked again; the server knows of no guild.
     push(protocolno::GUILD_SHOW_POWER, {}, msgno::NO_ANSWER);
     EXPECT_EQ(the<DTRole>().guildID, 0);
+
+    // Whoever is sent away may be told from where.
+    push(protocolno::GUILD_SEND_POWER_CHANGE, president);
+    push(protocolno::GUILD_SEND_POWER_CHANGE,
+         Value::table({{"power", 0}, {"guild_id", 9}, {"guild_name", "听雨楼"}}));
+    EXPECT_EQ(the<DTRole>().guildID, 0);
+    EXPECT_EQ(the<DTRole>().mGuildName, "");
 }
 
 }  // namespace game
