@@ -99,9 +99,17 @@ void DTBag::sendArrangeItems() {
     const auto arrange = [this](const Value& answer) {
         printErrorCode(codeOf(answer));
         if (codeOf(answer) != msgno::BAG_COLLATING_ITEM_LIST_SUCC) return;
+        std::map<int, int> owned;
+        for (const auto& [grid, item] : mBagGrid) owned[item.itemID] += item.itemCount;
         for (const auto& [grid, values] : answer["p"].entries()) {
             updateDatBagGrid(whole(grid), values);
         }
+        // Sorting creates nothing: what is there once more has left the grid that was not named.
+        std::erase_if(mBagGrid, [&](const auto& stack) {
+            const auto& [grid, item] = stack;
+            return answer["p"][grid].isNothing() &&
+                   getItemCountByItemID(item.itemID) - item.itemCount >= owned[item.itemID];
+        });
         arrangeItem();
         the<NotifyMgr>().push(GRID_CHANGED);
     };

@@ -53,6 +53,23 @@ TEST_F(BagTest, ThingsStayWhereTheyAreUntilTheyAreArranged) {
     EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 30}, {2, 9}, {3, 3}}));
 }
 
+TEST_F(BagTest, SortingDoublesNothingWhicheverGridsTheAnswerNames) {
+    fill(Value::table({{1, stack(Knife, 1)}, {4, stack(Stone, 5)}, {7, stack(Stone, 9)}}));
+    const auto sortTelling = [this](const Value& grids) {
+        server->retell([grids](const Value& payload) { return payload.has(7) ? grids : payload; });
+        bag.sendArrangeItems();
+        settle();
+        EXPECT_EQ(bag.getItemCountByItemID(Knife), 1);
+        EXPECT_EQ(bag.getItemCountByItemID(Stone), 14);
+    };
+    // What has changed, and then the whole bag without the grids that are empty now.
+    sortTelling(Value::table({{4, stack(Stone, 14)}, {7, stack(Stone, 0)}}));
+    EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 1}, {2, 4}}));
+    setTruth("bag", Value::table({{7, stack(Knife, 1)}}));
+    sortTelling(Value::table({{1, stack(Stone, 14)}, {2, stack(Knife, 1)}}));
+    EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 2}, {2, 1}}));
+}
+
 TEST_F(BagTest, ANumberThatIsTooLargeIsNoOtherGrid) {
     fill(Value::table({{1, stack(Stone, 5)}}));
     push(protocolno::BAG_ITEM_CHANGE, Value::table({{(1LL << 32) + 1, stack(Stone, 0)}}));
