@@ -1,5 +1,6 @@
 #pragma once
 
+#include "src/ui/bag/BagActions.h"
 #include "src/ui/slotSmithy/SlotPanel.h"
 
 namespace game {
@@ -13,6 +14,10 @@ protected:
 private:
     void initEquipPanel(const engine::Node& panel, int itemId, bool isNext);
     void sendAdvanceEquip();
+
+    /// What was advanced last. Until the next piece has been told in its place, the price on view
+    /// is not that of another step.
+    PointedItem mAdvanced;
 };
 
 }  // namespace game

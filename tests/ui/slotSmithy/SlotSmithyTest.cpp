@@ -147,6 +147,27 @@ TEST_F(SlotSmithyTest, WhoComesBackSeesWhatHeHadAskedForBefore) {
     )");
 }
 
+TEST_F(SlotSmithyTest, NobodyPaysForTheNextStepBeforeHisPieceHasBeenTold) {
+    logInAsHero(20);
+    wear({{1, {Knife1, 1}}});
+    carry({{14020301, 30}, {14020342, 30}, {14020302, 30}, {14020343, 30}});
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        return {{message, message["m"].whole() == protocolno::PLAYER_EQUIP_UPDATE ? 3.0 : 0.0}};
+    });
+    play(R"(
+        open UISmithy2
+        tap btn_advance
+        expect sent EQUIP_UP_STEP
+        wait for text 装备进阶成功
+        tap btn_advance
+        wait 0.1
+        expect unsent EQUIP_UP_STEP
+        wait for text {TB_equipment 15090003 name}
+        tap btn_advance
+        expect sent EQUIP_UP_STEP
+    )");
+}
+
 TEST_F(SlotSmithyTest, ItsWorkCountsForQuests) {
     constexpr int AdvanceOnce = 16010008;
     constexpr int StrengthenTwice = 16010103;
