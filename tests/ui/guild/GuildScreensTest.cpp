@@ -301,6 +301,29 @@ TEST_F(GuildScreensTest, DonationsAddUpAndAreSpentInTheStore) {
     EXPECT_EQ(own().members.at(playerId).contribution, 1200 - price);
 }
 
+TEST_F(GuildScreensTest, NobodyBuysWhatHasTakenThePlaceOfWhatHeLooksAt) {
+    preside();
+    play("tap tabStore\n wait for text 贡献\n tap tabMembers");
+    server->retell([](const Value& payload) {
+        if (!payload.has("shop")) return payload;
+        return Value(payload).set("shop", Value::list({payload["shop"][2], payload["shop"][1]}));
+    });
+    play(R"(
+        server slow
+        tap tabStore
+        tap ImgBg 1
+        wait 2
+        server good
+        tap action 1
+        tap btnSure
+        expect unsent GUILD_BUY_SHOP
+        tap ImgBg 1
+        tap action 1
+        tap btnSure
+        expect sent GUILD_BUY_SHOP
+    )");
+}
+
 TEST_F(GuildScreensTest, AGuildAtTheTopShowsAFullBar) {
     preside();
     int all = 0, last = 0;

@@ -73,9 +73,13 @@ void UISociatyStore::fillCell(Widget& cell, std::size_t index) {
 }
 
 void UISociatyStore::showGoods(std::size_t index, const GuildStoreRow& goods) {
-    const auto buy = [this, index](UIBase& popup) {
-        chooseCount(this, {}, [this, index, opened = Weak<UIBase>(&popup)](int count) {
-            reqBuyItem(index, count);
+    const auto buy = [this, index, goods](UIBase& popup) {
+        chooseCount(this, {}, [this, index, goods, opened = Weak<UIBase>(&popup)](int count) {
+            // Another list may have come meanwhile.
+            const bool isStillThere = index < storeItemTB.size() &&
+                                      storeItemTB[index].item_id == goods.item_id &&
+                                      storeItemTB[index].price == goods.price;
+            if (isStillThere) reqBuyItem(index, count);
             if (opened) opened->close();
         });
     };

@@ -30,7 +30,7 @@ private:
     void showGoods(std::size_t index, const GuildStoreRow& goods);
     void reqBuyItem(std::size_t index, int count);
 
-    /// By their seats, which keep their goods.
+    /// By their seats.
     std::vector<GuildStoreRow> storeItemTB;
     std::optional<RowList> mCells;
     int sociatyLv = 1;
