@@ -116,7 +116,9 @@ void OpenIconMgr::checkIfOpenIconNow() {
 }
 
 bool OpenIconMgr::isCanOpenOtherUI() const {
-    return !checkIfWaitingOpen() && !the<NewGuideMgr>().checkIfInNewGuide();
+    const auto* hud = follower<MenuHud>();
+    const bool isUnlocking = checkIfWaitingOpen() || (hud != nullptr && hud->isUnlocking());
+    return !isUnlocking && !the<NewGuideMgr>().checkIfInNewGuide();
 }
 
 /// Nobody waits for the answer, so a second unlock at the same moment is not held back.

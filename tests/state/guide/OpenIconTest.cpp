@@ -10,12 +10,13 @@ class OpenIconTest : public Played, public MenuHud {
 protected:
     OpenIconTest() { engine::Services::lend<MenuHud>(*this); }
     bool hasMenu() const override { return isInTown; }
-    bool isUnlocking() const override { return false; }
+    bool isUnlocking() const override { return isFlying; }
     void showGuidePointer() override {}
     void openIcon(const std::string& key) override { celebrated.push_back(key); }
 
     OpenIconMgr& icons = the<OpenIconMgr>();
     bool isInTown = true;
+    bool isFlying = false;
     std::vector<std::string> celebrated;
 };
 
@@ -69,6 +70,9 @@ TEST_F(OpenIconTest, WhatIsReachedInAFightIsCelebratedInTown) {
     icons.checkIfOpenIconNow();
     icons.checkIfOpenIconNow();
     EXPECT_EQ(celebrated, std::vector<std::string>{"shijieshijian"});
+    isFlying = true;
+    EXPECT_FALSE(icons.isCanOpenOtherUI()) << "a screen would cover the button's place";
+    isFlying = false;
     EXPECT_TRUE(icons.isCanOpenOtherUI());
 
     // So is a quest whose hand-in was answered late.
