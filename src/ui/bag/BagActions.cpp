@@ -1,6 +1,7 @@
 #include "src/ui/bag/BagActions.h"
 
 #include "src/state/bag/DTBag.h"
+#include "src/state/bag/ItemNotice.h"
 #include "src/state/bag/Workshop.h"
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/state/growth/CacheSkyBook.h"
@@ -68,11 +69,17 @@ void onBtnBatUse(const PointedItem& pointed, UIBase& popup) {
 }
 
 void onBtnSale(const PointedItem& pointed, UIBase& popup) {
-    if (!the<DTBag>().isEquip(pointed.item.itemID)) {
-        sendForCount(pointed, popup, &DTBag::sendSaleItem);
-    } else if (closeToSend(pointed, popup)) {
-        the<DTBag>().sendSaleItem(pointed.place.index, 1);
+    const ItemRecord& item = pointed.item;
+    if (!the<DTBag>().isEquip(item.itemID)) {
+        return sendForCount(pointed, popup, &DTBag::sendSaleItem);
     }
+    const auto sell = [pointed, &popup] {
+        if (closeToSend(pointed, popup)) the<DTBag>().sendSaleItem(pointed.place.index, 1);
+    };
+    // Nothing gives back what these have cost.
+    if (item.itemStr == 0 && item.itemStep == 0) return sell();
+    askThen(&popup, std::vector<TipLine>{itemTip(item.itemID), {"已强化或进阶过，仍要出售吗？"}},
+            sell);
 }
 
 void showStack(const PointedItem& pointed) {

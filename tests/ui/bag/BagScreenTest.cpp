@@ -130,6 +130,25 @@ TEST_F(BagScreenTest, WhatIsAboveTheLevelCanOnlyBeSold) {
     EXPECT_EQ(the<DTRole>().money, money + the<DTBag>().getSellMoney(Knife60));
 }
 
+TEST_F(BagScreenTest, NoLevelOrStepIsSoldWithoutAQuestion) {
+    openWith({{Knife20, 1, 0, 0, 12}, {Knife10, 1, 0, 3}});
+    play(R"(
+        tap cell 1
+        tap action 2
+        tap text 取消
+        tap action 2
+        expect unsent BAG_SELL_ITEM
+        tap BtnConfirm
+        expect sent BAG_SELL_ITEM [1, 1]
+        wait for text 出售道具成功
+        tap cell 2
+        tap action 2
+        expect unsent BAG_SELL_ITEM
+        tap BtnConfirm
+        expect sent BAG_SELL_ITEM [2, 1]
+    )");
+}
+
 TEST_F(BagScreenTest, UsesOneOrManyAndShowsWhatAPackageHeld) {
     openWith({{Chest, 1}, {Noodles, 7}});
     play(R"(
