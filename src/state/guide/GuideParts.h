@@ -34,6 +34,8 @@ public:
     virtual bool isStepShown() const = 0;
     /// Takes the controls off the HUD that the step does not want.
     virtual void hideButtons(const NewGuideRow& step) = 0;
+    /// Gives back all that any step has taken.
+    virtual void giveButtonsBack() = 0;
     virtual void removeLockLayer() = 0;
     /// The player is in a town and has no screen open.
     virtual bool isTownInSight() const = 0;

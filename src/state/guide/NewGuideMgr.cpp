@@ -80,8 +80,11 @@ void NewGuideMgr::resvCondList(const Value& message) {
     }
     lastCondId.reset();
     if (progress.has("cur_guide")) lastCondId = whole(progress["cur_guide"]);
-    // The town may have come first, and one that was finished long ago have begun anew.
-    if (m_curCondData != nullptr && isFinished(m_curCondData->id)) dropGuide();
+    // The scene may have come first, and one that was finished long ago have begun anew.
+    if (m_curCondData != nullptr && isFinished(m_curCondData->id)) {
+        dropGuide();
+        if (auto* view = follower<GuideView>()) view->giveButtonsBack();
+    }
     const auto* hud = follower<MenuHud>();
     if (hud == nullptr || !hud->hasMenu()) return;
     resumeInTown();

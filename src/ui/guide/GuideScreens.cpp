@@ -7,6 +7,7 @@
 #include "src/ui/guide/GuideTips.h"
 #include "src/ui/guide/UINewGuide.h"
 #include "src/ui/hud/UIMainMgr.h"
+#include "src/ui/hud/controls/UIController.h"
 #include "src/ui/hud/menu/UIMainMenu.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIScreenLock.h"
@@ -142,6 +143,10 @@ bool GuideScreens::isStepShown() const {
 
 void GuideScreens::hideButtons(const NewGuideRow& step) {
     hideGuidedButtons(step);
+}
+
+void GuideScreens::giveButtonsBack() {
+    if (UIController* controller = the<UIMainMgr>().getUIController()) controller->offerAll();
 }
 
 void GuideScreens::onHoleTapped(const NewGuideRow& step) {

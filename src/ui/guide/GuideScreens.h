@@ -26,6 +26,7 @@ public:
     void removeStep() override;
     bool isStepShown() const override;
     void hideButtons(const NewGuideRow& step) override;
+    void giveButtonsBack() override;
     void removeLockLayer() override;
     bool isTownInSight() const override;
     void uncoverTown() override;

@@ -252,6 +252,17 @@ TEST_F(GuideTest, AFightStepEndsByItsOwnDeedAloneAndADeathDoesNotLoseIt) {
     EXPECT_TRUE(truth("guide")["finished"].has(1));
 }
 
+TEST_F(GuideTest, WhoHadTheGuideLongAgoGetsAllThatItHasTakenBack) {
+    beginInBamboo(1, 1, WalkThenStrike);
+    // By now another step is current than the one that has hidden them.
+    play("hold d 2\nexpect no btnBack\nexpect no btnAutoFight\nexpect no buttonA");
+    push(protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR,
+         Value::table({{"guide_list", Value::table({{1, 1}})}}));
+    EXPECT_EQ(guide().step(), nullptr);
+    play("expect btnBack\nexpect buttonA\ntap btnAutoFight\nexpect close_auto\ntap close_auto");
+    EXPECT_TRUE(passUntil(hasMonsters));
+}
+
 TEST_F(GuideTest, AStepLeftInOneDungeonHoldsAndHidesNothingElsewhere) {
     beginInBamboo(1, 1, WalkThenStrike);
     EXPECT_FALSE(hasMonsters());

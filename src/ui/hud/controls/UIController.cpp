@@ -146,6 +146,15 @@ void UIController::showAutoFight(bool isOn) {
     widget("autoFightFont")->setVisible(isOffered && isOn);
 }
 
+void UIController::offerAll() {
+    if (button == nullptr) return;
+    for (const int tag : {OPTIONTYPE::SKILL_A, OPTIONTYPE::SKILL_B, OPTIONTYPE::SKILL_C}) {
+        button->getButton(tag)->setVisible(true);
+    }
+    for (Widget* control : {backBtn, autoFightBtn, cAutoFightBtn}) offer(*control, true);
+    showAutoFight(the<UIMainMgr>().isAutoFight);
+}
+
 void UIController::updateAutoFight(const NotifyEvent& event) {
     if (!the<UIMainMgr>().isAutoFight || the<SceneMgr>().getCurrentPlayer() == nullptr) return;
     const int doorId = whole(event.data["doorId"]);

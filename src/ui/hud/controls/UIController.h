@@ -27,6 +27,9 @@ public:
     /// figure, which has no mind yet.
     void autoFight(bool rebind = false);
 
+    /// In a fight, all that the guide may have taken away.
+    void offerAll();
+
     /// Shows what he can do, and leads him where the stick points already.
     void takeHero();
 
