@@ -14,6 +14,7 @@ using engine::the;
 using engine::Value;
 
 void CacheClearanceDesc::registerMsg() {
+    forget();
     the<GnetMgr>().reg(protocolno::COMMON_ECTYPE_OVER_TYPE,
                        callback<&CacheClearanceDesc::recvData>(this));
 }

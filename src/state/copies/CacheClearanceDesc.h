@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Under which conditions the running copy counts as passed, or the one that is being loaded.
+/// Under which conditions the running copy counts as passed, or the one that comes next.
 class CacheClearanceDesc : public engine::Owner {
 public:
     struct Desc {
@@ -26,7 +26,7 @@ public:
     static constexpr const char* TOLD = "onClearanceTold";
 
     void registerMsg();
-    /// Another scene begins.
+    /// The fight that they were told for is left.
     void forget() { mDesc.reset(); }
     const std::optional<Desc>& getClearanceDesc() const { return mDesc; }
 

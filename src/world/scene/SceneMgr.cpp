@@ -92,7 +92,8 @@ void SceneMgr::registerMsg() {
 }
 
 void SceneMgr::endFightManagers() {
-    the<CacheClearanceDesc>().forget();
+    // What was told in a town is about the fight to come.
+    if (isFightType()) the<CacheClearanceDesc>().forget();
     the<CopyEnd>().forget();
     the<AiMgr>().destroy();
     the<DropItemMgr>().destroy();

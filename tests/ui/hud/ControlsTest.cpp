@@ -198,6 +198,20 @@ TEST_F(ControlsTest, AWorldBossIsFoughtEvenIfTheServerNamesNone) {
     play("wait for text 即将开始");
 }
 
+TEST_F(ControlsTest, AWorldBossIsFoughtWhetherItsTimeIsToldInTownOrNever) {
+    logInAsHero(60);
+    push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 40}}));
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        if (message["m"].whole() == protocolno::COMMON_ECTYPE_OVER_TYPE) return {};
+        return {{message}};
+    });
+    for (const char* time : {"00:00:40", "00:00:15"}) {
+        enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
+        play(std::string("wait for text 即将开始\nexpect text ") + time);
+        enterBy(protocolno::COMMON_SCENE_CHANGE, {});
+    }
+}
+
 TEST_F(ControlsTest, LeavingAWorldBossAndComingBackIsNoWayAroundTheWait) {
     constexpr int Map = 18029031;
     logInAsHero(60);

@@ -135,7 +135,7 @@ TEST_F(FightPanelsTest, BoughtTimeKeepsTheKills) {
     play("expect text 守住渡口");
 }
 
-TEST_F(FightPanelsTest, ALimitThatIsToldWhileTheMapLoadsCountsThereAndNowhereElse) {
+TEST_F(FightPanelsTest, ALimitThatIsToldBeforeTheMapIsThereCountsThereAndNowhereElse) {
     logInAsHero(20);
     const auto delay = [this](int number, double seconds) {
         server->setCourier([=](const Value& message) -> std::vector<practice::Server::Delivery> {
@@ -151,6 +151,13 @@ TEST_F(FightPanelsTest, ALimitThatIsToldWhileTheMapLoadsCountsThereAndNowhereEls
     play("tap btnBack\ntap BtnConfirm\nwait for text {TB_npc 11000001 npcname}");
     enterBamboo();
     play("expect no typeTime");
+
+    play("tap btnBack\ntap BtnConfirm\nwait for text {TB_npc 11000001 npcname}");
+    delay(protocolno::COMMON_ECTYPE_OVER_TYPE, 0);
+    push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 300}}));
+    delay(protocolno::COMMON_ECTYPE_OVER_TYPE, 30);
+    enterBamboo();
+    play("expect typeTime\nexpect typeDesc");
 }
 
 TEST_F(FightPanelsTest, BuffsCloseRanksAndTellWhatTheyAre) {

@@ -2,6 +2,8 @@
 
 #include "engine/base/Clock.h"
 #include "src/base/NotifyMgr.h"
+#include "src/state/challenges/CacheWorldBoss.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/world/scene/SceneMgr.h"
@@ -33,9 +35,12 @@ UIFightPremise::UIFightPremise()
 }
 
 void UIFightPremise::onEnter() {
-    // They may have been told while the scene was loaded.
-    if (sceneData == nullptr && the<CacheClearanceDesc>().getClearanceDesc())
-        updateFightPremiseData();
+    if (sceneData != nullptr) return;
+    // They may have been told before the scene was there.
+    if (the<CacheClearanceDesc>().getClearanceDesc()) return updateFightPremiseData();
+    // A world boss is fought even if they never are. Whatever is told on arrival comes before this
+    // answer, with which the countdown begins.
+    if (isSceneOfType(SCENE_TYPE_WORLDBOSS)) the<CacheWorldBoss>().askForBosses();
 }
 
 void UIFightPremise::onExit() {
