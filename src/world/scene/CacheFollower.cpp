@@ -66,14 +66,21 @@ void CacheFollower::removeBuffs(std::int64_t playerId, const std::vector<int>& b
 }
 
 void CacheFollower::updateCurrentPlayerAttirubte(const NotifyEvent&) {
-    Player* hero = the<SceneMgr>().getCurrentPlayer();
     // Without the role's record he stays as the scene has made him.
-    if (hero == nullptr || the<DTRole>().mLevel <= 0) return;
-    hero->orginAttribute = getCurrentPlayerStaticOrginAttribute();
-    const std::vector<Attr> changed = the<AttributeMgr>().updateAttribute(
-        hero->attribute, hero->professionId, hero->orginAttribute, hero->buffAttribute);
-    if (std::ranges::count(changed, Attr::speed) > 0) hero->speed = hero->attribute[Attr::speed];
-    updateCurrentFighting(hero->orginAttribute);
+    if (the<DTRole>().mLevel <= 0) return;
+    const OriginAttributeSet origin = getCurrentPlayerStaticOrginAttribute();
+    if (Player* hero = the<SceneMgr>().getCurrentPlayer()) {
+        hero->orginAttribute = origin;
+        const std::vector<Attr> changed = the<AttributeMgr>().updateAttribute(
+            hero->attribute, hero->professionId, origin, hero->buffAttribute);
+        if (std::ranges::count(changed, Attr::speed) > 0) {
+            hero->speed = hero->attribute[Attr::speed];
+        }
+    } else if (the<DTRole>().mFight == 0) {
+        // A login brings it piece by piece, which is no rise.
+        return;
+    }
+    updateCurrentFighting(origin);
 }
 
 void CacheFollower::setHaloData(const NotifyEvent&) {

@@ -115,6 +115,11 @@ TEST_F(SceneMgrTest, TheHeroFollowsWhatTheCachesHear) {
     push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", 500000}}));
     EXPECT_GT(hero().attribute[Attr::maxHp], life);
     EXPECT_EQ(the<DTRole>().mFight, getCurrentFighting());
+    the<SceneMgr>().runEmptyScene();
+    push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"exp", 900000}}));
+    EXPECT_EQ(the<DTRole>().mFight, getCurrentFighting()) << "he has risen on his way";
+
+    showMap(Town);
     EXPECT_TRUE(the<RunningScene>().addSkillRemind());
     EXPECT_TRUE(the<RunningScene>().addSkillRemind());
     EXPECT_EQ(guests.timesTold("new skill"), 1);
