@@ -35,6 +35,12 @@ auto recordsOf(const Value& list, Reader read, const More&... more) {
     return records;
 }
 
+/// None where the server is silent, and then nothing has changed.
+template <class Data>
+std::optional<Data> toldOf(const Value& fields) {
+    return fields.isNothing() ? std::nullopt : std::optional(Data::of(fields));
+}
+
 void syncPlayerData(MapScene& map, const Value& data) {
     PlayerQueue& players = map.players();
     const SceneType sceneType = map.stage().getSceneType();
@@ -45,8 +51,8 @@ void syncPlayerData(MapScene& map, const Value& data) {
     for (const auto id : recordsOf(data["del_player"], readServerId)) players.remove(id);
     for (const auto& [place, update] : data["update_player"].entries()) {
         if (const auto id = readServerId(update["player_id"])) {
-            players.update(*id, HaloData::of(update["halo_data"]),
-                           MountData::of(update["mount_data"]));
+            players.update(*id, toldOf<HaloData>(update["halo_data"]),
+                           toldOf<MountData>(update["mount_data"]));
         }
     }
 }

@@ -46,15 +46,18 @@ void PlayerQueue::remove(std::int64_t id) {
     mMap.stage().removeEntity(entityId);
 }
 
-void PlayerQueue::update(std::int64_t id, const HaloData& halo, const MountData& mounts) {
+void PlayerQueue::update(std::int64_t id, const std::optional<HaloData>& halo,
+                         const std::optional<MountData>& mounts) {
     if (Player* player = mMap.stage().getPlayer(id)) {
-        player->setHaloData(halo);
+        if (halo) player->setHaloData(*halo);
         // Who gets on or off a mount stops for it.
-        if (player->mountData.cur_mount_id != mounts.cur_mount_id) player->setMountData(mounts);
+        if (mounts && player->mountData.cur_mount_id != mounts->cur_mount_id) {
+            player->setMountData(*mounts);
+        }
     }
     if (Listed* listed = find(id)) {
-        listed->record.haloData = halo;
-        listed->record.mountData = mounts;
+        if (halo) listed->record.haloData = *halo;
+        if (mounts) listed->record.mountData = *mounts;
     }
 }
 

@@ -23,7 +23,9 @@ public:
     void move(const MoveRecord& move);
     /// One who stands there leaves with `fight::PlayerLeft`.
     void remove(std::int64_t id);
-    void update(std::int64_t id, const HaloData& halo, const MountData& mounts);
+    /// What is left out stays as it is.
+    void update(std::int64_t id, const std::optional<HaloData>& halo,
+                const std::optional<MountData>& mounts);
     /// For one who waits.
     void keepHp(const HpRecord& hp);
 

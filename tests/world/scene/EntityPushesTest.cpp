@@ -135,6 +135,25 @@ TEST_F(EntityPushesTest, ATownShowsAsManyAsThePlayerWantsAndTheHiddenComeBackWhe
     EXPECT_EQ(map().stage().getPlayer(103)->haloData.step, 2);
 }
 
+TEST_F(EntityPushesTest, WhoChangesHisHaloAloneStaysOnHisMountAndTheOtherWayRound) {
+    showMap(Town);
+    addPlayers(1);
+    const auto update = [this](const std::string& news) {
+        sync(R"({"update_player": [{"player_id": 101, )" + news + "}]}");
+    };
+    update(R"("mount_data": {"cur_mount_id": 1})");
+    update(R"("halo_data": {"step": 3})");
+    pass(0.5);
+    const Player& other = *map().stage().getPlayer(101);
+    EXPECT_EQ(other.mountData.cur_mount_id, 1);
+    EXPECT_EQ(other.haloData.step, 3);
+
+    update(R"("halo_data": {"step": 4})");
+    EXPECT_EQ(other.mountData.cur_mount_id, 1);
+    update(R"("mount_data": {"cur_mount_id": 2})");
+    EXPECT_EQ(other.haloData.step, 4);
+}
+
 TEST_F(EntityPushesTest, HidingOthersInTownTakesNeitherMatesNorRivalsFromAFight) {
     the<PlayerSettings>().screenPlayerNum = 0;
     showMap(Town);
