@@ -78,8 +78,10 @@ void flashBarrierData(MapScene& map, const Value& list) {
 template <ENTITYTYPE Type>
 void hpData(MapScene& map, const Value& list) {
     for (const HpRecord& record : recordsOf(list, readHpRecord)) {
-        // The body of a former one of that id may still lie there.
-        if (Type == ENTITYTYPE::MONSTER && map.monsters().updateHp(record)) continue;
+        // The next one of this id may be on his way. A death is his only when nobody stands there.
+        const Entity* const former = map.stage().getEntity(entityIdOf(Type, record.id));
+        const bool isOfFormer = record.hp <= 0 && former != nullptr && !former->isDead();
+        if (Type == ENTITYTYPE::MONSTER && !isOfFormer && map.monsters().updateHp(record)) continue;
         if (map.updateEntityHp(Type, record)) continue;
         if (Type == ENTITYTYPE::PLAYER) map.players().keepHp(record);
     }

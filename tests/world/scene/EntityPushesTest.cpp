@@ -225,6 +225,19 @@ TEST_F(EntityPushesTest, WhoComesWithTheIdOfADeadOneIsSomebodyNew) {
     EXPECT_EQ(guests.timesTold("dead"), 3) << "the third has only been told anew";
 }
 
+TEST_F(EntityPushesTest, ADeathIsHisWhoStillStandsAndNotTheNextOnesOfHisId) {
+    showMap(Bamboo);
+    addWave(1, {monsterRecord(1)});
+    pass(0.5);
+    addWave(2, {monsterRecord(1)});
+    say(protocolno::COMMON_MONSTER_HP, "[[1, 0]]");
+    EXPECT_TRUE(find("monster1")->isDead());
+    pass(6);
+    ASSERT_NE(find("monster1"), nullptr);
+    EXPECT_FALSE(find("monster1")->isDead());
+    EXPECT_EQ(guests.timesTold("dead"), 1);
+}
+
 TEST_F(EntityPushesTest, WhoComesWithoutHitPointsHasAllOfThem) {
     showMap(Town);
     the<SceneMgr>().aimSceneId = Bamboo;
