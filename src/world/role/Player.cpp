@@ -71,7 +71,8 @@ Player::Player(Stage& stage, const Record& record)
                                 : getInitiativeSkillWithArray(skillLevIdsForAi);
     orginAttribute = the<AttributeSources>().getPlayerOrginAttribute(sources);
     attribute = the<AttributeMgr>().getEntityWholeAttribute(professionId, orginAttribute);
-    if (record.hp) attribute.set(Attr::hp, *record.hp);
+    // Nobody lies dead in a town.
+    if (record.hp && stage.isFightType()) attribute.set(Attr::hp, *record.hp);
 
     // Where several fight, everybody's own client reports what he deals and takes.
     const SceneType scene = stage.getSceneType();

@@ -77,6 +77,8 @@ void flashBarrierData(MapScene& map, const Value& list) {
 
 template <ENTITYTYPE Type>
 void hpData(MapScene& map, const Value& list) {
+    // Nobody dies in a town.
+    if (!map.stage().isFightType()) return;
     for (const HpRecord& record : recordsOf(list, readHpRecord)) {
         // The next one of this id may be on his way. A death is his only when nobody stands there.
         const Entity* const former = map.stage().getEntity(entityIdOf(Type, record.id));

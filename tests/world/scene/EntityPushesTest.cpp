@@ -154,6 +154,19 @@ TEST_F(EntityPushesTest, WhoChangesHisHaloAloneStaysOnHisMountAndTheOtherWayRoun
     EXPECT_EQ(other.haloData.step, 4);
 }
 
+TEST_F(EntityPushesTest, NobodyDiesInATown) {
+    showMap(Town);
+    push(protocolno::COMMON_PLAYER_HP, Value::list({Value::list({playerId, 0})}));
+    EXPECT_FALSE(hero().isDead());
+    the<SceneMgr>().runEmptyScene();
+    push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId, 300, 100, 0));
+    addPlayers(1);
+    say(protocolno::COMMON_PLAYER_HP, "[[101, 0]]");
+    pass(0.5);
+    EXPECT_FALSE(hero().isDead());
+    EXPECT_FALSE(find("player101")->isDead());
+}
+
 TEST_F(EntityPushesTest, HidingOthersInTownTakesNeitherMatesNorRivalsFromAFight) {
     the<PlayerSettings>().screenPlayerNum = 0;
     showMap(Town);
