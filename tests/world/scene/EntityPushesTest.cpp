@@ -75,7 +75,7 @@ TEST_F(EntityPushesTest, WhoRisesDuringACutSceneIsSeenAfterIt) {
     EXPECT_EQ(map().camera().view().x, 2000 - 568);
 }
 
-TEST_F(EntityPushesTest, NoTrapStrikesWhoWatchesACutScene) {
+TEST_F(EntityPushesTest, NoTrapStrikesWhoWatchesACutSceneOrHasWon) {
     constexpr int SpittingGrate = 13060015;
     // What he recovers by himself is reported as less than nothing.
     const auto isStruck = [this] {
@@ -90,6 +90,14 @@ TEST_F(EntityPushesTest, NoTrapStrikesWhoWatchesACutScene) {
     pass(9);
     EXPECT_FALSE(isStruck());
     guests.isPlaying = false;
+    map().ectypeResult = true;
+    pass(9);
+    EXPECT_FALSE(isStruck());
+    map().ectypeResult = false;
+    screens->show<engine::Node>("UILabyrinthWin");
+    pass(9);
+    EXPECT_FALSE(isStruck());
+    screens->open.clear();
     pass(9);
     EXPECT_TRUE(isStruck());
 }
