@@ -198,18 +198,24 @@ TEST_F(ControlsTest, AWorldBossIsFoughtEvenIfTheServerNamesNone) {
     play("wait for text 即将开始");
 }
 
-TEST_F(ControlsTest, AWorldBossIsFoughtWhetherItsTimeIsToldInTownOrNever) {
+TEST_F(ControlsTest, AWorldBossIsFoughtWhetherItsTimeIsToldInTownOrLateOrNever) {
     logInAsHero(60);
     push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 40}}));
     server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
         if (message["m"].whole() == protocolno::COMMON_ECTYPE_OVER_TYPE) return {};
         return {{message}};
     });
-    for (const char* time : {"00:00:40", "00:00:15"}) {
+    const auto expectCountFrom = [this](const std::string& time) {
         enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
-        play(std::string("wait for text 即将开始\nexpect text ") + time);
-        enterBy(protocolno::COMMON_SCENE_CHANGE, {});
-    }
+        play("wait for text 即将开始\nexpect text " + time);
+    };
+    expectCountFrom("00:00:40");
+    enterBy(protocolno::COMMON_SCENE_CHANGE, {});
+    expectCountFrom("00:00:15");
+    // Or late.
+    server->setCourier({});
+    push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 40}}));
+    play("expect text 00:00:40");
 }
 
 TEST_F(ControlsTest, LeavingAWorldBossAndComingBackIsNoWayAroundTheWait) {

@@ -51,6 +51,8 @@ void UIFightPremise::onExit() {
 void UIFightPremise::updateFightPremiseData(std::optional<int> seconds) {
     const SceneRow* row = the<Tables>().TB_scene.find(the<SceneMgr>().getSceneId());
     if (row == nullptr || !mWorldBoss) return;
+    // A countdown that has begun before they were told begins anew.
+    if (sceneData == nullptr) mWorldBoss->end();
     sceneData = row;
     const auto& desc = the<CacheClearanceDesc>().getClearanceDesc();
     totalTime = seconds.value_or(desc ? timeLimitOf(*desc) : 0);

@@ -21,6 +21,8 @@ public:
     /// Counts down to the fight, unless that is done or being done. When the states of the bosses
     /// are not known yet it asks for them, and counts from their answer on, whatever that says.
     void worldBossHandler();
+    /// Neither counts nor shows any more.
+    void end();
 
 private:
     void onStartTime(const NotifyEvent&) { startCountdown(); }
@@ -29,7 +31,6 @@ private:
     void countToStart();
     void countToNextBoss();
     void show(const std::string& caption, const std::string& time);
-    void end();
 
     engine::Text& bigDesc;
     engine::Text& bigTime;
