@@ -71,6 +71,10 @@ void GnetMgr::reg(int number, Callback handler) {
     mHandlers[number] = {std::move(handler)};
 }
 
+void GnetMgr::settle(int number) {
+    if (Handler* handler = handlerOf(number)) handler->settle();
+}
+
 void GnetMgr::unregWithObj(const engine::Owner* owner) {
     if (owner == nullptr) return;
     std::erase_if(mHandlers,
@@ -188,8 +192,7 @@ void GnetMgr::recv(const Value& message) {
         if (number == protocolno::COMMON_DO_HEART) giveUpOverdue();
     }
     if (Handler* handler = handlerOf(number)) {
-        handler->isBusy = false;
-        handler->awaitedSince.reset();
+        handler->settle();
         callback = handler->callback;
     }
     if (callback) {

@@ -53,6 +53,8 @@ public:
 
     /// Every message with this number goes to `handler`, which replaces the one before.
     void reg(int number, Callback handler);
+    /// What its handler was asked has been answered in another way, so it may be asked anew.
+    void settle(int number);
     /// Ends the handlers and requests of `owner`.
     void unregWithObj(const engine::Owner* owner);
     /// The handlers and requests whose owner has ended without taking them back; see `NotifyMgr`.
@@ -72,6 +74,11 @@ private:
         bool isBusy = false;
         /// When a request left whose answer somebody waits for here.
         std::optional<double> awaitedSince{};
+
+        void settle() {
+            isBusy = false;
+            awaitedSince.reset();
+        }
     };
     struct Request {
         int number = 0;

@@ -12,7 +12,8 @@
 namespace game {
 
 struct Requests::Pending : engine::Owner {
-    Pending(int message, engine::Value sent) : number(message), payload(std::move(sent)) {}
+    Pending(int message, engine::Value sent, Answer heard)
+        : number(message), payload(std::move(sent)), answer(std::move(heard)) {}
     Pending(const Pending&) = delete;
     ~Pending() override {
         if (engine::Services::has<GnetMgr>()) engine::the<GnetMgr>().unregWithObj(this);
@@ -31,30 +32,30 @@ struct Requests::Pending : engine::Owner {
 };
 
 bool Requests::send(int number, const engine::Value& payload, Answer answer) {
-    const auto same = std::ranges::find_if(mPending, [&](const auto& one) {
-        return one->number == number && one->payload == payload && one->isWaiting();
-    });
-    return sendAs(same == mPending.end() ? nullptr : *same, number, payload, std::move(answer));
+    const auto isSame = [&](const Pending& one) {
+        return one.number == number && one.payload == payload;
+    };
+    return sendUnless(isSame, number, payload, std::move(answer));
 }
 
 bool Requests::sendAlone(int number, const engine::Value& payload, Answer answer) {
-    const auto same = std::ranges::find_if(
-        mPending, [number](const auto& one) { return one->number == number && one->isWaiting(); });
-    return sendAs(same == mPending.end() ? nullptr : *same, number, payload, std::move(answer));
+    return sendUnless([number](const Pending& one) { return one.number == number; }, number,
+                      payload, std::move(answer));
 }
 
-/// `same` is the unanswered one in whose way this would be; none for a free way.
-bool Requests::sendAs(std::shared_ptr<Pending> same, int number, const engine::Value& payload,
-                      Answer answer) {
+bool Requests::sendUnless(const IsSame& isSame, int number, const engine::Value& payload,
+                          Answer answer) {
     std::erase_if(mPending, [](const auto& one) { return !one->answer; });
-    const bool isNew = same == nullptr;
-    const auto pending = isNew ? std::make_shared<Pending>(number, payload) : same;
-    // The line refuses the one that it is still to answer.
+    const auto same = std::ranges::find_if(
+        mPending, [&](const auto& one) { return isSame(*one) && one->isWaiting(); });
+    const auto pending = same != mPending.end()
+                             ? *same
+                             : std::make_shared<Pending>(number, payload, std::move(answer));
+    // The line refuses one that it is still to answer, and tells the player to wait.
     if (!engine::the<GnetMgr>().send(number, payload,
                                      engine::callback<&Pending::onAnswer>(pending.get())))
         return false;
-    pending->answer = std::move(answer);
-    if (isNew) mPending.push_back(pending);
+    mPending.push_back(pending);
     return true;
 }
 

@@ -40,8 +40,8 @@ public:
 
 private:
     struct Pending;
-    bool sendAs(std::shared_ptr<Pending> same, int number, const engine::Value& payload,
-                Answer answer);
+    using IsSame = std::function<bool(const Pending&)>;
+    bool sendUnless(const IsSame& isSame, int number, const engine::Value& payload, Answer answer);
     std::vector<std::shared_ptr<Pending>> mPending;
 };
 

@@ -20,6 +20,7 @@ using engine::Value;
 
 void UILabyrinthMgr::registerMsg() {
     cleanData();
+    mRequests.clear();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::MAZE_TIME_OUT, callback<&UILabyrinthMgr::mazeTimeOut>(this));
     line.reg(protocolno::MAZE_PASS, callback<&UILabyrinthMgr::mazePass>(this));
@@ -39,8 +40,7 @@ int UILabyrinthMgr::floorsToReward(int floor) {
 }
 
 void UILabyrinthMgr::sendGetData() {
-    the<GnetMgr>().send(protocolno::MAZE_GET_DATA, {},
-                        callback<&UILabyrinthMgr::recvMazeGetData>(this));
+    mRequests.send(protocolno::MAZE_GET_DATA, {}, callback<&UILabyrinthMgr::recvMazeGetData>(this));
 }
 
 void UILabyrinthMgr::recvMazeGetData(const Value& message) {

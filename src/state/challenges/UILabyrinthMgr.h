@@ -7,6 +7,7 @@
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
 #include "src/base/TimeHelpers.h"
+#include "src/net/Requests.h"
 
 namespace game {
 
@@ -59,6 +60,8 @@ private:
     void mazeTimeOut(const engine::Value& message);
     void mazePass(const engine::Value& message);
     void take(const engine::Value& news);
+
+    Requests mRequests;
 };
 
 }  // namespace game

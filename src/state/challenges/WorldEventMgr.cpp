@@ -15,6 +15,7 @@ using engine::Value;
 
 void WorldEventMgr::registerMsg() {
     cleanData();
+    mRequests.clear();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::WORLD_EVENTS_BROADCAST,
              callback<&WorldEventMgr::recvEventBroadCast>(this));
@@ -23,12 +24,8 @@ void WorldEventMgr::registerMsg() {
 }
 
 void WorldEventMgr::sendStartEvent(int eventId) {
-    the<GnetMgr>().send(protocolno::WORLD_EVENTS_CHALLENGE, Value::table({{"id", eventId}}),
-                        callback<&WorldEventMgr::startEventCallBack>(this));
-}
-
-void WorldEventMgr::startEventCallBack(const Value& message) {
-    printErrorCode(whole(message["r"]));
+    mRequests.sendAlone(protocolno::WORLD_EVENTS_CHALLENGE, Value::table({{"id", eventId}}),
+                        [](const Value& answer) { printErrorCode(whole(answer["r"])); });
 }
 
 void WorldEventMgr::recvEventBroadCast(const Value& message) {

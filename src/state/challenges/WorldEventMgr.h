@@ -5,6 +5,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
+#include "src/net/Requests.h"
 
 namespace game {
 
@@ -31,12 +32,12 @@ public:
     const std::deque<Rumour>& getBroadCastData() const { return broadcastData; }
 
 private:
-    void startEventCallBack(const engine::Value& message);
     void recvEventBroadCast(const engine::Value& message);
     /// The screen asks for its list whenever it opens.
     void recvUpdateWorldEvent(const engine::Value&) {}
 
     std::deque<Rumour> broadcastData;
+    Requests mRequests;
 };
 
 }  // namespace game

@@ -27,6 +27,7 @@ constexpr double ForgeTip = 2;
 
 void CacheRefineSoul::registerMsg() {
     cleanData();
+    mRequests.clear();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::FIREMON_QUERY_LIST,
              callback<&CacheRefineSoul::Server2ClientGetRefineSoulDataCallBack>(this));
@@ -194,7 +195,7 @@ void CacheRefineSoul::client2ServerLearnRefineSoulData(int id) {
 }
 
 void CacheRefineSoul::client2ServerComposeRefineSoulData(int pillId, int count) {
-    the<GnetMgr>().send(protocolno::FIREMON_COMPOSE,
+    mRequests.sendAlone(protocolno::FIREMON_COMPOSE,
                         Value::table({{"id", pillId}, {"count", count}}),
                         callback<&CacheRefineSoul::recvCompose>(this));
 }
@@ -208,7 +209,7 @@ void CacheRefineSoul::recvCompose(const Value& message) {
 
 void CacheRefineSoul::client2ServerComposeRefineSoulDataEquip(int equipmentId,
                                                               const ItemPlace& place) {
-    the<GnetMgr>().send(
+    mRequests.sendAlone(
         protocolno::FIREMON_COMPOSE_EQ,
         Value::table({{"id", equipmentId}, {"pos", place.where}, {"idx", place.index}}),
         callback<&CacheRefineSoul::recvComposeEquip>(this));

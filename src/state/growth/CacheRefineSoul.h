@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/Callback.h"
+#include "src/net/Requests.h"
 #include "src/state/bag/DTBag.h"
 
 namespace game {
@@ -79,6 +80,7 @@ private:
     void takeDrugs(const engine::Value& drugs);
 
     RefineSoulData mData;
+    Requests mRequests;
 };
 
 }  // namespace game

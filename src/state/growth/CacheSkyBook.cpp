@@ -18,6 +18,7 @@ using engine::Value;
 
 void CacheSkyBook::registerMsg() {
     mChapters.clear();
+    mRequests.clear();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::MPEN_QUERY_LIST,
              callback<&CacheSkyBook::server2ClientGetMiaoBiDataCallBack>(this));
@@ -66,13 +67,13 @@ void CacheSkyBook::client2ServerLearnLianYaoData(int formulaId) {
 }
 
 void CacheSkyBook::client2ServerComposeLianYaoData(int formulaId, int count) {
-    the<GnetMgr>().send(protocolno::FIREMON_COMPOSE,
+    mRequests.sendAlone(protocolno::FIREMON_COMPOSE,
                         Value::table({{"id", formulaId}, {"count", count}}),
                         callback<&CacheSkyBook::recvRefined>(this));
 }
 
 void CacheSkyBook::client2ServerComposeLianYaoDataEquit(int formulaId, const ItemPlace& place) {
-    the<GnetMgr>().send(
+    mRequests.sendAlone(
         protocolno::FIREMON_COMPOSE_EQ,
         Value::table({{"id", formulaId}, {"pos", place.where}, {"idx", place.index}}),
         callback<&CacheSkyBook::recvRefined>(this));

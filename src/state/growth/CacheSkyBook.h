@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/Callback.h"
+#include "src/net/Requests.h"
 #include "src/rules/items/ItemRecord.h"
 
 namespace game {
@@ -24,7 +25,7 @@ public:
 
     /// What is learned is kept by the refine-soul cache, whoever asked.
     void client2ServerLearnLianYaoData(int formulaId);
-    /// Neither of these two is sent while one is unanswered.
+    /// Neither is sent while the last of its kind is unanswered.
     void client2ServerComposeLianYaoData(int formulaId, int count);
     void client2ServerComposeLianYaoDataEquit(int formulaId, const ItemPlace& place);
 
@@ -36,6 +37,7 @@ private:
     void recvRefined(const engine::Value& message);
 
     std::map<int, std::vector<int>> mChapters;
+    Requests mRequests;
 };
 
 }  // namespace game

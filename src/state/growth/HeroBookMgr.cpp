@@ -18,6 +18,7 @@ using engine::Value;
 
 void HeroBookMgr::registerMsg() {
     expList.clear();
+    mRequests.clear();
     the<GnetMgr>().reg(protocolno::TPROMOTE_QUERY_LIST,
                        callback<&HeroBookMgr::tpromoteQueryList>(this));
 }
@@ -28,7 +29,7 @@ void HeroBookMgr::tpromoteQueryList(const Value& message) {
 }
 
 void HeroBookMgr::sendActiveTpromote(int bookId) {
-    the<GnetMgr>().send(protocolno::ACTIVE_TPROMOTE, Value::table({{"tid", bookId}}),
+    mRequests.sendAlone(protocolno::ACTIVE_TPROMOTE, Value::table({{"tid", bookId}}),
                         callback<&HeroBookMgr::recvActiveTpromote>(this));
 }
 
@@ -42,7 +43,7 @@ void HeroBookMgr::recvActiveTpromote(const Value& message) {
 }
 
 void HeroBookMgr::sendTpromoteUp(int bookId) {
-    the<GnetMgr>().send(protocolno::TPROMOTE_UP, Value::table({{"tid", bookId}}),
+    mRequests.sendAlone(protocolno::TPROMOTE_UP, Value::table({{"tid", bookId}}),
                         callback<&HeroBookMgr::recvTpromoteUp>(this));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Callback.h"
+#include "src/net/Requests.h"
 #include "src/rules/growth/GrowthRecords.h"
 
 namespace game {
@@ -25,6 +26,8 @@ private:
     void tpromoteQueryList(const engine::Value& message);
     void recvActiveTpromote(const engine::Value& message);
     void recvTpromoteUp(const engine::Value& message);
+
+    Requests mRequests;
 };
 
 }  // namespace game

@@ -18,6 +18,7 @@ using engine::Value;
 
 void UIHaloMgr::registerMsg() {
     haloData = {};
+    mRequests.clear();
     the<GnetMgr>().reg(protocolno::HALO_UPDATE, callback<&UIHaloMgr::updateHaloData>(this));
 }
 
@@ -36,7 +37,7 @@ void UIHaloMgr::updateHaloData(const Value& message) {
 }
 
 void UIHaloMgr::sendUpLevel() {
-    the<GnetMgr>().send(protocolno::HALO_UP, {}, callback<&UIHaloMgr::recvHaloUP>(this));
+    mRequests.sendAlone(protocolno::HALO_UP, {}, callback<&UIHaloMgr::recvHaloUP>(this));
 }
 
 void UIHaloMgr::recvHaloUP(const Value& message) {
@@ -54,9 +55,8 @@ void UIHaloMgr::recvHaloUP(const Value& message) {
 }
 
 void UIHaloMgr::sendUseHalo(int haloId, bool show) {
-    the<GnetMgr>().send(protocolno::HALO_USE_HALO,
-                        Value::table({{"halo_id", haloId}, {"show", show ? 1 : 0}}),
-                        callback<&UIHaloMgr::recvUseHalo>(this));
+    const Value wish = Value::table({{"halo_id", haloId}, {"show", show ? 1 : 0}});
+    mRequests.sendAlone(protocolno::HALO_USE_HALO, wish, callback<&UIHaloMgr::recvUseHalo>(this));
 }
 
 void UIHaloMgr::recvUseHalo(const Value& message) {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/base/Callback.h"
+#include "src/net/Requests.h"
 #include "src/rules/growth/GrowthRecords.h"
 
 namespace game {
@@ -30,6 +31,8 @@ private:
     void updateHaloData(const engine::Value& message);
     void recvHaloUP(const engine::Value& message);
     void recvUseHalo(const engine::Value& message);
+
+    Requests mRequests;
 };
 
 }  // namespace game

@@ -29,6 +29,7 @@ void tellOfMount(const char* notice) {
 
 void UIMountMgr::registerMsg() {
     mountData = {};
+    mRequests.clear();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::MOUNT_ALL_MOUNT, callback<&UIMountMgr::updateMountData>(this));
     line.reg(protocolno::MOUNT_UPDATE_MOUNT, callback<&UIMountMgr::updateMountOneData>(this));
@@ -56,57 +57,42 @@ void UIMountMgr::updateMountOneData(const Value& message) {
     the<NotifyMgr>().push(UPDATED, message);
 }
 
-void UIMountMgr::sendActiveMount(int mountId) {
-    the<GnetMgr>().send(protocolno::MOUNT_ACTIVE_MOUNT, aboutMount(mountId),
-                        callback<&UIMountMgr::recvActiveMount>(this));
+/// What it has changed comes with a push.
+void UIMountMgr::better(int request, const Value& mount, const char* notice) {
+    mRequests.sendAlone(request, mount, [notice](const Value& answer) {
+        if (isCallbackSuccess(answer)) tellOfMount(notice);
+    });
 }
 
-void UIMountMgr::recvActiveMount(const Value& message) {
-    if (isCallbackSuccess(message)) tellOfMount("恭喜激活坐骑成功");
+void UIMountMgr::sendActiveMount(int mountId) {
+    better(protocolno::MOUNT_ACTIVE_MOUNT, aboutMount(mountId), "恭喜激活坐骑成功");
 }
 
 void UIMountMgr::sendMountStarUp(int mountId) {
-    the<GnetMgr>().send(protocolno::MOUNT_STAR_UP, aboutMount(mountId),
-                        callback<&UIMountMgr::recvMountStarUp>(this));
-}
-
-void UIMountMgr::recvMountStarUp(const Value& message) {
-    if (isCallbackSuccess(message)) tellOfMount("恭喜坐骑升星成功");
+    better(protocolno::MOUNT_STAR_UP, aboutMount(mountId), "恭喜坐骑升星成功");
 }
 
 void UIMountMgr::sendMountLevUp(int mountId, int itemId) {
-    the<GnetMgr>().send(protocolno::MOUNT_LEV_UP, aboutMount(mountId).set("item_id", itemId),
-                        callback<&UIMountMgr::recvMountLevUp>(this));
+    better(protocolno::MOUNT_LEV_UP, aboutMount(mountId).set("item_id", itemId),
+           "恭喜坐骑喂养成功");
 }
 
-void UIMountMgr::recvMountLevUp(const Value& message) {
-    if (isCallbackSuccess(message)) tellOfMount("恭喜坐骑喂养成功");
+void UIMountMgr::ride(int request, int mountId, const char* notice) {
+    mRequests.sendAlone(request, aboutMount(mountId), [this, notice](const Value& answer) {
+        if (!isCallbackSuccess(answer)) return;
+        mountData.cur_mount_id = whole(answer["p"]["cur_mount_id"]);
+        the<NotifyMgr>().push(SADDLED);
+        the<NotifyMgr>().push(UPDATED, answer);
+        tellOfMount(notice);
+    });
 }
 
 void UIMountMgr::sendMountUse(int mountId) {
-    the<GnetMgr>().send(protocolno::MOUNT_USE_MOUNT, aboutMount(mountId),
-                        callback<&UIMountMgr::recvMountUse>(this));
-}
-
-void UIMountMgr::recvMountUse(const Value& message) {
-    takeRidden(message, "坐骑使用成功");
+    ride(protocolno::MOUNT_USE_MOUNT, mountId, "坐骑使用成功");
 }
 
 void UIMountMgr::sendMountRest(int mountId) {
-    the<GnetMgr>().send(protocolno::MOUNT_REST_MOUNT, aboutMount(mountId),
-                        callback<&UIMountMgr::recvMountRest>(this));
-}
-
-void UIMountMgr::recvMountRest(const Value& message) {
-    takeRidden(message, "坐骑已休息");
-}
-
-void UIMountMgr::takeRidden(const Value& message, const char* notice) {
-    if (!isCallbackSuccess(message)) return;
-    mountData.cur_mount_id = whole(message["p"]["cur_mount_id"]);
-    the<NotifyMgr>().push(SADDLED);
-    the<NotifyMgr>().push(UPDATED, message);
-    tellOfMount(notice);
+    ride(protocolno::MOUNT_REST_MOUNT, mountId, "坐骑已休息");
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/base/Callback.h"
+#include "src/net/Requests.h"
 #include "src/rules/growth/GrowthRecords.h"
 
 namespace game {
@@ -34,12 +35,10 @@ public:
 private:
     void updateMountData(const engine::Value& message);
     void updateMountOneData(const engine::Value& message);
-    void recvActiveMount(const engine::Value& message);
-    void recvMountStarUp(const engine::Value& message);
-    void recvMountLevUp(const engine::Value& message);
-    void recvMountUse(const engine::Value& message);
-    void recvMountRest(const engine::Value& message);
-    void takeRidden(const engine::Value& message, const char* notice);
+    void better(int request, const engine::Value& mount, const char* notice);
+    void ride(int request, int mountId, const char* notice);
+
+    Requests mRequests;
 };
 
 }  // namespace game

@@ -156,7 +156,8 @@ void DTRole::wear(int slot, const ItemRecord& item) {
 }
 
 void DTRole::sendUseRole(std::int64_t playerId) {
-    if (!the<GnetMgr>().send(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", playerId}}),
+    const Value wish = Value::table({{"playerid", playerId}});
+    if (!mRequests.sendAlone(protocolno::ACCOUNT_ROLES_USE, wish,
                              callback<&DTRole::recvUseRole>(this))) {
         return;
     }

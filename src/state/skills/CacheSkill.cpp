@@ -64,6 +64,7 @@ std::string refusal(const Value& code) {
 
 void CacheSkill::registerMsg() {
     init();
+    mRequests.clear();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::SKILL_QUERY, callback<&CacheSkill::GetSkillListCallBack>(this));
     line.reg(protocolno::SKILL_UPDATE, callback<&CacheSkill::ActivateSkillCallBack>(this));
@@ -128,7 +129,7 @@ void CacheSkill::remind() {
 }
 
 void CacheSkill::UpgradeSkillData(int skillClass) {
-    the<GnetMgr>().send(protocolno::SKILL_UPGRADE, Value::list({skillClass}),
+    mRequests.sendAlone(protocolno::SKILL_UPGRADE, Value::list({skillClass}),
                         callback<&CacheSkill::recvUpgrade>(this));
 }
 

@@ -9,6 +9,7 @@
 #include "engine/base/Callback.h"
 #include "engine/data/Value.h"
 #include "engine/scene/Scheduler.h"
+#include "src/net/Requests.h"
 
 namespace game {
 
@@ -79,6 +80,7 @@ private:
     std::vector<int> take(const engine::Value& levels);
     void remind();
 
+    Requests mRequests;
     std::map<int, int> mLevels;
     std::shared_ptr<RemindList> mRemindList = std::make_shared<RemindList>();
     engine::Timer mRemindPopper;

@@ -144,8 +144,8 @@ bool SceneMgr::isAllowed(const Value& message) const {
 
 void SceneMgr::enter(const Value& message) {
     if (!isAllowed(message)) return;
-    // He is on his way; whether that was also said in an answer does not matter any more.
-    the<GnetMgr>().reg(protocolno::COMMON_SCENE_CHANGE, callback<&SceneMgr::switchCallback>(this));
+    // He is on his way, whether or not that was also said in an answer.
+    the<GnetMgr>().settle(protocolno::COMMON_SCENE_CHANGE);
     mLastIdBefore = the<GnetMgr>().lastId();
     const SceneCast cast = castOf(message["p"]);
     aimSceneId = cast.mapId;
