@@ -227,6 +227,12 @@ TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
          {"TB_shop", "998", "shop_id: boundGold\ngoods_id: 14999001\nprice: 12",
           "row 998, shop_id: expected gold with a price_unit of 2, for goods that cost bound "
           "ingots, but the mall has no page for it"},
+         {"TB_shop", "997", "shop_id: 2\ngoods_id: 14999001\nprice: 1000\nprice_unit: 1"},
+         {"TB_shop", "996",
+          "shop_id: 3\ngoods_id: 14999001\ngoods_package: 5\nprice: 4500\nold_price: 6000\n"
+          "price_unit: 1",
+          "row 996, old_price: expected at most 5000, for which row 997 sells as many, but it is "
+          "6000"},
          {"TB_propsItem", "14999002 like 14110001", "name: 空匣子\nfubenIdAdd:",
           "row 14999002, id: expected rows of TB_gift with this gifts_id, or an effect, but the "
           "box "

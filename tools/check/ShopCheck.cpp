@@ -27,6 +27,14 @@ void checkOffer(Content& content, const ShopRow& row) {
     content.expect(row.old_price <= 0 || row.old_price > row.price, row, "old_price",
                    "-1 or more than the price, " + std::to_string(row.price),
                    "it is " + std::to_string(row.old_price));
+    for (const ShopRow& single : content.tables.TB_shop) {
+        if (single.goods_id != row.goods_id || single.price_unit != row.price_unit) continue;
+        const int apart = single.price * row.goods_package;
+        content.expect(single.goods_package > 1 || row.old_price <= apart, row, "old_price",
+                       "at most " + std::to_string(apart) + ", for which row " +
+                           std::to_string(single.id) + " sells as many",
+                       "it is " + std::to_string(row.old_price));
+    }
     checkResale(content, row, content.tables.TB_propsItem.find(row.goods_id));
     checkResale(content, row, content.tables.TB_equipment.find(row.goods_id));
 }
