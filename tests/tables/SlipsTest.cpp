@@ -173,6 +173,16 @@ TEST_F(SlipsTest, OfACopiedRowAreToldWhereItShows) {
                   {"TB_advance", "15999002", "advanced_id: 15999001\nneed_role_level: 1",
                    "row 15999002, advanced_id: expected a piece that never becomes this one again, "
                    "but it does"}});
+    expectToldOf(
+        {{"TB_Buff", "70999001 like 30000002", "afterwards: 70999001",
+          "row 70999001, afterwards: expected another one, since it is harmful, but it would never "
+          "end"},
+         {"TB_herobook", "4 like 3", "herobook_name: 白鹿\npre_level: 120",
+          "row 4, pre_level: expected at most 100, to which the book before it goes, but it is "
+          "120"},
+         {"TB_tpromote", "9001 like 1", "hero_id: 4"},
+         {"TB_herobook", "5 like 3", "herobook_name: 灰鼠\npre_level: 1",
+          "row 5, id: expected levels in TB_tpromote, but there are none"}});
 }
 
 TEST_F(SlipsTest, OfAnIdAreToldWithTheOneThatWasMeant) {

@@ -44,14 +44,22 @@ void checkMounts(Content& content) {
 }
 
 void checkHeroBooks(Content& content) {
-    std::map<int, int> endOfLevelBefore;
+    std::map<int, int> endOfLevelBefore, levels;
     for (const TpromoteRow* row : content.tables.TB_tpromote.byId()) {
+        ++levels[row->hero_id];
         const int begin = std::exchange(endOfLevelBefore[row->hero_id], row->levelExp);
         content.expect(row->levelExp - begin <= row->Exp && row->Exp <= row->levelExp, *row, "Exp",
                        "a number from " + std::to_string(row->levelExp - begin) +
                            ", which this level takes, to " + std::to_string(row->levelExp) +
                            ", which all take",
                        "it is " + std::to_string(row->Exp));
+    }
+    for (const HerobookRow& book : content.tables.TB_herobook) {
+        content.expect(levels[book.id] > 0, book, "id", "levels in TB_tpromote", "there are none");
+        const int before = levels[book.id - 1];
+        content.expect(book.pre_level <= before, book, "pre_level",
+                       "at most " + std::to_string(before) + ", to which the book before it goes",
+                       "it is " + std::to_string(book.pre_level));
     }
 }
 

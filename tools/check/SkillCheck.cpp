@@ -23,6 +23,9 @@ void checkBuffs(Content& content) {
         const bool isRepeated = buff.trigger_type == BuffRow::Trigger_typeIs::repeated;
         content.expect(!isRepeated || buff.interval_time > 0, buff, "interval_time",
                        "a time between two effects, since it is repeated", "there is none");
+        const bool isHarmful = buff.buff_type == BuffRow::Buff_typeIs::harmful;
+        content.expect(!isHarmful || buff.afterwards != buff.buff_id, buff, "afterwards",
+                       "another one, since it is harmful", "it would never end");
     }
 }
 
