@@ -174,7 +174,10 @@ TEST_F(SlipsTest, OfACopiedRowAreToldWhereItShows) {
                    "row 15999002, advanced_id: expected a piece that never becomes this one again, "
                    "but it does"}});
     expectToldOf(
-        {{"TB_Buff", "70999001 like 30000002", "afterwards: 70999001",
+        {{"TB_equipment", "15999001 like 15090103", "forge_goal_id:\nfubenIdAdd:",
+          "row 15999001, can_step: expected a forge_goal_id, to which its steps lead, but there is "
+          "none"},
+         {"TB_Buff", "70999001 like 30000002", "afterwards: 70999001",
           "row 70999001, afterwards: expected another one, since it is harmful, but it would never "
           "end"},
          {"TB_herobook", "4 like 3", "herobook_name: 白鹿\npre_level: 120",

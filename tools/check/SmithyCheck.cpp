@@ -29,6 +29,8 @@ void checkSmithyFigures(Content& content) {
 
 void checkForgeRecipes(Content& content) {
     for (const EquipmentRow& piece : content.tables.TB_equipment) {
+        content.expect(!piece.can_step || piece.forge_goal_id != 0, piece, "can_step",
+                       "a forge_goal_id, to which its steps lead", "there is none");
         const EquipmentRow* goal = content.tables.TB_equipment.find(piece.forge_goal_id);
         if (goal == nullptr) continue;
         const PropsItemRow* scroll = content.tables.TB_propsItem.find(piece.scroll_id);

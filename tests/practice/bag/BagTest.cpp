@@ -1,4 +1,5 @@
 #include "practice/bag/Belongings.h"
+#include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
 
@@ -48,6 +49,29 @@ TEST(PracticeBagTest, TheBestFindForEachPlaceIsRecommendedOnce) {
     EXPECT_EQ(better.size(), 2u);
     EXPECT_TRUE(better.has(Knives[1]) && better.has(Clothes));
     EXPECT_TRUE(mei.told(protocolno::PUSH_HIGHFIGHTING_EQUIP).isNothing()) << "once is enough";
+}
+
+TEST(PracticeBagTest, WorkAtTheSlotsCountsForQuests) {
+    constexpr int StrengthenTwice = 16999001, AdvanceOnce = 16999002;
+    const ChangedTables tables;
+    tables.add("TB_plotQuest", R"(
+16999001
+    target: (orderType: strengthen, strengCount: 2)
+
+16999002
+    target: (orderType: advance, promoteCount: 1))");
+    Server server({.package = tables});
+    Adventurer mei(server, 20);
+    const Value begun = Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}});
+    mei.record().set("quests", Value::table({{StrengthenTwice, begun}, {AdvanceOnce, begun}}));
+    mei.record().set("worn", Value::table({{1, Value::list({15090001, 1, 0, 0, 0})}}));
+    const auto isDoneBy = [&mei](int request, int quest) {
+        mei.ask(request, Value::table({{"idx", 1}}));
+        return whole(mei.record()["quests"][quest]["state"]) == game::QUEST_STATUS_COMPLETE;
+    };
+    EXPECT_FALSE(isDoneBy(protocolno::EQUIP_UP_LEV, StrengthenTwice));
+    EXPECT_TRUE(isDoneBy(protocolno::EQUIP_UP_LEV, StrengthenTwice));
+    EXPECT_TRUE(isDoneBy(protocolno::EQUIP_UP_STEP, AdvanceOnce));
 }
 
 }  // namespace

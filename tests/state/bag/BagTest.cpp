@@ -14,9 +14,9 @@ namespace {
 
 constexpr int Knife = 15090001;
 constexpr int BetterKnife = 15090002;
-/// These are at their highest level at 10.
-constexpr int Sword = 15090101;
-constexpr int BetterSword = 15090102;
+/// These are at their highest level at 10, and rise by steps from there.
+constexpr int Sword = 15090103;
+constexpr int BetterSword = 15090107;
 constexpr int Stone = 14010001;
 
 Value stack(int itemId, int count, int strengthen = 0, int step = 0) {

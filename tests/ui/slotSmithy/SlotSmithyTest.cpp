@@ -1,4 +1,3 @@
-#include "src/rules/quests/QuestRules.h"
 #include "src/state/attributes/PlayerAttributes.h"
 #include "tests/ui/smithy/AtTheSmithy.h"
 
@@ -166,22 +165,6 @@ TEST_F(SlotSmithyTest, NobodyPaysForTheNextStepBeforeHisPieceHasBeenTold) {
         tap btn_advance
         expect sent EQUIP_UP_STEP
     )");
-}
-
-TEST_F(SlotSmithyTest, ItsWorkCountsForQuests) {
-    constexpr int AdvanceOnce = 16010008;
-    constexpr int StrengthenTwice = 16010103;
-    logInAsHero(20);
-    wear({{1, {Knife1, 1}}});
-    const Value begun = Value::table({{"state", QUEST_STATUS_INCOMPLETE}});
-    setTruth("quests", Value::table({{AdvanceOnce, begun}, {StrengthenTwice, begun}}));
-    const auto isDoneBy = [this](int request, int quest) {
-        ask(request, Value::table({{"idx", 1}}));
-        return truth("quests")[quest]["state"].whole() == QUEST_STATUS_COMPLETE;
-    };
-    EXPECT_FALSE(isDoneBy(protocolno::EQUIP_UP_LEV, StrengthenTwice));
-    EXPECT_TRUE(isDoneBy(protocolno::EQUIP_UP_LEV, StrengthenTwice));
-    EXPECT_TRUE(isDoneBy(protocolno::EQUIP_UP_STEP, AdvanceOnce));
 }
 
 TEST_F(SlotSmithyTest, RefiningAddsAStarUpToTheTenth) {

@@ -15,7 +15,7 @@ protected:
     static constexpr int Knife20 = 15090003;
     /// These are at their highest level at 10.
     static constexpr int Sword10 = 15090102;
-    static constexpr int Sword20 = 15090103;
+    static constexpr int Sword20 = 15090103;  // this one can rise by steps, too
     static constexpr int Cape10 = 15090202;
 
     /// Just these, from grid 1 on.

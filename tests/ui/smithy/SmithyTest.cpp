@@ -48,7 +48,7 @@ TEST_F(SmithyTest, TheRateFollowsTheStepAndTheStoneThatIsHeld) {
 }
 
 TEST_F(SmithyTest, AutomaticAttemptsSpendBothStonesAndEndAtTheMaximum) {
-    wear({{1, {Sword10, 1, 0, 8}}, {2, {Cape10, 1}}});
+    wear({{1, {Sword20, 1, 0, 8}}, {2, {Cape10, 1}}});
     carry({{BoundStone, 5}, {Stone, 1}});
     openWeapon();
     play(R"(
@@ -95,7 +95,7 @@ TEST_F(SmithyTest, TheRiskIsToldWhereThereIsOneAndNoGainWhereNothingGrows) {
     // Step, level, and whether a failure would take anything.
     for (const auto& [step, level, isRisky] :
          {std::tuple{0, 7, false}, {2, 0, false}, {2, 1, true}, {8, 9, true}}) {
-        wear({{1, {Sword10, 1, 0, level, step}}});
+        wear({{1, {Sword20, 1, 0, level, step}}});
         openWeapon();
         EXPECT_EQ(countOf("labRisk"), isRisky) << step << " " << level;
         EXPECT_EQ(part("LVMainAttr").children().size(), 1u) << "the attack stays as it is";
@@ -216,8 +216,8 @@ TEST_F(SmithyTest, ManyAttemptsHeatTheAnvilUntilItHasToCool) {
 }
 
 TEST_F(SmithyTest, AFullPieceRisesAStepForTheStonesOnView) {
-    constexpr int Recipe = 14020702;
-    wear({{1, {Sword20, 1, 0, 10}}, {2, {Cape10, 1, 0, 0, 12}}});
+    constexpr int Recipe = 14020702, Oilskin = 15090204;
+    wear({{1, {Sword20, 1, 0, 10}}, {2, {Oilskin, 1, 0, 0, 12}}});
     carry({{Stone, 6}, {BoundStone, 4}, {Recipe, 1}});
     play(R"(
         open UISmithy {"tab": 2}
