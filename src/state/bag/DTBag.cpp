@@ -115,7 +115,7 @@ void DTBag::recvUpdateItem(const Value& message) {
     }
     for (const Value& change : changes) the<NotifyMgr>().push(GRID_CHANGED, change);
     if (isFull() && !wasFull) {
-        the<Tips>().showRoleTips({{"行囊已满，先清理几格吧", colors::Red}}, LongTip);
+        the<Tips>().showRoleTips({{"背包已满，先清理几格吧", colors::Red}}, LongTip);
     }
 }
 

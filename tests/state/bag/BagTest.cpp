@@ -160,12 +160,12 @@ TEST_F(BagTest, AFullBagIsToldAtOnceAndAgainWithEachLetter) {
     tips->notices.clear();
     practice::give(role(), {{BetterKnife, 1}}, {});
     settle();
-    EXPECT_EQ(tips->notices, std::vector<std::string>{"行囊已满，先清理几格吧"});
+    EXPECT_EQ(tips->notices, std::vector<std::string>{"背包已满，先清理几格吧"});
     tips->notices.clear();
     practice::give(role(), {{Stone, 1}}, {});
     practice::give(role(), {{14010002, 2}}, {});
     settle();
-    EXPECT_EQ(tips->notices, std::vector<std::string>(2, "行囊已满：东西在邮件里"));
+    EXPECT_EQ(tips->notices, std::vector<std::string>(2, "背包已满：东西在邮件里"));
     EXPECT_EQ(the<CacheMail>().getInstance().size(), 2u) << "one letter beside the welcome";
 }
 
