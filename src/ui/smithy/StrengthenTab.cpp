@@ -39,7 +39,7 @@ void continueGuide() {
     the<NotifyMgr>().push(NewGuideMgr::ContinueGuide);
 }
 
-/// What strengthening leads to: the next skill that it wakes, or the next step.
+/// What strengthening leads to: the next skill that it wakes, or the next step if there is one.
 std::string aimOf(const ItemRecord& piece) {
     const EquipmentRow* row = the<DTBag>().isEquip(piece.itemID);
     if (row == nullptr) return "";
@@ -48,7 +48,7 @@ std::string aimOf(const ItemRecord& piece) {
         if (woken == nullptr || skill.level <= piece.itemStr) continue;
         return levelText(skill.level) + "(激活)" + woken->skillTxt;
     }
-    return row->can_step ? levelText(row->max_strengthen) + "后可进阶" : "";
+    return row->can_step ? levelText(row->max_strengthen) + "后可进阶" : "不可进阶";
 }
 
 }  // namespace

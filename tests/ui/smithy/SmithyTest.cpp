@@ -102,6 +102,9 @@ TEST_F(SmithyTest, TheRiskIsToldWhereThereIsOneAndNoGainWhereNothingGrows) {
         EXPECT_EQ(part("LVStr").children().size(), 3u) << "the level rises";
         play("expect text +10后可进阶\ntap BtnBack\nwait 0.3");
     }
+    wear({{1, {Sword10, 1}}});
+    openWeapon();
+    play("expect text 不可进阶");
 }
 
 TEST_F(SmithyTest, ALostAnswerFreesThePanelAndTheTrueLevelIsShown) {
