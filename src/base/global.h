@@ -122,7 +122,7 @@ enum GridType {
     GRIDTYPE_VIPLEVEL = 9,
 };
 
-/// Groups of qualities for fusing equipment: 2 and 3, 4, 5 and 6.
+/// The classes of the smithy's compose tab, by qualities: 2 and 3, 4, 5 and 6.
 enum EquipType { EQUIPTYPE_HIGHGUALITY = 1, EQUIPTYPE_OUTSTANDING = 2, EQUIPTYPE_LEGEND = 3 };
 
 constexpr const char* TTF_HEITI = "res/HEITI.TTF";

@@ -62,7 +62,7 @@ public:
     engine::Point getFormatMoveOffset() const override { return stick; }
     std::optional<int> getOptions() const override { return pressed; }
     void removeOptions() override { pressed.reset(); }
-    void showSkillButtonCD(const std::string& skillId, double left, double) override {
+    void showSkillButtonCD(const std::string& skillId, double left) override {
         cooldowns[skillId] = left;
     }
     void showSkillsBarred(bool areBarred) override { areSkillsBarred = areBarred; }

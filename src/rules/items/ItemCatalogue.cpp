@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "engine/base/Log.h"
+#include "src/base/global.h"
 #include "src/rules/items/Currency.h"
 
 namespace game {
@@ -69,10 +70,10 @@ CatalogueItem itemOf(const Row& row) {
 int fuseClassOf(int quality) {
     switch (quality) {
         case 2:
-        case 3: return ItemCatalogue::EQUIPTYPE_HIGHGUALITY;
-        case 4: return ItemCatalogue::EQUIPTYPE_OUTSTANDING;
+        case 3: return EQUIPTYPE_HIGHGUALITY;
+        case 4: return EQUIPTYPE_OUTSTANDING;
         case 5:
-        case 6: return ItemCatalogue::EQUIPTYPE_LEGEND;
+        case 6: return EQUIPTYPE_LEGEND;
         default: return 0;
     }
 }

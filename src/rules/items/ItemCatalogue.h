@@ -98,13 +98,7 @@ public:
     std::string getPriceUnitTexByPriceUnit(int unit) const;
     std::string getPriceUnitTex(int itemId) const;
 
-    /// The classes of the smithy's compose tab.
-    enum FuseClass : int {
-        EQUIPTYPE_HIGHGUALITY = 1,
-        EQUIPTYPE_OUTSTANDING = 2,
-        EQUIPTYPE_LEGEND = 3,
-    };
-    /// What can be composed in that class, by ascending id.
+    /// What can be composed in that class, see EquipType, by ascending id.
     std::vector<const EquipmentRow*> getCanFuseEquipListByQuality(int fuseClass) const;
     std::vector<FuseMaterial> getFuseMaterial(int itemId) const;
 

@@ -77,7 +77,7 @@ void UIMainMgr::removeOptions() {
     if (auto* buttons = getFightButtons()) buttons->removeOptions();
 }
 
-void UIMainMgr::showSkillButtonCD(const std::string& skillId, double left, double) {
+void UIMainMgr::showSkillButtonCD(const std::string& skillId, double left) {
     if (auto* buttons = getFightButtons()) buttons->showSkillButtonCD(skillId, left);
 }
 

@@ -35,7 +35,7 @@ public:
     engine::Point getFormatMoveOffset() const override;
     std::optional<int> getOptions() const override;
     void removeOptions() override;
-    void showSkillButtonCD(const std::string& skillId, double left, double full) override;
+    void showSkillButtonCD(const std::string& skillId, double left) override;
     void showSkillsBarred(bool areBarred) override;
     int hitCombo() const override;
     void onPlayerHit() override;

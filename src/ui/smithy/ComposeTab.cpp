@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/base/global.h"
 #include "src/rules/fight/FightingPower.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/role/DTRole.h"
@@ -64,7 +65,7 @@ ComposeTab::ComposeTab(const Workbench& bench)
 
 void ComposeTab::initComposeUI() {
     mDetail.hide();
-    mClasses.choose(DTBag::EQUIPTYPE_OUTSTANDING - 1);
+    mClasses.choose(EQUIPTYPE_OUTSTANDING - 1);
 }
 
 void ComposeTab::updateComposePageView() {
@@ -80,7 +81,7 @@ void ComposeTab::updateComposePageView() {
 void ComposeTab::checkComposeRemind() {
     const std::vector<DTBag::FuseChoice> choices = the<DTBag>().getCanFuseEquip();
     setReminder(*mBench.widget("btnCompose"), "composeFlag", !choices.empty());
-    for (int each = DTBag::EQUIPTYPE_HIGHGUALITY; each <= DTBag::EQUIPTYPE_LEGEND; ++each) {
+    for (int each = EQUIPTYPE_HIGHGUALITY; each <= EQUIPTYPE_LEGEND; ++each) {
         setReminder(mClasses.button(each - 1), "qualityBtnFlag",
                     std::ranges::count(choices, each, &DTBag::FuseChoice::qualityType) > 0);
     }

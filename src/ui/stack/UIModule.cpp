@@ -2,11 +2,9 @@
 
 namespace game {
 
-using namespace engine;
-
 void UIXXXX::onEnter() {
     UIBase::onEnter();
-    addCallBackToGUIButton(widget("btnClose"), callback<&UIXXXX::close>(this));
+    whenTapped("btnClose", [this] { close(); });
     refresh();
 }
 

@@ -21,7 +21,7 @@ public:
     /// The fight button that was pressed last and has not started a skill yet, see OPTIONTYPE.
     virtual std::optional<int> getOptions() const = 0;
     virtual void removeOptions() = 0;
-    virtual void showSkillButtonCD(const std::string& skillId, double left, double full) = 0;
+    virtual void showSkillButtonCD(const std::string& skillId, double left) = 0;
 
     /// Something keeps the hero from using any skill, or does so no more.
     virtual void showSkillsBarred(bool areBarred) = 0;

@@ -17,8 +17,8 @@ constexpr double WoundedShare = 0.7;
 
 }  // namespace
 
-const SkilldataRow* AiCure::getAvalableAttackSkill() {
-    return anyOneOf(getAvalableSkills(AiSkillType::cure, getAllAnemiaFriends()));
+const SkilldataRow* AiCure::getAvailableAttackSkill() {
+    return anyOneOf(getAvailableSkills(AiSkillType::cure, getAllAnemiaFriends()));
 }
 
 BTNode AiCure::getCloseToTargetTree() {

@@ -11,7 +11,7 @@ public:
     using AiMonsterCommon::AiMonsterCommon;
 
 protected:
-    const SkilldataRow* getAvalableAttackSkill() override;
+    const SkilldataRow* getAvailableAttackSkill() override;
     BTNode getCloseToTargetTree() override;
 
 private:

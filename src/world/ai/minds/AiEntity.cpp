@@ -48,7 +48,7 @@ AiEntity::Skills AiEntity::getSkillsByType(int kind) const {
     return found;
 }
 
-AiEntity::Skills AiEntity::getAvalableSkills(int kind, const std::vector<Entity*>& candidates) {
+AiEntity::Skills AiEntity::getAvailableSkills(int kind, const std::vector<Entity*>& candidates) {
     Role& role = blackboard.model;
     Skills available;
     for (const SkilldataRow* skill : getSkillsByType(kind)) {
@@ -63,10 +63,10 @@ AiEntity::Skills AiEntity::getAvalableSkills(int kind, const std::vector<Entity*
     return available;
 }
 
-AiEntity::Skills AiEntity::getAvalableAttacks() {
+AiEntity::Skills AiEntity::getAvailableAttacks() {
     Entity* target = blackboard.target.get();
     if (target == nullptr || isUnseenBy(*target, blackboard.model)) return {};
-    return getAvalableSkills(AiSkillType::attack, {target});
+    return getAvailableSkills(AiSkillType::attack, {target});
 }
 
 BTNodeCondition AiEntity::hasTarget() const {

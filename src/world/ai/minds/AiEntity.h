@@ -34,7 +34,7 @@ public:
     const Skills& skills() const { return mSkills; }
     /// The skills of a kind that the role may cast now and that reach one of the candidates. The
     /// first whom each reaches is noted in `skillTargets`.
-    Skills getAvalableSkills(int kind, const std::vector<Entity*>& candidates);
+    Skills getAvailableSkills(int kind, const std::vector<Entity*>& candidates);
 
     const std::string entityId;
     Blackboard blackboard;
@@ -45,7 +45,7 @@ protected:
     const AiAreas& areas() const { return mAreas; }
     Skills getSkillsByType(int kind) const;
     /// The attacks that reach the target now.
-    Skills getAvalableAttacks();
+    Skills getAvailableAttacks();
 
     BTNodeCondition hasTarget() const;
     /// Does not hold without any skill of that kind.

@@ -25,16 +25,16 @@ AiMonster::AiMonster(Role& monster)
     monster.speed = row().attributes["speed"];
 }
 
-const SkilldataRow* AiMonster::getAvalableAttackSkill() {
-    return anyOneOf(getAvalableAttacks());
+const SkilldataRow* AiMonster::getAvailableAttackSkill() {
+    return anyOneOf(getAvailableAttacks());
 }
 
 BTNodeCondition AiMonster::canCast() {
-    return bt::when([this] { return getAvalableAttackSkill() != nullptr; });
+    return bt::when([this] { return getAvailableAttackSkill() != nullptr; });
 }
 
 BTNode AiMonster::cast() {
-    return engine::make<BTAttack>(blackboard, [this] { return getAvalableAttackSkill(); });
+    return engine::make<BTAttack>(blackboard, [this] { return getAvailableAttackSkill(); });
 }
 
 }  // namespace game

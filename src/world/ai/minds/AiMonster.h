@@ -14,7 +14,7 @@ protected:
     const MonsterRow& row() const { return *blackboard.model.monsterData; }
 
     /// What it would cast now, by chance among those that it can; none when it can cast nothing.
-    virtual const SkilldataRow* getAvalableAttackSkill();
+    virtual const SkilldataRow* getAvailableAttackSkill();
     BTNodeCondition canCast();
     /// Casts that.
     BTNode cast();

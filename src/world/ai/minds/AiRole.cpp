@@ -84,7 +84,7 @@ BTNode AiRole::getFindLockTargetTree() {
 }
 
 const SkilldataRow* AiRole::getAvailableSkill() {
-    Skills usable = getAvalableAttacks();
+    Skills usable = getAvailableAttacks();
     if (usable.empty()) return nullptr;
     const double longest = std::ranges::max(usable, {}, &SkilldataRow::skillCDTime)->skillCDTime;
     std::erase_if(usable, [&](const SkilldataRow* skill) { return skill->skillCDTime < longest; });

@@ -19,10 +19,11 @@ void SkillCD::setCD(const std::string& skillId, bool isForced, std::optional<dou
     if (engine::the<Tables>().TB_skilldata.find(skillId) == nullptr) {
         return engine::log::debug("SkillCD:setCD skillId为" + skillId + "没有对应数据");
     }
-    const double rest = seconds ? *seconds : fullTimeOf(skillId);
+    const double rest =
+        seconds ? *seconds : getSkillCDByExcel(skillId) + mActor.attribute[Attr::cooldown];
     if (!(rest > 0)) return;
     start(skillId, rest, isForced);
-    if (FightHud* hud = mActor.controls()) hud->showSkillButtonCD(skillId, rest, rest);
+    if (FightHud* hud = mActor.controls()) hud->showSkillButtonCD(skillId, rest);
 }
 
 void SkillCD::start(const std::string& skillId, double seconds, bool isForced) {
@@ -30,10 +31,6 @@ void SkillCD::start(const std::string& skillId, double seconds, bool isForced) {
         return engine::log::debug("SkillCD:start skillId为" + skillId + "的技能正在倒计时");
     }
     mCds[skillId] = seconds;
-}
-
-double SkillCD::fullTimeOf(const std::string& skillId) const {
-    return getSkillCDByExcel(skillId) + mActor.attribute[Attr::cooldown];
 }
 
 double SkillCD::getCD(const std::string& skillId) const {
@@ -50,7 +47,7 @@ void SkillCD::refreshSkill() {
     FightHud* hud = mActor.controls();
     for (auto& [skillId, left] : mCds) {
         left = RefreshedRest;
-        if (hud != nullptr) hud->showSkillButtonCD(skillId, left, fullTimeOf(skillId));
+        if (hud != nullptr) hud->showSkillButtonCD(skillId, left);
     }
 }
 

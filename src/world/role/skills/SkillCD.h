@@ -25,7 +25,6 @@ public:
 
 private:
     void start(const std::string& skillId, double seconds, bool isForced);
-    double fullTimeOf(const std::string& skillId) const;
 
     Actor& mActor;
     std::map<std::string, double> mCds;
