@@ -87,6 +87,8 @@ protected:
     virtual void enterAs(std::int64_t id) {
         // Before the answer, behind which the greeting follows at once.
         the<DTRole>().mPlayerID = playerId = id;
+        // The list of roles tells it, and his record may come late.
+        the<DTRole>().profession = whole(truth("basic")["profession"]);
         ask(protocolno::ACCOUNT_ROLES_USE, Value::table({{"playerid", id}}));
         the<DTGuild>().sendGetGuildInfo();
         settle();
