@@ -2,7 +2,6 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/Screens.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
@@ -17,10 +16,6 @@ using engine::the;
 using engine::Value;
 
 namespace {
-
-bool isShopOpen() {
-    return the<Screens>().getUIByType("UIPVPShop") != nullptr;
-}
 
 DTPVP::PlayerInfo infoOf(const Value& info) {
     return {.player_name = info["player_name"].text(),
@@ -51,6 +46,7 @@ DTPVP::Fight fightOf(const Value& fight) {
 }  // namespace
 
 void DTPVP::registerMsg() {
+    mVisits.clear();
     mRequests.clear();
     the<GnetMgr>().reg(protocolno::COMMON_SCENE_IN_TOWN_OPEN_ARENA_UI,
                        callback<&DTPVP::recvOpenUI>(this));
@@ -62,13 +58,17 @@ void DTPVP::recvOpenUI(const Value&) {
 }
 
 void DTPVP::sendGetPlayers() {
-    const auto open = [this](const Value& answer) {
+    askForRivals(mVisits, TOLD);
+}
+
+void DTPVP::askForRivals(Requests& requests, const char* news) {
+    const auto take = [this, news](const Value& answer) {
         const Value& arena = answer["p"];
         if (!arena["player_info"].isTable()) return printErrorCode(whole(answer["r"]));
         takeStanding(arena);
-        the<NotifyMgr>().push(TOLD);
+        the<NotifyMgr>().push(news);
     };
-    mRequests.send(protocolno::ARENA_RANDOM_PEOPLE, {}, open);
+    requests.send(protocolno::ARENA_RANDOM_PEOPLE, {}, take);
 }
 
 void DTPVP::takeStanding(const Value& arena) {
@@ -85,29 +85,34 @@ void DTPVP::sendFight(int ranking) {
                        const int code = whole(answer["r"]);
                        printErrorCode(code);
                        // The ladder moves: who was a rival when the screen opened may be none now.
-                       if (!msgno::isSuccess(code) && !isUnanswered(answer)) sendGetPlayers();
+                       if (!msgno::isSuccess(code) && !isUnanswered(answer))
+                           askForRivals(mRequests, RENEWED);
                    });
 }
 
 void DTPVP::sendGetShop() {
-    const auto show = [this](const Value& answer) {
+    askForShop(mVisits, SHOP_TOLD);
+}
+
+void DTPVP::renewShop() {
+    askForShop(mRequests, SHOP_RENEWED);
+}
+
+void DTPVP::askForShop(Requests& requests, const char* news) {
+    const auto take = [this, news](const Value& answer) {
         const Value& offers = answer["p"];
         if (!offers["shop"].isTable()) return printErrorCode(whole(answer["r"]));
         takeShop(offers["shop"]);
         shop_time = offers["time"].whole();
-        the<NotifyMgr>().push(SHOP_TOLD);
+        the<NotifyMgr>().push(news);
     };
-    mRequests.send(protocolno::ARENA_SHOW_SHOP, {}, show);
+    requests.send(protocolno::ARENA_SHOW_SHOP, {}, take);
 }
 
-/// Nobody knows what has become of a request. The open shop asks what is left of points and goods.
+/// Nobody knows what has become of a request, and so what is left of points and goods.
 void DTPVP::lookAgain() {
-    if (!isShopOpen()) return;
-    mRequests.send(protocolno::ARENA_RANDOM_PEOPLE, {}, [this](const Value& answer) {
-        const Value& own = answer["p"]["player_info"];
-        if (own.isTable()) player_info = infoOf(own);
-    });
-    sendGetShop();
+    askForRivals(mRequests, RENEWED);
+    renewShop();
 }
 
 void DTPVP::takeShop(const Value& seats) {
@@ -150,7 +155,7 @@ void DTPVP::sendRefresh() {
         if (whole(answer["r"]) != msgno::ARENA_RE_SHOP_SUC)
             return the<Tips>().showRoleTips({{"元宝不足", colors::Red}});
         takeShop(answer["p"]["shop"]);
-        the<NotifyMgr>().push(SHOP_TOLD);
+        the<NotifyMgr>().push(SHOP_RENEWED);
     });
 }
 

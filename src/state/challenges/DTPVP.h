@@ -16,12 +16,15 @@ namespace game {
 /// answered last stands until the next answer.
 class DTPVP : public engine::Owner {
 public:
-    /// The event of the rivals that an answer has brought.
+    /// The event of the answer to whoever wants to enter the arena.
     static constexpr const char* TOLD = "onArenaTold";
+    /// The event after standing, rivals and fights have changed for whoever is there.
+    static constexpr const char* RENEWED = "onArenaRenewed";
     /// The event after points were spent in the shop: the seat that was bought.
     static constexpr const char* BOUGHT = "onArenaBought";
-    /// The event after the server has told what the shop offers.
+    /// The same two of the shop and its goods.
     static constexpr const char* SHOP_TOLD = "onArenaShopTold";
+    static constexpr const char* SHOP_RENEWED = "onArenaShopRenewed";
 
     struct PlayerInfo {
         std::string player_name;
@@ -74,16 +77,22 @@ public:
     /// Challenges the rival of that ranking. The fight itself comes as a change of scene.
     void sendFight(int ranking);
     void sendGetShop();
+    /// For the open shop, whose goods are others by now.
+    void renewShop();
     void sendBuy(int seat);
     void sendRefresh();
 
 private:
     void recvOpenUI(const engine::Value& message);
+    void askForRivals(Requests& requests, const char* news);
     void takeStanding(const engine::Value& arena);
+    void askForShop(Requests& requests, const char* news);
     void lookAgain();
     void takeShop(const engine::Value& seats);
     void noteBought(int seat);
 
+    /// Of whoever wants to enter, whatever an open screen waits for.
+    Requests mVisits;
     Requests mRequests;
 };
 

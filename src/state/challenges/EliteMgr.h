@@ -25,7 +25,7 @@ struct EliteCopyState {
 /// the screen. The server opens it too, for whoever comes back from one.
 class EliteMgr : public engine::Owner {
 public:
-    /// The event of an answer.
+    /// The event of the answer to whoever wants to enter.
     static constexpr const char* TOLD = "onEliteTold";
 
     /// The levels that the role may see.
@@ -40,9 +40,10 @@ public:
     void requestEliteData();
     /// The same, and the screen begins on that level; 0 for where the player left off.
     void goToEliteLevel(int levelId);
+    /// What an answer carries, for `eliteData` and `remain_times`.
+    void setEliteData(const engine::Value& told);
 
 private:
-    void setEliteData(const engine::Value& told);
     void openEliteUI(const engine::Value& message);
 
     Requests mRequests;

@@ -87,12 +87,9 @@ void UIPVP::onEnter() {
     mUntilPay.start(secondsUntilPay(), [this](std::int64_t left) {
         setText(root, "labTime", "距离发奖时间: " + clockText(left));
     });
-    showStanding();
-    showRivals();
-    showRecords();
-    for (const char* event : {DTPVP::BOUGHT, DTPVP::SHOP_TOLD}) {
-        the<NotifyMgr>().reg(event, callback<&UIPVP::onShopping>(this));
-    }
+    onRenewed({});
+    the<NotifyMgr>().reg(DTPVP::RENEWED, callback<&UIPVP::onRenewed>(this));
+    the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVP::onBought>(this));
     showPower({});
     the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIPVP::showPower>(this));
 
@@ -106,6 +103,12 @@ void UIPVP::onEnter() {
 void UIPVP::dealloc() {
     mUntilPay.stop();
     UIItemSelect::closeSelectView();
+}
+
+void UIPVP::onRenewed(const NotifyEvent&) {
+    showStanding();
+    showRivals();
+    showRecords();
 }
 
 void UIPVP::updateLabPoint() {
@@ -137,6 +140,9 @@ void UIPVP::showStanding() {
 void UIPVP::showRivals() {
     const std::vector<DTPVP::Rival>& people = the<DTPVP>().people;
     widget("noRivals")->setVisible(people.empty());
+    widget<ListView>("listRank")->removeAllItems();
+    mChosenRanking.reset();
+    showFoe(false);
     const TextureFormatScope fullColour;
     for (std::size_t index = 0; index < RivalCells; ++index) {
         const auto cell = loadPart("res/ui/UIPVPRole.json");
@@ -161,14 +167,17 @@ void UIPVP::choose(Widget& cell, const DTPVP::Rival& rival) {
     partOf(&cell, "imgRoleSelect")->setVisible(true);
     mChosenCell = &cell;
     mChosenRanking = rival.ranking;
-    widget("noFoe")->setVisible(false);
-    setText(root, "foeName", rival.player_name)->setVisible(true);
-    widget<Picture>("imgRole2")
-        ->setPicture(DTRole::getProfessionTextureByProfession(rival.profession));
-    widget("imgRole2")->setVisible(true);
-    auto* const portrait = widget<Picture>("foePortrait");
-    portrait->setPicture(DTRole::getProfessionPortrait(rival.profession));
-    portrait->setVisible(true);
+    setText(root, "foeName", rival.player_name);
+    setPicture(root, "imgRole2", DTRole::getProfessionTextureByProfession(rival.profession));
+    setPicture(root, "foePortrait", DTRole::getProfessionPortrait(rival.profession));
+    showFoe(true);
+}
+
+void UIPVP::showFoe(bool isChosen) {
+    widget("noFoe")->setVisible(!isChosen);
+    for (const char* part : {"foeName", "imgRole2", "foePortrait"}) {
+        widget(part)->setVisible(isChosen);
+    }
 }
 
 void UIPVP::start() {
@@ -179,6 +188,7 @@ void UIPVP::start() {
 void UIPVP::showRecords() {
     const std::vector<DTPVP::Fight>& record = the<DTPVP>().record;
     auto* const list = widget<ListView>("listRec");
+    list->removeAllItems();
     for (std::size_t age = 0; age < std::min(record.size(), MostRecordRows); ++age) {
         list->addContent(recordRow(record[record.size() - 1 - age]), 0);
     }

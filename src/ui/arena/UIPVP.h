@@ -17,11 +17,13 @@ protected:
 
 private:
     void updateLabPoint();
-    void onShopping(const NotifyEvent&) { updateLabPoint(); }
+    void onRenewed(const NotifyEvent&);
+    void onBought(const NotifyEvent&) { updateLabPoint(); }
     void showPower(const NotifyEvent&);
     void showStanding();
     void showRivals();
     void choose(engine::Widget& cell, const DTPVP::Rival& rival);
+    void showFoe(bool isChosen);
     void start();
     void showRecords();
 

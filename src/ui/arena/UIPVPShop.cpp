@@ -24,21 +24,23 @@ std::string nameOfGoods(const DTPVP::Seat& goods) {
 
 void UIPVPShop::onEnter() {
     UIBase::onEnter();
-    onTold({});
+    onRenewed({});
     whenTapped("btnRefresh", [this] { askForNewGoods(); });
     whenTapped("btnReturn", [this] { close(); });
     the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVPShop::onBought>(this));
-    the<NotifyMgr>().reg(DTPVP::SHOP_TOLD, callback<&UIPVPShop::onTold>(this));
+    for (const char* event : {DTPVP::RENEWED, DTPVP::SHOP_RENEWED}) {
+        the<NotifyMgr>().reg(event, callback<&UIPVPShop::onRenewed>(this));
+    }
     tellGuide();
 }
 
-void UIPVPShop::onTold(const NotifyEvent&) {
+void UIPVPShop::onRenewed(const NotifyEvent&) {
     initListView();
     mUntilNewGoods.start(the<DTPVP>().shop_time, [this](std::int64_t left) {
         setText(root, "labTime", "下次自动刷新时间: " + clockText(left));
         const bool isOver = std::exchange(the<DTPVP>().shop_time, left) > 0 && left == 0;
         // Nobody should pay for other goods than he sees.
-        if (isOver) the<DTPVP>().sendGetShop();
+        if (isOver) the<DTPVP>().renewShop();
     });
 }
 

@@ -16,7 +16,7 @@ protected:
 
 private:
     void onBought(const NotifyEvent& seat);
-    void onTold(const NotifyEvent&);
+    void onRenewed(const NotifyEvent&);
     void updateLabPoint();
     void initListView();
     engine::Widget* seatButton(int seat) const;

@@ -143,7 +143,12 @@ void UIEliteCopy::challenge() {
     }
     if (const auto tries = the<EliteMgr>().remain_times; tries && !hasTriesLeft(*tries)) {
         // With a new day there may be some again.
-        return the<EliteMgr>().goToEliteLevel(mLevel->fubenID);
+        ask(protocolno::PUSH_CREAM_INSTANCE_INFO, {}, [this](const Value& answer) {
+            if (!isCallbackSuccess(answer)) return;
+            the<EliteMgr>().setEliteData(answer["p"]);
+            showRecords();
+        });
+        return;
     }
     ask(protocolno::CHANLLENGE_CREAM_INSTANCE, Value::table({{"copy_id", mLevel->fubenID}}),
         isCallbackSuccess);

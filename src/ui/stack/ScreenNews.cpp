@@ -24,11 +24,11 @@ using Openings = std::map<std::string, const char*>;
 /// In town, and in place of one that is open.
 const Openings OpenedAnew = {{CacheMall::LISTED, "UIShopGold"},
                              {DTPVP::TOLD, "UIPVP"},
+                             {DTPVP::SHOP_TOLD, "UIPVPShop"},
                              {DTRole::OTHER_TOLD, "UIRole"},
                              {EliteMgr::TOLD, "UIEliteCopy"}};
 /// In town, unless it is open.
-const Openings OpenedOnce = {{CacheWearEquipTips::OFFERED, "UIWearEquipTips"},
-                             {DTPVP::SHOP_TOLD, "UIPVPShop"}};
+const Openings OpenedOnce = {{CacheWearEquipTips::OFFERED, "UIWearEquipTips"}};
 /// Wherever the player is.
 const Openings OpenedHere = {{ActiveMgr::LEVEL_GIFT, "UILevelGift"},
                              {ActiveMgr::RECHARGE, "UIRecharge"}};

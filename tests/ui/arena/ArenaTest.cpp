@@ -198,6 +198,38 @@ TEST_F(ArenaScreensTest, WhoeverIsRefusedAFightChoosesAmongTheRivalsOfNow) {
     )");
 }
 
+TEST_F(ArenaScreensTest, WhoeverHasLeftStaysOutsideUntilHeAsksToEnter) {
+    visit();
+    play(R"(
+        server time 2030-01-04 12:59:57
+        tap btnPoint
+        wait for UIPVPShop
+        server slow
+        tap btnRefresh
+        tap text 确定
+        # The hour turns, and there are new goods without any pay, too.
+        wait for text 00:00:00
+        tap btnReturn
+        wait 2
+        expect no UIPVPShop
+        server answers ARENA_FIGHT_PEOPLE -5901
+        tap rival 2
+        tap btnStart
+        wait for text 排名已经变化，请重新选择对手
+        tap btnReturn
+        wait 2
+        expect no UIPVP
+        tap jingjichang
+        wait for UIPVP
+        tap rival 2
+        tap btnStart
+        wait for text 排名已经变化，请重新选择对手
+        tap btnReturn
+        tap jingjichang
+        wait for UIPVP
+    )");
+}
+
 TEST_F(ArenaScreensTest, TheShopSellsASeatOnceAndRenewsForTwoIngots) {
     visit();
     setTruth("arena", truth("arena").set("point", 100000));

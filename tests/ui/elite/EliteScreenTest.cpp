@@ -73,6 +73,18 @@ TEST_F(EliteScreenTest, AnEliteChallengeNeedsLevelEnergyAndATryInThatOrder) {
         wait for text 体力不足，不能挑战
     )");
     play("server sets energy " + std::to_string(energy));
+    play(R"(
+        server slow
+        tap challengeBtn
+        wait for text 挑战次数不足，不能挑战
+        tap returnBtn
+        wait 2
+        expect no UIEliteCopy
+        server good
+        server pushes OPEN_CREAM_INSTANCE {}
+        wait for UIEliteCopy
+    )");
+    the<EliteMgr>().remain_times = 0;
     // The last ones were yesterday's.
     play(R"(
         tap challengeBtn
