@@ -92,23 +92,23 @@ void UISign::sendTodaySign() {
     });
 }
 
-std::optional<int> UISign::missedDay() const {
-    return curDateTime ? mSheet.getSupplySignDayId(getCurMonthDayId()) : std::nullopt;
+bool UISign::isAnyMissed() const {
+    return curDateTime && mSheet.getSupplySignDayId(getCurMonthDayId());
 }
 
 void UISign::offerSupplySign() {
     constexpr Color PriceYellow{0xff, 0xd4, 0x00};
-    // Day and price follow from those that were made up before.
-    const std::optional<int> day = missedDay();
-    if (!day) return;
+    if (!isAnyMissed()) return;
+    const int days = mSheet.getDayNumBySignType(SignRow::Sign_typeIs::accumulated);
     const std::string price = std::to_string(mSheet.getSupplySignCost()) + "元宝";
     askThen(this,
-            std::vector<TipLine>{{"是否花费", colors::White},
-                                 {price, PriceYellow},
-                                 {"补签" + std::to_string(*day) + "号？", colors::White}},
-            [this, day] {
-                // A late answer has made that one up while the question stood.
-                if (missedDay() != day) return offerSupplySign();
+            std::vector<TipLine>{
+                {"是否花费", colors::White}, {price, PriceYellow}, {"进行补签？", colors::White}},
+            [this, days] {
+                // A late answer has made one up while the question stood, and the price may rise.
+                if (mSheet.getDayNumBySignType(SignRow::Sign_typeIs::accumulated) != days) {
+                    return offerSupplySign();
+                }
                 sendSupplySign();
             });
 }
@@ -210,7 +210,7 @@ void UISign::refreshAllData(const Value& told, Day state) {
 }
 
 void UISign::refreshButtons() {
-    setBtnState(widget("btn_supplySign"), missedDay().has_value());
+    setBtnState(widget("btn_supplySign"), isAnyMissed());
     setBtnState(widget("btn_todaySign"), mSheet.stateOf(getCurMonthDayId()) != Day::Signed);
 }
 

@@ -26,8 +26,7 @@ private:
     void initData(const engine::Value& data);
     void offerTodaySign();
     void sendTodaySign();
-    /// The one that would be made up next.
-    std::optional<int> missedDay() const;
+    bool isAnyMissed() const;
     void offerSupplySign();
     void sendSupplySign();
     void sendGetSignAward(int boxId);

@@ -59,14 +59,12 @@ TEST_F(SignInTest, SignsMakesUpAndClaims) {
         wait for text {TB_propsItem 14110005 name}
         expect text 已领取
         tap btn_supplySign
-        expect text 5元宝
-        expect text 补签1号？
+        expect text 是否花费5元宝进行补签？
         picture sign-make-up.png
         tap text 确定
         wait for text 补签成功
         tap btn_supplySign
-        expect text 10元宝
-        expect text 补签2号？
+        expect text 是否花费10元宝进行补签？
         tap text 确定
         wait 0.2
         tap btn_reward 2
@@ -109,11 +107,15 @@ TEST_F(SignInTest, ABoxThatWasEarnedIsNotLostUnasked) {
     )");
 }
 
-TEST_F(SignInTest, NoDayIsMadeUpThatWasNotAskedAbout) {
+TEST_F(SignInTest, NoDayIsMadeUpThatWasNotAskedForWhicheverTheServerChooses) {
     logIn("小梅");
     // From the sixth on the price stays.
     const Value days = *engine::readJson("[2, 2, 2, 2, 2]");
     setTruth("signIn", Value::table({{"month", 2025 * 12 + 3}, {"sign", days}}));
+    server->setCourier([](Value message) -> std::vector<practice::Server::Delivery> {
+        if (message["m"].whole() == protocolno::SIGN_SIGN_BEFORE) message.at("p").set("day", 11);
+        return {{message}};
+    });
     play(R"(
         server time 2025-03-12 12:00:00
         server sets gold 1000
@@ -123,12 +125,11 @@ TEST_F(SignInTest, NoDayIsMadeUpThatWasNotAskedAbout) {
         tap btn_supplySign
         tap text 确定
         tap btn_supplySign
-        expect text 补签6号？
         wait for text 补签成功
         server good
         tap text 确定
-        wait for text 补签7号？
-        expect text 50元宝
+        wait 0.2
+        expect text 是否花费50元宝进行补签？
         expect sent SIGN_SIGN_BEFORE
         expect unsent SIGN_SIGN_BEFORE
         wait 0.5
