@@ -98,6 +98,8 @@ bool UISign::isAnyMissed() const {
 
 void UISign::offerSupplySign() {
     constexpr Color PriceYellow{0xff, 0xd4, 0x00};
+    // It tells what the next one costs.
+    if (isAsking(protocolno::SIGN_REQUEST_SIGN_DATA)) return sendGetSignInfo();
     if (!isAnyMissed()) return;
     const int days = mSheet.getDayNumBySignType(SignRow::Sign_typeIs::accumulated);
     const std::string price = std::to_string(mSheet.getSupplySignCost()) + "元宝";
@@ -106,7 +108,8 @@ void UISign::offerSupplySign() {
                 {"是否花费", colors::White}, {price, PriceYellow}, {"进行补签？", colors::White}},
             [this, days] {
                 // A late answer has made one up while the question stood, and the price may rise.
-                if (mSheet.getDayNumBySignType(SignRow::Sign_typeIs::accumulated) != days) {
+                if (isAsking(protocolno::SIGN_REQUEST_SIGN_DATA) ||
+                    mSheet.getDayNumBySignType(SignRow::Sign_typeIs::accumulated) != days) {
                     return offerSupplySign();
                 }
                 sendSupplySign();

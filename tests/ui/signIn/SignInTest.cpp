@@ -139,6 +139,30 @@ TEST_F(SignInTest, NoDayIsMadeUpThatWasNotAskedForWhicheverTheServerChooses) {
     EXPECT_EQ(the<DTRole>().gold, 900);
 }
 
+TEST_F(SignInTest, NoDayIsMadeUpWhileNobodyKnowsWhatItCosts) {
+    openAt("2025-03-12 12:00:00");
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        const auto number = message["m"].whole();
+        const bool isLost =
+            number == protocolno::SIGN_SIGN_BEFORE || number == protocolno::SIGN_REQUEST_SIGN_DATA;
+        return {{message, isLost ? 60.0 : 0.0}};
+    });
+    play(R"(
+        server sets gold 100
+        tap btn_supplySign
+        tap text 确定
+        expect sent SIGN_SIGN_BEFORE
+        tap btn_supplySign
+        patience 30
+        wait for text 服务器没有回应
+        tap text 确定
+        tap btn_supplySign
+        wait 0.5
+        expect no BtnConfirm
+        expect unsent SIGN_SIGN_BEFORE
+    )");
+}
+
 TEST_F(SignInTest, ASheetWithoutADateIsOfTheDevicesDay) {
     logIn("小梅");
     play("server time 2025-03-05 20:00:00\nserver answers SIGN_REQUEST_SIGN_DATA 1");
