@@ -128,16 +128,15 @@ void UITask::onQuestsChanged(const NotifyEvent& one) {
 
 void UITask::refreshWholeTaskList() {
     the<CacheTask>().setTargetTaskId();
-    showList(1, currentSelectType);
+    showList(1);
 }
 
 void UITask::showReplaced() {
-    showList(the<CacheTask>().getBeforeIndex().value_or(1), currentSelectType);
+    showList(the<CacheTask>().getBeforeIndex().value_or(1));
 }
 
 void UITask::showAccepted() {
-    // He goes on looking at it, though others of its type stand below.
-    showList(the<CacheTask>().getBeforeIndex().value_or(1), 0);
+    showReplaced();
     if (Widget* row = mRows->rowOf(mSelectedTaskId)) {
         Widget* mark = partOf(row, "stateMark");
         mark->setOpacity(0);
@@ -145,14 +144,15 @@ void UITask::showAccepted() {
     }
 }
 
-void UITask::showList(int place, int type) {
-    const CacheTask& quests = the<CacheTask>();
-    const std::vector<int>& ids = quests.getTaskIdTable();
-    place = quests.getIndexByTaskId(mSelectedTaskId).value_or(place);
-    mSelectedTaskId = 0;
-    for (int index = 0; index < std::ssize(ids); ++index) {
-        const bool isOfType = type != 0 && questTypeOf(ids[index]) == type;
-        if (index + 1 == place || isOfType) mSelectedTaskId = ids[index];
+void UITask::showList(int place) {
+    const std::vector<int>& ids = the<CacheTask>().getTaskIdTable();
+    if (!the<CacheTask>().isTaskInTable(mSelectedTaskId)) {
+        mSelectedTaskId = 0;
+        for (int index = 0; index < std::ssize(ids); ++index) {
+            const bool isOfType =
+                currentSelectType != 0 && questTypeOf(ids[index]) == currentSelectType;
+            if (index + 1 == place || isOfType) mSelectedTaskId = ids[index];
+        }
     }
     mRows->show({ids.begin(), ids.end()});
     mRows->reveal(mSelectedTaskId);

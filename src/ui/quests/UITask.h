@@ -32,8 +32,8 @@ private:
     void onRoleChanged(const NotifyEvent&) { showQuest(); }
     void refreshWholeTaskList();
     /// Selects the quest that was selected, else the one at that place from 1; or the lowest of
-    /// that type, when that comes further down.
-    void showList(int place, int type);
+    /// the type that was tapped last, when that comes further down.
+    void showList(int place);
     void fillRow(engine::Widget& row, int questId) const;
     void itemBgCallBack(int questId);
 

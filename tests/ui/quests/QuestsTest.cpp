@@ -310,13 +310,17 @@ TEST_F(QuestsTest, WhatTheServerHasDrawnCountsAlsoWhenTheScreenHasClosed) {
     EXPECT_EQ(quests.getStateWithId(*quests.getDailyId()), QUEST_STATUS_AVAILABLE);
 }
 
-TEST_F(QuestsTest, ARebuiltListSelectsTheLowestOfTheTypeThatWasTapped) {
+TEST_F(QuestsTest, TheQuestThatIsReadStaysWhileItIsListedAndThenTheLowestOfItsTypeFollows) {
     logInAsHero(20);
-    const std::map<int, int> two = {{16010001, QUEST_STATUS_INCOMPLETE},
-                                    {16010002, QUEST_STATUS_INCOMPLETE}};
-    giveQuests(two);
-    play("open UITask 16000001\nexpect text {TB_plotQuest 16010001 description}\ntap 16010001");
-    giveQuests(two);
+    std::map<int, int> listed = {{16000050, QUEST_STATUS_INCOMPLETE},
+                                 {16010001, QUEST_STATUS_INCOMPLETE},
+                                 {16010002, QUEST_STATUS_INCOMPLETE}};
+    giveQuests(listed);
+    play("open UITask 16000001\nexpect text {TB_plotQuest 16000050 description}\ntap 16010001");
+    giveQuests(listed);
+    play("expect text {TB_plotQuest 16010001 description}");
+    listed.erase(16010001);
+    giveQuests(listed);
     play("expect text {TB_plotQuest 16010002 description}");
     giveQuests({});
     play("expect noQuest\nexpect no Task_Go_Button");
@@ -342,6 +346,7 @@ TEST_F(QuestsTest, TheChosenQuestIsInSightAndSaysItsCountOnce) {
         many[id] = QUEST_STATUS_INCOMPLETE;
     giveQuests(many);
     play("open UITask\ntap 16010002");
+    many.erase(16010002);
     giveQuests(many);
     play(R"(
         expect text 消灭{TB_monster 12001015 mosterName}(0/{TB_plotQuest 16010014 target 6})
