@@ -61,7 +61,7 @@ std::shared_ptr<Widget> makeEventCell(const EventEntry& entry) {
     setText(cell.get(), "worldRightCell_title", event->name);
     setText(cell.get(), "EventTypeLabel", nameOfEventType(event->eventType));
     setText(cell.get(), "worldRight_difValue", std::to_string(event->degree) + "级");
-    setText(cell.get(), "worldRightCell_desc", event->content);
+    setText(cell.get(), "worldRightCell_desc", event->Desc);
     if (entry.state == UIWorldEvent::Untried) return cell;
 
     const bool isWon = entry.state == UIWorldEvent::Succeeded;
@@ -113,7 +113,7 @@ void UIWorldEvent::select(int index) {
     const WorldEventRow* found = the<Tables>().TB_worldEvent.find(mShown.at(index).id);
     const WorldEventRow& event = found ? *found : Unknown;
     setText(root, "title", event.name);
-    setText(root, "eventTale", event.Desc);
+    setText(root, "eventTask", event.content);
     setText(root, "eventCondition", event.eventTaiget);
     setText(root, "powerConsume", event.energy);
     showRewards(event);
