@@ -57,14 +57,13 @@ void grantFreeTurns(Role& role) {
     Value lottery = role.kept("lottery");
     const game::Time now = role.now();
     const game::Time overdue = now - lottery["freeTurnAt"].whole();
-    if (overdue < 0) return;
     const std::int64_t turns = lottery["turns"].whole();
-    const std::int64_t granted =
-        std::min<std::int64_t>(1 + overdue / FreeTurnSeconds, MostFreeTurns - turns);
+    if (overdue < 0 || turns >= MostFreeTurns) return;
     lottery.set("freeTurnAt", now + FreeTurnSeconds);
-    if (granted > 0) lottery.set("turns", turns + granted);
+    lottery.set("turns",
+                std::min<std::int64_t>(turns + 1 + overdue / FreeTurnSeconds, MostFreeTurns));
     role.keep("lottery", lottery);
-    if (granted > 0) tellTurns(role);
+    tellTurns(role);
 }
 
 void renewFreeBoards(Role& role) {
@@ -75,9 +74,10 @@ void showBoard(Role& role, const Request& request) {
     Value lottery = role.kept("lottery");
     if (!lottery.has("cards")) lottery.set("cards", drawCards(role.server()));
     role.keep("lottery", lottery);
-    const game::Time next = lottery["freeTurnAt"].whole() - role.now();
+    const std::int64_t turns = lottery["turns"].whole();
+    const game::Time next = turns < MostFreeTurns ? lottery["freeTurnAt"].whole() - role.now() : 0;
     request.reply(msgno::SUCCESS, boardOf(role)
-                                      .set("left_turn_times", lottery["turns"].whole())
+                                      .set("left_turn_times", turns)
                                       .set("next_free_time", std::max<game::Time>(next, 0)));
 }
 
@@ -119,7 +119,11 @@ void turnCard(Role& role, const Request& request) {
     if (!card.isTable() || card["status"].whole() != 0) return request.reply(msgno::FAILED);
     if (turns <= 0) return request.reply(msgno::SCENE_NOT_TIMES);
     lottery.at("cards").set(position, card.set("status", 1));
+    const bool isClockStarting = turns == MostFreeTurns;
+    if (isClockStarting) lottery.set("freeTurnAt", role.now() + FreeTurnSeconds);
     role.keep("lottery", lottery.set("turns", turns - 1));
+    // Whoever hears of another number than he knows of asks for the clock, too.
+    if (isClockStarting) tellTurns(role);
     request.reply(msgno::SUCCESS, turnsOf(role));
     handOver(role, card["item"]);
 }

@@ -80,6 +80,17 @@ TEST_F(LotteryTest, AFreeTurnComesToTheOpenBoard) {
     EXPECT_EQ(textOf("trun_card_count"), "0");
 }
 
+TEST_F(LotteryTest, TheClockOfTheFreeTurnRunsOnlyWhileOneWillCome) {
+    shuffle();
+    EXPECT_EQ(textOf("trun_card_count"), "3");
+    EXPECT_EQ(textOf("count_down_time"), "00:00:00");
+    play("tap cardBack 5\nwait 2");
+    EXPECT_EQ(textOf("count_down_time").substr(0, 5), "00:04");
+    play("wait 301");
+    EXPECT_EQ(textOf("trun_card_count"), "3");
+    EXPECT_EQ(textOf("count_down_time"), "00:00:00");
+}
+
 TEST_F(LotteryTest, BoughtTurnsEmptyTheBoard) {
     const auto ingots = held("gold");
     shuffle();
