@@ -140,7 +140,8 @@ void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
 void UIOnlineTrunCard::askForNewCards() {
     if (!freeRefreshCount) return;
     if (*freeRefreshCount > 0) return refreshCards();
-    askThen(this, "您将花费10元宝刷新卡牌", [this] { refreshCards(); });
+    askThen(this, "您将花费" + std::to_string(RefreshPrice) + "元宝刷新卡牌",
+            [this] { refreshCards(); });
 }
 
 void UIOnlineTrunCard::refreshCards() {
