@@ -45,7 +45,7 @@ constexpr std::pair<int, int> Provisions[] = {
     {14020301, 8},  {14020342, 40}, {14020401, 99}, {14020421, 99}, {14020441, 99},
     {14020521, 80}, {14020561, 20}, {14020601, 60}, {14110101, 3}};
 
-/// He wears the best of every slot, and carries the next best.
+/// He wears the best of every slot, and carries the next best weapon for the forge.
 void packSoFar(Role& role) {
     std::vector<const game::EquipmentRow*> pieces = role.tables().TB_equipment.byId();
     std::erase_if(pieces, [&](const auto* row) { return !canWear(role, row); });
@@ -57,7 +57,8 @@ void packSoFar(Role& role) {
         const int rank = ++given[row->dress_location];
         if (rank == 1) {
             items.put({Place::Body, row->dress_location}, {.itemID = row->id, .itemCount = 1});
-        } else if (rank == 2) {
+        } else if (rank == 2 &&
+                   row->dress_location == game::EquipmentRow::Dress_locationIs::weapon) {
             items.add(row->id, 1);
         }
     }
