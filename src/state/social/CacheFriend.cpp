@@ -123,8 +123,8 @@ void CacheFriend::pushVisitorInfo(const Value& message) {
 }
 
 void CacheFriend::sendAddFriend(std::int64_t id) {
-    mRequests.send(protocolno::ADD_FRIEND, aboutPlayer(id).set("friend_type", 1),
-                   callback<&CacheFriend::recvAddFriend>(this));
+    the<GnetMgr>().send(protocolno::ADD_FRIEND, aboutPlayer(id).set("friend_type", 1),
+                        callback<&CacheFriend::recvAddFriend>(this));
 }
 
 void CacheFriend::recvAddFriend(const Value& message) {
