@@ -63,6 +63,8 @@ public:
     void client2ServerLearnRefineSoulData(int id);
     void client2ServerComposeRefineSoulData(int pillId, int count);
     void client2ServerComposeRefineSoulDataEquip(int equipmentId, const ItemPlace& place);
+    /// Whether any of these two is unanswered.
+    bool isWaiting() const { return mRequests.isWaiting(); }
 
 private:
     /// Everything in the bag and then on the body that `isWanted`.

@@ -28,6 +28,8 @@ public:
     /// Neither is sent while the last of its kind is unanswered.
     void client2ServerComposeLianYaoData(int formulaId, int count);
     void client2ServerComposeLianYaoDataEquit(int formulaId, const ItemPlace& place);
+    /// Whether any of these two is unanswered.
+    bool isWaiting() const { return mRequests.isWaiting(); }
 
 private:
     void server2ClientGetMiaoBiDataCallBack(const engine::Value& message);

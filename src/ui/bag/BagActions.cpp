@@ -113,9 +113,8 @@ bool PointedItem::isStillThere() const {
 }
 
 bool isBagSettled() {
-    const GnetMgr& line = the<GnetMgr>();
-    const bool isWaiting = the<DTBag>().isWaiting() || line.isWaiting(&the<CacheRefineSoul>()) ||
-                           line.isWaiting(&the<CacheSkyBook>()) || the<Workshop>().isWaiting() ||
+    const bool isWaiting = the<DTBag>().isWaiting() || the<CacheRefineSoul>().isWaiting() ||
+                           the<CacheSkyBook>().isWaiting() || the<Workshop>().isWaiting() ||
                            the<CacheMall>().isBuying();
     if (!isWaiting) return true;
     showNotice("上一步还没完成，请稍候");

@@ -195,7 +195,7 @@ void UIRefineSoul::compose() {
         }
         resoulItemId = the<DTBag>().isEquip(id)->forge_goal_id;
         the<CacheRefineSoul>().client2ServerComposeRefineSoulDataEquip(id, piece->place);
-    } else if (mCell < std::ssize(mPills) && !the<GnetMgr>().isWaiting(&the<CacheRefineSoul>())) {
+    } else if (mCell < std::ssize(mPills) && !the<CacheRefineSoul>().isWaiting()) {
         resoulItemId = mPills[mCell];
         the<CacheRefineSoul>().client2ServerComposeRefineSoulData(resoulItemId, 1);
     }

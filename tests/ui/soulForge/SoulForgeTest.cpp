@@ -1,3 +1,5 @@
+#include "src/state/growth/CacheSkyBook.h"
+#include "src/ui/bag/BagActions.h"
 #include "src/ui/soulForge/UIRefineSoul.h"
 #include "tests/ui/skyBook/WithSouls.h"
 
@@ -71,6 +73,21 @@ TEST_F(SoulForgeTest, ThePieceOnViewStaysChosenAndIsForgedForNothingButSouls) {
     // A longer list, in which another piece has come before it.
     carry({{Sword20, 1, 0, 10, 12}, {Sword20, 1, 0, 10}});
     play("tap btn_duanzao\nwait for text 进阶到顶才能锻造\nexpect unsent FIREMON_COMPOSE_EQ");
+}
+
+TEST_F(SoulForgeTest, NothingIsDoneWithTheBagWhileAForgeHasNotAnswered) {
+    const std::vector<std::function<void()>> requests = {
+        [] { the<CacheRefineSoul>().client2ServerComposeRefineSoulData(BonePill, 1); },
+        [] { the<CacheRefineSoul>().client2ServerComposeRefineSoulDataEquip(Sword20, {}); },
+        [] { the<CacheSkyBook>().client2ServerComposeLianYaoData(1, 1); },
+        [] { the<CacheSkyBook>().client2ServerComposeLianYaoDataEquit(1, {}); },
+    };
+    for (const auto& request : requests) {
+        request();
+        EXPECT_FALSE(isBagSettled());
+        passSeconds(0.1);
+        EXPECT_TRUE(isBagSettled());
+    }
 }
 
 TEST_F(SoulForgeTest, AMissingScrollIsBoughtOnlyAfterAsking) {
