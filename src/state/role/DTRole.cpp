@@ -161,8 +161,9 @@ void DTRole::sendUseRole(std::int64_t playerId) {
                              callback<&DTRole::recvUseRole>(this))) {
         return;
     }
-    // Until one is chosen, what has been told since the login is about him.
-    if (mPlayerID != 0 && mPlayerID != playerId) static_cast<RoleRecord&>(*this) = {};
+    // What has been told since the login is about him, unless another is known.
+    const std::int64_t known = playerid != 0 ? playerid : mPlayerID;
+    if (known != 0 && known != playerId) static_cast<RoleRecord&>(*this) = {};
     // Known at once: the town may come without the answer, and he has to find himself there.
     mPlayerID = playerId;
 }

@@ -33,6 +33,12 @@ TEST_F(RoleTest, WhatIsToldBeforeAHeroIsChosenIsHis) {
     settle();
     role.sendUseRole(playerId + 1);
     EXPECT_EQ(role.money, 0);
+
+    // It may be about the one who played last, and another is chosen.
+    the<ProtocolMgr>().init();
+    push(protocolno::PLAYER_UPDATE_BASIC, Value(hero).set("playerid", playerId));
+    role.sendUseRole(playerId + 1);
+    EXPECT_EQ(role.mLevel, 0) << "his own level would be a rise";
 }
 
 TEST_F(RoleTest, SeveralLevelsAtOnceAreOneRise) {
