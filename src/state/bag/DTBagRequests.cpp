@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
@@ -104,12 +106,13 @@ void DTBag::sendArrangeItems() {
         for (const auto& [grid, values] : answer["p"].entries()) {
             updateDatBagGrid(whole(grid), values);
         }
-        // Sorting creates nothing: what is there once more has left the grid that was not named.
-        std::erase_if(mBagGrid, [&](const auto& stack) {
-            const auto& [grid, item] = stack;
-            return answer["p"][grid].isNothing() &&
-                   getItemCountByItemID(item.itemID) - item.itemCount >= owned[item.itemID];
-        });
+        // Sorting creates nothing: what is there once more has left a grid that was not named, and
+        // the last ones are left first.
+        const std::map<int, ItemRecord> told = mBagGrid;
+        for (const auto& [grid, item] : std::views::reverse(told)) {
+            const int others = getItemCountByItemID(item.itemID) - item.itemCount;
+            if (answer["p"][grid].isNothing() && others >= owned[item.itemID]) mBagGrid.erase(grid);
+        }
         arrangeItem();
         the<NotifyMgr>().push(GRID_CHANGED);
     };

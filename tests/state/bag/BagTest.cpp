@@ -68,6 +68,16 @@ TEST_F(BagTest, SortingDoublesNothingWhicheverGridsTheAnswerNames) {
     setTruth("bag", Value::table({{7, stack(Knife, 1)}}));
     sortTelling(Value::table({{1, stack(Stone, 14)}, {2, stack(Knife, 1)}}));
     EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 2}, {2, 1}}));
+
+    // What has changed, without the grids that are empty now.
+    server->retell({});
+    fill(Value::table({{1, stack(Knife, 1)}, {7, stack(Knife, 1, 5)}}));
+    server->retell([](const Value& payload) {
+        return payload.has(7) ? Value::table({{2, stack(Knife, 1, 5)}}) : payload;
+    });
+    bag.sendArrangeItems();
+    settle();
+    EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 1}, {2, 2}}));
 }
 
 TEST_F(BagTest, ANumberThatIsTooLargeIsNoOtherGrid) {
