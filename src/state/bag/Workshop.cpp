@@ -1,6 +1,5 @@
 #include "src/state/bag/Workshop.h"
 
-#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
@@ -8,6 +7,7 @@
 
 namespace game {
 
+using engine::callback;
 using engine::the;
 using engine::Value;
 
@@ -25,6 +25,15 @@ void keepSlotLevel(const char* track, const Value& reached) {
 }
 
 }  // namespace
+
+Workshop::Workshop() {
+    the<NotifyMgr>().reg(DTRole::WORN, callback<&Workshop::onWorn>(this));
+}
+
+void Workshop::onWorn(const NotifyEvent& slot) {
+    if (slot.data.isNothing()) return mAdvanced.clear();
+    mAdvanced.erase(whole(slot.data));
+}
 
 bool Workshop::send(int request, const Value& payload, Requests::Answer answer) {
     return mRequests.send(request, payload, [answer = std::move(answer)](const Value& message) {
@@ -50,7 +59,16 @@ bool Workshop::sendRefineEquip(int slot, Requests::Answer answer) {
 }
 
 bool Workshop::sendAdvanceEquip(int slot, Requests::Answer answer) {
-    return send(protocolno::EQUIP_UP_STEP, Value::table({{"idx", slot}}), std::move(answer));
+    const auto settle = [this, slot, answer = std::move(answer)](const Value& message) {
+        if (!msgno::isSuccess(whole(message["r"]))) mAdvanced.erase(slot);
+        answer(message);
+    };
+    if (mAdvanced.contains(slot) ||
+        !send(protocolno::EQUIP_UP_STEP, Value::table({{"idx", slot}}), settle)) {
+        return false;
+    }
+    mAdvanced.insert(slot);
+    return true;
 }
 
 bool Workshop::sendMergeItem(int productId, int times, Requests::Answer answer) {

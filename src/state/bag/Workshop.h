@@ -1,5 +1,9 @@
 #pragma once
 
+#include <set>
+
+#include "engine/base/Callback.h"
+#include "src/base/NotifyMgr.h"
 #include "src/net/Requests.h"
 
 namespace game {
@@ -10,16 +14,19 @@ namespace game {
 /// is wrapped in `whileAlive`.
 ///
 /// Each gives false when nothing went out.
-class Workshop {
+class Workshop : public engine::Owner {
 public:
     /// The event after every answer, once `answer` has heard it.
     static constexpr const char* ANSWERED = "onWorkshopAnswered";
+
+    Workshop();
 
     /// The level of a slot, and its stars. What was reached is in the role's record once `answer`
     /// has heard of it, so a screen can first let the hammer fall.
     bool sendStrengthenEquip(int slot, Requests::Answer answer);
     bool sendRefineEquip(int slot, Requests::Answer answer);
-    /// Exchanges what is worn there for the next piece of its line.
+    /// Exchanges what is worn there for the next piece of its line. Until that has been told, the
+    /// player sees the price of the former step, so nothing goes out.
     bool sendAdvanceEquip(int slot, Requests::Answer answer);
 
     bool sendMergeItem(int productId, int times, Requests::Answer answer);
@@ -29,8 +36,11 @@ public:
 private:
     bool send(int request, const engine::Value& payload, Requests::Answer answer);
     bool raiseSlot(int request, const char* track, int slot, Requests::Answer answer);
+    void onWorn(const NotifyEvent& slot);
 
     Requests mRequests;
+    /// Slots whose piece was advanced and not told since.
+    std::set<int> mAdvanced;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/Workshop.h"
 #include "src/state/role/DTRole.h"
+#include "src/ui/bag/BagActions.h"
 #include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/smithy/Smithing.h"
 
@@ -17,7 +18,6 @@ void Advance::onEnter() {
 }
 
 void Advance::updateDetailPanel() {
-    if (!mAdvanced.isStillThere()) mAdvanced = {};
     const AdvanceRow* row = the<Tables>().TB_advance.find(mCurSelectEquipID);
     const bool hasNext = row != nullptr && row->advanced_id != 0;
     initEquipPanel(*widget("Panel_euqipBefore"), mCurSelectEquipID, false);
@@ -55,13 +55,10 @@ void Advance::initEquipPanel(const Node& panel, int itemId, bool isNext) {
 }
 
 void Advance::sendAdvanceEquip() {
-    if (isHammering() || mAdvanced.isStillThere() || !isBagSettled()) return;
-    const auto piece = PointedItem::at({ItemPlace::Body, mCurSelectGridID});
-    if (piece.item.itemID != mCurSelectEquipID) return updatePanel();
-    const auto recvAdvanceEquip = whileAlive(this, [this, piece](const Value& answer) {
-        if (!isCallbackSuccess(answer)) return;
-        mAdvanced = piece;
-        playBlow(true, "装备进阶成功");
+    if (isHammering() || !isBagSettled()) return;
+    if (the<DTRole>().getBodyItemID(mCurSelectGridID) != mCurSelectEquipID) return updatePanel();
+    const auto recvAdvanceEquip = whileAlive(this, [this](const Value& answer) {
+        if (isCallbackSuccess(answer)) playBlow(true, "装备进阶成功");
     });
     the<Workshop>().sendAdvanceEquip(mCurSelectGridID, recvAdvanceEquip);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "src/ui/bag/BagActions.h"
 #include "src/ui/slotSmithy/SlotPanel.h"
 
 namespace game {
@@ -14,10 +13,6 @@ protected:
 private:
     void initEquipPanel(const engine::Node& panel, int itemId, bool isNext);
     void sendAdvanceEquip();
-
-    /// What was advanced last. Until the next piece has been told in its place, the price on view
-    /// is not that of another step.
-    PointedItem mAdvanced;
 };
 
 }  // namespace game

@@ -148,8 +148,8 @@ TEST_F(SlotSmithyTest, WhoComesBackSeesWhatHeHadAskedForBefore) {
 
 TEST_F(SlotSmithyTest, NobodyPaysForTheNextStepBeforeHisPieceHasBeenTold) {
     logInAsHero(20);
-    wear({{1, {Knife1, 1}}});
-    carry({{14020301, 30}, {14020342, 30}, {14020302, 30}, {14020343, 30}});
+    wear({{1, {Knife1, 1}}, {2, {15090201, 1}}});
+    carry({{14020301, 90}, {14020342, 90}, {14020302, 30}, {14020343, 30}});
     server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
         return {{message, message["m"].whole() == protocolno::PLAYER_EQUIP_UPDATE ? 3.0 : 0.0}};
     });
@@ -159,8 +159,15 @@ TEST_F(SlotSmithyTest, NobodyPaysForTheNextStepBeforeHisPieceHasBeenTold) {
         expect sent EQUIP_UP_STEP
         wait for text 装备进阶成功
         tap btn_advance
-        wait 0.1
+        tap BtnBack
+        wait until gone UISmithy2
+        open UISmithy2
+        tap btn_advance
         expect unsent EQUIP_UP_STEP
+        tap btnBody2
+        tap btn_advance
+        expect sent EQUIP_UP_STEP {"idx": 2}
+        tap btnBody1
         wait for text {TB_equipment 15090003 name}
         tap btn_advance
         expect sent EQUIP_UP_STEP
