@@ -78,7 +78,7 @@ void onBtnSale(const PointedItem& pointed, UIBase& popup) {
     };
     // Nothing gives back what these have cost.
     if (item.itemStr == 0 && item.itemStep == 0) return sell();
-    askThen(&popup, std::vector<TipLine>{itemTip(item.itemID), {"已强化或进阶过，仍要出售吗？"}},
+    askThen(&popup, std::vector<TipLine>{itemTip(item.itemID), {"已强化或进阶过，\n仍要出售吗？"}},
             sell);
 }
 
