@@ -63,7 +63,7 @@ public:
     void client2ServerLearnRefineSoulData(int id);
     void client2ServerComposeRefineSoulData(int pillId, int count);
     void client2ServerComposeRefineSoulDataEquip(int equipmentId, const ItemPlace& place);
-    /// Whether any of these two is unanswered.
+    /// Whether either of the two is unanswered.
     bool isWaiting() const { return mRequests.isWaiting(); }
 
 private:

@@ -28,7 +28,7 @@ public:
     /// Neither is sent while the last of its kind is unanswered.
     void client2ServerComposeLianYaoData(int formulaId, int count);
     void client2ServerComposeLianYaoDataEquit(int formulaId, const ItemPlace& place);
-    /// Whether any of these two is unanswered.
+    /// Whether either of the two is unanswered.
     bool isWaiting() const { return mRequests.isWaiting(); }
 
 private:
