@@ -119,11 +119,8 @@ void turnCard(Role& role, const Request& request) {
     if (!card.isTable() || card["status"].whole() != 0) return request.reply(msgno::FAILED);
     if (turns <= 0) return request.reply(msgno::SCENE_NOT_TIMES);
     lottery.at("cards").set(position, card.set("status", 1));
-    const bool isClockStarting = turns == MostFreeTurns;
-    if (isClockStarting) lottery.set("freeTurnAt", role.now() + FreeTurnSeconds);
+    if (turns == MostFreeTurns) lottery.set("freeTurnAt", role.now() + FreeTurnSeconds);
     role.keep("lottery", lottery.set("turns", turns - 1));
-    // Whoever hears of another number than he knows of asks for the clock, too.
-    if (isClockStarting) tellTurns(role);
     request.reply(msgno::SUCCESS, turnsOf(role));
     handOver(role, card["item"]);
 }

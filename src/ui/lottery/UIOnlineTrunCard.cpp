@@ -79,9 +79,16 @@ void UIOnlineTrunCard::fetchTurns() {
     });
 }
 
-/// A free turn has come while the player looks on. Only the server knows when the next one will.
+/// Only the server knows whether a free turn will come now, and when.
 void UIOnlineTrunCard::onTurnsTold(const NotifyEvent& told) {
     if (whole(told.data) != trunCardCount) fetchTurns();
+}
+
+void UIOnlineTrunCard::tellTurns(const Value& answer) {
+    const int turnsLeft = countOf(answer["left_turn_times"]);
+    // Before it is shown: this screen hears it too, and asks whether the clock runs now.
+    Reminders::trunCardBtnEffect(turnsLeft);
+    showTurns(turnsLeft);
 }
 
 void UIOnlineTrunCard::takeTurns(const Value& board) {
@@ -124,8 +131,7 @@ void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
     isTurnCarding = false;
     if (isUnanswered(answer)) return fetchBoard();
     if (!isCallbackSuccess(answer)) return;
-    showTurns(countOf(answer["p"]["left_turn_times"]));
-    Reminders::trunCardBtnEffect(trunCardCount);
+    tellTurns(answer["p"]);
     const std::optional<TurnCardEntry> card = mBoard->turn(index);
     if (!card) return;
     // Not the card's own action: new cards may replace it while it turns.
@@ -162,9 +168,8 @@ void UIOnlineTrunCard::buyTurns(int times) {
         [this, times](const Value& answer) {
             if (isUnanswered(answer)) return fetchBoard();
             if (!isCallbackSuccess(answer)) return;
-            showTurns(countOf(answer["p"]["left_turn_times"]));
+            tellTurns(answer["p"]);
             tellSpent("购买成功！你消耗了 ", times * TurnPrice);
-            Reminders::trunCardBtnEffect(trunCardCount);
         });
 }
 

@@ -27,6 +27,7 @@ private:
     void takeBoard(const engine::Value& board);
     void takeTurns(const engine::Value& board);
     void onTurnsTold(const NotifyEvent& told);
+    void tellTurns(const engine::Value& answer);
     void showTurns(int turnsLeft);
     void turnCard(int index);
     void onTurned(int index, const engine::Value& answer);

@@ -86,7 +86,7 @@ TEST_F(LotteryTest, TheClockOfTheFreeTurnRunsOnlyWhileOneWillCome) {
     EXPECT_EQ(textOf("count_down_time"), "00:00:00");
     play("tap cardBack 5\nwait 2");
     EXPECT_EQ(textOf("count_down_time").substr(0, 5), "00:04");
-    play("wait 301");
+    play("server sets gold 10\ntap count_add_btn\ntap btnSure\nwait for text 购买成功\nwait 0.1");
     EXPECT_EQ(textOf("trun_card_count"), "3");
     EXPECT_EQ(textOf("count_down_time"), "00:00:00");
 }
