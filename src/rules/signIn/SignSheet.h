@@ -20,6 +20,7 @@ public:
     static SignSheet of(const engine::Value& record);
 
     Day stateOf(int day) const;
+    int daysThatAre(Day state) const;
     void mark(int day, Day state) { signData[day] = state; }
 
     /// What the boxes of that `sign_type` go by. Continuous: the run that ends at the latest day
@@ -36,8 +37,6 @@ public:
     void takeReward(int boxId) { rewardData.set(boxId, 1); }
 
 private:
-    int daysThatAre(Day state) const;
-
     std::map<int, Day> signData;
     engine::Value rewardData;
 };

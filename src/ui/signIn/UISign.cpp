@@ -101,15 +101,15 @@ void UISign::offerSupplySign() {
     // It tells what the next one costs.
     if (isAsking(protocolno::SIGN_REQUEST_SIGN_DATA)) return sendGetSignInfo();
     if (!isAnyMissed()) return;
-    const int days = mSheet.getDayNumBySignType(SignRow::Sign_typeIs::accumulated);
+    const int madeUp = mSheet.daysThatAre(Day::MadeUp);
     const std::string price = std::to_string(mSheet.getSupplySignCost()) + "元宝";
     askThen(this,
             std::vector<TipLine>{
                 {"是否花费", colors::White}, {price, PriceYellow}, {"进行补签？", colors::White}},
-            [this, days] {
+            [this, madeUp] {
                 // A late answer has made one up while the question stood, and the price may rise.
                 if (isAsking(protocolno::SIGN_REQUEST_SIGN_DATA) ||
-                    mSheet.getDayNumBySignType(SignRow::Sign_typeIs::accumulated) != days) {
+                    mSheet.daysThatAre(Day::MadeUp) != madeUp) {
                     return offerSupplySign();
                 }
                 sendSupplySign();

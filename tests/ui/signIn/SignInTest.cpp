@@ -122,7 +122,9 @@ TEST_F(SignInTest, NoDayIsMadeUpThatWasNotAskedForWhicheverTheServerChooses) {
         open UISign
         wait for day1
         server slow
+        tap btn_todaySign
         tap btn_supplySign
+        wait for text 签到成功
         tap text 确定
         tap btn_supplySign
         wait for text 补签成功
