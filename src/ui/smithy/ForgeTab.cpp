@@ -84,11 +84,13 @@ void ForgeTab::showValues(bool canRise) {
     const auto [id, count, time, level, step] = mSelectEquipTab->item;
     const EquipSummary summary = the<FightingPower>().getEquipMainAttInfo(id);
     Widget& area = *mBench.widget("forgePanel_attr");
+    std::vector<TipLine> power = captioned(summary.name, summary.value);
+    if (canRise) power.push_back({"（不变）"});
     const auto then = [canRise](const std::string& text, Color color) {
         return canRise ? std::vector<TipLine>{{text, color}} : std::vector<TipLine>();
     };
     showChanges(area,
-                {{captioned(summary.name, summary.value)},
+                {{power},
                  {captioned("强化", levelText(level)), then("0", colors::Red)},
                  {captioned("阶位", stepText(step)), then(stepText(step + 1), colors::Yellow)},
                  {captioned("等级", std::to_string(the<DTBag>().getLv(id)))}});

@@ -100,7 +100,7 @@ TEST_F(SmithyTest, TheRiskIsToldWhereThereIsOneAndNoGainWhereNothingGrows) {
         EXPECT_EQ(countOf("labRisk"), isRisky) << step << " " << level;
         EXPECT_EQ(part("LVMainAttr").children().size(), 1u) << "the attack stays as it is";
         EXPECT_EQ(part("LVStr").children().size(), 3u) << "the level rises";
-        play("expect text +10后可进阶\ntap BtnBack\nwait 0.3");
+        play("expect text +10后可进阶（属性不变）\ntap BtnBack\nwait 0.3");
     }
     wear({{1, {Sword10, 1}}});
     openWeapon();
@@ -234,6 +234,7 @@ TEST_F(SmithyTest, AFullPieceRisesAStepForTheStonesOnView) {
         wait 0.4
         tap cell 1
         wait 0.4
+        expect text （不变）
         tap btn_forge
         expect sent FIREMON_COMPOSE_EQ {"id": 15090103, "pos": 2, "idx": 1}
         wait for text 进阶成功
