@@ -200,22 +200,31 @@ TEST_F(ControlsTest, AWorldBossIsFoughtEvenIfTheServerNamesNone) {
 
 TEST_F(ControlsTest, AWorldBossIsFoughtWhetherItsTimeIsToldInTownOrLateOrNever) {
     logInAsHero(60);
-    push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 40}}));
-    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
-        if (message["m"].whole() == protocolno::COMMON_ECTYPE_OVER_TYPE) return {};
+    bool isTold = true;
+    server->setCourier([&](const Value& message) -> std::vector<practice::Server::Delivery> {
+        if (!isTold && message["m"].whole() == protocolno::COMMON_ECTYPE_OVER_TYPE) return {};
         return {{message}};
     });
+    const auto tell = [&] {
+        isTold = true;
+        push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 40}}));
+        isTold = false;
+    };
     const auto expectCountFrom = [this](const std::string& time) {
         enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", 18029031}}));
         play("wait for text 即将开始\nexpect text " + time);
     };
+    tell();
     expectCountFrom("00:00:40");
     enterBy(protocolno::COMMON_SCENE_CHANGE, {});
     expectCountFrom("00:00:15");
-    // Or late.
-    server->setCourier({});
-    push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 40}}));
+    tell();
     play("expect text 00:00:40");
+    enterBy(protocolno::COMMON_SCENE_CHANGE, {});
+    expectCountFrom("00:00:15");
+    play("patience 20\nwait until gone text 即将开始\nexpect typeDesc\nexpect no typeTime");
+    tell();
+    play("expect typeTime");
 }
 
 TEST_F(ControlsTest, LeavingAWorldBossAndComingBackIsNoWayAroundTheWait) {

@@ -1,11 +1,14 @@
 #include "src/ui/hud/fight/UIFightPremise.h"
 
+#include <utility>
+
 #include "engine/base/Clock.h"
 #include "src/base/NotifyMgr.h"
 #include "src/state/challenges/CacheWorldBoss.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/lines/Amounts.h"
+#include "src/world/ai/AiMgr.h"
 #include "src/world/scene/SceneMgr.h"
 
 namespace game {
@@ -29,17 +32,16 @@ bool showsText(const SceneEnd& end) {
 UIFightPremise::UIFightPremise()
     : HudPanel("res/ui/UIFightPremise.json"), mLimit(*widget<Text>("typeTime")) {
     mWorldBoss.emplace(*widget<Text>("bigDesc"), *widget<Text>("bigTime"),
-                       [this] { showCondition(); });
+                       [this] { updateFightPremiseData(); });
     the<NotifyMgr>().reg(CacheClearanceDesc::TOLD,
                          callback<&UIFightPremise::onClearanceTold>(this));
 }
 
 void UIFightPremise::onEnter() {
-    if (sceneData != nullptr) return;
     // They may have been told before the scene was there.
-    if (the<CacheClearanceDesc>().getClearanceDesc()) return updateFightPremiseData();
-    // A world boss is fought even if they never are. Whatever is told on arrival comes before this
-    // answer, with which the countdown begins.
+    if (sceneData == nullptr && the<CacheClearanceDesc>().getClearanceDesc())
+        updateFightPremiseData();
+    // A world boss is fought even if they never are.
     if (isSceneOfType(SCENE_TYPE_WORLDBOSS)) the<CacheWorldBoss>().askForBosses();
 }
 
@@ -51,13 +53,14 @@ void UIFightPremise::onExit() {
 void UIFightPremise::updateFightPremiseData(std::optional<int> seconds) {
     const SceneRow* row = the<Tables>().TB_scene.find(the<SceneMgr>().getSceneId());
     if (row == nullptr || !mWorldBoss) return;
-    // A countdown that has begun before they were told begins anew.
-    if (sceneData == nullptr) mWorldBoss->end();
-    sceneData = row;
+    const bool isFirst = std::exchange(sceneData, row) == nullptr;
     const auto& desc = the<CacheClearanceDesc>().getClearanceDesc();
     totalTime = seconds.value_or(desc ? timeLimitOf(*desc) : 0);
     mToldAt = seconds || !desc ? the<Clock>().processClock() : desc->toldAt;
-    if (row->scene_type == SCENE_TYPE_WORLDBOSS) return mWorldBoss->worldBossHandler();
+    if (row->scene_type == SCENE_TYPE_WORLDBOSS && !the<AiMgr>().isStarted()) {
+        if (isFirst) mWorldBoss->worldBossHandler();
+        return;
+    }
     if (row->scene_type == SCENE_TYPE_ARENA) widget("typeTime")->setPosition(ArenaTimePlace);
     showCondition();
 }

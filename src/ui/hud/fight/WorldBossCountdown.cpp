@@ -46,10 +46,8 @@ WorldBossCountdown::~WorldBossCountdown() {
 }
 
 void WorldBossCountdown::worldBossHandler() {
-    if (the<CacheWorldBoss>().bossData.empty()) {
-        the<CacheWorldBoss>().askForBosses();
-        return;
-    }
+    if (!updateBigObj.isRunning() && the<CacheWorldBoss>().bossData.empty()) return;
+    end();
     startCountdown();
 }
 

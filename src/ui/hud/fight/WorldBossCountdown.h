@@ -18,11 +18,9 @@ public:
     WorldBossCountdown(engine::Text& caption, engine::Text& time, std::function<void()> onStart);
     ~WorldBossCountdown() override;
 
-    /// Counts down to the fight, unless that is done or being done. When the states of the bosses
-    /// are not known yet it asks for them, and counts from their answer on, whatever that says.
+    /// Counts down to the fight, anew if it has begun to. When the states of the bosses are not known
+    /// yet it begins with the server's answer about them, whatever that says.
     void worldBossHandler();
-    /// Neither counts nor shows any more.
-    void end();
 
 private:
     void onStartTime(const NotifyEvent&) { startCountdown(); }
@@ -31,6 +29,7 @@ private:
     void countToStart();
     void countToNextBoss();
     void show(const std::string& caption, const std::string& time);
+    void end();
 
     engine::Text& bigDesc;
     engine::Text& bigTime;
