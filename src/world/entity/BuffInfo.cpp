@@ -96,7 +96,8 @@ void BuffInfo::triggerWithInterval(std::map<Attr, BuffAmount> effects, int count
         const auto change = getDynamicValue(key, effect, count);
         if (!change) continue;
         if (change->key == Attr::hp) {
-            if (change->amount == 0) continue;
+            // Who has won is not poisoned any more.
+            if (change->amount == 0 || mEntity.stage().hasEctypeResult()) continue;
             const LABELTYPE kind = change->amount > 0 ? LABELTYPE::ADDHP : LABELTYPE::HURT;
             mEntity.showChangeInstance.showLabel(kind, change->amount);
             mEntity.updateInfoInstance.addHurt(-change->amount);

@@ -30,7 +30,7 @@ public:
     bool isFightType() const { return getSceneType() != SCENE_TYPE_TOWN; }
     /// Skills are only shown here: they cost nothing, and neither server nor HUD hears of them.
     virtual bool isPreview() const = 0;
-    /// The result of the copy is in, and the stick starts no run any more.
+    /// The fight is won: nothing harms anybody any more, and the stick starts no run.
     virtual bool hasEctypeResult() const { return false; }
 
     // Who stands there

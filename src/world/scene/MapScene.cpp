@@ -1,7 +1,6 @@
 #include "src/world/scene/MapScene.h"
 
 #include "engine/armature/ArmatureCache.h"
-#include "src/base/Screens.h"
 #include "src/base/config.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/world/ai/AiMgr.h"
@@ -91,8 +90,7 @@ void MapScene::updateWithHighFrequency(float seconds) {
     auto* arena = follower<ArenaFight>();
     if (arena != nullptr && sceneType == SCENE_TYPE_ARENA) arena->updateRival(seconds);
     // Who watches a cut-scene can't step off a trap, and who has won need not.
-    const bool isWon = ectypeResult || openScreen<Node>("UILabyrinthWin") != nullptr;
-    if (!isPlotOn() && !isWon) mStage->detectHits();
+    if (!isPlotOn() && !mStage->hasEctypeResult()) mStage->detectHits();
     if (the<Config>().IS_BOXSHOW && mStage->isFightType()) {
         mBoxes.drawBox(*mStage, AnimationBoxMgr::getBoxesToDraw(*mStage));
     }

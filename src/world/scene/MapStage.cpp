@@ -1,5 +1,6 @@
 #include "src/world/scene/MapStage.h"
 
+#include "src/base/Screens.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/role/Monster.h"
@@ -20,7 +21,7 @@ SceneType MapStage::getSceneType() const {
 }
 
 bool MapStage::hasEctypeResult() const {
-    return mMap.ectypeResult;
+    return mMap.ectypeResult || openScreen<Node>("UILabyrinthWin") != nullptr;
 }
 
 Rect MapStage::view() const {

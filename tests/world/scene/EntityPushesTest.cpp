@@ -75,8 +75,9 @@ TEST_F(EntityPushesTest, WhoRisesDuringACutSceneIsSeenAfterIt) {
     EXPECT_EQ(map().camera().view().x, 2000 - 568);
 }
 
-TEST_F(EntityPushesTest, NoTrapStrikesWhoWatchesACutSceneOrHasWon) {
+TEST_F(EntityPushesTest, NoTrapStrikesWhoWatchesACutSceneOrHasWonAndNoPoisonWorksThen) {
     constexpr int SpittingGrate = 13060015;
+    constexpr int Poison = 70000108;
     // What he recovers by himself is reported as less than nothing.
     const auto isStruck = [this] {
         return std::ranges::any_of(sentOf(protocolno::COMMON_PLAYER_HURT),
@@ -91,6 +92,7 @@ TEST_F(EntityPushesTest, NoTrapStrikesWhoWatchesACutSceneOrHasWon) {
     EXPECT_FALSE(isStruck());
     guests.isPlaying = false;
     map().ectypeResult = true;
+    hero().buffInfoInstance.addBuff({.buffId = Poison});
     pass(9);
     EXPECT_FALSE(isStruck());
     map().ectypeResult = false;
