@@ -133,7 +133,8 @@ Armature* addRevivalLight(Entity& player, const char* movement, int z) {
 
 void onPlayerResurgenced(const Value& message) {
     MapScene* map = the<SceneMgr>().getMap();
-    if (map == nullptr) return;
+    // He who got up in a fight just left has nothing to do in the town.
+    if (map == nullptr || !map->stage().isFightType()) return;
     Stage& stage = map->stage();
     const auto record = readPlayerRecord(message["p"], stage.getSceneType());
     auto* player = record ? static_cast<Player*>(addEntity(stage, *record)) : nullptr;

@@ -164,10 +164,12 @@ TEST_F(EntityPushesTest, WhoChangesHisHaloAloneStaysOnHisMountAndTheOtherWayRoun
     EXPECT_EQ(other.haloData.step, 4);
 }
 
-TEST_F(EntityPushesTest, NobodyDiesInATown) {
+TEST_F(EntityPushesTest, NobodyDiesOrGetsUpInATown) {
     showMap(Town);
     push(protocolno::COMMON_PLAYER_HP, Value::list({Value::list({playerId, 0})}));
     EXPECT_FALSE(hero().isDead());
+    push(protocolno::COMMON_SCENE_REBIRTH_PLAYER, playerRecord(101));
+    EXPECT_EQ(players(), 1);
     the<SceneMgr>().runEmptyScene();
     push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId, 300, 100, 0));
     addPlayers(1);
