@@ -26,7 +26,7 @@ public:
     static constexpr const char* TOLD = "onClearanceTold";
 
     void registerMsg();
-    /// The fight that they were told for is left.
+    /// The fight that they were told for is over: the hero is in a town.
     void forget() { mDesc.reset(); }
     const std::optional<Desc>& getClearanceDesc() const { return mDesc; }
 

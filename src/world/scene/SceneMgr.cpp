@@ -92,8 +92,6 @@ void SceneMgr::registerMsg() {
 }
 
 void SceneMgr::endFightManagers() {
-    // What was told in a town is about the fight to come.
-    if (isFightType()) the<CacheClearanceDesc>().forget();
     the<CopyEnd>().forget();
     the<AiMgr>().destroy();
     the<DropItemMgr>().destroy();
@@ -183,6 +181,8 @@ void SceneMgr::show(const Value& message) {
     const std::shared_ptr<MapScene> map = MapScene::create(aimSceneId);
     if (!map) return giveUpScene();
     replace(map);
+    // What is told from now on is about the fight to come, through all its maps.
+    if (!isFightType()) the<CacheClearanceDesc>().forget();
 
     MapStage& stage = map->stage();
     if (const auto hero = readPlayerRecord(message["p"], stage.getSceneType())) {

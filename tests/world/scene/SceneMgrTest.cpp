@@ -1,4 +1,5 @@
 #include "src/state/attributes/PlayerAttributes.h"
+#include "src/state/copies/CacheClearanceDesc.h"
 #include "tests/support/HeardLog.h"
 #include "tests/support/StepUntil.h"
 #include "tests/world/scene/OnMap.h"
@@ -49,6 +50,17 @@ TEST_F(SceneMgrTest, AHeroWhoIsSentTwiceKeepsHisMap) {
     const engine::Weak<MapScene> first = &showMap(Slope);
     push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId));
     EXPECT_EQ(the<SceneMgr>().getMap(), first.get());
+}
+
+TEST_F(SceneMgrTest, TheConditionsOfAFightHoldOnAllItsMapsAndNotInTheNext) {
+    const auto areKnown = [] { return the<CacheClearanceDesc>().getClearanceDesc().has_value(); };
+    showMap(Slope);
+    push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", 300}}));
+    push(protocolno::COMMON_ENTER_GAME, Value::table({{"map_id", SlopeTop}}));
+    EXPECT_TRUE(areKnown());
+    // He is sent home before that map is there.
+    showMap(Town);
+    EXPECT_FALSE(areKnown());
 }
 
 TEST_F(SceneMgrTest, AMapMayEndBeforeItsFirstStep) {
