@@ -66,19 +66,19 @@ void CacheFollower::removeBuffs(std::int64_t playerId, const std::vector<int>& b
 }
 
 void CacheFollower::updateCurrentPlayerAttirubte(const NotifyEvent&) {
-    // Without the role's record he stays as the scene has made him.
-    if (the<DTRole>().mLevel <= 0) return;
+    Player* hero = the<SceneMgr>().getCurrentPlayer();
+    // Without the role's record he stays as the scene has made him. What a login brings piece by
+    // piece is no rise.
+    const DTRole& role = the<DTRole>();
+    if (role.mLevel <= 0 || (hero == nullptr && role.mFight == 0)) return;
     const OriginAttributeSet origin = getCurrentPlayerStaticOrginAttribute();
-    if (Player* hero = the<SceneMgr>().getCurrentPlayer()) {
+    if (hero != nullptr) {
         hero->orginAttribute = origin;
         const std::vector<Attr> changed = the<AttributeMgr>().updateAttribute(
             hero->attribute, hero->professionId, origin, hero->buffAttribute);
         if (std::ranges::count(changed, Attr::speed) > 0) {
             hero->speed = hero->attribute[Attr::speed];
         }
-    } else if (the<DTRole>().mFight == 0) {
-        // A login brings it piece by piece, which is no rise.
-        return;
     }
     updateCurrentFighting(origin);
 }
