@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
+#include "src/base/global.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
