@@ -6,9 +6,9 @@
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
-#include "src/base/global.h"
 #include "src/base/Screens.h"
 #include "src/base/Tips.h"
+#include "src/base/global.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
@@ -57,7 +57,7 @@ const ItemRecord* DTBag::getBagItem(int grid) const {
     return found == mBagGrid.end() ? nullptr : &found->second;
 }
 
-int DTBag::bagValue(int grid, int ItemRecord::* field) const {
+int DTBag::bagValue(int grid, int ItemRecord::*field) const {
     const ItemRecord* item = getBagItem(grid);
     return item ? item->*field : 0;
 }

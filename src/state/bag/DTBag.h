@@ -114,7 +114,7 @@ public:
     bool isWaiting() const { return mRequests.isWaiting(); }
 
 private:
-    int bagValue(int grid, int ItemRecord::* field) const;
+    int bagValue(int grid, int ItemRecord::*field) const;
     /// Takes what a message says about a grid; the cell that changed, if it has one.
     std::optional<int> updateDatBagGrid(int grid, const engine::Value& values);
     void init();
