@@ -37,15 +37,6 @@ function(add_rooms target folder precompiled)
   endif()
 endfunction()
 
-# Stops the build of `target` when a file below `folder` includes one of `scope` that is in none of the other folders.
-function(allow_includes target folder scope)
-  list(JOIN ARGN "|" allowed)
-  list(JOIN ARGN ", " named)
-  add_custom_command(TARGET ${target} PRE_LINK WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} VERBATIM COMMAND sh -c "\
-    if grep -srnE '^#include \"(${scope})/' ${folder} | grep -vE '\"(${allowed})/'; \
-    then echo '${folder} may only include ${named}.'; exit 1; fi")
-endfunction()
-
 # One library a floor, which links the floors below it. An include that reaches upwards stops the build, even
 # when it would link because the program has the upper floor too.
 function(add_floor name folder precompiled)
@@ -61,7 +52,11 @@ function(add_floor name folder precompiled)
   endforeach()
   list(REMOVE_DUPLICATES visible)
   set_property(GLOBAL PROPERTY visible_from_${name} ${visible})
-  allow_includes(${name} ${folder} "src|practice|tests" ${visible})
+  list(JOIN visible "|" allowed)
+  list(JOIN visible ", " named)
+  add_custom_command(TARGET ${name} PRE_LINK WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} VERBATIM COMMAND sh -c "\
+    if grep -rnE '^#include \"(src|practice|tests)/' ${folder} | grep -vE '\"(${allowed})/'; \
+    then echo '${folder} may only include ${named}.'; exit 1; fi")
 endfunction()
 
 # order_rooms(FLOOR FOLDER ROOM...): all rooms of the folder. Each may use only those named before it.
