@@ -11,9 +11,12 @@ namespace {
 
 using namespace game;
 
+/// A guild's quests begin at a lower level than the daily ones, whose chances they share.
 int rollStar(Role& role) {
-    const DailyQuestRow* row = role.tables().TB_dailyQuest.find(role.level());
-    if (row == nullptr) return 1;
+    const auto rows = role.tables().TB_dailyQuest.byId();
+    const auto found = std::ranges::lower_bound(rows, role.level(), {}, &DailyQuestRow::lev);
+    if (found == rows.end()) return 1;
+    const DailyQuestRow* row = *found;
     std::int64_t luck = role.server().chance().whole(1, ChancePerMillion::certain);
     int star = 0;
     for (const ChancePerMillion chance :
