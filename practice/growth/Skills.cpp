@@ -1,3 +1,5 @@
+#include "practice/growth/Skills.h"
+
 #include <algorithm>
 #include <optional>
 
@@ -148,6 +150,17 @@ void upgrade(Role& role, const Request& request) {
 }
 
 }  // namespace
+
+bool canLearn(Role& role) {
+    const Value skills = role.kept("skills");
+    const int level = role.level();
+    for (const SkillLevRow& row : role.tables().TB_skill_lev) {
+        const int skill = skillClassOf(row.id);
+        const bool isNext = row.id == skill + whole(skills[skill]) + 1;
+        if (isNext && row.player_lev <= level && isForRole(role, row)) return true;
+    }
+    return false;
+}
 
 void addSkills(Features& features) {
     features.atLogin(tellSkills);

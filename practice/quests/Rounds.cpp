@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "practice/growth/Skills.h"
 #include "practice/server/Server.h"
 #include "src/rules/quests/QuestRules.h"
 
@@ -28,6 +29,16 @@ int rollStar(Role& role) {
     return star;
 }
 
+/// Whoever knows all that his level allows has nothing to learn.
+bool isPossible(Role& role, int questId) {
+    const PlotQuestRow* quest = role.tables().TB_plotQuest.find(questId);
+    if (quest == nullptr) return false;
+    const bool isLesson = std::ranges::any_of(quest->target, [](const QuestTarget& target) {
+        return target.orderType == QuestTarget::OrderTypeIs::learnSkill;
+    });
+    return !isLesson || canLearn(role);
+}
+
 }  // namespace
 
 Rounds roundsOf(Role& role, int type) {
@@ -37,7 +48,7 @@ Rounds roundsOf(Role& role, int type) {
         const DailyQuestRow* row = tables.TB_dailyQuest.find(level);
         if (row == nullptr) return {};
         Rounds rounds{type, "daily", 10, row->quest_list, row->fresh_gold};
-        std::erase_if(rounds.choices, [&](int id) { return !tables.TB_plotQuest.has(id); });
+        std::erase_if(rounds.choices, [&](int id) { return !isPossible(role, id); });
         return rounds;
     }
     const GuildQuestRow* row = tables.TB_guildQuest.find(level);
@@ -61,14 +72,19 @@ std::pair<int, Value> drawRound(Role& role, const Rounds& rounds, int ring) {
 }
 
 void offerRound(Role& role, int type, Value& quests) {
-    const Tables& tables = role.tables();
     const Rounds rounds = roundsOf(role, type);
-    const auto entries = quests.entries();
-    const bool isRunning = std::ranges::any_of(entries, [&](const Value::Entry& entry) {
-        const PlotQuestRow* quest = tables.TB_plotQuest.find(whole(entry.first));
-        return quest != nullptr && quest->questType == type;
-    });
-    if (rounds.choices.empty() || isRunning) return;
+    if (rounds.choices.empty()) return;
+    const Value before = quests;
+    for (const auto& [id, held] : before.entries()) {
+        const PlotQuestRow* quest = role.tables().TB_plotQuest.find(whole(id));
+        if (quest == nullptr || quest->questType != type) continue;
+        if (held["state"].whole() == QUEST_STATUS_COMPLETE || isPossible(role, quest->refid))
+            return;
+        // It was possible when it was drawn. The next keeps its stars.
+        const auto [next, entry] = drawRound(role, rounds, whole(held["ring"]));
+        quests.set(id, {}).set(next, Value(entry).set("star", held["star"]));
+        return;
+    }
     const std::int64_t today = role.server().calendar().today();
     Value log = role.kept("questLog");
     const Value& held = log[rounds.name];

@@ -6,9 +6,14 @@
 namespace practice {
 namespace {
 
+constexpr int LearnASkill = 16020018;
+
 class RoundsTest : public testing::Test {
 protected:
     Role& enter(int level) { return *server.playing(mei.enterAsHero(level)); }
+    static Value entry(int state, int stars) {
+        return Value::table({{"state", state}, {"star", stars}, {"ring", 3}});
+    }
 
     Server server{{.tables = packagedTables()}};
     Client mei{server};
@@ -24,6 +29,28 @@ TEST_F(RoundsTest, AGuildsQuestsHaveStarsFromTheFirstLevelOn) {
         most = std::max(most, drawRound(role, rounds, 0).second["star"].whole());
     }
     EXPECT_GT(most, 1);
+}
+
+TEST_F(RoundsTest, WhoeverHasLearnedEverythingIsNotAskedToLearn) {
+    Role& role = enter(130);
+    const auto isLesson = [&] {
+        return std::ranges::count(roundsOf(role, game::TASK_TYEP_DAILY).choices, LearnASkill) > 0;
+    };
+    EXPECT_TRUE(isLesson());
+    Value skills;
+    for (const game::SkillLevRow* row : server.tables().TB_skill_lev.byId()) {
+        skills.set(row->id / 100 * 100, row->id % 100);
+    }
+    role.keep("skills", skills);
+    EXPECT_FALSE(isLesson());
+
+    // He has learned the last of it before he took the quest.
+    Value quests = Value::table({{LearnASkill, entry(game::QUEST_STATUS_AVAILABLE, 4)}});
+    offerRound(role, game::TASK_TYEP_DAILY, quests);
+    ASSERT_EQ(quests.size(), 1u);
+    EXPECT_FALSE(quests.has(LearnASkill));
+    EXPECT_EQ(quests.entries().front().second["star"].whole(), 4);
+    EXPECT_EQ(quests.entries().front().second["ring"].whole(), 3);
 }
 
 }  // namespace
