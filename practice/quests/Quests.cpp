@@ -212,11 +212,13 @@ void drawAgain(Role& role, const Request& request) {
     Value quests = role.kept("quests");
     const Value entry = quests[id];
     const Rounds rounds = quest && entry.isTable() ? roundsOf(role, quest->questType) : Rounds();
-    if (rounds.choices.empty()) return request.reply(msgno::FAILED);
+    const bool isDone = entry["state"].whole() == QUEST_STATUS_COMPLETE;
+    const bool isAtBest = isDone && whole(entry["star"]) >= MostQuestStars;
+    if (rounds.choices.empty() || isAtBest) return request.reply(msgno::FAILED);
     if (!owns(role, "gold", rounds.price)) return request.reply(msgno::SCENE_NOT_GOLD);
     auto [newId, newEntry] = drawRound(role, rounds, whole(entry["ring"]));
     // What is done stays done, and only its stars are new.
-    if (entry["state"].whole() == QUEST_STATUS_COMPLETE) {
+    if (isDone) {
         newId = id;
         newEntry = Value(entry).set("star", newEntry["star"]);
     }

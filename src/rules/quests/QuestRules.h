@@ -32,6 +32,9 @@ enum QuestStatus : int {
     QUEST_STATUS_FAILED = 5,
 };
 
+/// Of daily and guild quests.
+constexpr int MostQuestStars = 5;
+
 /// One line of a reward: so many of an item, or of what the word says. "gold" and "money" are
 /// coins, "gold1" and "unbindedGold" ingots, "bindedGold" bound ingots; "exp", "honor" and
 /// "viplevel" speak for themselves.

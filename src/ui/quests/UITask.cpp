@@ -20,7 +20,6 @@ namespace {
 constexpr int DailyRounds = 10;
 constexpr int StarsToSweep = 3;
 constexpr int VipToSweepAll = 3;
-constexpr int MostQuestStars = 5;
 constexpr float StarPitch = 48;
 
 const PlotQuestRow* questRow(int questId) {
@@ -229,6 +228,8 @@ void UITask::showButtontWithStateAndType(int type, int state) {
     widget("Task_Finish_Button")->setVisible(isComplete && !comesInRounds);
     widget("GetAward_Layer")->setVisible(isComplete && comesInRounds);
     widget("Refresh_Layer")->setVisible(comesInRounds);
+    const int stars = the<CacheTask>().getStarCountById(mSelectedTaskId);
+    setBtnState(widget("Task_Refresh"), !isComplete || stars < MostQuestStars);
 }
 
 void UITask::showTaskLevel() {

@@ -6,6 +6,7 @@
 namespace practice {
 namespace {
 
+constexpr int SweepTheTemple = 16020007;
 constexpr int LearnASkill = 16020018;
 
 class RoundsTest : public testing::Test {
@@ -51,6 +52,19 @@ TEST_F(RoundsTest, WhoeverHasLearnedEverythingIsNotAskedToLearn) {
     EXPECT_FALSE(quests.has(LearnASkill));
     EXPECT_EQ(quests.entries().front().second["star"].whole(), 4);
     EXPECT_EQ(quests.entries().front().second["ring"].whole(), 3);
+}
+
+TEST_F(RoundsTest, NobodyPaysToLoseTheStarsOfWhatHeHasDone) {
+    Role& role = enter(40);
+    const auto draw = [&](int stars) {
+        role.keep("quests",
+                  Value::table({{SweepTheTemple, entry(game::QUEST_STATUS_COMPLETE, stars)}}));
+        const auto ingots = role.kept("basic")["gold"].whole();
+        mei.ask(protocolno::QUEST_FRESH, Value::list({SweepTheTemple}));
+        return ingots - role.kept("basic")["gold"].whole();
+    };
+    EXPECT_GT(draw(4), 0);
+    EXPECT_EQ(draw(game::MostQuestStars), 0);
 }
 
 }  // namespace

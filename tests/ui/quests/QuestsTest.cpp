@@ -23,10 +23,10 @@ constexpr int FirstQuest = 16000001;
 class QuestsTest : public InFight {
 protected:
     /// These are all the role's quests, on both sides.
-    void giveQuests(const std::map<int, int>& states) {
+    void giveQuests(const std::map<int, int>& states, int stars = 2) {
         Value list = Value::table();
         for (const auto& [id, state] : states) {
-            list.set(id, Value::table({{"state", state}, {"star", 2}, {"ring", 3}}));
+            list.set(id, Value::table({{"state", state}, {"star", stars}, {"ring", 3}}));
         }
         setTruth("quests", list);
         push(protocolno::QUEST_QUERY_LIST, list, msgno::QUEST_LIST_SUC);
@@ -291,6 +291,21 @@ TEST_F(QuestsTest, OnASlowLineNobodyPaysForAQuestThatHeHasNotSeen) {
         wait 0.1
         expect no text 元宝刷新任务
     )");
+}
+
+TEST_F(QuestsTest, NothingIsDrawnForAFinishedQuestThatHasAllStars) {
+    logInAsHero(40);
+    giveQuests({{16020007, QUEST_STATUS_COMPLETE}}, MostQuestStars);
+    play(R"(
+        open UITask 16020007
+        picture quest-five-stars.png
+        tap Task_Refresh
+        wait 0.5
+        expect no text 元宝刷新任务
+    )");
+    // Another errand may still be worth it.
+    giveQuests({{16020007, QUEST_STATUS_INCOMPLETE}}, MostQuestStars);
+    play("tap Task_Refresh\nwait for text 元宝刷新任务");
 }
 
 TEST_F(QuestsTest, WhatTheServerHasDrawnCountsAlsoWhenTheScreenHasClosed) {
