@@ -26,11 +26,19 @@ GoalSeat seatOf(const Value& day, const TodaytargetRow& goal) {
     return timesDone(day, goal) == goal.amount ? Claimable : NotReached;
 }
 
+/// What his level offers.
+std::vector<const TodaytargetRow*> goalsOf(Role& role) {
+    std::vector<const TodaytargetRow*> goals = role.tables().TB_todaytarget.byId();
+    const int level = role.level();
+    std::erase_if(goals, [&](const TodaytargetRow* goal) { return goal->openlevel > level; });
+    return goals;
+}
+
 int vitalityOf(Role& role) {
     const Value day = role.kept("goals");
     int vitality = 0;
-    for (const TodaytargetRow& goal : role.tables().TB_todaytarget) {
-        if (seatOf(day, goal) == Claimed) vitality += goal.active_point;
+    for (const TodaytargetRow* goal : goalsOf(role)) {
+        if (seatOf(day, *goal) == Claimed) vitality += goal->active_point;
     }
     return vitality;
 }
@@ -43,8 +51,8 @@ GoalSeat statusOf(Role& role, const TodaytargetarRow& box) {
 int claimableGoals(Role& role) {
     const Value day = role.kept("goals");
     int count = 0;
-    for (const TodaytargetRow& goal : role.tables().TB_todaytarget) {
-        if (seatOf(day, goal) == Claimable) ++count;
+    for (const TodaytargetRow* goal : goalsOf(role)) {
+        if (seatOf(day, *goal) == Claimable) ++count;
     }
     return count;
 }
@@ -54,16 +62,15 @@ void tellClaimable(Role& role) {
 }
 
 void showGoals(Role& role, const Request& request) {
-    const game::Tables& tables = role.tables();
     const Value day = role.kept("goals");
     Value goals = Value::list({});
-    for (const TodaytargetRow* goal : tables.TB_todaytarget.byId()) {
+    for (const TodaytargetRow* goal : goalsOf(role)) {
         goals.append(Value::table({{"goal_id", goal->id},
                                    {"finish", timesDone(day, *goal)},
                                    {"seat", seatOf(day, *goal)}}));
     }
     Value boxes = Value::table();
-    for (const TodaytargetarRow& box : tables.TB_todaytargetar) {
+    for (const TodaytargetarRow& box : role.tables().TB_todaytargetar) {
         boxes.set(box.active_point, statusOf(role, box));
     }
     request.reply(msgno::SUCCESS,
@@ -91,14 +98,14 @@ void tick(Role& role, const char* list, int id) {
 }
 
 void claimGoal(Role& role, const Request& request) {
-    for (const TodaytargetRow& goal : role.tables().TB_todaytarget) {
-        if (goal.target_type != whole(request.payload["goal_type"])) continue;
-        const GoalSeat seat = seatOf(role.kept("goals"), goal);
+    for (const TodaytargetRow* goal : goalsOf(role)) {
+        if (goal->target_type != whole(request.payload["goal_type"])) continue;
+        const GoalSeat seat = seatOf(role.kept("goals"), *goal);
         if (seat == Claimed) return request.reply(msgno::REWARD_TAKEN);
         if (seat == NotReached) break;
-        tick(role, "claimed", goal.id);
+        tick(role, "claimed", goal->id);
         request.reply(msgno::SUCCESS, Value::table({{"num", vitalityOf(role)}}));
-        give(role, {}, goalPayOf(goal));
+        give(role, {}, goalPayOf(*goal));
         return tellClaimable(role);
     }
     request.reply(msgno::GOAL_NOT_FINISHED);
@@ -136,6 +143,7 @@ void noteGoal(Role& role, Goal goal) {
 
 void addGoals(Features& features) {
     features.atLogin(tellClaimable);
+    features.atRising(tellClaimable);
     features.atNewDay(renewGoals);
     features.inGame(protocolno::GOAL_GET_DATA, showGoals);
     features.inGame(protocolno::GOAL_GET_GOAL_REWARD, claimGoal);

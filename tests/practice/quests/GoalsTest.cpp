@@ -32,6 +32,10 @@ TEST_F(PracticeDayTest, AGoalPaysOnceADayAndItsVitalityOpensABox) {
     const game::Tables& tables = server.tables();
     const int first = tables.TB_todaytargetar.find(1)->active_point;
     const int last = tables.TB_todaytargetar.find(3)->active_point;
+    const auto offered = [&] { return mei.ask(protocolno::GOAL_GET_DATA)["p"]["data"].size(); };
+    EXPECT_LT(offered(), tables.TB_todaytarget.size()) << "some are for higher levels";
+    while (role.level() < 35) earn(role, Value::table({{"exp", 50000}}));
+    EXPECT_EQ(offered(), tables.TB_todaytarget.size());
     const game::TodaytargetRow& goal = *tables.TB_todaytarget.find(4);
     for (int time = 1; time < goal.amount; ++time) noteGoal(role, Goal::Strengthened);
     EXPECT_EQ(claim(Goal::Strengthened), msgno::GOAL_NOT_FINISHED);
@@ -104,7 +108,7 @@ TEST_F(PracticeDayTest, StaminaIsSoldForIngotsAFewTimesADay) {
 
 TEST_F(PracticeDayTest, AfterTheFreeCallAHornIsUsedUp) {
     EXPECT_EQ(blowHorn()["p"]["num"].whole(-1), 0);
-    EXPECT_EQ(mei.ask(protocolno::GOAL_GET_DATA)["p"]["data"][6]["finish"].whole(), 1);
+    EXPECT_EQ(mei.ask(protocolno::GOAL_GET_DATA)["p"]["data"][1]["finish"].whole(), 1);
     EXPECT_EQ(blowHorn()["r"].whole(), msgno::CHAT_NOT_HORN);
     give(role, {{14000021, 1}}, {});
     EXPECT_EQ(blowHorn()["r"].whole(), msgno::SUCCESS);

@@ -17,7 +17,7 @@ protected:
 };
 
 TEST_F(DailyGoalsTest, AClaimedGoalOpensABox) {
-    logInAsHero(20);
+    logInAsHero(30);
     for (const int goal : {4, 6}) reach(goal);
     noteGoal(role(), practice::Goal::StoryCleared);
     play(R"(
@@ -56,7 +56,7 @@ id | target_type | amount | reward | reward_type
 4  | 5           | 3      | 7      | exp
 6  | 8           | 1      | 9      | boundGold
 )");
-    logInAsHero(20);
+    logInAsHero(30);
     for (const int goal : {4, 6}) reach(goal);
     play(R"(
         tap TouchBodyLayer
@@ -68,7 +68,7 @@ id | target_type | amount | reward | reward_type
 }
 
 TEST_F(DailyGoalsTest, ARefusedOrUnansweredScreenLeavesTheStack) {
-    logInAsHero(20);
+    logInAsHero(30);
     play("server answers GOAL_GET_DATA 2\ntap TouchBodyLayer\nwait 0.3");
     EXPECT_EQ(the<UIMgr>().getUICount(), 0);
     server->setCourier([](const Value& message) {
@@ -80,7 +80,7 @@ TEST_F(DailyGoalsTest, ARefusedOrUnansweredScreenLeavesTheStack) {
 }
 
 TEST_F(DailyGoalsTest, TheGoalsOfTheNextDayComeUnderTheOpenScreen) {
-    logInAsHero(20);
+    logInAsHero(30);
     play("server time 2024-05-01 23:59:50\nwait 0.2");
     reach(6);
     play(R"(

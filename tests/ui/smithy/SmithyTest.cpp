@@ -1,3 +1,4 @@
+#include "practice/quests/Goals.h"
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/smithy/UISmithy.h"
@@ -168,10 +169,8 @@ TEST_F(SmithyTest, TheSmithOpensItAndBothSmithiesCountForTheDailyGoal) {
         tap btnStrengthen
         tap btn_strengthen
         wait 2
-        tap BtnBack
-        open UIEveryDayTask
-        wait for text 2/{TB_todaytarget 4 amount}
     )");
+    EXPECT_EQ(truth("goals")["done"][static_cast<int>(practice::Goal::Strengthened)].whole(), 2);
 }
 
 TEST_F(SmithyTest, EveryRefusalFreesTheButtons) {
