@@ -24,17 +24,13 @@ Value questsAt(Role& role, const game::NpcRow& npc) {
     return offers;
 }
 
-/// Without a screen and without quests, `text` is all that he says; else it names where his link
-/// leads.
+/// Without a screen `text` is what he says; else it names where his link leads.
 Value wordsOf(Role& role, const game::NpcRow& npc) {
     Value words = Value::table({{"npc_id", whole(Value(npc.npcId))},
                                 {"functionType", npc.functionType},
                                 {"text", npc.functionType == 0 ? npc.talkDesc : npc.functionDesc},
                                 {"shop_id", npc.shop_id}});
-    if (const Value quests = questsAt(role, npc); quests.size() > 0) {
-        words.set("task", quests);
-        if (npc.functionType == 0) words.set("text", "江湖");
-    }
+    if (const Value quests = questsAt(role, npc); quests.size() > 0) words.set("task", quests);
     return words;
 }
 

@@ -61,8 +61,10 @@ void UINpcDialogue::onEnter() {
     const NpcRow* npc = the<Tables>().TB_npc.find(npcId);
     setText(root, "dialogueText", npc ? npc->talkDesc : "");
     for (const auto& [place, quest] : mTalk["task"].entries()) addQuestLink(quest);
-    addLink("#0xFFA500" + mTalk["text"].text() + "（点击进入）", npc ? npc->funIconPath : "",
-            [this, function] { openFunction(function); });
+    if (indexIn(Value(function), NpcScreens)) {
+        addLink("#0xFFA500" + mTalk["text"].text() + "（点击进入）", npc ? npc->funIconPath : "",
+                [this, function] { openFunction(function); });
+    }
 
     auto* links = widget<ListView>("links");
     const float pitch = widget("link")->contentSize().height + links->itemMargin();

@@ -7,8 +7,8 @@
 
 namespace game {
 
-/// What somebody in town says when he is spoken to, with a link to the screen that he keeps and one
-/// for each quest that he offers or takes back. A touch beside the links ends the talk.
+/// What somebody in town says when he is spoken to, with a link to the screen that he keeps, if any,
+/// and one for each quest that he offers or takes back. A touch beside the links ends the talk.
 class UINpcDialogue : public UIBase {
 public:
     /// Takes what the server says of him: {npc_id, functionType, text, shop_id, task}.

@@ -560,8 +560,17 @@ TEST_F(QuestsTest, WhatPeopleSayOpensOneWindowOrTheWorldMap) {
         server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 5, "functionType": 12, "text": "回帮"}
         tap text 回帮
         wait until gone UINpcDialogue
+        server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 11000007, "functionType": 0, "text": "江湖", "task": [{"name": "起名", "quest_id": 16010010, "quest_status": false}]}
+        wait for text 起名
+        expect no text 点击进入
+        picture no-screen.png
+        tap 568 200
+        wait until gone UINpcDialogue
         server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 5, "functionType": 99, "text": "无处"}
-        tap text 无处
+        wait for UINpcDialogue
+        expect no text 无处
+        tap 568 200
+        wait until gone UINpcDialogue
         open UIFindNpc {"taskId": 16000002, "npcId": 5}
         open UITaskNpcDialogue 7
         wait 0.5
