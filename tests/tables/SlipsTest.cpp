@@ -305,9 +305,9 @@ TEST_F(SlipsTest, OnTheWayThroughTheGameAreToldOnceWhateverLiesBehindThem) {
           "1)",
           "row 16999001, target: expected something that is met where the quest leads, but it is "
           "not there"},
-         {"TB_plotQuest", "16999002 like 16010001", "followType: screen\nfollow: 11",
-          "row 16999002, follow: expected a dungeon, a person, a screen from 0 to 10 or an elite "
-          "level, by followType, but there is no 11"},
+         {"TB_plotQuest", "16999002 like 16010001", "followType: screen\nfollow: 0",
+          "row 16999002, follow: expected a dungeon, a person, a screen from 1 to 10 or an elite "
+          "level, by followType, but there is no 0"},
          {"TB_plotQuest", "16999003 like 16010001",
           "target: (orderType: learnSkill, strengCount: 3)",
           "row 16999003, target: expected how often or how far, in the field of its orderType, but "

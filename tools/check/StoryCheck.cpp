@@ -89,12 +89,12 @@ void checkQuests(Content& content) {
              content.tables.TB_gamelevel.find(row.follow) != nullptr) &&
             (row.followType != Follow::npc ||
              content.tables.TB_npc.find(std::to_string(row.follow)) != nullptr) &&
-            (row.followType != Follow::screen || (row.follow >= 0 && row.follow <= LastScreen)) &&
+            (row.followType != Follow::screen || (row.follow >= 1 && row.follow <= LastScreen)) &&
             (row.followType != Follow::elite ||
              content.tables.TB_creamlevel.find(row.follow) != nullptr);
         content.expect(
             leads, row, "follow",
-            "a dungeon, a person, a screen from 0 to 10 or an elite level, by followType",
+            "a dungeon, a person, a screen from 1 to 10 or an elite level, by followType",
             "there is no " + std::to_string(row.follow));
         for (const QuestTarget& target : row.target) {
             content.expect(hasMeasure(target), row, "target",
