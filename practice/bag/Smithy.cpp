@@ -109,8 +109,11 @@ void handOn(Role& role, const Request& request) {
         items.catalogue.isEquip(giver.itemID) == nullptr) {
         return request.reply(msgno::BAG_NOT_ITEM);
     }
-    if (!rune || !items.spend({runeId}, 1)) return request.reply(msgno::SKILL_NOT_ITEM);
-    items.put(target, smithy::inherited(items.catalogue, heir, giver, *rune));
+    if (!rune) return request.reply(msgno::SKILL_NOT_ITEM);
+    const Item after = smithy::inherited(items.catalogue, heir, giver, *rune);
+    if (after == heir) return request.reply(msgno::EQUIP_AT_TOP);
+    if (!items.spend({runeId}, 1)) return request.reply(msgno::SKILL_NOT_ITEM);
+    items.put(target, after);
     items.put(source, {});
     items.settle();
     request.reply(msgno::EQUIP_MIGRATE_SUC);

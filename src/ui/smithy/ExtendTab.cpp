@@ -132,7 +132,6 @@ void ExtendTab::updateExtendEquipView() {
 void ExtendTab::updateExtendDetailView() {
     if (!mHeir) return;
     const ItemRecord& heir = mHeir->item;
-    const ItemRecord& giver = mMaterial->item;
     const EquipSummary summary = the<FightingPower>().getEquipMainAttInfo(heir.itemID);
     const std::string power = std::to_string(summary.fighting);
     showItemName(&mBench.root, "lab_equipName_extend", heir.itemID);
@@ -141,11 +140,9 @@ void ExtendTab::updateExtendDetailView() {
     Change level{captioned("强化", levelRun(heir).text, levelRun(heir).color)};
     Change step{captioned("阶位", stepText(heir.itemStep))};
     if (const auto rune = mCurSelectCheckBoxID) {
-        const ItemRecord after = smithy::inherited(the<DTBag>(), heir, giver, *rune);
-        if (*rune != smithy::StepRune && giver.itemStr >= heir.itemStr) {
-            level.next = {levelRun(after)};
-        }
-        if (*rune != smithy::LevelRune && giver.itemStep >= heir.itemStep) {
+        const ItemRecord after = heirAfter(*rune);
+        if (after.itemStr != heir.itemStr) level.next = {levelRun(after)};
+        if (after.itemStep != heir.itemStep) {
             step.next = {{stepText(after.itemStep), colors::Yellow}};
         }
     }
@@ -171,28 +168,35 @@ void ExtendTab::touchExtendCheckBox(Rune rune) {
     if (rune == waitCheckBoxTag) return;
     if (!isCanExtend(rune)) return;
     if (countInBag(smithy::runesOf(rune)) == 0) return offerToBuy(rune);
-    const bool lacksLevel = mMaterial->item.itemStr <= mHeir->item.itemStr;
-    const bool lacksStep = mMaterial->item.itemStep <= mHeir->item.itemStep;
-    if (rune == smithy::BothRune && (lacksLevel || lacksStep)) {
-        return askThen(
-            this, lacksLevel ? "材料装备强化数太低，是否继续？" : "材料装备阶数太低，是否继续？",
+    const ItemRecord& heir = mHeir->item;
+    const ItemRecord& giver = mMaterial->item;
+    const ItemRecord after = heirAfter(rune);
+    const bool gainsBoth = after.itemStr != heir.itemStr && after.itemStep != heir.itemStep;
+    if (rune != smithy::BothRune || gainsBoth) return selectExtendMatirial(rune);
+    askThen(this,
+            giver.itemStr <= heir.itemStr     ? "材料装备强化数太低，是否继续？"
+            : giver.itemStep <= heir.itemStep ? "材料装备阶数太低，是否继续？"
+                                              : "强化和阶位只能继承一样，是否继续？",
             [this, rune] { selectExtendMatirial(rune); });
-    }
-    selectExtendMatirial(rune);
+}
+
+ItemRecord ExtendTab::heirAfter(Rune rune) const {
+    return smithy::inherited(the<DTBag>(), mHeir->item, mMaterial->item, rune);
 }
 
 bool ExtendTab::isCanExtend(Rune rune) const {
     const ItemRecord& heir = mHeir->item;
-    const ItemRecord& giver = mMaterial->item;
-    const bool lacksLevel = giver.itemStr <= heir.itemStr;
+    if (heirAfter(rune) != heir) return true;
+    const bool lacksLevel = mMaterial->item.itemStr <= heir.itemStr;
+    const bool lacksStep = mMaterial->item.itemStep <= heir.itemStep;
     if (rune == smithy::LevelRune && lacksLevel) {
         tellAtLength("材料装备强化太低，操作无效");
-    } else if (rune == smithy::StepRune && giver.itemStep <= heir.itemStep) {
+    } else if (rune == smithy::StepRune && lacksStep) {
         tellAtLength("材料装备阶数太低，操作无效");
-    } else if (rune == smithy::BothRune && lacksLevel && giver.itemStep < heir.itemStep) {
+    } else if (lacksLevel && lacksStep) {
         tellAtLength("材料装备强化数和阶数都太低，操作无效");
     } else {
-        return true;
+        tellAtLength("继承的装备不能再提升，操作无效");
     }
     return false;
 }

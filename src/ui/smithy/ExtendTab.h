@@ -37,6 +37,8 @@ private:
     void updateExtendMaterialPanel();
 
     void touchExtendCheckBox(Rune rune);
+    /// The heir as that rune would make it.
+    ItemRecord heirAfter(Rune rune) const;
     /// Whether that rune does anything for these two; tells why not. Asked before it is sold, too.
     bool isCanExtend(Rune rune) const;
     void selectExtendMatirial(std::optional<Rune> rune);

@@ -77,16 +77,20 @@ TEST_F(BadRequestsTest, VisitingADeletedFriendMakesNoRole) {
     EXPECT_FALSE(server.world().players().has(Deleted));
 }
 
-TEST_F(BadRequestsTest, AnHeirLosesNothing) {
-    constexpr int Sword = 15090001, RuneForBoth = 14010103, Bag = Belongings::Place::Bag;
+TEST_F(BadRequestsTest, AnHeirLosesNothingAndOneWhoGainsNothingCostsNothing) {
+    constexpr int Sword = 15090103, RuneForBoth = 14010103, Bag = Belongings::Place::Bag;
     const auto item = [](int id, int strength, int step) {
         return Value::list({id, 1, 0, strength, step});
     };
-    server.world().player(meiId).set(
-        "bag", Value::list({item(Sword, 5, 1), item(Sword, 2, 0), item(RuneForBoth, 0, 0)}));
-    EXPECT_EQ(codeOf(protocolno::EQUIPMENT_MIGRATE, Value::list({Bag, 1, Bag, 2, RuneForBoth})),
-              msgno::EQUIP_MIGRATE_SUC);
-    EXPECT_EQ(server.world().player(meiId)["bag"], Value::list({item(Sword, 5, 1)}));
+    const auto codeWith = [&](const Value& giver) {
+        server.world().player(meiId).set(
+            "bag", Value::list({item(Sword, 5, 1), giver, item(RuneForBoth, 0, 0)}));
+        return codeOf(protocolno::EQUIPMENT_MIGRATE, Value::list({Bag, 1, Bag, 2, RuneForBoth}));
+    };
+    EXPECT_EQ(codeWith(item(Sword, 5, 0)), msgno::EQUIP_AT_TOP);
+    EXPECT_EQ(server.world().player(meiId)["bag"].size(), 3u);
+    EXPECT_EQ(codeWith(item(Sword, 2, 2)), msgno::EQUIP_MIGRATE_SUC);
+    EXPECT_EQ(server.world().player(meiId)["bag"], Value::list({item(Sword, 5, 2)}));
 }
 
 TEST(WorldTest, NeverWritesWhatItCouldNotRead) {

@@ -372,6 +372,25 @@ TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
     EXPECT_EQ(countOf("labStr"), 1) << "the hat that was used up is gone from its slot";
 }
 
+TEST_F(SmithyTest, NoRuneIsSoldOrSpentForAnHeirWhoCannotRise) {
+    // The cape can have no steps.
+    wear({{1, {Sword20, 1, 0, 10, 3}}, {2, {Cape10, 1, 0, 10}}});
+    const std::string choose = R"(
+        open UISmithy {"tab": 4}
+        tap btnExtendBody_1
+        tap btnExtendBody_2
+        wait 0.4
+    )";
+    play(choose);
+    for (const std::string rune : {"cb_Rune2", "cb_Rune3"}) {
+        play("tap " + rune + "\nexpect text 继承的装备不能再提升\nexpect no text 是否花费\nwait 3");
+    }
+    wear({{1, {Sword20, 1, 0, 10, 3}}, {2, {Cape10, 1, 0, 9}}});
+    carry({{14010103, 1}});
+    play("tap BtnBack\nwait until gone UISmithy" + choose);
+    play("tap cb_Rune3\nexpect text 强化和阶位只能继承一样，是否继续？");
+}
+
 TEST_F(SmithyTest, APieceIsNotItsOwnHeirWhereverItsCellHasMoved) {
     carry({{Sword20, 1}, {Sword10, 1, 0, 5}});
     play(R"(
