@@ -12,6 +12,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/rules/fight/Attr.h"
 #include "src/rules/fight/RowLookups.h"
 #include "src/state/bag/ItemNotice.h"
 #include "src/state/role/DTRole.h"
@@ -205,6 +206,11 @@ void DTBag::arrangeItem() {
     }
 }
 
+bool DTBag::isForOwnProfession(int itemId) const {
+    const int profession = getProfession(itemId);
+    return profession == NO_PROFESSION || profession == the<DTRole>().profession;
+}
+
 std::vector<DTBag::FuseChoice> DTBag::getCanFuseEquip() const {
     constexpr std::ptrdiff_t mostMaterials = 4;
     const auto suffices = [this](const FuseMaterial& material) {
@@ -217,6 +223,7 @@ std::vector<DTBag::FuseChoice> DTBag::getCanFuseEquip() const {
         int place = 0;
         for (const EquipmentRow* row : getCanFuseEquipListByQuality(fuseClass)) {
             ++place;
+            if (!isForOwnProfession(row->id)) continue;
             const auto& needs = row->fuse_material;
             const auto last = needs.begin() + std::min(std::ssize(needs), mostMaterials);
             if (std::all_of(needs.begin(), last, suffices)) choices.push_back({fuseClass, place});

@@ -95,7 +95,8 @@ public:
         /// Place in that class's list, from 1.
         int gridIndex = 0;
     };
-    /// What the materials in the bag suffice for.
+    bool isForOwnProfession(int itemId) const;
+    /// What the materials in the bag suffice for, unless it is for another profession.
     std::vector<FuseChoice> getCanFuseEquip() const;
 
     /// Whether the request went out; not while the one before is unanswered.

@@ -111,12 +111,14 @@ void ComposeTab::updateComposeDetailView() {
     const int level = the<DTBag>().getLv(id);
     showItemName(&mBench.root, "lab_equipNameC", id);
     setText(&mBench.root, "LabFightingC", summary.fighting);
-    std::vector<TipLine> runs = captioned(summary.name, summary.value + "            ");
-    for (const TipLine& run :
-         captioned("等级", std::to_string(level),
-                   the<DTRole>().mLevel < level ? colors::Red : colors::White)) {
-        runs.push_back(run);
-    }
+    const std::string gap(12, ' ');
+    std::vector<TipLine> runs = captioned(summary.name, summary.value + gap);
+    const auto require = [&runs](const char* caption, const std::string& value, bool isMet) {
+        const auto added = captioned(caption, value, isMet ? colors::White : colors::Red);
+        runs.insert(runs.end(), added.begin(), added.end());
+    };
+    require("等级", std::to_string(level) + gap, level <= the<DTRole>().mLevel);
+    require("职业", the<DTBag>().getProfessionStr(id), the<DTBag>().isForOwnProfession(id));
     showChange(*mBench.widget("PanelAttrC"), runs);
     showFurtherAttributes();
     updateComposeMaterial();

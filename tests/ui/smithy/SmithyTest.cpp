@@ -270,7 +270,17 @@ TEST_F(SmithyTest, MarksLeadToWhatCanBeComposedUntilItsMaterialsAreSpent) {
         expect gridFlag
     )");
     EXPECT_EQ(countOf("qualityBtnFlag"), 1);
+    const auto marks = the<DTBag>().getCanFuseEquip();
+    const auto pieces = the<DTBag>().getCanFuseEquipListByQuality(EQUIPTYPE_HIGHGUALITY);
+    EXPECT_TRUE(std::ranges::none_of(marks, [&](const DTBag::FuseChoice& mark) {
+        return pieces.at(mark.gridIndex - 1)->id == Sword10;
+    })) << "the same materials make a sword, which he can't wear";
     play(R"(
+        tap cell 5
+        wait 0.4
+        expect text 剑客
+        tap BtnCloseC
+        wait 0.4
         tap cell 1
         wait 0.4
         tap IconEqu_1
