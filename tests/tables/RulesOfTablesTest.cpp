@@ -134,15 +134,19 @@ TEST_F(TableFilesTest, WhatAFightAsksForHasToBeThere) {
 }
 
 TEST_F(TableFilesTest, AWayToObtainHasToYieldItsItem) {
-    package("TB_propsItem", "1\n    fubenIdAdd: (8), (11), (1, 404)\n2\n");
+    package("TB_propsItem", "1\n    fubenIdAdd: (8), (11), (1, 404), (9)\n2\n3\n");
     package("TB_shop", "1\n    shop_id: 1\n    goods_id: 1\n");
     package("TB_sign", "1\n    sign_award: 2, 1\n");
-    package("TB_gift", "1\n    gifts_id: 2\n    item_id: 1\n");
+    package("TB_arena_shop", "1\n    itemId: 3\n");
+    package("TB_gift",
+            "1\n    gifts_id: 2\n    item_id: 1\n"
+            "2\n    gifts_id: 3\n    item_id: 1\n    highLevel: 31\n");
     const std::string place =
         "data/TB_propsItem.txt, line 2, row 1, fubenIdAdd: expected ways on which it is to be had, "
         "but ";
     expectMistakes({checkWays},
-                   {(place + "(8) is none").c_str(), (place + "(1, 404) is none").c_str()});
+                   {(place + "(8) is none").c_str(), (place + "(1, 404) is none").c_str(),
+                    (place + "(9) is none").c_str()});
     EXPECT_EQ(std::ranges::count(mistakesOf({checkWays}), place + "(11) is none"), 0) << "in a box";
 }
 

@@ -5,6 +5,15 @@
 #include "src/tables/ItemWay.h"
 
 namespace game {
+namespace {
+
+/// Whether heroes never outgrow it.
+template <class Row>
+bool isLasting(const Row& row) {
+    return row.highLevel >= Row().highLevel;
+}
+
+}  // namespace
 
 Yield::Yield(const Tables& tables, const ItemSource& place) : mTables(tables) {
     addPlace(place);
@@ -13,7 +22,7 @@ Yield::Yield(const Tables& tables, const ItemSource& place) : mTables(tables) {
 void Yield::add(int itemId) {
     if (itemId == 0 || !mItems.insert(itemId).second) return;
     for (const GiftRow& gift : mTables.TB_gift) {
-        if (gift.gifts_id == itemId) add(gift.item_id);
+        if (gift.gifts_id == itemId && isLasting(gift)) add(gift.item_id);
     }
 }
 
@@ -70,7 +79,7 @@ void Yield::addMonster(int monsterId) {
 
 void Yield::addDrops(const std::vector<int>& lists) {
     for (const DropRow& drop : mTables.TB_drop) {
-        if (std::ranges::count(lists, drop.dropRefId) > 0) add(drop.itemRefIds);
+        if (std::ranges::count(lists, drop.dropRefId) > 0 && isLasting(drop)) add(drop.itemRefIds);
     }
 }
 

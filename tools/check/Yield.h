@@ -8,7 +8,7 @@
 namespace game {
 
 /// The things that can be had in some places, by what the tables drop, pay and sell there. Whoever
-/// gets a gift box gets what may be in it.
+/// gets a gift box gets what may be in it. What only lower heroes are given does not count.
 class Yield {
 public:
     explicit Yield(const Tables& tables) : mTables(tables) {}
