@@ -85,7 +85,7 @@ bool CacheRefineSoul::isLearnedPharmaceuticalRecipe(int pillId) const {
 
 bool CacheRefineSoul::isEquipCanForge(int itemId, int strengthen, int step) const {
     const EquipmentRow* row = the<DTBag>().isEquip(itemId);
-    return row && row->can_step && strengthen == row->max_strengthen && step != row->max_step;
+    return row && row->can_step && strengthen >= row->max_strengthen && step != row->max_step;
 }
 
 bool CacheRefineSoul::isEquipMaxStep(int itemId, int step) const {
@@ -146,7 +146,7 @@ std::vector<ForgeCandidate> CacheRefineSoul::getEquipListByType(int type) const 
     };
     auto list = candidates([&](const ItemRecord& item) {
         const EquipmentRow* row = bag.isEquip(item.itemID);
-        return row && isOfType(item.itemID) && item.itemStr == row->max_strengthen &&
+        return row && isOfType(item.itemID) && item.itemStr >= row->max_strengthen &&
                row->forge_goal_id != 0;
     });
     std::ranges::stable_sort(list, {}, [&](const ForgeCandidate& candidate) {

@@ -73,9 +73,7 @@ std::string stepText(int step) {
 }
 
 bool isStrengthenedFully(const ItemRecord& piece) {
-    const DTBag& items = the<DTBag>();
-    return piece.itemStr == items.getMaxStrengthen(piece.itemID) ||
-           (!items.isCanStrengthen(piece.itemID) && piece.itemStr != 0);
+    return piece.itemStr >= the<DTBag>().getMaxStrengthen(piece.itemID);
 }
 
 int countInBag(const std::vector<int>& itemIds) {

@@ -38,7 +38,7 @@ std::vector<TipLine> captioned(const std::string& caption, const std::string& va
 /// "+7" and "3阶".
 std::string levelText(int strengthened);
 std::string stepText(int step);
-/// Also when it has a level although its kind can have none.
+/// Also when it is beyond what its kind can have, since designers may lower that.
 bool isStrengthenedFully(const ItemRecord& piece);
 
 /// Of items that serve alike: how many the bag holds together, and the first of which it holds any.

@@ -12,8 +12,8 @@ class AtTheSmithy : public InFight {
 protected:
     static constexpr int Knife1 = 15090001;
     static constexpr int Knife10 = 15090002;
-    static constexpr int Knife20 = 15090003;
     /// These are at their highest level at 10.
+    static constexpr int Knife20 = 15090003;
     static constexpr int Sword10 = 15090102;
     static constexpr int Sword20 = 15090103;  // this one can rise by steps, too
     static constexpr int Cape10 = 15090202;

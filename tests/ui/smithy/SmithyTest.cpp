@@ -243,8 +243,9 @@ TEST_F(SmithyTest, AFullPieceRisesAStepForTheStonesOnView) {
     )");
     EXPECT_EQ(weapon(), (ItemRecord{Sword20, 1, 0, 0, 1}));
 
-    // Whoever has learned what else it can become pays for the step on view all the same.
-    wear({{1, {Sword20, 1, 0, 10, 1}}});
+    // Whoever has learned what else it can become pays for the step on view all the same. This one
+    // was strengthened when more was allowed.
+    wear({{1, {Sword20, 1, 0, 12, 1}}});
     the<CacheRefineSoul>().client2ServerLearnRefineSoulData(Recipe);
     carry({{Stone, 10}});
     play(R"(
