@@ -264,4 +264,9 @@ void AttributeMgr::reviseInRange(FinalAttributeMap& map) const {
     for (const Attr key : keys) reviseInRangeOnce(map, key);
 }
 
+std::string amountText(int valueType, double value) {
+    const bool isPercent = valueType == AttributeRow::ValueTypeIs::percentage;
+    return engine::numberText(value) + (isPercent ? "%" : "");
+}
+
 }  // namespace game

@@ -95,4 +95,7 @@ private:
     std::map<int, std::vector<Conversion>> mConversionsByProfession;
 };
 
+/// "12" or "12%", as players read so much of an attribute of that `AttributeRow::ValueTypeIs`.
+std::string amountText(int valueType, double value);
+
 }  // namespace game

@@ -4,15 +4,6 @@
 
 namespace game {
 
-namespace {
-
-std::string amountText(const AttributeRow& attribute, double value) {
-    const bool isPercent = attribute.valueType == AttributeRow::ValueTypeIs::percentage;
-    return engine::numberText(value) + (isPercent ? "%" : "");
-}
-
-}  // namespace
-
 FightingPower::FightingPower(const AttributeMgr& attributes, const AttributeSources& sources)
     : mAttributes(attributes), mSources(sources) {
     for (const AttributeRow& row : attributes.tables().TB_attribute) {
@@ -58,11 +49,11 @@ EquipSummary FightingPower::getEquipMainAttInfo(int equipmentId) const {
     summary.fighting = getEquipFighting(equipmentId);
     if (const AttributeRow* main = mAttributes.getDataById(piece->attribute_1.attribute)) {
         summary.name = main->name;
-        summary.value = amountText(*main, piece->attribute_1.value);
+        summary.value = amountText(main->valueType, piece->attribute_1.value);
     }
     for (const auto& [id, value] : piece->additive_attribute) {
         if (const AttributeRow* further = mAttributes.getDataById(id)) {
-            summary.addition = further->name + "+" + amountText(*further, value);
+            summary.addition = further->name + "+" + amountText(further->valueType, value);
             break;
         }
     }

@@ -1,7 +1,6 @@
 #include "src/ui/character/UIRole.h"
 
 #include <cmath>
-#include <cstdio>
 
 #include "src/rules/growth/Experience.h"
 #include "src/rules/growth/GuildRules.h"
@@ -35,14 +34,10 @@ constexpr std::pair<const char*, Attr> SheetAttributes[] = {
 
 /// "123" for 123.9; "12%" and "12.5%".
 std::string sheetValue(Attr key, double value) {
+    const int type = the<AttributeMgr>().getValueTypeByKey(key);
+    const bool isPercent = type == AttributeRow::ValueTypeIs::percentage;
     value = std::max(value, 0.0);
-    const bool isPercent =
-        the<AttributeMgr>().getValueTypeByKey(key) == AttributeRow::ValueTypeIs::percentage;
-    const bool hasDecimal = isPercent && value != std::floor(value);
-    char text[32];
-    std::snprintf(text, sizeof text, hasDecimal ? "%.1f" : "%.0f",
-                  hasDecimal ? value : std::floor(value));
-    return std::string(text) + (isPercent ? "%" : "");
+    return amountText(type, isPercent ? std::round(value * 10) / 10 : std::floor(value));
 }
 
 /// Of another player the server may not tell it.

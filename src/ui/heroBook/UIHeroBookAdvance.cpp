@@ -114,10 +114,11 @@ void UIHeroBookAdvance::setLvAttribute(const std::vector<AttributeValue>& now,
         const bool isHeld = place < now.size();
         const auto* attribute =
             the<Tables>().TB_attribute.find((isHeld ? now : next)[place].attribute);
+        const int type = attribute ? attribute->valueType : 0;
         const auto row = loadPart("res/ui/UIHeroBookItem3.json");
         setText(row.get(), "lb_attribute", attribute ? attribute->name : "");
-        setText(row.get(), "lb_base", isHeld ? numberText(now[place].value) : "0");
-        setText(row.get(), "lb_up", next.empty() ? "Max" : numberText(next[place].value));
+        setText(row.get(), "lb_base", amountText(type, isHeld ? now[place].value : 0));
+        setText(row.get(), "lb_up", next.empty() ? "Max" : amountText(type, next[place].value));
         list->append(row);
     }
 }

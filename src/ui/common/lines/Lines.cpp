@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "src/tables/Tables.h"
+#include "src/rules/fight/AttributeMgr.h"
 #include "src/ui/common/lines/Amounts.h"
 
 namespace game {
@@ -98,7 +98,6 @@ std::vector<TipLine> AttributeStep::runs() const {
 std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now,
                                           const std::vector<AttributeValue>& next,
                                           const std::string& unknown) {
-    constexpr int InPercent = 1;
     std::vector<int> named;
     for (const auto* list : {&now, &next}) {
         for (const AttributeValue& one : *list) {
@@ -109,8 +108,8 @@ std::vector<AttributeStep> attributeSteps(const std::vector<AttributeValue>& now
     for (const int attribute : named) {
         const AttributeRow* row = the<Tables>().TB_attribute.find(attribute);
         if (row == nullptr && unknown.empty()) continue;
-        const auto text = [row](double value) {
-            return numberText(value) + (row && row->valueType == InPercent ? "%" : "");
+        const auto text = [type = row ? row->valueType : 0](double value) {
+            return amountText(type, value);
         };
         const std::string value = text(sumOf(now, attribute).value_or(0));
         const auto coming = sumOf(next, attribute);
