@@ -62,8 +62,10 @@ void ExtendTab::followItems() {
     updateExtendBodyGrid();
     updateExtendBagGrid();
     updateExtendMaterialPanel();
-    if (waitCheckBoxTag && countInBag(smithy::runesOf(*waitCheckBoxTag)) > 0)
-        touchExtendCheckBox(*std::exchange(waitCheckBoxTag, {}));
+    if (waitCheckBoxTag && countInBag(smithy::runesOf(*waitCheckBoxTag)) > 0) {
+        const Rune rune = *std::exchange(waitCheckBoxTag, {});
+        if (mHeir && isCanExtend(rune)) selectExtendMatirial(rune);
+    }
 }
 
 void ExtendTab::updateExtendBodyGrid() {
@@ -167,17 +169,20 @@ void ExtendTab::touchExtendCheckBox(Rune rune) {
     // What has been paid for is not sold again while it is on its way.
     if (rune == waitCheckBoxTag) return;
     if (!isCanExtend(rune)) return;
-    if (countInBag(smithy::runesOf(rune)) == 0) return offerToBuy(rune);
+    const auto take = [this, rune] {
+        if (countInBag(smithy::runesOf(rune)) == 0) return offerToBuy(rune);
+        selectExtendMatirial(rune);
+    };
     const ItemRecord& heir = mHeir->item;
     const ItemRecord& giver = mMaterial->item;
     const ItemRecord after = heirAfter(rune);
     const bool gainsBoth = after.itemStr != heir.itemStr && after.itemStep != heir.itemStep;
-    if (rune != smithy::BothRune || gainsBoth) return selectExtendMatirial(rune);
+    if (rune != smithy::BothRune || gainsBoth) return take();
     askThen(this,
             giver.itemStr <= heir.itemStr     ? "材料装备强化数太低，是否继续？"
             : giver.itemStep <= heir.itemStep ? "材料装备阶数太低，是否继续？"
                                               : "强化和阶位只能继承一样，是否继续？",
-            [this, rune] { selectExtendMatirial(rune); });
+            take);
 }
 
 ItemRecord ExtendTab::heirAfter(Rune rune) const {

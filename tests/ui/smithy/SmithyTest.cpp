@@ -359,15 +359,18 @@ TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
         expect text 材料装备阶数太低，操作无效
         expect no text 是否花费
         tap cb_Rune3
+        # Nor does he pay for both before he knows that he gains one.
+        expect text 材料装备阶数太低，是否继续？
+        expect no text 是否花费
+        tap BtnConfirm
+        wait for text 是否花费
     )");
     const int price = the<Tables>().TB_shop.find(27)->price;
     play("expect text 是否花费" + std::to_string(price) + "元宝购买");
     play(R"(
         tap BtnConfirm
         expect sent SHOP_BUY [99, 14010103, 1]
-        wait for text 材料装备阶数太低，是否继续？
-        tap BtnConfirm
-        expect text +10(满)
+        wait for text +10(满)
         server gives 14010106 1
         wait 0.2
         tap btn_extend
@@ -397,7 +400,6 @@ TEST_F(SmithyTest, NoRuneIsSoldOrSpentForAnHeirWhoCannotRise) {
         play("tap " + rune + "\nexpect text 继承的装备不能再提升\nexpect no text 是否花费\nwait 3");
     }
     wear({{1, {Sword20, 1, 0, 10, 3}}, {2, {Cape10, 1, 0, 9}}});
-    carry({{14010103, 1}});
     play("tap BtnBack\nwait until gone UISmithy" + choose);
     play("tap cb_Rune3\nexpect text 强化和阶位只能继承一样，是否继续？");
 }
