@@ -3,26 +3,10 @@
 #include <algorithm>
 
 #include "practice/quests/Quests.h"
+#include "practice/role/Sheets.h"
 #include "practice/server/Server.h"
 
 namespace practice {
-
-namespace {
-
-/// What a piece adds to the fight power before it is strengthened.
-int fightingOf(Role& role, const game::EquipmentRow* piece) {
-    if (piece == nullptr) return 0;
-    std::vector<game::AttributeValue> attributes = piece->additive_attribute;
-    attributes.push_back(piece->attribute_1);
-    double fighting = 0;
-    for (const game::AttributeValue& added : attributes) {
-        const auto* row = role.tables().TB_attribute.find(added.attribute);
-        if (row != nullptr) fighting += row->fighting * added.value;
-    }
-    return static_cast<int>(fighting);
-}
-
-}  // namespace
 
 bool canWear(Role& role, const game::EquipmentRow* piece) {
     return piece != nullptr && piece->lv <= role.level() &&
@@ -202,7 +186,7 @@ bool Belongings::wearAtOnce(int itemId, Value& earned) {
     const Place place{Place::Body, piece->dress_location};
     Item worn = at(place);
     const int former = worn.itemID;
-    const game::EquipmentRow* wornPiece = catalogue.isEquip(former);
+    const Sheets& sheets = mRole.server().shared<Sheets>();
     const bool isCommon = mRole.tables().TB_advance.has(itemId);
     const auto payFor = [&](int outgrown) {
         const std::int64_t price = catalogue.getSellMoney(outgrown);
@@ -213,7 +197,7 @@ bool Belongings::wearAtOnce(int itemId, Value& earned) {
         if (catalogue.isWeapon(itemId)) return false;
         put(place, {.itemID = itemId, .itemCount = 1});
         mPutOn.push_back(itemId);
-    } else if (isCommon && fightingOf(mRole, piece) <= fightingOf(mRole, wornPiece)) {
+    } else if (isCommon && sheets.powerOf({.itemID = itemId}) <= sheets.powerOf(worn)) {
         payFor(itemId);
     } else if (becomes(former, itemId)) {
         worn.itemID = itemId;
@@ -243,15 +227,15 @@ void Belongings::recommend() {
 
 Value Belongings::offer(const Value& finds) {
     Value tooHigh = Value::table();
-    std::map<int, std::pair<int, int>> gainAndGridOfSlot;
+    const Sheets& sheets = mRole.server().shared<Sheets>();
+    std::map<int, std::pair<std::int64_t, int>> gainAndGridOfSlot;
     for (const auto& [grid, item] : mBag.items) {
         const game::EquipmentRow* piece = catalogue.isEquip(item.itemID);
         if (piece == nullptr || !finds.has(piece->id)) continue;
         if (piece->lv > mRole.level()) tooHigh.set(piece->id, 1);
         if (!canWear(mRole, piece)) continue;
         const Item worn = at({Place::Body, piece->dress_location});
-        const int gain =
-            fightingOf(mRole, piece) - fightingOf(mRole, catalogue.isEquip(worn.itemID));
+        const std::int64_t gain = sheets.powerOf(item) - sheets.powerOf(worn);
         auto& best = gainAndGridOfSlot[piece->dress_location];
         best = std::max(best, {gain, grid});
     }

@@ -48,6 +48,10 @@ std::int64_t Sheets::powerOf(const Value& record) const {
     return mPower.getFighting(originOf(record));
 }
 
+std::int64_t Sheets::powerOf(const game::ItemRecord& piece) const {
+    return mPower.getEquipFighting(piece.itemID, piece.itemStr);
+}
+
 std::vector<std::string> Sheets::passivesOf(const Value& record) const {
     return game::getPassiveSkill(mTables, skillRowsOf(record), wornBy(record));
 }

@@ -21,6 +21,8 @@ public:
     double maxHpOf(const game::MonsterRow& monster) const;
     double maxHpOf(const game::BarrierRow& barrier) const;
     std::int64_t powerOf(const engine::Value& record) const;
+    /// What a piece adds to it.
+    std::int64_t powerOf(const game::ItemRecord& piece) const;
     /// The rows of TB_passiveSkillData that the role has learned or wears.
     std::vector<std::string> passivesOf(const engine::Value& record) const;
 

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "src/rules/fight/Passives.h"
+
 namespace game {
 
 FightingPower::FightingPower(const AttributeMgr& attributes, const AttributeSources& sources)
@@ -27,26 +29,32 @@ std::int64_t FightingPower::getFighting(const OriginAttributeSet& set) const {
     return static_cast<std::int64_t>(std::floor(sum));
 }
 
-std::int64_t FightingPower::getEquipFighting(int equipmentId) const {
-    return getFighting(mSources.getEquipAttribute(equipmentId));
+std::int64_t FightingPower::getEquipFighting(int equipmentId, int strengthened) const {
+    const std::vector<std::string> skills = getPassiveSkill(
+        mAttributes.tables(), {}, {{0, {.itemID = equipmentId, .itemStr = strengthened}}});
+    return getFighting(mSources.getEquipAttribute(equipmentId) +
+                       mSources.getAttributeWithPassiveSkill(skills));
 }
 
-int FightingPower::isEquipFightUp(int equipmentId, int profession,
+int FightingPower::isEquipFightUp(const ItemRecord& offered, int profession,
                                   const std::map<int, ItemRecord>& worn) const {
-    const EquipmentRow* piece = mAttributes.tables().TB_equipment.find(equipmentId);
+    const EquipmentRow* piece = mAttributes.tables().TB_equipment.find(offered.itemID);
     if (piece == nullptr) return 0;
     if (piece->profession != NO_PROFESSION && piece->profession != profession) return 0;
     const auto slot = worn.find(piece->dress_location);
-    const std::int64_t present = slot == worn.end() ? 0 : getEquipFighting(slot->second.itemID);
-    const std::int64_t offered = getEquipFighting(equipmentId);
-    return (offered > present) - (offered < present);
+    const auto powerOf = [this](const ItemRecord& item) {
+        return getEquipFighting(item.itemID, item.itemStr);
+    };
+    const std::int64_t present = slot == worn.end() ? 0 : powerOf(slot->second);
+    const std::int64_t next = powerOf(offered);
+    return (next > present) - (next < present);
 }
 
-EquipSummary FightingPower::getEquipMainAttInfo(int equipmentId) const {
+EquipSummary FightingPower::getEquipMainAttInfo(int equipmentId, int strengthened) const {
     const EquipmentRow* piece = mAttributes.tables().TB_equipment.find(equipmentId);
     if (piece == nullptr) return {};
     EquipSummary summary;
-    summary.fighting = getEquipFighting(equipmentId);
+    summary.fighting = getEquipFighting(equipmentId, strengthened);
     if (const AttributeRow* main = mAttributes.getDataById(piece->attribute_1.attribute)) {
         summary.name = main->name;
         summary.value = amountText(main->valueType, piece->attribute_1.value);

@@ -25,13 +25,13 @@ public:
                            const AttributeSources& sources = engine::the<AttributeSources>());
 
     std::int64_t getFighting(const OriginAttributeSet& set) const;
-    /// Of the piece alone, however it is strengthened; 0 for an unknown one.
-    std::int64_t getEquipFighting(int equipmentId) const;
+    /// Of the piece and of the skills that it has at that level; 0 for an unknown one.
+    std::int64_t getEquipFighting(int equipmentId, int strengthened = 0) const;
     /// 1 when the piece is better than what is worn in its slot, -1 when it is worse; 0 when they
     /// are equal or it is for another profession.
-    int isEquipFightUp(int equipmentId, int profession,
+    int isEquipFightUp(const ItemRecord& offered, int profession,
                        const std::map<int, ItemRecord>& worn) const;
-    EquipSummary getEquipMainAttInfo(int equipmentId) const;
+    EquipSummary getEquipMainAttInfo(int equipmentId, int strengthened = 0) const;
 
 private:
     struct Weights {

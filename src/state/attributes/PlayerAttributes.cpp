@@ -49,9 +49,9 @@ std::int64_t updateCurrentFighting(const OriginAttributeSet& origin) {
     return now;
 }
 
-int isEquipFightUp(int equipmentId) {
+int isEquipFightUp(const ItemRecord& piece) {
     const DTRole& role = the<DTRole>();
-    return the<FightingPower>().isEquipFightUp(equipmentId, role.profession, role.mBodyGrid);
+    return the<FightingPower>().isEquipFightUp(piece, role.profession, role.mBodyGrid);
 }
 
 }  // namespace game

@@ -17,6 +17,6 @@ std::int64_t getCurrentFighting();
 /// Keeps the power of `origin` as the role's `mFight`, and tells of a change.
 std::int64_t updateCurrentFighting(const OriginAttributeSet& origin);
 /// 1 when wearing the piece would raise the fighting power, -1 when it would lower it, else 0.
-int isEquipFightUp(int equipmentId);
+int isEquipFightUp(const ItemRecord& piece);
 
 }  // namespace game

@@ -8,8 +8,8 @@ namespace game {
 
 using namespace engine;
 
-void addPowerMark(Widget& cell, int equipmentId) {
-    const int verdict = isEquipFightUp(equipmentId);
+void addPowerMark(Widget& cell, const ItemRecord& piece) {
+    const int verdict = isEquipFightUp(piece);
     if (verdict == 0) return;
     const std::string name = verdict > 0 ? "com_fightUp" : "com_fightDown";
     Picture* const mark = cell.add(createImage("res/ui/GenericUI/" + name + ".png"), 100);

@@ -166,7 +166,7 @@ void UIBag::drawCell(int cell, const ItemRecord& item) {
         addCentred(button, createImage("res/ui/GenericUI/G_lock.png"));
     } else if (item.itemCount > 0) {
         addCentred(button, getBagGrid(of(item)));
-        if (the<DTBag>().isEquip(item.itemID)) addPowerMark(button, item.itemID);
+        if (the<DTBag>().isEquip(item.itemID)) addPowerMark(button, item);
     }
 }
 

@@ -31,8 +31,9 @@ std::vector<int> UIBagBatchSale::outgrown() {
     for (auto entry = sorted.rbegin(); entry != sorted.rend() && grids.size() < SaleSlots;
          ++entry) {
         const EquipmentRow* piece = bag.isEquip(entry->itemID);
+        const ItemRecord& item = *bag.getBagItem(entry->gridID);
         if (piece && the<DTRole>().mLevel - piece->lv >= LevelsBehind &&
-            piece->quality <= BestQuality && isEquipFightUp(piece->id) <= 0) {
+            piece->quality <= BestQuality && isEquipFightUp(item) <= 0) {
             grids.push_back(entry->gridID);
         }
     }
@@ -69,7 +70,7 @@ void UIBagBatchSale::refresh() {
         const ItemRecord& item = mOffered.at(slot).item;
         const auto cell = getGrid(GRIDTYPE_EQUIP, of(item));
         cell->setTag(FirstCellTag + slot);
-        addPowerMark(*cell, item.itemID);
+        addPowerMark(*cell, item);
         addCentred(holder, cell);
         total += the<DTBag>().getSellMoney(item.itemID);
     }

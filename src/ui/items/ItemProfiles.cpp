@@ -108,13 +108,14 @@ void UIBagEquipProfile::showSlot() {
 
 void UIBagEquipProfile::showAttributes() {
     constexpr int Lines = 6;
-    const EquipSummary summary = the<FightingPower>().getEquipMainAttInfo(mDetail.item.itemID);
+    const ItemRecord& item = mDetail.item;
+    const EquipSummary summary =
+        the<FightingPower>().getEquipMainAttInfo(item.itemID, item.itemStr);
     const Text* const caption = setText(root, "labAttrI", summary.name + " ");
     placeAfter(*setText(root, "labAttr", summary.value), *caption);
     setText(root, "labFight", summary.fighting);
 
-    const std::vector<AttributeValue> added =
-        the<DTBag>().getAdditiveAttribute(mDetail.item.itemID);
+    const std::vector<AttributeValue> added = the<DTBag>().getAdditiveAttribute(item.itemID);
     for (int line = 0; line < Lines; ++line) {
         const std::string text = line < std::ssize(added) ? bonusText(added[line]) : "";
         setText(root, "labAttr" + std::to_string(line + 1), text, colors::Green);

@@ -134,7 +134,8 @@ void ExtendTab::updateExtendEquipView() {
 void ExtendTab::updateExtendDetailView() {
     if (!mHeir) return;
     const ItemRecord& heir = mHeir->item;
-    const EquipSummary summary = the<FightingPower>().getEquipMainAttInfo(heir.itemID);
+    const EquipSummary summary =
+        the<FightingPower>().getEquipMainAttInfo(heir.itemID, heir.itemStr);
     const std::string power = std::to_string(summary.fighting);
     showItemName(&mBench.root, "lab_equipName_extend", heir.itemID);
     setText(&mBench.root, "Label_zdl", power);

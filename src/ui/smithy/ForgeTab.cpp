@@ -74,7 +74,7 @@ void ForgeTab::updateDetailView() {
     mBench.setOn({"btn_forge"}, canRise);
     mBench.widget<Button>("btn_forge")->setTitle(canRise ? "进  阶" : "不可进阶");
     showItemName(&mBench.root, "lab_equipName", id);
-    setText(&mBench.root, "labFighting2", the<FightingPower>().getEquipMainAttInfo(id).fighting);
+    setText(&mBench.root, "labFighting2", the<FightingPower>().getEquipFighting(id, level));
     showValues(canRise);
     updateMaterialPanel();
     showPiece(*mBench.widget("imgEquip"), id, level, step);

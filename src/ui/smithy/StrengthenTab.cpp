@@ -136,7 +136,7 @@ void StrengthenTab::updateLayTip() {
     if (count == 0) return;
     showPiece(*mBench.widget("imgDetail"), id, level, step);
     showLine(*mBench.widget("LVTitle"), {itemTip(id)}, TitleSize);
-    setText(&mBench.root, "labFighting", the<FightingPower>().getEquipFighting(id));
+    setText(&mBench.root, "labFighting", the<FightingPower>().getEquipFighting(id, level));
     const bool isAtMaximum = isStrengthenedFully(mChosen.item);
     mBench.widget("PanelCanSmithy")->setVisible(!isAtMaximum);
     mBench.widget("PanelWithMaxLevel")->setVisible(isAtMaximum);

@@ -51,6 +51,22 @@ TEST(PracticeBagTest, TheBestFindForEachPlaceIsRecommendedOnce) {
     EXPECT_TRUE(mei.told(protocolno::PUSH_HIGHFIGHTING_EQUIP).isNothing()) << "once is enough";
 }
 
+TEST(PracticeBagTest, NothingIsRecommendedThatLacksTheSkillsOfTheWornPiece) {
+    constexpr int Better = 15090507, WithSkills = 15091006;
+    Server server({.tables = packagedTables()});
+    Adventurer mei(server, 60);
+    const auto isRecommendedAtLevel = [&](int strengthened) {
+        mei.record().set("worn",
+                         Value::table({{5, Value::list({WithSkills, 1, 0, strengthened, 0})}}));
+        Belongings items(*server.playing(mei.id));
+        items.add(Better, 1);
+        items.settle();
+        return mei.told(protocolno::PUSH_HIGHFIGHTING_EQUIP).has(Better);
+    };
+    EXPECT_TRUE(isRecommendedAtLevel(0));
+    EXPECT_FALSE(isRecommendedAtLevel(10));
+}
+
 TEST(PracticeBagTest, WorkAtTheSlotsCountsForQuests) {
     constexpr int StrengthenTwice = 16999001, AdvanceOnce = 16999002;
     const ChangedTables tables;

@@ -18,11 +18,12 @@ id | profession | lv | maxHp | physicalAttack | maxRage | speed
 1  | 1          | 10 | 1000  | 1              | 100     | 5
 )");
         rows("TB_equipment", R"(
-id | profession | dress_location | attribute_1 | additive_attribute
-11 | 1          | weapon         | 6, 10       | (30, 8), (124, 50)
-12 | 0          | weapon         | 8, 3        | (999, 1), (8, 2)
-13 | 2          | weapon         | 6, 900      |
-14 | 0          | belt           | 2, 5        |
+id | profession | dress_location | attribute_1 | additive_attribute | skill_id_list
+11 | 1          | weapon         | 6, 10       | (30, 8), (124, 50) |
+12 | 0          | weapon         | 8, 3        | (999, 1), (8, 2)   |
+13 | 2          | weapon         | 6, 900      |                    |
+14 | 0          | belt           | 2, 5        |                    |
+15 | 0          | weapon         | 6, 1        |                    | (5, 22)
 )");
         rows("TB_tpromote", R"(
 id | hero_id | level | levelExp | addAttribute
@@ -109,14 +110,17 @@ TEST_F(AttributeSourcesTest, FightingPowerIsTheWeightedSumRoundedDown) {
 }
 
 TEST_F(AttributeSourcesTest, APieceIsComparedWithWhatIsWornInItsSlot) {
-    const auto compared = [](int piece, int worn) {
-        return the<FightingPower>().isEquipFightUp(piece, 1, {{1, {.itemID = worn}}});
+    const auto compared = [](int piece, int worn, int strengthened = 0) {
+        return the<FightingPower>().isEquipFightUp(
+            {.itemID = piece}, 1, {{1, {.itemID = worn, .itemStr = strengthened}}});
     };
     EXPECT_EQ(compared(12, 11), 1);
     EXPECT_EQ(compared(11, 12), -1);
     EXPECT_EQ(compared(11, 11), 0);
     EXPECT_EQ(compared(13, 11), 0) << "for another profession";
     EXPECT_EQ(compared(14, 12), 1) << "its own slot is empty";
+    EXPECT_EQ(compared(11, 15, 4), 1);
+    EXPECT_EQ(compared(11, 15, 5), -1) << "the worn piece has a skill at that level";
 }
 
 }  // namespace game
