@@ -33,7 +33,8 @@ std::vector<int> UIBagBatchSale::outgrown() {
         const EquipmentRow* piece = bag.isEquip(entry->itemID);
         const ItemRecord& item = *bag.getBagItem(entry->gridID);
         if (piece && the<DTRole>().mLevel - piece->lv >= LevelsBehind &&
-            piece->quality <= BestQuality && isEquipFightUp(item) <= 0) {
+            piece->quality <= BestQuality && item.itemStr == 0 && item.itemStep == 0 &&
+            isEquipFightUp(item) <= 0) {
             grids.push_back(entry->gridID);
         }
     }

@@ -12,7 +12,7 @@ namespace game {
 class UIBagBatchSale : public UIBase {
 public:
     /// The grids of equipment that the role has outgrown, the poorest first. What is better than the
-    /// piece that he wears in its place is none of it.
+    /// piece that he wears in its place is none of it, nor is what the smith has worked on.
     static std::vector<int> outgrown();
 
     /// A list of grids.

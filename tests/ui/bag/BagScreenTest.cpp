@@ -232,8 +232,8 @@ TEST_F(BagScreenTest, ABatchSaleSellsWhatIsOutgrownAndLeftInIt) {
     )");
 }
 
-TEST_F(BagScreenTest, ABatchSaleOffersNothingBetterThanWhatIsWorn) {
-    openWith({{Knife10, 1}, {Cape10, 1}, {Sword10, 1}});
+TEST_F(BagScreenTest, ABatchSaleOffersNothingBetterThanWhatIsWornNorWorkedOn) {
+    openWith({{Knife10, 1}, {Cape10, 1}, {Sword10, 1}, {Sword10, 1, 0, 3}, {Sword10, 1, 0, 0, 1}});
     push(protocolno::PLAYER_EQUIP_UPDATE, Value::table({{1, Value::list({15090001, 1, 0, 0, 0})}}));
     push(protocolno::PLAYER_EQUIP_UPDATE, Value::table({{2, Value::list({0, 0, 0, 0, 0})}}));
     play("tap btnBatchSale\nexpect text " + offerFor({Sword10}));
