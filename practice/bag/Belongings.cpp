@@ -5,6 +5,7 @@
 #include "practice/quests/Quests.h"
 #include "practice/role/Sheets.h"
 #include "practice/server/Server.h"
+#include "practice/social/Herald.h"
 
 namespace practice {
 
@@ -191,6 +192,7 @@ bool Belongings::wearAtOnce(int itemId, Value& earned) {
     const auto payFor = [&](int outgrown) {
         const std::int64_t price = catalogue.getSellMoney(outgrown);
         earned.set("money", earned["money"].whole() + price);
+        mSold.push_back(outgrown);
     };
     if (worn.itemCount == 0) {
         // His weapon he takes up himself, which is how a newcomer learns to wear things.
@@ -199,7 +201,7 @@ bool Belongings::wearAtOnce(int itemId, Value& earned) {
         mPutOn.push_back(itemId);
     } else if (isCommon && sheets.powerOf({.itemID = itemId}) <= sheets.powerOf(worn)) {
         payFor(itemId);
-    } else if (becomes(former, itemId)) {
+    } else if (worn.itemStep == 0 && becomes(former, itemId)) {
         worn.itemID = itemId;
         put(place, worn);
         mPutOn.push_back(itemId);
@@ -215,6 +217,14 @@ void Belongings::tellPutOn() {
         mRole.push(protocolno::PLAYER_AUTO_EQUIP, Value::list({piece}),
                    msgno::PLAYER_EQUIP_AUTO_SUCC);
     }
+    std::string names;
+    std::int64_t price = 0;
+    for (const int piece : std::exchange(mSold, {})) {
+        names += (names.empty() ? "" : "、") + catalogue.getName(piece);
+        price += catalogue.getSellMoney(piece);
+    }
+    if (names.empty()) return;
+    tellAsSystem(mRole, names + "用不上了，替你卖了" + std::to_string(price) + "金币。");
 }
 
 void Belongings::recommend() {

@@ -45,11 +45,12 @@ public:
     /// Lays so many into the bag. False when it is too full, or when there is no such item.
     bool add(int itemId, int count);
     /// Puts on a new piece that the role can wear, if its place is bare. If one of the same line is
-    /// worn there, the role keeps the better of the two, with all that the smith has made of it,
+    /// worn there, the role keeps the better of the two at the level that the smith has given it,
     /// and the price of the other is added to what he earns; so nobody has to carry what he has
-    /// outgrown. False when the piece has to go into the bag.
+    /// outgrown. False when the piece has to go into the bag, as it does when the worn one has
+    /// steps: they lead to what only that one can be forged into.
     bool wearAtOnce(int itemId, Value& earned);
-    /// Tells what was put on. Comes last, since of many notices only the newest are seen.
+    /// Tells what was put on and sold. Comes last, since of many notices only the newest are seen.
     void tellPutOn();
     /// For ready-made heroes: so many times each of these materials that the bag has none of.
     void provide(const std::vector<game::ItemCount>& materials, int times = 10);
@@ -87,6 +88,7 @@ private:
     std::set<int> mNewPieces;
     /// Their ids too.
     std::vector<int> mPutOn;
+    std::vector<int> mSold;
 };
 
 }  // namespace practice

@@ -7,10 +7,6 @@ namespace practice {
 
 namespace {
 
-void tellAsSystem(Role& role, const std::string& words) {
-    role.push(protocolno::CHAT_SYSTEM_PUBLISH, Value::table({{"message", words}}));
-}
-
 /// Once the first scene has had time to load.
 void welcomeAloud(Role& role) {
     constexpr double Seconds = 6;
@@ -31,6 +27,10 @@ void announceRoundLevel(Role& role) {
 
 void announce(Server& server, const std::string& words) {
     for (Role* const role : server.rolesInPlay()) tellAsSystem(*role, words);
+}
+
+void tellAsSystem(Role& role, const std::string& words) {
+    role.push(protocolno::CHAT_SYSTEM_PUBLISH, Value::table({{"message", words}}));
 }
 
 void addHerald(Features& features) {

@@ -4,6 +4,7 @@
 
 namespace practice {
 
+class Role;
 class Server;
 
 /// The item with which a player calls through everybody's marquee.
@@ -11,5 +12,7 @@ constexpr int Horn = 14000021;
 
 /// A line of the system for everybody who plays; it passes through their marquees.
 void announce(Server& server, const std::string& words);
+/// The same for one player alone.
+void tellAsSystem(Role& role, const std::string& words);
 
 }  // namespace practice

@@ -1,4 +1,5 @@
 #include "practice/bag/Belongings.h"
+#include "practice/role/Reward.h"
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
@@ -65,6 +66,31 @@ TEST(PracticeBagTest, NothingIsRecommendedThatLacksTheSkillsOfTheWornPiece) {
     };
     EXPECT_TRUE(isRecommendedAtLevel(0));
     EXPECT_FALSE(isRecommendedAtLevel(10));
+}
+
+TEST(PracticeBagTest, ARewardReplacesNoPieceWithStepsAndTellsWhatIsSold) {
+    constexpr int Knife20 = 15090003, Knife30 = 15090004;
+    Server server({.tables = packagedTables()});
+    Adventurer mei(server, 30);
+    Role& role = *server.playing(mei.id);
+    const auto wear = [&](int step) {
+        role.keep("bag", {});
+        role.keep("worn", Value::list({Value::list({Knife20, 1, 0, 0, step})}));
+    };
+    wear(2);
+    give(role, {{Knife30, 1}}, {});
+    EXPECT_EQ(role.kept("worn")[1][1].whole(), Knife20);
+    EXPECT_EQ(Belongings(role).count(Knife30), 1);
+
+    const std::string name = Belongings(role).catalogue.getName(Knife20);
+    for (const int reward : {Knife20, Knife30}) {
+        wear(0);
+        give(role, {{reward, 1}}, {});
+        EXPECT_EQ(role.kept("worn")[1][1].whole(), reward);
+        EXPECT_EQ(Belongings(role).bag().size(), 0u);
+        EXPECT_NE(mei.told(protocolno::CHAT_SYSTEM_PUBLISH)["message"].text().find(name),
+                  std::string::npos);
+    }
 }
 
 TEST(PracticeBagTest, WorkAtTheSlotsCountsForQuests) {

@@ -129,14 +129,14 @@ TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
     // He goes on wearing what he had strengthened; the lesser piece of the two is paid for.
     constexpr int Belts[] = {15090301, 15090302, 15090303};
     Value worn = role.kept("worn");
-    role.keep("worn", worn.set(3, Value::list({Belts[0], 1, 0, 7, 2})));
+    role.keep("worn", worn.set(3, Value::list({Belts[0], 1, 0, 7, 0})));
     role.setBasics(Value::table({{"exp", 50000}}));
     ASSERT_GE(role.level(), 10);
     ASSERT_LT(role.level(), 20);
     const auto money = held("money");
     const int price = server.tables().TB_equipment.find(Belts[0])->sell_money;
     give(role, {{Belts[1], 1}}, {});
-    EXPECT_EQ(role.kept("worn")[3], Value::list({Belts[1], 1, 0, 7, 2}));
+    EXPECT_EQ(role.kept("worn")[3], Value::list({Belts[1], 1, 0, 7, 0}));
     EXPECT_EQ(mei.hear(protocolno::PLAYER_AUTO_EQUIP)["p"], Value::list({Belts[1]}));
     EXPECT_EQ(held("money"), money + price);
     give(role, {{Belts[0], 1}}, {});
@@ -149,7 +149,7 @@ TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
     const Value strengthened = Value::list({Belts[2], 1, 0, 9, 3});
     role.keep("bag", role.kept("bag").set(40, strengthened));
     while (role.level() < 20) earn(role, Value::table({{"exp", 50000}}));
-    EXPECT_EQ(role.kept("worn")[3], Value::list({Belts[2], 1, 0, 7, 2}));
+    EXPECT_EQ(role.kept("worn")[3], Value::list({Belts[2], 1, 0, 7, 0}));
     EXPECT_EQ(Belongings(role).count(Belts[2]), 1);
     EXPECT_EQ(role.kept("bag")[40], strengthened) << "nobody loses what he has had strengthened";
 
