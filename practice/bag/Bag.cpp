@@ -260,7 +260,7 @@ void wearWhatWaited(Role& role) {
     Belongings items(role);
     for (const auto& [grid, item] : Belongings::Items(items.bag())) {
         const bool isNew = item == Item{.itemID = item.itemID, .itemCount = 1};
-        if (isNew && finds.has(item.itemID) && items.wearAtOnce(item.itemID, earned)) {
+        if (isNew && finds[item.itemID].whole() == 1 && items.wearAtOnce(item.itemID, earned)) {
             items.put({Place::Bag, grid}, {});
         }
     }

@@ -230,7 +230,9 @@ void Belongings::tellPutOn() {
 void Belongings::recommend() {
     const Value before = mRole.kept("finds");
     Value finds = before;
-    for (const int itemId : std::exchange(mNewPieces, {})) finds.set(itemId, 1);
+    for (const int itemId : std::exchange(mNewPieces, {})) {
+        if (!finds.has(itemId)) finds.set(itemId, 1);
+    }
     if (finds.size() > 0) finds = offer(finds);
     if (finds != before) mRole.keep("finds", finds);
 }
@@ -242,7 +244,7 @@ Value Belongings::offer(const Value& finds) {
     for (const auto& [grid, item] : mBag.items) {
         const game::EquipmentRow* piece = catalogue.isEquip(item.itemID);
         if (piece == nullptr || !finds.has(piece->id)) continue;
-        if (piece->lv > mRole.level()) tooHigh.set(piece->id, 1);
+        if (piece->lv > mRole.level()) tooHigh.set(piece->id, finds[piece->id]);
         if (!canWear(mRole, piece)) continue;
         const Item worn = at({Place::Body, piece->dress_location});
         const std::int64_t gain = sheets.powerOf(item) - sheets.powerOf(worn);

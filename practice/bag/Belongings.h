@@ -74,7 +74,8 @@ private:
     /// same.
     bool becomes(int itemId, int better) const;
     /// Tells for each place of the body which new piece is better than what the role wears there.
-    /// What is too high for the role waits until it has the level.
+    /// What is too high for the role waits until it has the level: that is kept in "finds", where 0
+    /// stands for what he has made himself.
     void recommend();
     /// Recommends the best of these pieces for each place, and gives those that are too high yet.
     Value offer(const Value& finds);

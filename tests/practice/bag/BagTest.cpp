@@ -1,4 +1,5 @@
 #include "practice/bag/Belongings.h"
+#include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
@@ -90,6 +91,28 @@ TEST(PracticeBagTest, ARewardReplacesNoPieceWithStepsAndTellsWhatIsSold) {
         EXPECT_EQ(Belongings(role).bag().size(), 0u);
         EXPECT_NE(mei.told(protocolno::CHAT_SYSTEM_PUBLISH)["message"].text().find(name),
                   std::string::npos);
+    }
+}
+
+TEST(PracticeBagTest, WhatHeHasMadeForALaterLevelIsOnlyOffered) {
+    constexpr int Knives[] = {15090002, 15090003, 15090004};
+    Server server({.tables = packagedTables()});
+    for (const int worn : {Knives[0], Knives[2]}) {
+        Adventurer mei(server, 19);
+        Role& role = *server.playing(mei.id);
+        role.keep("worn", Value::list({Value::list({worn, 1, 0, 0, 0})}));
+        role.keep("bag", {});
+        Belongings items(role);
+        for (const auto& material : items.catalogue.isEquip(Knives[1])->fuse_material) {
+            items.add(material.ids.front(), material.count);
+        }
+        items.settle();
+        EXPECT_EQ(mei.tries(protocolno::EQUIPMENT_FUSE, Value::list({Knives[1]})),
+                  msgno::EQUIP_FUSE_SUC);
+        while (role.level() < 20) earn(role, Value::table({{"exp", 50000}}));
+        EXPECT_EQ(mei.told(protocolno::PUSH_HIGHFIGHTING_EQUIP).has(Knives[1]), worn == Knives[0]);
+        EXPECT_EQ(role.kept("worn")[1][1].whole(), worn);
+        EXPECT_EQ(Belongings(role).count(Knives[1]), 1);
     }
 }
 
