@@ -201,7 +201,7 @@ bool swallow(Role& role, const game::PharmaceuticalRow& pill, int count) {
 
 void use(Role& role, const Request& request) {
     const Place grid{Place::Bag, whole(request.payload[1])};
-    const int count = whole(request.payload[2]);
+    int count = whole(request.payload[2]);
     const game::Tables& tables = role.tables();
     Belongings items(role);
     Item item = items.at(grid);
@@ -210,6 +210,10 @@ void use(Role& role, const Request& request) {
         (count > 1 && !row->isBatchUse)) {
         return request.reply(count > item.itemCount ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_USE);
     }
+    const Value effect = effectOf(role, *row, count);
+    if (!row->effect.empty() && effect.size() == 0) return request.reply(msgno::GROWTH_AT_TOP);
+    // Books that he has no level left for stay in the bag.
+    while (effect.size() > 0 && effectOf(role, *row, count - 1) == effect) --count;
     item.itemCount -= count;
     items.put(grid, item);
 
@@ -227,7 +231,7 @@ void use(Role& role, const Request& request) {
     items.settle();
     request.reply(msgno::BAG_USE_ITEM_SUC, gained);
     if (gained.size() > 0) role.push(protocolno::ITEM_GIFT_OPEN, gained);
-    earn(role, effectOf(role, *row, count));
+    earn(role, effect);
     noteDeed(role,
              {.kind = game::QuestTarget::OrderTypeIs::use, .subject = row->id, .count = count});
 }

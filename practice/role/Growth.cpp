@@ -22,11 +22,13 @@ std::int64_t experienceOfLevel(const game::Tables& tables, const engine::Value& 
     const game::PlayerLevRow* const level = growthOf(tables, player);
     if (level == nullptr) return 0;
     std::int64_t begin = 0;
+    bool isHighest = true;
     for (const game::PlayerLevRow& row : tables.TB_player_lev) {
-        const bool isBefore = row.profession == level->profession && row.up_exp < level->up_exp;
-        if (isBefore) begin = std::max(begin, row.up_exp);
+        if (row.profession != level->profession) continue;
+        if (row.up_exp < level->up_exp) begin = std::max(begin, row.up_exp);
+        if (row.up_exp > level->up_exp) isHighest = false;
     }
-    return level->up_exp - begin;
+    return isHighest ? 0 : level->up_exp - begin;
 }
 
 }  // namespace practice

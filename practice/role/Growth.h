@@ -20,7 +20,8 @@ int levelOf(const game::Tables& tables, const engine::Value& player);
 /// What a role of that level is like; none when the tables do not know its profession.
 const game::PlayerLevRow* growthOf(const game::Tables& tables, const engine::Value& player);
 
-/// What it takes to get through the level that a role has reached.
+/// What it takes to get through the level that a role has reached; 0 for the highest, which has no
+/// end.
 std::int64_t experienceOfLevel(const game::Tables& tables, const engine::Value& player);
 
 }  // namespace practice

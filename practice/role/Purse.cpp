@@ -5,6 +5,23 @@
 
 namespace practice {
 
+namespace {
+
+/// What so many books teach him that are worth that part of a level each. Each is read at the level
+/// to which those before it have brought him.
+std::int64_t learnt(Role& role, std::int64_t percent, int books) {
+    Value reader = Value::table({{"basic", role.kept("basic")}});
+    const std::int64_t before = reader["basic"]["exp"].whole();
+    std::int64_t exp = before;
+    for (int book = 0; book < books; ++book) {
+        exp += experienceOfLevel(role.tables(), reader) * percent / 100;
+        reader.at("basic").set("exp", exp);
+    }
+    return exp - before;
+}
+
+}  // namespace
+
 void earn(Role& role, const Value& amounts) {
     const int levelBefore = role.level();
     const Value basic = role.kept("basic");
@@ -44,14 +61,14 @@ Value effectOf(Role& role, const game::PropsItemRow& row, int count) {
     const auto strengthOf = [&](const char* effect) {
         const auto found = row.effect.find(effect);
         const bool isThere = found != row.effect.end() && !found->second.empty();
-        return isThere ? Value(found->second.front()).whole() * count : 0;
+        return isThere ? Value(found->second.front()).whole() : 0;
     };
     Value amounts = Value::table();
     for (const auto& [effect, currency] : effects) {
-        if (const std::int64_t amount = strengthOf(effect)) amounts.set(currency, amount);
+        if (const std::int64_t amount = strengthOf(effect)) amounts.set(currency, amount * count);
     }
-    if (const std::int64_t percent = strengthOf("AddLevelPart")) {
-        amounts.set("exp", experienceOfLevel(role.tables(), role.record()) * percent / 100);
+    if (const std::int64_t exp = learnt(role, strengthOf("AddLevelPart"), count)) {
+        amounts.set("exp", exp);
     }
     return amounts;
 }

@@ -43,5 +43,25 @@ TEST(PracticeGiftTest, ABookIsWorthTheSamePartOfALevelToEverybody) {
     }
 }
 
+TEST(PracticeGiftTest, ManyBooksAtOnceTeachWhatTheyTeachOneByOneAndNothingAtTheHighestLevel) {
+    constexpr int Book = 14000008, Books = 50;
+    Server server({.tables = packagedTables()});
+    Adventurer hero(server, 20);
+    const auto before = hero.has("exp");
+    usedBy(hero, Book, Books);
+    const auto taught = hero.has("exp") - before;
+    hero.hold("exp", before);
+    for (int book = 0; book < Books; ++book) usedBy(hero, Book, 1);
+    EXPECT_EQ(hero.has("exp") - before, taught);
+
+    Adventurer veteran(server, 129);
+    EXPECT_EQ(usedBy(veteran, Book, Books)["r"].whole(), msgno::BAG_USE_ITEM_SUC);
+    EXPECT_EQ(server.playing(veteran.id)->level(), 130);
+    const auto left = veteran.record()["bag"][1][2].whole();
+    EXPECT_GE(left, Books - 100 / 5);
+    EXPECT_EQ(veteran.tries(protocolno::BAG_USE_ITEM, Value::list({1, 1})), msgno::GROWTH_AT_TOP);
+    EXPECT_EQ(veteran.record()["bag"][1][2].whole(), left);
+}
+
 }  // namespace
 }  // namespace practice
