@@ -5,7 +5,6 @@
 
 #include "practice/bag/Belongings.h"
 #include "practice/growth/Souls.h"
-#include "practice/quests/Quests.h"
 #include "practice/role/Purse.h"
 #include "practice/social/Mail.h"
 
@@ -38,30 +37,6 @@ std::optional<int> fuseSurplus(Role& role, Belongings& belongings, int itemId) {
     return std::nullopt;
 }
 
-/// Makes room where a few stones of a kind lie that are too few to be fused, and better ones beside
-/// them: they are rounded up. Gives the better kind.
-std::optional<int> roundUpRemnant(Role& role, Belongings& belongings) {
-    for (const game::HechengdaojuRow& recipe : role.tables().TB_hechengdaoju) {
-        if (recipe.value.size() != 1) continue;
-        const auto [id, needed] = recipe.value.front();
-        const int held = belongings.count(id);
-        const int better = belongings.count(recipe.id);
-        if (held == 0 || held >= needed || better == 0 || isLookingFor(role, id) ||
-            better >= belongings.mostInOneGrid(recipe.id)) {
-            continue;
-        }
-        belongings.spend({id}, held);
-        belongings.add(recipe.id, 1);
-        return recipe.id;
-    }
-    return std::nullopt;
-}
-
-/// An attempt that fails halfway has taken up room already.
-bool hasRoomFor(const Belongings& belongings, const game::ItemCount& item) {
-    return Belongings(belongings).add(item.id, item.count);
-}
-
 }  // namespace
 
 void give(Role& role, const std::vector<game::ItemCount>& items, const Value& amounts) {
@@ -79,12 +54,8 @@ void give(Role& role, const std::vector<game::ItemCount>& items, const Value& am
             continue;
         }
         if (belongings.wearAtOnce(item.id, earned)) --item.count;
-        while (!hasRoomFor(belongings, item)) {
-            const auto made = roundUpRemnant(role, belongings);
-            if (!made) break;
-            fused.append(*made);
-        }
-        if (hasRoomFor(belongings, item)) {
+        // An attempt that fails halfway has taken up room already.
+        if (Belongings(belongings).add(item.id, item.count)) {
             belongings.add(item.id, item.count);
             if (const auto made = fuseSurplus(role, belongings, item.id)) fused.append(*made);
         } else {

@@ -153,18 +153,16 @@ TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
     EXPECT_EQ(Belongings(role).count(Belts[2]), 1);
     EXPECT_EQ(role.kept("bag")[40], strengthened) << "nobody loses what he has had strengthened";
 
-    // Three stones that nobody can fuse make room for a new kind.
+    // He may need his last three stones of a kind, so they make no room for a new one.
     Value full = Value::table(
         {{1, Value::list({14020342, 3, 0, 0, 0})}, {2, Value::list({14020343, 1, 0, 0, 0})}});
     for (int grid = 3; grid <= Belongings::Grids; ++grid) {
         full.set(grid, Value::list({15090101, 1, 0, 0, 0}));
     }
     role.keep("bag", full);
-    give(role, {{14010001, 1}, {14010002, 1}}, {});
-    EXPECT_EQ(mei.hear(protocolno::ITEM_AUTO_FUSEITEM)["p"], Value::list({14020343}));
-    EXPECT_EQ(Belongings(role).count(14020343), 2);
-    EXPECT_EQ(Belongings(role).count(14010001), 1);
-    EXPECT_EQ(Belongings(role).count(14010002), 0) << "it comes by mail";
+    give(role, {{14010001, 1}}, {});
+    EXPECT_EQ(Belongings(role).count(14020342), 3);
+    EXPECT_EQ(Belongings(role).count(14010001), 0) << "it comes by mail";
     role.keep("bag", {});
 
     const int cell = server.tables().TB_propsItem.find(14020301)->count;
