@@ -12,14 +12,16 @@
 namespace game {
 
 struct Requests::Pending : engine::Owner {
-    Pending(int message, engine::Value sent, Answer heard)
-        : number(message), payload(std::move(sent)), answer(std::move(heard)) {}
+    Pending(Requests& asked, int message, engine::Value sent, Answer heard)
+        : number(message), payload(std::move(sent)), answer(std::move(heard)), requests(asked) {}
     Pending(const Pending&) = delete;
     ~Pending() override {
         if (engine::Services::has<GnetMgr>()) engine::the<GnetMgr>().unregWithObj(this);
     }
 
     void onAnswer(const engine::Value& message) {
+        const bool isNews = msgno::isSuccess(whole(message["r"])) && message["p"].size() > 0;
+        if (isNews) requests.silenceBefore(*this);
         // Taken out first: it may ask again, or end whoever asked.
         const Answer taken = isUnanswered(message) ? answer : std::exchange(answer, {});
         if (taken) taken(message);
@@ -29,7 +31,15 @@ struct Requests::Pending : engine::Owner {
     const int number;
     const engine::Value payload;
     Answer answer;
+    Requests& requests;
 };
+
+void Requests::silenceBefore(const Pending& answered) {
+    for (const auto& one : mPending) {
+        if (one.get() == &answered) return;
+        if (one->number == answered.number && one->payload == answered.payload) one->answer = {};
+    }
+}
 
 bool Requests::send(int number, const engine::Value& payload, Answer answer) {
     const auto isSame = [&](const Pending& one) {
@@ -50,7 +60,7 @@ bool Requests::sendUnless(const IsSame& isSame, int number, const engine::Value&
         mPending, [&](const auto& one) { return isSame(*one) && one->isWaiting(); });
     const auto pending = same != mPending.end()
                              ? *same
-                             : std::make_shared<Pending>(number, payload, std::move(answer));
+                             : std::make_shared<Pending>(*this, number, payload, std::move(answer));
     // The line refuses one that it is still to answer, and tells the player to wait.
     if (!engine::the<GnetMgr>().send(number, payload,
                                      engine::callback<&Pending::onAnswer>(pending.get())))

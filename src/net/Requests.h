@@ -17,7 +17,8 @@ namespace game {
 ///
 /// The same request is not sent twice while it is unanswered, but one about something else is.
 /// Every handler hears an answer, `msgno::NO_ANSWER` when the server has none, so whatever waits
-/// for it is set free there. Answers that are still to come end with this object.
+/// for it is set free there. Should one come after all, its handler hears that too, unless the same
+/// was asked anew and has brought newer values. Answers still to come end with this object.
 class Requests {
 public:
     using Answer = std::function<void(const engine::Value& message)>;
@@ -41,6 +42,8 @@ public:
 private:
     struct Pending;
     using IsSame = std::function<bool(const Pending&)>;
+    /// What was asked of the same thing earlier could only bring back what it was.
+    void silenceBefore(const Pending& answered);
     bool sendUnless(const IsSame& isSame, int number, const engine::Value& payload, Answer answer);
     std::vector<std::shared_ptr<Pending>> mPending;
 };

@@ -382,6 +382,31 @@ TEST_F(LostAnswerTest, WhoWaitsInVainIsToldSoAndHearsTheAnswerThatComesAfterAll)
     EXPECT_EQ(heard, "2 answered, 1 lost, 1 answered, 1 answered, ");
 }
 
+TEST_F(LostAnswerTest, AnAnswerThatComesAfterANewerOneBringsNothingBack) {
+    int level = 0;
+    const auto train = [&](int skill) {
+        return requests.send(protocolno::SKILL_UPGRADE, skill, [&](const Value& message) {
+            if (!isUnanswered(message)) level = static_cast<int>(message["p"][1].whole());
+        });
+    };
+    const auto answerWith = [&](std::int64_t id, int reached) {
+        server.send(frame(answer(protocolno::SKILL_UPGRADE, id, Value::list({reached}))));
+        settle();
+    };
+    ASSERT_TRUE(train(1));
+    ASSERT_TRUE(train(2));
+    passServed(12, {1, 2});
+    const std::int64_t first = ids[1];
+    ASSERT_TRUE(train(1));
+    serve({1});
+    answerWith(ids[1], 6);
+    EXPECT_EQ(level, 6);
+    answerWith(first, 5);
+    EXPECT_EQ(level, 6);
+    answerWith(ids[2], 3);
+    EXPECT_EQ(level, 3) << "what is said of something else is still true";
+}
+
 TEST_F(LostAnswerTest, OthersThatGoOnTalkingDoNotKeepItFromHim) {
     ASSERT_TRUE(send(1));
     for (int second = 0; second < 12; ++second) {
