@@ -16,9 +16,10 @@ namespace game {
 
 /// Through this everybody talks to the game server:
 ///
-///     the<GnetMgr>().send(protocolno::PLAYER_BUY_ENERGY, {},
-///                         callback<&UIMajorIcon::recvBuyEnergy>(this));
+///     the<GnetMgr>().reg(protocolno::HALO_UPDATE, callback<&UIHaloMgr::updateHaloData>(this));
+///     the<GnetMgr>().send(protocolno::COMMON_SCENE_COMPLETE);
 ///
+/// What somebody waits for is best asked through `Requests`, which remembers what it was about.
 /// The answer is a table: "r" the result code, "p" what it carries. A number with a push handler is
 /// always answered there and never by the request's own callback. While a request is unanswered,
 /// the same callback cannot ask again, so a button pressed twice buys once; whoever presses it
