@@ -210,8 +210,8 @@ void use(Role& role, const Request& request) {
         (count > 1 && !row->isBatchUse)) {
         return request.reply(count > item.itemCount ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_USE);
     }
+    if (isUsedInVain(role, *row)) return request.reply(msgno::GROWTH_AT_TOP);
     const Value effect = effectOf(role, *row, count);
-    if (!row->effect.empty() && effect.size() == 0) return request.reply(msgno::GROWTH_AT_TOP);
     // Books that he has no level left for stay in the bag.
     while (effect.size() > 0 && effectOf(role, *row, count - 1) == effect) --count;
     item.itemCount -= count;

@@ -73,4 +73,8 @@ Value effectOf(Role& role, const game::PropsItemRow& row, int count) {
     return amounts;
 }
 
+bool isUsedInVain(Role& role, const game::PropsItemRow& row) {
+    return row.isCanUse && !row.effect.empty() && effectOf(role, row, 1).size() == 0;
+}
+
 }  // namespace practice

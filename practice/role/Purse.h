@@ -23,5 +23,7 @@ int lackOf(game::Currency currency);
 
 /// What using so many of an item adds to the role; an empty table when it does something else.
 Value effectOf(Role& role, const game::PropsItemRow& row, int count);
+/// Whether the role has nothing to gain from it any more, as from a book after the last level.
+bool isUsedInVain(Role& role, const game::PropsItemRow& row);
 
 }  // namespace practice

@@ -66,6 +66,8 @@ int sellGoods(Role& role, const ShopRow& goods, int count) {
         if (left == 0) return msgno::SHOP_NOT_NUMBER;
         if (left != NoLimit && left < count) return msgno::SHOP_OVER_LIMIT;
     }
+    const game::PropsItemRow* item = role.tables().TB_propsItem.find(goods.goods_id);
+    if (item != nullptr && isUsedInVain(role, *item)) return msgno::GROWTH_AT_TOP;
     const auto currency = game::currencyOfPriceUnit(goods.price_unit);
     Belongings items(role);
     if (!currency && !items.spend({goods.price_unit}, goods.price * count)) {

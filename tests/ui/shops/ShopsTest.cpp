@@ -208,5 +208,14 @@ TEST_F(ShopsTest, TheServerKeepsLimitsForADayAndTakesNothingForARefusal) {
     EXPECT_EQ(stonesOnOffer(), std::pair(200, 3));
 }
 
+TEST_F(ShopsTest, NobodyPaysForABookAfterTheLastLevel) {
+    constexpr int Teahouse = 2;
+    constexpr int Book = 14000008;
+    logInAsHero(130);
+    EXPECT_EQ(serverSays(Teahouse, Book, 1), msgno::GROWTH_AT_TOP);
+    role().keep("basic", role().kept("basic").set("exp", 0));
+    EXPECT_EQ(serverSays(Teahouse, Book, 1), msgno::SHOP_BUY_SUCCESS);
+}
+
 }  // namespace
 }  // namespace game
