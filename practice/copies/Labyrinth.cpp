@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "practice/fight/Fight.h"
 #include "practice/residents/Rankings.h"
@@ -13,8 +14,8 @@ namespace practice {
 namespace {
 
 // A role keeps "maze" as the client hears it: today_lev, history_lev, total_point, and maze, floor
-// to [was quick once, was unhurt once, today's best points]. "mazeTimes" says of which day and
-// week.
+// to [was quick once, was unhurt once, today's best points]. "mazeTimes" says of which day. When
+// the week ends that all points are of, the world keeps as "mazeWeek".
 
 enum FloorNote { WasQuick = 1, WasUnhurt = 2, BestToday = 3 };
 
@@ -215,8 +216,7 @@ void showMazeRanking(Role& role, const Request& request) {
         Value::table({{"ranking", best}, {"myranking", Value::list({placeIn(ranking, role.id)})}}));
 }
 
-void payMazeWeek(Role& role) {
-    const int place = placeIn(mazeRanking(role.server()), role.id);
+void payMazeWeek(Role& role, int place) {
     for (const game::MazeRewardRow& band : role.tables().TB_maze_reward) {
         if (place < band.key.first || place > band.key.last) continue;
         sendMail(role, WeeklyLetter, band.reward.items,
@@ -226,6 +226,22 @@ void payMazeWeek(Role& role) {
     keepMaze(role, mazeOf(role).set("total_point", 0));
 }
 
+/// It ends for everybody at once, also for who is away: no place is given twice, and nobody takes
+/// old points along.
+void watchMazeWeek(Role& role) {
+    Server& server = role.server();
+    const game::Time end = endOfMazeWeek(role.now());
+    Value& known = server.world().common("mazeWeek");
+    if (std::exchange(known, Value(end)).whole(end) == end) return;
+    const Ranking ranking = mazeRanking(server);
+    for (const std::int64_t id : ranking) {
+        if (Residents::has(id)) continue;
+        Role absent(server, id);
+        Role* const present = id == role.id ? &role : server.playing(id);
+        payMazeWeek(present != nullptr ? *present : absent, placeIn(ranking, id));
+    }
+}
+
 void beginMazeDay(Role& role) {
     Value maze = mazeOf(role);
     for (const auto& [floor, notes] : maze["maze"].entries())
@@ -233,15 +249,12 @@ void beginMazeDay(Role& role) {
     keepMaze(role, maze.set("today_lev", 0));
 }
 
-void watchMazeTimes(Role& role) {
-    const game::Time now = role.now();
-    const Value times =
-        Value::table({{"day", game::GetRelaDayNo(now - MazeDawn)}, {"week", endOfMazeWeek(now)}});
+void watchMazeDay(Role& role) {
+    const Value today = Value::table({{"day", game::GetRelaDayNo(role.now() - MazeDawn)}});
     const Value before = role.kept("mazeTimes");
-    role.keep("mazeTimes", times);
+    role.keep("mazeTimes", today);
     if (!role.record().has("maze") || before.size() == 0) return;
-    if (before["week"] != times["week"]) payMazeWeek(role);
-    if (before["day"] != times["day"]) beginMazeDay(role);
+    if (before["day"] != today["day"]) beginMazeDay(role);
 }
 
 /// A ready-made hero has been down there on another day, so he has something to sweep.
@@ -256,7 +269,8 @@ void descendSoFar(Role& role) {
 }  // namespace
 
 void addLabyrinth(Features& features) {
-    features.everySecond(watchMazeTimes);
+    features.everySecond(watchMazeWeek);
+    features.everySecond(watchMazeDay);
     features.atOutfit(descendSoFar);
     features.inGame(protocolno::MAZE_GET_DATA, showMaze);
     features.inGame(protocolno::MAZE_LOGIN_IN_LEV, enterFloor);

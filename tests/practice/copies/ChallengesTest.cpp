@@ -242,6 +242,25 @@ TEST_F(PracticeChallengeTest, TheLabyrinthIsSweptEachDayAndPaysEachWeek) {
     EXPECT_EQ(maze()["total_point"].whole(), 0);
 }
 
+TEST_F(PracticeChallengeTest, AMazeWeekEndsForEverybodyAtOnceAndGivesEachPlaceOnce) {
+    const std::int64_t first = [&] {
+        Adventurer best(server, 130);
+        best.ask(protocolno::MAZE_AUTO);
+        best.record().at("maze").set("total_point", 1000000);
+        return best.id;
+    }();
+    mei.ask(protocolno::MAZE_AUTO);
+    mei.record().at("maze").set("total_point", 900000);
+    server.setTime(Noon + (3 * 24 + 5) * AnHour);
+    EXPECT_NE(mei.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"]["words"].text().find("第2名"),
+              std::string::npos);
+    const Value away = server.world().player(first);
+    EXPECT_EQ(away["maze"]["total_point"].whole(), 0);
+    EXPECT_TRUE(std::ranges::any_of(away["mail"].entries(), [](const Value::Entry& letter) {
+        return letter.second["words"].text().find("第1名") != std::string::npos;
+    }));
+}
+
 TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
     EXPECT_EQ(bossStatuses(), (std::vector{2, -1, -1, -1}));
     EXPECT_EQ(triesBoss(mei, 2), msgno::SCENE_CLOSED);
