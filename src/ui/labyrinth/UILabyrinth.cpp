@@ -108,6 +108,8 @@ void UILabyrinth::refreshItem(int floor) {
     const auto& state = the<UILabyrinthMgr>().MazeData;
     if (floor < 1 || floor > lev || !state) return;
     mShownFloor = floor;
+    setBtnState(widget("btn_left"), floor > 1);
+    setBtnState(widget("btn_right"), floor < lev);
     for (const auto& cell : mStrip->items()) {
         partOf(cell.get(), "img_selected")->setVisible(cell->tag() == floor);
     }
