@@ -250,6 +250,9 @@ void beginMazeDay(Role& role) {
 }
 
 void watchMazeDay(Role& role) {
+    // A floor counts for the day on which it was begun.
+    const auto fight = std::dynamic_pointer_cast<MazeFight>(role.where.place);
+    if (fight != nullptr && !fight->isAtPeace()) return;
     const Value today = Value::table({{"day", game::GetRelaDayNo(role.now() - MazeDawn)}});
     const Value before = role.kept("mazeTimes");
     role.keep("mazeTimes", today);

@@ -42,7 +42,8 @@ public:
                          .level = event.degree,
                          .energy = event.energy,
                          .seconds = event.timeLimit}),
-          mEvent(event) {}
+          mEvent(event),
+          mRound(eventRound(server.calendar())) {}
 
 private:
     using Condition = game::WorldEventRow::ConditionTypeIs;
@@ -118,14 +119,16 @@ private:
     int starsBefore(Role& role) const { return whole(role.kept("events")[mEvent.id]["star"]); }
 
     void note(Role& role, EventState state, int stars) const {
-        const Value held = Value::table(
-            {{"star", stars}, {"state", state}, {"round", eventRound(server().calendar())}});
+        const Value held = Value::table({{"star", stars}, {"state", state}, {"round", mRound}});
         role.keep("events", role.kept("events").set(mEvent.id, held));
+        const int now = eventState(role, mEvent.id);
         role.push(protocolno::WORLD_EVENTS_UPDATE_LIST,
-                  Value::list({Value::table({{"id", mEvent.id}, {"state", state}})}));
+                  Value::list({Value::table({{"id", mEvent.id}, {"state", now}})}));
     }
 
     const game::WorldEventRow& mEvent;
+    /// In which it was begun, and so for which it counts.
+    const std::int64_t mRound;
     bool mIsWon = false;
 };
 

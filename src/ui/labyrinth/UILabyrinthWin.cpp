@@ -1,6 +1,7 @@
 #include "src/ui/labyrinth/UILabyrinthWin.h"
 
 #include "engine/widget/Widgets.h"
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/protocolno.h"
 #include "src/state/challenges/UILabyrinthMgr.h"
@@ -24,6 +25,15 @@ void UILabyrinthWin::onEnter() {
     widget<DigitLabel>("atlasLb_tierNo")->setText(std::to_string(floor));
     showPoints();
     showRewards();
+    the<NotifyMgr>().reg(UILabyrinthMgr::CHANGED, callback<&UILabyrinthWin::onChanged>(this));
+}
+
+/// With the day on which this floor was begun, those below the first close again.
+void UILabyrinthWin::onChanged(const NotifyEvent&) {
+    const int floor = countOf(data["maze_lev"]);
+    const int deepestOpen = the<UILabyrinthMgr>().MazeData->today_lev + 1;
+    if (floor > deepestOpen) setBtnState(widget("btn_anew"), false);
+    if (floor >= deepestOpen) setBtnState(widget("btn_next"), false);
 }
 
 void UILabyrinthWin::showPoints() {

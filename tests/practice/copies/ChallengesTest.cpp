@@ -120,6 +120,29 @@ TEST_F(PracticeChallengeTest, AnEventIsLostByDyingAndWonOnceARound) {
     EXPECT_EQ(eventState(), 0);
 }
 
+TEST_F(PracticeChallengeTest, AFightCountsForTheDayOrRoundInWhichItWasBegun) {
+    server.setTime(Noon + 4 * AnHour - 2);
+    ASSERT_EQ(triesEvent(), msgno::SCENE_ENTER_SUC);
+    mei.arrive();
+    server.setTime(Noon + 4 * AnHour);
+    mei.clearMap();
+    EXPECT_FALSE(mei.hear(protocolno::COMMON_ECTYPE_RESULT).isNothing());
+    mei.goBack();
+    EXPECT_EQ(eventState(), 0);
+
+    server.setTime(Noon + 17 * AnHour - 10);
+    mei.ask(protocolno::MAZE_AUTO);
+    ASSERT_EQ(triesFloor(9), msgno::SUCCESS);
+    mei.arrive();
+    server.setTime(Noon + 17 * AnHour);
+    mei.clearMap();
+    EXPECT_EQ(mei.told(protocolno::MAZE_PASS)["win"].whole(), msgno::SUCCESS);
+    EXPECT_EQ(mei.told(protocolno::MAZE_UPDATE)["history_lev"].whole(), 9);
+    EXPECT_EQ(mei.told(protocolno::MAZE_UPDATE)["today_lev"].whole(-1), 0);
+    mei.goBack();
+    EXPECT_EQ(mei.ask(protocolno::MAZE_AUTO)["p"].length(), 9u);
+}
+
 TEST_F(PracticeChallengeTest, AnEventMayAskForMoreThanItsFoes) {
     Adventurer qing(server, 125);
     const auto enters = [&](int event) {

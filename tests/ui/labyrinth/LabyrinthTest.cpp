@@ -39,6 +39,14 @@ TEST_F(LabyrinthLongTest, FloorAfterFloorIsWonAndTheScreenComesBackOnce) {
     EXPECT_NE(textOf("lb_total"), "0");
 }
 
+TEST_F(LabyrinthLongTest, AFloorWonInTheMorningOpensNoNextOne) {
+    play("server time 2030-01-04 04:59:50");
+    enterFirstFloor();
+    play("server time 2030-01-04 05:00:10");
+    slayUntil([] { return isOpen("UILabyrinthWin"); });
+    EXPECT_TRUE(passUntil([] { return !part("btn_next").isTouchEnabled(); }));
+}
+
 TEST_F(LabyrinthLongTest, TimeCanBeBoughtWhileNobodyFightsAndGivingUpLosesTheFloor) {
     enterFirstFloor();
     const auto runOutOfTime = [this](int seconds) {
