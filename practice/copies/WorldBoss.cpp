@@ -14,7 +14,7 @@ class BossTurns {
 public:
     enum Status { NotYet = -1, Over = 0, UnderWay = 1, AboutToBegin = 2 };
 
-    explicit BossTurns(Server& server) : mServer(server) {}
+    explicit BossTurns(Server& server) : mServer(server), mTold(statuses()) {}
 
     /// Boss to {status, diff_time}.
     Value statuses() {
@@ -42,9 +42,20 @@ public:
         if (fight == nullptr) {
             fight = std::make_shared<BossFight>(mServer, *boss, [this] { goOn(); });
             mFight = fight;
-            mTold = statuses();
         }
         return fight;
+    }
+
+    /// Whose turn has come and whose is over, to all who play.
+    void tellChanges() {
+        constexpr int StatusNews = 1;
+        const Value before = std::exchange(mTold, statuses());
+        for (const auto& [boss, now] : mTold.entries()) {
+            if (now["status"] == before[boss]["status"]) continue;
+            const Value action = Value::table({{"wid", boss.whole()}, {"status", now["status"]}});
+            tellAll(mServer, protocolno::PUSH_WORLDBOSSS_INFO,
+                    Value::table({{"type", StatusNews}, {"action", action}}));
+        }
     }
 
 private:
@@ -59,18 +70,11 @@ private:
     }
 
     void goOn() {
-        constexpr int StatusNews = 1;
         if (mFight.lock()->isAtPeace()) {
             mFight.reset();
             mTurn = mServer.tables().TB_worldboss.has(mTurn + 1) ? mTurn + 1 : 1;
         }
-        const Value before = std::exchange(mTold, statuses());
-        for (const auto& [boss, now] : mTold.entries()) {
-            if (now["status"] == before[boss]["status"]) continue;
-            const Value action = Value::table({{"wid", boss.whole()}, {"status", now["status"]}});
-            tellAll(mServer, protocolno::PUSH_WORLDBOSSS_INFO,
-                    Value::table({{"type", StatusNews}, {"action", action}}));
-        }
+        tellChanges();
     }
 
     Server& mServer;
@@ -81,6 +85,11 @@ private:
 
 void tellBosses(Role& role, const Request& request) {
     request.reply(msgno::SUCCESS, role.server().shared<BossTurns>().statuses());
+}
+
+/// An hour begins by itself.
+void watchBosses(Role& role) {
+    role.server().shared<BossTurns>().tellChanges();
 }
 
 void enterBoss(Role& role, const Request& request) {
@@ -95,6 +104,7 @@ void enterBoss(Role& role, const Request& request) {
 }  // namespace
 
 void addWorldBosses(Features& features) {
+    features.everySecond(watchBosses);
     features.inGame(protocolno::CHECK_WORLDBOSSS_INFO, tellBosses);
     features.inGame(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, enterBoss);
 }

@@ -308,8 +308,13 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
     EXPECT_FALSE(result["laster_kill_player_name"].text().empty());
     EXPECT_EQ(qing.told(protocolno::COMMON_ECTYPE_RESULT)["money"].whole(-1), 0);
     EXPECT_EQ(bossStatuses(), (std::vector{0, 2, -1, -1}));
-    // The third one's hour, as the screen names it.
+    // The third one's hour, as the screen names it, begins for those who look on too.
     server.setTime(Noon + 5 * AnHour + AnHour / 2);
+    Value news;
+    do {
+        news = mei.told(protocolno::PUSH_WORLDBOSSS_INFO)["action"];
+    } while (news.isTable() && news["wid"].whole() != 3);
+    EXPECT_EQ(news["status"].whole(), 2);
     EXPECT_EQ(bossStatuses(), (std::vector{0, 0, 2, -1}));
 }
 
