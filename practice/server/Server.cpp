@@ -105,12 +105,20 @@ void Server::step(double seconds) {
 }
 
 void Server::run() {
-    using Clock = std::chrono::steady_clock;
-    for (auto last = Clock::now(); !mStopped;) {
+    using namespace std::chrono;
+    auto last = steady_clock::now();
+    auto lastDate = system_clock::now();
+    while (!mStopped) {
         wait();
-        const auto now = Clock::now();
-        step(std::chrono::duration<double>(now - last).count());
+        const auto now = steady_clock::now();
+        const auto date = system_clock::now();
+        const duration<double> passed = now - last;
+        // A machine that has slept wakes on another day, but no fight has gone on meanwhile.
+        const duration<double> leap = date - lastDate - passed;
+        between([&] { mCalendar.advance(leap.count()); });
+        step(passed.count());
         last = now;
+        lastDate = date;
     }
 }
 
