@@ -7,6 +7,7 @@
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 #include "practice/service/Recharge.h"
+#include "practice/social/Mail.h"
 #include "src/rules/items/ActivityRewards.h"
 #include "src/rules/items/Currency.h"
 
@@ -121,9 +122,9 @@ void beginDayOfActivities(Role& role) {
     offerAgain(role, DailyMeal);
 }
 
-void giveActivityReward(Role& role, const game::ActivityrewardRow& reward) {
-    std::vector<game::ItemCount> items;
-    Value amounts = Value::table();
+/// Adds what is in it to the rest.
+void unpack(Role& role, const game::ActivityrewardRow& reward, std::vector<game::ItemCount>& items,
+            Value& amounts) {
     for (const auto& entry : game::rewardsOf(&reward, role.profession())) {
         if (const auto currency = game::currencyOfRewardKind(entry.kind)) {
             const char* const field = game::fieldOf(*currency);
@@ -132,7 +133,28 @@ void giveActivityReward(Role& role, const game::ActivityrewardRow& reward) {
             items.push_back({entry.item, entry.count});
         }
     }
+}
+
+void giveActivityReward(Role& role, const game::ActivityrewardRow& reward) {
+    std::vector<game::ItemCount> items;
+    Value amounts = Value::table();
+    unpack(role, reward, items, amounts);
     give(role, items, amounts);
+}
+
+/// What he has not fetched of the month card that is over.
+void sendRestOfMonthCard(Role& role) {
+    constexpr int RestLetter = 7;
+    const game::ActivityRow* row = role.tables().TB_activity.find(MonthCard);
+    if (row == nullptr) return;
+    std::vector<game::ItemCount> items;
+    Value amounts = Value::table();
+    for (const auto& [id, state] : rewardStates(role, *row).entries()) {
+        if (state.whole() != Claimable) continue;
+        unpack(role, *role.tables().TB_activityreward.find(whole(id)), items, amounts);
+    }
+    if (items.empty() && amounts.size() == 0) return;
+    sendMail(role, RestLetter, items, amounts);
 }
 
 /// None for a reward that no activity lists.
@@ -191,6 +213,7 @@ bool hasMonthCard(Role& role) {
 }
 
 void beginMonthCard(Role& role) {
+    sendRestOfMonthCard(role);
     role.keep("activities", role.kept("activities").set("card", role.server().calendar().today()));
     offerAgain(role, MonthCard);
     for (const game::RechargeRow& package : role.tables().TB_recharge) {

@@ -75,6 +75,8 @@ TEST_F(ServedActivitiesTest, AMonthCardPaysDayByDayAndCanBeHadAgainWhenItIsOver)
     EXPECT_EQ(claim(55), msgno::SUCCESS);
     passDays(1);
     EXPECT_TRUE(exchanges("YUEKA"));
+    const Value letter = client.hear(protocolno::MAIL_SEND_TO_PLAYER)["p"]["mail"];
+    EXPECT_EQ(letter["gold"].whole(), 28 * 20) << "what he has not fetched of the first";
     EXPECT_EQ(claim(26), msgno::SUCCESS);
 }
 
