@@ -60,7 +60,7 @@ void signToday(Role& role, const Request& request) {
 
 void makeUpDay(Role& role, const Request& request) {
     const SignSheet sheet = signSheetOf(role);
-    const auto missed = sheet.getSupplySignDayId(dateOfServer(role).day);
+    const auto missed = sheet.getSupplySignDayId(dateOfServer(role).day, role.tables());
     if (!missed) return request.reply(msgno::SIGN_NONE_MISSED);
     if (!pay(role, "gold", sheet.getSupplySignCost())) {
         return request.reply(msgno::SCENE_NOT_GOLD);

@@ -124,7 +124,7 @@ std::string get_content(int code) {
         case ACTIVE_REWARD_UNEARNED: return "还没有达到领取条件";
         case ACTIVE_REWARD_TAKEN: return "这份奖励已经领过了";
         case SIGN_DONE_TODAY: return "今天已经签到过了";
-        case SIGN_NONE_MISSED: return "本月没有漏签的日子";
+        case SIGN_NONE_MISSED: return "本月没有要补签的日子";
         case MAIL_SHOW_SUCCESS: return "获取邮件成功";
         case GUILD_SHOW_SUCCESS: return "获取公会列表成功";
         case GUILD_SHOW_NUM_SUCCESS: return "获取公会数量成功";

@@ -38,8 +38,14 @@ int SignSheet::getDayNumBySignType(int signType) const {
     return run;
 }
 
-std::optional<int> SignSheet::getSupplySignDayId(int today) const {
-    for (int day = 1; day < today; ++day) {
+std::optional<int> SignSheet::getSupplySignDayId(int today, const Tables& tables) const {
+    constexpr int Accumulated = SignRow::Sign_typeIs::accumulated;
+    const int days = getDayNumBySignType(Accumulated);
+    const bool isAnyBoxAhead =
+        std::ranges::any_of(tables.TB_sign.inOrder(), [days](const SignRow* box) {
+            return box->sign_type == Accumulated && box->day_num > days;
+        });
+    for (int day = 1; isAnyBoxAhead && day < today; ++day) {
         if (stateOf(day) == Day::Unsigned) return day;
     }
     return std::nullopt;

@@ -7,6 +7,7 @@
 
 namespace game {
 
+class Tables;
 struct SignRow;
 
 /// The days of one month on which a role has signed in, and the gift boxes that it has taken for
@@ -26,8 +27,9 @@ public:
     /// What the boxes of that `sign_type` go by. Continuous: the run that ends at the latest day
     /// signed, which a day made up breaks. Accumulated: all days, signed or made up.
     int getDayNumBySignType(int signType) const;
-    /// The first day before `today` that was missed.
-    std::optional<int> getSupplySignDayId(int today) const;
+    /// The first day before `today` that was missed; none once all accumulated boxes are earned,
+    /// for which alone it would count.
+    std::optional<int> getSupplySignDayId(int today, const Tables& tables) const;
     /// In ingots, for the next day that is made up.
     int getSupplySignCost() const;
 

@@ -93,7 +93,7 @@ void UISign::sendTodaySign() {
 }
 
 bool UISign::isAnyMissed() const {
-    return curDateTime && mSheet.getSupplySignDayId(getCurMonthDayId());
+    return curDateTime && mSheet.getSupplySignDayId(getCurMonthDayId(), the<Tables>());
 }
 
 void UISign::offerSupplySign() {

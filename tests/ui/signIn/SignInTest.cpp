@@ -3,6 +3,7 @@
 #include "src/rules/signIn/SignSheet.h"
 #include "src/state/service/Reminders.h"
 #include "tests/play/ScreenTest.h"
+#include "tests/support/Packaged.h"
 
 namespace game {
 namespace {
@@ -33,6 +34,17 @@ TEST(SignSheetTest, CountsRunsAndDaysAndRaisesThePrice) {
         EXPECT_EQ(sheet.getDayNumBySignType(2), one.inAll) << one.days;
         EXPECT_EQ(sheet.getSupplySignCost(), one.price) << one.days;
     }
+}
+
+TEST(SignSheetTest, ADayIsMadeUpOnlyForABoxThatIsStillToBeEarned) {
+    const auto tables = packagedTables();
+    int most = 0;
+    for (const SignRow& box : tables->TB_sign) most = std::max(most, box.day_num);
+    SignSheet sheet;
+    for (int day = 2; day <= most; ++day) sheet.mark(day, SignSheet::Day::Signed);
+    EXPECT_EQ(sheet.getSupplySignDayId(most + 1, *tables), 1);
+    sheet.mark(most + 1, SignSheet::Day::Signed);
+    EXPECT_EQ(sheet.getSupplySignDayId(most + 2, *tables), std::nullopt);
 }
 
 TEST_F(SignInTest, SignsMakesUpAndClaims) {
