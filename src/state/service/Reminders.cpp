@@ -25,6 +25,11 @@ bool Reminders::remindFlag() const {
     return mMaySignIn == the<DTRole>().mPlayerID;
 }
 
+void Reminders::clearRemindFlag() {
+    mMaySignIn.reset();
+    the<NotifyMgr>().push(SIGN_SEEN);
+}
+
 void Reminders::trunCardBtnEffect(int turnsLeft) {
     the<NotifyMgr>().push(CARDS_CHANGED, turnsLeft);
 }

@@ -15,12 +15,15 @@ public:
     /// The cards' number has changed; the data is the turns that are left.
     static constexpr const char* CARDS_CHANGED = "onTrunCardCountChange";
     static constexpr const char* GOALS_CHANGED = "onGoalRewardNumberChange";
+    /// Nobody has to be reminded of the day's sign-in any more.
+    static constexpr const char* SIGN_SEEN = "onSignReminderSeen";
 
     void registerMsg();
 
-    /// Whether the role in play has been told that it may sign in, and has not looked since.
+    /// Whether the role in play has been told that it may sign in, and has neither looked nor signed
+    /// since.
     bool remindFlag() const;
-    void clearRemindFlag() { mMaySignIn.reset(); }
+    void clearRemindFlag();
 
     /// As last pushed; none before that, and once the cards' screen has forgotten it.
     std::optional<int> trunCardCount;

@@ -2,6 +2,7 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
+#include "src/state/service/Reminders.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/Taps.h"
@@ -214,7 +215,9 @@ void UISign::refreshAllData(const Value& told, Day state) {
 
 void UISign::refreshButtons() {
     setBtnState(widget("btn_supplySign"), isAnyMissed());
-    setBtnState(widget("btn_todaySign"), mSheet.stateOf(getCurMonthDayId()) != Day::Signed);
+    const bool isSigned = mSheet.stateOf(getCurMonthDayId()) == Day::Signed;
+    setBtnState(widget("btn_todaySign"), !isSigned);
+    if (isSigned) the<Reminders>().clearRemindFlag();
 }
 
 void UISign::refreshGrid(int day) {

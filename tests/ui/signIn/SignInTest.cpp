@@ -191,6 +191,7 @@ TEST_F(SignInTest, MidnightTurnsThePageFromFebruaryToMarch) {
     EXPECT_FALSE(part("btn_supplySign").isTouchEnabled());
     EXPECT_TRUE(the<Reminders>().remindFlag());
     play("tap btn_todaySign\nwait for img_sign");
+    EXPECT_FALSE(the<Reminders>().remindFlag());
 }
 
 TEST_F(SignInTest, ARunGoesOnIntoALeapDay) {

@@ -99,7 +99,7 @@ void MenuBadges::start() {
     checkTaskFlag({});
     checkActivityFlag({});
     setUpMenuFlag("fanpai", the<Reminders>().trunCardCount > 0);
-    checkSignFlag();
+    checkSignFlag({});
     checkFriendFlag({});
     checkMail({});
 
@@ -111,6 +111,7 @@ void MenuBadges::start() {
     events.reg(CacheFriend::CHANGED, callback<&MenuBadges::checkFriendFlag>(this));
     events.reg(ActiveMgr::CHANGED, callback<&MenuBadges::checkActivityFlag>(this));
     events.reg(CacheMail::TOLD, callback<&MenuBadges::checkMail>(this));
+    events.reg(Reminders::SIGN_SEEN, callback<&MenuBadges::checkSignFlag>(this));
     events.reg(Reminders::CARDS_CHANGED, callback<&MenuBadges::onCardTurns>(this));
     the<CacheMail>().addNoticeListener(callback<&MenuBadges::mailDataUpdate>(this));
 }
@@ -140,7 +141,7 @@ void MenuBadges::checkFriendFlag(const NotifyEvent&) {
             !friends.getVisitorList().empty() || !friends.getApplyList().empty(), warningMark);
 }
 
-void MenuBadges::checkSignFlag() {
+void MenuBadges::checkSignFlag(const NotifyEvent&) {
     setUpMenuFlag("qiandao", the<Reminders>().remindFlag());
 }
 

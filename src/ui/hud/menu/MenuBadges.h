@@ -22,7 +22,6 @@ public:
     /// Runs every check, and follows what each depends on from now on.
     void start();
 
-    void checkSignFlag();
     /// The mail button blinks from `mailDataUpdate` until `stopMailBlink`.
     void mailDataUpdate();
     void stopMailBlink();
@@ -34,6 +33,7 @@ private:
     void checkTaskFlag(const NotifyEvent&);
     /// A warning while somebody has visited or asked.
     void checkFriendFlag(const NotifyEvent&);
+    void checkSignFlag(const NotifyEvent&);
     void checkMail(const NotifyEvent&);
     void checkActivityFlag(const NotifyEvent&);
     void onCardTurns(const NotifyEvent& turnsLeft);

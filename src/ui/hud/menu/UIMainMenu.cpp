@@ -144,7 +144,6 @@ void UIMainMenu::showPlayersSwitch() {
 void UIMainMenu::btnClick(const std::string& key) {
     openMenuFunction(key);
     if (key == "youjian") badges.stopMailBlink();
-    if (key == "qiandao") badges.checkSignFlag();
 }
 
 Widget* UIMainMenu::getIconByName(const std::string& key) const {
