@@ -29,12 +29,20 @@ Value offers(Role& role) {
     return shop;
 }
 
+game::Time shopHour(Role& role) {
+    return role.now() / ShopSeconds;
+}
+
+/// Whether the role has seen this hour's goods, and so knows what it would pay for.
+bool hasSeenShop(Role& role) {
+    return role.kept("arena")["shopHour"].whole() == shopHour(role);
+}
+
 /// The role's standing in the arena, with its shop stocked for this hour.
 Value standing(Role& role) {
     Value arena = standingOf(role);
-    const game::Time hour = role.now() / ShopSeconds;
-    if (arena["shopHour"].whole() != hour) {
-        role.keep("arena", arena.set("shopHour", hour).set("shop", offers(role)));
+    if (!hasSeenShop(role)) {
+        role.keep("arena", arena.set("shopHour", shopHour(role)).set("shop", offers(role)));
     }
     return arena;
 }
@@ -45,6 +53,7 @@ void showShop(Role& role, const Request& request) {
 }
 
 void buy(Role& role, const Request& request) {
+    if (!hasSeenShop(role)) return request.reply(msgno::ARENA_SHOP_CHANGED);
     Value arena = standing(role);
     const std::int64_t seat = request.payload["seat_id"].whole();
     Value offer = arena["shop"][seat];
@@ -64,6 +73,10 @@ void buy(Role& role, const Request& request) {
 }
 
 void renewShop(Role& role, const Request& request) {
+    if (!hasSeenShop(role)) {
+        const Value shop = standing(role)["shop"];
+        return request.reply(msgno::ARENA_RE_SHOP_SUC, Value::table({{"shop", shop}}));
+    }
     if (!owns(role, "gold", NewShopCosts)) {
         return request.reply(msgno::SCENE_NOT_GOLD);
     }

@@ -129,6 +129,7 @@ enum Code : int {
     ARENA_RE_SHOP_SUC = 5903,
     ARENA_NOT_RIVAL = -5901,
     ARENA_NOT_POINT = -5902,
+    ARENA_SHOP_CHANGED = -5903,
 
     // Places, fights and teams
     SCENE_ENTER_SUC = 6501,

@@ -137,7 +137,12 @@ void DTPVP::sendBuy(int seat) {
                    [this, seat](const Value& answer) {
                        if (isUnanswered(answer)) return lookAgain();
                        printErrorCode(whole(answer["r"]));
-                       if (whole(answer["r"]) == msgno::ARENA_BUY_SHOP_SUC) noteBought(seat);
+                       if (whole(answer["r"]) == msgno::ARENA_BUY_SHOP_SUC) {
+                           noteBought(seat);
+                       } else {
+                           // On the hour there are other goods than he has been asked about.
+                           renewShop();
+                       }
                    });
 }
 

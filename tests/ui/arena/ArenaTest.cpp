@@ -296,6 +296,30 @@ TEST_F(ArenaScreensTest, TheOpenShopHasItsNewGoodsWhenTheHourTurns) {
         EXPECT_EQ(goods.item_id, truth("arena")["shop"][seat]["item_id"].whole());
 }
 
+TEST_F(ArenaScreensTest, WhoConfirmsOnTheHourPaysForNothingThatHeHasNotSeen) {
+    visit();
+    setTruth("arena", truth("arena").set("point", 100000));
+    const auto ingots = truth("basic")["gold"].whole();
+    play(R"(
+        server time 2030-01-04 12:30:00
+        tap btnPoint
+        tap btnGrid3
+        tap action 1
+        server time 2030-01-04 13:00:00
+        tap text 确定
+        wait for text 货架刚换过
+        wait 0.2
+    )");
+    EXPECT_EQ(truth("arena")["point"].whole(), 100000);
+    const auto isNew = [this] {
+        return the<DTPVP>().shop.at(3).item_id == truth("arena")["shop"][3]["item_id"].whole();
+    };
+    EXPECT_TRUE(isNew());
+    play("server time 2030-01-04 14:00:00\ntap btnRefresh\ntap text 确定\nwait 0.2");
+    EXPECT_TRUE(isNew());
+    EXPECT_EQ(truth("basic")["gold"].whole(), ingots);
+}
+
 TEST_F(ArenaScreensTest, NobodyBuysFromASeatWhoseGoodsAreBeingReplaced) {
     visit();
     play(R"(
