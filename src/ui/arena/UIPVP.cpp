@@ -88,7 +88,9 @@ void UIPVP::onEnter() {
         setText(root, "labTime", "距离发奖时间: " + clockText(left));
     });
     onRenewed({});
-    the<NotifyMgr>().reg(DTPVP::RENEWED, callback<&UIPVP::onRenewed>(this));
+    for (const char* event : {DTPVP::RENEWED, DTPVP::TOLD}) {
+        the<NotifyMgr>().reg(event, callback<&UIPVP::onRenewed>(this));
+    }
     the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVP::onBought>(this));
     showPower({});
     the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&UIPVP::showPower>(this));

@@ -28,7 +28,7 @@ void UIPVPShop::onEnter() {
     whenTapped("btnRefresh", [this] { askForNewGoods(); });
     whenTapped("btnReturn", [this] { close(); });
     the<NotifyMgr>().reg(DTPVP::BOUGHT, callback<&UIPVPShop::onBought>(this));
-    for (const char* event : {DTPVP::RENEWED, DTPVP::SHOP_RENEWED}) {
+    for (const char* event : {DTPVP::RENEWED, DTPVP::SHOP_RENEWED, DTPVP::SHOP_TOLD}) {
         the<NotifyMgr>().reg(event, callback<&UIPVPShop::onRenewed>(this));
     }
     tellGuide();

@@ -73,6 +73,7 @@ void UIShopGold::onEnter() {
                       }
                   });
     mTabs->choose(0);
+    the<NotifyMgr>().reg(CacheMall::LISTED, callback<&UIShopGold::onListed>(this));
     the<NotifyMgr>().reg(CacheMall::SOLD, callback<&UIShopGold::onSold>(this));
     the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIShopGold::onBagChanged>(this));
 }

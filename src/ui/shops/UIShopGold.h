@@ -21,6 +21,7 @@ private:
     void refresh();
     void fillCell(engine::Widget& cell, const ShopGoodsRow& goods) const;
     void showExchangeItem();
+    void onListed(const NotifyEvent&) { initPageView(mShopId); }
     void onSold(const NotifyEvent&) { refresh(); }
     void onBagChanged(const NotifyEvent&) { showExchangeItem(); }
 

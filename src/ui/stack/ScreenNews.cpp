@@ -22,13 +22,13 @@ namespace {
 using Openings = std::map<std::string, const char*>;
 
 /// In town, and in place of one that is open.
-const Openings OpenedAnew = {{CacheMall::LISTED, "UIShopGold"},
+const Openings OpenedAnew = {{DTRole::OTHER_TOLD, "UIRole"}, {EliteMgr::TOLD, "UIEliteCopy"}};
+/// In town, unless it is open. Then it hears the event too: a second answer must not cover what the
+/// player has opened since the first.
+const Openings OpenedOnce = {{CacheMall::LISTED, "UIShopGold"},
+                             {CacheWearEquipTips::OFFERED, "UIWearEquipTips"},
                              {DTPVP::TOLD, "UIPVP"},
-                             {DTPVP::SHOP_TOLD, "UIPVPShop"},
-                             {DTRole::OTHER_TOLD, "UIRole"},
-                             {EliteMgr::TOLD, "UIEliteCopy"}};
-/// In town, unless it is open.
-const Openings OpenedOnce = {{CacheWearEquipTips::OFFERED, "UIWearEquipTips"}};
+                             {DTPVP::SHOP_TOLD, "UIPVPShop"}};
 /// Wherever the player is.
 const Openings OpenedHere = {{ActiveMgr::LEVEL_GIFT, "UILevelGift"},
                              {ActiveMgr::RECHARGE, "UIRecharge"}};

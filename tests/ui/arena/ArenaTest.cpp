@@ -320,6 +320,15 @@ TEST_F(ArenaScreensTest, WhoConfirmsOnTheHourPaysForNothingThatHeHasNotSeen) {
     EXPECT_EQ(truth("basic")["gold"].whole(), ingots);
 }
 
+TEST_F(ArenaScreensTest, ASecondAnswerDoesNotCoverWhatHeIsAskedInTheShop) {
+    visit();
+    setTruth("arena", truth("arena").set("point", 100000));
+    play("tap btnPoint\ntap btnGrid3\ntap action 1\nexpect text 确定");
+    the<DTPVP>().sendGetShop();
+    the<DTPVP>().sendGetPlayers();
+    play("wait 0.3\ntap text 确定\nwait for imgOcc");
+}
+
 TEST_F(ArenaScreensTest, NobodyBuysFromASeatWhoseGoodsAreBeingReplaced) {
     visit();
     play(R"(
