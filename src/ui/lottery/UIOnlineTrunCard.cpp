@@ -72,11 +72,14 @@ void UIOnlineTrunCard::fetchBoard() {
 }
 
 void UIOnlineTrunCard::fetchTurns() {
-    fetch(protocolno::TURN_CARD_GET_DATA, Value::list({}), [this](const Value& answer) {
+    const auto follow = [this, before = mChanges](const Value& answer) {
         if (!isCallbackSuccess(answer)) return;
+        // What he has turned or bought since he asked may be missing there.
+        if (mChanges != before) return fetchTurns();
         takeTurns(answer["p"]);
         if (!freeRefreshCount) takeBoard(answer["p"]);
-    });
+    };
+    fetch(protocolno::TURN_CARD_GET_DATA, Value::list({}), follow);
 }
 
 /// Only the server knows whether a free turn will come now, and when.
@@ -85,6 +88,7 @@ void UIOnlineTrunCard::onTurnsTold(const NotifyEvent& told) {
 }
 
 void UIOnlineTrunCard::tellTurns(const Value& answer) {
+    ++mChanges;
     const int turnsLeft = countOf(answer["left_turn_times"]);
     // Before it is shown: this screen hears it too, and asks whether the clock runs now.
     Reminders::trunCardBtnEffect(turnsLeft);

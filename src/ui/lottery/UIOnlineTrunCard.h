@@ -39,6 +39,8 @@ private:
     std::optional<RowList> mPrizes;
     Countdown mUntilFreeTurn;
     int trunCardCount = 0;
+    /// How often he has turned a card or bought turns here.
+    int mChanges = 0;
     /// None while the board is asked for: what was free may cost something by now.
     std::optional<int> freeRefreshCount;
     /// From the tap until the card lies open.

@@ -161,6 +161,21 @@ TEST_F(LotteryTest, NoTurnIsSpentOnCardsThatAreStillToCome) {
     )");
 }
 
+TEST_F(LotteryTest, ABoardOfBeforeATurnDoesNotGiveTheTurnBack) {
+    shuffle();
+    server->setCourier([](const Value& message) -> std::vector<practice::Server::Delivery> {
+        return {{message, message["m"].whole() == protocolno::TURN_CARD_GET_DATA ? 1.0 : 0}};
+    });
+    play(R"(
+        server pushes TURN_CARD_CAN_TURN {"left_turn_times": 4}
+        wait 0.2
+        expect sent TURN_CARD_GET_DATA
+        tap cardBack 5
+        wait 1.5
+    )");
+    EXPECT_EQ(textOf("trun_card_count"), "2");
+}
+
 TEST_F(LotteryTest, WhoeverHasNotHeardOfHisLastFreeCardsDoesNotPayUnasked) {
     const auto ingots = held("gold");
     setTruth("lottery", truth("lottery").set("freeBoards", 1));
