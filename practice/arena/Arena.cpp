@@ -147,14 +147,27 @@ void showLadder(Role& role, const Request& request) {
     replyWithRanking(role, request, ladderOf(role.server()));
 }
 
+/// The pay is for the place that a role has in the evening, whenever it comes for it.
+void notePlaces(Server& server, std::int64_t evening) {
+    Value& noted = server.world().common("arenaEvening");
+    if (noted.whole() == evening) return;
+    noted = evening;
+    const Ranking ladder = ladderOf(server);
+    for (const std::int64_t id : ladder) {
+        if (Residents::has(id)) continue;
+        server.world().player(id).at("arena").set("eveningPlace", placeIn(ladder, id));
+    }
+}
+
 /// Every evening a place on the ladder pays; once, however many evenings the role has missed.
 void payEvenings(Role& role) {
-    Value arena = role.kept("arena");
     const std::int64_t evening = game::GetRelaDayNo(role.now() - PayHour);
+    notePlaces(role.server(), evening);
+    Value arena = role.kept("arena");
     if (arena.size() == 0 || arena["evening"].whole() == evening) return;
     const bool isDue = arena.has("evening");
     role.keep("arena", arena.set("evening", evening));
-    const int place = placeIn(ladderOf(role.server()), role.id);
+    const int place = whole(arena["eveningPlace"]);
     for (const game::ArenaErewardRow& band : role.tables().TB_arena_ereward) {
         if (!isDue || place < band.minRank || place > band.maxRank) continue;
         addPoints(role, band.duelPoint);

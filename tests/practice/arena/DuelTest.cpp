@@ -98,4 +98,26 @@ TEST_F(PracticeArenaTest, APlacePaysEveryEvening) {
     EXPECT_EQ(arenaOf(mei)["player_info"]["point"].whole(), points + pay.duelPoint);
 }
 
+TEST_F(PracticeArenaTest, WhoeverWasAwayIsPaidForHisPlaceOfTheEvening) {
+    std::string place;
+    std::string letters;
+    const auto visit = [&] {
+        Adventurer qing(server, 40);
+        place = arenaOf(qing)["player_info"]["ranking"].text();
+        pass(server, 1);
+        for (const auto& [id, letter] : qing.record()["mail"].entries())
+            letters += letter["words"].text();
+    };
+    visit();
+    const std::string ofTheEvening = "第" + place + "名";
+    server.setTime(noon + 9 * 3600);
+    pass(server, 1);
+    Value& ladder = server.world().common("ladder");
+    const Value last = ladder[ladder.length()];
+    ladder.set(ladder.length(), ladder[1]).set(1, last);
+    visit();
+    EXPECT_EQ(place, "1");
+    EXPECT_NE(letters.find(ofTheEvening), std::string::npos) << letters;
+}
+
 }  // namespace practice
