@@ -153,17 +153,21 @@ double Contest::scoreOf(int stage, std::int64_t id) const {
 }
 
 void Contest::noteScore(int stage, std::int64_t guild, double score) {
+    const bool isOver = static_cast<int>(record()["stages"].length()) != stage;
+    if (isOver || scoreOf(stage, rivalOf(stage, guild)) >= AllFelled) return;
     const double best = std::max(score, record()["scores"][stage][guild].number());
     record().at("scores").at(stage).set(guild, best);
 }
 
+std::int64_t Contest::rivalOf(int stage, std::int64_t guild) const {
+    const int place = placeOf(stage, guild);
+    return record()["stages"][stage][place % 2 == 1 ? place + 1 : place - 1].whole();
+}
+
 /// A tie goes to the upper of the two.
 bool Contest::isAhead(int stage, std::int64_t guild) const {
-    const int place = placeOf(stage, guild);
-    const bool isUpper = place % 2 == 1;
-    const std::int64_t rival = record()["stages"][stage][isUpper ? place + 1 : place - 1].whole();
-    const double lead = scoreOf(stage, guild) - scoreOf(stage, rival);
-    return lead > 0 || (lead == 0 && isUpper);
+    const double lead = scoreOf(stage, guild) - scoreOf(stage, rivalOf(stage, guild));
+    return lead > 0 || (lead == 0 && placeOf(stage, guild) % 2 == 1);
 }
 
 Value Contest::bracket() const {

@@ -14,10 +14,12 @@ class GuildFight;
 /// The contest of the guilds: who has signed up, the draw, and who came through each stage. It has
 /// no timer: whenever it is asked, it first works out what the calendar has brought since.
 ///
-/// Of two guilds the higher score goes on. A score up to 1 is the share of the guardians' hit
-/// points that was taken; above 1 all have fallen, the sooner the higher.
+/// Of two guilds the higher score goes on: the share of the guardians' hit points that was taken,
+/// and `AllFelled` for the first that has felled them all.
 class Contest {
 public:
+    static constexpr double AllFelled = 2;
+
     /// The one of this server, up to date.
     static Contest& of(Server& server);
     explicit Contest(Server& server);
@@ -35,7 +37,7 @@ public:
     Value bracket() const;
     /// The fight of that guild in the stage that is being prepared; none when it has no part in it.
     std::shared_ptr<GuildFight> fightOf(const Guild& guild);
-    /// The best counts.
+    /// The best counts, until the stage is over or the rival has felled all.
     void noteScore(int stage, std::int64_t guild, double score);
     /// Whether it would go on if the stage ended now.
     bool isAhead(int stage, std::int64_t guild) const;
@@ -53,6 +55,7 @@ private:
     void decide(int stage);
     /// From 1, so that 1 meets 2; 0 for a guild that is not in that stage.
     int placeOf(int stage, std::int64_t guild) const;
+    std::int64_t rivalOf(int stage, std::int64_t guild) const;
     double scoreOf(int stage, std::int64_t guild) const;
 
     Server& mServer;

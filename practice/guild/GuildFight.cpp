@@ -94,7 +94,7 @@ void GuildFight::onStruck(std::int64_t striker, const Target& monster, double am
 
 void GuildFight::onCleared() {
     if (map() != contestMaps(tables()).back()) return Fight::onCleared();
-    Contest::of(server()).noteScore(mStage, mGuild, 1 + secondsLeft());
+    Contest::of(server()).noteScore(mStage, mGuild, Contest::AllFelled);
     tell(protocolno::COMMON_ECTYPE_COMPLETE);
     endByScore();
 }

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "practice/guild/Guilds.h"
+#include "practice/guild/Contest.h"
 #include "src/tables/ContestTimes.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
@@ -52,13 +52,14 @@ protected:
         EXPECT_NE(hero.triesMap(Gathering + 1), msgno::SUCCESS);
         pass(server, 120);
     }
-    void fell(int guardians) {
+    static void fell(Adventurer& striker, int guardians) {
         for (int map = Gathering + 1; map <= Gathering + guardians; ++map) {
-            ASSERT_EQ(hero.triesMap(map), msgno::SUCCESS);
-            hero.arrive();
-            hero.clearMap();
+            ASSERT_EQ(striker.triesMap(map), msgno::SUCCESS);
+            striker.arrive();
+            striker.clearMap();
         }
     }
+    void fell(int guardians) { fell(hero, guardians); }
 
     static constexpr int Gathering = 18029035;
     /// On a Friday.
@@ -195,6 +196,43 @@ TEST_F(ServedGuildTest, WhoTakesLessThanTheRivalIsOutAndConsoled) {
     EXPECT_EQ(status(), game::SOCIATY_IN_SECOND_READY_BATTLE);
     hero.say(GUILD_BLOOD_READY_BATTLE);
     EXPECT_TRUE(hero.hear(COMMON_ENTER_GAME).isNothing());
+}
+
+/// A fight lasts up to a second longer than its stage.
+TEST_F(ServedGuildTest, ABlowAfterAStageNoLongerDecidesIt) {
+    const std::int64_t guild = foundAs(hero);
+    setTime("2024-05-03 19:09:00");
+    hero.ask(GUILD_BLOOD_SIGN_UP);
+    setTime("2024-05-03 19:40:00");
+    Contest::of(server).noteScore(1, guild, 1);
+    EXPECT_FALSE(Contest::of(server).isAhead(1, guild));
+}
+
+TEST_F(ServedGuildTest, OfTwoThatFellAllInTheSameMomentOneGoesOn) {
+    Adventurer rival(server, 31);
+    foundAs(rival, "听风阁");
+    foundAs(hero);
+    setTime("2024-05-03 19:09:00");
+    // A tie would go to the first.
+    rival.ask(GUILD_BLOOD_SIGN_UP);
+    hero.ask(GUILD_BLOOD_SIGN_UP);
+    setTime("2024-05-03 19:10:00");
+    for (Adventurer* const one : {&hero, &rival}) {
+        one->say(GUILD_BLOOD_READY_BATTLE);
+        one->arrive();
+    }
+    pass(server, 120);
+    std::vector<Value> last;
+    for (Adventurer* const one : {&hero, &rival}) {
+        fell(*one, 3);
+        ASSERT_EQ(one->triesMap(Gathering + 4), msgno::SUCCESS);
+        one->arrive();
+        last.push_back(one->wave());
+    }
+    hero.slay(last[0]);
+    rival.slay(last[1]);
+    EXPECT_FALSE(hero.hear(COMMON_ECTYPE_RESULT).isNothing());
+    EXPECT_FALSE(rival.hear(COMMON_SCENE_FAIL_UI).isNothing());
 }
 
 TEST(ShortContestTest, GoesRoundInMinutes) {

@@ -533,7 +533,9 @@ TEST_F(GuildScreensTest, TheWinnerOfTheContestTakesTheTaxOnce) {
     openContestAt("2024-05-03 19:00:00");
     play("tap joinBtn\n wait 0.5\n tap BtnBack");
     for (int stage = 1; stage <= ContestStages; ++stage) {
-        practice::Contest::of(*server).noteScore(stage, own().id, 2);
+        const Time fight = practice::Contest::of(*server).times().beginOf(2 * stage + 1);
+        server->setTime(fight);
+        practice::Contest::of(*server).noteScore(stage, own().id, 1);
     }
     const int tokens = the<DTBag>().getItemCountByItemID(GuildToken);
     play(R"(
