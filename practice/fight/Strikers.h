@@ -16,11 +16,11 @@ public:
 
     /// From 1 for the hardest; 0 for who has not struck.
     int placeOf(std::int64_t id) const;
+    std::vector<std::int64_t> hardestFirst() const;
     /// {rank, self_hurt, total_hurt}, as that client is told.
     Value newsFor(Role& role) const;
 
 private:
-    std::vector<std::int64_t> hardestFirst() const;
     double hurtOf(std::int64_t id) const;
 
     std::map<std::int64_t, double> mHurts;

@@ -188,9 +188,8 @@ Value Contest::bracket() const {
 std::shared_ptr<GuildFight> Contest::fightOf(const Guild& guild) {
     const int stage = game::stageOf(status());
     if (!game::isPreparation(status()) || placeOf(stage, guild.id) == 0) return nullptr;
-    std::weak_ptr<GuildFight>& known = mFights[{mTimes.beginOf(status()), guild.id}];
-    auto fight = known.lock();
-    if (!fight) known = fight = std::make_shared<GuildFight>(mServer, guild, stage, mTimes);
+    std::shared_ptr<GuildFight>& fight = mFights[{mTimes.beginOf(status()), guild.id}];
+    if (!fight) fight = std::make_shared<GuildFight>(mServer, guild, stage, mTimes);
     return fight;
 }
 

@@ -60,8 +60,9 @@ private:
 
     Server& mServer;
     game::ContestTimes mTimes;
-    /// By when their stage begins, and by guild.
-    std::map<std::pair<game::Time, std::int64_t>, std::weak_ptr<GuildFight>> mFights;
+    /// By when their stage begins, and by guild. They last until their stage ends, though everybody
+    /// may have left.
+    std::map<std::pair<game::Time, std::int64_t>, std::shared_ptr<GuildFight>> mFights;
 };
 
 }  // namespace practice

@@ -17,6 +17,7 @@ namespace {
 constexpr int ContestLevel = 101;
 constexpr int ContestRevivalPrice = 20;
 constexpr int ConsolationLetter = 11;
+constexpr int VictoryLetter = 12;
 constexpr std::size_t MostMates = 4;
 /// Of a guardian's hit points, what a mate takes in a second at best.
 constexpr double MatesShare = 0.003;
@@ -100,7 +101,19 @@ void GuildFight::onCleared() {
 }
 
 void GuildFight::endByScore() {
-    finish(Contest::of(server()).isAhead(mStage, mGuild));
+    const bool isWon = Contest::of(server()).isAhead(mStage, mGuild);
+    finish(isWon);
+    // Whoever has struck and gone has earned his share too.
+    for (const std::int64_t id : mStrikers.hardestFirst()) {
+        server().shared<Guilds>().workOn(id, [&](Role& role) {
+            if (role.where.place.get() != this) sendPrize(role, isWon && isMember(role));
+        });
+    }
+}
+
+bool GuildFight::isMember(const Role& role) const {
+    const Guild* const guild = server().shared<Guilds>().of(role.id);
+    return guild != nullptr && guild->id == mGuild;
 }
 
 Prize GuildFight::prizeOf(Role& role, const std::vector<game::GuildReward>& rewards) const {
@@ -114,7 +127,9 @@ Prize GuildFight::prizeOf(Role& role, const std::vector<game::GuildReward>& rewa
             .items = itemsOf(reward.item)};
 }
 
+/// Whoever was sent out of the guild meanwhile has no part in its victory.
 void GuildFight::onWon(Role& role) {
+    if (!isMember(role)) return onLost(role);
     const Prize prize = prizeOf(role, mRound.win);
     const Passage passage = passageOf(role);
     role.push(protocolno::COMMON_ECTYPE_RESULT, Value::table({{"map_id", map()},
@@ -129,9 +144,13 @@ void GuildFight::onWon(Role& role) {
 /// The screen of a defeat shows no gains, so they come by letter.
 void GuildFight::onLost(Role& role) {
     Fight::onLost(role);
-    const Prize prize = prizeOf(role, mRound.lose);
+    sendPrize(role, false);
+}
+
+void GuildFight::sendPrize(Role& role, bool isWon) const {
+    const Prize prize = prizeOf(role, isWon ? mRound.win : mRound.lose);
     award(role, {.exp = prize.exp});
-    sendMail(role, ConsolationLetter, prize.items,
+    sendMail(role, isWon ? VictoryLetter : ConsolationLetter, prize.items,
              Value::table({{"money", prize.money}, {"lock_gold", prize.boundGold}}), {mStage});
 }
 

@@ -28,6 +28,8 @@ private:
     void allowUntil(game::Time end);
     void letMatesStrike();
     void endByScore();
+    bool isMember(const Role& role) const;
+    void sendPrize(Role& role, bool isWon) const;
     /// By the role's place among the strikers; those behind the last reward get that one.
     Prize prizeOf(Role& role, const std::vector<game::GuildReward>& rewards) const;
 

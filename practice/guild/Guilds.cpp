@@ -136,8 +136,8 @@ void Guilds::proclaim(const Guild& guild, std::int64_t roleId, const std::string
     sayInGuild(mServer, guild.id, 0, nameOf(mServer, roleId) + whatHeDid);
 }
 
-void Guilds::workOn(std::int64_t roleId, const std::function<void(Role&)>& work) {
-    if (Residents::has(roleId)) return;
+void Guilds::workOn(std::int64_t roleId, const std::function<void(Role&)>& work) const {
+    if (!mServer.world().players().has(roleId)) return;
     if (Role* const role = mServer.playing(roleId)) return work(*role);
     Role absent(mServer, roleId);
     work(absent);

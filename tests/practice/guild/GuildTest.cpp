@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "practice/guild/Contest.h"
+#include "practice/guild/GuildFight.h"
 #include "src/tables/ContestTimes.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
@@ -196,6 +197,47 @@ TEST_F(ServedGuildTest, WhoTakesLessThanTheRivalIsOutAndConsoled) {
     EXPECT_EQ(status(), game::SOCIATY_IN_SECOND_READY_BATTLE);
     hero.say(GUILD_BLOOD_READY_BATTLE);
     EXPECT_TRUE(hero.hear(COMMON_ENTER_GAME).isNothing());
+}
+
+TEST_F(ServedGuildTest, WhoHasStruckIsRewardedWhereverHeIsAtTheEnd) {
+    Adventurer atHome(server, 31);
+    Adventurer expelled(server, 32);
+    auto offline = std::make_unique<Adventurer>(server, 33);
+    const std::vector<Adventurer*> mates = {&atHome, offline.get(), &expelled};
+    const std::int64_t guild = foundAs(hero);
+    for (Adventurer* const mate : mates) join(*mate, guild);
+    setTime("2024-05-03 19:09:00");
+    hero.ask(GUILD_BLOOD_SIGN_UP);
+    setTime("2024-05-03 19:10:00");
+    for (Adventurer* const mate : mates) {
+        mate->say(GUILD_BLOOD_READY_BATTLE);
+        mate->arrive();
+    }
+    march();
+    ASSERT_EQ(hero.triesMap(Gathering + 1), msgno::SUCCESS);
+    double blow = 1000;
+    for (Adventurer* const mate : mates) {
+        mate->arrive();
+        mate->strike(mate->wave()[1][1], blow--);
+    }
+    atHome.goBack();
+    const std::int64_t offlineId = offline->id;
+    offline.reset();
+    server.shared<Guilds>().release(expelled.id);
+    hero.arrive();
+    hero.clearMap();
+    for (int map = Gathering + 2; map <= Gathering + 4; ++map) {
+        ASSERT_EQ(hero.triesMap(map), msgno::SUCCESS);
+        hero.arrive();
+        expelled.arrive();
+        hero.clearMap();
+    }
+
+    const game::GuildRound& round = contestRules(server.tables()).rounds[0];
+    EXPECT_EQ(atHome.told(MAIL_SEND_TO_PLAYER)["mail"]["money"].whole(), round.win[1].money);
+    const Value letters = server.world().player(offlineId)["mail"];
+    EXPECT_EQ(std::prev(letters.entries().end())->second["money"].whole(), round.win[2].money);
+    EXPECT_EQ(expelled.told(MAIL_SEND_TO_PLAYER)["mail"]["money"].whole(), round.lose[3].money);
 }
 
 /// A fight lasts up to a second longer than its stage.
