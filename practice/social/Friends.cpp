@@ -272,6 +272,7 @@ void payVisit(Server& server, std::int64_t visitor, std::int64_t roleId) {
 void addFriends(Features& features) {
     features.atOutfit(fitOutFriends);
     features.atLogin(tellContacts);
+    features.atNewDay(tellContacts);
     features.inGame(protocolno::ADD_FRIEND, add);
     features.inGame(protocolno::QUICK_ADD_FRIEND, askEverybody);
     features.inGame(protocolno::ASKING_ACTION_FRIEND, answerOne);

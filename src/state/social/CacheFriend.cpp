@@ -153,15 +153,17 @@ void CacheFriend::sendDeleteFriend(std::int64_t id) {
 }
 
 void CacheFriend::sendVisitFriend(std::int64_t id) {
-    mRequests.send(protocolno::VISIT_FRIEND, aboutPlayer(id), [this, id](const Value& answer) {
+    // About midnight it is answered on the next day, whose visit is still to come.
+    const auto follow = [this, id, day = GetRelaDayNo()](const Value& answer) {
         const int code = whole(answer["r"]);
         if (msgno::isSuccess(code)) tellStaminaGained(1);
         if (msgno::isSuccess(code) || code == msgno::MAX_VISTOR_NUM ||
             code == msgno::FRIEND_VISITED)
-            addVisitorFriend(id);
+            mVisited[id] = day;
         if (code == msgno::FRIEND_GONE) deleteFriend(id);
         onAnswered(answer);
-    });
+    };
+    mRequests.send(protocolno::VISIT_FRIEND, aboutPlayer(id), follow);
 }
 
 void CacheFriend::sendGetReward() {

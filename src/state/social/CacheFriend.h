@@ -86,8 +86,8 @@ private:
     Contacts mFriends;
     Contacts mApplicants;
     Contacts mVisitors;
-    /// On which day a player's visit was rewarded, and on which the role visited whom. Nobody says
-    /// when a day is over.
+    /// On which day a player's visit was rewarded, and on which the role visited whom. A server need
+    /// not say when a day is over.
     std::map<std::int64_t, std::int64_t> mCollected;
     std::map<std::int64_t, std::int64_t> mVisited;
     Requests mRequests;

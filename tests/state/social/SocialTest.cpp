@@ -78,6 +78,28 @@ TEST_F(FriendsTest, AnAcceptedRequestArrivesByItself) {
     EXPECT_TRUE(friends.getApplyList().empty());
 }
 
+TEST_F(FriendsTest, AVisitAboutMidnightLeavesTheNextDaysToCome) {
+    auto& clock = static_cast<engine::ManualClock&>(the<engine::Clock>());
+    const auto isVisited = [&] { return friends.getVisitorFriendById(qingId).has_value(); };
+    qing.ask(protocolno::ADD_FRIEND, player(playerId));
+    ask(protocolno::ADD_FRIEND, player(qingId));
+    friends.sendVisitFriend(qingId);
+    clock.advance(SecondsOfDay);
+    settle();
+    EXPECT_FALSE(isVisited());
+
+    // The server's day may end at another time than this machine's.
+    server->setTime(server->calendar().now() + SecondsOfDay);
+    settle();
+    friends.sendVisitFriend(qingId);
+    settle();
+    EXPECT_TRUE(isVisited());
+    server->setTime(server->calendar().now() + SecondsOfDay);
+    server->step(1);
+    settle();
+    EXPECT_FALSE(isVisited());
+}
+
 TEST_F(FriendsTest, ALongListComesInParts) {
     const auto contact = [](int id, const char* field, int value) {
         return Value::list({Value::table({{"id", id}, {field, value}})});
