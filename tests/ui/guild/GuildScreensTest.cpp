@@ -183,9 +183,12 @@ TEST_F(GuildScreensTest, ThePresidentExpelsWhomHeAskedAboutAndHandsOver) {
 
     guilds().appoint(own(), playerId, Elder);
     play("wait for text 你被任命为长老\n expect tabApplications");
+    play("tap BtnBack\n open UISkyBook\n open UISociatyAlreadyJoin");
+    play("tap tabStore\n tap ImgBg 1\n tap action 1\n expect UIUpDown");
     guilds().release(playerId);
     guilds().tellStanding(playerId);
     play("wait for text 你被会长踢出了公会\n tap text 确定\n wait until gone UISociatyAlreadyJoin");
+    EXPECT_EQ(the<UIMgr>().getTopUIType(), "UISkyBook") << "nothing of the guild's is left";
 }
 
 TEST_F(GuildScreensTest, WhoeverHandsOverWithoutAWordIsAMemberLikeOthers) {

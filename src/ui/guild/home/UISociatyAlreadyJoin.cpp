@@ -1,6 +1,5 @@
 #include "src/ui/guild/home/UISociatyAlreadyJoin.h"
 
-#include "src/base/Screens.h"
 #include "src/rules/growth/GuildRules.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/DTGuild.h"
@@ -9,6 +8,7 @@
 #include "src/ui/guild/home/UISociatyDev.h"
 #include "src/ui/guild/home/UISociatyOfMine.h"
 #include "src/ui/guild/home/UISociatyStore.h"
+#include "src/ui/stack/UIMgr.h"
 
 namespace game {
 
@@ -28,7 +28,7 @@ void UISociatyAlreadyJoin::onEnter() {
 }
 
 void UISociatyAlreadyJoin::onTold(const NotifyEvent&) {
-    if (the<DTRole>().guildID == 0) return close();
+    if (the<DTRole>().guildID == 0) return leave();
     updateShowByPower();
     uiSociatyOfMine->reqSociatyMemberList();
 }
@@ -76,9 +76,16 @@ void UISociatyAlreadyJoin::onRanked(const NotifyEvent&) {
 }
 
 void UISociatyAlreadyJoin::showExpulsion() {
-    const auto leave = callback<&UISociatyAlreadyJoin::close>(this);
-    the<Screens>().openConfirm("", {.textContent = "你被会长踢出了公会", .isCancelEnabled = false},
-                               leave, leave);
+    const auto leave = callback<&UISociatyAlreadyJoin::leave>(this);
+    the<UIMgr>().openConfirm("", {.textContent = "你被会长踢出了公会", .isCancelEnabled = false},
+                             leave, leave);
+}
+
+void UISociatyAlreadyJoin::leave() {
+    auto& screens = the<UIMgr>();
+    while (screens.get<UISociatyAlreadyJoin>() == this && screens.getTopUI() != this)
+        screens.close();
+    close();
 }
 
 void UISociatyAlreadyJoin::onMemberAdmitted() {

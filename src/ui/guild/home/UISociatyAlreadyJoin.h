@@ -38,6 +38,8 @@ private:
     template <class View, class... Known>
     void showOnly(engine::Weak<View>& view, Known&... known);
     void showExpulsion();
+    /// Closes what was opened from here too: it is of no use to a stranger.
+    void leave();
 
     std::optional<TabGroup> mTabs;
     engine::Weak<UISociatyOfMine> uiSociatyOfMine;
