@@ -53,6 +53,10 @@ bool Requests::sendAlone(int number, const engine::Value& payload, Answer answer
                       payload, std::move(answer));
 }
 
+bool Requests::sendOnly(int number, const engine::Value& payload, Answer answer) {
+    return sendUnless([](const Pending&) { return true; }, number, payload, std::move(answer));
+}
+
 bool Requests::sendUnless(const IsSame& isSame, int number, const engine::Value& payload,
                           Answer answer) {
     std::erase_if(mPending, [](const auto& one) { return !one->answer; });

@@ -27,6 +27,8 @@ public:
     bool send(int number, const engine::Value& payload, Answer answer);
     /// Not while any with this number is unanswered, whatever that is about.
     bool sendAlone(int number, const engine::Value& payload, Answer answer);
+    /// Not while anything is unanswered.
+    bool sendOnly(int number, const engine::Value& payload, Answer answer);
     /// For what the client knows of the player: it follows a success, of which `follow` hears the
     /// payload, before `answered` hears the answer, whatever it says.
     bool sendAndFollow(int number, const engine::Value& payload, Answer follow, Answer answered);

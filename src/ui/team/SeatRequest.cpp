@@ -12,8 +12,7 @@ namespace game {
 using namespace engine;
 
 void SeatRequest::send(int number, const Value& payload, std::function<void(TeamRoomData)> seated) {
-    if (mRequests.isWaiting()) return;
-    mRequests.send(number, payload, [this, seated = std::move(seated)](const Value& answer) {
+    mRequests.sendOnly(number, payload, [this, seated = std::move(seated)](const Value& answer) {
         if (isUnanswered(answer)) return giveBack();
         if (isCallbackSuccess(answer)) seated(TeamRoomData::of(answer["p"]));
     });

@@ -152,6 +152,9 @@ TEST_F(TeamScreensTest, WhoWasToldOfNoAnswerIsNotSeatedUnseen) {
     play(R"(
         open UIteamRoom
         tap QtBtn
+        wait 2
+        tap QtBtn
+        expect text 服务器还没有回应，请稍候
         patience 20
         wait for text 服务器没有回应
         wait 20
