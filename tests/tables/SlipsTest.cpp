@@ -209,7 +209,18 @@ TEST_F(SlipsTest, OfAFighterAreToldWhereTheyStand) {
          {"TB_skilldata", "20999001_1 like 20000001_1", "name: stand",
           "row 20999001_1, name: expected a movement that strikes, since hurt_number is not 0, but "
           "stand touches nobody"},
-         {"TB_monster", "12999003 like 12001001", "skillIds: 20999001_1"}});
+         {"TB_monster", "12999003 like 12001001", "skillIds: 20999001_1"},
+         {"TB_barrier", "13069001 like 13060011", "armatureId: 13320010",
+          "row 13069001, armatureId: expected a figure with a movement attack, since attackType is "
+          "not 0, but 13320010 has none"},
+         {"TB_barrier", "13069002 like 13060011", "armatureId: 13320017",
+          "row 13069002, armatureId: expected a figure that strikes, since it has a skillId, but "
+          "13320017 touches nobody"},
+         {"TB_skilldata", "13329001_1 like 13320011_1",
+          "hitTriggerBuff: 30000001\nhitTriggerType: enemies"},
+         {"TB_barrier", "13069003 like 13060011", "skillId: 13329001_1",
+          "row 13069003, skillId: expected a skill without a hitTriggerBuff, which only fighters "
+          "give, but 13329001_1 has one"}});
 }
 
 TEST_F(SlipsTest, OfASkillThatWorksByItselfAreToldWhereTheyStand) {

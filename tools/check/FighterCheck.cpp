@@ -17,24 +17,29 @@ bool canPlay(const Content& content, const std::string& armature, const std::str
            content.movement(figure->armature, skill->name) != nullptr;
 }
 
-/// Whether a skill that is to hurt touches anybody, lets something fly or leads to another.
-bool strikes(const Tables& tables, const std::string& armature, const SkilldataRow& skill) {
-    const bool isToHurt = skill.hurt_number > 0 && skill.useSelfBuff.empty() &&
-                          skill.skillBehaveType <= SkilldataRow::SkillBehaveTypeIs::attack;
-    if (!isToHurt || !skill.nextPart.empty() || skill.specialSkillType) return true;
-    const std::string& player = skill.armature.empty() ? armature : skill.armature;
+/// Whether the figure touches anybody or lets something fly in that skill or movement.
+bool touches(const Tables& tables, const std::string& player, const std::string& name) {
     const SkillsDataRow* own = tables.SkillsData.find(player);
-    const bool isEntry = own != nullptr && own->skills.contains(skill.name);
-    const SkillMotion motion = isEntry ? own->skills.at(skill.name) : SkillMotion{};
+    const bool isEntry = own != nullptr && own->skills.contains(name);
+    const SkillMotion motion = isEntry ? own->skills.at(name) : SkillMotion{};
     for (const auto& [_, spawns] : motion.components) {
         for (const ComponentSpawn& spawn : spawns) {
             if (!spawn.isEffect) return true;
         }
     }
     const ActionBoxDataRow* figure = tables.ActionBoxData.find(player);
-    const auto boxes = figure ? figure->actions.find(isEntry ? motion.roleAttr.action : skill.name)
-                              : std::map<std::string, ActionBoxes>::const_iterator();
-    return figure == nullptr || (boxes != figure->actions.end() && !boxes->second.abox.empty());
+    if (figure == nullptr) return false;
+    const auto boxes = figure->actions.find(isEntry ? motion.roleAttr.action : name);
+    return boxes != figure->actions.end() && !boxes->second.abox.empty();
+}
+
+/// Whether a skill that is to hurt does so or leads to another.
+bool strikes(const Tables& tables, const std::string& armature, const SkilldataRow& skill) {
+    const bool isToHurt = skill.hurt_number > 0 && skill.useSelfBuff.empty() &&
+                          skill.skillBehaveType <= SkilldataRow::SkillBehaveTypeIs::attack;
+    const std::string& player = skill.armature.empty() ? armature : skill.armature;
+    return !isToHurt || !skill.nextPart.empty() || skill.specialSkillType ||
+           !tables.ActionBoxData.has(player) || touches(tables, player, skill.name);
 }
 
 /// Whether the skills are those of the figure, without which nothing else fits.
@@ -125,6 +130,31 @@ void checkStrength(Content& content, const MonsterRow& monster) {
     }
 }
 
+/// What a barrier strikes with. It plays "attack", whatever its skill is called, until that ends.
+void checkBarrierBlow(Content& content, const BarrierRow& barrier) {
+    const std::string& id = barrier.armatureId;
+    const ArmatureRow* figure = content.tables.TB_armature.find(id);
+    if (figure == nullptr) return;
+    for (const std::string name : {"behit", "attack", "die"}) {
+        const Content::Movement* movement = content.movement(figure->armature, name);
+        content.expect(movement == nullptr || !movement->loops, barrier, "armatureId",
+                       "a figure whose " + name + " ends", "that of " + id + " loops");
+    }
+    if (barrier.attackType == BarrierRow::AttackTypeIs::never) return;
+    const bool canAttack = content.movement(figure->armature, "attack") != nullptr;
+    content.expect(canAttack, barrier, "armatureId",
+                   "a figure with a movement attack, since attackType is not 0", id + " has none");
+    const SkilldataRow* skill = content.tables.TB_skilldata.find(barrier.skillId);
+    if (skill == nullptr) return;
+    content.expect(skill->hitTriggerBuff.empty(), barrier, "skillId",
+                   "a skill without a hitTriggerBuff, which only fighters give",
+                   barrier.skillId + " has one");
+    const bool strikes =
+        touches(content.tables, id, "attack") || touches(content.tables, id, skill->name);
+    content.expect(!canAttack || strikes, barrier, "armatureId",
+                   "a figure that strikes, since it has a skillId", id + " touches nobody");
+}
+
 /// A hero stays in the state that he enters a fight with until its movement ends.
 void checkEntrance(Content& content, const CreateRoleRow& hero) {
     const ArmatureRow* figure = content.tables.TB_armature.find(hero.armatureFight);
@@ -153,6 +183,7 @@ void checkFighters(Content& content) {
                              barrier.logicType == BarrierRow::LogicTypeIs::trap;
         content.expect(!isTimed || barrier.attackInterval > 0, barrier, "attackInterval",
                        "a time above 0, after which it comes again", "there is none");
+        checkBarrierBlow(content, barrier);
         checkLoot(content, barrier);
     }
     for (const MonsterRow& monster : content.tables.TB_monster) {
