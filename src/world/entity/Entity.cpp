@@ -86,7 +86,10 @@ Element::Moved Entity::update(float seconds) {
     if (damageCDInstance) damageCDInstance->update(seconds);
 
     const Moved moved = Element::update(seconds);
-    if (mShadow && (moved.node || moved.armature)) mShadow->follow(*this);
+    if (moved.node || moved.armature) {
+        if (mShadow) mShadow->follow(*this);
+        updateNameLabelPosition();
+    }
     if (moved.node) {
         for (const auto& bound : mBoundComponents) {
             if (bound) bound->setPosition(position() + bound->positionOffset);
@@ -95,7 +98,6 @@ Element::Moved Entity::update(float seconds) {
     if (moved.armature) {
         noteArmaturePosition();
         showChangeInstance.updateHpBarPosition();
-        updateNameLabelPosition();
     }
     return moved;
 }
@@ -110,6 +112,8 @@ void Entity::onWillRemove() {
     Element::onWillRemove();
     if (mShadow) mShadow->removeFromParent();
     mShadow.reset();
+    if (mNameLabel) mNameLabel->removeFromParent();
+    mNameLabel.reset();
 }
 
 void Entity::onExit() {
@@ -219,17 +223,23 @@ const FlypropRow* Entity::updateFlyprop() {
 // How it looks
 
 void Entity::initNameLabel() {
-    if (!shownName || mNameLabel != nullptr) return;
+    if (!shownName || mNameLabel) return;
     const auto label = createLabel(*shownName, NameFontSize, nameColor(*this));
     label->setOutline(NameOutline);
     label->setMaxWidth(NameMaxWidth);
-    mNameLabel = add(label, -1);
+    mNameLabel = label;
+    if (isCurrent) {
+        parent()->addChild(label, ShowChange::ZORDER_LABEL);
+    } else {
+        addChild(label, -1);
+    }
     updateNameLabelPosition();
 }
 
 void Entity::updateNameLabelPosition() {
-    if (mNameLabel == nullptr) return;
-    mNameLabel->setY(getMountHeight().value_or(bodyHeight()) + NameAboveHead + getZPoint());
+    if (!mNameLabel) return;
+    const float height = getMountHeight().value_or(bodyHeight()) + NameAboveHead + getZPoint();
+    mNameLabel->setPosition((isCurrent ? position() : engine::Point{}) + engine::Point{0, height});
 }
 
 std::optional<float> Entity::nameHeight() const {
@@ -248,10 +258,14 @@ void Entity::setShadow(engine::Point offset, engine::Size size) {
     mShadow->follow(*this);
 }
 
+void Entity::setVisible(bool isVisible) {
+    Element::setVisible(isVisible);
+    if (mNameLabel) mNameLabel->setVisible(isVisible);
+}
+
 void Entity::setAllVisible(bool isVisible) {
     setVisible(isVisible);
     if (mShadow) mShadow->setVisible(isVisible);
-    if (mNameLabel != nullptr) mNameLabel->setVisible(isVisible);
 }
 
 void Entity::stopDisplay() {

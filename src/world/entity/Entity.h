@@ -74,6 +74,7 @@ public:
     void animationStartEvent(const std::string& movement) override;
     /// Adds and removes the buffs that it names.
     void frameEvent(const engine::FrameEvent& event) override;
+    void setVisible(bool isVisible) override;
     void setAllVisible(bool isVisible) override;
 
     // What its kind does
@@ -130,7 +131,7 @@ public:
 
     // How it looks
     /// None without a name, and until it has entered.
-    virtual engine::Node* nameLabel() const { return mNameLabel; }
+    virtual engine::Node* nameLabel() const { return mNameLabel.get(); }
     void updateNameLabelPosition();
     /// What the row of its armature says, if it says anything.
     std::optional<float> nameHeight() const;
@@ -255,7 +256,8 @@ private:
     void removeFlyPropTips();
 
     std::shared_ptr<Shadow> mShadow;
-    engine::Node* mNameLabel = nullptr;
+    /// The hero's own hangs beside him, where no figure hides it.
+    std::shared_ptr<engine::Node> mNameLabel;
     bool mIsSelected = false;
     bool mIsAiValid = true;
     std::vector<std::string> mCreateEntityIds;

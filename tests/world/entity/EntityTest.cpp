@@ -94,6 +94,22 @@ TEST_F(Entities, ShadowAndNameFollowAJump) {
     EXPECT_EQ(jumper.nameLabel()->y(), nameY + 1000);
 }
 
+TEST_F(Entities, NobodyHidesTheHerosOwnName) {
+    const auto made = make(ENTITYTYPE::PLAYER, 1, {500, 200});
+    made->shownName = "小梅";
+    made->isCurrent = true;
+    Puppet& own = put(made);
+    const Puppet& giant = put(make(ENTITYTYPE::MONSTER, 2, {500, 20}));
+    EXPECT_TRUE(own.isDrawnBefore(giant));
+    EXPECT_TRUE(giant.isDrawnBefore(*own.nameLabel()));
+
+    own.setPosition({700, 150});
+    steps(1);
+    EXPECT_EQ(own.nameLabel()->toWorld({}).x + own.nameLabel()->contentSize().width / 2, 700);
+    own.setVisible(false);
+    EXPECT_FALSE(own.nameLabel()->isShown());
+}
+
 TEST_F(Entities, InACrowdTheHerosNameAndTheBosssAreShownFirst) {
     static MonsterRow boss;
     boss.mosterType = MONSTERTYPE_BOSS;
