@@ -40,6 +40,8 @@ class Screens {
 public:
     virtual ~Screens() = default;
 
+    /// Whether the player has a screen or a question before him.
+    virtual bool isAnyOpen() const = 0;
     /// The open screen of this type that was opened first, or none.
     virtual engine::Node* getUIByType(const std::string& type) = 0;
     /// Opens the screen of this type; `arguments` as that screen takes them.

@@ -55,6 +55,7 @@ struct PretendedScreens : Screens {
         return *screen;
     }
 
+    bool isAnyOpen() const override { return !open.empty(); }
     engine::Node* getUIByType(const std::string& type) override {
         const auto found = open.find(type);
         return found == open.end() ? nullptr : found->second.get();

@@ -29,10 +29,9 @@ void UITips::onEnter() {
 
 void UITips::place() {
     if (roleTips == nullptr) return;
-    const UIMgr& screens = the<UIMgr>();
     // The arena has no boss, and its result comes where his bar would end.
-    const bool isFightInSight = sceneType > SCENE_TYPE_TOWN && sceneType != SCENE_TYPE_ARENA &&
-                                !screens.isExistUI() && !screens.isExistConfirm();
+    const bool isFightInSight =
+        sceneType > SCENE_TYPE_TOWN && sceneType != SCENE_TYPE_ARENA && !the<UIMgr>().isAnyOpen();
     const char* mark = isFightInSight ? "fightTipsPos" : "roleTipsPos";
     Point base = partOf(mLayout, mark)->position();
     // What wraps takes more room than there is above.

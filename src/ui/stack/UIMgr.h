@@ -96,6 +96,7 @@ public:
     void logUILayers(const std::string& tag) const;
     bool isExistUI() const { return !uiLayers.empty(); }
     bool isExistConfirm() const { return confirm != nullptr || mUrgent != nullptr; }
+    bool isAnyOpen() const override { return isExistUI() || isExistConfirm(); }
     bool isExistLoading() const { return loading != nullptr; }
 
     // Without purging textures

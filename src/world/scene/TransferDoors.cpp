@@ -106,7 +106,7 @@ void TransferDoors::checkTransferDoorEvent(Tile tile) {
     }
     const Door* door = getDoor(*doorId);
     if (mState != State::Armed || door == nullptr || !door->isActive()) return;
-    if (isOnlyCrossed(door->row())) return;
+    if (isOnlyCrossed(door->row()) || the<Screens>().isAnyOpen()) return;
     if (mMap.action(PassingTag) != nullptr) {
         // He has stepped out and in again while he was fading.
         mState = State::WaitsForHeroToStepOut;
@@ -142,7 +142,8 @@ void TransferDoors::showCurPlayerTransferEffect(const DoorRow& door) {
     if (Player* hero = mMap.stage().hero()) fadeThroughDoor(*hero);
     const auto passAlive = [this, &door] {
         const Player* hero = mMap.stage().hero();
-        if (hero != nullptr && !hero->isDead()) return pass(door);
+        const bool isReading = the<Screens>().isAnyOpen();
+        if (hero != nullptr && !hero->isDead() && !isReading) return pass(door);
         mState = State::Armed;
     };
     mMap.runAction(act::sequence(act::wait(SecondsUntilDoorActs), act::call(passAlive)),

@@ -41,6 +41,12 @@ void walkToDoor(Player& hero, const DoorRow* door) {
     hero.moveActionInstance.moveTo(*point);
 }
 
+/// Nobody is spoken to while he reads or chooses something. The goal is gone when he steers away.
+void tryAgainSoon() {
+    the<SceneMgr>().getMap()->runAction(
+        act::sequence(act::wait(0.1), act::call([] { the<FindWayMgr>().autoCheckFindWay(); })));
+}
+
 void walkToNpc(Player& hero, const TaskWayData& way) {
     const Npc* npc = the<SceneMgr>().getNpcById(way.npcId);
     if (npc == nullptr) {
@@ -57,6 +63,7 @@ void walkToNpc(Player& hero, const TaskWayData& way) {
         if (screens.getUIByType("UIFindNpc") != nullptr) return;
         // The player may have tapped him, or somebody else, on the way.
         screens.closeIfOpen("UINpcDialogue");
+        if (screens.isAnyOpen()) return tryAgainSoon();
         screens.openByType("UIFindNpc",
                            Value::table({{"taskId", way.taskId}, {"npcId", way.npcId}}));
     };

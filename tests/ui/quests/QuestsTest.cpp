@@ -170,6 +170,14 @@ TEST_F(QuestsTest, WhoeverIsTappedOnTheWayToHimSaysOneThingAtATime) {
     play("wait for UINpcDialogue\nwait for UIFindNpc\nwait 0.1\nexpect no UINpcDialogue");
 }
 
+TEST_F(QuestsTest, WhoeverReadsIsSpokenToAfterwards) {
+    logInAsHero(40);
+    giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
+    play("tap rightUp_btn\nwait 0.5\nopen UIBag\nwait 15\nexpect no UIFindNpc");
+    EXPECT_EQ(hero().state, ROLESTATE_STAND);
+    play("tap btnReturn\nwait for UIFindNpc");
+}
+
 TEST_F(QuestsTest, TheStickEndsAWalk) {
     logIn("小梅");
     giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});

@@ -210,6 +210,23 @@ TEST_F(DoorsTest, TownDoorsOpenTheirScreenOnceAVisitOrLeadOnTheWayToAGoal) {
     EXPECT_EQ(screens->opened.size(), 3u);
 }
 
+TEST_F(DoorsTest, ADoorWaitsUntilTheScreenThatIsOpenHasBeenRead) {
+    showMap(Slope);
+    open(SlopeDoor);
+    screens->show<engine::Node>("UIBag");
+    standIn(SlopeDoor);
+    EXPECT_EQ(hero().display().opacity(), 255);
+    screens->closeAll();
+    pass(0.5);
+    EXPECT_LT(hero().display().opacity(), 255);
+    screens->show<engine::Node>("UIBag");
+    pass(5);
+    EXPECT_TRUE(changes().empty());
+    screens->closeAll();
+    pass(3);
+    EXPECT_EQ(changes().size(), 1u);
+}
+
 TEST_F(DoorsTest, DoorsWaitForTheCutSceneThatIsDue) {
     showMap(Slope);
     guests.duePlots = {Plots::PROCESS};

@@ -67,8 +67,7 @@ void UISkillRemind::onCleanup() {
 /// A hand-in may bring a new button too, which is celebrated first; and nobody who reads or chooses
 /// something is disturbed.
 bool UISkillRemind::isTownInSight() {
-    const UIMgr& screens = the<UIMgr>();
-    return isSceneOfType(SCENE_TYPE_TOWN) && !screens.isExistUI() && !screens.isExistConfirm() &&
+    return isSceneOfType(SCENE_TYPE_TOWN) && !the<UIMgr>().isAnyOpen() &&
            !the<UIMainMgr>().isUnlocking();
 }
 
