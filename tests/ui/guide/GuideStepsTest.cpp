@@ -235,6 +235,7 @@ TEST_F(GuideStepsLongTest, InFightsBothHeroesCanDoWhatEveryStepAsks) {
     followThroughLevel(18010001);
     slayUntil(overlay);
     follow();
+    play("tap resceneBtn");
     awaitTown();
     for (const int level : {2, 4, 8, 9, 10, 12}) {
         followThroughLevel(18010000 + level);
