@@ -24,6 +24,7 @@ namespace {
 /// For the menu to slide out, and for the tracker's own hand to come back.
 constexpr double MenuSeconds = 0.6;
 constexpr double ULTIMATETIME = 3;
+constexpr double OfferSeconds = 8;
 /// A suspending step goes on after this long, even if the answer that it waits for never comes.
 constexpr double LongestLock = 5;
 /// Of the scene's action with which a step waits for its turn.
@@ -118,6 +119,12 @@ void GuideScreens::openGuideLayer(const NewGuideRow& step, std::optional<GuideTy
     if (isUltimate && step.id != UltimateCast) {
         after(ULTIMATETIME, *layer,
               [] { the<NewGuideMgr>().closeAndCheckGuide(TYPE_GUIDE_ULTIMATE); });
+    }
+    // Auto-fight is only offered; whoever fights on by himself has read it.
+    const GuideEnd& end = step.endGuideCondition;
+    if (end.kind == GuideEnd::KindIs::button && end.button == TYPE_GUIDE_FIGHTING_BUTTON_AUTO) {
+        after(OfferSeconds, *layer,
+              [] { the<NewGuideMgr>().closeAndCheckGuide(TYPE_GUIDE_SCENE); });
     }
     runGuideTips(step, *layer, [&step] {
         if (step.endGuideCondition.kind != GuideEnd::KindIs::tap) return;

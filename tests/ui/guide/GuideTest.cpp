@@ -252,6 +252,19 @@ TEST_F(GuideTest, AFightStepEndsByItsOwnDeedAloneAndADeathDoesNotLoseIt) {
     EXPECT_TRUE(truth("guide")["finished"].has(1));
 }
 
+TEST_F(GuideTest, TheOfferOfAutoFightIsTakenBackWhenNobodyWantsIt) {
+    beginInBamboo(1, 1, R"(
+id | conditionId | guideUI  | enterFlag | endGuideCondition
+1  | 1           | 18020001 | last      | kind: button, button: 3
+)");
+    awaitStep(1);
+    passSeconds(5);
+    EXPECT_EQ(shownStep(), 1);
+    passSeconds(5);
+    EXPECT_EQ(shownStep(), 0);
+    EXPECT_TRUE(truth("guide")["finished"].has(1));
+}
+
 TEST_F(GuideTest, WhoHadTheGuideLongAgoGetsAllThatItHasTakenBack) {
     beginInBamboo(1, 1, WalkThenStrike);
     // By now another step is current than the one that has hidden them.
