@@ -100,7 +100,9 @@ void UINewGuide::addTexts() {
 }
 
 bool UINewGuide::onTouch(const Touch& touch) {
-    const bool isInside = hole.contains(touch.start) && hole.contains(touch.place);
+    const Rect inside{hole.x + FrameWidth, hole.y + FrameWidth, hole.width - 2 * FrameWidth,
+                      hole.height - 2 * FrameWidth};
+    const bool isInside = inside.contains(touch.start) && inside.contains(touch.place);
     myListener->swallows = !isInside || touch.phase == TouchPhase::Moved || showsSkill(guideData);
     if (isInside && touch.phase == TouchPhase::Ended) mTapped();
     return true;

@@ -19,6 +19,8 @@ public:
 
     const NewGuideRow& guideData;
     const engine::Rect hole;
+    /// Of the hole's frame, which lies beside the control: a tap on it does nothing.
+    static constexpr float FrameWidth = 12;
 
 private:
     static engine::Point getTargetPos(const NewGuideRow& step);

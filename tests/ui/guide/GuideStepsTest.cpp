@@ -36,17 +36,18 @@ protected:
         }
     }
 
-    /// The hole's middle lies on that control, and the control's in the hole.
+    /// The control's middle lies in the hole, and the hole within its frame on the control.
     static void expectUnderHole(const std::string& name) {
         const engine::Rect hole = overlay()->hole;
-        const engine::Point middle{hole.x + hole.width / 2, hole.y + hole.height / 2};
+        const engine::Point corner{hole.x + UINewGuide::FrameWidth,
+                                   hole.y + UINewGuide::FrameWidth};
         std::string places;
         for (const engine::Node* node : engine::allShown()) {
             if (node->name() != name) continue;
             const engine::Size size = node->contentSize();
             const engine::Point place = engine::middleOf(*node);
             if (hole.contains(place) &&
-                engine::Rect{0, 0, size.width, size.height}.contains(node->toNode(middle))) {
+                engine::Rect{0, 0, size.width, size.height}.contains(node->toNode(corner))) {
                 return;
             }
             places += " at " + std::to_string(place.x) + ", " + std::to_string(place.y);

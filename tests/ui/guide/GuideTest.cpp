@@ -77,6 +77,7 @@ TEST_F(GuideTest, OnlyAWholeTapInTheHoleGetsThroughAndEndsTheStep) {
     play(R"(
         expect sent PLAYER_SET_NEWBIE_GUIDE_INFOR {"guide_id": 1, "guide_type": 2}
         tap renwu
+        tap 936 66
         drag 978 66 to 700 300 in 0.2
         drag 700 300 to 978 66 in 0.2
     )");
