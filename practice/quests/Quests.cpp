@@ -211,12 +211,15 @@ void drawAgain(Role& role, const Request& request) {
     const PlotQuestRow* quest = role.tables().TB_plotQuest.find(id);
     Value quests = role.kept("quests");
     const Value entry = quests[id];
-    const Rounds rounds = quest && entry.isTable() ? roundsOf(role, quest->questType) : Rounds();
+    Rounds rounds = quest && entry.isTable() ? roundsOf(role, quest->questType) : Rounds();
+    const int stars = whole(entry["star"]);
     const bool isDone = entry["state"].whole() == QUEST_STATUS_COMPLETE;
-    const bool isAtBest = isDone && whole(entry["star"]) >= MostQuestStars;
+    const bool isAtBest = isDone && stars >= MostQuestStars;
     if (rounds.choices.empty() || isAtBest) return request.reply(msgno::FAILED);
     if (!owns(role, "gold", rounds.price)) return request.reply(msgno::SCENE_NOT_GOLD);
-    auto [newId, newEntry] = drawRound(role, rounds, whole(entry["ring"]));
+    // He does not pay for the same again.
+    if (rounds.choices.size() > 1) std::erase(rounds.choices, id);
+    auto [newId, newEntry] = drawRound(role, rounds, whole(entry["ring"]), stars);
     // What is done stays done, and only its stars are new.
     if (isDone) {
         newId = id;

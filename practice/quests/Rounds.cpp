@@ -64,11 +64,11 @@ Rounds roundsOf(Role& role, int type) {
     return rounds;
 }
 
-std::pair<int, Value> drawRound(Role& role, const Rounds& rounds, int ring) {
+std::pair<int, Value> drawRound(Role& role, const Rounds& rounds, int ring, int leastStars) {
     const auto last = std::ssize(rounds.choices) - 1;
     const int id = rounds.choices[role.server().chance().whole(0, last)];
-    return {id, Value::table(
-                    {{"state", QUEST_STATUS_AVAILABLE}, {"star", rollStar(role)}, {"ring", ring}})};
+    const int stars = std::max(rollStar(role), leastStars);
+    return {id, Value::table({{"state", QUEST_STATUS_AVAILABLE}, {"star", stars}, {"ring", ring}})};
 }
 
 void offerRound(Role& role, int type, Value& quests) {
@@ -80,9 +80,10 @@ void offerRound(Role& role, int type, Value& quests) {
         if (quest == nullptr || quest->questType != type) continue;
         if (held["state"].whole() == QUEST_STATUS_COMPLETE || isPossible(role, quest->refid))
             return;
-        // It was possible when it was drawn. The next keeps its stars.
-        const auto [next, entry] = drawRound(role, rounds, whole(held["ring"]));
-        quests.set(id, {}).set(next, Value(entry).set("star", held["star"]));
+        // It was possible when it was drawn.
+        const auto [next, entry] =
+            drawRound(role, rounds, whole(held["ring"]), whole(held["star"]));
+        quests.set(id, {}).set(next, entry);
         return;
     }
     const std::int64_t today = role.server().calendar().today();

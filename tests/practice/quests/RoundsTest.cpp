@@ -50,21 +50,28 @@ TEST_F(RoundsTest, WhoeverHasLearnedEverythingIsNotAskedToLearn) {
     offerRound(role, game::TASK_TYEP_DAILY, quests);
     ASSERT_EQ(quests.size(), 1u);
     EXPECT_FALSE(quests.has(LearnASkill));
-    EXPECT_EQ(quests.entries().front().second["star"].whole(), 4);
+    EXPECT_GE(quests.entries().front().second["star"].whole(), 4);
     EXPECT_EQ(quests.entries().front().second["ring"].whole(), 3);
 }
 
-TEST_F(RoundsTest, NobodyPaysToLoseTheStarsOfWhatHeHasDone) {
+TEST_F(RoundsTest, WhoeverPaysForAnotherQuestNeitherLosesStarsNorGetsTheSame) {
     Role& role = enter(40);
-    const auto draw = [&](int stars) {
-        role.keep("quests",
-                  Value::table({{SweepTheTemple, entry(game::QUEST_STATUS_COMPLETE, stars)}}));
-        const auto ingots = role.kept("basic")["gold"].whole();
-        mei.ask(protocolno::QUEST_FRESH, Value::list({SweepTheTemple}));
-        return ingots - role.kept("basic")["gold"].whole();
+    const auto ingots = [&] { return role.kept("basic")["gold"].whole(); };
+    const auto draw = [&](int state, int stars) {
+        role.keep("quests", Value::table({{SweepTheTemple, entry(state, stars)}}));
+        return mei.ask(protocolno::QUEST_FRESH, Value::list({SweepTheTemple}))["p"];
     };
-    EXPECT_GT(draw(4), 0);
-    EXPECT_EQ(draw(game::MostQuestStars), 0);
+    for (int time = 0; time < 20; ++time) {
+        const Value done = draw(game::QUEST_STATUS_COMPLETE, 4);
+        EXPECT_GE(done[SweepTheTemple]["star"].whole(), 4);
+        const Value another = draw(game::QUEST_STATUS_INCOMPLETE, 3);
+        ASSERT_EQ(another.size(), 1u);
+        EXPECT_FALSE(another.has(SweepTheTemple));
+        EXPECT_GE(another.entries().front().second["star"].whole(), 3);
+    }
+    const auto before = ingots();
+    EXPECT_TRUE(draw(game::QUEST_STATUS_COMPLETE, game::MostQuestStars).isNothing());
+    EXPECT_EQ(ingots(), before);
 }
 
 }  // namespace

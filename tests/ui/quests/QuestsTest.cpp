@@ -329,8 +329,8 @@ TEST_F(QuestsTest, WhatTheServerHasDrawnCountsAlsoWhenTheScreenHasClosed) {
         wait 8
     )");
     ASSERT_EQ(quests.getTasks().size(), 1);
-    EXPECT_TRUE(truth("quests").has(*quests.getDailyId()));
-    EXPECT_EQ(quests.getStateWithId(*quests.getDailyId()), QUEST_STATUS_AVAILABLE);
+    EXPECT_TRUE(truth("quests").has(quests.getTasks().front().id));
+    EXPECT_EQ(quests.getTasks().front().state, QUEST_STATUS_AVAILABLE);
 }
 
 TEST_F(QuestsTest, TheQuestThatIsReadStaysWhileItIsListedAndThenTheLowestOfItsTypeFollows) {
