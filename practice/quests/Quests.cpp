@@ -242,17 +242,17 @@ int guildQuestOf(Role& role) {
 }  // namespace
 
 void noteDeed(Role& role, const Deed& deed) {
-    Value quests = role.kept("quests");
-    bool isNews = false;
-    for (const auto& [id, held] : quests.entries()) {
+    const Value before = role.kept("quests");
+    Value quests = before;
+    for (const auto& [id, held] : before.entries()) {
         const auto* quest = role.tables().TB_plotQuest.find(whole(id));
         if (quest == nullptr || held["state"].whole() != QUEST_STATUS_INCOMPLETE) continue;
         Value entry = held;
-        if (!noteProgress(*quest, deed, entry)) continue;
-        quests.set(id, entry);
-        isNews = true;
+        if (noteProgress(*quest, deed, entry)) quests.set(id, entry);
     }
-    if (!isNews) return;
+    // It may have been the last lesson, while another quest still waits to ask for one.
+    if (deed.kind == Target::learnSkill) offerRound(role, TASK_TYEP_DAILY, quests);
+    if (quests == before) return;
     role.keep("quests", quests);
     tellQuests(role);
 }

@@ -1,3 +1,4 @@
+#include "practice/quests/Quests.h"
 #include "practice/quests/Rounds.h"
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Client.h"
@@ -46,8 +47,9 @@ TEST_F(RoundsTest, WhoeverHasLearnedEverythingIsNotAskedToLearn) {
     EXPECT_FALSE(isLesson());
 
     // He has learned the last of it before he took the quest.
-    Value quests = Value::table({{LearnASkill, entry(game::QUEST_STATUS_AVAILABLE, 4)}});
-    offerRound(role, game::TASK_TYEP_DAILY, quests);
+    role.keep("quests", Value::table({{LearnASkill, entry(game::QUEST_STATUS_AVAILABLE, 4)}}));
+    noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::learnSkill});
+    const Value quests = role.kept("quests");
     ASSERT_EQ(quests.size(), 1u);
     EXPECT_FALSE(quests.has(LearnASkill));
     EXPECT_GE(quests.entries().front().second["star"].whole(), 4);
