@@ -449,7 +449,11 @@ TEST_F(GuildScreensTest, TheStoreShowsWhatTheGuildHasRisenTo) {
         "tabDevelopment");
     const int second = the<Tables>().TB_guildExp.find(2)->guildExp;
     guilds().change(own(), [second](practice::Guild& guild) { guild.exp = second; });
-    play("tap tabStore\n wait 0.2\n wheel 30 over LVItem\n wait for text 公会3级开启");
+    play(
+        "tap tabStore\n wait 0.2\n wheel 30 over LVItem\n wait for text 公会3级开启\n tap "
+        "tabDevelopment");
+    guilds().change(own(), [](practice::Guild& guild) { guild.exp = LargestWhole; });
+    play("tap tabStore\n wait 0.2\n wheel 60 over LVItem\n wait 1\n expect no text 级开启");
 }
 
 TEST_F(GuildScreensTest, TheContestFollowsTheClockMinuteByMinute) {

@@ -1,7 +1,9 @@
 #include "src/ui/guild/home/UISociatyStore.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/rules/growth/GuildRules.h"
 #include "src/state/bag/DTBag.h"
+#include "src/tables/Tables.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
@@ -55,7 +57,8 @@ void UISociatyStore::takeGoods(const Value& store) {
 
 void UISociatyStore::fillCell(Widget& cell, std::size_t index) {
     const bool isGoods = index < storeItemTB.size();
-    const bool isPromise = index + StoreColumns >= mCells->ids().size();
+    const bool isPromise = index + StoreColumns >= mCells->ids().size() &&
+                           guildExpToRise(the<Tables>(), sociatyLv).has_value();
     partOf(&cell, "itemPanel")->setVisible(isGoods);
     partOf(&cell, "panelNextLev")->setVisible(isPromise);
     setText(&cell, "TextNextLevOpen", "公会" + std::to_string(sociatyLv + 1) + "级开启");
