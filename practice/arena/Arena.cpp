@@ -80,8 +80,8 @@ private:
                   Value::table({{"win", isWon}, {"arena_point", points}, {"exp", exp}}));
         addPoints(role, points);
         noteDuel(role, mRival, isWon);
-        award(role, {.exp = exp});
         noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::arena});
+        award(role, {.exp = exp});
     }
 
     const std::int64_t mChallenger;

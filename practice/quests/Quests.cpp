@@ -250,8 +250,11 @@ void noteDeed(Role& role, const Deed& deed) {
         Value entry = held;
         if (noteProgress(*quest, deed, entry)) quests.set(id, entry);
     }
-    // It may have been the last lesson, while another quest still waits to ask for one.
-    if (deed.kind == Target::learnSkill) offerRound(role, TASK_TYEP_DAILY, quests);
+    // It may have been the last lesson or duel, while another quest still asks for one.
+    if (deed.kind == Target::learnSkill || deed.kind == Target::arena) {
+        offerRound(role, TASK_TYEP_DAILY, quests);
+        offerRound(role, TASK_TYEP_GUILD, quests);
+    }
     if (quests == before) return;
     role.keep("quests", quests);
     tellQuests(role);

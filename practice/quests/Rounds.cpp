@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "practice/fight/Tries.h"
 #include "practice/growth/Skills.h"
 #include "practice/server/Server.h"
 #include "src/rules/quests/QuestRules.h"
@@ -29,14 +30,14 @@ int rollStar(Role& role) {
     return star;
 }
 
-/// Whoever knows all that his level allows has nothing to learn.
+/// Whoever knows all that his level allows has nothing to learn, and a day has so many duels.
 bool isPossible(Role& role, int questId) {
+    using Target = QuestTarget::OrderTypeIs;
     const PlotQuestRow* quest = role.tables().TB_plotQuest.find(questId);
-    if (quest == nullptr) return false;
-    const bool isLesson = std::ranges::any_of(quest->target, [](const QuestTarget& target) {
-        return target.orderType == QuestTarget::OrderTypeIs::learnSkill;
-    });
-    return !isLesson || canLearn(role);
+    return quest && std::ranges::all_of(quest->target, [&role](const QuestTarget& target) {
+               if (target.orderType == Target::learnSkill) return canLearn(role);
+               return target.orderType != Target::arena || triesLeft(role, Tries::Arena) > 0;
+           });
 }
 
 }  // namespace
@@ -57,7 +58,8 @@ Rounds roundsOf(Role& role, int type) {
     }
     Rounds rounds{type, "guild", row->guildProposeRing, {}, row->freshGold};
     for (const PlotQuestRow& quest : tables.TB_plotQuest) {
-        if (quest.questType == type && quest.acceptLevel <= level) {
+        if (quest.questType == type && quest.acceptLevel <= level &&
+            isPossible(role, quest.refid)) {
             rounds.choices.push_back(quest.refid);
         }
     }

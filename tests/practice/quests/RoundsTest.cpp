@@ -1,3 +1,4 @@
+#include "practice/fight/Tries.h"
 #include "practice/quests/Quests.h"
 #include "practice/quests/Rounds.h"
 #include "src/rules/quests/QuestRules.h"
@@ -8,6 +9,7 @@ namespace practice {
 namespace {
 
 constexpr int SweepTheTemple = 16020007;
+constexpr int DuelTwice = 16020017;
 constexpr int LearnASkill = 16020018;
 
 class RoundsTest : public testing::Test {
@@ -54,6 +56,17 @@ TEST_F(RoundsTest, WhoeverHasLearnedEverythingIsNotAskedToLearn) {
     EXPECT_FALSE(quests.has(LearnASkill));
     EXPECT_GE(quests.entries().front().second["star"].whole(), 4);
     EXPECT_EQ(quests.entries().front().second["ring"].whole(), 3);
+}
+
+TEST_F(RoundsTest, AfterTheDaysLastDuelNoQuestAsksForAnother) {
+    Role& role = enter(50);
+    while (triesLeft(role, Tries::Arena) > 0) useTry(role, Tries::Arena);
+    role.keep("quests", Value::table({{DuelTwice, entry(game::QUEST_STATUS_INCOMPLETE, 2)}}));
+    noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::arena});
+    EXPECT_EQ(role.kept("quests").size(), 1u);
+    EXPECT_FALSE(role.kept("quests").has(DuelTwice));
+    const std::vector<int> choices = roundsOf(role, game::TASK_TYEP_DAILY).choices;
+    EXPECT_EQ(std::ranges::count(choices, DuelTwice), 0);
 }
 
 TEST_F(RoundsTest, WhoeverPaysForAnotherQuestNeitherLosesStarsNorGetsTheSame) {
