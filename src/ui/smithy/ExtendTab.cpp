@@ -136,22 +136,27 @@ void ExtendTab::updateExtendDetailView() {
     const ItemRecord& heir = mHeir->item;
     const EquipSummary summary =
         the<FightingPower>().getEquipMainAttInfo(heir.itemID, heir.itemStr);
-    const std::string power = std::to_string(summary.fighting);
     showItemName(&mBench.root, "lab_equipName_extend", heir.itemID);
-    setText(&mBench.root, "Label_zdl", power);
+    setText(&mBench.root, "Label_zdl", summary.fighting);
 
     Change level{captioned("强化", levelRun(heir).text, levelRun(heir).color)};
     Change step{captioned("阶位", stepText(heir.itemStep))};
+    Change power{captioned("战力", std::to_string(summary.fighting))};
     if (const auto rune = mCurSelectCheckBoxID) {
         const ItemRecord after = heirAfter(*rune);
         if (after.itemStr != heir.itemStr) level.next = {levelRun(after)};
         if (after.itemStep != heir.itemStep) {
             step.next = {{stepText(after.itemStep), colors::Yellow}};
         }
+        const auto then = the<FightingPower>().getEquipFighting(after.itemID, after.itemStr);
+        if (then != summary.fighting) {
+            power.next = {{std::to_string(then), colors::Yellow}};
+        } else {
+            power.now.push_back({"（不变）"});
+        }
     }
-    showChanges(
-        *mBench.widget("Panel_ExtendAttribute"),
-        {level, step, {captioned(summary.name, summary.value)}, {captioned("战力", power)}});
+    showChanges(*mBench.widget("Panel_ExtendAttribute"),
+                {level, step, {captioned(summary.name, summary.value)}, power});
     updateExtendMaterialPanel();
 }
 

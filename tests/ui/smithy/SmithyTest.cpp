@@ -386,6 +386,27 @@ TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
     EXPECT_EQ(countOf("labStr"), 1) << "the hat that was used up is gone from its slot";
 }
 
+TEST_F(SmithyTest, WhoeverInheritsSeesBeforehandWhetherItAddsPower) {
+    constexpr int WithSkills = 15091002;
+    wear({{1, {WithSkills, 1}}, {2, {Cape10, 1, 0, 10}}, {3, {15090301, 1}}});
+    carry({{14010101, 1}});
+    play(R"(
+        open UISmithy {"tab": 4}
+        tap btnExtendBody_2
+        tap btnExtendBody_1
+        wait 0.4
+        tap cb_Rune1
+        expect text +10(满)
+        expect no text （不变）
+        tap Image_ExtendTargetIcon
+        wait 0.4
+        tap btnExtendBody_3
+        wait 0.4
+        tap cb_Rune1
+        expect text （不变）
+    )");
+}
+
 TEST_F(SmithyTest, NoRuneIsSoldOrSpentForAnHeirWhoCannotRise) {
     // The cape can have no steps.
     wear({{1, {Sword20, 1, 0, 10, 3}}, {2, {Cape10, 1, 0, 10}}});
