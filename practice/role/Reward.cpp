@@ -20,17 +20,19 @@ Value contentOf(Role& role, const game::ItemCount& item) {
     return amounts.size() == 0 || amounts.has("energy") ? Value() : amounts;
 }
 
-/// Of a material that better ones are made of, what is more than one cell holds is fused for
-/// nothing. Gives what has come of it.
+/// Of a material that better ones are made of, what is more than one cell holds is fused as at
+/// synthesis, but for nothing. Gives what has come of it.
 std::optional<int> fuseSurplus(Role& role, Belongings& belongings, int itemId) {
     for (const game::HechengdaojuRow& recipe : role.tables().TB_hechengdaoju) {
         if (recipe.value.size() != 1 || recipe.value.front().id != itemId) continue;
         const int each = std::max(recipe.value.front().count, 1);
         const int surplus = belongings.count(itemId) - belongings.mostInOneGrid(itemId);
-        const int made = (surplus + each - 1) / each;
+        const int times = (surplus + each - 1) / each;
+        const int made = times * recipe.num;
         Belongings trial(belongings);
-        if (made <= 0 || !trial.spend({itemId}, made * each) || !trial.add(recipe.id, made)) break;
-        belongings.spend({itemId}, made * each);
+        if (times <= 0 || !trial.spend({itemId}, times * each) || !trial.add(recipe.id, made))
+            break;
+        belongings.spend({itemId}, times * each);
         belongings.add(recipe.id, made);
         return recipe.id;
     }

@@ -171,7 +171,8 @@ TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
     give(role, {{14020301, 6}}, {});
     EXPECT_EQ(mei.hear(protocolno::ITEM_AUTO_FUSEITEM)["p"], Value::list({14020302}));
     EXPECT_EQ(Belongings(role).count(14020301), cell - 4);
-    EXPECT_EQ(Belongings(role).count(14020302), 2);
+    EXPECT_EQ(Belongings(role).count(14020302),
+              2 * server.tables().TB_hechengdaoju.find(14020302)->num);
 }
 
 }  // namespace
