@@ -132,7 +132,7 @@ int forgeSuccessor(Role& role, const game::EquipmentRow& row, Item& piece) {
         return lackOf(currency);
     }
     spendSouls(role, row.forge_soul_material);
-    piece.itemID = goal.id;
+    piece = {.itemID = goal.id, .itemCount = 1};
     return msgno::FIREMON_COMPOSE_SUC;
 }
 

@@ -59,7 +59,7 @@ TEST_F(SoulForgeTest, APieceThatIsForgedLeavesTheList) {
         tap btn_duanzao
         expect unsent FIREMON_COMPOSE_EQ
     )");
-    EXPECT_EQ(the<DTRole>().getBodyItemID(1), Forged);
+    EXPECT_EQ(*the<DTRole>().getBodyItem(1), (ItemRecord{Forged, 1})) << "it begins anew";
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(Forged), 1);
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(Scroll), 0);
     EXPECT_EQ(soulsOf(Fox), 5);
