@@ -129,7 +129,7 @@ void getEquipGrid(Widget& holder, int itemId, int strengthen, int step) {
     addItemLayers(holder, itemId);
     addCornerLabel(holder, step > 0 ? std::to_string(step) + "阶" : "", TopRight, GridStepTag,
                    "labStep");
-    const bool isFull = strengthen == the<DTBag>().getMaxStrengthen(itemId);
+    const bool isFull = strengthen >= the<DTBag>().getMaxStrengthen(itemId);
     const std::string level = strengthen > 0 ? "+" + std::to_string(strengthen) : "";
     addCornerLabel(holder, isFull ? "满" : level, BottomLeft, GridStrengthenTag, "labStr");
 }

@@ -87,7 +87,7 @@ void UIBagEquipProfile::showGrowth() {
     setText(root, "labStrLevel", strengthened > 0 ? "+" + std::to_string(strengthened) : "0");
     setText(root, "labMaxStr",
             !items.isCanStrengthen(id) ? "(不可强化)"
-            : strengthened == most     ? "(满)"
+            : strengthened >= most     ? "(满)"
                                        : "(可强化至+" + std::to_string(most) + ")");
     setText(root, "labStepI", "阶位 ");
     setText(root, "labStep", step);
