@@ -48,7 +48,8 @@ std::string aimOf(const ItemRecord& piece) {
         if (woken == nullptr || skill.level <= piece.itemStr) continue;
         return levelText(skill.level) + "(激活)" + woken->skillTxt;
     }
-    return row->can_step ? levelText(row->max_strengthen) + "后可进阶（属性不变）" : "不可进阶";
+    return row->can_step ? levelText(row->max_strengthen) + "后可进阶（属性不变）"
+                         : "属性不变，也不可进阶";
 }
 
 }  // namespace

@@ -105,7 +105,7 @@ TEST_F(SmithyTest, TheRiskIsToldWhereThereIsOneAndNoGainWhereNothingGrows) {
     }
     wear({{1, {Sword10, 1}}});
     openWeapon();
-    play("expect text 不可进阶");
+    play("expect text 属性不变，也不可进阶");
 }
 
 TEST_F(SmithyTest, ALostAnswerFreesThePanelAndTheTrueLevelIsShown) {
