@@ -148,9 +148,8 @@ void ExtendTab::updateExtendDetailView() {
         if (after.itemStep != heir.itemStep) {
             step.next = {{stepText(after.itemStep), colors::Yellow}};
         }
-        const auto then = the<FightingPower>().getEquipFighting(after.itemID, after.itemStr);
-        if (then != summary.fighting) {
-            power.next = {{std::to_string(then), colors::Yellow}};
+        if (const auto gain = powerFrom(*rune)) {
+            power.next = {{std::to_string(summary.fighting + gain), colors::Yellow}};
         } else {
             power.now.push_back({"（不变）"});
         }
@@ -195,6 +194,13 @@ ItemRecord ExtendTab::heirAfter(Rune rune) const {
     return smithy::inherited(the<DTBag>(), mHeir->item, mMaterial->item, rune);
 }
 
+std::int64_t ExtendTab::powerFrom(Rune rune) const {
+    const auto powerOf = [](const ItemRecord& piece) {
+        return the<FightingPower>().getEquipFighting(piece.itemID, piece.itemStr);
+    };
+    return powerOf(heirAfter(rune)) - powerOf(mHeir->item);
+}
+
 bool ExtendTab::isCanExtend(Rune rune) const {
     const ItemRecord& heir = mHeir->item;
     if (heirAfter(rune) != heir) return true;
@@ -226,7 +232,8 @@ void ExtendTab::offerToBuy(Rune rune) {
     const ShopRow* goods = getItemFromTBShop(SHOP_NO_BIND, id);
     if (goods == nullptr) return;
     askThen(this,
-            "是否花费" + std::to_string(goods->price) + "元宝购买 " + the<DTBag>().getName(id),
+            "是否花费" + std::to_string(goods->price) + "元宝购买 " + the<DTBag>().getName(id) +
+                (powerFrom(rune) == 0 ? "\n（继承后战力不变）" : ""),
             [this, rune] { reqBuyExtendMatrial(rune); });
 }
 

@@ -39,6 +39,8 @@ private:
     void touchExtendCheckBox(Rune rune);
     /// The heir as that rune would make it.
     ItemRecord heirAfter(Rune rune) const;
+    /// What that would add to its power.
+    std::int64_t powerFrom(Rune rune) const;
     /// Whether that rune does anything for these two; tells why not. Asked before it is sold, too.
     bool isCanExtend(Rune rune) const;
     void selectExtendMatirial(std::optional<Rune> rune);

@@ -404,6 +404,10 @@ TEST_F(SmithyTest, WhoeverInheritsSeesBeforehandWhetherItAddsPower) {
         wait 0.4
         tap cb_Rune1
         expect text （不变）
+        # He knows it before he buys a rune, too.
+        tap cb_Rune3
+        tap BtnConfirm
+        expect text 战力不变
     )");
 }
 
