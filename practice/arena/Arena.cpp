@@ -111,19 +111,28 @@ Value contenderOf(Server& server, const Ranking& ladder, int place) {
 
 void showPeople(Role& role, const Request& request) {
     Server& server = role.server();
-    const Value arena = standingOf(role);
+    Value arena = standingOf(role);
     const Ranking ladder = ladderOf(server);
     const int own = placeIn(ladder, role.id);
     Value info = contenderOf(server, ladder, own).set("fight", {});
     info.set("h_ranking", arena["h_ranking"]).set("point", arena["point"]);
     info.set("c_times", triesLeft(role, Tries::Arena));
     Value people = Value::list({});
+    Value shown = Value::table();
     for (const int place : rivalPlaces(server.tables(), own, static_cast<int>(ladder.size()))) {
         people.append(contenderOf(server, ladder, place));
+        shown.set(place, ladder[place - 1]);
     }
+    role.keep("arena", arena.set("rivals", shown));
     const Value records = arena.has("record") ? arena["record"] : Value::list({});
     request.reply(msgno::SUCCESS,
                   Value::table({{"player_info", info}, {"people", people}, {"record", records}}));
+}
+
+/// The request names but the place, where somebody else may stand by now.
+bool isWhomHeChose(Role& role, const Ranking& ladder, int place) {
+    const std::int64_t rival = ladder[place - 1];
+    return role.kept("arena")["rivals"][place].whole(rival) == rival;
 }
 
 void challenge(Role& role, const Request& request) {
@@ -135,7 +144,8 @@ void challenge(Role& role, const Request& request) {
     const game::ArenalevelRow* ring = tables.TB_arenalevel.find(0);
     if (ring == nullptr) {
         request.reply(msgno::SCENE_CLOSED);
-    } else if (!rivalPlaces(tables, own, static_cast<int>(ladder.size())).contains(place)) {
+    } else if (!rivalPlaces(tables, own, static_cast<int>(ladder.size())).contains(place) ||
+               !isWhomHeChose(role, ladder, place)) {
         request.reply(msgno::ARENA_NOT_RIVAL);
     } else {
         std::make_shared<Duel>(role, ladder[place - 1], *ring)

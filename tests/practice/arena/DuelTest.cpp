@@ -120,4 +120,14 @@ TEST_F(PracticeArenaTest, WhoeverWasAwayIsPaidForHisPlaceOfTheEvening) {
     EXPECT_NE(letters.find(ofTheEvening), std::string::npos) << letters;
 }
 
+TEST_F(PracticeArenaTest, NobodyFightsAnotherThanHeHasChosen) {
+    const std::int64_t place = arenaOf(mei)["people"][1]["ranking"].whole();
+    Value& ladder = server.world().common("ladder");
+    const Value other = ladder[1];
+    ladder.set(1, ladder[place]).set(place, other);
+    EXPECT_EQ(triesPlace(mei, place), msgno::ARENA_NOT_RIVAL);
+    arenaOf(mei);
+    EXPECT_EQ(triesPlace(mei, place), msgno::ARENA_FIGHT_SUC);
+}
+
 }  // namespace practice
