@@ -58,9 +58,12 @@ void buy(Role& role, const Request& request) {
     const std::int64_t seat = request.payload["seat_id"].whole();
     Value offer = arena["shop"][seat];
     const std::int64_t left = arena["point"].whole() - offer["price"].whole();
+    const auto* goods = role.tables().TB_propsItem.find(whole(offer["item_id"]));
     Belongings items(role);
     if (!offer.isTable() || offer["common"].whole() == 1 || left < 0) {
         request.reply(left < 0 ? msgno::ARENA_NOT_POINT : msgno::SHOP_NOT_NUMBER);
+    } else if (goods != nullptr && isUsedInVain(role, *goods)) {
+        request.reply(msgno::GROWTH_AT_TOP);
     } else if (!items.add(whole(offer["item_id"]), whole(offer["num"]))) {
         request.reply(msgno::BAG_FULL);
     } else {

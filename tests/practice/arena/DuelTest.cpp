@@ -130,4 +130,16 @@ TEST_F(PracticeArenaTest, NobodyFightsAnotherThanHeHasChosen) {
     EXPECT_EQ(triesPlace(mei, place), msgno::ARENA_FIGHT_SUC);
 }
 
+TEST_F(PracticeArenaTest, NobodyPaysPointsForABookAfterTheLastLevel) {
+    Adventurer master(server, 130);
+    arenaOf(master);
+    master.ask(protocolno::ARENA_SHOW_SHOP);
+    const Value book = Value::table({{"item_id", 14000009}, {"num", 1}, {"price", 600}});
+    master.record().at("arena").at("shop").set(1, book);
+    const Value order = Value::table({{"seat_id", 1}});
+    EXPECT_EQ(master.tries(protocolno::ARENA_BUY_SHOP, order), msgno::GROWTH_AT_TOP);
+    master.record().at("basic").set("exp", 0);
+    EXPECT_EQ(master.tries(protocolno::ARENA_BUY_SHOP, order), msgno::ARENA_BUY_SHOP_SUC);
+}
+
 }  // namespace practice
