@@ -40,7 +40,8 @@ int SignSheet::getDayNumBySignType(int signType) const {
 
 std::optional<int> SignSheet::getSupplySignDayId(int today, const Tables& tables) const {
     constexpr int Accumulated = SignRow::Sign_typeIs::accumulated;
-    const int days = getDayNumBySignType(Accumulated);
+    // Today's own sign-in costs nothing, so it counts first.
+    const int days = getDayNumBySignType(Accumulated) + (stateOf(today) == Day::Unsigned ? 1 : 0);
     const bool isAnyBoxAhead =
         std::ranges::any_of(tables.TB_sign.inOrder(), [days](const SignRow* box) {
             return box->sign_type == Accumulated && box->day_num > days;

@@ -28,7 +28,7 @@ public:
     /// signed, which a day made up breaks. Accumulated: all days, signed or made up.
     int getDayNumBySignType(int signType) const;
     /// The first day before `today` that was missed; none once all accumulated boxes are earned,
-    /// for which alone it would count.
+    /// for which alone it would count, or will be by signing in today.
     std::optional<int> getSupplySignDayId(int today, const Tables& tables) const;
     /// In ingots, for the next day that is made up.
     int getSupplySignCost() const;

@@ -41,10 +41,13 @@ TEST(SignSheetTest, ADayIsMadeUpOnlyForABoxThatIsStillToBeEarned) {
     int most = 0;
     for (const SignRow& box : tables->TB_sign) most = std::max(most, box.day_num);
     SignSheet sheet;
-    for (int day = 2; day <= most; ++day) sheet.mark(day, SignSheet::Day::Signed);
-    EXPECT_EQ(sheet.getSupplySignDayId(most + 1, *tables), 1);
+    for (int day = 2; day < most; ++day) sheet.mark(day, SignSheet::Day::Signed);
+    EXPECT_EQ(sheet.getSupplySignDayId(most, *tables), 1);
+    sheet.mark(most, SignSheet::Day::Signed);
+    EXPECT_EQ(sheet.getSupplySignDayId(most, *tables), 1);
+    EXPECT_EQ(sheet.getSupplySignDayId(most + 1, *tables), std::nullopt) << "today will do";
     sheet.mark(most + 1, SignSheet::Day::Signed);
-    EXPECT_EQ(sheet.getSupplySignDayId(most + 2, *tables), std::nullopt);
+    EXPECT_EQ(sheet.getSupplySignDayId(most + 1, *tables), std::nullopt);
 }
 
 TEST_F(SignInTest, SignsMakesUpAndClaims) {
