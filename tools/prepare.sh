@@ -17,6 +17,8 @@ if [[ " $* " == *" --help "* ]]; then
 fi
 
 export LC_ALL=C.UTF-8
+# A proxy is for other machines; the practice server and the tests' are on this one.
+export no_proxy=127.0.0.1,localhost,${no_proxy:-${NO_PROXY:-}}
 # ninja passes it on to compilers; jobs wait for each other instead of filling the memory.
 jobs=$(awk -v cores="$(nproc)" '/MemAvailable/ { n = int($2 / 1500000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)
 jobs=${JOBS:-$jobs}
