@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// The skeleton that new screens are copied from; docs/screens.md tells how they go on.
+/// An empty window with a title and an X. docs/screens.md names the screens to copy from.
 class UIXXXX : public UIBase {
 public:
     UIXXXX() : UIBase("res/ui/UIXXXX/UIXXXX.json") {}
