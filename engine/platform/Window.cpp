@@ -133,9 +133,16 @@ std::unique_ptr<Window> Window::open(const Settings& settings) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    SDL_Window* window = SDL_CreateWindow(
-        settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
-        settings.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    // One that is larger than the screen would open partly outside.
+    SDL_Rect room;
+    const bool isRoomKnown = !settings.offscreen && SDL_GetDisplayUsableBounds(0, &room) == 0;
+    if (isRoomKnown && (settings.width > room.w || settings.height > room.h)) {
+        flags |= SDL_WINDOW_MAXIMIZED;
+    }
+    SDL_Window* window =
+        SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                         settings.width, settings.height, flags);
     SDL_GLContext context = window != nullptr ? SDL_GL_CreateContext(window) : nullptr;
     if (context == nullptr) {
         log::line(std::string("no OpenGL ES 2: ") + SDL_GetError());
