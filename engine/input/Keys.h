@@ -13,9 +13,9 @@ namespace engine {
 /// The keys that change or end a text without writing a character.
 enum class EditKey { Backspace, Delete, Left, Right, Up, Down, Home, End, Enter };
 
-/// Key presses as characters. Every listener hears them, from `listen` on until its node is cleaned
-/// up. A key that is held down is reported once. An edit box that is being written in takes the
-/// keys instead.
+/// Key presses as the characters of an English keyboard, whatever the layout writes there. Every
+/// listener hears them, from `listen` on until its node is cleaned up. A key that is held down is
+/// reported once. An edit box that is being written in takes the keys instead.
 class Keys {
 public:
     using Listener = std::function<void(char key, bool pressed)>;

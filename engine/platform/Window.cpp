@@ -3,8 +3,10 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <map>
+#include <string_view>
 #include <utility>
 
 #include "engine/base/Clock.h"
@@ -58,6 +60,12 @@ void takeWritingKey(const SDL_Keysym& key) {
     if (found == editKeys.end()) return;
     if (found->second == EditKey::Enter && shifted) return keys.write("\n");
     keys.edit(found->second);
+}
+
+/// Where the key lies counts, not what it writes: many layouts have other letters at W A S D.
+int characterOf(const SDL_Keysym& key) {
+    const std::string_view name = SDL_GetScancodeName(key.scancode);
+    return name.size() == 1 ? std::tolower(name.front()) : key.sym;
 }
 
 }  // namespace
@@ -260,9 +268,9 @@ void Window::take(const SDL_Event& event) {
             break;
         case SDL_KEYDOWN:
             the<Keys>().writer() != nullptr ? takeWritingKey(event.key.keysym)
-                                            : takeKey(event.key.keysym.sym, true);
+                                            : takeKey(characterOf(event.key.keysym), true);
             break;
-        case SDL_KEYUP: takeKey(event.key.keysym.sym, false); break;
+        case SDL_KEYUP: takeKey(characterOf(event.key.keysym), false); break;
         case SDL_TEXTINPUT: the<Keys>().write(event.text.text); break;
         case SDL_TEXTEDITING: the<Keys>().compose(event.edit.text, event.edit.start); break;
         case SDL_TEXTEDITING_EXT:

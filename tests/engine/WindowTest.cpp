@@ -43,6 +43,26 @@ TEST_F(WindowTest, AClickArrivesInDesignUnitsWithTheNextStep) {
     EXPECT_EQ(places, (std::vector<Point>{{568, 320}, {0, 0}}));
 }
 
+TEST_F(WindowTest, KeysGoByTheirPlaceAndNotByTheLettersOfALayout) {
+    const auto window = Window::open({.title = "keys", .offscreen = true});
+    if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
+    const auto press = [&](SDL_Scancode place, SDL_Keycode letter) {
+        SDL_Event event{.type = SDL_KEYDOWN};
+        event.key.keysym.scancode = place;
+        event.key.keysym.sym = letter;
+        SDL_PushEvent(&event);
+        window->takeInput();
+        steps(1);
+    };
+    constexpr SDL_Keycode RussianTse = 0x446, FrenchZ = 'z';
+    press(SDL_SCANCODE_W, RussianTse);
+    EXPECT_TRUE(the<Keys>().isHeld('w'));
+    press(SDL_SCANCODE_W, FrenchZ);
+    EXPECT_FALSE(the<Keys>().isHeld('z'));
+    press(SDL_SCANCODE_SPACE, SDLK_SPACE);
+    EXPECT_TRUE(the<Keys>().isHeld(' '));
+}
+
 TEST_F(WindowTest, TheInputMethodTheCaretKeysAndTheClipboardReachAnEditBox) {
     const auto window = Window::open({.title = "writing", .offscreen = true});
     if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
