@@ -118,6 +118,7 @@ void Touches::finish(int number, Point place, TouchPhase phase) {
     const auto owners = std::exchange(finger->owners, {});
     for (const auto& handler : owners) handler->mBusy = false;
     Touch touch{number, phase, place, finger->start};
+    const auto outer = std::exchange(mLifted, place);
     for (const auto& handler : owners) {
         if (!handler->hasNode() || !handler->mNode->isRunning()) continue;
         Touch own = touch;
@@ -125,6 +126,7 @@ void Touches::finish(int number, Point place, TouchPhase phase) {
         tell(*handler, own);
         if (handler->swallows) touch.phase = TouchPhase::Cancelled;
     }
+    mLifted = outer;
 }
 
 void Touches::ended(int number, Point place) {

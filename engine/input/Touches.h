@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/base/LiveList.h"
@@ -66,6 +67,8 @@ public:
     void cancelled(int finger);
     /// A finger that comes down and is lifted at once.
     void tap(Point place);
+    /// Where the finger was lifted whose handlers hear of it right now; none at any other time.
+    std::optional<Point> lifted() const { return mLifted; }
     /// The mouse wheel turns while the pointer is there; notches above 0 lead down a list.
     void wheel(Point place, float notches);
 
@@ -83,6 +86,7 @@ private:
 
     LiveList<TouchHandler> mHandlers;
     std::vector<std::shared_ptr<Finger>> mFingers;
+    std::optional<Point> mLifted;
 };
 
 }  // namespace engine

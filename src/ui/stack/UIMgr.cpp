@@ -6,6 +6,9 @@
 #include "engine/base/Log.h"
 #include "engine/draw/TextureCache.h"
 #include "engine/file/Storage.h"
+#include "engine/input/Touches.h"
+#include "engine/scene/Actions.h"
+#include "src/base/GeometryHelpers.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/TimeHelpers.h"
@@ -26,6 +29,17 @@ namespace {
 
 std::string storageKeyOf(const std::string& skipKey) {
     return "notAskedOn." + std::to_string(the<DTRole>().mPlayerID) + "." + skipKey;
+}
+
+/// Whoever taps an X twice does not mean what lay below the screen. Those that open from now on lie
+/// above this and miss no tap.
+void takeSecondTap(Node& scene, Point first) {
+    constexpr double DoubleTapSeconds = 0.3;
+    constexpr double Reach = 30;
+    Node* const cover = scene.add(make<Node>(), UIMgr::ScreenZ);
+    the<Touches>().add(
+        cover, [first](const Touch& touch) { return distanceBetween(touch.start, first) < Reach; });
+    cover->runAction(act::sequence(act::wait(DoubleTapSeconds), act::removeSelf()));
 }
 
 }  // namespace
@@ -119,7 +133,9 @@ void UIMgr::closeWithUI(UIBase* uiLayer) {
                                     [uiLayer](const auto& open) { return open.get() == uiLayer; });
     if (found != uiLayers.end()) uiLayers.erase(found);
     the<TextureCache>().purge();
-    if (uiLayers.empty()) the<NotifyMgr>().push(AllClosedEvent);
+    if (!uiLayers.empty()) return;
+    the<NotifyMgr>().push(AllClosedEvent);
+    if (const auto tap = the<Touches>().lifted()) takeSecondTap(scene(), *tap);
 }
 
 void UIMgr::closeWithType(const std::string& type) {

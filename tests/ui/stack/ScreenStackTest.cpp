@@ -35,6 +35,17 @@ protected:
         return touch.place.x < 568;
     }
 };
+/// A tap closes it.
+class UITapped : public UIBase {
+public:
+    UITapped() : UIBase("") {}
+
+protected:
+    bool onTouch(const Touch& touch) override {
+        if (touch.phase == TouchPhase::Ended) close();
+        return true;
+    }
+};
 /// Asks the server and hears of events.
 class UIAsking : public UIBase {
 public:
@@ -78,6 +89,32 @@ TEST_F(ScreenStackTest, KeepsTheOrderOfOpening) {
     screens.close();
     steps(2);
     EXPECT_FALSE(screens.isExistUI());
+}
+
+TEST_F(ScreenStackTest, ADoubleTapOnTheLastScreensXReachesNothingBelow) {
+    int below = 0;
+    the<Touches>().add(
+        scene, [&below](const Touch&) { return ++below < 0; }, 1);
+    const auto tap = [this](Point place) {
+        the<Touches>().tap(place);
+        steps(2);
+    };
+    constexpr Point X{1096, 582}, Elsewhere{1000, 80};
+    screens.open<UITapped>();
+    screens.open<UITapped>();
+    tap(X);
+    tap(X);
+    EXPECT_FALSE(screens.isExistUI()) << "two taps close two screens";
+    tap(X);
+    EXPECT_EQ(below, 0);
+    tap(Elsewhere);
+    EXPECT_EQ(below, 1);
+    screens.open<UITapped>();
+    tap(X);
+    EXPECT_FALSE(screens.isExistUI()) << "what opens meanwhile misses no tap";
+    steps(14);
+    tap(X);
+    EXPECT_EQ(below, 2);
 }
 
 TEST_F(ScreenStackTest, OpensByName) {
