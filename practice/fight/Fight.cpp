@@ -331,24 +331,20 @@ void Fight::relyOn(Role& reporter, std::int64_t id, const std::string& passiveId
     if (speaksFor(reporter, id)) fighter(id).relyOn(passiveId);
 }
 
-std::int64_t Fight::revivalPriceOf(const Fighter& fallen) const {
-    const std::int64_t level = levelOf(tables(), recordOf(server(), fallen.id()));
-    return level * mTerms.revivalPrice * fallen.deaths();
-}
-
 void Fight::onFallen(Fighter& fallen) {
     Role* const role = server().playing(fallen.id());
     if (role == nullptr) return;
+    fallen.revivalPrice = std::int64_t{role->level()} * mTerms.revivalPrice * fallen.deaths();
     role->push(protocolno::COMMON_SCENE_CAN_RESURGENCE,
                Value::table({{"can_resurgence", fallen.deaths() <= mTerms.revivals},
-                             {"cost_money", revivalPriceOf(fallen)},
+                             {"cost_money", fallen.revivalPrice},
                              {"die_count", fallen.deaths()}}));
 }
 
 void Fight::revive(Role& role) {
     Fighter& fallen = fighter(role.id);
     if (fallen.isAlive() || !isRunning() || fallen.deaths() > mTerms.revivals) return;
-    if (!pay(role, "money", revivalPriceOf(fallen))) return;
+    if (!pay(role, "money", fallen.revivalPrice)) return;
     fallen.revive(fallen.maxHp());
     tell(protocolno::COMMON_SCENE_REBIRTH_PLAYER, sceneRecordOf(fallen.id(), role.where.position));
     fallen.addBuff(Untouchable);

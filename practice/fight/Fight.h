@@ -134,7 +134,6 @@ private:
     void tellEnd(Role& role);
     bool isLastMap() const { return mMapIndex + 1 >= mTerms.maps.size(); }
     void takeNextMap();
-    std::int64_t revivalPriceOf(const Fighter& fighter) const;
 
     const Terms mTerms;
     State mState = State::Running;

@@ -34,6 +34,8 @@ public:
 
     /// What has fallen for it and is in its hands already.
     Prize loot;
+    /// In coins, as it was told of it: a level gained since does not make it dearer.
+    std::int64_t revivalPrice = 0;
 
 private:
     /// Whether the passive has saved the role.

@@ -50,19 +50,15 @@ protected:
     std::vector<RowList::Id> tapped;
 };
 
-TEST(AmountsTest, AreShortenedInThreeWays) {
+TEST(AmountsTest, AreShortenedInTwoWays) {
     const struct {
         std::int64_t amount;
-        const char *floored, *rounded, *exact;
-    } cases[] = {{-5, "-5", "-5", "-5"},
-                 {10000, "10000", "10000", "10000"},
-                 {12500, "12500", "12500", "1.25万"},
-                 {99999, "99999", "99999", "9.9999万"},
-                 {100000, "10万", "10万", "10万"},
-                 {155000, "15万", "16万", "15.5万"}};
+        const char *floored, *exact;
+    } cases[] = {{-5, "-5", "-5"},           {10000, "10000", "10000"},
+                 {12500, "12500", "1.25万"}, {99999, "99999", "9.9999万"},
+                 {100000, "10万", "10万"},   {155000, "15万", "15.5万"}};
     for (const auto& one : cases) {
         EXPECT_EQ(shortAmount(one.amount), one.floored);
-        EXPECT_EQ(roundedAmount(one.amount), one.rounded);
         EXPECT_EQ(exactAmount(one.amount), one.exact);
     }
     EXPECT_EQ(clockText(25 * 3600 + 61), "25:01:01");

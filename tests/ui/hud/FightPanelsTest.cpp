@@ -61,7 +61,7 @@ TEST(FightTextsTest, TimesAndPricesTurnAtTheirMarks) {
         EXPECT_EQ(UIBuffIcon::timeText(seconds), text);
     }
     EXPECT_EQ(UIResurgence::getNeedMoneyText(99999), "99999");
-    EXPECT_EQ(UIResurgence::getNeedMoneyText(156000), "16万");
+    EXPECT_EQ(UIResurgence::getNeedMoneyText(156000), "15.6万");
 }
 
 TEST_F(FightPanelsTest, TheBossBarTrailsTheBlowsAndGoesWithItsBoss) {

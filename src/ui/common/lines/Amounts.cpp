@@ -19,10 +19,6 @@ std::string shortAmount(std::int64_t amount) {
     return amount < FirstShortened ? std::to_string(amount) : std::to_string(amount / Wan) + "万";
 }
 
-std::string roundedAmount(std::int64_t amount) {
-    return shortAmount(amount < FirstShortened ? amount : amount + Wan / 2);
-}
-
 std::string exactAmount(std::int64_t amount) {
     if (amount <= Wan) return std::to_string(amount);
     return engine::numberText(static_cast<double>(amount) / Wan) + "万";

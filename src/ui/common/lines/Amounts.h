@@ -11,8 +11,6 @@ namespace game {
 
 /// From 100000 on in whole "万", rounded down: "15万" for 159999.
 std::string shortAmount(std::int64_t amount);
-/// The same, rounded to the nearest: "16万".
-std::string roundedAmount(std::int64_t amount);
 /// Above 10000 in "万" with the decimals that it needs: "1.25万".
 std::string exactAmount(std::int64_t amount);
 

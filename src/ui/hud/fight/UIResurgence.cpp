@@ -31,7 +31,7 @@ UIResurgence::UIResurgence(const Value& offer)
       mIsWorldBoss(isSceneOfType(SCENE_TYPE_WORLDBOSS)) {}
 
 std::string UIResurgence::getNeedMoneyText(std::int64_t price) {
-    return roundedAmount(price);
+    return price < 100000 ? std::to_string(price) : exactAmount(price);
 }
 
 void UIResurgence::onEnter() {
