@@ -1,7 +1,12 @@
+#include <algorithm>
+#include <iterator>
+#include <vector>
+
 #include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
+#include "practice/social/Mail.h"
 #include "src/rules/signIn/SignSheet.h"
 
 // A role keeps "signIn": the record that a `SignSheet` reads, and the "month" that it is of.
@@ -16,12 +21,26 @@ game::DateTime dateOfServer(Role& role) {
     return role.server().calendar().date();
 }
 
-/// Empty again when a month has begun.
+/// What he has earned by signing in and not fetched.
+void sendRestOfMonth(Role& role, const SignSheet& sheet) {
+    constexpr int RestLetter = 8;
+    std::vector<game::ItemCount> items;
+    for (const game::SignRow& box : role.tables().TB_sign) {
+        if (sheet.mayTake(box)) std::ranges::copy(box.sign_award, std::back_inserter(items));
+    }
+    if (!items.empty()) sendMail(role, RestLetter, items);
+}
+
+/// Begins anew with each month.
 Value signRecordOf(Role& role) {
     const game::DateTime date = dateOfServer(role);
     const int month = date.year * 12 + date.month;
     const Value kept = role.kept("signIn");
-    return kept["month"].whole() == month ? kept : Value::table({{"month", month}});
+    if (kept["month"].whole() == month) return kept;
+    const Value empty = Value::table({{"month", month}});
+    role.keep("signIn", empty);
+    sendRestOfMonth(role, SignSheet::of(kept));
+    return empty;
 }
 
 SignSheet signSheetOf(Role& role) {

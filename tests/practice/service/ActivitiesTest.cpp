@@ -91,5 +91,14 @@ TEST_F(ServedActivitiesTest, ADayIsSignedOnceAndABoxGivenOnce) {
     EXPECT_EQ(box(5), msgno::ACTIVE_REWARD_TAKEN);
 }
 
+TEST_F(ServedActivitiesTest, WhatSigningInHasEarnedComesByLetterWhenTheMonthIsOver) {
+    client.ask(protocolno::SIGN_SIGN_TODAY);
+    passDays(22);
+    const Value letter = client.hear(protocolno::MAIL_SEND_TO_PLAYER)["p"]["mail"];
+    ASSERT_EQ(letter["item"].length(), 1);
+    EXPECT_EQ(letter["item"][1]["itemRefId"].whole(),
+              server.tables().TB_sign.find(5)->sign_award[0].id);
+}
+
 }  // namespace
 }  // namespace practice
