@@ -95,8 +95,8 @@ void Guilds::release(std::int64_t roleId) {
     if (guild == nullptr) return;
     change(*guild, [&](Guild& changed) { changed.members.erase(roleId); });
     workOn(roleId, [](Role& role) {
-        endGuildQuests(role);
         noteGuild(role, 0);
+        endGuildQuests(role);
     });
     if (guild->members.empty()) {
         const std::int64_t id = guild->id;

@@ -281,6 +281,7 @@ void beginGuildQuests(Role& role) {
 
 void endGuildQuests(Role& role) {
     if (const int id = guildQuestOf(role)) {
+        submit(role, id);
         role.keep("quests", role.kept("quests").set(id, {}));
         role.push(protocolno::QUEST_LEAVE_GUILD, Value::table({{"id", id}}),
                   msgno::QUEST_DEL_GUILD_SUC);

@@ -35,6 +35,22 @@ TEST_F(RoundsTest, AGuildsQuestsHaveStarsFromTheFirstLevelOn) {
     EXPECT_GT(most, 1);
 }
 
+TEST_F(RoundsTest, WhoLeavesHisGuildIsPaidForWhatHeHasFinished) {
+    Role& role = enter(27);
+    role.keep("guild", Value::table({{"id", 1}}));
+    const int errand = roundsOf(role, game::TASK_TYEP_GUILD).choices.front();
+    role.keep("guild", {});
+    const auto paidFor = [&](int state) {
+        const std::int64_t before = role.kept("basic")["money"].whole();
+        role.keep("quests", Value::table({{errand, entry(state, 1)}}));
+        endGuildQuests(role);
+        EXPECT_FALSE(role.kept("quests").has(errand));
+        return role.kept("basic")["money"].whole() - before;
+    };
+    EXPECT_GT(paidFor(game::QUEST_STATUS_COMPLETE), 0);
+    EXPECT_EQ(paidFor(game::QUEST_STATUS_INCOMPLETE), 0);
+}
+
 TEST_F(RoundsTest, WhoeverHasLearnedEverythingIsNotAskedToLearn) {
     Role& role = enter(130);
     const auto isLesson = [&] {
