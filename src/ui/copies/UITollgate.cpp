@@ -7,6 +7,7 @@
 #include "src/net/NativeCalls.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/state/bag/DTBag.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/DTRole.h"
@@ -185,7 +186,9 @@ void UITollgate::select(const GamelevelRow& copy) {
     setText(page, "copyTale", copy.fubenDesc);
     setText(page, "needEnergy", copy.energy);
     std::vector<ItemCount> rewards;
-    for (const int item : copy.FubenRewards) rewards.push_back({item, 1});
+    for (const int item : copy.FubenRewards) {
+        if (the<DTBag>().isForOwnProfession(item)) rewards.push_back({item, 1});
+    }
     showRewards(*partOf(page, "reward_panel"), rewards);
 }
 
