@@ -198,7 +198,8 @@ void UIChat::showExpressionView() {
 std::optional<std::string> UIChat::whyNotSent() const {
     const DTRole& role = the<DTRole>();
     const std::string& written = mMessageBox->text();
-    if (written.empty()) return "未输入任何聊天内容";
+    // A horn is blown for words only.
+    if (written.find_first_not_of(' ') == std::string::npos) return "未输入任何聊天内容";
     if (countExpression(written) > MostExpressions) return "输入表情不要超过3个";
     if (mMessageBox->isTooLong()) return "输入字符不要超过40个";
     if (curChannel() == Guild && role.guildID == 0) return "请先加入一个公会";

@@ -83,6 +83,7 @@ TEST_F(ChatScreenTest, RefusesWhatCannotBeSentAndKeepsIt) {
         play("expect text " + notice);
     };
     refuses("", "未输入任何聊天内容");
+    refuses("  ", "未输入任何聊天内容");
     refuses("/01//02//03//99/", "输入表情不要超过3个");
     refuses(times(41, "a"), "输入字符不要超过40个");
     refuses(times(40, "a") + "/01//02//03/", "请先加入一个公会");
