@@ -44,6 +44,7 @@ void UITeam::onEnter() {
     setText(root, "roomnum", "房号:" + std::to_string(roomdata.room_id));
     if (const TeamdataRow* copy = the<Tables>().TB_teamdata.find(roomdata.fb_id)) {
         setText(root, "copyTale", copy->gamecopydec);
+        setText(root, "needEnergy", copy->energy);
     }
 
     whenTapped("ReadyBtn", [this] { toggleReady(); });
