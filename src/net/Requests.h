@@ -23,6 +23,11 @@ class Requests {
 public:
     using Answer = std::function<void(const engine::Value& message)>;
 
+    Requests() = default;
+    /// Those that are unanswered know it by its address.
+    Requests(const Requests&) = delete;
+    Requests& operator=(const Requests&) = delete;
+
     /// False, and `answer` is dropped, if nothing went out.
     bool send(int number, const engine::Value& payload, Answer answer);
     /// Not while any with this number is unanswered, whatever that is about.
