@@ -105,7 +105,7 @@ void GuideScreens::openGuideLayer(const NewGuideRow& step, std::optional<GuideTy
     if (newguidelayer) newguidelayer->removeFromParent();
     removeLockLayer();
     if (UIMainMenu* menu = the<UIMainMgr>().getMainMenu()) {
-        if (isTownInSight()) menu->tracker.showPointer(false);
+        menu->tracker.showPointer(false);
         menu->tracker.setBtnEnabled(true);
     }
 
@@ -139,8 +139,15 @@ void GuideScreens::removeStep() {
     scene->stopAction(WaitingStepTag);
     if (!newguidelayer) return;
     std::exchange(newguidelayer, {})->removeFromParent();
-    after(MenuSeconds, *scene, [this] {
-        if (!isStepShown()) the<UIMainMgr>().showGuidePointer();
+    showPointerSoon();
+}
+
+/// It leads nowhere while the player reads or talks to somebody.
+void GuideScreens::showPointerSoon() {
+    after(MenuSeconds, *the<SceneMgr>().getScene(), [this] {
+        if (isStepShown()) return;
+        if (the<UIMgr>().isAnyOpen()) return showPointerSoon();
+        the<UIMainMgr>().showGuidePointer();
     });
 }
 

@@ -37,6 +37,7 @@ private:
     void tryAgainIn(double seconds, const NewGuideRow& step);
     void openGuideLayer(const NewGuideRow& step, std::optional<GuideType> type);
     void onHoleTapped(const NewGuideRow& step);
+    void showPointerSoon();
     void LockForContinue();
 
     // Children of the scene, which end with it.
