@@ -271,9 +271,13 @@ void UITask::go() {
 
 void UITask::askToDrawAgain(int questId) {
     const std::string price = std::to_string(priceOfDrawing(questTypeOf(questId)));
+    // Whoever taps on and on for the best is always asked once he has it.
+    const bool isBest = the<CacheTask>().getStarCountById(questId) >= MostQuestStars;
     askThen(
-        &*mAsker, ConfirmContent{.textContent = "是否花费" + price + "元宝刷新任务"},
-        [questId] { the<TaskMgr>().sendTaskFresh(questId); }, "UITask" + price);
+        &*mAsker,
+        ConfirmContent{.textContent =
+                           (isBest ? "已是五星，" : "") + ("是否花费" + price + "元宝刷新任务")},
+        [questId] { the<TaskMgr>().sendTaskFresh(questId); }, isBest ? "" : "UITask" + price);
 }
 
 void UITask::askToDouble(int questId) {

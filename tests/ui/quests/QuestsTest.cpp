@@ -311,9 +311,23 @@ TEST_F(QuestsTest, NothingIsDrawnForAFinishedQuestThatHasAllStars) {
         wait 0.5
         expect no text 元宝刷新任务
     )");
-    // Another errand may still be worth it.
+}
+
+TEST_F(QuestsTest, WhoeverTapsOnAndOnForFiveStarsIsStoppedByAQuestionOnceHeHasThem) {
+    logInAsHero(40);
+    giveQuests({{16020007, QUEST_STATUS_INCOMPLETE}});
+    play(R"(
+        open UITask 16020007
+        tap Task_Refresh
+        tap isShowCheckBox
+        tap text 确定
+        wait for text 刷新任务成功
+    )");
+    giveQuests({{16020007, QUEST_STATUS_INCOMPLETE}});
+    play("tap 16020007\ntap Task_Refresh\nwait 0.5\nexpect no text 元宝刷新任务");
     giveQuests({{16020007, QUEST_STATUS_INCOMPLETE}}, MostQuestStars);
-    play("tap Task_Refresh\nwait for text 元宝刷新任务");
+    play(
+        "tap 16020007\ntap Task_Refresh\nwait for text 已是五星，是否花费\npicture quest-best.png");
 }
 
 TEST_F(QuestsTest, WhatTheServerHasDrawnCountsAlsoWhenTheScreenHasClosed) {
