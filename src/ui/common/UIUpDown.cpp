@@ -72,10 +72,12 @@ void UIUpDown::ok() {
     if (!isLegal()) return setDefaultVal();
     close();
     if (const auto chosen = std::exchange(mCallback, {})) chosen(mCurrVal);
+    the<UIMgr>().takeSecondTap();
 }
 
 void UIUpDown::cancel() {
     close();
+    the<UIMgr>().takeSecondTap();
 }
 
 void UIUpDown::onEdit(EditEvent event) {

@@ -31,17 +31,6 @@ std::string storageKeyOf(const std::string& skipKey) {
     return "notAskedOn." + std::to_string(the<DTRole>().mPlayerID) + "." + skipKey;
 }
 
-/// Whoever taps an X twice does not mean what lay below the screen. Those that open from now on lie
-/// above this and miss no tap.
-void takeSecondTap(Node& scene, Point first) {
-    constexpr double DoubleTapSeconds = 0.3;
-    constexpr double Reach = 30;
-    Node* const cover = scene.add(make<Node>(), UIMgr::ScreenZ);
-    the<Touches>().add(
-        cover, [first](const Touch& touch) { return distanceBetween(touch.start, first) < Reach; });
-    cover->runAction(act::sequence(act::wait(DoubleTapSeconds), act::removeSelf()));
-}
-
 }  // namespace
 
 void UIMgr::addScreenType(const std::string& type, ScreenMaker maker) {
@@ -135,7 +124,19 @@ void UIMgr::closeWithUI(UIBase* uiLayer) {
     the<TextureCache>().purge();
     if (!uiLayers.empty()) return;
     the<NotifyMgr>().push(AllClosedEvent);
-    if (const auto tap = the<Touches>().lifted()) takeSecondTap(scene(), *tap);
+    takeSecondTap();
+}
+
+void UIMgr::takeSecondTap() {
+    constexpr double DoubleTapSeconds = 0.3;
+    constexpr double Reach = 30;
+    const auto first = the<Touches>().lifted();
+    if (!first) return;
+    Node* const cover = scene().add(make<Node>(), ScreenZ);
+    the<Touches>().add(cover, [first](const Touch& touch) {
+        return distanceBetween(touch.start, *first) < Reach;
+    });
+    cover->runAction(act::sequence(act::wait(DoubleTapSeconds), act::removeSelf()));
 }
 
 void UIMgr::closeWithType(const std::string& type) {

@@ -51,6 +51,20 @@ TEST_F(DialogTest, AnAnswerMayAskTheNextQuestion) {
     EXPECT_FALSE(the<UIMgr>().isExistConfirm());
 }
 
+TEST_F(DialogTest, ADoubleTapAnswersNoQuestionThatNobodyHasRead) {
+    ask("买吗？");
+    then = [this] { ask("真的吗？"); };
+    const auto* button = findNodeByName(scene, "BtnConfirm");
+    const Point place = button->toWorld({20, 20});
+    the<Touches>().tap(place);
+    steps(2);
+    the<Touches>().tap(place);
+    EXPECT_EQ(heard, "ok ");
+    passSeconds(0.4);
+    the<Touches>().tap(place);
+    EXPECT_EQ(heard, "ok ok ");
+}
+
 TEST_F(DialogTest, AnswersOnceAndClosesEvenAfterAnError) {
     ask("买吗？");
     then = [] { throw Error("broken"); };

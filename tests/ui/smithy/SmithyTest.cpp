@@ -364,6 +364,7 @@ TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
         expect no text 是否花费
         tap BtnConfirm
         wait for text 是否花费
+        wait 0.4
     )");
     const int price = the<Tables>().TB_shop.find(27)->price;
     play("expect text 是否花费" + std::to_string(price) + "元宝购买");
