@@ -9,6 +9,7 @@
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/UIBagMoney.h"
+#include "src/ui/stack/UIMgr.h"
 
 namespace game {
 
@@ -149,6 +150,8 @@ void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
 
 void UIOnlineTrunCard::askForNewCards() {
     if (!freeRefreshCount) return;
+    // It would take away cards that he has not seen.
+    the<UIMgr>().takeSecondTap();
     if (*freeRefreshCount > 0) return refreshCards();
     askThen(this, "您将花费" + std::to_string(RefreshPrice) + "元宝刷新卡牌",
             [this] { refreshCards(); });

@@ -116,9 +116,12 @@ TEST_F(LotteryTest, NewCardsAreFreeThreeTimesAndDoNotSpoilARunningFlip) {
         wait for text 恭喜您获得了 金币 * 200
         expect text 请点击任意牌面洗牌
         tap refresh_btn
-        wait 0.2
+        wait 0.1
+        # The second of a double tap.
+        tap 960 118
+        wait 0.3
         tap refresh_btn
-        wait 0.2
+        wait 0.4
         tap refresh_btn
         expect text 您将花费10元宝刷新卡牌
         tap text 确定
