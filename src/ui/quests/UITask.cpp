@@ -95,8 +95,11 @@ void UITask::onEnter() {
     UIBase::onEnter();
     UIBagMoney::addTo(*this);
     whenTapped("Button_Back", [this] { close(); });
-    whenTapped("Task_AcceptTask_Button",
-               [this] { the<TaskMgr>().sendTaskAccept(mSelectedTaskId); });
+    whenTapped("Task_AcceptTask_Button", [this] {
+        the<TaskMgr>().sendTaskAccept(mSelectedTaskId);
+        // In its place comes the button that walks off, or pays for a sweep.
+        the<UIMgr>().takeSecondTap();
+    });
     whenTapped("Task_Finish_Button", [this] { the<TaskMgr>().sendTaskFinish(mSelectedTaskId); });
     whenTapped("Task_Go_Button", [this] { go(); });
     whenTapped("Get_Award", [this] { the<TaskMgr>().sendTaskClaim(mSelectedTaskId, false); });

@@ -79,8 +79,9 @@ public:
     void closeWithType(const std::string& type);
     void closeIfOpen(const std::string& type) override;
     void closeAll() override;
-    /// Whoever taps an X or an answer twice does not mean what lies below, nor a question that he
-    /// has not read. Screens that open from now on lie above this and miss no tap.
+    /// Called while a tap is heard. Whoever taps twice does not mean what has come below his finger
+    /// since, such as a question that he has not read. Screens that open from now on lie above this
+    /// and miss no tap.
     void takeSecondTap();
     int getUICount() const { return static_cast<int>(uiLayers.size()); }
     UIBase* getUIByType(const std::string& type) override;
