@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ranges>
 
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Quests.h"
@@ -212,8 +213,11 @@ void use(Role& role, const Request& request) {
     }
     if (isUsedInVain(role, *row)) return request.reply(msgno::GROWTH_AT_TOP);
     const Value effect = effectOf(role, *row, count);
-    // Books that he has no level left for stay in the bag.
-    while (effect.size() > 0 && effectOf(role, *row, count - 1) == effect) --count;
+    if (effect.size() > 0) {
+        // Books that he has no level left for stay in the bag.
+        const auto suffices = [&](int fewer) { return effectOf(role, *row, fewer) == effect; };
+        count = *std::ranges::lower_bound(std::views::iota(1, count + 1), true, {}, suffices);
+    }
     item.itemCount -= count;
     items.put(grid, item);
 

@@ -10,6 +10,7 @@ namespace {
 /// What so many books teach him that are worth that part of a level each. Each is read at the level
 /// to which those before it have brought him.
 std::int64_t learnt(Role& role, std::int64_t percent, int books) {
+    if (percent == 0) return 0;
     Value reader = Value::table({{"basic", role.kept("basic")}});
     const std::int64_t before = reader["basic"]["exp"].whole();
     std::int64_t exp = before;
