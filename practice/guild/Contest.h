@@ -60,8 +60,8 @@ private:
 
     Server& mServer;
     game::ContestTimes mTimes;
-    /// By when their stage begins, and by guild. They last until their stage ends, though everybody
-    /// may have left.
+    /// By when their stage begins, and by guild. Kept until the next contest, since a fight goes on
+    /// when everybody has left it.
     std::map<std::pair<game::Time, std::int64_t>, std::shared_ptr<GuildFight>> mFights;
 };
 

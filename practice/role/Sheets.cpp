@@ -49,7 +49,7 @@ std::int64_t Sheets::powerOf(const Value& record) const {
 }
 
 std::int64_t Sheets::powerOf(const game::ItemRecord& piece) const {
-    return mPower.getEquipFighting(piece.itemID, piece.itemStr);
+    return mPower.getEquipFighting(piece);
 }
 
 std::vector<std::string> Sheets::passivesOf(const Value& record) const {

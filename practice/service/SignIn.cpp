@@ -31,7 +31,7 @@ void sendRestOfMonth(Role& role, const SignSheet& sheet) {
     if (!items.empty()) sendMail(role, RestLetter, items);
 }
 
-/// Begins anew with each month.
+/// Begins anew with each month, and then sends what was left of the last.
 Value signRecordOf(Role& role) {
     const game::DateTime date = dateOfServer(role);
     const int month = date.year * 12 + date.month;

@@ -42,11 +42,8 @@ int FightingPower::isEquipFightUp(const ItemRecord& offered, int profession,
     if (piece == nullptr) return 0;
     if (piece->profession != NO_PROFESSION && piece->profession != profession) return 0;
     const auto slot = worn.find(piece->dress_location);
-    const auto powerOf = [this](const ItemRecord& item) {
-        return getEquipFighting(item.itemID, item.itemStr);
-    };
-    const std::int64_t present = slot == worn.end() ? 0 : powerOf(slot->second);
-    const std::int64_t next = powerOf(offered);
+    const std::int64_t present = slot == worn.end() ? 0 : getEquipFighting(slot->second);
+    const std::int64_t next = getEquipFighting(offered);
     return (next > present) - (next < present);
 }
 

@@ -27,6 +27,9 @@ public:
     std::int64_t getFighting(const OriginAttributeSet& set) const;
     /// Of the piece and of the skills that it has at that level; 0 for an unknown one.
     std::int64_t getEquipFighting(int equipmentId, int strengthened = 0) const;
+    std::int64_t getEquipFighting(const ItemRecord& piece) const {
+        return getEquipFighting(piece.itemID, piece.itemStr);
+    }
     /// 1 when the piece is better than what is worn in its slot, -1 when it is worse; 0 when they
     /// are equal or it is for another profession.
     int isEquipFightUp(const ItemRecord& offered, int profession,

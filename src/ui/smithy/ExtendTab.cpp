@@ -195,10 +195,8 @@ ItemRecord ExtendTab::heirAfter(Rune rune) const {
 }
 
 std::int64_t ExtendTab::powerFrom(Rune rune) const {
-    const auto powerOf = [](const ItemRecord& piece) {
-        return the<FightingPower>().getEquipFighting(piece.itemID, piece.itemStr);
-    };
-    return powerOf(heirAfter(rune)) - powerOf(mHeir->item);
+    const FightingPower& power = the<FightingPower>();
+    return power.getEquipFighting(heirAfter(rune)) - power.getEquipFighting(mHeir->item);
 }
 
 bool ExtendTab::isCanExtend(Rune rune) const {
