@@ -131,3 +131,14 @@ class Places(InFolder):
         self.assertNotIn("ground.png", east)
         self.assertIn('ground3.png", position = {x = 1475.8', east)
         self.assertEqual(west.count("end1.png"), east.count("end1.png"))
+
+    def test_a_place_by_night_has_all_that_it_has_by_day_but_for_what_is_painted_anew(self):
+        self.write("quay.place", "width 1400\ntown 1 埠\nlayer sky pace=0\n  box(0, 0, w, 9, '#ff0000')\nlayer ground\n  box(0, 0, w, 9, '#00ff00')\npeople\nlayer front\n")
+        path = self.write("late.place", "night quay\nmap 2 夜\nlayer sky pace=0\n  box(0, 0, w, 9, '#0000ff')\n")
+        with unittest.mock.patch.object(places, "FOLDER", self.folder):
+            place = places.Place(path)
+        self.assertEqual([layer.name for layer in place.layers], ["sky", "ground", "people", "front"])
+        self.assertEqual([stretch for _, *stretch in place.maps], [["夜", 75, 0, 1400]])
+        sky, ground = (layer.drawing() for layer in place.layers[:2])
+        self.assertTrue("#0000ff" in sky and "#ff0000" not in sky and "night" not in sky)
+        self.assertTrue("#00ff00" in ground and "night" in ground)

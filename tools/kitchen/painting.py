@@ -92,6 +92,14 @@ def veiled(colour, share, drawing):
     return through(f"{kept} 0 0 0 {red}  0 {kept} 0 0 {green}  0 0 {kept} 0 {blue}  0 0 0 1 0", drawing)
 
 
+def by_night(drawing):
+    """Dark and blue, but for what shines itself."""
+    red, green, blue = ("0 .05 .08 .12 .16 .21 .3 .6 .8 .95 1", ".04 .09 .14 .2 .27 .42 .62 .72 .8 .9 .96", ".1 .2 .28 .36 .4 .43 .47 .52 .6 .7 .8")
+    return (f'<filter id="night" color-interpolation-filters="sRGB"><feComponentTransfer><feFuncR type="table" tableValues="{red}"/>'
+            f'<feFuncG type="table" tableValues="{green}"/><feFuncB type="table" tableValues="{blue}"/></feComponentTransfer></filter>'
+            f'<g filter="url(#night)">{drawing}</g>')
+
+
 def hazy(width, colour, above, below, drawing):
     """Mist that thickens downwards. It lies only on what is drawn, so the empty parts of a layer stay empty and
     cost nothing."""

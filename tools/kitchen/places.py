@@ -42,6 +42,7 @@ class Layer:
     bob: float = 0
     light: str = ""
     haze: str = ""
+    at_night: bool = False
     strokes: list = dataclasses.field(default_factory=list)
     shown: list = dataclasses.field(default_factory=list)
 
@@ -80,7 +81,7 @@ class Layer:
         if self.haze:
             colour, above, below = self.haze.split(",")
             drawn = painting.hazy(self.width, colour, float(above), float(below), drawn)
-        return drawn
+        return painting.by_night(drawn) if self.at_night else drawn
 
     def svg(self, left, right):
         drawn = self.drawing()
@@ -119,13 +120,19 @@ class Place:
         word, *rest = line.split()
         if word == "show":
             path, x, y, *scale = rest
-            self.layers[-1].shown.append((path, float(x), float(y), float(scale[0]) if scale else 1))
+            self._layer.shown.append((path, float(x), float(y), float(scale[0]) if scale else 1))
         elif line[0].isspace():
             # By its own words, so that a line stays as it is when others change.
             painting.dice.seed(self.name + line)
-            self.layers[-1].strokes.append(eval(line.strip(), self._scope))
+            self._layer.strokes.append(eval(line.strip(), self._scope))
         elif word == "width":
             self.width = int(rest[0])
+        elif word == "night":
+            day = place_called(rest[0])
+            self.width = day.width
+            self.layers = [dataclasses.replace(layer, at_night=True) for layer in day.layers]
+            self.ends = [painting.by_night(drawing) for drawing in day.ends]
+            painting.lowest = FLOOR
         elif word in BEFORE:
             number, name, *stretch = rest
             painting.lowest = max(painting.lowest, FLOOR + BEFORE[word])
@@ -136,21 +143,27 @@ class Place:
             painting.dice.seed(self.name + line)
             self.ends = [eval(line.partition("end")[2].strip(), self._scope) for _ in range(END_KINDS)]
         elif word == "people":
-            self.layers.append(Layer(word, GROUND, self.width))
+            self._put(Layer(word, GROUND, self.width), len(self.layers))
         elif word == "layer":
             self._begin_layer(rest[0], dict(pair.split("=") for pair in rest[1:]))
         else:
-            raise ValueError(f'"{word}" is none of width, map, town, let, end, layer, people and show')
+            raise ValueError(f'"{word}" is none of width, map, town, night, let, end, layer, people and show')
 
     def _begin_layer(self, name, given):
-        is_foreground = any(layer.kind == GROUND for layer in self.layers)
+        # One that is painted anew keeps its place among the others.
+        spot = next((n for n, layer in enumerate(self.layers) if layer.name == name), len(self.layers))
+        is_foreground = any(layer.kind == GROUND for layer in self.layers[:spot])
         given = {key: text if key in ("light", "haze") else float(text) for key, text in given.items()}
         pace = given.get("pace", 1)
         width = round(SCREEN_WIDTH + (self.width - SCREEN_WIDTH) * pace)
         # The slower it moves, the more of its lower part comes to light as the camera rises.
         given.setdefault("bottom", 620 if pace == 0 else 700 if pace < 1 else FLOOR if is_foreground else painting.lowest)
-        self.layers.append(Layer(name, FOREGROUND if is_foreground else BACKGROUND, width, **given))
+        self._put(Layer(name, FOREGROUND if is_foreground else BACKGROUND, width, **given), spot)
         self._scope["w"] = width
+
+    def _put(self, layer, spot):
+        self.layers[spot:spot + 1] = [layer]
+        self._layer = layer
 
     def pictures(self):
         """{path in the package: its SVG}"""
