@@ -105,6 +105,12 @@ class Reading(InFolder):
         self.assertEqual((one["tone"], one["state"], two["state"]), (two["tone"], 1, 2))
         self.assertIsNone(rules.find("res/other.png", {"name": "药"}))
 
+    def test_the_table_decides_whether_a_buff_looks_harmful(self):
+        rules = pictures.Rules(shapes.ROOT / "art" / "rules.txt")
+        looks = {(row.get("buff_type") == "harmful", rules.find(path, row)[1]["kind"] == "harmful")
+                 for path, row in wanted.pictures(shapes.ROOT) if path.startswith("res/icon/buff/")}
+        self.assertEqual(looks, {(True, True), (False, False)})
+
     def test_an_icon_falls_apart_into_shapes_that_stand_alone(self):
         parts = shapes.subpaths("M10 10h20v20zm5 5l2 2.5.5.5a3 3 0 01-6 0z")
         self.assertEqual([text for text, _ in parts], ["M10 10h20v20z", "M15 15l2 2.5l0.5 0.5a3 3 0 0 1 -6 0z"])
