@@ -146,5 +146,5 @@ class Places(InFolder):
         self.assertEqual([layer.name for layer in place.layers], ["sky", "ground", "people", "front"])
         self.assertEqual([stretch for _, *stretch in place.maps], [["夜", 75, 0, 1400]])
         sky, ground = (layer.drawing() for layer in place.layers[:2])
-        self.assertTrue("#0000ff" in sky and "#ff0000" not in sky and "night" not in sky)
-        self.assertTrue("#00ff00" in ground and "night" in ground)
+        self.assertTrue("#0000ff" in sky and "#ff0000" not in sky and "afterDark" not in sky)
+        self.assertTrue("#00ff00" in ground and "afterDark" in ground)

@@ -95,9 +95,9 @@ def veiled(colour, share, drawing):
 def by_night(drawing):
     """Dark and blue, but for what shines itself. By day nothing may be as bright as the lamps, as under an evening sky."""
     red, green, blue = ("0 .05 .08 .12 .16 .21 .3 .6 .8 .95 1", ".04 .09 .14 .2 .27 .42 .62 .72 .8 .9 .96", ".1 .2 .28 .36 .4 .43 .47 .52 .6 .7 .8")
-    return (f'<filter id="night" color-interpolation-filters="sRGB"><feComponentTransfer><feFuncR type="table" tableValues="{red}"/>'
+    return (f'<filter id="afterDark" color-interpolation-filters="sRGB"><feComponentTransfer><feFuncR type="table" tableValues="{red}"/>'
             f'<feFuncG type="table" tableValues="{green}"/><feFuncB type="table" tableValues="{blue}"/></feComponentTransfer></filter>'
-            f'<g filter="url(#night)">{drawing}</g>')
+            f'<g filter="url(#afterDark)">{drawing}</g>')
 
 
 def hazy(width, colour, above, below, drawing):
