@@ -86,7 +86,7 @@ public:
         constexpr int Channels[] = {CHAT_WORLD_PUBLISH, CHAT_SYSTEM_PUBLISH, CHAT_SOCIATY_PUBLISH,
                                     CHAT_PRIVATE_PUBLISH, CHAT_VOICE_PUBLISH};
         role().push(Channels[mLines++ % std::size(Channels)],
-                    Value::table({{"name", "青禾"}, {"message", "今晚墨窟门口集合/07/"}}));
+                    Value::table({{"name", "青禾"}, {"message", "今晚迷宫门口集合/07/"}}));
     }
 
     int hits = 0;

@@ -169,7 +169,7 @@ Value chatLine(int number) {
     return Value::table({{"name", "青禾"},
                          {"vip", 6},
                          {"player_id", 1001},
-                         {"message", "今晚墨窟门口集合，带足干粮/07/" + std::to_string(number)}});
+                         {"message", "今晚迷宫门口集合，带足干粮/07/" + std::to_string(number)}});
 }
 
 void makeListsLong(Visit& visit) {

@@ -94,7 +94,7 @@ void foundGuild(Role& role, const Request& request) {
     items.settle();
     const Guild& guild = registerOf(role).found(name, role.id);
     request.reply(msgno::GUILD_CREATE_SUCCESS, Value::table({{"guild_id", guild.id}}));
-    announce(role.server(), "公会「" + name + "」今日开张，广邀各路侠士！");
+    announce(role.server(), "公会“" + name + "”今日开张，广邀各路侠士！");
 }
 
 // Members

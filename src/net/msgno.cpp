@@ -92,7 +92,7 @@ std::string get_content(int code) {
         case ARENA_FIGHT_SUC: return "挑战开始";
         case ARENA_BUY_SHOP_SUC: return "购买成功";
         case ARENA_RE_SHOP_SUC: return "刷新成功";
-        case ARENA_NOT_POINT: return "竞技场积分不足";
+        case ARENA_NOT_POINT: return "竞技点不足";
         case ARENA_SHOP_CHANGED: return "货架刚换过，请重新挑选";
         case ADD_FRIEND_SUCCESS: return "添加好友成功";
         case ARENA_NOT_RIVAL: return "排名已经变化，请重新选择对手";

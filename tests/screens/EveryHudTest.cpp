@@ -67,7 +67,7 @@ TEST_F(HudLongTest, InTown) {
     the<DTRole>().mFight = 9999999;
     the<NotifyMgr>().push(DTRole::POWER_CHANGED);
     play(R"(
-        server pushes CHAT_VOICE_PUBLISH {"name": "青禾", "vip": 10, "player_id": 1020, "message": "今晚八点墨窟门口集合，过时不候，带足干粮"}
+        server pushes CHAT_VOICE_PUBLISH {"name": "青禾", "vip": 10, "player_id": 1020, "message": "今晚八点迷宫门口集合，过时不候，带足干粮"}
         wait 4
     )");
     trackTheLongestQuest();
