@@ -5,6 +5,10 @@ namespace game {
 void checkSounds(Content& content) {
     using Type = SoundRow::SoundTypeIs;
     const Tables& tables = content.tables;
+    for (const SoundRow& sound : tables.TB_sound) {
+        content.expect(sound.path.empty() || sound.probability > 0, sound, "probability",
+                       "in how many of a hundred cases it sounds", "it is never heard");
+    }
     const auto expect = [&](const auto& row, const char* field, int soundId, int type) {
         const SoundRow* sound = tables.TB_sound.find(soundId);
         content.expect(sound == nullptr || sound->soundType == type, row, field,
