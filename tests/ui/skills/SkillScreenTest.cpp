@@ -16,7 +16,7 @@ namespace {
 constexpr int Lift = 10050400;       // B
 constexpr int Ferry = 10050600;      // A B
 constexpr int Anchor = 10053200;     // comes at level 16
-constexpr int Ultimate2 = 10053600;  // comes at level 22
+constexpr int Ultimate2 = 10053600;
 
 class SkillScreenTest : public ScreenTest {
 protected:
