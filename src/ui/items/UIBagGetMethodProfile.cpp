@@ -58,7 +58,6 @@ void goToMall() {
 const std::map<ItemWay, FixedWay>& fixedWays() {
     static const std::map<ItemWay, FixedWay> ways = {
         {ItemWay::WorldEvents, {"世界事件", "shijieshijian", opening("UIWorldEvent")}},
-        {ItemWay::Synthesis, {"合成", "", opening("UIHeCheng")}},
         {ItemWay::Labyrinth, {"迷宫", "dixiamigong", opening("UILabyrinth")}},
         {ItemWay::DailyQuests, {"日常任务", "", opening("UITask"), 32}},
         {ItemWay::Lottery, {"在线翻牌", "fanpai", opening("UIOnlineTrunCard")}},
@@ -115,6 +114,13 @@ Way eliteWay(int levelId) {
             }};
 }
 
+Way synthesisWay(int itemId) {
+    return {"合成", true, [itemId] {
+                makeRoomFor("UIHeCheng");
+                the<UIMgr>().openByType("UIHeCheng", itemId);
+            }};
+}
+
 void fillWay(Widget& row, const Way& way) {
     setText(&row, "lbMethodName", way.name);
     Button* const button = partOf<Button>(&row, "btnGo");
@@ -128,10 +134,11 @@ void fillWay(Widget& row, const Way& way) {
 
 }  // namespace
 
-Way UIBagGetMethodProfile::wayTo(const ItemSource& source) {
+Way UIBagGetMethodProfile::wayTo(const ItemSource& source, int itemId) {
     const ItemWay kind{source.way};
     if (kind == ItemWay::StoryLevel) return storyWay(source.target);
     if (kind == ItemWay::EliteLevel) return eliteWay(source.target);
+    if (kind == ItemWay::Synthesis) return synthesisWay(itemId);
     const auto found = fixedWays().find(kind);
     if (found == fixedWays().end()) return {};
     const FixedWay& way = found->second;
@@ -139,9 +146,9 @@ Way UIBagGetMethodProfile::wayTo(const ItemSource& source) {
 }
 
 UIBagGetMethodProfile::UIBagGetMethodProfile(int itemId) {
-    const auto addWays = [this](const auto* row) {
+    const auto addWays = [this, itemId](const auto* row) {
         if (row == nullptr) return;
-        for (const ItemSource& source : row->fubenIdAdd) mWays.push_back(wayTo(source));
+        for (const ItemSource& source : row->fubenIdAdd) mWays.push_back(wayTo(source, itemId));
     };
     addWays(the<DTBag>().isEquip(itemId));
     addWays(the<DTBag>().isProps(itemId));

@@ -21,8 +21,8 @@ public:
         bool isOpen = false;
         std::function<void()> go{};
     };
-    /// A kind or a level that is unknown gives a way that is closed.
-    static Way wayTo(const ItemSource& source);
+    /// Where `itemId` can be had. A kind or a level that is unknown gives a way that is closed.
+    static Way wayTo(const ItemSource& source, int itemId = 0);
 
     explicit UIBagGetMethodProfile(int itemId);
 

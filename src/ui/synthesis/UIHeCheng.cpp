@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/base/NumberHelpers.h"
 #include "src/base/Screens.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/Workshop.h"
@@ -24,6 +25,8 @@ constexpr int ProductGrid = 6;
 
 }  // namespace
 
+UIHeCheng::UIHeCheng(const Value& product) : mWanted(whole(product)) {}
+
 void UIHeCheng::onEnter() {
     UIBase::onEnter();
     UIBagMoney::addTo(*this);
@@ -32,6 +35,7 @@ void UIHeCheng::onEnter() {
     for (int menu = 1; menu <= Menus; ++menu) tabs.push_back({"menu_" + std::to_string(menu)});
     mTabs.emplace(root, tabs, [this](int tab) { showMenu(tab + 1); });
     mTabs->choose(0);
+    leadTo(mWanted);
     the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIHeCheng::onBagChanged>(this));
     whenTapped("heBtn_one", [this] { synthesize(1); });
     whenTapped("heBtn_ten", [this] { synthesize(10); });
@@ -100,6 +104,17 @@ void UIHeCheng::showMenu(int menu) {
     showMarks();
 }
 
+void UIHeCheng::leadTo(int product) {
+    for (const HechengcaidanRow& page : the<Tables>().TB_hechengcaidan) {
+        for (std::size_t at = 0; at < page.value.size(); ++at) {
+            if (std::ranges::count(page.value[at], product) == 0) continue;
+            mTabs->choose(page.id - 1);
+            toggle(mEntries.at(at));
+            return choose(product, *mEntries.at(at).recipeRows.at(product));
+        }
+    }
+}
+
 void UIHeCheng::toggle(Entry& entry) {
     ListView* const list = widget<ListView>("ListView_159");
     Widget* const arrow = partOf(entry.row, "item_one_turn");
@@ -125,18 +140,20 @@ void UIHeCheng::toggle(Entry& entry) {
 std::shared_ptr<Widget> UIHeCheng::makeRecipeRow(int product) {
     const auto row = loadPart("res/ui/UIItem_two.json");
     row->setTouchEnabled(true);
-    row->setTouchListener(onTap([this, product, highlight = partOf(row.get(), "item_two_right")] {
-        if (mHighlight) mHighlight->setVisible(false);
-        mHighlight = highlight;
-        highlight->setVisible(true);
-        showRecipe(product);
-    }));
+    row->setTouchListener(onTap([this, product, at = row.get()] { choose(product, *at); }));
     showItemName(row.get(), "item_two_name", product);
     getItemGrid(*partOf(row.get(), "item_two_icon"), product, 1);
     return row;
 }
 
 // The recipe
+
+void UIHeCheng::choose(int product, Widget& row) {
+    if (mHighlight) mHighlight->setVisible(false);
+    mHighlight = partOf(&row, "item_two_right");
+    mHighlight->setVisible(true);
+    showRecipe(product);
+}
 
 void UIHeCheng::showRecipe(int product) {
     const HechengdaojuRow* recipe = the<Tables>().TB_hechengdaoju.find(product);

@@ -13,6 +13,10 @@ namespace game {
 /// Synthesis: several lesser items become a better one. Each tab lists entries that unfold into
 /// their recipes; the left half shows the recipe chosen last, whatever tab is open by then.
 class UIHeCheng : public UIBase {
+public:
+    /// Begins with the recipe of `product`, if there is one.
+    explicit UIHeCheng(const engine::Value& product = {});
+
 protected:
     void onEnter() override;
 
@@ -32,14 +36,17 @@ private:
     void showMarks();
 
     void showMenu(int menu);
+    void leadTo(int product);
     void toggle(Entry& entry);
     std::shared_ptr<engine::Widget> makeRecipeRow(int product);
 
+    void choose(int product, engine::Widget& row);
     void showRecipe(int product);
     void showGrid(int number, int itemId, const TipLine& caption);
     void synthesize(int times);
     void playSynthesized();
 
+    int mWanted;
     std::optional<TabGroup> mTabs;
     std::vector<Entry> mEntries;
     engine::Weak<engine::Widget> mHighlight;

@@ -1,3 +1,4 @@
+#include "src/ui/items/UIBagGetMethodProfile.h"
 #include "tests/ui/smithy/AtTheSmithy.h"
 
 using namespace engine;
@@ -57,6 +58,19 @@ TEST_F(SynthesisTest, APopUpSellsTheItemThatItShowsOrNothing) {
         tap text 出售
         tap btnSure
         expect sent BAG_SELL_ITEM [2, 3]
+    )");
+}
+
+TEST_F(SynthesisTest, WhoLacksAMaterialIsLedToItsRecipe) {
+    logInAsHero(20);
+    carry({{RawIron, 3}});
+    play("open UIBagItem {\"itemID\": 14020343, \"mode\": \"GETMETHOD\"}");
+    UIBagGetMethodProfile::wayTo({4}, Iron).go();
+    play(R"(
+        expect text {TB_propsItem 14020343 name}
+        expect text 3/5
+        tap item_two_name 2
+        expect no text 3/5
     )");
 }
 
