@@ -21,9 +21,10 @@ namespace game {
 ///         logInAsHero(20);    // or logIn("小梅"), or neither where no server is needed
 ///         play(R"(
 ///             open UIBag
-///             tap btnSell
-///             expect sent BAG_SELL_ITEM [3, 1]
-///             wait for text 出售成功
+///             tap cell 1
+///             tap text 出售
+///             expect sent BAG_SELL_ITEM [1, 1]
+///             wait for text 出售道具成功
 ///         )");
 ///     }
 ///
