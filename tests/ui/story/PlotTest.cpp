@@ -44,10 +44,24 @@ protected:
         for (int turns = 0; turns < 1000 && plots.isPlayState(); ++turns) {
             if (taps || isOpen("PlotCartoon")) play("tap 568 400");
             passSeconds(0.2);
+            expectBubblesOnScreen();
         }
         EXPECT_FALSE(plots.isPlayState());
         passSeconds(0.1);
         return std::chrono::duration<double>(clock->wallClock() - begun).count();
+    }
+    static void expectBubblesOnScreen() {
+        const engine::Size screen = engine::Director::DesignSize;
+        for (Entity* actor : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::NPC)) {
+            const auto* bubble = findNodeByName<BulleItem>(actor, "bubble");
+            if (bubble == nullptr || !bubble->isVisible()) continue;
+            const engine::Size half = {bubble->contentSize().width / 2,
+                                       bubble->contentSize().height / 2};
+            const engine::Point middle = bubble->toWorld({half.width, half.height});
+            EXPECT_TRUE(middle.x >= half.width && middle.x <= screen.width - half.width &&
+                        middle.y <= screen.height - half.height)
+                << "a bubble is cut off, at " << middle.x << ", " << middle.y;
+        }
     }
     static void expectSceneGoesOn() {
         EXPECT_FALSE(isOpen("Plot") || isOpen("PlotDialogue") || isOpen("PlotCartoon"));
