@@ -252,7 +252,7 @@ TEST_F(OnMap, TrapsSpringUpWhileTheHeroIsInTheirArea) {
     const Point inside =
         tiles.getPoint((*trapped).gridEventData.at("13060011")[0], POINTTYPE::CENTER);
     hero().setPosition(inside);
-    pass(3.2);
+    pass(the<Tables>().TB_barrier.find(13060011)->attackInterval + 0.7);
     EXPECT_EQ(countOf(ENTITYTYPE::BARRIER), barriers + 1);
     hero().setAllVisible(false);
     pass(4);
