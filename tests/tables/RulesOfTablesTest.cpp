@@ -326,8 +326,8 @@ mosterId | armature | aiClass         | alertType | skillIds | fleeChance    | s
          (first + "alertType: expected a movement of 7 to sleep in, but it has no fun1").c_str(),
          "data/TB_monster.txt, line 4, row 2, alertType: expected sleep or stand, as AiStand does, "
          "but it is patrol",
-         "data/TB_monster.txt, line 4, row 2, deadCallMoster: expected the aiClass AiTouch, which "
-         "alone leaves them behind, but it is AiStand",
+         "data/TB_monster.txt, line 4, row 2, deadCallMoster: expected an aiClass that leaves them "
+         "behind, but it is AiStand",
          "data/TB_monster.txt, line 5, row 3, skillIds: expected a skill whose skillBehaveType is "
          "position, for AiSpreadFairy, but there is none",
          "data/TB_monster.txt, line 6, row 4, alwaysCallMoster: expected monsters at an interval "

@@ -77,10 +77,10 @@ void checkMind(Content& content, const MonsterRow& monster) {
     for (const Mistake& mistake : mindMistakes(monster, content.tables)) {
         content.complain(&monster, mistake);
     }
-    content.expect(
-        monster.deadCallMoster.empty() || aiClassNamed(monster.aiClass) == AiClass::AiTouch,
-        monster, "deadCallMoster", "the aiClass AiTouch, which alone leaves them behind",
-        "it is " + monster.aiClass);
+    const auto mind = aiClassNamed(monster.aiClass);
+    const bool leavesNobody = mind == AiClass::AiStand || mind == AiClass::AiCoffin;
+    content.expect(monster.deadCallMoster.empty() || !leavesNobody, monster, "deadCallMoster",
+                   "an aiClass that leaves them behind", "it is " + monster.aiClass);
     const ArmatureRow* figure = content.tables.TB_armature.find(monster.armature);
     if (figure == nullptr) return;
     const auto needs = [&](const std::string& movement, const char* field,
@@ -89,8 +89,7 @@ void checkMind(Content& content, const MonsterRow& monster) {
                        monster, field, "a movement of " + monster.armature + purpose,
                        "it has no " + movement);
     };
-    if (monster.alertType == MonsterRow::AlertTypeIs::sleep ||
-        aiClassNamed(monster.aiClass) == AiClass::AiCoffin) {
+    if (monster.alertType == MonsterRow::AlertTypeIs::sleep || mind == AiClass::AiCoffin) {
         needs("fun1", "alertType", " to sleep in");
     }
     needs(monster.wanderStayAction, "wanderStayAction", "");

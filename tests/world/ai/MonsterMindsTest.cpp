@@ -185,23 +185,27 @@ TEST_F(MonsterMindsTest, AFixedMonsterStrikesWhatItReachesAndNeverFollows) {
     EXPECT_EQ(turret.position(), (Point{1000, 200}));
 }
 
-TEST_F(MonsterMindsTest, OnlyAChargerLeavesMinionsAndTheseLiveForTheirTime) {
-    Monster& charger = monster(Charger, 1000);
-    Monster& brawler = monster(Brawler, 3000);
-    hero(620);
-    ASSERT_TRUE(comesToCast(charger, "jab"));
-    EXPECT_EQ(charger.y(), 200) << "it came straight";
-    const Point place = charger.position();
-    charger.updateInfoInstance.dealDie();
-    brawler.updateInfoInstance.dealDie();
-    EXPECT_TRUE(lumps().empty()) << "not before it has fallen";
+TEST_F(MonsterMindsTest, WhoeverMovesLeavesMinionsAndTheseLiveForTheirTime) {
+    for (const Kind kind : {Charger, Brawler}) {
+        SCOPED_TRACE(kind);
+        Monster& caller = monster(kind, 1000);
+        Monster& turret = monster(Turret, 3000);
+        Player& enemy = hero(620);
+        ASSERT_TRUE(comesToCast(caller, "jab"));
+        EXPECT_TRUE(kind != Charger || caller.y() == 200) << "it came straight";
+        const Point place = caller.position();
+        caller.updateInfoInstance.dealDie();
+        turret.updateInfoInstance.dealDie();
+        EXPECT_TRUE(lumps().empty()) << "not before it has fallen";
 
-    ASSERT_TRUE(passUntil([&] { return !lumps().empty(); }));
-    pass(4.5);
-    ASSERT_EQ(lumps().size(), 2u);
-    for (const Entity* minion : lumps()) EXPECT_NEAR(minion->x(), place.x, 95);
-    pass(1);
-    EXPECT_TRUE(lumps().empty());
+        ASSERT_TRUE(passUntil([&] { return !lumps().empty(); }));
+        pass(4.5);
+        ASSERT_EQ(lumps().size(), 2u);
+        for (const Entity* minion : lumps()) EXPECT_NEAR(minion->x(), place.x, 95);
+        pass(1);
+        EXPECT_TRUE(lumps().empty());
+        stage->removeEntity(enemy.entityId);
+    }
 }
 
 TEST_F(MonsterMindsTest, ACoffinCallsOneMoreThanItsLimitAndTakesThemWithIt) {

@@ -4,6 +4,7 @@
 #include "src/world/ai/nodes/BTDelay.h"
 #include "src/world/ai/nodes/Deeds.h"
 #include "src/world/ai/nodes/Guards.h"
+#include "src/world/ai/nodes/Minions.h"
 
 namespace game {
 
@@ -18,8 +19,10 @@ BTNode AiMonsterCommon::createAiTree() {
         ifDo(!hasTarget(), BTGuard(blackboard, row())),
         onlyWhile(hasTarget(), fight),
     });
-    return BTBehitChangeTarget(blackboard,
-                               row().facePlayer ? BTFaceToTarget(blackboard, life) : life);
+    return sequence({
+        BTRegisterDieCallMonsters(blackboard, row()),
+        BTBehitChangeTarget(blackboard, row().facePlayer ? BTFaceToTarget(blackboard, life) : life),
+    });
 }
 
 BTNode AiMonsterCommon::getWalkTree() {

@@ -4,8 +4,7 @@
 
 namespace game {
 
-/// A monster that comes straight at its target in short steps and strikes as soon as it can. It is
-/// the only kind that leaves minions behind when it dies.
+/// A monster that comes straight at its target in short steps and strikes as soon as it can.
 class AiTouch : public AiMonster {
 public:
     using AiMonster::AiMonster;
