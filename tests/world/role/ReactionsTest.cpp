@@ -172,6 +172,21 @@ TEST_F(Reactions, TheTwentyFirstFloatThrowsABossClear) {
     EXPECT_NEAR(secondsIn(boss), 0.4, Steps);
 }
 
+TEST_F(Reactions, APlayerWhomHitsKeepInTheAirIsThrownClearAndAMonsterStaysThere) {
+    Player& me = hero();
+    Monster& foe = monster();
+    const auto stateAfterJuggling = [&](Actor& victim, Actor& juggler) {
+        knock(victim, juggler, "blow", BOX_ATTTYPE_FLOAT);
+        for (int hit = 1; hit <= 11; ++hit) {
+            pass(0.2);
+            knock(victim, juggler, "a1");
+        }
+        return victim.state;
+    };
+    EXPECT_EQ(stateAfterJuggling(foe, me), "behitfloat");
+    EXPECT_EQ(stateAfterJuggling(me, foe), "behitfly");
+}
+
 TEST_F(Reactions, ABossIsNotProtectedFromTheSkillThatIsAimedAtHim) {
     Player& me = hero();
     Monster &boss = monster(Boss, {500, 200}), &other = monster(Boss, {100, 100});

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Random.h"
 #include "src/world/role/Actor.h"
@@ -15,6 +16,7 @@ namespace game {
 namespace {
 
 constexpr double LongestFlight = 5;
+constexpr double LongestJuggle = 2;
 
 KnockBack::Reaction reactionTo(const SkillData& blow, BoxAttackType type) {
     const auto beHit =
@@ -51,7 +53,7 @@ std::optional<KnockBack::Reaction> KnockBack::choose(const Entity& attacker, Box
 
     if (BeHitProtect* protect = mActor.behitProtect()) {
         protect->updateRecordAttackType(reaction.attackType);
-        if (protect->isTriggerProtect()) {
+        if (protect->isTriggerProtect() || isHeldTooLong()) {
             reaction = BeHitProtect::getFixedAttackTypeStateMoveData();
             protect->cleanRecord();
             mSuperposition.reset();
@@ -63,6 +65,11 @@ std::optional<KnockBack::Reaction> KnockBack::choose(const Entity& attacker, Box
     if (states.isTurnToBeHitSuccess(BOX_ATTTYPE_NORMAL))
         return reactionTo(blow, BOX_ATTTYPE_NORMAL);
     return std::nullopt;
+}
+
+bool KnockBack::isHeldTooLong() const {
+    return mFlight && mActor.entityType == ENTITYTYPE::PLAYER &&
+           the<engine::Clock>().processClock() - mFlight->juggledSince > LongestJuggle;
 }
 
 bool KnockBack::launch(Reaction& reaction, const Entity& attacker) {
@@ -82,7 +89,8 @@ bool KnockBack::launch(Reaction& reaction, const Entity& attacker) {
         if (reaction.attackType == BOX_ATTTYPE_FLOAT) *way.z *= floatHeightFactor();
     }
     move->seconds = std::min(move->seconds, LongestFlight);
-    mFlight = Flight{reaction.attackType, *move, mActor.position(), mActor.getZPoint()};
+    const double since = mFlight ? mFlight->juggledSince : the<engine::Clock>().processClock();
+    mFlight = Flight{reaction.attackType, *move, mActor.position(), mActor.getZPoint(), since};
     return true;
 }
 

@@ -45,8 +45,11 @@ private:
         MoveData move;
         engine::Point originPos;
         double originZHeight;
+        double juggledSince;
     };
 
+    /// A player whom one hit after the other keeps helpless is thrown clear, too.
+    bool isHeldTooLong() const;
     void addWhatIsLeft(MoveData& move, const Entity& attacker) const;
 
     Actor& mActor;
