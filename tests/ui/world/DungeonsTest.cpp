@@ -25,14 +25,28 @@ protected:
         return run;
     }
 
+    /// Both give the hero's level.
+    int enterLevel(int id) {
+        const int level = the<Tables>().TB_gamelevel.find(id)->needRoleLevel;
+        logInAt(level);
+        enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", id}}));
+        return level;
+    }
+    int enterElite(const CreamlevelRow& row) {
+        const int level = levelOf(row.levelID.back());
+        logInAt(level);
+        // One hero has three tries a day, and the last chapter's levels all want the same.
+        setTruth("tries", {});
+        enterBy(protocolno::CHANLLENGE_CREAM_INSTANCE, Value::table({{"copy_id", row.fubenID}}));
+        return level;
+    }
+
     void playChapter(int number) {
         mHasTrained = false;
         const std::vector<int>& dungeons = chapterOf(number).charpterLevelID;
         double lifeLost = 0;
         for (const int id : dungeons) {
-            const int level = the<Tables>().TB_gamelevel.find(id)->needRoleLevel;
-            logInAt(level);
-            enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", id}}));
+            const int level = enterLevel(id);
             const bool hasBoss = id == dungeons.back() && number > 1;
             lifeLost += expectToWin(id, level, hasBoss ? 1 : 0).lifeLost / dungeons.size();
         }
@@ -95,12 +109,23 @@ TEST_P(DungeonsLongTest, TheOtherSideOfTheCliffIsWon) {
 
 TEST_P(DungeonsLongTest, TheEliteIsWon) {
     for (const CreamlevelRow* row : the<Tables>().TB_creamlevel.byId()) {
-        const int level = levelOf(row->levelID.back());
-        logInAt(level);
-        // One hero has three tries a day, and the last chapter's levels all want the same.
-        setTruth("tries", {});
-        enterBy(protocolno::CHANLLENGE_CREAM_INSTANCE, Value::table({{"copy_id", row->fubenID}}));
-        expectToWin(row->fubenID, level);
+        expectToWin(row->fubenID, enterElite(*row));
+    }
+}
+
+TEST_P(DungeonsLongTest, LeaveNobodyHelplessForLong) {
+    constexpr int seeds = 5;
+    // Stakes rise under whoever lies there, and borrowed faces don't let go of him.
+    for (const int dungeon : {18010010, 18050019, 18010021, 18010023, 18010024}) {
+        const CreamlevelRow* elite = the<Tables>().TB_creamlevel.find(dungeon);
+        mHasTrained = elite != nullptr;
+        double mean = 0;
+        for (int seed = 1; seed <= seeds; ++seed) {
+            const int level = elite ? enterElite(*elite) : enterLevel(dungeon);
+            the<engine::Random>().seed(seed);
+            mean += expectToWin(dungeon, level, 1).longestHelpless / seeds;
+        }
+        EXPECT_LT(mean, 7) << dungeon;
     }
 }
 

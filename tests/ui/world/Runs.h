@@ -21,6 +21,8 @@ protected:
         /// 1 is all the hero's hit points, whatever he has got back meanwhile.
         double lifeLost = 0;
         int deaths = 0;
+        /// The longest time in seconds in which no press could have done anything.
+        double longestHelpless = 0;
     };
 
     /// Without halo, mount and hero books, which take days, he is about as strong as one who has
@@ -38,6 +40,7 @@ protected:
     Run playOut(const std::string& name, const std::function<void()>& eachStep) {
         constexpr double longest = 360;
         mRun = {};
+        mHelpless = 0;
         the<NotifyMgr>().reg(fight::Struck, engine::callback<&Runs::countBlow>(this));
         const auto fight = practice::Fight::of(role());
         if (!fight) return mRun;
@@ -53,8 +56,10 @@ protected:
         the<NotifyMgr>().unreg(fight::Struck, this);
         passSeconds(0.5);
         mRun.isWon = fight->isAtPeace() && foes().empty();
-        std::printf("%s: %3.0f s, %3d blows, %3.0f %% of his life, %d deaths\n", name.c_str(),
-                    mRun.seconds, mRun.blows, mRun.lifeLost * 100, mRun.deaths);
+        std::printf(
+            "%s: %3.0f s, %3d blows, %3.0f %% of his life, %d deaths, helpless for %.1f s\n",
+            name.c_str(), mRun.seconds, mRun.blows, mRun.lifeLost * 100, mRun.deaths,
+            mRun.longestHelpless);
         return mRun;
     }
 
@@ -105,6 +110,18 @@ private:
         mRun.lifeLost += std::max(mLife - life, 0.0);
         if (life <= 0 && mLife > 0) ++mRun.deaths;
         mLife = life;
+
+        // Between two falls, a moment on his feet is no use to him.
+        constexpr double moment = 0.25;
+        mFree = isHelpless(player) ? 0 : mFree + engine::Director::StepSeconds;
+        mHelpless = mFree < moment ? mHelpless + engine::Director::StepSeconds : 0;
+        mRun.longestHelpless = std::max(mRun.longestHelpless, mHelpless);
+    }
+
+    static bool isHelpless(const Player& player) {
+        if (player.isDead()) return false;
+        return player.attribute.is(Attr::vertigo) ||
+               !the<StateMgr>().isForceStateValid(player.state, ROLESTATE_SKILL);
     }
 
     void getUpIfAsked() {
@@ -115,6 +132,8 @@ private:
     std::map<char, bool> mIsDown;
     Run mRun;
     double mLife = 1;
+    double mFree = 0;
+    double mHelpless = 0;
 };
 
 }  // namespace game
