@@ -8,6 +8,7 @@
 #include <array>
 #include <unordered_map>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
 #include "engine/file/Files.h"
@@ -18,6 +19,12 @@ namespace {
 
 /// As many effects as can be heard at once. One more is left out.
 constexpr int Channels = 32;
+
+/// A fight's blows and its music together come close to full scale; what goes beyond is distorted.
+constexpr int Volume = MIX_MAX_VOLUME / 2;
+
+/// In seconds. The same sound twice at once would be one that is twice as loud.
+constexpr double ShortestPause = 0.04;
 
 class MixerPlayer : public AudioPlayer {
 public:
@@ -46,9 +53,12 @@ public:
 
     Handle playEffect(const std::string& path, bool loop) override {
         preloadEffect(path);
-        Mix_Chunk* sound = mEffects[path].get();
-        const int channel = sound != nullptr ? Mix_PlayChannel(-1, sound, loop ? -1 : 0) : -1;
+        Effect& effect = mEffects[path];
+        const double now = the<Clock>().processClock();
+        if (!effect.sound || (!loop && now < effect.mayBeginAt)) return 0;
+        const int channel = Mix_PlayChannel(-1, effect.sound.get(), loop ? -1 : 0);
         if (channel < 0) return 0;
+        effect.mayBeginAt = now + ShortestPause;
         return mPlaying[channel] = ++mLast;
     }
 
@@ -60,7 +70,7 @@ public:
     void stopAllEffects() override { Mix_HaltChannel(-1); }
 
     void preloadEffect(const std::string& path) override {
-        auto& sound = mEffects[path];
+        auto& sound = mEffects[path].sound;
         if (sound) return;
         do sound.reset(Mix_LoadWAV(the<Files>().find(path).c_str()));
         while (!sound && the<Files>().fallBack(path));
@@ -75,8 +85,13 @@ private:
         void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
     };
 
+    struct Effect {
+        std::unique_ptr<Mix_Chunk, Free> sound;
+        double mayBeginAt = 0;
+    };
+
     std::unique_ptr<Mix_Music, Free> mMusic;
-    std::unordered_map<std::string, std::unique_ptr<Mix_Chunk, Free>> mEffects;
+    std::unordered_map<std::string, Effect> mEffects;
     /// The last effect started on each channel.
     std::array<Handle, Channels> mPlaying{};
     Handle mLast = 0;
@@ -110,6 +125,8 @@ bool openMixer() {
         return false;
     }
     Mix_AllocateChannels(Channels);
+    Mix_Volume(-1, Volume);
+    Mix_VolumeMusic(Volume);
     return true;
 }
 
