@@ -124,6 +124,13 @@ class Reading(InFolder):
         with self.assertRaisesRegex(Fault, "song.txt:4"):
             sounds.Score(path)
 
+    def test_music_goes_round_without_a_silence(self):
+        path = self.write("song.txt", "tempo 120\none A4\norder a\n[a]\npipa | . . . . . . . 1 |\n")
+        for ear in sounds.Score(path).perform():
+            self.assertEqual(len(ear), 2 * sounds.play.RATE)
+            # The only note rings on over the beginning.
+            self.assertGreater(max(map(abs, ear[:100])), 0.01)
+
 
 class Places(InFolder):
     def test_a_map_shows_the_pictures_of_its_stretch_and_land_beyond_both_ends(self):

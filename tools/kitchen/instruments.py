@@ -158,3 +158,9 @@ def room(sound, share, size=1.0, side=0):
     wet[::2] = back
     wet[1::2] = [(a + b) / 2 for a, b in zip(back, back[1:] + [0.0])]
     return [a + b for a, b in zip(sound, wet)]
+
+
+def ring(sound, end):
+    """Cuts a sound off there and puts the rest below its beginning."""
+    rest = sound[end:2 * end]
+    return [a + b for a, b in zip(sound, rest)] + sound[len(rest):end]

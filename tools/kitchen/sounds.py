@@ -131,10 +131,12 @@ class Score:
             at += max(map(len, part.values()))
 
     def perform(self):
-        notes = list(self.notes())
-        length = play.samples(max(at for _, at, *_ in notes) + 4)
+        """It is played again and again, so it ends with its last bar, and what rings on sounds into its beginning."""
+        beats = sum(max(map(len, self.parts[name].values())) for name in self.settings["order"].split())
+        end = play.samples(beats * self.beat)
+        length = end + play.samples(5)
         ears, before = ([0.0] * length, [0.0] * length), {}
-        for voice, at, pitch, seconds, accent in notes:
+        for voice, at, pitch, seconds, accent in self.notes():
             sound, first = note(voice, pitch, seconds, before.get(voice)), play.samples(at)
             before[voice] = pitch
             loudness, place = SEATS[voice]
@@ -142,7 +144,7 @@ class Score:
                 gain = loudness * accent * share
                 ear[first:first + len(sound)] = [a + gain * b for a, b in zip(ear[first:first + len(sound)], sound)]
         share = float(self.settings.get("room", 0.3))
-        return [play.room(ear, share, 1.25, side) for side, ear in enumerate(ears)]
+        return [play.ring(play.room(ear, share, 1.25, side), end) for side, ear in enumerate(ears)]
 
 
 def write(ears, path, loudness):
