@@ -11,7 +11,7 @@ public:
 
     virtual ~AudioPlayer() = default;
 
-    /// Stops the running track first. Music goes on through scene changes.
+    /// Takes the place of the running track, unless that is the same one: then it goes on.
     virtual void playMusic(const std::string& path, bool loop) = 0;
     virtual void stopMusic() = 0;
 

@@ -37,7 +37,9 @@ public:
     }
 
     void playMusic(const std::string& path, bool loop) override {
+        if (path == mTrack && Mix_PlayingMusic() != 0) return;
         stopMusic();
+        mTrack = path;
         do mMusic.reset(Mix_LoadMUS(the<Files>().find(path).c_str()));
         while (!mMusic && the<Files>().fallBack(path));
         if (!mMusic)
@@ -90,6 +92,7 @@ private:
         double mayBeginAt = 0;
     };
 
+    std::string mTrack;
     std::unique_ptr<Mix_Music, Free> mMusic;
     std::unordered_map<std::string, Effect> mEffects;
     /// The last effect started on each channel.

@@ -22,8 +22,8 @@ void SoundMgr::PlayerBackSoundBySoundId(int soundId) {
     const SoundRow* sound = the<Tables>().TB_sound.find(soundId);
     if (!the<PlayerSettings>().isOpenMusic || sound == nullptr) return;
     if (sound->soundType == SoundRow::SoundTypeIs::effect) return;
-    the<AudioPlayer>().stopMusic();
-    if (!sound->path.empty()) the<AudioPlayer>().playMusic(sound->path, sound->loop);
+    if (sound->path.empty()) return the<AudioPlayer>().stopMusic();
+    the<AudioPlayer>().playMusic(sound->path, sound->loop);
 }
 
 void SoundMgr::playerSouncById(const std::string& entityId, int soundId) {
