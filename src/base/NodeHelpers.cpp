@@ -40,22 +40,23 @@ void setBtnState(Widget* widget, bool on) {
     widget->setBright(on);
 }
 
-namespace {
-
 void click() {
     if (Services::has<AudioPlayer>() && the<PlayerSettings>().isOpenSound) {
         the<AudioPlayer>().playEffect("res/sound/button.ogg");
     }
 }
 
-}  // namespace
-
-void addCallBackToGUIButton(Widget* widget, std::function<void(Widget&)> handler) {
+void whenTouched(Widget* widget, Widget::Listener handler) {
     if (widget == nullptr) return;
     widget->setTouchListener([handler = std::move(handler)](Widget& touched, TouchPhase phase) {
-        if (phase != TouchPhase::Ended) return;
-        click();
-        handler(touched);
+        if (phase == TouchPhase::Ended) click();
+        handler(touched, phase);
+    });
+}
+
+void addCallBackToGUIButton(Widget* widget, std::function<void(Widget&)> handler) {
+    whenTouched(widget, [handler = std::move(handler)](Widget& touched, TouchPhase phase) {
+        if (phase == TouchPhase::Ended) handler(touched);
     });
 }
 

@@ -38,11 +38,16 @@ void offer(engine::Widget& widget, bool isOffered);
 /// Touchable and bright, or neither. Does nothing without a widget.
 void setBtnState(engine::Widget* widget, bool on);
 
+/// What a tap sounds like. The calls below see to it by themselves.
+void click();
+
 /// `handler` hears of every touch that ends on the widget, after a click; it replaces any earlier
 /// listener.
 void addCallBackToGUIButton(engine::Widget* widget, std::function<void(engine::Widget&)> handler);
 /// The same with an operation: `addCallBackToGUIButton(back, callback<&UIFail::onBackBtn>(this))`.
 void addCallBackToGUIButton(engine::Widget* widget, engine::Callback<> handler);
+/// The same for a widget that answers before the finger is lifted: it hears of every phase.
+void whenTouched(engine::Widget* widget, engine::Widget::Listener handler);
 
 struct Outline {
     engine::Color color{0, 0, 0};

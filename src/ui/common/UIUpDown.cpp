@@ -30,8 +30,8 @@ UIUpDown::UIUpDown(std::optional<PriceLine> priceLine)
 void UIUpDown::onEnter() {
     UIBase::onEnter();
     for (const char* name : {"btnAdd", "btnSub", "btnSure", "btnCancel"}) {
-        widget(name)->setTouchListener(
-            [this](Widget& button, TouchPhase phase) { onButton(button, phase); });
+        whenTouched(widget(name),
+                    [this](Widget& button, TouchPhase phase) { onButton(button, phase); });
     }
     mTextField = widget<EditBox>("txfValue");
     mTextField->setAlign(HorizontalAlign::Center);

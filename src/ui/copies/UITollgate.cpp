@@ -128,7 +128,7 @@ void UITollgate::addPage(const GamecharpterRow& chapter) {
     for (const GamelevelRow* copy : copiesOf(chapter)) {
         Widget* const cell = area->add(makeCopyCell(*model, *copy));
         cell->setPosition(placeOfCopy(index++, cell->contentSize(), area->contentSize()));
-        cell->setTouchListener([this, copy](Widget&, TouchPhase phase) {
+        whenTouched(cell, [this, copy](Widget&, TouchPhase phase) {
             if (phase == TouchPhase::Began) select(*copy);
         });
     }

@@ -36,7 +36,7 @@ void UIAccountRolesSelect::onFiguresLoaded() {
     addCallBackToGUIButton(widget("returnBtn"),
                            [](Widget&) { the<UIMgr>().openLoginAgain(false); });
     whenTapped("deleteBtn", [this] { onDelete(); });
-    widget("enterGameButton")->setTouchListener([this](Widget&, TouchPhase phase) {
+    whenTouched(widget("enterGameButton"), [this](Widget&, TouchPhase phase) {
         Picture* face = widget<Picture>("startGameImg");
         if (phase == TouchPhase::Began) face->setPicture(Folder + "beginBtnN.png");
         if (phase != TouchPhase::Ended && phase != TouchPhase::Cancelled) return;
@@ -93,7 +93,7 @@ void UIAccountRolesSelect::addRoleCell(const AccountRoleEntry& role) {
     partOf<Picture>(cell, "roleHeadIcon")
         ->setPicture(Folder + (role.profession == 1 ? "head_icon_dvk.png" : "head_icon_qorv.png"));
     const int index = static_cast<int>(&role - accountRolesData.data());
-    partOf(cell, "roleBg")->setTouchListener([this, index](Widget&, TouchPhase phase) {
+    whenTouched(partOf(cell, "roleBg"), [this, index](Widget&, TouchPhase phase) {
         if (phase == TouchPhase::Began) select(index);
     });
 }
@@ -103,9 +103,8 @@ void UIAccountRolesSelect::addEmptyCell() {
     if (cell == nullptr) return;
     for (const char* name : {"roleName", "level"}) setText(cell, name, "");
     partOf(cell, "invitation")->setVisible(true);
-    partOf(cell, "roleBg")->setTouchListener([this, cell](Widget&, TouchPhase phase) {
-        onEmptyCell(*cell, phase);
-    });
+    whenTouched(partOf(cell, "roleBg"),
+                [this, cell](Widget&, TouchPhase phase) { onEmptyCell(*cell, phase); });
 }
 
 void UIAccountRolesSelect::onEmptyCell(Widget& cell, TouchPhase phase) {

@@ -48,7 +48,7 @@ void UICreateRole::onFiguresLoaded() {
     showProfessions();
     whenTapped("diceBtn", [this] { drawRandomName(); });
     whenTapped("returnBtn", [this] { backToSelection(); });
-    widget("createBtn")->setTouchListener([this](Widget&, TouchPhase phase) {
+    whenTouched(widget("createBtn"), [this](Widget&, TouchPhase phase) {
         if (!btnState) return;
         widget<Picture>("createRoleImg")
             ->setPicture(CreationFolder +

@@ -48,6 +48,7 @@ void UISetting::wireSwitch(const char* name, bool& setting, void (*then)(bool)) 
         setting = isOn;
         the<PlayerSettings>().save();
         if (then != nullptr) then(isOn);
+        click();
     });
 }
 

@@ -75,9 +75,8 @@ std::shared_ptr<Widget> SkillList::makeItem(const char* face, int skillClass) {
     auto item = partOf(mFaces.get(), face)->clone();
     item->setTag(skillClass);
     letArrowBob(*partOf(item.get(), "skill_updateFlag"));
-    partOf(item.get(), "skillItemBtn")
-        ->setTouchListener(
-            [this, skillClass](Widget&, TouchPhase phase) { onItemTouch(skillClass, phase); });
+    whenTouched(partOf(item.get(), "skillItemBtn"),
+                [this, skillClass](Widget&, TouchPhase phase) { onItemTouch(skillClass, phase); });
     mItems[skillClass] = item.get();
     return item;
 }

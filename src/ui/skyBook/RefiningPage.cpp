@@ -6,6 +6,7 @@
 #include "src/state/growth/CacheSkyBook.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Asking.h"
+#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/ItemDetail.h"
 
@@ -78,7 +79,7 @@ RefiningPage::RefiningPage(Widget& page, const Widget& choiceCell)
 }
 
 void RefiningPage::whenTapped(std::string_view name, std::function<void()> tapped) const {
-    partOf(&mPage, name)->setTouchListener(onTap(std::move(tapped)));
+    whenTappedIn(&mPage, name, std::move(tapped));
 }
 
 // The list
@@ -200,7 +201,7 @@ std::shared_ptr<Widget> RefiningPage::getSelectMaterialLayer(
         cell->setVisible(true);
         Button* const icon = partOf<Button>(cell.get(), "btn_itemIcon");
         showIconOn(*icon, pieces[index].item.itemID);
-        icon->setTouchListener(onTap(whileAlive(this, [choose, index] { choose(index); })));
+        addCallBackToGUIButton(icon, whileAlive(this, [choose, index](Widget&) { choose(index); }));
         setText(cell.get(), "lab_itemStr", strengthOf(pieces[index].item));
     }
     choose(selectIndex);

@@ -43,6 +43,7 @@ ExtendTab::ExtendTab(const Workbench& bench)
     bench.whenTapped("btn_extend", [this] { extend(); });
     for (const Rune rune : smithy::Runes) {
         bench.widget<CheckBox>("cb_Rune", rune)->setChangeListener([this, rune](bool) {
+            click();
             touchExtendCheckBox(rune);
         });
         bench.whenTapped("imgRune" + std::to_string(rune),

@@ -1,5 +1,6 @@
 #include "src/ui/smithy/Workbench.h"
 
+#include "src/ui/common/Taps.h"
 #include "src/ui/common/motion/Flight.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/smithy/Smithing.h"
@@ -25,7 +26,7 @@ Workbench::Workbench(Widget& layout) : root(layout) {
 
 void Workbench::whenTapped(std::string_view name, std::function<void()> tapped) const {
     widget(name)->setTouchEnabled(true);
-    widget(name)->setTouchListener(onTap(std::move(tapped)));
+    whenTappedIn(&root, name, std::move(tapped));
 }
 
 void Workbench::setOn(std::initializer_list<std::string_view> buttons, bool isOn) const {

@@ -93,7 +93,7 @@ void UIHeCheng::showMenu(int menu) {
         for (std::size_t at = 0; at < std::min(page->name.size(), page->value.size()); ++at) {
             const auto row = loadPart("res/ui/UIItem_one.json");
             row->setTouchEnabled(true);
-            row->setTouchListener(onTap([this, at] { toggle(mEntries.at(at)); }));
+            addCallBackToGUIButton(row.get(), [this, at](Widget&) { toggle(mEntries.at(at)); });
             setText(row.get(), "item_one_name", page->name[at]);
             list->append(row);
             mEntries.push_back({row.get(), page->value[at]});
@@ -140,7 +140,7 @@ void UIHeCheng::toggle(Entry& entry) {
 std::shared_ptr<Widget> UIHeCheng::makeRecipeRow(int product) {
     const auto row = loadPart("res/ui/UIItem_two.json");
     row->setTouchEnabled(true);
-    row->setTouchListener(onTap([this, product, at = row.get()] { choose(product, *at); }));
+    addCallBackToGUIButton(row.get(), [this, product](Widget& tapped) { choose(product, tapped); });
     showItemName(row.get(), "item_two_name", product);
     getItemGrid(*partOf(row.get(), "item_two_icon"), product, 1);
     return row;
@@ -181,7 +181,7 @@ void UIHeCheng::showGrid(int number, int itemId, const TipLine& caption) {
     grid->setTouchEnabled(itemId != 0);
     if (itemId == 0) return;
     getItemGrid(*grid, itemId, 1);
-    grid->setTouchListener(onTap([itemId] { showFirstStackOf(itemId); }));
+    addCallBackToGUIButton(grid, [itemId](Widget&) { showFirstStackOf(itemId); });
 }
 
 void UIHeCheng::synthesize(int times) {

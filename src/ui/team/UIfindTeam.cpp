@@ -1,5 +1,6 @@
 #include "src/ui/team/UIfindTeam.h"
 
+#include "src/base/NodeHelpers.h"
 #include "src/base/NumberHelpers.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/team/UITeam.h"
@@ -12,7 +13,9 @@ void UIfindTeam::onEnter() {
     UIBase::onEnter();
     whenTapped("okBtn", [this] { find(); });
     widget("cancleBtn")->setTouchListener([this](Widget&, TouchPhase phase) {
-        if (phase == TouchPhase::Began) close();
+        if (phase != TouchPhase::Began) return;
+        click();
+        close();
     });
 }
 

@@ -17,7 +17,7 @@ using namespace engine;
 void UISociatyAlreadyJoin::onEnter() {
     UIBase::onEnter();
     whenTapped("BtnBack", [this] { close(); });
-    whenTapped("backdrop", [this] { closeUI(); });
+    widget("backdrop")->setTouchListener(onTap([this] { closeUI(); }));
     const std::vector<TabGroup::Tab> tabs = {
         {"tabMembers"}, {"tabDevelopment"}, {"tabStore"}, {"tabApplications"}, {"tabActivities"}};
     mTabs.emplace(root, tabs, [this](int tab) { showView(tab); });
