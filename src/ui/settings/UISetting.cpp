@@ -15,6 +15,10 @@ namespace {
 
 constexpr int MostPlayersShown = 20;
 
+void switchSound(bool isOn) {
+    if (!isOn) the<SoundMgr>().StopAllSoundByEffect();
+}
+
 void switchMusic(bool isOn) {
     if (isOn) return the<SoundMgr>().PlayerSoundByMapId(the<SceneMgr>().getSceneId());
     the<SoundMgr>().StopAllSound();
@@ -25,7 +29,7 @@ void switchMusic(bool isOn) {
 void UISetting::onEnter() {
     UIBase::onEnter();
     PlayerSettings& settings = the<PlayerSettings>();
-    wireSwitch("CBSound", settings.isOpenSound);
+    wireSwitch("CBSound", settings.isOpenSound, switchSound);
     wireSwitch("CBMusic", settings.isOpenMusic, switchMusic);
     wireSwitch("CBRoll", settings.isOpenRollShow);
     wireSlider();

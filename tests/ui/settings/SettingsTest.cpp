@@ -40,6 +40,21 @@ TEST_F(SettingsTest, SwitchesActAndAreStoredWhenTouched) {
     EXPECT_FALSE(the<PlayerSettings>().isOpenSound || stored().isOpenSound);
 }
 
+TEST_F(SettingsTest, StepsEndWhenSoundsAreSwitchedOff) {
+    struct LoopingSpeaker : SilentPlayer {
+        Handle playEffect(const std::string&, bool loop) override { return isHeard |= loop; }
+        void stopAllEffects() override { isHeard = false; }
+        bool isHeard = false;
+    };
+    const auto& speaker = static_cast<LoopingSpeaker&>(
+        Services::provide<AudioPlayer>(std::make_unique<LoopingSpeaker>()));
+    logInAsHero(20);
+    play("finger 2 down 150 130\nfinger 2 move 260 130\nwait 0.3\ntap shezhi\nwait 0.3");
+    ASSERT_TRUE(speaker.isHeard);
+    play("tap CBSound\nwait 0.1");
+    EXPECT_FALSE(speaker.isHeard);
+}
+
 TEST_F(SettingsTest, TheCrowdFollowsTheSliderOnTheWayBackButNotToTheLogin) {
     logInAsHero(20);
     Value crowd;
