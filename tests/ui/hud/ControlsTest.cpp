@@ -59,9 +59,11 @@ TEST_F(ControlsTest, KeysWalkAndStrikeBesideTheMouse) {
     EXPECT_GT(slant.y, 0);
     play("wait 1");
     EXPECT_EQ(walked("hold a d 0.3").y, 0);
-    play("wait 1\nfinger down 300 134\npress j");
+    play("wait 1\nfinger down 20 134\npress j");
     EXPECT_EQ(hero().state, ROLESTATE_SKILL);
     EXPECT_TRUE(stick().isActiveState());
+    play("wait 1\nhold d 0.2");
+    EXPECT_LT(walked("wait 0.3").x, 0) << "the mouse leads again";
     play("finger up");
 }
 

@@ -49,7 +49,8 @@ void ControllerStick::activeAt(Point point) {
 }
 
 void ControllerStick::updatePosition(Point point) {
-    push(mLayer.toNode(point));
+    mFinger = mLayer.toNode(point);
+    push(mFinger);
 }
 
 void ControllerStick::inactive() {
@@ -74,15 +75,12 @@ void ControllerStick::followKeys() {
     }
     if (const Point way = wayOfKeys(); way != Point{}) return push(directionOf(way) * KeyReach);
     // Who steers with the mouse may strike with the keys.
-    if (!mIsActive) inactive();
+    if (mIsActive) return push(mFinger);
+    inactive();
 }
 
 void ControllerStick::takeUp() {
-    if (mIsActive) {
-        push(mOffset);
-    } else if (wayOfKeys() != Point{}) {
-        followKeys();
-    }
+    if (mIsActive || wayOfKeys() != Point{}) followKeys();
 }
 
 void ControllerStick::letGo() {

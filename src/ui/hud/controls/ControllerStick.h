@@ -26,7 +26,8 @@ public:
     bool isActiveState() const { return mIsActive; }
 
     // Keys
-    /// Goes where those that are held down lead, or lets go when they lead nowhere.
+    /// Goes where those that are held down lead. When they lead nowhere, a finger leads again, and
+    /// without one he stops.
     void followKeys();
 
     /// Has a hero who was not the player's to steer go where a finger or the keys point already.
@@ -48,8 +49,9 @@ private:
     engine::Widget& bigIcon;
     engine::Widget& bigActiveIcon;
     bool mIsActive = false;
-    /// From the middle of the ring.
+    /// From the middle of the ring, and so is the finger that holds it.
     engine::Point mOffset;
+    engine::Point mFinger;
 };
 
 }  // namespace game
