@@ -89,10 +89,28 @@ void Touches::began(int number, Point place) {
             if (handler->swallows && handler->isOn(place)) break;
             continue;
         }
-        if (!tell(*handler, touch)) continue;
-        handler->mBusy = true;
-        finger->owners.push_back(handler);
+        if (!claims(handler, *finger, touch)) continue;
         if (handler->swallows) break;
+    }
+}
+
+bool Touches::claims(const std::shared_ptr<TouchHandler>& handler, Finger& finger,
+                     const Touch& touch) {
+    if (!tell(*handler, touch)) return false;
+    handler->mBusy = true;
+    finger.owners.push_back(handler);
+    return true;
+}
+
+void Touches::offerAgain(Finger& finger) {
+    const Touch touch{finger.number, TouchPhase::Began, finger.place, finger.start};
+    for (const auto& handler : inOrder()) {
+        if (!handler->hears()) continue;
+        if (rank(*handler) <= 0) {
+            if (handler->swallows && handler->isOn(finger.place)) return;
+        } else if (!handler->mBusy && claims(handler, finger, touch)) {
+            return;
+        }
     }
 }
 
@@ -100,6 +118,10 @@ void Touches::moved(int number, Point place) {
     const auto finger = find(number);
     if (!finger || finger->place == place) return;
     finger->place = place;
+    const auto isThere = [](const auto& owner) { return owner->hasNode(); };
+    if (std::none_of(finger->owners.begin(), finger->owners.end(), isThere)) {
+        return offerAgain(*finger);
+    }
     const Touch touch{number, TouchPhase::Moved, place, finger->start};
     // By number: a handler may cancel the finger, which empties the list.
     for (std::size_t i = 0; i < finger->owners.size(); ++i) {

@@ -54,6 +54,8 @@ private:
 /// Brings fingers to handlers, at once. The window feeds it; tests and player scripts do so too.
 /// Several handlers have the same finger only when those above let it through. What one of them
 /// swallows later on, the ones below it don't get; a swallowed `Ended` reaches them as `Cancelled`.
+/// A finger that nobody has is offered again as it moves, to those above 0 alone and where nothing
+/// lies over them: a thumb that was there before its stick need not be lifted.
 class Touches {
 public:
     /// The handler belongs to `node` and ends with it. Kept by the caller only to change it.
@@ -82,6 +84,9 @@ private:
 
     std::vector<std::shared_ptr<TouchHandler>> inOrder();
     std::shared_ptr<Finger> find(int number) const;
+    static bool claims(const std::shared_ptr<TouchHandler>& handler, Finger& finger,
+                       const Touch& touch);
+    void offerAgain(Finger& finger);
     void finish(int number, Point place, TouchPhase phase);
 
     LiveList<TouchHandler> mHandlers;

@@ -65,6 +65,28 @@ TEST_F(TouchesTest, LockScreenWidgetAndStickUnderOneFinger) {
     EXPECT_EQ(said(), (Said{"stick down", "stick moved", "stick up"}));
 }
 
+TEST_F(TouchesTest, AFingerThatNobodyHasComesToWhoeverIsBehindAllOthersAsItMoves) {
+    touches.began(0, {50, 50});
+    listen("stick", Everywhere, 1, false);
+    Node* screen = scene->add(make<Node>());
+    screen->setContentSize({300, 300});
+    listen(screen, "screen", Everywhere);
+    touches.moved(0, {60, 60});
+    EXPECT_EQ(said(), Said{}) << "a screen lies over the stick";
+    screen->removeFromParent();
+    touches.moved(0, {70, 70});
+    touches.moved(0, {80, 80});
+    touches.ended(0, {80, 80});
+    EXPECT_EQ(said(), (Said{"stick down", "stick moved", "stick up"}));
+
+    Node* oldStick = scene->add(make<Node>());
+    listen(oldStick, "old stick", Everywhere, -1);
+    touches.began(0, {50, 50});
+    oldStick->removeFromParent();
+    touches.moved(0, {60, 60});
+    EXPECT_EQ(said(), (Said{"old stick down", "stick down"}));
+}
+
 TEST_F(TouchesTest, AnOverlayLetsAPressThroughItsRectangle) {
     listen("button", {0, 0, 200, 200});
     std::shared_ptr<TouchHandler> overlay;

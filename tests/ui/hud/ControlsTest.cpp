@@ -78,6 +78,22 @@ TEST_F(ControlsTest, AKeyThatIsHeldThroughADoorLeadsOnBehindIt) {
     EXPECT_EQ(walked("wait 0.3"), Point{});
 }
 
+TEST_F(ControlsTest, AThumbThatIsThereAlreadyLeadsHimAsSoonAsItStirs) {
+    logInAsHero(20);
+    play("finger down 300 134");
+    enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", BambooLevel}}));
+    mQuiet = the<AiMgr>().hold();
+    play("wait 2");
+    EXPECT_GT(walked("finger move 301 134\nwait 0.3").x, 0) << "behind a door";
+    play("finger 2 down btnAutoFight\nfinger 2 up\nfinger 2 down close_auto\nfinger 2 up");
+    EXPECT_FALSE(stick().isActiveState());
+    EXPECT_GT(walked("finger move 300 134\nwait 0.3").x, 0) << "after auto-fight";
+    play("finger up\nwait 1\nfinger 2 down btnAutoFight\nfinger 2 up\nfinger down 20 134");
+    play("finger 2 down close_auto\nfinger 2 up");
+    EXPECT_LT(walked("finger move 21 134\nwait 0.3").x, 0) << "it came down during auto-fight";
+    play("finger up");
+}
+
 TEST_F(ControlsTest, PressesAreDroppedOnceTheCopyIsOverOrTheScreenLocked) {
     enterQuietly();
     engine::Node* lock = the<SceneMgr>().getScene()->add(engine::make<UIScreenLock>());

@@ -54,8 +54,7 @@ UIController::UIController(SceneType type)
 void UIController::onEnter() {
     // In the arena both heroes fight by themselves.
     if (sceneType == SCENE_TYPE_ARENA) return setVisible(false);
-    the<Touches>().add(
-        this, [this](const Touch& touch) { return onTouch(touch); }, ControllerPriority, false);
+    hearFingers();
     the<NotifyMgr>().reg(fight::DoorOpened, callback<&UIController::updateAutoFight>(this));
     the<NotifyMgr>().reg(DeadEndWatch::FightStandsStill,
                          callback<&UIController::offerWayOut>(this));
@@ -84,12 +83,21 @@ void UIController::setActivity(bool isOn) {
 
 void UIController::takeHero() {
     if (button) button->showSkills();
-    if (takesKeys()) stick.takeUp();
+    if (!takesKeys()) return;
+    stick.takeUp();
+    if (!stick.isActiveState()) hearFingers();
 }
 
 void UIController::takeInput(bool isOn) {
+    if (isOn && !mIsActive) hearFingers();
     mIsActive = isOn;
     if (!isOn && stick.isActiveState()) stick.inactive();
+}
+
+void UIController::hearFingers() {
+    the<Touches>().remove(mTouches);
+    mTouches = the<Touches>().add(
+        this, [this](const Touch& touch) { return onTouch(touch); }, ControllerPriority, false);
 }
 
 bool UIController::takesKeys() const {
@@ -101,8 +109,9 @@ bool UIController::onTouch(const Touch& touch) {
     switch (touch.phase) {
         case TouchPhase::Began:
             if (!isActive()) return false;
-            if (people.onTouchBegan(touch.place)) return true;
-            if (!ControllerStick::isActiveAt(touch.place)) return false;
+            // One that has come down long ago is no tap.
+            if (touch.place == touch.start && people.onTouchBegan(touch.place)) return true;
+            if (!ControllerStick::isActiveAt(touch.start)) return false;
             stick.activeAt(touch.place);
             return true;
         case TouchPhase::Moved:

@@ -45,6 +45,9 @@ protected:
 
 private:
     void addFightControls();
+    /// From now on. One that has lost its hold of the stick, but still lies there, has it again as
+    /// it moves.
+    void hearFingers();
     bool onTouch(const engine::Touch& touch);
     void takeInput(bool isOn);
     void switchAutoFight(bool isOn);
@@ -55,6 +58,7 @@ private:
     void askToLeave();
     void leave();
 
+    std::shared_ptr<engine::TouchHandler> mTouches;
     const SceneType sceneType;
     bool mIsActive = true;
     /// Until a world boss may be fought. Whoever arrives meanwhile cannot end it.
