@@ -60,7 +60,13 @@ private:
 class PretendedFightHud : public FightHud {
 public:
     engine::Point getFormatMoveOffset() const override { return stick; }
-    std::optional<int> getOptions() const override { return pressed; }
+    void press(int button) {
+        pressed = button;
+        mPressedAt = the<engine::Clock>().processClock();
+    }
+    std::optional<int> getOptions(double seconds) const override {
+        return the<engine::Clock>().processClock() - mPressedAt <= seconds ? pressed : std::nullopt;
+    }
     void removeOptions() override { pressed.reset(); }
     void showSkillButtonCD(const std::string& skillId, double left) override {
         cooldowns[skillId] = left;
@@ -79,6 +85,9 @@ public:
     int combo = 0;
     bool isVisible = true;
     std::optional<engine::Rect> portrait = engine::Rect{20, 540, 80, 80};
+
+private:
+    double mPressedAt = 0;
 };
 
 /// A fight without a window or a server, with the game's own tables and figures. The same seed

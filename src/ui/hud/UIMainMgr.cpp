@@ -68,9 +68,9 @@ Point UIMainMgr::getFormatMoveOffset() const {
     return controller ? controller->stick.getFormatMoveOffset() : Point{};
 }
 
-std::optional<int> UIMainMgr::getOptions() const {
+std::optional<int> UIMainMgr::getOptions(double seconds) const {
     const ControllerButton* buttons = getFightButtons();
-    return buttons ? buttons->getOptions() : std::nullopt;
+    return buttons ? buttons->getOptions(seconds) : std::nullopt;
 }
 
 void UIMainMgr::removeOptions() {

@@ -33,7 +33,7 @@ public:
 
     // FightHud
     engine::Point getFormatMoveOffset() const override;
-    std::optional<int> getOptions() const override;
+    std::optional<int> getOptions(double seconds) const override;
     void removeOptions() override;
     void showSkillButtonCD(const std::string& skillId, double left) override;
     void showSkillsBarred(bool areBarred) override;

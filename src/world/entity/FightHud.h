@@ -18,8 +18,9 @@ public:
     /// Where the stick points, one unit long; zero while it is idle.
     virtual engine::Point getFormatMoveOffset() const = 0;
 
-    /// The fight button that was pressed last and has not started a skill yet, see OPTIONTYPE.
-    virtual std::optional<int> getOptions() const = 0;
+    /// The fight button that was pressed last, no longer ago than so many seconds, and has not
+    /// started a skill yet, see OPTIONTYPE.
+    virtual std::optional<int> getOptions(double seconds) const = 0;
     virtual void removeOptions() = 0;
     virtual void showSkillButtonCD(const std::string& skillId, double left) = 0;
 

@@ -61,6 +61,7 @@ Element::Moved Role::update(float seconds) {
 void Role::updateFight(float seconds) {
     leaveFightTime += seconds;
     skillCDInstance.update(seconds);
+    skillOptionInstance.update();
     skillFrameInstance.update(seconds);
     passiveSkillInstance.update(seconds);
     buffEffectInstance.update();

@@ -81,7 +81,6 @@ const SkilldataRow* StateEvent::isTurnToSkillValid(const std::string& skillId, b
     }
     if (!skill || !the<StateMgr>().isForceStateValid(mActor.state, ROLESTATE_SKILL)) return nullptr;
     if (const SkilldataRow* running = mActor.skillData.skill; running && running->ishitstop) {
-        if (FightHud* hud = mActor.controls()) hud->removeOptions();
         return nullptr;
     }
     if (!mayCutIn(*skill) || mActor.skillCDInstance.isCD(skillId)) return nullptr;

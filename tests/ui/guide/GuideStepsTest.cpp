@@ -99,7 +99,7 @@ protected:
         hero().energyEventInstance->setEnergyValue(100);
         for (const int button : buttons) {
             play(std::string("press ") + "jkl"[button]);
-            passUntil([] { return !the<UIMainMgr>().getOptions(); }, 1);
+            passUntil([] { return !the<UIMainMgr>().getOptions(1); }, 1);
         }
     }
 

@@ -103,7 +103,7 @@ TEST_F(ControlsTest, PressesAreDroppedOnceTheCopyIsOverOrTheScreenLocked) {
 
     the<SceneMgr>().getMap()->ectypeResult = true;
     EXPECT_EQ(walked("tap buttonA\npress k\nhold d 0.2"), Point{});
-    EXPECT_EQ(the<UIMainMgr>().getOptions(), std::nullopt);
+    EXPECT_EQ(the<UIMainMgr>().getOptions(1), std::nullopt);
 }
 
 TEST_F(ControlsTest, AutoFightLetsGoOfTheStickAndLastsUntilTheTown) {

@@ -24,7 +24,7 @@ a1 like b1
     }
 
     std::string press(Player& who, int button) {
-        hud->pressed = button;
+        hud->press(button);
         return who.skillOptionInstance.turnToSkillWithOptionList().value_or("");
     }
 };

@@ -53,7 +53,7 @@ whirl like a1
     EXPECT_EQ(buffCount(me, Haste), 1);
 
     // The skill's fields go first, or all these would be set from them once more.
-    hud->pressed = OPTIONTYPE::SKILL_A;
+    hud->press(OPTIONTYPE::SKILL_A);
     hud->cooldowns.clear();
     ASSERT_TRUE(knock(me, monster(), "a1"));
     EXPECT_EQ(me.skillId, "");
@@ -92,11 +92,8 @@ jealous like a1
     secondsIn(me);
     Monster& other = monster(Grunt, {100, 100});
     ASSERT_TRUE(cast(me, "jealous") && cast(other, "jealous"));
-    hud->pressed = OPTIONTYPE::SKILL_A;
     EXPECT_FALSE(cast(other, "heavy"));
-    EXPECT_TRUE(hud->pressed);
     EXPECT_FALSE(mayStart("heavy"));
-    EXPECT_FALSE(hud->pressed);
 }
 
 TEST_F(RoleStates, RefuseSkillsToTheStunnedAndSilencedButNothingInThePreview) {

@@ -108,7 +108,7 @@ TEST_F(TargetedSkills, LeaveNeitherTargetNorDashToThoseThatArePressedLater) {
     EXPECT_EQ(me.x(), 1200);
     me.setX(1000);
     me.setDirection(-1);
-    hud->pressed = OPTIONTYPE::SKILL_B;
+    hud->press(OPTIONTYPE::SKILL_B);
     me.skillOptionInstance.turnToSkillWithOptionList();
     ASSERT_TRUE(passUntil([&] { return me.skillId == "leap"; }));
     pass(0.5);

@@ -58,6 +58,15 @@ protected:
 
     void begin(float distance) { begin(distance, profession().armatureFight); }
     void begin(float distance, const std::string& figure) {
+        arrive(distance, figure);
+        EXPECT_TRUE(passUntil([&] { return hero->state == ROLESTATE_STAND; }));
+        hero->energyEventInstance->setEnergyValue(Plenty);
+        hud->combo = 100;
+        hits.clear();
+        mBanditsGoal.reset();
+    }
+    /// He still draws.
+    void arrive(float distance, const std::string& figure) {
         for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
         steps(1);
         hero = &put(Player::create(*stage, {.id = 7,
@@ -69,22 +78,23 @@ protected:
             *stage,
             {.id = getLocalEntityId(), .monsterId = Bandit, .position = {Place - distance, 200}}));
         bandit->turnTo(ROLESTATE_STAND, true);
-        EXPECT_TRUE(passUntil([&] { return hero->state == ROLESTATE_STAND; }));
-        hero->energyEventInstance->setEnergyValue(Plenty);
-        hud->combo = 100;
-        hits.clear();
-        mBanditsGoal.reset();
     }
 
-    /// Each key as soon as the one before has been taken.
+    /// Each key as soon as the one before has been taken, and again until it is taken itself.
     void press(std::string_view keys) {
         for (const char key : keys) {
-            hud->pressed = key == 'A'   ? OPTIONTYPE::SKILL_A
-                           : key == 'B' ? OPTIONTYPE::SKILL_B
-                                        : OPTIONTYPE::SKILL_C;
-            hero->skillOptionInstance.turnToSkillWithOptionList();
-            watchUntil([&] { return !hud->pressed; });
+            press(key);
+            watchUntil([&] {
+                if (hud->pressed) press(key);
+                return !hud->pressed;
+            });
         }
+    }
+    void press(char key) {
+        hud->press(key == 'A'   ? OPTIONTYPE::SKILL_A
+                   : key == 'B' ? OPTIONTYPE::SKILL_B
+                                : OPTIONTYPE::SKILL_C);
+        hero->skillOptionInstance.turnToSkillWithOptionList();
     }
     template <class Condition>
     bool watchUntil(const Condition& holds) {

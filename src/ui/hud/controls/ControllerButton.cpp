@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Clock.h"
 #include "engine/draw/ProgressPicture.h"
 #include "engine/draw/Sprite.h"
 #include "src/base/NodeHelpers.h"
@@ -108,8 +109,13 @@ void ControllerButton::buttonCallback(int tag) {
     const MapScene* map = the<SceneMgr>().getMap();
     if (map == nullptr || map->ectypeResult) return;
     optionList = tag;
+    mPressedAt = the<Clock>().processClock();
     Player* hero = the<SceneMgr>().getCurrentPlayer();
     if (hero != nullptr) hero->skillOptionInstance.turnToSkillWithOptionList();
+}
+
+std::optional<int> ControllerButton::getOptions(double seconds) const {
+    return the<Clock>().processClock() - mPressedAt <= seconds ? optionList : std::nullopt;
 }
 
 Widget* ControllerButton::getButton(int tag) const {

@@ -25,7 +25,7 @@ public:
 
     /// The player has pressed that button of OPTIONTYPE, with a finger or a key.
     void buttonCallback(int tag);
-    std::optional<int> getOptions() const { return optionList; }
+    std::optional<int> getOptions(double seconds) const;
     void removeOptions() { optionList.reset(); }
     /// None for what is no fight button.
     engine::Widget* getButton(int tag) const;
@@ -58,6 +58,7 @@ private:
     engine::Widget& mLayer;
     const std::function<bool()> mIsActive;
     std::optional<int> optionList;
+    double mPressedAt = 0;
     /// By skill. The dash may have two: button C, and a place among the skills.
     std::multimap<std::string, Seat> mSeats;
     /// One over everything that can be pressed.

@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
 #include "src/world/entity/FightEvents.h"
-#include "src/world/entity/FightHud.h"
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/role/Actor.h"
 
@@ -65,7 +64,6 @@ void SkillAction::recover(const SkilldataRow& skill) {
     if (const auto& other = skill.otherSkillCD) {
         mActor.skillCDInstance.setCD(other->skill, false, other->seconds);
     }
-    if (FightHud* hud = mActor.controls()) hud->removeOptions();
     the<NotifyMgr>().push(fight::SkillEnded, Value::table({{"entityId", mActor.entityId}}));
 }
 

@@ -26,9 +26,9 @@ std::string skillOfButton(const std::vector<std::string>& skills, int option) {
 
 }  // namespace
 
-std::optional<std::string> SkillOption::turnToSkillWithOptionList() {
+std::optional<std::string> SkillOption::turnToSkillWithOptionList(double seconds) {
     FightHud* hud = mActor.controls();
-    const std::optional<int> press = hud ? hud->getOptions() : std::nullopt;
+    const std::optional<int> press = hud ? hud->getOptions(seconds) : std::nullopt;
     if (!press) return std::nullopt;
     std::string skillId = getSkillIdWithOption(*press);
     if (!mActor.stateEventInstance.turnToSkill(skillId)) return std::nullopt;

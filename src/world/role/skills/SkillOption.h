@@ -15,8 +15,12 @@ class SkillOption {
 public:
     explicit SkillOption(Actor& actor) : mActor(actor) {}
 
-    /// The skill that the waiting press has started, which is then used up.
-    std::optional<std::string> turnToSkillWithOptionList();
+    /// The skill that the waiting press has started, which is then used up. One that was made
+    /// longer ago than so many seconds is forgotten: by then he means something else.
+    std::optional<std::string> turnToSkillWithOptionList(double seconds = LongestBlow);
+    /// Does what was pressed just before he could: at the end of a stagger, of getting up or of a
+    /// skill's rest.
+    void update() { turnToSkillWithOptionList(LongestForesight); }
     /// What a button, one of OPTIONTYPE, means at this moment.
     std::string getSkillIdWithOption(int option) const;
     /// Whether it is one of the plain attacks, which need no seat on a button.
@@ -29,6 +33,10 @@ public:
     std::string getViscousSkillId() const;
 
 private:
+    /// From the press to the "hitback" of the slowest that belongs into a combo.
+    static constexpr double LongestBlow = 0.8;
+    static constexpr double LongestForesight = 0.3;
+
     struct Viscous {
         std::string skillId;
         double until;
