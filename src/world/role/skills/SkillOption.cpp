@@ -49,13 +49,19 @@ std::string SkillOption::getSkillIdWithOnlyOption(int option) const {
 }
 
 std::string SkillOption::getNextSkillId(const std::string& skillId, int option) const {
-    if (const SkilldataRow* skill = the<Tables>().TB_skilldata.find(skillId)) {
-        const std::string next = skillOfButton(skill->nextSkill, option);
-        if (!next.empty() && (the<CacheSkillQuickSet>().getSkillIndex(next) || isNormal(next))) {
-            return next;
-        }
-    }
-    return getSkillIdWithOnlyOption(option);
+    const std::string own = getSkillIdWithOnlyOption(option);
+    const SkilldataRow* skill = the<Tables>().TB_skilldata.find(skillId);
+    const std::string next = skill ? skillOfButton(skill->nextSkill, option) : "";
+    const bool isKnown =
+        !next.empty() && (the<CacheSkillQuickSet>().getSkillIndex(next) || isNormal(next));
+    return isKnown && (isReady(next) || !isReady(own)) ? next : own;
+}
+
+bool SkillOption::isReady(const std::string& skillId) const {
+    const SkilldataRow* skill = the<Tables>().TB_skilldata.find(skillId);
+    const auto& energy = mActor.energyEventInstance;
+    return skill && !mActor.skillCDInstance.isCD(skillId) &&
+           (!energy || energy->isEnoughConsume(*skill));
 }
 
 bool SkillOption::isNormal(const std::string& skillId) const {

@@ -44,6 +44,8 @@ private:
 
     std::string getSkillIdWithOnlyOption(int option) const;
     std::string getNextSkillId(const std::string& skillId, int option) const;
+    /// Neither at rest nor too dear.
+    bool isReady(const std::string& skillId) const;
 
     Actor& mActor;
     std::optional<Viscous> mViscous;
