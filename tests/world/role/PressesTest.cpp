@@ -140,6 +140,28 @@ TEST_P(PressesTest, JustBeforeHeStandsComeThenAndEarlierOnesAreForgotten) {
     }
 }
 
+TEST_P(PressesTest, GoWhereTheStickPointsAlsoInTheMiddleOfACombo) {
+    for (const char* before : {"", "A", "AA"}) {
+        for (const char button : Buttons) {
+            for (const float way : {-1.0f, 1.0f}) {
+                SCOPED_TRACE(std::string(before) + button + " " + std::to_string(way));
+                begin(900);
+                limit(TooDear);
+                press(std::string_view(before));
+                hud->stick = {way, 0};
+                press(std::string_view(&button, 1));
+                const float from = hero->x();
+                pass(0.3);
+                EXPECT_EQ(hero->facingSign(), -way);
+                if (button == 'C') {
+                    EXPECT_GT((hero->x() - from) * way, 100);
+                }
+                hud->stick = {};
+            }
+        }
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Heroes, PressesTest,
                          testing::Values(ROLE_PROFESSION_KNIFE, ROLE_PROFESSION_SWORD));
 

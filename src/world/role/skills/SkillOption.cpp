@@ -31,6 +31,9 @@ std::optional<std::string> SkillOption::turnToSkillWithOptionList(double seconds
     const std::optional<int> press = hud ? hud->getOptions(seconds) : std::nullopt;
     if (!press) return std::nullopt;
     std::string skillId = getSkillIdWithOption(*press);
+    // Before the skill looks whom it reaches.
+    const float way = hud->getFormatMoveOffset().x;
+    if (way != 0 && mActor.stateEventInstance.isTurnToSkillValid(skillId)) mActor.setDirection(way);
     if (!mActor.stateEventInstance.turnToSkill(skillId)) return std::nullopt;
     hud->removeOptions();
     mActor.skillActionSpecialInstance.aimAtNobody();
