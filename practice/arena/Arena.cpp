@@ -65,10 +65,12 @@ private:
     void onWon(Role& role) override { judge(role, true); }
     void onLost(Role& role) override { judge(role, false); }
 
-    /// Running away is losing, and pays nothing.
+    /// Running away is losing, and pays nothing. No quest counts it, but one may have needed it.
     void onLeaving(Role& role) override {
         Fight::onLeaving(role);
-        if (!isAtPeace()) noteDuel(role, mRival, false);
+        if (isAtPeace()) return;
+        noteDuel(role, mRival, false);
+        noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::arena, .count = 0});
     }
 
     void judge(Role& role, bool isWon) {

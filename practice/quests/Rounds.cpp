@@ -31,13 +31,18 @@ int rollStar(Role& role) {
 }
 
 /// Whoever knows all that his level allows has nothing to learn, and a day has so many duels.
-bool isPossible(Role& role, int questId) {
+/// `order` is what he has done of it.
+bool isPossible(Role& role, int questId, const Value& order = {}) {
     using Target = QuestTarget::OrderTypeIs;
     const PlotQuestRow* quest = role.tables().TB_plotQuest.find(questId);
-    return quest && std::ranges::all_of(quest->target, [&role](const QuestTarget& target) {
-               if (target.orderType == Target::learnSkill) return canLearn(role);
-               return target.orderType != Target::arena || triesLeft(role, Tries::Arena) > 0;
-           });
+    if (quest == nullptr) return false;
+    int place = 0;
+    return std::ranges::all_of(quest->target, [&](const QuestTarget& target) {
+        const int fought = whole(order[++place]["pkCount"]);
+        if (target.orderType == Target::learnSkill) return canLearn(role);
+        return target.orderType != Target::arena ||
+               triesLeft(role, Tries::Arena) >= target.pkCount - fought;
+    });
 }
 
 }  // namespace
@@ -80,8 +85,10 @@ void offerRound(Role& role, int type, Value& quests) {
     for (const auto& [id, held] : before.entries()) {
         const PlotQuestRow* quest = role.tables().TB_plotQuest.find(whole(id));
         if (quest == nullptr || quest->questType != type) continue;
-        if (held["state"].whole() == QUEST_STATUS_COMPLETE || isPossible(role, quest->refid))
+        if (held["state"].whole() == QUEST_STATUS_COMPLETE ||
+            isPossible(role, quest->refid, held["order"])) {
             return;
+        }
         // It was possible when it was drawn.
         const auto [next, entry] =
             drawRound(role, rounds, whole(held["ring"]), whole(held["star"]));

@@ -20,11 +20,12 @@ Features::Features() {
     addHalo(*this);
     addMounts(*this);
     addHeroBooks(*this);
+    // Before the quests, which ask for what can still be done that day.
+    addTries(*this);
     addQuests(*this);
     addPeople(*this);
     addGoals(*this);
     addProgress(*this);
-    addTries(*this);
     addFights(*this);
     addStory(*this);
     addEliteCopies(*this);

@@ -1,3 +1,5 @@
+#include "practice/fight/Tries.h"
+#include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
 
@@ -72,6 +74,20 @@ TEST_F(PracticeArenaTest, DeathTheClockAndFlightAllLose) {
     const Value after = arenaOf(mei);
     EXPECT_EQ(after["player_info"]["ranking"], before["player_info"]["ranking"]);
     EXPECT_EQ(after["record"].length(), 3u);
+}
+
+TEST_F(PracticeArenaTest, WhoeverFleesFromTheDaysLastDuelIsAskedForNoOther) {
+    constexpr int DuelTwice = 16020017;
+    Adventurer lan(server, 50);
+    Role& role = *server.playing(lan.id);
+    while (triesLeft(role, Tries::Arena) > 1) useTry(role, Tries::Arena);
+    const Value fought = Value::list({Value::table({{"pkCount", 1}})});
+    const Value entry = Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}, {"order", fought}});
+    role.keep("quests", Value::table({{DuelTwice, entry}}));
+    face(lan, arenaOf(lan)["people"][1]["ranking"]);
+    EXPECT_TRUE(role.kept("quests").has(DuelTwice));
+    lan.goBack();
+    EXPECT_FALSE(role.kept("quests").has(DuelTwice));
 }
 
 TEST_F(PracticeArenaTest, APlayerCanBeBeatenInHisAbsence) {

@@ -74,15 +74,31 @@ TEST_F(RoundsTest, WhoeverHasLearnedEverythingIsNotAskedToLearn) {
     EXPECT_EQ(quests.entries().front().second["ring"].whole(), 3);
 }
 
-TEST_F(RoundsTest, AfterTheDaysLastDuelNoQuestAsksForAnother) {
+TEST_F(RoundsTest, NoQuestAsksForMoreDuelsThanTheDayHasLeft) {
     Role& role = enter(50);
-    while (triesLeft(role, Tries::Arena) > 0) useTry(role, Tries::Arena);
-    role.keep("quests", Value::table({{DuelTwice, entry(game::QUEST_STATUS_INCOMPLETE, 2)}}));
-    noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::arena});
-    EXPECT_EQ(role.kept("quests").size(), 1u);
-    EXPECT_FALSE(role.kept("quests").has(DuelTwice));
-    const std::vector<int> choices = roundsOf(role, game::TASK_TYEP_DAILY).choices;
-    EXPECT_EQ(std::ranges::count(choices, DuelTwice), 0);
+    const int aDay = triesLeft(role, Tries::Arena);
+    const auto hold = [&](int left, int fought) {
+        role.keep("tries", Value::table({{static_cast<int>(Tries::Arena), aDay - left}}));
+        const Value order = Value::list({Value::table({{"pkCount", fought}})});
+        role.keep("quests",
+                  Value::table(
+                      {{DuelTwice, entry(game::QUEST_STATUS_INCOMPLETE, 2).set("order", order)}}));
+    };
+    for (const auto& [left, fought, isPossible] :
+         {std::tuple(2, 0, true), {1, 0, false}, {1, 1, true}, {0, 1, false}}) {
+        hold(left, fought);
+        noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::arena, .count = 0});
+        EXPECT_EQ(role.kept("quests").size(), 1u);
+        EXPECT_EQ(role.kept("quests").has(DuelTwice), isPossible) << left << fought;
+        const std::vector<int> choices = roundsOf(role, game::TASK_TYEP_DAILY).choices;
+        EXPECT_EQ(std::ranges::count(choices, DuelTwice), left >= 2 ? 1 : 0);
+    }
+
+    // Midnight brings new ones.
+    hold(0, 1);
+    server.setTime(server.calendar().now() + game::SecondsOfDay);
+    server.step(1);
+    EXPECT_EQ(role.kept("quests")[DuelTwice]["order"][1]["pkCount"].whole(), 1);
 }
 
 TEST_F(RoundsTest, WhoeverPaysForAnotherQuestNeitherLosesStarsNorGetsTheSame) {

@@ -38,9 +38,9 @@ TEST(PracticeServerTest, LeadsFromTheQueueIntoTheTown) {
     // Whatever the scene needs to know of the role comes before it, and in this order.
     for (const int message :
          {protocolno::PLAYER_GET_EQUIP_DATA, protocolno::BAG_GET_ITEM_LIST, protocolno::SKILL_QUERY,
-          protocolno::PLAYER_GET_KEY_SEAT_INFOR, protocolno::QUEST_QUERY_LIST,
-          protocolno::QUEST_LAST_MAIN, protocolno::SCENE_STATISTICS_UPDATE,
-          protocolno::CHANGE_SCENE_EXTRA_DATA, protocolno::CONTACT_LIST, protocolno::MAIL_SHOW,
+          protocolno::PLAYER_GET_KEY_SEAT_INFOR, protocolno::CHANGE_SCENE_EXTRA_DATA,
+          protocolno::QUEST_QUERY_LIST, protocolno::QUEST_LAST_MAIN,
+          protocolno::SCENE_STATISTICS_UPDATE, protocolno::CONTACT_LIST, protocolno::MAIL_SHOW,
           protocolno::FIREMON_QUERY_LIST, protocolno::MPEN_QUERY_LIST,
           protocolno::SOUL_QUERY_LIST}) {
         EXPECT_TRUE(msgno::isSuccess(whole(client.hear(message)["r"])))
