@@ -135,11 +135,24 @@ void NewGuideMgr::onLevelsPassed(const NotifyEvent&) {
 
 void NewGuideMgr::takeTurn(const NewGuideConditionRow& row) {
     std::erase(mInLine, &row);
-    if (m_curCondData != nullptr && m_curCondData != &row) {
-        if (row.firstGuideUI == Town) return mInLine.push_back(&row);
-        if (m_curCondData->firstGuideUI == Town) mInLine.push_front(m_curCondData);
+    const bool isAlone = m_curCondData == nullptr || m_curCondData == &row;
+    if (!isAlone && row.firstGuideUI == Town) {
+        mInLine.push_back(&row);
+    } else {
+        if (!isAlone && m_curCondData->firstGuideUI == Town) mInLine.push_front(m_curCondData);
+        setCurCondData(row);
     }
-    setCurCondData(row);
+    reportNext();
+}
+
+/// The server keeps one guide that comes again at the next login, and the game may end before the
+/// first step of this one shows.
+void NewGuideMgr::reportNext() {
+    const NewGuideConditionRow* next = m_curCondData;
+    if ((next == nullptr || next->firstGuideUI != Town) && !mInLine.empty()) next = mInLine.front();
+    if (next == nullptr || next->firstGuideUI != Town || lastCondId == next->id) return;
+    sendCondToServer(next->id, SERVER_CURGUIDE);
+    lastCondId = next->id;
 }
 
 /// A guide that can't go on in town, since its screen or scene was left, holds nobody up.
@@ -259,6 +272,7 @@ void NewGuideMgr::finishGuide() {
     sendCondToServer(m_curCondData->id, SERVER_GUIDEOVER);
     finishGuideConList.insert(m_curCondData->id);
     dropGuide();
+    reportNext();
 }
 
 void NewGuideMgr::dropGuide() {

@@ -85,6 +85,7 @@ private:
     void sendCondToServer(int conditionId, Report report);
 
     void takeTurn(const NewGuideConditionRow& row);
+    void reportNext();
     void takeNextInLine();
     void showStepOn(const std::string& name, std::optional<GuideType> type);
     void setCurCondData(const NewGuideConditionRow& row);

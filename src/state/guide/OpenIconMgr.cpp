@@ -89,9 +89,14 @@ void OpenIconMgr::openIconByTask(int questId) {
     unlock(row->buttonIcon);
     the<Screens>().closeIfOpen("UITask");
     auto* hud = follower<MenuHud>();
-    if (hud != nullptr && hud->hasMenu()) return hud->openIcon(row->buttonIcon);
-    // A late answer has found him on the way to somewhere else.
-    waitOpenIcon = row->buttonIcon;
+    if (hud != nullptr && hud->hasMenu()) {
+        hud->openIcon(row->buttonIcon);
+    } else {
+        // A late answer has found him on the way to somewhere else.
+        waitOpenIcon = row->buttonIcon;
+    }
+    // Its guide waits for the end of the celebration, but the game may be over before.
+    the<NewGuideMgr>().checkGuideCondition(NEW_ICONOPEN, row->buttonIcon);
 }
 
 void OpenIconMgr::onLevelUp(const NotifyEvent& rise) {
@@ -106,6 +111,7 @@ void OpenIconMgr::openIconByLevel(int before, int level) {
     unlock(row->buttonIcon);
     waitOpenIcon = row->buttonIcon;
     checkIfOpenIconNow();
+    the<NewGuideMgr>().checkGuideCondition(NEW_ICONOPEN, row->buttonIcon);
 }
 
 void OpenIconMgr::checkIfOpenIconNow() {

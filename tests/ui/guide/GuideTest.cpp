@@ -182,14 +182,21 @@ TEST_F(GuideTest, AStepWhoseOverlayWentWithTheTownComesAgain) {
     awaitStep(21);
 }
 
-TEST_F(GuideTest, WhoeverIsCalledAwayFromANewButtonHasItsGuideInTheNextTown) {
+TEST_F(GuideTest, WhoeverIsCalledAwayFromANewButtonHasItsGuideInTheNextTownOrAtTheNextLogin) {
     writeTownGuides();
-    logInUnguided(20);
-    the<UIMainMgr>().openIcon("beibao");
-    passSeconds(1);
-    enterBamboo();
-    enterBy(protocolno::COMMON_SCENE_CHANGE, {});
-    awaitStep(11);
+    for (const bool logsOut : {false, true}) {
+        logInUnguided(20);
+        the<OpenIconMgr>().openIconByLevel(-1, 0);
+        passSeconds(1);
+        EXPECT_EQ(shownStep(), 0);
+        if (logsOut) {
+            logInAsHero(20);
+        } else {
+            enterBamboo();
+            enterBy(protocolno::COMMON_SCENE_CHANGE, {});
+        }
+        awaitStep(11);
+    }
 }
 
 TEST_F(GuideTest, NothingIsArmedWhileTheGuideIsSwitchedOff) {

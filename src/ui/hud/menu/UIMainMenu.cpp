@@ -67,9 +67,9 @@ void UIMainMenu::onEnter() {
 }
 
 void UIMainMenu::afterEntering() {
+    the<OpenIconMgr>().checkIfOpenIconNow();
     the<NewGuideMgr>().checkIfOpenGuide(NewGuideMgr::Town);
     the<NotifyMgr>().reg(TopBarEvent, callback<&UIMainMenu::activityBtnChange>(this));
-    the<OpenIconMgr>().checkIfOpenIconNow();
     openForNews();
 }
 
@@ -84,10 +84,7 @@ void UIMainMenu::onExit() {
     HudPanel::onExit();
     the<NotifyMgr>().unregWithObj(&tracker);
     the<NotifyMgr>().unregWithObj(&badges);
-    // Whoever is called away from the celebration has the guide in the next town.
-    for (const MainMenuRow* row : std::exchange(mUnlocks, {})) {
-        the<NewGuideMgr>().checkGuideCondition(NEW_ICONOPEN, row->buttonIcon);
-    }
+    mUnlocks.clear();
 }
 
 bool UIMainMenu::isHaveBtnChange() const {
@@ -283,9 +280,7 @@ void UIMainMenu::onIconOpened(const std::string& key, const std::string& buttonK
     // The button that leads to it may not have come yet.
     Widget* button = getIconByName(buttonKey);
     if (button && the<OpenIconMgr>().checkIfInOpenList(buttonKey)) offer(*button, true);
-    NewGuideMgr& guide = the<NewGuideMgr>();
-    guide.checkGuideCondition(NEW_ICONOPEN, key);
-    guide.checkIfOpenGuide(NewGuideMgr::Town);
+    the<NewGuideMgr>().checkIfOpenGuide(NewGuideMgr::Town);
 }
 
 }  // namespace game

@@ -298,13 +298,13 @@ id | conditionType | buttonIcon
         return the<NewGuideMgr>().checkIfInCond(NEW_ICONOPEN, key);
     };
     the<OpenIconMgr>().openIconByTask(16000001);
+    EXPECT_TRUE(hasGuideOf("jineng"));
     play("wait 0.3\npicture town-unlock.png\nwait 0.7");
     the<OpenIconMgr>().openIconByTask(16000008);
+    EXPECT_TRUE(hasGuideOf("qianghua"));
     play("tap 1078 66\nexpect no jineng\nwait 2.7\nexpect jineng\nexpect no qianghua");
     EXPECT_TRUE(menu().menuControlFlag);
-    EXPECT_TRUE(hasGuideOf("jineng"));
     play("wait 3.7\nexpect qianghua");
-    EXPECT_TRUE(hasGuideOf("qianghua"));
     EXPECT_EQ(slotOf("beibao"), 3);
     play("tap menu_btn");
     EXPECT_FALSE(menu().menuControlFlag);
