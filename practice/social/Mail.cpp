@@ -99,11 +99,9 @@ bool collect(Role& role, Value& mail) {
         if (!items.add(id, whole(item["itemCount"]))) return false;
     }
     Value amounts = Value::table();
-    for (const char* currency : Currencies) {
-        amounts.set(currency, mail[currency]);
-        mail.set(currency, 0);
-    }
-    mail.set("item", Value::list({})).set("read_state", 0);
+    for (const char* currency : Currencies) amounts.set(currency, mail[currency]);
+    // What hung on it stays named: by that the client knows a letter from which he has taken it.
+    mail.set("read_state", 0);
     items.settle();
     earn(role, amounts);
     return true;

@@ -237,12 +237,13 @@ private:
         same("visitors", friends.getTodayVisitorNum(), contacts["visitors"].size());
         Value letters = Value::table();
         for (const auto& [id, mail] : the<CacheMail>().getInstance()) {
-            letters.set(id, Value::table({{"title", mail.title},
-                                          {"read_state", mail.read_state},
-                                          {"money", mail.money}}));
-            same("things in a letter", mail.item.size(), truth("mail")[id]["item"].size());
+            letters.set(id, Value::table({{"title", mail.title}, {"read_state", mail.read_state}}));
+            const MailRecord kept = MailRecord::of(truth("mail")[id]);
+            same("things in a letter", mail.item.size(), kept.item.size());
+            same("money in a letter", mail.money, kept.money);
+            same("collected letter", mail.isCollected, kept.isCollected);
         }
-        same("mail", letters, only({"title", "read_state", "money"}, truth("mail")));
+        same("mail", letters, only({"title", "read_state"}, truth("mail")));
     }
 
     const PlayedRole& mRole;

@@ -106,11 +106,10 @@ TEST_F(MailScreenTest, WhatIsAddedToTheOpenLetterCanBeCollected) {
 
 TEST_F(MailScreenTest, WhatWasCollectedBeforeTheLoginIsNotOfferedAgain) {
     logIn("小梅");
-    play("open UIMail");
-    const Value letter = Value::table({{"title", "旧信"}, {"read_state", 0}, {"money", 500}});
-    push(protocolno::MAIL_SHOW, Value::table({{9, letter}}), msgno::MAIL_SHOW_SUCCESS);
+    play("open UIMail\n tap btn_Get\n wait for text 已 收 取");
+    logIn("小梅");
     play(R"(
-        expect text 旧信
+        open UIMail
         expect text 已 收 取
         expect no scr_itemBack
         expect no img_cell_content
