@@ -1,5 +1,7 @@
 #include "practice/social/Friends.h"
 
+#include <algorithm>
+
 #include "practice/residents/Residents.h"
 #include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
@@ -17,9 +19,9 @@ constexpr std::size_t VisitsADay = 10;
 constexpr int Waiting = 1;
 constexpr int Collected = 2;
 
-/// What a role keeps: "friends" and "applicants" by id, and of today "visitors" by id with what
-/// became of them, and "visited" by id. What a visitor has brought waits until it is collected.
-/// Residents keep nothing.
+/// What a role keeps: "friends" and "applicants" by id with a number that grows, so that they keep
+/// their order, and of today "visitors" by id with what became of them, and "visited" by id. What a
+/// visitor has brought waits until it is collected. Residents keep nothing.
 Value& contactsOf(Server& server, std::int64_t id) {
     Value& contacts = server.world().player(id).at("contacts");
     if (!contacts.isTable()) contacts = Value::table();
@@ -62,7 +64,9 @@ Value friendRecordOf(Server& server, std::int64_t id) {
 /// The records of those who still exist, each with one more field.
 void addRecords(Server& server, const Value& ids, const char* field, const Value& value,
                 Value& into) {
-    for (const auto& [id, kept] : ids.entries()) {
+    std::vector<Value::Entry> inOrder = ids.entries();
+    std::ranges::stable_sort(inOrder, {}, [](const auto& entry) { return entry.second.whole(); });
+    for (const auto& [id, kept] : inOrder) {
         if (!isSomebody(server, id.whole())) continue;
         Value record = friendRecordOf(server, id.whole());
         into.append(record.set(field, value.isNothing() ? kept : value));
@@ -87,13 +91,19 @@ void tell(Server& server, std::int64_t roleId, int message, const Value& payload
     if (Role* const client = server.playing(roleId)) client->push(message, payload);
 }
 
+/// Behind those who stand there already.
+void enlist(Server& server, std::int64_t roleId, const char* list, std::int64_t other) {
+    const std::int64_t number = server.world().newId();
+    Value& listed = contactsOf(server, roleId).at(list);
+    if (!listed.has(other)) listed.set(other, number);
+}
+
 /// `roleId` agrees to be the friend of somebody who has asked, and who hears of it.
 void befriend(Server& server, std::int64_t roleId, std::int64_t applicant) {
     for (const auto& [one, other] : {std::pair(roleId, applicant), std::pair(applicant, roleId)}) {
         if (!isSaved(server, one)) continue;
-        Value& contacts = contactsOf(server, one);
-        contacts.at("friends").set(other, 1);
-        contacts.at("applicants").set(other, {});
+        enlist(server, one, "friends", other);
+        contactsOf(server, one).at("applicants").set(other, {});
     }
     tell(server, applicant, protocolno::PUSH_ACTION_FRIEND,
          friendRecordOf(server, roleId).set("action", Agree));
@@ -258,7 +268,7 @@ std::vector<std::int64_t> applicantsOf(Role& role) {
 
 void askForFriendship(Server& server, std::int64_t applicant, std::int64_t roleId) {
     if (!isSaved(server, roleId) || contactsOf(server, roleId)["friends"].has(applicant)) return;
-    contactsOf(server, roleId).at("applicants").set(applicant, 1);
+    enlist(server, roleId, "applicants", applicant);
     tell(server, roleId, protocolno::PUSH_ASKING_FRIEND, friendRecordOf(server, applicant));
 }
 

@@ -56,6 +56,24 @@ TEST_F(FriendsTest, TwoPlayersMeetVisitAndPart) {
     EXPECT_TRUE(friends.getFriendList().empty());
 }
 
+TEST_F(FriendsTest, ListsKeepTheirOrderOverALogin) {
+    practice::Client lan(*server), yun(*server), he(*server);
+    const std::vector ids = {qingId, lan.enterAs("小兰"), yun.enterAs("小云"), he.enterAs("小荷")};
+    for (practice::Client* const one : {&yun, &lan, &he, &qing}) {
+        one->ask(protocolno::ADD_FRIEND, player(playerId));
+    }
+    for (const int place : {2, 1}) ask(protocolno::ADD_FRIEND, player(ids[place]));
+    const auto namesIn = [](const CacheFriend::Contacts& list) {
+        return list.front().name + list.back().name;
+    };
+    for (const char* moment : {"before", "after"}) {
+        settle();
+        EXPECT_EQ(namesIn(friends.getFriendList()), "小云小兰") << moment;
+        EXPECT_EQ(namesIn(friends.getApplyList()), "小荷阿青") << moment;
+        logIn("小梅");
+    }
+}
+
 TEST_F(FriendsTest, AnAcceptedRequestArrivesByItself) {
     ask(protocolno::ADD_FRIEND, player(qingId));
     EXPECT_TRUE(friends.getFriendList().empty());
