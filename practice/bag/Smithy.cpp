@@ -28,7 +28,9 @@ constexpr int HeatOfAttempt = 20;
 
 int heatOf(Role& role) {
     const game::Time left = role.record()["anvilCoolAt"].whole() - role.now();
-    return static_cast<int>(std::clamp<game::Time>(left, 0, 2 * smithy::MostCoolDown));
+    // No attempt makes it so hot: the clock was ahead.
+    if (left > 2 * smithy::MostCoolDown) return 0;
+    return static_cast<int>(std::max<game::Time>(left, 0));
 }
 
 bool mayStrengthen(Role& role) {

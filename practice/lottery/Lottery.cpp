@@ -56,12 +56,14 @@ void tellTurns(Role& role) {
 void grantFreeTurns(Role& role) {
     Value lottery = role.kept("lottery");
     const game::Time now = role.now();
-    const game::Time overdue = now - lottery["freeTurnAt"].whole();
+    // The clock may have been ahead when it was noted.
+    const game::Time due = std::min(lottery["freeTurnAt"].whole(), now + FreeTurnSeconds);
     const std::int64_t turns = lottery["turns"].whole();
-    if (overdue < 0 || turns >= MostFreeTurns) return;
+    if (turns >= MostFreeTurns) return;
+    if (now < due) return role.keep("lottery", lottery.set("freeTurnAt", due));
     lottery.set("freeTurnAt", now + FreeTurnSeconds);
     lottery.set("turns",
-                std::min<std::int64_t>(turns + 1 + overdue / FreeTurnSeconds, MostFreeTurns));
+                std::min<std::int64_t>(turns + 1 + (now - due) / FreeTurnSeconds, MostFreeTurns));
     role.keep("lottery", lottery);
     tellTurns(role);
 }

@@ -41,6 +41,20 @@ TEST(PracticeTimeTest, TheDayTurnsAtTheClientsMidnight) {
     EXPECT_FALSE(Calendar::timeOf("2024-02-30 0:0:0"));
 }
 
+TEST(PracticeTimeTest, AfterAClockThatWasAheadNobodyWaitsForHours) {
+    Server server;
+    Client client(server);
+    const std::int64_t id = client.enterAsHero(20);
+    Value& hero = server.world().player(id);
+    const game::Time now = server.calendar().now();
+    hero.set("lottery", Value::table({{"turns", 0}, {"freeTurnAt", now + game::SecondsOfDay}}));
+    hero.set("anvilCoolAt", now + game::SecondsOfDay).at("basic").set("strgcd_status", 0);
+    server.step(1);
+    server.step(300);
+    EXPECT_EQ(server.world().player(id)["lottery"]["turns"].whole(), 1);
+    EXPECT_EQ(server.world().player(id)["basic"]["strgcd_status"].whole(), 1);
+}
+
 TEST(PracticeHeroesTest, AReadyMadeHeroIsDressedAndHasTheNextQuestBeforeHim) {
     Server server({.tables = packagedTables()});
     for (const int level : {20, 60, 100, 130}) {
