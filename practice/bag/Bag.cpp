@@ -268,7 +268,8 @@ void wearWhatWaited(Role& role) {
     Belongings items(role);
     for (const auto& [grid, item] : Belongings::Items(items.bag())) {
         const bool isNew = item == Item{.itemID = item.itemID, .itemCount = 1};
-        if (isNew && finds[item.itemID].whole() == 1 && items.wearAtOnce(item.itemID, earned)) {
+        if (isNew && finds[item.itemID].whole() == Belongings::PutOnOrSold &&
+            items.wearAtOnce(item.itemID, earned)) {
             items.put({Place::Bag, grid}, {});
         }
     }

@@ -231,7 +231,7 @@ void Belongings::recommend() {
     const Value before = mRole.kept("finds");
     Value finds = before;
     for (const int itemId : std::exchange(mNewPieces, {})) {
-        if (!finds.has(itemId)) finds.set(itemId, 1);
+        if (!finds.has(itemId)) finds.set(itemId, PutOnOrSold);
     }
     if (finds.size() > 0) finds = offer(finds);
     if (finds != before) mRole.keep("finds", finds);

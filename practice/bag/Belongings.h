@@ -24,6 +24,10 @@ public:
     static constexpr int Grids = 45;
     static constexpr int Slots = 8;
 
+    /// What happens to a piece in "finds" once the role has the level for it. An older world says 1
+    /// of all of them, also of what he has made himself.
+    enum Find { OnlyOffered = 1, PutOnOrSold = 2 };
+
     explicit Belongings(Role& role);
 
     const game::ItemCatalogue catalogue;
@@ -74,8 +78,7 @@ private:
     /// same.
     bool becomes(int itemId, int better) const;
     /// Tells for each place of the body which new piece is better than what the role wears there.
-    /// What is too high for the role waits until it has the level: that is kept in "finds", where 0
-    /// stands for what he has made himself.
+    /// What is too high for the role waits until it has the level: that is kept in "finds".
     void recommend();
     /// Recommends the best of these pieces for each place, and gives those that are too high yet.
     Value offer(const Value& finds);

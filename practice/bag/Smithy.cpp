@@ -93,9 +93,9 @@ void fuse(Role& role, const Request& request) {
         request.reply(msgno::BAG_FULL);
     } else {
         items.settle();
-        // When he has the level for it, it is offered to him and neither put on nor sold by itself.
         const Value finds = role.kept("finds");
-        if (finds.has(row->id)) role.keep("finds", Value(finds).set(row->id, 0));
+        if (finds.has(row->id))
+            role.keep("finds", Value(finds).set(row->id, Belongings::OnlyOffered));
         request.reply(msgno::EQUIP_FUSE_SUC);
         pay(role, "money", row->fuse_cost);
     }

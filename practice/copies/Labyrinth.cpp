@@ -227,12 +227,13 @@ void payMazeWeek(Role& role, int place) {
 }
 
 /// It ends for everybody at once, also for who is away: no place is given twice, and nobody takes
-/// old points along.
+/// old points along. An older world does not say of which week its points are, so it pays for them
+/// when it is opened.
 void watchMazeWeek(Role& role) {
     Server& server = role.server();
     const game::Time end = endOfMazeWeek(role.now());
     Value& known = server.world().common("mazeWeek");
-    if (std::exchange(known, Value(end)).whole(end) == end) return;
+    if (std::exchange(known, Value(end)).whole() == end) return;
     const Ranking ranking = mazeRanking(server);
     for (const std::int64_t id : ranking) {
         if (Residents::has(id)) continue;

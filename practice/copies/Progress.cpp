@@ -9,11 +9,20 @@ namespace {
 /// A guide condition is reported when it begins and when it is over.
 constexpr int GuideFinished = 1;
 
+/// One that an older version has opened earlier waits for its level again.
+Value openIcons(Role& role) {
+    Value icons = role.kept("icons");
+    for (const game::MainMenuRow& row : role.tables().TB_mainMenu) {
+        if (row.openLevel.value_or(0) > role.level()) icons.set(row.buttonIcon, {});
+    }
+    return icons;
+}
+
 /// How far the role has come: copies, menu buttons and the guide for new players.
 void tellProgress(Role& role) {
     role.push(protocolno::SCENE_STATISTICS_UPDATE,
               Value::table({{"scene_type_one", role.kept("copies")}}));
-    role.push(protocolno::PLAYER_GET_OPEN_ICON, role.kept("icons"));
+    role.push(protocolno::PLAYER_GET_OPEN_ICON, openIcons(role));
     const Value guide = role.kept("guide");
     role.push(protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR,
               Value::table({{"guide_list", guide["finished"]}, {"cur_guide", guide["current"]}}));
