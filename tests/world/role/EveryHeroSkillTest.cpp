@@ -69,6 +69,15 @@ TEST_P(HeroAtPractice, ThreeCutsALiftAJuggleAndASkillNeverLetHimRecover) {
     EXPECT_EQ(bandit->getZPoint(), 0) << "thrown down out of the air, he still comes to the ground";
 }
 
+TEST_P(HeroAtPractice, BothCutsAfterALiftLand) {
+    for (const float distance : {60, 90, 120}) {
+        begin(distance);
+        press("BAA");
+        ASSERT_TRUE(comesToRest());
+        EXPECT_EQ(hud->combo, 103) << distance;
+    }
+}
+
 TEST_P(HeroAtPractice, BeginsWithoutEnergyAndEarnsItsFirstSkillWithinAFewBlows) {
     begin(130);
     const EnergyEvent& energy = *hero->energyEventInstance;
