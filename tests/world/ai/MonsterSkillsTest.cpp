@@ -1,5 +1,7 @@
 #include <set>
 
+#include "src/rules/fight/SkillDataMgr.h"
+#include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/entity/FightEvents.h"
 #include "tests/world/ai/WithMinds.h"
 
@@ -16,13 +18,27 @@ protected:
         int wanted = 0;
         int landed = 0;
     };
+    /// The furthest point on the ground, counted from the caster's post.
+    struct Reach {
+        float across = 0;
+        float depth = 0;
+
+        void include(engine::Point point) {
+            across = std::max(across, Post - point.x);
+            depth = std::max(depth, point.y - Lane);
+        }
+    };
     struct Cast {
         std::map<std::string, Hits> blows;
         std::map<std::string, Hits> shots;
         double secondsToFirstHit = 0;
+        /// Where the ground was red, and where a hero's feet were not safe.
+        Reach marked;
+        Reach struck;
     };
 
     static constexpr float Post = 2000;
+    static constexpr float Lane = 200;
     static constexpr int Bandit = 12001002;
     static constexpr int Doctor = 12001027;
     static constexpr int Splash = 12001030;
@@ -55,6 +71,45 @@ protected:
         return skills;
     }
 
+    static void noteMarks(const engine::Node& node, Reach& marked) {
+        constexpr const char* greatBlow = "13030501";
+        if (const auto* mark = dynamic_cast<const engine::Armature*>(&node)) {
+            const std::string& figure = mark->data().name;
+            const FrameBox* box =
+                figure == greatBlow || figure == SkillDataMgr::LandingMark
+                    ? shownBox(AnimationBoxMgr::getBoxs(figure, mark->currentMovement())->bbox[0],
+                               mark->currentFrame())
+                    : nullptr;
+            if (box != nullptr) {
+                const engine::Size size = mark->contentSize();
+                marked.include(mark->toWorld(
+                    {size.width * mark->anchor().x + static_cast<float>(box->x),
+                     size.height * mark->anchor().y + static_cast<float>(box->y + box->height)}));
+            }
+        }
+        for (const auto& child : node.children()) noteMarks(*child, marked);
+    }
+
+    static void noteBlow(const Entity& striker, Reach& struck) {
+        // Of a hero, from his feet.
+        constexpr double side = 45, depth = 14, head = 170;
+        const double height = striker.entityType == ENTITYTYPE::FLYPROP ? striker.getZPoint() : 0;
+        if (striker.boxes() == nullptr) return;
+        for (const HitBox& track : striker.boxes()->abox) {
+            const FrameBox* box = shownBox(track, striker.getCurrentFrameIndex());
+            if (box == nullptr || height + box->y * striker.scaleX() > head) continue;
+            const double left = striker.isReverseDirection() ? -box->x - box->width : box->x;
+            struck.include(striker.position() +
+                           engine::Point{static_cast<float>(left * striker.scaleX() - side),
+                                         static_cast<float>(box->far + depth)});
+        }
+    }
+
+    static const FrameBox* shownBox(const HitBox& track, int frame) {
+        const auto found = track.frames.find(frame + 1);
+        return found != track.frames.end() && found->second.valid ? &found->second : nullptr;
+    }
+
     /// Until the skill, its parts and all that they have let loose are over.
     Cast watch(Monster& caster, Player& target) {
         Cast cast;
@@ -68,6 +123,10 @@ protected:
         };
         const auto isOver = [&] {
             refill(target);
+            noteMarks(*stage, cast.marked);
+            for (const Entity* one : stage->getEntities()) {
+                if (one != &target) noteBlow(*one, cast.struck);
+            }
             const ActionBoxes* boxes = caster.boxes();
             if (caster.state == ROLESTATE_SKILL && boxes != nullptr && !boxes->abox.empty()) {
                 note(cast.blows[caster.skillId], caster, caster.skillId);
@@ -111,6 +170,11 @@ protected:
         const Cast cast = watch(caster, target);
         expectAsTheRowsSay(cast);
         EXPECT_GE(cast.secondsToFirstHit, 0.4) << "nobody can see it coming";
+        if (cast.marked.across > 0) {
+            constexpr float step = 15;
+            EXPECT_LE(cast.struck.across, cast.marked.across + step) << "beyond its mark";
+            EXPECT_LE(cast.struck.depth, cast.marked.depth + step) << "beside its mark";
+        }
 
         stage->removeEntity(caster.entityId);
         stage->removeEntity(target.entityId);

@@ -113,8 +113,8 @@ void SkillActionSpecial::ShowTipsEffect(const ScaledEffect& marker, const Entity
     const auto figure = createArmature(marker.armature);
     if (!figure) return;
     figure->setPosition(target.position());
-    figure->setScaleX(marker.scale.x);
-    figure->setScaleY(marker.scale.y);
+    figure->setScaleX(marker.scale.x * mActor.scaleX());
+    figure->setScaleY(marker.scale.y * mActor.scaleY());
     registerRemoveAfterArmaturePlayEnd(figure.get());
     figure->play(marker.action);
     mMarker = mActor.stage().getGround().add(figure);
