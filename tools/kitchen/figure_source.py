@@ -11,6 +11,8 @@ ART = ROOT / "art" / "figure"
 # What a blow may do to whom it meets, and which way its spark may point.
 ATTACK_TYPES = ("normal", "fell", "float", "fly", "fall", "recline")
 SPARK_AIMS = ("up", "straight", "down")
+# How far a body reaches towards and away from the viewer, in points on the ground.
+BODY_DEPTH = 14
 
 
 class Source:
@@ -33,6 +35,7 @@ class Source:
         self.late = {}
         self.pivot = (0.0, 0.0)
         self.loose = []
+        self.depth = BODY_DEPTH
         self.hidden = set()
         # Settled when everything has been read, so that a later line also changes what uses it.
         self.poses = {"rest": (None, "", "")}
@@ -174,6 +177,10 @@ class Source:
     def do_loose(self, rest):
         """What does not count as the body when a blow looks for it."""
         self.loose = [self.bone(b) for b in rest.split()]
+
+    def do_depth(self, rest):
+        """How far its body reaches into the ground's depth."""
+        self.depth = int(rest)
 
     def do_hidden(self, rest):
         """Not seen unless a pose gives it an opacity."""

@@ -284,7 +284,7 @@ class Figure:
             "order": self.order, "movements": movements}]}, (width, height)
 
     def summary(self, file, made):
-        return {"id": self.source.name, "file": file, "made": made, "movements": {
+        return {"id": self.source.name, "file": file, "made": made, "depth": self.source.depth, "movements": {
             name: {"frames": m.length, "loop": m.loop, "events": [list(e) for e in m.events],
                    "body": self.boxes(m), "strike": self.strike_boxes(m), "blow": self.blow(name)}
             for name, m in self.movements.items()}}

@@ -5,8 +5,7 @@ import pathlib
 HIT_BOXES = "ActionBoxData.txt"
 # By this a client knows that a table which came with an update is whole.
 END_MARK = "\n# end\n"
-# How far bodies and blows reach towards and away from the viewer, in points on the ground.
-BODY_DEPTH = 14
+# How far a blow reaches towards and away from the viewer, in points on the ground.
 BLOW_DEPTH = 40
 
 
@@ -37,7 +36,7 @@ def hit_boxes(figures):
             parts, blow = [], list(movement["strike"].items())
             body = [(frame, box) for frame, box in enumerate(movement["body"]) if box]
             if body and kind in ("role", "effect"):
-                parts.append(f"bbox: ({frames(body, BODY_DEPTH)})")
+                parts.append(f"bbox: ({frames(body, figure['depth'])})")
             if kind == "effect":
                 blow = blow or body
             if blow:

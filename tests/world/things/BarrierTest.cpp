@@ -1,5 +1,7 @@
 #include "src/world/components/FlyProp.h"
+#include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/entity/FightEvents.h"
+#include "src/world/role/Player.h"
 #include "src/world/things/Barrier.h"
 #include "src/world/things/BarrierCreateListener.h"
 #include "src/world/things/Door.h"
@@ -78,6 +80,22 @@ TEST_F(BarrierTest, AJarBlocksItsTilesFlinchesAndDiesOnce) {
     EXPECT_TRUE(blockedTiles().empty());
     pass(0.3);
     EXPECT_TRUE(all<Barrier>().empty());
+}
+
+TEST_F(BarrierTest, AWallIsStruckWhereverOneStandsBeforeIt) {
+    constexpr int burningStakes = 13060017;
+    const Barrier& wall = put(Barrier::create(*stage, {7, burningStakes, {190, 230}}));
+    Player& hero = put(Player::create(
+        *stage,
+        {.id = 8, .professionId = ROLE_PROFESSION_KNIFE, .level = 10, .armatureId = "101000"}));
+    const auto& cut = AnimationBoxMgr::getBoxs("101000", "hit1")->abox;
+    constexpr int frame = 8;
+    ASSERT_FALSE(blockedTiles().empty());
+    for (const Tile tile : blockedTiles()) {
+        const float depth = stage->ground().tiles().getPoint(tile, POINTTYPE::CENTER).y;
+        hero.setPosition({wall.x() + 100, depth});
+        EXPECT_TRUE(AnimationBoxMgr::isInRange(hero, wall, cut, frame)) << depth;
+    }
 }
 
 TEST_F(BarrierTest, AWallThatIsSentTwiceLeavesNothingBehind) {
