@@ -9,7 +9,7 @@ namespace {
 class BookPassivesTest : public Runs {
 protected:
     BookPassivesTest() {
-        logInAsHero(60);
+        logInAsHero(100);
         enterQuietly();
         the<engine::Random>().seed(2);
         passUntil([] { return !foes().empty(); });
