@@ -1,9 +1,11 @@
 #include "engine/input/Touches.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/base/Errors.h"
+#include "engine/scene/Director.h"
 
 namespace engine {
 namespace {
@@ -76,11 +78,25 @@ std::shared_ptr<Touches::Finger> Touches::find(int number) const {
     return found != mFingers.end() ? *found : nullptr;
 }
 
+void Touches::missSecondTap(double seconds) {
+    const auto steps = static_cast<std::int64_t>(seconds / Director::StepSeconds);
+    mMissedPlace = mLastPlace;
+    mMissedUntilStep = the<Director>().stepCount() + steps;
+}
+
+bool Touches::missesTap(Point place) const {
+    constexpr float Reach = 30;
+    const Point away = place - mMissedPlace;
+    return the<Director>().stepCount() < mMissedUntilStep && std::hypot(away.x, away.y) < Reach;
+}
+
 void Touches::began(int number, Point place) {
     cancelled(number);
     const ErrorTrap::Hold hold;
     const auto finger = std::make_shared<Finger>(Finger{number, place, place, {}});
     mFingers.push_back(finger);
+    mLastPlace = place;
+    if (missesTap(place)) return;
     const Touch touch{number, TouchPhase::Began, place, place};
     for (const auto& handler : inOrder()) {
         // Those asked before may have changed everything.
@@ -140,7 +156,7 @@ void Touches::finish(int number, Point place, TouchPhase phase) {
     const auto owners = std::exchange(finger->owners, {});
     for (const auto& handler : owners) handler->mBusy = false;
     Touch touch{number, phase, place, finger->start};
-    const auto outer = std::exchange(mLifted, place);
+    mLastPlace = place;
     for (const auto& handler : owners) {
         if (!handler->hasNode() || !handler->mNode->isRunning()) continue;
         Touch own = touch;
@@ -148,7 +164,6 @@ void Touches::finish(int number, Point place, TouchPhase phase) {
         tell(*handler, own);
         if (handler->swallows) touch.phase = TouchPhase::Cancelled;
     }
-    mLifted = outer;
 }
 
 void Touches::ended(int number, Point place) {

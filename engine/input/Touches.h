@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "engine/base/LiveList.h"
@@ -69,8 +68,11 @@ public:
     void cancelled(int finger);
     /// A finger that comes down and is lifted at once.
     void tap(Point place);
-    /// Where the finger was lifted whose handlers hear of it right now; none at any other time.
-    std::optional<Point> lifted() const { return mLifted; }
+    /// Something else lies where the last finger was. Whoever taps twice does not mean that, so for
+    /// a moment nobody hears of a finger that comes down there.
+    void missSecondTap(double seconds = 0.3);
+    /// Whether nobody would hear of a finger that comes down there now.
+    bool missesTap(Point place) const;
     /// The mouse wheel turns while the pointer is there; notches above 0 lead down a list.
     void wheel(Point place, float notches);
 
@@ -91,7 +93,9 @@ private:
 
     LiveList<TouchHandler> mHandlers;
     std::vector<std::shared_ptr<Finger>> mFingers;
-    std::optional<Point> mLifted;
+    Point mLastPlace;
+    Point mMissedPlace;
+    std::int64_t mMissedUntilStep = 0;
 };
 
 }  // namespace engine

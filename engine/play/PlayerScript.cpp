@@ -172,6 +172,7 @@ std::optional<Point> PlayerScript::placeOf(const std::string& description) {
 std::string PlayerScript::tap(const std::string& rest) {
     const auto place = placeOf(rest);
     if (!place) return "there is nothing like that to tap";
+    waitUntil([&place] { return !the<Touches>().missesTap(*place); });
     the<Touches>().began(Finger, *place);
     step();
     the<Touches>().ended(Finger, *place);

@@ -7,8 +7,6 @@
 #include "engine/draw/TextureCache.h"
 #include "engine/file/Storage.h"
 #include "engine/input/Touches.h"
-#include "engine/scene/Actions.h"
-#include "src/base/GeometryHelpers.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/TimeHelpers.h"
@@ -80,6 +78,7 @@ void UIMgr::show(const std::shared_ptr<UIBase>& screen) {
     uiLayers.push_back(screen);
     the<NewGuideMgr>().checkGuideCondition(NEW_OPEN_UI, screen->getType());
     scene().addChild(screen, ScreenZ);
+    takeSecondTap();
 }
 
 std::shared_ptr<UIBase> UIMgr::makeByType(const std::string& type, const Value& arguments) const {
@@ -128,15 +127,8 @@ void UIMgr::closeWithUI(UIBase* uiLayer) {
 }
 
 void UIMgr::takeSecondTap() {
-    constexpr double DoubleTapSeconds = 0.3;
-    constexpr double Reach = 30;
-    const auto first = the<Touches>().lifted();
-    if (!first) return;
-    Node* const cover = scene().add(make<Node>(), ScreenZ);
-    the<Touches>().add(cover, [first](const Touch& touch) {
-        return distanceBetween(touch.start, *first) < Reach;
-    });
-    cover->runAction(act::sequence(act::wait(DoubleTapSeconds), act::removeSelf()));
+    // A fight misses no press.
+    if (isAnyOpen() || !the<SceneMgr>().isFightType()) the<Touches>().missSecondTap();
 }
 
 void UIMgr::closeWithType(const std::string& type) {
@@ -203,6 +195,7 @@ void UIMgr::openConfirm(const std::string& title, const ConfirmContent& content,
     }
     removeConfirm();
     (content.isUrgent ? mUrgent : confirm) = make<UIConfirm>(title, content, ok, cancel, skipKey);
+    takeSecondTap();
     if (mUrgent) return showUrgent(scene());
     scene().addChild(confirm, ScreenZ);
 }

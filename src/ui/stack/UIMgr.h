@@ -78,10 +78,12 @@ public:
     /// The one of this type that was opened first; an error when none is open.
     void closeWithType(const std::string& type);
     void closeIfOpen(const std::string& type) override;
+    /// If that screen is open, it closes with all that lies above it. Whoever is led there again
+    /// would find it covered, or hearing the server in the new one's stead.
+    void makeRoomFor(const std::string& type);
     void closeAll() override;
-    /// Called while a tap is heard. Whoever taps twice does not mean what has come below his finger
-    /// since, such as a question that he has not read. Screens that open from now on lie above this
-    /// and miss no tap.
+    /// Whoever taps twice does not mean what has come below his finger since, such as a question
+    /// that he has not read. What opens calls this by itself.
     void takeSecondTap();
     int getUICount() const { return static_cast<int>(uiLayers.size()); }
     UIBase* getUIByType(const std::string& type) override;

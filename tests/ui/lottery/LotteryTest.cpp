@@ -118,7 +118,8 @@ TEST_F(LotteryTest, NewCardsAreFreeThreeTimesAndDoNotSpoilARunningFlip) {
         tap refresh_btn
         wait 0.1
         # The second of a double tap.
-        tap 960 118
+        finger down 960 118
+        finger up
         wait 0.3
         tap refresh_btn
         wait 0.4

@@ -91,6 +91,22 @@ TEST_F(ScreenStackTest, KeepsTheOrderOfOpening) {
     EXPECT_FALSE(screens.isExistUI());
 }
 
+TEST_F(ScreenStackTest, ADoubleTapThatOpensAScreenTouchesNothingOnIt) {
+    constexpr Point Door{300, 300};
+    the<Touches>().tap(Door);
+    // The answer that opens it may take a while.
+    passSeconds(0.5);
+    auto* opened = screens.open<UIHalf>();
+    steps(4);
+    the<Touches>().tap(Door);
+    EXPECT_EQ(opened->touches, 0);
+    the<Touches>().tap({100, 100});
+    EXPECT_EQ(opened->touches, 2);
+    passSeconds(0.3);
+    the<Touches>().tap(Door);
+    EXPECT_EQ(opened->touches, 4);
+}
+
 TEST_F(ScreenStackTest, ADoubleTapOnTheLastScreensXReachesNothingBelow) {
     int below = 0;
     the<Touches>().add(
@@ -109,9 +125,6 @@ TEST_F(ScreenStackTest, ADoubleTapOnTheLastScreensXReachesNothingBelow) {
     EXPECT_EQ(below, 0);
     tap(Elsewhere);
     EXPECT_EQ(below, 1);
-    screens.open<UITapped>();
-    tap(X);
-    EXPECT_FALSE(screens.isExistUI()) << "what opens meanwhile misses no tap";
     steps(14);
     tap(X);
     EXPECT_EQ(below, 2);
