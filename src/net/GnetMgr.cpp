@@ -158,6 +158,16 @@ bool GnetMgr::isWaiting(const engine::Owner* owner) const {
     });
 }
 
+bool GnetMgr::isAnyoneWaiting() const {
+    const auto isAwaited = [](const auto& one) {
+        const Request& request = one.second;
+        return !request.isGivenUp && request.number != protocolno::COMMON_DO_HEART;
+    };
+    return std::ranges::any_of(mRequests, isAwaited) ||
+           std::ranges::any_of(mHandlers,
+                               [](const auto& one) { return one.second.awaitedSince.has_value(); });
+}
+
 void GnetMgr::giveUpOverdue() {
     constexpr double Patience = 5;
     const auto isOverdue = [this](double sentAt) { return sentAt + Patience <= mBeatSentAt; };

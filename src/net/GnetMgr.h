@@ -68,6 +68,8 @@ public:
     std::int64_t lastId() const { return mLastId; }
     /// Whether any request of `owner` is unanswered and not given up.
     bool isWaiting(const engine::Owner* owner) const;
+    /// The same for everybody, heartbeats aside.
+    bool isAnyoneWaiting() const;
 
 private:
     struct Handler {

@@ -26,8 +26,9 @@ void HeartMgr::checkSendMsg() {
 }
 
 void HeartMgr::sendToServerHeat() {
-    // A line that stalls in the middle of a fight has the whole time to come back.
-    if (mAnswer.isRunning() && std::exchange(mIsTalking, false)) return;
+    // A line that stalls in the middle of a fight or a request has the whole time to come back.
+    const bool isUsed = std::exchange(mIsTalking, false) || the<GnetMgr>().isAnyoneWaiting();
+    if (mAnswer.isRunning() && isUsed) return;
     engine::log::debug("sendToServerHeat( ) 发送心跳");
     const bool isSent = the<GnetMgr>().send(protocolno::COMMON_DO_HEART, Value::table(),
                                             callback<&HeartMgr::serverToClientHeat>(this));

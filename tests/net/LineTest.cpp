@@ -319,6 +319,15 @@ TEST_F(LineTest, GivesUpAnUnansweredBeatWhileOthersTalk) {
     EXPECT_EQ(screens->asked.size(), 1u);
 }
 
+TEST_F(LineTest, WhoeverAwaitsAnAnswerHasThePatienceOfAFight) {
+    ASSERT_TRUE(ask(asker));
+    pass(10.1);
+    pass(29);
+    EXPECT_TRUE(screens->asked.empty());
+    pass(1.1);
+    EXPECT_EQ(screens->asked.size(), 1u);
+}
+
 /// The codes and payloads that its requests have heard.
 class LostAnswerTest : public LineTest {
 protected:
