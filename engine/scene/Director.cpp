@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 // After a stall the game goes on where it was instead of racing to catch up.
-constexpr int MostStepsAtOnce = 4;
+constexpr int MostStepsAtOnce = 12;
 constexpr double StepTolerance = 1e-6;
 
 }  // namespace

@@ -123,7 +123,7 @@ TEST_F(StepsTest, AfterAStallOnlyAFewStepsRun) {
     for (int frame = 0; frame < 60; ++frame) director.advance(1.0 / 60);
     EXPECT_EQ(director.stepCount() - before, 40);
     director.advance(30);
-    EXPECT_LE(director.stepCount() - before, 45);
+    EXPECT_LE(director.stepCount() - before, 60);
 }
 
 TEST_F(StepsTest, WorkFromOtherThreadsRunsInTheNextStep) {
