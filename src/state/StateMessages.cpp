@@ -98,7 +98,7 @@ void cleanStateAtLogout() {
     the<CacheSkillQuickSet>().cleanData();
     the<CacheRefineSoul>().cleanData();
     the<CacheFriend>().cleanData();
-    the<ChatMgr>().clearCacheMsg();
+    the<ChatMgr>().putAside();
     the<ActiveMgr>().destroy();
     the<OpenIconMgr>().destroy();
     the<NewGuideMgr>().cleanData();

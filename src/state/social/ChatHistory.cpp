@@ -6,9 +6,11 @@
 
 namespace game {
 
-void ChatHistory::belongTo(std::int64_t role) {
-    if (role != mWhose) *this = {};
+bool ChatHistory::belongTo(std::int64_t role) {
+    if (role == mWhose) return true;
+    *this = {};
     mWhose = role;
+    return false;
 }
 
 void ChatHistory::takeOver(ChatMgr& chat) {

@@ -25,7 +25,7 @@ void ChatMgr::registerMsg() {
 }
 
 void ChatMgr::onRoleEntered(const NotifyEvent&) {
-    the<ChatHistory>().belongTo(the<DTRole>().mPlayerID);
+    if (!the<ChatHistory>().belongTo(the<DTRole>().mPlayerID)) setUnread(false);
 }
 
 ChatMgr::Lines ChatMgr::getCacheMsg(ChatChannel channel) const {
@@ -37,6 +37,13 @@ void ChatMgr::clearCacheMsg() {
     mChannels.clear();
     mAll.clear();
     setUnread(false);
+}
+
+void ChatMgr::putAside() {
+    if (mAll.empty()) return;
+    const bool hasUnread = mHasUnread;
+    the<ChatHistory>().takeOver(*this);
+    setUnread(hasUnread);
 }
 
 void ChatMgr::setUnread(bool hasUnread) {

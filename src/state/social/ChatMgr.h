@@ -46,6 +46,8 @@ public:
     /// The newest of all channels together.
     const Lines& getCacheAllMsg() const { return mAll; }
     void clearCacheMsg();
+    /// At a logout: what has come unread waits in the history for the same role.
+    void putAside();
 
     /// Whether a line of the guild or a private one has come since the chat was last open.
     bool hasUnread() const { return mHasUnread; }

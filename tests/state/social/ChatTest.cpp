@@ -1,5 +1,6 @@
 #include "src/base/NotifyMgr.h"
 #include "src/base/PlayerSettings.h"
+#include "src/state/role/DTRole.h"
 #include "src/state/social/ChatMgr.h"
 #include "src/state/social/ChatText.h"
 #include "tests/state/Played.h"
@@ -74,6 +75,20 @@ TEST_F(ChatTest, KeepsTheNewestThirtyUntilTheLogout) {
     EXPECT_EQ(chat.getCacheMsg(ChatChannel::Guild).size(), 1u);
     cleanStateAtLogout();
     EXPECT_TRUE(chat.getCacheMsg(ChatChannel::Guild).empty());
+}
+
+TEST_F(ChatTest, WhatCameUnreadWaitsForTheSameRoleAndNoOther) {
+    const auto kept = [] { return the<ChatHistory>().of(ChatChannel::Guild).size(); };
+    the<NotifyMgr>().push(DTRole::ENTERED);
+    say(protocolno::CHAT_SOCIATY_PUBLISH, "阿青", "今晚开战");
+    for (const std::string name : {"小梅", "小兰"}) {
+        cleanStateAtLogout();
+        logIn(name);
+        the<NotifyMgr>().push(DTRole::ENTERED);
+        const bool isSame = name == "小梅";
+        EXPECT_EQ(kept(), isSame ? 1u : 0u);
+        EXPECT_EQ(chat.hasUnread(), isSame);
+    }
 }
 
 TEST(ChatTextTest, WhatOthersWroteIsWholeOnOneLineAndBounded) {
