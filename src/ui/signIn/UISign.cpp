@@ -66,8 +66,9 @@ void UISign::initData(const Value& data) {
 
     // A second late, so that the day has turned at the server too.
     const Time tomorrow = localTime({date.year, date.month, date.day + 1, 0, 0, 1});
-    mMidnight.start([this](double) { sendGetSignInfo(); },
-                    static_cast<double>(std::max<Time>(tomorrow - *curDateTime, 1)));
+    mMidnight.start(std::max<Time>(tomorrow - *curDateTime, 1), [this](std::int64_t left) {
+        if (left == 0) sendGetSignInfo();
+    });
 }
 
 /// A run that begins anew would take away what the last one has earned.

@@ -3,10 +3,10 @@
 #include <map>
 #include <optional>
 
-#include "engine/scene/Scheduler.h"
 #include "src/base/TimeHelpers.h"
 #include "src/rules/signIn/SignSheet.h"
 #include "src/ui/common/lists/TabGroup.h"
+#include "src/ui/common/motion/Countdown.h"
 #include "src/ui/stack/UIBase.h"
 
 namespace game {
@@ -52,7 +52,7 @@ private:
     /// The cells by their day, and the rows of the chosen tab by their box.
     std::map<int, engine::Widget*> mCells;
     std::map<int, engine::Widget*> itemList;
-    engine::Timer mMidnight;
+    Countdown mMidnight;
 };
 
 }  // namespace game

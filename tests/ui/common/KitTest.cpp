@@ -183,6 +183,23 @@ TEST_F(KitTest, CountsAndRollsEndExactly) {
     EXPECT_EQ(counted, (std::vector<std::int64_t>{2, 1, 0}));
 }
 
+TEST_F(KitTest, ACountKnowsHowLongTheDeviceHasSlept) {
+    std::int64_t shown = 0;
+    Countdown countdown;
+    countdown.start(100, [&](std::int64_t left) { shown = left; });
+    passSeconds(10);
+    EXPECT_EQ(shown, 90);
+    clock->setWallClock(clock->wallClock() + 60);
+    passSeconds(1);
+    EXPECT_NEAR(static_cast<double>(shown), 29, 1);
+    clock->setWallClock(clock->wallClock() - 3600);
+    passSeconds(10);
+    EXPECT_NEAR(static_cast<double>(shown), 19, 1);
+    clock->setWallClock(clock->wallClock() + 8 * 3600);
+    passSeconds(1);
+    EXPECT_EQ(shown, 0);
+}
+
 TEST_F(KitTest, APreviewShowsOnlyTheFigureAskedForLast) {
     Node* const box = scene->add(make<Panel>(Size{200, 300}));
     FigurePreview preview(*box);

@@ -7,7 +7,8 @@
 
 namespace game {
 
-/// Counts seconds down to 0 and stays there. As a member it ends with its screen.
+/// Counts seconds down to 0 and stays there, also those that a sleeping device has missed. As a
+/// member it ends with its screen.
 ///
 ///     mCountdown.start(seconds, [this](std::int64_t left) {
 ///         setText(root, "labTime", clockText(left));
