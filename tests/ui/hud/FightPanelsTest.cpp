@@ -126,6 +126,10 @@ TEST_F(FightPanelsTest, BoughtTimeKeepsTheKills) {
     EXPECT_EQ(textOf("typeDesc"), "2/" + std::to_string(needed));
     passSeconds(2.5);
     EXPECT_EQ(textOf("typeTime"), "00:12:31");
+    // The server counts on while the game stalls.
+    clock->advance(60);
+    passSeconds(0.5);
+    EXPECT_EQ(textOf("typeTime"), "00:11:31");
     for (int kill = 0; kill < needed; ++kill) the<UIMainMgr>().updateMonsterDieCount();
     EXPECT_EQ(textOf("typeDesc"), std::to_string(needed) + "/" + std::to_string(needed));
 

@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// What is left of a fight's time, counted down in a text by the game's own clock. It is only
-/// shown: the server says when the time is up.
+/// What is left of a fight's time, counted down in a text. It is only shown: the server says when
+/// the time is up, and counts on while the game stalls.
 class TimeLimit {
 public:
     explicit TimeLimit(engine::Text& text) : mText(text) {}
@@ -19,7 +19,7 @@ private:
 
     engine::Text& mText;
     engine::Timer fightSchedule;
-    double mLeft = 0;
+    double mEndsAt = 0;
     int mShown = -1;
 };
 
