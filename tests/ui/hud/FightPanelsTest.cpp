@@ -228,6 +228,26 @@ TEST_F(FightPanelsTest, WhoFallsMayPayToGetUpOrIsTakenHome) {
     )");
 }
 
+TEST_F(FightPanelsTest, ANewcomerWhoLooksAwayFindsHisFirstFightWhereHeFell) {
+    logIn("旁人");
+    play("with first-fights");
+    logIn("小梅");
+    const int place = the<SceneMgr>().getSceneId();
+    ASSERT_TRUE(the<SceneMgr>().isNewPlayerScene());
+    hero().updateInfoInstance.addHurt(1e7);
+    play(R"(
+        wait for resurgenceBtn
+        wait 60
+        expect no backBtn
+        picture newcomer.png
+        tap resurgenceBtn
+        wait until gone UIResurgence
+        wait 2.5
+    )");
+    EXPECT_FALSE(hero().isDead());
+    EXPECT_EQ(the<SceneMgr>().getSceneId(), place);
+}
+
 TEST_F(FightPanelsTest, WhoIsNotRaisedFindsAWayBack) {
     enterQuietly();
     hero().updateInfoInstance.addHurt(1e7);

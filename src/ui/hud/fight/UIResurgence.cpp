@@ -28,7 +28,8 @@ UIResurgence::UIResurgence(const Value& offer)
     : UIBase("res/ui/UIResurgence_1.json"),
       isAllowResurgence(offer["can_resurgence"].flag()),
       needCoinNum(amountOf(offer["cost_money"])),
-      mIsWorldBoss(isSceneOfType(SCENE_TYPE_WORLDBOSS)) {}
+      mIsWorldBoss(isSceneOfType(SCENE_TYPE_WORLDBOSS)),
+      mIsFirstFight(isAllowResurgence && needCoinNum == 0 && the<SceneMgr>().isNewPlayerScene()) {}
 
 std::string UIResurgence::getNeedMoneyText(std::int64_t price) {
     return price < 100000 ? std::to_string(price) : exactAmount(price);
@@ -82,18 +83,20 @@ void UIResurgence::setShadowedText(const std::string& name, const std::string& t
 
 void UIResurgence::showButtons() {
     // At a world boss he rises by himself, unless he would rather keep his money.
-    if (mIsWorldBoss || !isAllowResurgence) return showWayBackAlone();
+    if (mIsWorldBoss || !isAllowResurgence) return showAlone("backBtn");
+    if (mIsFirstFight) return showAlone("resurgenceBtn");
     widget("resurgenceBtn")->setVisible(true);
     widget("backBtn")->setVisible(true);
 }
 
-void UIResurgence::showWayBackAlone() {
-    Widget* back = widget("backBtn");
-    back->setX(widget("baseBg")->x());
-    back->setVisible(true);
+void UIResurgence::showAlone(const std::string& name) {
+    Widget* button = widget(name);
+    button->setX(widget("baseBg")->x());
+    button->setVisible(true);
 }
 
 void UIResurgence::startReciprocal() {
+    if (mIsFirstFight) return;
     widget("reciprocalNum")->setVisible(true);
     if (!isAllowResurgence) setShadowedText("text", "即将回城");
     if (mIsWorldBoss) setShadowedText("text", "等待复活");
