@@ -178,6 +178,12 @@ TEST_F(QuestsTest, WhoeverReadsIsSpokenToAfterwards) {
     play("tap btnReturn\nwait for UIFindNpc");
 }
 
+TEST_F(QuestsTest, WhoeverWalksOffByKeyEndsTheTalk) {
+    logInAsHero(20);
+    ClickEntityMgr::npcDeal(*the<SceneMgr>().getNpcById(11000001));
+    play("wait for UINpcDialogue\nhold d 0.1\nexpect no UINpcDialogue");
+}
+
 TEST_F(QuestsTest, TheStickEndsAWalk) {
     logIn("小梅");
     giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});

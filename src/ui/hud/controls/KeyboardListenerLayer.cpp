@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/input/Keys.h"
+#include "src/base/Screens.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/controls/UIController.h"
 
@@ -22,13 +23,19 @@ std::optional<int> fightButtonOf(char key) {
     }
 }
 
+/// Whoever walks off has heard enough, and no door would open to him while he is spoken to.
+void endTalk() {
+    for (const char* talk : {"UIFindNpc", "UINpcDialogue"}) the<Screens>().closeIfOpen(talk);
+}
+
 void onKey(char key, bool isPressed) {
     UIController* controller = the<UIMainMgr>().getUIController();
     if (controller == nullptr || !controller->takesKeys()) return;
-    constexpr std::string_view BesideTheButtons = "uio";
+    constexpr std::string_view Steering = "wasd", BesideTheButtons = "uio";
     if (const auto tag = fightButtonOf(key); tag && isPressed) {
         if (controller->button) controller->button->buttonCallback(*tag);
     } else if (!isPressed || BesideTheButtons.find(key) == std::string_view::npos) {
+        if (isPressed && Steering.find(key) != std::string_view::npos) endTalk();
         controller->stick.followKeys();
     }
 }
