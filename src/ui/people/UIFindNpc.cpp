@@ -21,13 +21,12 @@ void UIFindNpc::onEnter() {
     if (mQuest == nullptr || mQuest->taskNpc.empty()) return finish();
     widget<Picture>("halfIcon")->setPicture(PlotMgr::getHalfIconPath(std::to_string(mNpcId)));
     whenTapped("bgPanel", [this] { close(); });
-    whenTapped("btn", [this] {
-        if (++mLine < mQuest->taskNpc.size()) {
-            showLine();
-        } else {
-            finish();
-        }
-    });
+    for (const char* place : {"btn", "aboveWords"}) whenTapped(place, [this] { goOn(); });
+    showLine();
+}
+
+void UIFindNpc::goOn() {
+    if (++mLine == mQuest->taskNpc.size()) return finish();
     showLine();
 }
 
@@ -44,6 +43,7 @@ void UIFindNpc::finish() {
     }
     the<FindWayMgr>().cleanWayData();
     close();
+    the<Touches>().missSecondTap(TalkingPace);
 }
 
 }  // namespace game

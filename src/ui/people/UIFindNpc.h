@@ -13,10 +13,15 @@ public:
     /// Takes {taskId, npcId}.
     explicit UIFindNpc(const engine::Value& arguments);
 
+    /// So many seconds after a talk, a tap may still be meant for its next line, and not for the
+    /// town's buttons that lie below the words.
+    static constexpr double TalkingPace = 0.6;
+
 protected:
     void onEnter() override;
 
 private:
+    void goOn();
     void showLine();
     void finish();
 

@@ -8,6 +8,7 @@
 #include "src/tables/Tables.h"
 #include "src/ui/common/ColouredText.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/people/UIFindNpc.h"
 #include "src/ui/quests/Destinations.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/story/PlotMgr.h"
@@ -76,7 +77,9 @@ void UINpcDialogue::onEnter() {
 }
 
 bool UINpcDialogue::onTouch(const Touch& touch) {
-    if (touch.phase == TouchPhase::Began) close();
+    if (touch.phase != TouchPhase::Began) return true;
+    close();
+    the<Touches>().missSecondTap(UIFindNpc::TalkingPace);
     return true;
 }
 

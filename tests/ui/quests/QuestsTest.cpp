@@ -92,7 +92,7 @@ TEST_F(QuestsTest, TheWayLeadsToAnotherTownAndIsKeptUntilTheTalkIsOver) {
         patience 40
         tap rightUp_btn
         wait for UIFindNpc
-        tap 568 500
+        tap 100 500
         wait until gone UIFindNpc
         expect unsent COMMON_SCENE_QUERY_NPC
     )");
@@ -176,6 +176,19 @@ TEST_F(QuestsTest, WhoeverReadsIsSpokenToAfterwards) {
     play("tap rightUp_btn\nwait 0.5\nopen UIBag\nwait 15\nexpect no UIFindNpc");
     EXPECT_EQ(hero().state, ROLESTATE_STAND);
     play("tap btnReturn\nwait for UIFindNpc");
+}
+
+TEST_F(QuestsTest, WhoeverTapsQuicklyThroughATalkGoesOnAndOpensNothingBelow) {
+    logInAsHero(40);
+    giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
+    play("tap rightUp_btn\nwait for UIFindNpc");
+    const auto lines = the<Tables>().TB_plotQuest.find(16000007)->taskNpc.size();
+    const engine::Point place = middleOf(*partOf(&hud(), "shangcheng"));
+    for (std::size_t tap = 0; tap < lines + 2; ++tap) {
+        the<engine::Touches>().tap(place);
+        passSeconds(0.4);
+    }
+    play("expect sent COMMON_SCENE_QUERY_NPC\nwait 1\nexpect no UIFindNpc\nexpect no UIShopGold");
 }
 
 TEST_F(QuestsTest, WhoeverWalksOffByKeyEndsTheTalk) {
