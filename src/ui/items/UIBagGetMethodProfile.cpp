@@ -32,26 +32,20 @@ struct FixedWay {
     int level = 0;
 };
 
-/// The pop-up may have been opened from the very screen that the way leads to. That one would stay
-/// covered, or hear the server in the new one's stead, so it closes with all that lies above it.
-void makeRoomFor(const char* screen) {
-    while (the<UIMgr>().getUIByType(screen) != nullptr) the<UIMgr>().close();
-}
-
 std::function<void()> opening(const char* screen) {
     return [screen] {
-        makeRoomFor(screen);
+        the<UIMgr>().makeRoomFor(screen);
         the<UIMgr>().openByType(screen);
     };
 }
 
 void goToArena() {
-    makeRoomFor("UIPVP");
+    the<UIMgr>().makeRoomFor("UIPVP");
     the<DTPVP>().sendGetPlayers();
 }
 
 void goToMall() {
-    makeRoomFor("UIShopGold");
+    the<UIMgr>().makeRoomFor("UIShopGold");
     the<CacheMall>().sendGetGoods();
 }
 
@@ -89,7 +83,7 @@ void goToStoryLevel(int levelId) {
     if (door == nullptr) return;
     Value chapters = Value::list({});
     for (const int chapter : door->charpterList) chapters.append(chapter);
-    makeRoomFor("UITollgate");
+    the<UIMgr>().makeRoomFor("UITollgate");
     the<UIMgr>().openByType("UITollgate",
                             Value::table({{"chapters", chapters}, {"level", levelId}}));
 }
@@ -109,14 +103,14 @@ Way eliteWay(int levelId) {
     if (chapter == nullptr) return {"精英副本"};
     return {"精英副本·" + chapter->chapterName + "·" + level->fubenName,
             the<DTRole>().mLevel >= level->needLevel, [levelId] {
-                makeRoomFor("UIEliteCopy");
+                the<UIMgr>().makeRoomFor("UIEliteCopy");
                 the<EliteMgr>().goToEliteLevel(levelId);
             }};
 }
 
 Way synthesisWay(int itemId) {
     return {"合成", true, [itemId] {
-                makeRoomFor("UIHeCheng");
+                the<UIMgr>().makeRoomFor("UIHeCheng");
                 the<UIMgr>().openByType("UIHeCheng", itemId);
             }};
 }

@@ -4,6 +4,7 @@
 #include "src/state/challenges/DTPVP.h"
 #include "src/state/service/CacheMall.h"
 #include "src/ui/common/Notices.h"
+#include "src/ui/stack/UIMgr.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/things/Door.h"
 
@@ -32,6 +33,7 @@ void openCopies(Value chapters) {
 }  // namespace
 
 void openDestination(const std::string& type, const Value& arguments) {
+    the<UIMgr>().makeRoomFor(type);
     if (type == "UIPet" || type == "UISilverShop") {
         showRedNotice("该功能暂未开放");
     } else if (type == "UIPVP") {

@@ -139,6 +139,10 @@ void UIMgr::closeIfOpen(const std::string& type) {
     if (UIBase* open = getUIByType(type)) closeWithUI(open);
 }
 
+void UIMgr::makeRoomFor(const std::string& type) {
+    while (getUIByType(type) != nullptr) close();
+}
+
 void UIMgr::closeAll() {
     while (isExistUI()) close();
 }

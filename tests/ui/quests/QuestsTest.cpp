@@ -532,6 +532,23 @@ TEST_F(QuestsTest, ScreensAreGivenWhatTheyNeed) {
     EXPECT_EQ(opened.back().first, "UIPVP");
 }
 
+TEST_F(QuestsTest, AWayLeadsToItsScreenAlsoWhenThatLiesUnderneath) {
+    logInAsHero(40);
+    play("tap jingjichang\nwait for UIPVP\nopen UITask\nopen UIBag");
+    openDestination("UIPVP");
+    play("wait until gone UITask\nwait for UIPVP\nwait 1");
+    EXPECT_EQ(the<UIMgr>().getUICount(), 1);
+    play("tap btnReturn");
+
+    // The ferryman was tapped twice, and answers twice.
+    for (int answer = 0; answer < 2; ++answer) {
+        push(protocolno::COMMON_SCENE_NPC_RESULT,
+             Value::table({{"npc_id", 11000001}, {"functionType", 13}}));
+    }
+    play("wait for UIWorldMap\nwait 0.5");
+    EXPECT_EQ(the<UIMgr>().getUICount(), 1);
+}
+
 TEST_F(QuestsTest, PeopleAnswerAsOftenAsTheyAreSpokenToButNotIntoAFight) {
     logIn("小梅");
     const auto people = the<SceneMgr>().getEntitiesByType(ENTITYTYPE::NPC);
