@@ -50,7 +50,11 @@ bool pay(Role& role, const std::string& currency, std::int64_t amount) {
 }
 
 int lackOf(game::Currency currency) {
-    return currency == game::Currency::Coins ? msgno::SCENE_NOT_MONEY : msgno::SCENE_NOT_GOLD;
+    switch (currency) {
+        case game::Currency::Coins: return msgno::SCENE_NOT_MONEY;
+        case game::Currency::BoundIngots: return msgno::SCENE_NOT_BOUND_GOLD;
+        default: return msgno::SCENE_NOT_GOLD;
+    }
 }
 
 Value effectOf(Role& role, const game::PropsItemRow& row, int count) {

@@ -106,6 +106,7 @@ std::string get_content(int code) {
         case SCENE_NOT_STARS: return "三星通关后才能扫荡";
         case SCENE_NOT_MONEY: return "金币不足";
         case SCENE_NOT_GOLD: return "元宝不足";
+        case SCENE_NOT_BOUND_GOLD: return "绑定元宝不足";
         case WORLD_EVENTS_DONE: return "该事件已经完成";
         case MAZE_NOT_AUTO: return "没有可以扫荡的层数";
         case TEAM_NOT_ROOM: return "房间不存在";

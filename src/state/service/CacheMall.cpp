@@ -46,7 +46,7 @@ bool CacheMall::sendBuy(int shopId, int itemId, int count, Requests::Answer answ
             for (ShopGoodsRow& goods : mShops[shopId]) {
                 if (goods.itemID == itemId) goods.take(count);
             }
-            the<NotifyMgr>().push(SOLD);
+            the<NotifyMgr>().push(SOLD, Value::list({shopId, itemId, count}));
         }
         if (answered) answered(answer);
     };

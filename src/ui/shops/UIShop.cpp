@@ -1,6 +1,7 @@
 #include "src/ui/shops/UIShop.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/state/service/CacheMall.h"
 #include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/UIBagMoney.h"
@@ -33,11 +34,23 @@ void UIShop::recvGetGoods(const Value& message) {
         Columns);
     mRows->showCount(mCurrShop.size());
     initImage();
+    the<NotifyMgr>().reg(CacheMall::SOLD, callback<&UIShop::onSold>(this));
+}
+
+void UIShop::onSold(const NotifyEvent& sale) {
+    if (whole(sale.data[1]) != mShopID) return;
+    for (ShopGoodsRow& goods : mCurrShop) {
+        if (goods.itemID == whole(sale.data[2])) goods.take(whole(sale.data[3]));
+    }
+    mRows->refresh();
 }
 
 void UIShop::initBtnItem(Widget& cell, const ShopGoodsRow& goods) {
     showGoods(cell, goods);
     setText(&cell, "labMoney", goods.price);
+    Text* const limit = setText(&cell, "labMyLimit", "今日可购 " + std::to_string(goods.myLimit));
+    limit->setVisible(goods.isLimit());
+    if (goods.myLimit == 0) limit->setTextColor(colors::Red);
     whenTappedIn(&cell, "imgBg", [this, goods] { offerGoods(ItemMode::SHOP, mShopID, goods); });
 }
 

@@ -10,8 +10,7 @@
 
 namespace game {
 
-/// The shop of somebody in town: his portrait, and the goods that the server lists for him. It
-/// shows no limits; the server says so when the day's share is sold.
+/// The shop of somebody in town: his portrait, and the goods that the server lists for him.
 class UIShop : public UIBase {
 public:
     /// {shop_id, npc_id}
@@ -22,6 +21,7 @@ protected:
 
 private:
     void recvGetGoods(const engine::Value& message);
+    void onSold(const NotifyEvent& sale);
     void initBtnItem(engine::Widget& cell, const ShopGoodsRow& goods);
     void initImage();
 

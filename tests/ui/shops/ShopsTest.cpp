@@ -188,6 +188,22 @@ TEST_F(ShopsTest, AMerchantSellsHerGoods) {
     play("tap btnClose\nwait until gone UIShop");
 }
 
+TEST_F(ShopsTest, AShopInTownSaysWhatIsLeftTodayAndWhatOneLacks) {
+    logInAsHero(20);
+    const std::string left = "今日可购 ";
+    const ShopRow& tea = offer(2, 14000002);
+    ASSERT_EQ(currencyOfPriceUnit(tea.price_unit), Currency::BoundIngots);
+    play("server sets lock_gold " + std::to_string(tea.price));
+    play("open UIShop {\"shop_id\": 2}\nwait for text " + left + std::to_string(tea.limit_num));
+    const std::string name = the<Tables>().TB_propsItem.find(tea.goods_id)->name;
+    play("tap imgBg 2\nexpect text " + name);
+    buy(1);
+    play("wait for text 购买成功\nexpect text " + left + std::to_string(tea.limit_num - 1));
+    play("wait 3\npicture town-shop.png\ntap imgBg 2");
+    buy(1);
+    play("wait for text 绑定元宝不足");
+}
+
 TEST_F(ShopsTest, TheServerKeepsLimitsForADayAndTakesNothingForARefusal) {
     logInAsHero(20);
     const auto stonesOnOffer = [&] {
