@@ -92,6 +92,7 @@ void listRooms(Role& role, const Request& request) {
 /// the first room.
 void joinOneOf(Role& role, const Request& request,
                const std::function<bool(const Room&)>& isWanted) {
+    if (triesLeft(role, Tries::Team) == 0) return request.reply(msgno::SCENE_NOT_TIMES);
     leaveRoom(role);
     std::optional<int> firstRefusal;
     for (Room& room : hallOf(role).rooms()) {

@@ -1,3 +1,4 @@
+#include "practice/fight/Tries.h"
 #include "src/rules/quests/QuestRules.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/ui/team/UITeam.h"
@@ -224,6 +225,12 @@ TEST_F(TeamScreensTest, TheCaptainSendsAwayOnlyWhomHeWasAskedAbout) {
     )");
     push(protocolno::TEAM_CHANGE, roomOf({member(1, "我"), member(2, "小梅", true)}));
     play("expect ReadyBtn\nexpect no starBtn");
+}
+
+TEST_F(TeamScreensTest, WhoHasNoTriesLeftIsToldSo) {
+    while (practice::triesLeft(role(), practice::Tries::Team) > 0)
+        practice::useTry(role(), practice::Tries::Team);
+    play("open UIteamRoom\ntap QtBtn\nwait for text " + msgno::get_content(msgno::SCENE_NOT_TIMES));
 }
 
 TEST_F(TeamScreensTest, WhoJoinsAnyRoomMayLeaveItOrBeSentAway) {
