@@ -109,8 +109,8 @@ void befriend(Server& server, std::int64_t roleId, std::int64_t applicant) {
          friendRecordOf(server, roleId).set("action", Agree));
 }
 
-bool hasRoomFor(Server& server, std::int64_t roleId, std::size_t more) {
-    return contactsOf(server, roleId)["friends"].size() + more <= MostFriends;
+bool hasRoom(Server& server, std::int64_t roleId) {
+    return contactsOf(server, roleId)["friends"].size() < MostFriends;
 }
 
 /// A resident who is there thinks for a moment and agrees.
@@ -121,8 +121,7 @@ void ask(Role& role, std::int64_t other) {
     if (!Residents::has(other)) return askForFriendship(server, roleId, other);
     if (!isOnline(server, other)) return;
     server.later(Seconds, [&server, roleId, other] {
-        if (isSaved(server, roleId) && hasRoomFor(server, roleId, 1))
-            befriend(server, other, roleId);
+        if (isSaved(server, roleId) && hasRoom(server, roleId)) befriend(server, other, roleId);
     });
 }
 
@@ -134,7 +133,7 @@ void add(Role& role, const Request& request) {
         request.reply(msgno::PLAYER_OBJ_ERR);
     } else if (contacts["friends"].has(other)) {
         request.reply(msgno::FRIEND_ALREADY);
-    } else if (!hasRoomFor(server, role.id, 1)) {
+    } else if (!hasRoom(server, role.id)) {
         request.reply(msgno::FRIEND_LIST_FULL);
     } else if (contacts["applicants"].has(other)) {
         // Both have asked: that is an agreement.
@@ -149,6 +148,7 @@ void add(Role& role, const Request& request) {
 /// All who play, and a few residents of the role's level.
 void askEverybody(Role& role, const Request& request) {
     Server& server = role.server();
+    if (!hasRoom(server, role.id)) return request.reply(msgno::FRIEND_LIST_FULL);
     std::vector<std::int64_t> near = server.shared<Residents>().draw(3, role.level());
     for (const Role* const other : server.rolesInPlay()) near.push_back(other->id);
     for (const std::int64_t other : near) {
@@ -171,27 +171,31 @@ void answerOne(Role& role, const Request& request) {
         const bool isFriend = contactsOf(role)["friends"].has(applicant);
         return request.reply(isFriend ? msgno::FRIEND_ALREADY : msgno::FAILED);
     }
-    if (agrees && !hasRoomFor(role.server(), role.id, 1))
-        return request.reply(msgno::FRIEND_LIST_FULL);
+    if (agrees && !hasRoom(role.server(), role.id)) return request.reply(msgno::FRIEND_LIST_FULL);
     decide(role, applicant, agrees);
     request.reply(msgno::SUCCESS, request.payload);
 }
 
-/// An agreement to all reaches only those who are online.
+/// An agreement to all reaches only those who are online, and as many as there is room for.
 void answerAll(Role& role, const Request& request) {
     const bool agrees = request.payload["action"].whole() == Agree;
-    const std::vector<std::int64_t> applicants = applicantsOf(role);
-    if (agrees && !hasRoomFor(role.server(), role.id, applicants.size()))
-        return request.reply(msgno::FRIEND_LIST_FULL);
     Value reached = Value::list({});
-    for (const std::int64_t applicant : applicants) {
-        if (agrees && !isOnline(role.server(), applicant)) continue;
+    int obstacle = msgno::SUCCESS;
+    for (const std::int64_t applicant : applicantsOf(role)) {
+        if (agrees && !hasRoom(role.server(), role.id)) {
+            obstacle = msgno::FRIEND_LIST_FULL;
+            break;
+        }
+        if (agrees && !isOnline(role.server(), applicant)) {
+            obstacle = msgno::BATCH_ASKING_NOT_ONLINE;
+            continue;
+        }
         decide(role, applicant, agrees);
         reached.append(applicant);
     }
     Value done = Value::table({{"action", request.payload["action"]}});
-    if (reached.size() == applicants.size()) return request.reply(msgno::SUCCESS, done);
-    request.reply(msgno::BATCH_ASKING_NOT_ONLINE, done.set("target_player_ids", reached));
+    if (obstacle != msgno::SUCCESS) done.set("target_player_ids", reached);
+    request.reply(obstacle, done);
 }
 
 void remove(Role& role, const Request& request) {

@@ -13,6 +13,7 @@
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/state/role/DTRole.h"
 #include "src/state/social/ChatText.h"
 
 namespace game {
@@ -123,6 +124,8 @@ void CacheFriend::pushVisitorInfo(const Value& message) {
 }
 
 void CacheFriend::sendAddFriend(std::int64_t id) {
+    if (id == the<DTRole>().mPlayerID)
+        return the<Tips>().showRoleTips({{"不能加自己为好友", colors::Red}});
     the<GnetMgr>().send(protocolno::ADD_FRIEND, aboutPlayer(id).set("friend_type", 1),
                         callback<&CacheFriend::recvAddFriend>(this));
 }
@@ -191,11 +194,11 @@ void CacheFriend::sendOneKeyOperate(FriendAction action) {
     mRequests.send(protocolno::BATCH_ASKING_ACTION_FRIEND, wish,
                    [this, asked = mApplicants](const Value& answer) {
                        const Value& done = answer["p"];
-                       const int code = whole(answer["r"]);
-                       if (msgno::isSuccess(code)) {
+                       if (msgno::isSuccess(whole(answer["r"]))) {
                            for (const ContactRecord& applicant : asked)
                                settleApplicant(applicant.id, done["action"]);
-                       } else if (code == msgno::BATCH_ASKING_NOT_ONLINE) {
+                       } else {
+                           // Some may be offline, or be more than there is room for.
                            for (const auto& [place, id] : done["target_player_ids"].entries())
                                settleApplicant(id.whole(), done["action"]);
                        }

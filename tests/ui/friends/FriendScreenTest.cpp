@@ -97,6 +97,30 @@ TEST_F(FriendScreenTest, AgreeingToAllLeavesWhoIsNotOnline) {
     EXPECT_FALSE(isOn("btn_oneKeyRefuse"));
 }
 
+TEST_F(FriendScreenTest, AsManyAreAcceptedAsThereIsRoomFor) {
+    logInAsHero(20);
+    Value kept = truth("contacts");
+    for (int id = 1; kept["friends"].size() < 99; ++id) kept.at("friends").set(id, 1);
+    setTruth("contacts", kept);
+    play("open UIFriend\ntap btn_apply\ntap btn_oneKeyAgree\nwait for text 好友人数已满");
+    EXPECT_EQ(contacts().getApplyList().size(), 2u);
+    EXPECT_EQ(contacts().getFriendList().size(), 7u);
+    EXPECT_EQ(truth("contacts")["friends"].size(), 100u);
+    play(R"(
+        wait 3
+        tap btn_search
+        tap btn_quickAddFriends
+        wait for text 好友人数已满
+        expect no text 已向周围玩家发送好友请求
+        tap textField_search
+        type 沈青崖
+        tap btn_searchMan
+        tap btn_add
+        wait for text 不能加自己为好友
+        expect unsent ADD_FRIEND
+    )");
+}
+
 TEST_F(FriendScreenTest, ApplicantsAreAnsweredOneByOneOrAllAtOnce) {
     logInAsHero(20);
     play(R"(
