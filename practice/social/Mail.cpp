@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "engine/data/MessagePack.h"
 #include "practice/bag/Belongings.h"
@@ -166,6 +167,22 @@ void deliver(Role& role, Value mail) {
     tellOf(role, id, mail);
 }
 
+/// Hangs it onto a letter, which has to fit into so many free cells of the bag. False when it is
+/// full.
+bool takes(Value& mail, const game::ItemCount& item, int mostInOneCell) {
+    constexpr std::size_t MostCells = 8;
+    Value& things = mail.at("item");
+    for (const auto& [place, thing] : things.entries()) {
+        const std::int64_t count = thing["itemCount"].whole() + item.count;
+        if (whole(thing["itemRefId"]) != item.id || count > mostInOneCell) continue;
+        things.at(place).set("itemCount", count);
+        return true;
+    }
+    if (things.length() >= MostCells) return false;
+    things.append(attached(item));
+    return true;
+}
+
 }  // namespace
 
 void sendMail(Role& role, int letterId, const std::vector<game::ItemCount>& items,
@@ -184,20 +201,28 @@ void sendMail(Role& role, int letterId, const std::vector<game::ItemCount>& item
 
 void keepInMail(Role& role, const std::vector<game::ItemCount>& items) {
     constexpr int NoRoom = 3;
-    constexpr std::size_t MostKinds = 8;
     const game::MailRow* row = role.tables().TB_mail.find(NoRoom);
+    const Belongings bag(role);
+    std::vector<game::ItemCount> left;
+    std::set<std::int64_t> fuller;
     Value mails = role.kept("mail");
-    for (const auto& [id, mail] : mails.entries()) {
-        if (row == nullptr || !isWaiting(mail) || mail["title"].text() != row->mailTittle ||
-            mail["item"].length() + items.size() > MostKinds) {
-            continue;
+    for (const game::ItemCount& item : items) {
+        const auto letters = mails.entries();
+        const auto taker = std::ranges::find_if(letters, [&](const Value::Entry& entry) {
+            return row != nullptr && isWaiting(entry.second) &&
+                   entry.second["title"].text() == row->mailTittle &&
+                   takes(mails.at(entry.first), item, bag.mostInOneGrid(item.id));
+        });
+        if (taker == letters.end()) {
+            left.push_back(item);
+        } else {
+            fuller.insert(taker->first.whole());
         }
-        Value fuller = Value(mail).set("time", role.now()).set("state", 0);
-        for (const game::ItemCount& item : items) fuller.at("item").append(attached(item));
-        role.keep("mail", mails.set(id, fuller));
-        return tellOf(role, id.whole(), fuller);
     }
-    sendMail(role, NoRoom, items);
+    for (const std::int64_t id : fuller) mails.at(id).set("time", role.now()).set("state", 0);
+    role.keep("mail", mails);
+    for (const std::int64_t id : fuller) tellOf(role, id, mails[id]);
+    if (!left.empty()) sendMail(role, NoRoom, left);
 }
 
 void addMail(Features& features) {

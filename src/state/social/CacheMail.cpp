@@ -111,8 +111,10 @@ void CacheMail::sendRead(std::int64_t id) {
 }
 
 void CacheMail::sendReadAll() {
-    const auto follow = [this](const Value& done) {
+    const auto waiting = std::ranges::count_if(std::views::values(mMails), &MailRecord::isWaiting);
+    const auto follow = [this, waiting](const Value& done) {
         for (const auto& [place, id] : done.entries()) noteCollected(id);
+        if (std::ssize(done.entries()) < waiting) printErrorCode(msgno::BAG_FULL);
     };
     mRequests.sendAndFollow(protocolno::MAIL_READ_ALL, Value::list({}), follow,
                             callback<&CacheMail::onAnswered>(this));

@@ -1,3 +1,5 @@
+#include "practice/bag/Belongings.h"
+#include "practice/role/Reward.h"
 #include "practice/social/Mail.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/mail/UIMail.h"
@@ -47,6 +49,27 @@ TEST_F(MailScreenTest, ALetterIsOpenedCollectedAndDeleted) {
     )");
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(14000021), horns + 2);
     EXPECT_EQ(truth("mail").size(), 0u);
+}
+
+TEST_F(MailScreenTest, WhatHasNoRoomGathersInOneLetterUntilThereIs) {
+    constexpr int Sword = 15090101, Stone = 14020522;
+    logInAsHero(20);
+    practice::Belongings items(role());
+    items.spend({Stone}, items.count(Stone));
+    while (items.add(Sword, 1)) {
+    }
+    items.settle();
+    const std::size_t letters = truth("mail").size();
+    for (int time = 0; time < 12; ++time) practice::give(role(), {{Stone, 2}, {Sword, 1}}, {});
+    // What a letter holds fits into eight cells: one for the stones, and one for each sword.
+    EXPECT_EQ(truth("mail").size(), letters + 2);
+    play("tap youjian\ntap btn_AllGet\nwait for text 背包空间不足\nexpect img_cell_content");
+
+    practice::Belongings emptied(role());
+    emptied.spend({Sword}, emptied.count(Sword));
+    emptied.settle();
+    play("wait 3\ntap btn_AllGet\nwait until gone img_cell_content\nexpect no text 背包空间不足");
+    EXPECT_EQ(the<DTBag>().getItemCountByItemID(Stone), 24);
 }
 
 TEST_F(MailScreenTest, LateAnswersTouchOnlyWhatWasAskedFor) {
