@@ -200,12 +200,34 @@ bool swallow(Role& role, const game::PharmaceuticalRow& pill, int count) {
     return true;
 }
 
+/// Uses up to so many of what lies there, as long as there is room for what comes out of it, and
+/// gives how many.
+int consume(Role& role, Belongings& items, const Place& grid, int count, Value& gained) {
+    for (int used = 0; used < count; ++used) {
+        Item left = items.at(grid);
+        --left.itemCount;
+        const std::vector<game::ItemCount> things = unpack(role, left.itemID);
+        const auto open = [&](Belongings& bag) {
+            bag.put(grid, left);
+            return std::ranges::all_of(things, [&](const game::ItemCount& thing) {
+                return bag.add(thing.id, thing.count);
+            });
+        };
+        // An attempt that fails halfway has taken up room already.
+        if (Belongings trial(items); !open(trial)) return used;
+        open(items);
+        for (const game::ItemCount& thing : things)
+            gained.set(thing.id, gained[thing.id].whole() + thing.count);
+    }
+    return count;
+}
+
 void use(Role& role, const Request& request) {
     const Place grid{Place::Bag, whole(request.payload[1])};
     int count = whole(request.payload[2]);
     const game::Tables& tables = role.tables();
     Belongings items(role);
-    Item item = items.at(grid);
+    const Item item = items.at(grid);
     const game::PropsItemRow* row = items.catalogue.isProps(item.itemID);
     if (row == nullptr || !row->isCanUse || count < 1 || count > item.itemCount ||
         (count > 1 && !row->isBatchUse)) {
@@ -218,16 +240,10 @@ void use(Role& role, const Request& request) {
         const auto suffices = [&](int fewer) { return effectOf(role, *row, fewer) == effect; };
         count = *std::ranges::lower_bound(std::views::iota(1, count + 1), true, {}, suffices);
     }
-    item.itemCount -= count;
-    items.put(grid, item);
-
     Value gained = Value::table();
-    for (int opened = 0; opened < count; ++opened) {
-        for (const game::ItemCount& thing : unpack(role, row->id)) {
-            if (!items.add(thing.id, thing.count)) return request.reply(msgno::BAG_FULL);
-            gained.set(thing.id, gained[thing.id].whole() + thing.count);
-        }
-    }
+    // Gifts that the bag has no room for stay closed.
+    count = consume(role, items, grid, count, gained);
+    if (count == 0) return request.reply(msgno::BAG_FULL);
     const game::PharmaceuticalRow* pill = tables.TB_pharmaceutical.find(row->id);
     if (pill != nullptr && !swallow(role, *pill, count)) {
         return request.reply(msgno::FORGE_DRUG_COUNT_ERR, row->id);

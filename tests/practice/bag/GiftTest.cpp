@@ -63,5 +63,21 @@ TEST(PracticeGiftTest, ManyBooksAtOnceTeachWhatTheyTeachOneByOneAndNothingAtTheH
     EXPECT_EQ(veteran.record()["bag"][1][2].whole(), left);
 }
 
+TEST(PracticeGiftTest, GiftsThatTheBagHasNoRoomForStayClosed) {
+    constexpr int FirstDay = 14110005, Sword = 15090001, Gifts = 30;
+    Server server({.tables = packagedTables()});
+    Adventurer hero(server, 14);
+    Value bag = Value::list({Value::list({FirstDay, Gifts, 0, 0, 0})});
+    while (bag.length() < Belongings::Grids - 1) bag.append(Value::list({Sword, 1, 0, 0, 0}));
+    hero.record().set("bag", bag);
+
+    const Value answer = hero.ask(protocolno::BAG_USE_ITEM, Value::list({1, Gifts}));
+    EXPECT_EQ(answer["r"].whole(), msgno::BAG_USE_ITEM_SUC);
+    EXPECT_EQ(answer["p"].size(), 1u);
+    const auto left = hero.record()["bag"][1][2].whole();
+    EXPECT_GT(left, 0);
+    EXPECT_LT(left, Gifts);
+}
+
 }  // namespace
 }  // namespace practice
