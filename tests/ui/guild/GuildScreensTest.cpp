@@ -456,6 +456,16 @@ TEST_F(GuildScreensTest, TheStoreShowsWhatTheGuildHasRisenTo) {
     play("tap tabStore\n wait 0.2\n wheel 60 over LVItem\n wait 1\n expect no text 级开启");
 }
 
+TEST_F(GuildScreensTest, NobodyWaitsForASlowLine) {
+    logInAsHero(20);
+    play("server slow\n open UISociatyWithoutJoin\n tap tabCreate\n expect editNewName");
+    play("wait 2\n expect editNewName\n tap BtnBack\n server good\n wait 1");
+    preside();
+    openContestAt("2024-05-03 19:05:00");
+    play("tap BtnBack\n wait 0.2\n server answers GUILD_BLOOD_SHOW_LIST 2\n tap startBtn");
+    play("wait for text 报   名\n tap joinBtn\n expect sent GUILD_BLOOD_SIGN_UP");
+}
+
 TEST_F(GuildScreensTest, TheContestFollowsTheClockMinuteByMinute) {
     preside();
     openContestAt("2024-05-03 19:09:52");

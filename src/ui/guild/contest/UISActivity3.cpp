@@ -190,7 +190,7 @@ void UISActivity3::getJoinList() {
 }
 
 void UISActivity3::joinFight() {
-    if (mHasSignedUp.value_or(true)) return tellOfContest("已报名");
+    if (mHasSignedUp.value_or(false)) return tellOfContest("已报名");
     request(protocolno::GUILD_BLOOD_SIGN_UP, [this](const Value&) { getJoinList(); });
 }
 

@@ -11,8 +11,8 @@ namespace game {
 /// The selected row offers to apply.
 class UISociatyList : public UIPanel {
 public:
-    /// `guildCount`: how many the server has in all.
-    explicit UISociatyList(int guildCount) : mGuildCount(guildCount) {}
+    /// `guildCount`: how many the server has in all, which may be told only later.
+    explicit UISociatyList(const int& guildCount) : mGuildCount(guildCount) {}
 
     bool isSearching() const { return mIsSearching; }
     /// Shows the search result or the full list.
@@ -46,7 +46,7 @@ private:
     /// Whoever is admitted hears of it one day.
     void reqApplySociaty(RowList::Id id);
 
-    const int mGuildCount;
+    const int& mGuildCount;
     /// What either list shows.
     std::map<RowList::Id, GuildListEntry> mGuilds;
     /// Of the full list, in the order in which they came.

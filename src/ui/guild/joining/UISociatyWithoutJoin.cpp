@@ -18,13 +18,13 @@ void UISociatyWithoutJoin::onEnter() {
     for (const char* event : {DTGuild::RANKED, DTGuild::TOLD}) {
         the<NotifyMgr>().reg(event, callback<&UISociatyWithoutJoin::onRanked>(this));
     }
+    mTabs.emplace(root, std::vector<TabGroup::Tab>{{"tabList"}, {"tabCreate"}},
+                  [this](int tab) { showTab(tab); });
     fetch(protocolno::GUILD_SHOW_NUM, {}, [this](const Value& answer) {
         if (isAnsweredWith(answer, msgno::GUILD_SHOW_NUM_SUCCESS, "获取公会列表失败")) {
             mGuildCount = countOf(answer["p"]["num"]);
         }
-        mTabs.emplace(root, std::vector<TabGroup::Tab>{{"tabList"}, {"tabCreate"}},
-                      [this](int tab) { showTab(tab); });
-        mTabs->choose(mGuildCount < 1 ? CreateTab : ListTab);
+        if (mTabs->current() < 0) mTabs->choose(mGuildCount < 1 ? CreateTab : ListTab);
     });
 }
 
