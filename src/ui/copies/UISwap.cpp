@@ -15,8 +15,6 @@ using namespace engine;
 namespace {
 
 constexpr int MostRuns = 100;
-/// As many as a row has room for.
-constexpr int MostGoods = 5;
 constexpr double SecondsBetweenPops = 0.15;
 
 /// How a piece of a row appears: it grows by so much in so long, and shrinks again.
@@ -40,19 +38,38 @@ std::vector<Pop> popsOf(const Widget& row) {
     return pops;
 }
 
+constexpr int SmallAbreast = 8;
+constexpr int MostGoods = 2 * SmallAbreast;
+
+/// More than five stand smaller, in up to two lines.
+void layOut(Widget& frame, const std::vector<std::shared_ptr<Widget>>& cells) {
+    constexpr int LargeAbreast = 5;
+    constexpr float LargeGap = 25, SmallScale = 0.68f, LineHeight = 66;
+    if (std::ssize(cells) <= LargeAbreast) return fillRow(frame, cells, LargeGap);
+    const auto [width, height] = frame.contentSize();
+    const bool isTwoLines = std::ssize(cells) > SmallAbreast;
+    for (int place = 0; place < std::ssize(cells); ++place) {
+        Widget* const cell = frame.add(cells[place]);
+        const float line = isTwoLines ? 0.5f - static_cast<float>(place / SmallAbreast) : 0;
+        cell->setScale(SmallScale);
+        cell->setAnchor({0.5f, 0.5f});
+        cell->setPosition({(static_cast<float>(place % SmallAbreast) + 0.5f) * width / SmallAbreast,
+                           height / 2 + line * LineHeight});
+    }
+}
+
 std::shared_ptr<Widget> makeRunRow(int number, const Value& run) {
-    constexpr float Gap = 25;
     const auto row = loadPart("res/ui/UISwapResult.json");
     row->setTag(number);
     setText(row.get(), "resultTiltle", "第" + std::to_string(number) + "次");
 
     std::vector<std::shared_ptr<Widget>> cells;
     for (const auto& [place, goods] : run["goodsTable"].entries()) {
-        if (cells.size() == MostGoods) break;
+        if (std::ssize(cells) == MostGoods) break;
         cells.push_back(getRewardsGrid(whole(goods[1]), countOf(goods[2])));
         cells.back()->setTag(std::ssize(cells));
     }
-    fillRow(*partOf(row.get(), "rewardFrame"), cells, Gap);
+    layOut(*partOf(row.get(), "rewardFrame"), cells);
     for (const char* amount : {"exp", "money", "sp"}) {
         setText(row.get(), amount, amountOf(run[amount]));
     }
@@ -85,8 +102,10 @@ void UISwap::reveal(int row) {
     if (mList->item(row + 1) == nullptr) pops.push_back({widget("closeBtn"), 0.1, 0.2f});
     double delay = 0;
     for (const Pop& pop : pops) {
-        std::vector steps{act::wait(delay), act::show(), act::scaleTo(pop.seconds, 1 + pop.growth),
-                          act::scaleTo(pop.seconds, 1)};
+        const float scale = pop.node->scaleX();
+        std::vector steps{act::wait(delay), act::show(),
+                          act::scaleTo(pop.seconds, scale * (1 + pop.growth)),
+                          act::scaleTo(pop.seconds, scale)};
         if (&pop == &pops.back()) steps.push_back(act::call([this, row] { onRevealed(row); }));
         pop.node->runAction(act::sequence(steps));
         delay += SecondsBetweenPops;

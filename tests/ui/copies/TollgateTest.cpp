@@ -181,6 +181,17 @@ TEST_F(TollgateTest, SweepsOneAtATimeAndShowsRunAfterRun) {
     )");
 }
 
+TEST_F(TollgateTest, ASweepShowsAllThatItHasBrought) {
+    logInAsHero(20);
+    Value goods = Value::list({});
+    for (int gear = 0; gear < 10; ++gear)
+        goods.append(Value::list({15090001 + 100 * (gear % 8), 1}));
+    push(protocolno::COMMON_SCENE_MOPUP_RESULT,
+         Value::list({Value::table({{"goodsTable", goods}, {"exp", 1111}})}));
+    play("wait for UISwap\nwait for closeBtn\nwait 1\npicture sweep-of-ten.png");
+    EXPECT_EQ(partOf(the<UIMgr>().getTopUI(), "rewardFrame")->children().size(), 10u);
+}
+
 TEST_F(TollgateTest, ALostAnswerLeavesATextAndTheButtonAlive) {
     logInAsHero(20);
     play(R"(
