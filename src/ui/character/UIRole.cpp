@@ -99,9 +99,11 @@ void UIRole::showExperience() {
     const RoleRecord& role = shownRole();
     const std::int64_t begin = experienceAtEndOf(role.profession, role.mLevel - 1).value_or(0);
     const std::int64_t span = experienceAtEndOf(role.profession, role.mLevel).value_or(0) - begin;
-    setText(root, "labEXP", std::to_string(role.exp - begin) + " / " + std::to_string(span));
+    // At the last level it goes on growing.
+    const std::int64_t gained = std::min(role.exp - begin, span);
+    setText(root, "labEXP", std::to_string(gained) + " / " + std::to_string(span));
     widget<LoadingBar>("barEXP")->setPercent(
-        percentOf(static_cast<double>(role.exp - begin), static_cast<double>(span)));
+        percentOf(static_cast<double>(gained), static_cast<double>(span)));
 }
 
 void UIRole::showAttributes() {

@@ -29,8 +29,9 @@ void UIExpBar::updateExp(bool isInstant) {
     const auto begin = experienceAtEndOf(role.profession, role.mLevel - 1);
     const auto end = experienceAtEndOf(role.profession, role.mLevel);
     if (!begin || !end) return;
-    const std::int64_t gained = role.exp - *begin;
     const std::int64_t span = *end - *begin;
+    // At the last level it goes on growing.
+    const std::int64_t gained = std::min(role.exp - *begin, span);
     setText(root, "ExpNumber", fractionText(gained, span));
 
     const double percent = percentOf(static_cast<double>(gained), static_cast<double>(span));

@@ -68,6 +68,15 @@ protected:
     TownEars ears;
 };
 
+TEST_F(TownHudTest, ExperienceIsFullAtTheLastLevel) {
+    logInAsHero(125);
+    play("server sets exp 99999999999999\nwait 0.2");
+    const std::string shown = partOf<Text>(the<UIMgr>().getUIMain(), "ExpNumber")->text();
+    const auto half = shown.find('/');
+    ASSERT_NE(half, std::string::npos);
+    EXPECT_EQ(shown.substr(0, half), shown.substr(half + 1));
+}
+
 TEST_F(TownHudTest, ANewHeroSeesWhoHeIsAndWhatToDo) {
     arrive();
     play(R"(
