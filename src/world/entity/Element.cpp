@@ -101,14 +101,15 @@ void Element::onEnter() {
 
 Element::Moved Element::update(float /*seconds*/) {
     const Point now = position();
-    const bool hasMoved = now != mPrevPosition;
+    const Point way = now - mPrevPosition;
+    const bool hasMoved = way != Point();
     if (hasMoved) {
-        if (entityType != ENTITYTYPE::FLYPROP) updateDirection(now.x - mPrevPosition.x);
-        if (now.y != mPrevPosition.y) updateZOrder(now);
+        if (entityType != ENTITYTYPE::FLYPROP) updateDirection(way.x);
+        if (way.y != 0) updateZOrder(now);
         mPrevPosition = now;
         mTilePoint = mStage.ground().tiles().getTilePoint(now);
     }
-    return {hasMoved, mDisplay->position() != mPrevArmaturePosition};
+    return {hasMoved, mDisplay->position() != mPrevArmaturePosition, way};
 }
 
 void Element::onWillRemove() {

@@ -47,6 +47,8 @@ public:
     struct Moved {
         bool node = false;
         bool armature = false;
+        /// Of the node, over the ground.
+        engine::Point way;
     };
 
     /// Everything is drawn facing these ways.

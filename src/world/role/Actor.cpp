@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/base/GeometryHelpers.h"
 #include "src/rules/fight/AttributeMgr.h"
 #include "src/rules/fight/SkillDataMgr.h"
 #include "src/world/entity/FightHud.h"
@@ -38,8 +39,13 @@ void Actor::skipDieMovement() {
 }
 
 void Actor::moveToAgain() {
-    keepPace();
     moveActionInstance.moveToAgain();
+}
+
+Element::Moved Actor::update(float seconds) {
+    const Moved moved = Entity::update(seconds);
+    if (seconds > 0) keepPace(lengthOf(getFacePositionAbout(moved.way).vector) / seconds);
+    return moved;
 }
 
 void Actor::showAttribute(Attr key) {
@@ -57,11 +63,11 @@ bool Actor::isKeptFromSkills() const {
     return attribute.is(Attr::vertigo) || attribute.is(Attr::durance) || attribute.is(Attr::silent);
 }
 
-void Actor::keepPace() {
+void Actor::keepPace(double covered) {
     if (armatureData() == nullptr) return;
     const double drawnFor = armatureData()->runSpeed * armatureRatio().y * scaleY();
-    const bool isPaced = getCurrentMovementID() == ROLEACTION_RUN && speed > 0 && drawnFor > 0;
-    armature()->setSpeed(isPaced ? std::clamp(speed / drawnFor, SlowestPace, FastestPace) : 1);
+    const bool isPaced = getCurrentMovementID() == ROLEACTION_RUN && drawnFor > 0;
+    armature()->setSpeed(isPaced ? std::clamp(covered / drawnFor, SlowestPace, FastestPace) : 1);
 }
 
 void Actor::onRemoved() {
@@ -78,7 +84,6 @@ void Actor::onExit() {
 // What the armature reports
 
 void Actor::animationStartEvent(const std::string& movement) {
-    keepPace();
     // The recovery begins just before the skill armature is taken away.
     if (isExistSkillArmature() && movement != ROLEACTION_HITSTOP) return;
     Entity::animationStartEvent(movement);

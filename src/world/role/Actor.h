@@ -36,6 +36,7 @@ public:
     /// `professionId` and `attribute` are set before.
     void init(const Look& look) override;
     void onRemoved() override;
+    Moved update(float seconds) override;
 
     // While a skill armature plays, it speaks for the actor and the body is not heard.
     void animationStartEvent(const std::string& movement) override;
@@ -108,8 +109,9 @@ protected:
 
 private:
     void initAnimationData();
-    /// Plays the run as fast as the actor moves, so that its feet do not slide; all else as drawn.
-    void keepPace();
+    /// Plays the run as fast as the actor has moved, so that its feet do not slide; all else as
+    /// drawn.
+    void keepPace(double covered);
     void startFrameMove(int frame);
 };
 

@@ -125,21 +125,41 @@ TEST_F(PlacesLongTest, AutoFightGoesOnToTheDoorAfterTheStakesHaveStoppedIt) {
     EXPECT_TRUE(passUntil([first] { return the<SceneMgr>().getSceneId() != first; }, 60));
 }
 
-TEST_F(PlacesLongTest, ARunKeepsPaceWithTheRunnerAndNothingElseDoes) {
+TEST_F(PlacesLongTest, TheFootOnWhichARunnerStandsSlidesLittleHoweverFastHeIsAndWhoeverMovesHim) {
     enterLevel(Camp);
-    Entity& runner = hero();
-    const auto speedUpTo = [&](double times) {
-        runner.attribute.set(Attr::speed, times * runner.armatureData()->runSpeed);
-        runner.showChangeInstance.reactTo(Attr::speed);
+    const auto feet = [] {
+        const auto place = [](const char* name) {
+            return hero().position() + hero().armature()->bone(name)->toWorld({}) -
+                   hero().toWorld({});
+        };
+        return std::array{place("foot1"), place("foot2")};
     };
-    speedUpTo(0.75);
-    EXPECT_EQ(runner.armature()->speed(), 1);
-    hero().moveActionInstance.moveTo(runner.position() + engine::Point{300, 0});
-    EXPECT_DOUBLE_EQ(runner.armature()->speed(), 0.75);
-    speedUpTo(1.5);
-    EXPECT_DOUBLE_EQ(runner.armature()->speed(), 1.5);
-    ASSERT_TRUE(passUntil([&] { return runner.state != ROLESTATE_RUN; }));
-    EXPECT_EQ(runner.armature()->speed(), 1);
+    const auto slideOver = [&](double seconds) {
+        constexpr float Sole = 12;
+        double slide = 0, way = 0;
+        for (double left = seconds; left > 0; left -= engine::Director::StepSeconds) {
+            const float from = hero().x();
+            const auto before = feet();
+            steps(1);
+            const auto after = feet();
+            for (const std::size_t foot : {0, 1}) {
+                if (std::max(before[foot].y, after[foot].y) > hero().y() + Sole) continue;
+                slide += std::abs(after[foot].x - before[foot].x);
+                way += std::abs(hero().x() - from);
+            }
+        }
+        return slide / way;
+    };
+    play("finger down 200 150\nfinger move 300 150\nwait 0.2");
+    EXPECT_LT(slideOver(1), 0.12);
+    play("finger up\nwait 1");
+    for (const float speed : {200.0f, 500.0f}) {
+        hero().armature()->play(ROLEACTION_RUN);
+        hero().runAction(engine::act::moveBy(1.2, {-1.2f * speed, 0}));
+        passSeconds(0.2);
+        EXPECT_LT(slideOver(0.9), 0.12) << speed;
+        passSeconds(0.2);
+    }
 }
 
 TEST_F(PlacesLongTest, EveryKindOfLootLiesOnTheGroundAndIsTaken) {
