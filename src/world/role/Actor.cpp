@@ -19,6 +19,7 @@ constexpr double KnifeRestSeconds = 5;
 /// Beyond these a run looks worse than sliding feet do.
 constexpr double SlowestPace = 0.5;
 constexpr double FastestPace = 2;
+constexpr int FadeFrames = 10;
 
 }  // namespace
 
@@ -45,7 +46,16 @@ void Actor::moveToAgain() {
 Element::Moved Actor::update(float seconds) {
     const Moved moved = Entity::update(seconds);
     if (seconds > 0) keepPace(lengthOf(getFacePositionAbout(moved.way).vector) / seconds);
+    if (isDead() || (state == ROLESTATE_LAY && isOutOfHp())) fadeAway();
     return moved;
+}
+
+void Actor::fadeAway() {
+    if (armature() == nullptr || !stateEventInstance.isDieAnimFinishedNeedRemove()) return;
+    const int left = armature()->frameCount(getCurrentMovementID()) - armature()->currentFrame();
+    const int opacity = std::min(255 * left / FadeFrames, 255);
+    display().setOpacity(opacity);
+    if (shadow() != nullptr) shadow()->setOpacity(opacity);
 }
 
 void Actor::showAttribute(Attr key) {

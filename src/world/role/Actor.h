@@ -112,6 +112,8 @@ private:
     /// Plays the run as fast as the actor has moved, so that its feet do not slide; all else as
     /// drawn.
     void keepPace(double covered);
+    /// Whoever goes when his last movement ends does not vanish at a stroke.
+    void fadeAway();
     void startFrameMove(int frame);
 };
 
