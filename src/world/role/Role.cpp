@@ -52,8 +52,9 @@ void Role::dealloc() {
 }
 
 Element::Moved Role::update(float seconds) {
-    const Moved moved = Actor::update(seconds);
+    // Before his name and shadow are put where he is.
     moveActionInstance.update(seconds);
+    const Moved moved = Actor::update(seconds);
     if (stage().isPreview() || (stage().isFightType() && !isDead())) updateFight(seconds);
     return moved;
 }

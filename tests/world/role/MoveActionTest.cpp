@@ -116,6 +116,13 @@ TEST_F(Walking, TakesANewSpeedOnTheWayButIsNotTakenUpAgainAfterASkill) {
     EXPECT_EQ(arrivals, 1);
 }
 
+TEST_F(Walking, TakesHisShadowWithHimInTheSameStep) {
+    for (const engine::Point way : {engine::Point{1, 0}, {-1, 0}, {0, 1}}) {
+        steer(way, 0.1);
+        EXPECT_EQ(walker.shadow()->position(), walker.position());
+    }
+}
+
 TEST_F(Walking, WithoutSpeedGoesNowhere) {
     walker.speed = 0;
     EXPECT_FALSE(moves.moveTo({1200, 100}));
