@@ -68,7 +68,9 @@ void MoveAction::stopMove() {
 }
 
 void MoveAction::update(double seconds) {
-    if (mReported && mActor.state == ROLESTATE_STAND) goToReported();
+    if (mReported && *mReported != mActor.position() && mActor.state == ROLESTATE_STAND) {
+        goToReported();
+    }
     if (!mIsActiveMove || !isMoveValid()) return;
     if (mActor.randomMove) step(seconds);
     if (mActor.state != ROLESTATE_SKILL && mActor.state != ROLESTATE_RUN) {
@@ -168,9 +170,10 @@ void MoveAction::moveToReported(Point point) {
 }
 
 void MoveAction::goToReported() {
-    const bool mayGo = isMoveValid() && mayTurnTo(ROLESTATE_RUN);
-    // Without a way he is as near as he can come.
-    if (mayGo && !moveTo(*mReported, [this] { mReported.reset(); })) mReported.reset();
+    if (!isMoveValid() || !mayTurnTo(ROLESTATE_RUN)) return;
+    // Where no way leads he is as near as he can come. Blows still drive him from there.
+    const auto stay = [this] { mReported = mActor.position(); };
+    if (!moveTo(*mReported, stay)) stay();
 }
 
 void MoveAction::reset() {

@@ -43,7 +43,8 @@ public:
     void moveToDst(engine::Point point);
     /// Goes on with the present walk at the present speed.
     void moveToAgain();
-    /// Goes there at once or, if anything keeps it or stops it on the way, as soon as it stands.
+    /// Goes there at once or, if anything keeps it or stops it on the way, as soon as it stands; and
+    /// again whenever it stands elsewhere.
     void moveToReported(engine::Point point);
     /// Forgets where it was going.
     void reset();
@@ -76,7 +77,7 @@ private:
 
     std::optional<engine::Point> mEndPoint;
     Callback mArrived;
-    /// Where another player is by his own client's account, until he has come there.
+    /// Where another player is by his own client's account.
     std::optional<engine::Point> mReported;
 };
 

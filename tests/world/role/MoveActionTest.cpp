@@ -123,6 +123,16 @@ TEST_F(Walking, TakesHisShadowWithHimInTheSameStep) {
     }
 }
 
+TEST_F(Walking, GoesBackAfterABlowToWhereHisOwnClientHasHim) {
+    moves.moveToReported({1200, 100});
+    pass(1);
+    knock(walker, monster(Grunt, {1300, 100}), "a1");
+    pass(0.2);
+    EXPECT_NEAR(walker.x(), 1180, 0.1);
+    pass(1);
+    EXPECT_EQ(walker.position(), (engine::Point{1200, 100}));
+}
+
 TEST_F(Walking, WithoutSpeedGoesNowhere) {
     walker.speed = 0;
     EXPECT_FALSE(moves.moveTo({1200, 100}));
