@@ -2,12 +2,23 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/base/Services.h"
+#include "engine/scene/Director.h"
 #include "engine/text/LineBreaks.h"
 #include "engine/text/Utf8.h"
 
 namespace engine {
+
+namespace {
+
+/// Less is the rounding of whoever runs in the middle of a picture that goes with him.
+constexpr float LeastMove = 0.01f;
+/// Between two pictures on a slow device.
+constexpr int MostSteps = 4;
+
+}  // namespace
 
 float shareBefore(HorizontalAlign align) {
     if (align == HorizontalAlign::Center) return 0.5f;
@@ -107,6 +118,14 @@ void TextBlock::build(Mesh& mesh) const {
     mesh.version = glyphs.version();
 }
 
+bool TextBlock::moves(Point place) {
+    const std::int64_t now = the<Director>().stepCount();
+    const std::int64_t steps = now - std::exchange(mStep, now);
+    if (steps == 0) return mMoves;
+    const Point way = place - std::exchange(mPlace, place);
+    return mMoves = steps <= MostSteps && std::abs(way.x) + std::abs(way.y) > LeastMove;
+}
+
 void TextBlock::draw(Renderer& renderer, Point place, Color color, float opacity,
                      const GlyphEdge& edge) {
     if (mPlaced.empty() || opacity <= 0) return;
@@ -117,11 +136,13 @@ void TextBlock::draw(Renderer& renderer, Point place, Color color, float opacity
     if (mesh->version != glyphs.version()) build(*mesh);
 
     const Renderer::State before = renderer.state();
+    const bool isMoving = moves({before.transform.tx, before.transform.ty});
     Renderer::State state = before;
     state.transform = state.transform * Transform{1, 0, 0, 1, place.x, place.y};
-    // Upright text of its own size stands on whole pixels, else it would blur.
+    // Upright text of its own size stands on whole pixels, else it would blur. On its way it would
+    // tremble there against whoever carries it.
     Transform& t = state.transform;
-    if (t.a == 1 && t.d == 1 && t.b == 0 && t.c == 0) {
+    if (!isMoving && t.a == 1 && t.d == 1 && t.b == 0 && t.c == 0) {
         const float density = glyphs.density();
         t.tx = std::round(t.tx * density) / density;
         t.ty = std::round(t.ty * density) / density;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -50,6 +51,8 @@ private:
         std::vector<Part> parts;
     };
     void build(Mesh& mesh) const;
+    /// Whether it is somewhere else than in the last picture.
+    bool moves(Point place);
 
     Face mFace = Face::Text;
     float mFontSize = 20;
@@ -57,6 +60,9 @@ private:
     std::u32string mCharacters;
     std::vector<Placed> mPlaced;
     std::vector<Mesh> mMeshes;
+    std::int64_t mStep = 0;
+    Point mPlace;
+    bool mMoves = false;
 };
 
 }  // namespace engine

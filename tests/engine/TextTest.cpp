@@ -60,6 +60,23 @@ TEST_F(TextTest, MeasuresWhatItDraws) {
     EXPECT_EQ(label.contentSize().height, lineHeight(30));
 }
 
+TEST_F(TextTest, GoesAsSmoothlyAsWhatCarriesItAndRestsOnWholePixels) {
+    Text label("陆", 30);
+    const auto leftAt = [&](float x) {
+        LetterNotes notes;
+        Renderer::State state;
+        state.transform.tx = x;
+        notes.setState(state);
+        label.draw(notes);
+        steps(1);
+        return notes.left;
+    };
+    const float start = leftAt(10);
+    EXPECT_NEAR(leftAt(13.3f) - start, 3.3, 0.01);
+    EXPECT_NEAR(leftAt(16.6f) - start, 6.6, 0.01);
+    EXPECT_NEAR(leftAt(16.6f) - start, 7, 0.01);
+}
+
 TEST_F(TextTest, WhatIsTooWideForItsPlaceGetsSmallerLetters) {
     Text name("一二三四五六", 30);
     name.setFitWidth(120);
