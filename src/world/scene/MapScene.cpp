@@ -152,9 +152,13 @@ void MapScene::bindViewToCurrentPlayer(double seconds) {
 
 void MapScene::viewVictory(const Player& hero) {
     constexpr float BesideResult = 400;
-    mCamera.bindViewToPoint(hero.position() + Point{gPlayerCenter.x - BesideResult, 0});
+    constexpr double Seconds = 0.4;
+    const Point middle = hero.position() + Point{gPlayerCenter.x - BesideResult, 0};
+    mCamera.bindViewToPoint(middle, Seconds);
     // At the ends of a map the figure does the rest of the way.
-    victioryArmature->setX(mCamera.view().x + BesideResult);
+    const float place = BesideResult - mCamera.offsetFor(middle.x);
+    victioryArmature->stopAllActions();
+    victioryArmature->runAction(act::moveTo(Seconds, {place, victioryArmature->y()}));
 }
 
 Armature* MapScene::addVictoryEntity(const std::string& armature) {

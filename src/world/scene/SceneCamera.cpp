@@ -99,15 +99,16 @@ void SceneCamera::place(Point point) {
 }
 
 void SceneCamera::viewAt(Point target) {
-    const Size window = Director::DesignSize;
-    const Size map = mLayers.contentSize();
-    if (target.x != Unchanged) {
-        mLayers.setX(withinEdges(gPlayerCenter.x - target.x, window.width - map.width, -mCorner.x));
-    }
+    if (target.x != Unchanged) mLayers.setX(offsetFor(target.x));
     if (target.y != Unchanged) {
-        mLayers.setY(
-            withinEdges(gPlayerCenter.y - target.y, window.height - map.height, -mCorner.y));
+        const float least = Director::DesignSize.height - mLayers.contentSize().height;
+        mLayers.setY(withinEdges(gPlayerCenter.y - target.y, least, -mCorner.y));
     }
+}
+
+float SceneCamera::offsetFor(float x) const {
+    const float least = Director::DesignSize.width - mLayers.contentSize().width;
+    return withinEdges(gPlayerCenter.x - x, least, -mCorner.x);
 }
 
 Rect SceneCamera::view() const {

@@ -32,6 +32,8 @@ public:
     /// Shows the target at `gPlayerCenter`. A part that is `Unchanged` leaves its axis alone.
     void viewAt(engine::Point target);
     static constexpr float Unchanged = -1;
+    /// How far the layers are moved across to show `x` in the middle, or as near as the map allows.
+    float offsetFor(float x) const;
     /// The part of the ground that is on the screen.
     engine::Rect view() const;
 

@@ -144,7 +144,9 @@ TEST_F(SceneMgrTest, TheHeroFollowsWhatTheCachesHear) {
     EXPECT_EQ(map().victioryArmature->currentMovement(), "victory");
     EXPECT_EQ(map().victioryArmature->scaleX(), -1);
     EXPECT_FALSE(hero().isVisible());
-    // In the part of the picture that the result leaves free.
+    // Glides to the part of the picture that the result leaves free.
+    EXPECT_NEAR(map().victioryArmature->x() - map().camera().view().x, 568, 20);
+    pass(0.5);
     EXPECT_EQ(map().victioryArmature->x() - map().camera().view().x, 400);
 
     // A closing cut-scene looks where it wants.
