@@ -20,7 +20,8 @@ SkillComponentRecord startingAt(const Entity& owner, SkillComponentData data, fl
             .belongEntityId = owner.entityId,
             .position = owner.position() + offset,
             .positionOffset = offset,
-            .height = static_cast<float>(start.z) * scale,
+            // Drawn to scale with all that it shows.
+            .height = static_cast<float>(start.z),
             .direction = owner.direction(),
             .originScale = scale};
 }

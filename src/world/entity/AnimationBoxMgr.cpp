@@ -45,7 +45,7 @@ PlacedBox place(const FrameBox& box, const Entity& entity, double height) {
     const double width = box.width * scale;
     const double x = box.x * scale;
     const double left = entity.x() + (entity.isReverseDirection() ? -x - width : x);
-    const double bottom = height + box.y * scale;
+    const double bottom = (height + box.y) * scale;
     return {{entity.y() + box.near, entity.y() + box.far},
             {left, left + width},
             {bottom, bottom + box.height * scale}};

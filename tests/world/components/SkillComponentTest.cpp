@@ -87,7 +87,7 @@ TEST_F(SkillComponentTest, ItStartsScaledAndMirroredWithItsOwner) {
     hero.setDirection(1);
     cast("(action: stand, position: (40, 20, 40), rotation: 30, moveTime: 1, xDistance: -100)");
     expectNear(projectile().position(), {952, 224});
-    EXPECT_FLOAT_EQ(projectile().getZPoint(), 48);
+    EXPECT_EQ(projectile().getZPoint(), 40);
     EXPECT_EQ(projectile().display().rotation(), -30);
     EXPECT_EQ(projectile().display().scaleX(), -1);
     EXPECT_EQ(projectile().scaleX(), 1.2f);
@@ -133,6 +133,15 @@ TEST_F(SkillComponentTest, AProjectileStrikesItsOwnersEnemiesAndBurstsAtTheEndOf
     EXPECT_EQ(projectile().skillArmature->scaleY(), 3);
     EXPECT_FALSE(projectile().display().isVisible());
     EXPECT_NEAR(secondsUntilNo<FlyProp>(), 0.15, 0.05);
+}
+
+TEST_F(SkillComponentTest, ThatOfABigOwnerStrikesWhereItIsSeen) {
+    hero.setScale(2);
+    const Caster& foe = putFoe({800, 200});
+    cast(R"((action: strike, position: (0, 0, 60), moveTime: 0.5, xDistance: -400, id: 9001),
+            (action: strike, position: (0, 0, 40), moveTime: 0.5, xDistance: -400, id: 9001))");
+    pass(0.55);
+    EXPECT_EQ(foe.hitsTaken, 1) << "only the lower one is not above his head";
 }
 
 TEST_F(SkillComponentTest, WithoutAWayItEndsWithItsMovementEvenIfItsBurstCannotBePlayed) {
