@@ -17,6 +17,8 @@ class SkillDataMgr {
 public:
     /// The armature that marks where a projectile will land.
     static constexpr const char* LandingMark = "13030051";
+    /// The one that warns of a great blow.
+    static constexpr const char* DangerMark = "13030501";
 
     explicit SkillDataMgr(const Tables& tables = engine::the<Tables>());
 

@@ -341,4 +341,12 @@ void Entity::resumeEffects() {
     }
 }
 
+void Entity::removeEffects(std::string_view armatureRes) {
+    for (const SkillEffect& effect : mEffects) {
+        if (effect.element && effect.element->getArmatureRes() == armatureRes) {
+            stage().removeEntity(effect.element->entityId);
+        }
+    }
+}
+
 }  // namespace game

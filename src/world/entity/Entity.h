@@ -161,6 +161,8 @@ public:
     void addEffect(Element& effect);
     void pauseEffects(int actionCount);
     void resumeEffects();
+    /// Of that armature.
+    void removeEffects(std::string_view armatureRes);
 
     // Who it is
     /// The hero of whoever holds this device.

@@ -38,7 +38,8 @@ void Sparring::makeFigures() {
         {"beast", {{"cut", 30, false, {{5, "addbuff=1"}}}}},
         {"puff", {{"once", 8}, {"loop", 8, true}}},
         {"13030076", {{"action2", 60, false, throws}, {"action3", 60, false, throws}}},
-        {"13030077", {{"action3", 40}}}};
+        {"13030077", {{"action3", 40}}},
+        {"13030501", {{"round", 40}}}};
 
     const auto track = [](int from, int to, const std::string& box) {
         std::string frames;

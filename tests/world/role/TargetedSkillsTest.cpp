@@ -1,3 +1,4 @@
+#include "src/rules/fight/SkillDataMgr.h"
 #include "tests/world/role/Sparring.h"
 
 namespace game {
@@ -27,6 +28,8 @@ markedTwice like marked
     nextPart: marked
 flashed like base
     tipsType: puff, once
+great like base
+    name: great_fighter
 near like base
 far like base
 b1 like crouch
@@ -99,6 +102,22 @@ TEST_F(TargetedSkills, MarkTheirTargetAndLeaveNoMarkerBehind) {
     EXPECT_EQ(onGround("puff").size(), 1U);
     pass(1);
     EXPECT_TRUE(onGround("puff").empty());
+}
+
+TEST_F(TargetedSkills, WarnNoLongerOfABlowThatHasBeenStopped) {
+    rows(the<Tables>().SkillsData,
+         "fighter\n    great_fighter: roleAttr: (action: spin), 13030501: "
+         "(startFrame: 1, action: round, isEffect: 1)");
+    const auto marks = [this] {
+        return std::ranges::count(stage->getElements(), SkillDataMgr::DangerMark,
+                                  [](const Element* one) { return one->getArmatureRes(); });
+    };
+    Monster& brute = monster();
+    cast(brute, "great");
+    pass(0.2);
+    EXPECT_EQ(marks(), 1);
+    knock(brute, hero(), "a1");
+    EXPECT_EQ(marks(), 0);
 }
 
 TEST_F(TargetedSkills, LeaveNeitherTargetNorDashToThoseThatArePressedLater) {

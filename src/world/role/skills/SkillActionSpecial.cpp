@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "src/base/NodeHelpers.h"
+#include "src/rules/fight/SkillDataMgr.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/role/Actor.h"
 #include "src/world/role/skills/Ultimate.h"
@@ -150,6 +151,7 @@ bool SkillActionSpecial::skillEndCheck(const SkilldataRow& skill) {
 
 void SkillActionSpecial::skillLeft() {
     showTipsEffectOver();
+    mActor.removeEffects(SkillDataMgr::DangerMark);
     if (mUltimate && mActor.isDead()) {
         mUltimate->finish();
     } else if (mUltimate) {
