@@ -119,6 +119,8 @@ bool Touches::claims(const std::shared_ptr<TouchHandler>& handler, Finger& finge
 }
 
 void Touches::offerAgain(Finger& finger) {
+    // A second tap may stir, too.
+    if (missesTap(finger.place)) return;
     const Touch touch{finger.number, TouchPhase::Began, finger.place, finger.start};
     for (const auto& handler : inOrder()) {
         if (!handler->hears()) continue;

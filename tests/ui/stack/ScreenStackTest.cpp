@@ -121,8 +121,10 @@ TEST_F(ScreenStackTest, ADoubleTapOnTheLastScreensXReachesNothingBelow) {
     tap(X);
     tap(X);
     EXPECT_FALSE(screens.isExistUI()) << "two taps close two screens";
-    tap(X);
-    EXPECT_EQ(below, 0);
+    the<Touches>().began(0, X);
+    the<Touches>().moved(0, X + Point{2, 1});
+    the<Touches>().ended(0, X);
+    EXPECT_EQ(below, 0) << "nor when the finger stirs";
     tap(Elsewhere);
     EXPECT_EQ(below, 1);
     steps(14);
