@@ -10,11 +10,10 @@ class SkilfulPlayLongTest : public Runs, public testing::WithParamInterface<std:
 protected:
     SkilfulPlayLongTest() { mHasTrained = false; }
 
-    enum class Style { OneButton, DodgesAndCombines };
+    enum class Style { OneButton, DashesOnAndOn, DodgesAndCombines };
 
     /// The mean of several runs, since one is much a matter of luck.
-    Run playSeveralTimes(int dungeon, Style style) {
-        constexpr int runs = 6;
+    Run playSeveralTimes(int dungeon, Style style, int runs = 6) {
         Run mean;
         for (int seed = 1; seed <= runs; ++seed) {
             const Run run = playLevel(dungeon, style, seed);
@@ -55,7 +54,7 @@ private:
                 leaveDoorsToAutoFight();
                 if (foes().empty() || isGoingRound()) return;
                 if (isSkilful) return fightSkilfully();
-                if (closeIn(nearestOf(foes()))) tap('A');
+                if (closeIn(nearestOf(foes()))) tap(style == Style::OneButton ? 'A' : 'C');
             });
         steer({});
         mDangers.clear();
@@ -274,8 +273,12 @@ private:
     std::map<std::string, Danger> mDangers;
 };
 
+using DashingLongTest = SkilfulPlayLongTest;
+
 }  // namespace
 
+INSTANTIATE_TEST_SUITE_P(Profession, DashingLongTest,
+                         testing::Combine(testing::Values(0), testing::Values(1, 2)));
 INSTANTIATE_TEST_SUITE_P(ChapterAndProfession, SkilfulPlayLongTest,
                          testing::Combine(testing::Range(1, 10), testing::Values(1, 2)));
 
@@ -289,6 +292,17 @@ TEST_P(SkilfulPlayLongTest, CostsLessLifeAndNoMoreTimeThanHoldingOneButton) {
                       rounded(100 * skilful.lifeLost) + " % dodging and combining");
     EXPECT_LT(skilful.lifeLost, 0.8 * blunt.lifeLost);
     EXPECT_LE(skilful.seconds, blunt.seconds);
+}
+
+TEST_P(DashingLongTest, OnAndOnCostsMoreLifeThanDodgingAndCombining) {
+    double dashing = 0;
+    double skilful = 0;
+    for (int chapter = 1; chapter < 10; ++chapter) {
+        const int dungeon = chapterOf(chapter).charpterLevelID.back();
+        dashing += playSeveralTimes(dungeon, Style::DashesOnAndOn, 3).lifeLost;
+        skilful += playSeveralTimes(dungeon, Style::DodgesAndCombines, 3).lifeLost;
+    }
+    EXPECT_LT(skilful, 0.85 * dashing);
 }
 
 }  // namespace game
