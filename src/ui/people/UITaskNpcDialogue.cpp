@@ -19,7 +19,7 @@ void UITaskNpcDialogue::onEnter() {
     UIBase::onEnter();
     const PlotQuestRow* quest = the<Tables>().TB_plotQuest.find(mTaskId);
     if (quest == nullptr) return close();
-    for (const char* part : {"veil", "tastDlg", "OkBtn", "CancleBtn"})
+    for (const char* part : {"shade", "tastDlg", "OkBtn", "CancleBtn"})
         widget(part)->setVisible(true);
     widget("arrowIcon")->setVisible(false);
     setText(root, "tastTitle", quest->name);

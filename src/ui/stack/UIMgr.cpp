@@ -13,6 +13,7 @@
 #include "src/net/NativeCalls.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/state/role/DTRole.h"
+#include "src/ui/stack/Dusk.h"
 #include "src/ui/stack/LifePoints.h"
 #include "src/ui/stack/LoginFlags.h"
 #include "src/ui/stack/UIConfirm.h"
@@ -24,6 +25,9 @@ namespace game {
 using namespace engine;
 
 namespace {
+
+/// Of the picture that darkens everything below a window.
+constexpr const char* VeilName = "veil";
 
 std::string storageKeyOf(const std::string& skipKey) {
     return "notAskedOn." + std::to_string(the<DTRole>().mPlayerID) + "." + skipKey;
@@ -78,7 +82,30 @@ void UIMgr::show(const std::shared_ptr<UIBase>& screen) {
     uiLayers.push_back(screen);
     the<NewGuideMgr>().checkGuideCondition(NEW_OPEN_UI, screen->getType());
     scene().addChild(screen, ScreenZ);
+    layVeils();
     takeSecondTap();
+}
+
+/// One over the other, they would make the town nearly black.
+bool UIMgr::layVeils() {
+    bool isLaid = false;
+    for (auto screen = uiLayers.rbegin(); screen != uiLayers.rend(); ++screen) {
+        Node* const veil = findNodeByName(screen->get(), VeilName);
+        if (veil == nullptr) continue;
+        veil->setOpacity(isLaid ? 0 : 255);
+        isLaid = true;
+    }
+    if (isLaid && mDusk) mDusk->removeFromParent();
+    return isLaid;
+}
+
+void UIMgr::takeVeil(const UIBase& closed) {
+    constexpr int VeilOpacity = 214;
+    Node* const veil = findNodeByName(&closed, VeilName);
+    if (veil == nullptr) return;
+    veil->setOpacity(0);
+    if (layVeils() || closed.parent() == nullptr) return;
+    mDusk = closed.parent()->add(make<Dusk>(VeilOpacity), ScreenZ - 1);
 }
 
 std::shared_ptr<UIBase> UIMgr::makeByType(const std::string& type, const Value& arguments) const {
@@ -120,6 +147,7 @@ void UIMgr::closeWithUI(UIBase* uiLayer) {
     const auto found = std::find_if(uiLayers.begin(), uiLayers.end(),
                                     [uiLayer](const auto& open) { return open.get() == uiLayer; });
     if (found != uiLayers.end()) uiLayers.erase(found);
+    takeVeil(*uiLayer);
     the<TextureCache>().purge();
     if (!uiLayers.empty()) return;
     the<NotifyMgr>().push(AllClosedEvent);

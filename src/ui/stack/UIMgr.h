@@ -149,8 +149,12 @@ private:
                                        const engine::Value& arguments) const;
     void show(const std::shared_ptr<UIBase>& screen);
     void showUrgent(GameScene& scene);
+    /// Only the topmost is seen. False when there is none.
+    bool layVeils();
+    void takeVeil(const UIBase& closed);
 
     std::vector<std::shared_ptr<UIBase>> uiLayers;
+    engine::Weak<engine::Node> mDusk;
     std::shared_ptr<UIConfirm> confirm;
     /// Ends only with its answer, or with the way back to the login.
     std::shared_ptr<UIConfirm> mUrgent;

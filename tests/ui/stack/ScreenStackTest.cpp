@@ -46,6 +46,11 @@ protected:
         return true;
     }
 };
+/// With a veil.
+class UIWindow : public UIBase {
+public:
+    UIWindow() : UIBase("res/ui/UIHelp.json") {}
+};
 /// Asks the server and hears of events.
 class UIAsking : public UIBase {
 public:
@@ -130,6 +135,32 @@ TEST_F(ScreenStackTest, ADoubleTapOnTheLastScreensXReachesNothingBelow) {
     steps(14);
     tap(X);
     EXPECT_EQ(below, 2);
+}
+
+TEST_F(ScreenStackTest, OneVeilIsSeenAtATimeAndNothingFlashesBetweenTwoWindows) {
+    const auto veilOf = [](const UIBase* window) {
+        return findNodeByName(window, "veil")->opacity();
+    };
+    const auto dusk = [this] {
+        const auto& all = scene->children();
+        const auto found = std::ranges::find(all, "Dusk", &Node::className);
+        return found == all.end() ? 0 : (*found)->opacity();
+    };
+    const auto* lower = screens.open<UIWindow>();
+    const auto* upper = screens.open<UIWindow>();
+    EXPECT_EQ(veilOf(lower), 0);
+    EXPECT_EQ(veilOf(upper), 255);
+    screens.close();
+    EXPECT_EQ(veilOf(lower), 255);
+    EXPECT_EQ(dusk(), 0);
+    screens.close();
+    steps(3);
+    EXPECT_GT(dusk(), 180) << "the next one may be on its way";
+    screens.open<UIWindow>();
+    EXPECT_EQ(dusk(), 0);
+    screens.close();
+    steps(15);
+    EXPECT_EQ(dusk(), 0);
 }
 
 TEST_F(ScreenStackTest, OpensByName) {
