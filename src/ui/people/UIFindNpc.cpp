@@ -3,6 +3,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/stack/UIMgr.h"
 #include "src/world/scene/ClickEntityMgr.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/story/FindWayMgr.h"
@@ -18,7 +19,10 @@ UIFindNpc::UIFindNpc(const Value& arguments)
 
 void UIFindNpc::onEnter() {
     UIBase::onEnter();
-    if (mQuest == nullptr || mQuest->taskNpc.empty()) return finish();
+    if (mQuest == nullptr || mQuest->taskNpc.empty()) {
+        root->setVisible(false);
+        return finish();
+    }
     widget<Picture>("halfIcon")->setPicture(PlotMgr::getHalfIconPath(std::to_string(mNpcId)));
     whenTapped("bgPanel", [this] { close(); });
     for (const char* place : {"btn", "aboveWords"}) whenTapped(place, [this] { goOn(); });
@@ -42,8 +46,16 @@ void UIFindNpc::finish() {
         ClickEntityMgr::npcDeal(*npc, false);
     }
     the<FindWayMgr>().cleanWayData();
-    close();
     the<Touches>().missSecondTap(TalkingPace);
+    for (const char* place : {"btn", "aboveWords"}) widget(place)->setTouchEnabled(false);
+    // His answer opens in the place of this talk.
+    constexpr double LongestWait = 0.3;
+    setUpdate([this, left = LongestWait](float seconds) mutable {
+        left -= seconds;
+        if (left > 0 && the<UIMgr>().getTopUI() == this) return;
+        stopUpdate();
+        close();
+    });
 }
 
 }  // namespace game

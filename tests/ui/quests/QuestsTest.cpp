@@ -101,6 +101,19 @@ TEST_F(QuestsTest, TheWayLeadsToAnotherTownAndIsKeptUntilTheTalkIsOver) {
     play("tap rightUp_btn\nwait for text {TB_plotQuest 16000016 taskNpc}");
 }
 
+TEST_F(QuestsTest, ATalkStaysUntilTheAnswerStandsInItsPlace) {
+    logInAsHero(40);
+    giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
+    play("tap rightUp_btn\nwait for UIFindNpc\nwait 0.1");
+    while (!findNodeByName(scene, "complete")->isVisible()) play("tap btn\nwait 0.1");
+    play("tap btn");
+    while (the<UIMgr>().getUIByType("UINpcDialogue") == nullptr) {
+        ASSERT_TRUE(the<UIMgr>().isExistUI());
+        passSeconds(engine::Director::StepSeconds);
+    }
+    play("wait 0.1\nexpect no UIFindNpc");
+}
+
 using QuestsLongTest = QuestsTest;
 
 TEST_F(QuestsLongTest, EverybodyWhomAQuestSendsToCanBeReached) {
