@@ -9,6 +9,7 @@
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/controls/UIController.h"
 #include "src/ui/hud/menu/UIMainMenu.h"
+#include "src/ui/stack/Dusk.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIScreenLock.h"
 #include "src/world/scene/SceneMgr.h"
@@ -115,7 +116,15 @@ void GuideScreens::openGuideLayer(const NewGuideRow& step, std::optional<GuideTy
     UINewGuide* const layer =
         the<SceneMgr>().getScene()->add(make<UINewGuide>(step, tapped), UIMgr::ScreenZ);
     newguidelayer = layer;
-    layer->setUpdate([layer](float) { layer->setVisible(isInFront(layer->guideData)); });
+    // Between two talks the town is in front for a moment.
+    constexpr double SettlingSeconds = 0.15;
+    const bool comesAtOnce = mDusk || step.guideUI != NewGuideMgr::Town;
+    layer->setVisible(comesAtOnce);
+    layer->setUpdate([layer, inFront = comesAtOnce ? SettlingSeconds : 0](float seconds) mutable {
+        inFront = isInFront(layer->guideData) ? inFront + seconds : 0;
+        layer->setVisible(inFront >= SettlingSeconds);
+    });
+    if (mDusk) mDusk->removeFromParent();
     if (isUltimate && step.id != UltimateCast) {
         after(ULTIMATETIME, *layer,
               [] { the<NewGuideMgr>().closeAndCheckGuide(TYPE_GUIDE_ULTIMATE); });
@@ -138,6 +147,9 @@ void GuideScreens::removeStep() {
     if (scene == nullptr) return;
     scene->stopAction(WaitingStepTag);
     if (!newguidelayer) return;
+    if (newguidelayer->isVisible()) {
+        mDusk = scene->add(make<Dusk>(UINewGuide::ShadeOpacity), UIMgr::TipsZ);
+    }
     std::exchange(newguidelayer, {})->removeFromParent();
     showPointerSoon();
 }

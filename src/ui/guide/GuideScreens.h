@@ -43,6 +43,8 @@ private:
     // Children of the scene, which end with it.
     engine::Weak<UINewGuide> newguidelayer;
     engine::Weak<engine::Node> lockScreenLayer;
+    /// Of the step before.
+    engine::Weak<engine::Node> mDusk;
 };
 
 }  // namespace game

@@ -58,7 +58,6 @@ Point UINewGuide::getTargetPos(const NewGuideRow& step) {
 }
 
 void UINewGuide::addShade() {
-    constexpr int ShadeOpacity = 150;
     ClipBox* const around = add(make<ClipBox>(Director::DesignSize));
     around->setInverted(true);
     around->setHole(hole);

@@ -19,6 +19,7 @@ public:
 
     const NewGuideRow& guideData;
     const engine::Rect hole;
+    static constexpr int ShadeOpacity = 150;
     /// Of the hole's frame, which lies beside the control: a tap on it does nothing.
     static constexpr float FrameWidth = 12;
 

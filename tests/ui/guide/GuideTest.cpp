@@ -168,6 +168,17 @@ TEST_F(GuideTest, GuidesOfTheTownWaitForEachOtherAndStepAsideForScreens) {
     awaitStep(21);
 }
 
+TEST_F(GuideTest, AStepInTownDoesNotFlashBetweenTwoScreens) {
+    beginInTown();
+    for (int screen = 0; screen < 2; ++screen) {
+        play("open UIBagBatchSale\nwait 0.1");
+        the<UIMgr>().close();
+        passSeconds(0.1);
+        EXPECT_EQ(shownStep(), 0);
+    }
+    awaitStep(11);
+}
+
 TEST_F(GuideTest, AStepWhoseOverlayWentWithTheTownComesAgain) {
     writeTownGuides();
     logInUnguided(20);
