@@ -103,7 +103,7 @@ void UITollgate::onEnter() {
     }
     mPages->scrollToPage(mPage);
     constexpr double FadeSeconds = 0.4;
-    mPages->runAction(getCasecadeFadeInAction(FadeSeconds));
+    casecadeFadeInNode(mPages, FadeSeconds);
     // A sweep may end a quest or bring a level, and the stars may be told late.
     for (const char* event : {CacheTask::CHANGED, CacheFuben::PASSED, DTRole::LEVEL_UP})
         the<NotifyMgr>().reg(event, callback<&UITollgate::onProgress>(this));

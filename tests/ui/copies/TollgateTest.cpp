@@ -91,7 +91,7 @@ TEST_F(TollgateTest, ALevelThatASweepBringsOpensTheNextCopyAtOnce) {
     logInAsHero(25);
     play(R"(
         open UITollgate {"chapters": [18000002], "level": 18010008}
-        expect text 26级开启
+        wait for text 26级开启
         expect no tiaozhanBtn
     )");
     push(protocolno::PLAYER_UPDATE_BASIC,
