@@ -136,7 +136,9 @@ void Plot::update(double seconds) {
         endPlay();
         return close();
     }
-    if (auto* dialogue = the<UIMgr>().get<PlotDialogue>()) dialogue->setDialogueBgVisible(false);
+    // What takes no time happens during the last line, or between it and the next.
+    auto* const dialogue = the<UIMgr>().get<PlotDialogue>();
+    if (dialogue != nullptr && row->delay > 0) dialogue->setDialogueBgVisible(false);
     // Before the action, so that one that fails is not tried for ever.
     isSkip = row->isSkip;
     plotindex = row->nextId;

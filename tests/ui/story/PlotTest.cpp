@@ -282,6 +282,26 @@ TEST_F(PlotTest, AfterTheClosingOneComesTheResultAndTheWorldStaysStill) {
     EXPECT_FALSE(the<AiMgr>().getRunState());
 }
 
+TEST_F(PlotTest, WhatTakesNoTimeLeavesTheLineWhereItIs) {
+    arriveAsNewcomer();
+    the<Tables>().TB_plot.read(R"(
+plotId | action     | nextId | delay | aside
+2201   | aside      | 2202   | 0.5   | 一
+2202   | sceneShake | 2203   |       |
+2203   | aside      | 2204   | 0.5   | 二
+2204   | sceneShake |        | 0.5   |
+)");
+    showMap(BambooScene);
+    play("wait for text 一");
+    const auto* line = findNodeByName(scene, "DialogueBg");
+    for (int step = 0; step < 30; ++step) {
+        passSeconds(engine::Director::StepSeconds);
+        EXPECT_TRUE(line->isVisible()) << step;
+    }
+    play("expect text 二\nwait 0.3");
+    EXPECT_FALSE(line->isVisible());
+}
+
 TEST_F(PlotTest, TheBellsStrokeCutsTheWaitShort) {
     arriveAsNewcomer();
     showMap(18020012);
