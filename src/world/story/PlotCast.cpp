@@ -62,6 +62,7 @@ void PlotCast::addEntity(const PlotActor& actor) {
     }
     engage(putOnMap(casting));
     mHasShownPeople = true;
+    hideVictoryFigure();
 }
 
 void PlotCast::playEffects(const PlotEffect& effect) {
