@@ -35,6 +35,7 @@ struct TestScene : RunningScene, Plots {
         });
     }
     bool hasOpenPlot(int, const std::string&, std::function<void()>) override { return false; }
+    std::vector<std::string> openingCastOf(int) const override { return {}; }
     bool isPlayState() const override { return false; }
     void dropPlots() override {}
 };

@@ -55,6 +55,8 @@ public:
     /// `onEnd` is called when it is over, and never when none was started.
     virtual bool hasOpenPlot(int sceneId, const std::string& kind,
                              std::function<void()> onEnd = {}) = 0;
+    /// Who plays in the cut-scene with which that scene will open, by their rows of TB_npc.
+    virtual std::vector<std::string> openingCastOf(int sceneId) const = 0;
     virtual bool isPlayState() const = 0;
     /// At every change of scene and at logout: what plays or waits is dropped.
     virtual void dropPlots() = 0;

@@ -9,6 +9,7 @@ namespace game {
 /// What the server says will be met in the next scene.
 struct SceneCast {
     int mapId = 0;
+    /// With the actors of the cut-scene that opens it.
     std::vector<std::string> npcs;
     std::vector<int> monsters;
     std::vector<int> barriers;

@@ -67,6 +67,10 @@ SceneCast castOf(const Value& payload) {
             log::complain("Unknown NPC " + std::to_string(whole(id)));
         cast.npcs.push_back(id.text());
     }
+    if (const auto* plots = follower<Plots>()) {
+        const auto actors = plots->openingCastOf(cast.mapId);
+        cast.npcs.insert(cast.npcs.end(), actors.begin(), actors.end());
+    }
     return cast;
 }
 

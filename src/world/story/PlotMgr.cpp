@@ -56,21 +56,40 @@ const ArmatureRow* figureOfNpc(const std::string& npcId) {
     return npc ? the<Tables>().TB_armature.find(npc->armature) : nullptr;
 }
 
-/// Of the actors that the scene has not loaded anyway.
-std::vector<std::string> figureFilesOf(int plotId) {
+/// Actors and effects, by their rows of TB_npc.
+std::vector<std::string> castOf(int plotId) {
     const auto& rows = the<Tables>().TB_plot;
-    std::vector<std::string> files;
+    std::vector<std::string> cast;
     std::set<int> seen;
     for (const PlotRow* row = rows.find(plotId); row && seen.insert(row->plotId).second;
          row = rows.find(row->nextId)) {
-        const ArmatureRow* figure = row->addEntity     ? figureOfNpc(row->addEntity->npc)
-                                    : row->playEffects ? figureOfNpc(row->playEffects->npc)
-                                                       : nullptr;
+        if (row->addEntity) cast.push_back(row->addEntity->npc);
+        if (row->playEffects) cast.push_back(row->playEffects->npc);
+    }
+    return cast;
+}
+
+/// Of those that the scene has not loaded anyway.
+std::vector<std::string> figureFilesOf(int plotId) {
+    std::vector<std::string> files;
+    for (const std::string& npc : castOf(plotId)) {
+        const ArmatureRow* figure = figureOfNpc(npc);
         if (figure != nullptr && !the<SwitchSceneDataMgr>().isLoaded(figure->id)) {
             files.push_back(figure->armatureFile);
         }
     }
     return files;
+}
+
+std::string keyOf(int sceneId, const std::string& kind, int plotId) {
+    return std::to_string(the<DTRole>().mPlayerID) + std::to_string(sceneId) + kind +
+           std::to_string(plotId);
+}
+
+bool isDue(int sceneId, const std::string& kind, int plotId, bool isBehind) {
+    if (the<Storage>().whole(keyOf(sceneId, kind, plotId), NotPlayed) != NotPlayed) return false;
+    const PlotRow* first = the<Tables>().TB_plot.find(plotId);
+    return first == nullptr || first->isRepeat || !isBehind;
 }
 
 }  // namespace
@@ -102,16 +121,19 @@ bool PlotMgr::hasOpenPlot(int sceneId, const std::string& kind, std::function<vo
     return true;
 }
 
+std::vector<std::string> PlotMgr::openingCastOf(int sceneId) const {
+    const std::optional<int> plotId = firstRowOf(sceneId, BEGIN);
+    const bool isExpected =
+        isEnabled && plotId && isDue(sceneId, BEGIN, *plotId, isSceneBehind(sceneId));
+    return isExpected ? castOf(*plotId) : std::vector<std::string>();
+}
+
 bool PlotMgr::takeTurn(int sceneId, const std::string& kind, int plotId) const {
-    const std::string key = std::to_string(the<DTRole>().mPlayerID) + std::to_string(sceneId) +
-                            kind + std::to_string(plotId);
-    Storage& storage = the<Storage>();
-    if (storage.whole(key, NotPlayed) != NotPlayed) return false;
+    if (!isDue(sceneId, kind, plotId, mIsSceneBehind)) return false;
     const PlotRow* first = the<Tables>().TB_plot.find(plotId);
     if (first == nullptr || first->isRepeat) return true;
-    if (mIsSceneBehind) return false;
-    storage.set(key, 1);
-    storage.flush();
+    the<Storage>().set(keyOf(sceneId, kind, plotId), 1);
+    the<Storage>().flush();
     return true;
 }
 

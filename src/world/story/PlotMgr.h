@@ -24,6 +24,7 @@ public:
 
     bool hasOpenPlot(int sceneId, const std::string& kind,
                      std::function<void()> onEnd = {}) override;
+    std::vector<std::string> openingCastOf(int sceneId) const override;
     bool isPlayState() const override { return !mPlays.empty(); }
     void dropPlots() override;
 

@@ -65,6 +65,7 @@ struct PretendedGuests : SceneScreens, SceneHud, Plots, FightGuide, WayFinder, A
         onPlotEnd = std::move(onEnd);
         return isPlaying = true;
     }
+    std::vector<std::string> openingCastOf(int) const override { return {}; }
     bool isPlayState() const override { return isPlaying; }
     void dropPlots() override { isPlaying = false; }
 
