@@ -18,8 +18,7 @@ namespace {
 
 constexpr int MostRetries = 10;
 constexpr double RetrySeconds = 3;
-/// So that the screen is seen before the first wait for the network, and its last text before the
-/// game loads.
+/// So that the screen's last text is seen before the game loads.
 constexpr double CheckSeconds = 0.05;
 constexpr double TimeoutSeconds = 3;
 

@@ -2,6 +2,7 @@
 
 #include "engine/draw/TextureCache.h"
 #include "engine/layout/Layouts.h"
+#include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "engine/widget/Widgets.h"
 #include "src/app/GameAssetsManager.h"
@@ -24,6 +25,12 @@ void UIAssetLoading::onEnter() {
     {
         const TextureFormatScope fullColour;
         if (auto layout = the<Layouts>().load("res/ui/UILoading.json")) root = add(layout);
+    }
+    if (root != nullptr) {
+        // When there is nothing new, it would only flash before the login.
+        constexpr double SecondsUnseen = 0.3;
+        root->setVisible(false);
+        root->runAction(act::sequence(act::wait(SecondsUnseen), act::show()));
     }
     if (auto* version = findNodeByName<Text>(root, "load_version")) version->setVisible(false);
     setProgress(0);
