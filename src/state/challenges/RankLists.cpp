@@ -20,8 +20,9 @@ void RankLists::requestAll() {
 }
 
 void RankLists::take(RankType type, const Value& message) {
-    if (!isCallbackSuccess(message)) return;
     Ranking& ranking = mRankings[type];
+    ranking.isAnswered = true;
+    if (!isCallbackSuccess(message)) return;
     ranking.myRank = whole(message["p"]["myrank"]);
     ranking.list.clear();
     for (const auto& [place, entry] : message["p"]["list"].entries()) {

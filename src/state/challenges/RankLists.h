@@ -31,6 +31,7 @@ public:
         std::vector<RankEntry> list;
         /// The own place; 0 or less for none.
         int myRank = 0;
+        bool isAnswered = false;
     };
 
     /// Asks for the first two hundred of each.

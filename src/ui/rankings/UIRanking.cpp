@@ -70,11 +70,11 @@ void UIRanking::updateRankInfo() {
     if (curRankInfo.myRank > 0) {
         setText(root, "lbMyRank", curRankInfo.myRank, colors::Green);
     } else {
-        setText(root, "lbMyRank", "未上榜", colors::Red);
+        setText(root, "lbMyRank", curRankInfo.isAnswered ? "未上榜" : "", colors::Red);
     }
     std::vector<RowList::Id> places(std::min(curRankInfo.list.size(), MostRanksShown));
     std::iota(places.begin(), places.end(), 1);
-    widget("noRank")->setVisible(places.empty());
+    widget("noRank")->setVisible(curRankInfo.isAnswered && places.empty());
     mRows->select(std::nullopt);
     mRows->show(places);
     mRows->scrollTo(1);

@@ -179,7 +179,7 @@ void UISign::initDateSignPanel() {
 void UISign::initListView() {
     const bool isInARow = curSignType() == SignRow::Sign_typeIs::continuous;
     setText(root, "lb_dayDes", isInARow ? "本月已连续签到    天" : "本月已累积签到    天");
-    setText(root, "lb_dayNum", curSignDayNum());
+    setText(root, "lb_dayNum", curDateTime ? std::to_string(curSignDayNum()) : "");
     ListView& list = *widget<ListView>("ListView_award");
     list.removeAllItems();
     list.jumpToTop();

@@ -28,7 +28,7 @@ TEST_F(RankingsTest, AListThatComesLateFillsItsTabAndTakesNobodyToAnother) {
         server slow
         open UIRanking
         tap btnFight
-        expect text 未上榜
+        expect no text 未上榜
         wait for lbName
         wait 3
         expect no text 未上榜

@@ -29,7 +29,7 @@ void Pager::setCount(std::size_t things, int perPage) {
 }
 
 void Pager::turnTo(int page) {
-    page = std::clamp(page, 0, mCount - 1);
+    page = std::clamp(page, 0, std::max(mCount, 1) - 1);
     if (mControls.view != nullptr) mControls.view->scrollToPage(page);
     take(page);
 }
@@ -44,7 +44,8 @@ void Pager::show() {
     setBtnState(mControls.previous, mPage > 0);
     setBtnState(mControls.next, mPage < mCount - 1);
     if (mControls.label != nullptr) {
-        mControls.label->setText(std::to_string(mPage + 1) + " / " + std::to_string(mCount));
+        mControls.label->setText(
+            mCount > 0 ? std::to_string(mPage + 1) + " / " + std::to_string(mCount) : "");
     }
 }
 

@@ -35,7 +35,8 @@ private:
 
     const Controls mControls;
     const std::function<void(int)> mTurned;
-    int mCount = 1;
+    /// 0 until it is known.
+    int mCount = 0;
     int mPage = 0;
 };
 

@@ -83,6 +83,7 @@ void UISActivity3::request(int message, Answered answered) {
         if (code == msgno::SUCCESS) {
             answered(answer["p"]);
         } else {
+            showNames();
             tellOfContest(msgno::get_content(code));
         }
     });
@@ -119,8 +120,10 @@ void UISActivity3::show(const Value& bracket) {
     if (mStatus == SOCIATY_IN_SIGN_UP_TIME) {
         showProgress(0);
         showAction("报   名", [this] { joinFight(); });
-        getJoinList();
-    } else if (isStage(mStatus)) {
+        return getJoinList();
+    }
+    showNames();
+    if (isStage(mStatus)) {
         showProgress(stageOf(mStatus));
         drawBracket(bracket);
         if (!isPreparation(mStatus) || !hasReached(bracket, stageOf(mStatus))) return;
@@ -129,6 +132,12 @@ void UISActivity3::show(const Value& bracket) {
         drawBracket(bracket);
         if (mCanGetTax) showAction("领   奖", [this] { getGetGift(); });
     }
+}
+
+/// Once it is known who has one.
+void UISActivity3::showNames() {
+    for (int slot = 0; slot <= ContestSlots; ++slot)
+        widget(numbered("name_", slot))->setVisible(true);
 }
 
 void UISActivity3::showProgress(int stage) {
@@ -185,6 +194,7 @@ void UISActivity3::getJoinList() {
             setText(root, numbered("name_", slot),
                     whole(entry["status"]) == 1 ? nameIn(entry["guild_name"]) : UnknownGuild);
         }
+        showNames();
         mHasSignedUp = whole(entrants["self_info"]["status"]) == 1;
     });
 }

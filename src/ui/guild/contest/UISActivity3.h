@@ -26,6 +26,7 @@ private:
     void show(const engine::Value& bracket);
     void showProgress(int stage);
     void showAction(const std::string& title, std::function<void()> action);
+    void showNames();
     void clearBracket();
     void drawBracket(const engine::Value& bracket);
     /// Lights the slot's way out of that stage, or puts it out.

@@ -92,12 +92,14 @@ void UISociatyOfMine::updateListItem() {
 void UISociatyOfMine::updateDisplayModel() {
     const bool isPresident = mScreen.power() == President;
     const bool isAlone = memberList.size() == 1;
+    // Which of the two a president has is not known before.
+    const bool isTold = !memberList.empty();
     auto* const exit = widget<Button>("BtnExitSociaty");
     exit->setTitle(departureOf(mScreen.power()).button);
-    offer(*exit, !isPresident || isAlone);
+    offer(*exit, isTold && (!isPresident || isAlone));
     auto* const mode = widget<Button>("BtnMemberSet");
     mode->setTitle(mIsEditing ? "查看模式" : "成员设置");
-    offer(*mode, isPresident && !isAlone);
+    offer(*mode, isTold && isPresident && !isAlone);
 }
 
 void UISociatyOfMine::fillRow(Widget& row, const GuildMemberEntry& member) {
