@@ -6,6 +6,7 @@
 #include "src/tables/Tables.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Taps.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/guild/GuildWords.h"
 #include "src/ui/items/ItemDetail.h"
@@ -65,9 +66,12 @@ void UISociatyStore::fillCell(Widget& cell, std::size_t index) {
     if (!isGoods) return;
 
     const GuildStoreRow& goods = storeItemTB[index];
+    setPicture(&cell, "frame", the<DTBag>().getQualityTexture(goods.item_id));
     setPicture(&cell, "IconItem", the<DTBag>().getIcon(goods.item_id));
-    Text* const name = setText(&cell, "TextName", the<DTBag>().getName(goods.item_id));
-    if (goods.limit_num != 0 && goods.total_num == 0) name->setTextColor(SoldOut);
+    showItemName(&cell, "TextName", goods.item_id);
+    if (goods.limit_num != 0 && goods.total_num == 0) {
+        partOf<Text>(&cell, "TextName")->setTextColor(SoldOut);
+    }
     setText(&cell, "TextCon", goods.price);
     partOf(&cell, "PanelLimit")->setVisible(goods.limit_num != 0);
     setText(&cell, "TextCanBuyNum", goods.total_num);
