@@ -297,7 +297,7 @@ TEST_F(ChatScreenTest, ANameOpensTheOneMenuAndATouchElsewhereClosesIt) {
         expect no 05
         expect text /05/
         tap chatName 1
-        tap text 私  聊
+        tap text 私聊
         expect PanelNameBg
         tap EditMessage
         type 在吗
@@ -318,7 +318,7 @@ TEST_F(ChatScreenTest, ANameOpensTheOneMenuAndATouchElsewhereClosesIt) {
     the<UIMgr>().closeAll();
     UIItemSelect::showSelectView({1001, "阿紫"}, {300, 120});
     EXPECT_EQ(the<UIMgr>().get<UIItemSelect>()->root->position(), (Point{300, 0}));
-    play("tap text 私  聊\nwait for UIChat\nexpect text 阿紫");
+    play("tap text 私聊\nwait for UIChat\nexpect text 阿紫");
 }
 
 TEST_F(ChatScreenTest, OneChatIsOpenAndInSightWhateverHasCoveredIt) {
