@@ -81,7 +81,7 @@ std::shared_ptr<Touches::Finger> Touches::find(int number) const {
 void Touches::missSecondTap(double seconds) {
     const auto steps = static_cast<std::int64_t>(seconds / Director::StepSeconds);
     mMissedPlace = mLastPlace;
-    mMissedUntilStep = the<Director>().stepCount() + steps;
+    mMissedUntilStep = std::max(mMissedUntilStep, the<Director>().stepCount() + steps);
 }
 
 bool Touches::missesTap(Point place) const {

@@ -195,13 +195,17 @@ TEST_F(QuestsTest, WhoeverTapsQuicklyThroughATalkGoesOnAndOpensNothingBelow) {
     logInAsHero(40);
     giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
     play("tap rightUp_btn\nwait for UIFindNpc");
-    const auto lines = the<Tables>().TB_plotQuest.find(16000007)->taskNpc.size();
     const engine::Point place = middleOf(*partOf(&hud(), "shangcheng"));
-    for (std::size_t tap = 0; tap < lines + 2; ++tap) {
-        the<engine::Touches>().tap(place);
-        passSeconds(0.4);
-    }
-    play("expect sent COMMON_SCENE_QUERY_NPC\nwait 1\nexpect no UIFindNpc\nexpect no UIShopGold");
+    const auto tapTimes = [&](std::size_t times) {
+        for (std::size_t tap = 0; tap < times; ++tap) {
+            the<engine::Touches>().tap(place);
+            passSeconds(0.4);
+        }
+    };
+    tapTimes(the<Tables>().TB_plotQuest.find(16000007)->taskNpc.size() + 1);
+    play("expect sent COMMON_SCENE_QUERY_NPC\nexpect no UIFindNpc\nexpect UINpcDialogue");
+    tapTimes(2);
+    play("wait 1\nexpect no UINpcDialogue\nexpect no UIShopGold");
 }
 
 TEST_F(QuestsTest, WhoeverWalksOffByKeyEndsTheTalk) {
