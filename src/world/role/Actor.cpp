@@ -51,10 +51,13 @@ Element::Moved Actor::update(float seconds) {
 }
 
 void Actor::fadeAway() {
-    if (armature() == nullptr || !stateEventInstance.isDieAnimFinishedNeedRemove()) return;
+    if (armature() == nullptr || isOtherDieArmature()) return;
+    if (!stateEventInstance.isDieAnimFinishedNeedRemove()) return;
     const int left = armature()->frameCount(getCurrentMovementID()) - armature()->currentFrame();
     const int opacity = std::min(255 * left / FadeFrames, 255);
-    display().setOpacity(opacity);
+    // With his name and his bar.
+    setCascading(true);
+    setOpacity(opacity);
     if (shadow() != nullptr) shadow()->setOpacity(opacity);
 }
 

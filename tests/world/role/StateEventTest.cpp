@@ -138,6 +138,19 @@ TEST_F(RoleStates, EndInDeathForThoseWithoutHitPoints) {
     EXPECT_EQ(me.hitRecordInstance.actionCount(), movements) << "he does not fall a second time";
 }
 
+TEST_F(RoleStates, FadeWithNameAndBarBeforeTheDeadAreGone) {
+    Monster& dying = monster();
+    const std::string id = dying.entityId;
+    dying.updateInfoInstance.updateHp(0);
+    EXPECT_EQ(dying.opacity(), 255);
+    int seen = 255;
+    while (stage->getEntity(id) != nullptr) {
+        seen = dying.isCascading() ? dying.opacity() : 255;
+        steps(1);
+    }
+    EXPECT_LT(seen, 60);
+}
+
 TEST_F(RoleStates, KeepTheBodyHiddenWhileAnEffectDiesInItsPlace) {
     monsters("5 like 1\n    dieEffect: puff, once");
     for (const int kind : {5, Grunt}) {
