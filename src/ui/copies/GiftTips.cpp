@@ -1,9 +1,6 @@
 #include "src/ui/copies/GiftTips.h"
 
-#include <algorithm>
-
 #include "engine/scene/Actions.h"
-#include "engine/widget/Picture.h"
 #include "engine/widget/Text.h"
 #include "src/base/NodeHelpers.h"
 #include "src/rules/items/ItemCatalogue.h"
@@ -41,7 +38,6 @@ void GiftTips::showTip(const TipLine& line, float size) {
     constexpr std::size_t MostTips = 4;
     constexpr Point Place{665, 335};
     constexpr float Width = 290;
-    constexpr float Margin = 16;
     constexpr float LineHeight = 30;
     std::erase_if(mTips, [](const Weak<Node>& tip) { return !tip; });
     if (mTips.size() == MostTips) {
@@ -50,15 +46,11 @@ void GiftTips::showTip(const TipLine& line, float size) {
     }
     for (const Weak<Node>& tip : mTips) tip->setY(tip->y() + LineHeight);
 
-    const auto text = createLabel(line.text, size, line.color);
-    text->setOutline(2);
-    // Keeps the lines of the result below from running through it.
-    Picture* const tip = add(createImage("res/pieces/veil.png"));
-    tip->setContentSize({std::min(text->contentSize().width + Margin, Width), LineHeight});
+    Text* const tip = add(createLabel(line.text, size, line.color));
+    tip->setBox({Width, 0});
+    tip->setAlign(HorizontalAlign::Center);
+    tip->setOutline(2);
     tip->setPosition(Place);
-    text->setBox({Width, 0});
-    text->setAlign(HorizontalAlign::Center);
-    addCentred(*tip, text);
     tip->runAction(act::sequence(act::wait(1.5),
                                  act::together(act::moveBy(0.8, {0, 60}), act::fadeOut(0.8)),
                                  act::removeSelf()));
