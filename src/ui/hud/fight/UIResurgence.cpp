@@ -66,6 +66,7 @@ void UIResurgence::initAllowResurgenceUI() {
     onRoleChanged({});
     setShadowedText("needCoinNum", getNeedMoneyText(needCoinNum));
     if (mIsWorldBoss) setText(root, "needCaption", "自动复活");
+    for (const char* name : {"coins", "baseBg"}) widget(name)->setVisible(!mIsFirstFight);
     curReciprocalNumIndex = mIsWorldBoss ? 15 : 10;
 }
 
@@ -84,7 +85,10 @@ void UIResurgence::setShadowedText(const std::string& name, const std::string& t
 void UIResurgence::showButtons() {
     // At a world boss he rises by himself, unless he would rather keep his money.
     if (mIsWorldBoss || !isAllowResurgence) return showAlone("backBtn");
-    if (mIsFirstFight) return showAlone("resurgenceBtn");
+    if (mIsFirstFight) {
+        widget("resurgenceBtn")->setY(widget("coins")->y());
+        return showAlone("resurgenceBtn");
+    }
     widget("resurgenceBtn")->setVisible(true);
     widget("backBtn")->setVisible(true);
 }
