@@ -132,13 +132,14 @@ void Plot::update(double seconds) {
     if (intervalTime > 0) return;
 
     const PlotRow* row = the<Tables>().TB_plot.find(plotindex);
+    // What takes no time happens during the last line, or between it and the next.
+    auto* const dialogue = the<UIMgr>().get<PlotDialogue>();
+    const bool isLineOver = row == nullptr || row->delay > 0;
+    if (dialogue != nullptr && isLineOver) dialogue->setDialogueBgVisible(false);
     if (row == nullptr) {
         endPlay();
         return close();
     }
-    // What takes no time happens during the last line, or between it and the next.
-    auto* const dialogue = the<UIMgr>().get<PlotDialogue>();
-    if (dialogue != nullptr && row->delay > 0) dialogue->setDialogueBgVisible(false);
     // Before the action, so that one that fails is not tried for ever.
     isSkip = row->isSkip;
     plotindex = row->nextId;

@@ -289,7 +289,8 @@ plotId | action     | nextId | delay | aside
 2201   | aside      | 2202   | 0.5   | 一
 2202   | sceneShake | 2203   |       |
 2203   | aside      | 2204   | 0.5   | 二
-2204   | sceneShake |        | 0.5   |
+2204   | sceneShake | 2205   | 0.5   |
+2205   | aside      |        | 0.5   | 三
 )");
     showMap(BambooScene);
     play("wait for text 一");
@@ -300,6 +301,11 @@ plotId | action     | nextId | delay | aside
     }
     play("expect text 二\nwait 0.3");
     EXPECT_FALSE(line->isVisible());
+
+    play("wait for text 三");
+    while (!hud().isVisible()) passSeconds(engine::Director::StepSeconds);
+    line = findNodeByName(scene, "DialogueBg");
+    EXPECT_FALSE(line != nullptr && line->isVisible()) << "the last line stands over the fight";
 }
 
 TEST_F(PlotTest, TheBellsStrokeCutsTheWaitShort) {
