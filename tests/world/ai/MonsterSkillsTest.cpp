@@ -1,3 +1,4 @@
+#include <functional>
 #include <set>
 
 #include "src/rules/fight/SkillDataMgr.h"
@@ -156,17 +157,40 @@ protected:
         for (const auto& [_, hits] : cast.shots) EXPECT_EQ(best, hits.wanted) << hits.row;
     }
 
-    void tryOut(const MonsterRow& row, const SkilldataRow& skill, float distance) {
-        SCOPED_TRACE(std::to_string(row.mosterId) + " casts " + skill.skillId + " from " +
-                     std::to_string(distance));
-        const std::size_t nodesBefore = stage->children().size();
+    using Trial = std::function<void(const MonsterRow&, const SkilldataRow&, float distance)>;
+
+    /// Every skill of every row, from the middle of its range and from near the far end.
+    static void forEachSkill(const Trial& tryOut) {
+        std::set<std::pair<int, std::string>> tried;
+        for (const MonsterRow& row : the<Tables>().TB_monster) {
+            if (row.mosterId <= Nameless) continue;
+            for (const std::string& id : skillsOf(row)) {
+                if (!tried.emplace(row.modelScale, id).second) continue;
+                const SkilldataRow& skill = *the<Tables>().TB_skilldata.find(id);
+                const engine::Rect& range = skill.activeRange;
+                for (const float distance :
+                     {std::max(range.x, 60.0f), range.x + range.width * 0.4f}) {
+                    SCOPED_TRACE(std::to_string(row.mosterId) + " casts " + id + " from " +
+                                 std::to_string(distance));
+                    tryOut(row, skill, distance);
+                }
+            }
+        }
+    }
+
+    Monster& cast(const MonsterRow& row, const SkilldataRow& skill, Player& target) {
         Monster& caster = monster(row.mosterId, Post);
-        Player& target = dummy(Post - distance);
         caster.setAiValid(false);
         passUntil([&] { return !caster.isAppear; });
         pass(0.1);
-        ASSERT_TRUE(caster.skillActionSpecialInstance.enterToSkill(skill.skillId, {&target}));
+        EXPECT_TRUE(caster.skillActionSpecialInstance.enterToSkill(skill.skillId, {&target}));
+        return caster;
+    }
 
+    void tryOut(const MonsterRow& row, const SkilldataRow& skill, float distance) {
+        const std::size_t nodesBefore = stage->children().size();
+        Player& target = dummy(Post - distance);
+        Monster& caster = cast(row, skill, target);
         const Cast cast = watch(caster, target);
         expectAsTheRowsSay(cast);
         EXPECT_GE(cast.secondsToFirstHit, 0.4) << "nobody can see it coming";
@@ -186,18 +210,23 @@ protected:
 
 TEST_F(MonsterSkillsTest, EachWarnsHitsAsOftenAsItsRowSaysAndLeavesNothingBehind) {
     listenTo(fight::Struck);
-    std::set<std::pair<int, std::string>> tried;
-    for (const MonsterRow& row : the<Tables>().TB_monster) {
-        if (row.mosterId <= Nameless) continue;
-        for (const std::string& id : skillsOf(row)) {
-            if (!tried.emplace(row.modelScale, id).second) continue;
-            const SkilldataRow& skill = *the<Tables>().TB_skilldata.find(id);
-            // In the middle of its range, and near the far end.
-            const engine::Rect& range = skill.activeRange;
-            tryOut(row, skill, std::max(range.x, 60.0f));
-            tryOut(row, skill, range.x + range.width * 0.4f);
+    forEachSkill([this](const auto&... one) { tryOut(one...); });
+}
+
+TEST_F(MonsterSkillsTest, NoneThrowsTheHeroOutOfSight) {
+    forEachSkill([this](const MonsterRow& row, const SkilldataRow& skill, float distance) {
+        Player& target = hero(Post - distance);
+        refill(target);
+        cast(row, skill, target);
+        float highest = 0;
+        for (double left = 5; left > 0; left -= engine::Director::StepSeconds) {
+            steps(1);
+            highest = std::max<float>(highest, target.getZPoint());
         }
-    }
+        EXPECT_LT(target.y() + highest, engine::Director::DesignSize.height);
+        for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
+        steps(1);
+    });
 }
 
 TEST_F(MonsterSkillsTest, ADoctorMendsAFriendUnlessHeIsInterrupted) {

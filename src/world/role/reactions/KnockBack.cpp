@@ -17,6 +17,8 @@ namespace {
 
 constexpr double LongestFlight = 5;
 constexpr double LongestJuggle = 2;
+/// Blows in quick succession add up. Above this he would be out of sight.
+constexpr double HighestFlight = 340;
 
 KnockBack::Reaction reactionTo(const SkillData& blow, BoxAttackType type) {
     const auto beHit =
@@ -87,6 +89,7 @@ bool KnockBack::launch(Reaction& reaction, const Entity& attacker) {
     } else if (!pulls) {
         addWhatIsLeft(*move, attacker);
         if (reaction.attackType == BOX_ATTTYPE_FLOAT) *way.z *= floatHeightFactor();
+        way.z = std::min(*way.z, std::max(HighestFlight - mActor.getZPoint(), 0.0));
     }
     move->seconds = std::min(move->seconds, LongestFlight);
     const double since = mFlight ? mFlight->juggledSince : the<engine::Clock>().processClock();
