@@ -60,7 +60,7 @@ void ActiveContent::setData(const ActivityRow& activity) {
     }
 }
 
-void ActiveContent::setTime(const Value& timeData, double growTime) {
+void ActiveContent::setTime(const Value& timeData, std::int64_t growTime) {
     if (!mStatus) return;
     std::string text = dayAndMinute(mStatus->start_time);
     if (mStatus->end_time == ActivityStatus::NoEnd) {
@@ -68,8 +68,7 @@ void ActiveContent::setTime(const Value& timeData, double growTime) {
     } else {
         text += "至" + dayAndMinute(mStatus->end_time);
         if (const Value& told = timeData[mType]["0"]; !told.isNothing()) {
-            const Duration left =
-                ActiveMgr::getRemainDayHourMin(amountOf(told) - std::llround(growTime));
+            const Duration left = ActiveMgr::getRemainDayHourMin(amountOf(told) - growTime);
             text += "(剩余:" + std::to_string(left.days) + "天" + std::to_string(left.hours) +
                     "时" + std::to_string(left.minutes) + "分)";
         }

@@ -18,7 +18,7 @@ public:
     ActiveContent();
     void setData(const ActivityRow& activity);
     /// `timeData` is {type: {"0": seconds left}}, as the server told it `growTime` seconds ago.
-    void setTime(const engine::Value& timeData, double growTime);
+    void setTime(const engine::Value& timeData, std::int64_t growTime);
 
 private:
     int mType = 0;

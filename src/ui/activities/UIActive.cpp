@@ -1,5 +1,6 @@
 #include "src/ui/activities/UIActive.h"
 
+#include "engine/base/Clock.h"
 #include "engine/draw/TextureCache.h"
 #include "engine/net/HttpClient.h"
 #include "src/base/NumberHelpers.h"
@@ -121,7 +122,7 @@ void UIActive::showActivity(const ActivityRow& activity) {
         case RowsPanel:
             activeContent = &showPanel<ActiveContent>();
             activeContent->setData(activity);
-            if (mCountdown.isRunning()) updateTime(0);
+            if (mCountdown.isRunning()) updateTime();
             break;
         case GiftPanel: showPanel<ActiveImageContent>().setData(activity); break;
         case PicturePanel: showPanel<ActiveOneImageContent>().setData(activity); break;
@@ -145,14 +146,15 @@ void UIActive::requestTime(int triesLeft) {
                                   act::call([this, triesLeft] { requestTime(triesLeft - 1); })));
             }
             timeData = answer["p"];
-            updateTime(0);
-            mCountdown.start([this](double seconds) { updateTime(seconds); }, SecondsAStep);
+            mToldAt = the<Clock>().wallClock();
+            updateTime();
+            mCountdown.start([this](double) { updateTime(); }, SecondsAStep);
         });
 }
 
-void UIActive::updateTime(double seconds) {
-    growTime += seconds;
-    if (activeContent != nullptr) activeContent->setTime(timeData, growTime);
+void UIActive::updateTime() {
+    if (activeContent == nullptr) return;
+    activeContent->setTime(timeData, the<Clock>().wallClock() - mToldAt);
 }
 
 }  // namespace game

@@ -38,14 +38,14 @@ private:
     Panel& showPanel();
 
     void requestTime(int triesLeft);
-    void updateTime(double seconds);
+    void updateTime();
 
     std::vector<Listed> activeBtnList;
     /// The only panel that tells the time; none before it was shown.
     ActiveContent* activeContent = nullptr;
     engine::Value timeData;
-    /// Seconds since `timeData` came.
-    double growTime = 0;
+    /// When `timeData` came.
+    std::int64_t mToldAt = 0;
     engine::Timer mCountdown;
 };
 
