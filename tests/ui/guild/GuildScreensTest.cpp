@@ -208,6 +208,15 @@ TEST_F(GuildScreensTest, WhoeverHandsOverWithoutAWordIsAMemberLikeOthers) {
         tap TextName 2
         expect BtnShowInfo
     )");
+
+    // Also while nobody knows who else is.
+    play(R"(
+        server answers GUILD_SHOW_MEMBER_POWER 2
+        tap BtnBack
+        open UISociatyAlreadyJoin
+        wait for text 获取公会成员列表失败！
+        expect text 退  会
+    )");
 }
 
 TEST_F(GuildScreensTest, WhoeverHasLeftCannotBeAppointedAndIsListedNoMore) {

@@ -91,15 +91,12 @@ void UISociatyOfMine::updateListItem() {
 
 void UISociatyOfMine::updateDisplayModel() {
     const bool isPresident = mScreen.power() == President;
-    const bool isAlone = memberList.size() == 1;
-    // Which of the two a president has is not known before.
-    const bool isTold = !memberList.empty();
     auto* const exit = widget<Button>("BtnExitSociaty");
     exit->setTitle(departureOf(mScreen.power()).button);
-    offer(*exit, isTold && (!isPresident || isAlone));
+    offer(*exit, !isPresident || memberList.size() == 1);
     auto* const mode = widget<Button>("BtnMemberSet");
     mode->setTitle(mIsEditing ? "查看模式" : "成员设置");
-    offer(*mode, isTold && isPresident && !isAlone);
+    offer(*mode, isPresident && memberList.size() > 1);
 }
 
 void UISociatyOfMine::fillRow(Widget& row, const GuildMemberEntry& member) {
