@@ -85,7 +85,9 @@ Widget* UITeam::readyMark(int seat) const {
 void UITeam::showSeats() {
     for (const auto& [seat, view] : roleviewPool) {
         const auto* member = memberOn(seat);
-        offer(*view, member != nullptr);
+        view->setVisible(member != nullptr);
+        // A captain can send the others away.
+        view->setTouchEnabled(member != nullptr && isCaptain() && seat != myPoint);
         // A captain never says that he is ready, and is marked as long as he has not.
         readyMark(seat)->setVisible(member != nullptr && member->isReady != member->isCaptain);
         if (member != nullptr) fillSeat(*view, *member);
@@ -134,7 +136,6 @@ void UITeam::toggleReady() {
 }
 
 void UITeam::askToKick(int seat) {
-    if (!isCaptain() || seat == myPoint || memberOn(seat) == nullptr) return;
     askThen(this, "是否将该玩家踢出队伍?", [this, seat, name = memberOn(seat)->name] {
         // Somebody else may have sat down there meanwhile.
         const auto* member = memberOn(seat);

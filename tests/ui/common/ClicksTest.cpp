@@ -27,6 +27,7 @@ TEST_F(ScreenTest, WhatCanBeTappedClicksOnceAndNothingElseDoes) {
           {"open UISkill", "skillItemBtn 2", 1},
           {"open UISetting", "CBRoll", 1},
           {"open UIteamRoom\ntap TfBtn", "cancleBtn", 1},
+          {"open UIteamRoom\ntap CtBtn\ntap createBtn\nwait 1", "roleview1", 0},
           {"open UISociatyAlreadyJoin\nwait 1", "20 20", 0}}) {
         play(way);
         const int before = speaker.clicks;
