@@ -200,7 +200,9 @@ void Window::run() {
         // Counted from when this one was due, so that waking up late does not add up to a leap.
         nextStep += Director::StepSeconds;
         if (nextStep <= now) nextStep = now + Director::StepSeconds;
-        if (!mHidden && director.scene() != nullptr) draw(*director.scene());
+        // A new scene enters, and is whole, only in the step after the one that has shown it.
+        Scene* const scene = director.scene();
+        if (!mHidden && scene != nullptr && scene->isRunning()) draw(*scene);
     }
 }
 

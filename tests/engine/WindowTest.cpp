@@ -43,6 +43,25 @@ TEST_F(WindowTest, AClickArrivesInDesignUnitsWithTheNextStep) {
     EXPECT_EQ(places, (std::vector<Point>{{568, 320}, {0, 0}}));
 }
 
+TEST_F(WindowTest, ANewSceneIsNotSeenBeforeItHasEntered) {
+    const auto window = Window::open({.title = "scenes", .offscreen = true});
+    if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
+    struct Place : Scene {
+        void onEnter() override { isFurnished = true; }
+        void draw(Renderer&) override { seen.push_back(isFurnished); }
+        bool isFurnished = false;
+        std::vector<bool> seen;
+    };
+    const auto place = make<Place>();
+    scene->setUpdate([&](float) {
+        clock->advance(Director::StepSeconds);
+        the<Director>().show(place);
+    });
+    place->setUpdate([](float) { the<Director>().end(); });
+    window->run();
+    EXPECT_EQ(place->seen, std::vector{true});
+}
+
 TEST_F(WindowTest, KeysGoByTheirPlaceAndNotByTheLettersOfALayout) {
     const auto window = Window::open({.title = "keys", .offscreen = true});
     if (!window) GTEST_SKIP() << "no OpenGL ES on this machine";
