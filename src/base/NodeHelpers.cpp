@@ -54,6 +54,13 @@ void whenTouched(Widget* widget, Widget::Listener handler) {
     });
 }
 
+void whenTicked(CheckBox& box, std::function<void(bool)> handler) {
+    box.setChangeListener([handler = std::move(handler)](bool isTicked) {
+        if (handler) handler(isTicked);
+        click();
+    });
+}
+
 void addCallBackToGUIButton(Widget* widget, std::function<void(Widget&)> handler) {
     whenTouched(widget, [handler = std::move(handler)](Widget& touched, TouchPhase phase) {
         if (phase == TouchPhase::Ended) handler(touched);

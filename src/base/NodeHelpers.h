@@ -48,6 +48,8 @@ void addCallBackToGUIButton(engine::Widget* widget, std::function<void(engine::W
 void addCallBackToGUIButton(engine::Widget* widget, engine::Callback<> handler);
 /// The same for a widget that answers before the finger is lifted: it hears of every phase.
 void whenTouched(engine::Widget* widget, engine::Widget::Listener handler);
+/// The same for a box that is ticked or not, which may have no handler.
+void whenTicked(engine::CheckBox& box, std::function<void(bool)> handler = {});
 
 struct Outline {
     engine::Color color{0, 0, 0};

@@ -15,7 +15,8 @@ class CacheMall {
 public:
     /// The event of new goods.
     static constexpr const char* LISTED = "onMallListed";
-    /// The event of a purchase, which the limits of the mall's goods have followed.
+    /// The event of a purchase, which the limits of the mall's goods have followed: its shop, item
+    /// and count.
     static constexpr const char* SOLD = "onMallSold";
 
     /// Asks for the goods, with which the mall opens.

@@ -48,11 +48,10 @@ void UISetting::onEnter() {
 void UISetting::wireSwitch(const char* name, bool& setting, void (*then)(bool)) {
     auto* box = widget<CheckBox>(name);
     box->setSelected(setting);
-    box->setChangeListener([&setting, then](bool isOn) {
+    whenTicked(*box, [&setting, then](bool isOn) {
         setting = isOn;
         the<PlayerSettings>().save();
         if (then != nullptr) then(isOn);
-        click();
     });
 }
 

@@ -42,10 +42,8 @@ ExtendTab::ExtendTab(const Workbench& bench)
     bench.whenTapped("btn_close_extend", [this] { dropBoth(); });
     bench.whenTapped("btn_extend", [this] { extend(); });
     for (const Rune rune : smithy::Runes) {
-        bench.widget<CheckBox>("cb_Rune", rune)->setChangeListener([this, rune](bool) {
-            click();
-            touchExtendCheckBox(rune);
-        });
+        whenTicked(*bench.widget<CheckBox>("cb_Rune", rune),
+                   [this, rune](bool) { touchExtendCheckBox(rune); });
         bench.whenTapped("imgRune" + std::to_string(rune),
                          [this, rune] { touchExtendCheckBox(rune); });
         getItemGrid(*bench.widget("imgRune", rune), smithy::soldRune(rune), 1);

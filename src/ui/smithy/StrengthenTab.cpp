@@ -74,10 +74,7 @@ StrengthenTab::StrengthenTab(const Workbench& bench)
     for (int kind = 1; kind <= smithy::StoneKinds; ++kind) {
         CheckBox* const box = bench.widget<CheckBox>("CheckBox", kind);
         const auto changed = [this, kind](bool isTicked) { updateCBShow(kind, isTicked); };
-        box->setChangeListener([changed](bool isTicked) {
-            click();
-            changed(isTicked);
-        });
+        whenTicked(*box, changed);
         bench.whenTapped("Image" + std::to_string(kind), [=] { changed(!box->isSelected()); });
         getItemGrid(*bench.widget("Image", kind), smithy::stonesOf(kind).front(), 1);
         bench.widget<Text>("LabelStone", kind)

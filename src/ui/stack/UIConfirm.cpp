@@ -24,7 +24,7 @@ void UIConfirm::close() {
 void UIConfirm::onEnter() {
     UIBase::onEnter();
     widget<CheckBox>("isShowCheckBox")->setSelected(false);
-    widget<CheckBox>("isShowCheckBox")->setChangeListener([](bool) { click(); });
+    whenTicked(*widget<CheckBox>("isShowCheckBox"));
     widget("isShowCheckBox")->setVisible(!mSkipKey.empty());
     widget("isShowText")->setVisible(!mSkipKey.empty());
     showContent();
