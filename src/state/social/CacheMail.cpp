@@ -111,10 +111,14 @@ void CacheMail::sendRead(std::int64_t id) {
 }
 
 void CacheMail::sendReadAll() {
-    const auto waiting = std::ranges::count_if(std::views::values(mMails), &MailRecord::isWaiting);
-    const auto follow = [this, waiting](const Value& done) {
+    // An answer that was still to come may have collected some, and others come only now.
+    const auto ids = std::views::keys(mMails);
+    const auto follow = [this, asked = std::set(ids.begin(), ids.end())](const Value& done) {
         for (const auto& [place, id] : done.entries()) noteCollected(id);
-        if (std::ssize(done.entries()) < waiting) printErrorCode(msgno::BAG_FULL);
+        const auto isLeft = [&](const auto& mail) {
+            return mail.second.isWaiting() && asked.contains(mail.first);
+        };
+        if (std::ranges::any_of(mMails, isLeft)) printErrorCode(msgno::BAG_FULL);
     };
     mRequests.sendAndFollow(protocolno::MAIL_READ_ALL, Value::list({}), follow,
                             callback<&CacheMail::onAnswered>(this));

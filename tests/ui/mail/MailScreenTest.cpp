@@ -95,6 +95,12 @@ TEST_F(MailScreenTest, LateAnswersTouchOnlyWhatWasAskedFor) {
     EXPECT_TRUE(the<CacheMail>().isGetMail());
 }
 
+TEST_F(MailScreenTest, TheBagIsFullOnlyForWhatStillWaits) {
+    logInAsHero(20);
+    play("open UIMail\nserver slow\ntap btn_Get\ntap btn_AllGet\nwait 2");
+    play("expect no img_cell_content\nexpect no text 背包空间不足");
+}
+
 TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     logInAsHero(20);
     play("tap youjian\ntap btnCellBack 3\nexpect text 天凉了\nexpect no btn_Get");
