@@ -46,9 +46,11 @@ bool isSomebody(Server& server, std::int64_t id) {
     return Residents::has(id) || isSaved(server, id);
 }
 
+/// In the order in which they came.
 std::vector<std::int64_t> idsIn(const Value& kept) {
     std::vector<std::int64_t> ids;
-    for (const auto& [id, mark] : kept.entries()) ids.push_back(id.whole());
+    for (const auto& [id, number] : kept.entries()) ids.push_back(id.whole());
+    std::ranges::stable_sort(ids, {}, [&](std::int64_t id) { return kept[id].whole(); });
     return ids;
 }
 
@@ -62,14 +64,12 @@ Value friendRecordOf(Server& server, std::int64_t id) {
 }
 
 /// The records of those who still exist, each with one more field.
-void addRecords(Server& server, const Value& ids, const char* field, const Value& value,
+void addRecords(Server& server, const Value& kept, const char* field, const Value& value,
                 Value& into) {
-    std::vector<Value::Entry> inOrder = ids.entries();
-    std::ranges::stable_sort(inOrder, {}, [](const auto& entry) { return entry.second.whole(); });
-    for (const auto& [id, kept] : inOrder) {
-        if (!isSomebody(server, id.whole())) continue;
-        Value record = friendRecordOf(server, id.whole());
-        into.append(record.set(field, value.isNothing() ? kept : value));
+    for (const std::int64_t id : idsIn(kept)) {
+        if (!isSomebody(server, id)) continue;
+        Value record = friendRecordOf(server, id);
+        into.append(record.set(field, value.isNothing() ? kept[id] : value));
     }
 }
 

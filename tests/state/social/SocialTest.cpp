@@ -72,6 +72,10 @@ TEST_F(FriendsTest, ListsKeepTheirOrderOverALogin) {
         EXPECT_EQ(namesIn(friends.getApplyList()), "小荷阿青") << moment;
         logIn("小梅");
     }
+    friends.sendOneKeyOperate(CacheFriend::AGREE);
+    settle();
+    logIn("小梅");
+    EXPECT_EQ(namesIn(friends.getFriendList()), "小云阿青");
 }
 
 TEST_F(FriendsTest, AnAcceptedRequestArrivesByItself) {
