@@ -43,12 +43,12 @@ void offerStory(Role& role, Value& quests) {
     }
 }
 
-/// Lists what the role can do by now.
-void offer(Role& role) {
+/// Lists what the role can do by now. Rounds of other types than these stay as they are: a duel
+/// under way may still count for one.
+void offer(Role& role, std::initializer_list<int> types = {TASK_TYEP_DAILY, TASK_TYEP_GUILD}) {
     Value quests = role.kept("quests");
     offerStory(role, quests);
-    offerRound(role, TASK_TYEP_DAILY, quests);
-    offerRound(role, TASK_TYEP_GUILD, quests);
+    for (const int type : types) offerRound(role, type, quests);
     role.keep("quests", quests);
 }
 
@@ -175,7 +175,7 @@ Outcome submit(Role& role, int id, bool isDouble = false) {
     role.keep("questLog", log);
     role.keep("quests", quests.set(id, {}));
     handOverItems(role, *quest);
-    offer(role);
+    offer(role, {quest->questType});
     pay(role, "gold", price);
     payReward(role, withStarBonus(*quest, whole(entry["star"]), rewards), isDouble ? 2 : 1);
     // The answer to a claim holds the quests that are left.
@@ -272,7 +272,7 @@ bool isLookingFor(Role& role, int itemId) {
 }
 
 void beginGuildQuests(Role& role) {
-    offer(role);
+    offer(role, {TASK_TYEP_GUILD});
     if (const int id = guildQuestOf(role)) {
         role.push(protocolno::QUEST_JOIN_GUILD, Value::table({{id, role.kept("quests")[id]}}),
                   msgno::QUEST_ADD_GUILD_SUC);

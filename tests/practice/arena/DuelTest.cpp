@@ -1,4 +1,5 @@
 #include "practice/fight/Tries.h"
+#include "practice/quests/Quests.h"
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
@@ -85,6 +86,9 @@ TEST_F(PracticeArenaTest, WhoeverFleesFromTheDaysLastDuelIsAskedForNoOther) {
     const Value entry = Value::table({{"state", game::QUEST_STATUS_INCOMPLETE}, {"order", fought}});
     role.keep("quests", Value::table({{DuelTwice, entry}}));
     face(lan, arenaOf(lan)["people"][1]["ranking"]);
+    // This one may still count, whoever lets him into a guild meanwhile.
+    role.keep("guild", Value::table({{"id", 1}}));
+    beginGuildQuests(role);
     EXPECT_TRUE(role.kept("quests").has(DuelTwice));
     lan.goBack();
     EXPECT_FALSE(role.kept("quests").has(DuelTwice));
