@@ -227,8 +227,7 @@ void payMazeWeek(Role& role, int place) {
 }
 
 /// It ends for everybody at once, also for who is away: no place is given twice, and nobody takes
-/// old points along. An older world does not say of which week its points are, so it pays for them
-/// when it is opened.
+/// old points along. In an older world each role says of which week his are.
 void watchMazeWeek(Role& role) {
     Server& server = role.server();
     const game::Time end = endOfMazeWeek(role.now());
@@ -238,6 +237,7 @@ void watchMazeWeek(Role& role) {
     for (const std::int64_t id : ranking) {
         if (Residents::has(id)) continue;
         Role absent(server, id);
+        if (absent.kept("mazeTimes")["week"].whole() == end) continue;
         Role* const present = id == role.id ? &role : server.playing(id);
         payMazeWeek(present != nullptr ? *present : absent, placeIn(ranking, id));
     }

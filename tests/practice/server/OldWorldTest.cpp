@@ -10,12 +10,21 @@ namespace practice {
 // labyrinth, has made himself a knife for level 60, and for whom world events opened at 30. Whoever
 // changes what is stored sees here what it does to players; a world of today goes beside it then.
 
-TEST(OldWorldTest, NobodyLosesAnythingToAnUpdate) {
+class OldWorldTest : public testing::Test {
+protected:
+    OldWorldTest() {
+        std::filesystem::copy(PROJECT_FOLDER "/tests/practice/server/older.world",
+                              folder / "world");
+        before = World(folder / "world").players();
+    }
+
+    const TempFolder folder;
+    Value before;
+};
+
+TEST_F(OldWorldTest, NobodyLosesAnythingToAnUpdate) {
     constexpr int Knife = 15090007;
     constexpr int LetterOfTheLabyrinth = 6;
-    const TempFolder folder;
-    std::filesystem::copy(PROJECT_FOLDER "/tests/practice/server/older.world", folder / "world");
-    const Value before = World(folder / "world").players();
     // The labyrinth's week has ended since.
     Server server({.worldFile = folder / "world",
                    .tables = packagedTables(),
@@ -39,6 +48,19 @@ TEST(OldWorldTest, NobodyLosesAnythingToAnUpdate) {
     while (hero.level() < 60) earn(hero, Value::table({{"exp", 1000000}}));
     EXPECT_TRUE(client.hear(protocolno::PUSH_HIGHFIGHTING_EQUIP)["p"].has(Knife));
     EXPECT_EQ(Belongings(hero).count(Knife), 1);
+}
+
+TEST_F(OldWorldTest, TheLabyrinthsWeekGoesOnToItsEnd) {
+    const game::Time end = game::MkTime(2023, 11, 18, 17, 0, 0);
+    Server server({.worldFile = folder / "world", .tables = packagedTables(), .now = end - 100});
+    Client client(server);
+    Role& hero = *server.playing(client.enterAsHero(55));
+    const auto points = [&] { return hero.kept("maze")["total_point"].whole(); };
+    server.step(1);
+    EXPECT_GT(points(), 0);
+    server.setTime(end + 1);
+    server.step(1);
+    EXPECT_EQ(points(), 0);
 }
 
 }  // namespace practice
