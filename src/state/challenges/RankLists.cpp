@@ -22,15 +22,16 @@ void RankLists::requestAll() {
 void RankLists::take(RankType type, const Value& message) {
     Ranking& ranking = mRankings[type];
     ranking.isAnswered = true;
-    if (!isCallbackSuccess(message)) return;
-    ranking.myRank = whole(message["p"]["myrank"]);
-    ranking.list.clear();
-    for (const auto& [place, entry] : message["p"]["list"].entries()) {
-        ranking.list.push_back({.player_id = entry["player_id"].whole(),
-                                .player_name = entry["player_name"].text(),
-                                .player_lv = whole(entry["player_lv"]),
-                                .fight = entry["fight"].whole(),
-                                .profession = whole(entry["profession"])});
+    if (isCallbackSuccess(message)) {
+        ranking.myRank = whole(message["p"]["myrank"]);
+        ranking.list.clear();
+        for (const auto& [place, entry] : message["p"]["list"].entries()) {
+            ranking.list.push_back({.player_id = entry["player_id"].whole(),
+                                    .player_name = entry["player_name"].text(),
+                                    .player_lv = whole(entry["player_lv"]),
+                                    .fight = entry["fight"].whole(),
+                                    .profession = whole(entry["profession"])});
+        }
     }
     the<NotifyMgr>().push(TOLD, static_cast<int>(type));
 }

@@ -23,7 +23,7 @@ enum class RankType { Level = 1, Fight, Arena };
 /// screen and a logout, and are shown while the next answer is on its way.
 class RankLists {
 public:
-    /// The event after a list was told: its `RankType`.
+    /// The event after a list was told or refused: its `RankType`.
     static constexpr const char* TOLD = "onRankList";
 
     struct Ranking {

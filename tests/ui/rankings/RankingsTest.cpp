@@ -39,12 +39,14 @@ TEST_F(RankingsTest, AListThatComesLateFillsItsTabAndTakesNobodyToAnother) {
 TEST_F(RankingsTest, ARankingThatWasRefusedIsEmpty) {
     logInAsHero(40);
     play(R"(
+        server answers CHECK_LV_RANK_INFO 2
         server answers CHECK_FIGHT_RANK_INFO 2
         tap paihangbang
-        wait for lbName
+        wait for text 未上榜
+        expect text 1 / 1
+        expect no lbName
         tap btnFight
         expect text 未上榜
-        expect text 1 / 1
         expect no lbName
     )");
 }
