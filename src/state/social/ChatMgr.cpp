@@ -25,7 +25,10 @@ void ChatMgr::registerMsg() {
 }
 
 void ChatMgr::onRoleEntered(const NotifyEvent&) {
-    if (!the<ChatHistory>().belongTo(the<DTRole>().mPlayerID)) setUnread(false);
+    // What is kept here has come since the login.
+    if (!the<ChatHistory>().belongTo(the<DTRole>().mPlayerID))
+        setUnread(mChannels.contains(ChatChannel::Guild) ||
+                  mChannels.contains(ChatChannel::Private));
 }
 
 ChatMgr::Lines ChatMgr::getCacheMsg(ChatChannel channel) const {

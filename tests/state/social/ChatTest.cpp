@@ -91,6 +91,15 @@ TEST_F(ChatTest, WhatCameUnreadWaitsForTheSameRoleAndNoOther) {
     }
 }
 
+TEST_F(ChatTest, AWhisperAheadOfTheLoginsAnswerIsUnread) {
+    the<NotifyMgr>().push(DTRole::ENTERED);
+    cleanStateAtLogout();
+    logIn("小兰");
+    say(protocolno::CHAT_PRIVATE_PUBLISH, "阿青", "来了？");
+    the<NotifyMgr>().push(DTRole::ENTERED);
+    EXPECT_TRUE(chat.hasUnread());
+}
+
 TEST(ChatTextTest, WhatOthersWroteIsWholeOnOneLineAndBounded) {
     const Value line = Value::table({{"name", "a\xff\nb"}, {"message", std::string(9000, 'x')}});
     const ChatMessage message = ChatMessage::of(Value::table({{"p", line}}));
