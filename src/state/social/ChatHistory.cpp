@@ -7,7 +7,7 @@
 namespace game {
 
 bool ChatHistory::belongTo(std::int64_t role) {
-    if (role == mWhose) return true;
+    if (role == 0 || role == mWhose) return true;
     *this = {};
     mWhose = role;
     return false;

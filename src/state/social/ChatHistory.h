@@ -21,7 +21,8 @@ public:
     /// Oldest first.
     using Lines = std::deque<Line>;
 
-    /// That role is in play. What another has left is forgotten, and then it gives false.
+    /// That role is in play, or none with 0. What another has left is forgotten, and then it gives
+    /// false.
     bool belongTo(std::int64_t role);
     /// Adds what `chat` has kept for the role in play, and empties it there.
     void takeOver(ChatMgr& chat);

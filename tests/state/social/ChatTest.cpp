@@ -100,6 +100,18 @@ TEST_F(ChatTest, AWhisperAheadOfTheLoginsAnswerIsUnread) {
     EXPECT_TRUE(chat.hasUnread());
 }
 
+TEST_F(ChatTest, WhoTurnsBackAtTheChoiceOfRolesFindsHisLinesAgain) {
+    the<NotifyMgr>().push(DTRole::ENTERED);
+    say(protocolno::CHAT_SOCIATY_PUBLISH, "阿青", "今晚开战");
+    cleanStateAtLogout();
+    the<DTRole>().mPlayerID = 0;
+    say(protocolno::CHAT_SYSTEM_PUBLISH, "", "灯会开了");
+    cleanStateAtLogout();
+    logIn("小梅");
+    the<NotifyMgr>().push(DTRole::ENTERED);
+    EXPECT_EQ(the<ChatHistory>().of(ChatChannel::Guild).size(), 1u);
+}
+
 TEST(ChatTextTest, WhatOthersWroteIsWholeOnOneLineAndBounded) {
     const Value line = Value::table({{"name", "a\xff\nb"}, {"message", std::string(9000, 'x')}});
     const ChatMessage message = ChatMessage::of(Value::table({{"p", line}}));
