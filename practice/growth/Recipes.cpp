@@ -56,7 +56,7 @@ int qualifyFor(Role& role, int id) {
     if (items.spend({id}, 1)) {
         items.settle();
     } else if (!pay(role, "lock_gold", game::smithy::RecipePrice)) {
-        return msgno::SCENE_NOT_GOLD;
+        return msgno::SCENE_NOT_BOUND_GOLD;
     }
     return msgno::FIREMON_LEARN_SUC;
 }
