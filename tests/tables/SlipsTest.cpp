@@ -72,6 +72,7 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysLessThanOthers) {
           "star: 1\nactiveAttr1: 20, 15, 10"},
          {"TB_sound", "26999001", "path:"},
          {"TB_sound", "26999002", "path: res/sound/hit_1.ogg\nprobability: 60"},
+         {"TB_sound", "26999003", "path: res/sound/hit_1.ogg\nsoundType: music"},
          {"TB_plot", "99001", "delay: 2\nnextId: 99002"},
          {"TB_plot", "99002", "action: playMusic\ndelay: 1"},
          {"TB_propsItem", "14999001 like 14000001", "name: 又一个包子\nfubenIdAdd:"},
