@@ -194,6 +194,9 @@ TEST_F(SlipsTest, OfAnIdAreToldWithTheOneThatWasMeant) {
         {{"TB_monster", "12999001 like 12001001", "armature: 2000001",
           "row 12999001, armature: expected a row of TB_armature, perhaps 20000001, but there is "
           "no 2000001"},
+         {"TB_armature", "20999001 like 20000001", "armature: 20000002",
+          "row 20999001, armature: expected a figure in res/role/20000001/20000001.export, but "
+          "there is no 20000002"},
          {"TB_monster", "12999002 like 12001001", "alertAera: 200",
           "row 12999002, alertAera: expected a field of this table or a row of TB_attribute.key, "
           "perhaps alertArea, but there is no alertAera"},

@@ -23,6 +23,7 @@ Content::Content(const engine::Files& package, const Tables& tables, const RowLi
     const auto listing = engine::readJson(files.read("res/armatures.json"));
     if (!listing) return;
     for (const auto& [_, figure] : listing->entries()) {
+        mPlaces.emplace("res/" + figure["file"].text(), figure["id"].text());
         auto& movements = mFigures[figure["id"].text()];
         for (const auto& [name, made] : figure["movements"].entries()) {
             Movement& movement = movements[name.text()];

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "engine/file/Files.h"
@@ -38,7 +39,10 @@ public:
 
     /// That movement of the figure called so inside its file; none when it can't do that.
     const Movement* movement(const std::string& figure, const std::string& name) const;
-    bool hasFigure(const std::string& figure) const { return mFigures.contains(figure); }
+    /// Whether it is in that file; of a file that is missing nothing more is asked.
+    bool hasFigure(const std::string& file, const std::string& figure) const {
+        return !files.exists(file) || mPlaces.contains({file, figure});
+    }
     bool anyFigureCan(const std::string& movement) const;
 
     /// Unless it `holds`, notes what would be right there and what is wrong, once:
@@ -72,6 +76,8 @@ private:
 
     const RowLines& mLines;
     std::map<std::string, std::map<std::string, Movement>> mFigures;
+    /// Each figure behind its file.
+    std::set<std::pair<std::string, std::string>> mPlaces;
     std::vector<std::string> mMistakes;
 };
 

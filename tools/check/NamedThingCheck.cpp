@@ -58,8 +58,8 @@ private:
 
 void checkNamedThings(Content& content) {
     for (const ArmatureRow& row : content.tables.TB_armature) {
-        content.expect(content.hasFigure(row.armature), row, "armature", "a figure of that name",
-                       "there is no " + row.armature);
+        content.expect(content.hasFigure(row.armatureFile, row.armature), row, "armature",
+                       "a figure in " + row.armatureFile, "there is no " + row.armature);
     }
     ReferenceCheck references(content.tables);
     MadeThings things(content);

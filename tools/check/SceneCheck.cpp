@@ -64,8 +64,8 @@ void checkScenes(Content& content) {
     }
     for (const SceneRow& scene : tables.TB_scene) {
         const SceneArrow arrow = scene.arrow.value_or(SceneArrow{});
-        content.expect(arrow.path.empty() || content.hasFigure(arrow.id), scene, "arrow",
-                       "a figure of that name", "there is no " + arrow.id);
+        content.expect(arrow.path.empty() || content.hasFigure(arrow.path, arrow.id), scene,
+                       "arrow", "a figure in " + arrow.path, "there is no " + arrow.id);
     }
     visitSceneUses(tables, [&](const auto& place, int type) {
         for (const int id : place.levelID) {
