@@ -25,7 +25,7 @@ public:
 
     std::vector<Mistake> mistakesAs(AiClass kind) {
         for (const std::string& id : mRow.skillIds) {
-            expect(mTables.TB_skilldata.find(id) != nullptr, "skillIds", "rows of TB_skilldata",
+            expect(id.empty() || mTables.TB_skilldata.has(id), "skillIds", "rows of TB_skilldata",
                    "there is no " + id);
         }
         switch (kind) {

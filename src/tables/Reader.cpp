@@ -179,9 +179,14 @@ bool Reader::flag() {
     return false;
 }
 
+std::string_view Reader::named(std::string_view written) const {
+    const bool isNone = written == "0" && mField != nullptr && mField->isReference();
+    return isNone ? std::string_view() : written;
+}
+
 std::string Reader::text() {
     if (isOutermost()) {
-        const std::string_view all = trimmed(mText.substr(mAt));
+        const std::string_view all = named(trimmed(mText.substr(mAt)));
         mAt = mText.size();
         proofread(all);
         return unfolded(all);
@@ -192,7 +197,7 @@ std::string Reader::text() {
             expected("expected a closing quote \"");
             return {};
         }
-        const std::string_view quoted = mText.substr(mAt, end - mAt);
+        const std::string_view quoted = named(mText.substr(mAt, end - mAt));
         mAt = end + 1;
         proofread(quoted);
         return withNewLines(std::string(quoted));
@@ -206,7 +211,7 @@ std::string Reader::text() {
     const std::size_t start = mAt;
     while (mAt < mText.size() && mText[mAt] != ',' && (mText[mAt] != ')' || mOpenBrackets == 0))
         ++mAt;
-    const std::string_view plain = trimmed(mText.substr(start, mAt - start));
+    const std::string_view plain = named(trimmed(mText.substr(start, mAt - start)));
     proofread(plain);
     return withNewLines(std::string(plain));
 }

@@ -85,6 +85,8 @@ private:
     bool isOutermost() const { return mDepth == 0; }
     /// Minds how many things a list or map of the field holds, but not those inside it.
     class Counting;
+    /// In place of the name of a row or a file, 0 is none.
+    std::string_view named(std::string_view written) const;
     void proofread(double number, std::string_view written);
     void proofread(std::string_view text);
 

@@ -16,7 +16,8 @@ public:
         if (id > 0) look(field, id);
     }
     void text(const Field& field, std::string_view id) override {
-        if (!id.empty() && id != "0" && id != "-1") look(field, id);
+        const bool isHero = id == "-1" && std::ranges::count(field.tables, "TB_npc") > 0;
+        if (!id.empty() && !isHero) look(field, id);
     }
 
     const void* row = nullptr;

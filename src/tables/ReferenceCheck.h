@@ -22,7 +22,8 @@ struct LooseEnd {
     Mistake mistake;
 };
 
-/// Finds ids in rows that no table has. 0, -1 and the empty text name nothing and are always right.
+/// Finds ids in rows that no table has. Numbers up to 0 and the empty text name nothing and are
+/// always right, and so is the hero among people, "-1".
 class ReferenceCheck {
 public:
     explicit ReferenceCheck(const Tables& tables) : mTables(tables) {}

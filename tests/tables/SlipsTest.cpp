@@ -73,6 +73,8 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysLessThanOthers) {
          {"TB_sound", "26999001", "path:"},
          {"TB_sound", "26999002", "path: res/sound/hit_1.ogg\nprobability: 60"},
          {"TB_sound", "26999003", "path: res/sound/hit_1.ogg\nsoundType: music"},
+         {"TB_skilldata", "20999001_1 like 20000001_1",
+          "armature: 0\nnextSkill: \"\", 0\nnextPart: 0\nuseSelfBuff: 0\nhitSelfBuff: 0, 70000201"},
          {"TB_plot", "99001", "delay: 2\nnextId: 99002"},
          {"TB_plot", "99002", "action: playMusic\ndelay: 1"},
          {"TB_propsItem", "14999001 like 14000001", "name: 又一个包子\nfubenIdAdd:"},
@@ -144,6 +146,8 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
           "row 12999002, attackChance: expected a number from 0 to 1 (chance), but found 85"},
          {"TB_monster", "12999003 like 12001001", "deadCallMoster: (12001001, -2, 0)",
           "row 12999003, deadCallMoster: expected a number from 1 to 20, but found -2"},
+         {"TB_monster", "12999005 like 12001001", "deadCallMoster: (0, 1, 0)",
+          "row 12999005, deadCallMoster: expected a row of TB_monster, but found 0"},
          {"TB_monster", "1299904 like 12001001", "maxHp: 5",
           "row 1299904, mosterId: expected a number from 12000000 to 12999999, but found 1299904"},
          {"TB_Buff", "70999001 like 30000002", "duration: -5",
@@ -197,6 +201,8 @@ TEST_F(SlipsTest, OfAnIdAreToldWithTheOneThatWasMeant) {
          {"TB_armature", "20999001 like 20000001", "armature: 20000002",
           "row 20999001, armature: expected a figure in res/role/20000001/20000001.export, but "
           "there is no 20000002"},
+         {"TB_skilldata", "20999001_1 like 20000001_1", "nextPart: -1",
+          "row 20999001_1, nextPart: expected a row of TB_skilldata, but there is no -1"},
          {"TB_monster", "12999002 like 12001001", "alertAera: 200",
           "row 12999002, alertAera: expected a field of this table or a row of TB_attribute.key, "
           "perhaps alertArea, but there is no alertAera"},

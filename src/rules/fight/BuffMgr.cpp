@@ -94,6 +94,8 @@ BuffsAdded BuffMgr::addBuffs(const FinalAttributeMap& map, int profession, BuffT
                              const std::vector<BuffToAdd>& buffs, BUFF_FROM_TYPE from) const {
     BuffsAdded all;
     for (const BuffToAdd& buff : buffs) {
+        // A list may say none.
+        if (buff.buffId <= 0) continue;
         const BuffsAdded one = addBuffDeal(map, profession, table, buff, from);
         all.isUpdateAttribute |= one.isUpdateAttribute;
         all.isTriggerAtOnce |= one.isTriggerAtOnce;

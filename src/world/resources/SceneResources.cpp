@@ -198,7 +198,7 @@ void SceneResources::addSkillStep(const std::string& skillId, std::set<std::stri
         addSounds({UltimateSkill::Sound});
     }
     for (const std::string& next : skill.nextSkill) {
-        if (!mKnown.contains(skillRow(next).armature)) addSkillStep(next, met);
+        if (!next.empty() && !mKnown.contains(skillRow(next).armature)) addSkillStep(next, met);
     }
     addSkillStep(skill.nextPart, met);
 }

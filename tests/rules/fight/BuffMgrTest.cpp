@@ -147,7 +147,8 @@ TEST_F(BuffMgrTest, AnImmunityTakesAwayAndKeepsOffOnlyWhatItIsAgainst) {
     EXPECT_EQ(held(), (std::vector<int>{Haste, Stun, Sure, Clear}));
 }
 
-TEST_F(BuffMgrTest, AnUnknownBuffStopsTheCall) {
+TEST_F(BuffMgrTest, NoneIsAddedForANoughtAndAnUnknownBuffStopsTheCall) {
+    EXPECT_EQ(add(0), BuffsAdded{});
     EXPECT_EQ(errorOf([this] { add(404); }), "BuffMgr:isAddBuffValid data为nil 404");
     EXPECT_TRUE(table.empty());
 }

@@ -104,6 +104,15 @@ TEST_F(ResourcesTest, AFigureCountsAsLoadedWhenItIsThereAndIsLoadedOnce) {
     EXPECT_FALSE(canBeMade(ids[0]) || canBeMade(ids[1]));
 }
 
+TEST_F(ResourcesTest, NoBlowHasToNameAnother) {
+    std::string blows;
+    for (const SkilldataRow& blow : the<Tables>().TB_skilldata)
+        blows += blow.skillId + "\n    armature: 0\n    nextSkill: \"\", 0\n    nextPart: 0\n";
+    the<Tables>().TB_skilldata.read(blows);
+    EXPECT_EQ(swapTo(Bamboo, {Wolf}).back(), 100);
+    EXPECT_TRUE(canBeMade(wolfFigure()));
+}
+
 TEST_F(ResourcesTest, AFightLoadsTheEffectsOfAttributes) {
     the<Tables>().TB_attribute.read("attributeId | key | armature\n1 | vertigo | " + wolfFigure());
     swapTo(Town);

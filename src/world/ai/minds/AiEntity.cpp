@@ -23,6 +23,7 @@ AiEntity::AiEntity(Role& role, const AiAreas& areas, const std::vector<std::stri
       mAreas(areas),
       mLastUpdate(the<engine::Clock>().processClock()) {
     for (const std::string& id : skillIds) {
+        if (id.empty()) continue;
         mSkills.push_back(the<Tables>().TB_skilldata.find(id));
         engine::check(mSkills.back() != nullptr, "技能表里找不到技能id对应的数据" + id);
     }
