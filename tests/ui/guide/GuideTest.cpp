@@ -1,6 +1,7 @@
 #include "src/base/config.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/guide/NewGuideMgr.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/ui/quests/UITask.h"
 #include "src/world/role/FightGuide.h"
