@@ -18,7 +18,7 @@ TEST(PracticeGiftTest, ABoxHoldsWhatItsOpenerCanUseWithItsBagsOpened) {
     constexpr int FirstDay = 14110005;
     const std::pair<int, std::set<int>> openers[] = {
         {14, {14020401, 14020522, 14020102}},
-        {55, {14020402, 14020403, 14020404, 14020541, 14020102}},
+        {55, {14020401, 14020402, 14020403, 14020541, 14020102}},
         {110, {14020402, 14020403, 14020404, 14020542, 14020543, 14020544, 14020102}}};
     Server server({.tables = packagedTables()});
     for (const auto& [level, fitting] : openers) {
