@@ -95,7 +95,7 @@ void CacheFollower::setMountData(const NotifyEvent&) {
     hero->setMountData(the<UIMountMgr>().mountData);
     // He has stopped for it, maybe on his way to a quest's goal.
     auto* finder = follower<WayFinder>();
-    if (isOnHisWay && finder != nullptr) finder->autoCheckFindWay();
+    if (isOnHisWay && finder != nullptr) finder->setOutAgain();
 }
 
 }  // namespace game

@@ -44,6 +44,10 @@ void FindWayMgr::autoCheckFindWay() {
     if (taskWayData) FindWay::walkWithinScene(*taskWayData);
 }
 
+void FindWayMgr::setOutAgain() {
+    FindWay::toFindTargetAction();
+}
+
 void FindWayMgr::changeTask() {
     if (the<SceneMgr>().getCurrentPlayer() == nullptr) return;
     if (taskWayData) FindWay::stop();

@@ -31,6 +31,7 @@ public:
     bool leadsPast(const std::vector<int>& chapters) const override;
     void doorToTarget(const std::vector<int>& chapters) override;
     void autoCheckFindWay() override;
+    void setOutAgain() override;
     void changeTask() override;
 
 private:

@@ -36,18 +36,24 @@ TEST_F(MountScreenTest, AMountIsActivatedFedAndRidden) {
     EXPECT_FALSE(hero().isMount());
 }
 
-TEST_F(MountScreenTest, WhoMountsOnHisWayRidesOn) {
+TEST_F(MountScreenTest, WhoMountsOnHisWayRidesOnAlsoToAnotherTown) {
     logInAsHero(60);
-    FindWay::findFuben(18010001);
-    play(R"(
-        wait 0.5
-        open UIMount
-        tap btn_show
-        wait for text 休息
-        tap btn_back
-        patience 20
-        wait for UITollgate
-    )");
+    for (const int level : {18010001, 18010005}) {
+        SCOPED_TRACE(level);
+        FindWay::findFuben(level);
+        play(R"(
+            wait 0.5
+            open UIMount
+            tap btn_show
+            wait for text 休息
+            tap btn_show
+            wait for text 骑乘
+            tap btn_back
+            patience 40
+            wait for UITollgate
+        )");
+        the<UIMgr>().closeAll();
+    }
 }
 
 TEST_F(MountScreenTest, WhoMountsAfterATalkIsNotSentBackToIt) {

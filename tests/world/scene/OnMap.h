@@ -83,7 +83,7 @@ struct PretendedGuests : SceneScreens, SceneHud, Plots, FightGuide, WayFinder, A
     bool leadsPast(const std::vector<int>&) const override { return false; }
     void doorToTarget(const std::vector<int>& chapters) override { tell("way to", chapters[0]); }
     void autoCheckFindWay() override { tell("way on"); }
-
+    void setOutAgain() override {}
     void changeTask() override {}
     void updateRival(float) override { tell("rival"); }
     void destroy() override { tell("arena ends"); }
