@@ -21,6 +21,7 @@ Npc* ClickEntityMgr::getEntity(Point point) const {
 }
 
 void ClickEntityMgr::npcDeal(const Npc& npc, bool opensUi) {
+    the<ClickEntityMgr>().mIsTalkBehind = !opensUi;
     the<GnetMgr>().send(protocolno::COMMON_SCENE_QUERY_NPC,
                         Value::table({{"npc_id", npc.npcId}, {"open_ui", opensUi ? 1 : 0}}));
 }

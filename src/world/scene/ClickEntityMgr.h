@@ -17,6 +17,8 @@ public:
     /// Asks the server what this one has to say, which it tells `PlotMgr`. `opensUi` is false at the
     /// end of a quest's talk.
     static void npcDeal(const Npc& npc, bool opensUi = true);
+    /// Whoever was asked last has been asked at the end of a quest's talk.
+    bool isTalkBehind() const { return mIsTalkBehind; }
 
     bool onTouchBegan(engine::Point point);
     bool onTouchMoved(engine::Point point);
@@ -29,6 +31,7 @@ private:
     void tintSelected(bool isTinted) const;
 
     std::string selectedEntityId;
+    bool mIsTalkBehind = false;
 };
 
 }  // namespace game

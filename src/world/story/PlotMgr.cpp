@@ -16,6 +16,7 @@
 #include "src/world/ai/AiMgr.h"
 #include "src/world/resources/SwitchSceneDataMgr.h"
 #include "src/world/role/Player.h"
+#include "src/world/scene/ClickEntityMgr.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/scene/SceneScreens.h"
@@ -211,6 +212,10 @@ void PlotMgr::responsePlot(const Value& message) {
     if (scenes.getSceneType() != SCENE_TYPE_TOWN &&
         !scenes.getNpcById(whole(message["p"]["npc_id"])))
         return;
+    // Whoever walks off after a quest's talk has heard enough.
+    const Player* hero = scenes.getCurrentPlayer();
+    const bool isSteered = hero != nullptr && hero->moveActionInstance.isActiveMove();
+    if (isSteered && the<ClickEntityMgr>().isTalkBehind()) return;
     Screens& screens = the<Screens>();
     const bool isTalking = screens.getUIByType("UINpcDialogue") != nullptr;
     if (message["p"]["functionType"].whole() == 0 && isTalking) {

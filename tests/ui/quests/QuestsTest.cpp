@@ -212,6 +212,12 @@ TEST_F(QuestsTest, WhoeverWalksOffByKeyEndsTheTalk) {
     logInAsHero(20);
     ClickEntityMgr::npcDeal(*the<SceneMgr>().getNpcById(11000001));
     play("wait for UINpcDialogue\nhold d 0.1\nexpect no UINpcDialogue");
+
+    // He need not wait for the answer to a quest's talk either.
+    giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
+    play("tap rightUp_btn\nwait for UIFindNpc\nwait 0.1");
+    while (!findNodeByName(scene, "complete")->isVisible()) play("tap btn\nwait 0.1");
+    play("tap btn\nexpect sent COMMON_SCENE_QUERY_NPC\nhold d 1\nexpect no UINpcDialogue");
 }
 
 TEST_F(QuestsTest, TheStickEndsAWalk) {
