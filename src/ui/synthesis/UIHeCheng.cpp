@@ -110,7 +110,11 @@ void UIHeCheng::leadTo(int product) {
             if (std::ranges::count(page.value[at], product) == 0) continue;
             mTabs->choose(page.id - 1);
             toggle(mEntries.at(at));
-            return choose(product, *mEntries.at(at).recipeRows.at(product));
+            Widget& row = *mEntries.at(at).recipeRows.at(product);
+            ListView* const list = widget<ListView>("ListView_159");
+            const float all = list->innerSize().height, view = list->contentSize().height;
+            if (all > view) list->jumpToPercent(100 * (all - row.y() - view / 2) / (all - view));
+            return choose(product, row);
         }
     }
 }

@@ -74,5 +74,19 @@ TEST_F(SynthesisTest, WhoLacksAMaterialIsLedToItsRecipe) {
     )");
 }
 
+TEST_F(SynthesisTest, TheRecipeThatAPlayerIsLedToIsInSight) {
+    logInAsHero(60);
+    const auto isChosenInSight = [] {
+        return std::ranges::any_of(allShown(), [](const Node* node) {
+            return node->name() == "item_two_right" && isWithinReach(*node);
+        });
+    };
+    for (const HechengdaojuRow& recipe : the<Tables>().TB_hechengdaoju) {
+        UIBagGetMethodProfile::wayTo({4}, recipe.id).go();
+        passSeconds(0.1);
+        EXPECT_TRUE(isChosenInSight()) << recipe.id;
+    }
+}
+
 }  // namespace
 }  // namespace game
