@@ -68,6 +68,8 @@ void CacheSkill::registerMsg() {
     auto& line = the<GnetMgr>();
     line.reg(protocolno::SKILL_QUERY, callback<&CacheSkill::GetSkillListCallBack>(this));
     line.reg(protocolno::SKILL_UPDATE, callback<&CacheSkill::ActivateSkillCallBack>(this));
+    the<NotifyMgr>().unregWithObj(this);
+    the<NotifyMgr>().reg(DTRole::LEVEL_UP, callback<&CacheSkill::onLevelUp>(this));
 }
 
 void CacheSkill::init() {
@@ -114,6 +116,23 @@ void CacheSkill::ActivateSkillCallBack(const Value& message) {
             the<CacheSkillQuickSet>().setSkillPostion(row);
         }
     }
+    startReminding();
+}
+
+/// Nobody is given a passive skill, so he hears of those that he may learn from now on.
+void CacheSkill::onLevelUp(const NotifyEvent& event) {
+    const int before = std::max(whole(event.data["before"]), LastQuietLevel);
+    const int level = whole(event.data["level"]);
+    for (const SkillLevRow& row : the<Tables>().TB_skill_lev) {
+        const bool isFirst = row.skill_type == SkillLevRow::Skill_typeIs::passive &&
+                             levelOf(row.id) == 1 && !mLevels.contains(skillClassOf(row.id));
+        const bool isReached = row.player_lev > before && row.player_lev <= level;
+        if (isFirst && isReached && isForRole(row)) (*mRemindList)[row.id] = 0;
+    }
+    startReminding();
+}
+
+void CacheSkill::startReminding() {
     if (!mRemindList->empty() && !mRemindPopper.isRunning()) {
         mRemindPopper.start([this](double) { remind(); }, 0);
     }

@@ -13,6 +13,8 @@
 
 namespace game {
 
+struct NotifyEvent;
+
 /// The skills that the role has learned. The skill book has a row for each level of a skill: the
 /// skill's class, which ends in 00, and the level. What is newly learned goes to a fight button at
 /// once, or waits until the player has read about it in town.
@@ -38,7 +40,7 @@ public:
 
         bool operator==(const Kind&) const = default;
     };
-    /// Row to level.
+    /// Row to level, which is 0 for a skill that the role may learn now.
     using RemindList = std::map<int, int>;
 
     void registerMsg();
@@ -75,9 +77,11 @@ private:
     void GetSkillListCallBack(const engine::Value& message);
     void ActivateSkillCallBack(const engine::Value& message);
     void recvUpgrade(const engine::Value& message);
+    void onLevelUp(const NotifyEvent& event);
     /// Keeps the levels that a message names, class to level, and tells of them. The rows that they
     /// stand for.
     std::vector<int> take(const engine::Value& levels);
+    void startReminding();
     void remind();
 
     Requests mRequests;

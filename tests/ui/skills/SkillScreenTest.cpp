@@ -13,9 +13,9 @@ using namespace engine;
 namespace game {
 namespace {
 
-constexpr int Lift = 10050400;       // B
-constexpr int Ferry = 10050600;      // A B
-constexpr int Anchor = 10053200;     // comes at level 16
+constexpr int Lift = 10050400;    // B
+constexpr int Ferry = 10050600;   // A B
+constexpr int Anchor = 10053200;  // comes at level 16
 constexpr int Ultimate2 = 10053600;
 
 class SkillScreenTest : public ScreenTest {
@@ -246,6 +246,23 @@ TEST_F(SkillScreenTest, ALevelsNewSkillIsAnnouncedAndEndsUpOnAKey) {
         expect sent PLAYER_SET_KEY_SEAT_INFOR
     )");
     EXPECT_TRUE(the<CacheSkillQuickSet>().getSkillIndex(SkillFacts::of(Anchor)->row.skillDataID));
+}
+
+TEST_F(SkillScreenTest, APassiveSkillIsAnnouncedAsSoonAsItCanBeLearned) {
+    constexpr int Shadow = 20110900;
+    logInAsHero(the<Tables>().TB_skill_lev.find(Shadow + 1)->player_lev - 1);
+    const auto levels = the<Tables>().TB_player_lev.find(10001000 + the<DTRole>().mLevel);
+    practice::earn(role(),
+                   Value::table({{"exp", levels->up_exp - truth("basic")["exp"].whole() + 1}}));
+    play(R"(
+        tap text 可领悟新技能:{TB_skill_lev 20110901 name}
+        wait for UISkillInfo
+        picture skill-to-learn.png
+        tap text 领悟
+        expect sent SKILL_UPGRADE [20110900]
+        wait for text 领悟成功
+    )");
+    EXPECT_EQ(truth("skills")[Shadow].whole(), 1);
 }
 
 TEST_F(SkillScreenTest, TheReminderWaitsForWhatItHasOpened) {

@@ -39,7 +39,9 @@ std::shared_ptr<Button> makeRemindButton(const SkillLevRow& skill) {
         FrameSide);
     addRound(skill.skillIcon + SKILLICON_PNG_N, IconSide);
 
-    Text* const name = button->add(createLabel("领悟新技能:" + skill.name, 20));
+    const bool isLearned = the<CacheSkill>().getAllSkillData().contains(skillClassOf(skill.id));
+    const std::string news = isLearned ? "领悟新技能:" : "可领悟新技能:";
+    Text* const name = button->add(createLabel(news + skill.name, 20));
     Text* const hint = button->add(
         createLabel(skill.skill_type == TYPE_PASSIVITY ? "点击查看技能详情" : "点击设置快捷键", 20,
                     colors::Green));
