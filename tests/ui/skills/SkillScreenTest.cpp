@@ -254,7 +254,10 @@ TEST_F(SkillScreenTest, APassiveSkillIsAnnouncedAsSoonAsItCanBeLearned) {
     const auto levels = the<Tables>().TB_player_lev.find(10001000 + the<DTRole>().mLevel);
     practice::earn(role(),
                    Value::table({{"exp", levels->up_exp - truth("basic")["exp"].whole() + 1}}));
+    // The number of his new power comes first.
     play(R"(
+        wait 0.5
+        expect no skillItem
         tap text 可领悟新技能:{TB_skill_lev 20110901 name}
         wait for UISkillInfo
         picture skill-to-learn.png

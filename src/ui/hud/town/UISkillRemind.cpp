@@ -6,6 +6,7 @@
 #include "src/state/skills/CacheSkill.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/hud/UIMainMgr.h"
+#include "src/ui/hud/town/UITaskAni.h"
 #include "src/ui/skills/UISkillInfo.h"
 #include "src/ui/skills/UISkillQuickSet.h"
 #include "src/ui/stack/UIMgr.h"
@@ -17,8 +18,8 @@ using namespace engine;
 namespace {
 
 constexpr double RemindSeconds = 3;
-/// A new level also brings the number of its new power, in the very middle of the screen.
-constexpr float AbovePower = 75;
+/// In the very middle of the screen stands the hero.
+constexpr float AboveHero = 75;
 
 /// The skill's icon in its frame and two lines beside it. A long name makes it wider.
 std::shared_ptr<Button> makeRemindButton(const SkillLevRow& skill) {
@@ -66,11 +67,11 @@ void UISkillRemind::onCleanup() {
     the<NotifyMgr>().unregWithObj(this);
 }
 
-/// A hand-in may bring a new button too, which is celebrated first; and nobody who reads or chooses
+/// A hand-in's rewards and its new button are celebrated first; and nobody who reads or chooses
 /// something is disturbed.
 bool UISkillRemind::isTownInSight() {
     return isSceneOfType(SCENE_TYPE_TOWN) && !the<UIMgr>().isAnyOpen() &&
-           !the<UIMainMgr>().isUnlocking();
+           !the<UIMainMgr>().isUnlocking() && !UITaskAni::isAnyPlaying();
 }
 
 /// Told in each step while the queue is not empty.
@@ -96,7 +97,7 @@ void UISkillRemind::createIcon(const SkillLevRow& skill) {
     curSkillID = skill.id;
     skillType = skill.skill_type;
     skillItem = add(makeRemindButton(skill));
-    skillItem->setY(AbovePower);
+    skillItem->setY(AboveHero);
     addCallBackToGUIButton(skillItem, [this](Widget&) { removeItem(true); });
     schel.start([this](double) { removeItem(false); }, RemindSeconds);
 }

@@ -1,5 +1,7 @@
 #include "src/ui/hud/town/UITaskAni.h"
 
+#include <algorithm>
+
 #include "engine/scene/Actions.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/quests/CacheTask.h"
@@ -40,6 +42,11 @@ void playEffectTaskCompleted(int questId) {
 
 void playEffectObtainTaskItem(const std::vector<RewardPair>& rewards) {
     flyRewards(*the<SceneMgr>().getScene(), rewards, placeOfHero);
+}
+
+bool isAnyPlaying() {
+    return std::ranges::any_of(the<SceneMgr>().getScene()->children(),
+                               [](const auto& node) { return node->zOrder() == AboveScreens; });
 }
 
 std::string getIcon(const RewardPair& reward) {

@@ -15,6 +15,9 @@ void playEffectTaskCompleted(int questId);
 /// A row of cells that fly into the hero one after the other.
 void playEffectObtainTaskItem(const std::vector<RewardPair>& rewards);
 
+/// Whether one of them is seen, or the number of a new power.
+bool isAnyPlaying();
+
 /// The picture of a currency or an item; empty for an unknown one.
 std::string getIcon(const RewardPair& reward);
 
