@@ -36,7 +36,7 @@ GiftTips::GiftTips(const Settlement& result) {
 
 void GiftTips::showTip(const TipLine& line, float size) {
     constexpr std::size_t MostTips = 4;
-    constexpr Point Place{665, 335};
+    constexpr Point Place{665, 275};
     constexpr float Width = 290;
     constexpr float LineHeight = 30;
     std::erase_if(mTips, [](const Weak<Node>& tip) { return !tip; });
