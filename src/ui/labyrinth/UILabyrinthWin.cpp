@@ -39,9 +39,7 @@ void UILabyrinthWin::onChanged(const NotifyEvent&) {
 void UILabyrinthWin::showPoints() {
     enum Points { All = 1, ForFloor, ForTime, ForUnhurt, ForQuick };
     const auto points = [this](Points kind) { return amountOf(data["point"][int{kind}]); };
-    const auto bonus = [&](Points feat) {
-        return points(feat) > 0 ? "+ " + std::to_string(points(feat)) + "分" : "+ 0";
-    };
+    const auto bonus = [&](Points feat) { return "+ " + std::to_string(points(feat)) + "分"; };
     setText(root, "lb_point", points(All));
     setText(root, "lb_max_point", points(All));
     setText(root, "lb_level_point", points(ForFloor));
