@@ -146,7 +146,9 @@ void UIMgr::closeWithUI(UIBase* uiLayer) {
     removeSelfByAction(uiLayer);
     const auto found = std::find_if(uiLayers.begin(), uiLayers.end(),
                                     [uiLayer](const auto& open) { return open.get() == uiLayer; });
-    if (found != uiLayers.end()) uiLayers.erase(found);
+    // One that no scene holds would be gone with its place on the stack.
+    const std::shared_ptr<UIBase> closed = found != uiLayers.end() ? *found : nullptr;
+    if (closed) uiLayers.erase(found);
     takeVeil(*uiLayer);
     the<TextureCache>().purge();
     if (!uiLayers.empty()) return;

@@ -137,6 +137,13 @@ TEST_F(ScreenStackTest, ADoubleTapOnTheLastScreensXReachesNothingBelow) {
     EXPECT_EQ(below, 2);
 }
 
+TEST_F(ScreenStackTest, AScreenThatNoSceneHoldsCloses) {
+    screens.addScreenType<UIWindow>();
+    screens.getOpenUILayer("UIWindow");
+    screens.close();
+    EXPECT_FALSE(screens.isExistUI());
+}
+
 TEST_F(ScreenStackTest, OneVeilIsSeenAtATimeAndNothingFlashesBetweenTwoWindows) {
     const auto veilOf = [](const UIBase* window) {
         return findNodeByName(window, "veil")->opacity();
