@@ -29,6 +29,8 @@ namespace {
 constexpr int Counterattack = 10052300;
 /// Skills of a role up to this level are given to the buttons without a word.
 constexpr int LastQuietLevel = 12;
+/// Until then the book has something new every few levels, and the guide needs the town.
+constexpr int LastCrowdedLevel = 50;
 /// The level is the last two digits of a row.
 constexpr int HighestLevel = 99;
 constexpr double UpgradeTip = 2;
@@ -119,9 +121,9 @@ void CacheSkill::ActivateSkillCallBack(const Value& message) {
     startReminding();
 }
 
-/// Nobody is given a passive skill, so he hears of those that he may learn from now on.
+/// Nobody is given a passive skill, so he hears of those that he may learn by now.
 void CacheSkill::onLevelUp(const NotifyEvent& event) {
-    const int before = std::max(whole(event.data["before"]), LastQuietLevel);
+    const int before = std::max(whole(event.data["before"]), LastCrowdedLevel);
     const int level = whole(event.data["level"]);
     for (const SkillLevRow& row : the<Tables>().TB_skill_lev) {
         const bool isFirst = row.skill_type == SkillLevRow::Skill_typeIs::passive &&
