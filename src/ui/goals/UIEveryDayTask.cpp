@@ -11,6 +11,7 @@
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/motion/Flourish.h"
+#include "src/ui/stack/UIMgr.h"
 
 namespace game {
 
@@ -86,6 +87,7 @@ void UIEveryDayTask::recvEveryDayTaskData(const Value& message) {
 void UIEveryDayTask::initUI() {
     constexpr int Columns = 2;
     root = add(loadPart("res/ui/UIEveryDayTask.json"));
+    the<UIMgr>().layVeils();
     taskDetailPanel = addPanel("res/ui/UIEveryDayTaskDetailPanel.json");
     taskRewardPanel = addPanel("res/ui/UIEveryDayTaskRewardPanel.json");
     taskList.emplace(

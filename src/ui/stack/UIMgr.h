@@ -72,6 +72,9 @@ public:
     /// Made and put on the stack, but added to no scene: for containers that hold screens.
     std::shared_ptr<UIBase> getOpenUILayer(const std::string& type,
                                            const engine::Value& arguments = {});
+    /// Of what darkens all below a window, only the topmost is seen; false when there is none. For
+    /// screens that load their layout only after they have been opened.
+    bool layVeils();
     /// Closes the top screen, if there is one.
     void close();
     void closeWithUI(UIBase* uiLayer);
@@ -149,8 +152,6 @@ private:
                                        const engine::Value& arguments) const;
     void show(const std::shared_ptr<UIBase>& screen);
     void showUrgent(GameScene& scene);
-    /// Only the topmost is seen. False when there is none.
-    bool layVeils();
     void takeVeil(const UIBase& closed);
 
     std::vector<std::shared_ptr<UIBase>> uiLayers;
