@@ -201,6 +201,8 @@ TEST_F(SlipsTest, OfAnIdAreToldWithTheOneThatWasMeant) {
          {"TB_armature", "20999001 like 20000001", "armature: 20000002",
           "row 20999001, armature: expected a figure in res/role/20000001/20000001.export, but "
           "there is no 20000002"},
+         {"TB_armature", "20999002 like 20000001", "dieEffect: 13030051, 0, 1",
+          "row 20999002, dieEffect: expected a movement of 13030051, but it has no 0"},
          {"TB_skilldata", "20999001_1 like 20000001_1", "nextPart: -1",
           "row 20999001_1, nextPart: expected a row of TB_skilldata, but there is no -1"},
          {"TB_monster", "12999002 like 12001001", "alertAera: 200",

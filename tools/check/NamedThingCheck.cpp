@@ -26,7 +26,7 @@ public:
             const ArmatureRow* armature = mContent.tables.TB_armature.find(id);
             mArmature = armature == nullptr ? "" : armature->armature;
         }
-        if (!id.empty() && id != "0" && id != "-1") look(field, std::string(id));
+        if (!id.empty() && id != "-1") look(field, std::string(id));
     }
 
 private:
