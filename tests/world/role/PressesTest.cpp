@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <limits>
 
+#include "src/tables/Ultimates.h"
 #include "tests/world/role/TrainingGround.h"
 
 namespace game {
@@ -97,7 +98,9 @@ TEST_P(PressesTest, InABlowBringSomethingInTimeAndTheDashAtOnceWhereNoSkillIsRea
                         EXPECT_GT(end - one.moment, foresight) << "it was lost";
                         continue;
                     }
-                    EXPECT_LE(one.waited, 0.85) << "he means something else by then";
+                    if (!UltimateSkill::find(one.skill)) {
+                        EXPECT_LE(one.waited, 0.85) << "he means something else by then";
+                    }
                     longest = std::max(longest, one.waited);
                     if (button == 'C' && isPlain && skills != Ready) {
                         EXPECT_EQ(one.skill, ownSkillOf('C'));
@@ -137,6 +140,20 @@ TEST_P(PressesTest, JustBeforeHeStandsComeThenAndEarlierOnesAreForgotten) {
                 }
             }
         }
+    }
+}
+
+TEST_P(PressesTest, AreAnUltimateInEverySteadyRhythmAlsoWithAWholeSkillBeforeIt) {
+    const std::string ultimate = std::to_string(GetParam()) + "006011";
+    const std::string keys = the<Tables>().TB_skilldata.find(ultimate)->skillKey;
+    for (double rhythm = 0.15; rhythm <= 0.6; rhythm += 0.05) {
+        SCOPED_TRACE(keys + " every " + std::to_string(rhythm) + " s");
+        begin(100);
+        for (const char key : keys) {
+            press(key);
+            pass(rhythm);
+        }
+        EXPECT_TRUE(passUntil([&] { return hero->skillId == ultimate; }, 3));
     }
 }
 

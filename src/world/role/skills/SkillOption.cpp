@@ -5,6 +5,7 @@
 
 #include "engine/base/Clock.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
+#include "src/tables/Ultimates.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/role/Actor.h"
 #include "src/world/role/FightGuide.h"
@@ -28,9 +29,10 @@ std::string skillOfButton(const std::vector<std::string>& skills, int option) {
 
 std::optional<std::string> SkillOption::turnToSkillWithOptionList(double seconds) {
     FightHud* hud = mActor.controls();
-    const std::optional<int> press = hud ? hud->getOptions(seconds) : std::nullopt;
+    const std::optional<int> press = hud ? hud->getOptions(LongestSkill) : std::nullopt;
     if (!press) return std::nullopt;
     std::string skillId = getSkillIdWithOption(*press);
+    if (!UltimateSkill::find(skillId) && !hud->getOptions(seconds)) return std::nullopt;
     // Before the skill looks whom it reaches.
     const float way = hud->getFormatMoveOffset().x;
     if (way != 0 && mActor.stateEventInstance.isTurnToSkillValid(skillId)) mActor.setDirection(way);

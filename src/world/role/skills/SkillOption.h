@@ -16,7 +16,8 @@ public:
     explicit SkillOption(Actor& actor) : mActor(actor) {}
 
     /// The skill that the waiting press has started, which is then used up. One that was made
-    /// longer ago than so many seconds is forgotten: by then he means something else.
+    /// longer ago than so many seconds is forgotten: by then he means something else. Only an
+    /// ultimate outlasts the skill before it.
     std::optional<std::string> turnToSkillWithOptionList(double seconds = LongestBlow);
     /// Does what was pressed just before he could: at the end of a stagger, of getting up or of a
     /// skill's rest.
@@ -36,6 +37,8 @@ private:
     /// From the press to the "hitback" of the slowest that belongs into a combo.
     static constexpr double LongestBlow = 0.8;
     static constexpr double LongestForesight = 0.3;
+    /// All parts of the skill that an ultimate follows.
+    static constexpr double LongestSkill = 3;
 
     struct Viscous {
         std::string skillId;
