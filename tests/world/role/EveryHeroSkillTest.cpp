@@ -69,13 +69,31 @@ TEST_P(HeroAtPractice, ThreeCutsALiftAJuggleAndASkillNeverLetHimRecover) {
     EXPECT_EQ(bandit->getZPoint(), 0) << "thrown down out of the air, he still comes to the ground";
 }
 
-TEST_P(HeroAtPractice, BothCutsAfterALiftLand) {
-    for (const float distance : {60, 90, 120}) {
-        begin(distance);
-        press("BAA");
-        ASSERT_TRUE(comesToRest());
-        EXPECT_EQ(hud->combo, 103) << distance;
+TEST_P(HeroAtPractice, WhatFollowsALiftLandsWhateverTheEnemysSize) {
+    const std::pair<std::string, int> combinations[] = {
+        {"BAA", 3}, {"BAB", GetParam() == ROLE_PROFESSION_KNIFE ? 4 : 3}};
+    std::set<std::pair<std::string, int>> figures;
+    std::vector<std::string> missed;
+    int tries = 0;
+    for (const MonsterRow& row : the<Tables>().TB_monster) {
+        const bool isLifted =
+            row.camp == MonsterRow::CampIs::enemy && row.isBeHitMove && row.flyPropId == 0;
+        if (!isLifted || !figures.emplace(row.armature, row.modelScale).second) continue;
+        kind = row.mosterId;
+        for (const auto& [keys, blows] : combinations) {
+            for (const float distance : {60, 90, 120}) {
+                begin(distance);
+                for (const Attr key : {Attr::maxHp, Attr::hp}) bandit->attribute.set(key, Plenty);
+                bandit->attribute.set(Attr::elusion, 0);
+                press(keys);
+                ASSERT_TRUE(comesToRest());
+                ++tries;
+                if (hud->combo < 100 + blows) missed.push_back(keys + " on " + row.mosterName);
+            }
+        }
     }
+    // One hangs higher in the air than anybody strikes, and one has a shield.
+    EXPECT_LT(missed.size(), 0.04 * tries) << testing::PrintToString(missed);
 }
 
 TEST_P(HeroAtPractice, BeginsWithoutEnergyAndEarnsItsFirstSkillWithinAFewBlows) {

@@ -76,7 +76,7 @@ protected:
                                             .position = {Place, 200}}));
         bandit = &put(Monster::create(
             *stage,
-            {.id = getLocalEntityId(), .monsterId = Bandit, .position = {Place - distance, 200}}));
+            {.id = getLocalEntityId(), .monsterId = kind, .position = {Place - distance, 200}}));
         bandit->turnTo(ROLESTATE_STAND, true);
     }
 
@@ -146,6 +146,8 @@ protected:
     const int professionId;
     Player* hero = nullptr;
     Monster* bandit = nullptr;
+    /// Who takes the bandit's place.
+    int kind = Bandit;
     /// The most that one use of each skill or projectile has landed.
     std::map<std::string, int> hits;
 
