@@ -33,6 +33,8 @@ protected:
         std::map<std::string, Hits> blows;
         std::map<std::string, Hits> shots;
         double secondsToFirstHit = 0;
+        /// How long the ground was red no more, and the hit yet to come.
+        double secondsUnmarked = 0;
         /// Where the ground was red, and where a hero's feet were not safe.
         Reach marked;
         Reach struck;
@@ -72,7 +74,9 @@ protected:
         return skills;
     }
 
-    static void noteMarks(const engine::Node& node, Reach& marked) {
+    /// Whether there is any.
+    static bool noteMarks(const engine::Node& node, Reach& marked) {
+        bool isMarked = false;
         constexpr const char* greatBlow = "13030501";
         if (const auto* mark = dynamic_cast<const engine::Armature*>(&node)) {
             const std::string& figure = mark->data().name;
@@ -82,13 +86,15 @@ protected:
                                mark->currentFrame())
                     : nullptr;
             if (box != nullptr) {
+                isMarked = true;
                 const engine::Size size = mark->contentSize();
                 marked.include(mark->toWorld(
                     {size.width * mark->anchor().x + static_cast<float>(box->x),
                      size.height * mark->anchor().y + static_cast<float>(box->y + box->height)}));
             }
         }
-        for (const auto& child : node.children()) noteMarks(*child, marked);
+        for (const auto& child : node.children()) isMarked |= noteMarks(*child, marked);
+        return isMarked;
     }
 
     static void noteBlow(const Entity& striker, Reach& struck) {
@@ -124,7 +130,7 @@ protected:
         };
         const auto isOver = [&] {
             refill(target);
-            noteMarks(*stage, cast.marked);
+            const bool isMarked = noteMarks(*stage, cast.marked);
             for (const Entity* one : stage->getEntities()) {
                 if (one != &target) noteBlow(*one, cast.struck);
             }
@@ -142,7 +148,11 @@ protected:
                 if (shot != cast.shots.end())
                     shot->second.landed = std::max(shot->second.landed, 1);
             }
-            if (isUnhurt) cast.secondsToFirstHit += engine::Director::StepSeconds;
+            if (isUnhurt) {
+                const bool hasEnded = !isMarked && cast.marked.across > 0;
+                cast.secondsUnmarked += hasEnded ? engine::Director::StepSeconds : 0;
+                cast.secondsToFirstHit += engine::Director::StepSeconds;
+            }
             return caster.state == ROLESTATE_STAND && stage->getElements().size() == 2;
         };
         EXPECT_TRUE(passUntil(isOver, 8)) << "it does not end, or leaves something on the stage";
@@ -195,6 +205,7 @@ protected:
         expectAsTheRowsSay(cast);
         EXPECT_GE(cast.secondsToFirstHit, 0.4) << "nobody can see it coming";
         if (cast.marked.across > 0) {
+            EXPECT_EQ(cast.secondsUnmarked, 0) << "its mark ends before the blow";
             constexpr float step = 15;
             EXPECT_LE(cast.struck.across, cast.marked.across + step) << "beyond its mark";
             EXPECT_LE(cast.struck.depth, cast.marked.depth + step) << "beside its mark";
