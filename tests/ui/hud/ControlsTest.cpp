@@ -101,7 +101,11 @@ TEST_F(ControlsTest, PressesAreDroppedOnceTheCopyIsOverOrTheScreenLocked) {
     EXPECT_EQ(hero().state, ROLESTATE_STAND);
     lock->removeFromParent();
 
+    the<engine::Keys>().press('d');
     the<SceneMgr>().getMap()->ectypeResult = true;
+    the<engine::Keys>().release('d');
+    EXPECT_EQ(engine::findNodeByName(scene, "smallIcon")->position(), Point{});
+    play("wait 1");
     EXPECT_EQ(walked("tap buttonA\npress k\nhold d 0.2"), Point{});
     EXPECT_EQ(the<UIMainMgr>().getOptions(1), std::nullopt);
 }

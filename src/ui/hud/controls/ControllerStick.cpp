@@ -67,12 +67,8 @@ Point ControllerStick::wayOfKeys() {
 }
 
 void ControllerStick::followKeys() {
-    MoveAction* movement = heroMovement();
-    if (movement == nullptr) return;
-    if (the<SceneMgr>().getMap()->ectypeResult) {
-        mOffset = {};
-        return movement->stopMove();
-    }
+    if (heroMovement() == nullptr) return;
+    if (the<SceneMgr>().getMap()->ectypeResult) return inactive();
     if (const Point way = wayOfKeys(); way != Point{}) return push(directionOf(way) * KeyReach);
     // Who steers with the mouse may strike with the keys.
     if (mIsActive) return push(mFinger);
