@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "engine/input/Keys.h"
 #include "practice/fight/Fight.h"
+#include "src/state/role/DTRole.h"
 #include "src/world/entity/FightEvents.h"
 #include "tests/ui/InFight.h"
 
@@ -23,6 +24,8 @@ protected:
         int deaths = 0;
         /// The longest time in seconds in which no press could have done anything.
         double longestHelpless = 0;
+        /// Of hits in a row.
+        int longestChain = 0;
     };
 
     /// Without halo, mount and hero books, which take days, he is about as strong as one who has
@@ -116,6 +119,7 @@ private:
         mFree = isHelpless(player) ? 0 : mFree + engine::Director::StepSeconds;
         mHelpless = mFree < moment ? mHelpless + engine::Director::StepSeconds : 0;
         mRun.longestHelpless = std::max(mRun.longestHelpless, mHelpless);
+        mRun.longestChain = std::max(mRun.longestChain, the<DTRole>().mHitCombo);
     }
 
     static bool isHelpless(const Player& player) {

@@ -20,6 +20,7 @@ protected:
             EXPECT_TRUE(run.isWon) << seed;
             mean.lifeLost += run.lifeLost / runs;
             mean.seconds += run.seconds / runs;
+            mean.longestChain += run.longestChain / runs;
         }
         return mean;
     }
@@ -303,6 +304,21 @@ TEST_P(DashingLongTest, OnAndOnCostsMoreLifeThanDodgingAndCombining) {
         skilful += playSeveralTimes(dungeon, Style::DodgesAndCombines, 3).lifeLost;
     }
     EXPECT_LT(skilful, 0.85 * dashing);
+}
+
+TEST_P(DashingLongTest, CombiningPaysForTheSecondUltimateInManyADungeon) {
+    const std::string ultimate = std::to_string(std::get<1>(GetParam())) + "006011";
+    const double price = the<Tables>().TB_skilldata.find(ultimate)->skillConsume->amount;
+    int paid = 0;
+    int dungeons = 0;
+    for (int chapter = 4; chapter < 10; ++chapter) {
+        for (const int dungeon : chapterOf(chapter).charpterLevelID) {
+            const Run run = playSeveralTimes(dungeon, Style::DodgesAndCombines, 1);
+            paid += run.longestChain >= price ? 1 : 0;
+            ++dungeons;
+        }
+    }
+    EXPECT_GE(paid, dungeons / 5) << "of " << dungeons;
 }
 
 }  // namespace game
