@@ -26,6 +26,10 @@ bool tell(TouchHandler& handler, const Touch& touch) {
     return answer;
 }
 
+std::int64_t stepIn(double seconds) {
+    return the<Director>().stepCount() + std::lround(seconds / Director::StepSeconds);
+}
+
 }  // namespace
 
 bool TouchHandler::hasNode() const {
@@ -34,11 +38,6 @@ bool TouchHandler::hasNode() const {
 
 bool TouchHandler::hears() const {
     return hasNode() && enabled && mNode->isRunning() && mNode->isShown();
-}
-
-bool TouchHandler::isOn(Point place) const {
-    const Size size = mNode->contentSize();
-    return Rect{0, 0, size.width, size.height}.contains(mNode->toNode(place));
 }
 
 std::shared_ptr<TouchHandler> Touches::add(Node* node, std::function<bool(const Touch&)> onTouch,
@@ -78,31 +77,55 @@ std::shared_ptr<Touches::Finger> Touches::find(int number) const {
     return found != mFingers.end() ? *found : nullptr;
 }
 
-void Touches::missSecondTap(double seconds) {
-    const auto steps = static_cast<std::int64_t>(seconds / Director::StepSeconds);
-    mMissedPlace = mLastPlace;
-    mMissedUntilStep = std::max(mMissedUntilStep, the<Director>().stepCount() + steps);
+bool Touches::Target::operator==(const Target& other) const {
+    // Also when both have ended.
+    const bool isSameNode = !node.owner_before(other.node) && !other.node.owner_before(node);
+    return face == other.face && (isSameNode || !face.empty());
 }
 
-bool Touches::missesTap(Point place) const {
-    constexpr float Reach = 30;
-    const Point away = place - mMissedPlace;
-    return the<Director>().stepCount() < mMissedUntilStep && std::hypot(away.x, away.y) < Reach;
+Touches::Target Touches::targetAt(Point place) {
+    for (const auto& handler : inOrder()) {
+        if (!handler->swallows || !handler->mNode->isHit(place)) continue;
+        Target target{handler->mNode->life(), handler->mNode->face()};
+        // The rows of a list look alike, and their tags tell them apart.
+        for (const Node* node = handler->mNode.get(); node != nullptr; node = node->parent()) {
+            if (node->tag() != 0) target.face += " " + std::to_string(node->tag());
+        }
+        return target;
+    }
+    return {};
+}
+
+void Touches::missSecondTap(double seconds) {
+    mMissedPlace = mLastPlace;
+    mMissedUntilStep = std::max(mMissedUntilStep, stepIn(seconds));
+}
+
+bool Touches::missesTap(Point place) {
+    const auto isBeside = [place](Point tapped, std::int64_t untilStep) {
+        constexpr float Reach = 30;
+        const Point away = place - tapped;
+        return the<Director>().stepCount() < untilStep && std::hypot(away.x, away.y) < Reach;
+    };
+    if (isBeside(mMissedPlace, mMissedUntilStep)) return true;
+    return isBeside(mTappedPlace, mTappedUntilStep) && !(hearsEachTap && hearsEachTap()) &&
+           targetAt(place) != mTapped;
 }
 
 void Touches::began(int number, Point place) {
     cancelled(number);
     const ErrorTrap::Hold hold;
-    const auto finger = std::make_shared<Finger>(Finger{number, place, place, {}});
+    const auto finger = std::make_shared<Finger>(Finger{number, place, place, {}, {}});
     mFingers.push_back(finger);
     mLastPlace = place;
     if (missesTap(place)) return;
+    finger->target = targetAt(place);
     const Touch touch{number, TouchPhase::Began, place, place};
     for (const auto& handler : inOrder()) {
         // Those asked before may have changed everything.
         if (!handler->hears()) continue;
         if (handler->mBusy) {
-            if (handler->swallows && handler->isOn(place)) break;
+            if (handler->swallows && handler->mNode->isHit(place)) break;
             continue;
         }
         if (!claims(handler, *finger, touch)) continue;
@@ -125,7 +148,7 @@ void Touches::offerAgain(Finger& finger) {
     for (const auto& handler : inOrder()) {
         if (!handler->hears()) continue;
         if (rank(*handler) <= 0) {
-            if (handler->swallows && handler->isOn(finger.place)) return;
+            if (handler->swallows && handler->mNode->isHit(finger.place)) return;
         } else if (!handler->mBusy && claims(handler, finger, touch)) {
             return;
         }
@@ -159,6 +182,12 @@ void Touches::finish(int number, Point place, TouchPhase phase) {
     for (const auto& handler : owners) handler->mBusy = false;
     Touch touch{number, phase, place, finger->start};
     mLastPlace = place;
+    const Point way = place - finger->start;
+    if (phase == TouchPhase::Ended && finger->target && std::hypot(way.x, way.y) <= TapReach) {
+        mTapped = *finger->target;
+        mTappedPlace = place;
+        mTappedUntilStep = stepIn(DoubleTapSeconds);
+    }
     for (const auto& handler : owners) {
         if (!handler->hasNode() || !handler->mNode->isRunning()) continue;
         Touch own = touch;
@@ -180,7 +209,7 @@ void Touches::wheel(Point place, float notches) {
     const ErrorTrap::Hold hold;
     for (const auto& handler : inOrder()) {
         const bool isTaken = handler->onWheel ? handler->onWheel(place, notches)
-                                              : handler->swallows && handler->isOn(place);
+                                              : handler->swallows && handler->mNode->isHit(place);
         if (isTaken) return;
     }
 }

@@ -3,12 +3,17 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/base/LiveList.h"
 #include "engine/scene/Node.h"
 
 namespace engine {
+
+/// A finger that stays within this many design units of where it came down taps; beyond, it drags.
+constexpr float TapReach = 12;
 
 /// Ended: lifted. Cancelled: taken away from the handler before it was lifted.
 enum class TouchPhase { Began, Moved, Ended, Cancelled };
@@ -43,7 +48,6 @@ private:
     friend class Touches;
     bool hasNode() const;
     bool hears() const;
-    bool isOn(Point place) const;
 
     Weak<Node> mNode;
     int mCleanups = 0;
@@ -55,6 +59,9 @@ private:
 /// swallows later on, the ones below it don't get; a swallowed `Ended` reaches them as `Cancelled`.
 /// A finger that nobody has is offered again as it moves, to those above 0 alone and where nothing
 /// lies over them: a thumb that was there before its stick need not be lifted.
+/// Whoever taps twice out of habit does not mean what the first tap has brought below his finger.
+/// So a finger that comes down right after a tap and beside it is not heard when what lies uppermost
+/// there is another thing by now, or has another title or picture.
 class Touches {
 public:
     /// The handler belongs to `node` and ends with it. Kept by the caller only to change it.
@@ -68,23 +75,37 @@ public:
     void cancelled(int finger);
     /// A finger that comes down and is lifted at once.
     void tap(Point place);
-    /// Something else lies where the last finger was. Whoever taps twice does not mean that, so for
-    /// a moment nobody hears of a finger that comes down there.
-    void missSecondTap(double seconds = 0.3);
+    /// For a change that can't be seen there: for a moment nobody hears of a finger that comes down
+    /// where the last one was.
+    void missSecondTap(double seconds = DoubleTapSeconds);
     /// Whether nobody would hear of a finger that comes down there now.
-    bool missesTap(Point place) const;
+    bool missesTap(Point place);
+    /// True while each finger counts, whatever lies below it by now.
+    std::function<bool()> hearsEachTap;
     /// The mouse wheel turns while the pointer is there; notches above 0 lead down a list.
     void wheel(Point place, float notches);
 
 private:
+    static constexpr double DoubleTapSeconds = 0.35;
+
+    /// What lies uppermost somewhere. One with a face is known by that alone, since lists and
+    /// screens that are built anew put another node in its place.
+    struct Target {
+        std::weak_ptr<void> node;
+        std::string face;
+        bool operator==(const Target& other) const;
+    };
     struct Finger {
         int number;
         Point start;
         Point place;
         std::vector<std::shared_ptr<TouchHandler>> owners;
+        /// Where it came down; none when nobody has heard of it.
+        std::optional<Target> target;
     };
 
     std::vector<std::shared_ptr<TouchHandler>> inOrder();
+    Target targetAt(Point place);
     std::shared_ptr<Finger> find(int number) const;
     static bool claims(const std::shared_ptr<TouchHandler>& handler, Finger& finger,
                        const Touch& touch);
@@ -96,6 +117,9 @@ private:
     Point mLastPlace;
     Point mMissedPlace;
     std::int64_t mMissedUntilStep = 0;
+    Target mTapped;
+    Point mTappedPlace;
+    std::int64_t mTappedUntilStep = 0;
 };
 
 }  // namespace engine

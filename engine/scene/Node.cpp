@@ -238,6 +238,10 @@ bool Node::isShown() const {
     return true;
 }
 
+bool Node::isHit(Point inScene) const {
+    return Rect{0, 0, contentSize().width, contentSize().height}.contains(toNode(inScene));
+}
+
 void Node::setOpacity(int opacity) {
     mOpacity = std::clamp(opacity, 0, 255);
 }

@@ -111,6 +111,10 @@ public:
     virtual void setVisible(bool visible) { mVisible = visible; }
     /// Visible itself and in all its parents.
     bool isShown() const;
+    /// Whether a finger at this place of the scene is on it.
+    virtual bool isHit(Point inScene) const;
+    /// The words and pictures on it that tell what a tap does; nothing on what has none.
+    virtual std::string face() const { return {}; }
     int opacity() const { return mOpacity; }
     /// Kept between 0 and 255.
     virtual void setOpacity(int opacity);

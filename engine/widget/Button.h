@@ -22,6 +22,7 @@ public:
     void setTitle(const std::string& title) { mTitle.setText(title); }
     const std::string& title() const { return mTitle.text(); }
     std::string shownText() const override { return title(); }
+    std::string face() const override { return mNormal + " " + title(); }
     void setTitleColor(Color color) { mTitle.setTextColor(color); }
     void setTitleSize(float size) { mTitle.setFontSize(size); }
     /// For all that a title can do besides. It stands in the middle of the button.

@@ -11,6 +11,7 @@ public:
     void setPictures(const std::string& box, const std::string& tick);
     void setSelected(bool selected) { mSelected = selected; }
     bool isSelected() const { return mSelected; }
+    std::string face() const override { return mSelected ? "ticked" : "empty"; }
     void setChangeListener(std::function<void(bool selected)> listener) {
         mChanged = std::move(listener);
     }

@@ -13,6 +13,7 @@ public:
     /// An empty path shows nothing.
     void setPicture(const std::string& path);
     const std::string& picture() const { return mPath; }
+    std::string face() const override { return mPath; }
     /// Keeps corners and edges and stretches `middle` (pixels from the top-left corner) when the
     /// size changes. A height of 0 means no cut across.
     void setNineSlice(const Rect& middle);

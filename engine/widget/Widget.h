@@ -13,9 +13,6 @@
 
 namespace engine {
 
-/// A finger that stays within this many design units of where it came down taps; beyond, it drags.
-constexpr float TapReach = 12;
-
 /// The name in the `ShaderCache` under which a game gives the shader of dimmed widgets.
 constexpr const char* DimShader = "grey";
 
@@ -44,12 +41,12 @@ public:
     virtual void setHighlighted(bool highlighted) { mHighlighted = highlighted; }
     bool isHighlighted() const { return mHighlighted; }
 
-    /// Whether a touch at this place of the scene is on the content box, and not clipped away by a
-    /// list or panel around it.
-    bool isHit(Point inScene) const;
+    /// On the content box, and not clipped away by a list or panel around it.
+    bool isHit(Point inScene) const override;
 
     /// What the widget itself has written on it; empty without text. For tests and player scripts.
     virtual std::string shownText() const { return {}; }
+    std::string face() const override { return shownText(); }
 
     /// A copy of the whole sub-tree: names, tags, looks, texts, sizes and flags, but no listeners.
     std::shared_ptr<Widget> clone() const;

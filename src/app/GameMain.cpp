@@ -78,6 +78,10 @@ void GameMain::initMgrOnce() {
     the<ScreenNews>().init();
     the<GuideScreens>().init();
     addScreenTypes(the<UIMgr>());
+    // A fight misses no press.
+    the<Touches>().hearsEachTap = [] {
+        return the<SceneMgr>().isFightType() && !the<UIMgr>().isAnyOpen();
+    };
     registerMessages(the<ProtocolMgr>());
     the<SceneMgr>().init();
 }

@@ -1,5 +1,6 @@
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
+#include "engine/widget/Button.h"
 #include "tests/engine/Game.h"
 
 using namespace engine;
@@ -85,6 +86,52 @@ TEST_F(TouchesTest, AFingerThatNobodyHasComesToWhoeverIsBehindAllOthersAsItMoves
     oldStick->removeFromParent();
     touches.moved(0, {60, 60});
     EXPECT_EQ(said(), (Said{"old stick down", "stick down"}));
+}
+
+TEST_F(TouchesTest, ASecondTapOutOfHabitReachesNothingThatTheFirstHasBrought) {
+    int taps = 0;
+    const auto add = [&](const std::string& title, int row = 0, int z = 0) {
+        Widget* const holder = scene->add(make<Widget>(), z);
+        holder->setTag(row);
+        auto* button = holder->add(make<Button>());
+        button->setContentSize({200, 200});
+        button->setTitle(title);
+        button->setTouchListener(onTap([&taps] { ++taps; }));
+        return button;
+    };
+    constexpr Point Place{50, 50};
+    const auto tapTwice = [&](const std::function<void(Button&)>& change, Point away = {},
+                              double after = 0.3) {
+        scene->removeAllChildren();
+        steps(20);
+        add("领取", 0, -1);
+        add("关闭", 0, -1);
+        Button* const button = add("关闭", 7);
+        taps = 0;
+        touches.tap(Place);
+        change(*button);
+        steps(static_cast<int>(std::lround(after / Director::StepSeconds)));
+        touches.tap(Place + away);
+        return taps == 2;
+    };
+    const auto nothing = [](Button&) {};
+    const auto retitle = [](Button& button) { button.setTitle("休息"); };
+    const auto close = [](Button& button) { button.parent()->removeFromParent(); };
+    const auto replace = [&](int row) {
+        return [&add, close, row](Button& button) {
+            close(button);
+            add("关闭", row);
+        };
+    };
+    EXPECT_TRUE(tapTwice(nothing));
+    EXPECT_FALSE(tapTwice(retitle));
+    EXPECT_TRUE(tapTwice(replace(7))) << "a list that was filled anew has the same row there";
+    EXPECT_FALSE(tapTwice(replace(8))) << "the next row has moved up";
+    EXPECT_FALSE(tapTwice([&](Button&) { add("购买"); }));
+    EXPECT_TRUE(tapTwice(retitle, {40, 0})) << "another place is meant";
+    EXPECT_TRUE(tapTwice(retitle, {}, 0.4)) << "it could be read";
+    touches.hearsEachTap = [] { return true; };
+    EXPECT_TRUE(tapTwice(retitle));
 }
 
 TEST_F(TouchesTest, AnOverlayLetsAPressThroughItsRectangle) {

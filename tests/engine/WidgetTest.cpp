@@ -8,6 +8,9 @@ namespace {
 
 class WidgetTest : public Game {
 protected:
+    /// So many steps after a tap, the next one is not its second.
+    static constexpr int NotTwice = 14;
+
     WidgetTest() { Services::provide<Files>(std::make_unique<Files>(PACKAGE_FOLDER)); }
 
     /// A widget of this size with its lower-left corner at `corner`, which notes what it hears.
@@ -72,6 +75,7 @@ TEST_F(WidgetTest, AWidgetHearsAgainAfterItCameBack) {
     the<Touches>().tap({50, 20});
     EXPECT_EQ(take(), "");
     scene->addChild(button);
+    steps(NotTwice);
     the<Touches>().tap({50, 20});
     EXPECT_EQ(take(), "button began, button ended, ");
 }
@@ -93,6 +97,7 @@ TEST_F(WidgetTest, LockScreenWidgetAndStickShareAFinger) {
     the<Touches>().tap(finger);
     EXPECT_EQ(take(), "widget began, widget ended, ");
     widget->setVisible(false);
+    steps(NotTwice);
     the<Touches>().tap(finger);
     EXPECT_EQ(take(), "screen, screen, ");
     claims = false;
@@ -100,11 +105,13 @@ TEST_F(WidgetTest, LockScreenWidgetAndStickShareAFinger) {
     EXPECT_EQ(take(), "screen, stick, stick, ");
 
     widget->setVisible(true);
+    steps(NotTwice);
     the<Touches>().began(0, finger);
     the<Touches>().add(
         scene, [&](const Touch&) { return heard += "lock, ", true; }, -299);
     the<Touches>().ended(0, finger);
     EXPECT_EQ(take(), "widget began, widget ended, ") << "a lock takes no touch that has begun";
+    steps(NotTwice);
     the<Touches>().tap(finger);
     EXPECT_EQ(take(), "lock, lock, ");
 }

@@ -4,7 +4,6 @@
 #include <charconv>
 
 #include "src/base/NodeHelpers.h"
-#include "src/ui/stack/UIMgr.h"
 
 namespace game {
 
@@ -72,12 +71,10 @@ void UIUpDown::ok() {
     if (!isLegal()) return setDefaultVal();
     close();
     if (const auto chosen = std::exchange(mCallback, {})) chosen(mCurrVal);
-    the<UIMgr>().takeSecondTap();
 }
 
 void UIUpDown::cancel() {
     close();
-    the<UIMgr>().takeSecondTap();
 }
 
 void UIUpDown::onEdit(EditEvent event) {

@@ -9,7 +9,6 @@
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/UIBagMoney.h"
-#include "src/ui/stack/UIMgr.h"
 
 namespace game {
 
@@ -151,7 +150,7 @@ void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
 void UIOnlineTrunCard::askForNewCards() {
     if (!freeRefreshCount) return;
     // It would take away cards that he has not seen.
-    the<UIMgr>().takeSecondTap();
+    the<Touches>().missSecondTap();
     if (*freeRefreshCount > 0) return refreshCards();
     askThen(this, "您将花费" + std::to_string(RefreshPrice) + "元宝刷新卡牌",
             [this] { refreshCards(); });

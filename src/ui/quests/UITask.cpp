@@ -95,11 +95,8 @@ void UITask::onEnter() {
     UIBase::onEnter();
     UIBagMoney::addTo(*this);
     whenTapped("Button_Back", [this] { close(); });
-    whenTapped("Task_AcceptTask_Button", [this] {
-        the<TaskMgr>().sendTaskAccept(mSelectedTaskId);
-        // In its place comes the button that walks off, or pays for a sweep.
-        the<UIMgr>().takeSecondTap();
-    });
+    whenTapped("Task_AcceptTask_Button",
+               [this] { the<TaskMgr>().sendTaskAccept(mSelectedTaskId); });
     whenTapped("Task_Finish_Button", [this] { the<TaskMgr>().sendTaskFinish(mSelectedTaskId); });
     whenTapped("Task_Go_Button", [this] { go(); });
     whenTapped("Get_Award", [this] { the<TaskMgr>().sendTaskClaim(mSelectedTaskId, false); });
@@ -150,6 +147,8 @@ void UITask::showList(int place) {
     const std::vector<int>& ids = the<CacheTask>().getTaskIdTable();
     if (!the<CacheTask>().isTaskInTable(mSelectedTaskId)) {
         mSelectedTaskId = 0;
+        // Nobody has read the one that comes in its place.
+        the<Touches>().missSecondTap();
         for (int index = 0; index < std::ssize(ids); ++index) {
             const bool isOfType =
                 currentSelectType != 0 && questTypeOf(ids[index]) == currentSelectType;

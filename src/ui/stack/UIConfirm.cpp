@@ -83,7 +83,6 @@ void UIConfirm::answer(const Callback<>& chosen) {
     // First, so that an error in the callback does not leave a box that nobody can answer.
     close();
     chosen();
-    the<UIMgr>().takeSecondTap();
 }
 
 }  // namespace game

@@ -83,7 +83,8 @@ void UIMgr::show(const std::shared_ptr<UIBase>& screen) {
     the<NewGuideMgr>().checkGuideCondition(NEW_OPEN_UI, screen->getType());
     scene().addChild(screen, ScreenZ);
     layVeils();
-    takeSecondTap();
+    // The answer that opens it may come long after the tap.
+    the<Touches>().missSecondTap();
 }
 
 /// One over the other, they would make the town nearly black.
@@ -151,14 +152,7 @@ void UIMgr::closeWithUI(UIBase* uiLayer) {
     if (closed) uiLayers.erase(found);
     takeVeil(*uiLayer);
     the<TextureCache>().purge();
-    if (!uiLayers.empty()) return;
-    the<NotifyMgr>().push(AllClosedEvent);
-    takeSecondTap();
-}
-
-void UIMgr::takeSecondTap() {
-    // A fight misses no press.
-    if (isAnyOpen() || !the<SceneMgr>().isFightType()) the<Touches>().missSecondTap();
+    if (uiLayers.empty()) the<NotifyMgr>().push(AllClosedEvent);
 }
 
 void UIMgr::closeWithType(const std::string& type) {
@@ -229,7 +223,7 @@ void UIMgr::openConfirm(const std::string& title, const ConfirmContent& content,
     }
     removeConfirm();
     (content.isUrgent ? mUrgent : confirm) = make<UIConfirm>(title, content, ok, cancel, skipKey);
-    takeSecondTap();
+    the<Touches>().missSecondTap();
     if (mUrgent) return showUrgent(scene());
     scene().addChild(confirm, ScreenZ);
 }

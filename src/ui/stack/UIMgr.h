@@ -85,9 +85,6 @@ public:
     /// would find it covered, or hearing the server in the new one's stead.
     void makeRoomFor(const std::string& type);
     void closeAll() override;
-    /// Whoever taps twice does not mean what has come below his finger since, such as a question
-    /// that he has not read. What opens calls this by itself.
-    void takeSecondTap();
     int getUICount() const { return static_cast<int>(uiLayers.size()); }
     UIBase* getUIByType(const std::string& type) override;
     /// The same by class: `the<UIMgr>().get<UIBag>()`.

@@ -128,6 +128,10 @@ TEST_F(FriendScreenTest, ApplicantsAreAnsweredOneByOneOrAllAtOnce) {
         tap btn_apply
         tap btn_agree 1
         wait 0.2
+        # The second of a double tap, with the next applicant below it.
+        finger down btn_agree 1
+        finger up
+        wait 0.2
         tap btn_oneKeyRefuse
         wait for labNoApplicants
         tap btn_friend

@@ -264,6 +264,21 @@ TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
     EXPECT_FALSE(quests.isTaskInTable(FirstQuest));
 }
 
+TEST_F(QuestsTest, ADoubleTapHandsInOneQuestAlone) {
+    logInAsHero(60);
+    giveQuests({{16010001, QUEST_STATUS_COMPLETE}, {16010023, QUEST_STATUS_COMPLETE}});
+    play(R"(
+        open UITask 16010001
+        tap Task_Finish_Button
+        wait 0.2
+        finger down Task_Finish_Button
+        finger up
+        expect sent QUEST_SUBMIT
+        expect unsent QUEST_SUBMIT
+        expect Task_Finish_Button
+    )");
+}
+
 TEST_F(QuestsTest, ADialogueEndsWithItsOwnQuestAlone) {
     logIn("小梅");
     giveQuests({{FirstQuest, QUEST_STATUS_AVAILABLE}, {16010021, QUEST_STATUS_AVAILABLE}});

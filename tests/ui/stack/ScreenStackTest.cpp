@@ -35,15 +35,18 @@ protected:
         return touch.place.x < 568;
     }
 };
-/// A tap closes it.
+/// A tap on its X closes it.
 class UITapped : public UIBase {
 public:
     UITapped() : UIBase("") {}
+    static constexpr Point X{1096, 582};
 
 protected:
-    bool onTouch(const Touch& touch) override {
-        if (touch.phase == TouchPhase::Ended) close();
-        return true;
+    void onEnter() override {
+        UIBase::onEnter();
+        auto* button = add(make<Button>("res/pieces/close_N.png"));
+        button->setPosition(X);
+        button->setTouchListener(onTap([this] { close(); }));
     }
 };
 /// With a veil.
@@ -120,7 +123,7 @@ TEST_F(ScreenStackTest, ADoubleTapOnTheLastScreensXReachesNothingBelow) {
         the<Touches>().tap(place);
         steps(2);
     };
-    constexpr Point X{1096, 582}, Elsewhere{1000, 80};
+    constexpr Point X = UITapped::X, Elsewhere{1000, 80};
     screens.open<UITapped>();
     screens.open<UITapped>();
     tap(X);

@@ -127,6 +127,8 @@ bool UIController::onTouch(const Touch& touch) {
 void UIController::switchAutoFight(bool isOn) {
     the<UIMainMgr>().isAutoFight = isOn;
     autoFight();
+    // Where the other switch comes, while all other fingers count.
+    the<Touches>().missSecondTap();
     tellGuideOfButton(isOn ? TYPE_GUIDE_FIGHTING_BUTTON_AUTO
                            : TYPE_GUIDE_FIGHTING_BUTTON_CANCEL_AUTO);
 }
