@@ -47,6 +47,8 @@ UINpcDialogue::UINpcDialogue(Value talk)
 
 void UINpcDialogue::onEnter() {
     UIBase::onEnter();
+    constexpr double ReadingSeconds = 1.5;
+    runAction(act::sequence(act::wait(ReadingSeconds), act::call([this] { mIsRead = true; })));
     const std::string npcId = mTalk["npc_id"].text();
     const int function = whole(mTalk["functionType"]);
     widget<Picture>("halfIcon")->setPicture(PlotMgr::getHalfIconPath(npcId));
@@ -79,7 +81,7 @@ void UINpcDialogue::onEnter() {
 bool UINpcDialogue::onTouch(const Touch& touch) {
     if (touch.phase != TouchPhase::Began) return true;
     close();
-    the<Touches>().missSecondTap(UIFindNpc::TalkingPace);
+    if (!mIsRead) the<Touches>().missSecondTap(UIFindNpc::TalkingPace);
     return true;
 }
 

@@ -26,6 +26,8 @@ private:
     void openFunction(int function) const;
 
     const engine::Value mTalk;
+    /// Whoever closes it sooner may still be tapping through the talk before it.
+    bool mIsRead = false;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "engine/scene/Director.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/config.h"
+#include "src/ui/people/UIFindNpc.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/story/BulleItem.h"
 #include "src/ui/story/PlotCartoon.h"
@@ -138,6 +139,10 @@ void Plot::update(double seconds) {
     if (dialogue != nullptr && isLineOver) dialogue->setDialogueBgVisible(false);
     if (row == nullptr) {
         endPlay();
+        // A fight misses no press.
+        if (!the<SceneMgr>().isFightType()) {
+            the<Touches>().missSecondTap(UIFindNpc::TalkingPace);
+        }
         return close();
     }
     // Before the action, so that one that fails is not tried for ever.

@@ -206,6 +206,12 @@ TEST_F(QuestsTest, WhoeverTapsQuicklyThroughATalkGoesOnAndOpensNothingBelow) {
     play("expect sent COMMON_SCENE_QUERY_NPC\nexpect no UIFindNpc\nexpect UINpcDialogue");
     tapTimes(2);
     play("wait 1\nexpect no UINpcDialogue\nexpect no UIShopGold");
+
+    // Whoever has read what was said means the button.
+    ClickEntityMgr::npcDeal(*the<SceneMgr>().getNpcById(11000001));
+    play("wait for UINpcDialogue\nwait 1.5");
+    tapTimes(2);
+    play("expect UIShopGold");
 }
 
 TEST_F(QuestsTest, WhoeverWalksOffByKeyEndsTheTalk) {

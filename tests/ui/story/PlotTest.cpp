@@ -1,6 +1,7 @@
 #include <set>
 
 #include "engine/input/Keys.h"
+#include "engine/play/Seen.h"
 #include "src/state/guide/GuideParts.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/skills/CacheSkill.h"
@@ -107,6 +108,24 @@ TEST_F(PlotTest, ANewcomerIsToldWhyHeHasComeAndOnlyOnce) {
 
     logIn("小兰");
     EXPECT_TRUE(plots.isPlayState()) << "another role on this device has not seen it";
+}
+
+TEST_F(PlotTest, WhoeverTapsQuicklyThroughOneInTownOpensNothingBelow) {
+    plots.isEnabled = true;
+    logIn("小梅");
+    play("wait for PlotCartoon");
+    const engine::Point bag = middleOf(*partOf(&hud(), "beibao"));
+    const auto tap = [&] {
+        the<engine::Touches>().tap(bag);
+        passSeconds(0.4);
+    };
+    while (plots.isPlayState()) tap();
+    expectSceneGoesOn();
+    tap();
+    EXPECT_FALSE(isOpen("UIBag"));
+    passSeconds(0.4);
+    tap();
+    EXPECT_TRUE(isOpen("UIBag"));
 }
 
 TEST_F(PlotTest, AHeroSeesNoneInWhatHeHasPassed) {
