@@ -92,6 +92,8 @@ void QuestTracker::checkIfShowEffect() {
 }
 
 void QuestTracker::onTapped() {
+    // The plate looks the same, whatever comes next.
+    the<Touches>().missSecondTap();
     if (!taskLimit()) return runLastTask();
     showRedNotice("等级不足,不可接取此任务。", 2);
 }
