@@ -91,7 +91,7 @@ bool DeadEndWatch::isServersMove() {
         const Entity* entity = scenes.getEntity(hurt.first);
         return entity == nullptr || entity->attribute[Attr::hp] != hurt.second;
     });
-    if (scenes.getMap()->ectypeResult) return false;
+    if (scenes.getMap()->ectypeResult || SceneMgr::isEndOfFightShown()) return false;
     const Player* hero = scenes.getCurrentPlayer();
     if (hero == nullptr || hero->isDead()) return true;
     return MonsterQueue::isLoadMonster() && (!hasFoes() || !mHurt.empty());

@@ -84,6 +84,7 @@ TEST_F(DeadEndLongTest, ANewcomerMayTakeHisTimeAtEveryTurnOfTheFirstFight) {
     the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER).front()->updateInfoInstance.addHurt(1);
     idle();
     fall();
+    idle();
     play("tap resurgenceBtn");
     idle();
     slayUntil([] { return isOpen("UILevelClearing"); });
