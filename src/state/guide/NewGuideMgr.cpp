@@ -148,9 +148,12 @@ void NewGuideMgr::takeTurn(const NewGuideConditionRow& row) {
 /// The server keeps one guide that comes again at the next login, and the game may end before the
 /// first step of this one shows.
 void NewGuideMgr::reportNext() {
+    const auto canComeAgain = [this](const NewGuideConditionRow* row) {
+        return row != nullptr && row->firstGuideUI == Town && !isFinished(row->id);
+    };
     const NewGuideConditionRow* next = m_curCondData;
-    if ((next == nullptr || next->firstGuideUI != Town) && !mInLine.empty()) next = mInLine.front();
-    if (next == nullptr || next->firstGuideUI != Town || lastCondId == next->id) return;
+    if (!canComeAgain(next) && !mInLine.empty()) next = mInLine.front();
+    if (!canComeAgain(next) || lastCondId == next->id) return;
     sendCondToServer(next->id, SERVER_CURGUIDE);
     lastCondId = next->id;
 }
@@ -211,6 +214,7 @@ void NewGuideMgr::onStepShown(std::optional<GuideType> type) {
     if (shown.isReGuide == ShownOnce || isLastStep(shown)) {
         sendCondToServer(shown.conditionId, SERVER_GUIDEOVER);
         finishGuideConList.insert(shown.conditionId);
+        reportNext();
     } else {
         sendCondToServer(shown.conditionId, SERVER_CURGUIDE);
         lastCondId = shown.conditionId;

@@ -211,6 +211,16 @@ TEST_F(GuideTest, WhoeverIsCalledAwayFromANewButtonHasItsGuideInTheNextTownOrAtT
     }
 }
 
+TEST_F(GuideTest, WhoLeavesDuringAGuidesLastStepHasTheNextInLineAtTheNextLogin) {
+    writeTownGuides();
+    logIn("小梅");
+    guide().checkGuideCondition(NEW_ROLELEVEL, "30");
+    unlockBag();
+    awaitStep(21);
+    logIn("小梅");
+    awaitStep(11);
+}
+
 TEST_F(GuideTest, NothingIsArmedWhileTheGuideIsSwitchedOff) {
     writeTownGuides();
     logIn("小梅");
