@@ -57,6 +57,8 @@ void GuideScreens::init() {
 }
 
 void GuideScreens::onAllClosed(const NotifyEvent&) {
+    // What the step had lit has gone with its window.
+    if (mDusk) mDusk->setHole({});
     if (isTownInSight()) the<NewGuideMgr>().checkIfOpenGuide(NewGuideMgr::Town);
 }
 
@@ -148,7 +150,8 @@ void GuideScreens::removeStep() {
     scene->stopAction(WaitingStepTag);
     if (!newguidelayer) return;
     if (newguidelayer->isVisible()) {
-        mDusk = scene->add(make<Dusk>(UINewGuide::ShadeOpacity), UIMgr::TipsZ);
+        mDusk = scene->add(make<Dusk>(UINewGuide::ShadeOpacity, newguidelayer->litPlace()),
+                           UIMgr::TipsZ);
     }
     std::exchange(newguidelayer, {})->removeFromParent();
     showPointerSoon();

@@ -6,6 +6,7 @@
 namespace game {
 
 struct NotifyEvent;
+class Dusk;
 class UINewGuide;
 
 /// The guide's half on screens, which opens the overlay of a step.
@@ -44,7 +45,7 @@ private:
     engine::Weak<UINewGuide> newguidelayer;
     engine::Weak<engine::Node> lockScreenLayer;
     /// Of the step before.
-    engine::Weak<engine::Node> mDusk;
+    engine::Weak<Dusk> mDusk;
 };
 
 }  // namespace game

@@ -46,6 +46,10 @@ UINewGuide::UINewGuide(const NewGuideRow& step, std::function<void()> tapped)
     }
 }
 
+Rect UINewGuide::litPlace() const {
+    return mTapped && showsSkill(guideData) ? Rect() : hole;
+}
+
 Point UINewGuide::getTargetPos(const NewGuideRow& step) {
     constexpr int DailyQuestStep = 600002;
     constexpr int BestPieceStep = 300003;

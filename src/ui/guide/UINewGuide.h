@@ -19,6 +19,8 @@ public:
 
     const NewGuideRow& guideData;
     const engine::Rect hole;
+    /// What stays bright when it ends; nothing where the banner of a new skill has filled the hole.
+    engine::Rect litPlace() const;
     static constexpr int ShadeOpacity = 150;
     /// Of the hole's frame, which lies beside the control: a tap on it does nothing.
     static constexpr float FrameWidth = 12;

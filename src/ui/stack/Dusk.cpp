@@ -1,5 +1,6 @@
 #include "src/ui/stack/Dusk.h"
 
+#include "engine/draw/ColorBox.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 
@@ -7,9 +8,14 @@ namespace game {
 
 using namespace engine;
 
-Dusk::Dusk(int opacity) : ColorBox({0, 0, 0}, opacity, Director::DesignSize) {
+Dusk::Dusk(int opacity, const Rect& hole) : ClipBox(Director::DesignSize) {
     constexpr double Lifting = 0.25;
     constexpr float SlowBeginning = 2;
+    setInverted(true);
+    setHole(hole);
+    addChild(make<ColorBox>(Color{0, 0, 0}, 255, Director::DesignSize));
+    setCascading(true);
+    setOpacity(opacity);
     runAction(act::sequence(act::easeIn(act::fadeOut(Lifting), SlowBeginning), act::removeSelf()));
 }
 
