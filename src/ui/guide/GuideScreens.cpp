@@ -22,14 +22,21 @@ using namespace engine;
 
 namespace {
 
-/// For the menu to slide out, and for the tracker's own hand to come back.
-constexpr double MenuSeconds = 0.6;
+/// For the tracker's own hand to come back.
+constexpr double PointerSeconds = 0.6;
 constexpr double ULTIMATETIME = 3;
 constexpr double OfferSeconds = 8;
 /// A suspending step goes on after this long, even if the answer that it waits for never comes.
 constexpr double LongestLock = 5;
-/// Of the scene's action with which a step waits for its turn.
+// Of the scene's actions.
+/// With which a step waits for its turn.
 constexpr int WaitingStepTag = 7771;
+/// While the next window may be about to open.
+constexpr int SettlingTag = 7772;
+
+void after(double seconds, Node& owner, std::function<void()> then, int tag = 0) {
+    owner.runAction(act::sequence(act::wait(seconds), act::call(std::move(then))), tag);
+}
 
 bool isInFront(const NewGuideRow& step) {
     const UIMgr& screens = the<UIMgr>();
@@ -38,13 +45,10 @@ bool isInFront(const NewGuideRow& step) {
     if (screens.isExistUI()) return step.guideUI == screens.getTopUIType();
     if (step.guideUI == NewGuideMgr::Town) {
         // A new skill is told of first.
-        return hud.hasMenu() && the<CacheSkill>().getActiveSkillList()->empty();
+        return hud.hasMenu() && the<CacheSkill>().getActiveSkillList()->empty() &&
+               the<SceneMgr>().getScene()->action(SettlingTag) == nullptr;
     }
     return step.guideUI == std::to_string(the<SceneMgr>().getSceneId());
-}
-
-void after(double seconds, Node& owner, std::function<void()> then, int tag = 0) {
-    owner.runAction(act::sequence(act::wait(seconds), act::call(std::move(then))), tag);
 }
 
 }  // namespace
@@ -57,8 +61,16 @@ void GuideScreens::init() {
 }
 
 void GuideScreens::onAllClosed(const NotifyEvent&) {
-    // What the step had lit has gone with its window.
-    if (mDusk) mDusk->setHole({});
+    if (mDusk) {
+        // What the step had lit has gone with its window.
+        mDusk->setHole({});
+    } else {
+        // Between two talks the town is in front for a moment.
+        constexpr double SettlingSeconds = 0.15;
+        GameScene& scene = *the<SceneMgr>().getScene();
+        scene.stopAction(SettlingTag);
+        scene.runAction(act::wait(SettlingSeconds), SettlingTag);
+    }
     if (isTownInSight()) the<NewGuideMgr>().checkIfOpenGuide(NewGuideMgr::Town);
 }
 
@@ -91,9 +103,9 @@ void GuideScreens::openWhenInFront(const NewGuideRow& step) {
     constexpr double LookAgainSeconds = 0.1;
     if (!isInFront(step)) return tryAgainIn(LookAgainSeconds, step);
     UIMainMenu* menu = the<UIMainMgr>().getMainMenu();
-    if (step.isOpenMenu && isTownInSight() && !menu->menuControlFlag) {
-        menu->autoOpenMenu();
-        return tryAgainIn(MenuSeconds, step);
+    if (step.isOpenMenu && isTownInSight()) {
+        if (!menu->menuControlFlag) menu->autoOpenMenu();
+        if (menu->isSliding()) return tryAgainIn(LookAgainSeconds, step);
     }
     openGuideLayer(step, std::nullopt);
 }
@@ -118,14 +130,7 @@ void GuideScreens::openGuideLayer(const NewGuideRow& step, std::optional<GuideTy
     UINewGuide* const layer =
         the<SceneMgr>().getScene()->add(make<UINewGuide>(step, tapped), UIMgr::ScreenZ);
     newguidelayer = layer;
-    // Between two talks the town is in front for a moment.
-    constexpr double SettlingSeconds = 0.15;
-    const bool comesAtOnce = mDusk || step.guideUI != NewGuideMgr::Town;
-    layer->setVisible(comesAtOnce);
-    layer->setUpdate([layer, inFront = comesAtOnce ? SettlingSeconds : 0](float seconds) mutable {
-        inFront = isInFront(layer->guideData) ? inFront + seconds : 0;
-        layer->setVisible(inFront >= SettlingSeconds);
-    });
+    layer->setUpdate([layer](float) { layer->setVisible(isInFront(layer->guideData)); });
     if (mDusk) mDusk->removeFromParent();
     if (isUltimate && step.id != UltimateCast) {
         after(ULTIMATETIME, *layer,
@@ -159,7 +164,7 @@ void GuideScreens::removeStep() {
 
 /// It leads nowhere while the player reads or talks to somebody.
 void GuideScreens::showPointerSoon() {
-    after(MenuSeconds, *the<SceneMgr>().getScene(), [this] {
+    after(PointerSeconds, *the<SceneMgr>().getScene(), [this] {
         if (isStepShown()) return;
         if (the<UIMgr>().isAnyOpen()) return showPointerSoon();
         the<UIMainMgr>().showGuidePointer();

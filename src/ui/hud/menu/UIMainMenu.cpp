@@ -191,6 +191,11 @@ void UIMainMenu::autoOpenMenu() {
     for (const Group group : {POSHORIZON1, POSHORIZON2, POSVERTICAL}) slideOut(group);
 }
 
+bool UIMainMenu::isSliding() const {
+    return std::ranges::any_of(
+        menu->children(), [](const auto& button) { return button->action(SlideTag) != nullptr; });
+}
+
 void UIMainMenu::menuBack() {
     setOpen(false);
     for (const Group group : {POSHORIZON1, POSHORIZON2, POSVERTICAL}) {

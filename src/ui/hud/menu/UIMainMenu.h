@@ -32,6 +32,7 @@ public:
 
     /// Slides the buttons out, or to where they belong now.
     void autoOpenMenu();
+    bool isSliding() const;
     /// Celebrates a key that has just been unlocked, then shows its button and tells the guide.
     void openIcon(const std::string& key);
     bool isButtonArriving() const { return !mArriving.empty(); }
