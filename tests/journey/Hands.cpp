@@ -143,6 +143,7 @@ double Hands::seconds() const {
 void Hands::afterStep() {
     ++mSteps;
     mGame.stepServer();
+    if (onStep) onStep();
     if (!mGame.errors().empty()) throw Stuck("an error was trapped: " + mGame.errors().front());
     if (seconds() > mLastSecond) {
         allow(HUGE_VAL);

@@ -51,6 +51,9 @@ public:
     /// How long he has played.
     double seconds() const;
 
+    /// Is called after every step.
+    std::function<void()> onStep;
+
 private:
     void afterStep();
 
