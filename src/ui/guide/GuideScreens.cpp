@@ -95,25 +95,23 @@ void GuideScreens::showStep(const NewGuideRow& step, std::optional<GuideType> ty
     the<SceneMgr>().getScene()->stopAction(WaitingStepTag);
     if (type) return openGuideLayer(step, type);
     // A hole that is taken from the screen needs the screen filled.
-    if (step.isSpecialDeal) return tryAgainIn(0, step);
+    if (step.isSpecialDeal) return tryAgain(step);
     openWhenInFront(step);
 }
 
 void GuideScreens::openWhenInFront(const NewGuideRow& step) {
-    constexpr double LookAgainSeconds = 0.1;
-    if (!isInFront(step)) return tryAgainIn(LookAgainSeconds, step);
+    if (!isInFront(step)) return tryAgain(step);
     UIMainMenu* menu = the<UIMainMgr>().getMainMenu();
     if (step.isOpenMenu && isTownInSight()) {
         if (!menu->menuControlFlag) menu->autoOpenMenu();
-        if (menu->isSliding()) return tryAgainIn(LookAgainSeconds, step);
+        if (menu->isSliding()) return tryAgain(step);
     }
     openGuideLayer(step, std::nullopt);
 }
 
-void GuideScreens::tryAgainIn(double seconds, const NewGuideRow& step) {
+void GuideScreens::tryAgain(const NewGuideRow& step) {
     after(
-        seconds, *the<SceneMgr>().getScene(), [this, &step] { openWhenInFront(step); },
-        WaitingStepTag);
+        0, *the<SceneMgr>().getScene(), [this, &step] { openWhenInFront(step); }, WaitingStepTag);
 }
 
 void GuideScreens::openGuideLayer(const NewGuideRow& step, std::optional<GuideType> type) {
@@ -131,7 +129,7 @@ void GuideScreens::openGuideLayer(const NewGuideRow& step, std::optional<GuideTy
         the<SceneMgr>().getScene()->add(make<UINewGuide>(step, tapped), UIMgr::ScreenZ);
     newguidelayer = layer;
     layer->setUpdate([layer](float) { layer->setVisible(isInFront(layer->guideData)); });
-    if (mDusk) mDusk->removeFromParent();
+    Dusk::endAll(*the<SceneMgr>().getScene());
     if (isUltimate && step.id != UltimateCast) {
         after(ULTIMATETIME, *layer,
               [] { the<NewGuideMgr>().closeAndCheckGuide(TYPE_GUIDE_ULTIMATE); });

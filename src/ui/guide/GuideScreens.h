@@ -35,7 +35,8 @@ public:
 private:
     void onAllClosed(const NotifyEvent& event);
     void openWhenInFront(const NewGuideRow& step);
-    void tryAgainIn(double seconds, const NewGuideRow& step);
+    /// In the next step.
+    void tryAgain(const NewGuideRow& step);
     void openGuideLayer(const NewGuideRow& step, std::optional<GuideType> type);
     void onHoleTapped(const NewGuideRow& step);
     void showPointerSoon();

@@ -19,4 +19,11 @@ Dusk::Dusk(int opacity, const Rect& hole) : ClipBox(Director::DesignSize) {
     runAction(act::sequence(act::easeIn(act::fadeOut(Lifting), SlowBeginning), act::removeSelf()));
 }
 
+void Dusk::endAll(const Node& scene) {
+    const auto children = scene.children();
+    for (const auto& child : children) {
+        if (dynamic_cast<const Dusk*>(child.get()) != nullptr) child->removeFromParent();
+    }
+}
+
 }  // namespace game

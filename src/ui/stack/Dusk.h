@@ -10,6 +10,9 @@ class Dusk : public engine::ClipBox {
 public:
     /// What was bright in the veil's hole stays bright.
     explicit Dusk(int opacity, const engine::Rect& hole = {});
+
+    /// Whatever darkens the scene anew takes away all that still lifts there.
+    static void endAll(const engine::Node& scene);
 };
 
 }  // namespace game

@@ -96,7 +96,7 @@ bool UIMgr::layVeils() {
         veil->setOpacity(isLaid ? 0 : 255);
         isLaid = true;
     }
-    if (isLaid && mDusk) mDusk->removeFromParent();
+    if (isLaid) Dusk::endAll(scene());
     return isLaid;
 }
 
@@ -106,7 +106,7 @@ void UIMgr::takeVeil(const UIBase& closed) {
     if (veil == nullptr) return;
     veil->setOpacity(0);
     if (layVeils() || closed.parent() == nullptr) return;
-    mDusk = closed.parent()->add(make<Dusk>(VeilOpacity), ScreenZ - 1);
+    closed.parent()->addChild(make<Dusk>(VeilOpacity), ScreenZ - 1);
 }
 
 std::shared_ptr<UIBase> UIMgr::makeByType(const std::string& type, const Value& arguments) const {

@@ -152,7 +152,6 @@ private:
     void takeVeil(const UIBase& closed);
 
     std::vector<std::shared_ptr<UIBase>> uiLayers;
-    engine::Weak<engine::Node> mDusk;
     std::shared_ptr<UIConfirm> confirm;
     /// Ends only with its answer, or with the way back to the login.
     std::shared_ptr<UIConfirm> mUrgent;
