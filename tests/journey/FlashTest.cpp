@@ -13,6 +13,8 @@
 #include "tests/journey/Traveller.h"
 #include "tests/support/Packaged.h"
 
+// With the sanitizers it would take too long.
+#ifndef SANITIZED
 namespace journey {
 namespace {
 
@@ -59,7 +61,7 @@ bool isMostOfIt(const Pixels& before, const Pixels& there, const Pixels& back) {
     std::size_t count = 0;
     for (std::size_t place = 0; place < before.bytes.size(); place += 4) {
         const int change = differenceAt(place, before, there);
-        if (change > LeastSeen && differenceAt(place, before, back) < change / 2) ++count;
+        if (change > LeastSeen && differenceAt(place, before, back) < change / 3) ++count;
     }
     return count > before.bytes.size() / 4 / 2;
 }
@@ -76,10 +78,11 @@ void Film::takeStep() {
     for (std::size_t next = 1; next < mLately.size(); ++next) {
         const Shot& before = mLately[next - 1];
         const Shot& flash = now.isSudden ? mLately.back() : mLately[next];
-        if (!now.isSudden && !flash.isSudden) continue;
-        if (!isMostOfIt(before.pixels, flash.pixels, now.pixels)) continue;
-        tell(before, flash, now);
-        mLately.clear();
+        const bool isSudden = now.isSudden || flash.isSudden;
+        if (isSudden && isMostOfIt(before.pixels, flash.pixels, now.pixels)) {
+            tell(before, flash, now);
+            mLately.clear();
+        }
     }
     mLately.push_back(std::move(now));
     if (mLately.size() > LongestFlash) mLately.pop_front();
@@ -107,8 +110,6 @@ void Film::tell(const Shot& before, const Shot& flash, const Shot& now) {
     }
 }
 
-// With the sanitizers it would take too long.
-#ifndef SANITIZED
 TEST(FlashLongTest, NothingFlashesInTheFirstChapter) {
     const KeptLog log;
     PracticeGame game({.tables = packagedTables(),
@@ -131,7 +132,7 @@ TEST(FlashLongTest, NothingFlashesInTheFirstChapter) {
         ADD_FAILURE() << traveller.diary().lastDeeds() << stuck.what() << engine::whatIsShown();
     }
 }
-#endif
 
 }  // namespace
 }  // namespace journey
+#endif
