@@ -118,7 +118,9 @@ void CacheMail::sendReadAll() {
         const auto isLeft = [&](const auto& mail) {
             return mail.second.isWaiting() && asked.contains(mail.first);
         };
-        if (std::ranges::any_of(mMails, isLeft)) printErrorCode(msgno::BAG_FULL);
+        // What he has asked for alone is answered by itself, perhaps only now.
+        const bool isKnown = !mRequests.isWaiting(protocolno::MAIL_READ);
+        if (isKnown && std::ranges::any_of(mMails, isLeft)) printErrorCode(msgno::BAG_FULL);
     };
     mRequests.sendAndFollow(protocolno::MAIL_READ_ALL, Value::list({}), follow,
                             callback<&CacheMail::onAnswered>(this));

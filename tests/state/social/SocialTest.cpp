@@ -169,6 +169,19 @@ TEST_F(MailTest, BringsThingsThatStayUntilTheBagHasRoom) {
     EXPECT_TRUE(mail.getInstance().rbegin()->second.item.empty());
 }
 
+TEST_F(MailTest, TheBagIsNotFullForALetterWhoseAnswerIsStillToCome) {
+    post(14010001, 5);
+    server->setCourier([](const Value& message) {
+        const double seconds = message["m"].whole() == protocolno::MAIL_READ ? 0.1 : 0;
+        return std::vector<practice::Server::Delivery>{{message, seconds}};
+    });
+    mail.sendRead(mail.getInstance().begin()->first);
+    mail.sendReadAll();
+    for (int step = 0; step < 10; ++step) settle();
+    EXPECT_FALSE(mail.isGetMail());
+    EXPECT_EQ(std::ranges::count(tips->notices, msgno::get_content(msgno::BAG_FULL)), 0);
+}
+
 TEST_F(MailTest, IsAnnouncedToWhoeverStillListens) {
     struct Menu : engine::Owner {
         int blinks = 0;
