@@ -36,8 +36,8 @@ bool TouchHandler::hasNode() const {
     return !ended && mNode && mNode->cleanups() == mCleanups;
 }
 
-bool TouchHandler::hears() const {
-    return hasNode() && enabled && mNode->isRunning() && mNode->isShown();
+bool TouchHandler::isShown() const {
+    return hasNode() && mNode->isRunning() && mNode->isShown();
 }
 
 std::shared_ptr<TouchHandler> Touches::add(Node* node, std::function<bool(const Touch&)> onTouch,
@@ -57,11 +57,11 @@ void Touches::remove(const std::shared_ptr<TouchHandler>& handler) {
     if (handler) handler->ended = true;
 }
 
-std::vector<std::shared_ptr<TouchHandler>> Touches::inOrder() {
+std::vector<std::shared_ptr<TouchHandler>> Touches::inOrder(bool withDisabled) {
     std::vector<std::shared_ptr<TouchHandler>> all;
     mHandlers.walk([](TouchHandler& handler) { handler.ended = !handler.hasNode(); });
     for (const auto& handler : mHandlers.all()) {
-        if (handler->hears()) all.push_back(handler);
+        if (withDisabled ? handler->isShown() : handler->hears()) all.push_back(handler);
     }
     std::stable_sort(all.begin(), all.end(), [](const auto& one, const auto& other) {
         if (rank(*one) != rank(*other)) return rank(*one) < rank(*other);
@@ -84,14 +84,15 @@ bool Touches::Target::operator==(const Target& other) const {
 }
 
 Touches::Target Touches::targetAt(Point place) {
-    for (const auto& handler : inOrder()) {
+    for (const auto& handler : inOrder(true)) {
         if (!handler->swallows || !handler->mNode->isHit(place)) continue;
-        Target target{handler->mNode->life(), handler->mNode->face()};
+        Target target{handler->mNode->life(), handler->mNode->face(), handler->enabled};
         // The rows of a list look alike, and their tags tell them apart.
         for (const Node* node = handler->mNode.get(); node != nullptr; node = node->parent()) {
             if (node->tag() != 0) target.face += " " + std::to_string(node->tag());
         }
-        return target;
+        // A button that waits for its answer is still the one that he taps.
+        if (target.isOn || target == mTapped) return target;
     }
     return {};
 }
@@ -108,8 +109,9 @@ bool Touches::missesTap(Point place) {
         return the<Director>().stepCount() < untilStep && std::hypot(away.x, away.y) < Reach;
     };
     if (isBeside(mMissedPlace, mMissedUntilStep)) return true;
-    return isBeside(mTappedPlace, mTappedUntilStep) && !(hearsEachTap && hearsEachTap()) &&
-           targetAt(place) != mTapped;
+    if (!isBeside(mTappedPlace, mTappedUntilStep) || (hearsEachTap && hearsEachTap())) return false;
+    const Target target = targetAt(place);
+    return !target.isOn || target != mTapped;
 }
 
 void Touches::began(int number, Point place) {

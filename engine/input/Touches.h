@@ -47,7 +47,8 @@ public:
 private:
     friend class Touches;
     bool hasNode() const;
-    bool hears() const;
+    bool isShown() const;
+    bool hears() const { return enabled && isShown(); }
 
     Weak<Node> mNode;
     int mCleanups = 0;
@@ -93,6 +94,7 @@ private:
     struct Target {
         std::weak_ptr<void> node;
         std::string face;
+        bool isOn = true;
         bool operator==(const Target& other) const;
     };
     struct Finger {
@@ -104,7 +106,7 @@ private:
         std::optional<Target> target;
     };
 
-    std::vector<std::shared_ptr<TouchHandler>> inOrder();
+    std::vector<std::shared_ptr<TouchHandler>> inOrder(bool withDisabled = false);
     Target targetAt(Point place);
     std::shared_ptr<Finger> find(int number) const;
     static bool claims(const std::shared_ptr<TouchHandler>& handler, Finger& finger,

@@ -134,6 +134,31 @@ TEST_F(TouchesTest, ASecondTapOutOfHabitReachesNothingThatTheFirstHasBrought) {
     EXPECT_TRUE(tapTwice(retitle));
 }
 
+TEST_F(TouchesTest, WhoeverTapsOnWhileAButtonWaitsIsHeardOnceItIsBack) {
+    constexpr Point Place{50, 50};
+    std::string heard;
+    const auto add = [&](const std::string& title) {
+        auto* button = scene->add(make<Button>());
+        button->setContentSize({200, 200});
+        button->setTitle(title);
+        button->setTouchListener(onTap([&heard, title] { heard += title; }));
+        return button;
+    };
+    add("行");
+    Button* const button = add("强化");
+    touches.tap(Place);
+    button->setTouchEnabled(false);
+    steps(8);
+    touches.tap(Place);
+    EXPECT_EQ(heard, "强化") << "the row below is not meant";
+    steps(8);
+    touches.tap(Place);
+    button->setTouchEnabled(true);
+    steps(8);
+    touches.tap(Place);
+    EXPECT_EQ(heard, "强化行强化");
+}
+
 TEST_F(TouchesTest, AnOverlayLetsAPressThroughItsRectangle) {
     listen("button", {0, 0, 200, 200});
     std::shared_ptr<TouchHandler> overlay;
