@@ -30,6 +30,12 @@ std::int64_t stepIn(double seconds) {
     return the<Director>().stepCount() + std::lround(seconds / Director::StepSeconds);
 }
 
+bool isBeside(Point place, Point tapped, std::int64_t untilStep) {
+    constexpr float Reach = 30;
+    const Point away = place - tapped;
+    return the<Director>().stepCount() < untilStep && std::hypot(away.x, away.y) < Reach;
+}
+
 }  // namespace
 
 bool TouchHandler::hasNode() const {
@@ -103,13 +109,12 @@ void Touches::missSecondTap(double seconds) {
 }
 
 bool Touches::missesTap(Point place) {
-    const auto isBeside = [place](Point tapped, std::int64_t untilStep) {
-        constexpr float Reach = 30;
-        const Point away = place - tapped;
-        return the<Director>().stepCount() < untilStep && std::hypot(away.x, away.y) < Reach;
-    };
-    if (isBeside(mMissedPlace, mMissedUntilStep)) return true;
-    if (!isBeside(mTappedPlace, mTappedUntilStep) || (hearsEachTap && hearsEachTap())) return false;
+    return isBeside(place, mMissedPlace, mMissedUntilStep) || hasChangedSinceTap(place);
+}
+
+bool Touches::hasChangedSinceTap(Point place) {
+    if (!isBeside(place, mTappedPlace, mTappedUntilStep)) return false;
+    if (hearsEachTap && hearsEachTap()) return false;
     const Target target = targetAt(place);
     return !target.isOn || target != mTapped;
 }
@@ -182,6 +187,8 @@ void Touches::finish(int number, Point place, TouchPhase phase) {
     std::erase(mFingers, finger);
     const auto owners = std::exchange(finger->owners, {});
     for (const auto& handler : owners) handler->mBusy = false;
+    // What the first tap has asked for may come while the second one is down.
+    if (phase == TouchPhase::Ended && hasChangedSinceTap(place)) phase = TouchPhase::Cancelled;
     Touch touch{number, phase, place, finger->start};
     mLastPlace = place;
     const Point way = place - finger->start;

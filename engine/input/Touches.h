@@ -108,6 +108,8 @@ private:
 
     std::vector<std::shared_ptr<TouchHandler>> inOrder(bool withDisabled = false);
     Target targetAt(Point place);
+    /// Whether a finger there is the second of a tap that has brought something else.
+    bool hasChangedSinceTap(Point place);
     std::shared_ptr<Finger> find(int number) const;
     static bool claims(const std::shared_ptr<TouchHandler>& handler, Finger& finger,
                        const Touch& touch);

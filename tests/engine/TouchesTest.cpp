@@ -134,6 +134,24 @@ TEST_F(TouchesTest, ASecondTapOutOfHabitReachesNothingThatTheFirstHasBrought) {
     EXPECT_TRUE(tapTwice(retitle));
 }
 
+TEST_F(TouchesTest, AButtonThatChangesUnderTheSecondTapIsNotPressed) {
+    constexpr Point Place{50, 50};
+    int taps = 0;
+    auto* const button = scene->add(make<Button>());
+    button->setContentSize({200, 200});
+    button->setTitle("激活");
+    button->setTouchListener(onTap([&taps] { ++taps; }));
+    touches.tap(Place);
+    steps(8);
+    touches.began(0, Place);
+    button->setTitle("升星");
+    touches.ended(0, Place);
+    EXPECT_EQ(taps, 1);
+    steps(14);
+    touches.tap(Place);
+    EXPECT_EQ(taps, 2);
+}
+
 TEST_F(TouchesTest, WhoeverTapsOnWhileAButtonWaitsIsHeardOnceItIsBack) {
     constexpr Point Place{50, 50};
     std::string heard;
