@@ -161,6 +161,8 @@ void CacheSkill::recvUpgrade(const Value& message) {
         const bool isLearned = levelOf(row) == 1 && !isCounterattack(row) && skill != nullptr &&
                                skill->skill_type == SkillLevRow::Skill_typeIs::passive;
         the<Tips>().showRoleTips({{isLearned ? "领悟成功" : "升级成功"}}, UpgradeTip);
+        // Whoever has found it by himself need not be told.
+        mRemindList->erase(row);
         the<CacheSkillQuickSet>().setSkillPostion(row);
     }
 }
