@@ -91,7 +91,8 @@ void CacheFollower::setHaloData(const NotifyEvent&) {
 void CacheFollower::setMountData(const NotifyEvent&) {
     Player* hero = the<SceneMgr>().getCurrentPlayer();
     if (hero == nullptr) return;
-    const bool isOnHisWay = hero->state == ROLESTATE_RUN;
+    const bool isOnHisWay =
+        hero->state == ROLESTATE_RUN && !hero->moveActionInstance.isActiveMove();
     hero->setMountData(the<UIMountMgr>().mountData);
     // He has stopped for it, maybe on his way to a quest's goal.
     auto* finder = follower<WayFinder>();

@@ -56,6 +56,17 @@ TEST_F(MountScreenTest, WhoMountsOnHisWayRidesOnAlsoToAnotherTown) {
     }
 }
 
+TEST_F(MountScreenTest, WhoSteersAwayIsNotCarriedToHisGoalByTheMount) {
+    logInAsHero(60);
+    // Its town is reached by the door on the left.
+    FindWay::findFuben(18010005);
+    play("wait 0.5\nopen UIMount\nwait for btn_show\nserver slow\ntap btn_show\ntap btn_back");
+    const float start = hero().x();
+    play("hold d 2.5");
+    EXPECT_TRUE(hero().isMount());
+    EXPECT_GT(hero().x(), start + 500);
+}
+
 TEST_F(MountScreenTest, WhoMountsAfterATalkIsNotSentBackToIt) {
     logInAsHero(60);
     the<TaskMgr>().goTask(16000008);
