@@ -116,7 +116,7 @@ bool Touches::hasChangedSinceTap(Point place) {
     if (!isBeside(place, mTappedPlace, mTappedUntilStep)) return false;
     if (hearsEachTap && hearsEachTap()) return false;
     const Target target = targetAt(place);
-    return !target.isOn || target != mTapped;
+    return target != mTapped || (mTapped.isOn && !target.isOn);
 }
 
 void Touches::began(int number, Point place) {
