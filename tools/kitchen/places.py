@@ -18,6 +18,8 @@ FOREGROUND, GROUND, BACKGROUND = 1, 2, 3
 BEYOND = 420
 # And so far in front of it: for the skills in a fight, for the menu in a town.
 BEFORE = {"map": 75, "town": 190}
+# A shake throws the map about by as much.
+SHAKE = 30
 # Many phones take no picture above 4096, and a map loads only those that it shows.
 PICTURE_WIDTH = 2048
 # They overlap by this much: two edges that only meet leave a line open wherever the camera puts them on a pixel's middle.
@@ -49,7 +51,7 @@ class Layer:
     @property
     def beyond(self):
         """What is seen of it beyond either end. Two copies of a rolling layer fit to each other as they are."""
-        return 0 if self.roll else round(BEYOND * self.pace)
+        return 0 if self.roll else max(SHAKE, round(BEYOND * self.pace))
 
     def pictures(self):
         """(number, left, right) of each picture that it is cut into."""
@@ -192,6 +194,9 @@ class Place:
             seen = range(layer.width)
         elements = [(self._picture_of(layer, number), start - shift - OVERLAP * (number - 1), FLOOR - layer.bottom + lift, "")
                     for number, start, end in layer.pictures() if layer.strokes and start < seen.stop and end > seen.start]
+        if FLOOR - layer.bottom + lift <= -before:
+            # Shakes show what lies below the screen's edge.
+            elements += [(path, x, y + OVERLAP - (layer.bottom - layer.top), ", flipY = true") for path, x, y, _ in elements]
         elements += [(path, x - shift, FLOOR - y + lift, f", scale = {scale:g}") for path, x, y, scale in layer.shown_everywhere()]
         if layer.kind == GROUND:
             elements += self._end_things(right - left)
