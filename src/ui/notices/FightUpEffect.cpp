@@ -9,6 +9,7 @@
 #include "engine/widget/DigitLabel.h"
 #include "src/base/NotifyMgr.h"
 #include "src/state/role/DTRole.h"
+#include "src/ui/common/motion/Flourish.h"
 #include "src/world/story/PlotMgr.h"
 
 namespace game {
@@ -26,7 +27,6 @@ struct PowerLook {
 constexpr PowerLook PowerRises{"res/font/fighting_Up.png", "res/font/fightNum_Up.png", ":"};
 constexpr PowerLook PowerFalls{"res/font/fighting_Down.png", "res/font/fightNum_Down.png", ";"};
 
-constexpr int PowerLayerZ = 1000;
 constexpr int PowerCountSteps = 20;
 constexpr double PowerSeconds = 1.5;
 
@@ -45,7 +45,7 @@ void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
     Scene* scene = the<Director>().scene();
     if (now == before || scene == nullptr) return;
     if (mLayer) mLayer->removeFromParent();
-    Node* layer = scene->add(make<Node>(), PowerLayerZ);
+    Node* layer = scene->add(make<Node>(), CelebrationZ);
     mLayer = layer;
 
     const PowerLook& look = now > before ? PowerRises : PowerFalls;

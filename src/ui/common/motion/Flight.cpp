@@ -4,6 +4,7 @@
 #include "engine/scene/Director.h"
 #include "src/base/NodeHelpers.h"
 #include "src/ui/common/lines/Rewards.h"
+#include "src/ui/common/motion/Flourish.h"
 
 namespace game {
 
@@ -11,7 +12,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int FlightZ = 1000;
 constexpr float RestingScale = 0.8f;
 
 ActionPtr vanishTo(Point goal) {
@@ -31,7 +31,8 @@ void flyToBag(Node& screen, std::shared_ptr<Widget> copy, const Node& original) 
     copy->setVisible(true);
     copy->setPosition(screen.toNode(original.parent()->toWorld(original.position())));
     copy->setScale(RestingScale);
-    screen.add(std::move(copy), FlightZ)->runAction(act::sequence(act::wait(Rest), vanishTo(Bag)));
+    screen.add(std::move(copy), CelebrationZ)
+        ->runAction(act::sequence(act::wait(Rest), vanishTo(Bag)));
 }
 
 void flyRewards(Node& scene, const std::vector<RewardPair>& rewards,
@@ -44,7 +45,7 @@ void flyRewards(Node& scene, const std::vector<RewardPair>& rewards,
     double rest = 0.5;
     const auto fly = [goalOf](Node& cell) { cell.runAction(vanishTo(goalOf(cell))); };
     for (const RewardPair& reward : rewards) {
-        Widget* const cell = scene.add(rewardCell(reward), FlightZ);
+        Widget* const cell = scene.add(rewardCell(reward), CelebrationZ);
         cell->setName("flyingCell");
         cell->setTouchEnabled(false);
         cell->setScale(RestingScale);

@@ -7,6 +7,9 @@
 
 namespace game {
 
+/// Above all else in a scene: what is celebrated for a moment.
+constexpr int CelebrationZ = 1000;
+
 /// An effect that plays once over a screen before a result is shown: the anvil's spark, the light
 /// around a potion. The result never depends on the figure: one that is missing, loops or lacks its
 /// event tells both moments all the same, so no screen waits for ever.
@@ -16,7 +19,7 @@ struct Flourish {
     /// The figure's first one when empty.
     std::string movement{};
     engine::Point place{};
-    int z = 1000;
+    int z = CelebrationZ;
     /// The frame event at which `atEvent` is called; at the end, if it has not come by then.
     std::string event{};
     std::function<void()> atEvent{};

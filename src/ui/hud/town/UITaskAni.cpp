@@ -18,7 +18,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int AboveScreens = 1000;
 constexpr Size Window = Director::DesignSize;
 
 /// Without a hero the cell fades in its place.
@@ -35,7 +34,6 @@ void playEffectTaskCompleted(int questId) {
     Flourish{.figure = "26000028",
              .movement = "action",
              .place = {Window.width / 2, Window.height - 195},
-             .z = AboveScreens,
              .atEnd = [rewards] { playEffectObtainTaskItem(rewards); }}
         .playOn(*the<SceneMgr>().getScene());
 }
@@ -46,7 +44,7 @@ void playEffectObtainTaskItem(const std::vector<RewardPair>& rewards) {
 
 bool isAnyPlaying() {
     return std::ranges::any_of(the<SceneMgr>().getScene()->children(),
-                               [](const auto& node) { return node->zOrder() == AboveScreens; });
+                               [](const auto& node) { return node->zOrder() == CelebrationZ; });
 }
 
 std::string getIcon(const RewardPair& reward) {
