@@ -74,7 +74,10 @@ void UIMail::updateAndCreateData(std::optional<RowList::Id> open) {
 
 void UIMail::followBox() {
     listMails();
-    mRows->selected() ? showAttachments() : updateAndCreateData();
+    if (mRows->selected()) return showAttachments();
+    // Nobody has read the one that comes in its place.
+    the<Touches>().missSecondTap();
+    updateAndCreateData();
 }
 
 void UIMail::onNewMail() {

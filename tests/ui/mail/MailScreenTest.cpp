@@ -124,6 +124,21 @@ TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     EXPECT_EQ(partOf(scene, "youjian")->color(), Color()) << "nothing new calls him";
 }
 
+TEST_F(MailScreenTest, ADoubleTapDeletesOneLetterAlone) {
+    logInAsHero(20);
+    play(R"(
+        open UIMail
+        tap btn_AllGet
+        wait until gone img_cell_content
+        tap btn_Del
+        wait 0.2
+        finger down btn_Del
+        finger up
+        expect sent MAIL_DELET
+        expect unsent MAIL_DELET
+    )");
+}
+
 TEST_F(MailScreenTest, WhatIsAddedToTheOpenLetterCanBeCollected) {
     logIn("小梅");
     play("open UIMail\n tap btn_Get\n wait for text 已 收 取");
