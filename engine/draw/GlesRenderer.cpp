@@ -287,7 +287,7 @@ void GlesRenderer::drawFrame() {
     }
 }
 
-bool GlesRenderer::capture(const std::string& file) {
+Pixels GlesRenderer::picture() {
     // The window may have handed its picture to the screen already, so it is drawn once more.
     drawFrame();
     const Area area = areaIn(mWidth, mHeight);
@@ -302,7 +302,11 @@ bool GlesRenderer::capture(const std::string& file) {
                     upright.bytes.data() + y * row);
     // What is seen is opaque, whatever the blending left in the alpha channel.
     for (std::size_t i = 3; i < upright.bytes.size(); i += 4) upright.bytes[i] = 255;
-    return writePicture(file, upright);
+    return upright;
+}
+
+bool GlesRenderer::capture(const std::string& file) {
+    return writePicture(file, picture());
 }
 
 }  // namespace engine

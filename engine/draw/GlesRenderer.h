@@ -6,6 +6,8 @@
 
 namespace engine {
 
+struct Pixels;
+
 /// Paints with OpenGL ES 2 into the context that is current on this thread. The design area keeps
 /// its shape and is as large as fits; the rest is a black border.
 class GlesRenderer : public BatchRenderer {
@@ -17,6 +19,8 @@ public:
     void setWindowSize(int width, int height);
     /// False when the last frame looked like the one before, and the window shows it already.
     bool hasPainted() const { return mPainted; }
+    /// What was drawn last.
+    Pixels picture();
     bool capture(const std::string& file) override;
 
 protected:

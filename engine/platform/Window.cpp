@@ -334,6 +334,10 @@ void Window::showStatistics(bool on) {
     mStatistics = on ? std::make_unique<Statistics>() : nullptr;
 }
 
+Pixels Window::picture() {
+    return mRenderer->picture();
+}
+
 bool Window::capture(const std::string& file) {
     return mRenderer->capture(file);
 }

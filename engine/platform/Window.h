@@ -13,6 +13,7 @@ union SDL_Event;
 namespace engine {
 
 class GlesRenderer;
+struct Pixels;
 
 /// The one place where the game meets the machine: a window or a phone's whole screen, its touches
 /// and keys, and the loop that plays the game in real time.
@@ -40,7 +41,9 @@ public:
     void takeInput(double seconds = 0);
     /// Shows the tree below `root` as it stands.
     void draw(Node& root);
-    /// Writes what was drawn last into a PNG or JPG file; false when it can't be written.
+    /// What was drawn last.
+    Pixels picture();
+    /// Writes it into a PNG or JPG file; false when it can't be written.
     bool capture(const std::string& file);
     /// Shows in a corner, for those who build the game, how much is drawn and how long it takes.
     void showStatistics(bool on);

@@ -1,4 +1,3 @@
-#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
 #include <deque>
@@ -41,7 +40,6 @@ private:
         bool isSudden = false;
     };
 
-    Pixels draw(engine::Node& scene);
     static void tell(const Shot& before, const Shot& flash, const Shot& now);
 
     engine::Window& mWindow;
@@ -70,7 +68,8 @@ void Film::takeStep() {
     constexpr std::size_t LongestFlash = 12;
     engine::Scene* const scene = the<Director>().scene();
     if (scene == nullptr || !scene->isRunning()) return;
-    Shot now{the<Director>().stepCount(), draw(*scene)};
+    mWindow.draw(*scene);
+    Shot now{the<Director>().stepCount(), mWindow.picture()};
     if (!mLately.empty()) {
         const Pixels& last = mLately.back().pixels;
         now.isSudden = isMostOfIt(last, now.pixels, last);
@@ -86,16 +85,6 @@ void Film::takeStep() {
     }
     mLately.push_back(std::move(now));
     if (mLately.size() > LongestFlash) mLately.pop_front();
-}
-
-Pixels Film::draw(engine::Node& scene) {
-    mWindow.draw(scene);
-    Pixels pixels = Pixels::transparent(Width, Height);
-    for (int row = 0; row < Height; ++row) {
-        glReadPixels(0, Height - 1 - row, Width, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                     &pixels.bytes[std::size_t{4} * Width * row]);
-    }
-    return pixels;
 }
 
 void Film::tell(const Shot& before, const Shot& flash, const Shot& now) {
