@@ -287,7 +287,7 @@ void GlesRenderer::drawFrame() {
     }
 }
 
-Pixels GlesRenderer::picture() {
+Pixels GlesRenderer::lastFrame() {
     // The window may have handed its picture to the screen already, so it is drawn once more.
     drawFrame();
     const Area area = areaIn(mWidth, mHeight);
@@ -306,7 +306,7 @@ Pixels GlesRenderer::picture() {
 }
 
 bool GlesRenderer::capture(const std::string& file) {
-    return writePicture(file, picture());
+    return writePicture(file, lastFrame());
 }
 
 }  // namespace engine

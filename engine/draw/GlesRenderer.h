@@ -19,8 +19,7 @@ public:
     void setWindowSize(int width, int height);
     /// False when the last frame looked like the one before, and the window shows it already.
     bool hasPainted() const { return mPainted; }
-    /// What was drawn last.
-    Pixels picture();
+    Pixels lastFrame();
     bool capture(const std::string& file) override;
 
 protected:

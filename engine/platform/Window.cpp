@@ -335,7 +335,7 @@ void Window::showStatistics(bool on) {
 }
 
 Pixels Window::picture() {
-    return mRenderer->picture();
+    return mRenderer->lastFrame();
 }
 
 bool Window::capture(const std::string& file) {
