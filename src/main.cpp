@@ -65,7 +65,10 @@ int follow(engine::Window& window, engine::ManualClock& clock, const std::filesy
             [&](const std::string& name) {
                 std::filesystem::create_directories(pictures);
                 window.draw(*engine::the<engine::Director>().scene());
-                return window.capture(pictures / name);
+                const std::filesystem::path file = pictures / name;
+                if (!window.capture(file)) return false;
+                std::cout << file.string() << std::endl;
+                return true;
             },
     });
     const std::string fault = player.follow(text);
