@@ -124,18 +124,23 @@ TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     EXPECT_EQ(partOf(scene, "youjian")->color(), Color()) << "nothing new calls him";
 }
 
-TEST_F(MailScreenTest, ADoubleTapDeletesOneLetterAlone) {
+TEST_F(MailScreenTest, ADoubleTapDeletesOneLetterAloneAndQuickTapsOneEach) {
     logInAsHero(20);
+    play("open UIMail\ntap btn_AllGet\nwait until gone img_cell_content");
+    server->setCourier([](const Value& message) {
+        return std::vector<practice::Server::Delivery>{{message, 0.15}};
+    });
     play(R"(
-        open UIMail
-        tap btn_AllGet
-        wait until gone img_cell_content
         tap btn_Del
         wait 0.2
         finger down btn_Del
         finger up
         expect sent MAIL_DELET
         expect unsent MAIL_DELET
+        wait 0.25
+        finger down btn_Del
+        finger up
+        expect sent MAIL_DELET
     )");
 }
 
