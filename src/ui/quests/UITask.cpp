@@ -97,11 +97,21 @@ void UITask::onEnter() {
     whenTapped("Button_Back", [this] { close(); });
     whenTapped("Task_AcceptTask_Button",
                [this] { the<TaskMgr>().sendTaskAccept(mSelectedTaskId); });
-    whenTapped("Task_Finish_Button", [this] { the<TaskMgr>().sendTaskFinish(mSelectedTaskId); });
+    // Nobody has read the quest that comes in the place of this one.
+    whenTapped("Task_Finish_Button", [this] {
+        the<Touches>().missSecondTap();
+        the<TaskMgr>().sendTaskFinish(mSelectedTaskId);
+    });
+    whenTapped("Get_Award", [this] {
+        the<Touches>().missSecondTap();
+        the<TaskMgr>().sendTaskClaim(mSelectedTaskId, false);
+    });
+    whenTapped("Task_Refresh", [this] {
+        the<Touches>().missSecondTap();
+        askToDrawAgain(mSelectedTaskId);
+    });
     whenTapped("Task_Go_Button", [this] { go(); });
-    whenTapped("Get_Award", [this] { the<TaskMgr>().sendTaskClaim(mSelectedTaskId, false); });
     whenTapped("Get_Award_Two", [this] { askToDouble(mSelectedTaskId); });
-    whenTapped("Task_Refresh", [this] { askToDrawAgain(mSelectedTaskId); });
     mRows.emplace(*widget<ListView>("Task_ListView_1"), *widget("taskRow"),
                   [this](Widget& row, RowList::Id id, int) { fillRow(row, static_cast<int>(id)); });
     mRows->whenSelected([this](RowList::Id id) { itemBgCallBack(static_cast<int>(id)); });
@@ -147,8 +157,6 @@ void UITask::showList(int place) {
     const std::vector<int>& ids = the<CacheTask>().getTaskIdTable();
     if (!the<CacheTask>().isTaskInTable(mSelectedTaskId)) {
         mSelectedTaskId = 0;
-        // Nobody has read the one that comes in its place.
-        the<Touches>().missSecondTap();
         for (int index = 0; index < std::ssize(ids); ++index) {
             const bool isOfType =
                 currentSelectType != 0 && questTypeOf(ids[index]) == currentSelectType;

@@ -270,9 +270,14 @@ TEST_F(QuestsTest, AQuestIsTakenInItsDialogueAndHandedInOnTheScreen) {
     EXPECT_FALSE(quests.isTaskInTable(FirstQuest));
 }
 
-TEST_F(QuestsTest, ADoubleTapHandsInOneQuestAlone) {
+TEST_F(QuestsTest, ADoubleTapHandsInOneQuestAloneAndQuickTapsAllCount) {
     logInAsHero(60);
-    giveQuests({{16010001, QUEST_STATUS_COMPLETE}, {16010023, QUEST_STATUS_COMPLETE}});
+    giveQuests({{16010001, QUEST_STATUS_COMPLETE},
+                {16010023, QUEST_STATUS_COMPLETE},
+                {16020001, QUEST_STATUS_COMPLETE}});
+    server->setCourier([](const Value& message) {
+        return std::vector<practice::Server::Delivery>{{message, 0.15}};
+    });
     play(R"(
         open UITask 16010001
         tap Task_Finish_Button
@@ -281,7 +286,17 @@ TEST_F(QuestsTest, ADoubleTapHandsInOneQuestAlone) {
         finger up
         expect sent QUEST_SUBMIT
         expect unsent QUEST_SUBMIT
-        expect Task_Finish_Button
+        wait 0.25
+        finger down Task_Finish_Button
+        finger up
+        expect sent QUEST_SUBMIT
+
+        tap 16020001
+        tap Get_Award
+        wait 0.45
+        finger down Task_AcceptTask_Button
+        finger up
+        expect sent QUEST_ACCEPT
     )");
 }
 
