@@ -184,10 +184,14 @@ void UIChat::pickExpression(const std::string& digits) {
 
 void UIChat::showExpressionView() {
     if (mExpressions != nullptr) return;
+    the<Touches>().missSecondTap();
     mExpressions = add(make<Node>());
-    the<Touches>().add(mExpressions, [this](const Touch&) {
+    the<Touches>().add(mExpressions, [this](const Touch& touch) {
         std::exchange(mExpressions, nullptr)->removeFromParent();
-        return false;
+        // The button would open them again.
+        const bool isOnButton = widget("BtnExpression")->isHit(touch.place);
+        if (isOnButton) the<Touches>().missSecondTap();
+        return isOnButton;
     });
     mExpressions->add(
         makeExpressionPanel([this](const std::string& digits) { pickExpression(digits); }));

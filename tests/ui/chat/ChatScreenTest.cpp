@@ -321,6 +321,13 @@ TEST_F(ChatScreenTest, ANameOpensTheOneMenuAndATouchElsewhereClosesIt) {
     play("tap text 私聊\nwait for UIChat\nexpect text 阿紫");
 }
 
+TEST_F(ChatScreenTest, TheButtonForFacesOpensAndClosesThem) {
+    logIn("小梅");
+    const std::string second = "finger down BtnExpression\nfinger up\nwait 0.2\n";
+    play("open UIChat\ntap BtnExpression\nwait 0.2\n" + second + "expect 05");
+    play("tap BtnExpression\nwait 0.2\n" + second + "expect no 05\ntap BtnExpression\nexpect 05");
+}
+
 TEST_F(ChatScreenTest, OneChatIsOpenAndInSightWhateverHasCoveredIt) {
     logInAsHero(40);
     play(R"(
