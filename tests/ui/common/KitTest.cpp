@@ -2,6 +2,7 @@
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Rewards.h"
+#include "src/ui/common/lists/ChoiceList.h"
 #include "src/ui/common/lists/RowList.h"
 #include "src/ui/common/lists/TabGroup.h"
 #include "src/ui/common/motion/Countdown.h"
@@ -131,6 +132,21 @@ TEST_F(KitTest, ARowUnderAFingerStaysTheRowThatWasPointedAt) {
     the<Touches>().ended(1, second);
     play("wait 0.1\nexpect no text 侠客10号");
     EXPECT_EQ(tapped, std::vector<RowList::Id>{20});
+}
+
+TEST_F(KitTest, AShortListChoosesOnceAndIsDraggedRightAfterATap) {
+    auto* list = scene->add(make<ListView>(Size{100, 200}));
+    auto* model = scene->add(make<Button>("res/public/bag_box_r.png"));
+    model->add(make<Widget>())->setName("chosen");
+    std::vector<int> chosen;
+    ChoiceList choices(*list, *model, [&](int cell) { chosen.push_back(cell); });
+    for (int cell = 0; cell < 9; ++cell) choices.add();
+    choices.choose(0);
+    for (int time = 0; time < 2; ++time) play("finger down 40 60\nfinger up\nwait 0.1");
+    EXPECT_EQ(chosen, (std::vector{0, 1}));
+    play("finger down 40 60\nfinger move 40 120\nfinger move 40 180\nfinger up\nwait 1");
+    EXPECT_GT(list->percent(), 0);
+    EXPECT_EQ(chosen.size(), 2u);
 }
 
 TEST_F(KitTest, AnAnswerKnowsWhatWasAskedAndEndsWithItsPanel) {

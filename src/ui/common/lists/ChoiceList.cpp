@@ -21,7 +21,9 @@ void ChoiceList::clear() {
 Button& ChoiceList::add() {
     Button& cell = addDeaf();
     cell.setTouchEnabled(true);
-    addCallBackToGUIButton(&cell, whileAlive(this, [this, at = size()](Widget&) { choose(at); }));
+    addCallBackToGUIButton(&cell, whileAlive(this, [this, at = size()](Widget& tapped) {
+        if (tapped.isBright()) choose(at);
+    }));
     mCells.push_back(&cell);
     return cell;
 }
@@ -37,7 +39,7 @@ Button& ChoiceList::addDeaf() {
 void ChoiceList::choose(int cell) {
     check(cell >= 0 && cell < size(), "ChoiceList: there is no such cell");
     for (int each = 0; each < size(); ++each) {
-        setBtnState(mCells[each], each != cell);
+        mCells[each]->setBright(each != cell);
         partOf(mCells[each], "chosen")->setVisible(each == cell);
         if (mIdle) mCells[each]->setTitleColor(each == cell ? colors::White : *mIdle);
     }

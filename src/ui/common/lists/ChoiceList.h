@@ -9,9 +9,9 @@
 
 namespace game {
 
-/// A short list of copies of a button, of which one is chosen as a tab is: it is dimmed and deaf,
-/// and shows its part "chosen". Cells that cannot be chosen may stand among them. Long lists are
-/// `RowList`'s.
+/// A short list of copies of a button, of which one is chosen: it is dimmed and shows its part
+/// "chosen". Another tap on it does nothing, but the list can be dragged there. Cells that cannot be
+/// chosen may stand among them. Long lists are `RowList`'s.
 class ChoiceList : public engine::Owner {
 public:
     /// `model` is hidden. With `idle`, the chosen cell is titled in white and the others in that.
