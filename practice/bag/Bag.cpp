@@ -235,6 +235,8 @@ void use(Role& role, const Request& request) {
     }
     if (isUsedInVain(role, *row)) return request.reply(msgno::GROWTH_AT_TOP);
     const Value effect = effectOf(role, *row, count);
+    // Another server may know what it does.
+    if (effect.size() == 0 && !row->effect.empty()) return request.reply(msgno::BAG_CANNOT_USE);
     if (effect.size() > 0) {
         // Books that he has no level left for stay in the bag.
         const auto suffices = [&](int fewer) { return effectOf(role, *row, fewer) == effect; };

@@ -7,6 +7,9 @@ namespace practice {
 
 namespace {
 
+/// The effect of books.
+constexpr const char* LevelPart = "AddLevelPart";
+
 /// What so many books teach him that are worth that part of a level each. Each is read at the level
 /// to which those before it have brought him.
 std::int64_t learnt(Role& role, std::int64_t percent, int books) {
@@ -72,14 +75,14 @@ Value effectOf(Role& role, const game::PropsItemRow& row, int count) {
     for (const auto& [effect, currency] : effects) {
         if (const std::int64_t amount = strengthOf(effect)) amounts.set(currency, amount * count);
     }
-    if (const std::int64_t exp = learnt(role, strengthOf("AddLevelPart"), count)) {
+    if (const std::int64_t exp = learnt(role, strengthOf(LevelPart), count)) {
         amounts.set("exp", exp);
     }
     return amounts;
 }
 
 bool isUsedInVain(Role& role, const game::PropsItemRow& row) {
-    return row.isCanUse && !row.effect.empty() && effectOf(role, row, 1).size() == 0;
+    return row.isCanUse && row.effect.contains(LevelPart) && effectOf(role, row, 1).size() == 0;
 }
 
 }  // namespace practice

@@ -63,6 +63,19 @@ TEST(PracticeGiftTest, ManyBooksAtOnceTeachWhatTheyTeachOneByOneAndNothingAtTheH
     EXPECT_EQ(veteran.record()["bag"][1][2].whole(), left);
 }
 
+TEST(PracticeGiftTest, WhatOnlyAnotherServerKnowsHowToUseCanBeBoughtAndIsNotUsedUp) {
+    constexpr int Tonic = 14999999, Shop = 2;
+    const ChangedTables tables;
+    tables.add("TB_propsItem", "14999999\n    isCanUse: 1\n    effect: AddCourage: 5");
+    tables.add("TB_shop", "id | shop_id | goods_id | price\n999 | 2 | 14999999 | 1");
+    Server server({.package = tables});
+    Adventurer hero(server, 130);
+    EXPECT_EQ(hero.tries(protocolno::SHOP_BUY, Value::list({Shop, Tonic, 1})),
+              msgno::SHOP_BUY_SUCCESS);
+    EXPECT_EQ(usedBy(hero, Tonic, 1)["r"].whole(), msgno::BAG_CANNOT_USE);
+    EXPECT_EQ(hero.record()["bag"][1][2].whole(), 1);
+}
+
 TEST(PracticeGiftTest, GiftsThatTheBagHasNoRoomForStayClosed) {
     constexpr int FirstDay = 14110005, Sword = 15090001, Gifts = 30;
     Server server({.tables = packagedTables()});
