@@ -139,10 +139,10 @@ class Places(InFolder):
         self.assertEqual(len([name for name in place.pictures() if "ground" in name]), 3)
         west, east = (place.map_file(*stretch) for _, *stretch in place.maps)
         self.assertIn("beginPoint = {x = -420, y = -75}, endPoint = {x = 3020}", west)
-        self.assertIn('ground.png", position = {x = -420', west)
+        self.assertIn('ground.png", position = {x = -450', west)
         self.assertNotIn("ground3.png", west)
         self.assertNotIn("ground.png", east)
-        self.assertIn('ground3.png", position = {x = 1475.8', east)
+        self.assertIn('ground3.png", position = {x = 1445.8', east)
         self.assertEqual(west.count("end1.png"), east.count("end1.png"))
 
     def test_a_place_by_night_has_all_that_it_has_by_day_but_for_what_is_painted_anew(self):

@@ -51,7 +51,7 @@ class Layer:
     @property
     def beyond(self):
         """What is seen of it beyond either end. Two copies of a rolling layer fit to each other as they are."""
-        return 0 if self.roll else max(SHAKE, round(BEYOND * self.pace))
+        return 0 if self.roll else round(BEYOND * self.pace) + SHAKE
 
     def pictures(self):
         """(number, left, right) of each picture that it is cut into."""

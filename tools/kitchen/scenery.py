@@ -226,7 +226,7 @@ def spikes(width, y, reach, colour, shine, seed, down=True, count=24):
     for n in range(count):
         x, half = width * (n + dice.uniform(.1, .9)) / count, dice.uniform(14, 44)
         length = reach * dice.uniform(0.25, 1)
-        shape = (f'<path d="M{-half:.0f} {-sign * 30}Q{-half * .35:.0f} {sign * length * .4:.0f} 0 {sign * length:.0f}Q{half * .3:.0f} {sign * length * .4:.0f} {half:.0f} {-sign * 30}z" fill="{colour}"/>'
+        shape = (f'<path d="M{-half:.0f} {-sign * 60}Q{-half * .35:.0f} {sign * length * .4:.0f} 0 {sign * length:.0f}Q{half * .3:.0f} {sign * length * .4:.0f} {half:.0f} {-sign * 60}z" fill="{colour}"/>'
                  f'<path d="M{-half * .5:.0f} 0Q{-half * .2:.0f} {sign * length * .4:.0f} {-1} {sign * length * .9:.0f}" stroke="{shine}" stroke-width="2.5" fill="none" opacity=".45"/>')
         drawn += around(width, x, y, shape, reach=60)
     return drawn
