@@ -145,6 +145,12 @@ class Places(InFolder):
         self.assertIn('ground3.png", position = {x = 1445.8', east)
         self.assertEqual(west.count("end1.png"), east.count("end1.png"))
 
+    def test_two_places_cannot_show_one_map(self):
+        self.write("east.place", "width 1400\nmap 17 东\nlayer ground\npeople\n")
+        self.write("west.place", "width 1400\nmap 17 西\nlayer ground\npeople\n")
+        with unittest.mock.patch.object(places, "FOLDER", self.folder), self.assertRaisesRegex(Fault, "west.place: map 17 .*east.place"):
+            places.add_to(unittest.mock.Mock(), None)
+
     def test_a_place_by_night_has_all_that_it_has_by_day_but_for_what_is_painted_anew(self):
         self.write("quay.place", "width 1400\ntown 1 埠\nlayer sky pace=0\n  box(0, 0, w, 9, '#ff0000')\nlayer ground\n  box(0, 0, w, 9, '#00ff00')\npeople\nlayer front\n")
         path = self.write("late.place", "night quay\nmap 2 夜\nlayer sky pace=0\n  box(0, 0, w, 9, '#0000ff')\n")

@@ -243,10 +243,14 @@ def view(name, shift):
 
 
 def add_to(package, _root):
+    owners = {}
     for path in sorted(FOLDER.glob("*.place")):
         place = place_called(path.stem)
         for picture, svg in place.pictures().items():
             package.add(picture, svg, functools.partial(render, svg, where=f"{path}: {picture}"))
         for number, *stretch in place.maps:
+            if number in owners:
+                raise Fault(path, f"map {number} is shown by {owners[number]} already")
+            owners[number] = path
             text = place.map_file(*stretch)
             package.add(f"res/json/map/map_{number}.table", text, lambda fresh, text=text: fresh.write_text(text, "utf-8"))
