@@ -54,6 +54,24 @@ TEST_P(HeroAtPractice, EveryBlowLandsFromNearAndFarWhateverTheEnemyDoes) {
     }
 }
 
+TEST_P(HeroAtPractice, EverySkillOfTheBookComesAlsoWhenItsKeysAreTypedWithoutHaste) {
+    for (const std::string& id : the<CacheSkillQuickSet>().getNormalSkill()) {
+        const std::string_view keys = the<Tables>().TB_skilldata.find(id)->skillKey;
+        for (const double pause : {0.2, 0.3, 0.4, 0.5}) {
+            for (const float distance : {60, 600}) {
+                begin(distance);
+                press(keys.substr(0, 1));
+                for (std::size_t next = 1; next < keys.size(); ++next) {
+                    pass(pause);
+                    press(keys.substr(next, 1));
+                }
+                EXPECT_EQ(hero->skillId, id)
+                    << keys << ", " << pause << " s apart, from " << distance;
+            }
+        }
+    }
+}
+
 TEST_P(HeroAtPractice, ThreeCutsALiftAJuggleAndASkillNeverLetHimRecover) {
     begin(130);
     press("AA");
