@@ -431,6 +431,35 @@ skillId | name    | hurt_number
              .c_str()});
 }
 
+TEST_F(TableFilesTest, ABlowStaysOnTheGroundThatItMarks) {
+    package("TB_armature", "7\n13030501\n");
+    package("ActionBoxData", R"(
+7
+    run: abox: (frames: (30: (-100, 0, 200, 90, 1, -40, 40, fell)))
+13030501
+    lane: bbox: (frames: (9: (-700, -50, 720, 100, 1, -14, 14, normal)))
+)");
+    package("SkillsData", R"(
+7
+    charge_7: roleAttr: (action: run, 9: (-500, 0.5)), 13030501: (action: lane, isEffect: 1)
+    hurl_7: roleAttr: (action: stand), 13030501: (action: lane, isEffect: 1), 7: (action: run, xDistance: -600, id: 0001)
+)");
+    package("TB_flyprop", "25000001\n");
+    package("TB_skilldata", "skillId | name\n1 | charge_7\n2 | hurl_7\n");
+    package("TB_monster", R"(
+mosterId | armature | skillIds | modelScale
+1        | 7        | 1        | 0
+2        | 7        | 2        | 0
+3        | 7        | 1        | 80
+)");
+    EXPECT_EQ(mistakesOf({checkMarks}),
+              (std::vector<std::string>{
+                  "data/SkillsData.txt, line 4, row 7, hurl_7: expected red ground as far as the "
+                  "blow reaches, 745 points ahead, but it ends after 700",
+                  "data/SkillsData.txt, line 3, row 7, charge_7: expected red ground as far as the "
+                  "blow reaches, 625 points ahead, but it ends after 560"}));
+}
+
 TEST_F(TableFilesTest, CheckFollowsTheKeysAndHoldsTheBookAgainstTheSkills) {
     package("TB_armature", "7\n    armature: 7\n    defaultSkill: 1, 1, 1\n");
     package("TB_createRole", "1\n    armatureFight: 7\n");

@@ -12,7 +12,7 @@ const std::vector<void (*)(Content&)> Groups[] = {
     {checkRises},
     {checkChances, checkStates, checkSounds, checkItems, checkShops, checkSmithies, checkSkills,
      checkGrowth, checkActivities, checkDrops, checkGuilds, checkWorldBosses},
-    {checkBlows, checkFighters},
+    {checkBlows, checkMarks, checkFighters},
     {checkCombos, checkSkillBook, checkCurve},
     {checkScenes, checkDoors, checkChapters},
     {checkJourney},

@@ -34,6 +34,8 @@ void checkSkills(Content& content);
 /// A blow's row fits its movement: it ends, and hits no more often than is meant. An ultimate has
 /// its events in their order.
 void checkBlows(Content& content);
+/// No monster strikes beyond the ground that it has marked.
+void checkMarks(Content& content);
 /// Presses reach every blow of a hero, and they are those that its `skillKey` says.
 void checkCombos(Content& content);
 /// What the book says of a skill is what the skill does.
