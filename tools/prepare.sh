@@ -117,7 +117,7 @@ install_packages() {
 # build KIND [TARGET...]: into build/KIND, and pictures and sounds for all. "game" is what players get, "dev" is built
 # fastest, "asan" has the sanitizers, "fuzz" the fuzzers, "files" compiles each file by itself.
 build() {
-  local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo)
+  local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo) home
   case $1 in
     dev) options=(-DCMAKE_BUILD_TYPE=Debug) ;;
     asan) options+=(-DSANITIZE=ON) ;;
@@ -126,6 +126,9 @@ build() {
   esac
   shift
   quietly "Making pictures and sounds" python3 tools/kitchen
+  # A build is full of paths and useless in a folder that was moved or copied since.
+  home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)
+  [ "${home:-.}" -ef . ] || rm -rf "$folder"
   # Whoever has installed the tests' packages since gets the tests.
   if [ ! -f "$folder/build.ninja" ] || [ /var/lib/dpkg/status -nt "$folder/build.ninja" ]; then
     quietly "Setting up the build" cmake -S . -B "$folder" -G Ninja "${options[@]}"
