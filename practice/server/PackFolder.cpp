@@ -49,7 +49,9 @@ Package packFolder(const fs::path& folder) {
     const fs::path file =
         fs::temp_directory_path() / ("practice-package-" + std::to_string(getpid()));
     pack(folder, file);
-    Package package{folder.filename(), engine::readWhole(file)};
+    // A path may end in a slash, or be a mere dot.
+    const fs::path whole = fs::absolute(folder / "").lexically_normal();
+    Package package{whole.parent_path().filename(), engine::readWhole(file)};
     fs::remove(file);
     return package;
 }

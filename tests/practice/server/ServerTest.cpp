@@ -256,7 +256,7 @@ TEST(PracticeServerTest, TheBackOfficeAnswersBesideIt) {
         folder.write(version + "/res/hello.txt", "hello");
     }
     Server server(
-        {.backOffice = {.notice = "今日维护", .updates = {folder / "2.0", folder / "2.1"}}});
+        {.backOffice = {.notice = "今日维护", .updates = {folder / "2.0", folder / "2.1/"}}});
     httplib::Client http("127.0.0.1", server.backOffice().port());
     http.set_url_encode(false);
 
