@@ -73,17 +73,16 @@ public:
 
     void finish(CURLcode result) {
         HttpAnswer answer;
-        bool isComplete = result == CURLE_OK;
-        if (mFile != nullptr)
-            isComplete = std::fclose(std::exchange(mFile, nullptr)) == 0 && isComplete;
-        if (isComplete) {
+        const bool isKept = mFile == nullptr || std::fclose(std::exchange(mFile, nullptr)) == 0;
+        if (result == CURLE_OK && !isKept) result = CURLE_WRITE_ERROR;
+        if (result == CURLE_OK) {
             long status = 0;
             curl_easy_getinfo(mEasy, CURLINFO_RESPONSE_CODE, &status);
             answer = {static_cast<int>(status), std::move(mBody)};
             if (!mPath.empty()) tell(100);
         } else {
             // Addresses carry device and account data and stay out of the log.
-            log::debug(std::string("http: ") + curl_easy_strerror(result));
+            log::complain(std::string("http: ") + curl_easy_strerror(result));
             std::error_code ignored;
             if (!mPath.empty()) std::filesystem::remove(mPath, ignored);
         }

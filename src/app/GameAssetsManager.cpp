@@ -1,5 +1,6 @@
 #include "src/app/GameAssetsManager.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Services.h"
 #include "engine/draw/TextureCache.h"
 #include "engine/file/Files.h"
@@ -21,6 +22,18 @@ constexpr double RetrySeconds = 3;
 /// So that the screen's last text is seen before the game loads.
 constexpr double CheckSeconds = 0.05;
 constexpr double TimeoutSeconds = 3;
+
+/// What is said of an update, for whoever looks after the program.
+const char* reasonOf(AssetUpdater::Failure failure) {
+    switch (failure) {
+        case AssetUpdater::Failure::BadVersion: return "names no version";
+        case AssetUpdater::Failure::CreateFile: return "cannot be written to this disk";
+        case AssetUpdater::Failure::Unpack:
+            return "cannot be unpacked: it is damaged or the disk full";
+        case AssetUpdater::Failure::Untrusted: return "is not signed with the operator's key";
+        default: return "has not arrived";
+    }
+}
 
 /// Logo and progress screen have read files that may be newer by now.
 void forgetWhatWasRead() {
@@ -81,6 +94,8 @@ void GameAssetsManager::onError(AssetUpdater::Failure failure) {
     if (failure == AssetUpdater::Failure::NoNewVersion) {
         finish();
     } else {
+        log::complain("the update from " + the<Config>().getCurrentHttpUrl() +
+                      GameVersion::GetCurrentVersion() + " " + reasonOf(failure));
         retry();
     }
 }

@@ -7,6 +7,7 @@
 #include "src/base/GameVersion.h"
 #include "src/base/config.h"
 #include "tests/play/ScreenTest.h"
+#include "tests/support/HeardLog.h"
 #include "tests/support/HeldHttp.h"
 #include "tests/support/StepUntil.h"
 
@@ -36,6 +37,7 @@ TEST_F(StartTest, ALogoThatNeverEndsDoesNotKeepTheUpdaterAway) {
 }
 
 TEST_F(StartTest, TheEleventhErrorEndsTheUpdate) {
+    const HeardLog log;
     UIAssetLoading::create();
     for (int error = 1; error <= 11; ++error) {
         passSeconds(3.2);
@@ -44,6 +46,7 @@ TEST_F(StartTest, TheEleventhErrorEndsTheUpdate) {
     }
     play("wait 10\nexpect text 请退出游戏并检查网络设置后再尝试");
     EXPECT_EQ(http->asked("version.txt"), 11);
+    EXPECT_NE(log.text().find("https://office.example/upclient/version/"), std::string::npos);
 }
 
 TEST_F(StartTest, VersionsThatNameEachOtherEndTheChain) {
