@@ -4,7 +4,9 @@
 
 #include <algorithm>
 #include <array>
+#include <cerrno>
 #include <chrono>
+#include <cstring>
 #include <future>
 #include <semaphore>
 #include <utility>
@@ -83,10 +85,12 @@ void BackOffice::start(const std::string& address, int gamePort, CodeDesk desk) 
         response.status = 503;
         return httplib::Server::HandlerResponse::Handled;
     });
-    // The library lets five wait at the door, and whoever comes sixth comes a second late.
+    // The library lets five wait at the door, and whoever comes sixth comes a second late. It also
+    // shares a port that another server has, and callers would reach now one, now the other.
     socket_t door = INVALID_SOCKET;
     mHttp->set_socket_options([&door](socket_t opened) {
-        httplib::default_socket_options(opened);
+        const int yes = 1;
+        setsockopt(opened, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         door = opened;
     });
     if (mSettings.port == 0) {

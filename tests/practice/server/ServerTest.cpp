@@ -279,6 +279,9 @@ TEST(PracticeServerTest, TheBackOfficeAnswersBesideIt) {
     ASSERT_EQ(steps.size(), 1u);
     EXPECT_EQ(steps[0].find("uuid")->second, "UnKnow IMIE");
 
+    // Two that share a port would answer in turn.
+    EXPECT_THROW(Server({.backOffice = {.port = server.backOffice().port()}}), engine::Error);
+
     server.setMood(Server::Mood::Gone);
     EXPECT_EQ(http.Post("/server/serverlist")->status, 503);
 }
