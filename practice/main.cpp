@@ -80,11 +80,14 @@ practice::Settings settingsFrom(int count, char** words) {
          [&](const std::string& value) { settings.backOffice.updateSeconds = numberFrom(value); }},
     };
     for (int i = 1; i < count; i += 2) {
-        const auto found = switches.find(words[i]);
-        if (found == switches.end() || i + 1 == count) {
-            std::fputs(Usage, stderr);
-            std::exit(2);
+        const std::string word = words[i];
+        if (word == "--help") {
+            std::fputs(Usage, stdout);
+            std::exit(0);
         }
+        const auto found = switches.find(word);
+        engine::check(found != switches.end() && i + 1 < count,
+                      word + " is no switch, or lacks its value; --help names them all");
         found->second(words[i + 1]);
     }
     return settings;

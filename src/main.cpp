@@ -109,9 +109,12 @@ int main(int count, char** arguments) {
             engine::the<game::Config>().IS_BOXSHOW = true;
         } else if (option == "--debug") {
             settings.debug = true;
+        } else if (option == "--help") {
+            std::cout << Usage;
+            return EXIT_SUCCESS;
         } else {
-            std::cerr << Usage;
-            return option == "--help" ? EXIT_SUCCESS : EXIT_FAILURE;
+            std::cerr << option << " is no option, or lacks its value; --help names them all\n";
+            return EXIT_FAILURE;
         }
     }
 

@@ -98,7 +98,9 @@ void BackOffice::start(const std::string& address, int gamePort, CodeDesk desk) 
     } else if (mHttp->bind_to_port(address, mSettings.port)) {
         mPort = mSettings.port;
     }
-    engine::check(mPort > 0, "cannot listen on port " + std::to_string(mSettings.port));
+    const std::string reason = std::strerror(errno);
+    engine::check(mPort > 0, "cannot listen on " + address + ", port " +
+                                 std::to_string(mSettings.port) + ": " + reason);
     listen(door, SOMAXCONN);
     mThread = std::thread([this] { mHttp->listen_after_bind(); });
     // A stop that comes before the thread has begun would be lost.

@@ -8,7 +8,9 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
+#include <cstring>
 #include <exception>
 #include <utility>
 
@@ -86,7 +88,9 @@ void Server::listen() {
     socklen_t size = sizeof address;
     const bool listens = bind(mListener, plain, size) == 0 && ::listen(mListener, 16) == 0 &&
                          getsockname(mListener, plain, &size) == 0;
-    engine::check(listens, "cannot listen on port " + std::to_string(mSettings.gamePort));
+    const std::string reason = std::strerror(errno);
+    engine::check(listens, "cannot listen on " + mSettings.address + ", port " +
+                               std::to_string(mSettings.gamePort) + ": " + reason);
     mGamePort = ntohs(address.sin_port);
 }
 

@@ -40,7 +40,10 @@ Value readWorld(const std::filesystem::path& file) {
 World::World(std::filesystem::path file) : mFile(std::move(file)), mData(Value::table()) {
     if (mFile.empty()) return;
     lock();
-    if (!std::filesystem::exists(mFile)) return;
+    if (!std::filesystem::exists(mFile)) {
+        engine::log::line("there is no " + mFile.string() + " yet, so a new world begins");
+        return;
+    }
     mData = readWorld(mFile);
 }
 
