@@ -7,6 +7,7 @@ from in_folder import InFolder
 
 import pictures
 import places
+import plain
 import shapes
 import sounds
 import wanted
@@ -116,13 +117,40 @@ class Reading(InFolder):
         self.assertEqual([text for text, _ in parts], ["M10 10h20v20z", "M15 15l2 2.5l0.5 0.5a3 3 0 0 1 -6 0z"])
         self.assertEqual(parts[1][1][-1], (11.5, 18))
 
-    def test_a_bar_of_seven_notes_is_refused(self):
+    def test_notes_have_their_pitch_place_and_length(self):
         path = self.write("song.txt", "tempo 60\none A4\norder a\n[a]\npipa | 1 - 3' . 1+5 - 12 . |\n")
         notes = [(round(at, 2), round(pitch), round(length, 2)) for _, at, pitch, length, _ in sounds.Score(path).notes()]
         self.assertEqual(notes, [(0, 440, 1), (1, 1109, .5), (2, 440, 1), (2, 659, 1), (3, 440, .25), (3.25, 494, .25)])
-        path.write_text("tempo 60\none A4\n[a]\npipa | 1 2 3 4 5 6 7 |\n")
-        with self.assertRaisesRegex(Fault, "song.txt:4"):
-            sounds.Score(path)
+
+    def test_mistakes_in_a_score_name_their_line(self):
+        right = "tempo 60\none A4\norder a\n[a]\npipa | 1 2 3 4 5 6 7 1 |\n"
+        sounds.Score(self.write("song.txt", right))
+        for old, new, place in (("7 1 |", "7 |", "song.txt:5: a voice"), ("pipa", "pippa", "song.txt:5: a voice"),
+                                ("7 1 |", "7 8 |", "song.txt:5: 8 is no note"), ("order a", "order b", 'song.txt:3: there is no part "b"'),
+                                ("A4", "H4", 'song.txt:2: "one H4"'), ("tempo", "temppo", "song.txt:1"), ("[a]", "", "song.txt:5")):
+            with self.subTest(new=new), self.assertRaisesRegex(Fault, place):
+                sounds.Score(self.write("song.txt", right.replace(old, new)))
+
+    def test_mistakes_in_particles_name_their_line(self):
+        package = Package(self.folder / "package", self.folder)
+        package.add("res/mote.png", "", None)
+        right = '{"texture": "res/mote.png",\n "life": [1, 2.5], "speed": 3, "blend": "additive",\n "color": "f2f6ff"}'
+        plain.check_particles(self.write("snow.plist", right), package)
+        for old, new, place in (("life", "lief", 'snow.plist:2: "lief" is none of'), ("3,", '"fast",', 'snow.plist:2: behind "speed" a number'),
+                                ("additive", "added", "snow.plist:2"), ("ff", "fg", "snow.plist:3"), ("}", "", "snow.plist:3: this is no JSON"),
+                                ("mote", "mtoe", "snow.plist:1: there is no picture res/mtoe.png")):
+            with self.subTest(new=new), self.assertRaisesRegex(Fault, place):
+                plain.check_particles(self.write("snow.plist", right.replace(old, new)), package)
+
+    def test_a_value_that_a_piece_does_not_know_is_refused(self):
+        self.write("palette.txt", "jade #559a81 #2a5848\n")
+        self.write("pieces/dot.svg", "<!-- w=9 h=9 tone=jade --><circle fill='${light(tone)}'/>")
+        self.write("pieces/eye.svg", "<!-- w=9 h=9 -->${piece('dot', **given)}")
+        kitchen = pictures.Kitchen(self.folder)
+        for piece in ("dot", "eye"):
+            self.assertIn("#123456", kitchen.svg(piece, {"tone": "#123456", "state": "N"})[0])
+            with self.assertRaisesRegex(Fault, 'dot.svg: there is no value "tnoe"; there are w, h, tone'):
+                kitchen.svg(piece, {"tnoe": "#123456"})
 
     def test_music_goes_round_without_a_silence(self):
         path = self.write("song.txt", "tempo 120\none A4\norder a\n[a]\npipa | . . . . . . . 1 |\n")
@@ -133,6 +161,12 @@ class Reading(InFolder):
 
 
 class Places(InFolder):
+    def test_mistakes_name_their_line(self):
+        for line, place in (("  stand(9, 9, 'crte')", 'no prop "crte"; there are .*crate'), ("layer sky pce=1", 'a layer has no "pce"; it has pace'),
+                            ("layer sky light=5c4860", '"5c4860" is no colour'), ("  lti('#5c4860')", "lti")):
+            with self.subTest(line=line), self.assertRaisesRegex(Fault, f"a.place:2: .*{place}"):
+                places.Place(self.write("a.place", f"layer ground\n{line}\n"))
+
     def test_a_map_shows_the_pictures_of_its_stretch_and_land_beyond_both_ends(self):
         path = self.write("long.place", "width 3400\nmap 1 西 0 2600\nmap 2 东 2200 3400\nend prop('crate')\nlayer ground\n  land(w, '#102030', '#102030', '#102030')\npeople\n")
         place = places.Place(path)

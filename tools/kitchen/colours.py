@@ -1,7 +1,10 @@
 """Arithmetic of colours, which are written "#rrggbb"."""
+import re
 
 
 def channels(colour):
+    if not re.fullmatch("#[0-9a-fA-F]{6}", colour):
+        raise ValueError(f'"{colour}" is no colour such as #8a6425')
     return [int(colour[at:at + 2], 16) for at in (1, 3, 5)]
 
 

@@ -24,6 +24,9 @@ class Source:
         self.size = 1.0
         self.centred = False
         self.colours = {}
+        # Where each colour was settled, and those that its parts have.
+        self.coloured = {}
+        self.slots = {"sweep"}
         # The light of a blade stays where the blade was, whatever the body does.
         self.bones = {"body": (None, 0.0, 0.0), "sweep": (None, 0.0, 0.0)}
         self.hung = {}
@@ -51,6 +54,10 @@ class Source:
             self.settled(pose)
         for move in {id(m): m for m in self.moves.values()}.values():
             move["keys"] = [(key[0], self.settled(key)) for key in move["keys"]]
+        for slot, where in self.coloured.items():
+            # A rig's are for parts that only some figures have.
+            if slot not in self.slots and where.startswith(self.short(path)):
+                raise Fault(where, f"no part has the colour {slot}; they have {', '.join(sorted(self.slots))}")
         if self.only is not None:
             missing = [m for m in self.only if m not in self.moves]
             if missing:
@@ -109,7 +116,9 @@ class Source:
             if not path.exists():
                 self.fail(f"no file {self.short(path)}")
             self.files.append(path)
-            root = ET.fromstring(re.sub(r'\sxmlns="[^"]*"', "", path.read_text("utf-8")))
+            text = path.read_text("utf-8")
+            self.slots.update(re.findall(r"\$([a-z0-9]+)", text))
+            root = ET.fromstring(re.sub(r'\sxmlns="[^"]*"', "", text))
             for element in root:
                 if element.tag == "defs":
                     self.defs.update({child.get("id"): child for child in element})
@@ -128,10 +137,11 @@ class Source:
 
     def do_colour(self, rest):
         words = rest.split()
-        for slot, value in zip(words[::2], words[1::2]):
+        for slot, value in zip(words[::2], words[1::2] + [""]):
             if not re.fullmatch("#[0-9a-fA-F]{6}", value):
-                self.fail(f"{value} is no colour")
+                self.fail(f'"{value}" is no colour such as #c8693a')
             self.colours[slot] = value.lower()
+            self.coloured[slot] = self.where
 
     def do_bone(self, rest):
         name, parent, x, y, *angle = rest.split()

@@ -1,13 +1,17 @@
 """The brushes of art/places/: ground, what lies and grows on it, walls and water. Things are drawn around the
 point where they stand, stretches from 0 to a width. All throw the same dice, which are seeded for each line."""
+import functools
 import math
+import pathlib
 import random
+import re
 
 import scenery
 import shapes
 from colours import channels, mixed
 from scenery import glow, place
 
+PROPS = pathlib.Path(__file__).resolve().parents[2] / "art" / "places" / "props.svg"
 dice = random.Random()
 some = dice.uniform
 # Painters count downwards. This is where the depth of the ground is 0; a place says how far it goes on to the eye.
@@ -112,8 +116,16 @@ def hazy(width, colour, above, below, drawing):
 
 # Putting things in their places.
 
+@functools.cache
+def props():
+    """{name: drawing}; each is a line of props.svg."""
+    return {match[1]: match[0] for match in re.finditer(r'^<g id="(.+?)".*$', PROPS.read_text(), re.M)}
+
+
 def prop(name, colour="#b8402c"):
     """A drawing of props.svg; its cloth has the colour."""
+    if name not in props():
+        raise ValueError(f'there is no prop "{name}"; there are {", ".join(props())}')
     return f'<use href="#{name}" color="{colour}"/>'
 
 

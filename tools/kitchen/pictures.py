@@ -66,6 +66,11 @@ class Kitchen:
 
     def piece(self, name, **given):
         defaults, code = self.source(name)
+        unknown = given.keys() - defaults.keys() - {"state"}
+        # Some pieces hand on what they are given to others.
+        if unknown and not any("given" in part.co_names for part in code[1::2]):
+            raise Fault(self.art / "pieces" / f"{name}.svg",
+                        f'there is no value "{min(unknown)}"; there are {", ".join(defaults)}')
         scope = {**self._tools, **defaults, **given}
         scope["given"] = {**defaults, **given}
         try:
@@ -94,6 +99,14 @@ def alternatives(name):
     return [(name[:choice.start()] + word + name[choice.end():], {"state": value(word)}) for word in words]
 
 
+def heading(line, where):
+    """A folder or a pattern, the piece, and common values."""
+    words = line.strip("[]").split()
+    if len(words) < 2:
+        raise Fault(where, "a line in brackets names where its pictures lie and then their piece")
+    return words[0], words[1], values(words[2:], where)
+
+
 def rows(path):
     """Yields (target, piece, values, line) of a table. A line in brackets settles folder, piece and values
     for the rows below it."""
@@ -104,8 +117,7 @@ def rows(path):
             continue
         where = f"{path}:{number}"
         if line.startswith("["):
-            folder, piece, *rest = line.strip("[]").split()
-            common = values(rest, where)
+            folder, piece, common = heading(line, where)
             continue
         name, *rest = line.replace("\\ ", "\0").split()
         for target, state in alternatives(name.replace("\0", " ")):
@@ -122,11 +134,14 @@ class Rules:
             line = line.strip()
             where = f"{path}:{number}"
             if line.startswith("["):
-                pattern, piece, *rest = line.strip("[]").split()
-                self._groups.append((pattern, {"piece": piece, **values(rest, where)}, []))
+                pattern, piece, common = heading(line, where)
+                self._groups.append((pattern, {"piece": piece, **common}, []))
             elif line and not line.startswith("#"):
                 words, *rest = line.split()
-                self._groups[-1][2].append((re.compile(words), values(rest, where), where))
+                try:
+                    self._groups[-1][2].append((re.compile(words), values(rest, where), where))
+                except re.error as error:
+                    raise Fault(where, f"can't read {words}: {error}") from error
 
     def find(self, path, row):
         """Piece, values and place of the rule, or nothing."""

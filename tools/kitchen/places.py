@@ -8,7 +8,7 @@ import re
 import painting
 import shapes
 from package import Fault, render
-from painting import FLOOR
+from painting import FLOOR, props
 
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "art" / "places"
 SCREEN_WIDTH, SCREEN_HEIGHT = 1136, 640
@@ -30,6 +30,7 @@ END_SPOTS = ((24, 562, .9), (52, 596, 1), (40, 634, 1), (76, 668, 1.05), (70, 71
              (160, 622, 1), (184, 690, 1.1), (242, 580, .95), (272, 650, 1.05), (246, 738, 1.2), (346, 604, 1), (350, 700, 1.1))
 END_KINDS = 3
 END_WIDTH, END_HEIGHT, END_FOOT = 200, 180, 20
+LAYER_VALUES = ("pace", "top", "bottom", "roll", "bob", "light", "haze")
 
 
 @dataclasses.dataclass
@@ -115,8 +116,11 @@ class Place:
                 continue
             try:
                 self._read(line)
+            except Fault:
+                raise
             except Exception as error:
-                raise Fault(f"{path}:{number}", f"{type(error).__name__}: {error}") from error
+                kind = "" if isinstance(error, ValueError) else f"{type(error).__name__}: "
+                raise Fault(f"{path}:{number}", f"{kind}{error}") from error
 
     def _read(self, line):
         word, *rest = line.split()
@@ -155,12 +159,17 @@ class Place:
         # One that is painted anew keeps its place among the others.
         spot = next((n for n, layer in enumerate(self.layers) if layer.name == name), len(self.layers))
         is_foreground = any(layer.kind == GROUND for layer in self.layers[:spot])
+        for key in given:
+            if key not in LAYER_VALUES:
+                raise ValueError(f'a layer has no "{key}"; it has {", ".join(LAYER_VALUES)}')
         given = {key: text if key in ("light", "haze") else float(text) for key, text in given.items()}
         pace = given.get("pace", 1)
         width = round(SCREEN_WIDTH + (self.width - SCREEN_WIDTH) * pace)
         # The slower it moves, the more of its lower part comes to light as the camera rises.
         given.setdefault("bottom", 620 if pace == 0 else 700 if pace < 1 else FLOOR if is_foreground else painting.lowest)
         self._put(Layer(name, FOREGROUND if is_foreground else BACKGROUND, width, **given), spot)
+        # Tells of a colour that is none while this line is read.
+        self._layer.drawing()
         self._scope["w"] = width
 
     def _put(self, layer, spot):
@@ -215,12 +224,6 @@ class Place:
             for foot, flip in ((-away, "false"), (width + away, "true")):
                 yield (self._end_picture(number % END_KINDS), foot - END_WIDTH / 2 * size, FLOOR - y - END_FOOT * size,
                        f", scale = {size:g}, zOrder = {10000 - (FLOOR - y) // 5}, flipX = {flip}")
-
-
-@functools.cache
-def props():
-    """{name: drawing}; each is a line of props.svg."""
-    return {match[1]: match[0] for match in re.finditer(r'^<g id="(.+?)".*$', (FOLDER / "props.svg").read_text(), re.M)}
 
 
 def with_props(drawing):

@@ -3,6 +3,7 @@
 Run as a program it makes one sound: python3 tools/kitchen/sounds.py NAME FILE.ogg
 """
 import array
+import itertools
 import pathlib
 import re
 import sys
@@ -70,6 +71,8 @@ LOUDNESS = {"run": 0.22, "jump": 0.35, "land": 0.4, "button": 0.4, "swing_1": 0.
 STEPS = {"1": 0, "2": 2, "3": 4, "4": 5, "5": 7, "6": 9, "7": 11}
 NOTES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 NOTE = re.compile(r"([1-7])([',]*)")
+BEAT = re.compile(r"[-.]|[1-7][1-7',]*(\+[1-7][1-7',]*)*")
+SETTING = re.compile(r"tempo +[1-9]\d*(\.\d+)?|one +[A-G]\d|room +\d*\.?\d+|order .+")
 # Loudness and place between the ears.
 SEATS = {"zither": (0.34, 0.36), "pipa": (0.3, 0.66), "flute": (0.3, 0.55), "bass": (0.42, 0.5), "drum": (0.5, 0.47), "block": (0.16, 0.7)}
 
@@ -91,18 +94,33 @@ class Score:
 
     def __init__(self, path):
         self.settings, self.parts, part = {}, {}, None
+        places = {}
         for number, line in enumerate(path.read_text().splitlines(), 1):
+            where = f"{path}:{number}"
             line = line.split("#")[0].strip()
             if line.startswith("["):
                 part = self.parts.setdefault(line.strip("[]"), {})
             elif "|" in line:
                 voice, *bars = (piece.split() for piece in line.strip("|").split("|"))
-                if voice[0] not in SEATS or any(len(bar) != 8 for bar in bars):
-                    raise Fault(f"{path}:{number}", f"a voice of {', '.join(SEATS)} and eight notes a bar are expected")
+                if part is None:
+                    raise Fault(where, "a line such as [intro] is expected above the first voice")
+                if "".join(voice) not in SEATS or any(len(bar) != 8 for bar in bars):
+                    raise Fault(where, f"a voice of {', '.join(SEATS)} and eight notes a bar are expected")
+                for beat in itertools.chain(*bars):
+                    if not BEAT.fullmatch(beat):
+                        raise Fault(where, f"{beat} is no note; expected is one such as 1, 5' or 6,, or 12 or 1+5 or - or .")
                 part.setdefault(voice[0], []).extend(beat for bar in bars for beat in bar)
             elif line:
                 name, _, text = line.partition(" ")
-                self.settings[name] = text.strip()
+                if not SETTING.fullmatch(line):
+                    raise Fault(where, f'"{line}" is none of: tempo 62, one D4, room .3, order intro first, [intro], or the like')
+                self.settings[name], places[name] = text.strip(), where
+        for name in ("tempo", "one", "order"):
+            if name not in self.settings:
+                raise Fault(path, f'there is no line "{name}"')
+        for name in self.settings["order"].split():
+            if not self.parts.get(name):
+                raise Fault(places["order"], f'there is no part "{name}"; there are {", ".join(self.parts)}')
         self.beat = 30 / float(self.settings["tempo"])
         one = self.settings["one"]
         self.one = 440 * 2 ** ((NOTES[one[0]] + 12 * (int(one[1]) - 4) - 9) / 12)
@@ -168,6 +186,7 @@ def add_to(package, root):
         package.add(f"res/sound/{name}.ogg", recipe + code, make)
 
     for path in sorted((root / "art" / "music").glob("*.txt")):
+        Score(path)  # Mistakes are told before anything is made.
         add(path.stem, path.read_text())
     for name in EFFECTS:
         add(name, name)
