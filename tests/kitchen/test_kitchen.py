@@ -1,5 +1,8 @@
 """The kitchen: what is made again and what is not, and how tables, rules and icons are read."""
+import importlib.util
 import os
+import pathlib
+import tempfile
 import threading
 import unittest.mock
 
@@ -158,6 +161,35 @@ class Reading(InFolder):
             self.assertEqual(len(ear), 2 * sounds.play.RATE)
             # The only note rings on over the beginning.
             self.assertGreater(max(map(abs, ear[:100])), 0.01)
+
+
+class Sounds(InFolder):
+    def recipes(self, **changed):
+        """{target: recipe} when the kitchen's own files read otherwise."""
+        folder = pathlib.Path(tempfile.mkdtemp(dir=self.folder))
+        for name in ("sounds.py", "instruments.py"):
+            text = (sounds.HERE / name).read_text()
+            for old, new in changed.items():
+                text = text.replace(f"\n{old} = {{", f"\n{old} = {{{new}", 1)
+            (folder / name).write_text(text)
+        spec = importlib.util.spec_from_file_location("changed_sounds", folder / "sounds.py")
+        module = importlib.util.module_from_spec(spec)
+        spec.loader.exec_module(module)
+        found = {}
+        package = unittest.mock.Mock(add=lambda target, recipe, _: found.update({target: recipe}))
+        self.write("art/music/song.txt", "tempo 60\none A4\norder a\n[a]\npipa | 1 2 3 4 5 6 7 1 |\n")
+        module.add_to(package, self.folder)
+        return found
+
+    def test_a_sound_is_made_again_for_its_own_line_and_for_what_all_share(self):
+        def changed(one, other):
+            return {target for target in one if one[target] != other[target]}
+
+        gong = '\n    "gong": lambda: bell({}),\n'
+        before = self.recipes(EFFECTS=gong.format(90))
+        self.assertEqual(changed(before, self.recipes(EFFECTS=gong.format(80))), {"res/sound/gong.ogg"})
+        self.assertEqual(changed(before, self.recipes(EFFECTS=gong.format(90), LOUDNESS='"gong": 1, ')), {"res/sound/gong.ogg"})
+        self.assertEqual(changed(before, self.recipes(EFFECTS=gong.format(90), NOTES='"X": 1, ')), set(before))
 
 
 class Places(InFolder):

@@ -3,6 +3,7 @@
 Run as a program it makes one sound: python3 tools/kitchen/sounds.py NAME FILE.ogg
 """
 import array
+import inspect
 import itertools
 import pathlib
 import re
@@ -177,8 +178,11 @@ def write(ears, path, loudness):
 
 
 def add_to(package, root):
-    """Each sound is made in a process of its own."""
+    """Each sound is made in a process of its own, and again only when its own lines change, or what all share."""
     code = "".join((HERE / name).read_text() for name in ("instruments.py", "sounds.py"))
+    own = {name: inspect.getsource(effect) for name, effect in EFFECTS.items()}
+    for lines in (*own.values(), *re.findall(r"^LOUDNESS = \{.*?\}", code, re.M | re.S)):
+        code = code.replace(lines, "")
 
     def add(name, recipe):
         def make(fresh):
@@ -188,8 +192,8 @@ def add_to(package, root):
     for path in sorted((root / "art" / "music").glob("*.txt")):
         Score(path)  # Mistakes are told before anything is made.
         add(path.stem, path.read_text())
-    for name in EFFECTS:
-        add(name, name)
+    for name, lines in own.items():
+        add(name, f"{lines}{LOUDNESS.get(name)}")
 
 
 def main(name, path):
