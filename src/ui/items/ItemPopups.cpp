@@ -22,7 +22,7 @@ void ItemPopup::addButton(const ItemPopupButton& wanted, int place) {
     constexpr Point First{1023, 530};
     constexpr float Apart = 90;
     const bool isBatch = wanted.title == "批量使用";
-    const std::string picture = isBatch ? "res/ui/GenericUI/com_btn2" : "res/ui/GenericUI/com_btn1";
+    const std::string picture = isBatch ? "res/pieces/plain" : "res/pieces/yes";
     Button* const button =
         add(make<Button>(picture + "_N.png", picture + "_S.png", picture + "_D.png"), 1000);
     button->setPosition(First - Point{0, Apart * static_cast<float>(place)});

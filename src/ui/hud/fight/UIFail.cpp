@@ -19,7 +19,7 @@ void UIFail::onEnter() {
         figure->setPosition({screen.width / 2, screen.height / 2});
         add(figure)->play("action");
     }
-    const auto back = make<Button>("res/ui/GenericUI/com_btn2_N.png");
+    const auto back = make<Button>("res/pieces/plain_N.png");
     back->setName("btnBack");
     back->setTitle("回城");
     back->setTitleSize(30);
