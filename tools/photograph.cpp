@@ -210,12 +210,12 @@ std::vector<Subject> takenBefore(const std::filesystem::path& folder) {
     return subjects;
 }
 
-/// Lets the scene live for a second, so that lists are laid out and particles fly.
+/// Lets the scene live for so long that lists are laid out and slow particles have filled it.
 bool photograph(Window& window, const std::shared_ptr<Scene>& scene,
                 const std::filesystem::path& file) {
     auto& director = the<Director>();
     director.show(scene);
-    director.run(1);
+    director.run(8);
     window.draw(*scene);
     const bool written = window.capture(file.string());
     std::printf("%s%s\n", written ? "" : "can't write ", file.c_str());
