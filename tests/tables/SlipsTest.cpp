@@ -120,6 +120,8 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
          {"TB_worldEvent", "16999002 like 16999001", "name: 又是空山\nconditionType: 5"},
          {"TB_worldEvent", "16999003 like 16999001", "degree: 90"},
          {"TB_guild_shop", "99 like 1", "limit_num: 0"},
+         {"TB_shop", "999",
+          "shop_id: special\ngoods_id: 14999001\nprice: 12\nold_price: 20\nprice_unit: 3"},
          {"TB_plotQuest", "16999001 like 16000002",
           "questType: side\npreQuestId:\nnextQuestId:\nacceptType: 4\nacceptLevel: 1\n"
           "target: (orderType: obtain, itemRefId: 14020401, itemCount: 100)"},

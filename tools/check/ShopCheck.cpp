@@ -28,7 +28,10 @@ void checkOffer(Content& content, const ShopRow& row) {
                    "-1 or more than the price, " + std::to_string(row.price),
                    "it is " + std::to_string(row.old_price));
     for (const ShopRow& single : content.tables.TB_shop) {
-        if (single.goods_id != row.goods_id || single.price_unit != row.price_unit) continue;
+        if (single.id == row.id || single.goods_id != row.goods_id ||
+            single.price_unit != row.price_unit) {
+            continue;
+        }
         const int apart = single.price * row.goods_package;
         content.expect(single.goods_package > 1 || row.old_price <= apart, row, "old_price",
                        "at most " + std::to_string(apart) + ", for which row " +
