@@ -22,6 +22,13 @@ TEST_F(TollgateLongTest, ACopyIsFoughtFromItsButtonToItsResultAndBackToTown) {
 }
 
 TEST_F(TollgateTest, PagesThroughTheOpenChaptersAndOffersWhatEachCopyAllows) {
+    // Beside more than four copies there is no room for a title.
+    the<Tables>().TB_gamecharpter.read(R"(
+charpterID | charpterNum | preFubenId | charpterLevelID
+18000001   | 1           |            | 18010001, 18010002, 18010003, 18010004
+18000002   | 2           | 18010004   | 18010005, 18010006, 18010007, 18010008
+18000003   | 3           | 18010008   | 18010009
+)");
     logInAsHero(20);
     play(R"(
         open UITollgate {"chapters": [18000001, 18000003, 18000002, 7], "level": 5}
@@ -39,7 +46,7 @@ TEST_F(TollgateTest, PagesThroughTheOpenChaptersAndOffersWhatEachCopyAllows) {
         tap page_next
         expect text {TB_gamelevel 18010005 fubenNum} · {TB_gamelevel 18010005 fubenName}
         tap name_18010008
-        expect text 26级开启
+        expect text {TB_gamelevel 18010008 needRoleLevel}级开启
     )");
     EXPECT_EQ(textOf("word_num"), "1");
     EXPECT_FALSE(partOf(&part("name_18010006"), "maskLayer")->isVisible());
@@ -91,12 +98,12 @@ TEST_F(TollgateTest, ALevelThatASweepBringsOpensTheNextCopyAtOnce) {
     logInAsHero(25);
     play(R"(
         open UITollgate {"chapters": [18000002], "level": 18010008}
-        wait for text 26级开启
+        wait for text {TB_gamelevel 18010008 needRoleLevel}级开启
         expect no tiaozhanBtn
     )");
     push(protocolno::PLAYER_UPDATE_BASIC,
          Value::table({{"exp", truth("basic")["exp"].whole() + 100000}}));
-    play("expect tiaozhanBtn\nexpect no text 26级开启");
+    play("expect tiaozhanBtn\nexpect no text {TB_gamelevel 18010008 needRoleLevel}级开启");
     EXPECT_FALSE(partOf(&part("name_18010008"), "maskLayer")->isVisible());
 }
 

@@ -29,7 +29,7 @@ protected:
     int enterLevel(int id) {
         const int level = the<Tables>().TB_gamelevel.find(id)->needRoleLevel;
         logInAt(level);
-        enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", id}}));
+        enterDungeon(id);
         return level;
     }
     int enterElite(const CreamlevelRow& row) {
@@ -47,8 +47,8 @@ protected:
         double lifeLost = 0;
         for (const int id : dungeons) {
             const int level = enterLevel(id);
-            const bool hasBoss = id == dungeons.back() && number > 1;
-            lifeLost += expectToWin(id, level, hasBoss ? 1 : 0).lifeLost / dungeons.size();
+            const int mostDeaths = number > 1 && hasBoss(id) ? 1 : 0;
+            lifeLost += expectToWin(id, level, mostDeaths).lifeLost / dungeons.size();
         }
         tellOfChapter(number, GetParam(), "auto-fight costs " + rounded(100 * lifeLost) + " %");
     }

@@ -39,6 +39,13 @@ protected:
         InFight::enterAs(id);
     }
 
+    /// With the one before it won.
+    void enterDungeon(int id) {
+        const int before = the<Tables>().TB_gamelevel.find(id)->precondition;
+        if (before != 0) setTruth("copies", truth("copies").set(before, Value::list({1, 3})));
+        enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", id}}));
+    }
+
     /// Plays the fight that the hero stands in to its end. He gets up again where he may.
     Run playOut(const std::string& name, const std::function<void()>& eachStep) {
         constexpr double longest = 360;
@@ -84,6 +91,23 @@ protected:
     static const GamecharpterRow& chapterOf(int number) {
         constexpr int before = 18000000;
         return *the<Tables>().TB_gamecharpter.find(before + number);
+    }
+    static bool hasBoss(int dungeon) {
+        const Tables& tables = the<Tables>();
+        for (const int map : tables.TB_gamelevel.find(dungeon)->levelID) {
+            for (const auto& wave :
+                 tables.ScenesGridAndDistributeData.find(map)->monsterDistribuiteData) {
+                for (const auto& [_, place] : wave) {
+                    const int type = tables.TB_monster.find(place.id)->mosterType;
+                    if (type == MonsterRow::MosterTypeIs::boss) return true;
+                }
+            }
+        }
+        return false;
+    }
+    /// The dungeon with the chapter's boss; others may stand behind it.
+    static int bossOf(int chapter) {
+        return *std::ranges::find_if(chapterOf(chapter).charpterLevelID, hasBoss);
     }
     /// A line of the curve in docs/world.md.
     static void tellOfChapter(int number, int profession, const std::string& figures) {

@@ -47,7 +47,7 @@ private:
         logInAsHero(the<Tables>().TB_gamelevel.find(id)->needRoleLevel, std::get<1>(GetParam()));
         the<engine::Random>().seed(seed);
         role().setBasics(Value::table({{"energy", 100}}));
-        enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", id}}));
+        enterDungeon(id);
         const bool isSkilful = style == Style::DodgesAndCombines;
         const Run run =
             playOut(std::to_string(id) + (isSkilful ? " skilfully" : " on one button"), [&] {
@@ -285,7 +285,7 @@ INSTANTIATE_TEST_SUITE_P(ChapterAndProfession, SkilfulPlayLongTest,
 
 TEST_P(SkilfulPlayLongTest, CostsLessLifeAndNoMoreTimeThanHoldingOneButton) {
     const auto [chapter, profession] = GetParam();
-    const int dungeon = chapterOf(chapter).charpterLevelID.back();
+    const int dungeon = bossOf(chapter);
     const Run blunt = playSeveralTimes(dungeon, Style::OneButton);
     const Run skilful = playSeveralTimes(dungeon, Style::DodgesAndCombines);
     tellOfChapter(chapter, profession,
@@ -299,7 +299,7 @@ TEST_P(DashingLongTest, OnAndOnCostsMoreLifeThanDodgingAndCombining) {
     double dashing = 0;
     double skilful = 0;
     for (int chapter = 1; chapter < 10; ++chapter) {
-        const int dungeon = chapterOf(chapter).charpterLevelID.back();
+        const int dungeon = bossOf(chapter);
         dashing += playSeveralTimes(dungeon, Style::DashesOnAndOn, 3).lifeLost;
         skilful += playSeveralTimes(dungeon, Style::DodgesAndCombines, 3).lifeLost;
     }

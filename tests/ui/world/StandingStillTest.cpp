@@ -14,7 +14,7 @@ protected:
     double secondsToDanger(int dungeon, int seed) {
         logInAsHero(the<Tables>().TB_gamelevel.find(dungeon)->needRoleLevel, GetParam());
         the<engine::Random>().seed(seed);
-        enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", dungeon}}));
+        enterDungeon(dungeon);
         meetAFullWave();
         walkIntoTheirMiddle();
         const auto& attribute = hero().attribute;
