@@ -46,7 +46,10 @@ bool Errands::seeToMenu() {
         if (!pastime.isInReach() || !isToHisTaste(pastime)) continue;
         if (mDone.contains(pastime.key) || !mVisited.insert(pastime.key).second) continue;
         mDiary.noteArrival(pastime.key);
-        pastime.open(mHands);
+        if (!pastime.open(mHands)) {
+            mVisited.erase(pastime.key);
+            return true;
+        }
         const bool wasOfUse = pastime.enjoy(mHands);
         mDiary.note((wasOfUse ? "has used " : "finds nothing in ") + pastime.key);
         if (wasOfUse) mDiary.noteUse(pastime.key);

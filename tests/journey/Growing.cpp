@@ -65,22 +65,19 @@ std::string fateOf(int itemId) {
 }
 
 bool raiseListedSkills(Hands& hands) {
-    bool hasRaised = false;
+    // Only a passive skill makes him stronger at once.
+    const std::int64_t before = role().SP;
     for (int pages = 0; pages < 4; ++pages) {
         for (std::size_t place = 0; place < allInFront("skill_updateFlag").size();) {
             const Node* row = allInFront("skill_updateFlag")[place];
             while (row->tag() <= 0) row = row->parent();
             hands.tap(*row);
-            if (tapWhileItHelps(hands, "skillinfo_upgradeBtn")) {
-                hasRaised = true;
-            } else {
-                ++place;
-            }
+            if (!tapWhileItHelps(hands, "skillinfo_upgradeBtn")) ++place;
         }
         if (!sees("skill_updateFlag")) break;
         hands.scroll("skill_scrolPan");
     }
-    return hasRaised;
+    return role().SP < before;
 }
 
 /// Each slot in turn, so that they rise evenly.

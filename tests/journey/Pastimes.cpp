@@ -59,8 +59,10 @@ bool signIn(Hands& hands) {
 
 bool claimGifts(Hands& hands) {
     return gains([&] {
-        for (const std::string page : {"七天签到", "等级礼包"}) {
-            hands.follow("tap text " + page + "\n wait 1");
+        constexpr int Logins = 1, LevelGifts = 8;
+        for (const int page : {Logins, LevelGifts}) {
+            const std::string name = the<Tables>().TB_activity.find(page)->active_btn_titel;
+            hands.follow("tap text " + name + "\n wait 1");
             while (gains([&] { hands.tapIfThere("btn_award"); })) {
             }
         }
@@ -209,16 +211,16 @@ bool Pastime::isInReach() const {
            (person == 0 || standsHere(person));
 }
 
-void Pastime::open(Hands& hands) const {
+bool Pastime::open(Hands& hands) const {
     if (person != 0) {
         callOn(hands, person);
     } else {
         tapInMenu(hands, button.empty() ? key : button);
     }
     if (!tile.empty()) hands.tap(tile);
-    if (!hands.waitUntil([this] { return topScreen() == screen; })) {
-        throw Stuck(key + " does not lead to " + screen);
-    }
+    if (hands.waitUntil([this] { return topScreen() == screen; })) return true;
+    if (guideInSight()) return false;
+    throw Stuck(key + " does not lead to " + screen);
 }
 
 void tapInMenu(Hands& hands, const std::string& button) {

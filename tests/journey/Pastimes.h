@@ -29,7 +29,8 @@ struct Pastime {
     /// The rest is for the thorough player alone.
     bool isInMenu() const;
     bool isInReach() const;
-    void open(Hands& hands) const;
+    /// False when a guide has come first.
+    bool open(Hands& hands) const;
 };
 
 /// In the order in which he sees to them: first what brings something, then what spends it.

@@ -115,7 +115,7 @@ void Wanderer::setOut() {
     const Pastime& pastime =
         luck > 76 ? *labyrinth : pastimes()[mNextPastime++ % pastimes().size()];
     mDiary.note("goes to " + pastime.key);
-    pastime.open(mHands);
+    if (!pastime.open(mHands)) return;
     lookAround();
     if (happens(80)) pastime.enjoy(mHands);
     if (!isInTown() && happens(50)) followStory(mChance.whole(3, 60));
