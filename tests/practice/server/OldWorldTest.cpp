@@ -32,8 +32,11 @@ TEST_F(OldWorldTest, NobodyLosesAnythingToAnUpdate) {
     Client client(server);
     Role& hero = *server.playing(client.enterAsHero(55));
     for (const char* owned : {"worn", "skills", "copies", "souls", "books", "halo", "mount"}) {
-        EXPECT_GT(hero.kept(owned).size(), 0u) << owned;
-        EXPECT_EQ(hero.kept(owned), before[hero.id][owned]) << owned;
+        const std::vector<Value::Entry> things = before[hero.id][owned].entries();
+        EXPECT_FALSE(things.empty()) << owned;
+        // The update may have brought more, such as a new skill.
+        for (const auto& [id, thing] : things)
+            EXPECT_EQ(hero.kept(owned)[id], thing) << owned << " " << id.text();
     }
     const Value icons = client.hear(protocolno::PLAYER_GET_OPEN_ICON)["p"];
     EXPECT_TRUE(icons.has("shijieboss"));

@@ -175,7 +175,9 @@ TEST_F(BagTest, AFullBagIsToldAtOnceAndAgainWithEachLetter) {
     practice::give(role(), {{Stone, 1}}, {});
     practice::give(role(), {{14010002, 2}}, {});
     settle();
-    EXPECT_EQ(tips->notices, std::vector<std::string>(2, "背包已满：东西在邮件里"));
+    constexpr int LetterOfAFullBag = 3;
+    const std::string title = the<Tables>().TB_mail.find(LetterOfAFullBag)->mailTittle;
+    EXPECT_EQ(tips->notices, std::vector<std::string>(2, title + "：东西在邮件里"));
     EXPECT_EQ(the<CacheMail>().getInstance().size(), 2u) << "one letter beside the welcome";
 }
 
@@ -188,9 +190,11 @@ TEST_F(BagTest, OfAllThatARewardBringsItIsToldLastWhatHeWearsNow) {
     practice::give(role(), {{BetterBelt, 1}, {Belt, 1}}, Value::table({{"money", 500}}));
     settle();
     // Both old belts are paid for.
-    const int coins = 500 + 2 * the<Tables>().TB_equipment.find(Belt)->sell_money;
-    EXPECT_EQ(tips->notices, (std::vector<std::string>{"你获得了" + std::to_string(coins) + "金币",
-                                                       "已为您自动穿上 篾编腰带"}));
+    const auto& gear = the<Tables>().TB_equipment;
+    const int coins = 500 + 2 * gear.find(Belt)->sell_money;
+    EXPECT_EQ(tips->notices,
+              (std::vector<std::string>{"你获得了" + std::to_string(coins) + "金币",
+                                        "已为您自动穿上 " + gear.find(BetterBelt)->name}));
 }
 
 TEST_F(BagTest, TheForgeListsLowStepsFirst) {
@@ -253,9 +257,11 @@ TEST_F(BagTest, TheForgeRaisesWhatWasSentAndShowsWhatWasLearned) {
 }
 
 TEST_F(BagTest, ASoulThatTheTablesLackIsLeftOut) {
+    constexpr int Bearer = 12010001;
     tips->notices.clear();
-    push(protocolno::SOUL_CREATE_OUT, Value::table({{77, 1}, {12010001, 2}}));
-    EXPECT_EQ(tips->notices, std::vector<std::string>{"获得【魂·扛碑汉】 *2"});
+    push(protocolno::SOUL_CREATE_OUT, Value::table({{77, 1}, {Bearer, 2}}));
+    const std::string name = the<Tables>().TB_soul.find(Bearer)->name;
+    EXPECT_EQ(tips->notices, std::vector<std::string>{"获得【魂·" + name + "】 *2"});
 }
 
 TEST_F(BagTest, PillsCanOnlyBeTakenSoOften) {

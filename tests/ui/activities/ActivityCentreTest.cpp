@@ -48,7 +48,8 @@ TEST_F(ActivityCentreTest, ListsByIndexAndSkipsWhatItCannotShow) {
         {"actType": 3, "title": "末"}, {"index": 3, "actType": 1, "title": "告示"},
         {"index": 0, "actType": 2, "actId": 99}, {"index": 0, "actType": 9, "actId": 1}, 7,
         {"index": "1", "actType": 2, "actId": 11}]})"});
-    EXPECT_EQ(textsNamed("lab_title"), (Texts{"酒足饭饱", "告示", "末"}));
+    const std::string meal = the<Tables>().TB_activity.find(11)->active_btn_titel;
+    EXPECT_EQ(textsNamed("lab_title"), (Texts{meal, "告示", "末"}));
     play("expect btn_getAward\nexpect img_actuve_title\nexpect no labWaiting");
     play("tap text 告示\nexpect no btn_getAward\nexpect no img_actuve_title");
 }
@@ -109,11 +110,11 @@ TEST_F(ActivityCentreTest, WhatWasClaimedIsNotOfferedAgainBeforeTheNewsOfIt) {
     server->setManner(practice::Manner::all().at("slow"));
     openWith();
     play(R"(
-        tap text 等级礼包
+        tap text {TB_activity 8 active_btn_titel}
         tap btn_award 1
         wait for text 领取成功
-        tap text 月卡
-        tap text 等级礼包
+        tap text {TB_activity 2 active_btn_titel}
+        tap text {TB_activity 8 active_btn_titel}
         expect text 已领取
     )");
 }
@@ -136,7 +137,9 @@ TEST_F(ActivityCentreTest, TheTimeIsAskedForAFewTimesAndThenCountedDown) {
     server->setTime(logins.end_time - SecondsOfDay - 3600 - 80);
     openWith();
     play("expect text (剩余:1天1时1分)\nwait 30.1\nexpect text (剩余:1天1时0分)");
-    play("tap text 疯狂VIP\nexpect text 开启\nexpect no text 暂未开启\nexpect no text 剩余");
+    play(
+        "tap text {TB_activity 10 active_btn_titel}\nexpect text 开启\nexpect no text "
+        "暂未开启\nexpect no text 剩余");
 
     push(protocolno::CONTACT_ACTIVE_REWARD_LIST, Value::table());
     play("tap text {TB_activity 1 active_btn_titel}\nexpect text 暂未开启\nexpect no btn_award");
@@ -145,13 +148,15 @@ TEST_F(ActivityCentreTest, TheTimeIsAskedForAFewTimesAndThenCountedDown) {
 TEST_F(ActivityCentreTest, AMonthCardOpensItsFirstDayAndTheFirstRechargesGift) {
     logInAsHero(20);
     openWith();
-    play("tap text 首充\ntap btn_getAward\nexpect unsent ACTIVE_GET_REWARD");
+    play(
+        "tap text {TB_activity 7 active_btn_titel}\ntap btn_getAward\nexpect unsent "
+        "ACTIVE_GET_REWARD");
     exchange("YUEKA");
     play(R"(
-        tap text 月卡
+        tap text {TB_activity 2 active_btn_titel}
         tap btn_award 1
         expect sent ACTIVE_GET_REWARD {"activity_id": 26}
-        tap text 首充
+        tap text {TB_activity 7 active_btn_titel}
         tap btn_getAward
         expect sent ACTIVE_GET_REWARD {"activity_id": 25}
         wait for text 已领取

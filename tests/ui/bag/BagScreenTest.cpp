@@ -191,7 +191,7 @@ TEST_F(BagScreenTest, AHornLeadsToTheChatInsteadOfBeingUsedUp) {
 TEST_F(BagScreenTest, TheBlankBookLeadsToThePassiveSkills) {
     openWith({{14000022, 1}});
     play("tap cell 1\ntap action 1\nwait for UISkill\nexpect unsent BAG_USE_ITEM");
-    play("wait for text 铁骨");
+    play("wait for text {TB_skill_lev 20110101 name}");
 }
 
 TEST_F(BagScreenTest, SortingRestsForTenSeconds) {

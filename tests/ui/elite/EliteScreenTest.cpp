@@ -29,9 +29,9 @@ TEST_F(EliteScreenTest, TheEliteScreenBeginsOnTheLevelThatWasAskedForAndShowsThe
     play("wait for UIEliteCopy");
     const auto nameOf = [](int id) { return the<Tables>().TB_creamlevel.find(id)->fubenName; };
     EXPECT_EQ(textOf("fubenName"), nameOf(18050002));
-    play("tap text 第一章");
+    play("tap text {TB_creamchapter 18500001 chapterName}");
     EXPECT_EQ(textOf("fubenName"), nameOf(18050001));
-    play("tap text 第二章\n wait 0.5");
+    play("tap text {TB_creamchapter 18500002 chapterName}\n wait 0.5");
     EXPECT_EQ(textOf("fubenName"), nameOf(18050002));
     EXPECT_EQ(part("bgArmature").children().size(), 1u);
     EXPECT_EQ(textOf("myRecord"), "无");

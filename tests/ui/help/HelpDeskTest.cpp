@@ -43,17 +43,18 @@ TEST_F(HelpDeskTest, AReportIsMeasuredSentOnceAndAnsweredByMail) {
         expect unsent GM_SERVICE
         wait 12
     )");
+    const std::string title = the<Tables>().TB_mail.find(24)->mailTittle;
     int answers = 0;
     for (const auto& [id, mail] : truth("mail").entries()) {
-        answers += mail["title"].text() == "回信：意见建议";
+        answers += mail["title"].text() == title;
     }
     EXPECT_EQ(answers, 1);
     // Nothing hangs on it that would have to be collected first.
     play(R"(
         open UIMail
-        expect text 回信：意见建议
+        expect text {TB_mail 24 mailTittle}
         tap btn_Del
-        wait until gone text 回信：意见建议
+        wait until gone text {TB_mail 24 mailTittle}
     )");
 }
 

@@ -59,11 +59,12 @@ TEST_F(ItemPopupTest, AnIdThatNoTableKnowsCanStillBeClosed) {
 
 TEST_F(ItemPopupTest, WaysAreOpenByProgressLevelAndMenu) {
     logInAsHero(31);
+    const std::string mouth = the<Tables>().TB_gamelevel.find(18010001)->fubenName;
     const struct {
         ItemSource source;
-        const char* name;
+        std::string name;
         bool isOpen;
-    } cases[] = {{{1, 18010001}, "主线副本·第一章·竹海口", true},
+    } cases[] = {{{1, 18010001}, "主线副本·第一章·" + mouth, true},
                  {{1, 5}, "主线副本", false},
                  {{2, 5}, "精英副本", false},
                  {{3}, "世界事件", false},

@@ -19,6 +19,12 @@ namespace game {
 namespace {
 
 constexpr int FirstQuest = 16000001;
+constexpr int BambooQuest = 16000002;
+
+const PlotQuestRow& questAfter(int id) {
+    const auto& quests = the<Tables>().TB_plotQuest;
+    return *quests.find(quests.find(id)->nextQuestId.front());
+}
 
 class QuestsTest : public InFight {
 protected:
@@ -65,12 +71,12 @@ TEST_F(QuestsTest, TheFirstQuestsArePlayedFromTheTracker) {
         tap 568 600
         wait until gone UINpcDialogue
         tap rightUp_btn
-        wait for text {TB_plotQuest 16000002 name}
-        wait 8
     )");
+    play("wait for text " + questAfter(FirstQuest).questGuideTitle[0].title + "\nwait 8");
     EXPECT_EQ(quests.getLastFinishedMainTaskId(), FirstQuest);
-    EXPECT_EQ(the<DTRole>().mLevel, 2);
+    EXPECT_GE(the<DTRole>().mLevel, questAfter(FirstQuest).acceptLevel);
     the<UIMgr>().closeAll();
+    giveQuests({{BambooQuest, QUEST_STATUS_AVAILABLE}});
     play("tap rightUp_btn\nwait for text 通关\ntap rightUp_btn");
     ASSERT_TRUE(passUntil([&] { return !opened.empty(); }));
     EXPECT_EQ(opened[0].second["chapters"][1].whole(), 18000001);
@@ -82,7 +88,8 @@ TEST_F(QuestsTest, TheFirstQuestsArePlayedFromTheTracker) {
     ASSERT_TRUE(passUntil([&] { return opened.size() == 2; }));
 
     practice::noteDeed(role(), {QuestTarget::OrderTypeIs::clear, BambooLevel});
-    play("wait for text 完成\ntap rightUp_btn\nwait for text {TB_plotQuest 16000005 name}");
+    play("wait for text 完成\ntap rightUp_btn\nwait for text " +
+         questAfter(BambooQuest).questGuideTitle[0].title);
 }
 
 TEST_F(QuestsTest, TheWayLeadsToAnotherTownAndIsKeptUntilTheTalkIsOver) {

@@ -206,22 +206,25 @@ TEST_F(ShopsTest, AShopInTownSaysWhatIsLeftTodayAndWhatOneLacks) {
 
 TEST_F(ShopsTest, TheServerKeepsLimitsForADayAndTakesNothingForARefusal) {
     logInAsHero(20);
+    const ShopRow& stones = offer(SHOP_TEHUI, Stone);
     const auto stonesOnOffer = [&] {
         const Value shops = ask(protocolno::SHOP_GET, Value::list({Value::list({SHOP_TEHUI})}));
-        const ShopGoodsRow goods = readGoods(shops["p"][SHOP_TEHUI]).back();
-        return std::pair(goods.serverLimit, goods.myLimit);
+        const std::vector<ShopGoodsRow> offers = readGoods(shops["p"][SHOP_TEHUI]);
+        const auto goods = std::ranges::find(offers, Stone, &ShopGoodsRow::itemID);
+        return std::pair(goods->serverLimit, goods->myLimit);
     };
+    const int bought = stones.limit_num - 1;
     play("server time 2024-05-01 23:59:50\nwait 1.1");
-    EXPECT_EQ(serverSays(SHOP_TEHUI, Stone, 2), msgno::SHOP_BUY_SUCCESS);
+    EXPECT_EQ(serverSays(SHOP_TEHUI, Stone, bought), msgno::SHOP_BUY_SUCCESS);
     const Value bag = truth("bag");
     EXPECT_EQ(serverSays(SHOP_TEHUI, Stone, 2), msgno::SHOP_OVER_LIMIT);
     EXPECT_EQ(serverSays(SHOP_TEHUI, Stone, -1), msgno::SHOP_NOT_NUMBER);
-    play("server sets gold 159");
+    play("server sets gold " + std::to_string(stones.price - 1));
     EXPECT_EQ(serverSays(SHOP_TEHUI, Stone, 1), msgno::SCENE_NOT_GOLD);
     EXPECT_EQ(truth("bag"), bag);
-    EXPECT_EQ(stonesOnOffer(), std::pair(198, 1));
+    EXPECT_EQ(stonesOnOffer(), std::pair(stones.goods_num - bought, 1));
     passSeconds(11);
-    EXPECT_EQ(stonesOnOffer(), std::pair(200, 3));
+    EXPECT_EQ(stonesOnOffer(), std::pair(stones.goods_num, stones.limit_num));
 }
 
 TEST_F(ShopsTest, NobodyPaysForABookAfterTheLastLevel) {

@@ -60,7 +60,7 @@ TEST_F(SkillScreenTest, RaisesTheSelectedSkillAndShowsWhatIsLeft) {
     setSkill(Ferry, 1);
     play(R"(
         open UISkill
-        tap text 横渡
+        tap text {TB_skill_lev 10050601 name}
         expect text 1/20
         expect itemMoney
         expect itemSp
@@ -99,9 +99,11 @@ TEST_F(SkillScreenTest, ASkillThatNeedsNoItemShowsNoneAndOneAtItsTopCannotBeRais
     EXPECT_TRUE(label("useItemName").ends_with("："));
     EXPECT_EQ(label("mynum") + label("upLvUseNum") + label("skillinfo_levelneed_v"), "0/0?");
     EXPECT_FALSE(partOf(the<UIMgr>().getTopUI(), "skillinfo_upgradeBtn")->isTouchEnabled());
-    play("expect text 满 级\nexpect text 不可升级\ntap text 横渡\nexpect text 升 级");
+    play(
+        "expect text 满 级\nexpect text 不可升级\ntap text {TB_skill_lev 10050601 name}\nexpect "
+        "text 升 级");
     EXPECT_EQ(label("useItemName") + label("mynum") + label("upLvUseNum"), "");
-    play("tap text 破浪\nexpect text 1.5秒");
+    play("tap text {TB_skill_lev 10050501 name}\nexpect text {TB_skill_lev 10050501 CD_time}秒");
 }
 
 TEST_F(SkillScreenTest, APassiveSkillIsGraspedOnItsOwnTab) {
@@ -236,7 +238,7 @@ TEST_F(SkillScreenTest, ALevelsNewSkillIsAnnouncedAndEndsUpOnAKey) {
     practice::earn(role(),
                    Value::table({{"exp", levels->up_exp - truth("basic")["exp"].whole() + 1}}));
     play(R"(
-        wait for text 领悟新技能:沉锚
+        wait for text 领悟新技能:{TB_skill_lev 10053201 name}
         expect text 点击设置快捷键
         picture skill-reminder.png
         wait for UISkillQuickSet
@@ -280,20 +282,20 @@ TEST_F(SkillScreenTest, TheReminderWaitsForWhatItHasOpened) {
         wait for skillquickset_pan2
         expect no skillItem
         tap skillquickset_back
-        wait for text 领悟新技能:锐眼
-        wait for text 领悟新技能:沉腕
+        wait for text 领悟新技能:{TB_skill_lev 20110301 name}
+        wait for text 领悟新技能:{TB_skill_lev 20110401 name}
         expect no UISkillInfo
         tap text 点击查看技能详情
         wait 4
         expect no skillItem
         tap skillinfo_back
-        wait for text 领悟新技能:养气
+        wait for text 领悟新技能:{TB_skill_lev 20110501 name}
         tap text 点击查看技能详情
     )");
     tellLearned(Value::table({{20110400, 1}}));
     // As when the menu gets a new button.
     the<UIMgr>().closeAll();
-    play("wait for text 领悟新技能:沉腕");
+    play("wait for text 领悟新技能:{TB_skill_lev 20110401 name}");
 }
 
 TEST_F(SkillScreenTest, ASkillChangesPlacesAndThrowsNoneOffTheKeys) {
@@ -303,9 +305,9 @@ TEST_F(SkillScreenTest, ASkillChangesPlacesAndThrowsNoneOffTheKeys) {
     const auto place = std::ranges::find(before, Anchor, skillClassOf) - before.begin();
     ASSERT_NE(place, 0);
     const std::string row = std::to_string(before[place]);
-    play("open UISkillQuickSet [" + row + R"(]
+    const char keyWithoutSkill = static_cast<char>('A' + before.size());
+    play("open UISkillQuickSet [" + row + "]\nexpect no skillquickset_btn_" + keyWithoutSkill + R"(
         expect text BC
-        expect no skillquickset_btn_G
         tap skillquickset_btn_A
         wait 4
         expect unsent PLAYER_SET_KEY_SEAT_INFOR

@@ -12,6 +12,11 @@ namespace {
 class SkyBookTest : public WithSouls {
 protected:
     void openAt(const std::string& page) { play("open UISkyBook true\ntap " + page); }
+    /// The first line of that level's section.
+    static std::string titleOf(int level) {
+        const std::string& story = the<Tables>().TB_MPenStory.find(level)->story;
+        return story.substr(0, story.find('\n'));
+    }
     static void refresh() { the<UIMgr>().get<UISkyBook>()->refresh(); }
 };
 
@@ -24,15 +29,18 @@ TEST(PenPageTest, ARowHoldsTwentyCharacters) {
 
 TEST_F(SkyBookTest, ALevelThatIsPassedWritesItsSectionOnce) {
     logIn("小梅");
-    play("open UISkyBook\nwait for text 【墨崖】\nexpect no btn_close\nexpect no text 竹海");
+    const std::string known = titleOf(18010000);
+    play("open UISkyBook\nwait for text " + known + "\nexpect no btn_close");
+    play("expect no text {TB_MPenChapter 18000001 chapterName}");
     for (const int level : {18010002, 18010001, 18010001}) practice::passLevel(role(), level, {});
     settle();
     EXPECT_EQ(the<CacheSkyBook>().getMiaoBiData().at(18000001), (std::vector{18010002, 18010001}));
     refresh();
     EXPECT_EQ(countOf("Img_new"), 1);
-    EXPECT_EQ(dynamic_cast<const Widget&>(*part("Img_new").parent()).shownText(), "竹海");
-    play("tap btn_miaobi_zhangCell 2\nexpect text 【{TB_gamelevel 18010002 fubenName}】");
-    play("expect no text 【墨崖】");
+    EXPECT_EQ(dynamic_cast<const Widget&>(*part("Img_new").parent()).shownText(),
+              the<Tables>().TB_MPenChapter.find(18000001)->chapterName);
+    play("tap btn_miaobi_zhangCell 2\nexpect text " + titleOf(18010002));
+    play("expect no text " + known);
 }
 
 TEST_F(SkyBookTest, WithoutChaptersThereIsNothingToRead) {
@@ -47,7 +55,7 @@ TEST_F(SkyBookTest, WithoutChaptersThereIsNothingToRead) {
         wait 0.2
     )");
     refresh();
-    play("expect text 【夜泊】\ntap btn_close\nwait until gone UISkyBook");
+    play("expect text " + titleOf(18010006) + "\ntap btn_close\nwait until gone UISkyBook");
 }
 
 TEST_F(SkyBookTest, GradesAreReachedByTheSoulsThatAreOwned) {
@@ -57,7 +65,7 @@ TEST_F(SkyBookTest, GradesAreReachedByTheSoulsThatAreOwned) {
     EXPECT_EQ(countOf("mark"), 2);
     EXPECT_EQ(textOf("lab_hunCount"), "40");
     EXPECT_EQ(colorOf("lab_baiyaoCell_hun"), (Color{255, 182, 18}));
-    play("tap btn_baiyao_cell 2\nexpect text 白狐");
+    play("tap btn_baiyao_cell 2\nexpect text {TB_soul 12010002 name}");
     EXPECT_EQ(textOf("lab_hunCount"), "0");
     play("tap btn_hong\ntap btn_lv\nwait 1");
     EXPECT_EQ(countOf("mark"), 0);

@@ -363,7 +363,8 @@ TEST_F(PlotTest, MarksAreFilledOnce) {
     const auto skill = [](int n) {
         return the<Tables>().TB_skill_lev.find(*CacheSkill::getSkillIdByOrder(n));
     };
-    EXPECT_EQ(plotLine("@1：@2，$2@"), "小梅：陆横舟，$2@");
+    const std::string hero = the<Tables>().TB_createRole.find(ROLE_PROFESSION_KNIFE)->name;
+    EXPECT_EQ(plotLine("@1：@2，$2@"), "小梅：" + hero + "，$2@");
     EXPECT_EQ(plotInterlude("$2和$3"), skill(2)->name + "和" + skill(2)->name);
     EXPECT_EQ(plotIconPath("$2"), skill(2)->skillIcon + "_1.png");
     EXPECT_EQ(plotIconPath("$999"), "");

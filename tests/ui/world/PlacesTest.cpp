@@ -23,9 +23,16 @@ protected:
         passSeconds(3);
     }
 
-    static Entity* barrier(const std::string& name) {
+    static constexpr int Keg = 13060012;
+    static constexpr int Cask = 13060013;
+    static constexpr int Post = 13060014;
+    static constexpr int Grate = 13060015;
+    static constexpr int Lamp = 13060016;
+    static constexpr int Stakes = 13060017;
+
+    static Entity* barrier(int id) {
         for (Entity* one : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::BARRIER)) {
-            if (one->barrierData->name == name) return one;
+            if (one->barrierData->id == id) return one;
         }
         return nullptr;
     }
@@ -44,9 +51,9 @@ protected:
     static int walkAreas() { return the<SceneMgr>().getMap()->stage().ground().areas().area(); }
 
     /// From the left.
-    void strike(const std::string& name) {
-        ASSERT_NE(barrier(name), nullptr);
-        hero().setPosition(barrier(name)->position() - engine::Point{110, 0});
+    void strike(int id) {
+        ASSERT_NE(barrier(id), nullptr);
+        hero().setPosition(barrier(id)->position() - engine::Point{110, 0});
         play("press j");
     }
 
@@ -58,27 +65,27 @@ private:
 
 TEST_F(PlacesLongTest, APowderKegGoesOffUnderFriendAndFoe) {
     enterLevel(Camp);
-    const auto isCaught = bystanderAt(barrier("火药桶")->position() + engine::Point{150, 0});
-    strike("火药桶");
+    const auto isCaught = bystanderAt(barrier(Keg)->position() + engine::Point{150, 0});
+    strike(Keg);
     passSeconds(1);
     EXPECT_FALSE(isCaught());
     ASSERT_TRUE(passUntil([] { return isHurt(hero()); }, 5));
     play("picture keg.png");
-    EXPECT_TRUE(passUntil([&] { return isCaught() && !barrier("火药桶"); }, 3));
+    EXPECT_TRUE(passUntil([&] { return isCaught() && !barrier(Keg); }, 3));
 }
 
 TEST_F(PlacesLongTest, ThePracticePostHitsBackAndStays) {
     enterLevel(Camp);
-    strike("木人桩");
+    strike(Post);
     EXPECT_TRUE(passUntil([] { return isHurt(hero()); }, 5));
     play("wait 1\npicture post.png");
-    EXPECT_NE(barrier("木人桩"), nullptr);
+    EXPECT_NE(barrier(Post), nullptr);
 }
 
 TEST_F(PlacesLongTest, ACaskRollsAheadAndOverAMonster) {
     enterLevel(Street);
-    const auto isCaught = bystanderAt(barrier("滚酒桶")->position() + engine::Point{400, 0});
-    strike("滚酒桶");
+    const auto isCaught = bystanderAt(barrier(Cask)->position() + engine::Point{400, 0});
+    strike(Cask);
     EXPECT_TRUE(passUntil(isCaught, 3));
     play("picture cask.png");
     EXPECT_FALSE(isHurt(hero()));
@@ -86,7 +93,7 @@ TEST_F(PlacesLongTest, ACaskRollsAheadAndOverAMonster) {
 
 TEST_F(PlacesLongTest, TheMonksLampHurtsOnlyMonsters) {
     enterLevel(Temple);
-    const engine::Point lamp = barrier("镇魂灯")->position();
+    const engine::Point lamp = barrier(Lamp)->position();
     hero().setPosition(lamp - engine::Point{90, 0});
     const auto isCaught = bystanderAt(lamp + engine::Point{90, 0});
     EXPECT_TRUE(passUntil(isCaught, 5));
@@ -96,7 +103,7 @@ TEST_F(PlacesLongTest, TheMonksLampHurtsOnlyMonsters) {
 
 TEST_F(PlacesLongTest, AGrateSpitsAtWhoeverStandsOnIt) {
     enterLevel(Crypt);
-    hero().setPosition(barrier("鬼火眼")->position());
+    hero().setPosition(barrier(Grate)->position());
     EXPECT_TRUE(passUntil([] { return isHurt(hero()); }, 6));
     play("picture grate.png");
 }
@@ -104,7 +111,7 @@ TEST_F(PlacesLongTest, AGrateSpitsAtWhoeverStandsOnIt) {
 TEST_F(PlacesLongTest, TheBurningStakesPartTheGroundUntilTheyHaveBurntDown) {
     enterLevel(Stockade);
     EXPECT_EQ(walkAreas(), 2);
-    const engine::Point stakes = barrier("火拒马")->position();
+    const engine::Point stakes = barrier(Stakes)->position();
     hero().setPosition(stakes - engine::Point{200, 0});
     play("hold d 2\npicture stakes.png");
     EXPECT_LT(hero().x(), stakes.x);

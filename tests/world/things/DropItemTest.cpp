@@ -210,7 +210,8 @@ TEST_F(DropItemTest, ASoulFliesIntoTheHeroWhereverHeStands) {
         pass(1.9);
         EXPECT_EQ(soul.dropState(), DropItemState::stand);
         ASSERT_TRUE(isAllTakenWithin(3.5));
-        EXPECT_EQ(notices, Notices{"获得 【魂·扛碑汉】"});
+        const std::string name = the<Tables>().TB_soul.find(12010001)->name;
+        EXPECT_EQ(notices, Notices{"获得 【魂·" + name + "】"});
     }
 }
 

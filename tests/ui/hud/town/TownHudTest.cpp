@@ -80,8 +80,8 @@ TEST_F(TownHudTest, ExperienceIsFullAtTheLastLevel) {
 TEST_F(TownHudTest, ANewHeroSeesWhoHeIsAndWhatToDo) {
     arrive();
     play(R"(
-        expect text 0/460
-        expect text {TB_plotQuest 16000001 name}
+        expect text 0/{TB_player_lev 10001001 up_exp}
+        expect text {TB_plotQuest 16000001 questGuideTitle 2}
         expect beibao
         expect no jineng
         picture town-new.png
