@@ -21,11 +21,11 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --world FILE        keeps the world there; without it all is forgotten in the end
   --package FOLDER    the game's resources, usually the folder that this is started in
   --queue N           how many wait before everybody who logs in
-  --now TIME        what time it is at the start, at UTC+8: "2024-05-01 23:59:50"
+  --now TIME          what time it is at the start, at UTC+8: "2024-05-01 23:59:50"
   --first-fights 0    new roles begin in town rather than in the first fight of their hero
   --small-talk 0      residents do not talk, ask for friendship or visit by themselves
   --contest N         the guilds' contest begins at once and again and again; a fight lasts N minutes
-  --manner NAME     how it speaks where nothing says how it must: hasty, orderly or slow
+  --manner NAME       how it speaks where nothing says how it must: hasty, orderly or slow
   --notice TEXT       shown on the login screen
   --update FOLDER     offers its files as newer resources; the folder is named after their version.
                       Given several times, clients are led from one to the next
