@@ -88,7 +88,9 @@ int main(int count, char** arguments) {
         const std::string option = arguments[i];
         const bool hasValue = i + 1 < count;
         if (option == "--back-office" && hasValue) {
-            settings.testBackOffice = arguments[++i];
+            std::string& address = settings.testBackOffice = arguments[++i];
+            // Browsers put a slash at its end, and paths begin with one.
+            while (address.ends_with('/')) address.pop_back();
         } else if (option == "--package" && hasValue) {
             settings.package = arguments[++i];
         } else if (option == "--keep" && hasValue) {
