@@ -93,6 +93,7 @@ class Figures(InFolder):
                             ("use human\npose a: arm1 x\n", "hero.figure:2: can't read this"),
                             ("use human\npose a from b:\npose b from a:\n", "begins with itself"),
                             ("use nobody\n", "hero.figure:1: no file"),
+                            ("use human\nshow hair wgi\nmove stand\n  0 rest\n", "hero.figure:2: no part wgi"),
                             ("use human\ncolour clth #2f4f66\n", "hero.figure:2: no part has the colour clth"),
                             ("use human\ncolour cloth\n", 'hero.figure:2: "" is no colour'),
                             ("use human\nmove stand\n  0 rest\n  5 event late\n", "hero.figure:2: an event after"),

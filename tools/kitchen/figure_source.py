@@ -31,7 +31,9 @@ class Source:
         self.bones = {"body": (None, 0.0, 0.0), "sweep": (None, 0.0, 0.0)}
         self.hung = {}
         self.layers = {}
+        # What each bone shows, and where that was written.
         self.shown = {}
+        self.shown_at = {}
         self.reaches = {}
         self.grips = {}
         self.trails = {}
@@ -155,6 +157,7 @@ class Source:
     def do_show(self, rest):
         bone, *parts = rest.split()
         self.shown[self.bone(bone)] = parts
+        self.shown_at[bone] = self.where
 
     def do_reach(self, rest):
         foot, upper, lower, way = rest.split()

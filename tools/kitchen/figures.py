@@ -86,7 +86,7 @@ class Figure:
             if part == "-":
                 continue
             if part not in self.source.parts:
-                raise Fault(Source.short(self.source.path), f"no part {part} for the bone {name}")
+                raise Fault(self.source.shown_at[name], f"no part {part} for the bone {name}")
             for variant, element in self.source.parts.items():
                 if variant != part and not variant.startswith(part + "."):
                     continue
