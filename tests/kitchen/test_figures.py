@@ -85,6 +85,13 @@ class Figures(InFolder):
         figure = figures.Figure(self.source / "role" / "hero.figure")
         self.assertEqual([shown.get("glow") for shown in figure.displays[figure.rig.index["glow"]]], [True])
 
+    def test_a_rig_settles_colours_of_parts_that_others_have_but_no_misspelt_ones(self):
+        rig = super().write("coat.rig", "colour cloth #2f4f66 fur #2f4f66\n")
+        self.write(f"use human {rig.with_suffix('')}\nmove stand\n  0 rest\n")
+        self.boxes()
+        rig.write_text("colour clth #2f4f66\n")
+        self.assertIn("coat.rig:1: no part has the colour clth", self.fault(f"use human {rig.with_suffix('')}\n"))
+
     def test_mistakes_name_their_line(self):
         for text, place in (("use human\nbone hat hed 0 0\n", "hero.figure:2: no bone hed"),
                             ("use human\nmove stand\n  0 rest\n  4 nowhere\n", "hero.figure:4: no pose nowhere"),

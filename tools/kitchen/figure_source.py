@@ -1,4 +1,5 @@
 """Reads what is written about a figure, see docs/figures.md."""
+import functools
 import os
 import pathlib
 import re
@@ -13,6 +14,15 @@ ATTACK_TYPES = ("normal", "fell", "float", "fly", "fall", "recline")
 SPARK_AIMS = ("up", "straight", "down")
 # How far a body reaches towards and away from the viewer, in points on the ground.
 BODY_DEPTH = 14
+
+
+def slots_of(parts):
+    return set(re.findall(r"\$([a-z0-9]+)", parts))
+
+
+@functools.cache
+def all_slots():
+    return set().union(*(slots_of(path.read_text("utf-8")) for path in ART.glob("*.svg")))
 
 
 class Source:
@@ -57,9 +67,10 @@ class Source:
         for move in {id(m): m for m in self.moves.values()}.values():
             move["keys"] = [(key[0], self.settled(key)) for key in move["keys"]]
         for slot, where in self.coloured.items():
-            # A rig's are for parts that only some figures have.
-            if slot not in self.slots and where.startswith(self.short(path)):
-                raise Fault(where, f"no part has the colour {slot}; they have {', '.join(sorted(self.slots))}")
+            # A rig's may be for parts that only some figures have.
+            slots = self.slots if where.startswith(self.short(path)) else self.slots | all_slots()
+            if slot not in slots:
+                raise Fault(where, f"no part has the colour {slot}; they have {', '.join(sorted(slots))}")
         if self.only is not None:
             missing = [m for m in self.only if m not in self.moves]
             if missing:
@@ -119,7 +130,7 @@ class Source:
                 self.fail(f"no file {self.short(path)}")
             self.files.append(path)
             text = path.read_text("utf-8")
-            self.slots.update(re.findall(r"\$([a-z0-9]+)", text))
+            self.slots |= slots_of(text)
             root = ET.fromstring(re.sub(r'\sxmlns="[^"]*"', "", text))
             for element in root:
                 if element.tag == "defs":
