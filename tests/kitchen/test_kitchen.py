@@ -145,6 +145,14 @@ class Reading(InFolder):
             with self.subTest(new=new), self.assertRaisesRegex(Fault, place):
                 plain.check_particles(self.write("snow.plist", right.replace(old, new)), package)
 
+    def test_a_colour_that_is_none_is_refused(self):
+        self.write("palette.txt", "jade #559a81 #2a5848\n")
+        self.write("pieces/dot.svg", "<!-- w=9 h=9 tone=jade --><circle fill='url(#${tone})'/>")
+        with self.assertRaisesRegex(Fault, 'palette.txt: there is no colour "jaed"'):
+            pictures.Kitchen(self.folder).svg("dot", {"tone": "jaed"})
+        with self.assertRaisesRegex(Fault, 'palette.txt:2: "#559a8g" is no colour'):
+            shapes.Palette(self.write("palette.txt", "# Greens.\njade #559a8g #2a5848\n"))
+
     def test_a_value_that_a_piece_does_not_know_is_refused(self):
         self.write("palette.txt", "jade #559a81 #2a5848\n")
         self.write("pieces/dot.svg", "<!-- w=9 h=9 tone=jade --><circle fill='${light(tone)}'/>")
@@ -195,7 +203,8 @@ class Sounds(InFolder):
 class Places(InFolder):
     def test_mistakes_name_their_line(self):
         for line, place in (("  stand(9, 9, 'crte')", 'no prop "crte"; there are .*crate'), ("layer sky pce=1", 'a layer has no "pce"; it has pace'),
-                            ("layer sky light=5c4860", '"5c4860" is no colour'), ("  lti('#5c4860')", "lti")):
+                            ("layer sky light=5c4860", '"5c4860" is no colour'),
+                            ("layer sky haze=#5c486g,.1,.5", '"#5c486g" is no colour'), ("  lti('#5c4860')", "lti")):
             with self.subTest(line=line), self.assertRaisesRegex(Fault, f"a.place:2: .*{place}"):
                 places.Place(self.write("a.place", f"layer ground\n{line}\n"))
 

@@ -107,6 +107,7 @@ def by_night(drawing):
 def hazy(width, colour, above, below, drawing):
     """Mist that thickens downwards. It lies only on what is drawn, so the empty parts of a layer stay empty and
     cost nothing."""
+    channels(colour)  # Complains of one that is none.
     key = f"H{shapes.hash_of(drawing, '')}"
     outline = veiled("#ffffff", 1, f'<use href="#{key}"/>')
     return (f'<g id="{key}">{drawing}</g><mask id="{key}m">{outline}</mask><linearGradient id="{key}g" x2="0" y2="1">'

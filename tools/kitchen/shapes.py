@@ -9,7 +9,7 @@ import subprocess
 from html import escape
 
 import scenery
-from colours import mixed
+from colours import channels, mixed
 from package import Fault
 
 ROOT = pathlib.Path(__file__).resolve().parent.parent.parent
@@ -22,10 +22,14 @@ FACES = {"title": ("LXGW WenKai", "bold"), "text": ("WenQuanYi Micro Hei", "norm
 class Palette:
     def __init__(self, path):
         self._stops = {}
-        for line in path.read_text().splitlines():
+        for number, line in enumerate(path.read_text().splitlines(), 1):
             words = line.split()
             if words and not line.startswith("#"):
                 self._stops[words[0]] = words[1:]
+                try:
+                    list(map(channels, words[1:]))
+                except ValueError as error:
+                    raise Fault(f"{path}:{number}", error) from error
         self._path = path
 
     def stops(self, name):
@@ -63,6 +67,8 @@ class Palette:
                 else:
                     found.append(f'<linearGradient id="{name}" x2="{1 if kind == "side" else 0}" '
                                  f'y2="{0 if kind == "side" else 1}">{marks}</linearGradient>')
+            elif f'id="{name}"' not in body:
+                self.stops(colour)
         return "".join(found)
 
     def words(self, text, x, y, size, tone, edge, face="title", thick=None):
