@@ -204,7 +204,9 @@ class Places(InFolder):
     def test_mistakes_name_their_line(self):
         for line, place in (("  stand(9, 9, 'crte')", 'no prop "crte"; there are .*crate'), ("layer sky pce=1", 'a layer has no "pce"; it has pace'),
                             ("layer sky light=5c4860", '"5c4860" is no colour'),
-                            ("layer sky haze=#5c486g,.1,.5", '"#5c486g" is no colour'), ("  lti('#5c4860')", "lti")):
+                            ("layer sky haze=#5c486g,.1,.5", '"#5c486g" is no colour'), ("  lti('#5c4860')", "lti"),
+                            ("  show res/particle/snwo.plist 1 1", "there is no res/particle/snwo.plist"),
+                            ("  show res/effect/1/1.export 1 1", "there is no res/figures/effect/1/1.figure")):
             with self.subTest(line=line), self.assertRaisesRegex(Fault, f"a.place:2: .*{place}"):
                 places.Place(self.write("a.place", f"layer ground\n{line}\n"))
 

@@ -126,6 +126,9 @@ class Place:
         word, *rest = line.split()
         if word == "show":
             path, x, y, *scale = rest
+            source = re.sub(r"^res/(.*)\.export$", r"res/figures/\1.figure", path)
+            if not (shapes.ROOT / source).exists():
+                raise ValueError(f"there is no {source}")
             self._layer.shown.append((path, float(x), float(y), float(scale[0]) if scale else 1))
         elif line[0].isspace():
             # By its own words, so that a line stays as it is when others change.
