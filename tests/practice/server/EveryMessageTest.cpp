@@ -110,9 +110,11 @@ TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
         if (!requests.contains(protocolno::nameOf(number))) continue;
         EXPECT_TRUE(hero.ask(number).has("r")) << protocolno::nameOf(number);
     }
-    // A handler that has thrown is answered for too.
+    // A handler that has thrown is answered for too, and so is one that was never added.
     const std::string said = log.text();
     EXPECT_EQ(said.find(" failed: "), std::string::npos) << said;
+    const std::size_t unknown = said.find("nobody answers ");
+    EXPECT_EQ(unknown, std::string::npos) << said.substr(std::min(unknown, said.size()));
 }
 
 TEST(EveryMessageTest, AQuestIsTakenAndHandedInWithinATalk) {
