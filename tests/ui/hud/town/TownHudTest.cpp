@@ -158,6 +158,14 @@ TEST_F(TownHudTest, EveryButtonOfAVeteranLeadsSomewhere) {
         the<UIMgr>().closeAll();
         passSeconds(0.1);
     }
+    for (const MainMenuRow& row : the<Tables>().TB_mainMenu) {
+        const Widget* const button = menu().getIconByName(row.buttonIcon);
+        if (button == nullptr || !button->isVisible()) continue;
+        play("tap " + row.buttonIcon + "\nwait 0.3");
+        EXPECT_GT(the<UIMgr>().getUICount(), 0) << row.buttonIcon;
+        the<UIMgr>().closeAll();
+        passSeconds(0.1);
+    }
     play(R"(
         expect no IconTips
         tap xianshi
