@@ -1,16 +1,13 @@
 #include "src/net/protocolno.h"
 
-#include <map>
-
 namespace game::protocolno {
 
 std::string nameOf(int number) {
-    // The build writes them out of the list in the header, see names.cmake.
-    static const std::map<int, std::string> names = {
+    switch (number) {
+        // The build writes them out of the list in the header, see names.cmake.
 #include "net/messageNames.inc"
-    };
-    const auto found = names.find(number);
-    return found == names.end() ? std::to_string(number) : found->second;
+        default: return std::to_string(number);
+    }
 }
 
 }  // namespace game::protocolno
