@@ -209,7 +209,10 @@ void TableReader::fill(int line, std::string_view name, std::string_view value) 
     }
     Reader reader(value, *field, mLines != nullptr);
     field->read(reader, name, mRow);
-    if (!reader.finish().empty()) complain(line, name, reader.finish() + wideSignIn(value));
+    if (reader.finish().empty()) return;
+    // Where others may stand, such as attributes, a misspelt field is read as one of them.
+    const bool isMisspelt = field->isOthers && !fieldMeant(name).empty();
+    complain(line, name, isMisspelt ? noSuchField(name) : reader.finish() + wideSignIn(value));
 }
 
 void TableReader::complain(int line, std::string_view field, std::string_view what) {
@@ -220,11 +223,14 @@ void TableReader::complain(int line, std::string_view field, std::string_view wh
     mMistakes.push_back(text + ": " + std::string(what));
 }
 
-std::string TableReader::noSuchField(std::string_view name) const {
+std::string TableReader::fieldMeant(std::string_view name) const {
     std::vector<std::string> names;
     for (const Field& field : mTable.form().fields()) names.emplace_back(field.name);
-    return "expected a field of this table" + perhaps(name, names) +
-           ", but it has none of that name";
+    return perhaps(name, names);
+}
+
+std::string TableReader::noSuchField(std::string_view name) const {
+    return "expected a field of this table" + fieldMeant(name) + ", but it has none of that name";
 }
 
 }  // namespace game

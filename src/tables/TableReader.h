@@ -36,6 +36,8 @@ private:
     void readHeadings(std::vector<std::string_view> names);
     void fill(int line, std::string_view name, std::string_view value);
     void complain(int line, std::string_view field, std::string_view what);
+    /// ", perhaps loop" for a "lopp", or nothing.
+    std::string fieldMeant(std::string_view name) const;
     /// What is said of a field that the form does not have.
     std::string noSuchField(std::string_view name) const;
 

@@ -567,6 +567,9 @@ TEST(TableMistakesTest, TellFileLineRowAndWhatWasExpected) {
     EXPECT_EQ(tables.TB_sound.read("1\n    lopp: 1\n")[0],
               "data/TB_sound.txt, line 2, row 1, lopp: expected a field of this table, perhaps "
               "loop, but it has none of that name");
+    EXPECT_EQ(tables.TB_monster.read("1\n    mosterNme: 灰狼\n")[0],
+              "data/TB_monster.txt, line 2, row 1, mosterNme: expected a field of this table, "
+              "perhaps mosterName, but it has none of that name");
     const std::vector<std::string> once = {
         "data/TB_sound.txt, line 1, lopp: expected a field of this table, perhaps loop, but it has "
         "none of that name"};
