@@ -253,7 +253,11 @@ TEST_F(SlipsTest, OfASkillThatWorksByItselfAreToldWhereTheyStand) {
           "another for one that hits starts, but nobody would get its hitTriggerBuff"},
          {"TB_passiveSkillData", "27999004", "startCondition: always\nselfBuff: 70000022",
           "row 27999004, startCondition: expected another one than always, or a selfEffect, but it "
-          "would do nothing"}});
+          "would do nothing"},
+         {"TB_passiveSkillData", "27999005",
+          "skillTxt: 挨打时10%几率顺风\nstartCondition: isHit\nselfBuff: 70000022\n"
+          "startProbability: 10",
+          "row 27999005, startProbability: expected 11 for the 10% of its text, but it is 10"}});
 }
 
 TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {

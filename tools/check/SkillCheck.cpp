@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <regex>
 
 #include "src/base/NumberHelpers.h"
 #include "tools/check/Subjects.h"
@@ -85,12 +86,24 @@ void checkEffect(Content& content, const PassiveSkillDataRow& skill) {
                    "it would do nothing");
 }
 
+/// A chance is one less than its startProbability, which is easily forgotten.
+void checkChance(Content& content, const PassiveSkillDataRow& skill) {
+    static const std::regex chance("([0-9]{1,3})%几率");
+    std::smatch said;
+    if (!std::regex_search(skill.skillTxt, said, chance)) return;
+    const int right = std::min(std::stoi(said[1]) + 1, 100);
+    content.expect(skill.startProbability == right, skill, "startProbability",
+                   std::to_string(right) + " for the " + said[1].str() + "% of its text",
+                   "it is " + engine::numberText(skill.startProbability));
+}
+
 /// What a passive skill gives for good stands in its text.
 void checkPassives(Content& content) {
     for (const PassiveSkillDataRow& skill : content.tables.TB_passiveSkillData) {
         checkParameters(content, skill);
         checkReceiver(content, skill);
         checkEffect(content, skill);
+        checkChance(content, skill);
         const bool namesNumbers = skill.skillTxt.find_first_of("0123456789") != std::string::npos;
         if (skill.startCondition != PassiveSkillDataRow::StartConditionIs::always || !namesNumbers)
             continue;
