@@ -395,11 +395,11 @@ TEST_F(TableFilesTest, CheckHoldsBlowsAgainstTheirMovements) {
 )");
     package("TB_flyprop", "25000001\n    isCanBeHit: 1\n");
     package("TB_skilldata", R"(
-skillId | name    | hurt_number
-1       | cut_7   | 1
-2       | stand_7 | 0
-1006001 | cut_7   | 0
-1006011 | cut_7   | 0
+skillId | name    | hurt_number | supportHitback
+1       | cut_7   | 1           | 2
+2       | stand_7 | 0           | 1
+1006001 | cut_7   | 0           |
+1006011 | cut_7   | 0           |
 )");
     figures(R"([{"id": "7", "movements": {"stand": {"frames": 9, "loop": true},
                  "cut": {"frames": 9, "events": [[2, "hitback_pause"]]}}}])");
@@ -412,6 +412,9 @@ skillId | name    | hurt_number
              .c_str(),
          (skills + "4, row 2, time: expected a time to end after, since its movement loops, but "
                    "there is none")
+             .c_str(),
+         (skills + "4, row 2, supportHitback: expected a movement with an event hitback, but stand "
+                   "has none")
              .c_str(),
          (props + "1, row 25000001: expected a figure that strikes, but 7 does not in stand")
              .c_str(),

@@ -79,6 +79,9 @@ void checkBlow(Content& content, const SkilldataRow& skill, const std::string& a
     if (movement == nullptr) return;
     content.expect(!movement->loops || skill.time, skill, "time",
                    "a time to end after, since its movement loops", "there is none");
+    content.expect(skill.supportHitback.empty() || movement->frameOf("hitback"), skill,
+                   "supportHitback", "a movement with an event hitback",
+                   motion.roleAttr.action + " has none");
     const Strikes strikes = strikesOf(content.tables, armature, motion.roleAttr.action);
     checkStriker(content, skill, strikes);
     checkUltimate(content, skill, *movement, strikes);
