@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "src/tables/Form.h"
-#include "src/tables/ItemWay.h"
 #include "src/tables/Nearest.h"
 #include "tools/check/Subjects.h"
 #include "tools/check/Yield.h"
@@ -42,7 +41,7 @@ bool canBeReached(const Tables& tables, const PlotQuestRow& quest, const QuestTa
         return monster.mosterId == target.monsterRefId ||
                std::ranges::count(monster.questDropItem, target.itemRefId) > 0;
     });
-    const ItemSource victory{.way = static_cast<int>(ItemWay::StoryLevel), .target = quest.follow};
+    const ItemSource victory{.way = ItemSource::WayIs::level, .target = quest.follow};
     return isMet ||
            (target.orderType == Kind::obtain && Yield(tables, victory).has(target.itemRefId));
 }

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "src/tables/ItemWay.h"
-
 namespace game {
 namespace {
 
@@ -37,21 +35,21 @@ void Yield::addPlace(const ItemSource& place) {
     const auto addAll = [&](const auto& table) {
         for (const auto& level : table) addLevel(level);
     };
-    switch (ItemWay{place.way}) {
-        case ItemWay::StoryLevel: return addNamed(mTables.TB_gamelevel);
-        case ItemWay::EliteLevel: return addNamed(mTables.TB_creamlevel);
-        case ItemWay::WorldEvents: return addAll(mTables.TB_worldEvent);
-        case ItemWay::Synthesis: return addColumn(mTables.TB_hechengdaoju, &HechengdaojuRow::id);
-        case ItemWay::Labyrinth: return addLabyrinth();
-        case ItemWay::DailyQuests: return addDailyQuests();
-        case ItemWay::Lottery: return addColumn(mTables.TB_turn_card, &TurnCardRow::item_id);
-        case ItemWay::Mall: return addMall();
-        case ItemWay::Arena: return addColumn(mTables.TB_arena_shop, &ArenaShopRow::itemId);
-        case ItemWay::WorldBosses: return addWorldBosses();
-        case ItemWay::SignIn: return addColumn(mTables.TB_sign, &SignRow::sign_award);
-        case ItemWay::TeamCopies: return addAll(mTables.TB_teamdata);
-        case ItemWay::DailyGoals:
-            return addColumn(mTables.TB_todaytargetar, &TodaytargetarRow::reward);
+    using Way = ItemSource::WayIs;
+    switch (place.way) {
+        case Way::level: return addNamed(mTables.TB_gamelevel);
+        case Way::eliteLevel: return addNamed(mTables.TB_creamlevel);
+        case Way::worldEvents: return addAll(mTables.TB_worldEvent);
+        case Way::synthesis: return addColumn(mTables.TB_hechengdaoju, &HechengdaojuRow::id);
+        case Way::labyrinth: return addLabyrinth();
+        case Way::dailyQuests: return addDailyQuests();
+        case Way::lottery: return addColumn(mTables.TB_turn_card, &TurnCardRow::item_id);
+        case Way::mall: return addMall();
+        case Way::arena: return addColumn(mTables.TB_arena_shop, &ArenaShopRow::itemId);
+        case Way::worldBosses: return addWorldBosses();
+        case Way::signIn: return addColumn(mTables.TB_sign, &SignRow::sign_award);
+        case Way::teamCopies: return addAll(mTables.TB_teamdata);
+        case Way::dailyGoals: return addColumn(mTables.TB_todaytargetar, &TodaytargetarRow::reward);
     }
 }
 

@@ -11,7 +11,6 @@
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/service/CacheMall.h"
-#include "src/tables/ItemWay.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/stack/UIMgr.h"
 
@@ -22,6 +21,8 @@ using namespace engine;
 namespace {
 
 using Way = UIBagGetMethodProfile::Way;
+
+using Kind = ItemSource::WayIs;
 
 /// A place that is the same for every item.
 struct FixedWay {
@@ -49,18 +50,18 @@ void goToMall() {
     the<CacheMall>().sendGetGoods();
 }
 
-const std::map<ItemWay, FixedWay>& fixedWays() {
-    static const std::map<ItemWay, FixedWay> ways = {
-        {ItemWay::WorldEvents, {"世界事件", "shijieshijian", opening("UIWorldEvent")}},
-        {ItemWay::Labyrinth, {"迷宫", "dixiamigong", opening("UILabyrinth")}},
-        {ItemWay::DailyQuests, {"日常任务", "", opening("UITask"), 32}},
-        {ItemWay::Lottery, {"在线翻牌", "fanpai", opening("UIOnlineTrunCard")}},
-        {ItemWay::Mall, {"商城", "shangcheng", goToMall}},
-        {ItemWay::Arena, {"竞技场", "jingjichang", goToArena}},
-        {ItemWay::WorldBosses, {"世界BOSS", "shijieboss", opening("UIWorldBoss")}},
-        {ItemWay::SignIn, {"每日签到", "qiandao", opening("UISign")}},
-        {ItemWay::TeamCopies, {"多人副本", "duorenfuben", opening("UIteamRoom")}},
-        {ItemWay::DailyGoals, {"目标", "", opening("UIEveryDayTask")}},
+const std::map<int, FixedWay>& fixedWays() {
+    static const std::map<int, FixedWay> ways = {
+        {Kind::worldEvents, {"世界事件", "shijieshijian", opening("UIWorldEvent")}},
+        {Kind::labyrinth, {"迷宫", "dixiamigong", opening("UILabyrinth")}},
+        {Kind::dailyQuests, {"日常任务", "", opening("UITask"), 32}},
+        {Kind::lottery, {"在线翻牌", "fanpai", opening("UIOnlineTrunCard")}},
+        {Kind::mall, {"商城", "shangcheng", goToMall}},
+        {Kind::arena, {"竞技场", "jingjichang", goToArena}},
+        {Kind::worldBosses, {"世界BOSS", "shijieboss", opening("UIWorldBoss")}},
+        {Kind::signIn, {"每日签到", "qiandao", opening("UISign")}},
+        {Kind::teamCopies, {"多人副本", "duorenfuben", opening("UIteamRoom")}},
+        {Kind::dailyGoals, {"目标", "", opening("UIEveryDayTask")}},
     };
     return ways;
 }
@@ -129,11 +130,10 @@ void fillWay(Widget& row, const Way& way) {
 }  // namespace
 
 Way UIBagGetMethodProfile::wayTo(const ItemSource& source, int itemId) {
-    const ItemWay kind{source.way};
-    if (kind == ItemWay::StoryLevel) return storyWay(source.target);
-    if (kind == ItemWay::EliteLevel) return eliteWay(source.target);
-    if (kind == ItemWay::Synthesis) return synthesisWay(itemId);
-    const auto found = fixedWays().find(kind);
+    if (source.way == Kind::level) return storyWay(source.target);
+    if (source.way == Kind::eliteLevel) return eliteWay(source.target);
+    if (source.way == Kind::synthesis) return synthesisWay(itemId);
+    const auto found = fixedWays().find(source.way);
     if (found == fixedWays().end()) return {};
     const FixedWay& way = found->second;
     return {way.name, isUnlocked(way.menuKey) && the<DTRole>().mLevel >= way.level, way.go};
