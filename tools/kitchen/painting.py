@@ -2,7 +2,6 @@
 point where they stand, stretches from 0 to a width. All throw the same dice, which are seeded for each line."""
 import functools
 import math
-import pathlib
 import random
 import re
 
@@ -11,7 +10,6 @@ import shapes
 from colours import channels, mixed
 from scenery import glow, place
 
-PROPS = pathlib.Path(__file__).resolve().parents[2] / "art" / "places" / "props.svg"
 dice = random.Random()
 some = dice.uniform
 # Painters count downwards. This is where the depth of the ground is 0; a place says how far it goes on to the eye.
@@ -120,7 +118,7 @@ def hazy(width, colour, above, below, drawing):
 @functools.cache
 def props():
     """{name: drawing}; each is a line of props.svg."""
-    return {match[1]: match[0] for match in re.finditer(r'^<g id="(.+?)".*$', PROPS.read_text(), re.M)}
+    return {match[1]: match[0] for match in re.finditer(r'^<g id="(.+?)".*$', (shapes.ROOT / "art/places/props.svg").read_text(), re.M)}
 
 
 def prop(name, colour="#b8402c"):
