@@ -13,11 +13,10 @@ struct Strikes {
 };
 
 Strikes strikesOf(const Tables& tables, const std::string& armature, const std::string& action) {
-    const ActionBoxDataRow* figure = tables.ActionBoxData.find(armature);
-    if (figure == nullptr || !figure->actions.contains(action)) return {};
-    const ActionBoxes& boxes = figure->actions.at(action);
-    Strikes strikes{.hasBody = !boxes.bbox.empty()};
-    for (const HitBox& track : boxes.abox) {
+    const ActionBoxes* boxes = boxesOf(tables, armature, action);
+    if (boxes == nullptr) return {};
+    Strikes strikes{.hasBody = !boxes->bbox.empty()};
+    for (const HitBox& track : boxes->abox) {
         for (const auto& [frame, box] : track.frames) {
             if (box.valid) strikes.frames.insert(frame - 1);
         }
@@ -37,8 +36,8 @@ void checkStriker(Content& content, const Row& row, const Strikes& strikes) {
 }
 
 void checkProjectile(Content& content, const std::string& armature, const ComponentSpawn& spawn) {
-    const FlypropRow* row = content.tables.TB_flyprop.find(engine::Key("2500" + spawn.id).whole());
-    if (spawn.isEffect || row == nullptr || spawn.action.empty()) return;
+    const FlypropRow* row = projectileOf(content.tables, spawn);
+    if (row == nullptr || spawn.action.empty()) return;
     const Strikes strikes = strikesOf(content.tables, armature, spawn.action);
     content.expect(!strikes.frames.empty(), *row, "", "a figure that strikes",
                    armature + " does not in " + spawn.action);
@@ -103,6 +102,18 @@ void checkBlows(Content& content) {
             }
         }
     }
+}
+
+const ActionBoxes* boxesOf(const Tables& tables, const std::string& armature,
+                           const std::string& action) {
+    const ActionBoxDataRow* figure = tables.ActionBoxData.find(armature);
+    if (figure == nullptr || !figure->actions.contains(action)) return nullptr;
+    return &figure->actions.at(action);
+}
+
+const FlypropRow* projectileOf(const Tables& tables, const ComponentSpawn& spawn) {
+    if (spawn.isEffect) return nullptr;
+    return tables.TB_flyprop.find(engine::Key("2500" + spawn.id).whole());
 }
 
 }  // namespace game

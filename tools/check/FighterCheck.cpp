@@ -27,10 +27,8 @@ bool touches(const Tables& tables, const std::string& player, const std::string&
             if (!spawn.isEffect) return true;
         }
     }
-    const ActionBoxDataRow* figure = tables.ActionBoxData.find(player);
-    if (figure == nullptr) return false;
-    const auto boxes = figure->actions.find(isEntry ? motion.roleAttr.action : name);
-    return boxes != figure->actions.end() && !boxes->second.abox.empty();
+    const ActionBoxes* boxes = boxesOf(tables, player, isEntry ? motion.roleAttr.action : name);
+    return boxes != nullptr && !boxes->abox.empty();
 }
 
 /// Whether a skill that is to hurt does so or leads to another.

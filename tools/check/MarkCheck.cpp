@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "src/rules/fight/SkillDataMgr.h"
+#include "src/tables/Marks.h"
 #include "tools/check/Subjects.h"
 
 namespace game {
@@ -49,7 +49,7 @@ private:
     }
 
     void addPart(const SkilldataRow& part, const std::string& armature) {
-        if (part.tipsType && part.tipsType->armature == SkillDataMgr::DangerMark) {
+        if (part.tipsType && part.tipsType->armature == Marks::Danger) {
             addMark(part, "tipsType", part.tipsType->action, {}, part.tipsType->scale);
         }
         const SkillsDataRow* figure = mTables.SkillsData.find(armature);
@@ -63,7 +63,7 @@ private:
                 const auto scale = static_cast<float>(spawn.scale);
                 if (!spawn.isEffect) {
                     addProjectile(thing, spawn);
-                } else if (thing == SkillDataMgr::DangerMark) {
+                } else if (thing == Marks::Danger) {
                     addMark(*figure, part.name, spawn.action, spawn.position, {scale, scale});
                 }
             }
@@ -75,7 +75,7 @@ private:
                  const Distance& start, engine::Point scale) {
         mMarkRow = &row;
         mMarkField = field;
-        const ActionBoxes* boxes = boxesOf(SkillDataMgr::DangerMark, action);
+        const ActionBoxes* boxes = boxesOf(mTables, Marks::Danger, action);
         if (boxes == nullptr || boxes->bbox.empty()) return;
         for (const auto& [_, box] : boxes->bbox.front().frames) {
             mMarked.include((-start.x - box.x * scale.x) * mScale,
@@ -85,7 +85,7 @@ private:
 
     /// Those that look for somebody, or show where they land, do without red ground.
     void addProjectile(const std::string& armature, const ComponentSpawn& spawn) {
-        const FlypropRow* row = mTables.TB_flyprop.find(engine::Key("2500" + spawn.id).whole());
+        const FlypropRow* row = projectileOf(mTables, spawn);
         if (row == nullptr || !row->tipsType.empty() || spawn.isFollow || spawn.isCurTarget) return;
         const Stretch end{-spawn.position.x * mScale - spawn.xDistance,
                           std::abs(spawn.position.y) * mScale + std::abs(spawn.yDistance)};
@@ -97,7 +97,7 @@ private:
                  const PlaceAt& placeAt) {
         // Of a hero, from his feet.
         constexpr double side = 45, depth = 14, head = 170;
-        const ActionBoxes* boxes = boxesOf(armature, action);
+        const ActionBoxes* boxes = boxesOf(mTables, armature, action);
         if (boxes == nullptr) return;
         for (const HitBox& track : boxes->abox) {
             for (const auto& [frame, box] : track.frames) {
@@ -119,12 +119,6 @@ private:
             way -= move.distance * share(engine::Key(start).whole(), move.duration);
         }
         return way;
-    }
-
-    const ActionBoxes* boxesOf(const std::string& armature, const std::string& action) const {
-        const ActionBoxDataRow* figure = mTables.ActionBoxData.find(armature);
-        if (figure == nullptr || !figure->actions.contains(action)) return nullptr;
-        return &figure->actions.at(action);
     }
 
     const Tables& mTables;

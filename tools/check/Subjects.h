@@ -75,6 +75,12 @@ constexpr std::string_view NewcomersChapter = "新手";
 /// No event starts a guide of that kind.
 bool neverBegins(const NewGuideConditionRow& guide);
 
+/// What the figure strikes with and where it can be struck in that movement, if anything.
+const ActionBoxes* boxesOf(const Tables& tables, const std::string& armature,
+                           const std::string& action);
+/// None for an effect, which is no projectile.
+const FlypropRow* projectileOf(const Tables& tables, const ComponentSpawn& spawn);
+
 /// The skill and the parts that follow it of themselves, each once.
 std::vector<const SkilldataRow*> partsOf(const Tables& tables, const std::string& skillId);
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/base/Errors.h"
+#include "src/tables/Marks.h"
 
 namespace game {
 
@@ -160,7 +161,7 @@ std::vector<std::string> SkillDataMgr::getSkillComponentList(std::string_view ar
             for (const ComponentSpawn& spawn : spawns) {
                 const FlypropRow* prop = getFlyprop(flypropIdOf(spawn));
                 if (prop == nullptr) continue;
-                if (!prop->tipsType.empty()) need(LandingMark);
+                if (!prop->tipsType.empty()) need(Marks::Landing);
                 if (prop->dieArmature) need(prop->dieArmature->armature);
                 if (prop->beHitArmature) need(prop->beHitArmature->armature);
             }

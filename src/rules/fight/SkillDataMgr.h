@@ -15,11 +15,6 @@ namespace game {
 /// movement.
 class SkillDataMgr {
 public:
-    /// The armature that marks where a projectile will land.
-    static constexpr const char* LandingMark = "13030051";
-    /// The one that warns of a great blow.
-    static constexpr const char* DangerMark = "13030501";
-
     explicit SkillDataMgr(const Tables& tables = engine::the<Tables>());
 
     const RoleMotion* getRoleData(std::string_view skillId) const;

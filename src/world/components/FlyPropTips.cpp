@@ -1,6 +1,6 @@
 #include "src/world/components/FlyPropTips.h"
 
-#include "src/rules/fight/SkillDataMgr.h"
+#include "src/tables/Marks.h"
 #include "src/world/components/MoveInstance.h"
 #include "src/world/components/SkillComponent.h"
 
@@ -17,7 +17,7 @@ std::shared_ptr<FlyPropTips> FlyPropTips::create(Stage& stage, const SkillCompon
                                                  const FlypropRow& row) {
     auto marker = engine::make<FlyPropTips>(stage, row.tipsType);
     marker->belongEntityId = record.belongEntityId;
-    marker->init({.armatureRes = SkillDataMgr::LandingMark,
+    marker->init({.armatureRes = Marks::Landing,
                   .position = record.position,
                   .armatureRatio = row.tipsScale,
                   .originScale = record.originScale,

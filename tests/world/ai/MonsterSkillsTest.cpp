@@ -1,7 +1,7 @@
 #include <functional>
 #include <set>
 
-#include "src/rules/fight/SkillDataMgr.h"
+#include "src/tables/Marks.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/entity/FightEvents.h"
 #include "tests/world/ai/WithMinds.h"
@@ -77,11 +77,10 @@ protected:
     /// Whether there is any.
     static bool noteMarks(const engine::Node& node, Reach& marked) {
         bool isMarked = false;
-        constexpr const char* greatBlow = "13030501";
         if (const auto* mark = dynamic_cast<const engine::Armature*>(&node)) {
             const std::string& figure = mark->data().name;
             const FrameBox* box =
-                figure == greatBlow || figure == SkillDataMgr::LandingMark
+                figure == Marks::Danger || figure == Marks::Landing
                     ? shownBox(AnimationBoxMgr::getBoxs(figure, mark->currentMovement())->bbox[0],
                                mark->currentFrame())
                     : nullptr;

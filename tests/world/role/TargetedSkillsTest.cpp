@@ -1,4 +1,4 @@
-#include "src/rules/fight/SkillDataMgr.h"
+#include "src/tables/Marks.h"
 #include "tests/world/role/Sparring.h"
 
 namespace game {
@@ -109,7 +109,7 @@ TEST_F(TargetedSkills, WarnNoLongerOfABlowThatHasBeenStopped) {
          "fighter\n    great_fighter: roleAttr: (action: spin), 13030501: "
          "(startFrame: 1, action: round, isEffect: 1)");
     const auto marks = [this] {
-        return std::ranges::count(stage->getElements(), SkillDataMgr::DangerMark,
+        return std::ranges::count(stage->getElements(), Marks::Danger,
                                   [](const Element* one) { return one->getArmatureRes(); });
     };
     Monster& brute = monster();

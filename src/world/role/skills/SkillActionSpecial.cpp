@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "src/base/NodeHelpers.h"
-#include "src/rules/fight/SkillDataMgr.h"
+#include "src/tables/Marks.h"
 #include "src/world/resources/Figures.h"
 #include "src/world/role/Actor.h"
 #include "src/world/role/skills/Ultimate.h"
@@ -151,7 +151,7 @@ bool SkillActionSpecial::skillEndCheck(const SkilldataRow& skill) {
 
 void SkillActionSpecial::skillLeft() {
     showTipsEffectOver();
-    mActor.removeEffects(SkillDataMgr::DangerMark);
+    mActor.removeEffects(Marks::Danger);
     if (mUltimate && mActor.isDead()) {
         mUltimate->finish();
     } else if (mUltimate) {
