@@ -26,7 +26,6 @@ constexpr int LevelsBetweenVeterans = 5;
 constexpr int BodySlots = 8;
 /// The row of TB_name with the given names.
 constexpr int GivenNames = 2;
-/// Among how many `draw` chooses.
 constexpr int Peers = 24;
 
 /// The best piece for each slot that is no finer than `quality`.
@@ -119,11 +118,16 @@ std::int64_t Residents::named(const std::string& name) const {
     return found == all().end() ? 0 : *found;
 }
 
-std::vector<std::int64_t> Residents::draw(int count, int level) {
+std::vector<std::int64_t> Residents::peersAt(int level) const {
     std::vector<std::int64_t> peers;
     for (auto id = all().rbegin(); id != all().rend() && std::ssize(peers) < Peers; ++id) {
         if (levelOf(*id) >= level) peers.push_back(*id);
     }
+    return peers;
+}
+
+std::vector<std::int64_t> Residents::draw(int count, int level) {
+    std::vector<std::int64_t> peers = peersAt(level);
     std::vector<std::int64_t> drawn;
     while (std::ssize(drawn) < count && !peers.empty()) {
         const auto chosen = peers.begin() + mServer.chance().whole(0, std::ssize(peers) - 1);

@@ -34,8 +34,9 @@ public:
     std::int64_t powerOf(std::int64_t id);
     /// Who is called so; 0 for nobody.
     std::int64_t named(const std::string& name) const;
-    /// So many different ones, drawn by chance from those who have just reached `level`. Fewer when
-    /// not that many have come so far.
+    /// Those who have just reached `level`, a few dozen at most.
+    std::vector<std::int64_t> peersAt(int level) const;
+    /// So many different ones of them, drawn by chance. Fewer when not that many have come so far.
     std::vector<std::int64_t> draw(int count, int level);
 
 private:

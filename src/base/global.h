@@ -31,6 +31,12 @@ constexpr bool isPlayerCountSetValid(int sceneType) {
     return sceneType == SCENE_TYPE_TOWN;
 }
 
+/// Where several players fight side by side.
+constexpr bool isSharedFight(int sceneType) {
+    return sceneType == SCENE_TYPE_MUTL || sceneType == SCENE_TYPE_WORLDBOSS ||
+           sceneType == SCENE_TYPE_SOCIATYFIGHT;
+}
+
 /// Role actions are also the names of the movements that are played for them.
 constexpr const char* ROLEACTION_STAND = "stand";
 constexpr const char* ROLEACTION_DIE = "die";

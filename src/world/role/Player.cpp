@@ -75,10 +75,7 @@ Player::Player(Stage& stage, const Record& record)
     if (record.hp && stage.isFightType()) attribute.set(Attr::hp, *record.hp);
 
     // Where several fight, everybody's own client reports what he deals and takes.
-    const SceneType scene = stage.getSceneType();
-    const bool isShared = scene == SCENE_TYPE_MUTL || scene == SCENE_TYPE_WORLDBOSS ||
-                          scene == SCENE_TYPE_SOCIATYFIGHT;
-    if (!isCurrent && isShared) {
+    if (!isCurrent && isSharedFight(stage.getSceneType())) {
         isChangeHpValid = isHurtEnemyValid = false;
     }
 }

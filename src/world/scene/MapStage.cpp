@@ -2,6 +2,7 @@
 
 #include "src/base/Screens.h"
 #include "src/state/followers/SceneFollowers.h"
+#include "src/world/ai/AiMgr.h"
 #include "src/world/entity/FightHud.h"
 #include "src/world/role/Monster.h"
 #include "src/world/role/Player.h"
@@ -64,9 +65,15 @@ void MapStage::wasAdded(Element& element) {
     applyAutoFight(true);
     // He may have risen during a cut-scene, which goes on without him.
     if (isPlotOn()) element.setAllVisible(false);
-    if (&element != getCurrentPlayer()) return;
+    if (&element != getCurrentPlayer()) return letFight(static_cast<Player&>(element));
     if (!isPlotOn()) mMap.camera().bindView(element.entityId);
     if (auto* hud = follower<SceneHud>()) hud->handOverHero();
+}
+
+/// Of what another player does, the server tells only where he is.
+void MapStage::letFight(Player& other) const {
+    if (!isSharedFight(getSceneType()) || isLocalEntity(other.id)) return;
+    engine::the<AiMgr>().bindingAiToRival(other, other.skillLevIdsForAi);
 }
 
 void MapStage::hasLeft(Element& element) {

@@ -39,6 +39,8 @@ protected:
     void hasLeft(Element& element) override;
 
 private:
+    void letFight(Player& other) const;
+
     MapScene& mMap;
     Ground mGround;
 };
