@@ -15,6 +15,8 @@ some = dice.uniform
 # Painters count downwards. This is where the depth of the ground is 0; a place says how far it goes on to the eye.
 FLOOR = 768
 lowest = FLOOR
+# Mist reaches as far down as the ground of a town, in every place: what was read before it changes no picture.
+MIST_END = 958
 
 
 def one(*choices):
@@ -110,7 +112,7 @@ def hazy(width, colour, above, below, drawing):
     outline = veiled("#ffffff", 1, f'<use href="#{key}"/>')
     return (f'<g id="{key}">{drawing}</g><mask id="{key}m">{outline}</mask><linearGradient id="{key}g" x2="0" y2="1">'
             f'<stop offset=".35" stop-color="{colour}" stop-opacity="{above}"/><stop offset=".72" stop-color="{colour}" stop-opacity="{below}"/>'
-            f'</linearGradient><rect width="{width}" height="{lowest}" fill="url(#{key}g)" mask="url(#{key}m)"/>')
+            f'</linearGradient><rect width="{width}" height="{MIST_END}" fill="url(#{key}g)" mask="url(#{key}m)"/>')
 
 
 # Putting things in their places.

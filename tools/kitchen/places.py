@@ -240,12 +240,17 @@ def place_called(name):
     return Place(FOLDER / f"{name}.place")
 
 
+@functools.cache
+def drawings(name):
+    """(pace, drawing) of each of its layers; many pictures show the same place."""
+    return [(layer.pace, layer.drawing()) for layer in place_called(name).layers]
+
+
 def view(name, shift):
     """What the screen shows of a place's paintings, `shift` points from its left end."""
-    place = place_called(name)
-    shift = min(shift, place.width - SCREEN_WIDTH)
+    shift = min(shift, place_called(name).width - SCREEN_WIDTH)
     return with_props("".join(
-        f'<g transform="translate({-shift * layer.pace:g} {SCREEN_HEIGHT - FLOOR})">{layer.drawing()}</g>' for layer in place.layers))
+        f'<g transform="translate({-shift * pace:g} {SCREEN_HEIGHT - FLOOR})">{drawing}</g>' for pace, drawing in drawings(name)))
 
 
 def add_to(package, _root):
