@@ -163,6 +163,17 @@ class Reading(InFolder):
             with self.assertRaisesRegex(Fault, 'dot.svg: there is no value "tnoe"; there are w, h, tone'):
                 kitchen.svg(piece, {"tnoe": "#123456"})
 
+    def test_every_piece_can_be_drawn_as_its_first_line_says(self):
+        kitchen = pictures.Kitchen(shapes.ROOT / "art")
+        for path in (kitchen.art / "pieces").rglob("*.svg"):
+            with self.subTest(piece=path):
+                kitchen.palette.definitions(kitchen.piece(path.relative_to(kitchen.art / "pieces").with_suffix("")))
+
+    def test_a_rule_offers_each_of_its_values(self):
+        rules = pictures.Rules(self.write("rules.txt", "[res/i/* item tone=red]\n剑 icon=sword|sabre|jian second=wood|brass\n. text=@name\n"))
+        self.assertEqual([(piece, given.get("icon"), given.get("second")) for piece, given, _ in rules.offers()],
+                         [("item", "sword", "wood"), ("item", "sabre", "brass"), ("item", "jian", "wood"), ("item", None, None)])
+
     def test_music_goes_round_without_a_silence(self):
         path = self.write("song.txt", "tempo 120\none A4\norder a\n[a]\npipa | . . . . . . . 1 |\n")
         for ear in sounds.Score(path).perform():

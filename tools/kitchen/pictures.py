@@ -137,6 +137,8 @@ class Rules:
                 pattern, piece, common = heading(line, where)
                 self._groups.append((pattern, {"piece": piece, **common}, []))
             elif line and not line.startswith("#"):
+                if not self._groups:
+                    raise Fault(where, "a line in brackets is expected above the first rule")
                 words, *rest = line.split()
                 try:
                     self._groups[-1][2].append((re.compile(words), values(rest, where), where))
@@ -154,6 +156,15 @@ class Rules:
                             given = self._settle(path, row, {**common, **given})
                             return given.pop("piece"), given, where
         return None
+
+    def offers(self):
+        """Yields (piece, values, place) until all that the rules offer has come, whether a table asks for it or not."""
+        for _, common, rules in self._groups:
+            for _, given, where in rules:
+                offered = {key: str(text).split("|") for key, text in {**common, **given}.items() if not str(text).startswith("@")}
+                for turn in range(max(map(len, offered.values()))):
+                    chosen = {key: value(texts[turn % len(texts)]) for key, texts in offered.items()}
+                    yield chosen.pop("piece"), chosen, where
 
     @staticmethod
     def _settle(path, row, given):
@@ -187,12 +198,16 @@ def add_to(package, root):
     kitchen = Kitchen(root / "art")
     slices = {}
 
-    def add(target, piece, given, where):
+    def drawn(piece, given, where):
         try:
-            svg, settled = kitchen.svg(piece, given)
+            return kitchen.svg(piece, given)
         except Fault as fault:
-            raise Fault(where, f"{target}: {fault}") from fault
-        package.add(target, svg, lambda fresh: render(svg, fresh, f"{where}: {target}"))
+            raise Fault(where, fault) from fault
+
+    def add(target, piece, given, where):
+        where = f"{where}: {target}"
+        svg, settled = drawn(piece, given, where)
+        package.add(target, svg, lambda fresh: render(svg, fresh, where))
         if middle(settled):
             slices[target] = middle(settled)
 
@@ -203,6 +218,9 @@ def add_to(package, root):
                 raise Fault(where, f"{target} is made twice")
             add(target, piece, given, where)
     rules = Rules(root / "art" / "rules.txt")
+    # Whoever writes a rule is told of a slip, not whoever first needs it.
+    for offer in rules.offers():
+        drawn(*offer)
     for target, row in wanted.pictures(root):
         found = None if package.has(target) else rules.find(target, row)
         if found:
