@@ -152,6 +152,19 @@ class Reading(InFolder):
             pictures.Kitchen(self.folder).svg("dot", {"tone": "jaed"})
         with self.assertRaisesRegex(Fault, 'palette.txt:2: "#559a8g" is no colour'):
             shapes.Palette(self.write("palette.txt", "# Greens.\njade #559a8g #2a5848\n"))
+        with self.assertRaisesRegex(Fault, "palette.txt:1: jade needs two colours"):
+            shapes.Palette(self.write("palette.txt", "jade #559a81\n"))
+
+    def test_a_piece_paints_with_colours_words_and_gradients_of_its_own(self):
+        self.write("palette.txt", "jade #559a81 #2a5848\n")
+        self.write("pieces/dot.svg", "<!-- w=9 h=9 tone=#123456 --><radialGradient id='dusk'/>"
+                   "<g fill='url(#dusk)' stroke='white'><path fill='none' stroke='${tone}'/></g>")
+        kitchen = pictures.Kitchen(self.folder)
+        for tone in ("#123", "url(#jade)"):
+            self.assertIn(tone, kitchen.svg("dot", {"tone": tone})[0])
+        for tone in ("#12345", "123456"):
+            with self.assertRaisesRegex(Fault, f'dot.svg: "{tone}" is no colour'):
+                kitchen.svg("dot", {"tone": tone})
 
     def test_a_value_that_a_piece_does_not_know_is_refused(self):
         self.write("palette.txt", "jade #559a81 #2a5848\n")
@@ -216,6 +229,8 @@ class Places(InFolder):
         for line, place in (("  stand(9, 9, 'crte')", 'no prop "crte"; there are .*crate'), ("layer sky pce=1", 'a layer has no "pce"; it has pace'),
                             ("layer sky light=5c4860", '"5c4860" is no colour'),
                             ("layer sky haze=#5c486g,.1,.5", '"#5c486g" is no colour'), ("  lti('#5c4860')", "lti"),
+                            ("  hills(w, 520, 150, 'b07858')", '"b07858" is no colour'),
+                            ("  sky(w, 620, ('#fff', '#5c486'))", '"#5c486" is no colour'),
                             ("  show res/particle/snwo.plist 1 1", "there is no res/particle/snwo.plist"),
                             ("  show res/effect/1/1.export 1 1", "there is no res/figures/effect/1/1.figure")):
             with self.subTest(line=line), self.assertRaisesRegex(Fault, f"a.place:2: .*{place}"):

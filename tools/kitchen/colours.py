@@ -1,6 +1,9 @@
 """Arithmetic of colours, which are written "#rrggbb"."""
 import re
 
+# What is painted with something else than #rgb, #rrggbb, a word such as none, or url(...).
+UNREADABLE = re.compile(r"""(?:fill|stroke|color)=["'](?!#(?:[0-9a-fA-F]{3}){1,2}["']|[a-zA-Z]+["'(])([^"']*)""")
+
 
 def channels(colour):
     if not re.fullmatch("#[0-9a-fA-F]{6}", colour):
@@ -11,3 +14,9 @@ def channels(colour):
 def mixed(colour, other, share):
     """So far on the way from one to the other."""
     return "#" + "".join(f"{round(a + (b - a) * share):02x}" for a, b in zip(channels(colour), channels(other)))
+
+
+def check_painted(drawing):
+    """What SVG can't read as a colour would be black, without a word."""
+    if wrong := UNREADABLE.search(drawing):
+        raise ValueError(f'"{wrong[1]}" is no colour such as #8a6425')

@@ -12,6 +12,7 @@ import re
 import places
 import shapes
 import wanted
+from colours import check_painted
 from package import Fault, render
 
 EXPRESSION = re.compile(r"\$\{((?:[^{}]|\{[^{}]*\})*)\}")
@@ -74,14 +75,19 @@ class Kitchen:
         scope = {**self._tools, **defaults, **given}
         scope["given"] = {**defaults, **given}
         try:
-            return "".join(part if isinstance(part, str) else str(eval(part, scope)) for part in code)
+            drawn = "".join(part if isinstance(part, str) else str(eval(part, scope)) for part in code)
+            check_painted(drawn)
+            return drawn
         except Fault:
             raise
         except Exception as error:
-            raise Fault(self.art / "pieces" / f"{name}.svg", f"{type(error).__name__}: {error}") from error
+            kind = "" if isinstance(error, ValueError) else f"{type(error).__name__}: "
+            raise Fault(self.art / "pieces" / f"{name}.svg", f"{kind}{error}") from error
 
     def svg(self, name, given):
         settled = {**self.source(name)[0], **given}
+        if not {"w", "h"} <= settled.keys():
+            raise Fault(self.art / "pieces" / f"{name}.svg", "a piece without w and h is only for other pieces")
         width, height = settled["w"], settled["h"]
         body = self.piece(name, **given)
         return (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" '

@@ -7,6 +7,7 @@ import re
 
 import painting
 import shapes
+from colours import check_painted
 from package import Fault, render
 from painting import FLOOR, props
 
@@ -134,6 +135,7 @@ class Place:
             # By its own words, so that a line stays as it is when others change.
             painting.dice.seed(self.name + line)
             self._layer.strokes.append(eval(line.strip(), self._scope))
+            check_painted(self._layer.strokes[-1])
         elif word == "width":
             self.width = int(rest[0])
         elif word == "night":
@@ -151,6 +153,7 @@ class Place:
         elif word == "end":
             painting.dice.seed(self.name + line)
             self.ends = [eval(line.partition("end")[2].strip(), self._scope) for _ in range(END_KINDS)]
+            check_painted("".join(self.ends))
         elif word == "people":
             self._put(Layer(word, GROUND, self.width), len(self.layers))
         elif word == "layer":

@@ -26,6 +26,8 @@ class Palette:
             words = line.split()
             if words and not line.startswith("#"):
                 self._stops[words[0]] = words[1:]
+                if len(words) < 3:
+                    raise Fault(f"{path}:{number}", f"{words[0]} needs two colours or more, from light to deep")
                 try:
                     list(map(channels, words[1:]))
                 except ValueError as error:
@@ -67,7 +69,7 @@ class Palette:
                 else:
                     found.append(f'<linearGradient id="{name}" x2="{1 if kind == "side" else 0}" '
                                  f'y2="{0 if kind == "side" else 1}">{marks}</linearGradient>')
-            elif f'id="{name}"' not in body:
+            elif f'id="{name}"' not in body.replace("'", '"'):
                 self.stops(colour)
         return "".join(found)
 
