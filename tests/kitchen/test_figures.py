@@ -67,6 +67,14 @@ class Figures(InFolder):
         self.assertEqual(picture.stat().st_mtime_ns, before)
         self.assertFalse((self.target / "role" / "other.export").exists())
 
+    def test_what_was_made_of_a_figure_before_its_mistake_goes_with_it(self):
+        self.write(STEP.format(options="", last="rest"))
+        self.boxes()
+        self.fault("use nobody\n")
+        (self.source / "role" / "hero.figure").unlink()
+        self.assertEqual(figures.compile_folder(self.source, self.target), [])
+        self.assertFalse((self.target / "role" / "hero.export").exists())
+
     def test_blows_give_their_boxes_a_spark_and_an_attack_type(self):
         self.write("use human\nblow spark 13030201 tilt 20 fell\nmove hit\n  blow float up\n  0 rest\n"
                    "  1-1 strike hand1\n  3-3 strike hand1 fly\n  5-5 strike hand1\n  6 rest\n"

@@ -75,6 +75,18 @@ class Making(InFolder):
             package.finish()
         self.assertFalse((self.folder / "package/a.png").exists())
 
+    def test_what_a_broken_run_has_made_goes_with_its_row(self):
+        self.cook({"a.png": "1"})
+        package = Package(self.folder / "one/package", self.folder / "one/state")
+        package.open()
+        package.add("a.png", "1", None)
+        package.add("b.png", "2", lambda path: path.write_text("2"))
+        package.finish()
+        # Here a layout has a mistake, and its picture is taken out again.
+        self.assertTrue((self.folder / "one/package/b.png").exists())
+        self.assertEqual(self.cook({"a.png": "1"}), ([], {"a.png": "1"}))
+        self.assertFalse((self.folder / "one/package/b.png").exists())
+
 
 class Reading(InFolder):
     def test_rows_of_pictures(self):

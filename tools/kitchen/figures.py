@@ -341,12 +341,14 @@ def compile_folder(source_folder, target_folder):
     entries, mistakes = [], []
     with concurrent.futures.ProcessPoolExecutor() as pool:
         jobs = [pool.submit(compile_figure, p, target, n, former.get(n)) for p, n in names.items()]
-        for done, job in enumerate(jobs):
+        for done, (name, job) in enumerate(zip(names.values(), jobs)):
             tell(0.75 + 0.25 * done / len(jobs))
             try:
                 entries.append(job.result())
             except Fault as error:
                 mistakes.append(str(error))
+                # What was made of it before is still there.
+                entries += [former[name]] if name in former else []
     for gone in former.keys() - names.values():
         (target / gone).unlink(missing_ok=True)
         (target / gone).with_suffix(".png").unlink(missing_ok=True)

@@ -99,6 +99,9 @@ class Package:
                   if self._made.get(target) != key or not (self.folder / target).exists()]
         # By their keys: that spreads the music, which takes long, among the pictures.
         wanted.sort(key=lambda order: order[1])
+        # Noted before they are there: whatever breaks this run off, a later one knows what to remove.
+        self._made |= {target: "" for target, _, _ in wanted}
+        self.seal()
         done = itertools.count(1)
 
         def serve(order):
@@ -115,7 +118,7 @@ class Package:
             self._tidy_shelf()
 
     def seal(self, *marks):
-        """Written last, so that a run that broke off is taken up again."""
+        """With its marks it is written last, so that a run that broke off is taken up again."""
         (self.state / "made.json").write_text(json.dumps({"marks": marks, "files": self._made}))
 
     def _serve(self, target, key, make):
