@@ -178,16 +178,6 @@ class Reading(InFolder):
             with self.assertRaisesRegex(Fault, f'dot.svg: "{tone}" is no colour'):
                 kitchen.svg("dot", {"tone": tone})
 
-    def test_a_value_that_a_piece_does_not_know_is_refused(self):
-        self.write("palette.txt", "jade #559a81 #2a5848\n")
-        self.write("pieces/dot.svg", "<!-- w=9 h=9 tone=jade --><circle fill='${light(tone)}'/>")
-        self.write("pieces/eye.svg", "<!-- w=9 h=9 -->${piece('dot', **given)}")
-        kitchen = pictures.Kitchen(self.folder)
-        for piece in ("dot", "eye"):
-            self.assertIn("#123456", kitchen.svg(piece, {"tone": "#123456", "state": "N"})[0])
-            with self.assertRaisesRegex(Fault, 'dot.svg: there is no value "tnoe"; there are w, h, tone'):
-                kitchen.svg(piece, {"tnoe": "#123456"})
-
     def test_every_piece_can_be_drawn_as_its_first_line_says(self):
         kitchen = pictures.Kitchen(shapes.ROOT / "art")
         for path in (kitchen.art / "pieces").rglob("*.svg"):
@@ -198,6 +188,20 @@ class Reading(InFolder):
         rules = pictures.Rules(self.write("rules.txt", "[res/i/* item tone=red]\n剑 icon=sword|sabre|jian second=wood|brass\n. text=@name\n"))
         self.assertEqual([(piece, given.get("icon"), given.get("second")) for piece, given, _ in rules.offers()],
                          [("item", "sword", "wood"), ("item", "sabre", "brass"), ("item", "jian", "wood"), ("item", None, None)])
+
+    def test_a_value_that_a_piece_does_not_know_is_refused(self):
+        self.write("palette.txt", "jade #559a81 #2a5848\n")
+        self.write("pieces/dot.svg", "<!-- w=9 h=9 tone=jade --><circle fill='${light(tone)}'/>")
+        self.write("pieces/eye.svg", "<!-- w=9 h=9 -->${piece('dot', **given)}")
+        kitchen = pictures.Kitchen(self.folder)
+        for piece in ("dot", "eye"):
+            self.assertIn("#123456", kitchen.svg(piece, {"tone": "#123456", "state": "N"})[0])
+            with self.assertRaisesRegex(Fault, 'dot.svg: there is no value "tnoe"; there are w, h, tone'):
+                kitchen.svg(piece, {"tnoe": "#123456"})
+
+    def test_a_misspelt_sound_is_answered_with_all_there_are(self):
+        with self.assertRaisesRegex(Fault, "bursh: there is no such sound; there are .*brush"):
+            sounds.main("bursh", self.folder / "a.ogg")
 
     def test_music_goes_round_without_a_silence(self):
         path = self.write("song.txt", "tempo 120\none A4\norder a\n[a]\npipa | . . . . . . . 1 |\n")
@@ -242,7 +246,7 @@ class Places(InFolder):
                             ("layer sky light=5c4860", '"5c4860" is no colour'),
                             ("layer sky haze=#5c486g,.1,.5", '"#5c486g" is no colour'), ("  lti('#5c4860')", "lti"),
                             ("  hills(w, 520, 150, 'b07858')", '"b07858" is no colour'),
-                            ("  sky(w, 620, ('#fff', '#5c486'))", '"#5c486" is no colour'),
+                            ("  sky(w, 620, ('#fff', '#5c486'))", '"#5c486" is no colour'), ("map 17 西 400", "behind map"),
                             ("  show res/particle/snwo.plist 1 1", "there is no res/particle/snwo.plist"),
                             ("  show res/effect/1/1.export 1 1", "there is no res/figures/effect/1/1.figure")):
             with self.subTest(line=line), self.assertRaisesRegex(Fault, f"a.place:2: .*{place}"):
@@ -262,8 +266,8 @@ class Places(InFolder):
 
     def test_two_places_cannot_show_one_map(self):
         self.write("east.place", "width 1400\nmap 17 东\nlayer ground\npeople\n")
-        self.write("west.place", "width 1400\nmap 17 西\nlayer ground\npeople\n")
-        with unittest.mock.patch.object(places, "FOLDER", self.folder), self.assertRaisesRegex(Fault, "west.place: map 17 .*east.place"):
+        self.write("west.place", "width 1400\n\nmap 17 西\nlayer ground\npeople\n")
+        with unittest.mock.patch.object(places, "FOLDER", self.folder), self.assertRaisesRegex(Fault, "west.place:3: map 17 .*east.place:2"):
             places.add_to(unittest.mock.Mock(), None)
 
     def test_a_place_by_night_has_all_that_it_has_by_day_but_for_what_is_painted_anew(self):

@@ -108,6 +108,8 @@ class Place:
         self.name = path.stem
         self.width = SCREEN_WIDTH
         self.maps = []
+        # Where each map's number is written.
+        self.named_at = {}
         self.ends = []
         self.layers = []
         self._scope = {**shapes.TOOLS, **painting.TOOLS}
@@ -115,13 +117,14 @@ class Place:
         for number, line in enumerate(path.read_text().splitlines(), 1):
             if not line.strip() or line.lstrip().startswith("# "):
                 continue
+            self._where = f"{path}:{number}"
             try:
                 self._read(line)
             except Fault:
                 raise
             except Exception as error:
                 kind = "" if isinstance(error, ValueError) else f"{type(error).__name__}: "
-                raise Fault(f"{path}:{number}", f"{kind}{error}") from error
+                raise Fault(self._where, f"{kind}{error}") from error
 
     def _read(self, line):
         word, *rest = line.split()
@@ -145,9 +148,12 @@ class Place:
             self.ends = [painting.by_night(drawing) for drawing in day.ends]
             painting.lowest = FLOOR
         elif word in BEFORE:
+            if len(rest) not in (2, 4):
+                raise ValueError(f"behind {word} a number and a name are expected, and then nothing or where it begins and ends")
             number, name, *stretch = rest
             painting.lowest = max(painting.lowest, FLOOR + BEFORE[word])
             self.maps.append((number, name, BEFORE[word], *(map(int, stretch) if stretch else (0, self.width))))
+            self.named_at[number] = self._where
         elif word == "let":
             self._scope[rest[0]] = eval(line.partition("=")[2].strip(), self._scope)
         elif word == "end":
@@ -264,7 +270,7 @@ def add_to(package, _root):
             package.add(picture, svg, functools.partial(render, svg, where=f"{path}: {picture}"))
         for number, *stretch in place.maps:
             if number in owners:
-                raise Fault(path, f"map {number} is shown by {owners[number]} already")
-            owners[number] = path
+                raise Fault(place.named_at[number], f"map {number} is shown by {owners[number]} already")
+            owners[number] = place.named_at[number]
             text = place.map_file(*stretch)
             package.add(f"res/json/map/map_{number}.table", text, lambda fresh, text=text: fresh.write_text(text, "utf-8"))
