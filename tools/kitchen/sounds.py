@@ -197,6 +197,9 @@ def add_to(package, root):
 
 
 def main(name, path):
+    music = sorted(file.stem for file in MUSIC.glob("*.txt"))
+    if name not in EFFECTS and name not in music:
+        raise Fault(name, f'there is no such sound; there are {", ".join([*EFFECTS, *music])}')
     if name in EFFECTS:
         sound = EFFECTS[name]() + ([] if name == "run" else [0.0] * play.samples(0.25))
         write([sound if name == "run" else play.room(sound, 0.12, 0.7)], path,
@@ -206,6 +209,8 @@ def main(name, path):
 
 
 if __name__ == "__main__":
+    if len(sys.argv) != 3:
+        sys.exit(__doc__)
     try:
         main(*sys.argv[1:])
     except Fault as fault:
