@@ -8,6 +8,7 @@
 #include "practice/role/Sheets.h"
 #include "practice/scenes/Place.h"
 #include "practice/server/Server.h"
+#include "src/rules/fight/Passives.h"
 
 namespace practice {
 
@@ -45,7 +46,7 @@ void Fighter::relyOn(const std::string& passiveId) {
 bool Fighter::standsFast() {
     Server& server = mPlace.server();
     if (mLastStand == nullptr || server.seconds() < mLastStandReadyAt ||
-        server.chance().whole(1, 100) > mLastStand->startProbability) {
+        !game::actsThisTime(*mLastStand, server.chance())) {
         return false;
     }
     mLastStandReadyAt = mLastStand->skillCD > 0 ? server.seconds() + mLastStand->skillCD

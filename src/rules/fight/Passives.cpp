@@ -35,4 +35,8 @@ std::vector<std::string> getPassiveSkill(const Tables& tables, const std::vector
     return ids;
 }
 
+bool actsThisTime(const PassiveSkillDataRow& passive, engine::Random& chance) {
+    return passive.startProbability == 100 || chance.whole(1, 100) < passive.startProbability;
+}
+
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Random.h"
 #include "src/rules/items/ItemRecord.h"
 #include "src/tables/Tables.h"
 
@@ -19,5 +20,8 @@ const PassiveSkillDataRow* passiveOfSkillRow(const Tables& tables, int row);
 /// strengthened far enough for.
 std::vector<std::string> getPassiveSkill(const Tables& tables, const std::vector<int>& rows,
                                          const std::map<int, ItemRecord>& worn = {});
+
+/// Whether it acts this time: a chance is one less than its `startProbability`, and 100 is always.
+bool actsThisTime(const PassiveSkillDataRow& passive, engine::Random& chance);
 
 }  // namespace game

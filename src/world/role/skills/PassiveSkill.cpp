@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "src/base/NumberHelpers.h"
+#include "src/rules/fight/Passives.h"
 #include "src/world/components/SkillComponent.h"
 #include "src/world/role/Clones.h"
 #include "src/world/role/Role.h"
@@ -25,11 +26,6 @@ PASSIVE_SKILL_TYPE startOf(const PassiveSkillDataRow& row) {
 /// Nothing, which reads as 0, beyond the end.
 engine::Value parameter(const std::vector<std::string>& parameters, std::size_t index) {
     return index < parameters.size() ? engine::Value(parameters[index]) : engine::Value();
-}
-
-bool isTriggerValid(const PassiveSkillDataRow& row) {
-    return row.startProbability == 100 ||
-           the<engine::Random>().whole(1, 100) < row.startProbability;
 }
 
 /// A hit has a victim, and one that is taken a striker; nothing else has another party.
@@ -66,7 +62,8 @@ void PassiveSkill::check(PASSIVE_SKILL_TYPE type, Entity* other) {
         if (!isConditionValid(row)) {
             if (std::exchange(passive.isTakeEffect, false))
                 removeBuffWithPassive(mRole, row.selfBuff);
-        } else if (passive.cooldown <= 0 && !passive.isTakeEffect && isTriggerValid(row)) {
+        } else if (passive.cooldown <= 0 && !passive.isTakeEffect &&
+                   actsThisTime(row, the<engine::Random>())) {
             // Marked first, since a heal that it gives is a change of hit points again.
             passive.cooldown = row.skillCD;
             passive.isTakeEffect = type == PASSIVE_SKILL_TYPE::HP_CHANGE;
