@@ -58,7 +58,8 @@ class Figures(InFolder):
         self.write(STEP.format(options="", last="rest"))
         self.write(STEP.format(options="", last="low"), "other")
         listed = figures.compile_folder(self.source, self.target)
-        self.assertEqual(listed[0]["movements"]["stand"]["events"], [[7, "land"]])
+        (frame, event, place), = listed[0]["movements"]["stand"]["events"]
+        self.assertEqual((frame, event, place.rpartition("/")[2]), (7, "land", "hero.figure:6"))
         self.assertEqual(len(listed[0]["movements"]["stand"]["body"]), 13)
         picture = self.target / "role" / "hero.png"
         before = picture.stat().st_mtime_ns
@@ -112,6 +113,7 @@ class Figures(InFolder):
                             ("use human\ncolour clth #2f4f66\n", "hero.figure:2: no part has the colour clth"),
                             ("use human\ncolour cloth\n", 'hero.figure:2: "" is no colour'),
                             ("use human\nmove stand\n  0 rest\n  5 event late\n", "hero.figure:2: an event after"),
+                            ("use human\nshow hand1 -\nmove hit\n  0 rest\n  1-1 strike hand1\n  2 rest\n", "hero.figure:3: the bone hand1"),
                             ("use human\nonly fly\n", "hero.figure: no movement fly")):
             with self.subTest(text=text):
                 self.assertIn(place, self.fault(text))

@@ -217,7 +217,8 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
     package("SkillsData",
             "7\n    hit1_7: roleAttr: (action: hit1, 5: (-10, 0.1), 6: (-10, 0.1))\n"
             "    hit2_7: roleAttr: (action: hit2)\n");
-    figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9, "events": [[5, "movestart"]]}}}])");
+    figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9, "events": [[5, "movestart"],
+        [7, "movestart_addbuff=71", "art/figure/a.rig:3"]]}}}])");
     expectMistakes(
         {checkRows, checkNamedThings, checkChances, checkSkills, checkStory},
         {"data/TB_sound.txt, line 2, row 1, path: expected a file that is there, but there is no "
@@ -233,7 +234,8 @@ TEST_F(TableFilesTest, CheckFindsWhatFormsCannotSay) {
          "data/SkillsData.txt, line 2, row 7, hit1_7: expected ways from a frame with the event "
          "movestart, but frame 6 of hit1 has none",
          "data/SkillsData.txt, line 3, row 7, hit2_7: expected a movement of 7, but it has no "
-         "hit2"});
+         "hit2",
+         "art/figure/a.rig:3: expected a row of TB_Buff, but there is no 71"});
 }
 
 TEST_F(TableFilesTest, OfTwoNumbersThatFallTheWrongOneIsTold) {

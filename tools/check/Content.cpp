@@ -32,7 +32,11 @@ Content::Content(const engine::Files& package, const Tables& tables, const RowLi
             for (const auto& [_, event] : made["events"].entries()) {
                 std::istringstream pieces(event[2].text());
                 for (std::string piece; std::getline(pieces, piece, '_');) {
-                    movement.events[piece.substr(0, piece.find('='))].insert(whole(event[1]));
+                    const std::size_t equals = piece.find('=');
+                    const std::string word = piece.substr(0, equals);
+                    movement.events[word].insert(whole(event[1]));
+                    if (equals != std::string::npos && word.ends_with("buff"))
+                        mBuffsOfFrames.emplace(piece.substr(equals + 1), event[3].text());
                 }
             }
         }

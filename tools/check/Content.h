@@ -44,6 +44,8 @@ public:
         return !files.exists(file) || mPlaces.contains({file, figure});
     }
     bool anyFigureCan(const std::string& movement) const;
+    /// What the frames of figures give and take, each id with the line that names it first.
+    const std::map<std::string, std::string>& buffsOfFrames() const { return mBuffsOfFrames; }
 
     /// Unless it `holds`, notes what would be right there and what is wrong, once:
     ///
@@ -76,6 +78,7 @@ private:
 
     const RowLines& mLines;
     std::map<std::string, std::map<std::string, Movement>> mFigures;
+    std::map<std::string, std::string> mBuffsOfFrames;
     /// Each figure behind its file.
     std::set<std::pair<std::string, std::string>> mPlaces;
     std::vector<std::string> mMistakes;

@@ -1,3 +1,4 @@
+#include "src/tables/Nearest.h"
 #include "src/tables/ReferenceCheck.h"
 #include "tools/check/Subjects.h"
 
@@ -67,6 +68,11 @@ void checkNamedThings(Content& content) {
         for (const LooseEnd& end : references.missingRows(*table))
             content.complain(end.row, end.mistake);
         things.lookAt(*table);
+    }
+    for (const auto& [id, line] : content.buffsOfFrames()) {
+        content.expectOf(line, content.tables.TB_Buff.has(engine::Key(id).whole()),
+                         "a row of TB_Buff" + perhaps(id, idsOf(content.tables.TB_Buff)),
+                         "there is no " + id);
     }
 }
 

@@ -9,7 +9,8 @@ namespace game {
 
 /// Tables that the game needs have rows, and those that are walked from 1 have no gap.
 void checkRows(Content& content);
-/// The rows, files and movements that fields name by their form are there.
+/// The rows, files and movements that fields name by their form are there, and the buffs that
+/// figures name.
 void checkNamedThings(Content& content);
 /// What grows from level to level, or from a piece to the one that it becomes, never gets less.
 void checkRises(Content& content);

@@ -131,18 +131,19 @@ class Movement:
 
     def __init__(self, rig, name, move):
         self.rig, self.name, self.loop = rig, name, move["loop"]
+        self.where = move["where"]
         self.thrusts = move["strike"]
         self.blend = move["blend"] / RATE
         self.events, self.sweeps = sorted(move["events"]), move["sweep"]
         keys = move["keys"]
         if not keys:
-            raise Fault(move['where'], "no frames")
+            raise Fault(self.where, "no frames")
         self.times = [frame for frame, _ in keys]
         self.length = self.times[-1] + (0 if self.loop else 1)
         if self.length < 1:
-            raise Fault(move['where'], "a looping movement needs a last key, which is the first again")
-        if any(frame >= self.length for frame, _ in self.events):
-            raise Fault(move['where'], "an event after the last frame")
+            raise Fault(self.where, "a looping movement needs a last key, which is the first again")
+        if any(frame >= self.length for frame, _, _ in self.events):
+            raise Fault(self.where, "an event after the last frame")
         self.poses = [rig.settled(pose) for _, pose in keys]
         self.curves = [{c: self.curve([pose[i][c] for pose in self.poses]) for c in CHANNELS}
                        for i in range(len(rig.names))]

@@ -292,7 +292,7 @@ class Source:
             return
         frame = int(when)
         if rest.startswith("event "):
-            move["events"].append((frame, rest[6:].strip()))
+            move["events"].append((frame, rest[6:].strip(), self.where))
             return
         name, _, items = rest.partition(",")
         if move["keys"] and frame <= move["keys"][-1][0]:

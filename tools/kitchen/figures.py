@@ -127,6 +127,8 @@ class Figure:
         strikes = self.strikes.setdefault(id(movement), {})
         for first, last, bone in movement.thrusts:
             i = self.rig.index[bone]
+            if not self.displays[i]:
+                raise Fault(movement.where, f"the bone {bone} strikes and shows nothing")
             for f in range(first, min(last + 1, movement.length)):
                 l, t, r, b = self.pictures[self.displays[i][0]["picture"]]["box"]
                 m = self.rig.matrices(movement.frames[f])[i]
@@ -269,7 +271,7 @@ class Figure:
                         track[channel] = column[0] if len(set(column)) == 1 else " ".join(column)
                 tracks.append(track)
             movements.append({"name": name, "frames": movement.length, "loop": movement.loop,
-                              "blend": round(movement.blend, 3), "events": [{"frame": f, "text": t} for f, t in movement.events], "bones": tracks})
+                              "blend": round(movement.blend, 3), "events": [{"frame": f, "text": t} for f, t, _ in movement.events], "bones": tracks})
         x, y, w, h = next(b for b in self.boxes(next(iter(self.movements.values()))) + [[0, 0, 0, 0]] if b)
         # Symmetrical about the place where the figure stands.
         size = [2 * max(-x, x + w), 2 * max(-y, y + h) if self.source.centred else y + h]
