@@ -335,7 +335,8 @@ public:
         if (field->mostItems == 0) return;
         if (mCount >= field->leastItems && mCount <= field->mostItems) return;
         mReader.expected("expected " + std::string(field->leastItems > 0 ? "" : "at most ") +
-                         std::to_string(field->mostItems) + " things, but there are " +
+                         std::to_string(field->mostItems) +
+                         (field->mostItems == 1 ? " thing" : " things") + ", but there are " +
                          std::to_string(mCount));
     }
     void operator++() { ++mCount; }

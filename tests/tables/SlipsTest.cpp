@@ -162,6 +162,9 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
          {"TB_plotQuest", "16999002 like 16000002", "name: 不写字的竹简不写字",
           "row 16999002, name: expected at most 8 letters, for which screens have room, but there "
           "are 9"},
+         {"TB_plotQuest", "16999003 like 16000002",
+          "target: (orderType: obtain, itemRefId: 14020401), (orderType: arena)",
+          "row 16999003, target: expected 1 thing, but there are 2"},
          {"TB_npc", "11999001 like 11000001", "functionType: 14",
           "row 11999001, functionType: expected one of: none, shop, smithy, pet, heroBook, arena, "
           "duels, dungeons, skills, bag, ingots, guilds, guild, worldMap, but found 14"}});
