@@ -75,6 +75,7 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysLessThanOthers) {
          {"TB_sound", "26999003", "path: res/sound/hit_1.ogg\nsoundType: music"},
          {"TB_skilldata", "20999001_1 like 20000001_1",
           "armature: 0\nnextSkill: \"\", 0\nnextPart: 0\nuseSelfBuff: 0\nhitSelfBuff: 0, 70000201"},
+         {"TB_triggerPlot", "18999001", "endPlot: GE: 99001"},
          {"TB_plot", "99001", "delay: 2\nnextId: 99002"},
          {"TB_plot", "99002", "action: playMusic\ndelay: 1"},
          {"TB_propsItem", "14999001 like 14000001", "name: 又一个包子\nfubenIdAdd:"},
@@ -261,6 +262,30 @@ TEST_F(SlipsTest, OfASkillThatWorksByItselfAreToldWhereTheyStand) {
           "skillTxt: 挨打时10%几率顺风\nstartCondition: isHit\nselfBuff: 70000022\n"
           "startProbability: 10",
           "row 27999005, startProbability: expected 11 for the 10% of its text, but it is 10"}});
+}
+
+TEST_F(SlipsTest, ThatKeepSomethingFromThePlayersAreTold) {
+    expectToldOf({{"TB_hechengdaoju", "14020401", "money: 5000\nnum: 1\nvalue: 14020301, 9",
+                   "row 14020401: expected a page of TB_hechengcaidan that lists it, but there is "
+                   "none"}});
+    expectToldOf(
+        {{"TB_skill_lev", "20119901 like 20110101", "name: 厚皮\nmax_lev: 1\nskill_type: active",
+          "row 20119901, skill_type: expected passive, since its skillTableType is, but "
+          "it is not"},
+         {"TB_skill_lev", "20119801 like 20110101",
+          "name: 薄皮\nmax_lev: 1\nskillTableType: active",
+          "row 20119801, skillTableType: expected passive, since its skill_type is, but "
+          "it is not"}});
+    expectToldOf(
+        {{"TB_npc", "11999001 like 11000001", "sceneId:",
+          "row 11999001, sceneId: expected a scene to stand in, since he has quests, but there is "
+          "none"},
+         {"TB_plotQuest", "16999001 like 16000002",
+          "questType: side\npreQuestId:\nnextQuestId:\nacceptNpc: 11999001"},
+         {"TB_plot", "99001", "delay: 2\nnextId: 99002",
+          "row 99001: expected a scene of TB_triggerPlot or a step that leads to it, but there is "
+          "none"},
+         {"TB_plot", "99002", "delay: 1"}});
 }
 
 TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {

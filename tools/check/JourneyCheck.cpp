@@ -130,7 +130,8 @@ private:
         std::map<int, Ways> keepers;
         for (const NpcRow& person : mTables.TB_npc) {
             Stop& there = stop(person, person.npcId);
-            if (person.functionType == keepsShop) keepers[person.shop_id].push_back(&there);
+            if (person.functionType == keepsShop && !person.sceneId.empty())
+                keepers[person.shop_id].push_back(&there);
             if (!person.sceneId.empty())
                 need(there, "sceneId", "a scene",
                      over(mTables.TB_scene.find(

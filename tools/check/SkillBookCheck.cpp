@@ -122,7 +122,13 @@ void checkSkillBook(Content& content) {
         const auto* passive = content.tables.TB_passiveSkillData.find(row.skillDataID);
         const auto* active = content.tables.TB_skilldata.find(row.skillDataID);
         const bool isPassive = row.skillTableType == SkillLevRow::SkillTableTypeIs::passive;
-        if (isPassive ? passive == nullptr : active == nullptr) {
+        const bool isShownSo = row.skill_type == SkillLevRow::Skill_typeIs::passive;
+        if (isPassive != isShownSo) {
+            content.expect(false, row, isPassive ? "skill_type" : "skillTableType",
+                           std::string("passive, since its ") +
+                               (isPassive ? "skillTableType" : "skill_type") + " is",
+                           "it is not");
+        } else if (isPassive ? passive == nullptr : active == nullptr) {
             content.expect(false, row, "skillDataID",
                            isPassive ? "a row of TB_passiveSkillData" : "a row of TB_skilldata",
                            "there is no " + row.skillDataID);

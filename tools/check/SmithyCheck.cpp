@@ -68,7 +68,16 @@ void checkSyntheses(Content& content) {
         const PropsItemRow* item = content.tables.TB_propsItem.find(itemId);
         return item != nullptr && item->can_sell ? item->sell_money * count : 0;
     };
+    std::set<int> listed;
+    for (const HechengcaidanRow& page : content.tables.TB_hechengcaidan) {
+        for (const std::vector<int>& menu : page.value) listed.insert(menu.begin(), menu.end());
+        content.expect(page.name.size() == page.value.size(), page, "name",
+                       "a name for each of the " + std::to_string(page.value.size()) + " menus",
+                       "there are " + std::to_string(page.name.size()));
+    }
     for (const HechengdaojuRow& recipe : content.tables.TB_hechengdaoju) {
+        content.expect(listed.contains(recipe.id), recipe, "",
+                       "a page of TB_hechengcaidan that lists it", "there is none");
         for (const ItemCount& material : recipe.value) {
             content.expect(material.id != recipe.id, recipe, "value", "other things",
                            "it is made of itself");

@@ -104,6 +104,20 @@ void checkQuests(Content& content) {
     }
 }
 
+/// Players find whoever has a quest for them.
+void checkGivers(Content& content) {
+    const auto expectInScene = [&](const std::string& npcId) {
+        const NpcRow* person = content.tables.TB_npc.find(npcId);
+        if (person == nullptr) return;
+        content.expect(engine::Key(person->sceneId).whole() > 0, *person, "sceneId",
+                       "a scene to stand in, since he has quests", "there is none");
+    };
+    for (const PlotQuestRow& quest : content.tables.TB_plotQuest) {
+        if (quest.acceptType == PlotQuestRow::AcceptTypeIs::dialog) expectInScene(quest.acceptNpc);
+        expectInScene(quest.submitNpc);
+    }
+}
+
 /// Quests of the main story name the one before them and the one behind them. Where two do not
 /// agree, the one is wrong that a third contradicts too.
 void checkChain(Content& content) {
@@ -254,11 +268,14 @@ void checkAction(Content& content, const PlotRow& step) {
                    "a line " + line + " below it", "there is none");
 }
 
-/// No step comes back to itself.
-void checkPlotSteps(Content& content) {
+/// No step comes back to itself, and something leads to each; `named` are those that scenes begin.
+void checkPlotSteps(Content& content, std::set<int> named) {
     const auto& steps = content.tables.TB_plot;
+    for (const PlotRow& step : steps) named.insert(step.nextId);
     for (const PlotRow& step : steps) {
         checkAction(content, step);
+        content.expect(named.contains(step.plotId), step, "",
+                       "a scene of TB_triggerPlot or a step that leads to it", "there is none");
         // Numbers grow along a cut-scene, so one goes round where it leads back.
         std::set<int> seen;
         const PlotRow* later = step.nextId <= step.plotId ? &step : nullptr;
@@ -288,7 +305,7 @@ void checkCutScenes(Content& content) {
             }
         }
     }
-    if (content.mistakes().size() == mistakes) checkPlotSteps(content);
+    if (content.mistakes().size() == mistakes) checkPlotSteps(content, begun);
     if (content.mistakes().size() > mistakes) return;
     for (const int first : begun) Rehearsal(content).go(first);
 }
@@ -297,6 +314,7 @@ void checkCutScenes(Content& content) {
 
 void checkStory(Content& content) {
     checkQuests(content);
+    checkGivers(content);
     checkChain(content);
     checkDailyQuests(content);
     checkCutScenes(content);

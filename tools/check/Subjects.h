@@ -54,7 +54,7 @@ void checkWorldBosses(Content& content);
 /// Activities have the pictures that their panels show.
 void checkActivities(Content& content);
 void checkDrops(Content& content);
-/// Quests and cut-scenes.
+/// Quests, those who give them, and cut-scenes.
 void checkStory(Content& content);
 /// A scene is used as its type says; a fight has monsters.
 void checkScenes(Content& content);
