@@ -127,6 +127,12 @@ class Reading(InFolder):
                  for path, row in wanted.pictures(shapes.ROOT) if path.startswith("res/icon/buff/")}
         self.assertEqual(looks, {(True, True), (False, False)})
 
+    def test_a_row_for_an_icon_is_of_one_that_a_table_names(self):
+        """Another is misspelt or left over, and the icon that was meant follows the rules. fixed.txt has those of the program."""
+        named = {path for path, _ in wanted.pictures(shapes.ROOT)}
+        tables = [path for path in (shapes.ROOT / "art" / "icons").glob("*.txt") if path.name != "fixed.txt"]
+        self.assertEqual([f"{where}: {target}" for path in tables for target, _, _, where in pictures.rows(path) if target not in named], [])
+
     def test_an_icon_falls_apart_into_shapes_that_stand_alone(self):
         parts = shapes.subpaths("M10 10h20v20zm5 5l2 2.5.5.5a3 3 0 01-6 0z")
         self.assertEqual([text for text, _ in parts], ["M10 10h20v20z", "M15 15l2 2.5l0.5 0.5a3 3 0 0 1 -6 0z"])
