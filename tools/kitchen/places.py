@@ -239,7 +239,7 @@ class Place:
 
 
 def with_props(drawing):
-    wanted = set(re.findall(r'href="#([a-z_]+)"', drawing))
+    wanted = props().keys() & re.findall(r'href="#([a-z_]+)"', drawing)
     wanted |= {inner for name in wanted for inner in re.findall(r'href="#(\w+)"', props()[name])}
     return f'<defs>{"".join(props()[name] for name in sorted(wanted))}</defs>{drawing}'
 
