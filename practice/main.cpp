@@ -27,8 +27,9 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --contest N         the guilds' contest begins at once and again and again; a fight lasts N minutes
   --manner NAME       how it speaks where nothing says how it must: hasty, orderly or slow
   --notice TEXT       shown on the login screen
-  --update FOLDER     offers its files as newer resources; the folder is named after their version.
-                      Given several times, clients are led from one to the next
+  --update FOLDER     offers its files as newer resources; the folder is named after their version,
+                      with letters, digits, ".", "-" and "_". Given several times, clients are led
+                      from one to the next
   --update-seconds N  how long each of them takes to fetch
 )";
 

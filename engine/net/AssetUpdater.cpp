@@ -26,16 +26,6 @@ fs::path beside(fs::path folder, const char* ending) {
     return folder;
 }
 
-// A version becomes part of the next addresses.
-bool isVersion(const std::string& text) {
-    const auto isPlain = [](char c) {
-        return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') ||
-               c == '.' || c == '-' || c == '_';
-    };
-    return !text.empty() && text.size() <= LongestVersion && text != "." && text != ".." &&
-           std::all_of(text.begin(), text.end(), isPlain);
-}
-
 /// Moves every file below `from` to the same place below `to`. What stood there gives way, also a
 /// file where a folder is needed and the other way round.
 void moveFiles(const fs::path& from, const fs::path& to) {
@@ -70,6 +60,15 @@ AssetUpdater::~AssetUpdater() {
 void AssetUpdater::setAddresses(std::string package, std::string versionFile) {
     mPackageAddress = std::move(package);
     mVersionAddress = std::move(versionFile);
+}
+
+bool AssetUpdater::isVersion(const std::string& text) {
+    const auto isPlain = [](char c) {
+        return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') ||
+               c == '.' || c == '-' || c == '_';
+    };
+    return !text.empty() && text.size() <= LongestVersion && text != "." && text != ".." &&
+           std::all_of(text.begin(), text.end(), isPlain);
 }
 
 std::string AssetUpdater::version() {

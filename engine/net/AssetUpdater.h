@@ -49,6 +49,8 @@ public:
     /// start the next check. Does nothing while a check runs.
     void check();
 
+    /// Whether a version may be called so: it becomes part of addresses.
+    static bool isVersion(const std::string& text);
     /// The recorded version; none when what is stored could not be part of an address.
     static std::string version();
 

@@ -25,7 +25,7 @@ struct Package {
     std::string content;
 };
 /// The files of a folder as one archive, named as they stand below it; the folder's name is the
-/// version. Throws an Error when there is no such folder.
+/// version. Throws an Error for a folder that clients could not take.
 Package packFolder(const std::filesystem::path& folder);
 
 /// The operator's web pages that the client asks: the server list, notices, newer resources,

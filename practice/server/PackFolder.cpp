@@ -6,6 +6,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/file/Files.h"
+#include "engine/net/AssetUpdater.h"
 #include "practice/server/BackOffice.h"
 
 namespace practice {
@@ -14,23 +15,27 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// In a fixed order, so that the same folder gives the same archive.
-std::vector<fs::path> filesBelow(const fs::path& folder) {
-    std::vector<fs::path> files;
+/// As they are named in the archive, and in a fixed order, so that the same folder gives the same.
+std::vector<std::string> filesBelow(const fs::path& folder) {
+    std::vector<std::string> files;
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-        if (entry.is_regular_file() && !entry.is_symlink()) files.push_back(entry.path());
+        if (!entry.is_regular_file() || entry.is_symlink()) continue;
+        files.push_back(fs::relative(entry.path(), folder).generic_string());
     }
-    std::sort(files.begin(), files.end());
+    std::ranges::sort(files);
     return files;
 }
 
-void pack(const fs::path& folder, const fs::path& into) {
+bool isResource(const std::string& name) {
+    return name.starts_with("res/") || name.starts_with("data/");
+}
+
+void pack(const fs::path& folder, const std::vector<std::string>& files, const fs::path& into) {
     zip_t* const archive = zip_open(into.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
     engine::check(archive != nullptr, "cannot write " + into.string());
     bool isWhole = true;
-    for (const fs::path& file : filesBelow(folder)) {
-        const std::string name = fs::relative(file, folder).generic_string();
-        zip_source_t* const content = zip_source_file(archive, file.c_str(), 0, 0);
+    for (const std::string& name : files) {
+        zip_source_t* const content = zip_source_file(archive, (folder / name).c_str(), 0, 0);
         if (zip_file_add(archive, name.c_str(), content, ZIP_FL_ENC_UTF_8) < 0) {
             zip_source_free(content);
             isWhole = false;
@@ -46,12 +51,19 @@ void pack(const fs::path& folder, const fs::path& into) {
 
 Package packFolder(const fs::path& folder) {
     engine::check(fs::is_directory(folder), folder.string() + " is no folder");
-    const fs::path file =
-        fs::temp_directory_path() / ("practice-package-" + std::to_string(getpid()));
-    pack(folder, file);
     // A path may end in a slash, or be a mere dot.
     const fs::path whole = fs::absolute(folder / "").lexically_normal();
-    Package package{whole.parent_path().filename(), engine::readWhole(file)};
+    const std::string version = whole.parent_path().filename();
+    engine::check(engine::AssetUpdater::isVersion(version),
+                  "the name of " + folder.string() +
+                      R"( is no version, which is made of letters, digits, ".", "-" and "_")");
+    const std::vector<std::string> files = filesBelow(folder);
+    engine::check(std::ranges::any_of(files, isResource),
+                  folder.string() + " has no file below res/ or data/");
+    const fs::path file =
+        fs::temp_directory_path() / ("practice-package-" + std::to_string(getpid()));
+    pack(folder, files, file);
+    Package package{version, engine::readWhole(file)};
     fs::remove(file);
     return package;
 }

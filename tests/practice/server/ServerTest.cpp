@@ -286,4 +286,15 @@ TEST(PracticeServerTest, TheBackOfficeAnswersBesideIt) {
     EXPECT_EQ(http.Post("/server/serverlist")->status, 503);
 }
 
+TEST(PracticeServerTest, AnUpdateThatNobodyCouldTakeIsRefusedAtTheStart) {
+    const TempFolder folder;
+    for (const std::string wrong : {"更新二", "my update", "above/2.0", "2.2/src"}) {
+        folder.write(wrong + "/res/hello.txt", "hello");
+    }
+    std::filesystem::create_directories(folder / "2.1");
+    for (const char* wrong : {"更新二", "my update", "above", "2.1", "2.2", "2.3"}) {
+        EXPECT_THROW(Server({.backOffice = {.updates = {folder / wrong}}}), engine::Error) << wrong;
+    }
+}
+
 }  // namespace practice
