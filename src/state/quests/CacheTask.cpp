@@ -53,6 +53,15 @@ auto rankOf(const TaskEntry& task) {
     return std::tuple(rankOfType(typeOf(task.id)), rankOfState(task.state), task.id);
 }
 
+/// Without those that the tables do not know: nobody could read, follow or hand them in.
+std::vector<TaskEntry> entriesOf(const Value& quests) {
+    std::vector<TaskEntry> entries;
+    for (const auto& [id, values] : quests.entries()) {
+        if (the<Tables>().TB_plotQuest.has(whole(id))) entries.push_back(TaskEntry::of(id, values));
+    }
+    return entries;
+}
+
 }  // namespace
 
 TaskEntry TaskEntry::of(const engine::Key& id, const Value& values) {
@@ -93,8 +102,7 @@ void CacheTask::recvTaskList(const Value& message) {
 
 void CacheTask::insertGuildTask(const Value& message) {
     if (!isPushGood(message, "返回公会任务失败") || !mHasList) return;
-    for (const auto& [id, values] : message["p"].entries()) {
-        const TaskEntry task = TaskEntry::of(id, values);
+    for (const TaskEntry& task : entriesOf(message["p"])) {
         std::erase_if(mTasks, [&](const TaskEntry& held) { return held.id == task.id; });
         mTasks.push_back(task);
     }
@@ -118,8 +126,7 @@ void CacheTask::recvLastFinishedMainTaskId(const Value& message) {
 }
 
 void CacheTask::setTaskData(const Value& quests) {
-    mTasks.clear();
-    for (const auto& [id, values] : quests.entries()) mTasks.push_back(TaskEntry::of(id, values));
+    mTasks = entriesOf(quests);
     std::ranges::sort(mTasks, {}, rankOf);
     mHasList = true;
     setTargetTaskId();
@@ -149,9 +156,9 @@ void CacheTask::setTargetTaskId() {
 }
 
 void CacheTask::refreshTaskData(int oldId, const Value& successor) {
-    const std::vector<Value::Entry> entries = successor.entries();
+    const std::vector<TaskEntry> entries = entriesOf(successor);
     if (!mHasList || entries.empty()) return;
-    const TaskEntry task = TaskEntry::of(entries.front().first, entries.front().second);
+    const TaskEntry& task = entries.front();
     // The same answer may come twice.
     const int replaced = find(oldId) ? oldId : task.id;
     std::erase_if(mTasks,

@@ -164,17 +164,18 @@ TEST_F(QuestsTest, StandInOneOrderWhateverTheServerSends) {
                                              {Guild, quest(QUEST_STATUS_COMPLETE)},
                                              {Side, quest(QUEST_STATUS_AVAILABLE)},
                                              {OtherSide, quest(QUEST_STATUS_COMPLETE)},
-                                             {77, quest(99)},
+                                             {77, quest(QUEST_STATUS_COMPLETE)},
                                              {SecondQuest, quest(QUEST_STATUS_INCOMPLETE)}}));
+    // Of one that the tables do not have nobody could read anything.
     EXPECT_EQ(quests.getTaskIdTable(),
-              (std::vector<int>{SecondQuest, OtherSide, Side, Daily, Guild, 77}));
+              (std::vector<int>{SecondQuest, OtherSide, Side, Daily, Guild}));
     EXPECT_EQ(quests.getCompleteTaskCount(), 3);
     EXPECT_EQ(quests.getAcceptabilityTaskCount(), 1);
     EXPECT_EQ(quests.checkLastTask()->refid, SecondQuest);
     EXPECT_EQ(changes.times, 1);
 
     push(protocolno::QUEST_QUERY_LIST, {}, msgno::FAILED);
-    EXPECT_EQ(quests.getTaskIdTable().size(), 6u);
+    EXPECT_EQ(quests.getTaskIdTable().size(), 5u);
     // Without a main quest one is followed that waits to be handed in, before any that needs
     // another level, and without any the former one.
     push(protocolno::QUEST_QUERY_LIST, list({{Side, quest(QUEST_STATUS_UNAVAILABLE)},
