@@ -69,16 +69,14 @@ void packSoFar(Role& role) {
 }
 
 void tellItems(Role& role) {
-    if (role.record()["bag"].isNothing()) {
-        Belongings items(role);
-        // Whoever begins with his first fight comes with empty hands, and has all he carries from
-        // the story.
-        if (!role.server().settings().firstFights) {
-            equip(items, role.tables(), role.profession());
-            for (const auto& [itemId, count] : FirstItems) items.add(itemId, count);
-        }
-        items.keep();
+    Belongings items(role);
+    // Whoever begins with his first fight comes with empty hands, and has all he carries from the
+    // story.
+    if (role.record()["bag"].isNothing() && !role.server().settings().firstFights) {
+        equip(items, role.tables(), role.profession());
+        for (const auto& [itemId, count] : FirstItems) items.add(itemId, count);
     }
+    items.keep();
     role.push(protocolno::PLAYER_GET_EQUIP_DATA, role.kept("worn"),
               msgno::PLAYER_GET_EQUIP_DATA_SUC);
     role.push(protocolno::BAG_GET_ITEM_LIST, role.kept("bag"), msgno::BAG_GET_ITEM_LIST_SUC);

@@ -20,10 +20,11 @@ Belongings::Belongings(Role& role)
       mBag{read(role.kept("bag")), {}},
       mWorn{read(role.kept("worn")), {}} {}
 
-Belongings::Items Belongings::read(const Value& kept) {
+Belongings::Items Belongings::read(const Value& kept) const {
     Items items;
     for (const auto& [index, values] : kept.entries()) {
-        items[whole(index)] = Item::of(values);
+        const Item item = Item::of(values);
+        if (!isGone(item.itemID)) items[whole(index)] = item;
     }
     return items;
 }
@@ -92,6 +93,12 @@ bool Belongings::spendAll(const std::vector<game::ItemCount>& materials) {
 int Belongings::mostInOneGrid(int itemId) const {
     const game::PropsItemRow* row = catalogue.isProps(itemId);
     return row == nullptr ? 1 : std::max(row->count, 1);
+}
+
+bool Belongings::isGone(int itemId) const {
+    const game::Tables& tables = mRole.tables();
+    return practice::isGone(tables.TB_equipment, itemId) &&
+           practice::isGone(tables.TB_propsItem, itemId);
 }
 
 bool Belongings::add(int itemId, int count) {

@@ -38,6 +38,9 @@ public:
     /// How many of an item lie in the bag.
     int count(int itemId) const;
     int mostInOneGrid(int itemId) const;
+    /// Whether an update has taken that item out of the tables. Then nobody carries it any more, for
+    /// he could neither use nor sell it.
+    bool isGone(int itemId) const;
     /// A record without a count leaves the place empty.
     void put(const Place& place, const Item& item);
 
@@ -82,7 +85,7 @@ private:
     void recommend();
     /// Recommends the best of these pieces for each place, and gives those that are too high yet.
     Value offer(const Value& finds);
-    static Items read(const Value& kept);
+    Items read(const Value& kept) const;
     static Value written(const Items& items);
 
     Role& mRole;

@@ -28,7 +28,11 @@ Value mountsValue(const MountData& mounts) {
 }
 
 void tellMounts(Role& role) {
-    role.push(protocolno::MOUNT_ALL_MOUNT, mountsValue(MountData::of(role.kept("mount"))));
+    MountData mounts = MountData::of(role.kept("mount"));
+    // Clients would seat him in the air.
+    if (isGone(role.tables().TB_mount, mounts.cur_mount_id)) mounts.cur_mount_id = 0;
+    role.keep("mount", mountsValue(mounts));
+    role.push(protocolno::MOUNT_ALL_MOUNT, mountsValue(mounts));
 }
 
 /// The mount that a request names, as far as the role has come with it. None for one that is not

@@ -48,9 +48,32 @@ Value learn(Role& role) {
     return learned;
 }
 
+/// An update may have taken levels out of the book, or whole skills. He keeps the highest level that
+/// is left, and no button to nothing.
+void letGoOfGone(Role& role) {
+    const auto isLeft = [&](int row) { return !isGone(role.tables().TB_skill_lev, row); };
+    Value skills = role.kept("skills");
+    for (const auto& [skill, held] : role.kept("skills").entries()) {
+        int level = whole(held);
+        while (level > 1 && !isLeft(whole(skill) + level)) --level;
+        skills.set(skill, level);
+    }
+    role.keep("skills", skills);
+    Value layout = role.kept("seats");
+    for (const auto& [kind, seats] : role.kept("seats").entries()) {
+        Value left = Value::list({});
+        for (const auto& [place, seat] : seats.entries()) {
+            if (whole(seat) == 0 || isLeft(skillClassOf(whole(seat)) + 1)) left.append(seat);
+        }
+        layout.set(kind, left);
+    }
+    role.keep("seats", layout);
+}
+
 /// Skill class to level, and which skill lies on which fight button, as the client has last stored
 /// it.
 void tellSkills(Role& role) {
+    letGoOfGone(role);
     learn(role);
     role.push(protocolno::SKILL_QUERY, role.kept("skills"), msgno::SKILL_QUEST_SUC);
     role.push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, role.kept("seats"),

@@ -56,7 +56,17 @@ void tellQuests(Role& role) {
     role.push(protocolno::QUEST_QUERY_LIST, role.kept("quests"), msgno::QUEST_LIST_SUC);
 }
 
+/// Nobody could hand them in.
+void letGoOfGone(Role& role) {
+    Value quests = role.kept("quests");
+    for (const auto& [id, entry] : role.kept("quests").entries()) {
+        if (isGone(role.tables().TB_plotQuest, whole(id))) quests.set(id, {});
+    }
+    role.keep("quests", quests);
+}
+
 void greet(Role& role) {
+    letGoOfGone(role);
     offer(role);
     tellQuests(role);
     const std::int64_t last = role.kept("questLog")["lastMain"].whole();

@@ -83,6 +83,10 @@ void tellAll(Server& server, int message, const Value& payload) {
     for (Role* const role : server.rolesInPlay()) role->push(message, payload);
 }
 
+bool isGone(const game::AnyTable& table, int id) {
+    return table.size() > 0 && !table.has(id);
+}
+
 bool isLucky(Role& role, int partsOfAMillion) {
     return role.server().chance().whole(1, game::ChancePerMillion::certain) <= partsOfAMillion;
 }

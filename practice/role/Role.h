@@ -13,6 +13,7 @@
 #include "src/net/protocolno.h"
 
 namespace game {
+class AnyTable;
 class Tables;
 struct VIPRow;
 }  // namespace game
@@ -86,6 +87,11 @@ private:
 
 /// Tells it to everybody whose role is in play.
 void tellAll(Server& server, int message, const Value& payload);
+
+/// Whether an update has taken that row out of the table. Features let go of what a role still has
+/// of it. An empty table has lost none: a single mistake in its text empties it, and that must not
+/// cost anybody what he has.
+bool isGone(const game::AnyTable& table, int id);
 
 /// Draws by the server's chance.
 bool isLucky(Role& role, int partsOfAMillion);

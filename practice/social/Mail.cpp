@@ -6,6 +6,7 @@
 
 #include "engine/data/MessagePack.h"
 #include "practice/bag/Belongings.h"
+#include "practice/growth/Souls.h"
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -95,15 +96,21 @@ void open(Role& role, const Request& request) {
 /// Hands out what hangs on the mail. False, and all of it stays, when the bag is too full.
 bool collect(Role& role, Value& mail) {
     Belongings items(role);
-    for (const auto& [place, item] : mail["item"].entries()) {
-        const int id = whole(item["itemRefId"]);
-        if (!items.add(id, whole(item["itemCount"]))) return false;
+    std::vector<game::ItemCount> souls;
+    for (const auto& [place, thing] : mail["item"].entries()) {
+        const game::ItemCount item{whole(thing["itemRefId"]), whole(thing["itemCount"])};
+        if (role.tables().TB_soul.has(item.id)) {
+            souls.push_back(item);
+        } else if (!items.isGone(item.id) && !items.add(item.id, item.count)) {
+            return false;
+        }
     }
     Value amounts = Value::table();
     for (const char* currency : Currencies) amounts.set(currency, mail[currency]);
     // What hung on it stays named: by that the client knows a letter from which he has taken it.
     mail.set("read_state", 0);
     items.settle();
+    giveSouls(role, souls);
     earn(role, amounts);
     return true;
 }

@@ -53,6 +53,55 @@ TEST_F(OldWorldTest, NobodyLosesAnythingToAnUpdate) {
     EXPECT_EQ(Belongings(hero).count(Knife), 1);
 }
 
+TEST_F(OldWorldTest, WhatTheTablesNoLongerHaveIsLetGoOf) {
+    constexpr int Gone = 99999900;
+    constexpr int Sweep = 10050400;
+    constexpr int Letter = 1;
+    const Value thing = Value::list({Gone, 1, 0, 0, 0});
+    World old(folder / "world");
+    for (const auto& [id, player] : before.entries()) {
+        Value& hero = old.player(id.whole());
+        hero.at("quests").set(Gone, Value::table({{"state", 4}}));
+        hero.at("bag").set(45, thing);
+        hero.at("worn").set(8, thing);
+        hero.at("mount").set("cur_mount_id", Gone);
+        hero.at("skills").set(Sweep, 99);
+        hero.at("seats").set("normal", Value::list({std::to_string(Gone + 1), "10050501"}));
+        const Value attached = Value::table({{"itemRefId", Gone}, {"itemCount", 1}});
+        hero.at("mail").set(
+            Letter,
+            Value::table({{"read_state", 1}, {"money", 7}, {"item", Value::list({attached})}}));
+    }
+    ASSERT_TRUE(old.save());
+    std::filesystem::copy(folder / "world", folder / "copy");
+
+    Server server({.worldFile = folder / "copy", .tables = packagedTables()});
+    Client client(server);
+    Role& hero = *server.playing(client.enterAsHero(55));
+    EXPECT_FALSE(client.hear(protocolno::BAG_GET_ITEM_LIST)["p"].has(45));
+    EXPECT_FALSE(hero.kept("worn").has(8));
+    EXPECT_FALSE(client.hear(protocolno::QUEST_QUERY_LIST)["p"].has(Gone));
+    EXPECT_EQ(hero.kept("mount")["cur_mount_id"].whole(), 0);
+    EXPECT_EQ(hero.kept("skills")[Sweep].whole(),
+              server.tables().TB_skill_lev.find(Sweep + 1)->max_lev);
+    EXPECT_EQ(hero.kept("seats")["normal"], Value::list({"10050501"}));
+    // All else in a letter can still be had.
+    const std::int64_t money = hero.kept("basic")["money"].whole();
+    client.ask(protocolno::MAIL_READ, Value::table({{"mail_id", Letter}}));
+    EXPECT_EQ(hero.kept("basic")["money"].whole(), money + 7);
+}
+
+TEST_F(OldWorldTest, AMistakeThatEmptiesATableCostsNobodyWhatHeHas) {
+    const auto tables = std::make_shared<game::Tables>(*packagedTables());
+    tables->TB_propsItem.read("nonsense");
+    tables->TB_plotQuest.read("nonsense");
+    tables->TB_skill_lev.read("nonsense");
+    Server server({.worldFile = folder / "world", .tables = tables});
+    Role& hero = *server.playing(Client(server).enterAsHero(55));
+    for (const char* owned : {"bag", "quests", "skills"})
+        EXPECT_EQ(hero.kept(owned), before[hero.id][owned]) << owned;
+}
+
 TEST_F(OldWorldTest, TheLabyrinthsWeekGoesOnToItsEnd) {
     const game::Time end = game::MkTime(2023, 11, 18, 17, 0, 0);
     Server server({.worldFile = folder / "world", .tables = packagedTables(), .now = end - 100});
