@@ -63,7 +63,8 @@ int follow(engine::Window& window, engine::ManualClock& clock, const std::filesy
             },
         .takePicture =
             [&](const std::string& name) {
-                std::filesystem::create_directories(pictures);
+                std::error_code ignored;
+                std::filesystem::create_directories(pictures, ignored);
                 window.draw(*engine::the<engine::Director>().scene());
                 const std::filesystem::path file = pictures / name;
                 if (!window.capture(file)) return false;
