@@ -109,8 +109,9 @@ int main(int count, char** words) {
                       "there are no tables here; --package names the folder that has them, such "
                       "as build/package");
         server.chance().seed(std::random_device()());
-        std::printf("game server on port %d, back office on port %d\n", server.gamePort(),
-                    server.backOffice().port());
+        std::printf("game server on port %d, back office on port %d, both at %s\n",
+                    server.gamePort(), server.backOffice().port(),
+                    server.settings().address.c_str());
         std::fflush(stdout);
         server.start();
         int signal = 0;
