@@ -1,5 +1,6 @@
 #include "practice/server/Features.h"
 
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "practice/server/Server.h"
 
@@ -53,6 +54,21 @@ Features::Features() {
     addHerald(*this);
     // Last, because the greeting of a role ends with the step into its scene.
     addScenes(*this);
+}
+
+void Features::on(int message, EarlyAnswer answer) {
+    refuseSecond(message);
+    mEarlyAnswers[message] = answer;
+}
+
+void Features::inGame(int message, Answer answer) {
+    refuseSecond(message);
+    mAnswers[message] = answer;
+}
+
+void Features::refuseSecond(int message) const {
+    engine::check(!mEarlyAnswers.contains(message) && !mAnswers.contains(message),
+                  "two features answer " + protocolno::nameOf(message));
 }
 
 void Features::answer(const Request& request) const {

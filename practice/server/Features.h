@@ -19,10 +19,10 @@ public:
     /// All there are.
     Features();
 
-    /// `answer` takes care of that message, from the login screen on.
-    void on(int message, EarlyAnswer answer) { mEarlyAnswers[message] = answer; }
+    /// `answer` takes care of that message, from the login screen on. Nothing else may do so too.
+    void on(int message, EarlyAnswer answer);
     /// The same, but only for a client whose role is in play.
-    void inGame(int message, Answer answer) { mAnswers[message] = answer; }
+    void inGame(int message, Answer answer);
     /// What a client is told when its role enters the game, in the order in which it was added.
     void atLogin(Greeting greeting) { mGreetings.push_back(greeting); }
 
@@ -51,6 +51,8 @@ public:
     void fitOut(Role& role) const;
 
 private:
+    void refuseSecond(int message) const;
+
     std::unordered_map<int, EarlyAnswer> mEarlyAnswers;
     std::unordered_map<int, Answer> mAnswers;
     std::vector<Greeting> mGreetings;

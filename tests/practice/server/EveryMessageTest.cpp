@@ -61,6 +61,14 @@ TEST(EveryMessageTest, TheServerSpeaksWhatTheClientSpeaks) {
     EXPECT_EQ(without(messagesIn("src"), messagesIn("practice")), MessageNames{"CHAT_SYSTEM"});
 }
 
+TEST(EveryMessageTest, TwoFeaturesCannotAnswerTheSame) {
+    Features features;
+    for (const int taken : {protocolno::AUTH_LOGIN, protocolno::BAG_SELL_ITEM}) {
+        EXPECT_THROW(features.on(taken, [](Session&, const Request&) {}), engine::Error);
+        EXPECT_THROW(features.inGame(taken, [](Role&, const Request&) {}), engine::Error);
+    }
+}
+
 TEST(EveryMessageTest, WhatTheClientListensForIsSent) {
     const MessageNames heard = messagesIn("src", R"(\b(reg|listen\w*(<.*>)?)\()");
     ASSERT_GT(heard.size(), 60);
