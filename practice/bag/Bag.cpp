@@ -285,7 +285,7 @@ void wearWhatWaited(Role& role) {
     for (const auto& [grid, item] : Belongings::Items(items.bag())) {
         const bool isNew = item == Item{.itemID = item.itemID, .itemCount = 1};
         if (isNew && finds[item.itemID].whole() == Belongings::PutOnOrSold &&
-            items.wearAtOnce(item.itemID, earned)) {
+            items.putOnOrSell(item.itemID, earned)) {
             items.put({Place::Bag, grid}, {});
         }
     }

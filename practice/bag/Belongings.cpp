@@ -188,7 +188,7 @@ bool Belongings::becomes(int itemId, int better) const {
     return itemId == better;
 }
 
-bool Belongings::wearAtOnce(int itemId, Value& earned) {
+bool Belongings::putOnOrSell(int itemId, Value& earned) {
     const game::EquipmentRow* piece = catalogue.isEquip(itemId);
     if (!canWear(mRole, piece)) return false;
     const Place place{Place::Body, piece->dress_location};

@@ -56,7 +56,7 @@ public:
     /// and the price of the other is added to what he earns; so nobody has to carry what he has
     /// outgrown. False when the piece has to go into the bag, as it does when the worn one has
     /// steps: they lead to what only that one can be forged into.
-    bool wearAtOnce(int itemId, Value& earned);
+    bool putOnOrSell(int itemId, Value& earned);
     /// Tells what was put on and sold. Comes last, since of many notices only the newest are seen.
     void tellPutOn();
     /// For ready-made heroes: so many times each of these materials that the bag has none of.

@@ -55,7 +55,7 @@ void give(Role& role, const std::vector<game::ItemCount>& items, const Value& am
             }
             continue;
         }
-        if (belongings.wearAtOnce(item.id, earned)) --item.count;
+        if (belongings.putOnOrSell(item.id, earned)) --item.count;
         // An attempt that fails halfway has taken up room already.
         if (Belongings(belongings).add(item.id, item.count)) {
             belongings.add(item.id, item.count);

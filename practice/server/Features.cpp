@@ -88,28 +88,28 @@ void Features::answer(const Request& request) const {
 void Features::greet(Role& role) const {
     Role unheard(role.server(), role.id);
     passTime(unheard);
-    for (const Greeting greeting : mGreetings) greeting(role);
+    for (const Duty greeting : mDutys) greeting(role);
 }
 
 void Features::rise(Role& role) const {
-    for (const Greeting gift : mGifts) gift(role);
+    for (const Duty gift : mGifts) gift(role);
 }
 
 void Features::part(Role& role) const {
-    for (const Greeting farewell : mFarewells) farewell(role);
+    for (const Duty farewell : mFarewells) farewell(role);
 }
 
 void Features::passTime(Role& role) const {
     const std::int64_t today = role.server().calendar().today();
     if (role.record()["day"].whole() != today) {
         role.keep("day", today);
-        for (const Greeting reset : mResets) reset(role);
+        for (const Duty reset : mResets) reset(role);
     }
-    for (const Greeting watch : mWatches) watch(role);
+    for (const Duty watch : mWatches) watch(role);
 }
 
 void Features::fitOut(Role& role) const {
-    for (const Greeting outfitter : mOutfitters) outfitter(role);
+    for (const Duty outfitter : mOutfitters) outfitter(role);
 }
 
 }  // namespace practice

@@ -14,7 +14,8 @@ public:
     /// To a client that may have no role in play yet.
     using EarlyAnswer = void (*)(Session&, const Request&);
     using Answer = void (*)(Role&, const Request&);
-    using Greeting = void (*)(Role&);
+    /// What a feature does for a role, unasked, at one of the moments below.
+    using Duty = void (*)(Role&);
 
     /// All there are.
     Features();
@@ -24,24 +25,24 @@ public:
     /// The same, but only for a client whose role is in play.
     void inGame(int message, Answer answer);
     /// What a client is told when its role enters the game, in the order in which it was added.
-    void atLogin(Greeting greeting) { mGreetings.push_back(greeting); }
+    void atLogin(Duty greeting) { mDutys.push_back(greeting); }
 
     /// What a higher level brings a role.
-    void atRising(Greeting gift) { mGifts.push_back(gift); }
+    void atRising(Duty gift) { mGifts.push_back(gift); }
 
     /// What is left to do when the client of a role in play has gone.
-    void atLeaving(Greeting farewell) { mFarewells.push_back(farewell); }
+    void atLeaving(Duty farewell) { mFarewells.push_back(farewell); }
 
     /// What begins anew each day. Called once when a role first meets a day: at midnight while it
     /// plays, else before its greeting, and then what it pushes goes nowhere.
-    void atNewDay(Greeting reset) { mResets.push_back(reset); }
+    void atNewDay(Duty reset) { mResets.push_back(reset); }
     /// What the passing of time does to a role in play. Called before its greeting too, like
     /// `atNewDay`; it asks the calendar how long ago the last call was.
-    void everySecond(Greeting watch) { mWatches.push_back(watch); }
+    void everySecond(Duty watch) { mWatches.push_back(watch); }
 
     /// Gives a ready-made hero what he would have of this feature at his level, and enough to try
     /// it with. His level and his purse stand already; what it pushes goes nowhere.
-    void atOutfit(Greeting outfitter) { mOutfitters.push_back(outfitter); }
+    void atOutfit(Duty outfitter) { mOutfitters.push_back(outfitter); }
 
     void answer(const Request& request) const;
     void greet(Role& role) const;
@@ -55,12 +56,12 @@ private:
 
     std::unordered_map<int, EarlyAnswer> mEarlyAnswers;
     std::unordered_map<int, Answer> mAnswers;
-    std::vector<Greeting> mGreetings;
-    std::vector<Greeting> mGifts;
-    std::vector<Greeting> mFarewells;
-    std::vector<Greeting> mResets;
-    std::vector<Greeting> mWatches;
-    std::vector<Greeting> mOutfitters;
+    std::vector<Duty> mDutys;
+    std::vector<Duty> mGifts;
+    std::vector<Duty> mFarewells;
+    std::vector<Duty> mResets;
+    std::vector<Duty> mWatches;
+    std::vector<Duty> mOutfitters;
 };
 
 void addHeartbeat(Features& features);
