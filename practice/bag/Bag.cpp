@@ -220,40 +220,50 @@ int consume(Role& role, Belongings& items, const Place& grid, int count, Value& 
     return count;
 }
 
+/// Why the role cannot use so many of what lies there; SUCCESS when he can.
+int refusalOf(Role& role, const Item& item, int count) {
+    const game::PropsItemRow* row = role.tables().TB_propsItem.find(item.itemID);
+    if (count > item.itemCount) return msgno::BAG_NOT_ITEM;
+    if (row == nullptr || !row->isCanUse || count < 1 || (count > 1 && !row->isBatchUse)) {
+        return msgno::BAG_CANNOT_USE;
+    }
+    if (isUsedInVain(role, *row)) return msgno::GROWTH_AT_TOP;
+    // Another server may know what it does.
+    const bool isKnown = row->effect.empty() || effectOf(role, *row, count).size() > 0;
+    return isKnown ? msgno::SUCCESS : msgno::BAG_CANNOT_USE;
+}
+
+/// How many of them do all that so many do: books that he has no level left for stay in the bag.
+int usefulOf(Role& role, const game::PropsItemRow& row, int count) {
+    const Value effect = effectOf(role, row, count);
+    if (effect.size() == 0) return count;
+    const auto suffices = [&](int fewer) { return effectOf(role, row, fewer) == effect; };
+    return *std::ranges::lower_bound(std::views::iota(1, count + 1), true, {}, suffices);
+}
+
 void use(Role& role, const Request& request) {
     const Place grid{Place::Bag, whole(request.payload[1])};
-    int count = whole(request.payload[2]);
-    const game::Tables& tables = role.tables();
+    const int wanted = whole(request.payload[2]);
     Belongings items(role);
     const Item item = items.at(grid);
-    const game::PropsItemRow* row = items.catalogue.isProps(item.itemID);
-    if (row == nullptr || !row->isCanUse || count < 1 || count > item.itemCount ||
-        (count > 1 && !row->isBatchUse)) {
-        return request.reply(count > item.itemCount ? msgno::BAG_NOT_ITEM : msgno::BAG_CANNOT_USE);
-    }
-    if (isUsedInVain(role, *row)) return request.reply(msgno::GROWTH_AT_TOP);
-    const Value effect = effectOf(role, *row, count);
-    // Another server may know what it does.
-    if (effect.size() == 0 && !row->effect.empty()) return request.reply(msgno::BAG_CANNOT_USE);
-    if (effect.size() > 0) {
-        // Books that he has no level left for stay in the bag.
-        const auto suffices = [&](int fewer) { return effectOf(role, *row, fewer) == effect; };
-        count = *std::ranges::lower_bound(std::views::iota(1, count + 1), true, {}, suffices);
-    }
+    const int refusal = refusalOf(role, item, wanted);
+    if (refusal != msgno::SUCCESS) return request.reply(refusal);
+
+    const game::PropsItemRow& row = *items.catalogue.isProps(item.itemID);
     Value gained = Value::table();
     // Gifts that the bag has no room for stay closed.
-    count = consume(role, items, grid, count, gained);
+    const int count = consume(role, items, grid, usefulOf(role, row, wanted), gained);
     if (count == 0) return request.reply(msgno::BAG_FULL);
-    const game::PharmaceuticalRow* pill = tables.TB_pharmaceutical.find(row->id);
+    const game::PharmaceuticalRow* pill = role.tables().TB_pharmaceutical.find(row.id);
     if (pill != nullptr && !swallow(role, *pill, count)) {
-        return request.reply(msgno::FORGE_DRUG_COUNT_ERR, row->id);
+        return request.reply(msgno::FORGE_DRUG_COUNT_ERR, row.id);
     }
     items.settle();
     request.reply(msgno::BAG_USE_ITEM_SUC, gained);
     if (gained.size() > 0) role.push(protocolno::ITEM_GIFT_OPEN, gained);
-    earn(role, effect);
+    earn(role, effectOf(role, row, count));
     noteDeed(role,
-             {.kind = game::QuestTarget::OrderTypeIs::use, .subject = row->id, .count = count});
+             {.kind = game::QuestTarget::OrderTypeIs::use, .subject = row.id, .count = count});
 }
 
 /// What does not keep loses the time that has passed, and leaves the bag when it has none left. The
