@@ -2,6 +2,7 @@
 
 #include "practice/role/Growth.h"
 #include "practice/server/Server.h"
+#include "practice/social/Herald.h"
 
 namespace practice {
 
@@ -39,7 +40,9 @@ void earn(Role& role, const Value& amounts) {
     if (totals.size() == 0) return;
     role.setBasics(totals);
     if (changes.size() > 0) role.push(protocolno::PLAYER_UPDATE_CURRENCY, changes);
-    if (role.level() > levelBefore) role.server().features().rise(role);
+    if (role.level() <= levelBefore) return;
+    announceRise(role, levelBefore);
+    role.server().features().rise(role);
 }
 
 bool owns(Role& role, const std::string& currency, std::int64_t amount) {

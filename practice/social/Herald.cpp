@@ -16,13 +16,6 @@ void welcomeAloud(Role& role) {
                         }));
 }
 
-void announceRoundLevel(Role& role) {
-    const int level = role.level();
-    if (level % 10 != 0) return;
-    announce(role.server(), role.kept("basic")["name"].text() + "升到了" + std::to_string(level) +
-                                "级，崖上的名字又深了一分。");
-}
-
 }  // namespace
 
 void announce(Server& server, const std::string& words) {
@@ -33,9 +26,15 @@ void tellAsSystem(Role& role, const std::string& words) {
     role.push(protocolno::CHAT_SYSTEM_PUBLISH, Value::table({{"message", words}}));
 }
 
+void announceRise(Role& role, int levelBefore) {
+    const int level = role.level();
+    const std::string rise = "升到了" + std::to_string(level) + "级";
+    if (level / 10 == levelBefore / 10) return tellAsSystem(role, "你" + rise + "。");
+    announce(role.server(), role.kept("basic")["name"].text() + rise + "，崖上的名字又深了一分。");
+}
+
 void addHerald(Features& features) {
     features.atLogin(welcomeAloud);
-    features.atRising(announceRoundLevel);
 }
 
 }  // namespace practice

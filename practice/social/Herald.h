@@ -14,5 +14,7 @@ constexpr int Horn = 14000021;
 void announce(Server& server, const std::string& words);
 /// The same for one player alone.
 void tellAsSystem(Role& role, const std::string& words);
+/// Tells a role its new level, and everybody when it has passed a round one.
+void announceRise(Role& role, int levelBefore);
 
 }  // namespace practice

@@ -1,4 +1,6 @@
+#include "practice/role/Purse.h"
 #include "tests/practice/Client.h"
+#include "tests/support/Packaged.h"
 
 namespace practice {
 namespace {
@@ -22,6 +24,34 @@ TEST(PracticeChatTest, WordsReachAllOrOne) {
     EXPECT_EQ(mei.hear(protocolno::CHAT_PRIVATE_PUBLISH)["p"]["message"].text(), "你好");
     const Value lost = Value::table({{"chat_name", "nobody"}, {"message", "?"}});
     EXPECT_EQ(qing.ask(protocolno::CHAT_PRIVATE, lost)["r"].whole(), msgno::CHAT_NOT_PEOPLE);
+}
+
+TEST(PracticeChatTest, ARiseIsToldOnceAndARoundLevelToEverybody) {
+    Server server({.tables = packagedTables()});
+    Client mei(server);
+    Role& role = *server.playing(mei.enterAs("小梅"));
+    Client qing(server);
+    qing.enterAs("阿青");
+    const auto told = [](Client& client) {
+        return client.hear(protocolno::CHAT_SYSTEM_PUBLISH)["p"]["message"].text();
+    };
+    EXPECT_EQ(told(mei), "小梅，欢迎来到墨崖。");
+    EXPECT_EQ(told(qing), "阿青，欢迎来到墨崖。");
+
+    const auto riseTo = [&role](int level) {
+        for (const game::PlayerLevRow& row : role.tables().TB_player_lev) {
+            if (row.profession != role.profession() || row.lv != level - 1) continue;
+            earn(role, Value::table({{"exp", row.up_exp - role.kept("basic")["exp"].whole()}}));
+        }
+    };
+    for (const auto& [level, isForAll] :
+         {std::pair(8, false), {10, true}, {19, false}, {22, true}}) {
+        riseTo(level);
+        const std::string words = told(mei);
+        EXPECT_NE(words.find("升到了" + std::to_string(level) + "级"), std::string::npos) << words;
+        EXPECT_EQ(told(mei), "") << "once is enough";
+        EXPECT_EQ(told(qing), isForAll ? words : "");
+    }
 }
 
 }  // namespace
