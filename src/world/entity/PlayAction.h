@@ -42,6 +42,8 @@ public:
     void playBeHitDown() { playMovementName(ROLEACTION_BEHITDOWN); }
     void playBeHitFall() { playMovementName(ROLEACTION_BEHITFALL); }
     void playBeHitRecline() { playMovementName(ROLEACTION_BEHITRECLINE); }
+    /// After a run more across than up or down, as far as the ground allows; else none.
+    engine::ActionPtr runStopSlide() const;
     /// The dash of one who gets up: where the stick points for the hero, anywhere for others.
     void climbUpMove();
     /// Of the entity and of its display.
@@ -65,7 +67,6 @@ private:
     void pause(PauseType type, double seconds);
     void resume();
     bool playOrStand(const std::string& movement);
-    engine::ActionPtr runStopSlide() const;
     engine::ActionPtr playDie();
     bool playOtherDieArmature();
 

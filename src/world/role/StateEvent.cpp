@@ -42,9 +42,11 @@ bool StateEvent::turnTo(std::string_view aim, bool isForced) {
 
     const std::string& action = states.getActionByState(aim);
     const bool rides = isRidingState(aim) && mActor.ride(action);
-    const auto [isPlayed, sequel] =
+    auto [isPlayed, sequel] =
         mActor.playActionInstance.play(rides ? ROLESTATE_MOUNT : std::string_view(action));
     if (!isPlayed) return false;
+    // His mount runs on until the state ends, and must not do so on the spot.
+    if (rides && aim == ROLESTATE_RUNSTOP) sequel = mActor.playActionInstance.runStopSlide();
 
     updateInfo(aim);
     if (sequel) mActor.runAction(sequel);

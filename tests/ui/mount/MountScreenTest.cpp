@@ -36,6 +36,19 @@ TEST_F(MountScreenTest, AMountIsActivatedFedAndRidden) {
     EXPECT_FALSE(hero().isMount());
 }
 
+TEST_F(MountScreenTest, ARiderComesAsFarAsOnFoot) {
+    logInAsHero(60);
+    const auto run = [this](const char* key) {
+        const float from = hero().x();
+        play(std::string("hold ") + key + " 1\nwait 1");
+        return hero().x() - from;
+    };
+    const float onFoot = run("d");
+    play("open UIMount\ntap btn_show\nwait for text 休息\ntap btn_back\nwait 1");
+    ASSERT_TRUE(hero().isMount());
+    EXPECT_NEAR(run("a"), -onFoot, 1);
+}
+
 TEST_F(MountScreenTest, WhoMountsOnHisWayRidesOnAlsoToAnotherTown) {
     logInAsHero(60);
     for (const int level : {18010001, 18010005}) {
