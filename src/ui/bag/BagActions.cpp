@@ -87,14 +87,16 @@ void showStack(const PointedItem& pointed) {
     const int id = pointed.item.itemID;
     const bool isEquipment = bag.isEquip(id) != nullptr;
     ItemDetail detail{isEquipment ? ItemMode::WEAR : ItemMode::USE, pointed.item};
-    const auto offer = [&](bool isOffered, const char* title, auto handler) {
-        if (isOffered && pointed.item.itemCount > 0)
-            detail.buttons.push_back({title, std::bind_front(handler, pointed)});
+    const auto offer = [&](bool isOffered, auto handler, ItemPopupButton button) {
+        if (!isOffered || pointed.item.itemCount <= 0) return;
+        button.handler = std::bind_front(handler, pointed);
+        detail.buttons.push_back(std::move(button));
     };
-    offer(isEquipment, "穿戴", onBtnWear);
-    offer(bag.isCanUse(id), "使用", onBtnUse);
-    offer(bag.isCanBatchUse(id), "批量使用", onBtnBatUse);
-    offer(isEquipment || bag.isCanSale(id), "出售", onBtnSale);
+    offer(isEquipment, onBtnWear, {.title = "穿戴", .needsLevel = true});
+    offer(bag.isCanUse(id), onBtnUse, {.title = "使用", .needsLevel = true});
+    offer(bag.isCanBatchUse(id), onBtnBatUse,
+          {.title = "批量使用", .needsLevel = true, .isPlain = true});
+    offer(isEquipment || bag.isCanSale(id), onBtnSale, {.title = "出售"});
     showItem(std::move(detail));
 }
 

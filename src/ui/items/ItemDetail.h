@@ -35,7 +35,11 @@ struct ItemPopupButton {
     std::string title;
     /// Closes the pop-up itself when it should close. The opener may have closed meanwhile: wrap
     /// what touches it in `whileAlive`.
-    std::function<void(UIBase& popup)> handler;
+    std::function<void(UIBase& popup)> handler{};
+    /// Whether it waits until the hero has the item's level.
+    bool needsLevel = false;
+    /// As dark as a second choice, not green.
+    bool isPlain = false;
 };
 
 /// All that a pop-up is told. It shows these values, and never asks its opener what is selected.

@@ -21,8 +21,7 @@ void ItemPopup::onEnter() {
 void ItemPopup::addButton(const ItemPopupButton& wanted, int place) {
     constexpr Point First{1023, 530};
     constexpr float Apart = 90;
-    const bool isBatch = wanted.title == "批量使用";
-    const std::string picture = isBatch ? "res/pieces/plain" : "res/pieces/yes";
+    const std::string picture = wanted.isPlain ? "res/pieces/plain" : "res/pieces/yes";
     Button* const button =
         add(make<Button>(picture + "_N.png", picture + "_S.png", picture + "_D.png"), 1000);
     button->setPosition(First - Point{0, Apart * static_cast<float>(place)});
@@ -31,9 +30,8 @@ void ItemPopup::addButton(const ItemPopupButton& wanted, int place) {
     button->setTitle(wanted.title);
     button->setTitleSize(30);
     button->titleText().setOutline(1);
-    const bool needsLevel = isBatch || wanted.title == "使用" || wanted.title == "穿戴";
-    setBtnState(button,
-                !needsLevel || the<DTBag>().getLv(mDetail.item.itemID) <= the<DTRole>().mLevel);
+    setBtnState(button, !wanted.needsLevel ||
+                            the<DTBag>().getLv(mDetail.item.itemID) <= the<DTRole>().mLevel);
     addCallBackToGUIButton(button, [this, handler = wanted.handler](Widget&) { handler(*this); });
 }
 
