@@ -20,7 +20,7 @@ namespace {
 
 /// Whether a request about that item may go out. The pop-up closes, unless waiting will help.
 bool closeToSend(const PointedItem& pointed, UIBase& popup) {
-    if (!isBagSettled()) return false;
+    if (tellToWaitForBag()) return false;
     popup.close();
     return pointed.isStillThere();
 }
@@ -114,13 +114,12 @@ bool PointedItem::isStillThere() const {
            now.itemStep == item.itemStep;
 }
 
-bool isBagSettled() {
+bool tellToWaitForBag() {
     const bool isWaiting = the<DTBag>().isWaiting() || the<CacheRefineSoul>().isWaiting() ||
                            the<CacheSkyBook>().isWaiting() || the<Workshop>().isWaiting() ||
                            the<CacheMall>().isBuying();
-    if (!isWaiting) return true;
-    showNotice("上一步还没完成，请稍候");
-    return false;
+    if (isWaiting) showNotice("上一步还没完成，请稍候");
+    return isWaiting;
 }
 
 void showBagItem(int grid) {

@@ -20,9 +20,9 @@ struct PointedItem {
     bool isStillThere() const;
 };
 
-/// Whether the client knows where everything lies. While a request about items is unanswered, the
-/// server may have moved them already; the player is then told to wait.
-bool isBagSettled();
+/// Asks the player for patience while a request about items is unanswered, since the server may have
+/// moved them already. False when there is nothing to wait for.
+bool tellToWaitForBag();
 
 /// Opens the pop-up of a stack of the bag, with the buttons that wear, use and sell it.
 void showBagItem(int grid);

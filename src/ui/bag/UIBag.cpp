@@ -233,7 +233,7 @@ void UIBag::setReplaceMode(bool isOn) {
 
 void UIBag::replaceWorn(int slot) {
     setReplaceMode(false);
-    if (isBagSettled() && mTapped.isStillThere())
+    if (!tellToWaitForBag() && mTapped.isStillThere())
         the<DTBag>().sendWearItem(mTapped.place.index, slot);
 }
 

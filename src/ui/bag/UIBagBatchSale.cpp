@@ -85,7 +85,7 @@ void UIBagBatchSale::takeOut(int slot) {
 }
 
 void UIBagBatchSale::sell() {
-    if (!isBagSettled()) return;
+    if (tellToWaitForBag()) return;
     std::map<int, int> grids;
     for (const auto& [slot, pointed] : mOffered) {
         if (pointed.isStillThere()) grids.emplace(grids.size() + 1, pointed.place.index);

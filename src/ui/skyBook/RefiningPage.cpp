@@ -218,7 +218,7 @@ std::shared_ptr<Widget> RefiningPage::getSelectMaterialLayer(
 }
 
 void RefiningPage::refine() {
-    if (!isBagSettled()) return;
+    if (tellToWaitForBag()) return;
     CacheSkyBook& book = the<CacheSkyBook>();
     const int id = mFormula->formulaId;
     if (mFormula->formulaType == Materials) {

@@ -51,7 +51,7 @@ ComposeTab::ComposeTab(const Workbench& bench)
       mDetail(bench.root, "LayTipComposeDetail") {
     bench.whenTapped("BtnCloseC", [this] { actionShowComposeDetail(false); });
     bench.whenTapped("btn_Compose", [this] {
-        if (!isBagSettled()) return;
+        if (tellToWaitForBag()) return;
         mSent = selectComposeEquipID;
         the<DTBag>().sendFuseEquip(mSent);
     });

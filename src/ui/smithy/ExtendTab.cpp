@@ -250,7 +250,7 @@ bool ExtendTab::areStillThere() const {
 }
 
 void ExtendTab::extend() {
-    if (!mCurSelectCheckBoxID || !isBagSettled()) return;
+    if (!mCurSelectCheckBoxID || tellToWaitForBag()) return;
     if (!areStillThere()) return dropBoth();
     const Rune rune = *mCurSelectCheckBoxID;
     the<DTBag>().sendExtendEquip(

@@ -118,7 +118,7 @@ void ForgeTab::updateMaterialPanel() {
 }
 
 void ForgeTab::clickGoToForgeCallBack() {
-    if (!mSelectEquipTab || !isBagSettled()) return;
+    if (!mSelectEquipTab || tellToWaitForBag()) return;
     if (!mSelectEquipTab->isStillThere()) {
         refreshForge();
         return showDetail(false);

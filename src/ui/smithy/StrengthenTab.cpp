@@ -247,7 +247,7 @@ void StrengthenTab::continueStr() {
 }
 
 bool StrengthenTab::sendAttempt() {
-    if (mIsHammering || !isBagSettled()) return false;
+    if (mIsHammering || tellToWaitForBag()) return false;
     if (!mChosen.isStillThere()) {
         closeDetail();
         return false;

@@ -186,7 +186,7 @@ void UIRefineSoul::learn() {
 
 void UIRefineSoul::compose() {
     if (const ForgeCandidate* piece = chosenPiece()) {
-        if (!isBagSettled()) return;
+        if (tellToWaitForBag()) return;
         const auto& [id, count, time, level, step] = piece->item;
         if (!PointedItem{piece->place, piece->item}.isStillThere()) return refresh();
         // The server would raise it by a step, for stones that this screen doesn't name.

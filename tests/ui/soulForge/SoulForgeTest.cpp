@@ -84,9 +84,9 @@ TEST_F(SoulForgeTest, NothingIsDoneWithTheBagWhileAForgeHasNotAnswered) {
     };
     for (const auto& request : requests) {
         request();
-        EXPECT_FALSE(isBagSettled());
+        EXPECT_TRUE(tellToWaitForBag());
         passSeconds(0.1);
-        EXPECT_TRUE(isBagSettled());
+        EXPECT_FALSE(tellToWaitForBag());
     }
 }
 
