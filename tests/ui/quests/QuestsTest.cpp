@@ -470,10 +470,9 @@ TEST_F(QuestsTest, TheChosenQuestIsInSightAndSaysItsCountOnce) {
     play("open UITask\ntap 16010002");
     many.erase(16010002);
     giveQuests(many);
-    play(R"(
-        expect text 消灭{TB_monster 12001015 mosterName}(0/{TB_plotQuest 16010014 target 6})
-        tap 16010014
-    )");
+    const QuestTarget& foes = the<Tables>().TB_plotQuest.find(16010014)->target.front();
+    play("expect text 消灭{TB_monster " + std::to_string(foes.monsterRefId) + " mosterName}(0/" +
+         std::to_string(foes.killCount) + ")\ntap 16010014");
     const auto* screen = the<UIMgr>().get<UITask>();
     EXPECT_EQ(engine::textOf(*findNodeByName(screen, "lb_targetNum")), "");
 }
