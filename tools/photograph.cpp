@@ -9,6 +9,7 @@
 #include "engine/armature/ArmatureCache.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Services.h"
+#include "engine/data/Json.h"
 #include "engine/draw/BatchRenderer.h"
 #include "engine/draw/ClipBox.h"
 #include "engine/draw/ColorBox.h"
@@ -18,6 +19,7 @@
 #include "engine/file/Files.h"
 #include "engine/layout/Layouts.h"
 #include "engine/platform/Window.h"
+#include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "engine/widget/Text.h"
 
@@ -35,6 +37,8 @@ constexpr Size Screen = Director::DesignSize;
 constexpr int MostRows = 4;
 constexpr int MostOnSheet = MostRows * MostRows;
 constexpr float NameHeight = 18;
+/// So long a scene lives before its picture: lists are laid out, and slow particles have filled it.
+constexpr double SecondsToLive = 8;
 constexpr Color Ground = {74, 80, 92};
 constexpr Color Cell = {52, 57, 67};
 
@@ -127,12 +131,29 @@ bool isSeen(const std::filesystem::path& file) {
            ending == ".tmx" || ending == ".plist";
 }
 
+/// Particles. Those that end begin so late that the last come just before the picture.
+class Thrown : public Node {
+public:
+    explicit Thrown(std::string path) : mPath(std::move(path)) {}
+
+protected:
+    void onEnter() override {
+        const auto style = readJson(the<Files>().read(mPath));
+        const double seconds = style ? (*style)["seconds"].number() : 0;
+        runAction(act::sequence(act::wait(seconds > 0 ? std::max(SecondsToLive - seconds, 0.0) : 0),
+                                act::call([this] { add(make<ParticleNode>(mPath)); })));
+    }
+
+private:
+    const std::string mPath;
+};
+
 Subject subjectOf(const std::string& path) {
     const std::filesystem::path file = path;
     const auto make = [path, file]() -> std::shared_ptr<Node> {
         if (isLayout(file)) return the<Layouts>().load(path);
         if (file.extension() == ".tmx") return engine::make<TileMapNode>(path);
-        if (file.extension() == ".plist") return engine::make<ParticleNode>(path);
+        if (file.extension() == ".plist") return engine::make<Thrown>(path);
         if (!isFigure(file)) return engine::make<Sprite>(path);
         the<ArmatureCache>().add(path);
         const auto figure = posed(file.stem(), "", 0);
@@ -210,12 +231,11 @@ std::vector<Subject> takenBefore(const std::filesystem::path& folder) {
     return subjects;
 }
 
-/// Lets the scene live for so long that lists are laid out and slow particles have filled it.
 bool photograph(Window& window, const std::shared_ptr<Scene>& scene,
                 const std::filesystem::path& file) {
     auto& director = the<Director>();
     director.show(scene);
-    director.run(8);
+    director.run(SecondsToLive);
     window.draw(*scene);
     const bool written = window.capture(file.string());
     std::printf("%s%s\n", written ? "" : "can't write ", file.c_str());
