@@ -24,6 +24,7 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --now TIME          what time it is at the start, at UTC+8: "2024-05-01 23:59:50"
   --first-fights 0    new roles begin in town rather than in the first fight of their hero
   --small-talk 0      residents do not talk, ask for friendship or visit by themselves
+  --strollers 0       residents are not about in the towns
   --contest N         the guilds' contest begins at once and again and again; a fight lasts N minutes
   --manner NAME       how it speaks where nothing says how it must: hasty, orderly or slow
   --notice TEXT       shown on the login screen
@@ -57,6 +58,7 @@ practice::Settings settingsFrom(int count, char** words) {
     settings.backOffice.port = 8080;
     settings.now = engine::SystemClock().wallClock();
     settings.smallTalk = true;
+    settings.strollers = true;
     settings.firstFights = true;
     const std::map<std::string, std::function<void(const std::string&)>> switches = {
         {"--port", [&](const std::string& value) { settings.gamePort = numberFrom(value); }},
@@ -71,6 +73,8 @@ practice::Settings settingsFrom(int count, char** words) {
          [&](const std::string& value) { settings.firstFights = numberFrom(value) != 0; }},
         {"--small-talk",
          [&](const std::string& value) { settings.smallTalk = numberFrom(value) != 0; }},
+        {"--strollers",
+         [&](const std::string& value) { settings.strollers = numberFrom(value) != 0; }},
         {"--contest",
          [&](const std::string& value) { settings.contestMinutes = numberFrom(value); }},
         {"--manner", [&](const std::string& value) { settings.manner = mannerFrom(value); }},

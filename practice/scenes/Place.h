@@ -17,6 +17,9 @@ namespace practice {
 /// has left.
 class Place : public engine::Owner, public std::enable_shared_from_this<Place> {
 public:
+    static constexpr int FacingLeft = 0;
+    static constexpr int FacingRight = 1;
+
     Place(Server& server, int map) : mServer(server), mMap(map) {}
 
     Server& server() const { return mServer; }
@@ -26,6 +29,8 @@ public:
     std::vector<Role*> visitors() const;
     /// Pushes to all who see the map.
     void tell(int message, const Value& payload = {}, const Role* except = nullptr) const;
+    /// A role or a resident as scenes know him.
+    Value sceneRecordOf(std::int64_t id, engine::Point position, int direction = FacingRight) const;
     /// Calls once, so many seconds from now, unless everybody has left.
     void later(double seconds, std::function<void()> call);
 
@@ -47,12 +52,7 @@ public:
 protected:
     /// Everybody goes on to another map.
     void changeMap(int map, engine::Point wish);
-    /// A role or a resident as scenes know him.
-    Value sceneRecordOf(std::int64_t id, engine::Point position, int direction = FacingRight) const;
     Value doors() const;
-
-    static constexpr int FacingLeft = 0;
-    static constexpr int FacingRight = 1;
 
     virtual double hpOf(std::int64_t id) const;
     /// Adds to what a client has to load, which is the map and its people.

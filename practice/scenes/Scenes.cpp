@@ -3,6 +3,7 @@
 
 #include "engine/base/Log.h"
 #include "practice/copies/Story.h"
+#include "practice/scenes/Strollers.h"
 #include "practice/scenes/Town.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -24,6 +25,12 @@ void stepIn(Role& role) {
     const bool isNew = !role.record().has("place") && role.kept("basic")["exp"].whole() == 0;
     if (isNew && role.server().settings().firstFights && enterFirstFight(role)) return;
     Town::goHome(role);
+}
+
+void enliven(Role& role) {
+    const bool seesTown = role.where.isShown && !role.isOnFightMap();
+    Server& server = role.server();
+    if (seesTown && server.settings().strollers) server.shared<Strollers>().passSecond(role);
 }
 
 void watchLooks(Role& role) {
@@ -60,6 +67,7 @@ void addScenes(Features& features) {
     features.atLeaving(Place::leave);
     features.everySecond(tellNewTowns);
     features.everySecond(watchLooks);
+    features.everySecond(enliven);
     features.inGame(protocolno::COMMON_SCENE_CHANGE, change);
     features.inGame(protocolno::COMMON_SCENE_COMPLETE, complete);
     features.inGame(protocolno::COMMON_CHANGE_POS, walk);

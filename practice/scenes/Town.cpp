@@ -1,5 +1,6 @@
 #include "practice/scenes/Town.h"
 
+#include "practice/scenes/Strollers.h"
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -76,6 +77,7 @@ void Town::travel(Role& role, const Request& request, int map) {
 
 void Town::onShown(Role& role) {
     role.push(protocolno::COMMON_ACTIVE_DOOR, doors());
+    if (server().settings().strollers) server().shared<Strollers>().showTo(role);
 }
 
 void Town::onMoved(Role& role) {

@@ -41,6 +41,8 @@ struct Settings {
     bool firstFights = false;
     /// Whether residents talk, ask for friendship and visit by themselves.
     bool smallTalk = false;
+    /// Whether residents are about in the towns.
+    bool strollers = false;
     /// What time it is at the start; unless told, a Wednesday morning in the middle of a month.
     std::optional<game::Time> now{};
     /// Above 0 the guilds' contest goes round and round instead of waiting for Friday, and each of
@@ -63,6 +65,7 @@ public:
     const Settings& settings() const { return mSettings; }
     void setManner(const Manner& manner);
     void setFirstFights(bool areOn) { mSettings.firstFights = areOn; }
+    void setStrollers(bool areOn) { mSettings.strollers = areOn; }
 
     /// Does what is due, `seconds` after the last step, without waiting for anything.
     void step(double seconds);

@@ -104,6 +104,7 @@ TEST(FlashLongTest, NothingFlashesInTheFirstChapter) {
     PracticeGame game({.tables = packagedTables(),
                        .firstFights = true,
                        .smallTalk = true,
+                       .strollers = true,
                        .now = practice::Calendar::timeOf("2024-05-06 09:00:00")});
     the<engine::Random>().seed(1);
     game.server().chance().seed(1);

@@ -32,6 +32,7 @@ void wanderAs(const std::string& account) {
                                 .queue = 1,
                                 .firstFights = true,
                                 .smallTalk = true,
+                                .strollers = true,
                                 .now = practice::Calendar::timeOf("2024-05-06 09:00:00"),
                                 .contestMinutes = 2};
     settings.backOffice.notice = "今日子时维护";

@@ -75,6 +75,7 @@ void playWholeStory(Temper temper) {
     PracticeGame game({.tables = packagedTables(),
                        .firstFights = true,
                        .smallTalk = true,
+                       .strollers = true,
                        .now = practice::Calendar::timeOf("2024-05-06 09:00:00"),
                        .manner = practice::Manner::all().at(manner ? manner : "usual")});
     const char* seed = std::getenv("SEED");

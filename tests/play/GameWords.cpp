@@ -127,6 +127,11 @@ GameWords::Commands GameWords::commands() {
              mServer.setFirstFights(true);
              return std::string();
          }},
+        {"with strollers",
+         [this](const std::string&) {
+             mServer.setStrollers(true);
+             return std::string();
+         }},
         {"expect sent", [this](const std::string& rest) { return expectSent(rest, true); }},
         {"expect unsent", [this](const std::string& rest) { return expectSent(rest, false); }}};
     commands.merge(screenCommands());

@@ -1,0 +1,275 @@
+#include "practice/scenes/Strollers.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "practice/residents/Residents.h"
+#include "practice/scenes/Footing.h"
+#include "practice/scenes/Place.h"
+#include "practice/server/Server.h"
+#include "practice/social/Friends.h"
+#include "src/base/GeometryHelpers.h"
+
+namespace practice {
+
+namespace {
+
+using engine::Point;
+
+constexpr int Fewest = 4;
+constexpr int Most = 8;
+constexpr int SecondsBetweenArrivals = 25;
+
+/// Where every client puts a newcomer, who walks from there.
+constexpr float ArrivalDepth = 150;
+/// They keep behind a hero who stands where he has arrived, or walks along the street.
+constexpr float NearestDepth = 140;
+constexpr float FarthestDepth = 180;
+
+constexpr float PersonsReach = 55;
+constexpr float RidersReach = 135;
+constexpr float DoorsReach = 90;
+
+/// Whom the role would greet in the street.
+std::vector<std::int64_t> acquaintancesOf(Role& role) {
+    std::vector<std::int64_t> known = friendsOf(role);
+    for (const std::int64_t applicant : applicantsOf(role)) known.push_back(applicant);
+    for (const auto& [number, duel] : role.kept("arena")["record"].entries()) {
+        known.push_back(duel["player_id"].whole());
+    }
+    return known;
+}
+
+std::vector<float> doorsOf(const Place& town) {
+    std::vector<float> doors;
+    if (const auto* ground = town.tables().ScenesGridAndDistributeData.find(town.map())) {
+        for (const game::DoorPlace& door : ground->doorDistributeData) doors.push_back(door.pos.x);
+    }
+    return doors;
+}
+
+/// As his figure runs on every client.
+double speedOf(Server& server, std::int64_t id) {
+    const int profession = whole(recordOf(server, id)["basic"]["profession"]);
+    const auto* hero = server.tables().TB_createRole.find(profession);
+    const auto* figure = hero ? server.tables().TB_armature.find(hero->armature) : nullptr;
+    return figure ? figure->speed : 0;
+}
+
+/// In whose windows the street lives.
+std::vector<Role*> watchersOf(const Place& town) {
+    std::vector<Role*> watchers = town.visitors();
+    std::erase_if(watchers, [](const Role* role) { return !role->where.isShown; });
+    return watchers;
+}
+
+void tell(const Place& town, const char* kind, const Value& news) {
+    town.tell(protocolno::COMMON_SYNC_DATA, Value::table({{kind, Value::list({news})}}));
+}
+
+}  // namespace
+
+float Strollers::Stroller::reach() const {
+    return isRiding ? RidersReach : PersonsReach;
+}
+
+Point Strollers::Stroller::positionAt(double now) const {
+    if (now >= arrives) return to;
+    return from + (to - from) * static_cast<float>((now - setsOut) / (arrives - setsOut));
+}
+
+Strollers::Strollers(Server& server) : mServer(server) {
+    mChance.seed(server.chance().whole(0, INT32_MAX));
+}
+
+void Strollers::showTo(Role& role) {
+    const Place& town = *role.where.place;
+    if (watchersOf(town).size() == 1) catchUp(role);
+
+    Value people = Value::list({});
+    Value moves = Value::list({});
+    for (const Stroller* const one : peopleOf(town)) {
+        people.append(recordOf(town, *one));
+        moves.append(Value::list({one->id, one->to.x, one->to.y}));
+    }
+    role.push(protocolno::COMMON_SYNC_DATA,
+              Value::table({{"add_player", people}, {"move_player", moves}}));
+}
+
+void Strollers::passSecond(Role& role) {
+    Place& town = *role.where.place;
+    if (watchersOf(town).front() != &role) return;
+    const std::vector<Stroller*> people = peopleOf(town);
+    const auto next = std::ranges::min_element(people, {}, &Stroller::goesOn);
+    const auto count = std::ssize(people);
+    // One at a time, or they would march in step.
+    if (next != people.end() && (*next)->goesOn <= mServer.seconds()) {
+        goOn(town, **next);
+    } else if (count < Fewest || (count < Most && mChance.whole(1, SecondsBetweenArrivals) == 1)) {
+        comeIn(role);
+    }
+}
+
+void Strollers::catchUp(Role& role) {
+    const Place& town = *role.where.place;
+    std::erase_if(mAbout, [&](const Stroller& one) {
+        return one.town == town.map() && (one.isOnHisWayHome || one.goesHome < mServer.seconds());
+    });
+    for (Stroller* const one : peopleOf(town)) rest(*one);
+    for (auto missing = mChance.whole(Fewest, Most) - std::ssize(peopleOf(town)); missing > 0;
+         --missing) {
+        auto newcomer = somebodyFor(role);
+        const auto place = newcomer ? findPlace(town, *newcomer) : std::nullopt;
+        if (!place) continue;
+        newcomer->to = *place;
+        rest(*newcomer);
+        mAbout.push_back(*newcomer);
+    }
+}
+
+std::optional<Strollers::Stroller> Strollers::somebodyFor(Role& role) {
+    constexpr int OneInFour = 4;
+    const auto isBusy = [this](std::int64_t id) {
+        const auto one = std::ranges::find(mAbout, id, &Stroller::id);
+        return !Residents::has(id) || id == Residents::Away ||
+               (one != mAbout.end() && isSeen(one->town));
+    };
+    std::vector<std::int64_t> people;
+    if (mChance.whole(0, 1) == 0) people = acquaintancesOf(role);
+    std::erase_if(people, isBusy);
+    // At the highest levels there are few others.
+    for (int level = role.level(); people.empty() && level > 0; level -= 30) {
+        people = mServer.shared<Residents>().peersAt(level);
+        std::erase_if(people, isBusy);
+    }
+    if (people.empty()) return std::nullopt;
+    const std::int64_t id = people[mChance.whole(0, std::ssize(people) - 1)];
+    // He may have left a street that nobody sees.
+    std::erase_if(mAbout, [id](const Stroller& one) { return one.id == id; });
+    const Point door = someDoor(*role.where.place);
+    return Stroller{.id = id,
+                    .town = role.where.place->map(),
+                    .isRiding = id % OneInFour == 0,
+                    .from = door,
+                    .to = door,
+                    .goesHome = mServer.seconds() + static_cast<double>(mChance.whole(60, 240))};
+}
+
+void Strollers::comeIn(Role& role) {
+    Place& town = *role.where.place;
+    const auto newcomer = somebodyFor(role);
+    const auto place = newcomer ? findPlace(town, *newcomer) : std::nullopt;
+    if (!place) return;
+    tell(town, "add_player", recordOf(town, *newcomer));
+    walk(town, mAbout.emplace_back(*newcomer), *place);
+}
+
+void Strollers::goOn(Place& town, Stroller& stroller) {
+    if (stroller.isOnHisWayHome) {
+        tell(town, "del_player", stroller.id);
+        std::erase_if(mAbout, [id = stroller.id](const Stroller& one) { return one.id == id; });
+        return;
+    }
+    const bool isLate = stroller.goesHome <= mServer.seconds();
+    const auto place = isLate ? std::nullopt : findPlace(town, stroller);
+    stroller.isOnHisWayHome = !place;
+    walk(town, stroller, place ? *place : someDoor(town));
+}
+
+/// The clients find the way, and a further order before its end would turn him round.
+void Strollers::walk(Place& town, Stroller& stroller, Point to) {
+    stroller.from = std::exchange(stroller.to, to);
+    stroller.setsOut = stroller.arrives = mServer.seconds();
+    const double way = game::lengthOf(game::getFacePositionAbout(to - stroller.from).vector);
+    if (const double speed = speedOf(mServer, stroller.id); speed > 0) {
+        stroller.arrives += way / speed;
+    }
+    rest(stroller);
+    if (stroller.isOnHisWayHome) stroller.goesOn = stroller.arrives;
+    tell(town, "move_player", Value::list({stroller.id, to.x, to.y}));
+}
+
+void Strollers::rest(Stroller& stroller) {
+    const double seconds = 8 + 32 * mChance.real();
+    stroller.goesOn = std::max(stroller.arrives, mServer.seconds()) + seconds;
+}
+
+std::optional<Point> Strollers::findPlace(const Place& town, const Stroller& stroller) {
+    const std::vector<Sight> sights = sightsFor(town, stroller);
+    const auto isFree = [&](float x) {
+        return std::ranges::none_of(sights, [&](const Sight& sight) {
+            return std::abs(sight.x - x) < stroller.reach() + sight.reach;
+        });
+    };
+    for (Stroller* const other : peopleOf(town)) {
+        const float ahead = other->facesLeft() ? -1 : 1;
+        const float x = other->to.x + ahead * (other->reach() + stroller.reach() + 1);
+        const bool comesFromAhead = (stroller.to.x - x) * ahead > 0;
+        if (other->isOnHisWayHome || !comesFromAhead || !isFree(x)) continue;
+        if (mChance.whole(0, 1) == 0) continue;
+        // He will wait for him.
+        rest(*other);
+        return Point{x, other->to.y};
+    }
+
+    constexpr int Tries = 30;
+    const game::Tables& tables = town.tables();
+    const Point near = withinMap(tables, town.map(), {0, NearestDepth});
+    const Point far = withinMap(tables, town.map(), {1e6, FarthestDepth});
+    for (int i = 0; i < Tries; ++i) {
+        const Point wish = {std::lerp(near.x, far.x, static_cast<float>(mChance.real())),
+                            std::lerp(near.y, far.y, static_cast<float>(mChance.real()))};
+        if (!isFree(wish.x)) continue;
+        const Point place = footingOn(tables, town.map(), wish);
+        if (isFree(place.x)) return place;
+    }
+    return std::nullopt;
+}
+
+std::vector<Strollers::Sight> Strollers::sightsFor(const Place& town, const Stroller& stroller) {
+    std::vector<Sight> sights;
+    for (const float door : doorsOf(town)) sights.push_back({door, DoorsReach});
+    for (const game::NpcRow& person : town.tables().TB_npc) {
+        const bool isHere = person.sceneId == std::to_string(town.map());
+        if (isHere) sights.push_back({person.position.x, PersonsReach});
+    }
+    for (const Role* const visitor : town.visitors()) {
+        sights.push_back({visitor->where.position.x, PersonsReach});
+    }
+    for (const Stroller* const other : peopleOf(town)) {
+        if (other->id != stroller.id) sights.push_back({other->to.x, other->reach()});
+    }
+    return sights;
+}
+
+bool Strollers::isSeen(int town) const {
+    return std::ranges::any_of(mServer.rolesInPlay(), [town](const Role* role) {
+        return role->where.place != nullptr && role->where.place->map() == town;
+    });
+}
+
+Point Strollers::someDoor(const Place& town) {
+    const std::vector<float> doors = doorsOf(town);
+    if (doors.empty()) return withinMap(town.tables(), town.map(), {0, ArrivalDepth});
+    return {doors[mChance.whole(0, std::ssize(doors) - 1)], ArrivalDepth};
+}
+
+std::vector<Strollers::Stroller*> Strollers::peopleOf(const Place& town) {
+    std::vector<Stroller*> people;
+    for (Stroller& one : mAbout) {
+        if (one.town == town.map()) people.push_back(&one);
+    }
+    return people;
+}
+
+Value Strollers::recordOf(const Place& town, const Stroller& stroller) const {
+    constexpr int Mounts = 14;
+    const int direction = stroller.facesLeft() ? Place::FacingLeft : Place::FacingRight;
+    Value record =
+        town.sceneRecordOf(stroller.id, stroller.positionAt(mServer.seconds()), direction);
+    if (!stroller.isRiding) record.at(Mounts).set("cur_mount_id", 0);
+    return record;
+}
+
+}  // namespace practice

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Random.h"
+#include "engine/data/Value.h"
+
+namespace practice {
+
+class Place;
+class Role;
+class Server;
+
+/// The residents who are about in the towns, with `Settings::strollers`. They come through a door,
+/// stand here and there for a while, some of them face to face, and go. Every second one knows
+/// somebody there: he is a friend of his, wants to be, or has met him in the arena. Where nobody
+/// sees them nothing happens. There is one: `server.shared<Strollers>()`.
+class Strollers {
+public:
+    explicit Strollers(Server& server);
+
+    /// The role sees its town from now on, and all who are about there.
+    void showTo(Role& role);
+    /// A second has passed for this role, which sees its town.
+    void passSecond(Role& role);
+
+private:
+    struct Stroller {
+        /// How far to either side he hides what is behind him.
+        float reach() const;
+        bool facesLeft() const { return to.x < from.x; }
+        engine::Point positionAt(double now) const;
+
+        std::int64_t id = 0;
+        int town = 0;
+        bool isRiding = false;
+        engine::Point from{};
+        engine::Point to{};
+        // By the server's seconds.
+        double setsOut = 0;
+        double arrives = 0;
+        double goesOn = 0;
+        double goesHome = 0;
+        bool isOnHisWayHome = false;
+    };
+    /// What is to be seen in a street, and how far to either side of there.
+    struct Sight {
+        float x;
+        float reach;
+    };
+
+    /// Some have gone and others have come while nobody saw it.
+    void catchUp(Role& role);
+    /// Somebody who fits the role and is in no town, at a door of its town; none when all are out.
+    std::optional<Stroller> somebodyFor(Role& role);
+    void comeIn(Role& role);
+    void goOn(Place& town, Stroller& stroller);
+    void walk(Place& town, Stroller& stroller, engine::Point to);
+    void rest(Stroller& stroller);
+
+    /// Where he hides nothing, face to face with somebody or alone; none in a crowd.
+    std::optional<engine::Point> findPlace(const Place& town, const Stroller& stroller);
+    std::vector<Sight> sightsFor(const Place& town, const Stroller& stroller);
+    bool isSeen(int town) const;
+    engine::Point someDoor(const Place& town);
+    std::vector<Stroller*> peopleOf(const Place& town);
+    engine::Value recordOf(const Place& town, const Stroller& stroller) const;
+
+    Server& mServer;
+    /// Its own, so that a street changes no fight and no drop.
+    engine::Random mChance;
+    std::vector<Stroller> mAbout;
+};
+
+}  // namespace practice
