@@ -77,7 +77,20 @@ void Town::travel(Role& role, const Request& request, int map) {
 
 void Town::onShown(Role& role) {
     role.push(protocolno::COMMON_ACTIVE_DOOR, doors());
+    tellWhereOthersAre(role);
     if (server().settings().strollers) server().shared<Strollers>().showTo(role);
+}
+
+/// To the client all newcomers stand in one line until they move.
+void Town::tellWhereOthersAre(Role& role) const {
+    Value moves = Value::list({});
+    for (const Role* const other : visitors()) {
+        if (other == &role || !other->where.isShown) continue;
+        const engine::Point place = other->where.position;
+        moves.append(Value::list({other->id, place.x, place.y}));
+    }
+    if (moves.size() == 0) return;
+    role.push(protocolno::COMMON_SYNC_DATA, Value::table({{"move_player", moves}}));
 }
 
 void Town::onMoved(Role& role) {

@@ -22,6 +22,7 @@ public:
     void travel(Role& role, const Request& request, int map) override;
 
 private:
+    void tellWhereOthersAre(Role& role) const;
     void onShown(Role& role) override;
     void onMoved(Role& role) override;
 };

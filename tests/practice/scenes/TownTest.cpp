@@ -20,6 +20,8 @@ TEST(PracticeTownTest, PeopleSeeEachOtherComeWalkChangeAndGo) {
         Adventurer qing(server, 21);
         EXPECT_EQ(qing.told(protocolno::COMMON_SYNC_DATA)["add_player"],
                   Value::list({mei.sceneRecord}));
+        EXPECT_EQ(qing.told(protocolno::COMMON_SYNC_DATA)["move_player"][1],
+                  Value::list({mei.id, mei.sceneRecord[6], mei.sceneRecord[7]}));
         EXPECT_EQ(mei.told(protocolno::COMMON_SYNC_DATA)["add_player"],
                   Value::list({qing.sceneRecord}));
 
