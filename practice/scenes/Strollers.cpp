@@ -23,13 +23,15 @@ constexpr int SecondsBetweenArrivals = 25;
 
 /// Where every client puts a newcomer, who walks from there.
 constexpr float ArrivalDepth = 150;
-/// They keep behind a hero who stands where he has arrived, or walks along the street.
+/// Behind a hero who stands where he has arrived, or walks along the street.
 constexpr float NearestDepth = 140;
-constexpr float FarthestDepth = 180;
+constexpr float FarthestDepth = 215;
 
 constexpr float PersonsReach = 55;
-constexpr float RidersReach = 135;
+constexpr float RidersReach = 115;
 constexpr float DoorsReach = 90;
+/// Heroes stand so far before the face of whom they talk to.
+constexpr float TalkingDistance = 130;
 
 /// Whom the role would greet in the street.
 std::vector<std::int64_t> acquaintancesOf(Role& role) {
@@ -186,7 +188,8 @@ void Strollers::walk(Place& town, Stroller& stroller, Point to) {
         stroller.arrives += way / speed;
     }
     rest(stroller);
-    if (stroller.isOnHisWayHome) stroller.goesOn = stroller.arrives;
+    // Round a corner the way is a little longer.
+    if (stroller.isOnHisWayHome) stroller.goesOn = stroller.arrives + 0.5;
     tell(town, "move_player", Value::list({stroller.id, to.x, to.y}));
 }
 
@@ -196,33 +199,35 @@ void Strollers::rest(Stroller& stroller) {
 }
 
 std::optional<Point> Strollers::findPlace(const Place& town, const Stroller& stroller) {
+    const game::Tables& tables = town.tables();
     const std::vector<Sight> sights = sightsFor(town, stroller);
-    const auto isFree = [&](float x) {
-        return std::ranges::none_of(sights, [&](const Sight& sight) {
-            return std::abs(sight.x - x) < stroller.reach() + sight.reach;
-        });
+    const auto isFree = [&](Point place) {
+        const auto isHidden = [&](const Sight& sight) {
+            return place.y < sight.depth &&
+                   std::abs(sight.x - place.x) < stroller.reach() + sight.reach;
+        };
+        return std::ranges::none_of(sights, isHidden) &&
+               footingOn(tables, town.map(), place) == place;
     };
     for (Stroller* const other : peopleOf(town)) {
         const float ahead = other->facesLeft() ? -1 : 1;
-        const float x = other->to.x + ahead * (other->reach() + stroller.reach() + 1);
-        const bool comesFromAhead = (stroller.to.x - x) * ahead > 0;
-        if (other->isOnHisWayHome || !comesFromAhead || !isFree(x)) continue;
+        const float distance = other->reach() + stroller.reach() + 1;
+        const Point place = other->to + Point{ahead * distance, 0};
+        const bool comesFromAhead = (stroller.to.x - place.x) * ahead > 0;
+        if (other->isOnHisWayHome || !comesFromAhead || !isFree(place)) continue;
         if (mChance.whole(0, 1) == 0) continue;
         // He will wait for him.
         rest(*other);
-        return Point{x, other->to.y};
+        return place;
     }
 
     constexpr int Tries = 30;
-    const game::Tables& tables = town.tables();
     const Point near = withinMap(tables, town.map(), {0, NearestDepth});
     const Point far = withinMap(tables, town.map(), {1e6, FarthestDepth});
     for (int i = 0; i < Tries; ++i) {
-        const Point wish = {std::lerp(near.x, far.x, static_cast<float>(mChance.real())),
-                            std::lerp(near.y, far.y, static_cast<float>(mChance.real()))};
-        if (!isFree(wish.x)) continue;
-        const Point place = footingOn(tables, town.map(), wish);
-        if (isFree(place.x)) return place;
+        const Point place = {std::lerp(near.x, far.x, static_cast<float>(mChance.real())),
+                             std::lerp(near.y, far.y, static_cast<float>(mChance.real()))};
+        if (isFree(place)) return place;
     }
     return std::nullopt;
 }
@@ -231,8 +236,11 @@ std::vector<Strollers::Sight> Strollers::sightsFor(const Place& town, const Stro
     std::vector<Sight> sights;
     for (const float door : doorsOf(town)) sights.push_back({door, DoorsReach});
     for (const game::NpcRow& person : town.tables().TB_npc) {
-        const bool isHere = person.sceneId == std::to_string(town.map());
-        if (isHere) sights.push_back({person.position.x, PersonsReach});
+        if (person.sceneId != std::to_string(town.map())) continue;
+        const Point place = person.position;
+        const float listener = person.isReverse ? TalkingDistance : -TalkingDistance;
+        sights.push_back({place.x, PersonsReach});
+        sights.push_back({place.x + listener, PersonsReach, place.y});
     }
     for (const Role* const visitor : town.visitors()) {
         sights.push_back({visitor->where.position.x, PersonsReach});

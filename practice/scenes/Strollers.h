@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <optional>
 #include <vector>
 
@@ -46,10 +47,12 @@ private:
         double goesHome = 0;
         bool isOnHisWayHome = false;
     };
-    /// What is to be seen in a street, and how far to either side of there.
+    /// What nobody is to stand before: where it is, how far it reaches to either side, and from
+    /// which depth on one stands behind it.
     struct Sight {
         float x;
         float reach;
+        float depth = std::numeric_limits<float>::max();
     };
 
     /// Some have gone and others have come while nobody saw it.

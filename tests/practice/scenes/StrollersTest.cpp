@@ -11,7 +11,7 @@ using engine::Point;
 
 /// How far somebody on foot and somebody on horseback keep from whom one talks to, and from doors.
 constexpr float Clear = 100;
-constexpr float ClearOfHorses = 170;
+constexpr float ClearOfHorses = 160;
 
 /// The residents whom one client sees in its town, and all that would look wrong about them.
 class Street {
@@ -99,6 +99,9 @@ private:
         for (const game::NpcRow& npc : mServer.tables().TB_npc) {
             if (npc.sceneId != std::to_string(town())) continue;
             EXPECT_GE(std::abs(npc.position.x - person.to.x), least) << "before " << npc.npcname;
+            const float listener = npc.position.x + (npc.isReverse ? 130 : -130);
+            EXPECT_TRUE(person.to.y >= npc.position.y || std::abs(listener - person.to.x) >= least)
+                << "before whoever talks to " << npc.npcname;
         }
         for (const game::DoorPlace& door : doors()) {
             EXPECT_GE(std::abs(door.pos.x - person.to.x), least) << "before a door";
