@@ -28,6 +28,7 @@ public:
             &engine::Services::provide<engine::Clock>(std::make_unique<engine::ManualClock>()));
         the<PlotMgr>().isEnabled = false;
         startServer(mClock->wallClock());
+        server->setStrollers(true);
         logInAsHero(130);
         waitFor(FirstTown);
         for (const GamelevelRow* level : the<Tables>().TB_gamelevel.byId()) {
