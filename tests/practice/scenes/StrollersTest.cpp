@@ -1,3 +1,6 @@
+#include <map>
+#include <set>
+
 #include "practice/residents/Residents.h"
 #include "src/base/GeometryHelpers.h"
 #include "tests/practice/Adventurer.h"
