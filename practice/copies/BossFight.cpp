@@ -14,17 +14,24 @@ namespace {
 constexpr int BossSeconds = 240;
 constexpr int BossRevivalPrice = 20;
 constexpr int ResidentsAtABoss = 9;
+constexpr int ResidentsSeen = 4;
 /// About how long they need by themselves.
 constexpr double SecondsToFell = 100;
 constexpr int RankingNews = 2;
 
 }  // namespace
 
-BossFight::BossFight(Server& server, const game::WorldbossServerRow& boss,
+BossFight::BossFight(Server& server, const game::WorldbossServerRow& boss, int level,
                      std::function<void()> onChanged)
     : Fight(server, {.maps = {boss.id}, .seconds = BossSeconds, .revivalPrice = BossRevivalPrice}),
       mBoss(boss),
-      mOnChanged(std::move(onChanged)) {}
+      mOnChanged(std::move(onChanged)) {
+    auto& residents = server.shared<Residents>();
+    mResidents = residents.draw(ResidentsAtABoss, std::max(level, mBoss.lv));
+    std::ranges::sort(mResidents, std::greater(), [&](auto id) { return residents.powerOf(id); });
+    const auto seen = std::min<std::ptrdiff_t>(ResidentsSeen, std::ssize(mResidents));
+    addCompany({mResidents.begin(), mResidents.begin() + seen});
+}
 
 int BossFight::secondsToWait() const {
     if (mHasAppeared) return 0;
@@ -51,7 +58,7 @@ void BossFight::onTimeUp() {
     letResidentsStrike();
 }
 
-/// The strongest whose level the heroes have on average, and residents who are a match for it.
+/// The strongest whose level the heroes have on average.
 void BossFight::chooseBoss() {
     int levels = 0;
     for (Role* const member : visitors()) levels += member->level();
@@ -61,7 +68,6 @@ void BossFight::chooseBoss() {
         if (monster == nullptr || (mMonster != nullptr && monster->mosterLevel > level)) continue;
         mMonster = monster;
     }
-    mResidents = server().shared<Residents>().draw(ResidentsAtABoss, std::max(level, mBoss.lv));
 }
 
 void BossFight::sendBoss() {

@@ -16,8 +16,9 @@ public:
     /// What a client counts down before it lets its player fight.
     static constexpr int CountdownSeconds = 15;
 
-    /// `onChanged` is called when the boss has appeared and when all is over.
-    BossFight(Server& server, const game::WorldbossServerRow& boss,
+    /// For somebody of that level, who is about to enter. `onChanged` is called when the boss has
+    /// appeared and when all is over.
+    BossFight(Server& server, const game::WorldbossServerRow& boss, int level,
               std::function<void()> onChanged);
 
     bool hasAppeared() const { return mHasAppeared; }
@@ -46,6 +47,7 @@ private:
     const game::WorldbossServerRow& mBoss;
     const std::function<void()> mOnChanged;
     const game::MonsterRow* mMonster = nullptr;
+    /// The strongest first, who are seen.
     std::vector<std::int64_t> mResidents;
     bool mHasAppeared = false;
     Strikers mStrikers;

@@ -34,13 +34,13 @@ public:
     }
 
     /// None unless it is that boss's turn.
-    std::shared_ptr<BossFight> fightOn(int map) {
+    std::shared_ptr<BossFight> fightOn(int map, int level) {
         keepHours();
         const game::WorldbossServerRow* boss = mServer.tables().TB_worldbossServer.find(map);
         if (boss == nullptr || boss->wid != mTurn) return nullptr;
         std::shared_ptr<BossFight> fight = mFight.lock();
         if (fight == nullptr) {
-            fight = std::make_shared<BossFight>(mServer, *boss, [this] { goOn(); });
+            fight = std::make_shared<BossFight>(mServer, *boss, level, [this] { goOn(); });
             mFight = fight;
         }
         return fight;
@@ -93,8 +93,8 @@ void watchBosses(Role& role) {
 }
 
 void enterBoss(Role& role, const Request& request) {
-    if (const auto fight =
-            role.server().shared<BossTurns>().fightOn(whole(request.payload["id"]))) {
+    const int map = whole(request.payload["id"]);
+    if (const auto fight = role.server().shared<BossTurns>().fightOn(map, role.level())) {
         fight->enter(role, request, msgno::SCENE_ENTER_SUC);
     } else {
         request.reply(msgno::SCENE_CLOSED);

@@ -21,6 +21,8 @@ namespace {
 
 /// Nothing can hurt for a moment who has just got up.
 constexpr int Untouchable = 70000021;
+/// Where company stands, seen from the entrance. Players come in between.
+constexpr engine::Point CompanyPlaces[] = {{-130, 45}, {-240, -40}, {190, 50}, {300, -45}};
 
 Value listOfIds(const std::set<int>& ids) {
     return Value::list(std::vector<Value>(ids.begin(), ids.end()));
@@ -77,6 +79,11 @@ void Fight::addStandIn(std::int64_t id, engine::Point position, int direction) {
     mStandIns.push_back({id, position, direction});
 }
 
+void Fight::addCompany(const std::vector<std::int64_t>& residents) {
+    for (const std::int64_t id : residents) expect(id);
+    mCompany.insert(mCompany.end(), residents.begin(), residents.end());
+}
+
 void Fight::addNeeds(Value& needs, const Role& role) const {
     const std::vector<int> further = furtherMonsters();
     std::set<int> monsters(further.begin(), further.end());
@@ -111,6 +118,21 @@ void Fight::onShown(Role& role) {
     if (!fighter(role.id).isAlive() && isRunning()) onFallen(fighter(role.id));
 }
 
+/// A client puts newcomers on one line, so they are led away from it at once.
+void Fight::showCompany(Role& role) const {
+    Value arrivals = Value::list({});
+    Value moves = Value::list({});
+    for (std::size_t index = 0; index < mCompany.size(); ++index) {
+        const engine::Point wish = Entrance + CompanyPlaces[index % std::size(CompanyPlaces)];
+        const engine::Point place = footingOn(tables(), map(), wish);
+        arrivals.append(sceneRecordOf(mCompany[index], place));
+        moves.append(Value::list({mCompany[index], place.x, place.y}));
+    }
+    if (mCompany.empty()) return;
+    role.push(protocolno::COMMON_SYNC_DATA,
+              Value::table({{"add_player", arrivals}, {"move_player", moves}}));
+}
+
 /// All that a client has missed while it loaded.
 void Fight::showField(Role& role) {
     Value standIns = Value::list({});
@@ -120,6 +142,7 @@ void Fight::showField(Role& role) {
     if (standIns.size() > 0) {
         role.push(protocolno::COMMON_SYNC_DATA, Value::table({{"add_player", standIns}}));
     }
+    showCompany(role);
     Value monsters = Value::list({});
     Value barriers = Value::list({});
     for (const Target* target : mField.alive()) {

@@ -102,6 +102,9 @@ protected:
     void expect(std::int64_t id) { mFighters.try_emplace(id, *this, id); }
     /// Somebody whom no client plays takes part. He appears at that point of each map.
     void addStandIn(std::int64_t id, engine::Point position, int direction);
+    /// Residents come along with the players. Clients load their skills before they see the map, so
+    /// they have to be known before the first player is.
+    void addCompany(const std::vector<std::int64_t>& residents);
     void send(const Field::Wave& wave);
     void strike(std::int64_t striker, Target& target, double amount);
     /// Whoever is left on this map falls and leaves nothing, and nobody comes any more.
@@ -126,6 +129,7 @@ private:
     double hpOf(std::int64_t id) const override { return mFighters.at(id).hp(); }
     void addNeeds(Value& needs, const Role& role) const override;
     void showField(Role& role);
+    void showCompany(Role& role) const;
     void awaitTimedWave();
     void dropLoot(const Target& target);
     /// Sends the next wave or clears the map, when it is time for that.
@@ -142,6 +146,7 @@ private:
     std::set<std::int64_t> mStillToHear;
     std::map<std::int64_t, Fighter> mFighters;
     std::vector<StandIn> mStandIns;
+    std::vector<std::int64_t> mCompany;
     std::optional<double> mBegunAt;
     std::optional<double> mEndsAt;
     std::optional<double> mOverAt;

@@ -48,6 +48,7 @@ GuildFight::GuildFight(Server& server, const Guild& guild, int stage,
     for (const auto& [id, member] : guild.members) {
         if (Residents::has(id) && mMates.size() < MostMates) mMates.push_back(id);
     }
+    addCompany(mMates);
 }
 
 void GuildFight::allowUntil(game::Time end) {

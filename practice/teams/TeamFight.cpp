@@ -34,9 +34,7 @@ TeamFight::TeamFight(Server& server, const game::TeamdataRow& copy)
 void TeamFight::begin(const std::vector<Role*>& players,
                       const std::vector<std::int64_t>& residents) {
     mResidents = residents;
-    for (std::size_t index = 0; index < residents.size(); ++index) {
-        addStandIn(residents[index], Entrance + escortOffset(index), FacingRight);
-    }
+    addCompany(residents);
     // Each client is to load the skills of all.
     for (const Role* player : players) expect(player->id);
     for (Role* const player : players) admit(*player);
