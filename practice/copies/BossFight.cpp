@@ -26,11 +26,14 @@ BossFight::BossFight(Server& server, const game::WorldbossServerRow& boss, int l
     : Fight(server, {.maps = {boss.id}, .seconds = BossSeconds, .revivalPrice = BossRevivalPrice}),
       mBoss(boss),
       mOnChanged(std::move(onChanged)) {
-    auto& residents = server.shared<Residents>();
-    mResidents = residents.draw(ResidentsAtABoss, std::max(level, mBoss.lv));
-    std::ranges::sort(mResidents, std::greater(), [&](auto id) { return residents.powerOf(id); });
-    const auto seen = std::min<std::ptrdiff_t>(ResidentsSeen, std::ssize(mResidents));
-    addCompany({mResidents.begin(), mResidents.begin() + seen});
+    auto& all = server.shared<Residents>();
+    std::vector<std::int64_t> residents = all.draw(ResidentsAtABoss, std::max(level, mBoss.lv));
+    std::ranges::sort(residents, std::greater(), [&](auto id) { return all.powerOf(id); });
+    int seen = 0;
+    for (const std::int64_t id : residents) {
+        mPower += static_cast<double>(all.powerOf(id));
+        addMate(id, all.record(id), ++seen <= ResidentsSeen);
+    }
 }
 
 int BossFight::secondsToWait() const {
@@ -55,7 +58,7 @@ void BossFight::onTimeUp() {
     mOnChanged();
     tellTimeLeft();
     sendBoss();
-    letResidentsStrike();
+    tellStrikers();
 }
 
 /// The strongest whose level the heroes have on average.
@@ -77,20 +80,11 @@ void BossFight::sendBoss() {
            .grid = mBoss.monster_info.grid}});
 }
 
-void BossFight::letResidentsStrike() {
-    later(1, [this] {
-        if (!isRunning()) return;
-        const std::vector<Target*> targets = field().alive();
-        const auto boss = std::ranges::find_if(targets, &Target::isFoe);
-        for (const std::int64_t resident : mResidents) {
-            if (boss == targets.end() || !(*boss)->isAlive()) break;
-            const double usual =
-                (*boss)->maxHp / SecondsToFell / static_cast<double>(mResidents.size());
-            strike(resident, **boss, std::ceil(2 * usual * server().chance().real()));
-        }
-        tellStrikers();
-        letResidentsStrike();
-    });
+/// It has life for hundreds of heroes, and whoever is here shares it out by his power.
+double BossFight::blowOf(std::int64_t mate, const Target& monster) {
+    const double share = static_cast<double>(powerOf(server(), mate)) / mPower;
+    const double usual = share * monster.maxHp / SecondsToFell * Company::BlowSeconds;
+    return std::ceil(2 * usual * server().chance().real());
 }
 
 void BossFight::onStruck(std::int64_t striker, const Target&, double amount) {
@@ -99,13 +93,18 @@ void BossFight::onStruck(std::int64_t striker, const Target&, double amount) {
     mLastStriker = striker;
 }
 
-void BossFight::tellStrikers() const {
-    for (Role* const member : visitors()) {
-        if (!member->where.isShown) continue;
-        const Value action = mStrikers.newsFor(*member);
-        member->push(protocolno::PUSH_WORLDBOSSS_INFO,
-                     Value::table({{"type", RankingNews}, {"action", action}}));
-    }
+/// Every second.
+void BossFight::tellStrikers() {
+    later(1, [this] {
+        if (!isRunning()) return;
+        for (Role* const member : visitors()) {
+            if (!member->where.isShown) continue;
+            const Value action = mStrikers.newsFor(*member);
+            member->push(protocolno::PUSH_WORLDBOSSS_INFO,
+                         Value::table({{"type", RankingNews}, {"action", action}}));
+        }
+        tellStrikers();
+    });
 }
 
 void BossFight::onCleared() {

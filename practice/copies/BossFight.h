@@ -28,6 +28,7 @@ public:
 private:
     void onMapBegun() override;
     void onTimeUp() override;
+    double blowOf(std::int64_t mate, const Target& monster) override;
     void onStruck(std::int64_t striker, const Target& monster, double amount) override;
     void onCleared() override;
     void onWon(Role& role) override;
@@ -37,8 +38,7 @@ private:
     bool comesBack() const { return mBoss.timing_monster > 0; }
     void chooseBoss();
     void sendBoss();
-    void letResidentsStrike();
-    void tellStrikers() const;
+    void tellStrikers();
     /// By the role's place among the strikers; nothing for an onlooker.
     Prize prizeOf(const Role& role, bool isKilled) const;
     Value resultOf(const Prize& prize) const;
@@ -47,8 +47,8 @@ private:
     const game::WorldbossServerRow& mBoss;
     const std::function<void()> mOnChanged;
     const game::MonsterRow* mMonster = nullptr;
-    /// The strongest first, who are seen.
-    std::vector<std::int64_t> mResidents;
+    /// Of all residents together.
+    double mPower = 0;
     bool mHasAppeared = false;
     Strikers mStrikers;
     std::int64_t mLastStriker = 0;

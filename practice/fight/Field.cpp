@@ -11,6 +11,10 @@ bool Target::isFoe() const {
     return monster != nullptr && monster->camp == game::MonsterRow::CampIs::enemy;
 }
 
+bool Target::isBoss() const {
+    return monster != nullptr && monster->mosterType == game::MonsterRow::MosterTypeIs::boss;
+}
+
 Value Target::record() const {
     const int row = monster != nullptr ? monster->mosterId : barrier->id;
     return Value::list({id, row, hp, tile.column, tile.row, direction});

@@ -23,6 +23,7 @@ struct Target {
     bool isAlive() const { return hp > 0; }
     /// A monster that is not on the players' side.
     bool isFoe() const;
+    bool isBoss() const;
     /// As the client is told of it when it appears.
     Value record() const;
 };

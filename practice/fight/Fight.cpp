@@ -7,7 +7,6 @@
 
 #include "practice/fight/Loot.h"
 #include "practice/quests/Quests.h"
-#include "practice/residents/Residents.h"
 #include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
 #include "practice/role/Sheets.h"
@@ -21,8 +20,6 @@ namespace {
 
 /// Nothing can hurt for a moment who has just got up.
 constexpr int Untouchable = 70000021;
-/// Where company stands, seen from the entrance. Players come in between.
-constexpr engine::Point CompanyPlaces[] = {{-130, 45}, {-240, -40}, {190, 50}, {300, -45}};
 
 Value listOfIds(const std::set<int>& ids) {
     return Value::list(std::vector<Value>(ids.begin(), ids.end()));
@@ -79,9 +76,21 @@ void Fight::addStandIn(std::int64_t id, engine::Point position, int direction) {
     mStandIns.push_back({id, position, direction});
 }
 
-void Fight::addCompany(const std::vector<std::int64_t>& residents) {
-    for (const std::int64_t id : residents) expect(id);
-    mCompany.insert(mCompany.end(), residents.begin(), residents.end());
+void Fight::addMate(std::int64_t id, const Value& record, bool isSeen) {
+    mCompany.add(id, record, isSeen);
+}
+
+double Fight::hpOf(std::int64_t id) const {
+    return mFighters.contains(id) ? mFighters.at(id).hp() : Place::hpOf(id);
+}
+
+Value Fight::broughtBy(std::int64_t id) const {
+    const Value record = mCompany.recordOf(id);
+    return record.isNothing() ? Place::broughtBy(id) : record;
+}
+
+double Fight::blowOf(std::int64_t mate, const Target& monster) {
+    return server().shared<Sheets>().hurtOf(broughtBy(mate), *monster.monster, server().chance());
 }
 
 void Fight::addNeeds(Value& needs, const Role& role) const {
@@ -100,10 +109,13 @@ void Fight::addNeeds(Value& needs, const Role& role) const {
             if (const int trap = whole(Value(event))) barriers.insert(trap);
         }
     }
-    std::set<int> skills;
+    std::vector<std::int64_t> others = mCompany.seen();
     for (const auto& [id, other] : mFighters) {
-        if (id == role.id) continue;
-        for (const int row : skillRowsOf(recordOf(server(), id))) skills.insert(row);
+        if (id != role.id) others.push_back(id);
+    }
+    std::set<int> skills;
+    for (const std::int64_t id : others) {
+        for (const int row : skillRowsOf(broughtBy(id))) skills.insert(row);
     }
     needs.set("monster", listOfIds(monsters)).set("barrier", listOfIds(barriers));
     needs.set("skill", listOfIds(skills));
@@ -112,25 +124,13 @@ void Fight::addNeeds(Value& needs, const Role& role) const {
 void Fight::onShown(Role& role) {
     role.push(protocolno::COMMON_START_GAME, Value::table({{"first_map", mMapIndex == 0}}));
     showField(role);
-    if (!std::exchange(mIsMapBegun, true)) onMapBegun();
+    if (!std::exchange(mIsMapBegun, true)) {
+        if (mMapIndex == 0) mCompany.begin();
+        onMapBegun();
+    }
     role.push(protocolno::COMMON_ECTYPE_OVER_TYPE, Value::table({{"limit_time", secondsLeft()}}));
     if (mStillToHear.erase(role.id) > 0) return tellEnd(role);
     if (!fighter(role.id).isAlive() && isRunning()) onFallen(fighter(role.id));
-}
-
-/// A client puts newcomers on one line, so they are led away from it at once.
-void Fight::showCompany(Role& role) const {
-    Value arrivals = Value::list({});
-    Value moves = Value::list({});
-    for (std::size_t index = 0; index < mCompany.size(); ++index) {
-        const engine::Point wish = Entrance + CompanyPlaces[index % std::size(CompanyPlaces)];
-        const engine::Point place = footingOn(tables(), map(), wish);
-        arrivals.append(sceneRecordOf(mCompany[index], place));
-        moves.append(Value::list({mCompany[index], place.x, place.y}));
-    }
-    if (mCompany.empty()) return;
-    role.push(protocolno::COMMON_SYNC_DATA,
-              Value::table({{"add_player", arrivals}, {"move_player", moves}}));
 }
 
 /// All that a client has missed while it loaded.
@@ -142,7 +142,7 @@ void Fight::showField(Role& role) {
     if (standIns.size() > 0) {
         role.push(protocolno::COMMON_SYNC_DATA, Value::table({{"add_player", standIns}}));
     }
-    showCompany(role);
+    mCompany.showTo(role);
     Value monsters = Value::list({});
     Value barriers = Value::list({});
     for (const Target* target : mField.alive()) {
@@ -182,6 +182,7 @@ void Fight::takeNextMap() {
     mIsMapBegun = false;
     mAreDoorsOpen = false;
     changeMap(next, Entrance);
+    mCompany.gather();
 }
 
 void Fight::onLeaving(Role& role) {
@@ -275,9 +276,8 @@ void Fight::strike(std::int64_t striker, Target& target, double amount) {
         return;
     }
     const bool isKill = target.isFoe() && !target.isAlive();
-    const bool isBoss = target.monster->mosterType == game::MonsterRow::MosterTypeIs::boss;
     tell(protocolno::COMMON_MONSTER_HP,
-         hpNewsOf(target, isKill && (isBoss || (isLastMap() && isMapDone()))));
+         hpNewsOf(target, isKill && (target.isBoss() || (isLastMap() && isMapDone()))));
     onStruck(striker, target, before - target.hp);
     if (isKill) goOn();
 }

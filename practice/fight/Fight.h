@@ -6,6 +6,7 @@
 #include <optional>
 #include <set>
 
+#include "practice/fight/Company.h"
 #include "practice/fight/Field.h"
 #include "practice/fight/Fighter.h"
 #include "practice/fight/Passage.h"
@@ -70,6 +71,8 @@ protected:
     virtual void onMapBegun();
     /// Somebody's blows have taken so much from a monster.
     virtual void onStruck(std::int64_t /*striker*/, const Target& /*monster*/, double /*amount*/) {}
+    /// What a mate's blow takes. Usually what clients show above the monster.
+    virtual double blowOf(std::int64_t mate, const Target& monster);
     /// No foe is left on this map. Usually its doors open, or the fight is won.
     virtual void onCleared();
     /// A role has been hurt or healed and still stands.
@@ -102,9 +105,10 @@ protected:
     void expect(std::int64_t id) { mFighters.try_emplace(id, *this, id); }
     /// Somebody whom no client plays takes part. He appears at that point of each map.
     void addStandIn(std::int64_t id, engine::Point position, int direction);
-    /// Residents come along with the players. Clients load their skills before they see the map, so
-    /// they have to be known before the first player is.
-    void addCompany(const std::vector<std::int64_t>& residents);
+    /// A resident comes along as that record has him, and fights from the first map on. A client
+    /// loads the skills of those whom it will see before it shows the map, so they have to be named
+    /// before the first player enters.
+    void addMate(std::int64_t id, const Value& record, bool isSeen = true);
     void send(const Field::Wave& wave);
     void strike(std::int64_t striker, Target& target, double amount);
     /// Whoever is left on this map falls and leaves nothing, and nobody comes any more.
@@ -118,6 +122,8 @@ protected:
     static constexpr engine::Point Entrance = {360, 130};
 
 private:
+    friend class Company;
+
     /// Blows count only while it is running.
     enum class State { Running, TimeUp, Over };
     struct StandIn {
@@ -126,10 +132,10 @@ private:
         int direction;
     };
 
-    double hpOf(std::int64_t id) const override { return mFighters.at(id).hp(); }
+    double hpOf(std::int64_t id) const override;
+    Value broughtBy(std::int64_t id) const override;
     void addNeeds(Value& needs, const Role& role) const override;
     void showField(Role& role);
-    void showCompany(Role& role) const;
     void awaitTimedWave();
     void dropLoot(const Target& target);
     /// Sends the next wave or clears the map, when it is time for that.
@@ -146,7 +152,7 @@ private:
     std::set<std::int64_t> mStillToHear;
     std::map<std::int64_t, Fighter> mFighters;
     std::vector<StandIn> mStandIns;
-    std::vector<std::int64_t> mCompany;
+    Company mCompany{*this};
     std::optional<double> mBegunAt;
     std::optional<double> mEndsAt;
     std::optional<double> mOverAt;

@@ -1,7 +1,7 @@
 #include "practice/guild/GuildFight.h"
 
 #include <algorithm>
-#include <cmath>
+#include <ranges>
 
 #include "engine/base/Errors.h"
 #include "practice/guild/Contest.h"
@@ -18,9 +18,9 @@ constexpr int ContestLevel = 101;
 constexpr int ContestRevivalPrice = 20;
 constexpr int ConsolationLetter = 11;
 constexpr int VictoryLetter = 12;
-constexpr std::size_t MostMates = 4;
-/// Of a guardian's hit points, what a mate takes in a second at best.
-constexpr double MatesShare = 0.003;
+/// How many residents come along, the youngest. A guardian stands their blows for a minute.
+constexpr int MostMates = 3;
+constexpr int MatesLevel = 6;
 
 /// The gathering place, then those of the guardians.
 const std::vector<int>& contestMaps(const game::Tables& tables) {
@@ -45,10 +45,11 @@ GuildFight::GuildFight(Server& server, const Guild& guild, int stage,
       mRound(contestRules(server.tables()).rounds.at(stage - 1)),
       mFightBegins(times.beginOf(2 * stage + 1)),
       mFightEnds(times.beginOf(2 * stage + 2)) {
-    for (const auto& [id, member] : guild.members) {
-        if (Residents::has(id) && mMates.size() < MostMates) mMates.push_back(id);
+    int mates = 0;
+    for (const auto& [id, member] : std::views::reverse(guild.members)) {
+        if (!Residents::has(id) || ++mates > MostMates) continue;
+        addMate(id, server.shared<Residents>().recordAt(id, MatesLevel));
     }
-    addCompany(mMates);
 }
 
 void GuildFight::allowUntil(game::Time end) {
@@ -65,24 +66,18 @@ void GuildFight::onTimeUp() {
     allowUntil(mFightEnds);
     tellTimeLeft();
     Fight::onCleared();
-    letMatesStrike();
+    tellStrikers();
 }
 
-void GuildFight::letMatesStrike() {
+/// Every second.
+void GuildFight::tellStrikers() {
     later(1, [this] {
         if (!isRunning()) return;
-        for (const std::int64_t mate : mMates) {
-            const std::vector<Target*> targets = field().alive();
-            const auto guardian = std::ranges::find_if(targets, &Target::isFoe);
-            if (guardian == targets.end()) break;
-            const double most = MatesShare * (*guardian)->maxHp;
-            strike(mate, **guardian, std::ceil(most * server().chance().real()));
-        }
         for (Role* const member : visitors()) {
             if (!member->where.isShown || mTaken == 0) continue;
             member->push(protocolno::GUILD_UPDATE_BLOOD, mStrikers.newsFor(*member));
         }
-        letMatesStrike();
+        tellStrikers();
     });
 }
 

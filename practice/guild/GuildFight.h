@@ -12,7 +12,7 @@ const game::GuildbloodRow& contestRules(const game::Tables& tables);
 
 /// One guild's side of a stage of the contest. Its members gather on the first map until the
 /// preparation ends; then the way opens to the rival's four guardians, one a map. Some of the
-/// guild's residents strike along, unseen. The rival fights elsewhere: only the scores meet.
+/// guild's residents come along. The rival fights elsewhere: only the scores meet.
 class GuildFight : public Fight {
 public:
     GuildFight(Server& server, const Guild& guild, int stage, const game::ContestTimes& times);
@@ -26,7 +26,7 @@ private:
     void onLost(Role& role) override;
 
     void allowUntil(game::Time end);
-    void letMatesStrike();
+    void tellStrikers();
     void endByScore();
     bool isMember(const Role& role) const;
     void sendPrize(Role& role, bool isWon) const;
@@ -38,7 +38,6 @@ private:
     const game::GuildRound& mRound;
     const game::Time mFightBegins;
     const game::Time mFightEnds;
-    std::vector<std::int64_t> mMates;
     bool mIsPreparing = true;
     /// What was taken from the guardians so far, each counting 1.
     double mTaken = 0;

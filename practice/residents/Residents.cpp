@@ -84,8 +84,12 @@ bool Residents::has(std::int64_t id) {
 Value Residents::record(std::int64_t id) {
     if (!has(id)) return {};
     Value& known = mRecords[id];
-    if (known.isNothing()) known = workOut(id);
+    if (known.isNothing()) known = workOut(id, levelOf(id), true);
     return known;
+}
+
+Value Residents::recordAt(std::int64_t id, int level) const {
+    return workOut(id, level, false);
 }
 
 /// Two given names, which the dice of the role screen never throw. The second is a different number
@@ -137,20 +141,21 @@ std::vector<std::int64_t> Residents::draw(int count, int level) {
     return drawn;
 }
 
-Value Residents::workOut(std::int64_t id) const {
+Value Residents::workOut(std::int64_t id, int level, bool isTrained) const {
     const game::Tables& tables = mServer.tables();
     engine::Random chance;
     chance.seed(static_cast<std::uint64_t>(id));
     const Hero hero{.account = "",
                     .name = nameOf(id),
                     .profession = static_cast<int>(chance.whole(1, Professions)),
-                    .level = levelOf(id)};
+                    .level = level};
     Value record = plainRole(tables, id, hero);
-    record.at("basic").set("equip_up_data",
-                           Value::table({{"up_lev", slotLevels(chance, hero.level / 3)},
-                                         {"up_quality", slotLevels(chance, hero.level / 15)}}));
+    const Value upgrades = Value::table({{"up_lev", slotLevels(chance, hero.level / 3)},
+                                         {"up_quality", slotLevels(chance, hero.level / 15)}});
     record.set("worn", gearOf(tables, hero, static_cast<int>(chance.whole(2, 5))));
     record.set("skills", skillsOf(tables, hero));
+    if (!isTrained) return record;
+    record.at("basic").set("equip_up_data", upgrades);
     record.set("halo", usualHalo(tables, hero.level));
     record.set("mount", usualMounts(tables, hero.profession, hero.level));
     record.set("books", usualBooks(tables, hero.level));

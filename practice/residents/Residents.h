@@ -29,6 +29,9 @@ public:
 
     /// As the world would keep him; nothing for an id that is no resident's.
     engine::Value record(std::int64_t id);
+    /// As he comes along to a dungeon of that level: with what is worn there, and without all that
+    /// takes days of training, so that players are ahead of him.
+    engine::Value recordAt(std::int64_t id, int level) const;
     std::string nameOf(std::int64_t id) const;
     int levelOf(std::int64_t id) const;
     std::int64_t powerOf(std::int64_t id);
@@ -40,7 +43,7 @@ public:
     std::vector<std::int64_t> draw(int count, int level);
 
 private:
-    engine::Value workOut(std::int64_t id) const;
+    engine::Value workOut(std::int64_t id, int level, bool isTrained) const;
 
     Server& mServer;
     std::map<std::int64_t, engine::Value> mRecords;

@@ -4,6 +4,7 @@
 
 #include "practice/role/Growth.h"
 #include "practice/server/Server.h"
+#include "src/rules/fight/Damage.h"
 #include "src/rules/fight/Passives.h"
 
 namespace practice {
@@ -42,6 +43,22 @@ double Sheets::maxHpOf(int profession, const game::OriginAttributeSet& origin) c
     if (origin.empty()) return 1;
     return std::max(mAttributes.getEntityWholeAttribute(profession, origin)[game::Attr::maxHp],
                     1.0);
+}
+
+double Sheets::hurtOf(const Value& record, const game::MonsterRow& monster,
+                      engine::Random& chance) const {
+    const int profession = whole(record["basic"]["profession"]);
+    const auto* hero = mTables.TB_createRole.find(profession);
+    if (hero == nullptr || hero->normalattackA.empty()) return 0;
+    const std::size_t drawn = chance.whole(0, std::ssize(hero->normalattackA) - 1);
+    const auto* blow = mTables.TB_skilldata.find(hero->normalattackA[drawn]);
+    if (blow == nullptr) return 0;
+    const auto own = mAttributes.getEntityWholeAttribute(profession, originOf(record));
+    const auto his =
+        mAttributes.getEntityWholeAttribute(0, mSources.getMonsterOrginAttribute(monster));
+    const auto outcome = game::attack1({blow->hurt_type, blow->hurt_number},
+                                       {own, levelOf(mTables, record)}, his, chance);
+    return static_cast<double>(outcome.hurt);
 }
 
 std::int64_t Sheets::powerOf(const Value& record) const {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Random.h"
 #include "engine/data/Value.h"
 #include "src/rules/fight/FightingPower.h"
 
@@ -21,6 +22,9 @@ public:
     double maxHpOf(const game::MonsterRow& monster) const;
     double maxHpOf(const game::BarrierRow& barrier) const;
     std::int64_t powerOf(const engine::Value& record) const;
+    /// What a plain blow of the role takes from that monster; 0 when it is dodged.
+    double hurtOf(const engine::Value& record, const game::MonsterRow& monster,
+                  engine::Random& chance) const;
     /// What a piece adds to it.
     std::int64_t powerOf(const game::ItemRecord& piece) const;
     /// The rows of TB_passiveSkillData that the role has learned or wears.

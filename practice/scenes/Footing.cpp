@@ -67,6 +67,11 @@ std::set<GridCell> tilesToAvoid(const game::Tables& tables, const GroundRow& gro
 
 }  // namespace
 
+Point middleOf(const game::Tables& tables, int map, GridCell tile) {
+    const GroundRow* ground = tables.ScenesGridAndDistributeData.find(map);
+    return ground != nullptr ? centreOf(*ground, tile) : Point();
+}
+
 Point withinMap(const game::Tables& tables, int map, Point point) {
     const GroundRow* ground = tables.ScenesGridAndDistributeData.find(map);
     if (ground == nullptr) return point;

@@ -8,6 +8,9 @@ namespace practice {
 // Where one can stand on a map. The server finds no paths; it only keeps roles within the border,
 // and arrivals out of walls and doors.
 
+/// The middle of that tile.
+engine::Point middleOf(const game::Tables& tables, int map, game::GridCell tile);
+
 /// The point itself, or the nearest one within the border of that map.
 engine::Point withinMap(const game::Tables& tables, int map, engine::Point point);
 

@@ -116,11 +116,15 @@ void Place::leave(Role& role) {
 }
 
 double Place::hpOf(std::int64_t id) const {
-    return mServer.shared<Sheets>().maxHpOf(recordOf(mServer, id));
+    return mServer.shared<Sheets>().maxHpOf(broughtBy(id));
+}
+
+Value Place::broughtBy(std::int64_t id) const {
+    return recordOf(mServer, id);
 }
 
 Value Place::sceneRecordOf(std::int64_t id, engine::Point position, int direction) const {
-    const Value record = recordOf(mServer, id);
+    const Value record = broughtBy(id);
     const Value& basic = record["basic"];
     const auto section = [&](const char* name) {
         return record[name].isTable() ? record[name] : Value::table();

@@ -57,6 +57,8 @@ protected:
     virtual double hpOf(std::int64_t id) const;
     /// Adds to what a client has to load, which is the map and its people.
     virtual void addNeeds(Value& /*needs*/, const Role& /*role*/) const {}
+    /// What a role or a resident has brought along. Usually all that is his.
+    virtual Value broughtBy(std::int64_t id) const;
     /// The client sees its role, the people and the other visitors by now.
     virtual void onShown(Role& role) = 0;
     virtual void onMoved(Role& /*role*/) {}

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cmath>
 #include <filesystem>
+#include <set>
 
 #include "engine/file/Files.h"
 #include "tests/practice/Client.h"
@@ -71,6 +73,25 @@ public:
     int goBack() {
         ask(protocolno::COMMON_SCENE_CHANGE);
         return arrive();
+    }
+
+    /// How many residents have come along. He has loaded their skills, and none stands in another.
+    std::size_t company() {
+        std::set<std::int64_t> loaded;
+        for (const auto& [place, skill] : needs["skill"].entries()) loaded.insert(skill.whole());
+        const Value news = told(protocolno::COMMON_SYNC_DATA);
+        for (const auto& [place, mate] : news["add_player"].entries()) {
+            EXPECT_GT(mate[12].length(), 0u);
+            for (const auto& [row, skill] : mate[12].entries())
+                EXPECT_TRUE(loaded.contains(skill.whole()));
+        }
+        for (const auto& [place, one] : news["move_player"].entries()) {
+            for (const auto& [other, next] : news["move_player"].entries()) {
+                if (place.whole() >= other.whole()) continue;
+                EXPECT_GT(std::abs(one[2].number() - next[2].number()), 50);
+            }
+        }
+        return news["add_player"].length();
     }
 
     void report(int message, const Value& whom, const Value& amount) {

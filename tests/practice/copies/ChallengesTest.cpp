@@ -45,6 +45,7 @@ protected:
     Value meetBoss(int boss) {
         EXPECT_EQ(triesBoss(mei, boss), msgno::SCENE_ENTER_SUC);
         mei.arrive();
+        EXPECT_GT(mei.company(), 2u);
         pass(server, 15);
         return mei.wave()[1];
     }

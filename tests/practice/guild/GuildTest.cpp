@@ -240,6 +240,25 @@ TEST_F(ServedGuildTest, WhoHasStruckIsRewardedWhereverHeIsAtTheEnd) {
     EXPECT_EQ(expelled.told(MAIL_SEND_TO_PLAYER)["mail"]["money"].whole(), round.lose[3].money);
 }
 
+TEST_F(ServedGuildTest, ResidentsOfTheGuildComeAlongAndLeaveTheDecisionToMembers) {
+    server.shared<Guilds>().admit(*server.shared<Guilds>().find(1), hero.id);
+    setTime("2024-05-03 19:09:00");
+    ASSERT_EQ(hero.tries(GUILD_BLOOD_SIGN_UP), msgno::SUCCESS);
+    setTime("2024-05-03 19:10:00");
+    hero.say(GUILD_BLOOD_READY_BATTLE);
+    hero.arrive();
+    EXPECT_GT(hero.company(), 1u);
+    pass(server, 120);
+    ASSERT_EQ(hero.triesMap(Gathering + 1), msgno::SUCCESS);
+    hero.arrive();
+    EXPECT_GT(hero.company(), 1u);
+    const Value guardian = hero.wave()[1];
+    pass(server, 30);
+    EXPECT_GT(hero.told(GUILD_UPDATE_BLOOD)["total_hurt"].number(), 0);
+    hero.strike(guardian[1], 1);
+    EXPECT_GT(hero.told(COMMON_MONSTER_HP)[1][2].number(), guardian[3].number() / 4);
+}
+
 /// A fight lasts up to a second longer than its stage.
 TEST_F(ServedGuildTest, ABlowAfterAStageNoLongerDecidesIt) {
     const std::int64_t guild = foundAs(hero);

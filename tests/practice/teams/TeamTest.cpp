@@ -93,20 +93,41 @@ TEST_F(PracticeTeamTest, TheCaptainSendsAwayAndHandsOver) {
     EXPECT_EQ(triesRoom(mei, room), msgno::TEAM_NOT_ROOM);
 }
 
-TEST_F(PracticeTeamTest, AResidentJoinsGetsReadyAndHelps) {
+TEST_F(PracticeTeamTest, AResidentJoinsGetsReadyAndGoesToWhomHeStrikes) {
     create();
     EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE)["player_info"].length(), 2u);
     EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE_READY)["ready"][1]["state"].whole(), 1);
     mei.say(protocolno::TEAM_START_FIGHT);
     mei.arrive();
-    const Value resident = mei.told(protocolno::COMMON_SYNC_DATA)["add_player"][1];
-    EXPECT_GE(resident[4].whole(), 35);
-    const Value monster = mei.wave()[1];
-    mei.strike(monster[1], 10);
-    mei.hear(protocolno::COMMON_MONSTER_HP);
-    EXPECT_EQ(mei.told(protocolno::COMMON_MONSTER_HP)[1][2].number(), monster[3].number() - 15);
-    mei.say(protocolno::COMMON_CHANGE_POS, Value::table({{"x", 900}, {"y", 100}}));
-    EXPECT_EQ(mei.told(protocolno::COMMON_SYNC_DATA)["move_player"][1][1], resident[1]);
+    EXPECT_EQ(mei.company(), 1u);
+    const Value wave = mei.wave();
+    const double place = mei.told(protocolno::COMMON_SYNC_DATA)["move_player"][1][2].number();
+    const Value struck = mei.told(protocolno::COMMON_MONSTER_HP)[1];
+    for (const auto& [_, monster] : wave.entries()) {
+        if (monster[1] != struck[1]) continue;
+        EXPECT_LT(struck[2].number(), monster[3].number());
+        EXPECT_NEAR(place, 20 * monster[4].number(), 200);
+    }
+}
+
+TEST_F(PracticeTeamTest, ATeamThatIsLeftAloneGetsOnInEachDungeon) {
+    int kills = 0;
+    server.setCourier([&](const Value& message) -> std::vector<Server::Delivery> {
+        const bool isHp = message["m"].whole() == protocolno::COMMON_MONSTER_HP;
+        if (isHp && message["p"][1][2].number() == 0) ++kills;
+        return {{message}};
+    });
+    for (const game::TeamdataRow* dungeon : server.tables().TB_teamdata.inOrder()) {
+        SCOPED_TRACE(dungeon->gamecopyname);
+        Adventurer idler(server, dungeon->fubenlv);
+        idler.ask(protocolno::TEAM_CREATE, Value::list({dungeon->fubenlv, dungeon->id}));
+        idler.told(protocolno::TEAM_CHANGE_READY);
+        idler.say(protocolno::TEAM_START_FIGHT);
+        idler.arrive();
+        kills = 0;
+        for (int step = 0; step < 600; ++step) server.step(0.1);
+        EXPECT_GE(kills, 6);
+    }
 }
 
 TEST_F(PracticeTeamTest, ResidentsKeepRoomsAndStartWhenAllAreReady) {

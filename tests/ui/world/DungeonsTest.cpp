@@ -1,3 +1,4 @@
+#include "practice/server/Session.h"
 #include "tests/ui/world/Runs.h"
 
 namespace game {
@@ -52,6 +53,29 @@ protected:
         }
         tellOfChapter(number, GetParam(), "auto-fight costs " + rounded(100 * lifeLost) + " %");
     }
+
+    /// Sums up what monsters lose from now on, and what the hero's own client has dealt of it.
+    void watchBlows() {
+        mDealt = mTaken = 0;
+        const auto life = std::make_shared<std::map<std::int64_t, double>>();
+        server->setCourier([=, this](const Value& message) {
+            for (const auto& [place, monster] : message["p"]["monster"].entries())
+                (*life)[monster[1].whole()] = monster[3].number();
+            if (message["m"].whole() == protocolno::COMMON_MONSTER_HP) {
+                const Value& hp = message["p"][1];
+                mTaken += std::exchange((*life)[hp[1].whole()], hp[2].number()) - hp[2].number();
+            }
+            return std::vector<practice::Server::Delivery>{{message}};
+        });
+        server->overhear([=, this](const practice::Request& request) {
+            if (request.message != protocolno::COMMON_MONSTER_HURT) return;
+            for (const auto& [place, hurt] : request.payload.entries())
+                mDealt += std::min(hurt[2].number(), (*life)[hurt[1].whole()]);
+        });
+    }
+
+    double mDealt = 0;
+    double mTaken = 0;
 
     /// That of the strongest monster, where the dungeon's row names none.
     static int levelOf(int map) {
@@ -146,8 +170,11 @@ TEST_P(DungeonsLongTest, TeamDungeonsAreWonWithResidents) {
         logInAt(row->fubenlv);
         ask(protocolno::TEAM_CREATE, Value::list({row->fubenlv, row->id}));
         passSeconds(15);
+        watchBlows();
         enterBy(protocolno::TEAM_START_FIGHT, {});
         expectToWin(row->gamecopyID, row->fubenlv, 1);
+        std::printf("    he dealt %s %% of it\n", rounded(100 * mDealt / mTaken).c_str());
+        EXPECT_GT(mDealt / mTaken, 1 / 3.0);
     }
 }
 
