@@ -99,6 +99,11 @@ void AiMgr::bindClone(Player& clone, std::vector<std::string> skillIds, int diff
     add(make<AiRole>(clone, skillIds, difficulty));
 }
 
+bool AiMgr::isFighting(const Entity& role) const {
+    const auto mind = find(role.entityId);
+    return mind && mind->hasFoe();
+}
+
 bool AiMgr::bindingAiToPlayer(Stage& stage) {
     auto* hero = dynamic_cast<Player*>(stage.getCurrentPlayer());
     if (hero == nullptr) return false;

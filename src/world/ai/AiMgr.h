@@ -39,10 +39,12 @@ public:
     /// A row that makes no mind is complained of, and its monster stands still.
     void bindMonster(Monster& monster) override;
     void bindClone(Player& clone, std::vector<std::string> skillIds, int difficulty) override;
+    bool isFighting(const Entity& role) const override;
     /// Lets the own hero fight by himself, with his normal attacks and the skills on his buttons;
     /// `setAiValid` switches it off and on. False when he is not on that stage.
     bool bindingAiToPlayer(Stage& stage);
-    /// Lets the arena's rival fight, with his normal attacks and these rows of the skill book.
+    /// Lets the arena's rival or a mate fight, with his normal attacks and these rows of the skill
+    /// book.
     void bindingAiToRival(Player& rival, const std::vector<int>& skillLevIds);
     /// Builds its tree. A second mind for the same role is refused.
     void add(std::shared_ptr<AiEntity> mind);

@@ -8,6 +8,7 @@
 
 namespace game {
 
+class Entity;
 class Monster;
 class Player;
 
@@ -23,6 +24,8 @@ public:
     virtual void bindMonster(Monster& monster) = 0;
     /// Lets a copy of a hero fight by itself with these skills.
     virtual void bindClone(Player& clone, std::vector<std::string> skillIds, int difficulty) = 0;
+    /// Whether somebody's own mind has him fight.
+    virtual bool isFighting(const Entity& role) const = 0;
     [[nodiscard]] virtual Hold hold() = 0;
 };
 

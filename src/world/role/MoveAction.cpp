@@ -10,6 +10,7 @@
 #include "src/world/ground/Ground.h"
 #include "src/world/ground/MoveActionMgr.h"
 #include "src/world/role/Actor.h"
+#include "src/world/role/Minds.h"
 
 using engine::ActionPtr;
 using engine::Point;
@@ -28,6 +29,10 @@ constexpr double PauseBeforeStanding = 0.1;
 constexpr std::int64_t ChaseTag = 100;
 /// Whoever stands further aside than this is no obstacle.
 constexpr float LaneDepth = 40;
+/// A client that has been silent for so long has left its hero to himself.
+constexpr double ReportHolds = 10;
+/// How far from where it has him he may find his foes.
+constexpr float ReportReach = 450;
 
 }  // namespace
 
@@ -68,6 +73,7 @@ void MoveAction::stopMove() {
 }
 
 void MoveAction::update(double seconds) {
+    mSinceReport += seconds;
     if (mReported && *mReported != mActor.position() && mActor.state == ROLESTATE_STAND) {
         goToReported();
     }
@@ -166,10 +172,17 @@ void MoveAction::moveToAgain() {
 
 void MoveAction::moveToReported(Point point) {
     mReported = point;
+    mSinceReport = 0;
     goToReported();
 }
 
+bool MoveAction::isFreeToFightAt(Point point) const {
+    return !mReported || mSinceReport > ReportHolds ||
+           std::abs(point.x - mReported->x) < ReportReach;
+}
+
 void MoveAction::goToReported() {
+    if (const auto* minds = follower<Minds>(); minds && minds->isFighting(mActor)) return;
     if (!isMoveValid() || !mayTurnTo(ROLESTATE_RUN)) return;
     // Where no way leads he is as near as he can come. Blows still drive him from there.
     const auto stay = [this] { mReported = mActor.position(); };

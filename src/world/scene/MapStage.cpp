@@ -72,7 +72,8 @@ void MapStage::wasAdded(Element& element) {
 
 /// Of what another player does, the server tells only where he is.
 void MapStage::letFight(Player& other) const {
-    if (!isSharedFight(getSceneType()) || isLocalEntity(other.id)) return;
+    if (!isSharedFight(getSceneType()) || isLocalEntity(other.id) || other.isDead()) return;
+    if (auto& energy = other.energyEventInstance) energy->setEnergyValue(energy->maxEnergy());
     engine::the<AiMgr>().bindingAiToRival(other, other.skillLevIdsForAi);
 }
 

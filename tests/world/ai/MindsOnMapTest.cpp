@@ -1,3 +1,4 @@
+#include "src/state/attributes/PlayerSkills.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/world/ai/AiMgr.h"
 #include "src/world/ai/minds/AiEntity.h"
@@ -12,11 +13,32 @@ class MindsOnMapTest : public OnMap {
 protected:
     MindsOnMapTest() { engine::Services::lend<Minds>(minds); }
 
-    Monster& wolfAt(float x) {
+    Monster& wolfAt(float x, int id = 1) {
         const auto wolf =
-            Monster::create(map().stage(), {.id = 1, .monsterId = Wolf, .position = {x, 100}});
+            Monster::create(map().stage(), {.id = id, .monsterId = Wolf, .position = {x, 100}});
         map().stage().addEntity(wolf);
         return *wolf;
+    }
+
+    /// The map of a team of two.
+    void showTeamMap() {
+        showMap(the<Tables>().TB_teamdata.find(1)->levelID.front());
+        sync("add_player", mate());
+        pass(0.1);
+    }
+    static Value mate(double hp = 1e6, const Value& skills = {}) {
+        Value record = playerRecord(101, 500, 150, hp);
+        record.set(12, skills);
+        return record;
+    }
+    void sync(const char* what, const Value& news) {
+        push(protocolno::COMMON_SYNC_DATA, Value::table({{what, Value::list({news})}}));
+    }
+    void reportMate(float x) { sync("move_player", Value::list({101, x, 150})); }
+    /// Whom the mate fights; none without a mind.
+    Entity* foe() {
+        const auto mind = minds.find("player101");
+        return mind && mind->hasFoe() ? mind->blackboard.target.get() : nullptr;
     }
 
     AiMgr& minds = the<AiMgr>();
@@ -55,6 +77,84 @@ TEST_F(MindsOnMapTest, TheOwnHeroFightsByHimselfWithHisBlowsAndHisButtons) {
     pass(2);
     EXPECT_EQ(mind->blackboard.target.get(), &wolf);
     EXPECT_GT(hero().x(), 400);
+}
+
+TEST_F(MindsOnMapTest, AMateFightsWheneverHeIsUpWhateverTheServerSaysOfHim) {
+    showTeamMap();
+    const Monster& wolf = wolfAt(700);
+    const auto comeBackWith = [this](const Value& record) {
+        sync("del_player", 101);
+        sync("add_player", record);
+    };
+    int known = 0;
+    for (const SkillLevRow& row : the<Tables>().TB_skill_lev) {
+        if (!getInitiativeSkillWithArray({row.id}).empty()) known = row.id;
+    }
+    struct Case {
+        const char* what;
+        std::function<void()> say;
+        bool fights;
+    };
+    for (const Case& news : std::initializer_list<Case>{
+             {"he is there", [] {}, true},
+             {"he comes again", [&] { sync("add_player", mate()); }, true},
+             {"he rises without having fallen",
+              [&] { push(protocolno::COMMON_SCENE_REBIRTH_PLAYER, mate()); }, true},
+             {"he falls",
+              [&] {
+                  push(protocolno::COMMON_PLAYER_HP, Value::list({Value::list({101, 0})}));
+              },
+              false},
+             {"he rises", [&] { push(protocolno::COMMON_SCENE_REBIRTH_PLAYER, mate()); }, true},
+             {"he comes back dead", [&] { comeBackWith(mate(0)); }, false},
+             {"he comes back without skills", [&] { comeBackWith(mate(1e6, Value::list({}))); },
+              true},
+             {"he comes back with unknown ones",
+              [&] {
+                  comeBackWith(mate(1e6, Value::list({-1, 999'999'999, "?", known})));
+              },
+              true},
+         }) {
+        news.say();
+        pass(1);
+        EXPECT_EQ(foe() == &wolf, news.fights) << news.what;
+        EXPECT_EQ(find("player101")->isDead(), !news.fights) << news.what;
+    }
+    EXPECT_EQ(minds.find("player101")->skills().back()->skillId,
+              getInitiativeSkillWithArray({known})[0]);
+}
+
+TEST_F(MindsOnMapTest, AMateFightsWhereHisOwnClientHasHimAndAnywhereWhenThatIsSilent) {
+    showTeamMap();
+    reportMate(520);
+    const Monster& far = wolfAt(1500, 2);
+    pass(2);
+    EXPECT_EQ(foe(), nullptr);
+    EXPECT_EQ(find("player101")->x(), 520);
+
+    const Monster& near = wolfAt(800);
+    pass(2);
+    EXPECT_EQ(foe(), &near);
+    reportMate(1400);
+    pass(1);
+    EXPECT_EQ(foe(), &far);
+    reportMate(100);
+    pass(8);
+    EXPECT_EQ(foe(), nullptr);
+    pass(4);
+    EXPECT_NE(foe(), nullptr);
+}
+
+TEST_F(MindsOnMapTest, HeroesLeaveOffWithTheResultUntilTheBossIsBack) {
+    showTeamMap();
+    minds.bindingAiToPlayer(map().stage());
+    wolfAt(700);
+    for (const bool isOver : {false, true, false}) {
+        map().ectypeResult = isOver;
+        pass(1);
+        EXPECT_EQ(foe() == nullptr, isOver);
+        EXPECT_EQ(minds.isFighting(hero()), !isOver);
+    }
 }
 
 }  // namespace game

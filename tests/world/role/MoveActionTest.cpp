@@ -133,6 +133,16 @@ TEST_F(Walking, GoesBackAfterABlowToWhereHisOwnClientHasHim) {
     EXPECT_EQ(walker.position(), (engine::Point{1200, 100}));
 }
 
+TEST_F(Walking, GoesWhereHisOwnClientHasHimOnceHisMindHasNobodyToFight) {
+    minds->areBusy = true;
+    moves.moveToReported({1200, 100});
+    pass(1);
+    EXPECT_EQ(walker.x(), 1000);
+    minds->areBusy = false;
+    pass(1);
+    EXPECT_EQ(walker.x(), 1200);
+}
+
 TEST_F(Walking, WithoutSpeedGoesNowhere) {
     walker.speed = 0;
     EXPECT_FALSE(moves.moveTo({1200, 100}));

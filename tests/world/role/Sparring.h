@@ -18,11 +18,13 @@ public:
         bound.push_back(clone.entityId);
         cloneSkills = std::move(skillIds);
     }
+    bool isFighting(const Entity&) const override { return areBusy; }
     Hold hold() override { return mHold; }
     bool isHeld() const { return mHold.use_count() > 1; }
 
     std::vector<std::string> bound;
     std::vector<std::string> cloneSkills;
+    bool areBusy = false;
 
 private:
     Hold mHold = std::make_shared<int>();

@@ -71,7 +71,7 @@ AiEntity::Skills AiEntity::getAvailableAttacks() {
 }
 
 BTNodeCondition AiEntity::hasTarget() const {
-    return BTIsHaveTarget(blackboard);
+    return when([this] { return hasFoe(); });
 }
 
 BTNodeCondition AiEntity::isAnyReady(int kind) const {

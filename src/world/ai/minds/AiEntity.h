@@ -30,6 +30,8 @@ public:
     void update();
     /// Its role has left the stage.
     bool isDied() const { return !mModel; }
+    /// Whether there is somebody whom it fights now.
+    virtual bool hasFoe() const { return blackboard.target.get() != nullptr; }
 
     const Skills& skills() const { return mSkills; }
     /// The skills of a kind that the role may cast now and that reach one of the candidates. The

@@ -78,9 +78,22 @@ BTNode AiRole::getFindLockTargetTree() {
         return motherEntity ? motherEntity.get()->position() : blackboard.model.position();
     };
     return selector({
-        ifDo(BTIsRangeHaveEnemy(blackboard, Anywhere), BTLockTempTarget(blackboard)),
+        ifDo(BTIsRangeHaveEnemy(blackboard, Anywhere,
+                                [this](const Entity& foe) { return mayFight(foe); }),
+             BTLockTempTarget(blackboard)),
         ifDo(hasMother, make<BTMoveToPoint>(blackboard, mothersPlace)),
     });
+}
+
+bool AiRole::hasFoe() const {
+    const Entity* target = blackboard.target.get();
+    return target != nullptr && mayFight(*target);
+}
+
+bool AiRole::mayFight(const Entity& foe) const {
+    const Role& hero = blackboard.model;
+    return !hero.stage().hasEctypeResult() &&
+           hero.moveActionInstance.isFreeToFightAt(foe.position());
 }
 
 const SkilldataRow* AiRole::getAvailableSkill() {

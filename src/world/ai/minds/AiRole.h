@@ -14,6 +14,7 @@ public:
 
     /// None when it can cast nothing at its target.
     const SkilldataRow* getAvailableSkill();
+    bool hasFoe() const override;
 
     /// Whom it walks to while there is no enemy.
     Noticed motherEntity;
@@ -24,6 +25,8 @@ protected:
 private:
     BTNode getWalkTree();
     BTNode getFindLockTargetTree();
+    /// Nobody, once the fight is decided.
+    bool mayFight(const Entity& foe) const;
 
     int mDifficulty;
 };

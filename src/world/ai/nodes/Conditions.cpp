@@ -69,14 +69,15 @@ BTNodeCondition BTIsSkillHaveCD(const Blackboard& board, std::string skillId) {
         [&board, id = std::move(skillId)] { return !board.model.skillCDInstance.isCD(id); });
 }
 
-BTNodeCondition BTIsRangeHaveEnemy(Blackboard& board, const Rect& range) {
-    return when([&board, range] {
+BTNodeCondition BTIsRangeHaveEnemy(Blackboard& board, const Rect& range,
+                                   std::function<bool(const Entity&)> isMeant) {
+    return when([&board, range, isMeant = std::move(isMeant)] {
         if (range.width <= 0 || range.height <= 0) return false;
         const Rect place = placedRange(board.model, range, aheadOf(board.model), 1);
         std::vector<Entity*> found = getEnemysByEntity(board.model);
         std::erase_if(found, [&](const Entity* enemy) {
             return enemy == board.target.get() || !isLivingFighter(*enemy) ||
-                   !place.contains(enemy->position());
+                   !place.contains(enemy->position()) || (isMeant && !isMeant(*enemy));
         });
         if (found.empty()) return false;
         board.tempTarget = anyOneOf(found);

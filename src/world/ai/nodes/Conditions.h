@@ -15,9 +15,10 @@ BTNodeCondition BTIsHaveTarget(const Blackboard& board);
 BTNodeCondition BTIsInState(const Blackboard& board, std::string state);
 /// Holds when the skill is ready.
 BTNodeCondition BTIsSkillHaveCD(const Blackboard& board, std::string skillId);
-/// Whether a living enemy other than the target stands in the range. One of them, by chance,
-/// becomes `tempTarget`.
-BTNodeCondition BTIsRangeHaveEnemy(Blackboard& board, const engine::Rect& range);
+/// Whether a living enemy other than the target stands in the range, of those for whom `isMeant`
+/// holds, if given. One of them, by chance, becomes `tempTarget`.
+BTNodeCondition BTIsRangeHaveEnemy(Blackboard& board, const engine::Rect& range,
+                                   std::function<bool(const Entity&)> isMeant = {});
 BTNodeCondition BTIsTargetInRange(const Blackboard& board, const engine::Rect& range);
 /// Whether one can stand on a corner of the area, or on the middle of its left or right edge.
 BTNodeCondition BTIsAreaIegal(const Blackboard& board, const engine::Rect& area);
