@@ -12,6 +12,7 @@ using namespace engine;
 
 void UIFail::onEnter() {
     UIBase::onEnter();
+    mQuiet = the<AiMgr>().hold();
     const Size screen = Director::DesignSize;
     constexpr double DarkeningSeconds = 1.5;
     add(make<ColorBox>(colors::Black, 0, screen))->runAction(act::fadeIn(DarkeningSeconds));
