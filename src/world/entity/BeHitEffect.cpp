@@ -39,6 +39,7 @@ float sparkRotation(const BoxEffect& spark) {
 
 void BeHitEffect::playEffect(const Entity& attacker, HurtBehaviorType behavior) {
     if (behavior == HURT_BEHAVIOR_TYPE_ELUSION) return;
+    mIsAmongOthers = attacker.isOfAnother() || mEntity.isOfAnother();
     if (mEntity.attribute.is(Attr::endure)) {
         playStoic();
     } else if (mEntity.entityType == ENTITYTYPE::BARRIER) {
@@ -60,7 +61,7 @@ void BeHitEffect::showEffect(const Entity& attacker, HurtBehaviorType behavior) 
         effect->setRotation(rotation);
     }
     if (isPhysical && the<engine::Random>().real() <= SplashChance) {
-        mEntity.stage().playEffectShack(-30, -5, 0.1f);
+        if (!mIsAmongOthers) mEntity.stage().playEffectShack(-30, -5, 0.1f);
         splashLater(rotation);
     }
 }
@@ -103,6 +104,7 @@ void BeHitEffect::playStoic() {
 
 void BeHitEffect::playDieEffect(const std::string& armatureId, const std::string& movement,
                                 float scale) {
+    mIsAmongOthers = false;
     if (Armature* effect = addEffect(armatureId, DIE_EFFECT, {movement})) {
         effect->setScale(scale);
         effect->setPosition(AnimationBoxMgr::getBeHitBoxPoint(mEntity));
@@ -120,6 +122,7 @@ Armature* BeHitEffect::addEffect(const std::string& armatureId, int z,
     if (!effect) return nullptr;
     effect->setScaleX(mEntity.facingSign());
     effect->setPosition(getEffectPosition());
+    if (mIsAmongOthers) effect->setOpacity(OpacityOfOthers);
     registerRemoveAfterArmaturePlayEnd(effect.get());
     const auto known = std::ranges::find_if(
         movements, [&](const std::string& movement) { return effect->hasMovement(movement); });

@@ -42,6 +42,8 @@ private:
                                 std::initializer_list<std::string> movements = {});
 
     Entity& mEntity;
+    /// The last hit was dealt or taken by another player.
+    bool mIsAmongOthers = false;
 };
 
 }  // namespace game

@@ -184,6 +184,11 @@ void Entity::takeSideOf(const Entity& other) {
     enemyTeams = other.enemyTeams;
 }
 
+bool Entity::isOfAnother() const {
+    const Entity* owner = getBelongEntity();
+    return !(owner != nullptr ? owner : this)->isHurtEnemyValid;
+}
+
 bool Entity::isHitValid(int frame) const {
     return !hitRecordInstance.isRecordedFrameIndex(frame) &&
            !(damageCDInstance && damageCDInstance->isCD());

@@ -55,6 +55,9 @@ struct SkillData {
     }
 };
 
+/// How much is seen of what other players do, so that one finds one's own hero among them.
+constexpr int OpacityOfOthers = 100;
+
 /// An element that takes part: it has a team, attributes, a name and a shadow, can strike and be
 /// struck, and carries buffs. Its work is done by its components, and its public fields are what
 /// they and its kind share.
@@ -210,6 +213,8 @@ public:
     /// Both false for another player, whose own client speaks for him.
     bool isChangeHpValid = true;
     bool isHurtEnemyValid = true;
+    /// Whether it is such a player, or what one has let loose.
+    bool isOfAnother() const;
     /// Only while `fight::Struck` is pushed for it.
     bool isRightNowBeHit = false;
     std::string murdererEntityId;

@@ -59,7 +59,7 @@ bool HitRecord::recordHit(const std::string& targetId) {
     ++mHits;
     const int earlierHits = mCurrentAims[targetId]++;
     const auto shake = shakeOf(mEntity.skillData);
-    if (shake && !isReached(mLimits.vibrationCount, earlierHits)) {
+    if (shake && !isReached(mLimits.vibrationCount, earlierHits) && !mEntity.isOfAnother()) {
         mEntity.stage().playEffectShack(static_cast<float>(shake->x), static_cast<float>(shake->y),
                                         static_cast<float>(shake->seconds));
     }

@@ -109,6 +109,7 @@ std::shared_ptr<engine::Node> ShowChange::makeLabel(double value, HurtBehaviorTy
             : engine::make<DigitLabel>(text, SceneResources::PlainDigits, engine::Size{20, 29});
     label->setAnchor({0.5f, 0.5f});
     label->setPosition(mEntity.position() + Point{0, LabelHeight} + randomOffset(-20, 20, -10, 10));
+    if (mEntity.isOfAnother()) label->setOpacity(OpacityOfOthers);
     return label;
 }
 

@@ -167,9 +167,10 @@ SkillValid::Hp SkillValid::getCurrentHp(double damage) const {
 }
 
 void SkillValid::FlyBloodHandler(const HurtOutcome& hurt, const Entity* owner) {
+    auto label = mEntity.showChangeInstance.makeLabel(static_cast<double>(hurt.hurt), hurt.type);
+    if (owner != nullptr && owner->isOfAnother()) label->setOpacity(OpacityOfOthers);
     const auto number = engine::make<FlyBloodSprite>(
-        mEntity.showChangeInstance.makeLabel(static_cast<double>(hurt.hurt), hurt.type),
-        owner != nullptr && owner->direction() == ELEMENTDIRE::LEFT);
+        std::move(label), owner != nullptr && owner->direction() == ELEMENTDIRE::LEFT);
     number->startParabola();
     mEntity.stage().addFlyBloodSprite(number);
 }

@@ -207,6 +207,33 @@ TEST_F(Hits, ChangeNoHitPointsOfWhatIsIndestructibleOrWalksInNorWhenAnotherClien
     EXPECT_EQ(numbers(), Texts{"100"});
 }
 
+TEST_F(Hits, OfOtherPlayersAreFaintAndLeaveThePictureAlone) {
+    skill.ScreenVibration = {20, 15, 0.15, 0};
+    const auto shownAfterABlow = [this](Puppet& striker, Puppet& victim) {
+        for (const auto& child : std::vector(stage->children())) {
+            if (dynamic_cast<FlyBloodSprite*>(child.get())) child->removeFromParent();
+        }
+        for (engine::Armature* spark : victim.effects()) spark->removeFromParent();
+        stage->shakes.clear();
+        striker.strike(skill);
+        steps(1);
+        std::vector<int> opacities = {victim.effects().at(0)->opacity()};
+        for (const auto& child : stage->children()) {
+            if (dynamic_cast<FlyBloodSprite*>(child.get()))
+                opacities.push_back(child->children()[0]->opacity());
+        }
+        return opacities;
+    };
+    Puppet& target = monster();
+    EXPECT_EQ(shownAfterABlow(me, target), (std::vector{255, 255}));
+    EXPECT_FALSE(stage->shakes.empty());
+    me.isHurtEnemyValid = false;
+    EXPECT_EQ(shownAfterABlow(me, target), (std::vector{OpacityOfOthers, OpacityOfOthers}));
+    EXPECT_TRUE(stage->shakes.empty());
+    target.setDirection(1);
+    EXPECT_EQ(shownAfterABlow(target, me), (std::vector{OpacityOfOthers, OpacityOfOthers}));
+}
+
 TEST_F(Hits, ThatAreDeferredLandWhenTheyAreHandedOverAndKillOnce) {
     listenTo(fight::Died);
     Puppet& target = monster();
