@@ -15,7 +15,8 @@ public:
     virtual void playMusic(const std::string& path, bool loop) = 0;
     virtual void stopMusic() = 0;
 
-    virtual Handle playEffect(const std::string& path, bool loop = false) = 0;
+    /// `volume` is a share of the usual one.
+    virtual Handle playEffect(const std::string& path, bool loop = false, double volume = 1) = 0;
     /// Harmless when the effect has ended.
     virtual void stopEffect(Handle handle) = 0;
     virtual void stopAllEffects() = 0;
@@ -28,7 +29,7 @@ class SilentPlayer : public AudioPlayer {
 public:
     void playMusic(const std::string& path, bool) override { mMusic = path; }
     void stopMusic() override { mMusic.clear(); }
-    Handle playEffect(const std::string&, bool) override { return ++mLast; }
+    Handle playEffect(const std::string&, bool, double) override { return ++mLast; }
     void stopEffect(Handle) override {}
     void stopAllEffects() override {}
     void preloadEffect(const std::string&) override {}

@@ -53,14 +53,17 @@ public:
         mMusic.reset();
     }
 
-    Handle playEffect(const std::string& path, bool loop) override {
+    Handle playEffect(const std::string& path, bool loop, double volume) override {
         preloadEffect(path);
         Effect& effect = mEffects[path];
         const double now = the<Clock>().processClock();
-        if (!effect.sound || (!loop && now < effect.mayBeginAt)) return 0;
+        const bool isHeardAlready = now < effect.mayBeginAt && volume <= effect.volume;
+        if (!effect.sound || (!loop && isHeardAlready)) return 0;
         const int channel = Mix_PlayChannel(-1, effect.sound.get(), loop ? -1 : 0);
         if (channel < 0) return 0;
+        Mix_Volume(channel, static_cast<int>(Volume * volume));
         effect.mayBeginAt = now + ShortestPause;
+        effect.volume = volume;
         return mPlaying[channel] = ++mLast;
     }
 
@@ -90,6 +93,7 @@ private:
     struct Effect {
         std::unique_ptr<Mix_Chunk, Free> sound;
         double mayBeginAt = 0;
+        double volume = 0;
     };
 
     std::string mTrack;

@@ -55,8 +55,10 @@ struct SkillData {
     }
 };
 
-/// How much is seen of what other players do, so that one finds one's own hero among them.
+/// How much is seen and heard of what other players do, so that one finds one's own hero among
+/// them.
 constexpr int OpacityOfOthers = 100;
+constexpr double VolumeOfOthers = 0.3;
 
 /// An element that takes part: it has a team, attributes, a name and a shadow, can strike and be
 /// struck, and carries buffs. Its work is done by its components, and its public fields are what
@@ -215,6 +217,8 @@ public:
     bool isHurtEnemyValid = true;
     /// Whether it is such a player, or what one has let loose.
     bool isOfAnother() const;
+    /// Of the sounds that it makes.
+    double volume() const { return isOfAnother() ? VolumeOfOthers : 1; }
     /// Only while `fight::Struck` is pushed for it.
     bool isRightNowBeHit = false;
     std::string murdererEntityId;

@@ -84,7 +84,8 @@ void SkillValid::skillToEnemys() {
         if (mEntity.isFollow()) return mEntity.dealAttack(target->entityId);
     }
     if (hasHit && mEntity.skillData.skill != nullptr) {
-        the<SoundMgr>().playerSouncById(mEntity.entityId, mEntity.skillData.skill->hitSoundId);
+        the<SoundMgr>().playerSouncById(mEntity.entityId, mEntity.skillData.skill->hitSoundId,
+                                        mEntity.volume());
     }
 }
 

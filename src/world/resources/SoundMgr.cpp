@@ -26,26 +26,26 @@ void SoundMgr::PlayerBackSoundBySoundId(int soundId) {
     the<AudioPlayer>().playMusic(sound->path, sound->loop);
 }
 
-void SoundMgr::playerSouncById(const std::string& entityId, int soundId) {
+void SoundMgr::playerSouncById(const std::string& entityId, int soundId, double volume) {
     if (!the<PlayerSettings>().isOpenSound || soundId == 0) return;
     const SoundRow* sound = the<Tables>().TB_sound.find(soundId);
     if (sound == nullptr) return log::debug("没有此音乐" + std::to_string(soundId));
     if (mChance.whole(0, 100) > sound->probability) return;
-    if (sound->delayTime <= 0) return play(entityId, soundId);
-    the<Scheduler>().once(whileAlive(this, [=, this] { play(entityId, soundId); }),
+    if (sound->delayTime <= 0) return play(entityId, soundId, volume);
+    the<Scheduler>().once(whileAlive(this, [=, this] { play(entityId, soundId, volume); }),
                           sound->delayTime);
 }
 
 void SoundMgr::playerSoundByEntityState(const std::string& entityId, const std::vector<int>& sounds,
-                                        std::string_view state) {
+                                        std::string_view state, double volume) {
     const auto place = static_cast<std::size_t>(getStateEnum(state));
-    if (place > 0 && place <= sounds.size()) playerSouncById(entityId, sounds[place - 1]);
+    if (place > 0 && place <= sounds.size()) playerSouncById(entityId, sounds[place - 1], volume);
 }
 
-void SoundMgr::play(const std::string& entityId, int soundId) {
+void SoundMgr::play(const std::string& entityId, int soundId, double volume) {
     const SoundRow* sound = the<Tables>().TB_sound.find(soundId);
     if (sound->path.empty()) return;
-    const auto handle = the<AudioPlayer>().playEffect(sound->path, sound->loop);
+    const auto handle = the<AudioPlayer>().playEffect(sound->path, sound->loop, volume);
     if (sound->loop) mLoops[entityId][soundId] = handle;
 }
 

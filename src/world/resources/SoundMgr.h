@@ -21,11 +21,11 @@ public:
     void PlayerBackSoundBySoundId(int soundId);
 
     /// An effect of the entity with this id, by the chance and delay of its row.
-    void playerSouncById(const std::string& entityId, int soundId);
+    void playerSouncById(const std::string& entityId, int soundId, double volume = 1);
     /// What it sounds like when it comes into this state. `sounds` is the list `sound` of its row,
     /// a profession's or a monster's.
     void playerSoundByEntityState(const std::string& entityId, const std::vector<int>& sounds,
-                                  std::string_view state);
+                                  std::string_view state, double volume = 1);
     void stopSoundById(const std::string& entityId, int soundId);
     void stopAllSoundByEntity(const std::string& entityId);
 
@@ -39,7 +39,7 @@ public:
     void addSoundFile(const std::set<int>& wanted);
 
 private:
-    void play(const std::string& entityId, int soundId);
+    void play(const std::string& entityId, int soundId, double volume);
 
     /// Its own, so that a fight goes the same way whether it is heard or not.
     engine::Random mChance;

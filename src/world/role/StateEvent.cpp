@@ -302,7 +302,7 @@ void StateEvent::playStateSound() const {
     if (mActor.monsterData != nullptr) {
         sound.playerSoundByEntityState(mActor.entityId, mActor.monsterData->sound, mActor.state);
     } else if (const CreateRoleRow* hero = the<Tables>().TB_createRole.find(mActor.professionId)) {
-        sound.playerSoundByEntityState(mActor.entityId, hero->sound, mActor.state);
+        sound.playerSoundByEntityState(mActor.entityId, hero->sound, mActor.state, mActor.volume());
     }
 }
 

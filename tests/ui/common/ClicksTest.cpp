@@ -7,9 +7,9 @@ namespace {
 using namespace engine;
 
 struct ClickCounter : SilentPlayer {
-    Handle playEffect(const std::string& path, bool loop) override {
+    Handle playEffect(const std::string& path, bool loop, double volume) override {
         clicks += path == "res/sound/button.ogg";
-        return SilentPlayer::playEffect(path, loop);
+        return SilentPlayer::playEffect(path, loop, volume);
     }
     int clicks = 0;
 };

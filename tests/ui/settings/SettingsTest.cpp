@@ -42,7 +42,9 @@ TEST_F(SettingsTest, SwitchesActAndAreStoredWhenTouched) {
 
 TEST_F(SettingsTest, StepsEndWhenSoundsAreSwitchedOff) {
     struct LoopingSpeaker : SilentPlayer {
-        Handle playEffect(const std::string&, bool loop) override { return isHeard |= loop; }
+        Handle playEffect(const std::string&, bool loop, double) override {
+            return isHeard |= loop;
+        }
         void stopAllEffects() override { isHeard = false; }
         bool isHeard = false;
     };

@@ -12,9 +12,9 @@ namespace {
 /// Says in the log when it would have to read a sound in order to play it.
 class ForgetfulPlayer : public engine::SilentPlayer {
 public:
-    Handle playEffect(const std::string& path, bool loop) override {
+    Handle playEffect(const std::string& path, bool loop, double volume) override {
         preloadEffect(path);
-        return SilentPlayer::playEffect(path, loop);
+        return SilentPlayer::playEffect(path, loop, volume);
     }
     void preloadEffect(const std::string& path) override {
         if (mRead.insert(path).second) the<engine::Files>().find(path);

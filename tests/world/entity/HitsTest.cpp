@@ -234,6 +234,28 @@ TEST_F(Hits, OfOtherPlayersAreFaintAndLeaveThePictureAlone) {
     EXPECT_EQ(shownAfterABlow(target, me), (std::vector{OpacityOfOthers, OpacityOfOthers}));
 }
 
+TEST_F(Hits, OfOtherPlayersAreHeardMoreSoftly) {
+    struct Listener : engine::SilentPlayer {
+        Handle playEffect(const std::string&, bool, double volume) override {
+            volumes.push_back(volume);
+            return 0;
+        }
+        std::vector<double> volumes;
+    };
+    const auto& heardOf = static_cast<Listener&>(
+        engine::Services::provide<engine::AudioPlayer>(std::make_unique<Listener>()));
+    fill(the<Tables>().TB_sound,
+         "1\n    path: thud.ogg\n    soundType: effect\n    probability: 100");
+    skill.hitSoundId = 1;
+    monster();
+    for (const bool isOwn : {true, false}) {
+        me.isHurtEnemyValid = isOwn;
+        me.strike(skill);
+        steps(1);
+    }
+    EXPECT_EQ(heardOf.volumes, (std::vector{1.0, VolumeOfOthers}));
+}
+
 TEST_F(Hits, ThatAreDeferredLandWhenTheyAreHandedOverAndKillOnce) {
     listenTo(fight::Died);
     Puppet& target = monster();

@@ -16,7 +16,7 @@ namespace {
 using namespace engine;
 
 struct NotedAudio : SilentPlayer {
-    Handle playEffect(const std::string& path, bool) override {
+    Handle playEffect(const std::string& path, bool, double) override {
         playing[++last] = path;
         return last;
     }

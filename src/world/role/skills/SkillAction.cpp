@@ -39,7 +39,7 @@ void SkillAction::skillStart(const std::optional<MoveData>& move) {
     mActor.skillActionSpecialInstance.skillStartCheck(skill);
     mActor.checkSkillTrigger(SKILL_TRIGGER_TARGET::SKILL);
     mActor.checkPassiveSkill(PASSIVE_SKILL_TYPE::SKILL);
-    the<SoundMgr>().playerSouncById(mActor.entityId, skill.soundId);
+    the<SoundMgr>().playerSouncById(mActor.entityId, skill.soundId, mActor.volume());
 }
 
 void SkillAction::skillEnd() {
