@@ -1,62 +1,17 @@
+#include "practice/teams/Hall.h"
+
 #include <algorithm>
-#include <list>
 
 #include "practice/fight/Tries.h"
 #include "practice/residents/Residents.h"
 #include "practice/scenes/Place.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
-#include "practice/teams/Room.h"
 #include "practice/teams/TeamFight.h"
 
 namespace practice {
 
 namespace {
-
-/// All rooms there are, the oldest first. Residents see to it that there are always some.
-class Hall {
-public:
-    explicit Hall(Server& server) : mServer(server) {}
-
-    std::list<Room>& rooms() {
-        std::erase_if(mRooms, [](const Room& room) { return room.isClosed(); });
-        const std::vector<const game::TeamdataRow*> copies = mServer.tables().TB_teamdata.inOrder();
-        // Each new one is for the dungeon that has the fewest.
-        for (std::size_t count = mRooms.size(); count < FewestRooms && !copies.empty(); ++count) {
-            openForResidents(**std::ranges::min_element(copies, {}, [this](const auto* copy) {
-                return std::ranges::count(mRooms, copy,
-                                          [](const Room& room) { return &room.copy(); });
-            }));
-        }
-        return mRooms;
-    }
-
-    Room& open(const game::TeamdataRow& copy, int level, std::int64_t captain) {
-        return mRooms.emplace_back(mServer, ++mLastNumber, copy, level, captain);
-    }
-
-    Room* roomOf(std::int64_t id) {
-        const auto found =
-            std::ranges::find_if(mRooms, [id](const Room& room) { return room.seatOf(id) != 0; });
-        return found == mRooms.end() ? nullptr : &*found;
-    }
-
-private:
-    static constexpr std::size_t FewestRooms = 8;
-
-    void openForResidents(const game::TeamdataRow& copy) {
-        std::vector<std::int64_t> free =
-            mServer.shared<Residents>().draw(Residents::Count, copy.fubenlv);
-        std::erase_if(free, [this](std::int64_t id) { return roomOf(id) != nullptr; });
-        if (free.empty()) return;
-        Room& room = open(copy, copy.fubenlv, free.front());
-        if (room.number() % 2 == 0 && free.size() > 1) room.seat(free.back());
-    }
-
-    Server& mServer;
-    std::list<Room> mRooms;
-    int mLastNumber = 100;
-};
 
 Hall& hallOf(Role& role) {
     return role.server().shared<Hall>();
@@ -88,24 +43,22 @@ void listRooms(Role& role, const Request& request) {
     request.reply(msgno::SUCCESS, list);
 }
 
-/// Takes a seat in the first of the wanted rooms that has one for the role. The refusal is that of
-/// the first room.
+/// Takes a seat in the highest of the wanted rooms that has one for the role. The refusal is that of
+/// the lowest.
 void joinOneOf(Role& role, const Request& request,
                const std::function<bool(const Room&)>& isWanted) {
     if (triesLeft(role, Tries::Team) == 0) return request.reply(msgno::SCENE_NOT_TIMES);
     leaveRoom(role);
-    std::optional<int> firstRefusal;
-    for (Room& room : hallOf(role).rooms()) {
-        if (!isWanted(room)) continue;
-        const int refusal = room.refusalOf(role);
-        if (refusal == msgno::SUCCESS) {
-            room.seat(role.id);
-            request.reply(msgno::SUCCESS, room.recordFor(role.id));
-            return;
-        }
-        if (!firstRefusal) firstRefusal = refusal;
+    int refusal = msgno::TEAM_NOT_ROOM;
+    for (Room* const room : hallOf(role).ranked()) {
+        if (!isWanted(*room)) continue;
+        refusal = room->refusalOf(role);
+        if (refusal != msgno::SUCCESS) continue;
+        room->seat(role.id);
+        request.reply(msgno::SUCCESS, room->recordFor(role.id));
+        return;
     }
-    request.reply(firstRefusal.value_or(msgno::TEAM_NOT_ROOM));
+    request.reply(refusal);
 }
 
 void joinAny(Role& role, const Request& request) {
@@ -154,6 +107,58 @@ void exitRoom(Role& role, const Request& request) {
 }
 
 }  // namespace
+
+std::list<Room>& Hall::rooms() {
+    constexpr std::size_t FewestRooms = 8;
+    std::erase_if(mRooms, [](const Room& room) { return room.isClosed(); });
+    const std::vector<const game::TeamdataRow*> copies = mServer.tables().TB_teamdata.inOrder();
+    const auto waiting = [this](const game::TeamdataRow* copy) {
+        return std::ranges::count_if(mRooms, [copy](const Room& room) {
+            return &room.copy() == copy && !room.isFull() && Residents::has(room.captain());
+        });
+    };
+    while (!copies.empty()) {
+        const auto* const fewest = *std::ranges::min_element(copies, {}, waiting);
+        if (waiting(fewest) > 0 && mRooms.size() >= FewestRooms) break;
+        if (!openForResidents(*fewest)) break;
+    }
+    return mRooms;
+}
+
+std::vector<Room*> Hall::ranked() {
+    std::vector<Room*> found;
+    for (Room& room : rooms()) found.push_back(&room);
+    std::ranges::stable_sort(found, std::greater(),
+                             [](const Room* room) { return room->copy().fubenlv; });
+    return found;
+}
+
+Room* Hall::bestFor(Role& role) {
+    const std::vector<Room*> all = ranked();
+    const auto found = std::ranges::find_if(
+        all, [&](const Room* room) { return room->refusalOf(role) == msgno::SUCCESS; });
+    return found == all.end() ? nullptr : *found;
+}
+
+Room* Hall::roomOf(std::int64_t id) {
+    const auto found =
+        std::ranges::find_if(mRooms, [id](const Room& room) { return room.seatOf(id) != 0; });
+    return found == mRooms.end() ? nullptr : &*found;
+}
+
+Room& Hall::open(const game::TeamdataRow& copy, int level, std::int64_t captain) {
+    return mRooms.emplace_back(mServer, ++mLastNumber, copy, level, captain);
+}
+
+bool Hall::openForResidents(const game::TeamdataRow& copy) {
+    std::vector<std::int64_t> free =
+        mServer.shared<Residents>().draw(Residents::Count, copy.fubenlv);
+    std::erase_if(free, [this](std::int64_t id) { return roomOf(id) != nullptr; });
+    if (free.empty()) return false;
+    Room& room = open(copy, copy.fubenlv, free.front());
+    if (room.number() % 2 == 0 && free.size() > 1) room.seat(free.back());
+    return true;
+}
 
 void addTeams(Features& features) {
     features.atLeaving(leaveRoom);

@@ -76,7 +76,7 @@ void Room::tellChange(std::int64_t except) const {
 }
 
 int Room::refusalOf(Role& role) const {
-    if (size() == Seats) return msgno::TEAM_ROOM_FULL;
+    if (isFull()) return msgno::TEAM_ROOM_FULL;
     if (role.level() < mLevel) return msgno::SCENE_NOT_LEV;
     return TeamFight(mServer, mCopy).refusalOf(role);
 }
@@ -139,7 +139,7 @@ int Room::start(std::int64_t id) {
 }
 
 void Room::closeEmptySeats() const {
-    if (size() == Seats) return;
+    if (isFull()) return;
     Value areOpen = Value::list({});
     for (const Seat& seat : mSeats) areOpen.append(seat.id != 0 ? 1 : 0);
     for (Role* const player : players()) {

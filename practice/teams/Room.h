@@ -25,6 +25,8 @@ public:
     /// From 1; 0 for somebody who is not here.
     int seatOf(std::int64_t id) const;
     int size() const;
+    bool isFull() const { return size() == Seats; }
+    std::int64_t captain() const { return mCaptain; }
     /// Whether it has ended: the team has set out, or whoever the room was for has gone.
     bool isClosed() const { return size() == 0; }
     /// Its line in the hall's list.

@@ -142,4 +142,22 @@ TEST_F(PracticeTeamTest, ResidentsKeepRoomsAndStartWhenAllAreReady) {
     EXPECT_EQ(mei.ask(protocolno::TEAM_SHOW_NUM)["p"]["team_num"].whole(), rooms);
 }
 
+TEST_F(PracticeTeamTest, WhoeverJoinsAnyRoomGetsTheHighestDungeonOpenToHim) {
+    // The last four crowd into the same dungeon.
+    for (const int level : {36, 100, 60, 61, 62, 63}) {
+        Adventurer hero(server, level);
+        int highest = 0;
+        for (const game::TeamdataRow& copy : server.tables().TB_teamdata) {
+            if (copy.fubenlv <= level) highest = std::max(highest, copy.fubenlv);
+        }
+        const Value room = hero.ask(protocolno::TEAM_INTO)["p"];
+        EXPECT_EQ(server.tables().TB_teamdata.find(whole(room["fb_id"]))->fubenlv, highest);
+    }
+    Adventurer novice(server, 20);
+    EXPECT_EQ(novice.tries(protocolno::TEAM_INTO), msgno::SCENE_NOT_LEV);
+    Adventurer tired(server, 70);
+    tired.hold("energy", 0);
+    EXPECT_EQ(tired.tries(protocolno::TEAM_INTO), msgno::SCENE_NOT_ENERGY);
+}
+
 }  // namespace practice

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <list>
+#include <vector>
+
+#include "practice/teams/Room.h"
+
+namespace practice {
+
+/// All rooms there are. Residents see to it that each dungeon has one with a free seat. There is
+/// one: `server.shared<Hall>()`.
+class Hall {
+public:
+    explicit Hall(Server& server) : mServer(server) {}
+
+    /// The oldest first.
+    std::list<Room>& rooms();
+    /// The highest dungeon first.
+    std::vector<Room*> ranked();
+    /// That one in the highest dungeon in which the role could take a seat at once, if any.
+    Room* bestFor(Role& role);
+    /// Where that role or resident sits, if anywhere.
+    Room* roomOf(std::int64_t id);
+
+    Room& open(const game::TeamdataRow& copy, int level, std::int64_t captain);
+
+private:
+    /// False when nobody is free.
+    bool openForResidents(const game::TeamdataRow& copy);
+
+    Server& mServer;
+    std::list<Room> mRooms;
+    int mLastNumber = 100;
+};
+
+}  // namespace practice
