@@ -36,14 +36,20 @@ std::int64_t guildIdOf(Role& role) {
     return role.kept("guild")["id"].whole();
 }
 
+SmallTalk& smallTalkAround(Role& role) {
+    return role.server().shared<SmallTalk>();
+}
+
 // These two get no answer: the speaker hears his line like everybody else.
 
 void sayToAll(Role& role, const Request& request) {
     sayInWorld(role.server(), role.id, wordsOf(request));
+    smallTalkAround(role).answerInWorld(role, wordsOf(request));
 }
 
 void sayToGuild(Role& role, const Request& request) {
     sayInGuild(role.server(), guildIdOf(role), role.id, wordsOf(request));
+    smallTalkAround(role).answerInGuild(role, wordsOf(request));
 }
 
 /// One call a day is free, for a VIP more; each further one uses up a horn. A role keeps "horn",
@@ -77,7 +83,7 @@ void sayToOne(Role& role, const Request& request) {
     last[role.id] = server.seconds();
     request.reply(msgno::SUCCESS);
     if (Residents::has(other)) {
-        server.shared<SmallTalk>().answer(other, role.id, wordsOf(request));
+        smallTalkAround(role).answer(role, other, wordsOf(request));
     } else {
         whisper(server, role.id, other, wordsOf(request));
     }

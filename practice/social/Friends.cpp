@@ -253,14 +253,23 @@ void find(Role& role, const Request& request) {
 /// Six residents are his friends, two of whom have been by; three ask, the one who is away too.
 void fitOutFriends(Role& role) {
     Server& server = role.server();
-    const auto resident = [](int number) { return Residents::all()[number * 19]; };
-    for (int number = 1; number <= 6; ++number) befriend(server, resident(number), role.id);
-    for (const int number : {2, 5}) payVisit(server, resident(number), role.id);
-    for (const std::int64_t applicant : {resident(7), resident(8), Residents::Away})
+    const std::vector<std::int64_t> company = companyOf(role);
+    for (int number = 0; number < 6; ++number) befriend(server, company[number], role.id);
+    for (const int number : {1, 4}) payVisit(server, company[number], role.id);
+    for (const std::int64_t applicant : {company[6], company[7], Residents::Away})
         askForFriendship(server, applicant, role.id);
 }
 
 }  // namespace
+
+std::vector<std::int64_t> companyOf(Role& role) {
+    /// Beyond it there are too few.
+    constexpr int HighestLevel = 70;
+    std::vector<std::int64_t> company =
+        role.server().shared<Residents>().peersAt(std::min(role.level(), HighestLevel));
+    std::erase(company, Residents::Away);
+    return company;
+}
 
 std::vector<std::int64_t> friendsOf(Role& role) {
     return idsIn(contactsOf(role)["friends"]);

@@ -1,78 +1,88 @@
 #include "practice/social/SmallTalk.h"
 
 #include <algorithm>
-#include <array>
+#include <utility>
 
+#include "practice/guild/Guilds.h"
 #include "practice/residents/Residents.h"
 #include "practice/server/Server.h"
 #include "practice/social/Chat.h"
 #include "practice/social/Friends.h"
+#include "practice/teams/Hall.h"
 
 namespace practice {
 
 namespace {
 
-constexpr int SecondsBetweenRemarks = 35;
+using Occasion = game::RemarkRow::OccasionIs;
+
+constexpr double AnswerSeconds = 2;
+constexpr int SecondsBetweenRemarks = 60;
+/// The next one to the world after so long calls for a team.
+constexpr double SecondsBetweenTeams = 600;
+/// One in so many is made to the guild.
+constexpr int ToTheGuild = 3;
 constexpr int SecondsBetweenCalls = 90;
 /// Residents ask for friendship until a role has so many friends and applicants.
 constexpr std::size_t EnoughCompany = 12;
 
-constexpr std::array Remarks = {
-    "有没有人一起下组队副本？就差一个了",
-    "刚在竞技场连输三场/13/",
-    "三星通关之后能扫荡，我今天才知道/16/",
-    "石伯今天又在念叨他年轻时候的事/09/",
-    "背包又满了，东西全寄到信箱里了",
-    "强化到一半金币没了，谁懂/14/",
-    "好友之间记得互相拜访，白给的体力/04/",
-    "白狐坡的叶子红了，真好看/03/",
-    "迷宫到底有多少层啊/18/",
-    "出橙装了！/08//08/",
-    "首领抬手的时候别贪刀，先闪开",
-    "体力用光了，喝茶去/23/",
-    "有公会收人吗？每天都在/26/",
-    "今天的日常做完了，收工/02/",
-    "被挑到半空就再没落过地/21/",
-    "新来的别急着赶路，先把技能升一升",
-    "世界首领那一下，我连人带马飞出去了/06/",
-};
-
-struct Retort {
-    const char* heard;
-    const char* said;
-};
-constexpr std::array<Retort, 8> Retorts{{
-    {"你好", "你好呀，少侠/01/"},
-    {"在吗", "在呢，刚打完一场。"},
-    {"好友", "好啊，你在好友里查我的名字就行/04/"},
-    {"组队", "去组队副本开个房间，马上有人来/26/"},
-    {"公会", "找个公会吧，人多热闹。"},
-    {"体力", "体力一分钟回一点，拜访好友也有。"},
-    {"谢", "客气什么/03/"},
-    {"再见", "后会有期/25/"},
-}};
-constexpr std::array Murmurs = {"哈哈，说得是/02/", "此话怎讲？/18/", "等我打完这一场再细说。",
-                                "我也这么觉得。", "改天请你喝茶/01/"};
+/// Those who are there.
+std::vector<std::int64_t> residentsOf(const Guild& guild, Server& server) {
+    std::vector<std::int64_t> found;
+    for (const auto& [id, member] : guild.members) {
+        if (Residents::has(id) && isOnline(server, id)) found.push_back(id);
+    }
+    return found;
+}
 
 }  // namespace
 
-SmallTalk::SmallTalk(Server& server) : mServer(server) {
+SmallTalk::SmallTalk(Server& server) : mServer(server), mPhrases(server, mChance) {
     mChance.seed(server.chance().whole(0, INT32_MAX));
 }
 
-void SmallTalk::answer(std::int64_t resident, std::int64_t roleId, const std::string& words) {
-    constexpr double Seconds = 2;
-    const auto apt = std::ranges::find_if(
-        Retorts, [&](const Retort& retort) { return words.find(retort.heard) != words.npos; });
-    const char* said = apt != Retorts.end() ? apt->said : Murmurs[mAnswers++ % Murmurs.size()];
-    mServer.later(Seconds,
-                  [this, resident, roleId, said] { whisper(mServer, resident, roleId, said); });
+void SmallTalk::answer(Role& role, std::int64_t resident, const std::string& words) {
+    const std::string reply = mPhrases.reply(role, resident, words).words;
+    mServer.later(AnswerSeconds, [this, resident, listener = role.id, reply] {
+        whisper(mServer, resident, listener, reply);
+    });
+}
+
+void SmallTalk::answerInGuild(Role& role, const std::string& words) {
+    const Guild* const guild = mServer.shared<Guilds>().of(role.id);
+    if (guild == nullptr) return;
+    const std::vector<std::int64_t> mates = residentsOf(*guild, mServer);
+    if (mates.empty()) return;
+    const std::int64_t speaker = mGuildSpeakers[guild->id];
+    const bool isAsked = mPhrases.hasTopic(speaker) && std::ranges::count(mates, speaker) > 0;
+    const std::int64_t mate = isAsked ? speaker : anyOf(mates);
+    const Phrases::Reply reply = mPhrases.reply(role, mate, words);
+    if (reply.isVague && mChance.whole(0, 1) == 0) return;
+    mServer.later(AnswerSeconds, [this, id = guild->id, mate, reply] {
+        sayInGuild(mServer, id, mate, reply.words);
+    });
+}
+
+void SmallTalk::answerInWorld(Role& role, const std::string& words) {
+    if (!mPhrases.hasTopic(mCaller)) return;
+    const std::int64_t caller = std::exchange(mCaller, 0);
+    const std::string reply = mPhrases.reply(role, caller, words).words;
+    mServer.later(AnswerSeconds, [this, caller, reply] { sayInWorld(mServer, caller, reply); });
 }
 
 void SmallTalk::keepCompany(Role& role) {
-    if (isDue(mNextRemark, SecondsBetweenRemarks))
-        sayInWorld(mServer, somebody(), Remarks[mRemarks++ % Remarks.size()]);
-    if (isDue(mNextCalls[role.id], SecondsBetweenCalls)) callOn(role);
+    if (isDue(mNextRemark, SecondsBetweenRemarks)) speakUp(role);
+    if (isDue(mCalls[role.id].next, SecondsBetweenCalls)) callOn(role);
+}
+
+void SmallTalk::speakOfDuel(Role& role, std::int64_t resident, bool hasWon) {
+    // The role may be about to enter the game.
+    constexpr double Seconds = 8;
+    const std::string words =
+        mPhrases.remark(role, resident, {hasWon ? Occasion::won : Occasion::lost});
+    mServer.later(Seconds, [this, resident, listener = role.id, words] {
+        whisper(mServer, resident, listener, words);
+    });
 }
 
 bool SmallTalk::isDue(double& due, int seconds) {
@@ -82,20 +92,55 @@ bool SmallTalk::isDue(double& due, int seconds) {
     return wasSet;
 }
 
-std::int64_t SmallTalk::somebody() {
-    const std::int64_t id = Residents::all()[mChance.whole(0, Residents::Count - 1)];
-    return id == Residents::Away ? somebody() : id;
+std::int64_t SmallTalk::anyOf(const std::vector<std::int64_t>& residents) {
+    return residents[mChance.whole(0, std::ssize(residents) - 1)];
+}
+
+/// Somebody who has been silent for a while says something to the role's guild or to the world.
+void SmallTalk::speakUp(Role& role) {
+    const auto hasJustSpoken = [this](std::int64_t id) { return mPhrases.hasTopic(id); };
+    const Guilds& guilds = mServer.shared<Guilds>();
+    const Guild* const guild = guilds.of(role.id);
+    if (guild != nullptr && mChance.whole(1, ToTheGuild) == 1) {
+        std::vector<std::int64_t> mates = residentsOf(*guild, mServer);
+        std::erase_if(mates, hasJustSpoken);
+        if (mates.empty()) return;
+        const std::int64_t mate = mGuildSpeakers[guild->id] = anyOf(mates);
+        const std::set<int> occasions = {Occasion::anywhere, Occasion::guild};
+        return sayInGuild(mServer, guild->id, mate, mPhrases.remark(role, mate, occasions));
+    }
+    const Room* const room = mServer.shared<Hall>().bestFor(role);
+    if (room != nullptr && mServer.seconds() >= mNextTeam) {
+        mNextTeam = mServer.seconds() + SecondsBetweenTeams;
+        mCaller = room->captain();
+        return sayInWorld(mServer, mCaller, mPhrases.remark(role, mCaller, {Occasion::team}));
+    }
+    std::vector<std::int64_t> company = companyOf(role);
+    std::erase_if(company, hasJustSpoken);
+    if (company.empty()) return;
+    const std::int64_t speaker = anyOf(company);
+    std::set<int> occasions = {Occasion::anywhere};
+    if (guilds.of(speaker) == nullptr) occasions.insert(Occasion::alone);
+    sayInWorld(mServer, speaker, mPhrases.remark(role, speaker, occasions));
 }
 
 /// A friend looks in, and a stranger may ask to become one.
 void SmallTalk::callOn(Role& role) {
     std::vector<std::int64_t> friends = friendsOf(role);
-    const std::size_t waiting = applicantsOf(role).size();
-    if (waiting < 2 && friends.size() + waiting < EnoughCompany)
-        askForFriendship(mServer, somebody(), role.id);
+    const std::vector<std::int64_t> waiting = applicantsOf(role);
+    std::vector<std::int64_t> strangers = companyOf(role);
+    std::erase_if(strangers, [&](std::int64_t id) {
+        return mCalls[role.id].strangers.contains(id) || std::ranges::count(friends, id) > 0 ||
+               std::ranges::count(waiting, id) > 0;
+    });
+    if (!strangers.empty() && waiting.size() < 2 &&
+        friends.size() + waiting.size() < EnoughCompany) {
+        const std::int64_t stranger = anyOf(strangers);
+        mCalls[role.id].strangers.insert(stranger);
+        askForFriendship(mServer, stranger, role.id);
+    }
     std::erase_if(friends, [](auto id) { return !Residents::has(id) || id == Residents::Away; });
-    if (!friends.empty())
-        payVisit(mServer, friends[mChance.whole(0, std::ssize(friends) - 1)], role.id);
+    if (!friends.empty()) payVisit(mServer, anyOf(friends), role.id);
 }
 
 void addSmallTalk(Features& features) {

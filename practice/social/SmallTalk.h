@@ -2,14 +2,17 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
+#include <vector>
 
 #include "engine/base/Random.h"
+#include "practice/social/Phrases.h"
 
 namespace practice {
 
-class Server;
 class Role;
+class Server;
 
 /// What the residents say and do so that one player alone has company. They always answer; by
 /// themselves they act only with `Settings::smallTalk`. There is one: `server.shared<SmallTalk>()`.
@@ -17,24 +20,42 @@ class SmallTalk {
 public:
     explicit SmallTalk(Server& server);
 
-    /// The resident has heard these private words of `roleId`, and answers in a moment.
-    void answer(std::int64_t resident, std::int64_t roleId, const std::string& words);
+    /// The resident has heard these private words of the role, and answers in a moment.
+    void answer(Role& role, std::int64_t resident, const std::string& words);
+    /// The role has said it to its guild, where one of its residents may answer.
+    void answerInGuild(Role& role, const std::string& words);
+    /// The role has said it to the world. Whoever has just called for a team there answers.
+    void answerInWorld(Role& role, const std::string& words);
     /// A second has passed for this role in play.
     void keepCompany(Role& role);
+    /// The resident has a private word about his duel with the role.
+    void speakOfDuel(Role& role, std::int64_t resident, bool hasWon);
+
+    /// Their own, so that company changes no fight and no drop.
+    engine::Random& chance() { return mChance; }
 
 private:
+    struct Calls {
+        double next = 0;
+        /// Who has asked for friendship. Nobody does twice.
+        std::set<std::int64_t> strangers;
+    };
+
     /// Whether `due`, by the server's seconds, has come. If so it is set anew, about so far ahead.
     bool isDue(double& due, int seconds);
-    std::int64_t somebody();
+    std::int64_t anyOf(const std::vector<std::int64_t>& residents);
+    void speakUp(Role& role);
     void callOn(Role& role);
 
     Server& mServer;
-    /// Its own, so that talk changes no fight and no drop.
     engine::Random mChance;
+    Phrases mPhrases;
     double mNextRemark = 0;
-    std::size_t mRemarks = 0;
-    std::size_t mAnswers = 0;
-    std::map<std::int64_t, double> mNextCalls;
+    double mNextTeam = 0;
+    /// Who has called for a team last, and who has spoken last in each guild.
+    std::int64_t mCaller = 0;
+    std::map<std::int64_t, std::int64_t> mGuildSpeakers;
+    std::map<std::int64_t, Calls> mCalls;
 };
 
 }  // namespace practice

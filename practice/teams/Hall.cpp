@@ -135,8 +135,9 @@ std::vector<Room*> Hall::ranked() {
 
 Room* Hall::bestFor(Role& role) {
     const std::vector<Room*> all = ranked();
-    const auto found = std::ranges::find_if(
-        all, [&](const Room* room) { return room->refusalOf(role) == msgno::SUCCESS; });
+    const auto found = std::ranges::find_if(all, [&](const Room* room) {
+        return room->seatOf(role.id) == 0 && room->refusalOf(role) == msgno::SUCCESS;
+    });
     return found == all.end() ? nullptr : *found;
 }
 

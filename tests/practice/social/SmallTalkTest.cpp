@@ -1,12 +1,48 @@
+#include <algorithm>
+#include <set>
+
+#include "practice/guild/Guilds.h"
 #include "practice/residents/Residents.h"
-#include "tests/practice/Client.h"
+#include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
 
 namespace practice {
 
-TEST(SmallTalkTest, ResidentsKeepOnePlayerCompany) {
-    Server server(
-        {.tables = packagedTables(), .smallTalk = true, .now = game::MkTime(2024, 5, 1, 12, 0, 0)});
+namespace {
+
+using When = game::RetortRow::WhenIs;
+
+class SmallTalkTest : public testing::Test {
+protected:
+    static Value line(const std::string& words, const Value& to = {}) {
+        return Value::table({{"message", words}, {"chat_name", to}});
+    }
+
+    /// What the resident answers in private.
+    std::string answerOf(Adventurer& who, std::int64_t resident, const std::string& words) {
+        const Value name = server.shared<Residents>().nameOf(resident);
+        EXPECT_EQ(who.tries(protocolno::CHAT_PRIVATE, line(words, name)), msgno::SUCCESS);
+        return who.told(protocolno::CHAT_PRIVATE_PUBLISH)["message"].text();
+    }
+
+    /// In which case the tables have somebody say this about that.
+    int caseOf(const std::string& about, const std::string& said) const {
+        for (const game::RetortRow& row : server.tables().TB_retort) {
+            if (std::ranges::count(row.heard, about) > 0 && std::ranges::count(row.said, said) > 0)
+                return row.when;
+        }
+        ADD_FAILURE() << "nothing about " << about << ": " << said;
+        return When::always;
+    }
+
+    Server server{
+        {.tables = packagedTables(), .smallTalk = true, .now = game::MkTime(2024, 5, 1, 12, 0, 0)}};
+    Guilds& guilds = server.shared<Guilds>();
+};
+
+}  // namespace
+
+TEST_F(SmallTalkTest, ResidentsKeepOnePlayerCompany) {
     Client mei(server);
     const std::int64_t id = mei.enterAs("小梅");
     for (const std::int64_t resident : {Residents::Away, std::int64_t{1001}})
@@ -22,8 +58,85 @@ TEST(SmallTalkTest, ResidentsKeepOnePlayerCompany) {
     EXPECT_FALSE(server.world().players().has(1001)) << "nothing of a resident is saved";
 }
 
-TEST(SmallTalkTest, AGuildsLineStaysInTheGuild) {
-    Server server({.tables = packagedTables()});
+TEST_F(SmallTalkTest, TheWorldAndTheGuildHearNothingTwiceInAnHour) {
+    Adventurer mei(server, 35);
+    guilds.admit(*guilds.find(3), mei.id);
+    std::map<int, std::set<std::string>> heard;
+    for (int second = 0; second < 3600; ++second) {
+        server.step(1);
+        if (second % 10 == 0) mei.say(protocolno::COMMON_DO_HEART);
+        for (const std::string& body : mei.line().read()) {
+            const Value message = engine::unpackMessage(body);
+            const int channel = whole(message["m"]);
+            if (channel != protocolno::CHAT_WORLD_PUBLISH &&
+                channel != protocolno::CHAT_SOCIATY_PUBLISH)
+                continue;
+            const std::string words = message["p"]["message"].text();
+            EXPECT_TRUE(heard[channel].insert(words).second) << words;
+        }
+    }
+    EXPECT_GT(heard[protocolno::CHAT_WORLD_PUBLISH].size(), 20u);
+    EXPECT_GT(heard[protocolno::CHAT_SOCIATY_PUBLISH].size(), 8u);
+}
+
+TEST_F(SmallTalkTest, WhoCallsForATeamHasASeatForTheHero) {
+    Adventurer mei(server, 60);
+    for (int second = 0; second < 150; ++second) {
+        server.step(1);
+        if (second % 10 == 0) mei.say(protocolno::COMMON_DO_HEART);
+    }
+    const Value call = mei.told(protocolno::CHAT_WORLD_PUBLISH);
+    const std::string answer = answerOf(mei, call["player_id"].whole(), "我来");
+    const std::string number = answer.substr(answer.find_first_of("0123456789"), 3);
+    EXPECT_NE(call["message"].text().find(number), std::string::npos) << answer;
+    const Value room = mei.ask(protocolno::TEAM_FIND_ROOM, Value::list({Value(number).whole()}));
+    ASSERT_EQ(room["r"].whole(), msgno::SUCCESS) << answer;
+    EXPECT_EQ(room["p"]["player_info"][1]["name"], call["name"]);
+}
+
+TEST_F(SmallTalkTest, AnAnswerFitsWhoSpeaks) {
+    Adventurer mei(server, 60);
+    const Guild& guild = *guilds.find(1);
+    const std::int64_t president = guild.president();
+    const std::int64_t mate = std::next(guild.members.begin())->first;
+    const std::int64_t stranger = guilds.find(2)->president();
+    const auto aboutGuilds = [&](std::int64_t resident) {
+        return caseOf("公会", answerOf(mei, resident, "公会"));
+    };
+    EXPECT_EQ(aboutGuilds(president), When::member);
+    guilds.admit(guild, mei.id);
+    EXPECT_EQ(aboutGuilds(president), When::president);
+    EXPECT_EQ(aboutGuilds(mate), When::mate);
+    EXPECT_EQ(aboutGuilds(stranger), When::foreign);
+    guilds.appoint(guild, mei.id, game::President);
+    EXPECT_EQ(aboutGuilds(mate), When::follower);
+
+    const std::int64_t friendOfHers =
+        mei.record()["contacts"]["friends"].entries().begin()->first.whole();
+    EXPECT_EQ(caseOf("好友", answerOf(mei, friendOfHers, "加个好友吧")), When::friend_);
+    EXPECT_EQ(caseOf("好友", answerOf(mei, stranger, "加个好友吧")), When::always);
+}
+
+TEST_F(SmallTalkTest, AMateAnswersInTheGuildUnlessAllArePlayers) {
+    Adventurer mei(server, 40);
+    Adventurer qing(server, 41);
+    // Gives who answers; 0 for nobody.
+    const auto greet = [&] {
+        mei.say(protocolno::CHAT_SOCIATY, line("大家好"));
+        Value heard = mei.told(protocolno::CHAT_SOCIATY_PUBLISH);
+        while (heard.isTable() && heard["name"] != mei.name())
+            heard = mei.told(protocolno::CHAT_SOCIATY_PUBLISH);
+        EXPECT_EQ(heard["message"].text(), "大家好");
+        return mei.told(protocolno::CHAT_SOCIATY_PUBLISH)["player_id"].whole();
+    };
+    const Guild& own = guilds.found("两人会", mei.id);
+    guilds.admit(own, qing.id);
+    EXPECT_EQ(greet(), 0);
+    guilds.admit(own, 1009);
+    EXPECT_EQ(greet(), 1009);
+}
+
+TEST_F(SmallTalkTest, AGuildsLineStaysInTheGuild) {
     Client mei(server), qing(server);
     server.world().player(mei.enterAs("小梅")).set("guild", Value::table({{"id", 7}}));
     qing.enterAs("阿青");
