@@ -23,7 +23,7 @@ constexpr const char* Usage = R"(The practice server: game server and back offic
   --queue N           how many wait before everybody who logs in
   --now TIME          what time it is at the start, at UTC+8: "2024-05-01 23:59:50"
   --first-fights 0    new roles begin in town rather than in the first fight of their hero
-  --small-talk 0      residents do not talk, ask for friendship or visit by themselves
+  --small-talk 0      residents do not talk, ask for friendship, visit or challenge by themselves
   --strollers 0       residents are not about in the towns
   --contest N         the guilds' contest begins at once and again and again; a fight lasts N minutes
   --manner NAME       how it speaks where nothing says how it must: hasty, orderly or slow

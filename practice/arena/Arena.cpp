@@ -8,6 +8,7 @@
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 #include "practice/social/Mail.h"
+#include "practice/social/SmallTalk.h"
 
 namespace practice {
 
@@ -187,10 +188,56 @@ void payEvenings(Role& role) {
     }
 }
 
+/// A resident a few places below the role; 0 if there is none.
+std::int64_t challengerOf(Role& role) {
+    const Ranking ladder = ladderOf(role.server());
+    const int own = placeIn(ladder, role.id);
+    std::vector<std::int64_t> near;
+    for (int place = own + 1; own > 0 && place <= own + 2 + own / 10; ++place) {
+        const std::int64_t id = place <= std::ssize(ladder) ? ladder[place - 1] : 0;
+        if (Residents::has(id) && isOnline(role.server(), id)) near.push_back(id);
+    }
+    if (near.empty()) return 0;
+    return near[role.server().shared<SmallTalk>().chance().whole(0, std::ssize(near) - 1)];
+}
+
+/// The stronger one, unless the other has a good day.
+bool isBeatenBy(Role& role, std::int64_t challenger) {
+    Server& server = role.server();
+    const auto show = [&](std::int64_t id) {
+        const double form = 1 + server.shared<SmallTalk>().chance().real() / 2;
+        return form * static_cast<double>(powerOf(server, id));
+    };
+    return show(challenger) > show(role.id);
+}
+
+/// Now and then somebody from below wants the role's place, whether it plays or was away. Whoever
+/// has lost it is left in peace for a night.
+void meetChallengers(Role& role) {
+    constexpr game::Time Peace = 3600;
+    constexpr game::Time PeaceOfTheBeaten = 12 * 3600;
+    Server& server = role.server();
+    Value arena = role.kept("arena");
+    const game::Time left = arena["peace"].whole() - role.now();
+    // A clock that was set back would leave him in peace for too long.
+    const bool isInPeace = left > 0 && left <= PeaceOfTheBeaten;
+    if (!server.settings().smallTalk || arena.size() == 0 || isInPeace) return;
+
+    const bool isFighting = role.where.place != nullptr && !role.where.place->isAtPeace();
+    const std::int64_t challenger = isFighting ? 0 : challengerOf(role);
+    const bool isBeaten = challenger != 0 && isBeatenBy(role, challenger);
+    role.keep("arena", arena.set("peace", role.now() + (isBeaten ? PeaceOfTheBeaten : Peace)));
+    if (challenger == 0) return;
+    Role resident(server, challenger);
+    noteDuel(resident, role.id, isBeaten);
+    server.shared<SmallTalk>().speakOfDuel(role, challenger, isBeaten);
+}
+
 }  // namespace
 
 void addArena(Features& features) {
     features.everySecond(payEvenings);
+    features.everySecond(meetChallengers);
     features.inGame(protocolno::ARENA_RANDOM_PEOPLE, showPeople);
     features.inGame(protocolno::ARENA_FIGHT_PEOPLE, challenge);
     features.inGame(protocolno::ARENA_SHOW_LIST, showLadder);

@@ -81,7 +81,7 @@ void noteDuel(Role& challenger, std::int64_t rival, bool isWon) {
     if (!rises) return;
     std::swap(ladder[own - 1], ladder[his - 1]);
     keepLadder(server, ladder);
-    noteHeight(challenger, his);
+    if (!Residents::has(challenger.id)) noteHeight(challenger, his);
 }
 
 }  // namespace practice

@@ -15,7 +15,7 @@ Ranking ladderOf(Server& server);
 Value standingOf(Role& role);
 
 /// The challenger takes the place of the one he has beaten, if that is a better one, and both find
-/// the fight in their records.
+/// the fight in their records. Residents keep none.
 void noteDuel(Role& challenger, std::int64_t rival, bool isWon);
 
 }  // namespace practice

@@ -39,7 +39,7 @@ struct Settings {
     BackOffice::Settings backOffice{};
     /// Whether a new role begins in the first fight of its hero rather than in town.
     bool firstFights = false;
-    /// Whether residents talk, ask for friendship and visit by themselves.
+    /// Whether residents talk, ask for friendship, visit and challenge by themselves.
     bool smallTalk = false;
     /// Whether residents are about in the towns.
     bool strollers = false;

@@ -1,3 +1,6 @@
+#include <memory>
+
+#include "practice/arena/Ladder.h"
 #include "practice/fight/Tries.h"
 #include "practice/quests/Quests.h"
 #include "src/rules/quests/QuestRules.h"
@@ -148,6 +151,88 @@ TEST_F(PracticeArenaTest, NobodyFightsAnotherThanHeHasChosen) {
     EXPECT_EQ(triesPlace(mei, place), msgno::ARENA_NOT_RIVAL);
     arenaOf(mei);
     EXPECT_EQ(triesPlace(mei, place), msgno::ARENA_FIGHT_SUC);
+}
+
+namespace {
+
+/// Lan's company challenges her.
+class ChallengedTest : public PracticeArenaTest {
+protected:
+    void SetUp() override { enter(); }
+    void enter() { lan = std::make_unique<Adventurer>(lively, 40); }
+    void stand(int place) {
+        arenaOf(*lan);
+        lively.step(1);
+        Value& ladder = lively.world().common("ladder");
+        const Value other = ladder[place];
+        ladder.set(placeOf(*lan), other).set(place, lan->id);
+    }
+    int placeOf(const Adventurer& who) { return placeIn(ladderOf(lively), who.id); }
+    void letPass(game::Time hours) {
+        lively.setTime(lively.calendar().now() + hours * 3600);
+        lively.step(1);
+    }
+    Value records() { return lan->record()["arena"]["record"]; }
+
+    Server lively{{.tables = packagedTables(), .smallTalk = true, .now = noon}};
+    std::unique_ptr<Adventurer> lan;
+};
+
+}  // namespace
+
+TEST_F(ChallengedTest, WhoeverStandsTooHighLosesLittleInANight) {
+    stand(20);
+    for (int hour = 0; hour < 11; ++hour) letPass(1);
+    const int place = placeOf(*lan);
+    EXPECT_GT(place, 20);
+    EXPECT_LE(place, 25);
+    ASSERT_EQ(records().length(), 1u);
+    const Value record = records()[1];
+    EXPECT_EQ(record["ch_from"].whole(), 2);
+    EXPECT_EQ(record["common"].whole(), 0);
+    EXPECT_EQ(record["c_rank"].whole(), -place);
+    EXPECT_EQ(lan->told(protocolno::CHAT_PRIVATE_PUBLISH)["name"], record["player_name"]);
+}
+
+TEST_F(ChallengedTest, TheStrongerOneKeepsHisPlace) {
+    stand(150);
+    for (int visit = 0; visit < 5; ++visit) letPass(2);
+    EXPECT_EQ(placeOf(*lan), 150);
+    ASSERT_EQ(records().length(), 5u);
+    EXPECT_EQ(records()[5]["common"].whole(), 1);
+    EXPECT_EQ(records()[5]["c_rank"].whole(), 0);
+}
+
+TEST_F(ChallengedTest, WhoeverWasAwayIsChallengedOnceAndPaidForThePlaceThatHeHad) {
+    stand(20);
+    for (const int days : {1, 150}) {
+        const std::string place = std::to_string(placeOf(*lan));
+        const std::size_t before = records().length();
+        lan.reset();
+        letPass(days * 24);
+        enter();
+        EXPECT_EQ(records().length(), before + 1);
+        std::string letters;
+        for (const auto& [id, letter] : lan->record()["mail"].entries())
+            letters += letter["words"].text();
+        EXPECT_NE(letters.find("第" + place + "名"), std::string::npos) << letters;
+    }
+}
+
+TEST_F(ChallengedTest, NobodyIsChallengedDuringHisOwnDuelOrWithoutHavingBeenThere) {
+    stand(20);
+    face(*lan, arenaOf(*lan)["people"][1]["ranking"]);
+    letPass(2);
+    EXPECT_EQ(records().length(), 0u);
+    lan->goBack();
+    letPass(2);
+    ASSERT_EQ(records().length(), 2u);
+    EXPECT_EQ(records()[2]["ch_from"].whole(), 2);
+
+    Adventurer zhu(lively, 45);
+    letPass(2);
+    EXPECT_FALSE(zhu.record().has("arena"));
+    EXPECT_EQ(placeOf(zhu), 0);
 }
 
 TEST_F(PracticeArenaTest, NobodyPaysPointsForABookAfterTheLastLevel) {
