@@ -39,20 +39,17 @@ void addGuilds(Role& role, std::int64_t resident, Rapport& rapport) {
 void addTeams(Role& role, std::int64_t resident, Rapport& rapport) {
     Hall& hall = role.server().shared<Hall>();
     const Room* const his = hall.roomOf(resident);
-    const auto isTooHigh = [&](const game::TeamdataRow* copy) {
-        return copy->fubenlv > role.level();
-    };
     if (his != nullptr && his->seatOf(role.id) != 0) {
         rapport.holds.insert(When::beside);
     } else if (hall.roomOf(role.id) != nullptr) {
         rapport.holds.insert(When::seated);
+    } else if (!Hall::isOpenTo(role)) {
+        rapport.holds.insert(When::young);
     } else if (his != nullptr && his->refusalOf(role) == msgno::SUCCESS) {
         rapport.holds.insert(When::host);
         rapport.room = his;
     } else if ((rapport.room = hall.bestFor(role)) != nullptr) {
         rapport.holds.insert(When::guide);
-    } else if (std::ranges::all_of(role.tables().TB_teamdata.byId(), isTooHigh)) {
-        rapport.holds.insert(When::young);
     }
 }
 

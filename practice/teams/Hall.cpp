@@ -133,7 +133,12 @@ std::vector<Room*> Hall::ranked() {
     return found;
 }
 
+bool Hall::isOpenTo(Role& role) {
+    return role.kept("icons").has("duorenfuben");
+}
+
 Room* Hall::bestFor(Role& role) {
+    if (!isOpenTo(role)) return nullptr;
     const std::vector<Room*> all = ranked();
     const auto found = std::ranges::find_if(all, [&](const Room* room) {
         return room->seatOf(role.id) == 0 && room->refusalOf(role) == msgno::SUCCESS;

@@ -17,7 +17,9 @@ public:
     std::list<Room>& rooms();
     /// The highest dungeon first.
     std::vector<Room*> ranked();
-    /// That one in the highest dungeon in which the role could sit down at once, if any.
+    /// Whether the role's story has led it to teams yet.
+    static bool isOpenTo(Role& role);
+    /// The room in the highest dungeon in which the role could sit down at once, if any.
     Room* bestFor(Role& role);
     /// Where that role or resident sits, if anywhere.
     Room* roomOf(std::int64_t id);
