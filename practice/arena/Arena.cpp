@@ -192,9 +192,10 @@ void payEvenings(Role& role) {
 std::int64_t challengerOf(Role& role) {
     const Ranking ladder = ladderOf(role.server());
     const int own = placeIn(ladder, role.id);
+    const int lowest = std::min(own + 2 + own / 10, static_cast<int>(ladder.size()));
     std::vector<std::int64_t> near;
-    for (int place = own + 1; own > 0 && place <= own + 2 + own / 10; ++place) {
-        const std::int64_t id = place <= std::ssize(ladder) ? ladder[place - 1] : 0;
+    for (int place = own + 1; own != 0 && place <= lowest; ++place) {
+        const std::int64_t id = ladder[place - 1];
         if (Residents::has(id) && isOnline(role.server(), id)) near.push_back(id);
     }
     if (near.empty()) return 0;
@@ -223,6 +224,7 @@ void meetChallengers(Role& role) {
     const bool isInPeace = left > 0 && left <= PeaceOfTheBeaten;
     if (!server.settings().smallTalk || arena.size() == 0 || isInPeace) return;
 
+    // Put off, for after a duel he looks at the ladder, and it should not change before his eyes.
     const bool isFighting = role.where.place != nullptr && !role.where.place->isAtPeace();
     const std::int64_t challenger = isFighting ? 0 : challengerOf(role);
     const bool isBeaten = challenger != 0 && isBeatenBy(role, challenger);
