@@ -71,7 +71,7 @@ void SmallTalk::answerInWorld(Role& role, const std::string& words) {
 }
 
 void SmallTalk::keepCompany(Role& role) {
-    if (isDue(mNextRemark, SecondsBetweenRemarks)) speakUp(role);
+    if (isDue(mNextRemark, SecondsBetweenRemarks)) speakUp(*anyOf(mServer.rolesInPlay()));
     if (isDue(mCalls[role.id].next, SecondsBetweenCalls)) callOn(role);
 }
 
@@ -92,11 +92,8 @@ bool SmallTalk::isDue(double& due, int seconds) {
     return wasSet;
 }
 
-std::int64_t SmallTalk::anyOf(const std::vector<std::int64_t>& residents) {
-    return residents[mChance.whole(0, std::ssize(residents) - 1)];
-}
-
-/// Somebody who has been silent for a while says something to the role's guild or to the world.
+/// Somebody who has been silent for a while says something that the role may hear, to its guild or to
+/// the world.
 void SmallTalk::speakUp(Role& role) {
     const auto hasJustSpoken = [this](std::int64_t id) { return mPhrases.hasTopic(id); };
     const Guilds& guilds = mServer.shared<Guilds>();

@@ -43,7 +43,10 @@ private:
 
     /// Whether `due`, by the server's seconds, has come. If so it is set anew, about so far ahead.
     bool isDue(double& due, int seconds);
-    std::int64_t anyOf(const std::vector<std::int64_t>& residents);
+    template <class One>
+    One anyOf(const std::vector<One>& all) {
+        return all[mChance.whole(0, std::ssize(all) - 1)];
+    }
     void speakUp(Role& role);
     void callOn(Role& role);
 
