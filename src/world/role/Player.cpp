@@ -74,8 +74,10 @@ Player::Player(Stage& stage, const Record& record)
     // Nobody lies dead in a town.
     if (record.hp && stage.isFightType()) attribute.set(Attr::hp, *record.hp);
 
-    // Where several fight, everybody's own client reports what he deals and takes.
-    if (!isCurrent && isSharedFight(stage.getSceneType())) {
+    // Where several meet, everybody's own client reports what he deals and takes.
+    const SceneType scene = stage.getSceneType();
+    const bool isInStreet = scene == SCENE_TYPE_TOWN && !stage.isPreview();
+    if (!isCurrent && (isInStreet || isSharedFight(scene))) {
         isChangeHpValid = isHurtEnemyValid = false;
     }
 }

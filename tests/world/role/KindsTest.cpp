@@ -32,8 +32,9 @@ TEST_F(Players, AreMadeFromTheirRecordButTheHeroFromTheCaches) {
     EXPECT_EQ(Player::create(*stage, playerRecord(3, 9)), nullptr);
 }
 
-TEST_F(Players, AreSpokenForByTheirOwnClientsWhereSeveralFight) {
-    for (const auto& [scene, hasOwnClient] : {std::pair{SCENE_TYPE_MUTL, true},
+TEST_F(Players, AreSpokenForByTheirOwnClientsWhereSeveralMeet) {
+    for (const auto& [scene, hasOwnClient] : {std::pair{SCENE_TYPE_TOWN, true},
+                                              {SCENE_TYPE_MUTL, true},
                                               {SCENE_TYPE_WORLDBOSS, true},
                                               {SCENE_TYPE_SOCIATYFIGHT, true},
                                               {SCENE_TYPE_ARENA, false}}) {
@@ -41,6 +42,7 @@ TEST_F(Players, AreSpokenForByTheirOwnClientsWhereSeveralFight) {
         const auto other = Player::create(*stage, playerRecord(2));
         EXPECT_EQ(other->isChangeHpValid, !hasOwnClient) << scene;
         EXPECT_EQ(other->isHurtEnemyValid, !hasOwnClient) << scene;
+        EXPECT_EQ(other->volume() < 1, hasOwnClient) << scene;
     }
 }
 
