@@ -4,6 +4,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Actions.h"
 #include "src/base/Tips.h"
 #include "src/rules/fight/SkillDataMgr.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
@@ -11,7 +12,9 @@
 #include "src/world/resources/SoundMgr.h"
 #include "src/world/role/Actor.h"
 
+using engine::ActionPtr;
 using engine::the;
+namespace act = engine::act;
 
 namespace game {
 
@@ -46,7 +49,11 @@ bool StateEvent::turnTo(std::string_view aim, bool isForced) {
         mActor.playActionInstance.play(rides ? ROLESTATE_MOUNT : std::string_view(action));
     if (!isPlayed) return false;
     // His mount runs on until the state ends, and must not do so on the spot.
-    if (rides && aim == ROLESTATE_RUNSTOP) sequel = mActor.playActionInstance.runStopSlide();
+    if (rides && aim == ROLESTATE_RUNSTOP) {
+        const ActionPtr stand = act::call([this] { turnTo(ROLESTATE_STAND); });
+        const ActionPtr slide = mActor.playActionInstance.runStopSlide();
+        sequel = slide ? act::sequence(slide, stand) : stand;
+    }
 
     updateInfo(aim);
     if (sequel) mActor.runAction(sequel);

@@ -47,6 +47,8 @@ TEST_F(MountScreenTest, ARiderComesAsFarAsOnFoot) {
     play("open UIMount\ntap btn_show\nwait for text 休息\ntap btn_back\nwait 1");
     ASSERT_TRUE(hero().isMount());
     EXPECT_NEAR(run("a"), -onFoot, 1);
+    play("hold d 1\nwait 0.4");
+    EXPECT_EQ(hero().state, ROLESTATE_STAND) << "his mount gallops on the spot";
 }
 
 TEST_F(MountScreenTest, WhoMountsOnHisWayRidesOnAlsoToAnotherTown) {
