@@ -112,7 +112,10 @@ void CacheTask::insertGuildTask(const Value& message) {
 
 void CacheTask::deleteGuildTask(const Value& message) {
     if (!isPushGood(message, "删除公会任务失败失败")) return;
-    const auto id = message["p"]["id"].whole();
+    remove(whole(message["p"]["id"]));
+}
+
+void CacheTask::remove(int id) {
     std::erase_if(mTasks, [id](const TaskEntry& task) { return task.id == id; });
     setTargetTaskId();
     the<NotifyMgr>().push(CHANGED);
@@ -156,8 +159,9 @@ void CacheTask::setTargetTaskId() {
 }
 
 void CacheTask::refreshTaskData(int oldId, const Value& successor) {
+    if (!mHasList || successor.size() == 0) return;
     const std::vector<TaskEntry> entries = entriesOf(successor);
-    if (!mHasList || entries.empty()) return;
+    if (entries.empty()) return remove(oldId);
     const TaskEntry& task = entries.front();
     // The same answer may come twice.
     const int replaced = find(oldId) ? oldId : task.id;

@@ -77,6 +77,7 @@ private:
     void deleteGuildTask(const engine::Value& message);
     void recvLastFinishedMainTaskId(const engine::Value& message);
 
+    void remove(int id);
     const TaskEntry* find(int id) const;
 
     std::vector<TaskEntry> mTasks;

@@ -40,10 +40,19 @@ constexpr float LinkTextSize = 25;
 /// More have to be scrolled to.
 constexpr std::size_t LinksInSight = 5;
 
+/// Without quests that the tables do not know, for `UITask` has none of them either.
+Value withKnownQuests(Value talk) {
+    Value known = Value::list({});
+    for (const auto& [place, quest] : talk["task"].entries()) {
+        if (the<Tables>().TB_plotQuest.has(whole(quest["quest_id"]))) known.append(quest);
+    }
+    return talk.set("task", known);
+}
+
 }  // namespace
 
 UINpcDialogue::UINpcDialogue(Value talk)
-    : UIBase("res/ui/NPCDialogue.json"), mTalk(std::move(talk)) {}
+    : UIBase("res/ui/NPCDialogue.json"), mTalk(withKnownQuests(std::move(talk))) {}
 
 void UINpcDialogue::onEnter() {
     UIBase::onEnter();

@@ -203,6 +203,9 @@ TEST_F(QuestsTest, AnAcceptedQuestKeepsItsPlaceEvenWhenToldTwice) {
     EXPECT_EQ(quests.getTaskIdTable(), (std::vector<int>{SecondQuest, OtherSide, Daily}));
     quests.refreshTaskData(Side, {});
     EXPECT_EQ(quests.getTaskIdTable().size(), 3u);
+    // The server has given him one that only its own tables know.
+    quests.refreshTaskData(OtherSide, list({{77, quest(QUEST_STATUS_AVAILABLE)}}));
+    EXPECT_EQ(quests.getTaskIdTable(), (std::vector<int>{SecondQuest, Daily}));
 }
 
 TEST_F(QuestsTest, TheTenthOfADayBringsAGift) {

@@ -683,8 +683,9 @@ TEST_F(QuestsTest, WhatPeopleSayOpensOneWindowOrTheWorldMap) {
         server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 5, "functionType": 12, "text": "回帮"}
         tap text 回帮
         wait until gone UINpcDialogue
-        server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 11000007, "functionType": 0, "text": "江湖", "task": [{"name": "起名", "quest_id": 16010010, "quest_status": false}]}
+        server pushes COMMON_SCENE_NPC_RESULT {"npc_id": 11000007, "functionType": 0, "text": "江湖", "task": [{"name": "起名", "quest_id": 16010010, "quest_status": false}, {"name": "没有这事", "quest_id": 77, "quest_status": false}]}
         wait for text 起名
+        expect no text 没有这事
         expect no text 点击进入
         picture no-screen.png
         tap 568 200
