@@ -34,6 +34,8 @@ namespace {
 constexpr Size Screen = Director::DesignSize;
 /// Sheets have as many rows as columns. With four and at twice the screen's size, a layout is shown
 /// at half its own.
+/// All of the screen, for what has its place in the middle.
+constexpr Rect AroundMiddle = {-Screen.width / 2, -Screen.height / 2, Screen.width, Screen.height};
 constexpr int MostRows = 4;
 constexpr int MostOnSheet = MostRows * MostRows;
 constexpr float NameHeight = 18;
@@ -131,16 +133,20 @@ bool isSeen(const std::filesystem::path& file) {
            ending == ".tmx" || ending == ".plist";
 }
 
-/// Particles. Those that end begin so late that the last come just before the picture.
+/// Particles. Those that end begin so late that the last are still young in the picture.
 class Thrown : public Node {
 public:
     explicit Thrown(std::string path) : mPath(std::move(path)) {}
 
 protected:
     void onEnter() override {
-        const auto style = readJson(the<Files>().read(mPath));
-        const double seconds = style ? (*style)["seconds"].number() : 0;
-        runAction(act::sequence(act::wait(seconds > 0 ? std::max(SecondsToLive - seconds, 0.0) : 0),
+        const Value style = readJson(the<Files>().read(mPath)).value_or(Value());
+        const double seconds = style["seconds"].number();
+        const Value& life = style["life"];
+        // A burst is a lump at first.
+        const double spread = (life.isTable() ? life[1] : life).number(1) / 4;
+        const double wait = seconds > 0 ? SecondsToLive - seconds - spread : 0;
+        runAction(act::sequence(act::wait(std::max(wait, 0.0)),
                                 act::call([this] { add(make<ParticleNode>(mPath)); })));
     }
 
@@ -161,7 +167,9 @@ Subject subjectOf(const std::string& path) {
         if (figure) figure->standAtFrame(figure->frameCount(figure->currentMovement()) / 3);
         return figure;
     };
-    return {file.filename(), make};
+    // Nothing has been thrown yet that could be measured.
+    const bool isThrown = file.extension() == ".plist";
+    return {file.filename(), make, isThrown ? AroundMiddle : Rect()};
 }
 
 /// A figure in one pose, in the poses of one movement, or once in each of its movements.
@@ -225,8 +233,7 @@ std::vector<Subject> takenBefore(const std::filesystem::path& folder) {
     std::vector<Subject> subjects;
     for (const std::string& path : filesBelow(downloads, "", isSeen)) {
         subjects.push_back(subjectOf(path));
-        subjects.back().bounds = {-Screen.width / 2, -Screen.height / 2, Screen.width,
-                                  Screen.height};
+        subjects.back().bounds = AroundMiddle;
     }
     return subjects;
 }
