@@ -1,6 +1,5 @@
 #include "src/ui/hud/UIMarqueeMsgShow.h"
 
-#include "engine/scene/Actions.h"
 #include "src/base/NotifyMgr.h"
 #include "src/state/social/ChatMgr.h"
 #include "src/ui/common/chat/ChatLines.h"
@@ -13,6 +12,7 @@ UIMarqueeMsgShow::UIMarqueeMsgShow(bool isInFight)
     : HudPanel("res/ui/UIMarqueeMsgShow.json"), holesClipper(widget("holesClipper")) {
     if (isInFight) holesClipper->setPosition(widget("pointInFight")->position());
     the<NotifyMgr>().reg(ChatMgr::MARQUEE, callback<&UIMarqueeMsgShow::onLine>(this));
+    setUpdate([this](float seconds) { advance(seconds); });
 }
 
 void UIMarqueeMsgShow::onLine(const NotifyEvent& event) {
@@ -26,7 +26,6 @@ void UIMarqueeMsgShow::updateMarqueeMsgTB(const ChatMessage& line) {
 }
 
 void UIMarqueeMsgShow::playNext() {
-    constexpr float Speed = 100;
     holesClipper->removeAllChildren();
     holesClipper->setVisible(!marqueeMsgTB.empty());
     if (marqueeMsgTB.empty()) return;
@@ -34,11 +33,16 @@ void UIMarqueeMsgShow::playNext() {
     Widget* line = holesClipper->add(getMarqueeWidget(marqueeMsgTB.front()));
     marqueeMsgTB.pop_front();
     const Size window = holesClipper->contentSize();
-    const float width = line->contentSize().width;
-    const float distance = width + window.width;
-    line->setPosition({window.width + width / 2, window.height / 2});
-    line->runAction(act::sequence(act::moveBy(distance / Speed, {-distance, 0}),
-                                  act::call([this] { playNext(); })));
+    line->setPosition({window.width + line->contentSize().width / 2, window.height / 2});
+}
+
+void UIMarqueeMsgShow::advance(float seconds) {
+    constexpr float Speed = 100;
+    // In a cut-scene nobody could read it.
+    if (!holesClipper->isShown()) return;
+    Node& line = *holesClipper->children().front();
+    line.setPosition(line.position() - Point{Speed * seconds, 0});
+    if (line.x() <= -line.contentSize().width / 2) playNext();
 }
 
 }  // namespace game

@@ -10,7 +10,7 @@ namespace game {
 struct NotifyEvent;
 
 /// The strip through which the system's lines and those of horns pass, one after the other. It is
-/// hidden while none does, and in a fight it keeps to the upper edge.
+/// hidden while none does, and in a fight it keeps to the upper edge. During a cut-scene they wait.
 class UIMarqueeMsgShow : public HudPanel {
 public:
     /// More would take minutes to pass; the oldest that waits gives way.
@@ -23,6 +23,7 @@ public:
 private:
     void onLine(const NotifyEvent& event);
     void playNext();
+    void advance(float seconds);
 
     engine::Widget* const holesClipper;
     /// Those that wait; a line becomes a widget only when its turn has come.

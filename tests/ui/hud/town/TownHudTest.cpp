@@ -223,6 +223,10 @@ TEST_F(TownHudTest, LinesPassThroughTheMarqueeOneAfterTheOther) {
     EXPECT_EQ(shown(), "一");
     passSeconds(0.4);
     EXPECT_EQ(shown(), "二");
+    the<SceneMgr>().plotStartPlayCallback();
+    passSeconds(seconds);
+    the<SceneMgr>().plotEndPlayCallback("");
+    EXPECT_EQ(shown(), "二") << "nobody has seen it during the cut-scene";
     passSeconds(seconds);
     EXPECT_FALSE(part("holesClipper")->isVisible());
 }
