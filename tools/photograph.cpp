@@ -32,10 +32,10 @@ using namespace engine;
 namespace {
 
 constexpr Size Screen = Director::DesignSize;
-/// Sheets have as many rows as columns. With four and at twice the screen's size, a layout is shown
-/// at half its own.
 /// All of the screen, for what has its place in the middle.
 constexpr Rect AroundMiddle = {-Screen.width / 2, -Screen.height / 2, Screen.width, Screen.height};
+/// Sheets have as many rows as columns. With four and at twice the screen's size, a layout is shown
+/// at half its own.
 constexpr int MostRows = 4;
 constexpr int MostOnSheet = MostRows * MostRows;
 constexpr float NameHeight = 18;
