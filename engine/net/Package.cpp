@@ -57,6 +57,10 @@ bool unpackEntry(zip_t* zip, zip_uint64_t index, const std::filesystem::path& ta
 
 }  // namespace
 
+bool isPackageEntry(std::string_view name) {
+    return Files::isSafe(name) && name.find(':') == std::string_view::npos;
+}
+
 bool unpackPackage(const std::filesystem::path& package, const std::filesystem::path& folder,
                    const std::atomic<bool>& cancelled) {
     const std::unique_ptr<zip_t, With<zip_discard>> zip(
@@ -69,8 +73,7 @@ bool unpackPackage(const std::filesystem::path& package, const std::filesystem::
         const auto index = static_cast<zip_uint64_t>(i);
         const char* stored = zip_get_name(zip.get(), index, 0);
         const std::string_view name = stored != nullptr ? stored : "";
-        if (!Files::isSafe(name) || name.find(':') != std::string_view::npos ||
-            !isPlain(zip.get(), index)) {
+        if (!isPackageEntry(name) || !isPlain(zip.get(), index)) {
             log::complain("the resource package holds an entry that is refused");
             return false;
         }

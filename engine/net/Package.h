@@ -3,8 +3,12 @@
 #include <atomic>
 #include <filesystem>
 #include <string>
+#include <string_view>
 
 namespace engine {
+
+/// Whether a package may have an entry of that name: one that leads out of the folder on no system.
+bool isPackageEntry(std::string_view name);
 
 /// Unpacks a zip file from outside into `folder`. False, with whatever was written until then, for
 /// a broken file, for names that lead out of the folder, for links and special files, for more

@@ -7,6 +7,7 @@
 #include "engine/base/Errors.h"
 #include "engine/file/Files.h"
 #include "engine/net/AssetUpdater.h"
+#include "engine/net/Package.h"
 #include "practice/server/BackOffice.h"
 
 namespace practice {
@@ -60,6 +61,10 @@ Package packFolder(const fs::path& folder) {
     const std::vector<std::string> files = filesBelow(folder);
     engine::check(std::ranges::any_of(files, isResource),
                   folder.string() + " has no file below res/ or data/");
+    for (const std::string& name : files) {
+        engine::check(engine::isPackageEntry(name),
+                      "clients refuse the file name " + (folder / name).string());
+    }
     const fs::path file =
         fs::temp_directory_path() / ("practice-package-" + std::to_string(getpid()));
     pack(folder, files, file);

@@ -288,11 +288,12 @@ TEST(PracticeServerTest, TheBackOfficeAnswersBesideIt) {
 
 TEST(PracticeServerTest, AnUpdateThatNobodyCouldTakeIsRefusedAtTheStart) {
     const TempFolder folder;
-    for (const std::string wrong : {"更新二", "my update", "above/2.0", "2.2/src"}) {
+    for (const std::string wrong : {"更新二", "my update", "above/2.0", "2.2/src", "2.4"}) {
         folder.write(wrong + "/res/hello.txt", "hello");
     }
+    folder.write("2.4/res/hello.txt:Zone.Identifier", "from another system");
     std::filesystem::create_directories(folder / "2.1");
-    for (const char* wrong : {"更新二", "my update", "above", "2.1", "2.2", "2.3"}) {
+    for (const char* wrong : {"更新二", "my update", "above", "2.1", "2.2", "2.3", "2.4"}) {
         EXPECT_THROW(Server({.backOffice = {.updates = {folder / wrong}}}), engine::Error) << wrong;
     }
 }
