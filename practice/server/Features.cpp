@@ -88,7 +88,7 @@ void Features::answer(const Request& request) const {
 void Features::greet(Role& role) const {
     Role unheard(role.server(), role.id);
     passTime(unheard);
-    for (const Duty greeting : mDutys) greeting(role);
+    for (const Duty greeting : mGreetings) greeting(role);
 }
 
 void Features::rise(Role& role) const {

@@ -25,7 +25,7 @@ public:
     /// The same, but only for a client whose role is in play.
     void inGame(int message, Answer answer);
     /// What a client is told when its role enters the game, in the order in which it was added.
-    void atLogin(Duty greeting) { mDutys.push_back(greeting); }
+    void atLogin(Duty greeting) { mGreetings.push_back(greeting); }
 
     /// What a higher level brings a role.
     void atRising(Duty gift) { mGifts.push_back(gift); }
@@ -56,7 +56,7 @@ private:
 
     std::unordered_map<int, EarlyAnswer> mEarlyAnswers;
     std::unordered_map<int, Answer> mAnswers;
-    std::vector<Duty> mDutys;
+    std::vector<Duty> mGreetings;
     std::vector<Duty> mGifts;
     std::vector<Duty> mFarewells;
     std::vector<Duty> mResets;
