@@ -1,4 +1,6 @@
 """The compiler of figures: what it promises to those who write them."""
+import unittest.mock
+
 from in_folder import InFolder
 
 import figures
@@ -75,6 +77,29 @@ class Figures(InFolder):
         (self.source / "role" / "hero.figure").unlink()
         self.assertEqual(figures.compile_folder(self.source, self.target), [])
         self.assertFalse((self.target / "role" / "hero.export").exists())
+
+    def test_a_run_that_was_stopped_leaves_nothing_of_its_own(self):
+        def stop():
+            with unittest.mock.patch("figures.tell", side_effect=KeyboardInterrupt), self.assertRaises(KeyboardInterrupt):
+                figures.compile_folder(self.source, self.target)
+
+        export = self.target / "role" / "hero.export"
+        self.write(STEP.format(options="", last="rest"))
+        stop()
+        self.assertTrue(export.exists())
+        (self.source / "role" / "hero.figure").unlink()
+        self.boxes()
+        self.assertFalse(export.exists())
+
+        self.write(STEP.format(options="", last="rest"))
+        self.boxes()
+        made = export.read_text()
+        self.write(STEP.format(options="", last="low"))
+        stop()
+        self.assertNotEqual(export.read_text(), made)
+        self.write(STEP.format(options="", last="rest"))
+        self.boxes()
+        self.assertEqual(export.read_text(), made)
 
     def test_blows_give_their_boxes_a_spark_and_an_attack_type(self):
         self.write("use human\nblow spark 13030201 tilt 20 fell\nmove hit\n  blow float up\n  0 rest\n"

@@ -82,10 +82,11 @@ class Making(InFolder):
         package.add("a.png", "1", None)
         package.add("b.png", "2", lambda path: path.write_text("2"))
         package.finish()
+        (self.folder / "one/package/c.png.1-1.new").write_text("half")
         # Here a layout has a mistake, and its picture is taken out again.
         self.assertTrue((self.folder / "one/package/b.png").exists())
         self.assertEqual(self.cook({"a.png": "1"}), ([], {"a.png": "1"}))
-        self.assertFalse((self.folder / "one/package/b.png").exists())
+        self.assertEqual([file.name for file in (self.folder / "one/package").iterdir()], ["a.png"])
 
 
 class Reading(InFolder):

@@ -97,3 +97,11 @@ class Layouts(InFolder):
         (self.source / "Old.layout").unlink()
         self.compiled("panel\n", "New")
         self.assertFalse((self.target / "Old.json").exists())
+
+    def test_what_a_broken_run_has_made_goes_with_its_source(self):
+        (self.source / "New.layout").write_text("panel\n")
+        with self.assertRaises(Fault):
+            self.compiled("wheel\n", "Wrong")
+        (self.source / "New.layout").unlink()
+        self.compiled("panel\n", "Wrong")
+        self.assertFalse((self.target / "New.json").exists())

@@ -275,7 +275,7 @@ class Figure:
         x, y, w, h = next(b for b in self.boxes(next(iter(self.movements.values()))) + [[0, 0, 0, 0]] if b)
         # Symmetrical about the place where the figure stands.
         size = [2 * max(-x, x + w), 2 * max(-y, y + h) if self.source.centred else y + h]
-        return {"made": made, "figures": [{
+        return {"figures": [{
             "name": self.source.name, "rate": RATE, "picture": self.source.path.stem + ".png",
             "size": size, "anchor": [0.5, 0.5 if self.source.centred else 0],
             "pictures": [{"part": [*p["at"], p["w"], p["h"]], "scale": p["scale"],
@@ -283,7 +283,7 @@ class Figure:
                          for p in self.pictures],
             "bones": [{"name": n, "parent": p, "displays": d}
                       for n, p, d in zip(self.rig.names, self.rig.parent, self.displays)],
-            "order": self.order, "movements": movements}]}, (width, height)
+            "order": self.order, "movements": movements}], "made": made}, (width, height)
 
     def summary(self, file, made):
         return {"id": self.source.name, "file": file, "made": made, "depth": self.source.depth, "movements": {
@@ -318,15 +318,22 @@ def made_of(files):
     return digest.hexdigest()[:24]
 
 
+def is_whole(export, made):
+    """Whether it was made of that, and written to its end. A run that was stopped may have left another one."""
+    return export.exists() and export.read_text("utf-8").endswith(f'"made":"{made}"}}')
+
+
 def compile_figure(path, target, name, former):
     """Makes one figure unless `former`, its last entry in the list, still fits."""
     export, picture = target / name, (target / name).with_suffix(".png")
     made = made_of(Source(path).files)
-    if former and former.get("made") == made and export.exists() and picture.exists():
+    if former and former.get("made") == made and picture.exists() and is_whole(export, made):
         return former
     figure = Figure(path)
     data, (width, height) = figure.export(made)
     export.parent.mkdir(parents=True, exist_ok=True)
+    # It comes last, so whoever finds it finds the picture that belongs to it.
+    export.unlink(missing_ok=True)
     render(figure.sheet(width, height), picture, Source.short(path))
     export.write_text(json.dumps(data, separators=(",", ":"), ensure_ascii=False), "utf-8")
     return figure.summary(name, made)
@@ -338,8 +345,20 @@ def compile_folder(source_folder, target_folder):
     `Fault` with every mistake found."""
     source, target = pathlib.Path(source_folder).resolve(), pathlib.Path(target_folder).resolve()
     listing = target / "armatures.json"
-    former = {e["file"]: e for e in json.loads(listing.read_text("utf-8"))} if listing.exists() else {}
+    try:
+        former = {e["file"]: e for e in json.loads(listing.read_text("utf-8"))}
+    except (OSError, ValueError):
+        former = {}
     names = {p: str(p.relative_to(source).with_suffix(".export")) for p in sorted(source.rglob("*.figure"))}
+
+    def write(entries):
+        target.mkdir(parents=True, exist_ok=True)
+        listing.write_text(json.dumps(entries, separators=(",", ":"), ensure_ascii=False), "utf-8")
+
+    new = [{"file": name} for name in names.values() if name not in former]
+    if new:
+        # Noted before they are there: whatever breaks this run off, a later one knows what to remove.
+        write([*former.values(), *new])
     entries, mistakes = [], []
     with concurrent.futures.ProcessPoolExecutor() as pool:
         jobs = [pool.submit(compile_figure, p, target, n, former.get(n)) for p, n in names.items()]
@@ -354,9 +373,8 @@ def compile_folder(source_folder, target_folder):
     for gone in former.keys() - names.values():
         (target / gone).unlink(missing_ok=True)
         (target / gone).with_suffix(".png").unlink(missing_ok=True)
-    if entries != list(former.values()):
-        target.mkdir(parents=True, exist_ok=True)
-        listing.write_text(json.dumps(entries, separators=(",", ":"), ensure_ascii=False), "utf-8")
+    if new or entries != list(former.values()):
+        write(entries)
     if mistakes:
         raise Fault("figures", "\n".join(dict.fromkeys(mistakes)))
     return entries

@@ -309,6 +309,7 @@ def compile_folder(source_folder, target_folder):
     list_file = target_folder / "layouts.txt"
     former = set(list_file.read_text().splitlines()) if list_file.exists() else set()
     made = set()
+    target_folder.mkdir(parents=True, exist_ok=True)
     for path in sorted(source_folder.rglob("*.layout")):
         if path in piece_files:
             continue
@@ -320,11 +321,15 @@ def compile_folder(source_folder, target_folder):
         else:
             target = target.with_suffix(".json")
             data = json.dumps(node, ensure_ascii=False, separators=(",", ":")).encode()
-        made.add(str(target.relative_to(target_folder)))
+        name = str(target.relative_to(target_folder))
+        made.add(name)
+        if name not in former:
+            # Noted before it is there: whatever breaks this run off, a later one knows what to remove.
+            with list_file.open("a") as noted:
+                noted.write(f"{name}\n")
         target.parent.mkdir(parents=True, exist_ok=True)
         if not target.exists() or target.read_bytes() != data:
             target.write_bytes(data)
     for gone in former - made:
         (target_folder / gone).unlink(missing_ok=True)
-    target_folder.mkdir(parents=True, exist_ok=True)
     list_file.write_text("".join(f"{name}\n" for name in sorted(made)))

@@ -113,6 +113,9 @@ class Package:
                 pass
         for target in self._made.keys() - self._recipes.keys():
             (self.folder / target).unlink(missing_ok=True)
+        # Halves of files that a killed run has left, and the program that draws SVG.
+        for half in (*self.folder.rglob("*.new"), *self.folder.rglob(".goutputstream-*")):
+            half.unlink()
         self._made = {target: key for target, (key, _) in self._recipes.items()}
         if wanted:
             self._tidy_shelf()
