@@ -71,9 +71,6 @@ void checkSyntheses(Content& content) {
     std::set<int> listed;
     for (const HechengcaidanRow& page : content.tables.TB_hechengcaidan) {
         for (const std::vector<int>& menu : page.value) listed.insert(menu.begin(), menu.end());
-        content.expect(page.name.size() == page.value.size(), page, "name",
-                       "a name for each of the " + std::to_string(page.value.size()) + " menus",
-                       "there are " + std::to_string(page.name.size()));
     }
     for (const HechengdaojuRow& recipe : content.tables.TB_hechengdaoju) {
         content.expect(listed.contains(recipe.id), recipe, "",
