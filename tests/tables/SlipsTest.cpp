@@ -275,7 +275,11 @@ TEST_F(SlipsTest, ThatKeepSomethingFromThePlayersAreTold) {
          {"TB_skill_lev", "20119801 like 20110101",
           "name: 薄皮\nmax_lev: 1\nskillTableType: active",
           "row 20119801, skillTableType: expected passive, since its skill_type is, but "
-          "it is not"}});
+          "it is not"},
+         {"TB_skill_lev", "20119701 like 20110101", "name: 软皮\nmax_lev: 1\nskillTxt: 外防+80",
+          "row 20119701, skillTxt: expected what its passive skill says, 外防+8，内防+8, but it "
+          "says "
+          "something else"}});
     expectToldOf(
         {{"TB_npc", "11999001 like 11000001", "sceneId:",
           "row 11999001, sceneId: expected a scene to stand in, since he has quests, but there is "

@@ -11,6 +11,11 @@ std::string percentText(double factor) {
     return std::to_string(std::lround(factor * 100)) + "%";
 }
 
+std::set<std::string> numbersIn(const std::string& text) {
+    static const std::regex number("[0-9]+");
+    return {std::sregex_token_iterator(text.begin(), text.end(), number), {}};
+}
+
 /// Holds what the book says of a skill against what the skill does. When the levels of a skill
 /// agree with each other, the skill is what has been changed.
 class Book {
@@ -133,10 +138,12 @@ void checkSkillBook(Content& content) {
                            isPassive ? "a row of TB_passiveSkillData" : "a row of TB_skilldata",
                            "there is no " + row.skillDataID);
         } else if (isPassive) {
-            const auto isAnothers = [&](const std::string& said) {
-                return said != passive->skillTxt && passiveTexts.contains(said);
+            // A text may say less, but neither other numbers nor what another skill does.
+            const auto isWrong = [&](const std::string& said) {
+                return (said != passive->skillTxt && passiveTexts.contains(said)) ||
+                       !std::ranges::includes(numbersIn(passive->skillTxt), numbersIn(said));
             };
-            content.expect(std::ranges::none_of(row.skillTxt, isAnothers), row, "skillTxt",
+            content.expect(std::ranges::none_of(row.skillTxt, isWrong), row, "skillTxt",
                            "what its passive skill says, " + passive->skillTxt,
                            "another one says so");
             const std::string rest = "每" + engine::numberText(passive->skillCD) + "秒一次";
