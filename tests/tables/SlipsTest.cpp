@@ -294,6 +294,15 @@ TEST_F(SlipsTest, ThatKeepSomethingFromThePlayersAreTold) {
 
 TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
     expectToldOf(
+        {{"TB_scene", "18999001 like 18020001", "scene_type: event\nectype_over: over_type: 0"},
+         {"ScenesGridAndDistributeData", "18999001 like 18020001",
+          "monsterDistribuiteData: (33_9: (12001001, left))"},
+         {"TB_worldEvent", "16999001 like 16030001",
+          "name: 空山\nDesc:\ngamecopyID: 18999001\nlevelID: 18999001"},
+         {"TB_triggerPlot", "18999001", "beginPlot: GE: 99001"},
+         {"TB_plot", "99001", "action: removeEntity\nremoveEntity: npc1",
+          "row 99001, action: expected actors who are on the scene, but npc1 is not"}});
+    expectToldOf(
         {{"TB_propsItem", "14999001 like 14000001", "can_sell: 1\nsell_money: 900\nprice_unit: 1"},
          {"TB_shop", "999",
           "shop_id: 1\ngoods_id: 14999001\ngoods_package: 2\nprice: 1200\nprice_unit: 1",

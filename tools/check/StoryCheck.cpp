@@ -164,7 +164,7 @@ class Rehearsal {
 public:
     explicit Rehearsal(Content& content) : mContent(content) {
         for (const NpcRow& person : content.tables.TB_npc)
-            mActors["npc" + person.npcId] = person.npcId;
+            if (!person.sceneId.empty()) mActors["npc" + person.npcId] = person.npcId;
     }
 
     void go(int first) {
