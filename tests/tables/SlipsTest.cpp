@@ -282,10 +282,13 @@ TEST_F(SlipsTest, ThatKeepSomethingFromThePlayersAreTold) {
           "something else"}});
     expectToldOf(
         {{"TB_npc", "11999001 like 11000001", "sceneId:",
-          "row 11999001, sceneId: expected a scene to stand in, since he has quests, but there is "
+          "row 11999001, sceneId: expected a town to stand in, since he has quests, but there is "
           "none"},
+         {"TB_npc", "11999002 like 11000001", "position: 900, 195\nsceneId: 18020001",
+          "row 11999002, sceneId: expected a town to stand in, since he has quests, but it is "
+          "18020001"},
          {"TB_plotQuest", "16999001 like 16000002",
-          "questType: side\npreQuestId:\nnextQuestId:\nacceptNpc: 11999001"},
+          "questType: side\npreQuestId:\nnextQuestId:\nacceptNpc: 11999001\nsubmitNpc: 11999002"},
          {"TB_plot", "99001", "delay: 2\nnextId: 99002",
           "row 99001: expected a scene of TB_triggerPlot or a step that leads to it, but there is "
           "none"},

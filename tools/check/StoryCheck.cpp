@@ -106,15 +106,18 @@ void checkQuests(Content& content) {
 
 /// Players find whoever has a quest for them.
 void checkGivers(Content& content) {
-    const auto expectInScene = [&](const std::string& npcId) {
+    const auto expectInTown = [&](const std::string& npcId) {
         const NpcRow* person = content.tables.TB_npc.find(npcId);
         if (person == nullptr) return;
-        content.expect(engine::Key(person->sceneId).whole() > 0, *person, "sceneId",
-                       "a scene to stand in, since he has quests", "there is none");
+        const SceneRow* scene =
+            content.tables.TB_scene.find(static_cast<int>(engine::Key(person->sceneId).whole()));
+        content.expect(scene != nullptr && scene->scene_type == SceneRow::Scene_typeIs::town,
+                       *person, "sceneId", "a town to stand in, since he has quests",
+                       scene ? "it is " + person->sceneId : "there is none");
     };
     for (const PlotQuestRow& quest : content.tables.TB_plotQuest) {
-        if (quest.acceptType == PlotQuestRow::AcceptTypeIs::dialog) expectInScene(quest.acceptNpc);
-        expectInScene(quest.submitNpc);
+        if (quest.acceptType == PlotQuestRow::AcceptTypeIs::dialog) expectInTown(quest.acceptNpc);
+        expectInTown(quest.submitNpc);
     }
 }
 
