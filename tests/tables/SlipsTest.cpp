@@ -293,9 +293,6 @@ TEST_F(SlipsTest, ThatKeepSomethingFromThePlayersAreTold) {
           "row 99001: expected a scene of TB_triggerPlot or a step that leads to it, but there is "
           "none"},
          {"TB_plot", "99002", "delay: 1"}});
-}
-
-TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
     expectToldOf(
         {{"TB_scene", "18999001 like 18020001", "scene_type: event\nectype_over: over_type: 0"},
          {"ScenesGridAndDistributeData", "18999001 like 18020001",
@@ -305,6 +302,9 @@ TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
          {"TB_triggerPlot", "18999001", "beginPlot: GE: 99001"},
          {"TB_plot", "99001", "action: removeEntity\nremoveEntity: npc1",
           "row 99001, action: expected actors who are on the scene, but npc1 is not"}});
+}
+
+TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
     expectToldOf(
         {{"TB_propsItem", "14999001 like 14000001", "can_sell: 1\nsell_money: 900\nprice_unit: 1"},
          {"TB_shop", "999",
@@ -378,6 +378,11 @@ TEST_F(SlipsTest, OnTheWayThroughTheGameAreToldOnceWhateverLiesBehindThem) {
           "1)",
           "row 16999001, target: expected something that is met where the quest leads, but it is "
           "not there"},
+         {"TB_plotQuest", "16999004 like 16000002",
+          "questType: side\nnextQuestId:\nfollowType: npc\nfollow: 11000001\n"
+          "target: (orderType: talk, npcRefId: 11000001)",
+          "row 16999004, target: expected sceneRefId: 18029000, where 石伯 stands, but there is "
+          "none"},
          {"TB_plotQuest", "16999002 like 16010001", "followType: screen\nfollow: 0",
           "row 16999002, follow: expected a dungeon, a person, a screen from 1 to 10 or an elite "
           "level, by followType, but there is no 0"},

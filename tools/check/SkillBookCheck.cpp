@@ -145,7 +145,7 @@ void checkSkillBook(Content& content) {
             };
             content.expect(std::ranges::none_of(row.skillTxt, isWrong), row, "skillTxt",
                            "what its passive skill says, " + passive->skillTxt,
-                           "another one says so");
+                           "it says something else");
             const std::string rest = "每" + engine::numberText(passive->skillCD) + "秒一次";
             const bool saysRest = passive->skillTxt.find("秒一次") != std::string::npos;
             content.expect(!saysRest || passive->skillTxt.find(rest) != std::string::npos, *passive,

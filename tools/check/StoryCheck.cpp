@@ -27,10 +27,6 @@ bool isMetIn(const Tables& tables, int levelId, Matches matches) {
 
 bool canBeReached(const Tables& tables, const PlotQuestRow& quest, const QuestTarget& target) {
     using Kind = QuestTarget::OrderTypeIs;
-    if (target.orderType == Kind::talk) {
-        const NpcRow* npc = tables.TB_npc.find(target.npcRefId);
-        return npc != nullptr && npc->sceneId == std::to_string(target.sceneRefId);
-    }
     if (quest.followType != PlotQuestRow::FollowTypeIs::scene) return true;
     if (target.orderType == Kind::clear) {
         const GamelevelRow* level = tables.TB_gamelevel.find(quest.follow);
@@ -67,6 +63,16 @@ int levelNeededFor(const Tables& tables, const PlotQuestRow& quest) {
                                                                             : 0;
 }
 
+/// The way to a talk leads to the scene that the target names.
+void checkTalk(Content& content, const PlotQuestRow& quest, const QuestTarget& target) {
+    const NpcRow* npc = content.tables.TB_npc.find(target.npcRefId);
+    const std::string scene = std::to_string(target.sceneRefId);
+    content.expect(npc != nullptr && npc->sceneId == scene, quest, "target",
+                   npc ? "sceneRefId: " + npc->sceneId + ", where " + npc->npcname + " stands"
+                       : "somebody to talk to, as npcRefId",
+                   npc && target.sceneRefId != 0 ? "it is " + scene : "there is none");
+}
+
 void checkDailyQuests(Content& content) {
     for (const DailyQuestRow& day : content.tables.TB_dailyQuest) {
         for (const int id : day.quest_list) {
@@ -98,6 +104,7 @@ void checkQuests(Content& content) {
         for (const QuestTarget& target : row.target) {
             content.expect(hasMeasure(target), row, "target",
                            "how often or how far, in the field of its orderType", "there is none");
+            if (target.orderType == QuestTarget::OrderTypeIs::talk) checkTalk(content, row, target);
             content.expect(canBeReached(content.tables, row, target), row, "target",
                            "something that is met where the quest leads", "it is not there");
         }
