@@ -129,10 +129,11 @@ class Reading(InFolder):
         self.assertEqual(looks, {(True, True), (False, False)})
 
     def test_a_row_for_an_icon_is_of_one_that_a_table_names(self):
-        """Another is misspelt or left over, and the icon that was meant follows the rules. fixed.txt has those of the program."""
-        named = {path for path, _ in wanted.pictures(shapes.ROOT)}
-        tables = [path for path in (shapes.ROOT / "art" / "icons").glob("*.txt") if path.name != "fixed.txt"]
-        self.assertEqual([f"{where}: {target}" for path in tables for target, _, _, where in pictures.rows(path) if target not in named], [])
+        """Another is misspelt or left over, and the icon that was meant follows the rules."""
+        target, _, _, where = next(pictures.rows(shapes.ROOT / "art" / "icons" / "things.txt"))
+        others = [(path, row) for path, row in wanted.pictures(shapes.ROOT) if path != target]
+        with unittest.mock.patch("wanted.pictures", return_value=others), self.assertRaisesRegex(Fault, f"{where}: no table names {target}"):
+            pictures.add_to(Package(self.folder, self.folder), shapes.ROOT)
 
     def test_an_icon_falls_apart_into_shapes_that_stand_alone(self):
         parts = shapes.subpaths("M10 10h20v20zm5 5l2 2.5.5.5a3 3 0 01-6 0z")

@@ -217,17 +217,23 @@ def add_to(package, root):
         if middle(settled):
             slices[target] = middle(settled)
 
+    asked = list(wanted.pictures(root))
+    named = {target for target, _ in asked}
     tables = sorted(itertools.chain(*((root / "art" / folder).glob("*.txt") for folder in ("pictures", "icons"))))
     for table in tables:
+        # The program names those in fixed.txt itself.
+        is_for_rows = table.parent.name == "icons" and table.name != "fixed.txt"
         for target, piece, given, where in rows(table):
             if package.has(target):
                 raise Fault(where, f"{target} is made twice")
+            if is_for_rows and target not in named:
+                raise Fault(where, f"no table names {target}")
             add(target, piece, given, where)
     rules = Rules(root / "art" / "rules.txt")
     # Whoever writes a rule is told of a slip, not whoever first needs it.
     for offer in rules.offers():
         drawn(*offer)
-    for target, row in wanted.pictures(root):
+    for target, row in asked:
         found = None if package.has(target) else rules.find(target, row)
         if found:
             add(target, *found)
