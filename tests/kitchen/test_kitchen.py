@@ -135,6 +135,11 @@ class Reading(InFolder):
         with unittest.mock.patch("wanted.pictures", return_value=others), self.assertRaisesRegex(Fault, f"{where}: no table names {target}"):
             pictures.add_to(Package(self.folder, self.folder), shapes.ROOT)
 
+    def test_a_misspelt_icon_is_answered_with_names_like_it(self):
+        for name, near in (("peech", "peach"), ("sword-smit", "sword-smithing")):
+            with self.assertRaisesRegex(Fault, f'no icon "{name}".*{near}'):
+                shapes.outlines(name)
+
     def test_an_icon_falls_apart_into_shapes_that_stand_alone(self):
         parts = shapes.subpaths("M10 10h20v20zm5 5l2 2.5.5.5a3 3 0 01-6 0z")
         self.assertEqual([text for text, _ in parts], ["M10 10h20v20z", "M15 15l2 2.5l0.5 0.5a3 3 0 0 1 -6 0z"])

@@ -1,4 +1,5 @@
 """What pieces can call in their expressions: colours, texts, icons of the icon set and simple shapes."""
+import difflib
 import functools
 import json
 import math
@@ -202,7 +203,8 @@ def outlines(name):
     elif name in icons:
         whole = re.search(r' d="([^"]*)"', icons[name]["body"])[1]
     else:
-        near = sorted(other for other in icons if name.split("-")[0] in other)[:8]
+        related = sorted(other for other in icons if name.split("-")[0] in other)
+        near = list(dict.fromkeys([*difflib.get_close_matches(name, icons), *related]))[:8]
         raise Fault(ICON_SET, f'there is no icon "{name}"; near it are {", ".join(near) or "none"}')
     parts = []
     for text, points in subpaths(whole):
