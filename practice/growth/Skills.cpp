@@ -49,21 +49,26 @@ Value learn(Role& role) {
 }
 
 /// An update may have taken levels out of the book, or whole skills. He keeps the highest level that
-/// is left, and no button to nothing.
+/// is left, and no button to nothing; his ultimates stay where he has put them.
 void letGoOfGone(Role& role) {
     const auto isLeft = [&](int row) { return !isGone(role.tables().TB_skill_lev, row); };
     Value skills = role.kept("skills");
     for (const auto& [skill, held] : role.kept("skills").entries()) {
         int level = whole(held);
         while (level > 1 && !isLeft(whole(skill) + level)) --level;
-        skills.set(skill, level);
+        // One that is gone for now is his again when it comes back.
+        if (isLeft(whole(skill) + level)) skills.set(skill, level);
     }
     role.keep("skills", skills);
     Value layout = role.kept("seats");
     for (const auto& [kind, seats] : role.kept("seats").entries()) {
         Value left = Value::list({});
         for (const auto& [place, seat] : seats.entries()) {
-            if (whole(seat) == 0 || isLeft(skillClassOf(whole(seat)) + 1)) left.append(seat);
+            if (whole(seat) == 0 || isLeft(skillClassOf(whole(seat)) + 1)) {
+                left.append(seat);
+            } else if (kind.text() != "normal") {
+                left.append("0");
+            }
         }
         layout.set(kind, left);
     }

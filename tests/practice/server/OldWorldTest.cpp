@@ -65,8 +65,10 @@ TEST_F(OldWorldTest, WhatTheTablesNoLongerHaveIsLetGoOf) {
         hero.at("bag").set(45, thing);
         hero.at("worn").set(8, thing);
         hero.at("mount").set("cur_mount_id", Gone);
-        hero.at("skills").set(Sweep, 99);
-        hero.at("seats").set("normal", Value::list({std::to_string(Gone + 1), "10050501"}));
+        hero.at("skills").set(Sweep, 99).set(Gone, 7);
+        hero.at("seats")
+            .set("normal", Value::list({std::to_string(Gone + 1), "10050501"}))
+            .set("ultimate", Value::list({std::to_string(Gone + 1), "10060101"}));
         const Value attached = Value::table({{"itemRefId", Gone}, {"itemCount", 1}});
         hero.at("mail").set(
             Letter,
@@ -84,7 +86,9 @@ TEST_F(OldWorldTest, WhatTheTablesNoLongerHaveIsLetGoOf) {
     EXPECT_EQ(hero.kept("mount")["cur_mount_id"].whole(), 0);
     EXPECT_EQ(hero.kept("skills")[Sweep].whole(),
               server.tables().TB_skill_lev.find(Sweep + 1)->max_lev);
+    EXPECT_EQ(hero.kept("skills")[Gone].whole(), 7) << "it may come back";
     EXPECT_EQ(hero.kept("seats")["normal"], Value::list({"10050501"}));
+    EXPECT_EQ(hero.kept("seats")["ultimate"], Value::list({"0", "10060101"}));
     // All else in a letter can still be had.
     const std::int64_t money = hero.kept("basic")["money"].whole();
     client.ask(protocolno::MAIL_READ, Value::table({{"mail_id", Letter}}));
