@@ -44,7 +44,7 @@ def mist(width, y, height, colour, strength=0.6):
 
 
 def sky(width, height, colours, stars=0, seed=1):
-    stops = "".join(f'<stop offset="{n / (len(colours) - 1):g}" stop-color="{colour}"/>' for n, colour in enumerate(colours))
+    stops = "".join(f'<stop offset="{n / max(len(colours) - 1, 1):g}" stop-color="{colour}"/>' for n, colour in enumerate(colours))
     dice = random.Random(seed)
     points = "".join(f'<circle cx="{dice.uniform(0, width):.0f}" cy="{dice.uniform(0, height * .55):.0f}" r="{dice.uniform(.5, 1.6):.1f}" '
                      f'fill="#fff" opacity="{dice.uniform(.25, .9):.2f}"/>' for _ in range(stars))
