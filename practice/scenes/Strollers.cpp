@@ -27,7 +27,9 @@ constexpr float ArrivalDepth = 150;
 constexpr float NearestDepth = 140;
 constexpr float FarthestDepth = 215;
 
-constexpr float PersonsReach = 55;
+constexpr float BodysReach = 50;
+/// Two stand side by side, and both names are read.
+constexpr float NamesReach = 60;
 constexpr float RidersReach = 115;
 constexpr float DoorsReach = 90;
 /// Heroes stand so far before the face of whom they talk to.
@@ -73,7 +75,7 @@ void tell(const Place& town, const char* kind, const Value& news) {
 }  // namespace
 
 float Strollers::Stroller::reach() const {
-    return isRiding ? RidersReach : PersonsReach;
+    return isRiding ? RidersReach : NamesReach;
 }
 
 Point Strollers::Stroller::positionAt(double now) const {
@@ -239,11 +241,11 @@ std::vector<Strollers::Sight> Strollers::sightsFor(const Place& town, const Stro
         if (person.sceneId != std::to_string(town.map())) continue;
         const Point place = person.position;
         const float listener = person.isReverse ? TalkingDistance : -TalkingDistance;
-        sights.push_back({place.x, PersonsReach});
-        sights.push_back({place.x + listener, PersonsReach, place.y});
+        sights.push_back({place.x, BodysReach});
+        sights.push_back({place.x + listener, BodysReach, place.y});
     }
     for (const Role* const visitor : town.visitors()) {
-        sights.push_back({visitor->where.position.x, PersonsReach});
+        sights.push_back({visitor->where.position.x, BodysReach});
     }
     for (const Stroller* const other : peopleOf(town)) {
         if (other->id != stroller.id) sights.push_back({other->to.x, other->reach()});

@@ -15,6 +15,8 @@ using engine::Point;
 /// How far somebody on foot and somebody on horseback keep from whom one talks to, and from doors.
 constexpr float Clear = 100;
 constexpr float ClearOfHorses = 160;
+/// Of four characters, above two who stand side by side.
+constexpr float WidestName = 112;
 
 /// The residents whom one client sees in its town, and all that would look wrong about them.
 class Street {
@@ -108,6 +110,9 @@ private:
         }
         for (const game::DoorPlace& door : doors()) {
             EXPECT_GE(std::abs(door.pos.x - person.to.x), least) << "before a door";
+        }
+        for (const auto& [id, other] : people) {
+            if (&other != &person) EXPECT_GT(std::abs(other.to.x - person.to.x), WidestName) << id;
         }
     }
 
