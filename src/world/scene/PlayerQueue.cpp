@@ -30,11 +30,10 @@ void PlayerQueue::add(const Player::Record& record) {
 
 void PlayerQueue::move(const MoveRecord& move) {
     Listed* listed = find(move.id);
+    if (listed != nullptr) listed->move = move.point;
     if (Player* player = mMap.stage().getPlayer(move.id)) {
         if (listed != nullptr) listed->record.position = move.point;
         player->moveActionInstance.moveToReported(move.point);
-    } else if (listed != nullptr) {
-        listed->move = move.point;
     }
 }
 

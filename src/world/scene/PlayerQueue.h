@@ -35,6 +35,7 @@ public:
 private:
     struct Listed {
         Player::Record record;
+        /// Where he goes from the line of newcomers, each time that he is put there.
         std::optional<engine::Point> move{};
         std::optional<HpRecord> hp{};
     };

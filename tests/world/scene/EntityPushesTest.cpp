@@ -140,7 +140,7 @@ TEST_F(EntityPushesTest, ATownShowsAsManyAsThePlayerWantsAndTheHiddenComeBackWhe
     the<SceneMgr>().showOrHideOtherPlayers();
     pass(1);
     ASSERT_NE(find("player102"), nullptr);
-    EXPECT_EQ(find("player102")->position(), (Point{700, 150}));
+    EXPECT_EQ(find("player102")->position(), (Point{700, 90}));
     EXPECT_EQ(map().stage().getPlayer(102)->haloData.step, 3);
     EXPECT_EQ(map().stage().getPlayer(103)->haloData.step, 2);
 }
