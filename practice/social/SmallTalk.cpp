@@ -64,10 +64,10 @@ void SmallTalk::answerInGuild(Role& role, const std::string& words) {
 }
 
 void SmallTalk::answerInWorld(Role& role, const std::string& words) {
-    if (!mPhrases.hasTopic(mCaller)) return;
-    const std::int64_t caller = std::exchange(mCaller, 0);
-    const std::string reply = mPhrases.reply(role, caller, words).words;
-    mServer.later(AnswerSeconds, [this, caller, reply] { sayInWorld(mServer, caller, reply); });
+    if (!mPhrases.hasTopic(mWorldSpeaker)) return;
+    const std::int64_t speaker = std::exchange(mWorldSpeaker, 0);
+    const std::string reply = mPhrases.reply(role, speaker, words).words;
+    mServer.later(AnswerSeconds, [this, speaker, reply] { sayInWorld(mServer, speaker, reply); });
 }
 
 void SmallTalk::keepCompany(Role& role) {
@@ -109,13 +109,14 @@ void SmallTalk::speakUp(Role& role) {
     const Room* const room = mServer.shared<Hall>().bestFor(role);
     if (room != nullptr && mServer.seconds() >= mNextTeam) {
         mNextTeam = mServer.seconds() + SecondsBetweenTeams;
-        mCaller = room->captain();
-        return sayInWorld(mServer, mCaller, mPhrases.remark(role, mCaller, {Occasion::team}));
+        mWorldSpeaker = room->captain();
+        return sayInWorld(mServer, mWorldSpeaker,
+                          mPhrases.remark(role, mWorldSpeaker, {Occasion::team}));
     }
     std::vector<std::int64_t> company = companyOf(role);
     std::erase_if(company, hasJustSpoken);
     if (company.empty()) return;
-    const std::int64_t speaker = anyOf(company);
+    const std::int64_t speaker = mWorldSpeaker = anyOf(company);
     std::set<int> occasions = {Occasion::anywhere};
     if (guilds.of(speaker) == nullptr) occasions.insert(Occasion::alone);
     sayInWorld(mServer, speaker, mPhrases.remark(role, speaker, occasions));

@@ -24,7 +24,7 @@ public:
     void answer(Role& role, std::int64_t resident, const std::string& words);
     /// The role has said it to its guild, where one of its residents may answer.
     void answerInGuild(Role& role, const std::string& words);
-    /// The role has said it to the world. Whoever has just called for a team there answers.
+    /// The role has said it to the world. Whoever has just spoken there answers, once.
     void answerInWorld(Role& role, const std::string& words);
     /// A second has passed for this role in play.
     void keepCompany(Role& role);
@@ -55,8 +55,8 @@ private:
     Phrases mPhrases;
     double mNextRemark = 0;
     double mNextTeam = 0;
-    /// Who has called for a team last, and who has spoken last in each guild.
-    std::int64_t mCaller = 0;
+    /// Who has spoken last to the world, until he has answered, and in each guild.
+    std::int64_t mWorldSpeaker = 0;
     std::map<std::int64_t, std::int64_t> mGuildSpeakers;
     std::map<std::int64_t, Calls> mCalls;
 };

@@ -94,6 +94,20 @@ TEST_F(SmallTalkTest, WhoCallsForATeamHasASeatForTheHero) {
     EXPECT_EQ(room["p"]["player_info"][1]["name"], call["name"]);
 }
 
+TEST_F(SmallTalkTest, WhoHasJustSpokenToTheWorldIsAskedThereOnce) {
+    Adventurer mei(server, 20);
+    Value remark;
+    while (!remark.isTable()) remark = mei.told(protocolno::CHAT_WORLD_PUBLISH);
+    // Gives who answers; nothing when nobody does.
+    const auto ask = [&] {
+        mei.say(protocolno::CHAT_WORLD, line("后来"));
+        EXPECT_EQ(mei.told(protocolno::CHAT_WORLD_PUBLISH)["name"], mei.name());
+        return mei.told(protocolno::CHAT_WORLD_PUBLISH)["name"];
+    };
+    EXPECT_EQ(ask(), remark["name"]);
+    EXPECT_TRUE(ask().isNothing());
+}
+
 TEST_F(SmallTalkTest, AnAnswerFitsWhoSpeaks) {
     Adventurer mei(server, 60);
     const Guild& guild = *guilds.find(1);
