@@ -1,7 +1,6 @@
 #include "practice/social/Phrases.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "practice/residents/Residents.h"
 #include "practice/server/Server.h"
@@ -100,23 +99,19 @@ const game::RetortRow* Phrases::retortTo(const std::string& words, int level,
 }
 
 bool Phrases::wasJustSaid(const std::string& line) const {
-    const auto said = mSaid.find(line);
-    return said != mSaid.end() && mServer.seconds() - said->second < TopicSeconds;
+    const auto worn = mWornUntil.find(line);
+    return worn != mWornUntil.end() && mServer.seconds() < worn->second;
 }
 
 std::size_t Phrases::leastHeard(const std::vector<std::string>& lines) {
-    constexpr double Never = -std::numeric_limits<double>::infinity();
-    std::vector<std::size_t> oldest;
-    double oldestAt = 0;
+    const auto wornUntil = [this](const std::string& line) { return mWornUntil[line]; };
+    const double oldest = wornUntil(*std::ranges::min_element(lines, {}, wornUntil));
+    std::vector<std::size_t> found;
     for (std::size_t index = 0; index < lines.size(); ++index) {
-        const double at = mSaid.try_emplace(lines[index], Never).first->second;
-        if (!oldest.empty() && at > oldestAt) continue;
-        if (at < oldestAt) oldest.clear();
-        oldestAt = at;
-        oldest.push_back(index);
+        if (wornUntil(lines[index]) == oldest) found.push_back(index);
     }
-    const std::size_t chosen = oldest[mChance.whole(0, std::ssize(oldest) - 1)];
-    mSaid[lines[chosen]] = mServer.seconds();
+    const std::size_t chosen = found[mChance.whole(0, std::ssize(found) - 1)];
+    mWornUntil[lines[chosen]] = mServer.seconds() + TopicSeconds;
     return chosen;
 }
 

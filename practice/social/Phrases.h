@@ -54,8 +54,8 @@ private:
 
     Server& mServer;
     engine::Random& mChance;
-    /// When each line was said last, by the server's seconds.
-    std::map<std::string, double> mSaid;
+    /// By the server's seconds; 0 for a line that nobody has said.
+    std::map<std::string, double> mWornUntil;
     std::map<std::int64_t, Topic> mTopics;
     /// Residents and the roles that they have spoken with.
     std::set<std::pair<std::int64_t, std::int64_t>> mMet;
