@@ -26,10 +26,11 @@ constexpr int SecondsBetweenCalls = 90;
 /// Residents ask for friendship until a role has so many friends and applicants.
 constexpr std::size_t EnoughCompany = 12;
 
-/// Those who are there.
-std::vector<std::int64_t> residentsOf(const Guild& guild, Server& server) {
+/// Those who are there; nobody without a guild.
+std::vector<std::int64_t> residentsOf(const Guild* guild, Server& server) {
     std::vector<std::int64_t> found;
-    for (const auto& [id, member] : guild.members) {
+    if (guild == nullptr) return found;
+    for (const auto& [id, member] : guild->members) {
         if (Residents::has(id) && isOnline(server, id)) found.push_back(id);
     }
     return found;
@@ -50,8 +51,7 @@ void SmallTalk::answer(Role& role, std::int64_t resident, const std::string& wor
 
 void SmallTalk::answerInGuild(Role& role, const std::string& words) {
     const Guild* const guild = mServer.shared<Guilds>().of(role.id);
-    if (guild == nullptr) return;
-    const std::vector<std::int64_t> mates = residentsOf(*guild, mServer);
+    const std::vector<std::int64_t> mates = residentsOf(guild, mServer);
     if (mates.empty()) return;
     const std::int64_t speaker = mGuildSpeakers[guild->id];
     const bool isAsked = mPhrases.hasTopic(speaker) && std::ranges::count(mates, speaker) > 0;
@@ -98,10 +98,9 @@ void SmallTalk::speakUp(Role& role) {
     const auto hasJustSpoken = [this](std::int64_t id) { return mPhrases.hasTopic(id); };
     const Guilds& guilds = mServer.shared<Guilds>();
     const Guild* const guild = guilds.of(role.id);
-    if (guild != nullptr && mChance.whole(1, ToTheGuild) == 1) {
-        std::vector<std::int64_t> mates = residentsOf(*guild, mServer);
-        std::erase_if(mates, hasJustSpoken);
-        if (mates.empty()) return;
+    std::vector<std::int64_t> mates = residentsOf(guild, mServer);
+    std::erase_if(mates, hasJustSpoken);
+    if (!mates.empty() && mChance.whole(1, ToTheGuild) == 1) {
         const std::int64_t mate = mGuildSpeakers[guild->id] = anyOf(mates);
         const std::set<int> occasions = {Occasion::anywhere, Occasion::guild};
         return sayInGuild(mServer, guild->id, mate, mPhrases.remark(role, mate, occasions));
