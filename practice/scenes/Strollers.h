@@ -16,9 +16,9 @@ class Role;
 class Server;
 
 /// The residents who are about in the towns, with `Settings::strollers`. They come through a door,
-/// stand here and there for a while, some of them face to face, and go. Every second one knows
-/// somebody there: he is a friend of his, wants to be, or has met him in the arena. Where nobody
-/// sees them nothing happens. There is one: `server.shared<Strollers>()`.
+/// stand here and there for a while, some of them face to face, and go. Half of them know a player
+/// there: they are his friends, want to be, or have met him in the arena. Where nobody sees them
+/// nothing happens. There is one: `server.shared<Strollers>()`.
 class Strollers {
 public:
     explicit Strollers(Server& server);
