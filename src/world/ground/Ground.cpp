@@ -42,7 +42,11 @@ Ground::Ground(TileHandler tiles) : mTiles(std::move(tiles)) {}
 std::optional<Ground::Reach> Ground::getValidPoint(Point from, Point to,
                                                    const std::optional<Rect>& view) const {
     if (from == to) return std::nullopt;
-    const Point aim{view ? std::clamp(to.x, view->x, view->x + view->width) : to.x, to.y};
+    Point aim = to;
+    if (view) {
+        aim.x =
+            std::clamp(to.x, std::min(view->x, from.x), std::max(view->x + view->width, from.x));
+    }
     const std::optional<Point> reached = mPaths.getPoint(from, aim);
     if (!reached || reached == from) return std::nullopt;
     const double share = distanceBetween(from, *reached) / distanceBetween(from, to);

@@ -41,7 +41,7 @@ public:
         return mPaths.getPaths(from, to);
     }
     /// How far a straight move gets, sliding along walls; none when it gets nowhere. With a `view`
-    /// it does not aim beyond that box's left and right edge.
+    /// it does not aim beyond that box's left and right edge; from outside it gets no further out.
     std::optional<Reach> getValidPoint(engine::Point from, engine::Point to,
                                        const std::optional<engine::Rect>& view = {}) const;
 

@@ -121,6 +121,9 @@ TEST(GroundTest, TheViewHoldsAMoveAcrossButNotInDepth) {
     EXPECT_EQ(reach->share, 0.5);
     EXPECT_EQ(ground.getValidPoint({400, 100}, {600, 200}, view)->point, (Point{500, 200}));
     EXPECT_FALSE(ground.getValidPoint({500, 100}, {600, 100}, view));
+    // Whoever is outside is not drawn in.
+    EXPECT_EQ(ground.getValidPoint({900, 100}, {850, 100}, view)->point, (Point{850, 100}));
+    EXPECT_FALSE(ground.getValidPoint({900, 100}, {950, 100}, view));
 }
 
 TEST(GroundTest, TilesThatOnlyTouchAtACornerAreApartUntilTheAreasAreUpdated) {
