@@ -18,6 +18,8 @@ namespace {
 
 constexpr double HurtReportSeconds = 0.3;
 constexpr double PositionReportSeconds = 2;
+/// How long a blow from elsewhere tells that somebody is at it.
+constexpr double SecondsAfterABlow = 2;
 
 /// Counts the time; when it is up, it begins again from 0.
 bool isReportDue(double& waited, double seconds, double interval) {
@@ -38,6 +40,7 @@ std::optional<int> hurtMessageOf(ENTITYTYPE type) {
 
 void UpdateInfo::update(double seconds) {
     if (mEntity.isDead() || mEntity.stage().isPreview()) return;
+    mSecondsOfOthers -= seconds;
     if (isReportDue(mHurtTime, seconds, HurtReportSeconds)) syncHurt();
     if (mEntity.isCurrent && isReportDue(mPositionTime, seconds, PositionReportSeconds)) {
         syncPosition();
@@ -50,7 +53,9 @@ void UpdateInfo::syncHurt() {
     if (hurt == 0 || !message) return;
     const Value record = Value::list({mEntity.id, hurt, mEntity.attribute[Attr::maxHp]});
     the<GnetMgr>().send(*message, Value::list({record}));
-    if (hurt > 0) the<NotifyMgr>().push(fight::HurtReported, mEntity.entityId);
+    if (hurt <= 0) return;
+    mAwaited += hurt;
+    the<NotifyMgr>().push(fight::HurtReported, mEntity.entityId);
 }
 
 void UpdateInfo::syncPosition() {
@@ -71,6 +76,9 @@ void UpdateInfo::addHurt(double amount) {
 
 void UpdateInfo::updateHp(double hp) {
     if (mEntity.isDead() || hp == mEntity.attribute[Attr::hp]) return;
+    const double lost = std::max(mEntity.attribute[Attr::hp] - hp, 0.0);
+    if (lost > mAwaited) mSecondsOfOthers = SecondsAfterABlow;
+    mAwaited = std::max(mAwaited - lost, 0.0);
     mEntity.attribute.set(Attr::hp, hp);
     mEntity.showChangeInstance.updateHpBar(hp);
     if (hp > 0) {

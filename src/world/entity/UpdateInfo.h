@@ -26,12 +26,18 @@ public:
     /// Faces the killer, pushes `fight::Died` and forces the die state.
     void dealDie();
 
+    /// Whether it has just lost more than was reported from here.
+    bool isStruckByOthers() const { return mSecondsOfOthers > 0; }
+
 private:
     void syncHurt();
     void syncPosition();
 
     Entity& mEntity;
     double mHurt = 0;
+    /// Damage that is reported and not answered.
+    double mAwaited = 0;
+    double mSecondsOfOthers = 0;
     double mHurtTime = 0;
     double mPositionTime = 0;
     std::optional<engine::Point> mReportedPosition;

@@ -29,10 +29,6 @@ constexpr double PauseBeforeStanding = 0.1;
 constexpr std::int64_t ChaseTag = 100;
 /// Whoever stands further aside than this is no obstacle.
 constexpr float LaneDepth = 40;
-/// A client that has been silent for so long has left its hero to himself.
-constexpr double ReportHolds = 10;
-/// How far from where it has him he may find his foes.
-constexpr float ReportReach = 450;
 
 }  // namespace
 
@@ -73,7 +69,6 @@ void MoveAction::stopMove() {
 }
 
 void MoveAction::update(double seconds) {
-    mSinceReport += seconds;
     if (mReported && *mReported != mActor.position() && mActor.state == ROLESTATE_STAND) {
         goToReported();
     }
@@ -172,13 +167,11 @@ void MoveAction::moveToAgain() {
 
 void MoveAction::moveToReported(Point point) {
     mReported = point;
-    mSinceReport = 0;
     goToReported();
 }
 
-bool MoveAction::isFreeToFightAt(Point point) const {
-    return !mReported || mSinceReport > ReportHolds ||
-           std::abs(point.x - mReported->x) < ReportReach;
+Point MoveAction::reportedPlace() const {
+    return mReported.value_or(mActor.position());
 }
 
 void MoveAction::goToReported() {

@@ -46,9 +46,8 @@ public:
     /// Goes there at once or, if anything keeps it or stops it on the way, as soon as it stands; and
     /// again whenever it stands elsewhere, unless its own mind has it fight.
     void moveToReported(engine::Point point);
-    /// Whether it may fight there by itself. While its own client speaks, that is only near where
-    /// that has it.
-    bool isFreeToFightAt(engine::Point point) const;
+    /// Where that was, or where it stands when nobody has said so.
+    engine::Point reportedPlace() const;
     /// Forgets where it was going.
     void reset();
 
@@ -82,7 +81,6 @@ private:
     Callback mArrived;
     /// Where another player is by his own client's account.
     std::optional<engine::Point> mReported;
-    double mSinceReport = 0;
 };
 
 }  // namespace game

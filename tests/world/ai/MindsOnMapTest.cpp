@@ -124,25 +124,35 @@ TEST_F(MindsOnMapTest, AMateFightsWheneverHeIsUpWhateverTheServerSaysOfHim) {
               getInitiativeSkillWithArray({known})[0]);
 }
 
-TEST_F(MindsOnMapTest, AMateFightsWhereHisOwnClientHasHimAndAnywhereWhenThatIsSilent) {
+TEST_F(MindsOnMapTest, AMateGoesForWhoeverOthersStrikeAndElseStaysWhereHisOwnClientHasHim) {
     showTeamMap();
-    reportMate(520);
-    const Monster& far = wolfAt(1500, 2);
+    Monster& far = wolfAt(1500, 2);
+    const auto strikeFar = [this, &far](double hurt) {
+        const double left = far.attribute[Attr::hp] - hurt;
+        push(protocolno::COMMON_MONSTER_HP, Value::list({Value::list({2, left})}));
+    };
     pass(2);
+    EXPECT_EQ(foe(), nullptr) << "whom nobody strikes";
+    strikeFar(1);
+    pass(0.5);
+    EXPECT_EQ(foe(), &far);
+
+    reportMate(520);
+    pass(6);
     EXPECT_EQ(foe(), nullptr);
     EXPECT_EQ(find("player101")->x(), 520);
+    far.updateInfoInstance.addHurt(5);
+    pass(0.5);
+    strikeFar(5);
+    pass(0.5);
+    EXPECT_EQ(foe(), nullptr) << "whom only the own hero strikes";
 
-    const Monster& near = wolfAt(800);
-    pass(2);
+    const Monster& near = wolfAt(700);
+    pass(0.5);
     EXPECT_EQ(foe(), &near);
-    reportMate(1400);
-    pass(1);
+    reportMate(1600);
+    pass(0.5);
     EXPECT_EQ(foe(), &far);
-    reportMate(100);
-    pass(8);
-    EXPECT_EQ(foe(), nullptr);
-    pass(4);
-    EXPECT_NE(foe(), nullptr);
 }
 
 TEST_F(MindsOnMapTest, HeroesLeaveOffWithTheResultUntilTheBossIsBack) {

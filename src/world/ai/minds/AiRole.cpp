@@ -92,8 +92,10 @@ bool AiRole::hasFoe() const {
 
 bool AiRole::mayFight(const Entity& foe) const {
     const Role& hero = blackboard.model;
-    return !hero.stage().hasEctypeResult() &&
-           hero.moveActionInstance.isFreeToFightAt(foe.position());
+    if (hero.stage().hasEctypeResult()) return false;
+    if (!hero.isOfAnother() || foe.updateInfoInstance.isStruckByOthers()) return true;
+    const float away = std::abs(foe.x() - hero.moveActionInstance.reportedPlace().x);
+    return away < areas().attackArea.width;
 }
 
 const SkilldataRow* AiRole::getAvailableSkill() {

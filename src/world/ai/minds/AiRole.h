@@ -25,7 +25,8 @@ protected:
 private:
     BTNode getWalkTree();
     BTNode getFindLockTargetTree();
-    /// Nobody, once the fight is decided.
+    /// Nobody, once the fight is decided. Another player's own client tells where he is and the
+    /// server what his foes lose, so he goes for those, and for whoever comes to him.
     bool mayFight(const Entity& foe) const;
 
     int mDifficulty;
