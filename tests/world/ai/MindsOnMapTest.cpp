@@ -126,15 +126,17 @@ TEST_F(MindsOnMapTest, AMateFightsWheneverHeIsUpWhateverTheServerSaysOfHim) {
 
 TEST_F(MindsOnMapTest, AMateGoesForWhoeverOthersStrikeAndElseStaysWhereHisOwnClientHasHim) {
     showTeamMap();
-    Monster& far = wolfAt(1500, 2);
-    const auto strikeFar = [this, &far](double hurt) {
-        const double left = far.attribute[Attr::hp] - hurt;
-        push(protocolno::COMMON_MONSTER_HP, Value::list({Value::list({2, left})}));
+    Monster& far = wolfAt(1400, 2);
+    Monster& farthest = wolfAt(2000, 3);
+    const auto lose = [this](const Monster& wolf, double hurt) {
+        const double left = wolf.attribute[Attr::hp] - hurt;
+        push(protocolno::COMMON_MONSTER_HP, Value::list({Value::list({wolf.id, left})}));
+        pass(0.5);
     };
     pass(2);
-    EXPECT_EQ(foe(), nullptr) << "whom nobody strikes";
-    strikeFar(1);
-    pass(0.5);
+    lose(farthest, 1);
+    EXPECT_EQ(foe(), nullptr);
+    lose(far, 1);
     EXPECT_EQ(foe(), &far);
 
     reportMate(520);
@@ -143,16 +145,15 @@ TEST_F(MindsOnMapTest, AMateGoesForWhoeverOthersStrikeAndElseStaysWhereHisOwnCli
     EXPECT_EQ(find("player101")->x(), 520);
     far.updateInfoInstance.addHurt(5);
     pass(0.5);
-    strikeFar(5);
-    pass(0.5);
+    lose(far, 5);
     EXPECT_EQ(foe(), nullptr) << "whom only the own hero strikes";
 
     const Monster& near = wolfAt(700);
     pass(0.5);
     EXPECT_EQ(foe(), &near);
-    reportMate(1600);
+    reportMate(2000);
     pass(0.5);
-    EXPECT_EQ(foe(), &far);
+    EXPECT_EQ(foe(), &farthest);
 }
 
 TEST_F(MindsOnMapTest, HeroesLeaveOffWithTheResultUntilTheBossIsBack) {

@@ -93,9 +93,10 @@ bool AiRole::hasFoe() const {
 bool AiRole::mayFight(const Entity& foe) const {
     const Role& hero = blackboard.model;
     if (hero.stage().hasEctypeResult()) return false;
-    if (!hero.isOfAnother() || foe.updateInfoInstance.isStruckByOthers()) return true;
+    if (!hero.isOfAnother()) return true;
+    const bool isStruck = foe.updateInfoInstance.isStruckByOthers();
     const float away = std::abs(foe.x() - hero.moveActionInstance.reportedPlace().x);
-    return away < areas().attackArea.width;
+    return away < (isStruck ? areas().wanderArea : areas().attackArea).width;
 }
 
 const SkilldataRow* AiRole::getAvailableSkill() {

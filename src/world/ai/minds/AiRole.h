@@ -26,7 +26,7 @@ private:
     BTNode getWalkTree();
     BTNode getFindLockTargetTree();
     /// Nobody, once the fight is decided. Another player's own client tells where he is and the
-    /// server what his foes lose, so he goes for those, and for whoever comes to him.
+    /// server what his foes lose. So he goes some way for those, and else fights who comes to him.
     bool mayFight(const Entity& foe) const;
 
     int mDifficulty;
