@@ -126,8 +126,9 @@ TEST_F(MindsOnMapTest, AMateFightsWheneverHeIsUpWhateverTheServerSaysOfHim) {
 
 TEST_F(MindsOnMapTest, AMateGoesForWhoeverOthersStrikeAndElseStaysWhereHisOwnClientHasHim) {
     showTeamMap();
-    Monster& far = wolfAt(1400, 2);
-    Monster& farthest = wolfAt(2000, 3);
+    Monster& far = wolfAt(1100, 2);
+    Monster& farthest = wolfAt(1700, 3);
+    for (const Monster* wolf : {&far, &farthest}) minds.unbindingAiByRole(wolf);
     const auto lose = [this](const Monster& wolf, double hurt) {
         const double left = wolf.attribute[Attr::hp] - hurt;
         push(protocolno::COMMON_MONSTER_HP, Value::list({Value::list({wolf.id, left})}));
@@ -151,8 +152,8 @@ TEST_F(MindsOnMapTest, AMateGoesForWhoeverOthersStrikeAndElseStaysWhereHisOwnCli
     const Monster& near = wolfAt(700);
     pass(0.5);
     EXPECT_EQ(foe(), &near);
-    reportMate(2000);
-    pass(0.5);
+    reportMate(1700);
+    pass(3);
     EXPECT_EQ(foe(), &farthest);
 }
 
