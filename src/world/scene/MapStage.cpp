@@ -61,7 +61,6 @@ void MapStage::wasAdded(Element& element) {
     // What somebody lets loose while a cut-scene hides him is hidden with him.
     const Entity* const owner = element.getBelongEntity();
     if (owner != nullptr && !owner->isVisible()) element.setAllVisible(false);
-    if (owner != nullptr && owner->isOfAnother()) element.display().setOpacity(OpacityOfOthers);
     if (element.entityType != ENTITYTYPE::PLAYER) return;
     applyAutoFight(true);
     // He may have risen during a cut-scene, which goes on without him.
