@@ -10,6 +10,7 @@
 #include "src/world/ai/nodes/Chance.h"
 #include "src/world/ai/nodes/Conditions.h"
 #include "src/world/ai/nodes/Deeds.h"
+#include "src/world/entity/EntityIds.h"
 
 namespace game {
 
@@ -93,7 +94,8 @@ bool AiRole::hasFoe() const {
 bool AiRole::mayFight(const Entity& foe) const {
     const Role& hero = blackboard.model;
     if (hero.stage().hasEctypeResult()) return false;
-    if (!hero.isOfAnother()) return true;
+    // A clone has no client, whoever made him.
+    if (!hero.isOfAnother() || isLocalEntity(hero.id)) return true;
     const bool isStruck = foe.updateInfoInstance.isStruckByOthers();
     const float away = std::abs(foe.x() - hero.moveActionInstance.reportedPlace().x);
     return away < (isStruck ? areas().wanderArea : areas().attackArea).width;
