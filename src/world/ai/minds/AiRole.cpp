@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "src/world/ai/library/Drawing.h"
 #include "src/world/ai/nodes/BTAttack.h"
