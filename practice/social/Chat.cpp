@@ -92,12 +92,13 @@ void sayToOne(Role& role, const Request& request) {
 }  // namespace
 
 void sayInWorld(Server& server, std::int64_t speaker, const std::string& words) {
+    if (words.empty()) return;
     tellAll(server, protocolno::CHAT_WORLD_PUBLISH, lineOf(server, speaker, words));
 }
 
 void sayInGuild(Server& server, std::int64_t guildId, std::int64_t speaker,
                 const std::string& words) {
-    if (guildId == 0) return;
+    if (guildId == 0 || words.empty()) return;
     const Value line = lineOf(server, speaker, words);
     for (Role* const other : server.rolesInPlay()) {
         if (guildIdOf(*other) == guildId) other->push(protocolno::CHAT_SOCIATY_PUBLISH, line);
@@ -107,7 +108,7 @@ void sayInGuild(Server& server, std::int64_t guildId, std::int64_t speaker,
 void whisper(Server& server, std::int64_t speaker, std::int64_t listener,
              const std::string& words) {
     Role* const other = server.playing(listener);
-    if (other == nullptr) return;
+    if (other == nullptr || words.empty()) return;
     other->push(protocolno::CHAT_PRIVATE_PUBLISH,
                 lineOf(server, speaker, words).set("chat_name", other->kept("basic")["name"]));
 }

@@ -7,7 +7,8 @@ namespace practice {
 
 class Server;
 
-// `speaker` is a saved role or a resident. His name and rank come from the server's own record.
+// `speaker` is a saved role or a resident. His name and rank come from the server's own record. Nobody
+// hears a line without words.
 
 void sayInWorld(Server& server, std::int64_t speaker, const std::string& words);
 /// To the members who play. Speaker 0 makes it a notice of the guild.
