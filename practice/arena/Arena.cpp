@@ -199,14 +199,14 @@ std::int64_t challengerOf(Role& role) {
         if (Residents::has(id) && isOnline(role.server(), id)) near.push_back(id);
     }
     if (near.empty()) return 0;
-    return near[role.server().shared<SmallTalk>().chance().whole(0, std::ssize(near) - 1)];
+    return near[role.server().shared<Residents>().whims().whole(0, std::ssize(near) - 1)];
 }
 
 /// The stronger one, unless the other has a good day.
 bool isBeatenBy(Role& role, std::int64_t challenger) {
     Server& server = role.server();
     const auto show = [&](std::int64_t id) {
-        const double form = 1 + server.shared<SmallTalk>().chance().real() / 2;
+        const double form = 1 + server.shared<Residents>().whims().real() / 2;
         return form * static_cast<double>(powerOf(server, id));
     };
     return show(challenger) > show(role.id);

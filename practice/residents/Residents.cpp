@@ -141,6 +141,11 @@ std::vector<std::int64_t> Residents::draw(int count, int level) {
     return drawn;
 }
 
+engine::Random& Residents::whims() {
+    if (!mWhims) mWhims.emplace().seed(mServer.chance().whole(0, INT32_MAX));
+    return *mWhims;
+}
+
 Value Residents::workOut(std::int64_t id, int level, bool isTrained) const {
     const game::Tables& tables = mServer.tables();
     engine::Random chance;

@@ -2,9 +2,11 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/base/Random.h"
 #include "engine/data/Value.h"
 
 namespace practice {
@@ -41,6 +43,8 @@ public:
     std::vector<std::int64_t> peersAt(int level) const;
     /// So many different ones of them, drawn by chance. Fewer when not that many have come so far.
     std::vector<std::int64_t> draw(int count, int level);
+    /// For what they do by themselves, so that company changes no fight and no drop.
+    engine::Random& whims();
 
 private:
     engine::Value workOut(std::int64_t id, int level, bool isTrained) const;
@@ -48,6 +52,7 @@ private:
     Server& mServer;
     std::map<std::int64_t, engine::Value> mRecords;
     std::map<std::int64_t, std::int64_t> mPowers;
+    std::optional<engine::Random> mWhims;
 };
 
 /// What is known of a saved role or a resident; nothing when the id is neither.

@@ -83,9 +83,8 @@ Point Strollers::Stroller::positionAt(double now) const {
     return from + (to - from) * static_cast<float>((now - setsOut) / (arrives - setsOut));
 }
 
-Strollers::Strollers(Server& server) : mServer(server) {
-    mChance.seed(server.chance().whole(0, INT32_MAX));
-}
+Strollers::Strollers(Server& server)
+    : mServer(server), mChance(server.shared<Residents>().whims()) {}
 
 void Strollers::showTo(Role& role) {
     const Place& town = *role.where.place;

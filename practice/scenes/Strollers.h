@@ -73,8 +73,7 @@ private:
     engine::Value recordOf(const Place& town, const Stroller& stroller) const;
 
     Server& mServer;
-    /// Its own, so that a street changes no fight and no drop.
-    engine::Random mChance;
+    engine::Random& mChance;
     std::vector<Stroller> mAbout;
 };
 

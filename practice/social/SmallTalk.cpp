@@ -38,9 +38,8 @@ std::vector<std::int64_t> residentsOf(const Guild* guild, Server& server) {
 
 }  // namespace
 
-SmallTalk::SmallTalk(Server& server) : mServer(server), mPhrases(server, mChance) {
-    mChance.seed(server.chance().whole(0, INT32_MAX));
-}
+SmallTalk::SmallTalk(Server& server)
+    : mServer(server), mChance(server.shared<Residents>().whims()), mPhrases(server, mChance) {}
 
 void SmallTalk::answer(Role& role, std::int64_t resident, const std::string& words) {
     const std::string reply = mPhrases.reply(role, resident, words).words;

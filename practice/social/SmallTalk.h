@@ -31,9 +31,6 @@ public:
     /// The resident has a private word about his duel with the role.
     void speakOfDuel(Role& role, std::int64_t resident, bool hasWon);
 
-    /// Their own, so that company changes no fight and no drop.
-    engine::Random& chance() { return mChance; }
-
 private:
     struct Calls {
         double next = 0;
@@ -51,7 +48,7 @@ private:
     void callOn(Role& role);
 
     Server& mServer;
-    engine::Random mChance;
+    engine::Random& mChance;
     Phrases mPhrases;
     double mNextRemark = 0;
     double mNextTeam = 0;
