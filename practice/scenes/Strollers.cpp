@@ -141,9 +141,10 @@ std::optional<Strollers::Stroller> Strollers::somebodyFor(Role& role) {
     std::vector<std::int64_t> people;
     if (mChance.whole(0, 1) == 0) people = acquaintancesOf(role);
     std::erase_if(people, isBusy);
-    // At the highest levels there are few others.
-    for (int level = role.level(); people.empty() && level > 0; level -= 30) {
-        people = mServer.shared<Residents>().peersAt(level);
+    // Where several players are about in several towns, the neighbours may all be out.
+    for (const auto& others : {neighboursOf(role), Residents::all()}) {
+        if (!people.empty()) break;
+        people = others;
         std::erase_if(people, isBusy);
     }
     if (people.empty()) return std::nullopt;

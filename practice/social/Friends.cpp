@@ -253,22 +253,22 @@ void find(Role& role, const Request& request) {
 /// Six residents are his friends, two of whom have been by; three ask, the one who is away too.
 void fitOutFriends(Role& role) {
     Server& server = role.server();
-    const std::vector<std::int64_t> company = companyOf(role);
-    for (int number = 0; number < 6; ++number) befriend(server, company[number], role.id);
-    for (const int number : {1, 4}) payVisit(server, company[number], role.id);
-    for (const std::int64_t applicant : {company[6], company[7], Residents::Away})
+    const std::vector<std::int64_t> neighbours = neighboursOf(role);
+    for (int number = 0; number < 6; ++number) befriend(server, neighbours[number], role.id);
+    for (const int number : {1, 4}) payVisit(server, neighbours[number], role.id);
+    for (const std::int64_t applicant : {neighbours[6], neighbours[7], Residents::Away})
         askForFriendship(server, applicant, role.id);
 }
 
 }  // namespace
 
-std::vector<std::int64_t> companyOf(Role& role) {
-    /// Beyond it there are too few.
+std::vector<std::int64_t> neighboursOf(Role& role) {
+    // Beyond it there are too few.
     constexpr int HighestLevel = 70;
-    std::vector<std::int64_t> company =
+    std::vector<std::int64_t> neighbours =
         role.server().shared<Residents>().peersAt(std::min(role.level(), HighestLevel));
-    std::erase(company, Residents::Away);
-    return company;
+    std::erase(neighbours, Residents::Away);
+    return neighbours;
 }
 
 std::vector<std::int64_t> friendsOf(Role& role) {

@@ -10,7 +10,7 @@ namespace practice {
 // Friendships, as far as other features have a hand in them.
 
 /// The residents whom a role meets wherever it goes: those who have come about as far, and are there.
-std::vector<std::int64_t> companyOf(Role& role);
+std::vector<std::int64_t> neighboursOf(Role& role);
 
 std::vector<std::int64_t> friendsOf(Role& role);
 /// Those who have asked the role for friendship and wait for its answer.

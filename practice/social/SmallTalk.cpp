@@ -111,10 +111,10 @@ void SmallTalk::speakUp(Role& role) {
         return sayInWorld(mServer, mWorldSpeaker,
                           mPhrases.remark(role, mWorldSpeaker, {Occasion::team}));
     }
-    std::vector<std::int64_t> company = companyOf(role);
-    std::erase_if(company, hasJustSpoken);
-    if (company.empty()) return;
-    const std::int64_t speaker = mWorldSpeaker = anyOf(company);
+    std::vector<std::int64_t> neighbours = neighboursOf(role);
+    std::erase_if(neighbours, hasJustSpoken);
+    if (neighbours.empty()) return;
+    const std::int64_t speaker = mWorldSpeaker = anyOf(neighbours);
     std::set<int> occasions = {Occasion::anywhere};
     if (guilds.of(speaker) == nullptr) occasions.insert(Occasion::alone);
     sayInWorld(mServer, speaker, mPhrases.remark(role, speaker, occasions));
@@ -124,7 +124,7 @@ void SmallTalk::speakUp(Role& role) {
 void SmallTalk::callOn(Role& role) {
     std::vector<std::int64_t> friends = friendsOf(role);
     const std::vector<std::int64_t> waiting = applicantsOf(role);
-    std::vector<std::int64_t> strangers = companyOf(role);
+    std::vector<std::int64_t> strangers = neighboursOf(role);
     std::erase_if(strangers, [&](std::int64_t id) {
         return mCalls[role.id].strangers.contains(id) || std::ranges::count(friends, id) > 0 ||
                std::ranges::count(waiting, id) > 0;
