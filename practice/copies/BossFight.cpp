@@ -58,7 +58,11 @@ void BossFight::onTimeUp() {
     mOnChanged();
     tellTimeLeft();
     sendBoss();
-    tellStrikers();
+    keepTelling([this](Role& member) {
+        const Value action = mStrikers.newsFor(member);
+        member.push(protocolno::PUSH_WORLDBOSSS_INFO,
+                    Value::table({{"type", RankingNews}, {"action", action}}));
+    });
 }
 
 /// The strongest whose level the heroes have on average.
@@ -91,20 +95,6 @@ void BossFight::onStruck(std::int64_t striker, const Target&, double amount) {
     if (amount <= 0) return;
     mStrikers.note(striker, amount);
     mLastStriker = striker;
-}
-
-/// Every second.
-void BossFight::tellStrikers() {
-    later(1, [this] {
-        if (!isRunning()) return;
-        for (Role* const member : visitors()) {
-            if (!member->where.isShown) continue;
-            const Value action = mStrikers.newsFor(*member);
-            member->push(protocolno::PUSH_WORLDBOSSS_INFO,
-                         Value::table({{"type", RankingNews}, {"action", action}}));
-        }
-        tellStrikers();
-    });
 }
 
 void BossFight::onCleared() {

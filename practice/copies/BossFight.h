@@ -38,7 +38,6 @@ private:
     bool comesBack() const { return mBoss.timing_monster > 0; }
     void chooseBoss();
     void sendBoss();
-    void tellStrikers();
     /// By the role's place among the strikers; nothing for an onlooker.
     Prize prizeOf(const Role& role, bool isKilled) const;
     Value resultOf(const Prize& prize) const;

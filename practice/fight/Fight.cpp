@@ -191,6 +191,16 @@ void Fight::onLeaving(Role& role) {
 
 // The clock
 
+void Fight::keepTelling(std::function<void(Role&)> tell) {
+    later(1, [this, tell = std::move(tell)] {
+        if (!isRunning()) return;
+        for (Role* const member : visitors()) {
+            if (member->where.isShown) tell(*member);
+        }
+        keepTelling(tell);
+    });
+}
+
 void Fight::startClock() {
     mBegunAt = server().seconds();
     const int named = tables().TB_scene.find(map())->ectype_over.limit_time;

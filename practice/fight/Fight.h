@@ -93,6 +93,8 @@ protected:
     Fighter& fighter(std::int64_t id) { return mFighters.at(id); }
     Field& field() { return mField; }
     bool isRunning() const { return mState == State::Running; }
+    /// Calls `tell` every second for each member who sees the fight, as long as blows count.
+    void keepTelling(std::function<void(Role&)> tell);
     /// With the time that the terms allow.
     void startClock();
     /// How long it has lasted.
@@ -103,7 +105,7 @@ protected:
     void tellTimeLeft() const;
     /// That role will take part. One that comes back to the fight is as it left it.
     void expect(std::int64_t id) { mFighters.try_emplace(id, *this, id); }
-    /// Somebody whom no client plays takes part. He appears at that point of each map.
+    /// Somebody takes part whom a player's client plays too. He appears at that point of each map.
     void addStandIn(std::int64_t id, engine::Point position, int direction);
     /// A resident comes along as that record has him, and fights from the first map on. A client
     /// loads the skills of those whom it will see before it shows the map, so they have to be named

@@ -66,18 +66,8 @@ void GuildFight::onTimeUp() {
     allowUntil(mFightEnds);
     tellTimeLeft();
     Fight::onCleared();
-    tellStrikers();
-}
-
-/// Every second.
-void GuildFight::tellStrikers() {
-    later(1, [this] {
-        if (!isRunning()) return;
-        for (Role* const member : visitors()) {
-            if (!member->where.isShown || mTaken == 0) continue;
-            member->push(protocolno::GUILD_UPDATE_BLOOD, mStrikers.newsFor(*member));
-        }
-        tellStrikers();
+    keepTelling([this](Role& member) {
+        if (mTaken > 0) member.push(protocolno::GUILD_UPDATE_BLOOD, mStrikers.newsFor(member));
     });
 }
 

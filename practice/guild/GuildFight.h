@@ -26,7 +26,6 @@ private:
     void onLost(Role& role) override;
 
     void allowUntil(game::Time end);
-    void tellStrikers();
     void endByScore();
     bool isMember(const Role& role) const;
     void sendPrize(Role& role, bool isWon) const;
