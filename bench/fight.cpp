@@ -136,7 +136,7 @@ private:
                     .position = place,
                     .skillLevIdsForAi = book});
         add(stage, hero);
-        the<AiMgr>().bindingAiToRival(*hero, book);
+        the<AiMgr>().bindingAiToRival(*hero);
     }
     void add(Stage& stage, const std::shared_ptr<Entity>& fighter) {
         check(fighter != nullptr, "a fighter of the brawl has no row");

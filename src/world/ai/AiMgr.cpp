@@ -6,7 +6,6 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
-#include "src/state/attributes/PlayerSkills.h"
 #include "src/state/skills/CacheSkillQuickSet.h"
 #include "src/tables/MindCheck.h"
 #include "src/world/ai/minds/AiCoffin.h"
@@ -116,9 +115,10 @@ bool AiMgr::bindingAiToPlayer(Stage& stage) {
     return true;
 }
 
-void AiMgr::bindingAiToRival(Player& rival, const std::vector<int>& skillLevIds) {
+void AiMgr::bindingAiToRival(Player& rival) {
+    if (auto& energy = rival.energyEventInstance) energy->setEnergyValue(energy->maxEnergy());
     std::vector<std::string> skillIds = normalAttacksOf(rival);
-    for (const std::string& id : getInitiativeSkillWithArray(skillLevIds)) skillIds.push_back(id);
+    skillIds.insert(skillIds.end(), rival.initiativeSkill.begin(), rival.initiativeSkill.end());
     add(make<AiRole>(rival, skillIds));
 }
 

@@ -72,10 +72,6 @@ void takeSide(Player& fighter, ENTITYTEAM own, ENTITYTEAM other) {
     fighter.enemyTeams = {other};
 }
 
-void fillEnergy(Player& fighter) {
-    if (auto& energy = fighter.energyEventInstance) energy->setEnergyValue(energy->maxEnergy());
-}
-
 }  // namespace
 
 void PVPMgr::registerMsg() {
@@ -145,17 +141,13 @@ void PVPMgr::beginFight() {
     if (mPhase != Phase::Salute) return;
     mPhase = Phase::Fighting;
     if (auto* hud = follower<ArenaHud>()) hud->startCountdown(remainTime);
-    if (Player* rival = getRival(); rival && mIsRivalPrepared) bindingAiToRival(*rival);
+    if (Player* rival = getRival(); rival && mIsRivalPrepared)
+        the<AiMgr>().bindingAiToRival(*rival);
     if (Player* hero = the<SceneMgr>().getCurrentPlayer()) {
-        fillEnergy(*hero);
+        if (auto& energy = hero->energyEventInstance) energy->setEnergyValue(energy->maxEnergy());
         hero->setAiValid(true);
         the<AiMgr>().bindingAiToPlayer(hero->stage());
     }
-}
-
-void PVPMgr::bindingAiToRival(Player& rival) {
-    fillEnergy(rival);
-    the<AiMgr>().bindingAiToRival(rival, rival.skillLevIdsForAi);
 }
 
 void PVPMgr::updateRival(float) {
@@ -169,7 +161,7 @@ void PVPMgr::updateRival(float) {
     takeSide(*hero, ENTITYTEAM::teamA, ENTITYTEAM::teamB);
     takeSide(*rival, ENTITYTEAM::teamB, ENTITYTEAM::teamA);
     if (auto* hud = follower<ArenaHud>()) hud->addRivalHpMpBar(rival->entityId);
-    if (mPhase == Phase::Fighting) bindingAiToRival(*rival);
+    if (mPhase == Phase::Fighting) the<AiMgr>().bindingAiToRival(*rival);
 }
 
 void PVPMgr::playerDie(const NotifyEvent& event) {

@@ -50,7 +50,6 @@ private:
     void salute();
     void createVSAnim();
     void beginFight();
-    void bindingAiToRival(Player& rival);
     void playerDie(const NotifyEvent& event);
     void endFight();
 

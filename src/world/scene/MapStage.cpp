@@ -73,8 +73,7 @@ void MapStage::wasAdded(Element& element) {
 /// Of what another player does, the server tells only where he is.
 void MapStage::letFight(Player& other) const {
     if (!isSharedFight(getSceneType()) || isLocalEntity(other.id) || other.isDead()) return;
-    if (auto& energy = other.energyEventInstance) energy->setEnergyValue(energy->maxEnergy());
-    engine::the<AiMgr>().bindingAiToRival(other, other.skillLevIdsForAi);
+    the<AiMgr>().bindingAiToRival(other);
 }
 
 void MapStage::hasLeft(Element& element) {
