@@ -9,6 +9,9 @@ namespace practice {
 namespace {
 
 constexpr int TeamSeconds = 900;
+/// Of the dungeon's level, what residents are fitted out for: one of them, or each of two. Without
+/// players they need about two minutes.
+constexpr int ResidentsPercent[] = {80, 55};
 
 }  // namespace
 
@@ -23,7 +26,8 @@ TeamFight::TeamFight(Server& server, const game::TeamdataRow& copy)
 void TeamFight::begin(const std::vector<Role*>& players,
                       const std::vector<std::int64_t>& residents) {
     for (const std::int64_t id : residents) {
-        addMate(id, server().shared<Residents>().recordAt(id, mCopy.fubenlv));
+        const int level = mCopy.fubenlv * ResidentsPercent[residents.size() - 1] / 100;
+        addMate(id, server().shared<Residents>().recordAt(id, level));
     }
     // Each client is to load the skills of all.
     for (const Role* player : players) expect(player->id);

@@ -4,7 +4,7 @@
 
 namespace practice {
 
-/// A dungeon for up to three, who share its monsters. Residents among them are no better than it
+/// A dungeon for up to three, who share its monsters. Residents among them are weaker than it
 /// asks for, so that players set the pace.
 class TeamFight : public Fight {
 public:

@@ -1,3 +1,5 @@
+#include "practice/residents/Residents.h"
+#include "practice/teams/TeamFight.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
 
@@ -110,7 +112,7 @@ TEST_F(PracticeTeamTest, AResidentJoinsGetsReadyAndGoesToWhomHeStrikes) {
     }
 }
 
-TEST_F(PracticeTeamTest, ATeamThatIsLeftAloneGetsOnInEachDungeon) {
+TEST_F(PracticeTeamTest, ATeamThatIsLeftAloneGetsOnInEachDungeonButPlayersSetThePace) {
     int kills = 0;
     server.setCourier([&](const Value& message) -> std::vector<Server::Delivery> {
         const bool isHp = message["m"].whole() == protocolno::COMMON_MONSTER_HP;
@@ -118,15 +120,18 @@ TEST_F(PracticeTeamTest, ATeamThatIsLeftAloneGetsOnInEachDungeon) {
         return {{message}};
     });
     for (const game::TeamdataRow* dungeon : server.tables().TB_teamdata.inOrder()) {
-        SCOPED_TRACE(dungeon->gamecopyname);
-        Adventurer idler(server, dungeon->fubenlv);
-        idler.ask(protocolno::TEAM_CREATE, Value::list({dungeon->fubenlv, dungeon->id}));
-        idler.told(protocolno::TEAM_CHANGE_READY);
-        idler.say(protocolno::TEAM_START_FIGHT);
-        idler.arrive();
-        kills = 0;
-        for (int step = 0; step < 600; ++step) server.step(0.1);
-        EXPECT_GE(kills, 6);
+        for (const int mates : {1, 2}) {
+            SCOPED_TRACE(dungeon->gamecopyname + " with " + std::to_string(mates));
+            Adventurer idler(server, dungeon->fubenlv);
+            std::make_shared<TeamFight>(server, *dungeon)
+                ->begin({server.playing(idler.id)},
+                        server.shared<Residents>().draw(mates, dungeon->fubenlv));
+            idler.arrive();
+            kills = 0;
+            pass(server, 60);
+            EXPECT_GE(kills, 6);
+            EXPECT_LE(kills, 16);
+        }
     }
 }
 
