@@ -118,6 +118,7 @@ GameWords::Commands GameWords::commands() {
     Commands commands = {
         {"server", std::bind_front(&GameWords::order, this)},
         {"server answers", std::bind_front(&GameWords::answer, this)},
+        {"server holds", std::bind_front(&GameWords::hold, this)},
         {"server time", std::bind_front(&GameWords::setTime, this)},
         {"server pushes", std::bind_front(&GameWords::push, this)},
         {"server gives", std::bind_front(&GameWords::give, this)},
@@ -163,6 +164,20 @@ std::string GameWords::answer(const std::string& rest) {
         return "write it like \"server answers AUTH_LOGIN 2\"";
     }
     mServer.refuse(*message, game::whole(*words.data));
+    return {};
+}
+
+std::string GameWords::hold(const std::string& rest) {
+    const NameAndData words(rest);
+    const auto message = messageNamed(words.name);
+    if (!message || !words.data || !words.data->isNumber()) {
+        return "write it like \"server holds BAG_ITEM_CHANGE 3\"";
+    }
+    mHeld[*message] = words.data->number();
+    mServer.setCourier([held = mHeld](const Value& one) -> std::vector<Server::Delivery> {
+        const auto late = held.find(game::whole(one["m"]));
+        return {{one, late == held.end() ? 0 : late->second}};
+    });
     return {};
 }
 

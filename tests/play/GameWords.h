@@ -31,6 +31,7 @@ public:
 private:
     std::string order(const std::string& rest);
     std::string answer(const std::string& rest);
+    std::string hold(const std::string& rest);
     std::string setTime(const std::string& rest);
     std::string push(const std::string& rest);
     std::string give(const std::string& rest);
@@ -47,4 +48,6 @@ private:
     };
     /// What no script has counted yet.
     std::vector<Sent> mSent;
+    /// Messages that leave so many seconds late.
+    std::map<int, double> mHeld;
 };
