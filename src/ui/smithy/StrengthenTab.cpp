@@ -102,6 +102,7 @@ void StrengthenTab::followItems() {
 void StrengthenTab::choose(const PointedItem& piece) {
     if (isRunning() || piece.item.itemCount == 0) return;
     mChosen = piece;
+    mFormer.clear();
     mBench.widget("layTip")->setVisible(true);
     updateLayTip();
     mDetail.slideIn();
@@ -248,7 +249,7 @@ void StrengthenTab::continueStr() {
 
 bool StrengthenTab::sendAttempt() {
     if (mIsHammering || tellToWaitForBag()) return false;
-    if (!mChosen.isStillThere()) {
+    if (!isStillThere()) {
         closeDetail();
         return false;
     }
@@ -265,6 +266,7 @@ void StrengthenTab::showStrengthened(const ItemPlace& place, bool isTaken) {
         return lookAgain();
     }
     if (piece->place == place) {
+        mFormer.push_back(*piece);
         piece->item.itemStr = isTaken ? piece->item.itemStr + 1 : 0;
         mChooser.draw(*piece);
         if (mChosen.place == place && mChosen.item.itemID == piece->item.itemID) mChosen = *piece;
@@ -294,10 +296,15 @@ void StrengthenTab::endAttempt() {
     lookAgain();
 }
 
+bool StrengthenTab::isStillThere() const {
+    return mChosen.isStillThere() || std::ranges::any_of(mFormer, &PointedItem::isStillThere);
+}
+
 void StrengthenTab::lookAgain() {
     if (mAttempt || mIsHammering || mChosen.item.itemCount == 0) return;
     const bool hasStone = !mSmithyStoneID || countInBag({*mSmithyStoneID}) > 0;
-    if (hasStone && mChosen.isStillThere()) return countStones();
+    if (mChosen.isStillThere()) mFormer.clear();
+    if (hasStone && isStillThere()) return countStones();
     const PointedItem now = PointedItem::at(mChosen.place);
     if (now.item.itemID != mChosen.item.itemID) return closeDetail();
     mChosen = now;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "src/ui/smithy/PieceChooser.h"
 #include "src/ui/smithy/SlidingDetail.h"
@@ -36,6 +37,8 @@ private:
     void closeDetail();
     /// Shows the chosen piece as it is by now, unless it is being worked on.
     void lookAgain();
+    /// Whether the very piece lies there, as far as its latest attempts have been told.
+    bool isStillThere() const;
 
     void updateLayTip();
     void showMaximum();
@@ -60,6 +63,8 @@ private:
     SlidingDetail mDetail;
     State mStrState = State::Idle;
     PointedItem mChosen;
+    /// What it was before its latest attempts, which may be told long after their answers.
+    std::vector<PointedItem> mFormer;
     /// The piece as it was sent, until the answer.
     std::optional<PointedItem> mAttempt;
     bool mIsHammering = false;
