@@ -53,7 +53,6 @@ ExtendTab::ExtendTab(const Workbench& bench)
 void ExtendTab::initExtendUI() {
     mDetail.hide();
     mChooser.begin();
-    waitCheckBoxTag.reset();
     dropBoth();
 }
 

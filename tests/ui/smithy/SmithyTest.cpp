@@ -387,6 +387,40 @@ TEST_F(SmithyTest, AnHeirTakesLevelAndStepWithARuneThatIsBoughtOnTheSpot) {
     EXPECT_EQ(countOf("labStr"), 1) << "the hat that was used up is gone from its slot";
 }
 
+TEST_F(SmithyTest, ARuneIsSoldOnceThoughItComesLate) {
+    wear({{1, {Sword20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
+    carry({});
+    const std::string wish = R"(
+        tap btnExtendBody_7
+        tap btnExtendBody_1
+        wait 0.4
+        tap cb_Rune1
+        wait 0.4
+    )";
+    play("server holds BAG_ITEM_CHANGE 5\nopen UISmithy {\"tab\": 4}" + wish);
+    play("tap BtnConfirm\nexpect sent SHOP_BUY\ntap btnStrengthen\ntap btnExtend" + wish);
+    play("expect no text 是否花费\nwait 4\ntap btn_extend\nexpect sent EQUIPMENT_MIGRATE");
+}
+
+TEST_F(SmithyTest, WhatAnAttemptHasReachedStaysInSightUntilThePieceIsTold) {
+    wear({{1, {Sword20, 1, 0, 2}}});
+    carry({{Stone, 9}});
+    openWeapon();
+    play(R"(
+        server holds PLAYER_EQUIP_UPDATE 6
+        tap CheckBox1
+        tap btnStr
+        wait for text 装备强化成功.
+        wait 3
+        expect text +3
+        tap btnStr
+        expect sent EQUIPMENT_STRENGTHEN
+        wait for text 装备强化成功.
+        wait 4
+        expect text +4
+    )");
+}
+
 TEST_F(SmithyTest, WhoeverInheritsSeesBeforehandWhetherItAddsPower) {
     constexpr int WithSkills = 15091002;
     wear({{1, {WithSkills, 1}}, {2, {Cape10, 1, 0, 10}}, {3, {15090301, 1}}});
