@@ -80,7 +80,8 @@ void UIMajorIcon::sendBuyEnergy() {
 }
 
 void UIMajorIcon::recvBuyEnergy(const Value& message) {
-    tellRefusal(message);
+    // The new energy may be told much later, and he would buy it again.
+    if (isCallbackSuccess(message)) the<Tips>().showRoleTips({{"体力购买成功"}});
 }
 
 }  // namespace game
