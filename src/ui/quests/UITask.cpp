@@ -132,6 +132,7 @@ void UITask::onEnter() {
 void UITask::onQuestsChanged(const NotifyEvent& one) {
     // On a slow line he may be about to pay for a quest that he has not seen.
     mAsker.emplace();
+    mSweptTaskId = 0;
     if (one.data.isNothing()) refreshWholeTaskList();
 }
 
@@ -234,7 +235,7 @@ void UITask::showButtontWithStateAndType(int type, int state) {
     const bool isComplete = state == QUEST_STATUS_COMPLETE;
     widget("Task_AcceptTask_Button")->setVisible(state == QUEST_STATUS_AVAILABLE);
     widget("Task_Go_Button")->setVisible(state == QUEST_STATUS_INCOMPLETE);
-    setBtnState(widget("Task_Go_Button"), true);
+    setBtnState(widget("Task_Go_Button"), mSelectedTaskId != mSweptTaskId);
     widget("Task_Finish_Button")->setVisible(isComplete && !comesInRounds);
     widget("GetAward_Layer")->setVisible(isComplete && comesInRounds);
     widget("Refresh_Layer")->setVisible(comesInRounds);
@@ -273,10 +274,13 @@ void UITask::go() {
     const bool isSent = ask(protocolno::COMMON_SCENE_MOPUP,
                             Value::table({{"chapter_id", target.sweep->fubenId}, {"num", runs}}),
                             [this](const Value& answer) {
-                                if (!isCallbackSuccess(answer)) showQuest();
+                                if (isCallbackSuccess(answer)) return;
+                                mSweptTaskId = 0;
+                                showQuest();
                             });
-    // What it brings is pushed, and until then the quest asks for runs that are already paid.
-    if (isSent) setBtnState(widget("Task_Go_Button"), false);
+    if (!isSent) return;
+    mSweptTaskId = mSelectedTaskId;
+    setBtnState(widget("Task_Go_Button"), false);
 }
 
 void UITask::askToDrawAgain(int questId) {

@@ -52,6 +52,8 @@ private:
     int mSelectedTaskId = 0;
     /// Of the quest that was tapped last.
     int currentSelectType = 0;
+    /// Runs for it are paid, but until the quests are told anew it still asks for them.
+    int mSweptTaskId = 0;
     /// Asks about the quests as they stand, so a change ends him and his question.
     std::optional<engine::Owner> mAsker{std::in_place};
     std::optional<RowList> mRows;
