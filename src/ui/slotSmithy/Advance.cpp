@@ -55,7 +55,7 @@ void Advance::initEquipPanel(const Node& panel, int itemId, bool isNext) {
 }
 
 void Advance::sendAdvanceEquip() {
-    if (isHammering() || tellToWaitForBag()) return;
+    if (!isReady() || tellToWaitForBag()) return;
     if (the<DTRole>().getBodyItemID(mCurSelectGridID) != mCurSelectEquipID) return updatePanel();
     const auto recvAdvanceEquip = whileAlive(this, [this](const Value& answer) {
         if (isCallbackSuccess(answer)) playBlow(true, "装备进阶成功");

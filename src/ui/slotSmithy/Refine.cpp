@@ -14,7 +14,7 @@ void Refine::onEnter() {
         if (isCallbackSuccess(answer)) playBlow(true, "精炼成功");
     });
     whenTapped("btn_refine", [this, recvRefineEquip] {
-        if (isHammering()) return;
+        if (!isReady()) return;
         the<Workshop>().sendRefineEquip(mCurSelectGridID, recvRefineEquip);
     });
 }

@@ -65,6 +65,10 @@ void SlotPanel::showSelection() {
     updateDetailPanel();
 }
 
+bool SlotPanel::isReady() const {
+    return !mIsHammering && mCurSelectEquipID != 0 && the<DTRole>().mLevel > 0;
+}
+
 void SlotPanel::setSlotsTouchable(bool isTouchable) {
     for (int slot = 1; slot <= RoleRecord::DTROLE_BODY_GRID_COUNT; ++slot) {
         mSlots->slot(slot).setTouchEnabled(isTouchable);

@@ -51,8 +51,9 @@ protected:
 
     /// The hammer falls. When it lands `notice` is shown and the panel drawn anew.
     void playBlow(bool isGood, const std::string& notice, std::function<void()> atEnd = {});
-    /// Until then the panel shows what was so before, and a tap would pay for what nobody has seen.
-    bool isHammering() const { return mIsHammering; }
+    /// Whether a tap pays for what the player sees: not before the server has told of the piece and
+    /// the role, nor until the hammer has landed.
+    bool isReady() const;
     void setSlotsTouchable(bool isTouchable);
 
     int mCurSelectGridID = 1;

@@ -72,7 +72,7 @@ void Strengthen::toggleAuto() {
 }
 
 void Strengthen::sendStrengthenEquip() {
-    if (isHammering()) return;
+    if (!isReady()) return;
     the<Workshop>().sendStrengthenEquip(
         mCurSelectGridID,
         whileAlive(this, [this](const Value& answer) { recvStrengthenEquip(answer); }));
