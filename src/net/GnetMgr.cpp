@@ -32,6 +32,7 @@ void GnetMgr::setIPAndPort(std::string host, int port) {
 void GnetMgr::init() {
     // What was asked on the former line, heartbeats too, is not answered on this one.
     mRequests.clear();
+    mNews = {};
     the<HeartMgr>().stop();
     mLine.init(mHost, mPort, callback<&GnetMgr::recv>(this), callback<&GnetMgr::close>(this));
     start();
@@ -65,6 +66,7 @@ void GnetMgr::dealloc() {
     pause();
     mHandlers.clear();
     mRequests.clear();
+    mNews = {};
 }
 
 void GnetMgr::reg(int number, Callback handler) {
@@ -194,10 +196,12 @@ void GnetMgr::giveUpOverdue() {
 void GnetMgr::recv(const Value& message) {
     const std::int64_t number = message["m"].whole();
     Callback callback;
+    mNews.noteMessage(static_cast<int>(number), mLastId);
     // What is only told may carry any id, also that of a request.
     const auto request = mRequests.find(message["g"].whole());
     if (request != mRequests.end() && request->second.number == number) {
         callback = request->second.callback;
+        if (msgno::isSuccess(whole(message["r"]))) mNews.noteSuccess(number, request->first, mNow);
         mRequests.erase(request);
         if (number == protocolno::COMMON_DO_HEART) giveUpOverdue();
     }

@@ -10,6 +10,7 @@
 #include "engine/base/Services.h"
 #include "engine/data/Value.h"
 #include "engine/scene/Scheduler.h"
+#include "src/net/News.h"
 #include "src/net/gnet.h"
 
 namespace game {
@@ -70,6 +71,9 @@ public:
     bool isWaiting(const engine::Owner* owner) const;
     /// The same for everybody, heartbeats aside.
     bool isAnyoneWaiting() const;
+    /// What the player has yet to be told; see `News`.
+    bool isDue(int message) const { return mNews.isDue(message, mNow); }
+    bool isUntold(int request) const { return mNews.isUntold(request, mNow); }
 
 private:
     struct Handler {
@@ -106,6 +110,7 @@ private:
     engine::Timer mPoll;
     std::map<std::int64_t, Handler> mHandlers;
     std::map<std::int64_t, Request> mRequests;
+    News mNews;
     std::int64_t mLastId;
     /// Seconds in which the line was listened to.
     double mNow = 0;

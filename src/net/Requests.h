@@ -30,7 +30,8 @@ public:
 
     /// False, and `answer` is dropped, if nothing went out.
     bool send(int number, const engine::Value& payload, Answer answer);
-    /// Not while any with this number is unanswered, whatever that is about.
+    /// Not while any with this number is unanswered, whatever that is about, nor before the player
+    /// has been told what it would change.
     bool sendAlone(int number, const engine::Value& payload, Answer answer);
     /// Not while anything is unanswered.
     bool sendOnly(int number, const engine::Value& payload, Answer answer);

@@ -39,6 +39,11 @@ void tellResult(const Value& message) {
     if (!text.empty()) the<Tips>().showRoleTips({{text}}, Seconds);
 }
 
+bool tellToWaitIf(bool isTooEarly) {
+    if (isTooEarly) the<Tips>().showRoleTips({{"上一步还没完成，请稍候"}});
+    return isTooEarly;
+}
+
 bool isPushGood(const Value& message, std::string_view complaint) {
     if (isCallbackSuccess(message)) return true;
     engine::log::debug(std::string(complaint) + " " + message["r"].text());

@@ -22,6 +22,9 @@ void printErrorCode(int code);
 /// The same in white, good or bad, as the forge and the hero book do.
 void tellResult(const engine::Value& message);
 
+/// Gives `isTooEarly`, and then the player is told that the step before is not over.
+bool tellToWaitIf(bool isTooEarly);
+
 /// Whether a push carries good news. If not, the player reads why, and the debug output says
 /// `complaint` and the code.
 bool isPushGood(const engine::Value& message, std::string_view complaint);

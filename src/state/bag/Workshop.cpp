@@ -1,5 +1,6 @@
 #include "src/state/bag/Workshop.h"
 
+#include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
@@ -7,7 +8,6 @@
 
 namespace game {
 
-using engine::callback;
 using engine::the;
 using engine::Value;
 
@@ -26,20 +26,12 @@ void keepSlotLevel(const char* track, const Value& reached) {
 
 }  // namespace
 
-Workshop::Workshop() {
-    the<NotifyMgr>().reg(DTRole::WORN, callback<&Workshop::onWorn>(this));
-}
-
-void Workshop::onWorn(const NotifyEvent& slot) {
-    if (slot.data.isNothing()) return mAdvanced.clear();
-    mAdvanced.erase(whole(slot.data));
-}
-
 bool Workshop::send(int request, const Value& payload, Requests::Answer answer) {
-    return mRequests.send(request, payload, [answer = std::move(answer)](const Value& message) {
-        answer(message);
-        the<NotifyMgr>().push(ANSWERED);
-    });
+    return mRequests.sendAlone(request, payload,
+                               [answer = std::move(answer)](const Value& message) {
+                                   answer(message);
+                                   the<NotifyMgr>().push(ANSWERED);
+                               });
 }
 
 bool Workshop::raiseSlot(int request, const char* track, int slot, Requests::Answer answer) {
@@ -59,16 +51,7 @@ bool Workshop::sendRefineEquip(int slot, Requests::Answer answer) {
 }
 
 bool Workshop::sendAdvanceEquip(int slot, Requests::Answer answer) {
-    const auto settle = [this, slot, answer = std::move(answer)](const Value& message) {
-        if (!msgno::isSuccess(whole(message["r"]))) mAdvanced.erase(slot);
-        answer(message);
-    };
-    if (mAdvanced.contains(slot) ||
-        !send(protocolno::EQUIP_UP_STEP, Value::table({{"idx", slot}}), settle)) {
-        return false;
-    }
-    mAdvanced.insert(slot);
-    return true;
+    return send(protocolno::EQUIP_UP_STEP, Value::table({{"idx", slot}}), std::move(answer));
 }
 
 bool Workshop::sendMergeItem(int productId, int times, Requests::Answer answer) {

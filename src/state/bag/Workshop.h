@@ -1,9 +1,6 @@
 #pragma once
 
-#include <set>
-
 #include "engine/base/Callback.h"
-#include "src/base/NotifyMgr.h"
 #include "src/net/Requests.h"
 
 namespace game {
@@ -19,14 +16,11 @@ public:
     /// The event after every answer, once `answer` has heard it.
     static constexpr const char* ANSWERED = "onWorkshopAnswered";
 
-    Workshop();
-
     /// The level of a slot, and its stars. What was reached is in the role's record once `answer`
     /// has heard of it, so a screen can first let the hammer fall.
     bool sendStrengthenEquip(int slot, Requests::Answer answer);
     bool sendRefineEquip(int slot, Requests::Answer answer);
-    /// Exchanges what is worn there for the next piece of its line. Until that has been told, the
-    /// player sees the price of the former step, so nothing goes out.
+    /// Exchanges what is worn there for the next piece of its line.
     bool sendAdvanceEquip(int slot, Requests::Answer answer);
 
     bool sendMergeItem(int productId, int times, Requests::Answer answer);
@@ -36,11 +30,8 @@ public:
 private:
     bool send(int request, const engine::Value& payload, Requests::Answer answer);
     bool raiseSlot(int request, const char* track, int slot, Requests::Answer answer);
-    void onWorn(const NotifyEvent& slot);
 
     Requests mRequests;
-    /// Slots whose piece was advanced and not told since.
-    std::set<int> mAdvanced;
 };
 
 }  // namespace game

@@ -150,6 +150,7 @@ void CacheSkill::remind() {
 }
 
 void CacheSkill::UpgradeSkillData(int skillClass) {
+    if (tellToWaitIf(the<GnetMgr>().isDue(protocolno::SKILL_QUERY))) return;
     mRequests.sendAlone(protocolno::SKILL_UPGRADE, Value::list({skillClass}),
                         callback<&CacheSkill::recvUpgrade>(this));
 }

@@ -115,11 +115,11 @@ bool PointedItem::isStillThere() const {
 }
 
 bool tellToWaitForBag() {
-    const bool isWaiting = the<DTBag>().isWaiting() || the<CacheRefineSoul>().isWaiting() ||
-                           the<CacheSkyBook>().isWaiting() || the<Workshop>().isWaiting() ||
-                           the<CacheMall>().isBuying();
-    if (isWaiting) showNotice("上一步还没完成，请稍候");
-    return isWaiting;
+    const GnetMgr& line = the<GnetMgr>();
+    return tellToWaitIf(the<DTBag>().isWaiting() || the<CacheRefineSoul>().isWaiting() ||
+                        the<CacheSkyBook>().isWaiting() || the<Workshop>().isWaiting() ||
+                        the<CacheMall>().isBuying() || line.isDue(protocolno::BAG_ITEM_CHANGE) ||
+                        line.isDue(protocolno::PLAYER_EQUIP_UPDATE));
 }
 
 void showBagItem(int grid) {

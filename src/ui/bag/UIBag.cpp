@@ -239,6 +239,8 @@ void UIBag::replaceWorn(int slot) {
 
 void UIBag::arrange() {
     constexpr int RestSeconds = 10;
+    // News of what he has just sold would be written over the new order.
+    if (tellToWaitForBag()) return;
     the<DTBag>().sendArrangeItems();
     mArrangeCD.start(RestSeconds, [button = widget<Button>("btnArrange")](std::int64_t left) {
         setBtnState(button, left == 0);

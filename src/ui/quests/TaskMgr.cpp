@@ -114,6 +114,8 @@ void TaskMgr::recvTaskClaim(const Value& message) {
 }
 
 void TaskMgr::sendTaskFresh(int questId) {
+    // An older list that is still on its way would bring back what he has paid to replace.
+    if (tellToWaitIf(the<GnetMgr>().isDue(protocolno::QUEST_QUERY_LIST))) return;
     mRequests.send(protocolno::QUEST_FRESH, Value::list({questId}),
                    [questId](const Value& message) { recvTaskFresh(questId, message); });
 }

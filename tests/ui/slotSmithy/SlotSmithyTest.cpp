@@ -164,10 +164,6 @@ TEST_F(SlotSmithyTest, NobodyPaysForTheNextStepBeforeHisPieceHasBeenTold) {
         open UISmithy2
         tap btn_advance
         expect unsent EQUIP_UP_STEP
-        tap btnBody2
-        tap btn_advance
-        expect sent EQUIP_UP_STEP {"idx": 2}
-        tap btnBody1
         wait for text {TB_equipment 15090003 name}
         tap btn_advance
         expect sent EQUIP_UP_STEP
