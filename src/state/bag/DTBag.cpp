@@ -44,6 +44,7 @@ void DTBag::init() {
 }
 
 void DTBag::countDown() {
+    if (mSecondsToOldNews > 0) --mSecondsToOldNews;
     const auto lower = [](std::map<int, ItemRecord>& items) {
         for (auto& [place, item] : items) {
             if (item.itemTime > 0) --item.itemTime;
@@ -116,6 +117,9 @@ void DTBag::recvUpdateItem(const Value& message) {
         if (cell) changes.back().set("cell", *cell);
     }
     for (const Value& change : changes) the<NotifyMgr>().push(GRID_CHANGED, change);
+    // What he has asked for since names them as they are.
+    const bool isExpected = isWaiting() || the<GnetMgr>().isDue(protocolno::BAG_ITEM_CHANGE);
+    if (!isExpected && std::exchange(mSecondsToOldNews, 0) > 0) askForOrder({});
     if (isFull() && !wasFull) {
         the<Tips>().showRoleTips({{"背包已满，先清理几格吧", colors::Red}}, LongTip);
     }

@@ -120,6 +120,8 @@ private:
     std::optional<int> updateDatBagGrid(int grid, const engine::Value& values);
     void init();
     void countDown();
+    /// Has the server sort the bag, and shows it in that order.
+    void askForOrder(const Requests::Answer& told);
 
     void recvGetItems(const engine::Value& message);
     void recvUpdateItem(const engine::Value& message);
@@ -128,6 +130,8 @@ private:
     void recvNoticeAutoWearEquip(const engine::Value& message);
     void recvNoticeCompose(const engine::Value& message);
 
+    /// For so many seconds after sorting, news may still name grids as they were before.
+    int mSecondsToOldNews = 0;
     engine::Timer mExpiry;
     Requests mRequests;
 };

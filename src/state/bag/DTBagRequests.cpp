@@ -98,8 +98,15 @@ void DTBag::sendUseItem(int grid, int count) {
 }
 
 void DTBag::sendArrangeItems() {
-    const auto arrange = [this](const Value& answer) {
-        printErrorCode(codeOf(answer));
+    askForOrder([this](const Value& answer) {
+        tellResultOf(answer);
+        mSecondsToOldNews = 5;
+    });
+}
+
+void DTBag::askForOrder(const Requests::Answer& told) {
+    const auto arrange = [this, told](const Value& answer) {
+        if (told) told(answer);
         if (codeOf(answer) != msgno::BAG_COLLATING_ITEM_LIST_SUCC) return;
         std::map<int, int> owned;
         for (const auto& [grid, item] : mBagGrid) owned[item.itemID] += item.itemCount;

@@ -210,6 +210,19 @@ TEST_F(BagScreenTest, SortingRestsForTenSeconds) {
     EXPECT_EQ(shownCount("labCount"), 1);
 }
 
+TEST_F(BagScreenTest, AGiftThatIsToldAfterSortingHidesNothing) {
+    openWith({{Noodles, 7}, {Knife20, 1}});
+    play(R"(
+        server holds BAG_ITEM_CHANGE 2
+        server gives 14000002 3
+        tap btnArrange
+        wait for text 整理背包成功
+        wait 2.5
+    )");
+    EXPECT_EQ(the<DTBag>().getItemCountByItemID(Noodles), 10);
+    EXPECT_EQ(the<DTBag>().getItemCountByItemID(Knife20), 1);
+}
+
 TEST_F(BagScreenTest, ABatchSaleSellsWhatIsOutgrownAndLeftInIt) {
     openWith({{Knife20, 1}, {Knife10, 1}, {Sword10, 1}, {Cape10, 1}, {Noodles, 1}});
     play("tap btnBatchSale\nexpect text " + offerFor({Knife10, Sword10, Cape10}) + ", 是否继续?");
