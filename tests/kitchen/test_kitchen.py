@@ -185,9 +185,9 @@ class Reading(InFolder):
         self.write("pieces/dot.svg", "<!-- w=9 h=9 tone=#123456 --><radialGradient id='dusk'/>"
                    "<g fill='url(#dusk)' stroke='white'><path fill='none' stroke='${tone}'/></g>")
         kitchen = pictures.Kitchen(self.folder)
-        for tone in ("#123", "url(#jade)"):
+        for tone in ("#123", "#1238", "#12345680", "url(#jade)"):
             self.assertIn(tone, kitchen.svg("dot", {"tone": tone})[0])
-        for tone in ("#12345", "123456"):
+        for tone in ("#12345", "#1234567", "123456"):
             with self.assertRaisesRegex(Fault, f'dot.svg: "{tone}" is no colour'):
                 kitchen.svg("dot", {"tone": tone})
 

@@ -1,8 +1,10 @@
 """Arithmetic of colours, which are written "#rrggbb"."""
 import re
 
-# What is painted with something else than #rgb, #rrggbb, a word such as none, or url(...).
-UNREADABLE = re.compile(r"""(?:fill|stroke|color)=["'](?!#(?:[0-9a-fA-F]{3}){1,2}["']|[a-zA-Z]+["'(])([^"']*)""")
+# What is painted with something else than #rgb, #rrggbb, either with an opacity behind it, a word such as none, or
+# url(...).
+HEX = "[0-9a-fA-F]"
+UNREADABLE = re.compile(rf"""(?:fill|stroke|color)=["'](?!#(?:{HEX}{{3,4}}|(?:{HEX}{HEX}){{3,4}})["']|[a-zA-Z]+["'(])([^"']*)""")
 
 
 def channels(colour):
