@@ -29,14 +29,12 @@ public:
                    "there is no " + id);
         }
         switch (kind) {
-            case AiClass::AiMonsterCommon: roamer(); break;
-            case AiClass::AiCure:
-                roamer();
-                expectSkill(Behaviour::cure, "AiCure", "cure");
-                break;
+            // A healer without a cure flees.
+            case AiClass::AiMonsterCommon:
+            case AiClass::AiCure: roamer(); break;
             case AiClass::AiSpreadFairy:
                 roamer();
-                expectSkill(Behaviour::position, "AiSpreadFairy", "position");
+                expectTeleport();
                 break;
             case AiClass::AiStand:
                 guard();
@@ -59,12 +57,12 @@ private:
         if (!holds) mMistakes.push_back({field, right, wrong});
     }
 
-    void expectSkill(int behaviour, const std::string& mind, const std::string& word) {
+    void expectTeleport() {
         const bool hasOne = std::ranges::any_of(mRow.skillIds, [&](const std::string& id) {
             const SkilldataRow* skill = mTables.TB_skilldata.find(id);
-            return skill != nullptr && skill->skillBehaveType == behaviour;
+            return skill != nullptr && skill->skillBehaveType == Behaviour::position;
         });
-        expect(hasOne, "skillIds", "a skill whose skillBehaveType is " + word + ", for " + mind,
+        expect(hasOne, "skillIds", "a skill whose skillBehaveType is position, for AiSpreadFairy",
                "there is none");
     }
 

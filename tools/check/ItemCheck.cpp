@@ -41,7 +41,7 @@ void checkVipTexts(Content& content) {
     for (const VIPRow& row : content.tables.TB_VIP) {
         std::string said;
         for (const std::string& text : row.vip_desc) said += text + "#";
-        said = std::regex_replace(said, std::regex("#0x.{6}"), "#");
+        said = withSharesInDigits(std::regex_replace(said, std::regex("#0x.{6}"), "#"));
         const std::pair<const char*, int> gains[] = {{"max_energy", row.max_energy},
                                                      {"buy_energy", row.buy_energy},
                                                      {"acoustic", row.acoustic},

@@ -13,7 +13,8 @@ std::string percentText(double factor) {
 
 std::set<std::string> numbersIn(const std::string& text) {
     static const std::regex number("[0-9]+");
-    return {std::sregex_token_iterator(text.begin(), text.end(), number), {}};
+    const std::string digits = withSharesInDigits(text);
+    return {std::sregex_token_iterator(digits.begin(), digits.end(), number), {}};
 }
 
 /// Holds what the book says of a skill against what the skill does. When the levels of a skill
@@ -143,8 +144,9 @@ void checkSkillBook(Content& content) {
                 return (said != passive->skillTxt && passiveTexts.contains(said)) ||
                        !std::ranges::includes(numbersIn(passive->skillTxt), numbersIn(said));
             };
-            content.expect(std::ranges::none_of(row.skillTxt, isWrong), row, "skillTxt",
-                           "what its passive skill says, " + passive->skillTxt,
+            const bool isOnlyInBook = passive->skillTxt.empty();
+            content.expect(isOnlyInBook || std::ranges::none_of(row.skillTxt, isWrong), row,
+                           "skillTxt", "what its passive skill says, " + passive->skillTxt,
                            "it says something else");
             const std::string rest = "每" + engine::numberText(passive->skillCD) + "秒一次";
             const bool saysRest = passive->skillTxt.find("秒一次") != std::string::npos;

@@ -89,8 +89,9 @@ void checkEffect(Content& content, const PassiveSkillDataRow& skill) {
 /// A chance is one less than its startProbability, which is easily forgotten.
 void checkChance(Content& content, const PassiveSkillDataRow& skill) {
     static const std::regex chance("([0-9]{1,3})%几率");
+    const std::string text = withSharesInDigits(skill.skillTxt);
     std::smatch said;
-    if (!std::regex_search(skill.skillTxt, said, chance)) return;
+    if (!std::regex_search(text, said, chance)) return;
     const int right = std::min(std::stoi(said[1]) + 1, 100);
     content.expect(skill.startProbability == right, skill, "startProbability",
                    std::to_string(right) + " for the " + said[1].str() + "% of its text",
@@ -104,12 +105,13 @@ void checkPassives(Content& content) {
         checkReceiver(content, skill);
         checkEffect(content, skill);
         checkChance(content, skill);
-        const bool namesNumbers = skill.skillTxt.find_first_of("0123456789") != std::string::npos;
+        const std::string text = withSharesInDigits(skill.skillTxt);
+        const bool namesNumbers = text.find_first_of("0123456789") != std::string::npos;
         if (skill.startCondition != PassiveSkillDataRow::StartConditionIs::always || !namesNumbers)
             continue;
         for (const AttributeValue& gain : skill.selfEffect) {
             const std::string amount = engine::numberText(std::abs(gain.value));
-            content.expect(skill.skillTxt.find(amount) != std::string::npos, skill, "selfEffect",
+            content.expect(text.find(amount) != std::string::npos, skill, "selfEffect",
                            "what its text says, " + skill.skillTxt, "it gives " + amount);
         }
     }
@@ -158,6 +160,17 @@ void checkSkillMotions(Content& content) {
 }
 
 }  // namespace
+
+std::string withSharesInDigits(std::string text) {
+    const std::vector<std::string> tenths = {"一成", "二成", "三成", "四成", "五成",
+                                             "六成", "七成", "八成", "九成"};
+    for (std::size_t tenth = 0; tenth < tenths.size(); ++tenth) {
+        // As a word 一成不变 is none.
+        text = std::regex_replace(text, std::regex(tenths[tenth] + "(?!不变)"),
+                                  std::to_string(tenth + 1) + "0%");
+    }
+    return std::regex_replace(text, std::regex("一半"), "50%");
+}
 
 void checkSkills(Content& content) {
     checkBuffGroups(content);

@@ -73,7 +73,8 @@ void checkSyntheses(Content& content) {
         for (const std::vector<int>& menu : page.value) listed.insert(menu.begin(), menu.end());
     }
     for (const HechengdaojuRow& recipe : content.tables.TB_hechengdaoju) {
-        content.expect(listed.contains(recipe.id), recipe, "",
+        // By a recipe with one material rewards also fuse what their cell can't hold.
+        content.expect(listed.contains(recipe.id) || recipe.value.size() == 1, recipe, "",
                        "a page of TB_hechengcaidan that lists it", "there is none");
         for (const ItemCount& material : recipe.value) {
             content.expect(material.id != recipe.id, recipe, "value", "other things",

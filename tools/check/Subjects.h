@@ -22,7 +22,7 @@ void checkSounds(Content& content);
 void checkItems(Content& content);
 /// Goods can be bought, and not sold again with a gain; whoever keeps a shop has some.
 void checkShops(Content& content);
-/// An item is to be had wherever its ways to obtain lead.
+/// An item is to be had wherever its ways to obtain lead, and somewhere if anything costs it.
 void checkWays(Content& content);
 /// What a screen shows as a possible reward can be had there.
 void checkPromises(Content& content);
@@ -84,5 +84,11 @@ const FlypropRow* projectileOf(const Tables& tables, const ComponentSpawn& spawn
 
 /// The skill and the parts that follow it of themselves, each once.
 std::vector<const SkilldataRow*> partsOf(const Tables& tables, const std::string& skillId);
+/// The last blow of these keys, such as "AAB", for a hero who has all skills of his book; empty for
+/// other keys than A, B and C.
+std::string blowOf(const Tables& tables, const CreateRoleRow& hero, std::string_view keys);
+
+/// 三成 and 一半 are 30% and 50%, to be held against numbers.
+std::string withSharesInDigits(std::string text);
 
 }  // namespace game

@@ -133,15 +133,20 @@ TEST_F(MonsterMindsTest, EveryGuardFightsWhoHitItBeforeItSawHim) {
 }
 
 TEST_F(MonsterMindsTest, ACowardFleesToItsOwnSideFacingItsEnemyOrPastHimFromAWall) {
-    Monster& coward = monster(Coward, 1000);
-    Player& enemy = hero(950);
-    EXPECT_TRUE(passUntil([&] { return coward.x() > 1070; }));
-    EXPECT_EQ(coward.direction(), ELEMENTDIRE::LEFT);
+    for (const Kind kind : {Coward, HealerWithoutCure}) {
+        SCOPED_TRACE(kind);
+        Monster& coward = monster(kind, 1000);
+        Player& enemy = hero(950);
+        EXPECT_TRUE(passUntil([&] { return coward.x() > 1070; }));
+        EXPECT_EQ(coward.direction(), ELEMENTDIRE::LEFT);
 
-    coward.turnTo("stand", true);
-    coward.setX(3950);
-    enemy.setX(3900);
-    EXPECT_TRUE(passUntil([&] { return coward.x() < 3780; }));
+        coward.turnTo("stand", true);
+        coward.setX(3950);
+        enemy.setX(3900);
+        EXPECT_TRUE(passUntil([&] { return coward.x() < 3780; }));
+        stage->removeEntity(coward.entityId);
+        stage->removeEntity(enemy.entityId);
+    }
 }
 
 TEST_F(MonsterMindsTest, AHealerGoesToTheNearestWoundedFriendAndCuresHim) {

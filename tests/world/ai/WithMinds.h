@@ -27,6 +27,7 @@ protected:
         Lump,
         Muddled,
         Nameless,
+        HealerWithoutCure,
     };
 
     WithMinds() {
@@ -79,6 +80,7 @@ mosterId  | aiClass         | alertType | mosterType | skillIds     | closePlaye
 11 like 1 | AiStand         | stand     | normal     | mend         | 1
 12 like 1 | AiMonsterCommon | stand     | normal     | jab          | 1.5
 13 like 1 | AiClever        | stand     | normal     | jab          | 1
+14 like 1 | AiCure          | stand     | normal     | jab          | 1
 )");
         engine::Services::lend<Minds>(minds);
         minds.start();
