@@ -150,6 +150,22 @@ TEST_F(TableFilesTest, AWayToObtainHasToYieldItsItem) {
     EXPECT_EQ(std::ranges::count(mistakesOf({checkWays}), place + "(11) is none"), 0) << "in a box";
 }
 
+TEST_F(TableFilesTest, WhatCostsSomethingAsksForWhatIsToBeHad) {
+    package("TB_propsItem", "1\n2\n3\n4\n5\n");
+    package("TB_gift", "1\n    gifts_id: 9\n    item_id: 1\n");
+    package("TB_hechengdaoju", "2\n    value: (1, 5)\n");
+    package("TB_jinglian",
+            "111\n    cost_prop: (1, 1), (2, 1)\n112\n    cost_prop: (2, 9), (3, 1)\n"
+            "113\n    cost_prop: 3, 2\n");
+    package("TB_equipadvance", "1\n    cost_material: (4, 1, 3), (4, 5, 2)\n");
+    EXPECT_EQ(mistakesOf({checkWays}),
+              (std::vector<std::string>{
+                  "data/TB_jinglian.txt, line 4, row 112, cost_prop: expected things that are to "
+                  "be had, but nothing gives 3",
+                  "data/TB_equipadvance.txt, line 2, row 1, cost_material: expected things that "
+                  "are to be had, but nothing gives 4"}));
+}
+
 TEST_F(TableFilesTest, WhatIsShownAsARewardCanBeHad) {
     package("TB_propsItem", "2\n4\n");
     package("TB_monster", "7\n    dropRefId: 9\n");
@@ -161,6 +177,102 @@ TEST_F(TableFilesTest, WhatIsShownAsARewardCanBeHad) {
               std::vector<std::string>{
                   "data/TB_gamelevel.txt, line 3, row 1, FubenRewards: expected what falls or is "
                   "paid there each time, but 2 never is"});
+}
+
+TEST_F(TableFilesTest, ADungeonShowsNoMoreRewardsThanItsWindowHolds) {
+    package("TB_createRole", "1\n2\n");
+    package("TB_equipment", "11\n    profession: 1\n12\n    profession: 2\n13 like 12\n");
+    package("TB_gift", "1\n    gifts_id: 6\n    item_id: 1\n");
+    package("TB_gamelevel", R"(fubenID | FubenRewards             | dropitem
+1       | 1, 2, 3, 4, 11, 12       | (1, 1), (2, 1), (3, 1), (4, 1), (11, 1), (12, 1)
+2       | 1, 2, 3, 4, 11, 12, 13   | (1, 1), (2, 1), (3, 1), (4, 1), (11, 1), (12, 1), (13, 1)
+)");
+    EXPECT_EQ(mistakesOf({checkPromises}),
+              std::vector<std::string>{
+                  "data/TB_gamelevel.txt, line 3, row 2, FubenRewards: expected at most 5 things "
+                  "that a hero can use, as the screen has cells, but there are 6"});
+}
+
+TEST_F(TableFilesTest, AFightBringsItsOwnMusicOrSilence) {
+    package("TB_scene", "id | mark\n1 | stop\n2 | keep\n3 | keep\n");
+    package("TB_gamelevel", "1\n    levelID: 1, 2\n");
+    package("TB_worldEvent", "1\n    levelID: 3, 2\n");
+    EXPECT_EQ(mistakesOf({checkSounds}),
+              std::vector<std::string>{
+                  "data/TB_scene.txt, line 4, row 3, mark: expected play or stop, since a fight "
+                  "begins there, but the music of the town would go on"});
+}
+
+TEST_F(TableFilesTest, TheStoryLeadsToNothingThatIsStillClosed) {
+    package("TB_worldMap", "id | townName | activeType | activeLevel\n1 | 镇 | byLevel | 9\n");
+    package("TB_gamecharpter", "8\n    charpterLevelID: 21, 22, 23\n");
+    package("TB_gamelevel", R"(fubenID | fubenName | belongChapterId | needRoleLevel | precondition
+21      | 林        | 8               | 2             | 0
+22      | 溪        | 8               | 4             | 21
+23      | 崖        | 8               | 4             | 22
+)");
+    package("TB_plotQuest",
+            R"(refid | questType | acceptLevel | followType | follow | preQuestId | target
+31    | main      | 2           | scene      | 21     |            | clear
+32    | main      | 3           | scene      | 22     | 31         | clear
+33    | main      | 4           | scene      | 23     | 31         | clear
+34    | main      | 4           | scene      | 23     | 32         | clear
+35    | main      | 8           | none       | 0      | 34         | talk, sceneRefId: 1
+36    | side      | 1           | scene      | 23     |            | clear
+)");
+    std::vector<std::string> story = mistakesOf({checkJourney});
+    std::erase_if(story, [](const std::string& mistake) {
+        return mistake.find("acceptLevel") == std::string::npos &&
+               mistake.find("follow") == std::string::npos;
+    });
+    const std::string quests = "data/TB_plotQuest.txt, line ";
+    EXPECT_EQ(story,
+              (std::vector{quests + "3, row 32, acceptLevel: expected at least 4, from which on 溪 "
+                                    "is open, but it is 3",
+                           quests + "4, row 33, follow: expected a dungeon that is open by then, "
+                                    "but 23 waits for 22, to which no earlier quest leads",
+                           quests + "6, row 35, acceptLevel: expected at least 9, from which on 镇 "
+                                    "is open, but it is 8"}));
+}
+
+TEST_F(TableFilesTest, AGuideTeachesTheKeysThatItsSkillHas) {
+    package("TB_armature", "7\n    armature: 7\n    defaultSkill: 1, 1, 1\n");
+    package("TB_createRole", "1\n    armatureFight: 7\n    normalattackA: 1\n2 like 1\n");
+    package("TB_skilldata", R"(skillId | skillKey | nextSkill | skillIcon
+1       | A        | 0, 2      | res/icon/skill/1
+2       | AB       |           | res/icon/skill/2
+)");
+    package("TB_skill_lev", "id | profession | skillDataID\n101 | 1 | 2\n201 | 2 | 2\n");
+    package("TB_scene", "5\n");
+    package("TB_newGuide", R"(
+1
+    guideUI: 5
+    operateW: 590
+    uiTips: guideSkillTips, skills: (1: ((0, 1), 2), 2: ((0, 1), 2))
+    endGuideCondition: kind: skill, skill: (1: 2, 2: 2)
+2 like 1
+    uiTips: guideSkillTips, skills: (1: ((0, 1), 2), 2: ((0, 0), 2))
+3 like 1
+    uiTips: guideSkillTips, skills: (1: ((0, 1), 2), 2: ((0, 1), 9))
+4 like 1
+    uiTips: guideSkillTips, skills: (1: ((0, 1), 2))
+5 like 1
+    endGuideCondition: kind: skill, skill: (1: 1, 2: 2)
+6 like 4
+    operateW: 1136
+7 like 1
+    uiTips: guideSkillTips, skills: (1: ((0, 1), 1), 2: ((0, 1), 2))
+    endGuideCondition: kind: skill, skill: (1: 1)
+)");
+    const std::string steps = "data/TB_newGuide.txt, line ";
+    EXPECT_EQ(mistakesOf({checkGuides}),
+              (std::vector{steps + "8, row 2, uiTips: expected the keys of 2, AB, but they are AA",
+                           steps + "10, row 3, uiTips: expected the icon of a skill that has keys, "
+                                   "but 9 is none",
+                           steps + "12, row 4, uiTips: expected a skill for each profession, to be "
+                                   "shown in its frame, but there is none for 2",
+                           steps + "14, row 5, endGuideCondition: expected 2, the skill that it "
+                                   "teaches, but it is 1"}));
 }
 
 TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {

@@ -103,8 +103,17 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
           "skillTxt: 外防减少5\nstartCondition: always\nselfEffect: 15, -5"},
          {"TB_passiveSkillData", "27999003",
           "skillTxt: 命中时偶尔疾手\nstartCondition: hits\nskillCD: 12\nselfBuff: 70999001"},
+         {"TB_passiveSkillData", "27999004",
+          "skillTxt: 命中时三成几率疾手\nstartCondition: hits\nstartProbability: 31\n"
+          "selfBuff: 70999001"},
+         {"TB_passiveSkillData", "27999005", "startCondition: hits\nselfBuff: 70999001"},
          {"TB_skill_lev", "20119901 like 20110101",
           "name: 厚皮\nskillTxt: 越打越厚\nskillDataID: 27999001\nmax_lev: 1"},
+         {"TB_skill_lev", "20119801 like 20110101",
+          "name: 快手\nskillTxt: 命中时30%几率疾手\nskillDataID: 27999004\nmax_lev: 1\n"
+          "needItem: (14000001, 1), (14000002, 1)"},
+         {"TB_skill_lev", "20119701 like 20110101",
+          "name: 慢手\nskillTxt: 打中了，手更快，持续1800秒\nskillDataID: 27999005\nmax_lev: 1"},
          {"TB_equipment", "15999001 like 15090001",
           "skill_id_list: 0, 27999003\nadditive_attribute: (15, 3), (0, 0)\nfubenIdAdd:"},
          {"TB_propsItem", "14999001 like 14000001",
@@ -125,7 +134,7 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
           "shop_id: special\ngoods_id: 14999001\nprice: 12\nold_price: 20\nprice_unit: 3"},
          {"TB_plotQuest", "16999001 like 16000002",
           "questType: side\npreQuestId:\nnextQuestId:\nacceptType: 4\nacceptLevel: 1\n"
-          "target: (orderType: obtain, itemRefId: 14020401, itemCount: 100)"},
+          "target: (orderType: obtain, itemRefId: 14020401, itemCount: 100), (orderType: arena)"},
          {"TB_npc", "11999001 like 11000001", "position: 780, 195"},
          {"TB_triggerPlot", "18999001", "processPlot: GE: 99001"},
          {"TB_plot", "99001", "action: interlude\ninterlude: 255, \"\"\ndelay: 15\nnextId: 99002"},
@@ -163,9 +172,6 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
          {"TB_plotQuest", "16999002 like 16000002", "name: 不写字的竹简不写字",
           "row 16999002, name: expected at most 8 letters, for which screens have room, but there "
           "are 9"},
-         {"TB_plotQuest", "16999003 like 16000002",
-          "target: (orderType: obtain, itemRefId: 14020401), (orderType: arena)",
-          "row 16999003, target: expected 1 thing, but there are 2"},
          {"TB_npc", "11999001 like 11000001", "functionType: 14",
           "row 11999001, functionType: expected one of: none, shop, smithy, pet, heroBook, arena, "
           "duels, dungeons, skills, bag, ingots, guilds, guild, worldMap, but found 14"}});
@@ -265,9 +271,11 @@ TEST_F(SlipsTest, OfASkillThatWorksByItselfAreToldWhereTheyStand) {
 }
 
 TEST_F(SlipsTest, ThatKeepSomethingFromThePlayersAreTold) {
-    expectToldOf({{"TB_hechengdaoju", "14020401", "money: 5000\nnum: 1\nvalue: 14020301, 9",
-                   "row 14020401: expected a page of TB_hechengcaidan that lists it, but there is "
-                   "none"}});
+    expectToldOf(
+        {{"TB_hechengdaoju", "14020401", "money: 5000\nnum: 1\nvalue: (14020301, 9), (14020302, 1)",
+          "row 14020401: expected a page of TB_hechengcaidan that lists it, but there is "
+          "none"},
+         {"TB_hechengdaoju", "14020461", "money: 5000\nnum: 1\nvalue: 14020301, 9"}});
     expectToldOf(
         {{"TB_skill_lev", "20119901 like 20110101", "name: 厚皮\nmax_lev: 1\nskill_type: active",
           "row 20119901, skill_type: expected passive, since its skillTableType is, but "
@@ -356,11 +364,11 @@ TEST_F(SlipsTest, OnTheWayThroughTheGameAreToldOnceWhateverLiesBehindThem) {
          {"TB_worldEvent", "16999002 like 16030001",
           "name: 无门\ngamecopyID: 18999002\nlevelID: 18999002, 18999003"},
          {"TB_monster", "12999001 like 12001001",
-          "mosterLevel: 72\nphysicalAttack: 1000\nmagicAttack: 1000\ndropExp: 0\ndropRefId:"},
+          "mosterLevel: 12\nphysicalAttack: 50\nmagicAttack: 50\ndropExp: 0\ndropRefId:"},
          {"ScenesGridAndDistributeData", "18999004 like 18020001",
           "monsterDistribuiteData: (33_9: (12999001, left))",
           "row 18999004, monsterDistribuiteData: expected monsters of about level 3, from which on "
-          "it is open, but 12999001 is of level 72"},
+          "it is open, but 12999001 is of level 12"},
          {"TB_gamelevel", "18999001 like 18010001",
           "fubenName: 试剑台\nneedRoleLevel: 3\nlevelID: 18999004",
           "row 18999001, belongChapterId: expected 18999001, which lists it, but it is 18000001"},

@@ -5,14 +5,16 @@
 namespace game {
 namespace {
 
-/// The buttons of a hero who has learned and seated all that his book has.
+/// The buttons of a hero who has learned and seated all that his book has, or nothing of it.
 class Buttons {
 public:
-    Buttons(const Tables& tables, const CreateRoleRow& hero, const ArmatureRow& figure)
+    Buttons(const Tables& tables, const CreateRoleRow& hero, const ArmatureRow& figure,
+            bool hasLearned = true)
         : mTables(tables), mDefaults(figure.defaultSkill) {
         for (const auto* list : {&hero.normalattackA, &hero.normalattackB, &hero.normalattackC}) {
             mAtHand.insert(list->begin(), list->end());
         }
+        if (!hasLearned) return;
         for (const SkillLevRow& row : tables.TB_skill_lev) {
             if (row.profession == hero.id && row.skill_type == SkillLevRow::Skill_typeIs::active) {
                 mAtHand.insert(row.skillDataID);
@@ -99,6 +101,14 @@ std::vector<const SkilldataRow*> partsOf(const Tables& tables, const std::string
         parts.push_back(part);
     }
     return parts;
+}
+
+std::string blowOf(const Tables& tables, const CreateRoleRow& hero, std::string_view keys,
+                   bool hasLearned) {
+    const ArmatureRow* figure = tables.TB_armature.find(hero.armatureFight);
+    if (figure == nullptr) return {};
+    const std::vector<std::string> blows = Buttons(tables, hero, *figure, hasLearned).press(keys);
+    return blows.empty() ? "" : blows.back();
 }
 
 void checkCombos(Content& content) {

@@ -31,6 +31,53 @@ void followSteps(Content& content, const NewGuideConditionRow& guide, const NewG
     }
 }
 
+/// The keys on the banner of a step lead to the skill beside them, which is also the one that ends
+/// the step.
+void checkTaughtKeys(Content& content, const NewGuideRow& step, const CreateRoleRow& hero,
+                     const GuideSkill& taught) {
+    std::string keys;
+    for (const int button : taught.buttons) keys += static_cast<char>('A' + button);
+    const auto& skills = content.tables.TB_skilldata;
+    const std::string icon = "res/icon/skill/" + taught.icon;
+    const SkilldataRow* blow = nullptr;
+    for (const bool hasLearned : {false, true}) {
+        const auto* reached = skills.find(blowOf(content.tables, hero, keys, hasLearned));
+        if (reached != nullptr && reached->skillIcon == icon) blow = reached;
+    }
+    if (blow == nullptr) {
+        for (const SkilldataRow& meant : skills) {
+            if (meant.skillIcon != icon || meant.skillKey.empty()) continue;
+            return content.expect(false, step, "uiTips",
+                                  "the keys of " + taught.icon + ", " + meant.skillKey,
+                                  "they are " + keys);
+        }
+        return content.expect(false, step, "uiTips", "the icon of a skill that has keys",
+                              taught.icon + " is none");
+    }
+    const GuideEnd& end = step.endGuideCondition;
+    const auto awaited = end.skill.find(std::to_string(hero.id));
+    content.expect(end.kind != GuideEnd::KindIs::skill || awaited == end.skill.end() ||
+                       std::ranges::count(partsOf(content.tables, blow->skillId), awaited->second,
+                                          &SkilldataRow::skillId) > 0,
+                   step, "endGuideCondition", blow->skillId + ", the skill that it teaches",
+                   awaited == end.skill.end() ? "" : "it is " + awaited->second);
+}
+
+void checkTaughtSkills(Content& content, const NewGuideRow& step, const GuideTip& tip) {
+    constexpr float ScreenWidth = 1136;
+    if (tip.name != "guideSkillTips") return;
+    for (const CreateRoleRow& hero : content.tables.TB_createRole) {
+        const auto taught = tip.skills.find(std::to_string(hero.id));
+        if (taught != tip.skills.end()) {
+            checkTaughtKeys(content, step, hero, taught->second);
+        } else {
+            content.expect(step.operateW >= ScreenWidth, step, "uiTips",
+                           "a skill for each profession, to be shown in its frame",
+                           "there is none for " + std::to_string(hero.id));
+        }
+    }
+}
+
 }  // namespace
 
 bool neverBegins(const NewGuideConditionRow& guide) {
@@ -64,6 +111,7 @@ void checkGuides(Content& content) {
             content.expect(std::ranges::count(Tips, tip.name) > 0, step, "uiTips",
                            "guideButtonTips, guideSkillTips, colseButton or isloadMonster",
                            "there is no " + tip.name);
+            checkTaughtSkills(content, step, tip);
         }
     }
 }

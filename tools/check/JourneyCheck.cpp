@@ -43,6 +43,7 @@ public:
         whatQuestsOpen();
         travel();
         tell();
+        story();
     }
 
 private:
@@ -245,6 +246,59 @@ private:
                               {early.missing()->otherwise.field, "something that comes before it",
                                early.missing()->ways.front()->id + " waits for it"});
         }
+    }
+
+    /// Nobody who follows the story stands before a dungeon or a town that is still closed to him.
+    void story() {
+        for (const PlotQuestRow& quest : mTables.TB_plotQuest) {
+            if (quest.questType != PlotQuestRow::QuestTypeIs::main) continue;
+            for (const QuestTarget& target : quest.target) {
+                const WorldMapRow* const town = mTables.TB_worldMap.find(target.sceneRefId);
+                if (target.orderType == QuestTarget::OrderTypeIs::talk && town != nullptr &&
+                    town->activeType == WorldMapRow::ActiveTypeIs::byLevel) {
+                    openAt(quest, town->activeLevel, town->townName);
+                }
+            }
+            const GamelevelRow* const dungeon = dungeonOf(quest);
+            if (dungeon == nullptr) continue;
+            const auto* const chapter = mTables.TB_gamecharpter.find(dungeon->belongChapterId);
+            openAt(quest, std::max(dungeon->needRoleLevel, chapter ? chapter->needRoleLevel : 0),
+                   dungeon->fubenName);
+            const std::set<int> earlier = dungeonsBefore(quest);
+            for (const int needed : {dungeon->precondition, chapter ? chapter->preFubenId : 0}) {
+                mContent.expect(needed == 0 || earlier.contains(needed), quest, "follow",
+                                "a dungeon that is open by then",
+                                std::to_string(dungeon->fubenID) + " waits for " +
+                                    std::to_string(needed) + ", to which no earlier quest leads");
+            }
+        }
+    }
+
+    void openAt(const PlotQuestRow& quest, int level, const std::string& place) {
+        mContent.expect(
+            quest.acceptLevel >= level, quest, "acceptLevel",
+            "at least " + std::to_string(level) + ", from which on " + place + " is open",
+            "it is " + std::to_string(quest.acceptLevel));
+    }
+
+    const GamelevelRow* dungeonOf(const PlotQuestRow& quest) const {
+        const bool isThere = quest.followType == PlotQuestRow::FollowTypeIs::scene;
+        return isThere ? mTables.TB_gamelevel.find(quest.follow) : nullptr;
+    }
+
+    /// Those to which the story has led before that quest.
+    std::set<int> dungeonsBefore(const PlotQuestRow& quest) const {
+        std::set<int> dungeons, seen;
+        std::vector<int> open = quest.preQuestId;
+        while (!open.empty()) {
+            const PlotQuestRow* const earlier = mTables.TB_plotQuest.find(open.back());
+            open.pop_back();
+            if (earlier == nullptr || !seen.insert(earlier->refid).second) continue;
+            if (const GamelevelRow* const dungeon = dungeonOf(*earlier))
+                dungeons.insert(dungeon->fubenID);
+            open.insert(open.end(), earlier->preQuestId.begin(), earlier->preQuestId.end());
+        }
+        return dungeons;
     }
 
     static constexpr int keepsShop = 1;

@@ -34,23 +34,31 @@ void expectMonsters(Content& content, const SceneRow& scene) {
 /// A dungeon says from which level on it can be won.
 template <class Place>
 void expectTheirLevel(Content& content, const Place& place, const SceneRow& scene) {
-    constexpr int apart = 30;
+    constexpr int below = 30, above = 8;
     int level = 0;
     if constexpr (requires { place.needRoleLevel; }) level = place.needRoleLevel;
     if constexpr (requires { place.needLevel; }) level = place.needLevel;
     if constexpr (requires { place.fubenlv; }) level = place.fubenlv;
-    const auto* const ground = content.tables.ScenesGridAndDistributeData.find(scene.id);
-    if (level == 0 || ground == nullptr) return;
-    for (const auto& wave : ground->monsterDistribuiteData) {
-        for (const auto& [_, standing] : wave) {
-            const MonsterRow* monster = content.tables.TB_monster.find(standing.id);
-            if (monster == nullptr || monster->camp != MonsterRow::CampIs::enemy) continue;
-            content.expect(
-                std::abs(monster->mosterLevel - level) <= apart, *ground, "monsterDistribuiteData",
-                "monsters of about level " + std::to_string(level) + ", from which on it is open",
-                std::to_string(standing.id) + " is of level " +
-                    std::to_string(monster->mosterLevel));
+    if (level == 0) return;
+    const auto expectFitting = [&](const auto& row, const char* field, int id) {
+        const MonsterRow* monster = content.tables.TB_monster.find(id);
+        if (monster == nullptr || monster->camp != MonsterRow::CampIs::enemy) return;
+        content.expect(
+            monster->mosterLevel >= level - below && monster->mosterLevel <= level + above, row,
+            field,
+            "monsters of about level " + std::to_string(level) + ", from which on it is open",
+            std::to_string(id) + " is of level " + std::to_string(monster->mosterLevel));
+    };
+    if (const auto* ground = content.tables.ScenesGridAndDistributeData.find(scene.id)) {
+        for (const auto& wave : ground->monsterDistribuiteData) {
+            for (const auto& [_, standing] : wave)
+                expectFitting(*ground, "monsterDistribuiteData", standing.id);
         }
+    }
+    if (const auto* later = content.tables.TB_timing_monster.find(scene.id)) {
+        for (const PlacedMonster& coming : later->monster)
+            expectFitting(*later, "monster", coming.id);
+        expectFitting(*later, "boss", later->boss.id);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "tools/check/SceneUses.h"
 #include "tools/check/Subjects.h"
 
 namespace game {
@@ -21,6 +22,14 @@ void checkSounds(Content& content) {
         content.expect(scene.mark != SceneRow::MarkIs::play || scene.soundId > 0, scene, "soundId",
                        "music, since mark says play", "there is none");
     }
+    visitSceneUses(tables, [&](const auto& place, int) {
+        const SceneRow* const first =
+            place.levelID.empty() ? nullptr : tables.TB_scene.find(place.levelID.front());
+        if (first == nullptr) return;
+        content.expect(first->mark != SceneRow::MarkIs::keep, *first, "mark",
+                       "play or stop, since a fight begins there",
+                       "the music of the town would go on");
+    });
     for (const SkilldataRow& skill : tables.TB_skilldata) {
         expect(skill, "soundId", skill.soundId, false);
         expect(skill, "hitSoundId", skill.hitSoundId, false);

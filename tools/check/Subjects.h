@@ -84,9 +84,10 @@ const FlypropRow* projectileOf(const Tables& tables, const ComponentSpawn& spawn
 
 /// The skill and the parts that follow it of themselves, each once.
 std::vector<const SkilldataRow*> partsOf(const Tables& tables, const std::string& skillId);
-/// The last blow of these keys, such as "AAB", for a hero who has all skills of his book; empty for
-/// other keys than A, B and C.
-std::string blowOf(const Tables& tables, const CreateRoleRow& hero, std::string_view keys);
+/// The last blow of these keys, such as "AAB", for a hero who has all skills of his book or has
+/// learned none; empty for other keys than A, B and C.
+std::string blowOf(const Tables& tables, const CreateRoleRow& hero, std::string_view keys,
+                   bool hasLearned);
 
 /// 三成 and 一半 are 30% and 50%, to be held against numbers.
 std::string withSharesInDigits(std::string text);

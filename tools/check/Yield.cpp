@@ -53,6 +53,26 @@ void Yield::addPlace(const ItemSource& place) {
     }
 }
 
+void Yield::addEverything() {
+    for (int way = ItemSource::WayIs::worldEvents; way <= ItemSource::WayIs::dailyGoals; ++way)
+        addPlace({.way = way, .target = 0});
+    for (const GamelevelRow& level : mTables.TB_gamelevel) addLevel(level);
+    for (const CreamlevelRow& level : mTables.TB_creamlevel) addLevel(level);
+    for (const VIPRow& level : mTables.TB_VIP) {
+        for (const auto& [itemId, _] : level.gift_bag) add(itemId);
+    }
+    for (const ActivityrewardRow& reward : mTables.TB_activityreward) {
+        for (const auto& choice : reward.rewardItem) {
+            for (const RewardEntry& part : choice) add(part.item);
+        }
+    }
+    addColumn(mTables.TB_drop, &DropRow::itemRefIds);
+    addColumn(mTables.TB_gift, &GiftRow::item_id);
+    addColumn(mTables.TB_shop, &ShopRow::goods_id);
+    addColumn(mTables.TB_guild_shop, &GuildShopRow::goods_id);
+    addColumn(mTables.TB_plotQuest, &PlotQuestRow::itemReward);
+}
+
 /// What its monsters and things leave, those included that come with time.
 void Yield::addScene(int sceneId) {
     if (const auto* scene = mTables.ScenesGridAndDistributeData.find(sceneId)) {

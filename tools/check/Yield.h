@@ -15,6 +15,9 @@ public:
     /// Of one of an item's ways to obtain.
     Yield(const Tables& tables, const ItemSource& place);
 
+    /// Whatever the tables give anybody anywhere, be it only once or only to lower heroes.
+    void addEverything();
+
     bool has(int itemId) const { return mItems.contains(itemId); }
 
     /// What a victory in a dungeon or an event can bring each time.
