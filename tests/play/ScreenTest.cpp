@@ -68,6 +68,12 @@ void ScreenTest::showEmptyScene() {
     passSeconds(Director::StepSeconds);
 }
 
+void ScreenTest::addRows(AnyTable& table, const std::string& rows) {
+    EXPECT_EQ(table.read(the<engine::Files>().read(table.path()) + "\n" + rows),
+              std::vector<std::string>());
+    mServerTables = std::make_shared<const Tables>(the<Tables>());
+}
+
 void ScreenTest::connect() {
     if (server) {
         the<GameMain>().deallocMgrWithLogin();

@@ -51,6 +51,8 @@ protected:
     void endServer();
     /// For the game and for the server.
     void passSeconds(double seconds);
+    /// Rows of the test's own, before the first login, for the game and for the server.
+    void addRows(AnyTable& table, const std::string& rows);
     /// As if an update had brought this file.
     void download(const std::string& path, const std::string& content);
 

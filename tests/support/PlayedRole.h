@@ -22,7 +22,7 @@ class PlayedRole : public engine::Owner {
 public:
     void startServer(std::optional<Time> now = {}) {
         server = std::make_unique<practice::Server>(
-            practice::Settings{.tables = packagedTables(), .now = now});
+            practice::Settings{.tables = mServerTables, .now = now});
     }
 
     /// Logs in as that role, which is made when it is new.
@@ -93,6 +93,9 @@ protected:
         the<DTGuild>().sendGetGuildInfo();
         settle();
     }
+
+    /// What the next server goes by.
+    std::shared_ptr<const Tables> mServerTables = packagedTables();
 
 private:
     void openAccount(const std::string& account) {

@@ -336,8 +336,12 @@ TEST(PracticeStoryTest, EveryLevelCanBeFoughtToItsEnd) {
     Adventurer mei(server, 130);
     mei.record().set("copies", {});
     int home = MoyaTown;
-    for (const game::GamelevelRow* level : server.tables().TB_gamelevel.byId()) {
-        SCOPED_TRACE(level->fubenID);
+    std::vector<int> story;
+    for (const game::GamecharpterRow* chapter : server.tables().TB_gamecharpter.byId())
+        story.insert(story.end(), chapter->charpterLevelID.begin(), chapter->charpterLevelID.end());
+    for (const int id : story) {
+        SCOPED_TRACE(id);
+        const game::GamelevelRow* level = server.tables().TB_gamelevel.find(id);
         mei.hold("energy", 100);
         ASSERT_EQ(mei.triesLevel(level->fubenID), msgno::SUCCESS);
         for (const int map : level->levelID) {

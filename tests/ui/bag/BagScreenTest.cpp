@@ -17,7 +17,6 @@ constexpr int Knife60 = 15090007;
 constexpr int Sword10 = 15090102;
 constexpr int Cape10 = 15090202;
 constexpr int Noodles = 14000002;
-constexpr int Chicken = 14000003;
 constexpr int Horn = 14000021;
 constexpr int Chest = 14110101;
 constexpr int Ribbon = 14090304;
@@ -282,9 +281,13 @@ TEST_F(BagScreenTest, NothingIsSentAboutAGridThatHoldsSomethingElseByNow) {
 }
 
 TEST_F(BagScreenTest, FoodCountsDownAndSpoils) {
+    constexpr int Chicken = 14999001;
+    addRows(the<Tables>().TB_propsItem,
+            "14999001\n    name: 烧鸡\n    icon: res/icon/item/14000002.png\n"
+            "    valid_time: 259200");
     openWith({});
     play(R"(
-        server gives 14000003 2
+        server gives 14999001 2
         wait 2
         tap cell 1
         expect text 剩余: 2天23时59分

@@ -178,6 +178,21 @@ protected:
         return ids;
     }
     static bool isOnScreen(const NewGuideRow& step) { return step.guideUI.starts_with("UI"); }
+    /// The dungeons, but for the first fights, that have such a step on one of their maps.
+    static std::set<int> levelsWhere(const std::function<bool(const NewGuideRow&)>& isMeant) {
+        std::set<int> levels;
+        for (const GamelevelRow& level : the<Tables>().TB_gamelevel) {
+            for (const NewGuideRow& step : the<Tables>().TB_newGuide) {
+                const bool isThere = std::ranges::any_of(
+                    level.levelID, [&](int map) { return step.guideUI == std::to_string(map); });
+                if (level.fubenID < FirstFights && isThere && isMeant(step))
+                    levels.insert(level.fubenID);
+            }
+        }
+        return levels;
+    }
+
+    static constexpr int FirstFights = 18110000;
 
     std::set<int> followed;
 };
@@ -226,20 +241,26 @@ TEST_F(GuideStepsLongTest, ANewcomerGetsOnAtWhateverStepOrCutSceneHeLogsInAnew) 
 }
 
 TEST_F(GuideStepsLongTest, InFightsBothHeroesCanDoWhatEveryStepAsks) {
+    const std::set<int> teachSkills = levelsWhere(
+        [](const NewGuideRow& step) { return step.endGuideCondition.kind == EndsBy::skill; });
     for (const int profession : {1, 2}) {
         logInUnguided(1, profession);
-        followThroughLevel(18110000 + profession);
-        logInUnguided(20, profession);
-        followThroughLevel(18010003);
+        followThroughLevel(FirstFights + profession);
+        for (const int level : teachSkills) {
+            const int opensAt = the<Tables>().TB_gamelevel.find(level)->needRoleLevel;
+            logInUnguided(std::max(opensAt, 20), profession);
+            followThroughLevel(level);
+        }
     }
-    logInUnguided(60);
-    followThroughLevel(18010001);
+    logInUnguided(130);
+    followThroughLevel(BambooLevel);
     slayUntil(overlay);
     follow();
     play("tap resceneBtn");
     awaitTown();
-    for (const int level : {2, 4, 8, 9, 10, 12}) {
-        followThroughLevel(18010000 + level);
+    for (const int level : levelsWhere([](const NewGuideRow&) { return true; })) {
+        if (level == BambooLevel || teachSkills.contains(level)) continue;
+        followThroughLevel(level);
         leaveLevel();
     }
     EXPECT_EQ(followed, stepsThat([](const NewGuideRow& step) {

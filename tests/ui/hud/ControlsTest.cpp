@@ -156,9 +156,17 @@ TEST_F(ControlsTest, ASkillHasOneSweepAndIsShadedWhileItCostsTooMuch) {
 TEST_F(ControlsTest, ASkillThatIsToldOfDuringAFightIsShownAtOnce) {
     logIn("小梅");
     enterQuietly();
-    play("expect no text AB");
-    push(protocolno::SKILL_UPDATE, Value::table({{10050600, 1}}), msgno::SKILL_UPDATE_SUC);
-    play("expect text AB\npicture hud-learned.png");
+    const auto book = the<Tables>().TB_skill_lev.byId();
+    const auto later = std::ranges::find_if(book, [](const SkillLevRow* row) {
+        return row->profession == the<DTRole>().profession && row->player_lev > 1 &&
+               row->skill_type == SkillLevRow::Skill_typeIs::active && row->id % 100 == 1;
+    });
+    ASSERT_NE(later, book.end());
+    const SkillLevRow& skill = **later;
+    const std::string keys = the<Tables>().TB_skilldata.find(skill.skillDataID)->skillKey;
+    play("expect no text " + keys);
+    push(protocolno::SKILL_UPDATE, Value::table({{skill.id - 1, 1}}), msgno::SKILL_UPDATE_SUC);
+    play("expect text " + keys + "\npicture hud-learned.png");
 }
 
 TEST_F(ControlsTest, SkillsThatChangePlacesDuringAFightStayShaded) {

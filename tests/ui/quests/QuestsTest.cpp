@@ -234,6 +234,9 @@ TEST_F(QuestsTest, WhoeverWalksOffByKeyEndsTheTalk) {
 }
 
 TEST_F(QuestsTest, TheStickEndsAWalk) {
+    addRows(
+        the<Tables>().TB_plotQuest,
+        "16999001\n    followType: screen\n    follow: 9\n    target: learnSkill, increCount: 1");
     logIn("小梅");
     giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
     the<TaskMgr>().goTask(16000007);
@@ -246,7 +249,7 @@ TEST_F(QuestsTest, TheStickEndsAWalk) {
     // So does a quest that leads to a screen.
     the<TaskMgr>().goTask(16000007);
     passSeconds(0.5);
-    the<TaskMgr>().goTask(16010005);
+    the<TaskMgr>().goTask(16999001);
     play("wait for UIBag");
     EXPECT_EQ(hero().state, ROLESTATE_STAND);
 }

@@ -96,7 +96,7 @@ protected:
     int clearTheMap() {
         const auto living = []() -> const Entity* {
             for (const Entity* monster : all(ENTITYTYPE::MONSTER)) {
-                if (!monster->isDead()) return monster;
+                if (!monster->isDead() && monster->team == ENTITYTEAM::MONSTER) return monster;
             }
             return nullptr;
         };
@@ -155,15 +155,23 @@ TEST_F(TravelTest, AHeroLeavesTheTownWinsAFightAndComesBack) {
 }
 
 TEST_F(TravelTest, TheDoorOfAClearedMapLeadsToTheNext) {
-    constexpr int Door = 18030103;
-    logInAsHero(20, 2);
-    ASSERT_EQ(enterCopy(18010003), 18020003);
+    const auto dungeons = the<Tables>().TB_gamelevel.byId();
+    const auto longer = std::ranges::find_if(
+        dungeons, [](const GamelevelRow* dungeon) { return dungeon->levelID.size() > 1; });
+    ASSERT_NE(longer, dungeons.end());
+    const GamelevelRow& dungeon = **longer;
+    const int next = dungeon.levelID[1];
+    logInAsHero(std::max(dungeon.needRoleLevel, 20), 2);
+    ASSERT_EQ(enterCopy(dungeon.fubenID), dungeon.levelID[0]);
     EXPECT_GT(clearTheMap(), 0);
-    const Point door = the<SceneMgr>().getPointByDoorId(Door).value();
+    const auto doors = the<Tables>().TB_door.byId();
+    const auto way = std::ranges::find(doors, next, &DoorRow::targetLevel);
+    ASSERT_NE(way, doors.end());
+    const Point door = the<SceneMgr>().getPointByDoorId((*way)->id).value();
     ASSERT_TRUE(walkTo(door - Point{200, 0}));
     picture("copy-door");
     ASSERT_TRUE(walkTo(door));
-    ASSERT_EQ(arrive(), 18020004);
+    ASSERT_EQ(arrive(), next);
     EXPECT_TRUE(passUntil([] { return !all(ENTITYTYPE::MONSTER).empty(); }));
     EXPECT_EQ(hero().display().opacity(), 255);
 }

@@ -73,11 +73,17 @@ TEST_P(HeroAtPractice, EverySkillOfTheBookComesAlsoWhenItsKeysAreTypedWithoutHas
 }
 
 TEST_P(HeroAtPractice, ThreeCutsALiftAJuggleAndASkillNeverLetHimRecover) {
+    // The longest skill that goes on from a cut.
+    std::string skill;
+    for (const std::string& id : the<CacheSkillQuickSet>().getNormalSkill()) {
+        const std::string& keys = the<Tables>().TB_skilldata.find(id)->skillKey;
+        if (keys.starts_with('A') && keys.size() > skill.size()) skill = keys;
+    }
     begin(130);
     press("AA");
     bool hasRecovered = false;
-    for (const char* keys : {"A", "B", "A", "A", "C"}) {
-        press(keys);
+    for (const char key : "AB" + skill) {
+        press(std::string(1, key));
         hasRecovered = hasRecovered || !StateMgr::isBeHitSeriesState(bandit->state);
     }
     EXPECT_FALSE(hasRecovered);
