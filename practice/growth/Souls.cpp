@@ -38,8 +38,9 @@ void collectSoFar(Role& role) {
     const game::Tables& tables = role.tables();
     const int level = role.level();
     for (const game::SoulRow& soul : tables.TB_soul) {
-        if (soul.map.empty()) continue;
-        const int since = level - tables.TB_gamelevel.find(soul.map.front())->needRoleLevel;
+        const auto* map = soul.map.empty() ? nullptr : tables.TB_gamelevel.find(soul.map.front());
+        if (map == nullptr) continue;
+        const int since = level - map->needRoleLevel;
         const int count = since * SoulsOfALevel / (soul.quality + 1);
         if (count > 0) giveSouls(role, {{soul.id, count}});
     }

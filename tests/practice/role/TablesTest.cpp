@@ -39,5 +39,14 @@ TEST(PracticeTablesTest, SayHowRolesGrowAndWhoStandsInTown) {
     EXPECT_EQ(shown[4].whole(), 2);
 }
 
+TEST(PracticeTablesTest, AReadyMadeHeroDoesWithoutASoulThatNoDungeonLeaves) {
+    const TempFolder package;
+    package.write("data/TB_soul.txt", "12010001\n    map: 404\n");
+    Server server({.package = package});
+    Client mei(server);
+    mei.enterAsHero(20);
+    EXPECT_TRUE(mei.hear(protocolno::SOUL_QUERY_LIST)["p"].has("open"));
+}
+
 }  // namespace
 }  // namespace practice
