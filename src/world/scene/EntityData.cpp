@@ -1,5 +1,7 @@
 #include "src/world/scene/EntityData.h"
 
+#include "engine/base/Errors.h"
+
 namespace game {
 
 namespace {
@@ -22,8 +24,11 @@ struct EntityMaker {
 }  // namespace
 
 Entity* addEntity(Stage& stage, const EntityData& data) {
-    const std::shared_ptr<Entity> entity = std::visit(EntityMaker{stage}, data);
-    if (entity) stage.addEntity(entity);
+    std::shared_ptr<Entity> entity;
+    engine::the<engine::ErrorTrap>().run("entity", [&] {
+        entity = std::visit(EntityMaker{stage}, data);
+        if (entity) stage.addEntity(entity);
+    });
     return entity.get();
 }
 

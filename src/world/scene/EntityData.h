@@ -17,7 +17,8 @@ using EntityData = std::variant<Player::Record, Monster::Record, Npc::Record, Ba
                                 DoorRecord, EffectPlot::Record>;
 
 /// Makes it and puts it there, in place of one with the same id. None when it cannot be made, and
-/// then the stage is as it was.
+/// then the stage is as it was. An error in it is reported and ends here, so that one wrong row
+/// costs nobody who comes after it.
 Entity* addEntity(Stage& stage, const EntityData& data);
 
 /// The figure of a profession, which in town is not the one that fights; empty for an unknown one.

@@ -121,6 +121,32 @@ TEST_F(SceneMgrTest, PeopleAndGuideWaitForTheOpeningCutScene) {
     EXPECT_EQ(screens->opened.back().first, "UILevelClearing");
 }
 
+TEST_F(SceneMgrTest, WhoeverCantBeMadeKeepsNobodyElseAway) {
+    const auto addRow = [](auto& table, const std::string& row) {
+        const std::string others = the<engine::Files>().read(table.path());
+        EXPECT_EQ(table.read(others + "\n" + row), Told());
+    };
+    Tables& tables = the<Tables>();
+    addRow(tables.TB_armature, "missing like 26000100\n    armatureFile: res/missing.export\n");
+    addRow(tables.TB_npc, "8 like 11000001\n    armature: missing\n\n9 like 8\n    armature:\n");
+    addRow(tables.TB_monster, "3 like 12001001\n    armature: missing\n");
+    tables.TB_door.read(std::to_string(SlopeDoor) + "\n    armatureId: missing\n");
+
+    showMap(Slope);
+    EXPECT_EQ(guests.timesTold("ready screens"), 1);
+    push(protocolno::COMMON_FLASH_NPC,
+         Value::list({Value::list({1, 8}), Value::list({2, 9}), Value::list({3, Carver})}));
+    EXPECT_NE(the<SceneMgr>().getNpcById(Carver), nullptr);
+    EXPECT_EQ(guests.timesTold("way on"), 1);
+    push(protocolno::COMMON_FLASH_MONSTER,
+         Value::table({{"monster", Value::list({monsterRecord(1), monsterRecord(2, 3)})},
+                       {"monster_count", 1}}));
+    pass(1);
+    EXPECT_NE(find("monster1"), nullptr);
+    EXPECT_EQ(guests.timesTold("wave 1"), 1);
+    EXPECT_EQ(std::exchange(errors, {}).size(), 4u) << "each is told";
+}
+
 TEST_F(SceneMgrTest, TheHeroFollowsWhatTheCachesHear) {
     showMap(Town);
     const double life = hero().attribute[Attr::maxHp];
