@@ -3,7 +3,7 @@
 #include <cmath>
 #include <filesystem>
 
-#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 #include "engine/draw/ParticleNode.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/TextureCache.h"
@@ -37,7 +37,10 @@ std::shared_ptr<Node> createElementOfItsKind(const MapLayout::Element& element) 
         particles->setPositionKind(ParticleNode::PositionKind::Grouped);
         return particles;
     }
-    check(kind == "png", "未知的资源格式'" + kind + "'");
+    if (kind != "png") {
+        log::complain("未知的资源格式'" + kind + "'");
+        return make<Node>();
+    }
     const auto sprite = make<Sprite>(element.image);
     sprite->setFlipX(element.flipX);
     sprite->setFlipY(element.flipY);

@@ -73,12 +73,13 @@ std::optional<MapLayout> MapLayout::of(const Value& record) {
 
 std::optional<MapLayout> MapLayout::read(int mapId) {
     const std::string path = "res/json/map/map_" + std::to_string(mapId) + ".table";
+    std::optional<MapLayout> layout;
     try {
-        return of(convertStringToTable(the<Files>().read(path)));
+        layout = of(convertStringToTable(the<Files>().read(path)));
     } catch (const Error& error) {
         log::complain(path + ": " + error.what());
-        return std::nullopt;
     }
+    return !layout && the<Files>().fallBack(path) ? read(mapId) : layout;
 }
 
 }  // namespace game

@@ -54,7 +54,8 @@ struct MapLayout {
 
     /// None without a layer to stand on.
     static std::optional<MapLayout> of(const engine::Value& record);
-    /// None when the file is missing or broken, too.
+    /// None when the file is missing or broken, too. A downloaded one that is broken gives way to
+    /// the packaged one.
     static std::optional<MapLayout> read(int mapId);
 };
 

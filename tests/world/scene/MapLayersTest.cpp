@@ -53,6 +53,7 @@ TEST_F(MapLayersTest, AnElementIsWhatItsEndingSays) {
          anchorPoint = {x = 1, y = 0}, scale = 2, flipX = true},
         {image = "res/particle/petals.plist", tag = 2},
         {image = "res/effect/13030085/13030085.export", tag = 3},
+        {image = "a.gif"},
         {image = "res/scene/missing.tmx", tag = 4}}})");
     const auto& picture = dynamic_cast<Sprite&>(*ground->childByTag(1));
     EXPECT_EQ(picture.position(), (Point{5, 6}));
@@ -64,10 +65,6 @@ TEST_F(MapLayersTest, AnElementIsWhatItsEndingSays) {
               ParticleNode::PositionKind::Grouped);
     EXPECT_NE(dynamic_cast<Armature&>(*ground->childByTag(3)).currentMovement(), "");
     EXPECT_NE(dynamic_cast<TileMapNode*>(ground->childByTag(4)), nullptr);
-
-    the<ErrorTrap>().run("test",
-                         [this] { build(R"({mapScene = 2, elements = {{image = "a.gif"}}})"); });
-    EXPECT_EQ(errors, std::vector<std::string>{"未知的资源格式'gif'"});
 }
 
 TEST_F(MapLayersTest, LayersRollWithoutASeamAndBob) {

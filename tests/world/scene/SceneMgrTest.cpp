@@ -1,3 +1,6 @@
+#include <map>
+#include <regex>
+
 #include "src/state/attributes/PlayerAttributes.h"
 #include "src/state/copies/CacheClearanceDesc.h"
 #include "tests/support/HeardLog.h"
@@ -73,16 +76,19 @@ TEST_F(SceneMgrTest, AMapMayEndBeforeItsFirstStep) {
     EXPECT_FALSE(shortLived);
 }
 
-TEST_F(SceneMgrTest, WithoutItsMapASceneIsToldOfOnceAndTheTownIsAskedFor) {
-    const auto spoil = [](int sceneId, const char* content) {
+TEST_F(SceneMgrTest, ADamagedMapOfAnUpdateGivesWayToThePackagedOne) {
+    for (const auto& [sceneId, content] : std::map<int, std::string>{
+             {Bamboo, "{layers = {{mapScene = 3}}}"}, {SlopeTop, "{layers = {"}, {Town, "nil"}}) {
         const int mapId = the<Tables>().ScenesGridAndDistributeData.find(sceneId)->mapId;
-        const auto maps = the<engine::Files>().createDownloadDir() / "res/json/map";
-        std::filesystem::create_directories(maps);
-        engine::writeWhole(maps / ("map_" + std::to_string(mapId) + ".table"), content);
-    };
-    spoil(Bamboo, "{layers = {{mapScene = 3}}}");
-    spoil(SlopeTop, "{layers = {");
-    spoil(Town, "nil");
+        folder.write("own/download/res/json/map/map_" + std::to_string(mapId) + ".table", content);
+        showMap(sceneId);
+    }
+}
+
+TEST_F(SceneMgrTest, WithoutItsMapASceneIsToldOfOnceAndTheTownIsAskedFor) {
+    auto& grounds = the<Tables>().ScenesGridAndDistributeData;
+    const std::string written = the<engine::Files>().read(grounds.path());
+    grounds.read(std::regex_replace(written, std::regex("mapId: "), "mapId: 9"));
     const HeardLog log;
     for (const int sceneId : {404, 404, Bamboo, SlopeTop, Town}) {
         the<SceneMgr>().aimSceneId = sceneId;
