@@ -55,4 +55,12 @@ std::vector<Entity*> getHitEntities(const Stage& stage) {
     });
 }
 
+bool hasRoomForMinion(const Stage& stage) {
+    constexpr std::size_t MostMinions = 50;
+    const auto minions = entitiesWhere(stage, [](const Entity& entity) {
+        return entity.isPlayerOrMonster() && isLocalEntity(entity.id);
+    });
+    return minions.size() < MostMinions;
+}
+
 }  // namespace game

@@ -41,5 +41,8 @@ std::vector<Entity*> getEnemysByEntity(const Entity& entity, bool isAliveOnly = 
 std::vector<Entity*> getRangeEnemys(const Entity& entity, double distance);
 /// All of a kind that strikes: players, monsters, barriers and projectiles.
 std::vector<Entity*> getHitEntities(const Stage& stage);
+/// Whether the stage takes one more clone or minion. However many a row calls, it has to remain one
+/// that can be played.
+bool hasRoomForMinion(const Stage& stage);
 
 }  // namespace game

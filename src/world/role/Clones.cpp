@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "src/rules/fight/AttributeMgr.h"
+#include "src/world/entity/Teams.h"
 #include "src/world/role/Minds.h"
 #include "src/world/role/Player.h"
 
@@ -40,6 +41,7 @@ Player* createClonedPlayer(Entity& source, const CloneOrder& order) {
     auto* maker = dynamic_cast<Player*>(&source);
     Stage& stage = source.stage();
     if (maker == nullptr || !(order.lifetime > 0) || stage.isPreview()) return nullptr;
+    if (!hasRoomForMinion(stage)) return nullptr;
 
     const auto clone = Player::create(stage, {.id = getLocalEntityId(),
                                               .name = "",

@@ -20,7 +20,7 @@ struct CloneOrder {
 
 /// Puts a dark copy of a player where he stands. It has his attributes, fights on his side by
 /// itself, and dies when its time is up or he leaves. None for anybody but a player, without a
-/// lifetime, and in the preview.
+/// lifetime, in the preview, and where too many are already.
 Player* createClonedPlayer(Entity& source, const CloneOrder& order);
 
 }  // namespace game

@@ -213,6 +213,21 @@ TEST_F(MonsterMindsTest, WhoeverMovesLeavesMinionsAndTheseLiveForTheirTime) {
     }
 }
 
+TEST_F(MonsterMindsTest, ACrowdThatCallsACrowdLeavesNoMoreThanAStageTakes) {
+    constexpr int Swarm = 15;
+    addRows(the<Tables>().TB_monster, R"(
+15
+    armature: 20000002
+    deadCallMoster: (15, 5000, 1)
+    maxHp: 1000)");
+    Monster& first = monster(Swarm, 1000);
+    hero(620);
+    pass(1);
+    first.updateInfoInstance.dealDie();
+    pass(6);
+    EXPECT_LE(stage->getEntities().size(), 51u);
+}
+
 TEST_F(MonsterMindsTest, ACoffinCallsOneMoreThanItsLimitAndTakesThemWithIt) {
     Monster& coffin = monster(Coffin, 1000);
     pass(3);

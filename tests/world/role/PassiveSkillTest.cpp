@@ -117,6 +117,13 @@ twins   | kills          | clones       | 2, 0.5, 8
     EXPECT_EQ(count(ENTITYTYPE::MONSTER), 1);
 }
 
+TEST_F(Passives, MakeNoMoreClonesThanAStageTakes) {
+    Player& me = hero();
+    teach(me, "startCondition: startsSkill\n    actionType: clones\n    actionParam: 5000, 1, 8");
+    me.checkPassiveSkill(PASSIVE_SKILL_TYPE::SKILL);
+    EXPECT_LE(stage->getEntities().size(), 51u);
+}
+
 TEST_F(Passives, ASkillsOwnBuffsComeAsOftenAsItsRowAllowsInEachUse) {
     skills(R"(
 flurry like a1

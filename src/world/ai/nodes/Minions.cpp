@@ -4,6 +4,7 @@
 
 #include "src/world/ai/library/Drawing.h"
 #include "src/world/ai/nodes/Chance.h"
+#include "src/world/entity/Teams.h"
 #include "src/world/ground/Ground.h"
 #include "src/world/role/Monster.h"
 
@@ -39,6 +40,7 @@ Point minionsPlace(const Role& caller, Point wanted) {
 Monster* callMinion(Role& caller, int monsterId, Point place, std::optional<double> hp,
                     double life) {
     Stage& stage = caller.stage();
+    if (!hasRoomForMinion(stage)) return nullptr;
     const auto minion = Monster::create(stage, {.id = getLocalEntityId(),
                                                 .monsterId = monsterId,
                                                 .position = minionsPlace(caller, place),
@@ -60,9 +62,9 @@ Monster* callMinion(Role& caller, int monsterId, Point place, std::optional<doub
 BTNode BTRegisterDieCallMonsters(Blackboard& board, const MonsterRow& row) {
     return registerAtDeath(board.model, [&role = board.model, &row] {
         for (const CallAtDeath& call : row.deadCallMoster) {
-            for (int called = 0; called < call.count; ++called) {
-                callMinion(role, call.monster, getRandomPos({AroundTheDead}, role.position()), {},
-                           call.life);
+            for (int left = call.count; left > 0; --left) {
+                const Point place = getRandomPos({AroundTheDead}, role.position());
+                if (callMinion(role, call.monster, place, {}, call.life) == nullptr) break;
             }
         }
     });

@@ -13,7 +13,7 @@ class Monster;
 // is left with the role at the first tick, since its mind ends before its last movement does.
 
 /// Puts one on the tile of `place`, looking the same way as its caller; with a `life`, it dies
-/// after so many seconds. None for an unknown monster.
+/// after so many seconds. None for an unknown monster, and where too many are already.
 Monster* callMinion(Role& caller, int monsterId, engine::Point place, std::optional<double> hp,
                     double life);
 

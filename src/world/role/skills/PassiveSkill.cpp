@@ -137,8 +137,8 @@ void PassiveSkill::actionRangeAttack(const Parameters& parameters) {
 void PassiveSkill::actionCreateCloned(const Parameters& parameters) {
     const CloneOrder order{.lifetime = parameter(parameters, 2).number(),
                            .hurtRatio = parameter(parameters, 1).number(1)};
-    for (int left = whole(parameter(parameters, 0)); left > 0; --left)
-        createClonedPlayer(mRole, order);
+    int left = whole(parameter(parameters, 0));
+    while (left > 0 && createClonedPlayer(mRole, order) != nullptr) --left;
 }
 
 }  // namespace game
