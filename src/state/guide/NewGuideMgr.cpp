@@ -243,7 +243,12 @@ void NewGuideMgr::closeAndCheckGuide(std::optional<GuideType> type) {
         if (!mInLine.empty() && ended.guideUI == Town) checkIfOpenGuide(Town);
         return;
     }
-    if (!moveToNextStep(type.has_value())) return;
+    const bool goesOn = moveToNextStep(type.has_value());
+    // Nobody else would give back what this step has taken.
+    if (!goesOn || m_curGuideData->guideUI != ended.guideUI) {
+        if (auto* view = follower<GuideView>()) view->giveButtonsBack();
+    }
+    if (!goesOn) return;
     // A scene is still up, whatever screen has come and gone over it.
     if (type == TYPE_GUIDE_SCENE) checkIfOpenGuide(ended.guideUI, type);
     // The screen of the next step may be just about to open, so those in line go on waiting.

@@ -32,10 +32,13 @@ constexpr std::pair<int, int> BuffedGuides[] = {{10, 18020001}, {60, 18020005}, 
 constexpr int UltimateGuide = 40;
 constexpr int ComboForUltimate = 150;
 
-/// The current step, if it belongs to the running scene.
+/// The current step, if it belongs to the running scene. One that is over, and that no other
+/// follows, holds and hides nothing any more.
 const NewGuideRow* stepHere() {
-    const NewGuideRow* step = the<NewGuideMgr>().step();
-    return step && step->guideUI == std::to_string(the<SceneMgr>().getSceneId()) ? step : nullptr;
+    const NewGuideMgr& guide = the<NewGuideMgr>();
+    const NewGuideRow* step = guide.step();
+    if (step == nullptr || !(guide.isWaiting() || guide.isActive())) return nullptr;
+    return step->guideUI == std::to_string(the<SceneMgr>().getSceneId()) ? step : nullptr;
 }
 
 /// The end of that step, if it is shown and ends this way.

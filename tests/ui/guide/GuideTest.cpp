@@ -1,3 +1,5 @@
+#include <regex>
+
 #include "src/base/config.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/guide/NewGuideMgr.h"
@@ -316,6 +318,21 @@ TEST_F(GuideTest, AStepLeftInOneDungeonHoldsAndHidesNothingElsewhere) {
     EXPECT_TRUE(passUntil(hasMonsters));
     play("expect btnBack\nexpect buttonA\nhold d 2");
     EXPECT_EQ(guide().step()->id, 1);
+}
+
+TEST_F(GuideTest, AStepThatNoOtherFollowsHereHoldsAndHidesNothingWhenItIsOver) {
+    const std::string elsewhere = "3\n    conditionId: 1\n    guideUI: 18020002\n";
+    for (const char* next : {"nextStepId: 404", "nextStepId: 3"}) {
+        SCOPED_TRACE(next);
+        beginInBamboo(
+            1, 1,
+            std::regex_replace(WalkThenStrike, std::regex("nextStepId: 2"), next) + elsewhere);
+        play("wait 2\nexpect no btnBack\nexpect no buttonA");
+        EXPECT_FALSE(hasMonsters());
+        play("hold d 2\nexpect btnBack\nexpect btnAutoFight\nexpect buttonA");
+        EXPECT_TRUE(passUntil(hasMonsters));
+        endServer();
+    }
 }
 
 TEST_F(GuideTest, AfterABarrierHasFallenTheNextStepWaitsForTheEndOfTheFight) {
