@@ -1,5 +1,9 @@
 #include "engine/layout/Layouts.h"
 
+#include <algorithm>
+#include <iterator>
+#include <vector>
+
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Services.h"
@@ -13,14 +17,37 @@ namespace engine {
 namespace {
 
 // Nothing when the file is missing or broken.
-Value read(const std::string& path, Layouts::Form form) {
-    const std::string content = the<Files>().read(path);
+Value parse(const std::string& content, Layouts::Form form) {
     if (form == Layouts::Form::Text) return readJson(content).value_or(Value());
     try {
         return unpackMessage(content);
     } catch (const Error&) {
         return {};
     }
+}
+
+void collectMarks(const Value& node, std::vector<std::string>& marks) {
+    if (node.has("name")) marks.push_back(node["name"].text());
+    if (node.has("tag")) marks.push_back("tag " + node["tag"].text());
+    for (const auto& [place, child] : node["children"].entries()) collectMarks(child, marks);
+}
+
+// All names and tags of a layout, by which code looks up its widgets.
+std::vector<std::string> marksOf(const Value& layout) {
+    std::vector<std::string> marks;
+    collectMarks(layout, marks);
+    std::ranges::sort(marks);
+    return marks;
+}
+
+// A downloaded layout has to have what the program finds in the packaged one.
+bool isWhole(const Value& layout, const std::string& path, Layouts::Form form) {
+    if (!the<Files>().isDownloaded(path)) return true;
+    std::vector<std::string> lacking;
+    std::ranges::set_difference(marksOf(parse(the<Files>().readPackaged(path), form)),
+                                marksOf(layout), std::back_inserter(lacking));
+    for (const std::string& mark : lacking) log::complain("layout " + path + " lacks " + mark);
+    return lacking.empty();
 }
 
 }  // namespace
@@ -37,10 +64,13 @@ std::shared_ptr<Widget> Layouts::load(const std::string& path, Form form) {
     const auto built = mBuilt.find(path);
     if (built != mBuilt.end()) return built->second->clone();
 
-    const Value layout = mRead.contains(path) ? mRead[path] : read(path, form);
+    const bool isKnown = mRead.contains(path);
+    const Value layout = isKnown ? mRead[path] : parse(the<Files>().read(path), form);
     if (layout.isNothing()) log::complain("there is no readable layout " + path);
     const auto root = layout.isNothing() ? nullptr : buildWidgets(layout, path);
-    if (!root) return the<Files>().fallBack(path) ? load(path, form) : nullptr;
+    if (!root || (!isKnown && !isWhole(layout, path, form))) {
+        return the<Files>().fallBack(path) ? load(path, form) : nullptr;
+    }
     mRead[path] = layout;
     root->setPosition({});
     if (mBuilt.empty()) the<Director>().post(whileAlive(this, [this] { mBuilt.clear(); }));

@@ -61,9 +61,10 @@ TEST_F(StartTest, VersionsThatNameEachOtherEndTheChain) {
 TEST_F(StartTest, ALayoutThatWasReadBeforeTheUpdateIsReadAnew) {
     UIAssetLoading::create();
     play("wait for UIAssetLoading");
-    download("res/ui/UILoading.json", R"({"kind": "panel", "name": "newer"})");
+    const std::string path = "res/ui/UILoading.json";
+    download(path, the<engine::Files>().readPackaged(path).insert(1, R"("name": "newer", )"));
     installVersion("2");
-    EXPECT_EQ(the<engine::Layouts>().load("res/ui/UILoading.json")->name(), "newer");
+    EXPECT_EQ(the<engine::Layouts>().load(path)->name(), "newer");
 }
 
 TEST_F(StartTest, AnErrorIsReportedOnceToBothPlacesAlsoThatOfAnOversizedReport) {

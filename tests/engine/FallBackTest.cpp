@@ -3,6 +3,8 @@
 #include "engine/draw/TextureCache.h"
 #include "engine/draw/TileMapNode.h"
 #include "engine/file/Files.h"
+#include "engine/layout/Layouts.h"
+#include "engine/widget/Text.h"
 #include "tests/engine/Game.h"
 #include "tests/support/StepUntil.h"
 #include "tests/support/TempFolder.h"
@@ -87,6 +89,30 @@ TEST_F(FallBackTest, APictureThatIsDamagedInTheMiddle) {
     const auto texture = the<TextureCache>().get("sheet.png");
     ASSERT_TRUE(texture);
     EXPECT_EQ(texture->pixels().width, 8);
+}
+
+TEST_F(FallBackTest, ALayoutThatLacksANameOrATag) {
+    const auto layout = [](const std::string& text, const std::string& parts) {
+        return R"({"kind": "panel", "children": [{"kind": "text", "name": "from", "text": ")" +
+               text + "\"}, " + parts + "]}";
+    };
+    const std::string star = R"({"kind": "image", "tag": 4})";
+    const std::string row = R"({"kind": "panel", "name": "row"})";
+    const std::string all = star + ", " + row + ", " + row;
+    const std::string plain = R"({"kind": "panel"})";
+    for (const auto& [parts, from] : std::vector<std::pair<std::string, std::string>>{
+             {all, "update"},
+             {plain + ", " + all, "update"},
+             {R"({"kind": "list", "name": "new", "children": [)" + all + "]}", "update"},
+             {star + ", " + row, "package"},
+             {row + ", " + row, "package"}}) {
+        package("screen.json", layout("package", all));
+        download("screen.json", layout("update", parts));
+        the<Files>().renew();
+        the<Layouts>().clear();
+        const auto root = the<Layouts>().load("screen.json");
+        EXPECT_EQ(findNodeByName<Text>(root.get(), "from")->text(), from) << parts;
+    }
 }
 
 TEST_F(FallBackTest, TileMapsAndParticles) {

@@ -435,8 +435,8 @@ TEST_F(LoginTest, ALayoutAndAFontThatAreCutShortGiveWay) {
     EXPECT_FALSE(the<engine::Files>().isDownloaded("res/font/text.ttc"));
 }
 
-TEST_F(LoginTest, ALayoutThatLacksAWidgetIsReportedAndGivesWay) {
-    downloadChanged("res/ui/UILoginEnter.json", "BtnStart", "BtnOther");
+TEST_F(LoginTest, ALayoutWithAWidgetOfAnotherKindIsReportedAndGivesWay) {
+    downloadChanged("res/ui/UILoginEnter.json", R"("text"([^{]*"TextServer"))", "\"button\"$1");
     logsInAs("云游客");
     EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
