@@ -10,6 +10,7 @@ using namespace engine;
 
 UIMarqueeMsgShow::UIMarqueeMsgShow(bool isInFight)
     : HudPanel("res/ui/UIMarqueeMsgShow.json"), holesClipper(widget("holesClipper")) {
+    holesClipper->setVisible(false);
     if (isInFight) holesClipper->setPosition(widget("pointInFight")->position());
     the<NotifyMgr>().reg(ChatMgr::MARQUEE, callback<&UIMarqueeMsgShow::onLine>(this));
     setUpdate([this](float seconds) { advance(seconds); });

@@ -107,7 +107,9 @@ void UIWorldEvent::select(int index) {
     mSelected = index;
     for (const auto& cell : widget<ListView>("mEventListView")->items()) {
         const Widget* const panel = partOf(cell.get(), "worldRightCellPanel");
-        panel->childByTag(EventHighlightTag)->setVisible(cell->tag() == index + 1);
+        if (Node* const frame = panel->childByTag(EventHighlightTag)) {
+            frame->setVisible(cell->tag() == index + 1);
+        }
     }
     static const WorldEventRow Unknown;
     const WorldEventRow* found = the<Tables>().TB_worldEvent.find(mShown.at(index).id);

@@ -210,8 +210,8 @@ void UIMainMenu::menuBack() {
 void UIMainMenu::setOpen(bool isOpen) {
     menuControlFlag = isOpen;
     mAwaitsNews = false;
-    menu_btn->childByTag(ClosedTag)->setVisible(!isOpen);
-    menu_btn->childByTag(OpenTag)->setVisible(isOpen);
+    if (Node* const sign = menu_btn->childByTag(ClosedTag)) sign->setVisible(!isOpen);
+    if (Node* const sign = menu_btn->childByTag(OpenTag)) sign->setVisible(isOpen);
     mChat.moveChatMsgLayer(isOpen);
 }
 

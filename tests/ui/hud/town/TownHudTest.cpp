@@ -1,3 +1,6 @@
+#include <regex>
+
+#include "engine/file/Files.h"
 #include "engine/widget/LoadingBar.h"
 #include "engine/widget/Text.h"
 #include "src/base/config.h"
@@ -208,6 +211,10 @@ TEST_F(TownHudTest, ExperienceRollsAndBeginsAnewWithALevel) {
 }
 
 TEST_F(TownHudTest, LinesPassThroughTheMarqueeOneAfterTheOther) {
+    // The layout of an update may forget to hide it.
+    const std::string layout = "res/ui/UIMarqueeMsgShow.json";
+    download(layout, std::regex_replace(the<Files>().readPackaged(layout), std::regex("\"hidden\""),
+                                        "\"shown\""));
     arrive();
     play("wait for text 欢迎\npatience 20\nwait until gone holesClipper");
     const ChatMessage first{.message = "一"};
