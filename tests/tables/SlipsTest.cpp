@@ -267,7 +267,11 @@ TEST_F(SlipsTest, OfASkillThatWorksByItselfAreToldWhereTheyStand) {
          {"TB_passiveSkillData", "27999005",
           "skillTxt: 挨打时10%几率顺风\nstartCondition: isHit\nselfBuff: 70000022\n"
           "startProbability: 10",
-          "row 27999005, startProbability: expected 11 for the 10% of its text, but it is 10"}});
+          "row 27999005, startProbability: expected 11 for the 10% of its text, but it is 10"},
+         {"TB_passiveSkillData", "27999006",
+          "startCondition: kills\nactionType: clones\nactionParam: 200, 1, 4",
+          "row 27999006, actionParam: expected 1 to 20 clones, then their ratio and seconds, but "
+          "there are 200"}});
 }
 
 TEST_F(SlipsTest, ThatKeepSomethingFromThePlayersAreTold) {

@@ -60,6 +60,12 @@ void checkParameters(Content& content, const PassiveSkillDataRow& skill) {
     content.expect(!needsThree || skill.actionParam.size() == 3, skill, "actionParam",
                    "the three numbers that its actionType takes",
                    "there are " + std::to_string(skill.actionParam.size()));
+    if (skill.actionType != Action::clones || skill.actionParam.empty()) return;
+    constexpr double MostClones = 20;
+    const double clones = engine::Value(skill.actionParam.front()).number();
+    content.expect(clones >= 1 && clones <= MostClones, skill, "actionParam",
+                   "1 to 20 clones, then their ratio and seconds",
+                   "there are " + skill.actionParam.front());
 }
 
 /// Only a hit has another party: its victim, or for him its striker.
