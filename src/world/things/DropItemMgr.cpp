@@ -1,5 +1,6 @@
 #include "src/world/things/DropItemMgr.h"
 
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "src/base/GeometryHelpers.h"
 #include "src/base/NumberHelpers.h"
@@ -79,10 +80,12 @@ void DropItemMgr::onServerDropItemCall(const Value& message) {
     const Entity* dropper = dropperOf(stage, message["p"]);
     if (!dropper) return;
     for (const Loot& loot : lootIn(message["p"])) {
-        auto drop = DropItem::create(stage, {loot, dropper->entityId, dropper->position()});
-        // A cut-scene hides them both until it is over.
-        drop->setAllVisible(dropper->isVisible());
-        stage.addEntity(std::move(drop));
+        the<engine::ErrorTrap>().run("drop", [&] {
+            auto drop = DropItem::create(stage, {loot, dropper->entityId, dropper->position()});
+            // A cut-scene hides them both until it is over.
+            drop->setAllVisible(dropper->isVisible());
+            stage.addEntity(std::move(drop));
+        });
     }
 }
 

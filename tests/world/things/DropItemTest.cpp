@@ -26,7 +26,10 @@ pearl like gold
     getDelayTime: 1
     isChangeDirOnGet: 1
     isSetColorToSelfArmature: 1
-    dropAnimEndAppendArmature: puppet, stand)");
+    dropAnimEndAppendArmature: puppet, stand
+
+air like gold
+    selfArmatureRes: nobody, stand)");
         put(Barrier::create(*stage, {3, 13060001, {1000, 200}}));
         the<DropItemMgr>().start(*stage);
     }
@@ -130,9 +133,10 @@ TEST_F(DropItemTest, WhatCannotBeReadIsLeftOutAndTheRestHolds) {
     push(R"("gold": 1)");
     EXPECT_TRUE(all<DropItem>().empty());
 
-    drop(R"("gold": "much", "money": 5, "fame": 3, "exp": {"1": 2}, "HP": {"1": -30},
+    drop(R"("air": 1, "gold": "much", "money": 5, "fame": 3, "exp": {"1": 2}, "HP": {"1": -30},
             "item": {"1": 1, "14010003": {}}, "equip": 4, "MP": {"1": 1e300})");
     EXPECT_EQ(all<DropItem>().size(), 1U);
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1U) << "nobody can look like air";
     drop(R"("item": {"14010003": 1e15})");
     EXPECT_EQ(all<DropItem>().size(), 201U);
 
