@@ -16,7 +16,7 @@ add_custom_command(
   COMMAND Python3::Interpreter ${generator} ${generated}/tables ${forms}
   COMMAND ${CMAKE_COMMAND} -E touch ${generated}/tables/stamp
   DEPENDS ${forms} ${generator}
-  COMMENT "Making the rows of the tables")
+  COMMENT "Making the rows of the tables" VERBATIM)
 add_custom_target(rows DEPENDS ${generated}/tables/stamp)
 add_dependencies(tables rows)
 target_sources(tables PRIVATE ${outputs})
