@@ -45,6 +45,9 @@ void RoleFigures::show(int profession) {
     for (int each = 1; each <= Count; ++each) {
         if (Node* figure = mPanel->childByTag(each)) figure->setVisible(each == profession);
     }
+    if (Node* shadow = findNodeByName(mPanel.get(), "shadow")) {
+        shadow->setVisible(profession >= 1 && profession <= Count);
+    }
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ public:
     static constexpr int Count = 2;
 
     /// Places the figures into `panel` where its child "role" stands, and calls `done` after the
-    /// last.
+    /// last. Whoever is shown has the child "shadow" below him.
     void load(engine::Node* panel, std::function<void()> done);
     /// 0 shows none.
     void show(int profession);

@@ -141,6 +141,11 @@ TEST_F(LoginTest, AHeroWhoWasDeletedWithoutAWordIsGone) {
         patience 25
         wait until gone text 沈青崖
         expect text 苏晚照
+        expect shadow
+        tap deleteBtn
+        tap BtnConfirm
+        wait until gone text 苏晚照
+        expect no shadow
     )");
 }
 
