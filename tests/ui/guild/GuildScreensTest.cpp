@@ -245,14 +245,28 @@ TEST_F(GuildScreensTest, TheRoleFollowsAnswersThatComeAfterTheScreenHasClosed) {
     EXPECT_EQ(role.mGuildName, "藏锋阁");
 }
 
-TEST_F(GuildScreensTest, EachTabTellsOfItsRefusedList) {
+TEST_F(GuildScreensTest, ARefusedListEmptiesNoTabAndIsAskedForAgain) {
+    logInAsHero(20);
+    play(R"(
+        server answers GUILD_SHOW_GUILD_LIST 2
+        open UISociatyWithoutJoin
+        wait for text 获取公会列表失败
+        server answers GUILD_SHOW_GUILD_LIST 0
+        tap tabCreate
+        tap tabList
+        wait for text 听雨楼
+    )");
     preside();
-    for (const auto& [tab, message, tip] :
-         {std::tuple("tabDevelopment", "GUILD_GET_INFO", "获取公会信息失败"),
-          std::tuple("tabStore", "GUILD_SHOW_SHOP", "获取物品列表失败"),
-          std::tuple("tabApplications", "GUILD_SHOW_APPLY_LIST", "获取公会成员列表失败")}) {
-        play(std::string("server answers ") + message + " 2\n tap " + tab);
-        play(std::string("wait for text ") + tip);
+    for (const auto& [tab, message, tip, rest, list] :
+         {std::tuple("tabDevelopment", "GUILD_GET_INFO", "获取公会信息失败", "BtnMoney1",
+                     "text 1/20"),
+          std::tuple("tabStore", "GUILD_SHOW_SHOP", "获取物品列表失败", "text 我的贡献", "ImgBg"),
+          std::tuple("tabApplications", "GUILD_SHOW_APPLY_LIST", "获取公会成员列表失败",
+                     "BtnClearList", "labNoApplicants")}) {
+        const std::string refused = std::string("server answers ") + message;
+        const std::string shown = std::string("\n tap ") + tab + "\n wait for ";
+        play(refused + " 2" + shown + "text " + tip + "\n expect " + rest);
+        play(refused + " 0\n tap tabMembers" + shown + list);
     }
 }
 
@@ -412,7 +426,7 @@ TEST_F(GuildScreensTest, ApprovesTheApplicantItWasAskedTo) {
         tap tabMembers
         wait for BtnMemberSet
         tap tabApplications
-        wait for text 还有没人提交申请噢
+        wait for text 还没有人提交申请噢
     )");
     EXPECT_EQ(own().powerOf(second), PlainMember);
     EXPECT_TRUE(own().applicants.empty());

@@ -47,8 +47,6 @@ private:
     engine::Weak<UISociatyStore> uiSociatyStore;
     engine::Weak<UISociatyApplyList> uiSociatyApplyList;
     engine::Weak<UISociatyAcitiy> uiSociatyActity;
-    /// One that the server would not fill has closed, and is made anew with the next tap on its
-    /// tab.
     engine::Weak<UIPanel> mShown;
 };
 

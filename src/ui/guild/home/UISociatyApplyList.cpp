@@ -48,7 +48,7 @@ void UISociatyApplyList::reqApplyList(bool isAsked) {
     fetch(protocolno::GUILD_SHOW_APPLY_LIST, Value::table(), [=, this](const Value& answer) {
         if (!isAsked && whole(answer["r"]) != msgno::GUILD_SHOW_APPLY_SUCCESS) return;
         if (!isAnsweredWith(answer, msgno::GUILD_SHOW_APPLY_SUCCESS, "获取公会成员列表失败"))
-            return close();
+            return;
         std::vector<RowList::Id> ids;
         for (const auto& [place, applicant] : answer["p"]["apply"].entries()) {
             ids.push_back(applicant["player_id"].whole());
@@ -61,7 +61,7 @@ void UISociatyApplyList::reqApplyList(bool isAsked) {
             return std::ranges::find(former, id) - former.begin();
         });
         updateListItem(ids);
-        if (ids.empty() && isAsked) showGuildTip("还有没人提交申请噢");
+        if (ids.empty() && isAsked) showGuildTip("还没有人提交申请噢");
     });
 }
 

@@ -64,7 +64,7 @@ void UISociatyDev::onExit() {
 void UISociatyDev::fetchData() {
     fetch(protocolno::GUILD_GET_INFO, Value::table(), [this](const Value& answer) {
         if (!isAnsweredWith(answer, msgno::GUILD_GET_GUILD_INFO_SUCCESS, "获取公会信息失败"))
-            return close();
+            return;
         updateData(answer["p"]["guild"]);
         const bool isPresident = mScreen.power() == President;
         offer(*widget("BtnEdit"), isPresident);

@@ -36,8 +36,7 @@ void UISociatyStore::onEnter() {
 
 void UISociatyStore::fetchGoods() {
     fetch(protocolno::GUILD_SHOW_SHOP, Value::table(), [this](const Value& answer) {
-        if (!isAnsweredWith(answer, msgno::GUILD_SHOW_SHOP_SUCCESS, "获取物品列表失败"))
-            return close();
+        if (!isAnsweredWith(answer, msgno::GUILD_SHOW_SHOP_SUCCESS, "获取物品列表失败")) return;
         takeGoods(answer["p"]);
     });
 }

@@ -48,7 +48,6 @@ void UISociatyList::onEnter() {
         if (nameBox->isTooLong()) return showGuildTip("公会名称不可超过7个字");
         reqSearchSociaty(nameBox->text());
     });
-    reqSociatyList();
 }
 
 void UISociatyList::setUpList(std::optional<RowList>& rows, const char* name) {
@@ -104,6 +103,10 @@ std::vector<RowList::Id> UISociatyList::takeGuilds(const Value& answer) {
                                .hasApplied = whole(guild["common"]) == 1};
     }
     return ids;
+}
+
+void UISociatyList::fetchFirst() {
+    if (mLoaded.empty() && !isAsking(protocolno::GUILD_SHOW_GUILD_LIST)) reqSociatyList();
 }
 
 void UISociatyList::reqSociatyList() {

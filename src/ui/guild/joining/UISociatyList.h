@@ -14,6 +14,8 @@ public:
     /// `guildCount`: how many the server has in all, which may be told only later.
     explicit UISociatyList(const int& guildCount) : mGuildCount(guildCount) {}
 
+    /// Asks for the first guilds while it has none.
+    void fetchFirst();
     bool isSearching() const { return mIsSearching; }
     /// Shows the search result or the full list.
     void setSearching(bool isSearching);

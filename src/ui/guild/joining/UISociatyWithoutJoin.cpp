@@ -36,6 +36,7 @@ void UISociatyWithoutJoin::showTab(int tab) {
     if (!listUI) return;
     listUI->setSearching(false);
     listUI->setVisible(tab == ListTab);
+    if (tab == ListTab) listUI->fetchFirst();
 }
 
 void UISociatyWithoutJoin::goBack() {
