@@ -8,7 +8,7 @@ namespace game {
 struct ItemRecord {
     int itemID = 0;
     int itemCount = 0;
-    /// Seconds until it expires; 0 and below: it stays.
+    /// Seconds until it expires; 0 for what has expired, and for what never does.
     int itemTime = 0;
     /// How often it was strengthened, and its step.
     int itemStr = 0;

@@ -58,7 +58,8 @@ struct ItemDetail {
     };
 
     ItemMode mode = ItemMode::COMMON;
-    /// The count is not shown, and neither is a time of 0 or below.
+    /// The count is not shown. Without one it is no stack, whose time may be over, but goods or a
+    /// reward that have none yet.
     ItemRecord item{};
     Offer offer{};
     std::vector<ItemPopupButton> buttons{};

@@ -34,8 +34,11 @@ void ItemProfile::onExit() {
 
 void ItemProfile::showTimeLeft() {
     setText(root, "labTime", "");
-    if (the<DTBag>().isNeverExpire(mDetail.item.itemID) || mDetail.item.itemTime <= 0) return;
-    mTimeLeft.start(mDetail.item.itemTime, [this](std::int64_t seconds) {
+    const ItemRecord& item = mDetail.item;
+    // Goods and rewards have no time yet; what lies in a bag may have none left.
+    const bool isOnesOwn = item.itemTime > 0 || item.itemCount > 0;
+    if (the<DTBag>().isNeverExpire(item.itemID) || !isOnesOwn) return;
+    mTimeLeft.start(item.itemTime, [this](std::int64_t seconds) {
         const Duration left = formatTime(seconds);
         setText(root, "labTime",
                 "剩余: " + std::to_string(left.days) + "天" + std::to_string(left.hours) + "时" +

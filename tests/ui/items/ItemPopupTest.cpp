@@ -32,6 +32,7 @@ TEST_F(ItemPopupTest, ThePriceLineFollowsTheMode) {
     EXPECT_EQ(shown({ItemMode::SHOPGOLD, ribbon, offer}, "lbNum"), "x5");
     EXPECT_EQ(shown({ItemMode::SHOP, ribbon, offer}, "lbNum"), " ");
     EXPECT_EQ(shown({.item = {.itemID = 14000003}}, "labTime"), "") << "opened without its time";
+    EXPECT_EQ(shown({ItemMode::USE, {14000003, 1}}, "labTime"), "剩余: 0天0时0分") << "expired";
 }
 
 TEST_F(ItemPopupTest, EquipmentTellsHowFarItHasGrown) {
