@@ -1,5 +1,7 @@
 #include "src/net/NativeCalls.h"
 
+#include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "engine/base/Services.h"
@@ -59,7 +61,9 @@ void NativeCalls::setTaskComplete(const std::string& questName) {
 }
 
 void NativeCalls::setMoneyNum(std::int64_t amount, Currency currency) {
-    tell(PLATFORM_XIAOMI, "setMoneyNum", {amount, static_cast<int>(currency)}, "(II)V");
+    // The operator's code counts in an int.
+    const auto told = std::min<std::int64_t>(amount, std::numeric_limits<int>::max());
+    tell(PLATFORM_XIAOMI, "setMoneyNum", {told, static_cast<int>(currency)}, "(II)V");
 }
 
 void NativeCalls::setCopyBegin(const std::string& copyName) {

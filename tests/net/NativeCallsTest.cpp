@@ -45,6 +45,7 @@ protected:
         calls.setServer("小梅");
         calls.setRoleData(42, "小梅", 3);
         calls.setLevel(4);
+        calls.setMoneyNum(5'000'000'000, NativeCalls::Currency::Gold);
         calls.setCopyBegin("竹林");
         calls.setCopyFail();
         calls.setCopyFail();
@@ -64,7 +65,8 @@ struct LoginScreen : engine::Node, OperatorLogin {
 
 TEST_F(NativeCallsTest, EachOperatorHearsWhatItWantsToHear) {
     EXPECT_EQ(heardBy("10002"),
-              "setServer 桃花坞小梅\nsetLevel 4\nsetCopyBegin 竹林\nsetCopyFail 竹林\n");
+              "setServer 桃花坞小梅\nsetLevel 4\nsetMoneyNum 2147483647 1\n"
+              "setCopyBegin 竹林\nsetCopyFail 竹林\n");
     engine::Services::clear();
     EXPECT_EQ(heardBy("10003"), "setRoleData 42 小梅 3 10007 桃花坞\n");
     engine::Services::clear();
