@@ -77,12 +77,13 @@ void UILoginEnter::reveal() {
 
 /// It may have moved since the last login.
 void UILoginEnter::findLastServer() {
-    if (!thisLogin) return;
-    the<HttpClient>().post(
-        the<Config>().serverListUrl(), whileAlive(this, [this](const HttpAnswer& answer) {
-            const auto list = ServerEntry::readList(answer.isGood() ? answer.body : "");
-            if (list && thisLogin) thisLogin = thisLogin->asIn(*list);
-        }));
+    const std::string address = the<Config>().serverListUrl();
+    if (!thisLogin || address.empty()) return;
+    the<HttpClient>().post(address, whileAlive(this, [this](const HttpAnswer& answer) {
+                               const auto list =
+                                   ServerEntry::readList(answer.isGood() ? answer.body : "");
+                               if (list && thisLogin) thisLogin = thisLogin->asIn(*list);
+                           }));
 }
 
 void UILoginEnter::showAccount() {

@@ -45,14 +45,15 @@ void UIServerList::onEnter() {
     UIBase::onEnter();
     mZones = widget<ListView>("LVServer");
     mServers = widget<ListView>("LVServerItem");
-    the<HttpClient>().post(the<Config>().serverListUrl(),
-                           whileAlive(this, [this](const HttpAnswer& answer) {
-                               if (isRunning()) onServers(answer.isGood() ? answer.body : "");
-                           }));
     whenTapped("BtnCancel", [this] { close(); });
     whenTapped("BtnStart", [this] { onStart(); });
     lastLogin = ServerEntry::loadLast();
+    const std::string address = the<Config>().serverListUrl();
+    if (address.empty()) return onServers("");
     addCaption("正在获取服务器列表…");
+    the<HttpClient>().post(address, whileAlive(this, [this](const HttpAnswer& answer) {
+                               if (isRunning()) onServers(answer.isGood() ? answer.body : "");
+                           }));
 }
 
 void UIServerList::onServers(const std::string& answer) {

@@ -75,7 +75,10 @@ TEST_F(LoginTest, KnowsServerAndAccountAgain) {
     play(R"(
         wait for text 云梦泽
         expect text 云游客
+        tap TextServer
+        wait for text 服务器列表获取失败
     )");
+    EXPECT_TRUE(http->addresses.empty()) << "there is no back office";
 }
 
 TEST_F(LoginTest, ALongAccountIsNotCut) {
