@@ -19,6 +19,10 @@ fi
 export LC_ALL=C.UTF-8
 # A proxy is for other machines; the practice server and the tests' are on this one.
 export no_proxy=127.0.0.1,localhost,${no_proxy:-${NO_PROXY:-}}
+# A service has no HOME, and a container's plain user may not write to his: then build/ has what ccache, npm and the
+# kitchen keep there.
+export HOME=${HOME-~}
+[ -w "$HOME" ] || export XDG_CACHE_HOME=${XDG_CACHE_HOME:-$root/build/cache} npm_config_cache=$root/build/cache/npm
 # ninja passes it on to compilers; jobs wait for each other instead of filling the memory.
 jobs=$(awk -v cores="$(nproc)" '/MemAvailable/ { n = int($2 / 1500000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)
 jobs=${JOBS:-$jobs}
