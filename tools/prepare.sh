@@ -68,9 +68,8 @@ quietly() {
   local what=$1 log kept mistake='FAILED:|[Ee]rror: |CMake Error|kitchen: |Traceback|^E: '
   shift
   # A file without a name leaves nothing behind, however this ends.
-  log=$(mktemp)
-  exec {kept}<>"$log"
-  rm "$log"
+  { log=$(mktemp) && exec {kept}<>"$log" && rm "$log" && echo >&"$kept"; } 2>/dev/null ||
+    fail "Cannot write to ${TMPDIR:-/tmp}; it may be full."
   log=/dev/fd/$kept
   { trap exit INT; "$@" 2>&1 </dev/null && echo '[1/1]'; } | tee -i "$log" | progress "$what"
   if [ "${PIPESTATUS[0]}" = 0 ]; then
@@ -121,7 +120,7 @@ install_packages() {
 # build KIND [TARGET...]: into build/KIND, and pictures and sounds for all. "game" is what players get, "dev" is built
 # fastest, "asan" has the sanitizers, "fuzz" the fuzzers, "files" compiles each file by itself.
 build() {
-  local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo) home
+  local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo) home owner theirs
   case $1 in
     dev) options=(-DCMAKE_BUILD_TYPE=Debug) ;;
     asan) options+=(-DSANITIZE=ON) ;;
@@ -129,6 +128,12 @@ build() {
     files) options=(-DCMAKE_BUILD_TYPE=Debug -DWHOLE_ROOMS=OFF) ;;
   esac
   shift
+  mkdir -p build || exit
+  read -r owner theirs < <(find build ! -user "$(id -u)" ! -writable -printf '%u %p\n' -quit)
+  [ -z "$theirs" ] || fail "$theirs belongs to $owner, perhaps since a \"sudo ./play\". As root, run:" \
+    "  chown -R $(id -u) ${root@Q}/build"
+  [[ $root != *[\'\&]* ]] ||
+    echo "There is a ' or & in the path of this folder, so ninja may build everything anew each time. A plain name spares that."
   quietly "Making pictures and sounds" python3 tools/kitchen
   # A build is full of paths and useless in a folder that was moved or copied since.
   home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)
