@@ -22,7 +22,7 @@ constexpr float ArrivalDepth = 150;
 
 void PlayerQueue::add(const Player::Record& record) {
     if (Listed* listed = find(record.id)) {
-        listed->record = record;
+        *listed = {record};
     } else {
         mListed.push_back({record});
     }

@@ -143,6 +143,13 @@ TEST_F(EntityPushesTest, ATownShowsAsManyAsThePlayerWantsAndTheHiddenComeBackWhe
     EXPECT_EQ(find("player102")->position(), (Point{700, 90}));
     EXPECT_EQ(map().stage().getPlayer(102)->haloData.step, 3);
     EXPECT_EQ(map().stage().getPlayer(103)->haloData.step, 2);
+
+    push(protocolno::COMMON_SYNC_DATA,
+         Value::table({{"add_player", Value::list({playerRecord(102, 900)})}}));
+    the<SceneMgr>().showOrHideOtherPlayers();
+    the<SceneMgr>().showOrHideOtherPlayers();
+    pass(1);
+    EXPECT_EQ(find("player102")->x(), 900) << "he was told anew after that walk";
 }
 
 TEST_F(EntityPushesTest, WhoChangesHisHaloAloneStaysOnHisMountAndTheOtherWayRound) {
