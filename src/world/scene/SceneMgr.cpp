@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <limits>
+#include <utility>
 
 #include "engine/base/Log.h"
 #include "engine/scene/Actions.h"
@@ -88,6 +89,7 @@ void watchForDeadEnds(MapScene& map) {
 }  // namespace
 
 void SceneMgr::registerMsg() {
+    mHasAskedForTown = false;
     the<GnetMgr>().reg(protocolno::COMMON_SCENE_CHANGE, callback<&SceneMgr::switchCallback>(this));
     the<GnetMgr>().reg(protocolno::COMMON_ENTER_GAME, callback<&SceneMgr::enter>(this));
     the<GnetMgr>().reg(protocolno::COMMON_FIRST_IN_SCENE, callback<&SceneMgr::show>(this));
@@ -185,6 +187,7 @@ void SceneMgr::show(const Value& message) {
     const std::shared_ptr<MapScene> map = MapScene::create(aimSceneId);
     if (!map) return giveUpScene();
     replace(map);
+    mHasAskedForTown = false;
     // What is told from now on is about the fight to come, through all its maps.
     if (!isFightType()) the<CacheClearanceDesc>().forget();
 
@@ -204,13 +207,12 @@ void SceneMgr::show(const Value& message) {
     the<SceneScreens>().openReadyUI();
 }
 
-// Whoever names no map is sent to his town; when that is what is missing, asking does not help.
+// Whoever names no map is sent to his town. When that is what is missing, asking again would only
+// load it again, and nobody would ever be asked whether he wants to go on waiting.
 void SceneMgr::giveUpScene() {
     log::complain("Scene " + std::to_string(aimSceneId) + " has no map");
-    const SceneRow* row = the<Tables>().TB_scene.find(aimSceneId);
-    if (row == nullptr || row->scene_type != SCENE_TYPE_TOWN) {
-        the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
-    }
+    if (std::exchange(mHasAskedForTown, true)) return;
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
 }
 
 void SceneMgr::beginStory() {

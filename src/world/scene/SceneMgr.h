@@ -95,6 +95,8 @@ private:
 
     /// The id of the last request before the present scene.
     std::int64_t mLastIdBefore = 0;
+    /// For want of a map, and none has been shown since.
+    bool mHasAskedForTown = false;
 };
 
 }  // namespace game

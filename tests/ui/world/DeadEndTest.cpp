@@ -132,6 +132,24 @@ TEST_F(DeadEndLongTest, WhoNeverHearsThatHeHasLeftTheTownGetsOnByTheWorldMap) {
     play("open UITollgate\n tap tiaozhanBtn\n wait for btnAutoFight");
 }
 
+TEST_F(DeadEndLongTest, WhoStandsInATownThatThisClientDoesNotKnowIsAskedWhetherToGo) {
+    logInAsHero(20);
+    // Wherever he asks to go, the server has him there.
+    server->setCourier([](Value message) -> std::vector<practice::Server::Delivery> {
+        if (whole(message["m"]) == COMMON_ENTER_GAME) message.at("p").set("map_id", 404);
+        return {{message}};
+    });
+    play(R"(
+        open UIWorldMap
+        tap tingchao
+        tap text 确定
+        patience 40
+        wait for text 还在等待服务器
+        picture unknown-town.png
+        tap BtnConfirm
+        wait for UILoginEnter)");
+}
+
 TEST_F(DeadEndLongTest, TheEndOfAFightThatWasNeverSeenDoesNotCoverTheTownForGood) {
     logInAsHero(20);
     lose({COMMON_ENTER_GAME});

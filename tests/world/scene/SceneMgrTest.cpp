@@ -85,20 +85,29 @@ TEST_F(SceneMgrTest, ADamagedMapOfAnUpdateGivesWayToThePackagedOne) {
     }
 }
 
-TEST_F(SceneMgrTest, WithoutItsMapASceneIsToldOfOnceAndTheTownIsAskedFor) {
+TEST_F(SceneMgrTest, WithoutItsMapASceneIsToldOfOnceAndTheTownIsAskedForOnce) {
     auto& grounds = the<Tables>().ScenesGridAndDistributeData;
-    const std::string written = the<engine::Files>().read(grounds.path());
-    grounds.read(std::regex_replace(written, std::regex("mapId: "), "mapId: 9"));
+    std::string written = the<engine::Files>().read(grounds.path());
+    for (const int sceneId : {Bamboo, SlopeTop, Town}) {
+        const std::regex map("mapId: " + std::to_string(grounds.find(sceneId)->mapId) + "\\b");
+        written = std::regex_replace(written, map, "mapId: 9");
+    }
+    grounds.read(written);
     const HeardLog log;
-    for (const int sceneId : {404, 404, Bamboo, SlopeTop, Town}) {
-        the<SceneMgr>().aimSceneId = sceneId;
-        push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId));
-        EXPECT_EQ(the<SceneMgr>().getMap(), nullptr);
+    std::size_t times = 0;
+    for (const int sceneId : {404, Bamboo, SlopeTop, Town}) {
+        for (const int next : {sceneId, Town, 404}) {
+            the<SceneMgr>().aimSceneId = next;
+            push(protocolno::COMMON_FIRST_IN_SCENE, playerRecord(playerId));
+            EXPECT_EQ(the<SceneMgr>().getMap(), nullptr);
+        }
+        EXPECT_EQ(sentOf(protocolno::COMMON_SCENE_CHANGE), std::vector<Value>(++times));
+        showMap(Arena);
+        the<SceneMgr>().runEmptyScene();
     }
     const std::string lines = log.text();
     EXPECT_NE(lines.find("Scene 404"), lines.npos);
     EXPECT_EQ(lines.find("Scene 404"), lines.rfind("Scene 404"));
-    EXPECT_EQ(sentOf(protocolno::COMMON_SCENE_CHANGE), std::vector<Value>(4));
 }
 
 TEST_F(SceneMgrTest, PeopleAndGuideWaitForTheOpeningCutScene) {
