@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "src/base/Follower.h"
+#include "src/tables/Tables.h"
 
 namespace game {
 
@@ -17,8 +18,8 @@ public:
     virtual ~WayFinder() = default;
     /// The scene that holds the goal; none while no way is being found.
     virtual std::optional<int> targetSceneId() const = 0;
-    /// The hero walks by himself, and to something else than the door of these chapters.
-    virtual bool leadsPast(const std::vector<int>& chapters) const = 0;
+    /// The hero walks by himself, and not for the sake of this door.
+    virtual bool leadsPast(const DoorRow& door) const = 0;
     /// The hero has come to the door of these chapters.
     virtual void doorToTarget(const std::vector<int>& chapters) = 0;
     /// The people of the scene are there: the way may go on.

@@ -32,8 +32,7 @@ void fadeThroughDoor(Player& hero) {
 
 bool isOnlyCrossed(const DoorRow& door) {
     const auto* finder = follower<WayFinder>();
-    return door.doorType == DoorRow::DoorTypeIs::chapter && finder != nullptr &&
-           finder->leadsPast(door.charpterList);
+    return finder != nullptr && finder->leadsPast(door);
 }
 
 }  // namespace
@@ -141,6 +140,8 @@ void TransferDoors::showCurPlayerTransferEffect(const DoorRow& door) {
     if (auto* hud = follower<SceneHud>()) hud->releaseStick();
     if (Player* hero = mMap.stage().hero()) fadeThroughDoor(*hero);
     const auto passAlive = [this, &door] {
+        // He may have been sent elsewhere meanwhile.
+        if (isOnlyCrossed(door)) return;
         const Player* hero = mMap.stage().hero();
         const bool isReading = the<Screens>().isAnyOpen();
         if (hero != nullptr && !hero->isDead() && !isReading) return pass(door);

@@ -26,10 +26,16 @@ bool FindWayMgr::isGoalBehindDoorOf(const std::vector<int>& chapters) const {
     return level != nullptr && std::ranges::count(chapters, level->belongChapterId) > 0;
 }
 
-bool FindWayMgr::leadsPast(const std::vector<int>& chapters) const {
+bool FindWayMgr::leadsPast(const DoorRow& door) const {
     const Player* hero = the<SceneMgr>().getCurrentPlayer();
     const bool isSteered = hero != nullptr && hero->moveActionInstance.isActiveMove();
-    return taskWayData && !isSteered && !isGoalBehindDoorOf(chapters);
+    if (!taskWayData || isSteered) return false;
+    switch (door.doorType) {
+        case DoorRow::DoorTypeIs::chapter: return !isGoalBehindDoorOf(door.charpterList);
+        case DoorRow::DoorTypeIs::worldMap:
+            return taskWayData->targetSceneId == the<SceneMgr>().getSceneId();
+        default: return false;
+    }
 }
 
 void FindWayMgr::doorToTarget(const std::vector<int>& chapters) {

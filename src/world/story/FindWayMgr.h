@@ -28,7 +28,7 @@ public:
     void cleanWayData() { taskWayData.reset(); }
 
     std::optional<int> targetSceneId() const override;
-    bool leadsPast(const std::vector<int>& chapters) const override;
+    bool leadsPast(const DoorRow& door) const override;
     void doorToTarget(const std::vector<int>& chapters) override;
     void autoCheckFindWay() override;
     void setOutAgain() override;

@@ -182,6 +182,23 @@ TEST_F(QuestsTest, ADoorOnTheWayToSomebodyLetsTheHeroPass) {
     }
 }
 
+TEST_F(QuestsTest, ThePierSendsNobodyToTheTownInWhichHeIs) {
+    constexpr int ToTheSmith = 16000008;
+    constexpr int Pier = 18030003;
+    logInAsHero(60);
+    const engine::Weak<MapScene> town = the<SceneMgr>().getMap();
+    // Also when he is sent to the smith while he fades.
+    for (const double secondsInPier : {0.0, 0.7}) {
+        hero().setPosition(the<SceneMgr>().getPointByDoorId(Pier).value());
+        passSeconds(secondsInPier);
+        the<TaskMgr>().goTask(ToTheSmith);
+        play("wait for UIFindNpc\n tap btn\n tap btn\n tap btn\n tap btn\n wait 3");
+        EXPECT_TRUE(town) << secondsInPier;
+        play("expect no UIWorldMap");
+        the<UIMgr>().closeAll();
+    }
+}
+
 TEST_F(QuestsTest, WhoeverIsTappedOnTheWayToHimSaysOneThingAtATime) {
     logInAsHero(40);
     giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});

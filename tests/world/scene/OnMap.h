@@ -80,7 +80,7 @@ struct PretendedGuests : SceneScreens, SceneHud, Plots, FightGuide, WayFinder, A
     void ultimateGuideFunc(int, std::optional<int>) override {}
 
     std::optional<int> targetSceneId() const override { return goal; }
-    bool leadsPast(const std::vector<int>&) const override { return false; }
+    bool leadsPast(const DoorRow&) const override { return false; }
     void doorToTarget(const std::vector<int>& chapters) override { tell("way to", chapters[0]); }
     void autoCheckFindWay() override { tell("way on"); }
     void setOutAgain() override {}
