@@ -10,7 +10,7 @@
 #include "src/tables/MindCheck.h"
 #include "src/world/ai/minds/AiCoffin.h"
 #include "src/world/ai/minds/AiCure.h"
-#include "src/world/ai/minds/AiRole.h"
+#include "src/world/ai/minds/AiMate.h"
 #include "src/world/ai/minds/AiSpreadFairy.h"
 #include "src/world/ai/minds/AiStand.h"
 #include "src/world/ai/minds/AiTouch.h"
@@ -49,6 +49,16 @@ std::shared_ptr<AiEntity> makeMind(AiClass kind, Monster& monster) {
 std::vector<std::string> normalAttacksOf(const Player& hero) {
     const CreateRoleRow* profession = the<Tables>().TB_createRole.find(hero.professionId);
     return profession != nullptr ? profession->normalattackA : std::vector<std::string>{};
+}
+
+std::vector<std::string> allAttacksOf(const Player& other) {
+    std::vector<std::string> skillIds = normalAttacksOf(other);
+    skillIds.insert(skillIds.end(), other.initiativeSkill.begin(), other.initiativeSkill.end());
+    return skillIds;
+}
+
+void fillEnergy(Player& other) {
+    if (auto& energy = other.energyEventInstance) energy->setEnergyValue(energy->maxEnergy());
 }
 
 }  // namespace
@@ -100,7 +110,7 @@ void AiMgr::bindClone(Player& clone, std::vector<std::string> skillIds, int diff
 
 bool AiMgr::isFighting(const Entity& role) const {
     const auto mind = find(role.entityId);
-    return mind && mind->hasFoe();
+    return mind && mind->isFighting();
 }
 
 bool AiMgr::bindingAiToPlayer(Stage& stage) {
@@ -116,10 +126,13 @@ bool AiMgr::bindingAiToPlayer(Stage& stage) {
 }
 
 void AiMgr::bindingAiToRival(Player& rival) {
-    if (auto& energy = rival.energyEventInstance) energy->setEnergyValue(energy->maxEnergy());
-    std::vector<std::string> skillIds = normalAttacksOf(rival);
-    skillIds.insert(skillIds.end(), rival.initiativeSkill.begin(), rival.initiativeSkill.end());
-    add(make<AiRole>(rival, skillIds));
+    fillEnergy(rival);
+    add(make<AiRole>(rival, allAttacksOf(rival)));
+}
+
+void AiMgr::bindMate(Player& mate) {
+    fillEnergy(mate);
+    add(make<AiMate>(mate, allAttacksOf(mate)));
 }
 
 void AiMgr::add(std::shared_ptr<AiEntity> mind) {

@@ -43,8 +43,10 @@ public:
     /// Lets the own hero fight by himself, with his normal attacks and the skills on his buttons;
     /// `setAiValid` switches it off and on. False when he is not on that stage.
     bool bindingAiToPlayer(Stage& stage);
-    /// Lets the arena's rival or a mate fight, with full energy, his normal attacks and his skills.
+    /// Lets the arena's rival fight, with full energy, his normal attacks and his skills.
     void bindingAiToRival(Player& rival);
+    /// The same for another player of a shared fight, as far as he does so in his own client.
+    void bindMate(Player& mate);
     /// Builds its tree. A second mind for the same role is refused.
     void add(std::shared_ptr<AiEntity> mind);
     void unbindingAiByRole(const Entity* role);

@@ -18,8 +18,6 @@ namespace {
 
 constexpr double HurtReportSeconds = 0.3;
 constexpr double PositionReportSeconds = 2;
-/// How long a blow from elsewhere tells that somebody is at it.
-constexpr double SecondsAfterABlow = 2;
 
 /// Counts the time; when it is up, it begins again from 0.
 bool isReportDue(double& waited, double seconds, double interval) {
@@ -39,8 +37,8 @@ std::optional<int> hurtMessageOf(ENTITYTYPE type) {
 }  // namespace
 
 void UpdateInfo::update(double seconds) {
+    mSecondsOfOthers = std::max(mSecondsOfOthers - seconds, 0.0);
     if (mEntity.isDead() || mEntity.stage().isPreview()) return;
-    mSecondsOfOthers -= seconds;
     if (isReportDue(mHurtTime, seconds, HurtReportSeconds)) syncHurt();
     if (mEntity.isCurrent && isReportDue(mPositionTime, seconds, PositionReportSeconds)) {
         syncPosition();
@@ -77,7 +75,10 @@ void UpdateInfo::addHurt(double amount) {
 void UpdateInfo::updateHp(double hp) {
     if (mEntity.isDead() || hp == mEntity.attribute[Attr::hp]) return;
     const double lost = std::max(mEntity.attribute[Attr::hp] - hp, 0.0);
-    if (lost > mAwaited) mSecondsOfOthers = SecondsAfterABlow;
+    // Less than one may be the server's way to round.
+    if (lost - mAwaited >= 1) {
+        mSecondsOfOthers = std::min(mSecondsOfOthers, SecondsAfterABlow) + SecondsAfterABlow;
+    }
     mAwaited = std::max(mAwaited - lost, 0.0);
     mEntity.attribute.set(Attr::hp, hp);
     mEntity.showChangeInstance.updateHpBar(hp);

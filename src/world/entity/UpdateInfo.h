@@ -26,10 +26,14 @@ public:
     /// Faces the killer, pushes `fight::Died` and forces the die state.
     void dealDie();
 
-    /// Whether it has just lost more than was reported from here.
-    bool isStruckByOthers() const { return mSecondsOfOthers > 0; }
+    /// Whether it goes on losing more than is reported from here. One blow does not count: now and
+    /// then a passive skill strikes for somebody who only stands there.
+    bool isStruckByOthers() const { return mSecondsOfOthers > SecondsAfterABlow; }
 
 private:
+    /// How long a blow from elsewhere tells that somebody is at it.
+    static constexpr double SecondsAfterABlow = 2;
+
     void syncHurt();
     void syncPosition();
 
@@ -37,6 +41,7 @@ private:
     double mHurt = 0;
     /// Damage that is reported and not answered.
     double mAwaited = 0;
+    /// What is left of the last two blows from elsewhere.
     double mSecondsOfOthers = 0;
     double mHurtTime = 0;
     double mPositionTime = 0;

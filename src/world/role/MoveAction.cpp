@@ -167,7 +167,7 @@ void MoveAction::moveToAgain() {
 
 void MoveAction::moveToReported(Point point) {
     mReported = point;
-    goToReported();
+    if (point != mActor.position()) goToReported();
 }
 
 Point MoveAction::reportedPlace() const {

@@ -73,7 +73,9 @@ void MapStage::wasAdded(Element& element) {
 /// Of what another player does, the server tells only where he is.
 void MapStage::letFight(Player& other) const {
     if (!isSharedFight(getSceneType()) || isLocalEntity(other.id) || other.isDead()) return;
-    the<AiMgr>().bindingAiToRival(other);
+    // Until his client says more, he is where he was added.
+    other.moveActionInstance.moveToReported(other.position());
+    the<AiMgr>().bindMate(other);
 }
 
 void MapStage::hasLeft(Element& element) {

@@ -34,11 +34,22 @@ protected:
     void sync(const char* what, const Value& news) {
         push(protocolno::COMMON_SYNC_DATA, Value::table({{what, Value::list({news})}}));
     }
+    /// The server's word that a wolf has lost so much, and half a second for the mate to see it.
+    void lose(const Monster& wolf, double hurt) {
+        const double left = wolf.attribute[Attr::hp] - hurt;
+        push(protocolno::COMMON_MONSTER_HP, Value::list({Value::list({wolf.id, left})}));
+        pass(0.5);
+    }
+    /// As somebody does who is at it.
+    void strikeElsewhere(const Monster& wolf, double hurt = 1) {
+        lose(wolf, hurt);
+        lose(wolf, hurt);
+    }
     void reportMate(float x) { sync("move_player", Value::list({101, x, 150})); }
     /// Whom the mate fights; none without a mind.
     Entity* foe() {
         const auto mind = minds.find("player101");
-        return mind && mind->hasFoe() ? mind->blackboard.target.get() : nullptr;
+        return mind && mind->isFighting() ? mind->blackboard.target.get() : nullptr;
     }
 
     AiMgr& minds = the<AiMgr>();
@@ -116,7 +127,8 @@ TEST_F(MindsOnMapTest, AMateFightsWheneverHeIsUpWhateverTheServerSaysOfHim) {
               true},
          }) {
         news.say();
-        pass(1);
+        pass(0.5);
+        strikeElsewhere(wolf);
         EXPECT_EQ(foe() == &wolf, news.fights) << news.what;
         EXPECT_EQ(find("player101")->isDead(), !news.fights) << news.what;
     }
@@ -129,41 +141,53 @@ TEST_F(MindsOnMapTest, AMateGoesForWhoeverOthersStrikeAndElseStaysWhereHisOwnCli
     Monster& far = wolfAt(1100, 2);
     Monster& farthest = wolfAt(1700, 3);
     for (const Monster* wolf : {&far, &farthest}) minds.unbindingAiByRole(wolf);
-    const auto lose = [this](const Monster& wolf, double hurt) {
-        const double left = wolf.attribute[Attr::hp] - hurt;
-        push(protocolno::COMMON_MONSTER_HP, Value::list({Value::list({wolf.id, left})}));
-        pass(0.5);
-    };
     pass(2);
-    lose(farthest, 1);
+    strikeElsewhere(farthest);
     EXPECT_EQ(foe(), nullptr);
-    lose(far, 1);
+    strikeElsewhere(far);
     EXPECT_EQ(foe(), &far);
 
-    reportMate(520);
     pass(6);
     EXPECT_EQ(foe(), nullptr);
+    EXPECT_EQ(find("player101")->x(), 500) << "where he came";
+    reportMate(520);
+    pass(1);
     EXPECT_EQ(find("player101")->x(), 520);
-    far.updateInfoInstance.addHurt(5);
+    far.updateInfoInstance.addHurt(5.5);
     pass(0.5);
-    lose(far, 5);
-    EXPECT_EQ(foe(), nullptr) << "whom only the own hero strikes";
-
-    const Monster& near = wolfAt(700);
-    pass(0.5);
-    EXPECT_EQ(foe(), &near);
+    lose(far, 6);
+    EXPECT_EQ(foe(), nullptr) << "whom only the own hero strikes, and the server counts in wholes";
     reportMate(1700);
-    pass(3);
+    strikeElsewhere(farthest);
     EXPECT_EQ(foe(), &farthest);
+}
+
+TEST_F(MindsOnMapTest, AMateStandsAmongFoesWhoLoseNothingByHim) {
+    showTeamMap();
+    const Monster& near = wolfAt(700);
+    const Monster& farthest = wolfAt(1700, 2);
+    for (const Monster* wolf : {&near, &farthest}) minds.unbindingAiByRole(wolf);
+    for (const double interval : {3.0, 6.0}) {
+        pass(interval);
+        lose(near, 1);
+        EXPECT_EQ(foe(), nullptr) << "as a passive skill strikes";
+        EXPECT_EQ(find("player101")->x(), 500);
+    }
+    strikeElsewhere(farthest);
+    EXPECT_EQ(foe(), &near) << "he may be the one who struck";
+    pass(5);
+    EXPECT_EQ(foe(), nullptr);
 }
 
 TEST_F(MindsOnMapTest, HeroesLeaveOffWithTheResultUntilTheBossIsBack) {
     showTeamMap();
     minds.bindingAiToPlayer(map().stage());
-    wolfAt(700);
+    Monster& wolf = wolfAt(700);
+    wolf.attribute.set(Attr::hp, 1e9);
     for (const bool isOver : {false, true, false}) {
         map().ectypeResult = isOver;
-        pass(1);
+        pass(0.5);
+        strikeElsewhere(wolf, 1e6);
         EXPECT_EQ(foe() == nullptr, isOver);
         EXPECT_EQ(minds.isFighting(hero()), !isOver);
     }

@@ -4,6 +4,7 @@
 #include "src/world/ai/library/Drawing.h"
 #include "src/world/ai/nodes/BTAttack.h"
 #include "src/world/ai/nodes/BTDelay.h"
+#include "src/world/ai/nodes/Conditions.h"
 #include "src/world/ai/nodes/Guards.h"
 #include "src/world/ai/nodes/Minions.h"
 #include "src/world/role/Monster.h"
@@ -36,7 +37,7 @@ BTNode AiCoffin::createAiTree() {
     return sequence({
         BTRegisterDieRemoveAllBelongEntitys(blackboard),
         selector({
-            ifDo(!hasTarget(), BTFunAndCheckTarget(blackboard, row())),
+            ifDo(!BTIsHaveTarget(blackboard), BTFunAndCheckTarget(blackboard, row())),
             loopWhile(hasMore, callOne),
         }),
     });

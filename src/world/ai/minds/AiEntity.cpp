@@ -70,10 +70,6 @@ AiEntity::Skills AiEntity::getAvailableAttacks() {
     return getAvailableSkills(AiSkillType::attack, {target});
 }
 
-BTNodeCondition AiEntity::hasTarget() const {
-    return when([this] { return hasFoe(); });
-}
-
 BTNodeCondition AiEntity::isAnyReady(int kind) const {
     std::vector<BTNodeCondition> each;
     for (const SkilldataRow* skill : getSkillsByType(kind)) {

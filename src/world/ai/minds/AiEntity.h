@@ -31,7 +31,7 @@ public:
     /// Its role has left the stage.
     bool isDied() const { return !mModel; }
     /// Whether there is somebody whom it fights now.
-    virtual bool hasFoe() const { return blackboard.target.get() != nullptr; }
+    virtual bool isFighting() const { return blackboard.target.get() != nullptr; }
 
     const Skills& skills() const { return mSkills; }
     /// The skills of a kind that the role may cast now and that reach one of the candidates. The
@@ -49,7 +49,6 @@ protected:
     /// The attacks that reach the target now.
     Skills getAvailableAttacks();
 
-    BTNodeCondition hasTarget() const;
     /// Does not hold without any skill of that kind.
     BTNodeCondition isAnyReady(int kind) const;
 

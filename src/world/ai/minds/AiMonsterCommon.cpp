@@ -2,6 +2,7 @@
 
 #include "src/world/ai/library/Drawing.h"
 #include "src/world/ai/nodes/BTDelay.h"
+#include "src/world/ai/nodes/Conditions.h"
 #include "src/world/ai/nodes/Deeds.h"
 #include "src/world/ai/nodes/Guards.h"
 #include "src/world/ai/nodes/Minions.h"
@@ -16,8 +17,8 @@ BTNode AiMonsterCommon::createAiTree() {
         getSkillReleaseTree(),
     });
     const BTNode life = selector({
-        ifDo(!hasTarget(), BTGuard(blackboard, row())),
-        onlyWhile(hasTarget(), fight),
+        ifDo(!BTIsHaveTarget(blackboard), BTGuard(blackboard, row())),
+        onlyWhile(BTIsHaveTarget(blackboard), fight),
     });
     return sequence({
         BTRegisterDieCallMonsters(blackboard, row()),

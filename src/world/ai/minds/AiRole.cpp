@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 
 #include "src/world/ai/library/Drawing.h"
 #include "src/world/ai/nodes/BTAttack.h"
@@ -11,7 +10,6 @@
 #include "src/world/ai/nodes/Chance.h"
 #include "src/world/ai/nodes/Conditions.h"
 #include "src/world/ai/nodes/Deeds.h"
-#include "src/world/entity/EntityIds.h"
 
 namespace game {
 
@@ -51,9 +49,10 @@ BTNode AiRole::createAiTree() {
         ifDo(!isTargetUp, escapeSideways()),
         make<BTAttack>(blackboard, [this] { return getAvailableSkill(); }),
     });
+    const auto hasFoe = when([this] { return isFighting(); });
     const BTNode hunt = sequence({
-        alwaysSucceed(ifDo(!hasTarget(), getFindLockTargetTree())),
-        onlyWhile(hasTarget(), fight),
+        alwaysSucceed(ifDo(!hasFoe, getFindLockTargetTree())),
+        onlyWhile(hasFoe, fight),
     });
     return selector({
         onlyWhile(!BTIsRightNowBeHit(blackboard), hunt),
@@ -87,19 +86,13 @@ BTNode AiRole::getFindLockTargetTree() {
     });
 }
 
-bool AiRole::hasFoe() const {
+bool AiRole::isFighting() const {
     const Entity* target = blackboard.target.get();
     return target != nullptr && mayFight(*target);
 }
 
-bool AiRole::mayFight(const Entity& foe) const {
-    const Role& hero = blackboard.model;
-    if (hero.stage().hasEctypeResult()) return false;
-    // A clone has no client, whoever made him.
-    if (!hero.isOfAnother() || isLocalEntity(hero.id)) return true;
-    const bool isStruck = foe.updateInfoInstance.isStruckByOthers();
-    const float away = std::abs(foe.x() - hero.moveActionInstance.reportedPlace().x);
-    return away < (isStruck ? areas().wanderArea : areas().attackArea).width;
+bool AiRole::mayFight(const Entity& /*foe*/) const {
+    return !blackboard.model.stage().hasEctypeResult();
 }
 
 const SkilldataRow* AiRole::getAvailableSkill() {

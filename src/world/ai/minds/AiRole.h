@@ -14,20 +14,19 @@ public:
 
     /// None when it can cast nothing at its target.
     const SkilldataRow* getAvailableSkill();
-    bool hasFoe() const override;
+    bool isFighting() const override;
 
     /// Whom it walks to while there is no enemy.
     Noticed motherEntity;
 
 protected:
     BTNode createAiTree() override;
+    /// Nobody, once the fight is decided.
+    virtual bool mayFight(const Entity& foe) const;
 
 private:
     BTNode getWalkTree();
     BTNode getFindLockTargetTree();
-    /// Nobody, once the fight is decided. Another player's own client tells where he is and the
-    /// server what his foes lose. So he goes some way for those, and else fights who comes to him.
-    bool mayFight(const Entity& foe) const;
 
     int mDifficulty;
 };

@@ -36,8 +36,8 @@ BTNode AiStand::createAiTree() {
         byChance({{row().wanderStayChance, make<BTDelay>(PauseAfterAttack)}}),
     });
     return selector({
-        ifDo(!hasTarget(), BTGuard(blackboard, row())),
-        onlyWhile(hasTarget(), fight),
+        ifDo(!BTIsHaveTarget(blackboard), BTGuard(blackboard, row())),
+        onlyWhile(BTIsHaveTarget(blackboard), fight),
     });
 }
 

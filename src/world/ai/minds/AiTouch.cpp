@@ -4,6 +4,7 @@
 #include "src/base/GeometryHelpers.h"
 #include "src/world/ai/library/Drawing.h"
 #include "src/world/ai/nodes/BTMoveToPoint.h"
+#include "src/world/ai/nodes/Conditions.h"
 #include "src/world/ai/nodes/Guards.h"
 #include "src/world/ai/nodes/Minions.h"
 
@@ -26,8 +27,8 @@ BTNode AiTouch::createAiTree() {
     return sequence({
         BTRegisterDieCallMonsters(blackboard, row()),
         selector({
-            ifDo(!hasTarget(), BTGuard(blackboard, row())),
-            onlyWhile(hasTarget(), fight),
+            ifDo(!BTIsHaveTarget(blackboard), BTGuard(blackboard, row())),
+            onlyWhile(BTIsHaveTarget(blackboard), fight),
         }),
     });
 }
