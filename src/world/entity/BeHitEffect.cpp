@@ -39,37 +39,37 @@ float sparkRotation(const BoxEffect& spark) {
 
 void BeHitEffect::playEffect(const Entity& attacker, HurtBehaviorType behavior) {
     if (behavior == HURT_BEHAVIOR_TYPE_ELUSION) return;
-    mIsAmongOthers = attacker.isOfAnother() || mEntity.isOfAnother();
+    const bool isFaint = attacker.isReportedElsewhere() || mEntity.isReportedElsewhere();
     if (mEntity.attribute.is(Attr::endure)) {
-        playStoic();
+        playStoic(isFaint);
     } else if (mEntity.entityType == ENTITYTYPE::BARRIER) {
-        playBarrierEffect(attacker);
+        playBarrierEffect(attacker, isFaint);
     } else {
-        showEffect(attacker, behavior);
+        showEffect(attacker, behavior, isFaint);
     }
 }
 
-void BeHitEffect::showEffect(const Entity& attacker, HurtBehaviorType behavior) {
+void BeHitEffect::showEffect(const Entity& attacker, HurtBehaviorType behavior, bool isFaint) {
     const BoxEffect* spark =
         AnimationBoxMgr::getBoxsAttribute(attacker.getArmatureRes(), attacker.getAction());
-    if (spark == nullptr || !namesEffect(spark->l1id)) return playDefaultEffect();
+    if (spark == nullptr || !namesEffect(spark->l1id)) return playDefaultEffect(isFaint);
 
     const float rotation = sparkRotation(*spark);
     const bool isPhysical = behavior == HURT_BEHAVIOR_TYPE_PHYSICALE;
-    if (Armature* effect =
-            addEffect(spark->l1id, BEHIT_EFFECT1, {isPhysical ? "action2" : "", "action1"})) {
+    if (Armature* effect = addEffect(spark->l1id, BEHIT_EFFECT1, isFaint,
+                                     {isPhysical ? "action2" : "", "action1"})) {
         effect->setRotation(rotation);
     }
     if (isPhysical && the<engine::Random>().real() <= SplashChance) {
-        if (!mIsAmongOthers) mEntity.stage().playEffectShack(-30, -5, 0.1f);
-        splashLater(rotation);
+        if (!isFaint) mEntity.stage().playEffectShack(-30, -5, 0.1f);
+        splashLater(rotation, isFaint);
     }
 }
 
-void BeHitEffect::splashLater(float rotation) {
-    const auto splash = [this, rotation] {
+void BeHitEffect::splashLater(float rotation, bool isFaint) {
+    const auto splash = [this, rotation, isFaint] {
         if (!mEntity.isOnStage()) return;
-        if (Armature* effect = addEffect(SecondSplash, BEHIT_PIAOXUE)) {
+        if (Armature* effect = addEffect(SecondSplash, BEHIT_PIAOXUE, isFaint)) {
             effect->setRotation(rotation);
         }
     };
@@ -77,23 +77,23 @@ void BeHitEffect::splashLater(float rotation) {
     the<engine::Scheduler>().once(engine::whileAlive(&mEntity, splash), SplashDelay);
 }
 
-void BeHitEffect::playBarrierEffect(const Entity& attacker) {
+void BeHitEffect::playBarrierEffect(const Entity& attacker, bool isFaint) {
     const BarrierRow* barrier = mEntity.barrierData;
-    if (barrier == nullptr || !barrier->beHitEffect) return playDefaultEffect();
+    if (barrier == nullptr || !barrier->beHitEffect) return playDefaultEffect(isFaint);
     for (const std::string& armatureId : *barrier->beHitEffect) {
-        if (Armature* effect = addEffect(armatureId, BEHIT_EFFECT1, {"action1"})) {
+        if (Armature* effect = addEffect(armatureId, BEHIT_EFFECT1, isFaint, {"action1"})) {
             effect->setScaleX(attacker.facingSign());
             effect->setPosition(AnimationBoxMgr::getBeHitBoxPoint(mEntity));
         }
     }
 }
 
-void BeHitEffect::playDefaultEffect() {
-    addEffect(DefaultSpark, 0);
+void BeHitEffect::playDefaultEffect(bool isFaint) {
+    addEffect(DefaultSpark, 0, isFaint);
 }
 
-void BeHitEffect::playStoic() {
-    Armature* flash = addEffect(StoicFlash, BEHIT_EFFECT1);
+void BeHitEffect::playStoic(bool isFaint) {
+    Armature* flash = addEffect(StoicFlash, BEHIT_EFFECT1, isFaint);
     if (flash == nullptr) return;
     const float height = mEntity.bodyHeight();
     const Entity* hero = mEntity.stage().getCurrentPlayer();
@@ -104,8 +104,7 @@ void BeHitEffect::playStoic() {
 
 void BeHitEffect::playDieEffect(const std::string& armatureId, const std::string& movement,
                                 float scale) {
-    mIsAmongOthers = false;
-    if (Armature* effect = addEffect(armatureId, DIE_EFFECT, {movement})) {
+    if (Armature* effect = addEffect(armatureId, DIE_EFFECT, false, {movement})) {
         effect->setScale(scale);
         effect->setPosition(AnimationBoxMgr::getBeHitBoxPoint(mEntity));
     }
@@ -116,13 +115,13 @@ Point BeHitEffect::getEffectPosition() const {
     return mEntity.display().position() + Point{0, height / 2};
 }
 
-Armature* BeHitEffect::addEffect(const std::string& armatureId, int z,
+Armature* BeHitEffect::addEffect(const std::string& armatureId, int z, bool isFaint,
                                  std::initializer_list<std::string> movements) {
     const auto effect = createArmature(armatureId);
     if (!effect) return nullptr;
     effect->setScaleX(mEntity.facingSign());
     effect->setPosition(getEffectPosition());
-    if (mIsAmongOthers) effect->setOpacity(OpacityOfOthers);
+    if (isFaint) effect->setOpacity(OpacityOfOthers);
     registerRemoveAfterArmaturePlayEnd(effect.get());
     const auto known = std::ranges::find_if(
         movements, [&](const std::string& movement) { return effect->hasMovement(movement); });

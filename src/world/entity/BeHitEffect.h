@@ -30,20 +30,19 @@ public:
     void playDieEffect(const std::string& armatureId, const std::string& movement, float scale);
 
 private:
-    void showEffect(const Entity& attacker, HurtBehaviorType behavior);
-    void splashLater(float rotation);
-    void playBarrierEffect(const Entity& attacker);
-    void playDefaultEffect();
-    void playStoic();
+    // Whatever another player deals or takes is faint.
+    void showEffect(const Entity& attacker, HurtBehaviorType behavior, bool isFaint);
+    void splashLater(float rotation, bool isFaint);
+    void playBarrierEffect(const Entity& attacker, bool isFaint);
+    void playDefaultEffect(bool isFaint);
+    void playStoic(bool isFaint);
     engine::Point getEffectPosition() const;
     /// Mirrored like the entity, at its effect point, playing the first of these movements that it
     /// has, or else its first. None when there is no such armature.
-    engine::Armature* addEffect(const std::string& armatureId, int z,
+    engine::Armature* addEffect(const std::string& armatureId, int z, bool isFaint,
                                 std::initializer_list<std::string> movements = {});
 
     Entity& mEntity;
-    /// The last hit was dealt or taken by another player.
-    bool mIsAmongOthers = false;
 };
 
 }  // namespace game

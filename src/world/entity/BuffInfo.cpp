@@ -38,7 +38,7 @@ void BuffInfo::update(double seconds) {
             removeBuffWithGroupId(groupId);
             if (afterwards != 0) addBuff({.buffId = afterwards});
         } else if (entry.repeat && advanceInterval(*entry.repeat, seconds)) {
-            triggerWithInterval(entry.dynamicEffects, entry.count);
+            triggerWithInterval(entry);
         }
         next = mBuffData.upper_bound(groupId);
     }
@@ -91,16 +91,20 @@ void BuffInfo::updateAttribute() {
     if (mustStand) mEntity.turnTo(ROLESTATE_STAND);
 }
 
-void BuffInfo::triggerWithInterval(std::map<Attr, BuffAmount> effects, int count) {
-    for (const auto& [key, effect] : effects) {
-        const auto change = getDynamicValue(key, effect, count);
+void BuffInfo::triggerWithInterval(BuffEntry buff) {
+    const Entity* giver = mEntity.stage().getEntity(buff.createEntityId);
+    for (const auto& [key, effect] : buff.dynamicEffects) {
+        const auto change = getDynamicValue(key, effect, buff.count);
         if (!change) continue;
         if (change->key == Attr::hp) {
             // Who has won is not poisoned any more.
             if (change->amount == 0 || mEntity.stage().hasEctypeResult()) continue;
             const LABELTYPE kind = change->amount > 0 ? LABELTYPE::ADDHP : LABELTYPE::HURT;
-            mEntity.showChangeInstance.showLabel(kind, change->amount);
-            mEntity.updateInfoInstance.addHurt(-change->amount);
+            mEntity.showChangeInstance.showLabel(kind, change->amount, HURT_BEHAVIOR_TYPE_NONE,
+                                                 giver);
+            // The poison of another player is reported by his own client, like his blows.
+            const bool counts = kind == LABELTYPE::ADDHP || !giver || giver->isHurtEnemyValid;
+            if (counts) mEntity.updateInfoInstance.addHurt(-change->amount);
         } else {
             mEntity.attribute.set(change->key, mEntity.attribute[change->key] + change->amount);
             the<AttributeMgr>().reviseInRangeOnce(mEntity.attribute, change->key);

@@ -43,7 +43,7 @@ private:
     };
 
     /// Takes a copy: a death on the way may end the buff.
-    void triggerWithInterval(std::map<Attr, BuffAmount> effects, int count);
+    void triggerWithInterval(BuffEntry buff);
     std::optional<DynamicChange> getDynamicValue(Attr key, const BuffAmount& effect,
                                                  int count) const;
 

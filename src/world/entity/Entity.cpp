@@ -184,7 +184,7 @@ void Entity::takeSideOf(const Entity& other) {
     enemyTeams = other.enemyTeams;
 }
 
-bool Entity::isOfAnother() const {
+bool Entity::isReportedElsewhere() const {
     const Entity* owner = getBelongEntity();
     return !(owner != nullptr ? owner : this)->isHurtEnemyValid;
 }

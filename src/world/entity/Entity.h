@@ -215,10 +215,10 @@ public:
     /// Both false for another player, whose own client speaks for him.
     bool isChangeHpValid = true;
     bool isHurtEnemyValid = true;
-    /// Whether it is such a player, or what one has let loose.
-    bool isOfAnother() const;
+    /// Whether such a client reports what it deals, for it is that player or what he let loose.
+    bool isReportedElsewhere() const;
     /// Of the sounds that it makes.
-    double volume() const { return isOfAnother() ? VolumeOfOthers : 1; }
+    double volume() const { return isReportedElsewhere() ? VolumeOfOthers : 1; }
     /// Only while `fight::Struck` is pushed for it.
     bool isRightNowBeHit = false;
     std::string murdererEntityId;

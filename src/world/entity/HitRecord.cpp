@@ -59,7 +59,8 @@ bool HitRecord::recordHit(const std::string& targetId) {
     ++mHits;
     const int earlierHits = mCurrentAims[targetId]++;
     const auto shake = shakeOf(mEntity.skillData);
-    if (shake && !isReached(mLimits.vibrationCount, earlierHits) && !mEntity.isOfAnother()) {
+    if (shake && !isReached(mLimits.vibrationCount, earlierHits) &&
+        !mEntity.isReportedElsewhere()) {
         mEntity.stage().playEffectShack(static_cast<float>(shake->x), static_cast<float>(shake->y),
                                         static_cast<float>(shake->seconds));
     }

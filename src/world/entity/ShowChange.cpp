@@ -98,7 +98,8 @@ void ShowChange::updateHpBar(double hp) {
 
 // Numbers
 
-std::shared_ptr<engine::Node> ShowChange::makeLabel(double value, HurtBehaviorType behavior) const {
+std::shared_ptr<engine::Node> ShowChange::makeLabel(double value, HurtBehaviorType behavior,
+                                                    const Entity* causer) const {
     const std::string text = behavior == HURT_BEHAVIOR_TYPE_ELUSION
                                  ? DodgeMark
                                  : std::to_string(std::llround(std::abs(value)));
@@ -109,12 +110,16 @@ std::shared_ptr<engine::Node> ShowChange::makeLabel(double value, HurtBehaviorTy
             : engine::make<DigitLabel>(text, SceneResources::PlainDigits, engine::Size{20, 29});
     label->setAnchor({0.5f, 0.5f});
     label->setPosition(mEntity.position() + Point{0, LabelHeight} + randomOffset(-20, 20, -10, 10));
-    if (mEntity.isOfAnother()) label->setOpacity(OpacityOfOthers);
+    if (mEntity.isReportedElsewhere() || (causer != nullptr && causer->isReportedElsewhere())) {
+        label->setOpacity(OpacityOfOthers);
+    }
     return label;
 }
 
-engine::Node* ShowChange::showLabel(LABELTYPE kind, double value, HurtBehaviorType behavior) {
-    engine::Node* label = mEntity.stage().getGround().add(makeLabel(value, behavior), ZORDER_LABEL);
+engine::Node* ShowChange::showLabel(LABELTYPE kind, double value, HurtBehaviorType behavior,
+                                    const Entity* causer) {
+    engine::Node* label =
+        mEntity.stage().getGround().add(makeLabel(value, behavior, causer), ZORDER_LABEL);
     label->setColor(labelColor(kind, behavior));
     label->setScale(0.1f);
     // A cut-scene hides him, and what heals him meanwhile.

@@ -30,12 +30,14 @@ public:
     void updateHpBar(double hp);
     void updateHpBarPosition();
 
-    /// A number above the entity, rounded and without its sign, that is not shown yet.
-    std::shared_ptr<engine::Node> makeLabel(
-        double value, HurtBehaviorType behavior = HURT_BEHAVIOR_TYPE_NONE) const;
+    /// A number above the entity, rounded and without its sign, that is not shown yet. `causer` has
+    /// dealt it, if anybody has.
+    std::shared_ptr<engine::Node> makeLabel(double value, HurtBehaviorType behavior,
+                                            const Entity* causer) const;
     /// The same on the ground layer, where it pops up, falls and goes.
     engine::Node* showLabel(LABELTYPE kind, double value,
-                            HurtBehaviorType behavior = HURT_BEHAVIOR_TYPE_NONE);
+                            HurtBehaviorType behavior = HURT_BEHAVIOR_TYPE_NONE,
+                            const Entity* causer = nullptr);
 
     /// Everybody takes the depth facing. Only monsters turn, and in fights between players all do.
     void updateDirectionWithHitEntity(const Entity& hitter);

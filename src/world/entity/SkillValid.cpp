@@ -149,11 +149,13 @@ bool SkillValid::CalculateHit(const HitOutcome& outcome) {
     Entity* owner = mEntity.stage().getEntity(outcome.ownerEntityId);
     const auto damage = static_cast<double>(outcome.hurt.hurt);
     const double hp = getCurrentHp(damage).left;
-    if (hp == 0 && mEntity.murdererEntityId.empty()) {
-        mEntity.murdererEntityId = outcome.ownerEntityId;
-    }
     FlyBloodHandler(outcome.hurt, owner);
-    if (owner == nullptr || owner->isHurtEnemyValid) mEntity.updateInfoInstance.addHurt(damage);
+    if (owner == nullptr || owner->isHurtEnemyValid) {
+        if (hp == 0 && mEntity.murdererEntityId.empty()) {
+            mEntity.murdererEntityId = outcome.ownerEntityId;
+        }
+        mEntity.updateInfoInstance.addHurt(damage);
+    }
     if (const auto stolen = static_cast<double>(outcome.hurt.suckBlood); owner && stolen > 0) {
         owner->showChangeInstance.showLabel(LABELTYPE::ADDHP, stolen);
         owner->updateInfoInstance.addHurt(-stolen);
@@ -168,8 +170,8 @@ SkillValid::Hp SkillValid::getCurrentHp(double damage) const {
 }
 
 void SkillValid::FlyBloodHandler(const HurtOutcome& hurt, const Entity* owner) {
-    auto label = mEntity.showChangeInstance.makeLabel(static_cast<double>(hurt.hurt), hurt.type);
-    if (owner != nullptr && owner->isOfAnother()) label->setOpacity(OpacityOfOthers);
+    auto label =
+        mEntity.showChangeInstance.makeLabel(static_cast<double>(hurt.hurt), hurt.type, owner);
     const auto number = engine::make<FlyBloodSprite>(
         std::move(label), owner != nullptr && owner->direction() == ELEMENTDIRE::LEFT);
     number->startParabola();

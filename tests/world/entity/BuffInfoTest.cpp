@@ -34,6 +34,14 @@ TEST_F(BuffsOnEntities, PoisonActsAtOnceAndEverySecondButNotAtItsEnd) {
     EXPECT_TRUE(numbers().empty());
 }
 
+TEST_F(BuffsOnEntities, PoisonThatAnotherPlayerGivesIsFaintAndLeftToHisClientToReport) {
+    Puppet &mate = hero(), &victim = monster();
+    mate.isHurtEnemyValid = false;
+    victim.buffInfoInstance.addBuff({.buffId = Poison, .createEntityId = mate.entityId});
+    EXPECT_EQ(victim.attribute[Attr::hp], 1000);
+    EXPECT_EQ(stage->children().back()->opacity(), OpacityOfOthers);
+}
+
 TEST_F(BuffsOnEntities, EndWithTheirBearer) {
     Puppet& victim = monster();
     victim.buffInfoInstance.addBuffs({{Poison}, {Stun}});

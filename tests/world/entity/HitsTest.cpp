@@ -199,9 +199,11 @@ TEST_F(Hits, ChangeNoHitPointsOfWhatIsIndestructibleOrWalksInNorWhenAnotherClien
     rock.isCanBeDestroy = false;
     coming.isAppear = true;
     me.isHurtEnemyValid = false;
+    plain.attribute.set(Attr::hp, 100);
     me.strike(skill);
     steps(1);
-    EXPECT_EQ(hpOf(rock) + hpOf(coming) + hpOf(plain), 3000);
+    EXPECT_EQ(hpOf(rock) + hpOf(coming) + hpOf(plain), 2100);
+    EXPECT_EQ(plain.murdererEntityId, "") << "for whoever kills it here has earned what that gives";
     EXPECT_EQ(rock.reactions.size() + plain.reactions.size(), 2U);
     EXPECT_TRUE(coming.reactions.empty());
     EXPECT_EQ(numbers(), Texts{"100"});

@@ -91,7 +91,8 @@ TEST_F(Passives, StrikeAnAreaOnlyWhereTheirOwnersHitsCount) {
     const std::size_t shown = stage->children().size();
     me.checkPassiveSkill(PASSIVE_SKILL_TYPE::SKILL);
     EXPECT_EQ(near.attribute[Attr::hp], 9850);
-    EXPECT_EQ(stage->children().size(), shown + 1);
+    ASSERT_EQ(stage->children().size(), shown + 1);
+    EXPECT_EQ(stage->children().back()->opacity(), OpacityOfOthers);
 }
 
 TEST_F(Passives, ThrowPropsEndRestsAndMakeClonesOfPlayersOnly) {

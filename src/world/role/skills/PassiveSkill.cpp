@@ -128,7 +128,7 @@ void PassiveSkill::actionRangeAttack(const Parameters& parameters) {
                                      parameter(parameters, 1).number());
     if (!(damage > 0)) return;
     for (Entity* enemy : getRangeEnemys(mRole, parameter(parameters, 0).number())) {
-        enemy->showChangeInstance.showLabel(LABELTYPE::HURT, damage, behavior);
+        enemy->showChangeInstance.showLabel(LABELTYPE::HURT, damage, behavior, &mRole);
         if (mRole.isHurtEnemyValid) enemy->updateInfoInstance.addHurt(damage);
     }
 }
