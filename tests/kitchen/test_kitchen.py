@@ -128,12 +128,18 @@ class Reading(InFolder):
                  for path, row in wanted.pictures(shapes.ROOT) if path.startswith("res/icon/buff/")}
         self.assertEqual(looks, {(True, True), (False, False)})
 
-    def test_a_row_for_an_icon_is_of_one_that_a_table_names(self):
-        """Another is misspelt or left over, and the icon that was meant follows the rules."""
+    def test_a_row_for_an_icon_that_no_table_names_is_told_and_passed_over(self):
+        """It is misspelt or left over, and the icon that was meant follows the rules."""
+        self.assertEqual(pictures.left_over(shapes.ROOT), [])
         target, _, _, where = next(pictures.rows(shapes.ROOT / "art" / "icons" / "things.txt"))
         others = [(path, row) for path, row in wanted.pictures(shapes.ROOT) if path != target]
-        with unittest.mock.patch("wanted.pictures", return_value=others), self.assertRaisesRegex(Fault, f"{where}: no table names {target}"):
-            pictures.add_to(Package(self.folder, self.folder), shapes.ROOT)
+        package = Package(self.folder, self.folder)
+        with unittest.mock.patch("wanted.pictures", return_value=others):
+            line = where.rpartition(":")[2]
+            self.assertEqual(pictures.left_over(shapes.ROOT), [
+                f"art/icons/things.txt, line {line}: expected an icon that a table names, but none names {target}"])
+            pictures.add_to(package, shapes.ROOT)
+        self.assertFalse(package.has(target))
 
     def test_a_misspelt_icon_is_answered_with_names_like_it(self):
         for name, near in (("peech", "peach"), ("sword-smit", "sword-smithing")):

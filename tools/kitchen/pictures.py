@@ -1,13 +1,17 @@
 """Pictures: rows in the tables under art/ name a piece and its values; pieces are SVG with expressions.
 
 docs/art.md tells designers how to write both.
+
+    python3 tools/kitchen/pictures.py       tells of rows for icons that no table names; ./check does it last
 """
 import fnmatch
 import functools
 import hashlib
 import itertools
 import json
+import pathlib
 import re
+import sys
 
 import places
 import shapes
@@ -200,6 +204,23 @@ def asked_for(root):
     return hashlib.sha256("\n".join(asked).encode()).hexdigest()
 
 
+def is_for_rows(table):
+    """Whether its pictures are those that the designers' tables name. The program names those in fixed.txt itself."""
+    return table.parent.name == "icons" and table.name != "fixed.txt"
+
+
+def left_over(root):
+    """What is wrong with the rows for icons that no table names, a line each. They are misspelt, or their item has gone;
+    the game does without them."""
+    named = {target for target, _ in wanted.pictures(root)}
+    lost = {}
+    for table in filter(is_for_rows, sorted((root / "art" / "icons").glob("*.txt"))):
+        for target, _, _, where in rows(table):
+            if target not in named:
+                lost.setdefault(str(pathlib.Path(where).relative_to(root)).replace(":", ", line "), target)
+    return [f"{place}: expected an icon that a table names, but none names {target}" for place, target in lost.items()]
+
+
 def add_to(package, root):
     kitchen = Kitchen(root / "art")
     slices = {}
@@ -221,14 +242,11 @@ def add_to(package, root):
     named = {target for target, _ in asked}
     tables = sorted(itertools.chain(*((root / "art" / folder).glob("*.txt") for folder in ("pictures", "icons"))))
     for table in tables:
-        # The program names those in fixed.txt itself.
-        is_for_rows = table.parent.name == "icons" and table.name != "fixed.txt"
         for target, piece, given, where in rows(table):
             if package.has(target):
                 raise Fault(where, f"{target} is made twice")
-            if is_for_rows and target not in named:
-                raise Fault(where, f"no table names {target}")
-            add(target, piece, given, where)
+            if target in named or not is_for_rows(table):
+                add(target, piece, given, where)
     rules = Rules(root / "art" / "rules.txt")
     # Whoever writes a rule is told of a slip, not whoever first needs it.
     for offer in rules.offers():
@@ -239,3 +257,10 @@ def add_to(package, root):
             add(target, *found)
     text = json.dumps(slices, indent=0, sort_keys=True)
     package.add(SLICES, text, lambda fresh: fresh.write_text(text))
+
+
+if __name__ == "__main__":
+    left = left_over(shapes.ROOT)
+    for mistake in left:
+        print(mistake)
+    sys.exit(bool(left))
