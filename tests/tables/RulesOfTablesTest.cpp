@@ -604,7 +604,7 @@ skillId | name  | skillKey | nextSkill | nextPart | Section | hurt_number | perD
              .c_str(),
          (skills +
           "5, row 3, skillKey: expected keys that lead to it, by a nextSkill and a seat or "
-          "a place among the normal attacks, but AB leads to 1")
+          "a place among the normal attacks, but no row of TB_skill_lev teaches it")
              .c_str(),
          (skills + "6, row 4, skillKey: expected keys out of A, B and C, but it is A+X").c_str(),
          (skills +

@@ -38,6 +38,9 @@ public:
         return blows;
     }
 
+    /// Whether the skill is learned or a normal attack.
+    bool has(const std::string& skill) const { return mAtHand.contains(skill); }
+
 private:
     const Tables& mTables;
     const std::vector<std::string>& mDefaults;
@@ -59,7 +62,8 @@ void checkKeys(Content& content, const Buttons& buttons, const SkilldataRow& ski
     content.expect(blows.back() == skill.skillId, skill, "skillKey",
                    "keys that lead to it, by a nextSkill and a seat or a place among the normal "
                    "attacks",
-                   skill.skillKey + " leads to " + blows.back());
+                   buttons.has(skill.skillId) ? skill.skillKey + " leads to " + blows.back()
+                                              : "no row of TB_skill_lev teaches it");
     content.expect(blows.back() != skill.skillId || skill.Section.empty() || skill.Section == blows,
                    skill, "Section", "the blow of each of its keys: " + joined(blows),
                    "it is " + joined(skill.Section));
