@@ -50,7 +50,11 @@ const Field* Form::find(std::string_view name) const {
     return mOthers;
 }
 
-const Field* Form::at(std::size_t place) const {
+const Field* Form::at(std::size_t place, const void* record) const {
+    const auto belongs = [&](const Field& field) {
+        return field.onlyIf.empty() || field.onlyIf == mFields.front().value(record).text();
+    };
+    while (place < mFields.size() && !belongs(mFields[place])) ++place;
     return place < mFields.size() && !mFields[place].isOthers ? &mFields[place] : nullptr;
 }
 

@@ -38,8 +38,14 @@ struct Field {
     /// "res/icon/role/{}" with the value in place of the brackets.
     std::vector<std::string_view> files = {};
 
+    /// It is a list of records whose first parts have brackets.
+    bool itemsBeginWithGroup = false;
     /// Names a movement of the armature that was named last.
     bool isMovement = false;
+    /// The client never reads it.
+    bool isForServers = false;
+    /// What the record's first part has to be for this one to belong to it; empty: anything.
+    std::string_view onlyIf = {};
 
     // What a proofreader minds, while a game in play takes any number and text.
     /// Numbers that have no word are right too.
@@ -91,8 +97,9 @@ public:
     AnyTable::RowPointer make(const void* model) const { return mMake(model); }
     /// The field called `name`, or the one that takes all others, or nothing.
     const Field* find(std::string_view name) const;
-    /// The field at a place counted from 0, or nothing.
-    const Field* at(std::size_t place) const;
+    /// The field at a place counted from 0, or nothing. Those that don't belong to what the first
+    /// part of `record` is are passed over.
+    const Field* at(std::size_t place, const void* record) const;
     std::size_t placeOf(const Field& field) const {
         return static_cast<std::size_t>(&field - mFields.data());
     }

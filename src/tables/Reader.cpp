@@ -55,9 +55,18 @@ std::string unfolded(std::string_view text) {
 }  // namespace
 
 void Reader::expected(std::string_view what) {
+    expected(what, mAt);
+}
+
+void Reader::expected(std::string_view what, std::size_t at) {
     if (failed()) return;
     mMistake = what;
+    mMistakeAt = at;
     mAt = mText.size();
+}
+
+int Reader::mistakeLine() const {
+    return static_cast<int>(std::ranges::count(mText.substr(0, mMistakeAt), '\n'));
 }
 
 const std::string& Reader::finish() {
@@ -88,9 +97,14 @@ bool Reader::take(char sign) {
 std::string_view Reader::token() {
     skipBlanks();
     const std::size_t start = mAt;
+    const bool isInBrackets = take('(');
+    skipBlanks();
+    const std::size_t inside = mAt;
     while (mAt < mText.size() && !isBlank(mText[mAt]) && mText[mAt] != ',' && mText[mAt] != ')')
         ++mAt;
-    return mText.substr(start, mAt - start);
+    const std::size_t end = mAt;
+    const bool isAlone = !isInBrackets || take(')');
+    return isAlone ? mText.substr(inside, end - inside) : mText.substr(start, end - start);
 }
 
 std::int64_t Reader::whole(std::int64_t least, std::int64_t most) {
@@ -141,6 +155,11 @@ void Reader::proofread(double number, std::string_view written) {
 /// Texts for players are in their language.
 void Reader::proofread(std::string_view text) {
     if (!mIsProofreader || mField == nullptr) return;
+    const std::size_t start =
+        text.empty() ? mAt : static_cast<std::size_t>(text.data() - mText.data());
+    const auto expected = [&](const std::string& what, std::size_t at = 0) {
+        Reader::expected(what, start + at);
+    };
     if (text.empty()) {
         if (mField->isNeeded) expected("expected " + mField->expected() + ", but there are none");
         return;
@@ -165,8 +184,9 @@ void Reader::proofread(std::string_view text) {
         const std::size_t digits =
             std::min(rest.find_first_not_of("0123456789abcdefABCDEF"), rest.size());
         if (digits < ColourDigits)
-            expected("expected six digits of a colour behind #0x, but found " +
-                     std::to_string(digits));
+            expected(
+                "expected six digits of a colour behind #0x, but found " + std::to_string(digits),
+                at);
     }
 }
 
@@ -203,6 +223,11 @@ std::string Reader::text() {
         return withNewLines(std::string(quoted));
     }
     if (next() == '(') {
+        const std::string_view id = token();
+        if (mField != nullptr && mField->isReference() && !id.starts_with('(')) {
+            proofread(named(id));
+            return std::string(named(id));
+        }
         expected(
             "expected a text; the outermost brackets are left out, and a text with a bracket needs "
             "\"quotes\"");
@@ -270,24 +295,27 @@ void Reader::record(const Form& form, void* record) {
     }
     ++mDepth;
     const Field* const outerField = mField;
+    const std::optional<int> outerLastPart = mLastPart;
     std::set<const Field*> given;
     std::size_t place = 0;
     bool isMore = next() != ')' && next() != '\0';
+    const std::size_t start = mAt;
     while (isMore && !failed()) {
-        const std::size_t start = mAt;
+        skipBlanks();
+        const std::size_t part = mAt;
         const std::string_view name = key();
         const Field* field = name.empty() ? nullptr : form.find(name);
+        mLastPart.reset();
         if (field == nullptr) {
             // A colon may belong to a text.
-            mAt = start;
-            field = form.at(place);
-        } else if (!field->isOthers) {
-            place = form.placeOf(*field);
+            mAt = part;
+            field = form.at(place, record);
+            if (field != nullptr && field == &form.fields().back()) mLastPart = mDepth;
         }
         if (field == nullptr)
             return expected("expected nothing behind the last part of " + std::string(form.name()) +
                             ", but there is more; a text with a comma needs \"quotes\"");
-        ++place;
+        place = form.placeOf(*field) + 1;
         if (next() != ',') {
             mField = field;
             if (!given.insert(field).second && !field->isOthers) proofreadTwice(field->name);
@@ -296,10 +324,12 @@ void Reader::record(const Form& form, void* record) {
         isMore = take(',');
     }
     mField = outerField;
+    mLastPart = outerLastPart;
     for (const Field& field : form.fields()) {
         if (mIsProofreader && field.isNeeded && !given.contains(&field))
             expected("expected " + field.expected() + " for " + std::string(field.name) +
-                     ", but there is none");
+                         ", but there is none",
+                     start);
     }
     --mDepth;
     if (!isBare) {
@@ -312,9 +342,17 @@ void Reader::record(const Form& form, void* record) {
 
 /// Whether the brackets around a list of one are left out.
 bool Reader::isSingle(bool ofGroups) {
-    if (isOutermost()) return ofGroups && next() != '(' && next() != '\0';
+    if (isOutermost()) return ofGroups && next() != '\0' && (next() != '(' || isBareRecord());
     if (next() != '(') return true;
     return ofGroups && !opensList();
+}
+
+bool Reader::isBareRecord() {
+    if (mField == nullptr || !mField->itemsBeginWithGroup || opensList()) return false;
+    const std::size_t start = mAt++;
+    const bool isNamedPart = !key().empty();
+    mAt = start;
+    return !isNamedPart;
 }
 
 bool Reader::opensList() const {
@@ -325,33 +363,42 @@ bool Reader::opensList() const {
 class Reader::Counting {
 public:
     explicit Counting(Reader& reader)
-        : mReader(reader), mOuter(std::exchange(reader.mCounted, reader.mField)) {}
+        : mReader(reader), mOuter(std::exchange(reader.mCounted, reader.mField)) {
+        reader.skipBlanks();
+        mStart = reader.mAt;
+    }
     ~Counting() {
         mReader.mCounted = mOuter;
         const Field* const field = mReader.mField;
         if (!mReader.mIsProofreader || field == mOuter) return;
         if (mCount == 0 && field->isNeeded)
-            mReader.expected("expected " + field->expected() + ", but there is none");
+            mReader.expected("expected " + field->expected() + ", but there is none", mStart);
         if (field->mostItems == 0) return;
         if (mCount >= field->leastItems && mCount <= field->mostItems) return;
         mReader.expected("expected " + std::string(field->leastItems > 0 ? "" : "at most ") +
-                         std::to_string(field->mostItems) +
-                         (field->mostItems == 1 ? " thing" : " things") + ", but there are " +
-                         std::to_string(mCount));
+                             std::to_string(field->mostItems) +
+                             (field->mostItems == 1 ? " thing" : " things") + ", but there are " +
+                             std::to_string(mCount),
+                         mStart);
     }
     void operator++() { ++mCount; }
 
 private:
     Reader& mReader;
     const Field* const mOuter;
+    std::size_t mStart;
     std::size_t mCount = 0;
 };
 
 void Reader::list(bool ofGroups, const std::function<void()>& item) {
     Counting counted(*this);
+    const bool endsRecord = mLastPart == mDepth;
     if (isSingle(ofGroups)) {
-        ++counted;
-        return item();
+        do {
+            ++counted;
+            item();
+        } while (endsRecord && !failed() && take(','));
+        return;
     }
     const bool isBare = isOutermost();
     if (!isBare) {

@@ -33,10 +33,11 @@ struct Word {
 ///     (14020261, 2), (14020262, 5)    a list
 ///     1: 20001, GE: 20002             a map
 ///
-/// The outermost brackets are left out, and so are those around a list of one. Texts inside a
-/// record or a list stand in quotes when they hold a comma or a bracket.
+/// The outermost brackets are left out, and so are those around a list of one or one that ends a
+/// record. A number or an id may have brackets of its own. Texts inside a record or a list stand in
+/// quotes when they hold a comma or a bracket.
 ///
-/// A mistake ends the reading; `mistake` then says what was expected.
+/// A mistake ends the reading; `finish` then says what was expected, and `mistakeLine` where.
 class Reader {
 public:
     explicit Reader(std::string_view text) : mText(text) {}
@@ -72,6 +73,8 @@ public:
     bool isListOfGroups() { return isOutermost() && next() == '(' && !opensList(); }
     /// Looks for something behind the value, and tells what is wrong; empty when all is well.
     const std::string& finish();
+    /// In which line of the value the mistake stands, counted from 0.
+    int mistakeLine() const;
 
 private:
     void skipBlanks();
@@ -79,10 +82,15 @@ private:
     bool take(char sign);
     std::string_view key();
     bool isSingle(bool ofGroups);
+    /// Whether the bracket that comes next is not an item's of a list, but belongs to the first part
+    /// of the only one.
+    bool isBareRecord();
     /// Whether the bracket that comes next is a list's, which holds groups or nothing.
     bool opensList() const;
     /// Whether the brackets around a group are left out here.
     bool isOutermost() const { return mDepth == 0; }
+    /// The same, for a mistake in a part that is read already.
+    void expected(std::string_view what, std::size_t at);
     /// Minds how many things a list or map of the field holds, but not those inside it.
     class Counting;
     /// In place of the name of a row or a file, 0 is none.
@@ -94,12 +102,15 @@ private:
     std::size_t mAt = 0;
     int mDepth = 0;
     int mOpenBrackets = 0;
+    /// The depth of the part that is being read if its record ends with it.
+    std::optional<int> mLastPart;
     /// The one that is being read, which may be part of a record.
     const Field* mField = nullptr;
     bool mIsProofreader = false;
     /// The one whose list or map is being read.
     const Field* mCounted = nullptr;
     std::string mMistake;
+    std::size_t mMistakeAt = 0;
 };
 
 inline void readValue(Reader& r, int& number) {

@@ -695,11 +695,6 @@ TEST(TableMistakesTest, TellFileLineRowAndWhatWasExpected) {
 
 TEST(TableReaderTest, GroupsInsideGroups) {
     AllTables tables;
-    ASSERT_EQ(tables.TB_equipment
-                  .read("1\n    fuse_material: ((14010001, 14010005), 10), (14010002, 3)\n"
-                        "    first_reward: 0\n")
-                  .size(),
-              1u);
     ASSERT_TRUE(tables.TB_equipment
                     .read("1\n    fuse_material: ((14010001, 14010005), 10), (14010002, 3)\n")
                     .empty());

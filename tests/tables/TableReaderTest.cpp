@@ -56,4 +56,67 @@ TEST(TableReaderTest, ReadsRowsAsBlocksAndAsLines) {
     EXPECT_EQ(tables.TB_propsItem.find(1)->describe_main, "一\n二\n三");
 }
 
+/// Exported tables have brackets around every list and every argument.
+TEST(TableReaderTest, ReadsWhatAnExportHasAsWhatDesignersWrite) {
+    AllTables tables;
+    ASSERT_EQ(tables.TB_newGuide.read(R"(
+1
+    endGuideCondition: 2, (800)
+    sceneGuideEffect: (26000027, action), (660, 130, 10), 2, 往前走, (760, 270)
+2
+    endGuideCondition: 3, (1: 1101, 2: 2101)
+    uiTips: (guideSkillTips, (1: ((0, 1), (1101)))), (isloadMonster, (0))
+3
+    endGuideCondition: 4, (3)
+4
+    endGuideCondition: kind: button, button: 3
+    sceneGuideEffect: (effect: (26000027, action), rotation: 1), ((26000027, action), (1, 2, 3))
+5
+    endGuideCondition: button, 3
+    uiTips: (guideSkillTips, skills: (1: ((0, 1), 1101))), (isloadMonster, 0)
+)"),
+              std::vector<std::string>());
+    const auto step = [&](int id) -> const NewGuideRow& { return *tables.TB_newGuide.find(id); };
+    EXPECT_EQ(step(1).endGuideCondition.x, 800);
+    ASSERT_EQ(step(1).sceneGuideEffect.size(), 1u);
+    EXPECT_EQ(step(1).sceneGuideEffect[0].labelPosition.x, 760);
+    EXPECT_EQ(step(2).endGuideCondition.skill.at("2"), "2101");
+    for (const int id : {3, 4, 5}) EXPECT_EQ(step(id).endGuideCondition.button, 3) << id;
+    for (const int id : {2, 5}) {
+        ASSERT_EQ(step(id).uiTips.size(), 2u);
+        EXPECT_EQ(step(id).uiTips[0].skills.at("1").buttons, (std::vector<int>{0, 1}));
+        EXPECT_EQ(step(id).uiTips[0].skills.at("1").icon, "1101");
+        EXPECT_EQ(step(id).uiTips[1].codes, std::vector<int>{0});
+    }
+    ASSERT_EQ(step(4).sceneGuideEffect.size(), 2u);
+    EXPECT_EQ(step(4).sceneGuideEffect[0].rotation, 1);
+
+    ASSERT_EQ(tables.TB_skilldata.read(R"(
+1
+    specialSkillType: 4, ((1, (80, 0, 160, 90), 2, 3), (3, (1001)), (3, 1002))
+2
+    specialSkillType: 11, 0.2
+)"),
+              std::vector<std::string>());
+    const auto& choices = tables.TB_skilldata.find("1")->specialSkillType->choices;
+    EXPECT_EQ(choices.at(0).area.width, 160);
+    EXPECT_EQ(choices.at(0).no, 3);
+    EXPECT_EQ(choices.at(1).skill + choices.at(2).skill, "10011002");
+    EXPECT_EQ(tables.TB_skilldata.find("2")->specialSkillType->data, 0.2);
+
+    ASSERT_EQ(
+        tables.TB_barrage.read("1\n    barrageData: (一粟, -1, 3, 一, 二), (@1, -1, -1, (三))\n"),
+        std::vector<std::string>());
+    const auto& talk = tables.TB_barrage.find(1)->barrageData;
+    EXPECT_EQ(talk.at(0).lines, (std::vector<std::string>{"一", "二"}));
+    EXPECT_EQ(talk.at(1).lines, std::vector<std::string>{"三"});
+
+    ASSERT_EQ(tables.TB_monster.read("1\n    skillCallMoster: (1, ((2, 3, 0.5), (4)))\n"
+                                     "    mosterStrength: 1.5\n"),
+              std::vector<std::string>());
+    const auto& called = tables.TB_monster.find(1)->skillCallMoster.at(0).monsters;
+    EXPECT_EQ(called.at(0).monster, 2);
+    EXPECT_EQ(called.at(1).monster, 4);
+}
+
 }  // namespace

@@ -9,6 +9,7 @@ A form is read line by line:
     table TB_x steps lv from 1 to 9 each hero       so are those of each value of another field; `from` and `to` may be
                                                     left out
     table TB_barrage may be empty                   the game does without its rows
+    table TB_drop for servers                       the client reads none of it, see below
     record MoveData                                 starts a record that other forms can hold
         seconds   decimal = 1.5                     a field, its type and what it is when left out
         mode      whole (stand=1 walk=2)            words that may be written for the numbers, and no others
@@ -20,6 +21,9 @@ A form is read line by line:
         desc      text own                          no two rows say the same
         gifts     [ItemCount] max 6                 how many there may be, or with `exactly` have to be
         up_exp    whole rises                       from step to step it never gets less
+        preQuestId whole for servers -> TB_quest    the client never reads it, so no update is refused for where it leads
+        button    whole if tap                      this part is left out where the record's first one has another word:
+                                                    `tap, 3` gives the button, `walk, 3` the part behind it
     number percent whole from 0 to 100              a type of number that fields can have: `chance percent`
         owner     text -> TB_npc, file icon/{}.png  what it refers to: a row, a file
         action    text -> movement                  a movement of the armature named before it
@@ -70,6 +74,9 @@ class Field:
     is_shown: bool = False
     is_rising: bool = False
     is_own: bool = False
+    is_for_servers: bool = False
+    only_if: str = ""
+    items_begin_with_group: bool = False
 
 
 @dataclass
@@ -81,6 +88,7 @@ class Record:
     fields: list = field(default_factory=list)
     steps: str = ""
     may_be_empty: bool = False
+    is_for_servers: bool = False
 
 
 def row_name(table):
@@ -123,8 +131,12 @@ def read_limits(field, marks, where):
             field.is_own = True
         elif word == "rises":
             field.is_rising = True
+        elif word == "if":
+            field.only_if = next(words)
+        elif word == "for" and next(words) == "servers":
+            field.is_for_servers = True
         else:
-            sys.exit(f"{where}: expected from, to, max, exactly, needed, shown, own or rises, but found {word}")
+            sys.exit(f"{where}: expected from, to, max, exactly, needed, shown, own, rises, if or for servers, but found {word}")
     # A row may leave out only what is right without it.
     if field.type in NUMBERS and not field.words:
         value = float(field.default or 0)
@@ -176,7 +188,9 @@ def read_forms(files):
                 continue
             if line[0] != " ":
                 head, _, comment = line.partition("#")
-                head, may_be_empty, _ = head.partition(" may be empty")
+                is_for_servers = " for servers" in head
+                may_be_empty = " may be empty" in head
+                head = head.replace(" for servers", "").replace(" may be empty", "")
                 if head.startswith("number "):
                     number = read_field(head.removeprefix("number "), where)
                     numbers[number.name] = number
@@ -188,13 +202,20 @@ def read_forms(files):
                 if current.name in records:
                     sys.exit(f"{where}: {name} stands twice")
                 current.steps = read_steps(steps, where)
-                current.may_be_empty = bool(may_be_empty)
+                current.may_be_empty = may_be_empty
+                current.is_for_servers = is_for_servers
                 records[current.name] = current
             elif line.split()[0] == "like":
                 other = line.split()[1]
                 current.fields += records[row_name(other)].fields
             else:
-                current.fields.append(read_field(line, where))
+                field = read_field(line, where)
+                if field.only_if:
+                    # Numbers are compared with numbers.
+                    field.only_if = dict(current.fields[0].words).get(field.only_if, field.only_if)
+                item = re.fullmatch(r"std::vector<(\w+)>", field.type)
+                field.items_begin_with_group = bool(item and item[1] in records and records[item[1]].fields[0].type in records)
+                current.fields.append(field)
     return records
 
 
@@ -268,11 +289,14 @@ def form_source(records):
             if field.tables:
                 lines.append(f"        fields.back().tables = {{{texts(field.tables)}}};")
             for name, value in (("hasOtherNumbers", field.has_other_numbers), ("isNeeded", field.is_needed),
-                                ("isShown", field.is_shown), ("isRising", field.is_rising), ("isOwn", field.is_own)):
+                                ("isShown", field.is_shown), ("isRising", field.is_rising), ("isOwn", field.is_own),
+                                ("isForServers", field.is_for_servers or record.is_for_servers),
+                                ("itemsBeginWithGroup", field.items_begin_with_group)):
                 if value:
                     lines.append(f"        fields.back().{name} = true;")
-            if field.unit:
-                lines.append(f'        fields.back().unit = "{field.unit}";')
+            for name, value in (("unit", field.unit), ("onlyIf", field.only_if)):
+                if value:
+                    lines.append(f'        fields.back().{name} = "{value}";')
             for name, value in (("least", field.least), ("most", field.most), ("leastItems", field.least_items),
                                 ("mostItems", field.most_items)):
                 if value:
