@@ -16,4 +16,10 @@ struct Mistake {
     }
 };
 
+/// Behind a mistake that is told once: ", here and in 3 more rows"; nothing for 0.
+inline std::string andMore(std::size_t rows) {
+    if (rows == 0) return "";
+    return ", here and in " + std::to_string(rows) + (rows == 1 ? " more row" : " more rows");
+}
+
 }  // namespace game

@@ -32,8 +32,13 @@ private:
         if (std::ranges::none_of(field.tables, isAskedFor)) return;
         if (std::ranges::any_of(field.tables, [&](auto target) { return mCheck.has(target, id); }))
             return;
+        const std::string name = field.isOthers ? id.text() : std::string(rowField);
         // What is missing for many rows is told once.
-        if (!mTold.emplace(field.tables, id).second) return;
+        const auto [told, isNew] = mTold.try_emplace({field.tables.front(), id}, missing.size());
+        if (!isNew) {
+            missing[told->second].others.emplace_back(row, name);
+            return;
+        }
         std::string right = "a row of ";
         for (const std::string_view target : field.tables) {
             right += (target == field.tables.front() ? "" : " or ") + std::string(target);
@@ -49,14 +54,14 @@ private:
             for (const Field& other : mForm->fields()) known.emplace_back(other.name);
         }
         right += perhaps(id.text(), known);
-        const std::string name = field.isOthers ? id.text() : std::string(rowField);
         missing.push_back({row, {name, right, "there is no " + id.text()}});
     }
 
     ReferenceCheck& mCheck;
     const Form* mForm;
     std::string_view mInto;
-    std::set<std::pair<std::vector<std::string_view>, engine::Key>> mTold;
+    /// Each with its place among the `missing`.
+    std::map<std::pair<std::string_view, engine::Key>, std::size_t> mTold;
 };
 
 std::vector<LooseEnd> ReferenceCheck::missingRows(const AnyTable& table, std::string_view into) {

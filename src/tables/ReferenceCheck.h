@@ -5,6 +5,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "src/tables/Form.h"
@@ -20,6 +21,8 @@ struct LooseEnd {
     const void* row;
     /// Of the row's own field, also when the name stands somewhere inside it.
     Mistake mistake;
+    /// The other places that name the same: rows and their fields.
+    std::vector<std::pair<const void*, std::string>> others{};
 };
 
 /// Finds ids in rows that no table has. Numbers up to 0 and the empty text name nothing and are

@@ -4,6 +4,7 @@
 
 #include "engine/base/Parsing.h"
 #include "src/tables/Form.h"
+#include "src/tables/Mistake.h"
 #include "src/tables/Nearest.h"
 
 namespace game {
@@ -58,6 +59,8 @@ std::vector<std::string> TableReader::read() {
         }
     }
     finishRow();
+    for (const auto& [_, missing] : mMissing)
+        mMistakes[missing.mistake] += andMore(missing.moreRows);
     return std::move(mMistakes);
 }
 
@@ -96,9 +99,14 @@ void TableReader::add(std::string_view key, std::string_view like) {
     std::string mistake;
     if (like.empty() || model != nullptr) {
         mRow = mTable.add(key, model, mistake);
+    } else if (const auto missing = mMissing.find(like); missing != mMissing.end()) {
+        ++missing->second.moreRows;
     } else if (!mLost.contains(like)) {
-        mistake = "expected a row that stands further up behind \"like\"" +
-                  perhaps(like, idsOf(mTable)) + ", but there is no " + std::string(like);
+        mMissing[like] = {mMistakes.size(), 0};
+        mistake = "expected a row that stands further up behind \"like\"";
+        mistake += standsFurtherDown(like)
+                       ? ", but " + std::string(like) + " stands further down"
+                       : perhaps(like, idsOf(mTable)) + ", but there is no " + std::string(like);
     }
     if (!mistake.empty()) complain(mNumber, "", mistake);
     if (mRow == nullptr) {
@@ -174,6 +182,15 @@ void TableReader::readCells() {
     }
 }
 
+bool TableReader::standsFurtherDown(std::string_view key) const {
+    for (std::size_t at = mText.find('\n', mNext - 1); at != std::string_view::npos;
+         at = mText.find('\n', at + 1)) {
+        const std::string_view line = lineAt(at + 1);
+        if (trimmed(line.substr(0, line.find(' '))) == key) return true;
+    }
+    return false;
+}
+
 /// A wrong heading is told here once and emptied, not again for every row below it.
 void TableReader::readHeadings(std::vector<std::string_view> names) {
     finishRow();
@@ -206,13 +223,16 @@ void TableReader::fill(int line, std::string_view name, std::string_view value) 
                      "expected every field once in a row, but line " + std::to_string(written) +
                          " has it too");
         written = line;
+        if (value.find('\n') != std::string_view::npos)
+            mPlace->longValues[std::string(name)] = value;
     }
     Reader reader(value, *field, mLines != nullptr);
     field->read(reader, name, mRow);
     if (reader.finish().empty()) return;
     // Where others may stand, such as attributes, a misspelt field is read as one of them.
     const bool isMisspelt = field->isOthers && !fieldMeant(name).empty();
-    complain(line, name, isMisspelt ? noSuchField(name) : reader.finish() + wideSignIn(value));
+    complain(line + reader.mistakeLine(), name,
+             isMisspelt ? noSuchField(name) : reader.finish() + wideSignIn(value));
 }
 
 void TableReader::complain(int line, std::string_view field, std::string_view what) {

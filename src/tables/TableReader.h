@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
 #include <string_view>
@@ -36,6 +37,7 @@ private:
     void readHeadings(std::vector<std::string_view> names);
     void fill(int line, std::string_view name, std::string_view value);
     void complain(int line, std::string_view field, std::string_view what);
+    bool standsFurtherDown(std::string_view key) const;
     /// ", perhaps loop" for a "lopp", or nothing.
     std::string fieldMeant(std::string_view name) const;
     /// What is said of a field that the form does not have.
@@ -56,6 +58,12 @@ private:
     bool mIsWrong = false;
     /// Rows that could not be made. Those like them are passed over in silence.
     std::set<std::string_view> mLost;
+    struct Missing {
+        std::size_t mistake;
+        std::size_t moreRows;
+    };
+    /// The rows that others are like and that don't stand above them; each is told once.
+    std::map<std::string_view, Missing> mMissing;
     std::vector<std::string> mMistakes;
 };
 

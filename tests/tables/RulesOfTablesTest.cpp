@@ -74,6 +74,22 @@ TEST_F(TableFilesTest, UpdateReplacesTableUnlessDamaged) {
         << "a table that does not exist";
 }
 
+TEST_F(TableFilesTest, ARowThatHasGoneIsToldOnceWithHowManyMissIt) {
+    package("TB_monster", "7\n");
+    package("ScenesGridAndDistributeData", R"(1
+    monsterDistribuiteData: (5_3: (7, left)),
+        (6_3: (7, left), 7_3: (8888, left))
+2 like 1
+3
+    monsterDistribuiteData: (5_3: (8888, left), 6_3: (8888, left))
+)");
+    package("TB_scene", "1\n2\n3\n");
+    expectMistakes({checkNamedThings},
+                   {"data/ScenesGridAndDistributeData.txt, line 3, row 1, monsterDistribuiteData: "
+                    "expected a row of TB_monster for id, but there is no 8888, here and in 1 more "
+                    "row"});
+}
+
 TEST_F(TableFilesTest, WhoeverIsWalledOffIsToldOf) {
     package("ScenesGridAndDistributeData", R"(1
     monsterDistribuiteData: (5_3: (7, left), 18_3: (7, left))
@@ -681,16 +697,50 @@ TEST(TableMistakesTest, TellFileLineRowAndWhatWasExpected) {
                      .read("1\n    gridEventData: a: (1_1-999999999_999999999)\n")
                      .empty());
 
-    EXPECT_EQ(tables.TB_sound.read("1\n    lopp: 1\n")[0],
+    RowLines lines;
+    EXPECT_EQ(tables.TB_sound.proofread("1\n    lopp: 1\n", lines)[0],
               "data/TB_sound.txt, line 2, row 1, lopp: expected a field of this table, perhaps "
               "loop, but it has none of that name");
-    EXPECT_EQ(tables.TB_monster.read("1\n    mosterNme: 灰狼\n")[0],
-              "data/TB_monster.txt, line 2, row 1, mosterNme: expected a field of this table, "
-              "perhaps mosterName, but it has none of that name");
+    EXPECT_EQ(
+        tables.TB_monster.proofread("12000001\n    mosterNme: 灰狼\n", lines)[0],
+        "data/TB_monster.txt, line 2, row 12000001, mosterNme: expected a field of this table, "
+        "perhaps mosterName, but it has none of that name");
     const std::vector<std::string> once = {
         "data/TB_sound.txt, line 1, lopp: expected a field of this table, perhaps loop, but it has "
         "none of that name"};
-    EXPECT_EQ(tables.TB_sound.read("soundId | lopp | loop\n1 | 1 | 0\n2 | 1 | 1 |\n"), once);
+    EXPECT_EQ(tables.TB_sound.proofread("soundId | lopp | loop\n1 | 1 | 0\n2 | 1 | 1 |\n", lines),
+              once);
+}
+
+TEST(TableMistakesTest, NameTheLineOfAValueThatGoesOn) {
+    const struct {
+        const char* value;
+        int line;
+    } cases[] = {{"(1, 100, 0),\n        (2, 1, 0),\n        (3, 1, 0)", 2},
+                 {"(1, 1, 0),\n        (2, one, 0),\n        (3, 1, 0)", 3},
+                 {"(1, 1, 0),\n        (2, 1, 0)\n        (3, 1, 0)", 4},
+                 {"\n        (1, 1, 0),\n        (2)", 4}};
+    for (const auto& [value, line] : cases) {
+        AllTables tables;
+        RowLines lines;
+        const auto mistakes = tables.TB_monster.proofread(
+            "12000001\n    deadCallMoster: " + std::string(value) + "\n    armature: 1\n", lines);
+        ASSERT_EQ(mistakes.size(), 1u) << value;
+        EXPECT_NE(mistakes[0].find("line " + std::to_string(line) + ","), std::string::npos)
+            << mistakes[0];
+    }
+}
+
+TEST(TableMistakesTest, TellOnceOfAModelThatIsNotAbove) {
+    AllTables tables;
+    EXPECT_EQ(
+        tables.TB_sound.read("1 like 9\n2 like 404\n3 like 9\n4 like 404\n5 like 404\n6 like 5\n\n"
+                             "soundId | loop\n9 | 1\n"),
+        (std::vector<std::string>{
+            "data/TB_sound.txt, line 1, row 1: expected a row that stands further up behind "
+            "\"like\", but 9 stands further down, here and in 1 more row",
+            "data/TB_sound.txt, line 2, row 2: expected a row that stands further up behind "
+            "\"like\", but there is no 404, here and in 2 more rows"}));
 }
 
 TEST(TableReaderTest, GroupsInsideGroups) {

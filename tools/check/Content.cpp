@@ -8,6 +8,13 @@
 #include "src/base/NumberHelpers.h"
 
 namespace game {
+namespace {
+
+std::string told(std::string_view place, const Mistake& mistake) {
+    return std::string(place) + (mistake.field.empty() ? ": " : ", ") + mistake.text();
+}
+
+}  // namespace
 
 std::optional<int> Content::Movement::frameOf(const std::string& event) const {
     const auto found = events.find(event);
@@ -59,8 +66,18 @@ bool Content::anyFigureCan(const std::string& movement) const {
 void Content::complain(const void* row, const Mistake& mistake) {
     const RowLines::Row* const place = mLines.find(row);
     if (place == nullptr) throw engine::Error("the check speaks of a row that no table has");
-    if (mOrigins.insert(place->origin(mistake.field) + mistake.text()).second)
-        note(place->place(mistake.field), mistake);
+    // Whoever mends a row mends those that are like it.
+    const RowLines::Row* const origin = &place->origin(mistake.field);
+    if (!mOrigins.insert({origin, mistake.text()}).second) return;
+    if (mistake.wrong.starts_with("there is no ")) {
+        const auto [first, isNew] =
+            mMissing.try_emplace(place->path + mistake.right + mistake.wrong, mTold.size());
+        if (!isNew) {
+            mTold[first->second].rows.insert(origin);
+            return;
+        }
+    }
+    mTold.push_back({told(place->place(mistake.field, mistake.wrong), mistake), {origin}});
 }
 
 bool Content::isWritten(const void* row, std::string_view field) const {
@@ -70,12 +87,16 @@ bool Content::isWritten(const void* row, std::string_view field) const {
 
 void Content::expectOf(std::string_view path, bool holds, std::string_view right,
                        std::string_view wrong) {
-    if (!holds) note(std::string(path), {"", std::string(right), std::string(wrong)});
+    if (holds) return;
+    const std::string text = told(path, {"", std::string(right), std::string(wrong)});
+    if (std::ranges::count(mTold, text, &Told::text) == 0) mTold.push_back({text, {}});
 }
 
-void Content::note(const std::string& place, const Mistake& mistake) {
-    const std::string told = place + (mistake.field.empty() ? ": " : ", ") + mistake.text();
-    if (std::ranges::count(mMistakes, told) == 0) mMistakes.push_back(told);
+std::vector<std::string> Content::mistakes() const {
+    std::vector<std::string> texts;
+    for (const auto& [text, rows] : mTold)
+        texts.push_back(text + andMore(rows.empty() ? 0 : rows.size() - 1));
+    return texts;
 }
 
 }  // namespace game

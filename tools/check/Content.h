@@ -68,20 +68,26 @@ public:
 
     /// Whether the row or one that it is like has a line for that field.
     bool isWritten(const void* row, std::string_view field) const;
-    const std::vector<std::string>& mistakes() const { return mMistakes; }
+    /// What "there is no" for many rows of a table stands there once, with their number.
+    std::vector<std::string> mistakes() const;
 
 private:
-    void note(const std::string& place, const Mistake& mistake);
+    struct Told {
+        std::string text;
+        std::set<const RowLines::Row*> rows;
+    };
 
     /// Those of rows that others are like, which would repeat them.
-    std::set<std::string> mOrigins;
+    std::set<std::pair<const RowLines::Row*, std::string>> mOrigins;
 
     const RowLines& mLines;
     std::map<std::string, std::map<std::string, Movement>> mFigures;
     std::map<std::string, std::string> mBuffsOfFrames;
     /// Each figure behind its file.
     std::set<std::pair<std::string, std::string>> mPlaces;
-    std::vector<std::string> mMistakes;
+    std::vector<Told> mTold;
+    /// By table and what is missing there: its place among the `mTold`.
+    std::map<std::string, std::size_t> mMissing;
 };
 
 }  // namespace game

@@ -65,8 +65,11 @@ void checkNamedThings(Content& content) {
     ReferenceCheck references(content.tables);
     MadeThings things(content);
     for (const AnyTable* table : content.tables.all()) {
-        for (const LooseEnd& end : references.missingRows(*table))
-            content.complain(end.row, end.mistake);
+        for (const auto& [first, mistake, others] : references.missingRows(*table)) {
+            content.complain(first, mistake);
+            for (const auto& [row, field] : others)
+                content.complain(row, {field, mistake.right, mistake.wrong});
+        }
         things.lookAt(*table);
     }
     for (const auto& [id, line] : content.buffsOfFrames()) {
