@@ -22,6 +22,7 @@ public:
 
     const void* row = nullptr;
     std::string_view rowField;
+    bool isForServers = false;
     std::vector<LooseEnd> missing;
 
 private:
@@ -30,6 +31,7 @@ private:
             return mInto.empty() || target.substr(0, target.find('.')) == mInto;
         };
         if (std::ranges::none_of(field.tables, isAskedFor)) return;
+        if (mCheck.mFor == For::client && (field.isForServers || isForServers)) return;
         if (std::ranges::any_of(field.tables, [&](auto target) { return mCheck.has(target, id); }))
             return;
         const std::string name = field.isOthers ? id.text() : std::string(rowField);
@@ -69,6 +71,7 @@ std::vector<LooseEnd> ReferenceCheck::missingRows(const AnyTable& table, std::st
     visitReferences(table, finder, [&](const void* row, const Field& field) {
         finder.row = row;
         finder.rowField = field.name;
+        finder.isForServers = field.isForServers;
     });
     return std::move(finder.missing);
 }

@@ -29,7 +29,10 @@ struct LooseEnd {
 /// always right, and so is the hero among people, "-1".
 class ReferenceCheck {
 public:
-    explicit ReferenceCheck(const Tables& tables) : mTables(tables) {}
+    /// Whose references count: a client does without what only servers read.
+    enum class For { client, everybody };
+    explicit ReferenceCheck(const Tables& tables, For whom = For::everybody)
+        : mTables(tables), mFor(whom) {}
 
     /// Every id in `table` that leads nowhere, with the first row that names it.
     /// With `into`, only the ids that may be rows of the table of that name.
@@ -42,6 +45,7 @@ private:
     std::vector<std::string> idsOf(std::string_view target) const;
 
     const Tables& mTables;
+    const For mFor;
     /// The values of fields that are referred to and are not the key, such as TB_attribute.key.
     std::map<std::string_view, std::set<std::string>> mValues;
 };

@@ -54,17 +54,18 @@ void AnyTable::clear() {
     mRows = std::make_shared<Rows>();
 }
 
-std::vector<std::string> AnyTable::read(std::string_view text) {
-    return take(text, nullptr);
+std::vector<std::string> AnyTable::read(std::string_view text, const Names* attributes) {
+    return take(text, nullptr, attributes);
 }
 
 std::vector<std::string> AnyTable::proofread(std::string_view text, RowLines& lines) {
-    return take(text, &lines);
+    return take(text, &lines, nullptr);
 }
 
-std::vector<std::string> AnyTable::take(std::string_view text, RowLines* lines) {
+std::vector<std::string> AnyTable::take(std::string_view text, RowLines* lines,
+                                        const Names* attributes) {
     clear();
-    std::vector<std::string> mistakes = TableReader(*this, text, lines).read();
+    std::vector<std::string> mistakes = TableReader(*this, text, lines, attributes).read();
     if (!mistakes.empty() && lines == nullptr) clear();
     return mistakes;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -34,10 +35,13 @@ public:
     /// A field that holds a single number or text; nothing when there is no such row or field.
     engine::Value value(const engine::Key& key, std::string_view field) const;
 
+    using Names = std::set<std::string, std::less<>>;
+
     /// Replaces all rows by those in `text`. With a mistake the table is empty afterwards, and the
     /// mistakes are returned, each with its place: "data/TB_sound.txt, line 7, row 26030001, loop:
-    /// ...".
-    std::vector<std::string> read(std::string_view text);
+    /// ...". Fields that only a newer version knows are passed over; where a row has lines for
+    /// attributes, those are all that are not among `attributes`, if it is given.
+    std::vector<std::string> read(std::string_view text, const Names* attributes = nullptr);
     /// The same for those who check what designers wrote: it minds more than a game in play, which
     /// has to live with what an update brings, notes where everything stands, and keeps the rows
     /// whatever is wrong with them.
@@ -79,7 +83,7 @@ private:
     /// A new row, or nothing when `key` is taken or of the wrong kind; `mistake` says which. Starts
     /// as a copy of `model` unless that is nothing.
     void* add(std::string_view key, const void* model, std::string& mistake);
-    std::vector<std::string> take(std::string_view text, RowLines* lines);
+    std::vector<std::string> take(std::string_view text, RowLines* lines, const Names* attributes);
 
     std::string_view mName;
     const Form& mForm;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "engine/base/Parsing.h"
 #include "src/tables/Form.h"
 #include "src/tables/Mistake.h"
@@ -42,8 +43,9 @@ std::string wideSignIn(std::string_view value) {
 
 }  // namespace
 
-TableReader::TableReader(AnyTable& table, std::string_view text, RowLines* lines)
-    : mTable(table), mText(text), mLines(lines) {
+TableReader::TableReader(AnyTable& table, std::string_view text, RowLines* lines,
+                         const AnyTable::Names* attributes)
+    : mTable(table), mText(text), mLines(lines), mAttributes(attributes) {
     if (mText.starts_with("\xEF\xBB\xBF")) mText.remove_prefix(3);
 }
 
@@ -200,11 +202,13 @@ void TableReader::readHeadings(std::vector<std::string_view> names) {
     for (std::size_t at = 0; at < names.size(); ++at) {
         const auto place = names.begin() + static_cast<std::ptrdiff_t>(at);
         const bool isTwice = mLines != nullptr && std::find(names.begin(), place, *place) != place;
-        if (mTable.form().find(*place) != nullptr && !isTwice) continue;
-        complain(mNumber, *place,
-                 isTwice ? "expected every heading once, but this one stands twice"
-                         : noSuchField(*place));
-        mHasWrongHeading = true;
+        if (findField(*place) != nullptr && !isTwice) continue;
+        if (isTwice) {
+            complain(mNumber, *place, "expected every heading once, but this one stands twice");
+        } else {
+            complainOfName(mNumber, *place);
+        }
+        mHasWrongHeading = mLines != nullptr;
         *place = {};
     }
     mHeadings = std::move(names);
@@ -214,8 +218,8 @@ void TableReader::fill(int line, std::string_view name, std::string_view value) 
     if (mKey.empty())
         return complain(line, name, "expected a row's id, at the very left, above its fields");
     if (mRow == nullptr) return;
-    const Field* const field = mTable.form().find(name);
-    if (field == nullptr) return complain(line, name, noSuchField(name));
+    const Field* const field = findField(name);
+    if (field == nullptr) return complainOfName(line, name);
     if (mLines != nullptr) {
         int& written = mPlace->fields[std::string(name)];
         if (written >= mPlace->line)
@@ -233,6 +237,19 @@ void TableReader::fill(int line, std::string_view name, std::string_view value) 
     const bool isMisspelt = field->isOthers && !fieldMeant(name).empty();
     complain(line + reader.mistakeLine(), name,
              isMisspelt ? noSuchField(name) : reader.finish() + wideSignIn(value));
+}
+
+const Field* TableReader::findField(std::string_view name) const {
+    const Field* const field = mTable.form().find(name);
+    const bool isForAttributes = field != nullptr && field->isOthers && field->isReference();
+    const bool isNewer = isForAttributes && mAttributes != nullptr && !mAttributes->contains(name);
+    return isNewer ? nullptr : field;
+}
+
+void TableReader::complainOfName(int line, std::string_view name) {
+    if (mLines != nullptr) return complain(line, name, noSuchField(name));
+    engine::log::complain(mTable.path() + ": passed over " + std::string(name) +
+                          ", a field that this version does not know");
 }
 
 void TableReader::complain(int line, std::string_view field, std::string_view what) {

@@ -11,6 +11,8 @@
 
 namespace game {
 
+struct Field;
+
 /// Cuts the text of a table into its rows and fields. Rows are written in one of two ways:
 ///
 ///     12001001                        id | step | success
@@ -20,8 +22,10 @@ namespace game {
 /// Lines that are set in further than a field belong to that field.
 class TableReader {
 public:
-    /// With `lines` it is a proofreader, who minds what a game in play passes over.
-    TableReader(AnyTable& table, std::string_view text, RowLines* lines);
+    /// With `lines` it is a proofreader, who minds what a game in play passes over. `attributes` as
+    /// for `AnyTable::read`.
+    TableReader(AnyTable& table, std::string_view text, RowLines* lines,
+                const AnyTable::Names* attributes);
 
     /// The mistakes, each with its place.
     std::vector<std::string> read();
@@ -38,6 +42,10 @@ private:
     void fill(int line, std::string_view name, std::string_view value);
     void complain(int line, std::string_view field, std::string_view what);
     bool standsFurtherDown(std::string_view key) const;
+    /// Nothing also for what only a newer version knows.
+    const Field* findField(std::string_view name) const;
+    /// Of a name that is no field. A game in play does without it: an update may be newer.
+    void complainOfName(int line, std::string_view name);
     /// ", perhaps loop" for a "lopp", or nothing.
     std::string fieldMeant(std::string_view name) const;
     /// What is said of a field that the form does not have.
@@ -53,6 +61,7 @@ private:
     std::vector<std::string_view> mHeadings;
     bool mHasWrongHeading = false;
     RowLines* mLines;
+    const AnyTable::Names* mAttributes;
     RowLines::Row* mPlace = nullptr;
     /// Whether something in this row has been told; what it lacks may come of that.
     bool mIsWrong = false;

@@ -21,16 +21,17 @@ void tell(const AnyTable& table, const std::vector<std::string>& mistakes) {
     for (const std::string& mistake : mistakes) engine::log::line("  " + mistake);
 }
 
-void readPackaged(AnyTable& table, const engine::Files& files) {
-    const std::vector<std::string> mistakes = table.read(files.readPackaged(table.path()));
+void readPackaged(AnyTable& table, const engine::Files& files, const AnyTable::Names& attributes) {
+    const auto mistakes = table.read(files.readPackaged(table.path()), &attributes);
     if (!mistakes.empty()) tell(table, mistakes);
 }
 
 /// A text cut at any place may still read as a table, so a whole one says where it ends.
-std::vector<std::string> readDownloaded(AnyTable& table, const engine::Files& files) {
+std::vector<std::string> readDownloaded(AnyTable& table, const engine::Files& files,
+                                        const AnyTable::Names& attributes) {
     const std::string text = files.read(table.path());
     const std::string_view written = trimmed(text);
-    if (written == "# end" || written.ends_with("\n# end")) return table.read(text);
+    if (written == "# end" || written.ends_with("\n# end")) return table.read(text, &attributes);
     return {table.path() + ": it is cut short, for its last line is not \"# end\""};
 }
 
@@ -39,7 +40,7 @@ std::vector<std::string> readDownloaded(AnyTable& table, const engine::Files& fi
 std::vector<std::string> looseEnds(const Tables& tables, const AnyTable& update,
                                    const std::set<const AnyTable*>& updated) {
     if (update.size() == 0 && !update.form().mayBeEmpty()) return {"it has no rows"};
-    ReferenceCheck check(tables);
+    ReferenceCheck check(tables, ReferenceCheck::For::client);
     const auto told = [&](const AnyTable& table, std::string_view into) {
         std::vector<std::string> lines;
         for (const LooseEnd& end : check.missingRows(table, into)) {
@@ -64,15 +65,22 @@ Tables::Tables() : Tables(engine::the<engine::Files>()) {}
 
 Tables::Tables(const engine::Files& files) {
     std::set<const AnyTable*> updated;
-    for (AnyTable* table : all()) {
-        if (!files.isDownloaded(table->path())) {
-            readPackaged(*table, files);
-        } else if (const auto mistakes = readDownloaded(*table, files); mistakes.empty()) {
-            updated.insert(table);
+    AnyTable::Names attributes;
+    const auto take = [&](AnyTable& table) {
+        if (!files.isDownloaded(table.path())) {
+            readPackaged(table, files, attributes);
+        } else if (const auto mistakes = readDownloaded(table, files, attributes);
+                   mistakes.empty()) {
+            updated.insert(&table);
         } else {
-            tell(*table, mistakes);
-            readPackaged(*table, files);
+            tell(table, mistakes);
+            readPackaged(table, files, attributes);
         }
+    };
+    take(TB_attribute);
+    for (const AttributeRow& row : TB_attribute) attributes.insert(row.key);
+    for (AnyTable* table : all()) {
+        if (table != &TB_attribute) take(*table);
     }
     // Going back to one packaged table can take rows away that another update counts on.
     for (bool isSettled = false; !isSettled;) {
@@ -82,7 +90,7 @@ Tables::Tables(const engine::Files& files) {
             const std::vector<std::string> missing = looseEnds(*this, *table, updated);
             if (missing.empty()) continue;
             tell(*table, missing);
-            readPackaged(*table, files);
+            readPackaged(*table, files, attributes);
             updated.erase(table);
             isSettled = false;
         }

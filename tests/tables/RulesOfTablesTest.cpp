@@ -74,6 +74,25 @@ TEST_F(TableFilesTest, UpdateReplacesTableUnlessDamaged) {
         << "a table that does not exist";
 }
 
+TEST_F(TableFilesTest, AnUpdateMayBeNewerAndSayWhatOnlyServersRead) {
+    package("TB_attribute", "1\n    key: maxHp\n");
+    package("TB_monster", "1\n    maxHp: 1\n");
+    package("TB_npc", "1\n    npcname: old\n");
+    package("TB_gift", "1\n    gifts_id: 5\n");
+    package("TB_propsItem", "5\n    name: old\n");
+    download("TB_monster", "1\n    maxHp: 2\n    dropRefId: 404\n    mood: 3\n    cry: 哼\n");
+    download("TB_npc", "npcId | npcname | shoeSize | unlockLevel\n1 | new | 44 | 404\n");
+    download("TB_propsItem", "6\n    name: new\n");
+    const Tables tables(files());
+    EXPECT_EQ(tables.TB_monster.find(1)->attributes["maxHp"], 2);
+    EXPECT_EQ(tables.TB_monster.find(1)->attributes["mood"], 0);
+    EXPECT_EQ(tables.TB_npc.find("1")->npcname, "new");
+    EXPECT_TRUE(tables.TB_propsItem.has(6)) << "no client opens the box that had the other";
+
+    download("TB_monster", "1\n    maxHp: many\n");
+    EXPECT_EQ(Tables(files()).TB_monster.find(1)->attributes["maxHp"], 1);
+}
+
 TEST_F(TableFilesTest, ARowThatHasGoneIsToldOnceWithHowManyMissIt) {
     package("TB_monster", "7\n");
     package("ScenesGridAndDistributeData", R"(1
