@@ -101,11 +101,10 @@ void takeOff(Role& role, const Request& request) {
     const Place slot{Place::Body, whole(request.payload[1])};
     Belongings items(role);
     const Item item = items.at(slot);
-    int grid = 1;
-    while (items.bag().contains(grid)) ++grid;
+    const int grid = items.freeGrid();
     if (item.itemCount == 0) {
         request.reply(msgno::BAG_NOT_ITEM);
-    } else if (grid > Belongings::Grids) {
+    } else if (grid == 0) {
         request.reply(msgno::BAG_FULL);
     } else {
         items.put({Place::Bag, grid}, item);

@@ -18,15 +18,44 @@ Belongings::Belongings(Role& role)
     : catalogue(role.tables()),
       mRole(role),
       mBag{read(role.kept("bag")), {}},
-      mWorn{read(role.kept("worn")), {}} {}
+      mWorn{read(role.kept("worn")), {}} {
+    sortOut();
+}
 
-Belongings::Items Belongings::read(const Value& kept) const {
+Belongings::Items Belongings::read(const Value& kept) {
     Items items;
-    for (const auto& [index, values] : kept.entries()) {
-        const Item item = Item::of(values);
-        if (!isGone(item.itemID)) items[whole(index)] = item;
-    }
+    for (const auto& [index, values] : kept.entries()) items[whole(index)] = Item::of(values);
     return items;
+}
+
+void Belongings::sortOut() {
+    for (const auto& [where, items] :
+         {std::pair(Place::Bag, mBag.items), std::pair(Place::Body, mWorn.items)}) {
+        for (const auto& [index, item] : items) {
+            if (!isGone(item.itemID)) continue;
+            mApart.push_back({{where, index}, item});
+            put({where, index}, {});
+        }
+    }
+    for (const auto& [number, kept] : mRole.kept("apart").entries()) {
+        const Item item = Item::of(kept["item"]);
+        const Place former{kept["where"].whole() == Place::Body ? Place::Body : Place::Bag,
+                           whole(kept["index"])};
+        const bool isFree = former.index != 0 && at(former).itemCount == 0;
+        const Place place = isFree ? former : Place{Place::Bag, freeGrid()};
+        if (isGone(item.itemID) || place.index == 0) {
+            mApart.push_back({former, item});
+        } else {
+            put(place, item);
+        }
+    }
+}
+
+int Belongings::freeGrid() const {
+    for (int grid = 1; grid <= Grids; ++grid) {
+        if (!mBag.items.contains(grid)) return grid;
+    }
+    return 0;
 }
 
 Value Belongings::written(const Items& items) {
@@ -156,6 +185,12 @@ void Belongings::collate() {
 void Belongings::keep() {
     mRole.keep("bag", written(mBag.items));
     mRole.keep("worn", written(mWorn.items));
+    Value apart = Value::list({});
+    for (const auto& [former, item] : mApart) {
+        apart.append(Value::table(
+            {{"where", former.where}, {"index", former.index}, {"item", item.values()}}));
+    }
+    mRole.keep("apart", apart);
 }
 
 void Belongings::settle() {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <set>
+#include <utility>
 #include <vector>
 
 #include "practice/role/Role.h"
@@ -14,7 +15,8 @@ namespace practice {
 bool canWear(Role& role, const game::EquipmentRow* piece);
 
 /// What a role carries in its bag and wears, while a request changes it. Nothing is kept and nobody
-/// is told before `settle`, so a request that proves impossible halfway leaves no trace.
+/// is told before `settle`, so a request that proves impossible halfway leaves no trace. What the
+/// tables lack lies apart: it takes no cell, no client hears of it, and it is back with its row.
 class Belongings {
 public:
     using Item = game::ItemRecord;
@@ -38,9 +40,12 @@ public:
     /// How many of an item lie in the bag.
     int count(int itemId) const;
     int mostInOneGrid(int itemId) const;
-    /// Whether an update has taken that item out of the tables. Then nobody carries it any more, for
-    /// he could neither use nor sell it.
+    /// The first one; 0 when the bag is full.
+    int freeGrid() const;
+    /// Whether an update has taken that item out of the tables.
     bool isGone(int itemId) const;
+    /// Keeps for the role what `isGone`.
+    void setApart(const Item& item) { mApart.push_back({{}, item}); }
     /// A record without a count leaves the place empty.
     void put(const Place& place, const Item& item);
 
@@ -77,6 +82,8 @@ private:
         void put(int index, const Item& item);
         Value changes() const;
     };
+    /// Sets apart what `isGone`, and brings back what is there again, as far as there is room.
+    void sortOut();
     /// Whether the smith turns that piece into the better one, step by step. Also when they are the
     /// same.
     bool becomes(int itemId, int better) const;
@@ -85,12 +92,14 @@ private:
     void recommend();
     /// Recommends the best of these pieces for each place, and gives those that are too high yet.
     Value offer(const Value& finds);
-    Items read(const Value& kept) const;
+    static Items read(const Value& kept);
     static Value written(const Items& items);
 
     Role& mRole;
     Shelf mBag;
     Shelf mWorn;
+    /// What lies apart, and where it was.
+    std::vector<std::pair<Place, Item>> mApart;
     /// Their ids.
     std::set<int> mNewPieces;
     /// Their ids too.

@@ -115,7 +115,7 @@ void Fight::addNeeds(Value& needs, const Role& role) const {
     }
     std::set<int> skills;
     for (const std::int64_t id : others) {
-        for (const int row : skillRowsOf(broughtBy(id))) skills.insert(row);
+        for (const int row : skillRowsOf(tables(), broughtBy(id))) skills.insert(row);
     }
     needs.set("monster", listOfIds(monsters)).set("barrier", listOfIds(barriers));
     needs.set("skill", listOfIds(skills));

@@ -7,6 +7,7 @@
 #include "practice/quests/Quests.h"
 #include "practice/role/Growth.h"
 #include "practice/role/Purse.h"
+#include "practice/role/Sheets.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 #include "src/rules/growth/SkillClass.h"
@@ -48,23 +49,15 @@ Value learn(Role& role) {
     return learned;
 }
 
-/// An update may have taken levels out of the book, or whole skills. He keeps the highest level that
-/// is left, and no button to nothing; his ultimates stay where he has put them.
-void letGoOfGone(Role& role) {
-    const auto isLeft = [&](int row) { return !isGone(role.tables().TB_skill_lev, row); };
-    Value skills = role.kept("skills");
-    for (const auto& [skill, held] : role.kept("skills").entries()) {
-        int level = whole(held);
-        while (level > 1 && !isLeft(whole(skill) + level)) --level;
-        // One that is gone for now is his again when it comes back.
-        if (isLeft(whole(skill) + level)) skills.set(skill, level);
-    }
-    role.keep("skills", skills);
+/// The layout without buttons to what an update has taken out of the book. His ultimates stay where
+/// he has put them.
+Value seatsLeft(Role& role) {
     Value layout = role.kept("seats");
     for (const auto& [kind, seats] : role.kept("seats").entries()) {
         Value left = Value::list({});
         for (const auto& [place, seat] : seats.entries()) {
-            if (whole(seat) == 0 || isLeft(skillClassOf(whole(seat)) + 1)) {
+            const int first = skillClassOf(whole(seat)) + 1;
+            if (whole(seat) == 0 || !isGone(role.tables().TB_skill_lev, first)) {
                 left.append(seat);
             } else if (kind.text() != "normal") {
                 left.append("0");
@@ -72,16 +65,19 @@ void letGoOfGone(Role& role) {
         }
         layout.set(kind, left);
     }
-    role.keep("seats", layout);
+    return layout;
 }
 
 /// Skill class to level, and which skill lies on which fight button, as the client has last stored
 /// it.
 void tellSkills(Role& role) {
-    letGoOfGone(role);
     learn(role);
-    role.push(protocolno::SKILL_QUERY, role.kept("skills"), msgno::SKILL_QUEST_SUC);
-    role.push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, role.kept("seats"),
+    Value skills = Value::table();
+    for (const int row : skillRowsOf(role.tables(), role.record())) {
+        skills.set(skillClassOf(row), row - skillClassOf(row));
+    }
+    role.push(protocolno::SKILL_QUERY, skills, msgno::SKILL_QUEST_SUC);
+    role.push(protocolno::PLAYER_GET_KEY_SEAT_INFOR, seatsLeft(role),
               msgno::PLAYER_GET_KEY_SEAT_SUC);
 }
 

@@ -106,7 +106,7 @@ void showOther(Role& role, const Request& request) {
     if (!other.isTable()) {
         return request.reply(msgno::PLAYER_OBJ_ERR);
     }
-    std::vector<int> skills = skillRowsOf(other);
+    std::vector<int> skills = skillRowsOf(role.tables(), other);
     std::erase_if(skills, [&](int id) {
         const game::SkillLevRow* row = role.tables().TB_skill_lev.find(id);
         return row == nullptr || row->skill_type != game::SkillLevRow::Skill_typeIs::passive;

@@ -52,21 +52,20 @@ void offer(Role& role, std::initializer_list<int> types = {TASK_TYEP_DAILY, TASK
     role.keep("quests", quests);
 }
 
-void tellQuests(Role& role) {
-    role.push(protocolno::QUEST_QUERY_LIST, role.kept("quests"), msgno::QUEST_LIST_SUC);
-}
-
-/// Nobody could hand them in.
-void letGoOfGone(Role& role) {
+/// Nobody could hand in what the tables lack.
+Value questsLeft(Role& role) {
     Value quests = role.kept("quests");
     for (const auto& [id, entry] : role.kept("quests").entries()) {
         if (isGone(role.tables().TB_plotQuest, whole(id))) quests.set(id, {});
     }
-    role.keep("quests", quests);
+    return quests;
+}
+
+void tellQuests(Role& role) {
+    role.push(protocolno::QUEST_QUERY_LIST, questsLeft(role), msgno::QUEST_LIST_SUC);
 }
 
 void greet(Role& role) {
-    letGoOfGone(role);
     offer(role);
     tellQuests(role);
     const std::int64_t last = role.kept("questLog")["lastMain"].whole();
@@ -189,7 +188,7 @@ Outcome submit(Role& role, int id, bool isDouble = false) {
     pay(role, "gold", price);
     payReward(role, withStarBonus(*quest, whole(entry["star"]), rewards), isDouble ? 2 : 1);
     // The answer to a claim holds the quests that are left.
-    if (!isOfStory(quest->questType)) return {msgno::QUEST_SUBMIT_SUC, role.kept("quests")};
+    if (!isOfStory(quest->questType)) return {msgno::QUEST_SUBMIT_SUC, questsLeft(role)};
     tellQuests(role);
     return {msgno::QUEST_SUBMIT_SUC, {}};
 }

@@ -88,9 +88,9 @@ private:
 /// Tells it to everybody whose role is in play.
 void tellAll(Server& server, int message, const Value& payload);
 
-/// Whether an update has taken that row out of the table. Features let go of what a role still has
-/// of it. An empty table has lost none: a single mistake in its text empties it, and that must not
-/// cost anybody what he has.
+/// Whether an update has taken that row out of the table. What a role has of it stays in his record
+/// and is told to no client, for the row may come back. An empty table has lost none: a single
+/// mistake in its text empties it.
 bool isGone(const game::AnyTable& table, int id);
 
 /// Draws by the server's chance.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "practice/role/Growth.h"
+#include "practice/role/Role.h"
 #include "practice/server/Server.h"
 #include "src/rules/fight/Damage.h"
 #include "src/rules/fight/Passives.h"
@@ -70,7 +71,7 @@ std::int64_t Sheets::powerOf(const game::ItemRecord& piece) const {
 }
 
 std::vector<std::string> Sheets::passivesOf(const Value& record) const {
-    return game::getPassiveSkill(mTables, skillRowsOf(record), wornBy(record));
+    return game::getPassiveSkill(mTables, skillRowsOf(mTables, record), wornBy(record));
 }
 
 game::OriginAttributeSet Sheets::originOf(const Value& record) const {
@@ -88,10 +89,12 @@ game::OriginAttributeSet Sheets::originOf(const Value& record) const {
          .equipUp = game::EquipUpData::of(record["basic"]["equip_up_data"])});
 }
 
-std::vector<int> skillRowsOf(const Value& record) {
+std::vector<int> skillRowsOf(const game::Tables& tables, const Value& record) {
     std::vector<int> rows;
     for (const auto& [skill, level] : record["skills"].entries()) {
-        rows.push_back(whole(skill) + whole(level));
+        int row = whole(skill) + whole(level);
+        while (row > whole(skill) && isGone(tables.TB_skill_lev, row)) --row;
+        if (row > whole(skill)) rows.push_back(row);
     }
     return rows;
 }

@@ -44,7 +44,8 @@ private:
     const game::FightingPower mPower;
 };
 
-/// The rows of the skill book that the role has reached, one for each skill.
-std::vector<int> skillRowsOf(const engine::Value& record);
+/// The rows of the skill book that the role has reached, one for each skill: the highest that an
+/// update has left there.
+std::vector<int> skillRowsOf(const game::Tables& tables, const engine::Value& record);
 
 }  // namespace practice

@@ -129,7 +129,7 @@ Value Place::sceneRecordOf(std::int64_t id, engine::Point position, int directio
     const auto section = [&](const char* name) {
         return record[name].isTable() ? record[name] : Value::table();
     };
-    const std::vector<int> skills = skillRowsOf(record);
+    const std::vector<int> skills = skillRowsOf(tables(), record);
     return Value::list({id, basic["name"], basic["profession"], levelOf(tables(), record),
                         basic["vip"], position.x, position.y, direction, hpOf(id), section("worn"),
                         section("books"),

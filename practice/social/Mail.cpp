@@ -101,7 +101,9 @@ bool collect(Role& role, Value& mail) {
         const game::ItemCount item{whole(thing["itemRefId"]), whole(thing["itemCount"])};
         if (role.tables().TB_soul.has(item.id)) {
             souls.push_back(item);
-        } else if (!items.isGone(item.id) && !items.add(item.id, item.count)) {
+        } else if (items.isGone(item.id)) {
+            items.setApart({.itemID = item.id, .itemCount = item.count});
+        } else if (!items.add(item.id, item.count)) {
             return false;
         }
     }

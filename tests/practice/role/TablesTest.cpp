@@ -11,13 +11,13 @@ TEST(PracticeTablesTest, SayHowRolesGrowAndWhoStandsInTown) {
     profession: 1
     lv: 1
     up_exp: 100
-    skill_list: 20000001
+    skill_list: 20000100
     maxHp: 420
 
 10001002 like 10001001
     lv: 2
     up_exp: 300
-    skill_list: 20000001, 20000002
+    skill_list: 20000100, 20000200
     maxHp: 500
 )");
     package.write("data/TB_npc.txt", R"(
@@ -30,7 +30,7 @@ TEST(PracticeTablesTest, SayHowRolesGrowAndWhoStandsInTown) {
     Server server({.package = package});
     Client mei(server);
     const std::int64_t id = mei.enterAs("小梅");
-    EXPECT_EQ(mei.hear(protocolno::SKILL_QUERY)["p"], Value::table({{20000001, 1}}));
+    EXPECT_EQ(mei.hear(protocolno::SKILL_QUERY)["p"], Value::table({{20000100, 1}}));
     EXPECT_EQ(mei.hear(protocolno::COMMON_ENTER_GAME)["p"]["npc"], Value::list({11000921}));
 
     server.between([&] { server.world().player(id).at("basic").set("exp", 100); });

@@ -1,8 +1,7 @@
 #include "practice/bag/Belongings.h"
 #include "practice/role/Purse.h"
-#include "tests/practice/Client.h"
+#include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
-#include "tests/support/TempFolder.h"
 
 namespace practice {
 
@@ -53,46 +52,69 @@ TEST_F(OldWorldTest, NobodyLosesAnythingToAnUpdate) {
     EXPECT_EQ(Belongings(hero).count(Knife), 1);
 }
 
-TEST_F(OldWorldTest, WhatTheTablesNoLongerHaveIsLetGoOf) {
+TEST_F(OldWorldTest, WhatTheTablesLackIsToldToNobodyAndComesBackWithItsRow) {
     constexpr int Gone = 99999900;
     constexpr int Sweep = 10050400;
     constexpr int Letter = 1;
-    const Value thing = Value::list({Gone, 1, 0, 0, 0});
+    const Value worked = Value::list({Gone, 1, 0, 7, 2});
+    const Value quest = Value::table({{"state", 3}, {"order", Value::list({5})}});
+    const Value seats =
+        Value::table({{"normal", Value::list({std::to_string(Gone + 1), "10050501"})},
+                      {"ultimate", Value::list({std::to_string(Gone + 1), "10060101"})}});
     World old(folder / "world");
     for (const auto& [id, player] : before.entries()) {
         Value& hero = old.player(id.whole());
-        hero.at("quests").set(Gone, Value::table({{"state", 4}}));
-        hero.at("bag").set(45, thing);
-        hero.at("worn").set(8, thing);
+        hero.at("quests").set(Gone, quest);
+        hero.at("bag").set(45, worked);
+        hero.at("worn").set(7, worked).set(8, worked);
         hero.at("mount").set("cur_mount_id", Gone);
         hero.at("skills").set(Sweep, 99).set(Gone, 7);
-        hero.at("seats")
-            .set("normal", Value::list({std::to_string(Gone + 1), "10050501"}))
-            .set("ultimate", Value::list({std::to_string(Gone + 1), "10060101"}));
-        const Value attached = Value::table({{"itemRefId", Gone}, {"itemCount", 1}});
+        hero.set("seats", seats);
+        const Value attached = Value::table({{"itemRefId", Gone}, {"itemCount", 3}});
         hero.at("mail").set(
             Letter,
             Value::table({{"read_state", 1}, {"money", 7}, {"item", Value::list({attached})}}));
     }
     ASSERT_TRUE(old.save());
     std::filesystem::copy(folder / "world", folder / "copy");
+    {
+        Server server({.worldFile = folder / "copy", .tables = packagedTables()});
+        Client client(server);
+        Role& hero = *server.playing(client.enterAsHero(55));
+        EXPECT_FALSE(client.hear(protocolno::PLAYER_GET_EQUIP_DATA)["p"].has(8));
+        EXPECT_FALSE(client.hear(protocolno::BAG_GET_ITEM_LIST)["p"].has(45));
+        const Value skills = client.hear(protocolno::SKILL_QUERY)["p"];
+        EXPECT_EQ(skills[Sweep].whole(), server.tables().TB_skill_lev.find(Sweep + 1)->max_lev);
+        EXPECT_FALSE(skills.has(Gone));
+        const Value buttons = client.hear(protocolno::PLAYER_GET_KEY_SEAT_INFOR)["p"];
+        EXPECT_EQ(buttons["normal"], Value::list({"10050501"}));
+        EXPECT_EQ(buttons["ultimate"], Value::list({"0", "10060101"}));
+        EXPECT_FALSE(client.hear(protocolno::QUEST_QUERY_LIST)["p"].has(Gone));
+        EXPECT_EQ(hero.kept("mount")["cur_mount_id"].whole(), 0);
+        // All else in a letter can be had at once.
+        const std::int64_t money = hero.kept("basic")["money"].whole();
+        client.ask(protocolno::MAIL_READ, Value::table({{"mail_id", Letter}}));
+        EXPECT_EQ(hero.kept("basic")["money"].whole(), money + 7);
+        // Another piece takes one place meanwhile.
+        Belongings items(hero);
+        items.put({Belongings::Place::Body, 8}, {.itemID = 15090007, .itemCount = 1});
+        items.settle();
+        server.step(1);
+    }
 
-    Server server({.worldFile = folder / "copy", .tables = packagedTables()});
+    const ChangedTables tables;
+    tables.add("TB_equipment", std::to_string(Gone) + " like 15090007");
+    tables.add("TB_plotQuest", std::to_string(Gone) + " like 16000001");
+    Server server({.worldFile = folder / "copy", .package = tables});
     Client client(server);
     Role& hero = *server.playing(client.enterAsHero(55));
-    EXPECT_FALSE(client.hear(protocolno::BAG_GET_ITEM_LIST)["p"].has(45));
-    EXPECT_FALSE(hero.kept("worn").has(8));
-    EXPECT_FALSE(client.hear(protocolno::QUEST_QUERY_LIST)["p"].has(Gone));
-    EXPECT_EQ(hero.kept("mount")["cur_mount_id"].whole(), 0);
-    EXPECT_EQ(hero.kept("skills")[Sweep].whole(),
-              server.tables().TB_skill_lev.find(Sweep + 1)->max_lev);
-    EXPECT_EQ(hero.kept("skills")[Gone].whole(), 7) << "it may come back";
-    EXPECT_EQ(hero.kept("seats")["normal"], Value::list({"10050501"}));
-    EXPECT_EQ(hero.kept("seats")["ultimate"], Value::list({"0", "10060101"}));
-    // All else in a letter can still be had.
-    const std::int64_t money = hero.kept("basic")["money"].whole();
-    client.ask(protocolno::MAIL_READ, Value::table({{"mail_id", Letter}}));
-    EXPECT_EQ(hero.kept("basic")["money"].whole(), money + 7);
+    const Value bag = client.hear(protocolno::BAG_GET_ITEM_LIST)["p"];
+    EXPECT_EQ(bag[45], worked);
+    EXPECT_EQ(hero.kept("worn")[7], worked);
+    EXPECT_EQ(Belongings(hero).count(Gone), 1 + 1 + 3) << "with the other piece and the letter's";
+    EXPECT_EQ(client.hear(protocolno::QUEST_QUERY_LIST)["p"][Gone], quest);
+    EXPECT_EQ(hero.kept("skills")[Gone].whole(), 7);
+    EXPECT_EQ(hero.kept("seats"), seats);
 }
 
 TEST_F(OldWorldTest, AMistakeThatEmptiesATableCostsNobodyWhatHeHas) {
