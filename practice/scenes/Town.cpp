@@ -72,7 +72,10 @@ void Town::travel(Role& role, const Request& request, int map) {
     if (map != 0) return goTo(role, request, map);
     request.reply(msgno::SUCCESS);
     // Whoever leaves a fight may well ask twice, and is loading the town by then.
-    if (role.where.isShown) goHome(role);
+    if (!role.where.isShown) return;
+    // His game has no map of this one. An older version may still have the first.
+    setHome(role, FirstTown, landingOf(role));
+    goHome(role);
 }
 
 void Town::onShown(Role& role) {

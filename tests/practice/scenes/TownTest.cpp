@@ -112,6 +112,18 @@ TEST(PracticeTownTest, WhoAsksForHisTownIsSentThereOnceHoweverOftenHeAsksWhileIt
     EXPECT_TRUE(mei.hear(protocolno::COMMON_ENTER_GAME).isNothing());
 }
 
+TEST(PracticeTownTest, WhoSeesHisTownAndAsksForItCantShowItAndComesToTheFirst) {
+    Server server({.tables = packagedTables()});
+    {
+        Adventurer mei(server, 30);
+        mei.triesMap(HarbourTown);
+        ASSERT_EQ(mei.arrive(), HarbourTown);
+    }
+    Adventurer again(server, 30);
+    ASSERT_EQ(whole(again.needs["map_id"]), HarbourTown);
+    EXPECT_EQ(again.goBack(), MoyaTown);
+}
+
 TEST(PracticeTownTest, ALoginBeginsInTownBesideTheDoorThatWasTaken) {
     Server server({.tables = packagedTables()});
     const game::DoorPlace& door =
