@@ -138,11 +138,10 @@ bool Hall::isOpenTo(Role& role) {
 }
 
 Room* Hall::bestFor(Role& role) {
-    if (!isOpenTo(role)) return nullptr;
+    if (!isOpenTo(role) || roomOf(role.id) != nullptr) return nullptr;
     const std::vector<Room*> all = ranked();
-    const auto found = std::ranges::find_if(all, [&](const Room* room) {
-        return room->seatOf(role.id) == 0 && room->refusalOf(role) == msgno::SUCCESS;
-    });
+    const auto found = std::ranges::find_if(
+        all, [&](const Room* room) { return room->refusalOf(role) == msgno::SUCCESS; });
     return found == all.end() ? nullptr : *found;
 }
 

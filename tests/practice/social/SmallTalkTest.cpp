@@ -92,6 +92,20 @@ TEST_F(SmallTalkTest, WhoCallsForATeamHasASeatForTheHero) {
     const Value room = mei.ask(protocolno::TEAM_FIND_ROOM, Value::list({Value(number).whole()}));
     ASSERT_EQ(room["r"].whole(), msgno::SUCCESS) << answer;
     EXPECT_EQ(room["p"]["player_info"][1]["name"], call["name"]);
+
+    // Nobody calls her away from it, and no line has a gap where a room would stand.
+    int lines = 0;
+    for (int second = 0; second < 1500; ++second) {
+        server.step(1);
+        if (second % 10 == 0) mei.say(protocolno::COMMON_DO_HEART);
+        for (const std::string& body : mei.line().read()) {
+            const Value message = engine::unpackMessage(body);
+            if (message["m"].whole() != protocolno::CHAT_WORLD_PUBLISH) continue;
+            EXPECT_EQ(message["p"]["message"].text().find('$'), std::string::npos);
+            ++lines;
+        }
+    }
+    EXPECT_GT(lines, 5);
 }
 
 TEST_F(SmallTalkTest, WhoHasJustSpokenToTheWorldIsAskedThereOnce) {
