@@ -32,6 +32,13 @@ void tellTries(Role& role) {
                             {"team_left_times", triesLeft(role, Tries::Team)}}));
 }
 
+void countTries(Role& role, Tries kind, int more) {
+    Value used = role.kept("tries");
+    const int key = static_cast<int>(kind);
+    role.keep("tries", used.set(key, std::max(whole(used[key]) + more, 0)));
+    tellTries(role);
+}
+
 void renewTries(Role& role) {
     role.keep("tries", {});
     tellTries(role);
@@ -45,11 +52,12 @@ int triesLeft(Role& role, Tries kind) {
 }
 
 void useTry(Role& role, Tries kind) {
-    Value used = role.kept("tries");
-    const int key = static_cast<int>(kind);
-    role.keep("tries", used.set(key, used[key].whole() + 1));
-    tellTries(role);
+    countTries(role, kind, 1);
     noteGoal(role, goalOf(kind));
+}
+
+void returnTry(Role& role, Tries kind) {
+    countTries(role, kind, -1);
 }
 
 void addTries(Features& features) {

@@ -11,5 +11,7 @@ int triesLeft(Role& role, Tries kind);
 
 /// Counts one and tells the client what is left.
 void useTry(Role& role, Tries kind);
+/// Takes one of today's back.
+void returnTry(Role& role, Tries kind);
 
 }  // namespace practice

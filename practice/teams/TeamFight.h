@@ -13,6 +13,10 @@ public:
     /// All enter together.
     void begin(const std::vector<Role*>& players, const std::vector<std::int64_t>& residents);
 
+    /// The role's client has gone. If its team is still fighting it has paid for nothing, since
+    /// nobody comes back into a fight, and gets back what it has paid.
+    static void payBack(Role& role);
+
 private:
     void onWon(Role& role) override;
 

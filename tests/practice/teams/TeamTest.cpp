@@ -78,6 +78,39 @@ TEST_F(PracticeTeamTest, WhoStillLoadsWhenAFriendWinsHasWonTooWhenHeArrives) {
     EXPECT_GT(late["money"].whole(), 0) << "what fell while he was loading";
 }
 
+TEST_F(PracticeTeamTest, WhoeverLosesHisLineInTheFightHasPaidForNothing) {
+    std::int64_t id = 0;
+    const auto paid = [&] {
+        const Value record = server.world().player(id);
+        return std::pair(record["tries"][static_cast<int>(Tries::Team)].whole(),
+                         record["basic"]["energy"].whole());
+    };
+    const auto begin = [&](Adventurer& friendOfHers) {
+        id = friendOfHers.id;
+        EXPECT_EQ(triesRoom(friendOfHers, create()), msgno::SUCCESS);
+        friendOfHers.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
+        mei.say(protocolno::TEAM_START_FIGHT);
+        mei.arrive();
+        friendOfHers.arrive();
+    };
+    std::pair<std::int64_t, std::int64_t> before;
+    {
+        Adventurer fang(server, 37);
+        id = fang.id;
+        before = paid();
+        begin(fang);
+        EXPECT_NE(paid(), before);
+    }
+    pass(server, 1);
+    EXPECT_EQ(paid(), before);
+
+    // Whoever goes by himself has had his try.
+    mei.goBack();
+    begin(qing);
+    qing.goBack();
+    EXPECT_EQ(paid().first, 1);
+}
+
 TEST_F(PracticeTeamTest, TheCaptainSendsAwayAndHandsOver) {
     EXPECT_EQ(triesRoom(qing, create(38)), msgno::SCENE_NOT_LEV);
     const Value room = create();
