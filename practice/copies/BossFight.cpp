@@ -6,6 +6,7 @@
 #include "practice/residents/Residents.h"
 #include "practice/server/Server.h"
 #include "practice/social/Herald.h"
+#include "practice/social/Mail.h"
 
 namespace practice {
 
@@ -105,6 +106,7 @@ void BossFight::onCleared() {
     for (Role* const member : visitors()) {
         if (member->where.isShown) onWon(*member);
     }
+    sendPrizes(true);
     mStrikers.clear();
     later(mBoss.timing_monster, [this] {
         if (isRunning()) sendBoss();
@@ -113,6 +115,7 @@ void BossFight::onCleared() {
 
 void BossFight::end(bool isKilled) {
     finish(isKilled);
+    sendPrizes(isKilled);
     mOnChanged();
 }
 
@@ -134,6 +137,19 @@ Prize BossFight::prizeOf(const Role& role, bool isKilled) const {
 Value BossFight::resultOf(const Prize& prize) const {
     return Value::table(
         {{"map_id", map()}, {"money", prize.money}, {"expGain", prize.exp}, {"SP", prize.SP}});
+}
+
+void BossFight::sendPrizes(bool isKilled) const {
+    constexpr int Letter = 9;
+    for (const std::int64_t id : mStrikers.hardestFirst()) {
+        workOn(server(), id, [&](Role& role) {
+            if (role.where.place.get() == this) return;
+            const Prize prize = prizeOf(role, isKilled);
+            award(role, {.exp = prize.exp, .SP = prize.SP});
+            sendMail(role, Letter, prize.items, Value::table({{"money", prize.money}}),
+                     {mStrikers.placeOf(id)});
+        });
+    }
 }
 
 void BossFight::onWon(Role& role) {

@@ -41,6 +41,8 @@ private:
     /// By the role's place among the strikers; nothing for an onlooker.
     Prize prizeOf(const Role& role, bool isKilled) const;
     Value resultOf(const Prize& prize) const;
+    /// Whoever has struck and gone has earned his share too.
+    void sendPrizes(bool isKilled) const;
     void end(bool isKilled);
 
     const game::WorldbossServerRow& mBoss;

@@ -91,7 +91,7 @@ void GuildFight::endByScore() {
     finish(isWon);
     // Whoever has struck and gone has earned his share too.
     for (const std::int64_t id : mStrikers.hardestFirst()) {
-        server().shared<Guilds>().workOn(id, [&](Role& role) {
+        workOn(server(), id, [&](Role& role) {
             if (role.where.place.get() != this) sendPrize(role, isWon && isMember(role));
         });
     }

@@ -65,14 +65,15 @@ const Guild& Guilds::found(const std::string& name, std::int64_t founder) {
 void Guilds::admit(const Guild& guild, std::int64_t roleId) {
     enrol(guild, roleId, game::PlainMember);
     tellStanding(roleId);
-    workOn(roleId, [&](Role& role) { sendMail(role, AdmissionLetter, {}, {}, {guild.name}); });
+    workOn(mServer, roleId,
+           [&](Role& role) { sendMail(role, AdmissionLetter, {}, {}, {guild.name}); });
     proclaim(guild, roleId, "加入了公会");
 }
 
 void Guilds::enrol(const Guild& guild, std::int64_t roleId, int power) {
     withdrawApplications(roleId);
     change(guild, [&](Guild& changed) { changed.members[roleId] = {.power = power}; });
-    workOn(roleId, [&](Role& role) {
+    workOn(mServer, roleId, [&](Role& role) {
         noteGuild(role, guild.id);
         beginGuildQuests(role);
     });
@@ -94,7 +95,7 @@ void Guilds::release(std::int64_t roleId) {
     const Guild* guild = of(roleId);
     if (guild == nullptr) return;
     change(*guild, [&](Guild& changed) { changed.members.erase(roleId); });
-    workOn(roleId, [](Role& role) {
+    workOn(mServer, roleId, [](Role& role) {
         noteGuild(role, 0);
         endGuildQuests(role);
     });
@@ -134,13 +135,6 @@ void Guilds::tellStanding(std::int64_t roleId) const {
 
 void Guilds::proclaim(const Guild& guild, std::int64_t roleId, const std::string& whatHeDid) const {
     sayInGuild(mServer, guild.id, 0, nameOf(mServer, roleId) + whatHeDid);
-}
-
-void Guilds::workOn(std::int64_t roleId, const std::function<void(Role&)>& work) const {
-    if (!mServer.world().players().has(roleId)) return;
-    if (Role* const role = mServer.playing(roleId)) return work(*role);
-    Role absent(mServer, roleId);
-    work(absent);
 }
 
 const Guild* guildOfAsker(Role& role, const Request& request, int power) {

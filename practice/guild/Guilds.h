@@ -38,8 +38,6 @@ public:
     void tellStanding(std::int64_t roleId) const;
     /// A notice in the guild's chat.
     void proclaim(const Guild& guild, std::int64_t roleId, const std::string& whatHeDid) const;
-    /// Whether it is played right now or not. Nothing for a resident or who no longer exists.
-    void workOn(std::int64_t roleId, const std::function<void(Role&)>& work) const;
 
 private:
     void enrol(const Guild& guild, std::int64_t roleId, int power);

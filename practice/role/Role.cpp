@@ -79,6 +79,13 @@ game::Time Role::now() const {
     return mServer.calendar().now();
 }
 
+void workOn(Server& server, std::int64_t id, const std::function<void(Role&)>& work) {
+    if (!server.world().players().has(id)) return;
+    if (Role* const role = server.playing(id)) return work(*role);
+    Role absent(server, id);
+    work(absent);
+}
+
 void tellAll(Server& server, int message, const Value& payload) {
     for (Role* const role : server.rolesInPlay()) role->push(message, payload);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -84,6 +85,9 @@ private:
     Server& mServer;
     Session* const mPlayer;
 };
+
+/// Does something to a saved role, whether its player is there or not. Nothing for any other id.
+void workOn(Server& server, std::int64_t id, const std::function<void(Role&)>& work);
 
 /// Tells it to everybody whose role is in play.
 void tellAll(Server& server, int message, const Value& payload);

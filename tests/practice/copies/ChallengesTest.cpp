@@ -296,6 +296,12 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
     qing.arrive();
     EXPECT_LT(qing.wave()[1][3].number(), boss[3].number());
 
+    Adventurer fang(server, 61);
+    ASSERT_EQ(triesBoss(fang, 1), msgno::SCENE_ENTER_SUC);
+    fang.arrive();
+    fang.strike(boss[1], boss[3].number() / 5);
+    fang.goBack();
+
     mei.strike(boss[1], boss[3].number() / 2);
     mei.ask(protocolno::COMMON_DO_HEART);
     const Value race = mei.told(protocolno::PUSH_WORLDBOSSS_INFO)["action"];
@@ -308,6 +314,9 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
     EXPECT_EQ(result["rewardsTable"].length(), 1u);
     EXPECT_FALSE(result["laster_kill_player_name"].text().empty());
     EXPECT_EQ(qing.told(protocolno::COMMON_ECTYPE_RESULT)["money"].whole(-1), 0);
+    const Value letter = fang.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"];
+    EXPECT_EQ(letter["money"], result["money"]) << "who has struck and gone is paid, too";
+    EXPECT_EQ(letter["item"].length(), 1u);
     EXPECT_EQ(bossStatuses(), (std::vector{0, 2, -1, -1}));
     // The third one's hour, as the screen names it, begins for those who look on too.
     server.setTime(Noon + 5 * AnHour + AnHour / 2);
