@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "practice/quests/Quests.h"
+#include "practice/role/Herald.h"
 #include "practice/role/Sheets.h"
 #include "practice/server/Server.h"
-#include "practice/social/Herald.h"
 
 namespace practice {
 

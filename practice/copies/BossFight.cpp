@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "practice/residents/Residents.h"
+#include "practice/role/Herald.h"
 #include "practice/server/Server.h"
-#include "practice/social/Herald.h"
 #include "practice/social/Mail.h"
 
 namespace practice {

@@ -6,9 +6,9 @@
 #include "practice/bag/Belongings.h"
 #include "practice/guild/Guilds.h"
 #include "practice/residents/Residents.h"
+#include "practice/role/Herald.h"
 #include "practice/role/Purse.h"
 #include "practice/server/Server.h"
-#include "practice/social/Herald.h"
 #include "src/base/StringHelpers.h"
 
 namespace practice {

@@ -1,8 +1,8 @@
 #include "practice/role/Purse.h"
 
 #include "practice/role/Growth.h"
+#include "practice/role/Herald.h"
 #include "practice/server/Server.h"
-#include "practice/social/Herald.h"
 
 namespace practice {
 

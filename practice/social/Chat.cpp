@@ -6,7 +6,6 @@
 #include "practice/residents/Residents.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
-#include "practice/social/Herald.h"
 #include "practice/social/SmallTalk.h"
 
 namespace practice {

@@ -10,7 +10,7 @@
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
-#include "practice/social/Herald.h"
+#include "practice/social/Chat.h"
 
 namespace practice {
 

@@ -1,5 +1,5 @@
 #include "practice/residents/Residents.h"
-#include "practice/social/Herald.h"
+#include "practice/social/Chat.h"
 #include "practice/social/Mail.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/chat/ExpressionMgr.h"

@@ -7,9 +7,6 @@ namespace practice {
 class Role;
 class Server;
 
-/// The item with which a player calls through everybody's marquee.
-constexpr int Horn = 14000021;
-
 /// A line of the system for everybody who plays; it passes through their marquees.
 void announce(Server& server, const std::string& words);
 /// The same for one player alone.

@@ -1,4 +1,4 @@
-#include "practice/social/Herald.h"
+#include "practice/role/Herald.h"
 
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
