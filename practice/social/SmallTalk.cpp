@@ -54,6 +54,11 @@ void SmallTalk::answerInGuild(Role& role, const std::string& words) {
     if (mates.empty()) return;
     const std::int64_t speaker = mGuildSpeakers[guild->id];
     const bool isAsked = mPhrases.hasTopic(speaker) && std::ranges::count(mates, speaker) > 0;
+    // Where several players are, they speak with each other.
+    const auto isOtherMember = [&](const Role* one) {
+        return one != &role && guild->members.contains(one->id);
+    };
+    if (!isAsked && std::ranges::any_of(mServer.rolesInPlay(), isOtherMember)) return;
     const std::int64_t mate = isAsked ? speaker : anyOf(mates);
     const Phrases::Reply reply = mPhrases.reply(role, mate, words);
     if (reply.isVague && mChance.whole(0, 1) == 0) return;

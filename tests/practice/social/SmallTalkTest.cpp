@@ -145,7 +145,7 @@ TEST_F(SmallTalkTest, AnAnswerFitsWhoSpeaks) {
     EXPECT_EQ(caseOf("好友", answerOf(mei, stranger, "加个好友吧")), When::always);
 }
 
-TEST_F(SmallTalkTest, AMateAnswersInTheGuildUnlessAllArePlayers) {
+TEST_F(SmallTalkTest, AMateAnswersInTheGuildWhenNobodyElsePlaysOrHeHasSpoken) {
     Adventurer mei(server, 40);
     Adventurer qing(server, 41);
     // Gives who answers; 0 for nobody.
@@ -161,6 +161,12 @@ TEST_F(SmallTalkTest, AMateAnswersInTheGuildUnlessAllArePlayers) {
     guilds.admit(own, qing.id);
     EXPECT_EQ(greet(), 0);
     guilds.admit(own, 1009);
+    EXPECT_EQ(greet(), 0);
+    while (mei.told(protocolno::CHAT_SOCIATY_PUBLISH)["player_id"].whole() != 1009) {
+        for (Adventurer* const player : {&mei, &qing}) player->ask(protocolno::COMMON_DO_HEART);
+    }
+    EXPECT_EQ(greet(), 1009);
+    guilds.release(qing.id);
     EXPECT_EQ(greet(), 1009);
 }
 
