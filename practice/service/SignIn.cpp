@@ -31,16 +31,21 @@ void sendRestOfMonth(Role& role, const SignSheet& sheet) {
     if (!items.empty()) sendMail(role, RestLetter, items);
 }
 
-/// Begins anew with each month, and then sends what was left of the last.
+/// Begins anew with each month, and then sends what was left of the last. While a clock is behind,
+/// the "latest" sheet waits for its month.
 Value signRecordOf(Role& role) {
     const game::DateTime date = dateOfServer(role);
     const int month = date.year * 12 + date.month;
+    const auto monthOf = [](const Value& sheet) { return sheet["month"].whole(); };
     const Value kept = role.kept("signIn");
-    if (kept["month"].whole() == month) return kept;
-    const Value empty = Value::table({{"month", month}});
-    role.keep("signIn", empty);
-    sendRestOfMonth(role, SignSheet::of(kept));
-    return empty;
+    if (monthOf(kept) == month) return kept;
+    const Value latest = kept.has("latest") ? kept["latest"] : kept;
+    Value sheet = monthOf(latest) == month ? latest : Value::table({{"month", month}});
+    if (monthOf(latest) > month) sheet.set("latest", latest);
+    role.keep("signIn", sheet);
+    const Value& over = monthOf(latest) < month ? latest : kept;
+    if (monthOf(over) < month) sendRestOfMonth(role, SignSheet::of(over));
+    return sheet;
 }
 
 SignSheet signSheetOf(Role& role) {

@@ -89,6 +89,14 @@ TEST_F(ServedActivitiesTest, ADayIsSignedOnceAndABoxGivenOnce) {
     EXPECT_EQ(client.ask(protocolno::SIGN_SIGN_TODAY)["r"].whole(), msgno::SIGN_DONE_TODAY);
     EXPECT_EQ(box(5), msgno::SUCCESS);
     EXPECT_EQ(box(5), msgno::ACTIVE_REWARD_TAKEN);
+
+    // The machine's clock is wrong for one login.
+    const game::Time today = server.calendar().now();
+    server.setTime(game::MkTime(2020, 1, 1, 0, 0, 0));
+    EXPECT_EQ(client.ask(protocolno::SIGN_REQUEST_SIGN_DATA)["p"]["sign"].size(), 0u);
+    server.setTime(today);
+    EXPECT_EQ(client.ask(protocolno::SIGN_REQUEST_SIGN_DATA)["p"]["sign"].size(), 1u);
+    EXPECT_EQ(box(5), msgno::ACTIVE_REWARD_TAKEN);
 }
 
 TEST_F(ServedActivitiesTest, WhatSigningInHasEarnedComesByLetterWhenTheMonthIsOver) {
