@@ -19,6 +19,8 @@ class Place : public engine::Owner, public std::enable_shared_from_this<Place> {
 public:
     static constexpr int FacingLeft = 0;
     static constexpr int FacingRight = 1;
+    /// The slot of a `sceneRecordOf` with his mounts.
+    static constexpr int MountsOfRecord = 14;
 
     Place(Server& server, int map) : mServer(server), mMap(map) {}
 

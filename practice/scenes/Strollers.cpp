@@ -274,11 +274,10 @@ std::vector<Strollers::Stroller*> Strollers::peopleOf(const Place& town) {
 }
 
 Value Strollers::recordOf(const Place& town, const Stroller& stroller) const {
-    constexpr int Mounts = 14;
     const int direction = stroller.facesLeft() ? Place::FacingLeft : Place::FacingRight;
     Value record =
         town.sceneRecordOf(stroller.id, stroller.positionAt(mServer.seconds()), direction);
-    if (!stroller.isRiding) record.at(Mounts).set("cur_mount_id", 0);
+    if (!stroller.isRiding) record.at(Place::MountsOfRecord).set("cur_mount_id", 0);
     return record;
 }
 
