@@ -181,6 +181,20 @@ std::int64_t powerOf(Server& server, std::int64_t id) {
                               : server.shared<Sheets>().powerOf(recordOf(server, id));
 }
 
+bool areTwins(Server& server, std::int64_t one, std::int64_t other) {
+    const auto professionOf = [&](std::int64_t id) {
+        return recordOf(server, id)["basic"]["profession"];
+    };
+    return professionOf(one) == professionOf(other);
+}
+
+std::int64_t firstUnlike(Server& server, std::int64_t id, const std::vector<std::int64_t>& people) {
+    const auto found =
+        std::ranges::find_if(people, [&](std::int64_t one) { return !areTwins(server, id, one); });
+    if (found != people.end()) return *found;
+    return people.empty() ? 0 : people.front();
+}
+
 std::int64_t whoIsCalled(Server& server, const std::string& name) {
     const std::int64_t saved = server.world().playerNamed(name);
     return saved != 0 ? saved : server.shared<Residents>().named(name);

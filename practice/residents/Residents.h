@@ -60,6 +60,11 @@ engine::Value recordOf(Server& server, std::int64_t id);
 std::string nameOf(Server& server, std::int64_t id);
 std::int64_t powerOf(Server& server, std::int64_t id);
 
+/// Whether the two look alike, as all of one profession do.
+bool areTwins(Server& server, std::int64_t one, std::int64_t other);
+/// The first of these who is no twin of him, or the first of all; 0 for nobody.
+std::int64_t firstUnlike(Server& server, std::int64_t id, const std::vector<std::int64_t>& people);
+
 /// The id of the saved role or the resident who is called so; 0 for nobody.
 std::int64_t whoIsCalled(Server& server, const std::string& name);
 

@@ -18,7 +18,8 @@ namespace {
 using engine::Point;
 
 constexpr int Fewest = 4;
-constexpr int Most = 8;
+/// With the players. A client shows only some of a crowd, and those it has heard of first.
+constexpr int MostAbout = 8;
 constexpr int SecondsBetweenArrivals = 25;
 
 /// Where every client puts a newcomer, who walks from there.
@@ -32,6 +33,9 @@ constexpr float BodysReach = 50;
 constexpr float NamesReach = 60;
 constexpr float RidersReach = 115;
 constexpr float DoorsReach = 90;
+/// The well of the first town, which is to be seen too.
+constexpr int WellsTown = 18029000;
+constexpr float Well = 2640;
 /// Heroes stand so far before the face of whom they talk to.
 constexpr float TalkingDistance = 130;
 
@@ -66,6 +70,10 @@ std::vector<Role*> watchersOf(const Place& town) {
     std::vector<Role*> watchers = town.visitors();
     std::erase_if(watchers, [](const Role* role) { return !role->where.isShown; });
     return watchers;
+}
+
+int mostIn(const Place& town) {
+    return std::max(MostAbout - static_cast<int>(town.visitors().size()), Fewest);
 }
 
 void tell(const Place& town, const char* kind, const Value& news) {
@@ -109,7 +117,8 @@ void Strollers::passSecond(Role& role) {
     // One at a time, or they would march in step.
     if (next != people.end() && (*next)->goesOn <= mServer.seconds()) {
         goOn(town, **next);
-    } else if (count < Fewest || (count < Most && mChance.whole(1, SecondsBetweenArrivals) == 1)) {
+    } else if (count < Fewest ||
+               (count < mostIn(town) && mChance.whole(1, SecondsBetweenArrivals) == 1)) {
         comeIn(role);
     }
 }
@@ -120,8 +129,8 @@ void Strollers::catchUp(Role& role) {
         return one.town == town.map() && (one.isOnHisWayHome || one.goesHome < mServer.seconds());
     });
     for (Stroller* const one : peopleOf(town)) rest(*one);
-    for (auto missing = mChance.whole(Fewest, Most) - std::ssize(peopleOf(town)); missing > 0;
-         --missing) {
+    for (auto missing = mChance.whole(Fewest, mostIn(town)) - std::ssize(peopleOf(town));
+         missing > 0; --missing) {
         auto newcomer = somebodyFor(role);
         const auto place = newcomer ? findPlace(town, *newcomer) : std::nullopt;
         if (!place) continue;
@@ -148,7 +157,8 @@ std::optional<Strollers::Stroller> Strollers::somebodyFor(Role& role) {
         std::erase_if(people, isBusy);
     }
     if (people.empty()) return std::nullopt;
-    const std::int64_t id = people[mChance.whole(0, std::ssize(people) - 1)];
+    const auto anybody = [&] { return people[mChance.whole(0, std::ssize(people) - 1)]; };
+    const std::int64_t id = firstUnlike(mServer, role.id, {anybody(), anybody()});
     // He may have left a street that nobody sees.
     std::erase_if(mAbout, [id](const Stroller& one) { return one.id == id; });
     const Point door = someDoor(*role.where.place);
@@ -217,7 +227,9 @@ std::optional<Point> Strollers::findPlace(const Place& town, const Stroller& str
         const Point place = other->to + Point{ahead * distance, 0};
         const bool comesFromAhead = (stroller.to.x - place.x) * ahead > 0;
         if (other->isOnHisWayHome || !comesFromAhead || !isFree(place)) continue;
-        if (mChance.whole(0, 1) == 0) continue;
+        // He rather speaks with somebody who looks different.
+        const int oneIn = areTwins(mServer, other->id, stroller.id) ? 4 : 1;
+        if (mChance.whole(1, oneIn) != 1) continue;
         // He will wait for him.
         rest(*other);
         return place;
@@ -237,6 +249,7 @@ std::optional<Point> Strollers::findPlace(const Place& town, const Stroller& str
 std::vector<Strollers::Sight> Strollers::sightsFor(const Place& town, const Stroller& stroller) {
     std::vector<Sight> sights;
     for (const float door : doorsOf(town)) sights.push_back({door, DoorsReach});
+    if (town.map() == WellsTown) sights.push_back({Well, BodysReach});
     for (const game::NpcRow& person : town.tables().TB_npc) {
         if (person.sceneId != std::to_string(town.map())) continue;
         const Point place = person.position;

@@ -160,8 +160,10 @@ bool Hall::openForResidents(const game::TeamdataRow& copy) {
         mServer.shared<Residents>().draw(Residents::Count, copy.fubenlv);
     std::erase_if(free, [this](std::int64_t id) { return roomOf(id) != nullptr; });
     if (free.empty()) return false;
-    Room& room = open(copy, copy.fubenlv, free.front());
-    if (room.number() % 2 == 0 && free.size() > 1) room.seat(free.back());
+    const std::int64_t captain = free.front();
+    free.erase(free.begin());
+    Room& room = open(copy, copy.fubenlv, captain);
+    if (room.number() % 2 == 0 && !free.empty()) room.seat(firstUnlike(mServer, captain, free));
     return true;
 }
 

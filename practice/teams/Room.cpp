@@ -165,7 +165,9 @@ void Room::letResidentsAct() {
     if (Residents::has(mCaptain)) {
         start(mCaptain);
     } else if (size() == 1) {
-        for (const std::int64_t id : mServer.shared<Residents>().draw(1, mLevel)) seat(id);
+        constexpr int Candidates = 3;
+        const auto drawn = mServer.shared<Residents>().draw(Candidates, mLevel);
+        if (!drawn.empty()) seat(firstUnlike(mServer, mCaptain, drawn));
     }
 }
 

@@ -111,6 +111,8 @@ private:
         for (const game::DoorPlace& door : doors()) {
             EXPECT_GE(std::abs(door.pos.x - person.to.x), least) << "before a door";
         }
+        constexpr float Well = 2640;
+        if (town() == MoyaTown) EXPECT_GE(std::abs(Well - person.to.x), least) << "before the well";
         for (const auto& [id, other] : people) {
             if (&other != &person) EXPECT_GT(std::abs(other.to.x - person.to.x), WidestName) << id;
         }
@@ -133,7 +135,7 @@ TEST(StrollersTest, ResidentsComeStandWhereTheyHideNobodyAndGo) {
         Street street(server, mei);
         for (int minute = 0; minute < 10; ++minute) {
             EXPECT_GE(street.people.size(), 3u) << town->townName;
-            EXPECT_LE(street.people.size(), 8u) << town->townName;
+            EXPECT_LE(street.people.size(), 7u) << town->townName;
             street.watch(60);
         }
         EXPECT_GT(street.met.size(), 8u) << town->townName;
@@ -145,6 +147,8 @@ TEST(StrollersTest, WhoComesLaterSeesThemWhereTheyAre) {
     Adventurer mei(server, 20);
     Adventurer qing(server, 21);
     Street first(server, mei);
+    // What was told while the second came in is old by now.
+    first.watch(5);
     const auto isOnALongWay = [&](const auto& one) {
         constexpr double Seconds = 3;
         return one.second.arrives - server.seconds() > Seconds;
@@ -176,6 +180,9 @@ TEST(StrollersTest, HalfOfThemAreAcquaintancesAndSomeAreStillThereAfterAFight) {
     const auto known = std::ranges::count_if(street.met, [&](auto id) { return friends.has(id); });
     EXPECT_GT(known, 3);
     EXPECT_GT(std::ssize(street.met) - known, 3);
+    const auto twins = std::ranges::count_if(
+        street.met, [&](std::int64_t id) { return areTwins(server, mei.id, id); });
+    EXPECT_LT(2 * twins, std::ssize(street.met)) << "most of them look different";
 
     const auto before = street.people;
     mei.triesLevel(18010001);
