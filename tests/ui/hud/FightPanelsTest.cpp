@@ -1,5 +1,6 @@
 #include "engine/draw/ProgressPicture.h"
 #include "engine/input/Keys.h"
+#include "src/base/Colors.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/hud/UIBuffIcon.h"
 #include "src/ui/hud/barrage/BarrageMgr.h"
@@ -25,6 +26,16 @@ protected:
         return partOf<ProgressPicture>(&hud(), bar)->percent();
     }
     static std::string textOf(const char* name) { return partOf(&hud(), name)->shownText(); }
+
+    static constexpr int Boss = 12002106;
+    static std::shared_ptr<Monster> addBoss() {
+        const auto boss = Monster::create(hero().stage(),
+                                          {.id = getLocalEntityId(),
+                                           .monsterId = Boss,
+                                           .position = hero().position() + engine::Point{300, 0}});
+        hero().stage().addEntity(boss);
+        return boss;
+    }
 };
 
 TEST(BossSegmentsTest, CutsLifeIntoBars) {
@@ -66,15 +77,7 @@ TEST(FightTextsTest, TimesAndPricesTurnAtTheirMarks) {
 
 TEST_F(FightPanelsTest, TheBossBarTrailsTheBlowsAndGoesWithItsBoss) {
     enterQuietly();
-    const auto& monsters = the<Tables>().TB_monster;
-    const MonsterRow& row = *monsters.find(12002106);
-    const auto addBoss = [&] {
-        const auto place = hero().position() + engine::Point{300, 0};
-        const auto one = Monster::create(
-            hero().stage(), {.id = getLocalEntityId(), .monsterId = 12002106, .position = place});
-        hero().stage().addEntity(one);
-        return one;
-    };
+    const MonsterRow& row = *the<Tables>().TB_monster.find(Boss);
     const auto boss = addBoss();
     const double bar = row.attributes["maxHp"] / row.HPslotNumber;
     play("expect no bossName");
@@ -97,6 +100,27 @@ TEST_F(FightPanelsTest, TheBossBarTrailsTheBlowsAndGoesWithItsBoss) {
 
     addBoss()->updateInfoInstance.updateHp(bar * 1.5);
     play("expect bossName\nexpect hpBar_fake");
+}
+
+TEST_F(FightPanelsTest, TheBossBarFlashesForABlowAndNotForAHailOfThem) {
+    enterQuietly();
+    const auto boss = addBoss();
+    const auto flashesFor = [&](int blows, double pause) {
+        int flashes = 0;
+        for (int blow = 0; blow < blows; ++blow) {
+            boss->updateInfoInstance.updateHp(boss->attribute[Attr::hp] - 1);
+            bool isWhite = false;
+            for (double past = 0; past < pause; past += engine::Director::StepSeconds) {
+                passSeconds(engine::Director::StepSeconds);
+                const auto color = partOf<ProgressPicture>(&hud(), "tempHPBar")->color();
+                isWhite |= color == colors::White;
+            }
+            flashes += isWhite;
+        }
+        return flashes;
+    };
+    EXPECT_EQ(flashesFor(3, 0.3), 3);
+    EXPECT_EQ(flashesFor(20, 0.1), 1);
 }
 
 TEST_F(FightPanelsTest, AComboLastsThreeSecondsAndIsSpentOnlyWhenItSuffices) {

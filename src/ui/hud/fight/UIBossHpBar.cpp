@@ -1,5 +1,8 @@
 #include "src/ui/hud/fight/UIBossHpBar.h"
 
+#include <utility>
+
+#include "engine/base/Clock.h"
 #include "src/base/NotifyMgr.h"
 #include "src/tables/Tables.h"
 #include "src/world/entity/Entity.h"
@@ -16,6 +19,7 @@ namespace {
 constexpr double TrailPercentPerSecond = 80;
 constexpr double TrailDelay = 0.5;
 constexpr int TrailMoveTag = 1;
+constexpr int FlashTag = 2;
 
 Color getBarColorWithIndex(int segment) {
     constexpr Color Last{126, 18, 13};
@@ -102,9 +106,17 @@ void UIBossHpBar::showSegment(int number, float percent, float trailingPercent) 
 
 void UIBossHpBar::flashBar() {
     constexpr double Blink = 0.02;
-    tempHPBar->runAction(act::repeat(
-        3, act::sequence(act::tintTo(0, colors::White), act::wait(Blink),
-                         act::tintTo(0, getBarColorWithIndex(curHPBarIndex)), act::wait(Blink))));
+    constexpr double Rest = 0.15;
+    const double now = the<Clock>().processClock();
+    const bool isSoonAfterAnother = now - std::exchange(mLastBlowAt, now) < Rest;
+    const Color color = getBarColorWithIndex(curHPBarIndex);
+    tempHPBar->stopAction(FlashTag);
+    tempHPBar->setColor(color);
+    if (isSoonAfterAnother) return;
+    tempHPBar->runAction(
+        act::repeat(3, act::sequence(act::tintTo(0, colors::White), act::wait(Blink),
+                                     act::tintTo(0, color), act::wait(Blink))),
+        FlashTag);
 }
 
 void UIBossHpBar::tempBarMoveToCurBar() {

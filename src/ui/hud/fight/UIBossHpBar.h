@@ -25,6 +25,7 @@ private:
     /// False when he is gone.
     bool changeBoss(const std::string& entityId, double hp);
     void showSegment(int number, float percent, float trailingPercent);
+    /// Not for a blow that comes right after another: where many strike, it would never end.
     void flashBar();
     void tempBarMoveToCurBar();
 
@@ -34,6 +35,7 @@ private:
     std::string curBossEntityId;
     BossSegments mSegments;
     int curHPBarIndex = 0;
+    double mLastBlowAt = 0;
 };
 
 }  // namespace game
