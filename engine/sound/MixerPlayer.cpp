@@ -17,7 +17,8 @@ namespace engine {
 
 namespace {
 
-/// As many effects as can be heard at once. One more is left out.
+/// As many effects as can be heard at once. One more is left out, a soft one when half are busy:
+/// the soft ones of a crowd would leave none for the others.
 constexpr int Channels = 32;
 
 /// A fight's blows and its music together come close to full scale; what goes beyond is distorted.
@@ -59,6 +60,7 @@ public:
         const double now = the<Clock>().processClock();
         const bool isHeardAlready = now < effect.mayBeginAt && volume <= effect.volume;
         if (!effect.sound || (!loop && isHeardAlready)) return 0;
+        if (volume < 1 && Mix_Playing(-1) >= Channels / 2) return 0;
         const int channel = Mix_PlayChannel(-1, effect.sound.get(), loop ? -1 : 0);
         if (channel < 0) return 0;
         Mix_Volume(channel, static_cast<int>(Volume * volume));

@@ -29,5 +29,20 @@ TEST_F(SoundTest, ABlowThatTwoHearIsNoLouderThanOthers) {
     EXPECT_NE(speaker.playEffect("res/sound/run.ogg", true), 0);
 }
 
+TEST_F(SoundTest, ACrowdLeavesRoomForOnesOwnBlows) {
+    auto& speaker = the<AudioPlayer>();
+    constexpr double soft = 0.4;
+    int heard = 0;
+    for (int other = 0; other < 40; ++other) {
+        if (speaker.playEffect("res/sound/run.ogg", true, soft) != 0) ++heard;
+    }
+    EXPECT_EQ(heard, 16);
+    for (int own = 0; own < 16; ++own) {
+        EXPECT_NE(speaker.playEffect("res/sound/run.ogg", true), 0) << own;
+    }
+    speaker.stopAllEffects();
+    EXPECT_NE(speaker.playEffect("res/sound/hit_1.ogg", false, soft), 0);
+}
+
 }  // namespace
 }  // namespace engine
