@@ -15,9 +15,11 @@ namespace {
 constexpr int BossSeconds = 240;
 constexpr int BossRevivalPrice = 20;
 constexpr int ResidentsAtABoss = 9;
+/// Few have come further, so they come to whatever boss is stronger.
+constexpr int LevelOfVeterans = 60;
 constexpr int ResidentsSeen = 4;
-/// About how long they need by themselves.
-constexpr double SecondsToFell = 100;
+/// By themselves. A boss has the life that ten heroes of its level take in a hundred.
+constexpr double SecondsToFell = 110;
 constexpr int RankingNews = 2;
 
 }  // namespace
@@ -28,7 +30,8 @@ BossFight::BossFight(Server& server, const game::WorldbossServerRow& boss, int l
       mBoss(boss),
       mOnChanged(std::move(onChanged)) {
     auto& all = server.shared<Residents>();
-    std::vector<std::int64_t> residents = all.draw(ResidentsAtABoss, std::max(level, mBoss.lv));
+    std::vector<std::int64_t> residents =
+        all.draw(ResidentsAtABoss, std::min(std::max(level, mBoss.lv), LevelOfVeterans));
     std::ranges::sort(residents, std::greater(), [&](auto id) { return all.powerOf(id); });
     int seen = 0;
     for (const std::int64_t id : residents) {
@@ -53,7 +56,7 @@ void BossFight::onTimeUp() {
         return;
     }
     mHasAppeared = true;
-    chooseBoss();
+    mMonster = fittestOf(mBoss.monster);
     announce(server(), "世界首领现身了，各路侠士速来助阵！");
     startClock();
     mOnChanged();
@@ -66,18 +69,6 @@ void BossFight::onTimeUp() {
     });
 }
 
-/// The strongest whose level the heroes have on average.
-void BossFight::chooseBoss() {
-    int levels = 0;
-    for (Role* const member : visitors()) levels += member->level();
-    const int level = levels / std::max<int>(std::ssize(visitors()), 1);
-    for (const int id : mBoss.monster) {
-        const game::MonsterRow* monster = tables().TB_monster.find(id);
-        if (monster == nullptr || (mMonster != nullptr && monster->mosterLevel > level)) continue;
-        mMonster = monster;
-    }
-}
-
 void BossFight::sendBoss() {
     if (mMonster == nullptr) return;
     send({{.id = mMonster->mosterId,
@@ -85,11 +76,10 @@ void BossFight::sendBoss() {
            .grid = mBoss.monster_info.grid}});
 }
 
-/// It has life for hundreds of heroes, and whoever is here shares it out by his power.
+/// They share its life out by their power.
 double BossFight::blowOf(std::int64_t mate, const Target& monster) {
     const double share = static_cast<double>(powerOf(server(), mate)) / mPower;
-    const double usual = share * monster.maxHp / SecondsToFell * Company::BlowSeconds;
-    return std::ceil(2 * usual * server().chance().real());
+    return blowThatFells(monster, SecondsToFell / share);
 }
 
 void BossFight::onStruck(std::int64_t striker, const Target&, double amount) {

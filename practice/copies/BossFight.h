@@ -36,7 +36,6 @@ private:
     std::vector<int> furtherMonsters() const override { return mBoss.monster; }
 
     bool comesBack() const { return mBoss.timing_monster > 0; }
-    void chooseBoss();
     void sendBoss();
     /// By the role's place among the strikers; nothing for an onlooker.
     Prize prizeOf(const Role& role, bool isKilled) const;

@@ -252,6 +252,24 @@ void Fight::awaitTimedWave() {
     });
 }
 
+const game::MonsterRow* Fight::fittestOf(const std::vector<int>& monsters) const {
+    int levels = 0;
+    for (Role* const member : visitors()) levels += member->level();
+    const int level = levels / std::max<int>(std::ssize(visitors()), 1);
+    const game::MonsterRow* fittest = nullptr;
+    for (const int id : monsters) {
+        const game::MonsterRow* monster = tables().TB_monster.find(id);
+        if (monster == nullptr || (fittest != nullptr && monster->mosterLevel > level)) continue;
+        fittest = monster;
+    }
+    return fittest;
+}
+
+double Fight::blowThatFells(const Target& monster, double seconds) const {
+    const double usual = monster.maxHp / seconds * Company::BlowSeconds;
+    return std::ceil(2 * usual * server().chance().real());
+}
+
 void Fight::send(const Field::Wave& wave) {
     const Value records = mField.add(wave);
     if (records.size() > 0) tell(protocolno::COMMON_FLASH_MONSTER, waveOf(records, ++mWavesSent));

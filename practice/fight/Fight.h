@@ -112,6 +112,11 @@ protected:
     /// before the first player enters.
     void addMate(std::int64_t id, const Value& record, bool isSeen = true);
     void send(const Field::Wave& wave);
+    /// The strongest of these whose level the members have on average, or else the first; none when
+    /// the tables have none of them.
+    const game::MonsterRow* fittestOf(const std::vector<int>& monsters) const;
+    /// A mate's blow, if he alone would fell that monster in so many seconds.
+    double blowThatFells(const Target& monster, double seconds) const;
     void strike(std::int64_t striker, Target& target, double amount);
     /// Whoever is left on this map falls and leaves nothing, and nobody comes any more.
     void clearMap();

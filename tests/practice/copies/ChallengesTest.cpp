@@ -310,7 +310,8 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
 
     pass(server, 70);
     const Value result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
-    EXPECT_EQ(result["money"].whole(), 40000) << "twice that of a boss of level 30";
+    const auto& awards = (*server.tables().TB_worldbossServer.begin()).boss_awards;
+    EXPECT_EQ(result["money"].whole(), 2 * awards[0].third) << "twice that of a boss of level 30";
     EXPECT_EQ(result["rewardsTable"].length(), 1u);
     EXPECT_FALSE(result["laster_kill_player_name"].text().empty());
     EXPECT_EQ(qing.told(protocolno::COMMON_ECTYPE_RESULT)["money"].whole(-1), 0);

@@ -178,6 +178,25 @@ TEST_P(DungeonsLongTest, TeamDungeonsAreWonWithResidents) {
     }
 }
 
+TEST_P(DungeonsLongTest, WorldBossesLeaveEachOfTenHisShare) {
+    for (const int level : {35, 60, 100}) {
+        for (const WorldbossRow* boss : the<Tables>().TB_worldboss.inOrder()) {
+            logInAt(level);
+            server->setTime(MkTime(2024, 5, 1, boss->optime.hour, boss->optime.minute, 0));
+            enterBy(protocolno::COMMON_SCENE_ENTER_WORLDBOSS, Value::table({{"id", boss->mapID}}));
+            watchBlows();
+            the<UIMainMgr>().isAutoFight = true;
+            the<UIMainMgr>().autoFight(false);
+            const std::string name = boss->bossName + " at level " + std::to_string(level);
+            // The last one returns until the time is up.
+            EXPECT_LE(playOut(name, [] {}).deaths, 3) << name;
+            std::printf("    he dealt %s %% of it\n", rounded(100 * mDealt / mTaken).c_str());
+            EXPECT_GT(mDealt / mTaken, 0.05) << name;
+            EXPECT_LT(mDealt / mTaken, 0.2) << name;
+        }
+    }
+}
+
 TEST_P(DungeonsLongTest, WorldEventsAreWon) {
     for (const WorldEventRow* row : the<Tables>().TB_worldEvent.byId()) {
         logInAt(row->degree);
