@@ -99,7 +99,10 @@ void Fight::addNeeds(Value& needs, const Role& role) const {
     for (const auto& waves :
          {Field::wavesOf(tables(), map()), Field::timedWavesOf(tables(), map())}) {
         for (const Field::Wave& wave : waves) {
-            for (const game::PlacedMonster& monster : wave) monsters.insert(monster.id);
+            for (const game::PlacedMonster& monster : wave) {
+                const std::vector<int> kin = kinOf(monster.id);
+                monsters.insert(kin.begin(), kin.end());
+            }
         }
     }
     std::set<int> barriers;
@@ -270,7 +273,10 @@ double Fight::blowThatFells(const Target& monster, double seconds) const {
     return std::ceil(2 * usual * server().chance().real());
 }
 
-void Fight::send(const Field::Wave& wave) {
+void Fight::send(Field::Wave wave) {
+    for (game::PlacedMonster& place : wave) {
+        if (const auto* fittest = fittestOf(kinOf(place.id))) place.id = fittest->mosterId;
+    }
     const Value records = mField.add(wave);
     if (records.size() > 0) tell(protocolno::COMMON_FLASH_MONSTER, waveOf(records, ++mWavesSent));
 }

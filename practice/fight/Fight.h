@@ -88,6 +88,8 @@ protected:
     virtual bool speaksFor(const Role& reporter, std::int64_t id) const;
     /// Monsters that may come beside those of the map's rows.
     virtual std::vector<int> furtherMonsters() const { return {}; }
+    /// The same monster for members of several levels. Usually there is only this one.
+    virtual std::vector<int> kinOf(int monster) const { return {monster}; }
 
     // What kinds can do.
     Fighter& fighter(std::int64_t id) { return mFighters.at(id); }
@@ -111,7 +113,7 @@ protected:
     /// loads the skills of those whom it will see before it shows the map, so they have to be named
     /// before the first player enters.
     void addMate(std::int64_t id, const Value& record, bool isSeen = true);
-    void send(const Field::Wave& wave);
+    void send(Field::Wave wave);
     /// The strongest of these whose level the members have on average, or else the first; none when
     /// the tables have none of them.
     const game::MonsterRow* fittestOf(const std::vector<int>& monsters) const;

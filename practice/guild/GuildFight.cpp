@@ -20,7 +20,7 @@ constexpr int ConsolationLetter = 11;
 constexpr int VictoryLetter = 12;
 /// How many residents come along, the youngest. A guardian stands their blows for a minute.
 constexpr int MostMates = 3;
-constexpr int MatesLevel = 6;
+constexpr double SecondsForOneMate = 60 * MostMates;
 
 /// The gathering place, then those of the guardians.
 const std::vector<int>& contestMaps(const game::Tables& tables) {
@@ -48,7 +48,7 @@ GuildFight::GuildFight(Server& server, const Guild& guild, int stage,
     int mates = 0;
     for (const auto& [id, member] : std::views::reverse(guild.members)) {
         if (!Residents::has(id) || ++mates > MostMates) continue;
-        addMate(id, server.shared<Residents>().recordAt(id, MatesLevel));
+        addMate(id, server.shared<Residents>().record(id));
     }
 }
 
@@ -69,6 +69,17 @@ void GuildFight::onTimeUp() {
     keepTelling([this](Role& member) {
         if (mTaken > 0) member.push(protocolno::GUILD_UPDATE_BLOOD, mStrikers.newsFor(member));
     });
+}
+
+std::vector<int> GuildFight::kinOf(int monster) const {
+    for (const std::vector<int>& kin : contestRules(tables()).guardians) {
+        if (std::ranges::count(kin, monster) > 0) return kin;
+    }
+    return Fight::kinOf(monster);
+}
+
+double GuildFight::blowOf(std::int64_t, const Target& monster) {
+    return blowThatFells(monster, SecondsForOneMate);
 }
 
 void GuildFight::onStruck(std::int64_t striker, const Target& monster, double amount) {

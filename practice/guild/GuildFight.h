@@ -11,8 +11,9 @@ namespace practice {
 const game::GuildbloodRow& contestRules(const game::Tables& tables);
 
 /// One guild's side of a stage of the contest. Its members gather on the first map until the
-/// preparation ends; then the way opens to the rival's four guardians, one a map. Some of the
-/// guild's residents come along. The rival fights elsewhere: only the scores meet.
+/// preparation ends; then the way opens to the rival's four guardians, one a map and each of the
+/// level that the members have. Some of the guild's residents come along. The rival fights
+/// elsewhere: only the scores meet.
 class GuildFight : public Fight {
 public:
     GuildFight(Server& server, const Guild& guild, int stage, const game::ContestTimes& times);
@@ -20,6 +21,8 @@ public:
 private:
     void onMapBegun() override;
     void onTimeUp() override;
+    std::vector<int> kinOf(int monster) const override;
+    double blowOf(std::int64_t mate, const Target& monster) override;
     void onStruck(std::int64_t striker, const Target& monster, double amount) override;
     void onCleared() override;
     void onWon(Role& role) override;

@@ -253,6 +253,7 @@ TEST_F(ServedGuildTest, ResidentsOfTheGuildComeAlongAndLeaveTheDecisionToMembers
     hero.arrive();
     EXPECT_GT(hero.company(), 1u);
     const Value guardian = hero.wave()[1];
+    EXPECT_EQ(server.tables().TB_monster.find(whole(guardian[2]))->mosterLevel, 30);
     pass(server, 30);
     EXPECT_GT(hero.told(GUILD_UPDATE_BLOOD)["total_hurt"].number(), 0);
     hero.strike(guardian[1], 1);

@@ -1,3 +1,4 @@
+#include "practice/guild/Guilds.h"
 #include "practice/server/Session.h"
 #include "tests/ui/world/Runs.h"
 
@@ -194,6 +195,25 @@ TEST_P(DungeonsLongTest, WorldBossesLeaveEachOfTenHisShare) {
             EXPECT_GT(mDealt / mTaken, 0.05) << name;
             EXPECT_LT(mDealt / mTaken, 0.2) << name;
         }
+    }
+}
+
+TEST_P(DungeonsLongTest, TheGuildsContestIsNoWalkAtAnyLevel) {
+    // A Friday.
+    int day = 3;
+    for (const int level : {20, 60, 100}) {
+        logInAt(level);
+        auto& guilds = server->shared<practice::Guilds>();
+        guilds.admit(*guilds.find(1), playerId);
+        server->setTime(MkTime(2024, 5, day, 19, 9, 0));
+        ask(protocolno::GUILD_BLOOD_SIGN_UP, {});
+        server->setTime(MkTime(2024, 5, day, 19, 11, 50));
+        enterBy(protocolno::GUILD_BLOOD_READY_BATTLE, {});
+        watchBlows();
+        const int contest = the<SceneMgr>().getSceneId();
+        EXPECT_GT(expectToWin(contest, level, 1).seconds, 90);
+        std::printf("    he dealt %s %% of it\n", rounded(100 * mDealt / mTaken).c_str());
+        day += 7;
     }
 }
 
