@@ -316,7 +316,8 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
     EXPECT_FALSE(result["laster_kill_player_name"].text().empty());
     EXPECT_EQ(qing.told(protocolno::COMMON_ECTYPE_RESULT)["money"].whole(-1), 0);
     const Value letter = fang.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"];
-    EXPECT_EQ(letter["money"], result["money"]) << "who has struck and gone is paid, too";
+    EXPECT_EQ(letter["money"].whole(), 2 * awards[1].third)
+        << "who has struck and gone is paid, too";
     EXPECT_EQ(letter["item"].length(), 1u);
     EXPECT_EQ(bossStatuses(), (std::vector{0, 2, -1, -1}));
     // The third one's hour, as the screen names it, begins for those who look on too.

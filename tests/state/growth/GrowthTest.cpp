@@ -91,6 +91,7 @@ TEST_F(GrowthTest, TrainingTellsWhatItBrought) {
     the<UIHaloMgr>().sendUpLevel();
     answer(protocolno::HALO_UP, Value::table({{"times", 2}, {"exp", 20}}));
     EXPECT_EQ(tips->notices, Texts{"2倍暴击，恭喜获得20斗气经验"});
+    push(protocolno::HALO_UPDATE, Value::table());
     the<UIHaloMgr>().sendUpLevel();
     answer(protocolno::HALO_UP, Value::table({{"times", 1}, {"exp", 10}}));
     EXPECT_EQ(tips->notices, Texts{"恭喜获得10斗气经验"});

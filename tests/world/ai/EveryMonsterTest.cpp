@@ -9,7 +9,7 @@ TEST_F(EveryMonsterTest, CastsAtAHeroWhoComesAndKeepsItsWitsUnderHisBlows) {
     addRows(the<Tables>().TB_skilldata,
             "cut like 1001\n    skillBehaveType: attack\n    activeRange: 70, 0, 200, 70\n");
     for (const MonsterRow& row : the<Tables>().TB_monster) {
-        if (row.mosterId <= Nameless || row.camp != MonsterRow::CampIs::enemy) continue;
+        if (row.mosterId <= LastKind || row.camp != MonsterRow::CampIs::enemy) continue;
         SCOPED_TRACE(row.mosterId);
         const engine::Weak<Monster> foe = &monster(row.mosterId, 2000);
         // Wounded, so that a healer has work.

@@ -172,7 +172,7 @@ protected:
     static void forEachSkill(const Trial& tryOut) {
         std::set<std::pair<int, std::string>> tried;
         for (const MonsterRow& row : the<Tables>().TB_monster) {
-            if (row.mosterId <= Nameless) continue;
+            if (row.mosterId <= LastKind) continue;
             for (const std::string& id : skillsOf(row)) {
                 if (!tried.emplace(row.modelScale, id).second) continue;
                 const SkilldataRow& skill = *the<Tables>().TB_skilldata.find(id);

@@ -28,6 +28,7 @@ protected:
         Muddled,
         Nameless,
         HealerWithoutCure,
+        LastKind = HealerWithoutCure,
     };
 
     WithMinds() {
