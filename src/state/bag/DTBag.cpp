@@ -109,6 +109,14 @@ void DTBag::recvGetItems(const Value& message) {
 }
 
 void DTBag::recvUpdateItem(const Value& message) {
+    // What he has asked for since names the grids as they are.
+    const bool isExpected = isWaiting() || the<GnetMgr>().isDue(protocolno::BAG_ITEM_CHANGE);
+    const auto takeUnlessSorted = [this, message](const Value& answer) {
+        if (answer["p"].size() == 0) recvUpdateItem(message);
+    };
+    if (!isExpected && std::exchange(mSecondsToOldNews, 0) > 0 && askForOrder(takeUnlessSorted)) {
+        return;
+    }
     const bool wasFull = isFull();
     std::vector<Value> changes;
     for (const auto& [grid, values] : message["p"].entries()) {
@@ -117,9 +125,6 @@ void DTBag::recvUpdateItem(const Value& message) {
         if (cell) changes.back().set("cell", *cell);
     }
     for (const Value& change : changes) the<NotifyMgr>().push(GRID_CHANGED, change);
-    // What he has asked for since names them as they are.
-    const bool isExpected = isWaiting() || the<GnetMgr>().isDue(protocolno::BAG_ITEM_CHANGE);
-    if (!isExpected && std::exchange(mSecondsToOldNews, 0) > 0) askForOrder({});
     if (isFull() && !wasFull) {
         the<Tips>().showRoleTips({{"背包已满，先清理几格吧", colors::Red}}, LongTip);
     }

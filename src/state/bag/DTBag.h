@@ -120,8 +120,8 @@ private:
     std::optional<int> updateDatBagGrid(int grid, const engine::Value& values);
     void init();
     void countDown();
-    /// Has the server sort the bag, and shows it in that order.
-    void askForOrder(const Requests::Answer& told);
+    /// Has the server sort the bag, and shows it in that order once `told` has heard the answer.
+    bool askForOrder(const Requests::Answer& told);
 
     void recvGetItems(const engine::Value& message);
     void recvUpdateItem(const engine::Value& message);
@@ -130,7 +130,8 @@ private:
     void recvNoticeAutoWearEquip(const engine::Value& message);
     void recvNoticeCompose(const engine::Value& message);
 
-    /// For so many seconds after sorting, news may still name grids as they were before.
+    /// For so many seconds after sorting, news may still name grids as they were before. The answer to
+    /// another sorting tells the same and names them rightly.
     int mSecondsToOldNews = 0;
     engine::Timer mExpiry;
     Requests mRequests;

@@ -104,9 +104,9 @@ void DTBag::sendArrangeItems() {
     });
 }
 
-void DTBag::askForOrder(const Requests::Answer& told) {
+bool DTBag::askForOrder(const Requests::Answer& told) {
     const auto arrange = [this, told](const Value& answer) {
-        if (told) told(answer);
+        told(answer);
         if (codeOf(answer) != msgno::BAG_COLLATING_ITEM_LIST_SUCC) return;
         std::map<int, int> owned;
         for (const auto& [grid, item] : mBagGrid) owned[item.itemID] += item.itemCount;
@@ -123,7 +123,7 @@ void DTBag::askForOrder(const Requests::Answer& told) {
         arrangeItem();
         the<NotifyMgr>().push(GRID_CHANGED);
     };
-    mRequests.sendAlone(protocolno::BAG_COLLATING_ITEM_LIST, Value::list({}), arrange);
+    return mRequests.sendAlone(protocolno::BAG_COLLATING_ITEM_LIST, Value::list({}), arrange);
 }
 
 bool DTBag::sendStrEquip(const ItemPlace& item, int stoneId) {

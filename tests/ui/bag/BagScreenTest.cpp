@@ -1,5 +1,6 @@
 #include "engine/base/Random.h"
 #include "engine/play/Seen.h"
+#include "practice/bag/Belongings.h"
 #include "practice/role/Reward.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/bag/UIBag.h"
@@ -218,8 +219,8 @@ TEST_F(BagScreenTest, AGiftThatIsToldAfterSortingHidesNothing) {
         wait for text 整理背包成功
         wait 2.5
     )");
+    EXPECT_EQ(the<DTBag>().mBagGrid, practice::Belongings(role()).bag());
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(Noodles), 10);
-    EXPECT_EQ(the<DTBag>().getItemCountByItemID(Knife20), 1);
 }
 
 TEST_F(BagScreenTest, ABatchSaleSellsWhatIsOutgrownAndLeftInIt) {

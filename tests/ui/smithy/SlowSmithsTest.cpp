@@ -110,7 +110,7 @@ TEST_F(SlowSmithsLongTest, NothingIsSoldUsedUpOrResetThatWasNotPointedAt) {
     }
     carry(stock);
     wear({{1, {Knife1, 1}}, {2, {Cape10, 1}}, {3, {15090301, 1}}});
-    mChance.seed(3);
+    mChance.seed(5);
     server->setMood(practice::Server::Mood::Slow);
     server->overhear([this](const practice::Request& request) { hear(request); });
     for (int round = 0; round < 120 && !HasFailure(); ++round) {
