@@ -128,6 +128,7 @@ build() {
     files) options=(-DCMAKE_BUILD_TYPE=Debug -DWHOLE_ROOMS=OFF) ;;
   esac
   shift
+  [[ $root != *\[* ]] || fail "There is a [ in the path of this folder, and cmake finds no sources there. Rename it."
   mkdir -p build || exit
   read -r owner theirs < <(find build ! -user "$(id -u)" ! -writable -printf '%u %p\n' -quit)
   [ -z "$theirs" ] || fail "$theirs belongs to $owner, perhaps since a \"sudo ./play\". As root, run:" \
