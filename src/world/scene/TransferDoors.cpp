@@ -166,7 +166,7 @@ void TransferDoors::pass(const DoorRow& door) {
             }
             break;
         case DoorRow::DoorTypeIs::worldMap:
-            if (goal) {
+            if (goal && *goal != the<SceneMgr>().getSceneId()) {
                 the<SceneMgr>().switchTo(*goal);
             } else {
                 the<Screens>().openByType("UIWorldMap");

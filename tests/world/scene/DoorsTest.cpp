@@ -201,13 +201,20 @@ TEST_F(DoorsTest, TownDoorsOpenTheirScreenOnceAVisitOrLeadOnTheWayToAGoal) {
         "UITollgate", Value::table({{"chapters", Value::list({18000001})}})};
     EXPECT_EQ(screens->opened, (std::vector{chapter, chapter, {"UIWorldMap", {}}}));
 
+    // The goal is here, but he steers onto the pier.
+    guests.goal = Town;
+    standIn(WorldMapDoor);
+    stepOut();
+    EXPECT_TRUE(changes().empty());
+    EXPECT_EQ(screens->opened.size(), 4u);
+
     guests.goal = 18029001;
     standIn(ChapterDoor);
     stepOut();
     standIn(WorldMapDoor);
     EXPECT_EQ(guests.timesTold("way to 18000001"), 1);
     EXPECT_EQ(changes(), std::vector{Value::table({{"map_id", 18029001}})});
-    EXPECT_EQ(screens->opened.size(), 3u);
+    EXPECT_EQ(screens->opened.size(), 4u);
 }
 
 TEST_F(DoorsTest, ADoorWaitsUntilTheScreenThatIsOpenHasBeenRead) {
