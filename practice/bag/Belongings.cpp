@@ -19,7 +19,10 @@ Belongings::Belongings(Role& role)
       mRole(role),
       mBag{read(role.kept("bag")), {}},
       mWorn{read(role.kept("worn")), {}} {
-    sortOut();
+    for (const auto& [number, kept] : role.kept("apart").entries()) {
+        const auto where = kept["where"].whole() == Place::Body ? Place::Body : Place::Bag;
+        mApart.push_back({{where, whole(kept["index"])}, Item::of(kept["item"])});
+    }
 }
 
 Belongings::Items Belongings::read(const Value& kept) {
@@ -29,18 +32,16 @@ Belongings::Items Belongings::read(const Value& kept) {
 }
 
 void Belongings::sortOut() {
+    auto apart = std::exchange(mApart, {});
     for (const auto& [where, items] :
          {std::pair(Place::Bag, mBag.items), std::pair(Place::Body, mWorn.items)}) {
         for (const auto& [index, item] : items) {
             if (!isGone(item.itemID)) continue;
-            mApart.push_back({{where, index}, item});
+            apart.push_back({{where, index}, item});
             put({where, index}, {});
         }
     }
-    for (const auto& [number, kept] : mRole.kept("apart").entries()) {
-        const Item item = Item::of(kept["item"]);
-        const Place former{kept["where"].whole() == Place::Body ? Place::Body : Place::Bag,
-                           whole(kept["index"])};
+    for (const auto& [former, item] : apart) {
         const bool isFree = former.index != 0 && at(former).itemCount == 0;
         const Place place = isFree ? former : Place{Place::Bag, freeGrid()};
         if (isGone(item.itemID) || place.index == 0) {
@@ -183,6 +184,7 @@ void Belongings::collate() {
 }
 
 void Belongings::keep() {
+    sortOut();
     mRole.keep("bag", written(mBag.items));
     mRole.keep("worn", written(mWorn.items));
     Value apart = Value::list({});

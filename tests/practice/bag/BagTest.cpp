@@ -116,6 +116,19 @@ TEST(PracticeBagTest, WhatHeHasMadeForALaterLevelIsOnlyOffered) {
     }
 }
 
+TEST(PracticeBagTest, WhatHasWaitedForItsRowTakesTheCellThatBecomesFreeAndIsTold) {
+    constexpr int Knife = 15090003, Stone = 14010001, Sold = 7;
+    Server server({.tables = packagedTables()});
+    Adventurer mei(server, 60);
+    const Value worked = Value::list({Knife, 1, 0, 7, 2});
+    for (int grid = 1; grid <= Belongings::Grids; ++grid)
+        mei.record().at("bag").set(grid, Value::list({Stone, 99, 0, 0, 0}));
+    mei.record().set("apart", Value::list({Value::table({{"item", worked}})}));
+    mei.say(protocolno::BAG_SELL_ITEM, Value::list({Sold, 99}));
+    EXPECT_EQ(mei.told(protocolno::BAG_ITEM_CHANGE)[Sold], worked);
+    EXPECT_EQ(mei.record()["apart"].length(), 0u);
+}
+
 TEST(PracticeBagTest, WorkAtTheSlotsCountsForQuests) {
     constexpr int StrengthenTwice = 16999001, AdvanceOnce = 16999002;
     const ChangedTables tables;
