@@ -227,6 +227,9 @@ int refusalOf(Role& role, const Item& item, int count) {
         return msgno::BAG_CANNOT_USE;
     }
     if (isUsedInVain(role, *row)) return msgno::GROWTH_AT_TOP;
+    const game::Tables& tables = role.tables();
+    const bool isPill = game::ItemCatalogue(tables).isForgedrug(row->id);
+    if (isPill && !tables.TB_pharmaceutical.has(row->id)) return msgno::BAG_CANNOT_USE;
     // Another server may know what it does.
     const bool isKnown = row->effect.empty() || effectOf(role, *row, count).size() > 0;
     return isKnown ? msgno::SUCCESS : msgno::BAG_CANNOT_USE;

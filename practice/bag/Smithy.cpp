@@ -124,9 +124,9 @@ void handOn(Role& role, const Request& request) {
     request.reply(msgno::EQUIP_MIGRATE_SUC);
 }
 
-/// Turns `piece` into what its recipe makes of it, for souls and a fee. Gives the answer's code.
-int forgeSuccessor(Role& role, const game::EquipmentRow& row, Item& piece) {
-    const game::EquipmentRow& goal = *role.tables().TB_equipment.find(row.forge_goal_id);
+/// Turns `piece` into its successor, for souls and a fee. Gives the answer's code.
+int forgeSuccessor(Role& role, const game::EquipmentRow& row, const game::EquipmentRow& goal,
+                   Item& piece) {
     const auto currency =
         game::currencyOfPriceUnit(goal.forge_cost_type).value_or(game::Currency::Coins);
     if (!ownsSouls(role, row.forge_soul_material)) return msgno::SKILL_NOT_ITEM;
@@ -151,8 +151,9 @@ int raiseStep(Role& role, Belongings& items, Item& piece) {
 
 int improve(Role& role, Belongings& items, const game::EquipmentRow& row, Item& piece) {
     if (row.can_step && piece.itemStep < row.max_step) return raiseStep(role, items, piece);
-    if (row.forge_goal_id == 0 || !hasLearned(role, row.scroll_id)) return msgno::EQUIP_AT_TOP;
-    return forgeSuccessor(role, row, piece);
+    const game::EquipmentRow* goal = items.catalogue.isEquip(row.forge_goal_id);
+    if (goal == nullptr || !hasLearned(role, row.scroll_id)) return msgno::EQUIP_AT_TOP;
+    return forgeSuccessor(role, row, *goal, piece);
 }
 
 /// A piece that is strengthened to its limit rises a step. On the last one it becomes its successor

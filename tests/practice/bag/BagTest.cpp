@@ -129,6 +129,29 @@ TEST(PracticeBagTest, WhatHasWaitedForItsRowTakesTheCellThatBecomesFreeAndIsTold
     EXPECT_EQ(mei.record()["apart"].length(), 0u);
 }
 
+TEST(PracticeBagTest, NothingIsUsedUpWhoseOutcomeTheTablesLack) {
+    constexpr int Knife = 15999001, Scroll = 15999002, Pill = 14999001;
+    const ChangedTables tables;
+    tables.add("TB_equipment", R"(
+15999001 like 15090007
+    can_step: 0
+    max_strengthen: 0
+    forge_goal_id: 15999404
+    scroll_id: 15999002)");
+    tables.add("TB_propsItem", "14999001 like 14030001");
+    Server server({.package = tables});
+    Adventurer mei(server, 60);
+    const Value before =
+        Value::list({Value::list({Knife, 1, 0, 0, 0}), Value::list({Pill, 1, 0, 0, 0})});
+    mei.record().set("bag", before);
+    mei.record().at("forge").set("recipes", Value::list({Scroll}));
+    EXPECT_EQ(mei.tries(protocolno::FIREMON_COMPOSE_EQ,
+                        Value::table({{"id", Knife}, {"pos", 1}, {"idx", 1}})),
+              msgno::EQUIP_AT_TOP);
+    EXPECT_EQ(mei.tries(protocolno::BAG_USE_ITEM, Value::list({2, 1})), msgno::BAG_CANNOT_USE);
+    EXPECT_EQ(mei.record()["bag"], before);
+}
+
 TEST(PracticeBagTest, WorkAtTheSlotsCountsForQuests) {
     constexpr int StrengthenTwice = 16999001, AdvanceOnce = 16999002;
     const ChangedTables tables;
