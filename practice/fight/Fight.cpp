@@ -189,6 +189,8 @@ void Fight::takeNextMap() {
 }
 
 void Fight::onLeaving(Role& role) {
+    // He may have lost his line before he could arrive.
+    if (mStillToHear.erase(role.id) > 0) tellEnd(role);
     fighter(role.id).dropBuffs();
 }
 

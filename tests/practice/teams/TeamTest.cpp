@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "practice/residents/Residents.h"
 #include "practice/teams/TeamFight.h"
 #include "tests/practice/Adventurer.h"
@@ -64,13 +66,21 @@ TEST_F(PracticeTeamTest, TwoClientsShareOneDungeon) {
 }
 
 TEST_F(PracticeTeamTest, WhoStillLoadsWhenAFriendWinsHasWonTooWhenHeArrives) {
-    triesRoom(qing, create());
-    qing.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
+    std::optional<Adventurer> fang(std::in_place, server, 37);
+    const std::int64_t fangsId = fang->id;
+    const Value room = create();
+    for (Adventurer* const member : {&qing, &*fang}) {
+        triesRoom(*member, room);
+        member->ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
+    }
     mei.say(protocolno::TEAM_START_FIGHT);
     mei.arrive();
     mei.clearMap();
     const Value result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
+    // One of them loses his line before he is there.
+    fang.reset();
     pass(server, 200);
+    EXPECT_EQ(server.world().player(fangsId)["teamCopies"].size(), 1u);
     EXPECT_EQ(qing.arrive(), 18021001);
     const Value late = qing.told(protocolno::COMMON_ECTYPE_RESULT);
     EXPECT_EQ(late["reward_first"].length(), 1u);
