@@ -133,7 +133,9 @@ void BossFight::sendPrizes(bool isKilled) const {
     constexpr int Letter = 9;
     for (const std::int64_t id : mStrikers.hardestFirst()) {
         workOn(server(), id, [&](Role& role) {
-            if (role.where.place.get() == this) return;
+            // Who still loads hears of the end when he arrives, but not of a boss that comes back.
+            const bool isHere = role.where.place.get() == this;
+            if (isHere && (role.where.isShown || !isRunning())) return;
             const Prize prize = prizeOf(role, isKilled);
             award(role, {.exp = prize.exp, .SP = prize.SP});
             sendMail(role, Letter, prize.items, Value::table({{"money", prize.money}}),

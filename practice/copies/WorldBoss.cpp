@@ -70,7 +70,9 @@ private:
     }
 
     void goOn() {
-        if (mFight.lock()->isAtPeace()) {
+        mUnderWay = mFight.lock();
+        if (mUnderWay->isAtPeace()) {
+            mUnderWay.reset();
             mFight.reset();
             mTurn = mServer.tables().TB_worldboss.has(mTurn + 1) ? mTurn + 1 : 1;
         }
@@ -80,6 +82,8 @@ private:
     Server& mServer;
     int mTurn = 1;
     std::weak_ptr<BossFight> mFight;
+    /// Once the boss is there he falls, also when all players have gone.
+    std::shared_ptr<BossFight> mUnderWay;
     Value mTold;
 };
 

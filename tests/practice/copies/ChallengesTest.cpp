@@ -330,21 +330,39 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
     EXPECT_EQ(bossStatuses(), (std::vector{0, 0, 2, -1}));
 }
 
+TEST_F(PracticeChallengeTest, ABossFallsAlsoWhenAllPlayersHaveGoneAndPaysThem) {
+    const Value boss = meetBoss(1);
+    mei.strike(boss[1], 1);
+    mei.goBack();
+    pass(server, 220);
+    EXPECT_GT(mei.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"]["money"].whole(), 0);
+    EXPECT_EQ(bossStatuses(), (std::vector{0, 2, -1, -1}));
+}
+
 TEST_F(PracticeChallengeTest, TheLastBossComesBackUntilTheTimeIsUp) {
     for (int boss = 1; boss <= 3; ++boss) {
         mei.strike(meetBoss(boss)[1]);
         mei.goBack();
     }
-    mei.strike(meetBoss(4)[1]);
+    const Value boss = meetBoss(4)[1];
+    // One has struck him, and loads his map again when he falls.
+    Adventurer qing(server, 61);
+    triesBoss(qing, 4);
+    qing.arrive();
+    qing.strike(boss, 1);
+    qing.goBack();
+    triesBoss(qing, 4);
+    mei.strike(boss);
     EXPECT_EQ(mei.told(protocolno::COMMON_ECTYPE_RESULT)["laster_kill_player_name"], mei.name());
+    EXPECT_TRUE(qing.told(protocolno::MAIL_SEND_TO_PLAYER).isTable());
     EXPECT_EQ(mei.wave().length(), 1u);
     pass(server, 240);
-    Value last;
-    while (last.isNothing() || last.has("rewardsTable")) {
-        last = mei.told(protocolno::COMMON_ECTYPE_RESULT);
-        ASSERT_TRUE(last.isTable());
+    Value result;
+    while (result.isNothing() || result.has("rewardsTable")) {
+        result = mei.told(protocolno::COMMON_ECTYPE_RESULT);
+        ASSERT_TRUE(result.isTable());
     }
-    EXPECT_TRUE(last["world_boss_time_over"].flag());
+    EXPECT_TRUE(result["world_boss_time_over"].flag());
     EXPECT_EQ(bossStatuses(), (std::vector{2, -1, -1, -1}));
 }
 
