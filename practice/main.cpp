@@ -121,6 +121,8 @@ int main(int count, char** words) {
         int signal = 0;
         sigwait(&ends, &signal);
         server.stop();
+        // Whoever still plays parts as with a broken line.
+        server.setMood(practice::Server::Mood::Gone);
         bool isSaved = false;
         server.between([&] { isSaved = server.world().save(); });
         engine::check(isSaved, "the end of this world is lost: it could not be written");
