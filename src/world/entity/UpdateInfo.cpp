@@ -77,7 +77,8 @@ void UpdateInfo::updateHp(double hp) {
     const double lost = std::max(mEntity.attribute[Attr::hp] - hp, 0.0);
     // Less than one may be the server's way to round.
     if (lost - mAwaited >= 1) {
-        mSecondsOfOthers = std::min(mSecondsOfOthers, SecondsAfterABlow) + SecondsAfterABlow;
+        const double before = hp > 0 ? mSecondsOfOthers : SecondsAfterABlow;
+        mSecondsOfOthers = std::min(before, SecondsAfterABlow) + SecondsAfterABlow;
     }
     mAwaited = std::max(mAwaited - lost, 0.0);
     mEntity.attribute.set(Attr::hp, hp);

@@ -26,8 +26,8 @@ public:
     /// Faces the killer, pushes `fight::Died` and forces the die state.
     void dealDie();
 
-    /// Whether it goes on losing more than is reported from here. One blow does not count: now and
-    /// then a passive skill strikes for somebody who only stands there.
+    /// Whether it goes on losing more than is reported from here. One blow does not count unless it
+    /// kills: now and then a passive skill strikes for somebody who only stands there.
     bool isStruckByOthers() const { return mSecondsOfOthers > SecondsAfterABlow; }
 
 private:

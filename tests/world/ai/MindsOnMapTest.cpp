@@ -177,6 +177,8 @@ TEST_F(MindsOnMapTest, AMateStandsAmongFoesWhoLoseNothingByHim) {
     EXPECT_EQ(foe(), &near) << "he may be the one who struck";
     pass(5);
     EXPECT_EQ(foe(), nullptr);
+    lose(farthest, farthest.attribute[Attr::hp]);
+    EXPECT_EQ(foe(), &near) << "the strong need one blow for each";
 }
 
 TEST_F(MindsOnMapTest, HeroesLeaveOffWithTheResultUntilTheBossIsBack) {
