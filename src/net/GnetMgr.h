@@ -74,6 +74,8 @@ public:
     /// What the player has yet to be told; see `News`.
     bool isDue(int message) const { return mNews.isDue(message, mNow); }
     bool isUntold(int request) const { return mNews.isUntold(request, mNow); }
+    /// An answer has told him what `message` would have.
+    void noteTold(int message) { mNews.noteMessage(message, mLastId); }
 
 private:
     struct Handler {

@@ -110,12 +110,16 @@ void TaskMgr::sendTaskClaim(int questId, bool isDouble) {
 void TaskMgr::recvTaskClaim(const Value& message) {
     printErrorCode(whole(message["r"]));
     if (!isCallbackSuccess(message) || !message["p"].isTable()) return;
+    the<GnetMgr>().noteTold(protocolno::QUEST_QUERY_LIST);
     the<CacheTask>().setTaskData(message["p"]);
 }
 
 void TaskMgr::sendTaskFresh(int questId) {
     // An older list that is still on its way would bring back what he has paid to replace.
-    if (tellToWaitIf(the<GnetMgr>().isDue(protocolno::QUEST_QUERY_LIST))) return;
+    if (tellToWaitIf(mRequests.isWaiting(protocolno::QUEST_SUBMIT) ||
+                     the<GnetMgr>().isDue(protocolno::QUEST_QUERY_LIST))) {
+        return;
+    }
     mRequests.send(protocolno::QUEST_FRESH, Value::list({questId}),
                    [questId](const Value& message) { recvTaskFresh(questId, message); });
 }

@@ -110,6 +110,17 @@ const LateNews Cases[] = {
     )"},
     {"Drawing", R"(
         server holds QUEST_QUERY_LIST 1
+        open UITask 16000105
+        tap Task_Finish_Button
+        wait 0.4
+        tap 16020001
+        tap Task_Refresh
+        tap text 确定
+        wait for text 上一步还没完成
+        expect unsent QUEST_FRESH
+    )"},
+    {"DrawingAfterAClaim", R"(
+        server holds QUEST_SUBMIT 1
         open UITask 16020007
         tap Get_Award
         wait 0.4
@@ -118,6 +129,11 @@ const LateNews Cases[] = {
         tap text 确定
         wait for text 上一步还没完成
         expect unsent QUEST_FRESH
+        wait 1
+        # The answer was the list, and no other follows.
+        tap Task_Refresh
+        tap text 确定
+        expect sent QUEST_FRESH
     )"},
     {"Energy", R"(
         server sets gold 100
@@ -140,7 +156,8 @@ TEST_P(LateNewsTest, NobodyPaysForWhatHeHasNotBeenTold) {
         logInAsHero(60);
     }
     const Value quests = Value::table(
-        {{16020001, Value::table({{"state", QUEST_STATUS_INCOMPLETE}, {"star", 2}, {"ring", 3}})},
+        {{16000105, Value::table({{"state", QUEST_STATUS_COMPLETE}})},
+         {16020001, Value::table({{"state", QUEST_STATUS_INCOMPLETE}, {"star", 2}, {"ring", 3}})},
          {16020007, Value::table({{"state", QUEST_STATUS_COMPLETE}, {"star", 2}, {"ring", 3}})}});
     setTruth("quests", quests);
     push(protocolno::QUEST_QUERY_LIST, quests, msgno::QUEST_LIST_SUC);
