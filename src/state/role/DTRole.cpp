@@ -157,8 +157,9 @@ void DTRole::wear(int slot, const ItemRecord& item) {
 
 void DTRole::sendUseRole(std::int64_t playerId) {
     const Value wish = Value::table({{"playerid", playerId}});
-    if (!mRequests.sendAlone(protocolno::ACCOUNT_ROLES_USE, wish,
-                             callback<&DTRole::recvUseRole>(this))) {
+    // Where no town has come he asks anew, and does not wait for what it would have told.
+    if (!mRequests.sendOnly(protocolno::ACCOUNT_ROLES_USE, wish,
+                            callback<&DTRole::recvUseRole>(this))) {
         return;
     }
     // What has been told since the login is about him, unless another is known.

@@ -164,5 +164,16 @@ TEST_P(LateNewsTest, NobodyPaysForWhatHeHasNotBeenTold) {
     play(GetParam().script);
 }
 
+using LateTownTest = ScreenTest;
+
+TEST_F(LateTownTest, WhoeverIsNotLetInMayAskAgain) {
+    logInAsHero(60);
+    play("server holds HALO_UPDATE 9");
+    logInAsHero(60);
+    play("expect sent ACCOUNT_ROLES_USE\nexpect sent ACCOUNT_ROLES_USE");
+    the<DTRole>().sendUseRole(playerId);
+    play("expect sent ACCOUNT_ROLES_USE");
+}
+
 }  // namespace
 }  // namespace game
