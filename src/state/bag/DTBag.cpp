@@ -109,14 +109,7 @@ void DTBag::recvGetItems(const Value& message) {
 }
 
 void DTBag::recvUpdateItem(const Value& message) {
-    // What he has asked for since names the grids as they are.
-    const bool isExpected = isWaiting() || the<GnetMgr>().isDue(protocolno::BAG_ITEM_CHANGE);
-    const auto takeUnlessSorted = [this, message](const Value& answer) {
-        if (answer["p"].size() == 0) recvUpdateItem(message);
-    };
-    if (!isExpected && std::exchange(mSecondsToOldNews, 0) > 0 && askForOrder(takeUnlessSorted)) {
-        return;
-    }
+    if (mSecondsToOldNews > 0 && !awaitsChange()) return takeFromNextOrder(message);
     const bool wasFull = isFull();
     std::vector<Value> changes;
     for (const auto& [grid, values] : message["p"].entries()) {
@@ -128,6 +121,24 @@ void DTBag::recvUpdateItem(const Value& message) {
     if (isFull() && !wasFull) {
         the<Tips>().showRoleTips({{"背包已满，先清理几格吧", colors::Red}}, LongTip);
     }
+}
+
+bool DTBag::awaitsChange() const {
+    const bool isSorting = mRequests.isWaiting(protocolno::BAG_COLLATING_ITEM_LIST);
+    return (isWaiting() && !isSorting) || the<GnetMgr>().isDue(protocolno::BAG_ITEM_CHANGE);
+}
+
+void DTBag::takeFromNextOrder(const Value& message) {
+    mOldNews.push_back(message);
+    if (mRequests.isWaiting(protocolno::BAG_COLLATING_ITEM_LIST)) return;
+    // A server that tells something after each sorting is not asked for ever.
+    --mSecondsToOldNews;
+    askForOrder([this](const Value& answer) {
+        const auto news = std::exchange(mOldNews, {});
+        if (answer["p"].size() > 0) return;
+        mSecondsToOldNews = 0;
+        for (const Value& one : news) recvUpdateItem(one);
+    });
 }
 
 void DTBag::recvGetSoul(const Value& message) {

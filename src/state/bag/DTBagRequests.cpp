@@ -104,7 +104,7 @@ void DTBag::sendArrangeItems() {
     });
 }
 
-bool DTBag::askForOrder(const Requests::Answer& told) {
+void DTBag::askForOrder(const Requests::Answer& told) {
     const auto arrange = [this, told](const Value& answer) {
         told(answer);
         if (codeOf(answer) != msgno::BAG_COLLATING_ITEM_LIST_SUCC) return;
@@ -123,7 +123,7 @@ bool DTBag::askForOrder(const Requests::Answer& told) {
         arrangeItem();
         the<NotifyMgr>().push(GRID_CHANGED);
     };
-    return mRequests.sendAlone(protocolno::BAG_COLLATING_ITEM_LIST, Value::list({}), arrange);
+    mRequests.sendAlone(protocolno::BAG_COLLATING_ITEM_LIST, Value::list({}), arrange);
 }
 
 bool DTBag::sendStrEquip(const ItemPlace& item, int stoneId) {

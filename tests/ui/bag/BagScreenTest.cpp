@@ -210,17 +210,19 @@ TEST_F(BagScreenTest, SortingRestsForTenSeconds) {
     EXPECT_EQ(shownCount("labCount"), 1);
 }
 
-TEST_F(BagScreenTest, AGiftThatIsToldAfterSortingHidesNothing) {
-    openWith({{Noodles, 7}, {Knife20, 1}});
+TEST_F(BagScreenTest, WhatIsToldAfterSortingHidesAndDoublesNothing) {
+    openWith({{Noodles, 7}, {Horn, 5}, {Knife20, 1}});
     play(R"(
         server holds BAG_ITEM_CHANGE 2
+        server gives 15090002 1
+        server gives 14000021 1
+        wait 0.3
         server gives 14000002 3
         tap btnArrange
         wait for text 整理背包成功
         wait 2.5
     )");
     EXPECT_EQ(the<DTBag>().mBagGrid, practice::Belongings(role()).bag());
-    EXPECT_EQ(the<DTBag>().getItemCountByItemID(Noodles), 10);
 }
 
 TEST_F(BagScreenTest, ABatchSaleSellsWhatIsOutgrownAndLeftInIt) {
