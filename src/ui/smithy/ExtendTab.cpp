@@ -224,6 +224,7 @@ void ExtendTab::selectExtendMatirial(std::optional<Rune> rune) {
 }
 
 void ExtendTab::offerToBuy(Rune rune) {
+    if (tellToWaitForBag()) return;
     const int id = smithy::soldRune(rune);
     const ShopRow* goods = getItemFromTBShop(SHOP_NO_BIND, id);
     if (goods == nullptr) return;

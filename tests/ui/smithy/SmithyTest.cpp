@@ -399,7 +399,10 @@ TEST_F(SmithyTest, ARuneIsSoldOnceThoughItComesLate) {
     )";
     play("server holds BAG_ITEM_CHANGE 5\nopen UISmithy {\"tab\": 4}" + wish);
     play("tap BtnConfirm\nexpect sent SHOP_BUY\ntap btnStrengthen\ntap btnExtend" + wish);
-    play("expect no text 是否花费\nwait 4\ntap btn_extend\nexpect sent EQUIPMENT_MIGRATE");
+    play("expect no text 是否花费\ntap BtnBack\nwait until gone UISmithy");
+    play("open UISmithy {\"tab\": 4}" + wish);
+    play("expect no text 是否花费\nwait 4\ntap cb_Rune1\ntap btn_extend");
+    play("expect sent EQUIPMENT_MIGRATE");
 }
 
 TEST_F(SmithyTest, WhatAnAttemptHasReachedStaysInSightUntilThePieceIsTold) {
