@@ -113,7 +113,7 @@ TEST_F(SlowSmithsLongTest, NothingIsSoldUsedUpOrResetThatWasNotPointedAt) {
     mChance.seed(5);
     server->setMood(practice::Server::Mood::Slow);
     server->overhear([this](const practice::Request& request) { hear(request); });
-    for (int round = 0; round < 120 && !HasFailure(); ++round) {
+    for (int round = 0; round < 300 && !HasFailure(); ++round) {
         const Errand& errand = errands[any(errands.size()) - 1];
         the<UIMgr>().closeAll();
         the<UIMgr>().closeConfirm();
