@@ -12,12 +12,20 @@
 #include "src/net/HeartMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
+#include "src/net/results.h"
 
 using engine::callback;
 using engine::the;
 using engine::Value;
 
 namespace game {
+
+namespace {
+
+/// Whoever taps twice need not be told to wait.
+constexpr double SecondsInSilence = 1;
+
+}  // namespace
 
 GnetMgr::GnetMgr()
     : mHost(the<Config>().defaultServerIp),
@@ -122,15 +130,20 @@ std::optional<double> GnetMgr::busySince(const Handler* handler, const Callback&
     return isHandler ? std::optional(mNow) : std::nullopt;
 }
 
+bool GnetMgr::isTooEarlyFor(int request) const {
+    const auto since = mNews.untoldSince(request, mNow);
+    if (since) tellToWaitIf(mNow - *since > SecondsInSilence);
+    return since.has_value();
+}
+
 bool GnetMgr::send(int number, Value payload, Callback callback) {
     if (!isConnect()) return false;
     std::erase_if(mRequests, [&](const auto& one) {
         return one.second.isGivenUp && one.second.callback == callback;
     });
     if (const auto since = busySince(handlerOf(number), callback)) {
-        constexpr double SoonAnswered = 1;
         engine::log::debug("GnetMgr:send 协议为" + std::to_string(number) + "还没返回，发送无效");
-        if (number != protocolno::COMMON_DO_HEART && mNow - *since > SoonAnswered)
+        if (number != protocolno::COMMON_DO_HEART && mNow - *since > SecondsInSilence)
             the<Tips>().showRoleTips({{"服务器还没有回应，请稍候"}});
         return false;
     }

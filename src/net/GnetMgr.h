@@ -71,9 +71,11 @@ public:
     bool isWaiting(const engine::Owner* owner) const;
     /// The same for everybody, heartbeats aside.
     bool isAnyoneWaiting() const;
-    /// What the player has yet to be told; see `News`.
+    /// Whether that message has yet to tell the player something; see `News`.
     bool isDue(int message) const { return mNews.isDue(message, mNow); }
-    bool isUntold(int request) const { return mNews.isUntold(request, mNow); }
+    /// Whether what this request changes is still to be told. After a second he hears that he has to
+    /// wait.
+    bool isTooEarlyFor(int request) const;
     /// An answer has told him what `message` would have.
     void noteTold(int message) { mNews.noteMessage(message, mLastId); }
 

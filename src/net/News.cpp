@@ -41,7 +41,8 @@ double patienceAfter(int request) {
 void News::noteSuccess(int request, std::int64_t id, double now) {
     for (const Telling& telling : Tellings) {
         const bool isTold = std::max(mHeard[telling.message], mHeard[telling.list]) >= id;
-        if (telling.isOf(request) && !isTold) mDue[telling.message] = now + patienceAfter(request);
+        if (telling.isOf(request) && !isTold)
+            mDue[telling.message] = {now, now + patienceAfter(request)};
     }
 }
 
@@ -54,13 +55,16 @@ void News::noteMessage(int message, std::int64_t lastId) {
 
 bool News::isDue(int message, double now) const {
     const auto due = mDue.find(message);
-    return due != mDue.end() && now < due->second;
+    return due != mDue.end() && now < due->second.until;
 }
 
-bool News::isUntold(int request, double now) const {
-    return std::ranges::any_of(Tellings, [&](const Telling& telling) {
-        return telling.isOf(request) && isDue(telling.message, now);
-    });
+std::optional<double> News::untoldSince(int request, double now) const {
+    for (const Telling& telling : Tellings) {
+        if (telling.isOf(request) && isDue(telling.message, now)) {
+            return mDue.at(telling.message).since;
+        }
+    }
+    return {};
 }
 
 }  // namespace game

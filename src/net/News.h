@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 
 namespace game {
 
@@ -21,12 +22,17 @@ public:
 
     /// Whether `message` has something to tell.
     bool isDue(int message, double now) const;
-    /// Whether what this request changes is still to be told, whoever has changed it.
-    bool isUntold(int request, double now) const;
+    /// Since when what this request changes is to be told, whoever has changed it; none if it is not.
+    std::optional<double> untoldSince(int request, double now) const;
 
 private:
-    /// A message that is expected, and until when.
-    std::map<int, double> mDue;
+    struct Due {
+        double since = 0;
+        double until = 0;
+    };
+
+    /// The messages that are expected.
+    std::map<int, Due> mDue;
     /// Of each message, the latest request when it last came.
     std::map<int, std::int64_t> mHeard;
 };

@@ -49,7 +49,7 @@ bool Requests::send(int number, const engine::Value& payload, Answer answer) {
 }
 
 bool Requests::sendAlone(int number, const engine::Value& payload, Answer answer) {
-    if (tellToWaitIf(engine::the<GnetMgr>().isUntold(number))) return false;
+    if (engine::the<GnetMgr>().isTooEarlyFor(number)) return false;
     return sendUnless([number](const Pending& one) { return one.number == number; }, number,
                       payload, std::move(answer));
 }

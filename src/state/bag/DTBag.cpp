@@ -26,6 +26,7 @@ using engine::Value;
 void DTBag::registerMsg() {
     // The next hero may look into his before the server has told of it.
     init();
+    mSecondsToOldNews = 0;
     auto& line = the<GnetMgr>();
     line.reg(protocolno::BAG_GET_ITEM_LIST, callback<&DTBag::recvGetItems>(this));
     line.reg(protocolno::BAG_ITEM_CHANGE, callback<&DTBag::recvUpdateItem>(this));

@@ -97,6 +97,7 @@ TEST_F(GrowthTest, TrainingTellsWhatItBrought) {
     EXPECT_EQ(tips->notices, Texts{"恭喜获得10斗气经验"});
     EXPECT_EQ(the<UIHaloMgr>().haloData.exp, 0) << "that comes with a push";
 
+    events.clear();
     auto& books = the<HeroBookMgr>();
     books.sendActiveTpromote(1);
     answer(protocolno::ACTIVE_TPROMOTE, Value::table({{"tid", 1}}), msgno::TPROMOTE_ACTIVE_SUC);

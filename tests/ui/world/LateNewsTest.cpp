@@ -45,10 +45,12 @@ const LateNews Cases[] = {
         expect unsent BAG_EQUIP_ITEM
     )"},
     {"Mount", R"(
-        server holds MOUNT_UPDATE_MOUNT 1
+        server holds MOUNT_UPDATE_MOUNT 2
         open UIMount
         tap btn_upStar
         expect sent MOUNT_STAR_UP
+        tap btn_upStar
+        wait 1
         tap btn_upStar
         wait for text 上一步还没完成
         expect unsent MOUNT_STAR_UP
@@ -57,10 +59,12 @@ const LateNews Cases[] = {
         expect sent MOUNT_STAR_UP
     )"},
     {"Halo", R"(
-        server holds HALO_UPDATE 1
+        server holds HALO_UPDATE 2
         open UIHalo
         tap btn_upLevel
         expect sent HALO_UP
+        tap btn_upLevel
+        wait 1
         tap btn_upLevel
         wait for text 上一步还没完成
         expect unsent HALO_UP
