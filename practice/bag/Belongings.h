@@ -82,7 +82,7 @@ private:
         void put(int index, const Item& item);
         Value changes() const;
     };
-    /// Sets apart what `isGone`, and brings back what is there again, as far as there is room by now.
+    /// Sets apart what `isGone`, and brings back what is there again, as far as there is room.
     void sortOut();
     /// Whether the smith turns that piece into the better one, step by step. Also when they are the
     /// same.
