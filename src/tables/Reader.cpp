@@ -222,11 +222,13 @@ std::string Reader::text() {
         proofread(quoted);
         return withNewLines(std::string(quoted));
     }
-    if (next() == '(') {
-        const std::string_view id = token();
-        if (mField != nullptr && mField->isReference() && !id.starts_with('(')) {
-            proofread(named(id));
-            return std::string(named(id));
+    if (take('(')) {
+        // Only an id may have brackets of its own.
+        if (mField != nullptr && mField->isReference() && next() != '(') {
+            ++mOpenBrackets;
+            std::string id = text();
+            --mOpenBrackets;
+            if (take(')')) return id;
         }
         expected(
             "expected a text; the outermost brackets are left out, and a text with a bracket needs "

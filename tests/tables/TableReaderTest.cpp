@@ -93,7 +93,7 @@ TEST(TableReaderTest, ReadsWhatAnExportHasAsWhatDesignersWrite) {
 
     ASSERT_EQ(tables.TB_skilldata.read(R"(
 1
-    specialSkillType: 4, ((1, (80, 0, 160, 90), 2, 3), (3, (1001)), (3, 1002))
+    specialSkillType: 4, ((1, (80, 0, 160, 90), 2, 3), (3, (1001)), (3, ("1002")))
 2
     specialSkillType: 11, 0.2
 )"),
