@@ -27,12 +27,13 @@ Value parse(const std::string& content, Layouts::Form form) {
 }
 
 void collectMarks(const Value& node, std::vector<std::string>& marks) {
-    if (node.has("name")) marks.push_back(node["name"].text());
-    if (node.has("tag")) marks.push_back("tag " + node["tag"].text());
+    const std::string kind = node["kind"].text() + " ";
+    if (node.has("name")) marks.push_back(kind + node["name"].text());
+    if (node.has("tag")) marks.push_back(kind + "tag " + node["tag"].text());
     for (const auto& [place, child] : node["children"].entries()) collectMarks(child, marks);
 }
 
-// All names and tags of a layout, by which code looks up its widgets.
+// All names and tags of a layout, by which code looks up its widgets, each behind their kind.
 std::vector<std::string> marksOf(const Value& layout) {
     std::vector<std::string> marks;
     collectMarks(layout, marks);

@@ -10,8 +10,8 @@
 namespace engine {
 
 /// Builds widget trees from layout files. docs/layouts.md tells how these are written. A file is
-/// read once, however many trees are built from it. A downloaded one that is broken, or lacks a name
-/// or tag of the packaged one, gives way to that.
+/// read once, however many trees are built from it. A downloaded one that is broken, lacks a name or
+/// tag of the packaged one, or has it on another kind of widget gives way to that.
 class Layouts : public Owner {
 public:
     enum class Form { Text, Binary };

@@ -105,6 +105,7 @@ TEST_F(FallBackTest, ALayoutThatLacksANameOrATag) {
              {plain + ", " + all, "update"},
              {R"({"kind": "list", "name": "new", "children": [)" + all + "]}", "update"},
              {star + ", " + row, "package"},
+             {star + ", " + row + R"(, {"kind": "list", "name": "row"})", "package"},
              {row + ", " + row, "package"}}) {
         package("screen.json", layout("package", all));
         download("screen.json", layout("update", parts));

@@ -443,8 +443,10 @@ TEST_F(LoginTest, ALayoutAndAFontThatAreCutShortGiveWay) {
     EXPECT_FALSE(the<engine::Files>().isDownloaded("res/font/text.ttc"));
 }
 
-TEST_F(LoginTest, ALayoutWithAWidgetOfAnotherKindIsReportedAndGivesWay) {
-    downloadChanged("res/ui/UILoginEnter.json", R"("text"([^{]*"TextServer"))", "\"button\"$1");
+TEST_F(LoginTest, ALayoutWithWhichItsScreenCantOpenIsReportedAndGivesWay) {
+    // The first of a name is taken.
+    downloadChanged("res/ui/UILoginEnter.json", R"(^([^\[]*\[))",
+                    R"($1{"kind": "panel", "name": "TextServer"}, )");
     logsInAs("云游客");
     EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
