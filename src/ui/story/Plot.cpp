@@ -1,5 +1,7 @@
 #include "src/ui/story/Plot.h"
 
+#include <algorithm>
+
 #include "engine/input/Keys.h"
 #include "engine/scene/Director.h"
 #include "src/base/NumberHelpers.h"
@@ -22,6 +24,8 @@ namespace {
 
 constexpr double TouchLockSeconds = 0.75;
 constexpr double QuickFade = 0.1;
+/// A nought too many holds nobody in a cut-scene.
+constexpr double LongestRow = 60;
 
 void shakeScene() {
     if (MapScene* map = the<SceneMgr>().getMap()) map->stage().playEffectShack();
@@ -83,9 +87,10 @@ const std::map<std::string, Plot::Action>& Plot::actions() {
             if (row.bindViewToPoint) bindViewToPoint(*row.bindViewToPoint); }},
         {"sceneShake", [](Plot&, Row row) {
             if (row.sceneShake) shakeScene(); }},
-        // The rows' own clock runs by it, so it must not stand still.
+        // The rows' own clock runs by it, so it must not stand still, nor leap so far that what
+        // repeats itself finds no end.
         {"setTimeScale", [](Plot&, Row row) {
-            if (row.setTimeScale > 0) the<Director>().setTimeScale(*row.setTimeScale); }},
+            if (row.setTimeScale > 0) the<Director>().setTimeScale(std::clamp(*row.setTimeScale, 0.05, 10.0)); }},
         {"switchScene", [](Plot&, Row row) { the<SceneMgr>().switchTo(row.switchSceneId); }},
         {"playCartoon", [](Plot& plot, Row row) { plot.playCartoon(row); }},
         {"addRenderTexture", [](Plot& plot, Row) { plot.addRenderTexture(); }},
@@ -132,7 +137,9 @@ void Plot::update(double seconds) {
     mCast.hideVictoryFigure();
     if (intervalTime > 0) return;
 
-    const PlotRow* row = the<Tables>().TB_plot.find(plotindex);
+    // Rows that go round end it.
+    const bool isNew = mPlayed.insert(plotindex).second;
+    const PlotRow* row = isNew ? the<Tables>().TB_plot.find(plotindex) : nullptr;
     // What takes no time happens during the last line, or between it and the next.
     auto* const dialogue = the<UIMgr>().get<PlotDialogue>();
     const bool isLineOver = row == nullptr || row->delay > 0;
@@ -148,7 +155,7 @@ void Plot::update(double seconds) {
     // Before the action, so that one that fails is not tried for ever.
     isSkip = row->isSkip;
     plotindex = row->nextId;
-    intervalTime = row->delay;
+    intervalTime = std::min(row->delay, LongestRow);
     if (const auto action = actions().find(row->action); action != actions().end()) {
         mTouchLock = TouchLockSeconds;
         action->second(*this, *row);

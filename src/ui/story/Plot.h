@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 
 #include "src/ui/stack/UIBase.h"
@@ -50,6 +51,7 @@ private:
 
     const int mPlayNumber;
     int plotindex;
+    std::set<int> mPlayed;
     double intervalTime = 0;
     /// Seconds until a touch counts again, so that one tap skips one row.
     double mTouchLock;

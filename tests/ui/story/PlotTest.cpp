@@ -327,6 +327,17 @@ plotId | action     | nextId | delay | aside
     EXPECT_FALSE(line != nullptr && line->isVisible()) << "the last line stands over the fight";
 }
 
+TEST_F(PlotTest, RowsThatGoRoundOrHaveTooManyNoughtsHoldNobody) {
+    arriveAsNewcomer();
+    the<Tables>().TB_plot.read(R"(
+plotId | action       | nextId | delay      | setTimeScale
+2201   | setTimeScale | 2202   |            | 1000000000
+2202   | sceneShake   | 2201   | 1000000000 |
+)");
+    showMap(BambooScene);
+    watchToTheEnd(false);
+}
+
 TEST_F(PlotTest, TheBellsStrokeCutsTheWaitShort) {
     arriveAsNewcomer();
     showMap(18020012);
