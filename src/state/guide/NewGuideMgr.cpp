@@ -177,6 +177,7 @@ void NewGuideMgr::setCurCondData(const NewGuideConditionRow& row) {
     m_cursceneState = isOfScene ? STATE_WAITING : STATE_INACTIVE;
     if (const auto* first = the<Tables>().TB_newGuide.find(row.firstGuideId)) {
         m_curGuideData = first;
+        mSteps = {first->id};
     }
 }
 
@@ -261,7 +262,7 @@ void NewGuideMgr::passStep() {
 
 bool NewGuideMgr::moveToNextStep(bool isInScene) {
     const NewGuideRow* next = the<Tables>().TB_newGuide.find(m_curGuideData->nextStepId);
-    if (next == nullptr) return false;
+    if (next == nullptr || !mSteps.insert(next->id).second) return false;
     m_curGuideData = next;
     m_curState = STATE_WAITING;
     if (isInScene) m_cursceneState = STATE_WAITING;

@@ -101,6 +101,8 @@ private:
     Track m_cursceneState = STATE_INACTIVE;
     const NewGuideConditionRow* m_curCondData = nullptr;
     const NewGuideRow* m_curGuideData = nullptr;
+    /// Those that this guide has come to. One that goes round ends there.
+    std::set<int> mSteps;
     /// The screen or scene that reported itself last.
     std::string m_curOpenedUI;
     std::deque<const NewGuideConditionRow*> mInLine;

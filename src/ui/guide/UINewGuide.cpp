@@ -27,15 +27,28 @@ bool showsSkill(const NewGuideRow& step) {
     return std::ranges::count(step.uiTips, "guideSkillTips", &GuideTip::name) > 0;
 }
 
-Rect holeAt(Point corner, const NewGuideRow& step) {
-    return {corner.x, corner.y, static_cast<float>(step.operateW),
-            static_cast<float>(step.operateH)};
+/// What is left of it inside its frame.
+Rect insideOf(const Rect& hole) {
+    constexpr float Frame = UINewGuide::FrameWidth;
+    return {hole.x + Frame, hole.y + Frame, hole.width - 2 * Frame, hole.height - 2 * Frame};
+}
+
+/// The whole screen for a step that only a tap in it ends, if no finger could find it.
+Rect holeAt(Point corner, const NewGuideRow& step, bool isToBeTapped) {
+    const Rect screen{0, 0, Director::DesignSize.width, Director::DesignSize.height};
+    const Rect hole{corner.x, corner.y, static_cast<float>(step.operateW),
+                    static_cast<float>(step.operateH)};
+    const Rect inside = insideOf(hole);
+    const bool canBeTapped = inside.width > 0 && inside.height > 0 && inside.overlaps(screen);
+    return canBeTapped || !isToBeTapped ? hole : screen;
 }
 
 }  // namespace
 
 UINewGuide::UINewGuide(const NewGuideRow& step, std::function<void()> tapped)
-    : guideData(step), hole(holeAt(getTargetPos(step), step)), mTapped(std::move(tapped)) {
+    : guideData(step),
+      hole(holeAt(getTargetPos(step), step, tapped != nullptr)),
+      mTapped(std::move(tapped)) {
     setContentSize(Director::DesignSize);
     addShade();
     addPointer();
@@ -103,8 +116,7 @@ void UINewGuide::addTexts() {
 }
 
 bool UINewGuide::onTouch(const Touch& touch) {
-    const Rect inside{hole.x + FrameWidth, hole.y + FrameWidth, hole.width - 2 * FrameWidth,
-                      hole.height - 2 * FrameWidth};
+    const Rect inside = insideOf(hole);
     const bool isInside = inside.contains(touch.start) && inside.contains(touch.place);
     myListener->swallows = !isInside || touch.phase == TouchPhase::Moved || showsSkill(guideData);
     if (isInside && touch.phase == TouchPhase::Ended) mTapped();

@@ -234,13 +234,30 @@ TEST_F(GuideTest, NothingIsArmedWhileTheGuideIsSwitchedOff) {
 TEST_F(GuideTest, TheHoleOfTheDailyQuestIsWhereTheListHasPutIt) {
     writeGuides(
         "1\n    conditionType: screen\n    firstGuideUI: UITask\n    firstGuideId: 600002\n",
-        "600002\n    conditionId: 1\n    guideUI: UITask\n    isSpecialDeal: 1\n");
+        "600002\n    conditionId: 1\n    guideUI: UITask\n    isSpecialDeal: 1\n    operateW: 96\n"
+        "    operateH: 96\n");
     logInUnguided(60);
     play("open UITask");
     awaitStep(600002);
     const engine::Point row = the<UIMgr>().get<UITask>()->getTaskPosByType(TASK_TYEP_DAILY);
     EXPECT_NE(row, engine::Point());
     EXPECT_EQ((engine::Point{overlay()->hole.x, overlay()->hole.y}), row);
+}
+
+TEST_F(GuideTest, AHoleThatNoFingerFindsIsTheWholeScreen) {
+    writeGuides("1\n    conditionType: screen\n    firstGuideUI: UITask\n    firstGuideId: 2\n",
+                R"(
+id | conditionId | guideUI | nextStepId | operateX | operateW | operateH
+2  | 1           | UITask  | 3          | 40       | 0        | 96
+3  | 1           | UITask  |            | 9300     | 96       | 96
+)");
+    logInUnguided(60);
+    play("open UITask");
+    for (const int step : {2, 3}) {
+        awaitStep(step);
+        play("tap 568 620");
+        EXPECT_NE(shownStep(), step);
+    }
 }
 
 constexpr const char* WalkThenStrike = R"(
@@ -322,7 +339,7 @@ TEST_F(GuideTest, AStepLeftInOneDungeonHoldsAndHidesNothingElsewhere) {
 
 TEST_F(GuideTest, AStepThatNoOtherFollowsHereHoldsAndHidesNothingWhenItIsOver) {
     const std::string elsewhere = "3\n    conditionId: 1\n    guideUI: 18020002\n";
-    for (const char* next : {"nextStepId: 404", "nextStepId: 3"}) {
+    for (const char* next : {"nextStepId: 404", "nextStepId: 3", "nextStepId: 1"}) {
         SCOPED_TRACE(next);
         beginInBamboo(
             1, 1,
