@@ -24,12 +24,13 @@ struct EntityMaker {
 }  // namespace
 
 Entity* addEntity(Stage& stage, const EntityData& data) {
-    std::shared_ptr<Entity> entity;
+    Entity* added = nullptr;
     engine::the<engine::ErrorTrap>().run("entity", [&] {
-        entity = std::visit(EntityMaker{stage}, data);
+        const std::shared_ptr<Entity> entity = std::visit(EntityMaker{stage}, data);
         if (entity) stage.addEntity(entity);
+        added = entity.get();
     });
-    return entity.get();
+    return added;
 }
 
 std::string getPlayerArmatureId(int profession, SceneType sceneType) {
