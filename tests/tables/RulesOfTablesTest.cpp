@@ -241,10 +241,11 @@ TEST_F(TableFilesTest, AFightBringsItsOwnMusicOrSilence) {
 TEST_F(TableFilesTest, TheStoryLeadsToNothingThatIsStillClosed) {
     package("TB_worldMap", "id | townName | activeType | activeLevel\n1 | 镇 | byLevel | 9\n");
     package("TB_gamecharpter", "8\n    charpterLevelID: 21, 22, 23\n");
-    package("TB_gamelevel", R"(fubenID | fubenName | belongChapterId | needRoleLevel | precondition
-21      | 林        | 8               | 2             | 0
-22      | 溪        | 8               | 4             | 21
-23      | 崖        | 8               | 4             | 22
+    package("TB_gamelevel",
+            R"(fubenID | fubenName | belongChapterId | needRoleLevel | precondition | levelID
+21      | 林        | 8               | 2             | 0            |
+22      | 溪        | 8               | 4             | 21           | 5
+23      | 崖        | 8               | 4             | 22           |
 )");
     package("TB_plotQuest",
             R"(refid | questType | acceptLevel | followType | follow | preQuestId | target
@@ -254,6 +255,8 @@ TEST_F(TableFilesTest, TheStoryLeadsToNothingThatIsStillClosed) {
 34    | main      | 4           | scene      | 23     | 32         | clear
 35    | main      | 8           | none       | 0      | 34         | talk, sceneRefId: 1
 36    | side      | 1           | scene      | 23     |            | clear
+37    | main      | 4           | scene      | 21     |            | (clear), (clear, sceneRefId: 5)
+38    | main      | 4           | scene      | 23     | 37         | clear
 )");
     std::vector<std::string> story = mistakesOf({checkJourney});
     std::erase_if(story, [](const std::string& mistake) {

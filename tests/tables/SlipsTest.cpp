@@ -134,7 +134,8 @@ TEST_F(SlipsTest, AreNoneWhereARowSaysWhatNoOtherDoes) {
           "shop_id: special\ngoods_id: 14999001\nprice: 12\nold_price: 20\nprice_unit: 3"},
          {"TB_plotQuest", "16999001 like 16000002",
           "questType: side\npreQuestId:\nnextQuestId:\nacceptType: 4\nacceptLevel: 1\n"
-          "target: (orderType: obtain, itemRefId: 14020401, itemCount: 100), (orderType: arena)"},
+          "target: (orderType: obtain, itemRefId: 14020401, itemCount: 100), (orderType: arena), "
+          "(orderType: clear, sceneRefId: 18020002, count: 1)"},
          {"TB_npc", "11999001 like 11000001", "position: 780, 195"},
          {"TB_triggerPlot", "18999001", "processPlot: GE: 99001"},
          {"TB_plot", "99001", "action: interlude\ninterlude: 255, \"\"\ndelay: 15\nnextId: 99002"},

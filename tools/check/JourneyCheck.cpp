@@ -286,7 +286,7 @@ private:
         return isThere ? mTables.TB_gamelevel.find(quest.follow) : nullptr;
     }
 
-    /// Those to which the story has led before that quest.
+    /// Those to which the story has led before that quest, or where it had something to be done.
     std::set<int> dungeonsBefore(const PlotQuestRow& quest) const {
         std::set<int> dungeons, seen;
         std::vector<int> open = quest.preQuestId;
@@ -294,8 +294,13 @@ private:
             const PlotQuestRow* const earlier = mTables.TB_plotQuest.find(open.back());
             open.pop_back();
             if (earlier == nullptr || !seen.insert(earlier->refid).second) continue;
-            if (const GamelevelRow* const dungeon = dungeonOf(*earlier))
-                dungeons.insert(dungeon->fubenID);
+            for (const GamelevelRow& dungeon : mTables.TB_gamelevel) {
+                const auto isIn = [&](const QuestTarget& target) {
+                    return std::ranges::count(dungeon.levelID, target.sceneRefId) > 0;
+                };
+                if (&dungeon == dungeonOf(*earlier) || std::ranges::any_of(earlier->target, isIn))
+                    dungeons.insert(dungeon.fubenID);
+            }
             open.insert(open.end(), earlier->preQuestId.begin(), earlier->preQuestId.end());
         }
         return dungeons;

@@ -105,9 +105,11 @@ void checkQuests(Content& content) {
             content.expect(hasMeasure(target), row, "target",
                            "how often or how far, in the field of its orderType", "there is none");
             if (target.orderType == QuestTarget::OrderTypeIs::talk) checkTalk(content, row, target);
-            content.expect(canBeReached(content.tables, row, target), row, "target",
-                           "something that is met where the quest leads", "it is not there");
         }
+        // The others may lie elsewhere: screens show the first and lead to it.
+        content.expect(row.target.empty() || canBeReached(content.tables, row, row.target.front()),
+                       row, "target", "something that is met where the quest leads",
+                       "it is not there");
     }
 }
 
