@@ -313,6 +313,26 @@ TEST_F(TableFilesTest, AGuideTeachesTheKeysThatItsSkillHas) {
                                    "teaches, but it is 1"}));
 }
 
+TEST_F(TableFilesTest, AStepOfAGuideEndsBeforeTheNextComes) {
+    package("TB_scene", "5\n");
+    package("TB_newGuideCondition",
+            "1\n    conditionType: scene\n    firstGuideId: 1\n    firstGuideUI: 5\n");
+    package("TB_newGuide", R"(
+id | conditionId | guideUI | nextStepId | enterFlag | endGuideCondition | uiTips
+1  | 1           | 5       | 2          |           | position, 620     |
+2  | 1           | 5       | 3          |           |                   | guideButtonTips, -3
+3  | 1           | 5       | 4          |           |                   | isloadMonster, 0
+4  | 1           | 5       | 5          |           | never             |
+5  | 1           | 5       |            | last      | never             |
+)");
+    const auto told = [](int line, int step) {
+        return "data/TB_newGuide.txt, line " + std::to_string(line) + ", row " +
+               std::to_string(step) + ", endGuideCondition: expected what ends it, since another " +
+               "step follows, but nothing does";
+    };
+    EXPECT_EQ(mistakesOf({checkGuides}), (std::vector{told(5, 3), told(6, 4)}));
+}
+
 TEST_F(TableFilesTest, AnUpdateThatIsEmptyOrCutShortIsRefused) {
     package("TB_armature", "7\n8\n");
     package("TB_npc", "1\n    armature: 8\n");

@@ -7,6 +7,17 @@
 namespace game {
 namespace {
 
+/// Whether anything ends it. In a fight no tap does, but the tips do that fly to their buttons.
+bool canEnd(const NewGuideRow& step) {
+    // The fall of a barrier and the ultimate end their steps by themselves.
+    constexpr std::array OwnEnd{2000001, 4000001, 4000002, 4000003, 5000001};
+    if (std::ranges::count(OwnEnd, step.id) > 0) return true;
+    const int kind = step.endGuideCondition.kind;
+    if (kind != GuideEnd::KindIs::tap) return kind != GuideEnd::KindIs::never;
+    const bool isInFight = engine::Key(step.guideUI).whole() != 0;
+    return !isInFight || std::ranges::count(step.uiTips, "guideButtonTips", &GuideTip::name) > 0;
+}
+
 /// Goes through the steps of a guide, which are all its own, up to one that finishes it.
 void followSteps(Content& content, const NewGuideConditionRow& guide, const NewGuideRow& first) {
     const auto& steps = content.tables.TB_newGuide;
@@ -19,6 +30,8 @@ void followSteps(Content& content, const NewGuideConditionRow& guide, const NewG
             return content.expect(false, *step, "enterFlag", "last, since no step follows",
                                   "it is " + std::to_string(step->enterFlag));
         }
+        content.expect(canEnd(*step), *step, "endGuideCondition",
+                       "what ends it, since another step follows", "nothing does");
         content.expect(next->conditionId == guide.id, *next, "conditionId",
                        std::to_string(guide.id) + ", whose step it is",
                        "it is " + std::to_string(next->conditionId));
