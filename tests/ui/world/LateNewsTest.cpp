@@ -72,6 +72,15 @@ const LateNews Cases[] = {
         tap btn_upLevel
         expect sent HALO_UP
     )"},
+    {"HaloThatIsNeverTold", R"(
+        server holds HALO_UPDATE 60
+        open UIHalo
+        tap btn_upLevel
+        expect sent HALO_UP
+        wait 5.5
+        tap btn_upLevel
+        expect sent HALO_UP
+    )"},
     {"HaloOfWhoEnters", R"(
         open UIHalo
         tap btn_upLevel
