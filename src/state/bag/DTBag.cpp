@@ -27,6 +27,7 @@ void DTBag::registerMsg() {
     // The next hero may look into his before the server has told of it.
     init();
     mSecondsToOldNews = 0;
+    mOldNews.clear();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::BAG_GET_ITEM_LIST, callback<&DTBag::recvGetItems>(this));
     line.reg(protocolno::BAG_ITEM_CHANGE, callback<&DTBag::recvUpdateItem>(this));
@@ -134,12 +135,7 @@ void DTBag::takeFromNextOrder(const Value& message) {
     if (mRequests.isWaiting(protocolno::BAG_COLLATING_ITEM_LIST)) return;
     // A server that tells something after each sorting is not asked for ever.
     --mSecondsToOldNews;
-    askForOrder([this](const Value& answer) {
-        const auto news = std::exchange(mOldNews, {});
-        if (answer["p"].size() > 0) return;
-        mSecondsToOldNews = 0;
-        for (const Value& one : news) recvUpdateItem(one);
-    });
+    askForOrder([](const Value&) {});
 }
 
 void DTBag::recvGetSoul(const Value& message) {

@@ -137,6 +137,7 @@ private:
     /// For so many seconds after sorting, news that he has not asked for may still name grids as they
     /// were before. The answer to another sorting tells the same and names them rightly.
     int mSecondsToOldNews = 0;
+    /// What has come since the bag was sorted; taken if the server refuses to sort it again.
     std::vector<engine::Value> mOldNews;
     engine::Timer mExpiry;
     Requests mRequests;

@@ -1,4 +1,5 @@
 #include <ranges>
+#include <utility>
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
@@ -107,7 +108,12 @@ void DTBag::sendArrangeItems() {
 void DTBag::askForOrder(const Requests::Answer& told) {
     const auto arrange = [this, told](const Value& answer) {
         told(answer);
-        if (codeOf(answer) != msgno::BAG_COLLATING_ITEM_LIST_SUCC) return;
+        const auto news = std::exchange(mOldNews, {});
+        if (codeOf(answer) != msgno::BAG_COLLATING_ITEM_LIST_SUCC) {
+            mSecondsToOldNews = 0;
+            for (const Value& one : news) recvUpdateItem(one);
+            return;
+        }
         std::map<int, int> owned;
         for (const auto& [grid, item] : mBagGrid) owned[item.itemID] += item.itemCount;
         for (const auto& [grid, values] : answer["p"].entries()) {

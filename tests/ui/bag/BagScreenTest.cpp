@@ -225,6 +225,18 @@ TEST_F(BagScreenTest, WhatIsToldAfterSortingHidesAndDoublesNothing) {
     EXPECT_EQ(the<DTBag>().mBagGrid, practice::Belongings(role()).bag());
 }
 
+TEST_F(BagScreenTest, AGiftIsKeptThoughTheServerDoesNotSortAgain) {
+    openWith({{Noodles, 7}});
+    play(R"(
+        tap btnArrange
+        wait for text 整理背包成功
+        server answers BAG_COLLATING_ITEM_LIST 2
+        server gives 14000002 3
+        wait 0.5
+    )");
+    EXPECT_EQ(the<DTBag>().getItemCountByItemID(Noodles), 10);
+}
+
 TEST_F(BagScreenTest, ABatchSaleSellsWhatIsOutgrownAndLeftInIt) {
     openWith({{Knife20, 1}, {Knife10, 1}, {Sword10, 1}, {Cape10, 1}, {Noodles, 1}});
     play("tap btnBatchSale\nexpect text " + offerFor({Knife10, Sword10, Cape10}) + ", 是否继续?");
