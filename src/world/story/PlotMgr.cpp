@@ -29,6 +29,7 @@ namespace {
 
 /// With the profession added, the row of TB_npc that has the hero's portrait.
 constexpr int HeroPortraits = 11000500;
+constexpr const char* Hero = "-1";
 constexpr int NotPlayed = -1;
 
 std::optional<int> firstRowOf(int sceneId, const std::string& kind) {
@@ -60,11 +61,13 @@ const ArmatureRow* figureOfNpc(const std::string& npcId) {
 /// Actors and effects, by their rows of TB_npc.
 std::vector<std::string> castOf(int plotId) {
     const auto& rows = the<Tables>().TB_plot;
+    const std::string hero = std::to_string(the<DTRole>().profession);
     std::vector<std::string> cast;
     std::set<int> seen;
     for (const PlotRow* row = rows.find(plotId); row && seen.insert(row->plotId).second;
          row = rows.find(row->nextId)) {
-        if (row->addEntity) cast.push_back(row->addEntity->npc);
+        if (row->addEntity)
+            cast.push_back(row->addEntity->npc == Hero ? hero : row->addEntity->npc);
         if (row->playEffects) cast.push_back(row->playEffects->npc);
     }
     return cast;
@@ -195,7 +198,7 @@ void PlotMgr::showAllEntities(bool areShown) {
 
 std::string PlotMgr::getHalfIconPath(const std::string& npcId) {
     const ArmatureRow* figure = figureOfNpc(
-        npcId == "-1" ? std::to_string(HeroPortraits + the<DTRole>().profession) : npcId);
+        npcId == Hero ? std::to_string(HeroPortraits + the<DTRole>().profession) : npcId);
     if (figure == nullptr || figure->halfBody.empty()) return {};
     return "res/icon/halfbody/" + figure->halfBody;
 }
