@@ -171,7 +171,7 @@ void checkChain(Content& content) {
 }
 
 /// Follows one cut-scene: its steps speak of actors who are there and of movements that they have,
-/// and no colour hides what is said.
+/// nobody runs on the spot, and no colour hides what is said.
 class Rehearsal {
 public:
     explicit Rehearsal(Content& content) : mContent(content) {
@@ -185,6 +185,7 @@ public:
              mStep && seen.insert(mStep->plotId).second;
              mStep = mContent.tables.TB_plot.find(mStep->nextId)) {
             take(*mStep);
+            passSeconds(mStep->delay);
         }
     }
 
@@ -201,22 +202,43 @@ private:
             mActors[entity] = step.playEffects->npc;
             expectMovement(entity, step.playEffects->movement);
         }
-        if (does("moveEntity", step.moveEntity))
-            expectMovement(step.moveEntity->entity, step.moveEntity->movement);
-        if (does("playAction", step.playAction))
+        if (does("moveEntity", step.moveEntity)) {
+            const PlotMove& move = *step.moveEntity;
+            expectMovement(move.entity, move.movement);
+            mRuns.erase(move.entity);
+            if (move.movement == "run") mRuns[move.entity] = {&step, mNow + step.duration};
+        }
+        if (does("playAction", step.playAction)) {
             expectMovement(step.playAction->entity, step.playAction->movement);
+            mRuns.erase(step.playAction->entity);
+        }
         if (does("bublle", step.bublle)) expectActor(step.bublle->entity);
         if (does("bindView", step.bindView)) expectActor(step.bindView->entity);
         if (does("addIconOnEntity", step.addIconOnEntity))
             expectActor(step.addIconOnEntity->entity);
-        if (step.action == "removeEntity" && expectActor(step.removeEntity))
+        if (step.action == "removeEntity" && expectActor(step.removeEntity)) {
             mActors.erase(step.removeEntity);
+            mRuns.erase(step.removeEntity);
+        }
         if (does("whiteFlash", step.whiteFlash)) mColour = step.whiteFlash->opacity;
         if (step.action == "talkLeft" || step.action == "talkRight" || step.action == "aside") {
             constexpr int Half = 127;
             expect(mColour <= Half, "action", "words that can be read",
                    "a flash still covers them");
         }
+    }
+
+    void passSeconds(double seconds) {
+        constexpr double Moment = 0.3;
+        mNow += seconds;
+        std::erase_if(mRuns, [&](const auto& run) {
+            const auto& [step, end] = run.second;
+            const bool isOnTheSpot = mNow > end + Moment;
+            mContent.expect(!isOnTheSpot, *step, "moveEntity",
+                            "somebody who is stopped when he arrives",
+                            run.first + " runs on the spot");
+            return isOnTheSpot;
+        });
     }
 
     bool expectActor(const std::string& entity) {
@@ -255,6 +277,9 @@ private:
     const PlotRow* mStep = nullptr;
     /// Entity id to row of TB_npc.
     std::map<std::string, std::string> mActors;
+    double mNow = 0;
+    /// Who runs, since which step and until when.
+    std::map<std::string, std::pair<const PlotRow*, double>> mRuns;
     /// How opaque the colour over everything is.
     int mColour = 0;
 };
