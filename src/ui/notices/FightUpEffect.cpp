@@ -60,13 +60,23 @@ void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
 
     const std::int64_t difference = std::abs(now - before);
     const std::int64_t step = (difference + PowerCountSteps - 1) / PowerCountSteps;
-    layer->setUpdate([=, shown = std::int64_t{0}](float) mutable {
+    layer->setVisible(false);
+    layer->setUpdate([=, this, shown = std::int64_t{0}](float) mutable {
+        if (!mHold.expired()) return;
+        if (shown == 0) {
+            layer->runAction(act::sequence(act::wait(PowerSeconds), act::removeSelf()));
+        }
         shown = std::min(shown + step, difference);
         number->setText(written(shown));
         // It would lie on the words of a cut-scene.
         layer->setVisible(!the<PlotMgr>().isPlayState());
     });
-    layer->runAction(act::sequence(act::wait(PowerSeconds), act::removeSelf()));
+}
+
+FightUpEffect::Hold FightUpEffect::hold() {
+    Hold held = mHold.lock();
+    if (!held) mHold = held = std::make_shared<int>();
+    return held;
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 #include "engine/scene/Node.h"
 
@@ -13,14 +14,20 @@ struct NotifyEvent;
 /// compare.
 class FightUpEffect : public engine::Owner {
 public:
+    /// For as long as one is kept, the number waits.
+    using Hold = std::shared_ptr<void>;
+
     /// Follows the role from now on.
     void init();
     void playFightUpEffect(std::int64_t before, std::int64_t now);
+    /// For a screen that still plays what brings the change, such as the fall of a hammer.
+    [[nodiscard]] Hold hold();
 
 private:
     void onPowerChanged(const NotifyEvent& event);
 
     engine::Weak<engine::Node> mLayer;
+    std::weak_ptr<void> mHold;
 };
 
 }  // namespace game

@@ -44,7 +44,7 @@ void SlotPanel::onEnter() {
 }
 
 void SlotPanel::onRoleChanged(const NotifyEvent&) {
-    if (isVisible() && !mIsHammering && !the<Workshop>().isWaiting()) updatePanel();
+    if (isVisible() && !mBlow && !the<Workshop>().isWaiting()) updatePanel();
 }
 
 void SlotPanel::updatePanel() {
@@ -66,7 +66,7 @@ void SlotPanel::showSelection() {
 }
 
 bool SlotPanel::isReady() const {
-    return !mIsHammering && mCurSelectEquipID != 0 && the<DTRole>().mLevel > 0;
+    return !mBlow && mCurSelectEquipID != 0 && the<DTRole>().mLevel > 0;
 }
 
 void SlotPanel::setSlotsTouchable(bool isTouchable) {
@@ -142,14 +142,14 @@ void SlotPanel::showBonus(const Bonus* now, const Bonus* next) {
 
 void SlotPanel::playBlow(bool isGood, const std::string& notice, std::function<void()> atEnd) {
     Widget* const piece = widget("imgGridCheck");
-    mIsHammering = true;
+    mBlow = the<FightUpEffect>().hold();
     Flourish{.figure = HammerFigure,
              .movement = isGood ? "action1" : "action2",
              .place = piece->position(),
              .event = isGood ? "lighting" : "glass",
              .atEvent =
                  [=, this] {
-                     mIsHammering = false;
+                     mBlow.reset();
                      the<Tips>().showRoleTips({{notice, isGood ? colors::White : colors::Red}});
                      updatePanel();
                      showOutcome(*piece, isGood);

@@ -8,6 +8,7 @@
 #include "src/rules/growth/GrowthRecords.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/lists/WornSlots.h"
+#include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/stack/UIPanel.h"
 
 namespace game {
@@ -71,7 +72,8 @@ private:
     void showBonus(const Bonus* now, const Bonus* next);
 
     std::optional<WornSlots> mSlots;
-    bool mIsHammering = false;
+    /// While the hammer falls. The new power is told when it lands.
+    FightUpEffect::Hold mBlow;
 };
 
 }  // namespace game

@@ -79,15 +79,17 @@ void Strengthen::sendStrengthenEquip() {
 }
 
 void Strengthen::recvStrengthenEquip(const Value& answer) {
-    the<NotifyMgr>().push(NewGuideMgr::ContinueGuide);
+    const auto goOn = [] { the<NotifyMgr>().push(NewGuideMgr::ContinueGuide); };
     const int code = whole(answer["r"]);
     const bool isTaken = code == msgno::SUCCESS;
     if (!isTaken && code != msgno::EQUIP_UP_LEV_FAILED) {
+        goOn();
         printErrorCode(code);
         if (mStrState == State::Auto) setState(State::Idle);
         return updatePanel();
     }
-    playBlow(isTaken, isTaken ? "强化成功" : "还差一点就成功了", [this, blow = ++mLatestBlow] {
+    playBlow(isTaken, isTaken ? "强化成功" : "还差一点就成功了", [=, this, blow = ++mLatestBlow] {
+        goOn();
         if (blow == mLatestBlow && mStrState == State::Auto) sendStrengthenEquip();
     });
 }

@@ -108,7 +108,8 @@ protected:
         while (!HasFatalFailure() &&
                passUntil([] { return overlay() || the<UIMgr>().isExistUI(); }, 8)) {
             passUntil([] { return !the<UIMainMgr>().isUnlocking(); });
-            if (passUntil(overlay, 0.5)) {
+            // A hammer may have to land first.
+            if (passUntil(overlay, 1.2)) {
                 follow();
             } else if (isOpen("UIFindNpc")) {
                 play("tap btn");

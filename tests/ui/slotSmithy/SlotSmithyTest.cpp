@@ -1,4 +1,6 @@
 #include "src/state/attributes/PlayerAttributes.h"
+#include "src/state/guide/NewGuideMgr.h"
+#include "tests/state/TestScene.h"
 #include "tests/ui/smithy/AtTheSmithy.h"
 
 using namespace engine;
@@ -183,6 +185,19 @@ TEST_F(SlotSmithyTest, RefiningAddsAStarUpToTheTenth) {
     haveLevels(0, 10);
     play("tap btnBody1\nexpect no lb_costMoney\ntap btn_refine\nwait for text 已经达到最高等级");
     EXPECT_EQ(countOf("starFrame"), 0);
+}
+
+TEST_F(SlotSmithyTest, NobodyTellsWhatABlowBringsBeforeItHasLanded) {
+    logInAsHero(20);
+    const Heard guideGoesOn(NewGuideMgr::ContinueGuide);
+    const std::int64_t before = the<DTRole>().mFight;
+    play("open UISmithy2\ntap btnStrengthen\ntap btn_strengthen");
+    ASSERT_TRUE(passUntil([&] { return the<DTRole>().mFight > before; }));
+    const std::string gain = "text :" + std::to_string(the<DTRole>().mFight - before);
+    play("wait 0.2\nexpect no " + gain);
+    EXPECT_EQ(guideGoesOn.times, 0);
+    play("wait for text 强化成功\nwait for " + gain + "\nwait 1");
+    EXPECT_EQ(guideGoesOn.times, 1);
 }
 
 TEST_F(SlotSmithyTest, QuickTapsPayOnlyForTheLevelOnView) {
