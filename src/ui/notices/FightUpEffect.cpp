@@ -10,6 +10,8 @@
 #include "src/base/NotifyMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/motion/Flourish.h"
+#include "src/world/scene/MapScene.h"
+#include "src/world/scene/SceneMgr.h"
 #include "src/world/story/PlotMgr.h"
 
 namespace game {
@@ -29,6 +31,12 @@ constexpr PowerLook PowerFalls{"res/font/fighting_Down.png", "res/font/fightNum_
 
 constexpr int PowerCountSteps = 20;
 constexpr double PowerSeconds = 1.5;
+
+/// It would lie on the words of a cut-scene, or on the last blow of a fight.
+bool isInTheWay() {
+    MapScene* const map = the<SceneMgr>().getMap();
+    return the<PlotMgr>().isPlayState() || (map != nullptr && map->slowMotion().isInSlowCamera());
+}
 
 }  // namespace
 
@@ -68,8 +76,7 @@ void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
         }
         shown = std::min(shown + step, difference);
         number->setText(written(shown));
-        // It would lie on the words of a cut-scene.
-        layer->setVisible(!the<PlotMgr>().isPlayState());
+        layer->setVisible(!isInTheWay());
     });
 }
 

@@ -1,3 +1,6 @@
+#include "src/ui/notices/FightUpEffect.h"
+#include "src/world/role/Player.h"
+#include "src/world/scene/MapScene.h"
 #include "src/world/story/PlotMgr.h"
 #include "tests/play/ScreenTest.h"
 
@@ -35,6 +38,14 @@ TEST_F(FightUpEffectTest, TheLatestChangeOfPowerIsCountedUpAndGoesAboveTheFirstL
     become(1443, 1543);
     steps(2);
     play("expect no text :10");
+}
+
+TEST_F(FightUpEffectTest, TheLastBlowOfAFightIsSeenWithoutANumberAcrossIt) {
+    logInAsHero(20);
+    the<SceneMgr>().getMap()->slowMotion().slowPlay(*the<SceneMgr>().getCurrentPlayer());
+    the<FightUpEffect>().playFightUpEffect(1200, 1450);
+    steps(20);
+    play("expect no text :250");
 }
 
 }  // namespace game
