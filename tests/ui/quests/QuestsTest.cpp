@@ -586,8 +586,9 @@ TEST_F(QuestsTest, UnlocksComeInTurnAndBringNoButtonBeforeItsTime) {
 
 TEST_F(QuestsTest, ANewButtonIsSeenAfterTheRewardsOfTheSameDeed) {
     logIn("小梅");
-    giveQuests({{FirstQuest, QUEST_STATUS_COMPLETE}});
-    the<TaskMgr>().sendTaskFinish(FirstQuest);
+    constexpr int WithFiveRewards = 16000014;
+    giveQuests({{WithFiveRewards, QUEST_STATUS_COMPLETE}});
+    the<TaskMgr>().sendTaskFinish(WithFiveRewards);
     play("wait for flyingCell");
     const engine::Node& scene = *the<SceneMgr>().getScene();
     const auto effect = std::ranges::find_if(scene.children(), [](const auto& node) {
@@ -599,8 +600,9 @@ TEST_F(QuestsTest, ANewButtonIsSeenAfterTheRewardsOfTheSameDeed) {
         return std::ranges::any_of(celebration->children(),
                                    [](const auto& part) { return part->opacity() > 0; });
     };
+    play("wait until gone flyingCell");
     EXPECT_FALSE(isSeen());
-    play("wait until gone flyingCell\nwait 0.3");
+    play("wait 0.5");
     ASSERT_TRUE(celebration);
     EXPECT_TRUE(isSeen());
 }

@@ -1,12 +1,11 @@
 #include "src/ui/hud/menu/UnlockEffect.h"
 
-#include <algorithm>
-
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "engine/widget/Picture.h"
 #include "src/base/NodeHelpers.h"
 #include "src/ui/common/motion/Flourish.h"
+#include "src/ui/hud/town/UITaskAni.h"
 
 namespace game {
 
@@ -23,28 +22,27 @@ UnlockEffect::UnlockEffect(std::string picture, Node* target, std::function<void
       mPicture(std::move(picture)),
       mTarget(target),
       mEnded(std::move(ended)) {
+    awaitTurn(true);
+}
+
+void UnlockEffect::awaitTurn(bool isAlone) {
     // By then it is seen what else the same deed has brought.
     constexpr double Beat = 0.2;
-    runAction(act::sequence(act::wait(Beat), act::call([this] {
-                                const bool isAlone = std::ranges::none_of(
-                                    parent()->children(), [](const auto& other) {
-                                        return other->zOrder() == ZOrder + 1;
-                                    });
-                                play(isAlone ? 0 : SecondsOfOthers);
+    runAction(act::sequence(act::wait(Beat), act::call([this, isAlone] {
+                                if (UITaskAni::isAnyPlaying()) return awaitTurn(false);
+                                play(isAlone);
                             })));
 }
 
-void UnlockEffect::play(double delay) {
+void UnlockEffect::play(bool isAlone) {
     constexpr float Large = 1.5f;
     constexpr double FadeIn = 0.3;
     constexpr double Flight = 0.6;
-    // Nobody is held up longer because others come first.
-    const double shown = 1.5 - delay / 2;
-    const double arrived = 1 - delay / 2;
+    // After others have come first nobody is held up for long.
+    const double shown = isAlone ? 1.5 : 0.6;
+    const double arrived = isAlone ? 1 : 0.1;
 
-    const auto burst = [this] {
-        Flourish{.figure = "13070005", .place = Middle - Point{10, 0}, .z = 1}.playOn(*this);
-    };
+    Flourish{.figure = "13070005", .place = Middle - Point{10, 0}, .z = 1}.playOn(*this);
     const auto fly = [target = mTarget](Node& icon) {
         if (!target) return;
         const Point place = target->parent()->toWorld(target->position());
@@ -58,8 +56,7 @@ void UnlockEffect::play(double delay) {
     icon->setPosition(Middle);
     icon->setScale(Large);
     icon->setOpacity(0);
-    icon->runAction(act::sequence(act::wait(delay), act::call(burst), act::fadeIn(FadeIn),
-                                  act::wait(shown), act::callWithNode(fly),
+    icon->runAction(act::sequence(act::fadeIn(FadeIn), act::wait(shown), act::callWithNode(fly),
                                   act::wait(Flight + arrived), act::call(finish)));
 }
 

@@ -20,8 +20,8 @@ public:
     UnlockEffect(std::string picture, engine::Node* target, std::function<void()> ended);
 
 private:
-    static constexpr double SecondsOfOthers = 1.8;
-    void play(double delay);
+    void awaitTurn(bool isAlone);
+    void play(bool isAlone);
 
     const std::string mPicture;
     const engine::Weak<engine::Node> mTarget;
