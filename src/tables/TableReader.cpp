@@ -247,7 +247,8 @@ const Field* TableReader::findField(std::string_view name) const {
 }
 
 void TableReader::complainOfName(int line, std::string_view name) {
-    if (mLines != nullptr) return complain(line, name, noSuchField(name));
+    if (mLines != nullptr || !fieldMeant(name).empty())
+        return complain(line, name, noSuchField(name));
     engine::log::complain(mTable.path() + ": passed over " + std::string(name) +
                           ", a field that this version does not know");
 }
@@ -263,6 +264,8 @@ void TableReader::complain(int line, std::string_view field, std::string_view wh
 std::string TableReader::fieldMeant(std::string_view name) const {
     std::vector<std::string> names;
     for (const Field& field : mTable.form().fields()) names.emplace_back(field.name);
+    if (mAttributes != nullptr && mTable.form().find(name) != nullptr)
+        names.insert(names.end(), mAttributes->begin(), mAttributes->end());
     return perhaps(name, names);
 }
 

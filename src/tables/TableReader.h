@@ -44,7 +44,8 @@ private:
     bool standsFurtherDown(std::string_view key) const;
     /// Nothing also for what only a newer version knows.
     const Field* findField(std::string_view name) const;
-    /// Of a name that is no field. A game in play does without it: an update may be newer.
+    /// Of a name that is no field. A game in play does without one that is unlike any: an update may
+    /// be newer.
     void complainOfName(int line, std::string_view name);
     /// ", perhaps loop" for a "lopp", or nothing.
     std::string fieldMeant(std::string_view name) const;

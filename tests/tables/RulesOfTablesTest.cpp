@@ -89,8 +89,12 @@ TEST_F(TableFilesTest, AnUpdateMayBeNewerAndSayWhatOnlyServersRead) {
     EXPECT_EQ(tables.TB_npc.find("1")->npcname, "new");
     EXPECT_TRUE(tables.TB_propsItem.has(6)) << "no client opens the box that had the other";
 
-    download("TB_monster", "1\n    maxHp: many\n");
-    EXPECT_EQ(Tables(files()).TB_monster.find(1)->attributes["maxHp"], 1);
+    for (const char* slip : {"maxHp: many", "maxHP: 2", "armatur: 0"}) {
+        download("TB_monster", "1\n    maxHp: 2\n    " + std::string(slip) + "\n");
+        EXPECT_EQ(Tables(files()).TB_monster.find(1)->attributes["maxHp"], 1) << slip;
+    }
+    download("TB_npc", "npcId | npcnam\n1 | new\n");
+    EXPECT_EQ(Tables(files()).TB_npc.find("1")->npcname, "old");
 }
 
 TEST_F(TableFilesTest, ARowThatHasGoneIsToldOnceWithHowManyMissIt) {
