@@ -190,12 +190,14 @@ TEST_F(TableFilesTest, AWayToObtainHasToYieldItsItem) {
 }
 
 TEST_F(TableFilesTest, WhatCostsSomethingAsksForWhatIsToBeHad) {
-    package("TB_propsItem", "1\n2\n3\n4\n5\n");
+    package("TB_propsItem", "1\n2\n3\n4\n5\n6\n7\n");
     package("TB_gift", "1\n    gifts_id: 9\n    item_id: 1\n");
+    package("TB_guildblood", "1\n    tax_award: 6|1\n    rounds: (win: (item: 7|1))\n");
     package("TB_hechengdaoju", "2\n    value: (1, 5)\n");
-    package("TB_jinglian",
-            "111\n    cost_prop: (1, 1), (2, 1)\n112\n    cost_prop: (2, 9), (3, 1)\n"
-            "113\n    cost_prop: 3, 2\n");
+    package(
+        "TB_jinglian",
+        "111\n    cost_prop: (1, 1), (2, 1), (6, 1), (7, 1)\n112\n    cost_prop: (2, 9), (3, 1)\n"
+        "113\n    cost_prop: 3, 2\n");
     package("TB_equipadvance", "1\n    cost_material: (4, 1, 3), (4, 5, 2)\n");
     EXPECT_EQ(mistakesOf({checkWays}),
               (std::vector<std::string>{

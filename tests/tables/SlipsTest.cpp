@@ -349,6 +349,9 @@ TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
           "row 14999002, id: expected rows of TB_gift with this gifts_id, or an effect, but the "
           "box "
           "would be empty"},
+         {"TB_propsItem", "14999003 like 14000001", "name: 看得吃不得\nisCanUse: 0\nfubenIdAdd:",
+          "row 14999003, isCanUse: expected 1, since using it does something, but nobody can "
+          "use it"},
          {"TB_guildblood", "2 like 1", "tax_award: 14119103|1",
           "row 2, tax_award: expected items or pieces of equipment, but there is no 14119103"},
          {"TB_plotQuest", "16999001 like 16000001", "itemReward: (1, 15090001), (2, 15090001)",

@@ -16,6 +16,11 @@ void checkBoxes(Content& content) {
         content.expect(
             item.item_type != "PACKAGE" || !item.effect.empty() || boxes.contains(item.id), item,
             "id", "rows of TB_gift with this gifts_id, or an effect", "the box would be empty");
+        // What is for a guild is donated, not used.
+        const bool isUseful =
+            boxes.contains(item.id) || (!item.effect.empty() && item.item_type != "GUILD");
+        content.expect(!isUseful || item.isCanUse, item, "isCanUse",
+                       "1, since using it does something", "nobody can use it");
     }
     for (const auto& [box, gifts] : boxes) {
         for (const GiftRow* gift : gifts) {

@@ -71,6 +71,13 @@ void Yield::addEverything() {
     addColumn(mTables.TB_shop, &ShopRow::goods_id);
     addColumn(mTables.TB_guild_shop, &GuildShopRow::goods_id);
     addColumn(mTables.TB_plotQuest, &PlotQuestRow::itemReward);
+    for (const GuildbloodRow& contest : mTables.TB_guildblood) {
+        add(contest.tax_award);
+        for (const GuildRound& round : contest.rounds) {
+            for (const GuildReward& reward : round.win) add(reward.item);
+            for (const GuildReward& reward : round.lose) add(reward.item);
+        }
+    }
 }
 
 /// What its monsters and things leave, those included that come with time.
