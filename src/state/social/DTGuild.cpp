@@ -2,6 +2,7 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
+#include "src/base/Tips.h"
 #include "src/net/GnetMgr.h"
 #include "src/net/msgno.h"
 #include "src/net/protocolno.h"
@@ -96,7 +97,14 @@ void DTGuild::recvUpdateGuildInfo(const Value& message) {
     // Whoever leaves by himself is answered, and nobody has sent him away.
     const bool isLeaving = mRequests.isWaiting(protocolno::GUILD_EXIT_MEMBER) ||
                            mRequests.isWaiting(protocolno::GUILD_DISSOLVE);
-    if (store(guild) && !isLeaving) the<NotifyMgr>().push(RANKED);
+    const DTRole& role = the<DTRole>();
+    const bool wasAlone = role.guildID == 0;
+    if (!store(guild) || isLeaving) return;
+    // The president has founded it himself.
+    if (wasAlone && role.mGuildPower > President) {
+        the<Tips>().showRoleTips({{"你已加入公会 "}, {role.mGuildName, colors::Yellow}}, LongTip);
+    }
+    the<NotifyMgr>().push(RANKED);
 }
 
 }  // namespace game
