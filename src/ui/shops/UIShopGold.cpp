@@ -118,6 +118,7 @@ void UIShopGold::showExchangeItem() {
     if (goods.empty()) return;
     const int unit = goods.front().price_unit;
     widget<Picture>("imgExchange")->setPicture(the<DTBag>().getPriceUnitTexByPriceUnit(unit));
+    setText(root, "labExchange", the<DTBag>().getName(unit));
     setText(root, "lbStoneNum", the<DTBag>().getItemCountByItemID(unit));
 }
 
