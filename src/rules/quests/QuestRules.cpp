@@ -91,4 +91,10 @@ Rewards withStarBonus(const PlotQuestRow& quest, int stars, Rewards rewards) {
     return rewards;
 }
 
+std::string questAhead(const Tables& tables, int questId) {
+    const PlotQuestRow* quest = tables.TB_plotQuest.find(questId);
+    if (quest == nullptr) return "尚未开启";
+    return "完成" + std::to_string(quest->acceptLevel) + "级任务\n「" + quest->name + "」";
+}
+
 }  // namespace game

@@ -62,4 +62,7 @@ std::vector<RewardPair> questReward(const Tables& tables, int questId, const Que
 std::vector<RewardPair> withStarBonus(const PlotQuestRow& quest, int stars,
                                       std::vector<RewardPair> rewards);
 
+/// "完成38级任务", and its name on a line below: for whoever sees locked what that quest unlocks.
+std::string questAhead(const Tables& tables, int questId);
+
 }  // namespace game

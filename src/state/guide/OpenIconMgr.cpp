@@ -8,6 +8,7 @@
 #include "src/net/GnetMgr.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/rules/quests/QuestRules.h"
 #include "src/state/followers/MenuHud.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/state/guide/GuideParts.h"
@@ -77,6 +78,14 @@ void OpenIconMgr::initOpenList() {
     for (const MainMenuRow& row : the<Tables>().TB_mainMenu) {
         if (isIconReached(row)) openList.insert(row.buttonIcon);
     }
+}
+
+std::string OpenIconMgr::whenOpen(const std::string& key) const {
+    const MainMenuRow* row =
+        firstMenuRow([&key](const MainMenuRow& one) { return one.buttonIcon == key; });
+    if (row == nullptr) return "尚未开启";
+    if (row->openLevel) return std::to_string(*row->openLevel) + "级开启";
+    return questAhead(the<Tables>(), row->acceptQuestId.value_or(row->finishQuestId.value_or(0)));
 }
 
 void OpenIconMgr::openIconByTask(int questId) {

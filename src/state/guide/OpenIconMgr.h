@@ -25,6 +25,8 @@ public:
     void initOpenList();
     const std::set<std::string>& getOpenList() const { return openList; }
     bool checkIfInOpenList(const std::string& key) const { return openList.contains(key); }
+    /// "60级开启", or the quest that unlocks it, as `questAhead` says it.
+    std::string whenOpen(const std::string& key) const;
     void insertToOpenList(const std::string& key) { openList.insert(key); }
 
     // Outside a town the celebration waits for `checkIfOpenIconNow`.

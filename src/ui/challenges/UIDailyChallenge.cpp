@@ -36,6 +36,7 @@ void UIDailyChallenge::onEnter() {
         whenTapped(tile->name(), challenge.open);
         tile->setTouchEnabled(isUnlocked);
         partOf(tile, "img_lock")->setVisible(!isUnlocked);
+        setText(tile, "lb_when", the<OpenIconMgr>().whenOpen(challenge.unlockKey));
     }
     const CacheDailyChallenge& today = the<CacheDailyChallenge>();
     setText(widget("img_item_1"), "lb_leftCount", today.eliteLeftTimes);

@@ -70,6 +70,10 @@ bool isUnlocked(const std::string& menuKey) {
     return menuKey.empty() || the<OpenIconMgr>().checkIfInOpenList(menuKey);
 }
 
+std::string atLevel(int level) {
+    return std::to_string(level) + "级开启";
+}
+
 std::string chapterWord(int chapterId) {
     static constexpr std::array words = {"序章",   "第一章", "第二章", "第三章", "第四章", "第五章",
                                          "第六章", "第七章", "第八章", "第九章", "第十章"};
@@ -94,7 +98,9 @@ Way storyWay(int levelId) {
     if (level == nullptr) return {"主线副本"};
     std::string name = "主线副本·" + chapterWord(level->belongChapterId);
     if (!level->fubenName.empty()) name += "·" + level->fubenName;
-    return {name, the<CacheFuben>().isOpen(levelId), [levelId] { goToStoryLevel(levelId); }};
+    const bool isOfLevel = the<DTRole>().mLevel >= level->needRoleLevel;
+    return {name, the<CacheFuben>().isOpen(levelId), [levelId] { goToStoryLevel(levelId); },
+            isOfLevel ? "通关前一章后开启" : atLevel(level->needRoleLevel)};
 }
 
 Way eliteWay(int levelId) {
@@ -103,10 +109,12 @@ Way eliteWay(int levelId) {
         level ? the<Tables>().TB_creamchapter.find(level->belongChapterId) : nullptr;
     if (chapter == nullptr) return {"精英副本"};
     return {"精英副本·" + chapter->chapterName + "·" + level->fubenName,
-            the<DTRole>().mLevel >= level->needLevel, [levelId] {
+            the<DTRole>().mLevel >= level->needLevel,
+            [levelId] {
                 the<UIMgr>().makeRoomFor("UIEliteCopy");
                 the<EliteMgr>().goToEliteLevel(levelId);
-            }};
+            },
+            atLevel(level->needLevel)};
 }
 
 Way synthesisWay(int itemId) {
@@ -120,6 +128,7 @@ void fillWay(Widget& row, const Way& way) {
     setText(&row, "lbMethodName", way.name);
     Button* const button = partOf<Button>(&row, "btnGo");
     setBtnState(button, way.isOpen);
+    setText(&row, "lbWhenOpen", way.whenOpen)->setVisible(!way.isOpen);
     if (way.isOpen) {
         addCallBackToGUIButton(button, [go = way.go](Widget&) { go(); });
     } else {
@@ -136,7 +145,11 @@ Way UIBagGetMethodProfile::wayTo(const ItemSource& source, int itemId) {
     const auto found = fixedWays().find(source.way);
     if (found == fixedWays().end()) return {};
     const FixedWay& way = found->second;
-    return {way.name, isUnlocked(way.menuKey) && the<DTRole>().mLevel >= way.level, way.go};
+    std::string whenOpen =
+        way.level > 0 ? atLevel(way.level) : the<OpenIconMgr>().whenOpen(way.menuKey);
+    std::erase(whenOpen, '\n');
+    return {way.name, isUnlocked(way.menuKey) && the<DTRole>().mLevel >= way.level, way.go,
+            whenOpen};
 }
 
 UIBagGetMethodProfile::UIBagGetMethodProfile(int itemId) {

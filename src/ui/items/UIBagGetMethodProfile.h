@@ -20,6 +20,8 @@ public:
         std::string name;
         bool isOpen = false;
         std::function<void()> go{};
+        /// Of one that is closed.
+        std::string whenOpen{};
     };
     /// Where `itemId` can be had. A kind or a level that is unknown gives a way that is closed.
     static Way wayTo(const ItemSource& source, int itemId = 0);

@@ -37,6 +37,8 @@ TeamCopies::TeamCopies(const Widget& root, const std::string& label,
         setPicture(cell.get(), "copyIcon", copy->gamecopyicon)
             ->setColor(isTooHigh ? Dark : colors::White);
         setText(cell.get(), "copyName", copy->gamecopyname);
+        setText(cell.get(), "copyLevel", std::to_string(copy->fubenlv) + "级开启")
+            ->setVisible(isTooHigh);
         if (tapped) {
             cell->setTouchEnabled(true);
             addCallBackToGUIButton(cell.get(), [tapped, copy](Widget&) { tapped(*copy); });

@@ -1,7 +1,9 @@
 #include "src/ui/worldMap/UIWorldMap.h"
 
 #include "engine/widget/Widgets.h"
+#include "src/base/NodeHelpers.h"
 #include "src/base/Screens.h"
+#include "src/rules/quests/QuestRules.h"
 #include "src/state/copies/CacheWorldMap.h"
 #include "src/tables/Tables.h"
 #include "src/world/scene/SceneMgr.h"
@@ -9,6 +11,25 @@
 namespace game {
 
 using namespace engine;
+
+namespace {
+
+std::string whenOpen(const WorldMapRow& town) {
+    if (town.activeType == WorldMapRow::ActiveTypeIs::byQuest)
+        return questAhead(the<Tables>(), town.activeQuestId);
+    return std::to_string(town.activeLevel) + "级开启";
+}
+
+void addWhenOpen(Button& button, const WorldMapRow& town) {
+    constexpr float BelowPicture = 44;
+    Text* const text = button.add(createLabel(whenOpen(town), 18));
+    text->setOutline(2);
+    text->setAlign(HorizontalAlign::Center);
+    text->setAnchor({0.5f, 1});
+    text->setPosition({button.contentSize().width / 2, BelowPicture});
+}
+
+}  // namespace
 
 void UIWorldMap::onEnter() {
     UIBase::onEnter();
@@ -27,6 +48,7 @@ void UIWorldMap::addTown(const WorldMapRow& town) {
 
     const bool isOpen = the<CacheWorldMap>().isTownOpen(town.id);
     setBtnState(button, isOpen);
+    if (!isOpen) addWhenOpen(*button, town);
     if (!isOpen || town.id != the<SceneMgr>().getSceneId()) return;
     button->setTouchEnabled(false);
     button->setHighlighted(true);

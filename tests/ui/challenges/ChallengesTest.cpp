@@ -17,6 +17,8 @@ TEST_F(ChallengesTest, TheHubOpensOnlyWhatIsUnlocked) {
     EXPECT_EQ(partOf(&part("img_item_2"), "lb_leftCount")->shownText(), "2");
     play(R"(
         expect no img_leftBg
+        expect text 60级开启
+        expect text {TB_plotQuest 16000039 name}
         tap 205 320
         expect unsent PUSH_CREAM_INSTANCE_INFO
         tap img_item_3

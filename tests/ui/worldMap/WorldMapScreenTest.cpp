@@ -10,6 +10,7 @@ TEST_F(WorldMapScreenTest, TheMapLeadsToOpenTownsAfterAQuestion) {
     play(R"(
         open UIWorldMap
         expect sign
+        expect text {TB_plotQuest 16000060 name}
         # What comes while it is open counts the next time.
         server pushes WORLD_MAP_UPDATE [18029000]
         tap tingchao
