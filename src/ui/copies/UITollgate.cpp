@@ -48,6 +48,14 @@ bool isChapterOpen(const GamecharpterRow& chapter) {
            (chapter.preFubenId == 0 || the<CacheFuben>().isPassedFuBen(chapter.preFubenId));
 }
 
+/// "先通关26级的「等郎桥」"
+std::string whatOpens(const GamecharpterRow& chapter) {
+    const GamelevelRow* before = the<Tables>().TB_gamelevel.find(chapter.preFubenId);
+    if (before == nullptr || the<CacheFuben>().isPassedFuBen(before->fubenID))
+        return std::to_string(chapter.needRoleLevel) + "级之后再来";
+    return "先通关" + std::to_string(before->needRoleLevel) + "级的「" + before->fubenName + "」";
+}
+
 std::vector<const GamelevelRow*> copiesOf(const GamecharpterRow& chapter) {
     std::vector<const GamelevelRow*> copies;
     for (const int id : chapter.charpterLevelID) {
@@ -71,8 +79,11 @@ UITollgate::UITollgate(const Value& arguments)
     : mCopy(the<Tables>().TB_gamelevel.find(whole(arguments["level"]))) {
     for (const int id : offeredChapters(arguments["chapters"])) {
         const GamecharpterRow* chapter = the<Tables>().TB_gamecharpter.find(id);
-        if (chapter && isChapterOpen(*chapter) && !copiesOf(*chapter).empty()) {
+        if (chapter == nullptr || copiesOf(*chapter).empty()) continue;
+        if (isChapterOpen(*chapter)) {
             mChapters.push_back(chapter);
+        } else if (mClosed == nullptr) {
+            mClosed = chapter;
         }
     }
 }
@@ -84,6 +95,7 @@ void UITollgate::onEnter() {
         widget(arrow)->setVisible(!mChapters.empty());
     }
     widget("nothingOpen")->setVisible(mChapters.empty());
+    if (mClosed) setText(widget("nothingOpen"), "hint", whatOpens(*mClosed));
     if (mChapters.empty()) return;
 
     mPages = widget<PageView>("pageView_tollgate");

@@ -42,6 +42,8 @@ private:
     void leave();
 
     std::vector<const GamecharpterRow*> mChapters;
+    /// The first that is not open.
+    const GamecharpterRow* mClosed = nullptr;
     engine::PageView* mPages = nullptr;
     int mPage = 0;
     const GamelevelRow* mCopy = nullptr;

@@ -60,6 +60,7 @@ charpterID | charpterNum | preFubenId | charpterLevelID
         tap tollgate_back_btn
         open UITollgate {"chapters": [18000003], "level": 18010009}
         wait for nothingOpen
+        expect text {TB_gamelevel 18010008 fubenName}
         tap tollgate_back_btn
         wait until gone UITollgate
     )");
