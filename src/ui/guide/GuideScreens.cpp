@@ -9,6 +9,7 @@
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/controls/UIController.h"
 #include "src/ui/hud/menu/UIMainMenu.h"
+#include "src/ui/hud/town/UITaskAni.h"
 #include "src/ui/stack/Dusk.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIScreenLock.h"
@@ -44,8 +45,9 @@ bool isInFront(const NewGuideRow& step) {
     if (screens.isExistConfirm() || hud.isUnlocking() || the<PlotMgr>().isPlayState()) return false;
     if (screens.isExistUI()) return step.guideUI == screens.getTopUIType();
     if (step.guideUI == NewGuideMgr::Town) {
-        // A new skill is told of first.
-        return hud.hasMenu() && the<CacheSkill>().getActiveSkillList()->empty() &&
+        // A quest's rewards and a new skill are told of first.
+        return hud.hasMenu() && !UITaskAni::isAnyPlaying() &&
+               the<CacheSkill>().getActiveSkillList()->empty() &&
                the<SceneMgr>().getScene()->action(SettlingTag) == nullptr;
     }
     return step.guideUI == std::to_string(the<SceneMgr>().getSceneId());

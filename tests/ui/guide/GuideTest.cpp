@@ -5,6 +5,7 @@
 #include "src/state/guide/NewGuideMgr.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
+#include "src/ui/hud/town/UITaskAni.h"
 #include "src/ui/quests/UITask.h"
 #include "src/world/role/FightGuide.h"
 #include "src/world/things/Barrier.h"
@@ -179,6 +180,15 @@ TEST_F(GuideTest, AStepInTownDoesNotFlashBetweenTwoScreens) {
         passSeconds(0.1);
         EXPECT_EQ(shownStep(), 0);
     }
+    awaitStep(11);
+}
+
+TEST_F(GuideTest, AStepInTownDoesNotDarkenTheRewardsOfAQuest) {
+    beginInTown();
+    UITaskAni::playEffectTaskCompleted(16000001);
+    play("wait for flyingCell");
+    EXPECT_EQ(shownStep(), 0);
+    play("wait until gone flyingCell");
     awaitStep(11);
 }
 
