@@ -64,13 +64,17 @@ void UIRefineSoul::onEnter() {
     widget("tab_liandan")->setVisible(false);
     mTabs->choose(0);
     for (const char* event : {CacheRefineSoul::CHANGED, DTBag::GRID_CHANGED, DTRole::WORN}) {
-        the<NotifyMgr>().reg(event, callback<&UIRefineSoul::refresh>(this));
+        the<NotifyMgr>().reg(event, callback<&UIRefineSoul::onItemsChanged>(this));
     }
     the<NotifyMgr>().reg(CacheRefineSoul::FORGED, callback<&UIRefineSoul::onForged>(this));
     the<NotifyMgr>().reg(CacheRefineSoul::BREWED, callback<&UIRefineSoul::onBrewed>(this));
 }
 
-void UIRefineSoul::refresh(const NotifyEvent&) {
+void UIRefineSoul::onItemsChanged(const NotifyEvent&) {
+    if (!mBrew && !the<CacheRefineSoul>().isWaiting()) refresh();
+}
+
+void UIRefineSoul::refresh() {
     if (currentTabIndex != UIRefineSoulTabIndex::Forge) return;
     const ForgeCandidate* piece = chosenPiece();
     const ForgeCandidate chosen = piece ? *piece : ForgeCandidate();
@@ -202,6 +206,7 @@ void UIRefineSoul::compose() {
 }
 
 void UIRefineSoul::playRefineSoulEffect(bool isMade) {
+    mBrew = the<FightUpEffect>().hold();
     setBtnState(widget("btn_duanzao"), false);
     const Widget* const place = widget("pos_refineeffect");
     Flourish{.figure = "26000018",
@@ -213,6 +218,7 @@ void UIRefineSoul::playRefineSoulEffect(bool isMade) {
 
 void UIRefineSoul::showResult(bool isMade) {
     constexpr double Seconds = 2;
+    mBrew.reset();
     const DTBag& bag = the<DTBag>();
     const std::string work = bag.isEquip(resoulItemId)   ? "锻造"
                              : bag.isProps(resoulItemId) ? "炼丹"

@@ -6,6 +6,7 @@
 #include "src/state/growth/CacheRefineSoul.h"
 #include "src/ui/common/lists/ChoiceList.h"
 #include "src/ui/common/lists/TabGroup.h"
+#include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/soulForge/RecipeView.h"
 #include "src/ui/stack/UIBase.h"
 
@@ -26,7 +27,8 @@ protected:
 
 private:
     /// Lists the pieces anew. The chosen one stays chosen; when it is gone, what is in its place.
-    void refresh(const NotifyEvent& = {});
+    void refresh();
+    void onItemsChanged(const NotifyEvent&);
     void showUIByType(UIRefineSoulTabIndex tab);
     void initForgePage();
     void createForgeList(int cell);
@@ -60,6 +62,8 @@ private:
     int mCell = 0;
     /// The piece or the pill that the cauldron was last asked for; 0 before the first.
     int resoulItemId = 0;
+    /// While the cauldron works. A new power is told when it has burst.
+    FightUpEffect::Hold mBrew;
 };
 
 }  // namespace game

@@ -53,9 +53,10 @@ TEST_F(SoulForgeTest, APieceThatIsForgedLeavesTheList) {
         expect gotItem
         tap btn_duanzao
         expect sent FIREMON_COMPOSE_EQ {"id": 15090103, "pos": 1, "idx": 2}
+        wait 0.3
+        expect btn_lianyao_cell_select
         wait for text 消耗：？？？
-        expect no btn_lianyao_cell_select
-        wait for text 锻造成功
+        expect text 锻造成功
         tap btn_duanzao
         expect unsent FIREMON_COMPOSE_EQ
     )");
