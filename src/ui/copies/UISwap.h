@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/stack/UIBase.h"
 
 namespace engine {
@@ -32,6 +33,8 @@ private:
     const engine::Value mRuns;
     std::deque<engine::Value> mWaiting;
     engine::ListView* mList = nullptr;
+    /// A new power is told when he has seen what has brought it.
+    const FightUpEffect::Hold mHold = engine::the<FightUpEffect>().hold();
 };
 
 }  // namespace game

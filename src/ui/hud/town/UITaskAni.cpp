@@ -43,8 +43,9 @@ void playEffectObtainTaskItem(const std::vector<RewardPair>& rewards) {
 }
 
 bool isAnyPlaying() {
-    return std::ranges::any_of(the<SceneMgr>().getScene()->children(),
-                               [](const auto& node) { return node->zOrder() == CelebrationZ; });
+    return std::ranges::any_of(the<SceneMgr>().getScene()->children(), [](const auto& node) {
+        return node->zOrder() == CelebrationZ && node->isVisible();
+    });
 }
 
 std::string getIcon(const RewardPair& reward) {
