@@ -17,6 +17,8 @@ namespace {
 constexpr int DuelSeconds = 180;
 /// How long the client introduces the two before its own clock runs.
 constexpr int SaluteSeconds = 3;
+/// In which the client shows it in slow motion.
+constexpr double LastBlowSeconds = 1.7;
 constexpr engine::Point RivalsCorner = {900, 130};
 constexpr int DailyLetter = 2;
 constexpr game::Time PayHour = 21 * 3600;
@@ -54,7 +56,9 @@ private:
         return id == mChallenger || id == mRival;
     }
 
-    void onFallen(Fighter& fallen) override { finish(fallen.id() == mRival); }
+    void onFallen(Fighter& fallen) override {
+        later(LastBlowSeconds, [this, isWon = fallen.id() == mRival] { finish(isWon); });
+    }
 
     void onTimeUp() override {
         const auto shareOf = [this](std::int64_t id) {
@@ -70,7 +74,7 @@ private:
     void onLeaving(Role& role) override {
         Fight::onLeaving(role);
         if (isAtPeace()) return;
-        noteDuel(role, mRival, false);
+        noteDuel(role, mRival, fighter(mRival).hp() <= 0);
         noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::arena, .count = 0});
     }
 

@@ -44,6 +44,7 @@ TEST_F(PracticeArenaTest, TheWinnerTakesThePlace) {
     EXPECT_EQ(mei.needs["skill"], rival[12]);
 
     mei.report(protocolno::COMMON_PLAYER_HURT, rival[1], 1e9);
+    pass(server, 2);
     const Value result = mei.told(protocolno::COMMON_SCENE_ARENA_RESULT);
     EXPECT_TRUE(result["win"].flag());
     mei.goBack();
@@ -66,6 +67,7 @@ TEST_F(PracticeArenaTest, DeathTheClockAndFlightAllLose) {
     const Value place = before["people"][1]["ranking"];
     face(mei, place);
     mei.suffer();
+    pass(server, 2);
     EXPECT_FALSE(mei.told(protocolno::COMMON_SCENE_ARENA_RESULT)["win"].flag(true));
     mei.goBack();
     face(mei, place);
@@ -104,6 +106,7 @@ TEST_F(PracticeArenaTest, APlayerCanBeBeatenInHisAbsence) {
     const Value rival = face(qing, place);
     EXPECT_EQ(rival[1].whole(), mei.id);
     qing.report(protocolno::COMMON_PLAYER_HURT, mei.id, 1e9);
+    pass(server, 2);
     qing.hear(protocolno::COMMON_SCENE_ARENA_RESULT);
     EXPECT_TRUE(mei.hear(protocolno::COMMON_PLAYER_HP).isNothing());
     const Value record = arenaOf(mei)["record"][1];
