@@ -10,8 +10,6 @@
 #include "src/base/NotifyMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/motion/Flourish.h"
-#include "src/world/scene/MapScene.h"
-#include "src/world/scene/SceneMgr.h"
 #include "src/world/story/PlotMgr.h"
 
 namespace game {
@@ -32,10 +30,9 @@ constexpr PowerLook PowerFalls{"res/font/fighting_Down.png", "res/font/fightNum_
 constexpr int PowerCountSteps = 20;
 constexpr double PowerSeconds = 1.5;
 
-/// It would lie on the words of a cut-scene, or on the last blow of a fight.
+/// It would lie on the words of a cut-scene, or on a blow that deserves slow motion.
 bool isInTheWay() {
-    MapScene* const map = the<SceneMgr>().getMap();
-    return the<PlotMgr>().isPlayState() || (map != nullptr && map->slowMotion().isInSlowCamera());
+    return the<PlotMgr>().isPlayState() || the<Director>().timeScale() < 1;
 }
 
 }  // namespace
