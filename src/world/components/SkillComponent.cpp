@@ -74,7 +74,12 @@ void SkillComponent::init(Element& component, const SkillComponentRecord& record
                     .originScale = record.originScale,
                     .zOrderType = static_cast<ZORDERTYPE>(record.data.zOrder)});
     Entity* owner = component.getBelongEntity();
-    if (owner && record.data.isBindRole) owner->bindSkillComponent(component);
+    if (owner == nullptr) return;
+    if (owner->isReportedElsewhere()) {
+        component.setCascading(true);
+        component.setOpacity(OpacityOfOthers);
+    }
+    if (record.data.isBindRole) owner->bindSkillComponent(component);
 }
 
 void SkillComponent::onEnter(Element& component, const SkillComponentRecord& record) {

@@ -41,7 +41,8 @@ void BeHitEffect::playEffect(const Entity& attacker, HurtBehaviorType behavior) 
     if (behavior == HURT_BEHAVIOR_TYPE_ELUSION) return;
     const bool isFaint = attacker.isReportedElsewhere() || mEntity.isReportedElsewhere();
     if (mEntity.attribute.is(Attr::endure)) {
-        playStoic(isFaint);
+        // Those of a whole crowd would add up to a golden wall before him.
+        if (!isFaint) playStoic();
     } else if (mEntity.entityType == ENTITYTYPE::BARRIER) {
         playBarrierEffect(attacker, isFaint);
     } else {
@@ -92,8 +93,8 @@ void BeHitEffect::playDefaultEffect(bool isFaint) {
     addEffect(DefaultSpark, 0, isFaint);
 }
 
-void BeHitEffect::playStoic(bool isFaint) {
-    Armature* flash = addEffect(StoicFlash, BEHIT_EFFECT1, isFaint);
+void BeHitEffect::playStoic() {
+    Armature* flash = addEffect(StoicFlash, BEHIT_EFFECT1, false);
     if (flash == nullptr) return;
     const float height = mEntity.bodyHeight();
     const Entity* hero = mEntity.stage().getCurrentPlayer();

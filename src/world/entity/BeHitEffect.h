@@ -35,7 +35,7 @@ private:
     void splashLater(float rotation, bool isFaint);
     void playBarrierEffect(const Entity& attacker, bool isFaint);
     void playDefaultEffect(bool isFaint);
-    void playStoic(bool isFaint);
+    void playStoic();
     engine::Point getEffectPosition() const;
     /// Mirrored like the entity, at its effect point, playing the first of these movements that it
     /// has, or else its first. None when there is no such armature.

@@ -54,11 +54,11 @@ void Actor::fadeAway() {
     if (armature() == nullptr || isOtherDieArmature()) return;
     if (!stateEventInstance.isDieAnimFinishedNeedRemove()) return;
     const int left = armature()->frameCount(getCurrentMovementID()) - armature()->currentFrame();
-    const int opacity = std::min(255 * left / FadeFrames, 255);
+    const int faded = std::min(255 * left / FadeFrames, opacity());
     // With his name and his bar.
     setCascading(true);
-    setOpacity(opacity);
-    if (shadow() != nullptr) shadow()->setOpacity(opacity);
+    setOpacity(faded);
+    if (shadow() != nullptr) shadow()->setOpacity(faded);
 }
 
 void Actor::showAttribute(Attr key) {

@@ -33,6 +33,9 @@ void takeAfter(Player& clone, const Player& maker) {
         the<AttributeMgr>().getEntityWholeAttribute(maker.professionId, clone.orginAttribute);
     clone.takeSideOf(maker);
     if (maker.isCurrent) clone.isChangeHpValid = clone.isHurtEnemyValid = true;
+    if (!maker.isReportedElsewhere()) return;
+    clone.setCascading(true);
+    clone.setOpacity(OpacityOfOthers);
 }
 
 }  // namespace

@@ -118,6 +118,29 @@ twins   | kills          | clones       | 2, 0.5, 8
     EXPECT_EQ(count(ENTITYTYPE::MONSTER), 1);
 }
 
+TEST_F(Passives, MakeOnlyFaintThingsAndClonesForOtherPlayers) {
+    rows(the<Tables>().TB_flyprop, "7\n    hurt_number: 1");
+    rows(the<Tables>().TB_passiveSkillData, R"(
+skillId | startCondition | actionType | actionParam
+throw   | kills          | throwProp  | puff#7@loop
+twins   | kills          | clones     | 1, 0.5, 8
+)");
+    const auto opacitiesOfWhatIsMadeBy = [this](Player& maker) {
+        for (const char* passive : {"throw", "twins"}) maker.passiveSkillInstance.add(passive);
+        const std::size_t before = stage->getEntities().size();
+        maker.checkPassiveSkill(PASSIVE_SKILL_TYPE::KILL_MONSTER);
+        std::vector<int> opacities;
+        for (const Entity* made : stage->getEntities() | std::views::drop(before)) {
+            opacities.push_back(made->opacity());
+        }
+        return opacities;
+    };
+    EXPECT_EQ(opacitiesOfWhatIsMadeBy(hero()), (std::vector{255, 255}));
+    Player& mate = player(2);
+    mate.isHurtEnemyValid = false;
+    EXPECT_EQ(opacitiesOfWhatIsMadeBy(mate), (std::vector{OpacityOfOthers, OpacityOfOthers}));
+}
+
 TEST_F(Passives, MakeNoMoreClonesThanAStageTakes) {
     Player& me = hero();
     teach(me, "startCondition: startsSkill\n    actionType: clones\n    actionParam: 5000, 1, 8");
