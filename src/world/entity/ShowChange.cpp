@@ -7,6 +7,7 @@
 #include "engine/draw/ColorBox.h"
 #include "engine/widget/DigitLabel.h"
 #include "src/base/NotifyMgr.h"
+#include "src/state/followers/SceneFollowers.h"
 #include "src/world/entity/Entity.h"
 #include "src/world/entity/FightEvents.h"
 #include "src/world/resources/SceneResources.h"
@@ -124,6 +125,9 @@ engine::Node* ShowChange::showLabel(LABELTYPE kind, double value, HurtBehaviorTy
     label->setScale(0.1f);
     // A cut-scene hides him, and what heals him meanwhile.
     label->setVisible(mEntity.isVisible());
+    label->setUpdate([label](float) {
+        if (isPlotOn()) label->setVisible(false);
+    });
     const Point drift = randomOffset(-20, 20, 0, 30);
     const Point fall = randomOffset(-300, 300, -200, -200);
     label->runAction(act::sequence(

@@ -181,6 +181,8 @@ TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
     EXPECT_LT(the<engine::Director>().timeScale(), 1);
     const auto number = engine::make<FlyBloodSprite>(engine::make<engine::Node>(), true);
     hero().stage().addFlyBloodSprite(number);
+    const engine::Weak<engine::Node> healed =
+        hero().showChangeInstance.showLabel(LABELTYPE::ADDHP, 100);
     plots.isEnabled = true;
     ASSERT_TRUE(plots.hasOpenPlot(18020016, Plots::BEGIN));
     EXPECT_EQ(the<engine::Director>().timeScale(), 1);
@@ -189,6 +191,7 @@ TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
     hero().stage().showForeground(true);
     passSeconds(0.3);
     EXPECT_EQ(number->parent(), nullptr);
+    EXPECT_FALSE(healed && healed->isVisible());
     EXPECT_FALSE(slowMotion.isInSlowCamera());
     EXPECT_FALSE(hud().isVisible());
     watchToTheEnd(true);
