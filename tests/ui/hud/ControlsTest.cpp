@@ -133,6 +133,12 @@ TEST_F(ControlsTest, AutoFightLetsGoOfTheStickAndLastsUntilTheTown) {
     play("press j");
 }
 
+TEST_F(ControlsTest, NobodySaysThatHeFightsOnceTheResultIsShown) {
+    enterBamboo();
+    play("tap btnAutoFight\nexpect autoFightFont\nopen UILevelClearing\nwait 0.1");
+    play("expect no autoFightFont");
+}
+
 TEST_F(ControlsTest, ASkillHasOneSweepAndIsShadedWhileItCostsTooMuch) {
     enterQuietly();
     ControllerButton& buttons = *the<UIMainMgr>().getFightButtons();

@@ -74,6 +74,10 @@ void UIController::addFightControls() {
     addCallBackToGUIButton(backBtn, callback<&UIController::askToLeave>(this));
     addCallBackToGUIButton(autoFightBtn, [this](Widget&) { switchAutoFight(true); });
     addCallBackToGUIButton(cAutoFightBtn, [this](Widget&) { switchAutoFight(false); });
+    Widget* const caption = widget("autoFightFont");
+    caption->setUpdate([caption](float) {
+        if (SceneMgr::isEndOfFightShown()) caption->setVisible(false);
+    });
 }
 
 void UIController::setActivity(bool isOn) {
