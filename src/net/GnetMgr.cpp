@@ -209,6 +209,7 @@ void GnetMgr::giveUpOverdue() {
 void GnetMgr::recv(const Value& message) {
     const std::int64_t number = message["m"].whole();
     Callback callback;
+    mNews.noteMessage(static_cast<int>(number), mLastId);
     // What is only told may carry any id, also that of a request.
     const auto request = mRequests.find(message["g"].whole());
     if (request != mRequests.end() && request->second.number == number) {
@@ -226,8 +227,6 @@ void GnetMgr::recv(const Value& message) {
     } else {
         engine::log::debug("GnetMgr:recv 没有注册回调函数 " + std::to_string(number));
     }
-    // Its handler can still ask whether it was expected.
-    mNews.noteMessage(static_cast<int>(number), mLastId);
 }
 
 }  // namespace game

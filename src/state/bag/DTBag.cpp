@@ -26,8 +26,6 @@ using engine::Value;
 void DTBag::registerMsg() {
     // The next hero may look into his before the server has told of it.
     init();
-    mSecondsToOldNews = 0;
-    mOldNews.clear();
     auto& line = the<GnetMgr>();
     line.reg(protocolno::BAG_GET_ITEM_LIST, callback<&DTBag::recvGetItems>(this));
     line.reg(protocolno::BAG_ITEM_CHANGE, callback<&DTBag::recvUpdateItem>(this));
@@ -46,7 +44,6 @@ void DTBag::init() {
 }
 
 void DTBag::countDown() {
-    if (mSecondsToOldNews > 0) --mSecondsToOldNews;
     const auto lower = [](std::map<int, ItemRecord>& items) {
         for (auto& [place, item] : items) {
             if (item.itemTime > 0) --item.itemTime;
@@ -111,7 +108,6 @@ void DTBag::recvGetItems(const Value& message) {
 }
 
 void DTBag::recvUpdateItem(const Value& message) {
-    if (mSecondsToOldNews > 0 && !awaitsChange()) return takeFromNextOrder(message);
     const bool wasFull = isFull();
     std::vector<Value> changes;
     for (const auto& [grid, values] : message["p"].entries()) {
@@ -123,19 +119,6 @@ void DTBag::recvUpdateItem(const Value& message) {
     if (isFull() && !wasFull) {
         the<Tips>().showRoleTips({{"背包已满，先清理几格吧", colors::Red}}, LongTip);
     }
-}
-
-bool DTBag::awaitsChange() const {
-    const bool isSorting = mRequests.isWaiting(protocolno::BAG_COLLATING_ITEM_LIST);
-    return (isWaiting() && !isSorting) || the<GnetMgr>().isDue(protocolno::BAG_ITEM_CHANGE);
-}
-
-void DTBag::takeFromNextOrder(const Value& message) {
-    mOldNews.push_back(message);
-    if (mRequests.isWaiting(protocolno::BAG_COLLATING_ITEM_LIST)) return;
-    // A server that tells something after each sorting is not asked for ever.
-    --mSecondsToOldNews;
-    askForOrder([](const Value&) {});
 }
 
 void DTBag::recvGetSoul(const Value& message) {

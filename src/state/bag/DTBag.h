@@ -120,12 +120,6 @@ private:
     std::optional<int> updateDatBagGrid(int grid, const engine::Value& values);
     void init();
     void countDown();
-    /// Has the server sort the bag, and shows it in that order once `told` has heard the answer.
-    void askForOrder(const Requests::Answer& told);
-    /// Whether he has asked for something that changes the bag, and has not been told of it.
-    bool awaitsChange() const;
-    /// Has the bag sorted once more instead of taking this news, unless the server refuses.
-    void takeFromNextOrder(const engine::Value& message);
 
     void recvGetItems(const engine::Value& message);
     void recvUpdateItem(const engine::Value& message);
@@ -134,11 +128,6 @@ private:
     void recvNoticeAutoWearEquip(const engine::Value& message);
     void recvNoticeCompose(const engine::Value& message);
 
-    /// For so many seconds after sorting, news that he has not asked for may still name grids as they
-    /// were before. The answer to another sorting tells the same and names them rightly.
-    int mSecondsToOldNews = 0;
-    /// What has come since the bag was sorted; taken if the server refuses to sort it again.
-    std::vector<engine::Value> mOldNews;
     engine::Timer mExpiry;
     Requests mRequests;
 };

@@ -1,5 +1,4 @@
 #include <ranges>
-#include <utility>
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
@@ -99,21 +98,9 @@ void DTBag::sendUseItem(int grid, int count) {
 }
 
 void DTBag::sendArrangeItems() {
-    askForOrder([this](const Value& answer) {
+    const auto arrange = [this](const Value& answer) {
         tellResultOf(answer);
-        mSecondsToOldNews = 5;
-    });
-}
-
-void DTBag::askForOrder(const Requests::Answer& told) {
-    const auto arrange = [this, told](const Value& answer) {
-        told(answer);
-        const auto news = std::exchange(mOldNews, {});
-        if (codeOf(answer) != msgno::BAG_COLLATING_ITEM_LIST_SUCC) {
-            mSecondsToOldNews = 0;
-            for (const Value& one : news) recvUpdateItem(one);
-            return;
-        }
+        if (codeOf(answer) != msgno::BAG_COLLATING_ITEM_LIST_SUCC) return;
         std::map<int, int> owned;
         for (const auto& [grid, item] : mBagGrid) owned[item.itemID] += item.itemCount;
         for (const auto& [grid, values] : answer["p"].entries()) {

@@ -80,6 +80,17 @@ TEST_F(BagTest, SortingDoublesNothingWhicheverGridsTheAnswerNames) {
     EXPECT_EQ(bag.mAllMap, (std::map<int, int>{{1, 1}, {2, 2}}));
 }
 
+TEST_F(BagTest, WhatIsUsedUpRightAfterSortingIsGone) {
+    fill(Value::table({{1, stack(Knife, 1)}, {2, stack(Stone, 5)}}));
+    bag.sendArrangeItems();
+    settle();
+    practice::Belongings items(role());
+    items.spend({Stone}, 5);
+    items.settle();
+    settle();
+    EXPECT_EQ(bag.mBagGrid, practice::Belongings(role()).bag());
+}
+
 TEST_F(BagTest, ANumberThatIsTooLargeIsNoOtherGrid) {
     fill(Value::table({{1, stack(Stone, 5)}}));
     push(protocolno::BAG_ITEM_CHANGE, Value::table({{(1LL << 32) + 1, stack(Stone, 0)}}));

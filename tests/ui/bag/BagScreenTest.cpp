@@ -1,6 +1,5 @@
 #include "engine/base/Random.h"
 #include "engine/play/Seen.h"
-#include "practice/bag/Belongings.h"
 #include "practice/role/Reward.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/bag/UIBag.h"
@@ -208,33 +207,6 @@ TEST_F(BagScreenTest, SortingRestsForTenSeconds) {
         expect text 整  理
     )");
     EXPECT_EQ(shownCount("labCount"), 1);
-}
-
-TEST_F(BagScreenTest, WhatIsToldAfterSortingHidesAndDoublesNothing) {
-    openWith({{Noodles, 7}, {Horn, 5}, {Knife20, 1}});
-    play(R"(
-        server holds BAG_ITEM_CHANGE 2
-        server gives 15090002 1
-        server gives 14000021 1
-        wait 0.3
-        server gives 14000002 3
-        tap btnArrange
-        wait for text 整理背包成功
-        wait 2.5
-    )");
-    EXPECT_EQ(the<DTBag>().mBagGrid, practice::Belongings(role()).bag());
-}
-
-TEST_F(BagScreenTest, AGiftIsKeptThoughTheServerDoesNotSortAgain) {
-    openWith({{Noodles, 7}});
-    play(R"(
-        tap btnArrange
-        wait for text 整理背包成功
-        server answers BAG_COLLATING_ITEM_LIST 2
-        server gives 14000002 3
-        wait 0.5
-    )");
-    EXPECT_EQ(the<DTBag>().getItemCountByItemID(Noodles), 10);
 }
 
 TEST_F(BagScreenTest, ABatchSaleSellsWhatIsOutgrownAndLeftInIt) {
