@@ -52,13 +52,22 @@ void UIWearEquipTips::showNext() {
     setText(root, "wearDesc", piece.gain);
 }
 
+int UIWearEquipTips::gridOf(const Piece& piece) {
+    const DTBag& bag = the<DTBag>();
+    if (bag.getBagItemID(piece.grid) == piece.itemID) return piece.grid;
+    const auto stacks = bag.getItemListByItemID(piece.itemID);
+    return stacks.empty() ? piece.grid : stacks.begin()->first;
+}
+
 void UIWearEquipTips::onWear() {
     if (!mPieces.empty()) {
         const auto [slot, piece] = *mPieces.begin();
         // The bag may not have heard of the piece yet. But he puts on no other than he sees.
-        const int held = the<DTBag>().getBagItemID(piece.grid);
+        DTBag& bag = the<DTBag>();
+        const int grid = gridOf(piece);
+        const int held = bag.getBagItemID(grid);
         const bool isThere = held == 0 || held == piece.itemID;
-        if (isThere && !the<DTBag>().sendWearItem(piece.grid, slot)) return;
+        if (isThere && !bag.sendWearItem(grid, slot)) return;
         mPieces.erase(slot);
     }
     showNext();

@@ -29,6 +29,8 @@ private:
     void onOffered(const NotifyEvent& pieces);
     void waitForTurn();
     void showNext();
+    /// Where it lies by now: he may have tidied up since it was told.
+    static int gridOf(const Piece& piece);
     void onWear();
 
     /// By their place of the body. The first one is shown.

@@ -79,6 +79,16 @@ TEST_F(WearEquipTipsTest, TakesTheServersWordAheadOfTheBagsButPutsOnNothingElse)
     play("tap wearBtn\nwait until gone UIWearEquipTips\nexpect unsent BAG_EQUIP_ITEM");
 }
 
+TEST_F(WearEquipTipsTest, FindsThePieceThatHeHasTidiedAway) {
+    find({Clothes});
+    play("wait for UIWearEquipTips\ntap wearCloseBtn\nwait until gone UIWearEquipTips");
+    find({Knife});
+    play("wait for UIWearEquipTips");
+    the<DTBag>().sendArrangeItems();
+    play("wait for text 整理背包成功\ntap wearBtn\nwait until gone UIWearEquipTips\nwait 0.2");
+    EXPECT_EQ(worn(1), Knife);
+}
+
 TEST_F(WearEquipTipsTest, WaitsForTheEndOfAFight) {
     constexpr int BambooLevel = 18010001;
     the<GnetMgr>().send(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
