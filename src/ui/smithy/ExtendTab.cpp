@@ -51,6 +51,7 @@ ExtendTab::ExtendTab(const Workbench& bench)
 }
 
 void ExtendTab::initExtendUI() {
+    waitCheckBoxTag.reset();
     mDetail.hide();
     mChooser.begin();
     dropBoth();
@@ -169,8 +170,6 @@ void ExtendTab::touchExtendCheckBox(Rune rune) {
     if (!mHeir) return;
     if (rune == mCurSelectCheckBoxID) return selectExtendMatirial({});
     mBench.widget<CheckBox>("cb_Rune", rune)->setSelected(false);
-    // What has been paid for is not sold again while it is on its way.
-    if (rune == waitCheckBoxTag) return;
     if (!isCanExtend(rune)) return;
     const auto take = [this, rune] {
         if (countInBag(smithy::runesOf(rune)) == 0) return offerToBuy(rune);

@@ -405,6 +405,30 @@ TEST_F(SmithyTest, ARuneIsSoldOnceThoughItComesLate) {
     play("expect sent EQUIPMENT_MIGRATE");
 }
 
+TEST_F(SmithyTest, ARuneThatIsToldWhileHeLooksAtAnotherTabCanBeChosen) {
+    wear({{1, {Sword20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
+    carry({});
+    play(R"(
+        server holds BAG_ITEM_CHANGE 1
+        open UISmithy {"tab": 4}
+        tap btnExtendBody_7
+        tap btnExtendBody_1
+        wait 0.4
+        tap cb_Rune1
+        wait 0.4
+        tap BtnConfirm
+        tap btnStrengthen
+        wait 2
+        tap btnExtend
+        tap btnExtendBody_7
+        tap btnExtendBody_1
+        wait 0.4
+        tap cb_Rune1
+        tap btn_extend
+        expect sent EQUIPMENT_MIGRATE
+    )");
+}
+
 TEST_F(SmithyTest, WhatAnAttemptHasReachedStaysInSightUntilThePieceIsTold) {
     wear({{1, {Sword20, 1, 0, 2}}});
     carry({{Stone, 9}});
