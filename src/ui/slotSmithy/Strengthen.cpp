@@ -20,7 +20,7 @@ void Strengthen::onEnter() {
 
 void Strengthen::updatePanel() {
     SlotPanel::updatePanel();
-    setState(mStrState);
+    setState(mCurSelectEquipID == 0 ? State::Idle : mStrState);
 }
 
 void Strengthen::updateDetailPanel() {

@@ -105,6 +105,13 @@ TEST_F(SlotSmithyTest, AFailureCracksAndGoesOnWhileACancelOrARefusalStops) {
     )");
 }
 
+TEST_F(SlotSmithyTest, AutomaticStrengtheningEndsWithThePiece) {
+    logInAsHero(20);
+    play("open UISmithy2\ntap btnStrengthen\ntap btn_autoStrengthen\nwait 0.5");
+    wear({{2, {Cape10, 1}}});
+    play("wait 3\ntap btnBody2\nexpect text 自动强化\ntap BtnBack\nwait until gone UISmithy2");
+}
+
 TEST_F(SlotSmithyTest, AnAnswerThatComesLateIsKeptAndOneThatIsNonsenseIsNot) {
     logInAsHero(20);
     haveLevels(2, 0);
