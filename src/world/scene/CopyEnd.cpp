@@ -40,17 +40,20 @@ bool isBossReturning() {
     return boss == ReturningBoss;
 }
 
+/// Whoever only looked on has gained nothing.
+std::string gained(const std::string& what) {
+    return what.empty() ? what : "您获得了" + what;
+}
+
 std::string gainsText() {
     std::string text;
     const auto add = [&text](std::int64_t amount, const char* name) {
-        if (amount == 0) return;
-        if (text.empty()) text = "您获得了";
-        text += std::to_string(amount) + name;
+        if (amount != 0) text += std::to_string(amount) + name;
     };
     add(settlement().money, "金币");
     add(settlement().expGain, "经验");
     add(settlement().SP, "真气");
-    return text;
+    return gained(text);
 }
 
 std::string itemsText(const std::vector<ItemCount>& items) {
@@ -59,7 +62,7 @@ std::string itemsText(const std::vector<ItemCount>& items) {
         const std::string name = ItemCatalogue().getName(item.id);
         if (!name.empty()) text += std::to_string(item.count) + name;
     }
-    return text;
+    return gained(text);
 }
 
 }  // namespace
@@ -139,7 +142,7 @@ void CopyEnd::tellWorldBoss() {
     } else {
         the<NotifyMgr>().push(BOSS_RETURNS);
         the<SceneMgr>().getMap()->ectypeResult = false;
-        content.textContent = killed + "您获得了" + itemsText(*settlement().rewardsTable);
+        content.textContent = killed + itemsText(*settlement().rewardsTable);
         content.isConfirmEnabled = false;
         content.delayTime = 2;
         the<Screens>().openConfirm("提示", content);

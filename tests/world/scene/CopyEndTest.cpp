@@ -101,6 +101,10 @@ TEST_F(CopyEndTest, WorldBossesAreToldInWords) {
     EXPECT_EQ(screens->asked, std::vector<std::string>{text});
     wait(2.1);
     EXPECT_EQ(screens->asked, (std::vector<std::string>{text, text}));
+    finish(Value::table({{"map_id", returning},
+                         {"laster_kill_player_name", "阿青"},
+                         {"rewardsTable", Value::list({})}}));
+    EXPECT_EQ(screens->asked.back(), "世界boss被阿青击杀!") << "he has only looked on";
     finish(Value::table({{"map_id", returning}}));
     EXPECT_EQ(screens->asked.back(), "活动已结束,返回主城！");
 }
