@@ -132,10 +132,10 @@ Value BossFight::resultOf(const Prize& prize) const {
 void BossFight::sendPrizes(bool isKilled) const {
     constexpr int Letter = 9;
     for (const std::int64_t id : mStrikers.hardestFirst()) {
+        // Who still loads hears of the end when he arrives, but not of a boss that comes back.
+        const Role* const here = visitor(id);
+        if (here != nullptr && (here->where.isShown || !isRunning())) continue;
         workOn(server(), id, [&](Role& role) {
-            // Who still loads hears of the end when he arrives, but not of a boss that comes back.
-            const bool isHere = role.where.place.get() == this;
-            if (isHere && (role.where.isShown || !isRunning())) return;
             const Prize prize = prizeOf(role, isKilled);
             award(role, {.exp = prize.exp, .SP = prize.SP});
             sendMail(role, Letter, prize.items, Value::table({{"money", prize.money}}),

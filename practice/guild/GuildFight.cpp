@@ -102,9 +102,8 @@ void GuildFight::endByScore() {
     finish(isWon);
     // Whoever has struck and gone has earned his share too.
     for (const std::int64_t id : mStrikers.hardestFirst()) {
-        workOn(server(), id, [&](Role& role) {
-            if (role.where.place.get() != this) sendPrize(role, isWon && isMember(role));
-        });
+        if (visitor(id) != nullptr) continue;
+        workOn(server(), id, [&](Role& role) { sendPrize(role, isWon && isMember(role)); });
     }
 }
 

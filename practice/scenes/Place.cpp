@@ -1,5 +1,6 @@
 #include "practice/scenes/Place.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "practice/residents/Residents.h"
@@ -30,6 +31,12 @@ std::vector<Role*> Place::visitors() const {
         if (role->where.place.get() == this) found.push_back(role);
     }
     return found;
+}
+
+Role* Place::visitor(std::int64_t id) const {
+    const std::vector<Role*> here = visitors();
+    const auto found = std::ranges::find(here, id, &Role::id);
+    return found == here.end() ? nullptr : *found;
 }
 
 void Place::tell(int message, const Value& payload, const Role* except) const {

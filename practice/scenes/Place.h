@@ -29,6 +29,8 @@ public:
     int map() const { return mMap; }
     /// Who is here, their clients still loading or not.
     std::vector<Role*> visitors() const;
+    /// The one with that id; none when he is elsewhere.
+    Role* visitor(std::int64_t id) const;
     /// Pushes to all who see the map.
     void tell(int message, const Value& payload = {}, const Role* except = nullptr) const;
     /// A role or a resident as scenes know him.

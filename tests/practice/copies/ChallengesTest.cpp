@@ -339,6 +339,21 @@ TEST_F(PracticeChallengeTest, ABossFallsAlsoWhenAllPlayersHaveGoneAndPaysThem) {
     EXPECT_EQ(bossStatuses(), (std::vector{0, 2, -1, -1}));
 }
 
+TEST_F(PracticeChallengeTest, WhoseLineEndsWithTheLastBlowIsPaidOnce) {
+    const Value boss = meetBoss(1)[1];
+    auto qing = std::make_unique<Adventurer>(server, 60);
+    ASSERT_EQ(triesBoss(*qing, 1), msgno::SCENE_ENTER_SUC);
+    qing->arrive();
+    const Value before = qing->record();
+    const std::int64_t id = qing->id;
+    qing->strike(boss);
+    qing.reset();
+    server.step(1);
+    const Value after = server.world().player(id);
+    EXPECT_GT(after["basic"]["money"].whole(), before["basic"]["money"].whole());
+    EXPECT_EQ(after["mail"].size(), before["mail"].size());
+}
+
 TEST_F(PracticeChallengeTest, TheLastBossComesBackUntilTheTimeIsUp) {
     for (int boss = 1; boss <= 3; ++boss) {
         mei.strike(meetBoss(boss)[1]);
