@@ -275,17 +275,22 @@ void spoil(Role& role) {
     const game::Time passed = now - role.record()["spoiltAt"].whole(now);
     role.keep("spoiltAt", now);
     if (passed <= 0) return;
-    for (const auto& [grid, values] : role.kept("bag").entries()) {
+    Value bag = role.kept("bag");
+    std::vector<int> spoilt;
+    for (const auto& [grid, values] : bag.entries()) {
         Item item = Item::of(values);
         if (item.itemTime > passed) {
             item.itemTime -= static_cast<int>(passed);
-            role.keep("bag", role.kept("bag").set(grid, item.values()));
+            bag.set(grid, item.values());
         } else if (item.itemTime > 0) {
-            Belongings items(role);
-            items.put({Place::Bag, whole(grid)}, {});
-            items.settle();
+            spoilt.push_back(whole(grid));
         }
     }
+    role.keep("bag", bag);
+    if (spoilt.empty()) return;
+    Belongings items(role);
+    for (const int grid : spoilt) items.put({Place::Bag, grid}, {});
+    items.settle();
 }
 
 /// What was too high for him is put on like a new reward. A piece that the smith has already worked

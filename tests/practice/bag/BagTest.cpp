@@ -129,6 +129,23 @@ TEST(PracticeBagTest, WhatHasWaitedForItsRowTakesTheCellThatBecomesFreeAndIsTold
     EXPECT_EQ(mei.record()["apart"].length(), 0u);
 }
 
+TEST(PracticeBagTest, WhatSpoilsTakesNothingElseWithIt) {
+    constexpr int Knife = 15090003, Noodles = 14000002, GoneFood = 14999001;
+    Server server({.tables = packagedTables()});
+    Adventurer mei(server, 60);
+    const auto food = [](int id, int seconds) { return Value::list({id, 1, seconds, 0, 0}); };
+    const Value knife = Value::list({Knife, 1, 0, 7, 2});
+    mei.record().set("bag", Value::list({food(Noodles, 5), food(GoneFood, 5), food(Noodles, 60)}));
+    mei.record().set(
+        "apart", Value::list({Value::table({{"item", knife}}), Value::table({{"item", knife}})}));
+    server.setTime(server.calendar().now() + 10);
+    server.step(1);
+    const Value bag = mei.record()["bag"];
+    EXPECT_EQ(bag[1], knife);
+    EXPECT_EQ(bag[2], knife);
+    EXPECT_EQ(bag[3], food(Noodles, 49));
+}
+
 TEST(PracticeBagTest, NothingIsUsedUpWhoseOutcomeTheTablesLack) {
     constexpr int Knife = 15999001, Scroll = 15999002, Pill = 14999001;
     const ChangedTables tables;
