@@ -71,6 +71,13 @@ void Fight::enter(Role& role, const Request& request, int success) {
     admit(role);
 }
 
+void Fight::payBack(Role& role) {
+    const auto fight = std::dynamic_pointer_cast<Fight>(role.where.place);
+    if (fight == nullptr || !fight->isRunning() || !fight->isPaidBack()) return;
+    if (fight->mTerms.tries) returnTry(role, *fight->mTerms.tries);
+    earn(role, Value::table({{"energy", fight->mTerms.energy}}));
+}
+
 void Fight::addStandIn(std::int64_t id, engine::Point position, int direction) {
     expect(id);
     mStandIns.push_back({id, position, direction});

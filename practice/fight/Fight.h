@@ -60,11 +60,17 @@ public:
     /// If he is down, may get up and can pay for it.
     void revive(Role& role);
 
+    /// For whoever loses his line before the end, if he `isPaidBack`.
+    static void payBack(Role& role);
+
     bool isAtPeace() const override { return mState == State::Over; }
     void travel(Role& role, const Request& request, int map) override;
 
 protected:
     // What kinds differ in.
+    /// Whether somebody who loses his line now gets back what the entry has cost. Usually only until
+    /// the first map is shown.
+    virtual bool isPaidBack() const { return mMapIndex == 0 && !mIsMapBegun; }
     /// Anything beyond the terms that keeps the role out.
     virtual int objectionTo(Role& /*role*/) const { return msgno::SUCCESS; }
     /// The first client sees a map. Usually the clock runs and the first wave comes.

@@ -33,6 +33,7 @@ void revive(Role& role, const Request&) {
 }  // namespace
 
 void addFights(Features& features) {
+    features.atLeaving(Fight::payBack);
     features.inGame(protocolno::COMMON_MONSTER_HURT, takeHurts<&Fight::hurtMonster>);
     features.inGame(protocolno::COMMON_BARRIER_HURT, takeHurts<&Fight::hurtBarrier>);
     features.inGame(protocolno::COMMON_PLAYER_HURT, takeHurts<&Fight::hurtPlayer>);

@@ -169,7 +169,6 @@ bool Hall::openForResidents(const game::TeamdataRow& copy) {
 
 void addTeams(Features& features) {
     features.atLeaving(leaveRoom);
-    features.atLeaving(TeamFight::payBack);
     features.everySecond(leaveRoomWhenBusy);
     features.inGame(protocolno::TEAM_SHOW_NUM, countRooms);
     features.inGame(protocolno::TEAM_SHOW, listRooms);

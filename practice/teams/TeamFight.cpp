@@ -2,7 +2,6 @@
 
 #include "practice/quests/Quests.h"
 #include "practice/residents/Residents.h"
-#include "practice/role/Purse.h"
 #include "practice/server/Server.h"
 
 namespace practice {
@@ -33,13 +32,6 @@ void TeamFight::begin(const std::vector<Role*>& players,
     // Each client is to load the skills of all.
     for (const Role* player : players) expect(player->id);
     for (Role* const player : players) admit(*player);
-}
-
-void TeamFight::payBack(Role& role) {
-    const auto fight = std::dynamic_pointer_cast<TeamFight>(role.where.place);
-    if (fight == nullptr || !fight->isRunning()) return;
-    returnTry(role, Tries::Team);
-    earn(role, Value::table({{"energy", fight->mCopy.energy}}));
 }
 
 void TeamFight::onWon(Role& role) {

@@ -13,11 +13,9 @@ public:
     /// All enter together.
     void begin(const std::vector<Role*>& players, const std::vector<std::int64_t>& residents);
 
-    /// The role's client has gone. If its team is still fighting it has paid for nothing, since
-    /// nobody comes back into a fight, and gets back what it has paid.
-    static void payBack(Role& role);
-
 private:
+    /// His team fights on, and nobody comes back into a fight.
+    bool isPaidBack() const override { return true; }
     void onWon(Role& role) override;
 
     const game::TeamdataRow& mCopy;

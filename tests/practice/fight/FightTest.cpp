@@ -131,6 +131,20 @@ TEST_F(PracticeFightTest, EntryAsksForLevelPreconditionAndStamina) {
     EXPECT_EQ(mei.has("energy"), 7);
 }
 
+TEST_F(PracticeFightTest, WhoeverLosesHisLineBeforeHeSeesTheFightHasPaidForNothing) {
+    for (const bool hasSeenIt : {false, true}) {
+        auto fang = std::make_unique<Adventurer>(server, 31);
+        const std::int64_t id = fang->id;
+        fang->record().set("copies", {});
+        fang->hold("energy", 14);
+        ASSERT_EQ(fang->triesLevel(Drill), msgno::SUCCESS);
+        if (hasSeenIt) fang->arrive();
+        fang.reset();
+        server.step(1);
+        EXPECT_EQ(server.world().player(id)["basic"]["energy"].whole(), hasSeenIt ? 7 : 14);
+    }
+}
+
 TEST_F(PracticeFightTest, TheClientIsToldWhatToLoadAndWhatStandsThere) {
     enter();
     EXPECT_EQ(mei.needs["monster"], Value::list({12009001}));
