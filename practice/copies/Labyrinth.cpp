@@ -26,6 +26,8 @@ constexpr int BoughtSeconds = 60;
 constexpr int SecondsToDecide = 13;
 constexpr int PointsAFloor = 20;
 constexpr int PointsAFeat = 30;
+/// For so many seconds the client shows it in slow motion.
+constexpr int LastBlowOfFloor = 3;
 constexpr int MazeRankingLength = 100;
 constexpr int WeeklyLetter = 6;
 
@@ -141,13 +143,19 @@ private:
         const int points = forFloor + forTime + forSkin + forHaste;
         Value maze = mazeOf(role);
         const Prize prize = passFloor(maze, mFloor, points, isQuick, isUnhurt);
-        role.push(
-            protocolno::MAZE_PASS,
+        const Value result =
             Value::table({{"win", msgno::SUCCESS},
                           {"maze_lev", mFloor.lev},
                           {"point", Value::list({points, forFloor, forTime, forSkin, forHaste})},
-                          {"reward", listOf(prize.items)}}));
+                          {"reward", listOf(prize.items)}});
         keepMaze(role, maze);
+        later(LastBlowOfFloor, [this, result] {
+            for (Role* const winner : visitors()) {
+                winner->push(protocolno::MAZE_PASS, result);
+                // A new day may have begun meanwhile.
+                winner->push(protocolno::MAZE_UPDATE, mazeOf(*winner));
+            }
+        });
         award(role, prize);
     }
 

@@ -137,9 +137,11 @@ TEST_F(PracticeChallengeTest, AFightCountsForTheDayOrRoundInWhichItWasBegun) {
     mei.arrive();
     server.setTime(Noon + 17 * AnHour);
     mei.clearMap();
+    pass(server, 3);
     EXPECT_EQ(mei.told(protocolno::MAZE_PASS)["win"].whole(), msgno::SUCCESS);
-    EXPECT_EQ(mei.told(protocolno::MAZE_UPDATE)["history_lev"].whole(), 9);
-    EXPECT_EQ(mei.told(protocolno::MAZE_UPDATE)["today_lev"].whole(-1), 0);
+    const Value maze = mei.told(protocolno::MAZE_UPDATE);
+    EXPECT_EQ(maze["history_lev"].whole(), 9);
+    EXPECT_EQ(maze["today_lev"].whole(-1), 0);
     mei.goBack();
     EXPECT_EQ(mei.ask(protocolno::MAZE_AUTO)["p"].length(), 9u);
 }
@@ -203,6 +205,7 @@ TEST_F(PracticeChallengeTest, FloorsOpenOneByOneAndOnlyTheBestOfADayCounts) {
         mei.arrive();
         if (isHurt) mei.suffer(1);
         mei.clearMap();
+        pass(server, 3);
         return mei.told(protocolno::MAZE_PASS);
     };
     const Value hurt = passFirst(true);
