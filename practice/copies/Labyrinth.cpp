@@ -26,8 +26,9 @@ constexpr int BoughtSeconds = 60;
 constexpr int SecondsToDecide = 13;
 constexpr int PointsAFloor = 20;
 constexpr int PointsAFeat = 30;
-/// For so many seconds the client shows it in slow motion.
+/// The client shows these before the result: the last blow in slow motion.
 constexpr int LastBlowOfFloor = 3;
+constexpr double SecondsOfFall = 1.5;
 constexpr int MazeRankingLength = 100;
 constexpr int WeeklyLetter = 6;
 
@@ -131,7 +132,9 @@ private:
         });
     }
 
-    void onFallen(Fighter&) override { finish(false); }
+    void onFallen(Fighter&) override {
+        later(SecondsOfFall, [this] { finish(false); });
+    }
 
     void onWon(Role& role) override {
         const bool isQuick = seconds() <= QuickSeconds;

@@ -223,6 +223,7 @@ TEST_F(PracticeChallengeTest, FloorsOpenOneByOneAndOnlyTheBestOfADayCounts) {
     ASSERT_EQ(triesFloor(2), msgno::SUCCESS);
     mei.arrive();
     mei.suffer();
+    pass(server, 2);
     EXPECT_EQ(mei.told(protocolno::MAZE_PASS)["win"].whole(), msgno::FAILED);
 }
 
