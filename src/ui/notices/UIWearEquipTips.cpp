@@ -1,6 +1,7 @@
 #include "src/ui/notices/UIWearEquipTips.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/net/results.h"
 #include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Grids.h"
@@ -61,9 +62,11 @@ int UIWearEquipTips::gridOf(const Piece& piece) {
 
 void UIWearEquipTips::onWear() {
     if (!mPieces.empty()) {
-        const auto [slot, piece] = *mPieces.begin();
-        // The bag may not have heard of the piece yet. But he puts on no other than he sees.
         DTBag& bag = the<DTBag>();
+        // Until the bag is sorted, nobody knows where the piece lies.
+        if (tellToWaitIf(bag.isWaiting())) return;
+        const auto [slot, piece] = *mPieces.begin();
+        // The bag may not have heard of it yet. But he puts on no other than he sees.
         const int grid = gridOf(piece);
         const int held = bag.getBagItemID(grid);
         const bool isThere = held == 0 || held == piece.itemID;

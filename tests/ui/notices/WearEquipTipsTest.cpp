@@ -83,9 +83,17 @@ TEST_F(WearEquipTipsTest, FindsThePieceThatHeHasTidiedAway) {
     find({Clothes});
     play("wait for UIWearEquipTips\ntap wearCloseBtn\nwait until gone UIWearEquipTips");
     find({Knife});
-    play("wait for UIWearEquipTips");
+    play("wait for UIWearEquipTips\nserver slow");
     the<DTBag>().sendArrangeItems();
-    play("wait for text 整理背包成功\ntap wearBtn\nwait until gone UIWearEquipTips\nwait 0.2");
+    play(R"(
+        tap wearBtn
+        expect unsent BAG_EQUIP_ITEM
+        server good
+        wait for text 整理背包成功
+        tap wearBtn
+        wait until gone UIWearEquipTips
+        wait 0.2
+    )");
     EXPECT_EQ(worn(1), Knife);
 }
 
