@@ -73,7 +73,7 @@ private:
     /// Running away is losing, and pays nothing. No quest counts it, but one may have needed it.
     void onLeaving(Role& role) override {
         Fight::onLeaving(role);
-        if (isAtPeace()) return;
+        if (isAtPeace() || isPaidBack()) return;
         noteDuel(role, mRival, fighter(mRival).hp() <= 0);
         noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::arena, .count = 0});
     }

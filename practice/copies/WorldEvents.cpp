@@ -99,7 +99,7 @@ private:
     /// Leaving is failing too.
     void onLeaving(Role& role) override {
         Fight::onLeaving(role);
-        if (!mIsWon) note(role, Failed, starsBefore(role));
+        if (!mIsWon && !isPaidBack()) note(role, Failed, starsBefore(role));
     }
 
     void onWon(Role& role) override {
