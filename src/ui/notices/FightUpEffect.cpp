@@ -78,6 +78,8 @@ void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
 }
 
 FightUpEffect::Hold FightUpEffect::hold() {
+    // Only a gain would take the place of the one before, so that one leaves in any case.
+    if (mLayer && mLayer->isVisible()) mLayer->removeFromParent();
     Hold held = mHold.lock();
     if (!held) mHold = held = std::make_shared<int>();
     return held;

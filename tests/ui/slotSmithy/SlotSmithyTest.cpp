@@ -205,6 +205,10 @@ TEST_F(SlotSmithyTest, NobodyTellsWhatABlowBringsBeforeItHasLanded) {
     EXPECT_EQ(guideGoesOn.times, 0);
     play("wait for text 强化成功\nwait for " + gain + "\nwait 1");
     EXPECT_EQ(guideGoesOn.times, 1);
+
+    // Nor does the former gain tell by staying that this one fails.
+    server->refuse(protocolno::EQUIP_UP_LEV, msgno::EQUIP_UP_LEV_FAILED);
+    play("expect " + gain + "\ntap btn_strengthen\nwait 0.2\nexpect no " + gain);
 }
 
 TEST_F(SlotSmithyTest, QuickTapsPayOnlyForTheLevelOnView) {
