@@ -21,8 +21,8 @@ void tell(const AnyTable& table, const std::vector<std::string>& mistakes) {
     for (const std::string& mistake : mistakes) engine::log::line("  " + mistake);
 }
 
-void readPackaged(AnyTable& table, const engine::Files& files, const AnyTable::Names& attributes) {
-    const auto mistakes = table.read(files.readPackaged(table.path()), &attributes);
+void readPackaged(AnyTable& table, const engine::Files& files) {
+    const auto mistakes = table.read(files.readPackaged(table.path()));
     if (!mistakes.empty()) tell(table, mistakes);
 }
 
@@ -68,13 +68,13 @@ Tables::Tables(const engine::Files& files) {
     AnyTable::Names attributes;
     const auto take = [&](AnyTable& table) {
         if (!files.isDownloaded(table.path())) {
-            readPackaged(table, files, attributes);
+            readPackaged(table, files);
         } else if (const auto mistakes = readDownloaded(table, files, attributes);
                    mistakes.empty()) {
             updated.insert(&table);
         } else {
             tell(table, mistakes);
-            readPackaged(table, files, attributes);
+            readPackaged(table, files);
         }
     };
     take(TB_attribute);
@@ -90,7 +90,7 @@ Tables::Tables(const engine::Files& files) {
             const std::vector<std::string> missing = looseEnds(*this, *table, updated);
             if (missing.empty()) continue;
             tell(*table, missing);
-            readPackaged(*table, files, attributes);
+            readPackaged(*table, files);
             updated.erase(table);
             isSettled = false;
         }

@@ -95,6 +95,8 @@ TEST_F(TableFilesTest, AnUpdateMayBeNewerAndSayWhatOnlyServersRead) {
     }
     download("TB_npc", "npcId | npcnam\n1 | new\n");
     EXPECT_EQ(Tables(files()).TB_npc.find("1")->npcname, "old");
+    download("TB_attribute", "1\n    key: maxHP\n");
+    EXPECT_EQ(Tables(files()).TB_monster.size(), 1u) << "the slip is not the monsters'";
 }
 
 TEST_F(TableFilesTest, ARowThatHasGoneIsToldOnceWithHowManyMissIt) {
