@@ -32,6 +32,18 @@ TEST_F(CopyEndTest, TheResultComesAfterTheLastBlow) {
     stepUntil([] { return static_cast<bool>(map().victioryArmature); });
 }
 
+TEST_F(CopyEndTest, NobodyWhoOutlivesItStandsBeforeTheVictory) {
+    showMap(Bamboo);
+    push(protocolno::COMMON_FLASH_MONSTER,
+         Value::table({{"monster", Value::list({monsterRecord(1)})}, {"monster_count", 1}}));
+    steps(4);
+    const Entity* const wolf = find(entityIdOf(ENTITYTYPE::MONSTER, 1));
+    ASSERT_TRUE(wolf && wolf->isVisible());
+    finish(Value::table({{"map_id", Bamboo}}));
+    stepUntil([] { return static_cast<bool>(map().victioryArmature); });
+    EXPECT_FALSE(wolf->isVisible());
+}
+
 TEST_F(CopyEndTest, NoFigureIsLookedForOfAnUnknownProfession) {
     showMap(Bamboo);
     push(protocolno::PLAYER_UPDATE_BASIC, Value::table({{"profession", 9}}));
