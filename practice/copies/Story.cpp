@@ -94,7 +94,7 @@ Prize sweepOnce(Role& role, const game::GamelevelRow& level) {
             }
         }
     }
-    award(role, prize);
+    award(role, prize, true);
     noteClearing(role, level.fubenID);
     return prize;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "practice/growth/Souls.h"
+#include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 
 namespace practice {
@@ -32,12 +33,14 @@ Prize& Prize::operator+=(const Prize& more) {
     return *this;
 }
 
-void award(Role& role, const Prize& prize) {
-    give(role, prize.items,
+void award(Role& role, const Prize& prize, bool isResultShown) {
+    give(role, prize.items, {});
+    earn(role,
          Value::table({{"exp", prize.exp},
                        {"SP", prize.SP},
                        {"money", prize.money},
-                       {"lock_gold", prize.boundGold}}));
+                       {"lock_gold", prize.boundGold}}),
+         isResultShown);
     giveSouls(role, prize.souls);
 }
 

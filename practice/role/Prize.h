@@ -22,7 +22,7 @@ struct Prize {
 };
 
 /// Hands it to the role and tells the client.
-void award(Role& role, const Prize& prize);
+void award(Role& role, const Prize& prize, bool isResultShown = false);
 
 /// Of entries "item|count" of a table.
 std::vector<game::ItemCount> itemsOf(const std::vector<game::PipeText>& entries);

@@ -27,15 +27,16 @@ std::int64_t learnt(Role& role, std::int64_t percent, int books) {
 
 }  // namespace
 
-void earn(Role& role, const Value& amounts) {
+void earn(Role& role, const Value& amounts, bool isResultShown) {
     const int levelBefore = role.level();
+    const bool isGainTold = !isResultShown && !role.isOnFightMap();
     const Value basic = role.kept("basic");
     Value totals = Value::table();
     Value changes = Value::table();
     for (const auto& [currency, amount] : amounts.entries()) {
         if (amount.whole() == 0) continue;
         totals.set(currency, basic[currency].whole() + amount.whole());
-        if (amount.whole() < 0 || !role.isOnFightMap()) changes.set(currency, amount);
+        if (amount.whole() < 0 || isGainTold) changes.set(currency, amount);
     }
     if (totals.size() == 0) return;
     role.setBasics(totals);

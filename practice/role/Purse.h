@@ -9,8 +9,8 @@ namespace practice {
 // A role's currencies. A change made here is kept and told to the client in one go.
 
 /// Adds to what the role has, such as {money: 100, gold: -5}, and tells the client the new totals
-/// and the changes. Gains in a fight are not announced: its drops and its result show them.
-void earn(Role& role, const Value& amounts);
+/// and the changes. Gains in a fight are not announced, nor those that a result is about to show.
+void earn(Role& role, const Value& amounts, bool isResultShown = false);
 
 /// The same downwards for one currency. False, and nothing changes, when there is too little.
 bool pay(Role& role, const std::string& currency, std::int64_t amount);
