@@ -42,7 +42,7 @@ void createBaiYaoCell(Button& cell, const SoulRow& soul) {
     for (const SoulGrade& grade : gradesOf(soul)) {
         if (grade.count > ownedOf(soul)) break;
         Picture* const mark = cell.add(std::static_pointer_cast<Picture>(model->clone()), 6);
-        mark->setName("mark");
+        mark->setName("gradeMark");
         mark->setPicture(soulMark(soul.quality));
         mark->setVisible(true);
         mark->setPosition(place);

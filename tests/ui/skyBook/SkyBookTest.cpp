@@ -62,13 +62,13 @@ TEST_F(SkyBookTest, GradesAreReachedByTheSoulsThatAreOwned) {
     logInAsHero(20);
     own({{Bearer, 40}, {Drowned, 19}});
     openAt("btn_baiyao");
-    EXPECT_EQ(countOf("mark"), 2);
+    EXPECT_EQ(countOf("gradeMark"), 2);
     EXPECT_EQ(textOf("lab_hunCount"), "40");
     EXPECT_EQ(colorOf("lab_baiyaoCell_hun"), (Color{255, 182, 18}));
     play("tap btn_baiyao_cell 2\nexpect text {TB_soul 12010002 name}");
     EXPECT_EQ(textOf("lab_hunCount"), "0");
     play("tap btn_hong\ntap btn_lv\nwait 1");
-    EXPECT_EQ(countOf("mark"), 0);
+    EXPECT_EQ(countOf("gradeMark"), 0);
     EXPECT_EQ(colorOf("lab_baiyaoCell_hun"), (Color{148, 148, 148}));
     EXPECT_EQ(part("img_armatureBack").children().size(), 1u);
 }
