@@ -30,7 +30,8 @@ void printErrorCode(int code) {
     const std::string text = msgno::get_content(code);
     engine::log::debug("printErrorCode: " + std::to_string(code) + ", " +
                        (text.empty() ? "nil" : text));
-    if (!text.empty()) the<Tips>().showRoleTips({{text, colors::Red}}, LongTip);
+    const engine::Color color = msgno::isSuccess(code) ? colors::White : colors::Red;
+    if (!text.empty()) the<Tips>().showRoleTips({{text, color}}, LongTip);
 }
 
 void tellResult(const Value& message) {
