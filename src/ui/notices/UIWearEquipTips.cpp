@@ -5,6 +5,7 @@
 #include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Grids.h"
+#include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/world/story/PlotMgr.h"
@@ -50,6 +51,7 @@ void UIWearEquipTips::showNext() {
     cell->setAnchor({0, 0});
     widget("wearIcon")->removeAllChildren();
     widget("wearIcon")->addChild(cell);
+    showItemName(root, "wearName", piece.itemID);
     setText(root, "wearDesc", piece.gain);
 }
 
