@@ -45,12 +45,16 @@ bool isInFront(const NewGuideRow& step) {
     if (screens.isExistConfirm() || hud.isUnlocking() || the<PlotMgr>().isPlayState()) return false;
     if (screens.isExistUI()) return step.guideUI == screens.getTopUIType();
     if (step.guideUI == NewGuideMgr::Town) {
-        // A quest's rewards and a new skill are told of first.
-        return hud.hasMenu() && !UITaskAni::isAnyPlaying() &&
-               the<CacheSkill>().getActiveSkillList()->empty() &&
+        // A new skill is told of first.
+        return hud.hasMenu() && the<CacheSkill>().getActiveSkillList()->empty() &&
                the<SceneMgr>().getScene()->action(SettlingTag) == nullptr;
     }
     return step.guideUI == std::to_string(the<SceneMgr>().getSceneId());
+}
+
+/// What a quest has brought is seen first.
+bool letsRewardsFly(const NewGuideRow& step) {
+    return step.guideUI == NewGuideMgr::Town && UITaskAni::isAnyPlaying();
 }
 
 }  // namespace
@@ -102,7 +106,7 @@ void GuideScreens::showStep(const NewGuideRow& step, std::optional<GuideType> ty
 }
 
 void GuideScreens::openWhenInFront(const NewGuideRow& step) {
-    if (!isInFront(step)) return tryAgain(step);
+    if (letsRewardsFly(step) || !isInFront(step)) return tryAgain(step);
     UIMainMenu* menu = the<UIMainMgr>().getMainMenu();
     if (step.isOpenMenu && isTownInSight()) {
         if (!menu->menuControlFlag) menu->autoOpenMenu();
@@ -130,7 +134,11 @@ void GuideScreens::openGuideLayer(const NewGuideRow& step, std::optional<GuideTy
     UINewGuide* const layer =
         the<SceneMgr>().getScene()->add(make<UINewGuide>(step, tapped), UIMgr::ScreenZ);
     newguidelayer = layer;
-    layer->setUpdate([layer](float) { layer->setVisible(isInFront(layer->guideData)); });
+    // Once it is shown, it doesn't flicker for a number that comes late.
+    layer->setUpdate([layer, isItsTurn = false](float) mutable {
+        isItsTurn = isItsTurn || !letsRewardsFly(layer->guideData);
+        layer->setVisible(isItsTurn && isInFront(layer->guideData));
+    });
     Dusk::endAll(*the<SceneMgr>().getScene());
     if (isUltimate && step.id != UltimateCast) {
         after(ULTIMATETIME, *layer,

@@ -183,13 +183,18 @@ TEST_F(GuideTest, AStepInTownDoesNotFlashBetweenTwoScreens) {
     awaitStep(11);
 }
 
-TEST_F(GuideTest, AStepInTownDoesNotDarkenTheRewardsOfAQuest) {
-    beginInTown();
+TEST_F(GuideTest, AStepInTownWaitsForTheRewardsOfAQuestAndDoesNotFlickerForWhatComesLate) {
+    writeTownGuides();
+    logIn("小梅");
     UITaskAni::playEffectTaskCompleted(16000001);
+    unlockBag();
     play("wait for flyingCell");
     EXPECT_EQ(shownStep(), 0);
     play("wait until gone flyingCell");
     awaitStep(11);
+    UITaskAni::playEffectTaskCompleted(16000001);
+    play("wait for flyingCell");
+    EXPECT_EQ(shownStep(), 11);
 }
 
 TEST_F(GuideTest, AStepWhoseOverlayWentWithTheTownComesAgain) {
