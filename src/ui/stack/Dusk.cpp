@@ -10,7 +10,7 @@ using namespace engine;
 
 Dusk::Dusk(int opacity, const Rect& hole) : ClipBox(Director::DesignSize) {
     constexpr double Lifting = 0.25;
-    constexpr float SlowBeginning = 2;
+    constexpr float SlowBeginning = 4;
     setInverted(true);
     setHole(hole);
     addChild(make<ColorBox>(Color{0, 0, 0}, 255, Director::DesignSize));
