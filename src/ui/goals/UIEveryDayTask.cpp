@@ -5,6 +5,7 @@
 #include "engine/widget/LoadingBar.h"
 #include "src/base/NumberHelpers.h"
 #include "src/state/bag/DTBag.h"
+#include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/Taps.h"
@@ -50,6 +51,16 @@ std::string remainingText(std::int64_t seconds) {
            std::to_string(seconds % 60) + "秒";
 }
 
+/// Who sees but one goal wants to know whether more will come.
+std::string nextGoalsText() {
+    int next = 0;
+    for (const TodaytargetRow& goal : the<Tables>().TB_todaytarget) {
+        const bool isYetToCome = goal.openlevel > the<DTRole>().mLevel;
+        if (isYetToCome && (next == 0 || goal.openlevel < next)) next = goal.openlevel;
+    }
+    return next == 0 ? "" : std::to_string(next) + "级添新目标";
+}
+
 void tellGain(const std::string& text) {
     the<Tips>().showRoleTips({{text, colors::Green}});
 }
@@ -80,6 +91,7 @@ void UIEveryDayTask::recvEveryDayTaskData(const Value& message) {
         if (left == 0 && mDay.time > 0) askForGoals();
     });
     taskList->showCount(mDay.goals.size());
+    setText(root, "NextGoalsText", nextGoalsText());
     initRewardBox();
     showVitality();
 }
