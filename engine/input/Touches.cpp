@@ -26,8 +26,12 @@ bool tell(TouchHandler& handler, const Touch& touch) {
     return answer;
 }
 
+std::int64_t stepsIn(double seconds) {
+    return std::lround(seconds / Director::StepSeconds);
+}
+
 std::int64_t stepIn(double seconds) {
-    return the<Director>().stepCount() + std::lround(seconds / Director::StepSeconds);
+    return the<Director>().stepCount() + stepsIn(seconds);
 }
 
 bool isBeside(Point place, Point tapped, std::int64_t untilStep) {
@@ -106,6 +110,12 @@ Touches::Target Touches::targetAt(Point place) {
 void Touches::missSecondTap(double seconds) {
     mMissedPlace = mLastPlace;
     mMissedUntilStep = std::max(mMissedUntilStep, stepIn(seconds));
+}
+
+void Touches::missSecondTapUnlessInRow() {
+    const bool goesOn =
+        isBeside(mLastPlace, mMissedPlace, mMissedUntilStep + stepsIn(DoubleTapSeconds));
+    missSecondTap(goesOn ? 0 : DoubleTapSeconds);
 }
 
 bool Touches::missesTap(Point place) {

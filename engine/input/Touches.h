@@ -79,6 +79,8 @@ public:
     /// For a change that can't be seen there: for a moment nobody hears of a finger that comes down
     /// where the last one was.
     void missSecondTap(double seconds = DoubleTapSeconds);
+    /// For what may be tapped on and on: whoever does so is heard again after that moment.
+    void missSecondTapUnlessInRow();
     /// Whether nobody would hear of a finger that comes down there now.
     bool missesTap(Point place);
     /// True while each finger counts, whatever lies below it by now.

@@ -177,6 +177,28 @@ TEST_F(TouchesTest, WhoeverTapsOnWhileAButtonWaitsIsHeardOnceItIsBack) {
     EXPECT_EQ(heard, "强化行强化");
 }
 
+TEST_F(TouchesTest, OfTwoQuickTapsOneCountsAndOfARowNearlyAll) {
+    int taps = 0;
+    auto* button = scene->add(make<Button>());
+    button->setContentSize({200, 200});
+    button->setTouchListener(onTap([&] {
+        ++taps;
+        touches.missSecondTapUnlessInRow();
+    }));
+    const auto tap = [&](int count) {
+        taps = 0;
+        for (int i = 0; i < count; ++i) {
+            touches.tap({50, 50});
+            steps(6);
+        }
+        steps(40);
+        return taps;
+    };
+    EXPECT_EQ(tap(2), 1);
+    EXPECT_EQ(tap(10), 8);
+    EXPECT_EQ(tap(2), 1);
+}
+
 TEST_F(TouchesTest, AnOverlayLetsAPressThroughItsRectangle) {
     listen("button", {0, 0, 200, 200});
     std::shared_ptr<TouchHandler> overlay;

@@ -2,6 +2,7 @@
 #include <sstream>
 
 #include "engine/file/Files.h"
+#include "engine/input/Touches.h"
 #include "engine/play/Seen.h"
 #include "engine/widget/Picture.h"
 #include "practice/guild/Guilds.h"
@@ -269,6 +270,23 @@ TEST_P(EveryAnswerLongTest, CountsOnce) {
     EXPECT_EQ(words(), once);
     EXPECT_EQ(Agreement(*this).difference(), "");
     server->setCourier({});
+}
+
+TEST_P(EveryAnswerLongTest, IsAskedOnceByWhoeverTapsTwiceOutOfHabit) {
+    const std::set<std::string> tappedQuicklyOnPurpose = {"MERGE_ITEM", "MOUNT_LEV_UP"};
+    begin("tapped twice");
+    engine::Point place;
+    const auto watch = [&place](const engine::Touch& touch) {
+        place = touch.place;
+        return false;
+    };
+    const auto watcher = the<engine::Touches>().add(scene, watch, -1000, false);
+    ask();
+    passSeconds(0.12);
+    the<engine::Touches>().remove(watcher);
+    the<engine::Touches>().tap(place);
+    const bool isAskedAgain = attempt("expect sent " + GetParam().message()).empty();
+    EXPECT_EQ(isAskedAgain, tappedQuicklyOnPurpose.contains(GetParam().name));
 }
 
 TEST_P(EveryAnswerLongTest, IsToldWhenItRefusesOrNeverComesAndLeavesAWayOn) {

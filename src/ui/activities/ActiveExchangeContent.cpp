@@ -1,5 +1,6 @@
 #include "src/ui/activities/ActiveExchangeContent.h"
 
+#include "engine/input/Touches.h"
 #include "engine/net/HttpClient.h"
 #include "src/base/config.h"
 #include "src/state/role/DTRole.h"
@@ -51,6 +52,8 @@ void ActiveExchangeContent::sendCode() {
         tellResult({});
         return;
     }
+    // The prompt may soon stand in its place.
+    the<Touches>().missSecondTap();
     // The same code once more would be refused, and the player would believe that.
     const std::string code = mKey.text();
     if (std::exchange(mSentCode, code) == code) return;

@@ -8,10 +8,10 @@
 #include "src/ui/activities/ActiveExchangeContent.h"
 #include "src/ui/activities/ActiveNoticeContent.h"
 #include "src/ui/activities/TablePanels.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/stack/LoginFlags.h"
+#include "src/ui/stack/Taps.h"
 
 namespace game {
 

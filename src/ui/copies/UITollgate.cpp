@@ -11,11 +11,11 @@
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/quests/CacheTask.h"
 #include "src/state/role/DTRole.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/lines/Rewards.h"
 #include "src/ui/copies/CopyCell.h"
 #include "src/ui/copies/Refusals.h"
+#include "src/ui/stack/Taps.h"
 #include "src/world/story/FindWayMgr.h"
 
 namespace game {

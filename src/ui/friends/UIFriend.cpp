@@ -4,9 +4,9 @@
 #include "src/state/social/ChatText.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Notices.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/chat/UIItemSelect.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/stack/Taps.h"
 
 namespace game {
 

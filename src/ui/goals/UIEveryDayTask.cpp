@@ -8,10 +8,10 @@
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Grids.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/motion/Flourish.h"
+#include "src/ui/stack/Taps.h"
 #include "src/ui/stack/UIMgr.h"
 
 namespace game {

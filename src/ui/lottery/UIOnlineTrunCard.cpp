@@ -149,8 +149,6 @@ void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
 
 void UIOnlineTrunCard::askForNewCards() {
     if (!freeRefreshCount) return;
-    // It would take away cards that he has not seen.
-    the<Touches>().missSecondTap();
     if (*freeRefreshCount > 0) return refreshCards();
     askThen(this, "您将花费" + std::to_string(RefreshPrice) + "元宝刷新卡牌",
             [this] { refreshCards(); });

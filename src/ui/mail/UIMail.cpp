@@ -153,8 +153,6 @@ void UIMail::deleteMail() {
     if (mail == nullptr) return showRedNotice("没有邮件可以删除");
     if (mail->read_state != 0 && mail->hasAttachments()) return showRedNotice("请先收取附件");
     if (mMails.deletable().empty()) return;
-    // Nobody has read the one that comes in its place.
-    the<Touches>().missSecondTap();
     mMails.sendDelete(*mRows->selected());
 }
 

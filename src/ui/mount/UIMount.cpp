@@ -132,9 +132,12 @@ void UIMount::setUpButtons() {
         }
     });
     for (int number = FirstFeedSlot; number < FirstFeedSlot + SlotsInPanel; ++number) {
-        const std::string name = "img_prop_" + std::to_string(number);
-        aboutMount(name, [slot = widget(name)](UIMountMgr& mounts, int id) {
-            mounts.sendMountLevUp(id, static_cast<int>(slot->tag()));
+        Widget* const slot = widget("img_prop_" + std::to_string(number));
+        slot->setTouchEnabled(true);
+        // Whoever taps twice feeds twice.
+        addCallBackToGUIButton(slot, [this](Widget& food) {
+            if (const MountRow* row = selectedMount())
+                the<UIMountMgr>().sendMountLevUp(row->mount_id, static_cast<int>(food.tag()));
         });
     }
 }

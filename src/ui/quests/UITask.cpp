@@ -97,19 +97,9 @@ void UITask::onEnter() {
     whenTapped("Button_Back", [this] { close(); });
     whenTapped("Task_AcceptTask_Button",
                [this] { the<TaskMgr>().sendTaskAccept(mSelectedTaskId); });
-    // Nobody has read the quest that comes in the place of this one.
-    whenTapped("Task_Finish_Button", [this] {
-        the<Touches>().missSecondTap();
-        the<TaskMgr>().sendTaskFinish(mSelectedTaskId);
-    });
-    whenTapped("Get_Award", [this] {
-        the<Touches>().missSecondTap();
-        the<TaskMgr>().sendTaskClaim(mSelectedTaskId, false);
-    });
-    whenTapped("Task_Refresh", [this] {
-        the<Touches>().missSecondTap();
-        askToDrawAgain(mSelectedTaskId);
-    });
+    whenTapped("Task_Finish_Button", [this] { the<TaskMgr>().sendTaskFinish(mSelectedTaskId); });
+    whenTapped("Get_Award", [this] { the<TaskMgr>().sendTaskClaim(mSelectedTaskId, false); });
+    whenTapped("Task_Refresh", [this] { askToDrawAgain(mSelectedTaskId); });
     whenTapped("Task_Go_Button", [this] { go(); });
     whenTapped("Get_Award_Two", [this] { askToDouble(mSelectedTaskId); });
     mRows.emplace(*widget<ListView>("Task_ListView_1"), *widget("taskRow"),

@@ -2,10 +2,10 @@
 
 #include "src/base/NumberHelpers.h"
 #include "src/state/service/CacheMall.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/shops/Shopping.h"
+#include "src/ui/stack/Taps.h"
 #include "src/world/story/PlotMgr.h"
 
 namespace game {

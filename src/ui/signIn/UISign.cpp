@@ -5,9 +5,9 @@
 #include "src/state/service/Reminders.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Notices.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/lines/Rewards.h"
+#include "src/ui/stack/Taps.h"
 
 namespace game {
 

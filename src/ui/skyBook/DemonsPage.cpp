@@ -4,8 +4,8 @@
 
 #include "src/state/bag/DTBag.h"
 #include "src/state/growth/CacheBaiYao.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/soulForge/SoulLooks.h"
+#include "src/ui/stack/Taps.h"
 
 namespace game {
 

@@ -6,9 +6,9 @@
 #include "src/state/growth/CacheSkyBook.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Asking.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/items/ItemDetail.h"
+#include "src/ui/stack/Taps.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "src/ui/smithy/Workbench.h"
 
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/motion/Flight.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/smithy/Smithing.h"
+#include "src/ui/stack/Taps.h"
 #include "src/world/resources/Figures.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 #include "engine/file/Files.h"
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Director.h"
+#include "src/ui/stack/Taps.h"
 
 namespace game {
 
@@ -50,7 +51,7 @@ bool UIPanel::send(int number, const Value& payload, GnetMgr::Callback answer) {
 void UIPanel::whenTapped(std::string_view name, std::function<void()> tapped) const {
     Widget* const button = widget(name);
     if (button->isBright()) button->setTouchEnabled(true);
-    addCallBackToGUIButton(button, [tapped = std::move(tapped)](Widget&) { tapped(); });
+    whenTappedIn(root, name, std::move(tapped));
 }
 
 }  // namespace game

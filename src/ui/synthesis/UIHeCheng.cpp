@@ -37,7 +37,8 @@ void UIHeCheng::onEnter() {
     mTabs->choose(0);
     leadTo(mWanted);
     the<NotifyMgr>().reg(DTBag::GRID_CHANGED, callback<&UIHeCheng::onBagChanged>(this));
-    whenTapped("heBtn_one", [this] { synthesize(1); });
+    // Whoever taps twice makes two.
+    addCallBackToGUIButton(widget("heBtn_one"), [this](Widget&) { synthesize(1); });
     whenTapped("heBtn_ten", [this] { synthesize(10); });
     whenTapped("btnReturn", [this] { close(); });
     whenTapped("changeBtn", [this] {

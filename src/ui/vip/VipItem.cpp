@@ -5,11 +5,11 @@
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/ColouredText.h"
 #include "src/ui/common/Notices.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/lines/Rewards.h"
 #include "src/ui/hud/town/UITaskAni.h"
 #include "src/ui/items/ItemDetail.h"
+#include "src/ui/stack/Taps.h"
 
 namespace game {
 

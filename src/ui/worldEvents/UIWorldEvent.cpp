@@ -10,8 +10,8 @@
 #include "src/net/results.h"
 #include "src/rules/items/ItemCatalogue.h"
 #include "src/state/challenges/WorldEventMgr.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/stack/Taps.h"
 #include "src/ui/worldEvents/RumourMarquee.h"
 
 namespace game {

@@ -180,9 +180,10 @@ TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
     for (const auto& [answer, notice, code] : cases) {
         play("tap btn_exchange");
         EXPECT_TRUE(http->answer(query, answer));
-        play("wait for text " + notice);
+        play("wait for text " + notice + "\nfinger down btn_exchange\nfinger up");
         EXPECT_EQ(textsNamed("lab_key"), Texts{code});
     }
+    EXPECT_EQ(http->asked("exchangeCode.do"), std::ssize(cases)) << "a double tap sends one";
     const std::string longCode = "8F3K-29QX-71LM-PW4T-8F3K-29QX-71LM-PW4T-8F3K";
     play("tap editCode\ntype " + longCode + "\npicture long-code.png\ntap btn_exchange");
     play("picture long-code-set.png");

@@ -36,7 +36,8 @@ TEST_F(SlotSmithyTest, AWornPieceBecomesTheNextOfItsLine) {
         expect sent EQUIP_UP_STEP {"idx": 1}
         wait 0.1
         # The oar is still on view: this tap does not pay for the step after the next.
-        tap btn_advance
+        finger down btn_advance
+        finger up
         wait 0.1
         expect unsent EQUIP_UP_STEP
         wait for text 装备进阶成功
@@ -220,12 +221,14 @@ TEST_F(SlotSmithyTest, QuickTapsPayOnlyForTheLevelOnView) {
         tap btnRefine
         tap btn_refine
         wait 0.15
-        tap btn_refine
+        finger down btn_refine
+        finger up
         wait for text 精炼成功
         tap btnStrengthen
         tap btn_strengthen
         wait 0.15
-        tap btn_strengthen
+        finger down btn_strengthen
+        finger up
         tap btn_autoStrengthen
         tap btn_autoStrengthen
         wait for text 强化成功

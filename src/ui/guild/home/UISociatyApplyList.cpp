@@ -5,9 +5,9 @@
 #include "engine/scene/Actions.h"
 #include "src/base/NumberHelpers.h"
 #include "src/state/role/DTRole.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/guild/GuildWords.h"
 #include "src/ui/guild/home/UISociatyAlreadyJoin.h"
+#include "src/ui/stack/Taps.h"
 
 namespace game {
 

@@ -5,11 +5,11 @@
 #include "src/state/bag/DTBag.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/Asking.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/guild/GuildWords.h"
 #include "src/ui/items/ItemDetail.h"
+#include "src/ui/stack/Taps.h"
 
 namespace game {
 

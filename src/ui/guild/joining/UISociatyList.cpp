@@ -6,11 +6,11 @@
 #include "src/rules/growth/GuildRules.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/social/ChatText.h"
-#include "src/ui/common/Taps.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/guild/GuildWords.h"
 #include "src/ui/guild/joining/UISociatyPopupSearch.h"
+#include "src/ui/stack/Taps.h"
 
 namespace game {
 
