@@ -1,5 +1,7 @@
 #include "src/ui/login/UILoginEnter.h"
 
+#include <utility>
+
 #include "engine/net/HttpClient.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/NumberHelpers.h"
@@ -162,9 +164,8 @@ void UILoginEnter::startCheck() {
     if (isOperatorLogin() && mOperatorAccount.isNothing()) return refuse("请先登录");
     the<NativeCalls>().setServerName(thisLogin->name, thisLogin->id);
     stopExpecting();
-    initWithLogin();
     the<GnetMgr>().setIPAndPort(thisLogin->ip, thisLogin->port);
-    the<GnetMgr>().init();
+    initWithLogin();
     the<LoginFlags>().serverID = thisLogin->id;
 
     const std::string& account = widget<Text>("TextAccount")->text();
@@ -189,14 +190,14 @@ void UILoginEnter::refuse(const std::string& notice) {
 
 void UILoginEnter::initWithLogin() {
     auto& flags = the<LoginFlags>();
-    if (flags.loginFrist) {
+    const bool isFirst = std::exchange(flags.loginFrist, false);
+    // Each connects, and a server that is silent holds up the picture.
+    if (isFirst) {
         the<LifePoints>().initMgrWithLoginOnce();
-        the<LifePoints>().initMgrWithLoginEveryTime();
-        flags.loginFrist = false;
-    } else if (flags.needLoginAgain) {
-        the<LifePoints>().initMgrWithLoginEveryTime();
-        the<GnetMgr>().connectAgain();
+    } else {
+        the<GnetMgr>().init();
     }
+    if (isFirst || flags.needLoginAgain) the<LifePoints>().initMgrWithLoginEveryTime();
     if (the<GnetMgr>().isConnect()) flags.needLoginAgain = false;
 }
 

@@ -8,7 +8,7 @@ namespace game {
 struct LoginFlags {
     /// Nobody has pressed start yet.
     bool loginFrist = true;
-    /// The next start sets up the managers again and connects anew.
+    /// The next start sets up the managers again.
     bool needLoginAgain = true;
     /// The server chosen at the latest start, 0 before it.
     int serverID = 0;

@@ -3,12 +3,14 @@
 #include "engine/platform/NativeBridge.h"
 #include "engine/text/Glyphs.h"
 #include "src/base/PlayerSettings.h"
+#include "src/base/StringHelpers.h"
 #include "src/base/config.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/login/LoginQueue.h"
 #include "src/ui/login/UILoginEnter.h"
 #include "src/ui/login/UIServerList.h"
 #include "tests/play/ScreenTest.h"
+#include "tests/support/HeardLog.h"
 #include "tests/support/HeldHttp.h"
 #include "tests/support/LateNews.h"
 
@@ -83,6 +85,14 @@ TEST_F(LoginTest, KnowsServerAndAccountAgain) {
 
 TEST_F(LoginTest, ALongAccountIsNotCut) {
     logsInAs("somebody.with.a.long.name@example.org");
+}
+
+TEST_F(LoginTest, EachStartOpensOneLine) {
+    const HeardLog log;
+    logsInAs("云游客");
+    the<UIMgr>().openLoginAgain(false);
+    play("wait for TextServer\ntap BtnStart\nwait for UICreateRole");
+    EXPECT_EQ(Split(log.text(), "socket.connect").size(), 1 + 2);
 }
 
 TEST_F(LoginTest, WhoIsAdmittedTwiceGetsOneScreenOfRoles) {
