@@ -1,5 +1,6 @@
 #include "engine/text/Font.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/Services.h"
@@ -17,6 +18,10 @@ float textWidth(std::string_view text, float size, Face face) {
     float width = 0;
     for (const char32_t c : decodeUtf8(text)) width += glyphs.advance(face, size, c);
     return width;
+}
+
+bool canBeDrawn(std::string_view text) {
+    return std::ranges::all_of(decodeUtf8(text), [](char32_t c) { return the<Glyphs>().has(c); });
 }
 
 float lineHeight(float size) {

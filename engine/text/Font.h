@@ -16,6 +16,9 @@ Face faceNamed(std::string_view name);
 /// The width that a single line of `text` takes when drawn. Cheap: widths are remembered.
 float textWidth(std::string_view text, float size, Face face = Face::Text);
 
+/// Whether the fonts have a picture for every character. The others are drawn as empty boxes.
+bool canBeDrawn(std::string_view text);
+
 /// The height of one line, the same for every text of this size.
 float lineHeight(float size);
 

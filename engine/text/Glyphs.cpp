@@ -210,6 +210,11 @@ const Glyphs::Character& Glyphs::character(Face face, char32_t character) {
     return known.emplace(character, made).first->second;
 }
 
+bool Glyphs::has(char32_t character) {
+    const Character& known = this->character(Face::Text, character);
+    return known.font < 0 || known.index != 0;
+}
+
 float Glyphs::advance(Face face, float size, char32_t character) {
     return std::round(this->character(face, character).advance * size);
 }

@@ -52,6 +52,8 @@ public:
     Glyphs();
     ~Glyphs();
 
+    /// Whether a font has a picture of it. Without fonts nobody knows, and nothing is missing.
+    bool has(char32_t character);
     /// How far the pen moves behind `character`, in whole design units.
     float advance(Face face, float size, char32_t character);
 

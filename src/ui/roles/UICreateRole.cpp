@@ -6,6 +6,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/text/Font.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/StringHelpers.h"
@@ -125,7 +126,7 @@ std::string UICreateRole::nameFault(const std::string& name) {
     const bool odd = std::any_of(name.begin(), name.end(), [](char byte) {
         return isAscii(byte) && std::isalnum(static_cast<unsigned char>(byte)) == 0;
     });
-    return odd || !isLegible(name) ? "你的名字含有特殊符号" : "";
+    return odd || !isLegible(name) || !canBeDrawn(name) ? "你的名字含有特殊符号" : "";
 }
 
 void UICreateRole::onCreate() {

@@ -113,7 +113,8 @@ TEST_F(GuildScreensTest, FoundingIsCheckedAndNamesWhatWasSent) {
     for (const auto& [name, tip] :
          {std::pair("", "请输入要创建的公会名称"),
           std::pair("abcdefghijklmno", "公会名称控制在7个字符以内"),
-          std::pair("听\u200b雨楼", "公会名称含有特殊符号"), std::pair("听雨楼", "公会名称重复")}) {
+          std::pair("听\u200b雨楼", "公会名称含有特殊符号"),
+          std::pair("听雨楼😀", "公会名称含有特殊符号"), std::pair("听雨楼", "公会名称重复")}) {
         write("editNewName", name);
         play(std::string("tap BtnSociatyCreate\n wait for text ") + tip);
     }

@@ -1,5 +1,6 @@
 #include "src/ui/guild/joining/UISociatyCreate.h"
 
+#include "engine/text/Font.h"
 #include "src/base/NumberHelpers.h"
 #include "src/base/StringHelpers.h"
 #include "src/rules/growth/GuildRules.h"
@@ -35,7 +36,7 @@ std::optional<std::string> objectionToFounding(const std::string& name) {
     if (name.empty()) return "请输入要创建的公会名称";
     if (countChar(name) > LongestGuildName) return NameTooLong;
     if (getScreeningMsg(name).found) return "公会名称含有敏感字符";
-    if (!isLegible(name)) return "公会名称含有特殊符号";
+    if (!isLegible(name) || !canBeDrawn(name)) return "公会名称含有特殊符号";
     if (!hasFoundingMoney()) return "金币不足50000无法创建";
     if (!hasGuildToken()) return "没有足够的公会令无法创建";
     return std::nullopt;
