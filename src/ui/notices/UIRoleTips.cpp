@@ -80,6 +80,11 @@ float UIRoleTips::height() const {
     return oldest.node->y() + oldest.room;
 }
 
+void UIRoleTips::setWaiting(bool isWaiting) {
+    setVisible(!isWaiting);
+    for (const Line& line : tipsCellTable) isWaiting ? line.frame->pause() : line.frame->resume();
+}
+
 void UIRoleTips::stay(const Line& line, double seconds) {
     constexpr double RiseSeconds = 0.8;
     constexpr float Rise = 60;

@@ -18,6 +18,8 @@ public:
     /// its own. There is no way back.
     void setObtainItemMode() { mIsObtainItemMode = true; }
     void setRoleTips(const std::vector<TipLine>& notice, double seconds);
+    /// Unseen lines wait until they can be read.
+    void setWaiting(bool isWaiting);
     /// From the base to where the oldest line began to rise.
     float height() const;
 

@@ -38,7 +38,8 @@ void UITips::place() {
     base.y = std::min(base.y, Director::DesignSize.height - roleTips->height());
     roleTips->setPosition(base);
     // A cut-scene may begin while one still reads what the fight has brought.
-    obtainItemTips->setVisible(!the<PlotMgr>().isPlayState());
+    const bool isWatching = the<PlotMgr>().isPlayState();
+    for (UIRoleTips* notices : {roleTips, obtainItemTips}) notices->setWaiting(isWatching);
 }
 
 void UITips::showPressTip(const std::string& reason) {

@@ -183,6 +183,7 @@ TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
     hero().stage().addFlyBloodSprite(number);
     const engine::Weak<engine::Node> healed =
         hero().showChangeInstance.showLabel(LABELTYPE::ADDHP, 100);
+    the<Tips>().showRoleTips({{"已为您自动穿上 竹刀"}});
     plots.isEnabled = true;
     ASSERT_TRUE(plots.hasOpenPlot(18020016, Plots::BEGIN));
     EXPECT_EQ(the<engine::Director>().timeScale(), 1);
@@ -194,7 +195,9 @@ TEST_F(PlotTest, TakesCameraPaceAndScreenFromTheFight) {
     EXPECT_FALSE(healed && healed->isVisible());
     EXPECT_FALSE(slowMotion.isInSlowCamera());
     EXPECT_FALSE(hud().isVisible());
+    play("expect no text 已为您自动穿上");
     watchToTheEnd(true);
+    play("expect text 已为您自动穿上");
     mQuiet.reset();
     expectSceneGoesOn();
 }
