@@ -8,6 +8,7 @@
 #include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/hud/UIMainMgr.h"
+#include "src/ui/hud/town/UITaskAni.h"
 #include "src/world/story/PlotMgr.h"
 
 namespace game {
@@ -35,12 +36,19 @@ void UIWearEquipTips::onEnter() {
     whenTapped("wearBtn", [this] { onWear(); });
     the<NotifyMgr>().reg(CacheWearEquipTips::OFFERED, callback<&UIWearEquipTips::onOffered>(this));
     showNext();
-    waitForTurn();
-    setUpdate([this](float) { waitForTurn(); });
+    setVisible(false);
+    // By then it is seen what else the same deed has brought.
+    constexpr double Beat = 0.2;
+    setUpdate([this, waited = 0.0](float seconds) mutable {
+        if ((waited += seconds) > Beat) waitForTurn();
+    });
 }
 
-/// A hand-in may bring a new button too, which is celebrated first; and a cut-scene may have begun.
+/// A hand-in's rewards fly first. It may bring a new button too, which is celebrated; and a
+/// cut-scene may have begun.
 void UIWearEquipTips::waitForTurn() {
+    // The power that a piece brings rises over the offer of the next one.
+    if (!isVisible() && UITaskAni::isAnyPlaying()) return;
     setVisible(!the<UIMainMgr>().isUnlocking() && !the<PlotMgr>().isPlayState());
 }
 
