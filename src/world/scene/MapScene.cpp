@@ -169,9 +169,10 @@ Armature* MapScene::addVictoryEntity(const std::string& armature) {
     figure->setScaleX(hero->facingSign());
     figure->setPosition(hero->position());
     hero->setVisible(false);
-    // Whoever has outlived the victory would walk about before it.
-    for (Entity* one : mStage->getEntitiesByType(ENTITYTYPE::MONSTER)) {
-        if (!one->isDead()) one->setAllVisible(false);
+    // Whoever has outlived the victory would walk about before it, the hero's own shadow too.
+    for (Entity* one : mStage->getEntities()) {
+        const bool isInHisWay = one->entityType == ENTITYTYPE::MONSTER || one->iSCloned;
+        if (isInHisWay && !one->isDead()) one->setAllVisible(false);
     }
     victioryArmature = mStage->add(figure, VictoryZ);
     // A closing cut-scene shows what it wants, and asks for the hero when it is over.

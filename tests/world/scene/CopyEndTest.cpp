@@ -1,6 +1,7 @@
 #include "engine/armature/ArmatureCache.h"
 #include "src/rules/items/ItemCatalogue.h"
 #include "src/state/copies/CacheLevelClearing.h"
+#include "src/world/role/Clones.h"
 #include "tests/support/StepUntil.h"
 #include "tests/world/scene/OnMap.h"
 
@@ -38,10 +39,11 @@ TEST_F(CopyEndTest, NobodyWhoOutlivesItStandsBeforeTheVictory) {
          Value::table({{"monster", Value::list({monsterRecord(1)})}, {"monster_count", 1}}));
     steps(4);
     const Entity* const wolf = find(entityIdOf(ENTITYTYPE::MONSTER, 1));
-    ASSERT_TRUE(wolf && wolf->isVisible());
+    const Entity* const shadow = createClonedPlayer(hero(), {.lifetime = 60});
+    ASSERT_TRUE(wolf && wolf->isVisible() && shadow && shadow->isVisible());
     finish(Value::table({{"map_id", Bamboo}}));
     stepUntil([] { return static_cast<bool>(map().victioryArmature); });
-    EXPECT_FALSE(wolf->isVisible());
+    EXPECT_FALSE(wolf->isVisible() || shadow->isVisible());
 }
 
 TEST_F(CopyEndTest, NoFigureIsLookedForOfAnUnknownProfession) {
