@@ -30,11 +30,6 @@ constexpr PowerLook PowerFalls{"res/font/fighting_Down.png", "res/font/fightNum_
 constexpr int PowerCountSteps = 20;
 constexpr double PowerSeconds = 1.5;
 
-/// It would lie on the words of a cut-scene, or on a blow that deserves slow motion.
-bool isInTheWay() {
-    return the<PlotMgr>().isPlayState() || the<Director>().timeScale() < 1;
-}
-
 }  // namespace
 
 void FightUpEffect::init() {
@@ -83,6 +78,10 @@ FightUpEffect::Hold FightUpEffect::hold() {
     Hold held = mHold.lock();
     if (!held) mHold = held = std::make_shared<int>();
     return held;
+}
+
+bool FightUpEffect::isInTheWay() {
+    return the<PlotMgr>().isPlayState() || the<Director>().timeScale() < 1;
 }
 
 }  // namespace game

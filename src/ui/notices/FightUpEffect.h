@@ -23,6 +23,9 @@ public:
     /// For a screen that still plays what brings the change, such as the fall of a hammer.
     [[nodiscard]] Hold hold();
 
+    /// A notice would lie on the words of a cut-scene, or on a blow that deserves slow motion.
+    static bool isInTheWay();
+
 private:
     void onPowerChanged(const NotifyEvent& event);
 

@@ -6,6 +6,7 @@
 #include "engine/layout/Layouts.h"
 #include "engine/scene/Director.h"
 #include "src/base/NodeHelpers.h"
+#include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/story/PlotMgr.h"
 
@@ -33,13 +34,14 @@ void UITips::place() {
     const bool isFightInSight =
         sceneType > SCENE_TYPE_TOWN && sceneType != SCENE_TYPE_ARENA && !the<UIMgr>().isAnyOpen();
     const char* mark = isFightInSight ? "fightTipsPos" : "roleTipsPos";
+    if (the<UIMgr>().getTopUIType() == "UILevelClearing") mark = "resultTipsPos";
     Point base = partOf(mLayout, mark)->position();
     // What wraps takes more room than there is above.
     base.y = std::min(base.y, Director::DesignSize.height - roleTips->height());
     roleTips->setPosition(base);
-    // A cut-scene may begin while one still reads what the fight has brought.
-    const bool isWatching = the<PlotMgr>().isPlayState();
-    for (UIRoleTips* notices : {roleTips, obtainItemTips}) notices->setWaiting(isWatching);
+    // The last blow may bring news, and a cut-scene begin while one still reads them.
+    roleTips->setWaiting(FightUpEffect::isInTheWay());
+    obtainItemTips->setWaiting(the<PlotMgr>().isPlayState());
 }
 
 void UITips::showPressTip(const std::string& reason) {

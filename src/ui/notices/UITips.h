@@ -8,8 +8,8 @@ namespace game {
 
 /// The layer above everything else of a scene that holds its floating notices. Each kind has a
 /// place of its own, which the layout marks, where nothing is tapped and nobody fights: what a
-/// screen or the game answers near the upper edge, in a fight below the boss's bar; what was picked
-/// up at the left; why a press did nothing beside the buttons.
+/// screen or the game answers near the upper edge, in a fight below the boss's bar or beside the
+/// result; what was picked up at the left; why a press did nothing beside the buttons.
 class UITips : public engine::Node {
 public:
     explicit UITips(int type) : sceneType(type) {}

@@ -71,6 +71,14 @@ TEST_F(TipsTest, ARefusedPressIsToldOnceHoweverOftenItIsTried) {
     play("expect text 能量值不够");
 }
 
+TEST_F(TipsTest, WhatTheLastBlowHasBroughtIsToldAfterIt) {
+    the<Director>().setTimeScale(0.5);
+    the<Tips>().showRoleTips({{"甲"}});
+    play("wait 3\nexpect no text 甲");
+    the<Director>().setTimeScale(1);
+    play("wait 0.9\nexpect text 甲\nwait 1\nexpect no text 甲");
+}
+
 TEST_F(TipsTest, ANewSceneBeginsWithoutNotices) {
     the<Tips>().showRoleTips({{"甲"}});
     the<SceneMgr>().runEmptyScene();
