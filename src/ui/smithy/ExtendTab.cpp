@@ -11,6 +11,7 @@
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/motion/Flourish.h"
+#include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/smithy/Smithing.h"
 
 namespace game {
@@ -264,7 +265,10 @@ void ExtendTab::playExtendEffect() {
              .movement = "action1",
              .place = material->position(),
              .event = "lighting",
-             .atEvent = [this] { showOutcome(*mBench.widget("Image_ExtendTargetIcon"), true); },
+             .atEvent =
+                 [this, hold = the<FightUpEffect>().hold()] {
+                     showOutcome(*mBench.widget("Image_ExtendTargetIcon"), true);
+                 },
              .atEnd =
                  [this] {
                      showNotice("继承成功", DoneTip);

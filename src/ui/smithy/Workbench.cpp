@@ -2,6 +2,7 @@
 
 #include "src/ui/common/motion/Flight.h"
 #include "src/ui/common/motion/Flourish.h"
+#include "src/ui/notices/FightUpEffect.h"
 #include "src/ui/smithy/Smithing.h"
 #include "src/ui/stack/Taps.h"
 #include "src/world/resources/Figures.h"
@@ -36,7 +37,7 @@ void Workbench::setOn(std::initializer_list<std::string_view> buttons, bool isOn
 void Workbench::play(const Work& work) const {
     Widget* const fire = widget("fire");
     Widget* const sparks = widget("sparks");
-    const auto showResult = [work, fire, sparks] {
+    const auto showResult = [work, fire, sparks, hold = the<FightUpEffect>().hold()] {
         const auto feel = [work] { showOutcome(*work.piece, work.isGood); };
         Flourish{.figure = HammerFigure,
                  .movement = work.isGood ? "action3" : "action2",

@@ -405,6 +405,27 @@ TEST_F(SmithyTest, ARuneIsSoldOnceThoughItComesLate) {
     play("expect sent EQUIPMENT_MIGRATE");
 }
 
+TEST_F(SmithyTest, TheNewPowerIsToldWhenTheWorkIsDone) {
+    // At +5 it has a gift of its own.
+    constexpr int Heavy = 15091001;
+    wear({{1, {Heavy, 1, 0, 4}}, {2, {Cape10, 1, 0, 6}}});
+    carry({{14010004, 1}, {14010101, 1}});
+    const auto expectLate = [this](const std::string& deed, const std::string& done) {
+        const std::int64_t before = the<DTRole>().mFight;
+        play("tap " + deed);
+        ASSERT_TRUE(passUntil([&] { return the<DTRole>().mFight != before; }));
+        const std::int64_t gain = the<DTRole>().mFight - before;
+        const std::string number =
+            "text " + std::string(gain > 0 ? ":" : ";") + std::to_string(std::abs(gain));
+        play("wait 0.6\nexpect no " + number + "\nwait for text " + done + "\nwait for " + number);
+    };
+    openWeapon();
+    play("tap CheckBox4");
+    expectLate("btnStr", "装备强化成功.");
+    play("wait 3\ntap btnExtend\ntap btnExtendBody_2\ntap btnExtendBody_1\nwait 0.4\ntap cb_Rune1");
+    expectLate("btn_extend", "继承成功");
+}
+
 TEST_F(SmithyTest, ARuneThatIsToldWhileHeLooksAtAnotherTabCanBeChosen) {
     wear({{1, {Sword20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
     carry({});
