@@ -132,9 +132,7 @@ private:
         });
     }
 
-    void onFallen(Fighter&) override {
-        later(SecondsOfFall, [this] { finish(false); });
-    }
+    void onFallen(Fighter&) override { finish(false); }
 
     void onWon(Role& role) override {
         const bool isQuick = seconds() <= QuickSeconds;
@@ -163,8 +161,10 @@ private:
     }
 
     void onLost(Role& role) override {
-        role.push(protocolno::MAZE_PASS,
-                  Value::table({{"win", msgno::FAILED}, {"maze_lev", mFloor.lev}}));
+        later(fighter(role.id).isAlive() ? 0 : SecondsOfFall, [this] {
+            tell(protocolno::MAZE_PASS,
+                 Value::table({{"win", msgno::FAILED}, {"maze_lev", mFloor.lev}}));
+        });
     }
 
     const game::MazeRow& mFloor;

@@ -223,7 +223,9 @@ TEST_F(PracticeChallengeTest, FloorsOpenOneByOneAndOnlyTheBestOfADayCounts) {
     ASSERT_EQ(triesFloor(2), msgno::SUCCESS);
     mei.arrive();
     mei.suffer();
-    pass(server, 2);
+    // What he has thrown still flies.
+    mei.clearMap();
+    pass(server, 3);
     EXPECT_EQ(mei.told(protocolno::MAZE_PASS)["win"].whole(), msgno::FAILED);
 }
 
