@@ -15,6 +15,7 @@
 #include "src/world/role/Player.h"
 #include "src/world/scene/ClickEntityMgr.h"
 #include "src/world/scene/DeadEndWatch.h"
+#include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/story/PlotMgr.h"
 #include "src/world/story/SceneGuide.h"
@@ -75,8 +76,11 @@ void UIController::addFightControls() {
     addCallBackToGUIButton(autoFightBtn, [this](Widget&) { switchAutoFight(true); });
     addCallBackToGUIButton(cAutoFightBtn, [this](Widget&) { switchAutoFight(false); });
     Widget* const caption = widget("autoFightFont");
+    // At a world boss all may be over for a moment only.
     caption->setUpdate([caption](float) {
-        if (SceneMgr::isEndOfFightShown()) caption->setVisible(false);
+        const MapScene* const map = the<SceneMgr>().getMap();
+        const bool isOver = map == nullptr || map->ectypeResult || SceneMgr::isEndOfFightShown();
+        caption->setVisible(the<UIMainMgr>().isAutoFight && !isOver);
     });
 }
 
@@ -158,7 +162,6 @@ void UIController::showAutoFight(bool isOn) {
     // One that the guide has taken away takes no touch, and stays away.
     autoFightBtn->setVisible(isOffered && !isOn && autoFightBtn->isTouchEnabled());
     cAutoFightBtn->setVisible(isOffered && isOn && cAutoFightBtn->isTouchEnabled());
-    widget("autoFightFont")->setVisible(isOffered && isOn);
 }
 
 void UIController::offerAll() {
