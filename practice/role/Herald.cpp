@@ -1,5 +1,6 @@
 #include "practice/role/Herald.h"
 
+#include "practice/scenes/Place.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -7,10 +8,13 @@ namespace practice {
 
 namespace {
 
-/// Once the first scene has had time to load.
+/// Once the town has had time to load; a newcomer is still far from it.
 void welcomeAloud(Role& role) {
     constexpr double Seconds = 6;
     role.server().later(Seconds, engine::whileAlive(&role, [&role] {
+                            const Value town = role.kept("place")["map"];
+                            const auto& place = role.where.place;
+                            if (!place || town != Value(place->map())) return welcomeAloud(role);
                             tellAsSystem(role,
                                          role.kept("basic")["name"].text() + "，欢迎来到墨崖。");
                         }));
