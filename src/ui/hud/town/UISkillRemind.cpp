@@ -10,6 +10,8 @@
 #include "src/ui/skills/UISkillInfo.h"
 #include "src/ui/skills/UISkillQuickSet.h"
 #include "src/ui/stack/UIMgr.h"
+#include "src/world/role/Player.h"
+#include "src/world/scene/SceneMgr.h"
 
 namespace game {
 
@@ -18,8 +20,9 @@ using namespace engine;
 namespace {
 
 constexpr double RemindSeconds = 3;
-/// In the very middle of the screen stands the hero.
-constexpr float AboveHero = 75;
+/// In the very middle of the screen stands the hero, whose face is to be seen.
+constexpr float AboveHero = 100;
+constexpr float HigherOnHorse = 45;
 
 /// The skill's icon in its frame and two lines beside it. A long name makes it wider.
 std::shared_ptr<Button> makeRemindButton(const SkillLevRow& skill) {
@@ -97,7 +100,8 @@ void UISkillRemind::createIcon(const SkillLevRow& skill) {
     curSkillID = skill.id;
     skillType = skill.skill_type;
     skillItem = add(makeRemindButton(skill));
-    skillItem->setY(AboveHero);
+    const Player* const hero = the<SceneMgr>().getCurrentPlayer();
+    skillItem->setY(AboveHero + (hero && hero->isMount() ? HigherOnHorse : 0));
     addCallBackToGUIButton(skillItem, [this](Widget&) { removeItem(true); });
     schel.start([this](double) { removeItem(false); }, RemindSeconds);
 }
