@@ -313,21 +313,14 @@ TEST_F(SlipsTest, ThatKeepSomethingFromThePlayersAreTold) {
          {"TB_worldEvent", "16999001 like 16030001",
           "name: 空山\nDesc:\ngamecopyID: 18999001\nlevelID: 18999001"},
          {"TB_triggerPlot", "18999001", "beginPlot: GE: 99001"},
-         {"TB_plot", "99001", "action: removeEntity\nremoveEntity: npc1",
-          "row 99001, action: expected actors who are on the scene, but npc1 is not"}});
-    expectToldOf(
-        {{"TB_scene", "18999001 like 18020001", "scene_type: event\nectype_over: over_type: 0"},
-         {"ScenesGridAndDistributeData", "18999001 like 18020001",
-          "monsterDistribuiteData: (33_9: (12001001, left))"},
-         {"TB_worldEvent", "16999001 like 16030001",
-          "name: 空山\nDesc:\ngamecopyID: 18999001\nlevelID: 18999001"},
-         {"TB_triggerPlot", "18999001", "beginPlot: GE: 99001"},
-         {"TB_plot", "99001", "action: addEntity\naddEntity: -1, 1, (500, 166)\nnextId: 99002"},
-         {"TB_plot", "99002",
-          "action: moveEntity\nmoveEntity: npc1, 900, 166\nduration: 1\ndelay: 1\nnextId: 99003",
-          "row 99002, moveEntity: expected somebody who is stopped when he arrives, but npc1 runs "
+         {"TB_plot", "99001", "action: removeEntity\nremoveEntity: npc1\nnextId: 99002",
+          "row 99001, action: expected actors who are on the scene, but npc1 is not"},
+         {"TB_plot", "99002", "action: addEntity\naddEntity: -1, 1, (500, 166)\nnextId: 99003"},
+         {"TB_plot", "99003",
+          "action: moveEntity\nmoveEntity: npc1, 900, 166\nduration: 1\ndelay: 1\nnextId: 99004",
+          "row 99003, moveEntity: expected somebody who is stopped when he arrives, but npc1 runs "
           "on the spot"},
-         {"TB_plot", "99003", "action: aside\naside: 到了\ndelay: 2"}});
+         {"TB_plot", "99004", "action: aside\naside: 到了\ndelay: 2"}});
 }
 
 TEST_F(SlipsTest, OfAPriceOrAPrizeAreToldWhereTheyStand) {
