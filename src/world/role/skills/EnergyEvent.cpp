@@ -60,7 +60,8 @@ void EnergyEvent::update(double seconds) {
 void EnergyEvent::addHpRecoveryOnce() {
     const double amount = std::floor(mActor.attribute[Attr::hpRecovery]);
     if (amount <= 0) return;
-    mActor.showChangeInstance.showLabel(LABELTYPE::ADDHP, amount);
+    const bool isHurt = mActor.attribute[Attr::hp] < mActor.attribute[Attr::maxHp];
+    if (isHurt) mActor.showChangeInstance.showLabel(LABELTYPE::ADDHP, amount);
     mActor.updateInfoInstance.addHurt(-amount);
 }
 
