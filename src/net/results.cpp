@@ -30,8 +30,7 @@ void printErrorCode(int code) {
     const std::string text = msgno::get_content(code);
     engine::log::debug("printErrorCode: " + std::to_string(code) + ", " +
                        (text.empty() ? "nil" : text));
-    const engine::Color color = msgno::isSuccess(code) ? colors::White : colors::Red;
-    if (!text.empty()) the<Tips>().showRoleTips({{text, color}}, LongTip);
+    if (!text.empty()) the<Tips>().showRoleTips({{text, colors::Red}}, LongTip);
 }
 
 void tellResult(const Value& message) {

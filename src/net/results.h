@@ -17,7 +17,7 @@ void tellRefusal(const engine::Value& message);
 /// would be untrue: the server may have done it.
 bool isUnanswered(const engine::Value& message);
 
-/// Tells the player what the code means, when it has a text: good news in white, a refusal in red.
+/// Tells the player what the code means, when it has a text.
 void printErrorCode(int code);
 /// The same in white, good or bad, as the forge and the hero book do.
 void tellResult(const engine::Value& message);

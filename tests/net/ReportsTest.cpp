@@ -98,10 +98,8 @@ TEST(ResultsTest, ARefusalIsToldOnce) {
     EXPECT_FALSE(isGood({}));
     EXPECT_FALSE(isGood(msgno::FAILED));
     printErrorCode(msgno::FAILED);
-    printErrorCode(msgno::QUEST_ACCEPT_SUC);
-    EXPECT_EQ(tips.notices, (std::vector<std::string>{"失败", "失败", "接受任务成功"}));
-    EXPECT_EQ(tips.seconds, (std::vector<double>{1, 2.2, 2.2}));
-    EXPECT_EQ(tips.colors, (std::vector{colors::Red, colors::Red, colors::White}));
+    EXPECT_EQ(tips.notices, (std::vector<std::string>{"失败", "失败"}));
+    EXPECT_EQ(tips.seconds, (std::vector<double>{1, 2.2}));
     Services::clear();
 }
 

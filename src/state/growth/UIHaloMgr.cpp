@@ -62,7 +62,7 @@ void UIHaloMgr::sendUseHalo(int haloId, bool show) {
 void UIHaloMgr::recvUseHalo(const Value& message) {
     if (!isCallbackSuccess(message)) return;
     const bool isShown = message["p"]["show"].whole() == 1;
-    the<Tips>().showRoleTips({{isShown ? "显示成功" : "取消显示成功"}});
+    the<Tips>().showRoleTips({{isShown ? "显示成功" : "取消显示成功", colors::Red}});
 }
 
 }  // namespace game

@@ -90,7 +90,7 @@ void UISign::sendTodaySign() {
         if (isUnanswered(answer)) return sendGetSignInfo();
         if (!isCallbackSuccess(answer)) return;
         refreshAllData(answer["p"]["day"], Day::Signed);
-        showNotice("签到成功");
+        showRedNotice("签到成功");
     });
 }
 
@@ -123,7 +123,7 @@ void UISign::sendSupplySign() {
         if (isUnanswered(answer)) return sendGetSignInfo();
         if (!isCallbackSuccess(answer)) return;
         refreshAllData(answer["p"]["day"], Day::MadeUp);
-        showNotice("补签成功");
+        showRedNotice("补签成功");
     });
 }
 
@@ -139,7 +139,7 @@ void UISign::sendGetSignAward(int boxId) {
 void UISign::takeAward(const SignRow& box) {
     mSheet.takeReward(box.id);
     refreshItem(box);
-    showNotice("领取成功");
+    showRedNotice("领取成功");
     const DTBag& items = the<DTBag>();
     for (const ItemCount& item : box.sign_award) {
         the<Tips>().showRoleTips(

@@ -75,7 +75,7 @@ void VipItem::reward() {
 
 void VipItem::resaveReward(const Value& answer) {
     if (!isCallbackSuccess(answer)) return;
-    showNotice("领取成功");
+    showRedNotice("领取成功");
     std::vector<RewardPair> gifts;
     for (const auto& [itemId, count] : mLevel.gift_bag) gifts.push_back({"", itemId, count});
     UITaskAni::playEffectObtainTaskItem(gifts);

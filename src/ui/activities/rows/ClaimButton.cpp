@@ -33,7 +33,7 @@ void ClaimButton::claim() {
                        if (!isCallbackSuccess(answer)) return;
                        the<ActiveMgr>().noteClaimed(claimed);
                        if (claimed == mRewardId) setBtnState(ActivityStatus::HASRECEIVE);
-                       showNotice("领取成功");
+                       showRedNotice("领取成功");
                        UITaskAni::playEffectObtainTaskItem(flying);
                    });
 }
