@@ -60,8 +60,7 @@ void EnergyEvent::update(double seconds) {
 void EnergyEvent::addHpRecoveryOnce() {
     const double amount = std::floor(mActor.attribute[Attr::hpRecovery]);
     if (amount <= 0) return;
-    const bool isHurt = mActor.attribute[Attr::hp] < mActor.attribute[Attr::maxHp];
-    if (isHurt) mActor.showChangeInstance.showLabel(LABELTYPE::ADDHP, amount);
+    mActor.showChangeInstance.showLabel(LABELTYPE::ADDHP, amount);
     mActor.updateInfoInstance.addHurt(-amount);
 }
 
