@@ -12,6 +12,7 @@
 #include "src/ui/common/motion/Flight.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/items/UIBagMoney.h"
+#include "src/ui/smithy/Smithing.h"
 #include "src/ui/soulForge/SoulLooks.h"
 
 namespace game {
@@ -225,6 +226,7 @@ void UIRefineSoul::showResult(bool isMade) {
                                                          : "";
     the<Tips>().showRoleTips(
         {{work + (isMade ? "成功" : "失败"), isMade ? colors::White : colors::Red}}, Seconds);
+    showOutcome(*widget("btn_lianyao_cell_select"), isMade);
     if (isMade && resoulItemId != 0) playEffectGetItem();
     refresh();
     setBtnState(widget("btn_duanzao"), true);
