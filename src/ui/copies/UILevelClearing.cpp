@@ -12,6 +12,7 @@
 #include "src/state/followers/SceneFollowers.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/common/motion/Flourish.h"
 #include "src/ui/copies/GiftTips.h"
 #include "src/ui/copies/GoodsCells.h"
 
@@ -73,6 +74,7 @@ void UILevelClearing::onEnter() {
     if (!mResult) return;
     offer(*widget("resceneBtn"), false);
     setUpdate([this](float seconds) { advanceRolls(seconds); });
+    ring();
     afterEffect(playResultEffect("26000036", *widget("clearingTag")), [this] { showGrade(); });
     runAction(act::sequence(act::wait(SecondsToWaitForCues), act::call([this] {
                                 for (const char* cue : Cues) onCue(cue);

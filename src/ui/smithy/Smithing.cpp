@@ -3,6 +3,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/Notices.h"
+#include "src/ui/common/motion/Flourish.h"
 #include "src/world/resources/SoundMgr.h"
 
 namespace game {
@@ -11,7 +12,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int RingingSound = 26030061;
 constexpr int CrackingSound = 26030062;
 
 ActionPtr leap() {
@@ -33,7 +33,8 @@ void showOutcome(Node& piece, bool isGood) {
     piece.setScale(1);
     piece.setRotation(0);
     piece.runAction(isGood ? leap() : shudder());
-    the<SoundMgr>().playerSouncById("", isGood ? RingingSound : CrackingSound);
+    if (isGood) return ring();
+    the<SoundMgr>().playerSouncById("", CrackingSound);
 }
 
 void showChange(Node& holder, const std::vector<TipLine>& now, const std::vector<TipLine>& next,

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "src/world/resources/Figures.h"
+#include "src/world/resources/SoundMgr.h"
 
 namespace game {
 
@@ -33,6 +34,11 @@ void Flourish::playOn(Node& parent) const {
     });
     parent.addChild(made, z);
     made->play(movement, Armature::Loop::Once);
+}
+
+void ring() {
+    constexpr int Sound = 26030061;
+    the<SoundMgr>().playerSouncById("", Sound);
 }
 
 }  // namespace game

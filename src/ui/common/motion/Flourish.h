@@ -31,4 +31,7 @@ struct Flourish {
     void playOn(engine::Node& parent) const;
 };
 
+/// The sound of whatever is achieved: a quest, a copy, a better piece.
+void ring();
+
 }  // namespace game

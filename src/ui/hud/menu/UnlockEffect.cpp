@@ -42,6 +42,7 @@ void UnlockEffect::play(bool isAlone) {
     const double shown = isAlone ? 1.5 : 0.6;
     const double arrived = isAlone ? 1 : 0.1;
 
+    ring();
     Flourish{.figure = "13070005", .place = Middle - Point{10, 0}, .z = 1}.playOn(*this);
     const auto fly = [target = mTarget](Node& icon) {
         if (!target) return;

@@ -31,6 +31,7 @@ Point placeOfHero(const Node& cell) {
 void playEffectTaskCompleted(int questId) {
     // Read now: by the end of the burst the next quest has taken this one's place, stars and all.
     const auto rewards = the<CacheTask>().getTaskRewardTb(questId);
+    ring();
     Flourish{.figure = "26000028",
              .movement = "action",
              .place = {Window.width / 2, Window.height - 195},
