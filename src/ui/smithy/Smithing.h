@@ -13,7 +13,7 @@ namespace game {
 
 /// The hammer and its sparks. "action1" is a blow that takes, at its event "lighting"; "action2"
 /// one that cracks, at "glass"; "action3" the gleam of what has turned out well; "action4" quick
-/// blows.
+/// blows, the first at "lighting".
 constexpr const char* HammerFigure = "26000016";
 
 /// The piece leaps and rings out, or shudders with a dull sound.

@@ -6,6 +6,7 @@
 #include "src/ui/smithy/Smithing.h"
 #include "src/ui/stack/Taps.h"
 #include "src/world/resources/Figures.h"
+#include "src/world/resources/SoundMgr.h"
 
 namespace game {
 
@@ -15,6 +16,7 @@ namespace {
 
 /// "action1" glows for ever; "action3" lasts as long as the work, "action2" as its result.
 constexpr const char* FireFigure = "26000014";
+constexpr int BlowSound = 26030007;
 
 }  // namespace
 
@@ -48,8 +50,11 @@ void Workbench::play(const Work& work) const {
         if (work.atResult) work.atResult();
         Flourish{.figure = FireFigure, .movement = "action2", .atEnd = work.atEnd}.playOn(*fire);
     };
-    Flourish{.figure = HammerFigure, .movement = work.isAutomatic ? "action4" : "action1"}.playOn(
-        *sparks);
+    Flourish{.figure = HammerFigure,
+             .movement = work.isAutomatic ? "action4" : "action1",
+             .event = "lighting",
+             .atEvent = [] { the<SoundMgr>().playerSouncById("", BlowSound); }}
+        .playOn(*sparks);
     Flourish{.figure = FireFigure, .movement = "action3", .atEnd = showResult}.playOn(*fire);
 }
 
