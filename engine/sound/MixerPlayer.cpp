@@ -27,6 +27,9 @@ constexpr int Volume = MIX_MAX_VOLUME / 2;
 /// In seconds. The same sound twice at once would be one that is twice as loud.
 constexpr double ShortestPause = 0.04;
 
+/// A sound that is cut off clicks.
+constexpr int FadeMs = 80;
+
 class MixerPlayer : public AudioPlayer {
 public:
     ~MixerPlayer() override {
@@ -71,7 +74,7 @@ public:
 
     void stopEffect(Handle handle) override {
         for (int channel = 0; channel < Channels; ++channel)
-            if (handle != 0 && mPlaying[channel] == handle) Mix_HaltChannel(channel);
+            if (handle != 0 && mPlaying[channel] == handle) Mix_FadeOutChannel(channel, FadeMs);
     }
 
     void stopAllEffects() override { Mix_HaltChannel(-1); }
