@@ -5,11 +5,18 @@
 #include "src/net/protocolno.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/common/motion/Flourish.h"
 #include "src/world/arena/PVPMgr.h"
 
 namespace game {
 
 using namespace engine;
+
+namespace {
+
+constexpr double BeforeStamp = 0.8;
+
+}  // namespace
 
 ArenaSettlement::ArenaSettlement(const ArenaResult& result)
     : HudPanel("res/ui/UIPVPFight_fight_end.json") {
@@ -25,6 +32,7 @@ ArenaSettlement::ArenaSettlement(const ArenaResult& result)
     addCallBackToGUIButton(widget("confirm_btn"),
                            [](Widget&) { the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE); });
     slideIn();
+    if (result.win) runAction(act::sequence(act::wait(BeforeStamp), act::call(ring)));
 }
 
 void ArenaSettlement::slideIn() {
@@ -44,8 +52,8 @@ void ArenaSettlement::slideIn() {
     Widget* const stamp = widget("victory_or_fail_icon");
     stamp->setVisible(false);
     stamp->setScale(2);
-    stamp->runAction(
-        act::sequence(act::wait(0.8), act::show(), act::easeBounceOut(act::scaleTo(0.2, 1))));
+    stamp->runAction(act::sequence(act::wait(BeforeStamp), act::show(),
+                                   act::easeBounceOut(act::scaleTo(0.2, 1))));
 }
 
 }  // namespace game

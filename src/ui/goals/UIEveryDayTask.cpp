@@ -202,6 +202,7 @@ void UIEveryDayTask::openBox(std::size_t box) {
         if (!isCallbackSuccess(message)) return;
         mDay.boxes[box].status = DailyGoals::State::Claimed;
         showVitality();
+        ring();
         Flourish{.figure = "26000022"}.playOn(*partOf(boxLayer(box), "pointOpenBoxEffect"));
         for (const ItemCount& item : row.reward) {
             tellGain("获得物品奖励: " + the<DTBag>().getName(item.id) + "x" +

@@ -7,6 +7,7 @@
 #include "src/state/challenges/UILabyrinthMgr.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/common/motion/Flourish.h"
 #include "src/ui/labyrinth/Floors.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/world/scene/SceneMgr.h"
@@ -17,6 +18,7 @@ using namespace engine;
 
 void UILabyrinthWin::onEnter() {
     UIBase::onEnter();
+    ring();
     const int floor = countOf(data["maze_lev"]);
     whenTapped("btn_back", [this] { leave(); });
     whenTapped("btn_anew", [floor] { sendMazeLoginInLev(floor); });
