@@ -8,6 +8,7 @@
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/common/motion/Flourish.h"
 #include "src/ui/items/UIBagMoney.h"
 
 namespace game {
@@ -143,6 +144,7 @@ void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
     runAction(
         act::sequence(act::wait(CardBoard::FlipSeconds), act::call([this, prize = card->words()] {
                           isTurnCarding = false;
+                          ring();
                           the<Tips>().showRoleTips({{"恭喜您获得了 "}, prize}, CardTipSeconds);
                       })));
 }
