@@ -10,6 +10,7 @@
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/items/UIBagMoney.h"
+#include "src/world/scene/SceneMgr.h"
 
 namespace game {
 
@@ -26,6 +27,16 @@ constexpr double CardTipSeconds = 1.5;
 void tellSpent(const std::string& success, int ingots) {
     the<Tips>().showRoleTips({{success}, {std::to_string(ingots) + "元宝", colors::Yellow}},
                              CardTipSeconds);
+}
+
+/// Nobody reads any while what is returned is kept.
+std::shared_ptr<void> hideNotices() {
+    const GameScene* scene = the<SceneMgr>().getScene();
+    if (scene == nullptr || !scene->tipsLayer) return nullptr;
+    scene->tipsLayer->setVisible(false);
+    return {nullptr, [notices = scene->tipsLayer](std::nullptr_t) {
+                if (notices) notices->setVisible(true);
+            }};
 }
 
 }  // namespace
@@ -139,14 +150,15 @@ void UIOnlineTrunCard::onTurned(int index, const Value& answer) {
     tellTurns(answer["p"]);
     const std::optional<TurnCardEntry> card = mBoard->turn(index);
     if (!card) return;
-    // Not the card's own action: new cards may replace it while it turns.
     isTurnCarding = true;
-    runAction(
-        act::sequence(act::wait(CardBoard::FlipSeconds), act::call([this, prize = card->words()] {
-                          isTurnCarding = false;
-                          ring();
-                          the<Tips>().showRoleTips({{"恭喜您获得了 "}, prize}, CardTipSeconds);
-                      })));
+    // The purse tells what it has got before the card shows it.
+    const auto tell = [this, prize = card->words(), hidden = hideNotices()] {
+        isTurnCarding = false;
+        ring();
+        the<Tips>().showRoleTips({{"恭喜您获得了 "}, prize}, CardTipSeconds);
+    };
+    // Not the card's own action: new cards may replace it while it turns.
+    runAction(act::sequence(act::wait(CardBoard::FlipSeconds), act::call(tell)));
 }
 
 void UIOnlineTrunCard::askForNewCards() {

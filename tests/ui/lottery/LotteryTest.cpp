@@ -51,7 +51,10 @@ TEST_F(LotteryTest, TurnsOneCardAtATimeWhileTurnsLast) {
         wait 0.2
         server answers TURN_CARD_TURN_A_CARD 0
         tap cardBack 1
-        wait 1
+        wait 0.4
+        expect no text 你获得了100金币
+        wait 0.6
+        expect text 你获得了100金币
         tap cardBack 1
         wait 1
         tap cardBack 1
