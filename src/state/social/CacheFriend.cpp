@@ -111,7 +111,11 @@ void CacheFriend::pushActionFriend(const Value& message) {
     constexpr int Agreed = 1;
     if (!isCallbackSuccess(message)) return;
     print_r(message["p"], "--------------推送好友操作--------------");
-    if (message["p"]["action"].whole() == Agreed) addFriend(ContactRecord::of(message["p"]));
+    if (message["p"]["action"].whole() == Agreed) {
+        const ContactRecord contact = ContactRecord::of(message["p"]);
+        addFriend(contact);
+        the<Tips>().showRoleTips({{contact.name, colors::Yellow}, {" 已成为你的好友"}});
+    }
     tellOfChange();
 }
 

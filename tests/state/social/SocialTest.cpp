@@ -84,6 +84,7 @@ TEST_F(FriendsTest, AnAcceptedRequestArrivesByItself) {
     qing.ask(protocolno::ASKING_ACTION_FRIEND, agreement(playerId));
     settle();
     EXPECT_NE(friends.getFriendById(qingId), nullptr);
+    EXPECT_EQ(tips->notices.back(), "阿青 已成为你的好友");
     // Who had asked as well no longer does.
     push(protocolno::PUSH_ASKING_FRIEND, Value::table({{"id", 8}}));
     push(protocolno::PUSH_ACTION_FRIEND, Value::table({{"id", 8}, {"action", 1}}));
