@@ -99,10 +99,13 @@ void DTGuild::recvUpdateGuildInfo(const Value& message) {
                            mRequests.isWaiting(protocolno::GUILD_DISSOLVE);
     const DTRole& role = the<DTRole>();
     const bool wasAlone = role.guildID == 0;
+    const std::string former = role.mGuildName;
     if (!store(guild) || isLeaving) return;
     // The president has founded it himself.
     if (wasAlone && role.mGuildPower > President) {
         the<Tips>().showRoleTips({{"你已加入公会 "}, {role.mGuildName, colors::Yellow}}, LongTip);
+    } else if (!wasAlone && role.guildID == 0) {
+        the<Tips>().showRoleTips({{"你已不在公会 "}, {former, colors::Yellow}}, LongTip);
     }
     the<NotifyMgr>().push(RANKED);
 }
