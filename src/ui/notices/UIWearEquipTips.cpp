@@ -31,6 +31,7 @@ void UIWearEquipTips::onOffered(const NotifyEvent& pieces) {
 }
 
 void UIWearEquipTips::onEnter() {
+    isNotCheckIfOpenGuide = true;
     UIBase::onEnter();
     whenTapped("wearCloseBtn", [this] { close(); });
     whenTapped("wearBtn", [this] { onWear(); });
@@ -47,9 +48,11 @@ void UIWearEquipTips::onEnter() {
 /// A hand-in's rewards fly first. It may bring a new button too, which is celebrated; and a
 /// cut-scene may have begun.
 void UIWearEquipTips::waitForTurn() {
+    const bool wasVisible = isVisible();
     // The power that a piece brings rises over the offer of the next one.
-    if (!isVisible() && UITaskAni::isAnyPlaying()) return;
+    if (!wasVisible && UITaskAni::isAnyPlaying()) return;
     setVisible(!the<UIMainMgr>().isUnlocking() && !the<PlotMgr>().isPlayState());
+    if (!wasVisible && isVisible()) tellGuide();
 }
 
 void UIWearEquipTips::showNext() {

@@ -197,6 +197,20 @@ TEST_F(GuideTest, AStepInTownWaitsForTheRewardsOfAQuestAndDoesNotFlickerForWhatC
     EXPECT_EQ(shownStep(), 11);
 }
 
+TEST_F(GuideTest, AStepOnTheOfferOfABetterPieceWaitsWithIt) {
+    constexpr int Knife = 15090001;
+    constexpr int FirstPiece = 2900001;
+    logInUnguided(10);
+    UITaskAni::playEffectTaskCompleted(16000001);
+    const Value told = Value::table({{"bag_index", 1}, {"add_fighting", 5}});
+    push(protocolno::PUSH_HIGHFIGHTING_EQUIP, Value::table({{Knife, told}}));
+    play("wait for flyingCell");
+    EXPECT_EQ(shownStep(), 0);
+    play("wait until gone flyingCell");
+    awaitStep(FirstPiece);
+    play("expect wearBtn\nwait 0.5\npicture offer.png");
+}
+
 TEST_F(GuideTest, AStepWhoseOverlayWentWithTheTownComesAgain) {
     writeTownGuides();
     logInUnguided(20);
