@@ -58,6 +58,8 @@ void UITeam::onEnter() {
         roleviewPool[seat] =
             widget("roleview" + std::to_string(seat))->add(loadPart("res/ui/TeamRole.json"));
         addCallBackToGUIButton(roleviewPool[seat], [this, seat](Widget&) { askToKick(seat); });
+        if (seat == myPoint)
+            partOf<Text>(roleviewPool[seat], "rolename")->setTextColor(colors::Green);
     }
     showSeats();
     for (const auto& [seat, member] : roomdata.player_info) {
