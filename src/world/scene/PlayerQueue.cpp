@@ -4,6 +4,7 @@
 
 #include "src/base/NotifyMgr.h"
 #include "src/base/PlayerSettings.h"
+#include "src/base/Tips.h"
 #include "src/state/followers/SceneFollowers.h"
 #include "src/world/entity/FightEvents.h"
 #include "src/world/scene/MapScene.h"
@@ -39,7 +40,13 @@ void PlayerQueue::move(const MoveRecord& move) {
 
 void PlayerQueue::remove(std::int64_t id) {
     forget(id);
-    if (mMap.stage().getPlayer(id) == nullptr) return;
+    const Player* const player = mMap.stage().getPlayer(id);
+    if (player == nullptr) return;
+    // His team would wonder where he is; after the victory all go.
+    if (mMap.sceneType == SCENE_TYPE_MUTL && !mMap.stage().hasEctypeResult()) {
+        the<Tips>().showRoleTips(
+            {{player->shownName.value_or(""), colors::Yellow}, {" 已离开战斗"}}, LongTip);
+    }
     const std::string entityId = entityIdOf(ENTITYTYPE::PLAYER, id);
     the<NotifyMgr>().push(fight::PlayerLeft, Value::table({{"entityId", entityId}}));
     mMap.stage().removeEntity(entityId);

@@ -52,6 +52,20 @@ TEST_F(EntityPushesTest, PlayersComeOneEverySecondStepAndDoWhatWasSaidMeanwhile)
     EXPECT_EQ(players(), 3);
 }
 
+TEST_F(EntityPushesTest, ATeamIsToldWhoHasLeftItInTheFight) {
+    constexpr int TeamsFight = 18021001;
+    showMap(TeamsFight);
+    addPlayers(2);
+    steps(4);
+    sync(R"({"del_player": [101]})");
+    EXPECT_EQ(tips->notices.back(), "过客 已离开战斗");
+    // After the victory all go.
+    tips->notices.clear();
+    map().ectypeResult = true;
+    sync(R"({"del_player": [102]})");
+    EXPECT_EQ(tips->notices, std::vector<std::string>());
+}
+
 TEST_F(EntityPushesTest, NobodyWalksIntoACutScene) {
     showMap(Town);
     guests.isPlaying = true;
