@@ -114,7 +114,7 @@ void CacheFriend::pushActionFriend(const Value& message) {
     if (message["p"]["action"].whole() == Agreed) {
         const ContactRecord contact = ContactRecord::of(message["p"]);
         addFriend(contact);
-        the<Tips>().showRoleTips({{contact.name, colors::Yellow}, {" 已成为你的好友"}});
+        the<Tips>().showRoleTips({{contact.name, colors::Yellow}, {" 已成为你的好友"}}, LongTip);
     }
     tellOfChange();
 }
