@@ -25,6 +25,7 @@ int rankOf(const Entity& entity) {
     if (entity.entityType == ENTITYTYPE::DROPITEM) return 4;
     if (entity.isDead()) return 5;
     if (entity.isCurrent) return 0;
+    if (entity.entityType == ENTITYTYPE::NPC) return 2;
     switch (entity.monsterData ? entity.monsterData->mosterType : 0) {
         case MONSTERTYPE_BOSS: return BossRank;
         case MONSTERTYPE_ELITE: return 2;

@@ -137,7 +137,7 @@ TEST_F(Entities, InACrowdTheHerosNameAndTheBosssAreShownFirst) {
 
     // Of equals who stand together each has his turn.
     const std::vector<Entity*> equals = {crowd[0], named(ENTITYTYPE::MONSTER, 6, 500),
-                                         named(ENTITYTYPE::NPC, 7, 500)};
+                                         named(ENTITYTYPE::MONSTER, 7, 500)};
     for (int turn = 0; turn < 6; ++turn) {
         settleNames(equals, turn);
         for (int i = 0; i < 3; ++i) {
