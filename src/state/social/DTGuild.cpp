@@ -105,7 +105,7 @@ void DTGuild::recvUpdateGuildInfo(const Value& message) {
     if (wasAlone && role.mGuildPower > President) {
         the<Tips>().showRoleTips({{"你已加入公会 "}, {role.mGuildName, colors::Yellow}}, LongTip);
     } else if (!wasAlone && role.guildID == 0) {
-        the<Tips>().showRoleTips({{"你已被请出公会 "}, {former, colors::Yellow}}, LongTip);
+        the<Tips>().showRoleTips({{"你已不在公会 "}, {former, colors::Yellow}}, LongTip);
     }
     the<NotifyMgr>().push(RANKED);
 }

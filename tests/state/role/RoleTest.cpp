@@ -148,7 +148,7 @@ TEST_F(RoleTest, FollowsItsGuild) {
          Value::table({{"power", 0}, {"guild_id", 9}, {"guild_name", "听雨楼"}}));
     EXPECT_EQ(the<DTRole>().guildID, 0);
     EXPECT_EQ(the<DTRole>().mGuildName, "");
-    EXPECT_EQ(tips->notices.back(), "你已被请出公会 听雨楼");
+    EXPECT_EQ(tips->notices.back(), "你已不在公会 听雨楼");
 }
 
 }  // namespace game
