@@ -58,7 +58,7 @@ TEST_F(EntityPushesTest, ATeamIsToldWhoHasLeftItInTheFight) {
     addPlayers(2);
     steps(4);
     sync(R"({"del_player": [101]})");
-    EXPECT_EQ(tips->notices.back(), "过客 已离开战斗");
+    EXPECT_EQ(tips->notices.back(), "过客 已离开");
     // After the victory all go.
     tips->notices.clear();
     map().ectypeResult = true;
