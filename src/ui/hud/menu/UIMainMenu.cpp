@@ -16,6 +16,7 @@
 #include "src/ui/hud/menu/MenuKeys.h"
 #include "src/ui/hud/menu/UnlockEffect.h"
 #include "src/ui/hud/town/UIChatShow.h"
+#include "src/ui/stack/Dusk.h"
 #include "src/world/scene/GameScene.h"
 #include "src/world/scene/SceneMgr.h"
 
@@ -273,9 +274,10 @@ void UIMainMenu::playUnlock() {
                                                           : key;
     const std::string folder = group == MAINGUIDE ? "res/icon/function/" : MenuPictures;
     const auto ended = whileAlive(this, [this, key, buttonKey] { onIconOpened(key, buttonKey); });
-    the<SceneMgr>().getScene()->addChild(
-        make<UnlockEffect>(folder + key + "_N.png", getIconByName(buttonKey), ended),
-        UnlockEffect::ZOrder);
+    GameScene& scene = *the<SceneMgr>().getScene();
+    Dusk::endAll(scene);
+    scene.addChild(make<UnlockEffect>(folder + key + "_N.png", getIconByName(buttonKey), ended),
+                   UnlockEffect::ZOrder);
 }
 
 void UIMainMenu::onIconOpened(const std::string& key, const std::string& buttonKey) {
