@@ -140,7 +140,10 @@ bool SceneMgr::isAllowed(const Value& message) const {
     if (isCallbackSuccess(message)) return true;
     // On the way to a map it is about another request, and that map is still awaited.
     if (MapScene* map = getMap()) {
-        DeadEndWatch::ofRunningScene().stopAwaiting(DeadEndWatch::NextScene);
+        // One that has come without the hero leads nowhere.
+        if (map->stage().hero()) {
+            DeadEndWatch::ofRunningScene().stopAwaiting(DeadEndWatch::NextScene);
+        }
         map->doors().onChangeRefused();
     }
     return false;
