@@ -44,11 +44,14 @@ trap 'fail "Stopped."' INT
 progress() {
   local line what=$1 percent='' now began=$SECONDS told=$((SECONDS + 1)) pause=8 from='' to='\n'
   [ -t 1 ] && pause=1 from='\r' to=''
+  # Whoever still writes would be ended with it.
+  trap 'cat >/dev/null' EXIT
   # Packages are not left half installed.
   trap 'what="$1, then stopping"' INT
   while IFS= read -r -t 1 line || (($? > 128)); do
     if [[ $line =~ ^\[?\ *([0-9]+)/([1-9][0-9]*)(\]|\ Test) ]]; then
-      percent="$((100 * BASH_REMATCH[1] / BASH_REMATCH[2])) %, "
+      # A line that comes in two pieces may begin with a 0.
+      percent="$((100 * 10#${BASH_REMATCH[1]} / BASH_REMATCH[2])) %, "
     elif [[ $line =~ ^(dl|pm)status:.*:([0-9]+)\.[0-9]+: ]]; then
       percent="${BASH_REMATCH[2]} %, "
     elif [[ $line == "Waiting for cache lock"* ]]; then
