@@ -26,12 +26,8 @@ bool tell(TouchHandler& handler, const Touch& touch) {
     return answer;
 }
 
-std::int64_t stepsIn(double seconds) {
-    return std::lround(seconds / Director::StepSeconds);
-}
-
 std::int64_t stepIn(double seconds) {
-    return the<Director>().stepCount() + stepsIn(seconds);
+    return the<Director>().stepCount() + std::lround(seconds / Director::StepSeconds);
 }
 
 bool isBeside(Point place, Point tapped, std::int64_t untilStep) {
@@ -113,9 +109,7 @@ void Touches::missSecondTap(double seconds) {
 }
 
 void Touches::missSecondTapUnlessInRow() {
-    const bool goesOn =
-        isBeside(mLastPlace, mMissedPlace, mMissedUntilStep + stepsIn(DoubleTapSeconds));
-    missSecondTap(goesOn ? 0 : DoubleTapSeconds);
+    missSecondTap(mIsInRow ? 0 : DoubleTapSeconds);
 }
 
 bool Touches::missesTap(Point place) {
@@ -134,6 +128,8 @@ void Touches::began(int number, Point place) {
     const ErrorTrap::Hold hold;
     const auto finger = std::make_shared<Finger>(Finger{number, place, place, {}, {}});
     mFingers.push_back(finger);
+    mIsInRow = isBeside(place, mLastPlace, mRowUntilStep);
+    mRowUntilStep = stepIn(RowSeconds);
     mLastPlace = place;
     if (missesTap(place)) return;
     finger->target = targetAt(place);

@@ -90,6 +90,7 @@ public:
 
 private:
     static constexpr double DoubleTapSeconds = 0.35;
+    static constexpr double RowSeconds = 0.5;
 
     /// What lies uppermost somewhere. One with a face is known by that alone, since lists and
     /// screens that are built anew put another node in its place.
@@ -121,6 +122,9 @@ private:
     LiveList<TouchHandler> mHandlers;
     std::vector<std::shared_ptr<Finger>> mFingers;
     Point mLastPlace;
+    /// Whether the last finger came down right after another one and beside it, heard or not.
+    bool mIsInRow = false;
+    std::int64_t mRowUntilStep = 0;
     Point mMissedPlace;
     std::int64_t mMissedUntilStep = 0;
     Target mTapped;

@@ -185,18 +185,19 @@ TEST_F(TouchesTest, OfTwoQuickTapsOneCountsAndOfARowNearlyAll) {
         ++taps;
         touches.missSecondTapUnlessInRow();
     }));
-    const auto tap = [&](int count) {
+    const auto tap = [&](int count, int pause) {
         taps = 0;
         for (int i = 0; i < count; ++i) {
             touches.tap({50, 50});
-            steps(6);
+            steps(pause);
         }
         steps(40);
         return taps;
     };
-    EXPECT_EQ(tap(2), 1);
-    EXPECT_EQ(tap(10), 8);
-    EXPECT_EQ(tap(2), 1);
+    for (const int pause : {6, 8, 10, 13, 14, 15, 17, 19}) {
+        EXPECT_GE(tap(20, pause), 18) << pause;
+        if (pause < 14) EXPECT_EQ(tap(2, pause), 1) << pause;
+    }
 }
 
 TEST_F(TouchesTest, AnOverlayLetsAPressThroughItsRectangle) {
