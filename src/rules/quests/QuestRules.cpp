@@ -97,4 +97,8 @@ std::string questAhead(const Tables& tables, int questId) {
     return "完成" + std::to_string(quest->acceptLevel) + "级任务\n「" + quest->name + "」";
 }
 
+std::string levelAhead(int level) {
+    return std::to_string(level) + "级开启";
+}
+
 }  // namespace game

@@ -64,5 +64,7 @@ std::vector<RewardPair> withStarBonus(const PlotQuestRow& quest, int stars,
 
 /// "完成38级任务", and its name on a line below: for whoever sees locked what that quest unlocks.
 std::string questAhead(const Tables& tables, int questId);
+/// "60级开启", for whoever sees locked what that level unlocks.
+std::string levelAhead(int level);
 
 }  // namespace game

@@ -84,7 +84,7 @@ std::string OpenIconMgr::whenOpen(const std::string& key) const {
     const MainMenuRow* row =
         firstMenuRow([&key](const MainMenuRow& one) { return one.buttonIcon == key; });
     if (row == nullptr) return "尚未开启";
-    if (row->openLevel) return std::to_string(*row->openLevel) + "级开启";
+    if (row->openLevel) return levelAhead(*row->openLevel);
     return questAhead(the<Tables>(), row->acceptQuestId.value_or(row->finishQuestId.value_or(0)));
 }
 

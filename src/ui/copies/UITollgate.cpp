@@ -7,6 +7,7 @@
 #include "src/net/NativeCalls.h"
 #include "src/net/protocolno.h"
 #include "src/net/results.h"
+#include "src/rules/quests/QuestRules.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/quests/CacheTask.h"
@@ -189,8 +190,7 @@ void UITollgate::select(const GamelevelRow& copy) {
 
     const bool isOfLevel = the<DTRole>().mLevel >= copy.needRoleLevel;
     partOf(page, "tiaozhanBtn")->setVisible(isOfLevel);
-    setText(page, "needLevel", std::to_string(copy.needRoleLevel) + "级开启")
-        ->setVisible(!isOfLevel);
+    setText(page, "needLevel", levelAhead(copy.needRoleLevel))->setVisible(!isOfLevel);
     for (const char* button : {"saodang_btn", "saodang5_btn"}) {
         offer(*partOf(page, button), the<CacheFuben>().getFubenStar(copy.fubenID) >= StarsToSweep);
     }

@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 
+#include "src/rules/quests/QuestRules.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/challenges/DTPVP.h"
 #include "src/state/challenges/EliteMgr.h"
@@ -70,10 +71,6 @@ bool isUnlocked(const std::string& menuKey) {
     return menuKey.empty() || the<OpenIconMgr>().checkIfInOpenList(menuKey);
 }
 
-std::string atLevel(int level) {
-    return std::to_string(level) + "级开启";
-}
-
 std::string chapterWord(int chapterId) {
     static constexpr std::array words = {"序章",   "第一章", "第二章", "第三章", "第四章", "第五章",
                                          "第六章", "第七章", "第八章", "第九章", "第十章"};
@@ -100,7 +97,7 @@ Way storyWay(int levelId) {
     if (!level->fubenName.empty()) name += "·" + level->fubenName;
     const bool isOfLevel = the<DTRole>().mLevel >= level->needRoleLevel;
     return {name, the<CacheFuben>().isOpen(levelId), [levelId] { goToStoryLevel(levelId); },
-            isOfLevel ? "通关前一章后开启" : atLevel(level->needRoleLevel)};
+            isOfLevel ? "通关前一章后开启" : levelAhead(level->needRoleLevel)};
 }
 
 Way eliteWay(int levelId) {
@@ -114,7 +111,7 @@ Way eliteWay(int levelId) {
                 the<UIMgr>().makeRoomFor("UIEliteCopy");
                 the<EliteMgr>().goToEliteLevel(levelId);
             },
-            atLevel(level->needLevel)};
+            levelAhead(level->needLevel)};
 }
 
 Way synthesisWay(int itemId) {
@@ -146,7 +143,7 @@ Way UIBagGetMethodProfile::wayTo(const ItemSource& source, int itemId) {
     if (found == fixedWays().end()) return {};
     const FixedWay& way = found->second;
     std::string whenOpen =
-        way.level > 0 ? atLevel(way.level) : the<OpenIconMgr>().whenOpen(way.menuKey);
+        way.level > 0 ? levelAhead(way.level) : the<OpenIconMgr>().whenOpen(way.menuKey);
     std::erase(whenOpen, '\n');
     return {way.name, isUnlocked(way.menuKey) && the<DTRole>().mLevel >= way.level, way.go,
             whenOpen};

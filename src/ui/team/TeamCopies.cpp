@@ -1,5 +1,6 @@
 #include "src/ui/team/TeamCopies.h"
 
+#include "src/rules/quests/QuestRules.h"
 #include "src/state/role/DTRole.h"
 #include "src/tables/Tables.h"
 #include "src/ui/common/lines/Lines.h"
@@ -37,8 +38,7 @@ TeamCopies::TeamCopies(const Widget& root, const std::string& label,
         setPicture(cell.get(), "copyIcon", copy->gamecopyicon)
             ->setColor(isTooHigh ? Dark : colors::White);
         setText(cell.get(), "copyName", copy->gamecopyname);
-        setText(cell.get(), "copyLevel", std::to_string(copy->fubenlv) + "级开启")
-            ->setVisible(isTooHigh);
+        setText(cell.get(), "copyLevel", levelAhead(copy->fubenlv))->setVisible(isTooHigh);
         if (tapped) {
             cell->setTouchEnabled(true);
             addCallBackToGUIButton(cell.get(), [tapped, copy](Widget&) { tapped(*copy); });

@@ -17,7 +17,7 @@ namespace {
 std::string whenOpen(const WorldMapRow& town) {
     if (town.activeType == WorldMapRow::ActiveTypeIs::byQuest)
         return questAhead(the<Tables>(), town.activeQuestId);
-    return std::to_string(town.activeLevel) + "级开启";
+    return levelAhead(town.activeLevel);
 }
 
 void addWhenOpen(Button& button, const WorldMapRow& town) {
