@@ -160,7 +160,10 @@ void TaskMgr::DiffTaskTargets(const QuestTarget& target, const PlotQuestRow& que
         case Follow::screen:
             the<UIMgr>().closeIfOpen("UITask");
             if (const auto place = indexIn(Value(quest.follow), FollowedScreens)) {
-                openDestination(FollowedScreens[*place]);
+                const std::string screen = FollowedScreens[*place];
+                // Who is sent to the smith is to strengthen.
+                openDestination(screen,
+                                screen == "UISmithy2" ? Value::table({{"tab", 2}}) : Value());
             }
             break;
         case Follow::elite:

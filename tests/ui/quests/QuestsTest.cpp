@@ -617,6 +617,8 @@ TEST_F(QuestsTest, ScreensAreGivenWhatTheyNeed) {
     EXPECT_EQ(opened[1].first, "UIteamRoom");
     play("wait for text 暂未开放\nwait 1");
     EXPECT_EQ(opened.back().first, "UIPVP");
+    giveQuests({{16010001, QUEST_STATUS_INCOMPLETE}});
+    play("open UITask 16010001\nexpect text 强化装备\ntap Task_Go_Button\nwait for btn_strengthen");
 }
 
 TEST_F(QuestsTest, AWayLeadsToItsScreenAlsoWhenThatLiesUnderneath) {
