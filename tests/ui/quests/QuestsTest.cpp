@@ -497,6 +497,21 @@ TEST_F(QuestsTest, TheChosenQuestIsInSightAndSaysItsCountOnce) {
     EXPECT_EQ(engine::textOf(*findNodeByName(screen, "lb_targetNum")), "");
 }
 
+TEST_F(QuestsTest, AllThatAQuestBringsIsSeen) {
+    logInAsHero(60);
+    int richest = FirstQuest;
+    const auto count = [this](int quest) { return quests.getTaskRewardTb(quest).size(); };
+    for (const PlotQuestRow& quest : the<Tables>().TB_plotQuest) {
+        if (count(quest.refid) > count(richest)) richest = quest.refid;
+    }
+    giveQuests({{richest, QUEST_STATUS_INCOMPLETE}});
+    play("open UITask");
+    const engine::Node& row = *findNodeByName(the<UIMgr>().get<UITask>(), "rewardGoods_Layer");
+    ASSERT_EQ(row.children().size(), count(richest));
+    const engine::Node& last = *row.children().back();
+    EXPECT_LE(last.x() + last.contentSize().width * last.scaleX() / 2, row.contentSize().width + 1);
+}
+
 TEST_F(QuestsTest, ADailyQuestIsSweptAndClaimedTwice) {
     logInAsHero(40);
     giveQuests({{16020001, QUEST_STATUS_INCOMPLETE}});

@@ -19,12 +19,11 @@ std::shared_ptr<Picture> rewardCell(const RewardPair& reward) {
 void showRewards(Node& holder, const std::vector<RewardPair>& rewards, float gap) {
     const Size room = holder.contentSize();
     std::vector<std::shared_ptr<Widget>> cells;
-    float right = -gap;
     for (const RewardPair& reward : rewards) {
         const auto cell = rewardCell(reward);
-        cell->setScale(std::min(1.0f, room.height / cell->contentSize().height));
-        right += gap + cell->contentSize().width * cell->scaleX();
-        if (right > room.width + 1) break;
+        const float width = (room.width + gap) / static_cast<float>(rewards.size()) - gap;
+        cell->setScale(std::min(
+            {1.0f, room.height / cell->contentSize().height, width / cell->contentSize().width}));
         cells.push_back(cell);
     }
     fillRow(holder, cells, gap);

@@ -16,8 +16,8 @@ namespace game {
 /// in detail. A word that names no currency gives an empty cell.
 std::shared_ptr<engine::Picture> rewardCell(const RewardPair& reward);
 
-/// Empties `holder` and lays a cell for each reward into it from the left, as high as it is. Cells
-/// that would reach beyond its width are left out.
+/// Empties `holder` and lays a cell for each reward into it from the left, as high as it is, or
+/// smaller where only then all find room.
 void showRewards(engine::Node& holder, const std::vector<RewardPair>& rewards, float gap = 10);
 void showRewards(engine::Node& holder, const std::vector<ItemCount>& items, float gap = 10);
 
