@@ -334,6 +334,18 @@ TEST_F(SkillScreenTest, ASkillChangesPlacesAndThrowsNoneOffTheKeys) {
     EXPECT_EQ(seats, after);
 }
 
+TEST_F(SkillScreenTest, WhoeverReachesForTheButtonOfACardThatHasJustClosedTapsNothing) {
+    logInAsHero(20);
+    play("open UISkillQuickSet [" +
+         std::to_string(the<CacheSkillQuickSet>().getSkillQuickPositon().normal.front()) + ", 1]");
+    const engine::Node& button = *findNodeByName(the<UIMgr>().getTopUI(), "skillquickset_back");
+    const engine::Size size = button.contentSize();
+    const engine::Point middle = button.toWorld({size.width / 2, size.height / 2});
+    play("wait until gone UISkillQuickSet\ntap " + std::to_string(middle.x) + " " +
+         std::to_string(middle.y) + "\nwait 0.5\nexpect unsent QUEST_ACCEPT");
+    EXPECT_FALSE(the<UIMgr>().isAnyOpen());
+}
+
 TEST_F(SkillScreenTest, TheDetailScreenAlwaysAsksAndTheConfirmAsksForTheClass) {
     logInAsHero(20);
     setSkill(Lift, 20);
