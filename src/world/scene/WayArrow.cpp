@@ -22,6 +22,8 @@ constexpr float DoorHalfWidth = 120;
 constexpr float HeightOverDoor = 215;
 /// What was picked up is named at the left edge.
 constexpr float HeightOverLoot = 52;
+/// Who hurts a world boss most is listed there.
+constexpr float HeightBelowRanks = -42;
 /// It is drawn pointing to the left.
 constexpr float QuarterTurnDownwards = -90;
 constexpr int StepsUntilLost = static_cast<int>(4 / Director::StepSeconds);
@@ -89,7 +91,8 @@ void WayArrow::pointAt(Point goal) {
     // The row says how it stands at the right edge.
     const bool isAhead = place.x > view.width / 2;
     const Point right{static_cast<float>(look.x), static_cast<float>(look.y)};
-    const Point edge = isAhead ? right : Point{view.width - right.x, right.y + HeightOverLoot};
+    const float height = mMap.sceneType == SCENE_TYPE_WORLDBOSS ? HeightBelowRanks : HeightOverLoot;
+    const Point edge = isAhead ? right : Point{view.width - right.x, right.y + height};
     mFigure->setRotation(isInSight ? QuarterTurnDownwards : 0);
     mFigure->setScaleX(static_cast<float>(isInSight ? 1 : isAhead ? look.dire : -look.dire));
     mFigure->setPosition(isInSight ? place + Point{0, HeightOverDoor} : edge);
