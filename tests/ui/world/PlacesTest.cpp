@@ -93,6 +93,9 @@ TEST_F(PlacesLongTest, ACaskRollsAheadAndOverAMonster) {
 
 TEST_F(PlacesLongTest, TheMonksLampHurtsOnlyMonsters) {
     enterLevel(Temple);
+    passSeconds(4);
+    for (const Entity* sleeper : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER))
+        EXPECT_FALSE(isHurt(*sleeper));
     const engine::Point lamp = barrier(Lamp)->position();
     hero().setPosition(lamp - engine::Point{90, 0});
     const auto isCaught = bystanderAt(lamp + engine::Point{90, 0});
