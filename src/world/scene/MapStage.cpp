@@ -61,10 +61,14 @@ void MapStage::wasAdded(Element& element) {
     // What somebody lets loose while a cut-scene hides him is hidden with him.
     const Entity* const owner = element.getBelongEntity();
     if (owner != nullptr && !owner->isVisible()) element.setAllVisible(false);
-    if (element.entityType != ENTITYTYPE::PLAYER) return;
+    const bool isPlayer = element.entityType == ENTITYTYPE::PLAYER;
+    // A cut-scene goes on without the map's things, which may come after it has begun, and without
+    // a hero who rises meanwhile.
+    if (isPlotOn() && (isPlayer || element.entityType == ENTITYTYPE::BARRIER)) {
+        element.setAllVisible(false);
+    }
+    if (!isPlayer) return;
     applyAutoFight(true);
-    // He may have risen during a cut-scene, which goes on without him.
-    if (isPlotOn()) element.setAllVisible(false);
     if (&element != getCurrentPlayer()) return letFight(static_cast<Player&>(element));
     if (!isPlotOn()) mMap.camera().bindView(element.entityId);
     if (auto* hud = follower<SceneHud>()) hud->handOverHero();

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "engine/input/Keys.h"
@@ -143,18 +144,22 @@ TEST_F(PlotTest, AHeroSeesNoneInWhatHeHasPassed) {
     EXPECT_TRUE(PlotTest::hero().isVisible());
 }
 
-TEST_F(PlotTest, MonstersWaitForTheOpeningHoweverItEnds) {
+TEST_F(PlotTest, MonstersAndJarsWaitForTheOpeningHoweverItEnds) {
     arriveAsNewcomer();
     enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", BambooLevel}}));
     passSeconds(3);
     const auto monsters = [] { return the<SceneMgr>().getEntitiesByType(ENTITYTYPE::MONSTER); };
+    const auto jars = [] { return the<SceneMgr>().getEntitiesByType(ENTITYTYPE::BARRIER); };
     EXPECT_TRUE(monsters().empty());
+    ASSERT_FALSE(jars().empty());
+    EXPECT_TRUE(std::ranges::none_of(jars(), &Entity::isVisible));
     EXPECT_FALSE(the<AiMgr>().getRunState());
 
     the<UIMgr>().closeAll();
     passSeconds(1);
     expectSceneGoesOn();
     EXPECT_FALSE(monsters().empty());
+    EXPECT_TRUE(std::ranges::all_of(jars(), &Entity::isVisible));
     EXPECT_TRUE(the<SceneMgr>().getEntitiesByType(ENTITYTYPE::NPC).empty());
 }
 
