@@ -35,9 +35,10 @@ Entity* putOnMap(const EntityData& data) {
     return map ? addEntity(map->stage(), data) : nullptr;
 }
 
-Armature* figureOfEntity(const std::string& entityId) {
-    const Entity* entity = the<SceneMgr>().getEntity(entityId);
-    return entity ? entity->armature() : nullptr;
+void play(const Entity& actor, const std::string& movement) {
+    if (Armature* figure = actor.armature()) figure->play(movement);
+    // The name of one who lies would hang where his head has been.
+    if (Node* name = actor.nameLabel()) name->setOpacity(movement == ROLEACTION_LAY ? 0 : 255);
 }
 
 void showVictoryFigure(bool isShown) {
@@ -91,7 +92,7 @@ void PlotCast::moveEntity(const PlotMove& move, double seconds) {
     if (actor == nullptr) return;
     actor->setDirection(move.facing == PlotMove::FacingIs::right ? 1 : -1);
     actor->fixDirection();
-    if (Armature* figure = actor->armature()) figure->play(move.movement);
+    play(*actor, move.movement);
     const Point goal{static_cast<float>(move.x), static_cast<float>(move.y)};
     actor->stopAction(PlotMoveTag);
     actor->runAction(act::together(act::moveTo(seconds, goal),
@@ -100,9 +101,10 @@ void PlotCast::moveEntity(const PlotMove& move, double seconds) {
 }
 
 void PlotCast::playAction(const PlotAction& action, std::function<void()> onCue) {
-    Armature* figure = figureOfEntity(action.entity);
+    const Entity* actor = the<SceneMgr>().getEntity(action.entity);
+    Armature* figure = actor ? actor->armature() : nullptr;
     if (figure == nullptr) return;
-    figure->play(action.movement);
+    play(*actor, action.movement);
     if (action.frame != 0) figure->standAtFrame(action.frame);
     figure->setMovementHandler([](Armature&, MovementEvent, const std::string&) {});
     figure->setFrameHandler(

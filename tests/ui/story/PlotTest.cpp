@@ -47,6 +47,7 @@ protected:
             if (taps || isOpen("PlotCartoon")) play("tap 568 400");
             passSeconds(0.2);
             expectBubblesOnScreen();
+            expectNoNameAboveWhoLies();
         }
         EXPECT_FALSE(plots.isPlayState());
         passSeconds(0.1);
@@ -63,6 +64,12 @@ protected:
             EXPECT_TRUE(middle.x >= half.width && middle.x <= screen.width - half.width &&
                         middle.y <= screen.height - half.height)
                 << "a bubble is cut off, at " << middle.x << ", " << middle.y;
+        }
+    }
+    static void expectNoNameAboveWhoLies() {
+        for (const Entity* actor : the<SceneMgr>().getEntitiesByType(ENTITYTYPE::NPC)) {
+            if (actor->getCurrentMovementID() != ROLEACTION_LAY) continue;
+            EXPECT_EQ(actor->nameLabel()->opacity(), 0) << actor->entityId;
         }
     }
     static void expectSceneGoesOn() {
