@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "practice/copies/Story.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -54,14 +56,23 @@ void keepGuide(Role& role, const Request& request) {
     request.reply(msgno::SUCCESS);
 }
 
-/// The levels below his own are cleared, most without a scratch; the guide is behind him, and the
-/// buttons that his level and his quests open are open.
+/// Whether a main quest has yet to lead the role there.
+bool isStillToCome(Role& role, int copy) {
+    const Value done = role.kept("questLog")["done"];
+    return std::ranges::any_of(role.tables().TB_plotQuest.byId(), [&](const auto* quest) {
+        return quest->questType == game::PlotQuestRow::QuestTypeIs::main && quest->follow == copy &&
+               !done.has(quest->refid);
+    });
+}
+
+/// The copies up to his next quest are cleared, most without a scratch; the guide is behind him,
+/// and the buttons that his level and his quests open are open.
 void advanceSoFar(Role& role) {
     const game::Tables& tables = role.tables();
     const int level = role.level();
     Value copies = Value::table();
     for (const game::GamelevelRow& row : tables.TB_gamelevel) {
-        if (row.needRoleLevel + 1 >= level) continue;
+        if (row.needRoleLevel > level || isStillToCome(role, row.fubenID)) continue;
         copies.set(row.fubenID, Value::list({1, row.fubenID % 4 == 0 ? MostStars - 1 : MostStars}));
     }
     role.keep("copies", copies);

@@ -1,4 +1,5 @@
 #include "practice/role/Growth.h"
+#include "practice/role/Heroes.h"
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Client.h"
 #include "tests/support/Packaged.h"
@@ -82,6 +83,25 @@ TEST(PracticeHeroesTest, AReadyMadeHeroIsDressedAndHasTheNextQuestBeforeHim) {
     Client again(server);
     again.logIn("hero20");
     EXPECT_EQ(again.ask(protocolno::ACCOUNT_ROLES_GET)["p"]["listrole"].length(), 2u);
+}
+
+TEST(PracticeHeroesTest, AReadyMadeHerosNextDungeonIsOpenAndNewToHim) {
+    using game::PlotQuestRow;
+    Server server({.tables = packagedTables()});
+    const std::vector<const PlotQuestRow*> quests = server.tables().TB_plotQuest.byId();
+    for (int level = 1; level <= 130; ++level) {
+        const Value hero =
+            server.world().player(addReadyMade(server, {"account", "小梅", 1, level}));
+        const auto next = std::ranges::find_if(quests, [&](const PlotQuestRow* quest) {
+            return quest->questType == PlotQuestRow::QuestTypeIs::main &&
+                   quest->followType == PlotQuestRow::FollowTypeIs::scene &&
+                   !hero["questLog"]["done"].has(quest->refid);
+        });
+        if (next == quests.end()) continue;
+        const auto* dungeon = server.tables().TB_gamelevel.find((*next)->follow);
+        EXPECT_FALSE(hero["copies"].has(dungeon->fubenID)) << level;
+        EXPECT_NE(hero["copies"].has(dungeon->precondition), dungeon->precondition == 0) << level;
+    }
 }
 
 }  // namespace practice

@@ -245,7 +245,7 @@ TEST_F(GuideStepsLongTest, InFightsBothHeroesCanDoWhatEveryStepAsks) {
     const std::set<int> teachSkills = levelsWhere(
         [](const NewGuideRow& step) { return step.endGuideCondition.kind == EndsBy::skill; });
     for (const int profession : {1, 2}) {
-        logInUnguided(1, profession);
+        logInBeforeFirstFight(profession);
         followThroughLevel(FirstFights + profession);
         for (const int level : teachSkills) {
             const int opensAt = the<Tables>().TB_gamelevel.find(level)->needRoleLevel;

@@ -32,6 +32,11 @@ protected:
         push(protocolno::PLAYER_GET_NEWBIE_GUIDE_INFOR, Value::table());
     }
 
+    void logInBeforeFirstFight(int profession = 1) {
+        logInUnguided(1, profession);
+        setTruth("copies", Value::table());
+    }
+
     void enterLevel(int id) {
         enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", id}}));
     }

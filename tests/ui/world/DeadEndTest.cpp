@@ -13,7 +13,7 @@ protected:
 
     /// Up to where the thieves have come.
     void beginFirstFight() {
-        logInUnguided(1);
+        logInBeforeFirstFight();
         enterLevel(FirstFight);
         followFirstSteps();
     }
@@ -75,7 +75,7 @@ TEST_F(DeadEndLongTest, TheFirstFightCanBeLeftWhicheverNewsIsLost) {
 
 TEST_F(DeadEndLongTest, ANewcomerMayTakeHisTimeAtEveryTurnOfTheFirstFight) {
     const auto idle = [this] { play("wait 40\n expect no btnBack\n expect no UIConfirm"); };
-    logInUnguided(1);
+    logInBeforeFirstFight();
     enterLevel(FirstFight);
     idle();
     followFirstSteps();
