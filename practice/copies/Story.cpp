@@ -38,7 +38,7 @@ void noteClearing(Role& role, int level) {
 }
 
 /// A level of the story. In a hero's first fight no clock runs and getting up is free, but it is
-/// fought only once.
+/// won only once.
 class StoryFight : public Fight {
 public:
     StoryFight(Server& server, const game::GamelevelRow& level)

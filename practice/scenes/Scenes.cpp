@@ -22,7 +22,7 @@ void tellNewTowns(Role& role) {
 /// A fight is never taken up again.
 void stepIn(Role& role) {
     role.push(protocolno::WORLD_MAP_UPDATE, Town::openTo(role));
-    const bool isNew = !role.record().has("place") && role.kept("basic")["exp"].whole() == 0;
+    const bool isNew = !role.record().has("place") && role.level() == 1;
     if (isNew && role.server().settings().firstFights && enterFirstFight(role)) return;
     Town::goHome(role);
 }

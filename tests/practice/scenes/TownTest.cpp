@@ -145,10 +145,17 @@ TEST(PracticeTownTest, ALoginBeginsInTownBesideTheDoorThatWasTaken) {
 
 TEST(PracticeTownTest, ANewRoleBeginsInItsFirstFightWhenTheServerIsToldSo) {
     Server server({.tables = packagedTables(), .firstFights = true});
-    Client mei(server);
-    mei.enterAs("小梅");
-    EXPECT_EQ(mei.hear(protocolno::COMMON_ENTER_GAME)["p"]["map_id"].whole(), 18029020);
-    EXPECT_EQ(Adventurer(server, 20).needs["map_id"].whole(), MoyaTown);
+    for (int login = 0; login < 2; ++login) {
+        Client mei(server);
+        mei.enterAs("小梅");
+        EXPECT_EQ(mei.hear(protocolno::COMMON_ENTER_GAME)["p"]["map_id"].whole(), 18029020);
+        // The game is closed after the first robber has fallen.
+        mei.say(protocolno::COMMON_SCENE_COMPLETE);
+        const Value robber = mei.hear(protocolno::COMMON_FLASH_MONSTER)["p"]["monster"][1][1];
+        mei.say(protocolno::COMMON_MONSTER_HURT, Value::list({Value::list({robber, 1e9, 1})}));
+        EXPECT_FALSE(mei.hear(protocolno::COMMON_MONSTER_HP).isNothing());
+    }
+    EXPECT_EQ(Adventurer(server, 1).needs["map_id"].whole(), MoyaTown);
 }
 
 }  // namespace practice
