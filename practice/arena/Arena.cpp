@@ -71,10 +71,12 @@ private:
     void onLost(Role& role) override { judge(role, false); }
 
     /// Running away is losing, and pays nothing. No quest counts it, but one may have needed it.
+    /// After the last blow it is too late to lose.
     void onLeaving(Role& role) override {
         Fight::onLeaving(role);
         if (isAtPeace() || isPaidBack()) return;
-        noteDuel(role, mRival, fighter(mRival).hp() <= 0);
+        if (fighter(mRival).hp() <= 0) return judge(role, true);
+        noteDuel(role, mRival, false);
         noteDeed(role, {.kind = game::QuestTarget::OrderTypeIs::arena, .count = 0});
     }
 

@@ -62,6 +62,28 @@ TEST_F(PracticeArenaTest, TheWinnerTakesThePlace) {
     EXPECT_EQ(mei.ask(protocolno::ARENA_SHOW_LIST, bottom)["p"]["list"][1]["player_id"], rival[1]);
 }
 
+TEST_F(PracticeArenaTest, WhoeverLosesHisLineAfterTheLastBlowHasWon) {
+    Value before, place;
+    std::int64_t exp = 0;
+    {
+        Adventurer qing(server, 31);
+        before = arenaOf(qing);
+        exp = qing.has("exp");
+        place = before["people"][1]["ranking"];
+        qing.report(protocolno::COMMON_PLAYER_HURT, face(qing, place)[1], 1e9);
+        server.step(0.5);
+    }
+    pass(server, 3);
+    Adventurer again(server, 31);
+    const Value after = arenaOf(again);
+    const game::ArenaFrewardRow& pay = *server.tables().TB_arena_freward.find(31);
+    EXPECT_EQ(after["player_info"]["ranking"], place);
+    EXPECT_EQ(after["player_info"]["point"].whole(),
+              before["player_info"]["point"].whole() + pay.winDuelPoint);
+    EXPECT_EQ(after["record"].length(), 1u);
+    EXPECT_EQ(again.has("exp"), exp + pay.winExp);
+}
+
 TEST_F(PracticeArenaTest, DeathTheClockAndFlightAllLose) {
     const Value before = arenaOf(mei);
     const Value place = before["people"][1]["ranking"];
