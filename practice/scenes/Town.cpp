@@ -1,5 +1,8 @@
 #include "practice/scenes/Town.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "practice/scenes/Strollers.h"
 #include "practice/server/Server.h"
 
@@ -8,12 +11,6 @@ namespace practice {
 namespace {
 
 constexpr int FirstTown = 18029000;
-/// A few steps from the landing stage, and beside those who came before.
-engine::Point landingOf(const Role& role) {
-    constexpr int Places = 5;
-    const auto place = static_cast<float>(role.id % Places);
-    return {370 + 60 * place, 130};
-}
 
 bool isTownOpen(Role& role, int town) {
     const game::Tables& tables = role.tables();
@@ -33,6 +30,25 @@ std::shared_ptr<Place> townOn(Server& server, int map) {
     return std::make_shared<Town>(server, map);
 }
 
+/// A few steps from the landing stage, and beside those who came before, as long as there is room.
+engine::Point landingOf(Role& role, int town) {
+    constexpr int Places = 5;
+    constexpr float Apart = 60;
+    const std::vector<Role*> others = townOn(role.server(), town)->visitors();
+    const auto placeOf = [](std::int64_t number) -> engine::Point {
+        return {370 + Apart * static_cast<float>(number % Places), 130};
+    };
+    const auto isTaken = [&](engine::Point place) {
+        return std::ranges::any_of(others, [&](const Role* other) {
+            const engine::Point way = other->where.position - place;
+            return other != &role && std::hypot(way.x, way.y) < Apart;
+        });
+    };
+    std::int64_t number = role.id;
+    while (number < role.id + Places && isTaken(placeOf(number))) ++number;
+    return placeOf(number);
+}
+
 }  // namespace
 
 Value Town::openTo(Role& role) {
@@ -50,7 +66,7 @@ void Town::setHome(Role& role, int town, engine::Point position) {
 
 void Town::goHome(Role& role, int screen) {
     if (!isTownOpen(role, whole(role.kept("place")["map"]))) {
-        setHome(role, FirstTown, landingOf(role));
+        setHome(role, FirstTown, landingOf(role, FirstTown));
     }
     const Value home = role.kept("place");
     const engine::Point position = {static_cast<float>(home["x"].number()),
@@ -64,7 +80,7 @@ void Town::goTo(Role& role, const Request& request, int town) {
         return request.reply(msgno::SCENE_CLOSED);
     }
     request.reply(msgno::SUCCESS);
-    setHome(role, town, landingOf(role));
+    setHome(role, town, landingOf(role, town));
     goHome(role);
 }
 
@@ -74,7 +90,7 @@ void Town::travel(Role& role, const Request& request, int map) {
     // Whoever leaves a fight may well ask twice, and is loading the town by then.
     if (!role.where.isShown) return;
     // His game has no map of this one. An older version may still have the first.
-    setHome(role, FirstTown, landingOf(role));
+    setHome(role, FirstTown, landingOf(role, FirstTown));
     goHome(role);
 }
 

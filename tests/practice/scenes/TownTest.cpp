@@ -92,6 +92,22 @@ TEST(PracticeTownTest, OnlyOpenTownsCanBeTravelledTo) {
     EXPECT_LT(mei.sceneRecord[6].number(), 1000);
 }
 
+TEST(PracticeTownTest, FriendsWhoTravelTogetherLandBesideEachOther) {
+    Server server({.tables = packagedTables()});
+    std::deque<Adventurer> friends;
+    std::set<double> places;
+    for (int level = 100; level < 105; ++level) {
+        // Their numbers would lead them all to the same place.
+        while (server.world().newId() % 5 != 0) {
+        }
+        Adventurer& next = friends.emplace_back(server, level);
+        next.triesMap(HarbourTown);
+        EXPECT_EQ(next.arrive(), HarbourTown);
+        places.insert(next.sceneRecord[6].number());
+    }
+    EXPECT_EQ(places.size(), friends.size());
+}
+
 TEST(PracticeTownTest, ATownMayOpenWithAQuestWhateverTheLevel) {
     const ChangedTables tables;
     tables.write("data/TB_worldMap.txt",
