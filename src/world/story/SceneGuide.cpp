@@ -118,6 +118,12 @@ void SceneGuide::applyMonsterHold(const NewGuideRow& step) {
     if (tip != step.uiTips.end()) isNewGuidePlay = tip->codes == std::vector{0};
 }
 
+bool SceneGuide::keepsHeroStanding() const {
+    const GuideEnd* press = awaitedEnd(EndKind::button);
+    const bool asksToWalk = press != nullptr && press->button == TYPE_GUIDE_FIGHTING_BUTTON_ROCKER;
+    return isNewGuidePlay && !asksToWalk && (press != nullptr || awaitedEnd(EndKind::tap));
+}
+
 void SceneGuide::leaveScene() {
     endSceneGuide();
     isNewGuidePlay = false;

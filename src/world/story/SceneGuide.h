@@ -29,6 +29,8 @@ public:
     void registerMsg();
     /// Closes the step that waits for this control.
     void clickFightingFunc(int code);
+    /// Whether the hero, who has been led to where the monsters will come, stands until they do.
+    bool keepsHeroStanding() const;
 
     // FightGuide
     void checkGameLevelCondition(int sceneId) override;

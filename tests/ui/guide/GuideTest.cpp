@@ -1,5 +1,6 @@
 #include <regex>
 
+#include "engine/input/Keys.h"
 #include "src/base/config.h"
 #include "src/state/copies/CacheFuben.h"
 #include "src/state/guide/NewGuideMgr.h"
@@ -328,6 +329,28 @@ TEST_F(GuideTest, AFightStepEndsByItsOwnDeedAloneAndADeathDoesNotLoseIt) {
     play("press k\nwait 1");
     EXPECT_TRUE(hasMonsters());
     EXPECT_TRUE(truth("guide")["finished"].has(1));
+}
+
+TEST_F(GuideTest, WhoeverWalksOnStandsWhereHeWasLedUntilTheMonstersCome) {
+    const auto isWalkingOn = [this] {
+        passSeconds(1);
+        const float before = hero().x();
+        passSeconds(0.5);
+        return hero().x() > before;
+    };
+    for (const bool hasKeys : {true, false}) {
+        beginInBamboo(1, 1, WalkThenStrike);
+        if (hasKeys) the<engine::Keys>().press('d');
+        if (!hasKeys) play("finger down 300 134");
+        awaitStep(2);
+        EXPECT_FALSE(isWalkingOn());
+        play(hasKeys ? "hold w 0.2" : "finger move 299 134");
+        EXPECT_FALSE(isWalkingOn());
+        play("press k");
+        EXPECT_TRUE(isWalkingOn());
+        if (hasKeys) the<engine::Keys>().release('d');
+        if (!hasKeys) play("finger up");
+    }
 }
 
 TEST_F(GuideTest, TheOfferOfAutoFightIsTakenBackWhenNobodyWantsIt) {

@@ -102,7 +102,7 @@ void ControllerStick::push(Point offset) {
     smallIcon.setPosition(directionOf(offset) * std::min(distance, radius));
     if (auto* movement = heroMovement()) {
         movement->updateMoveOffset(snapped(offset));
-        if (distance >= WalkThreshold) {
+        if (distance >= WalkThreshold && !the<SceneGuide>().keepsHeroStanding()) {
             movement->startMove();
         } else {
             movement->stopMove();

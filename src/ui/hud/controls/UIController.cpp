@@ -75,6 +75,11 @@ void UIController::addFightControls() {
     addCallBackToGUIButton(backBtn, callback<&UIController::askToLeave>(this));
     addCallBackToGUIButton(autoFightBtn, [this](Widget&) { switchAutoFight(true); });
     addCallBackToGUIButton(cAutoFightBtn, [this](Widget&) { switchAutoFight(false); });
+    // The guide has him stand, and a stick or key that is still held leads him on afterwards.
+    setUpdate([this, stood = false](float) mutable {
+        const bool stands = the<SceneGuide>().keepsHeroStanding();
+        if (stands != std::exchange(stood, stands) && takesKeys()) stick.takeUp();
+    });
     Widget* const caption = widget("autoFightFont");
     // At a world boss all may be over for a moment only.
     caption->setUpdate([caption](float) {
