@@ -5,7 +5,6 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
-#include "src/ui/hud/menu/UnlockEffect.h"
 #include "src/ui/quests/Destinations.h"
 #include "src/ui/quests/TaskMgr.h"
 #include "src/ui/quests/UITask.h"
@@ -604,22 +603,14 @@ TEST_F(QuestsTest, ANewButtonIsSeenAfterTheRewardsOfTheSameDeed) {
     constexpr int WithFiveRewards = 16000014;
     giveQuests({{WithFiveRewards, QUEST_STATUS_COMPLETE}});
     the<TaskMgr>().sendTaskFinish(WithFiveRewards);
-    play("wait for flyingCell");
-    const engine::Node& scene = *the<SceneMgr>().getScene();
-    const auto effect = std::ranges::find_if(scene.children(), [](const auto& node) {
-        return dynamic_cast<UnlockEffect*>(node.get()) != nullptr;
-    });
-    ASSERT_NE(effect, scene.children().end());
-    const engine::Weak<engine::Node> celebration = effect->get();
-    const auto isSeen = [&] {
-        return std::ranges::any_of(celebration->children(),
-                                   [](const auto& part) { return part->opacity() > 0; });
-    };
-    play("wait until gone flyingCell");
-    EXPECT_FALSE(isSeen());
-    play("wait 0.5");
-    ASSERT_TRUE(celebration);
-    EXPECT_TRUE(isSeen());
+    play(R"(
+        wait for flyingCell
+        expect no UnlockEffect
+        wait until gone flyingCell
+        expect no UnlockEffect
+        wait 0.5
+        expect UnlockEffect
+    )");
 }
 
 TEST_F(QuestsTest, ScreensAreGivenWhatTheyNeed) {

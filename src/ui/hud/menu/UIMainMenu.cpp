@@ -16,7 +16,6 @@
 #include "src/ui/hud/menu/MenuKeys.h"
 #include "src/ui/hud/menu/UnlockEffect.h"
 #include "src/ui/hud/town/UIChatShow.h"
-#include "src/ui/stack/Dusk.h"
 #include "src/world/scene/GameScene.h"
 #include "src/world/scene/SceneMgr.h"
 
@@ -262,10 +261,10 @@ void UIMainMenu::openIcon(const std::string& key) {
     }
     tracker.setBtnEnabled(true);
     mUnlocks.push_back(*row);
-    if (mUnlocks.size() == 1) playUnlock();
+    if (mUnlocks.size() == 1) playUnlock(false);
 }
 
-void UIMainMenu::playUnlock() {
+void UIMainMenu::playUnlock(bool isNext) {
     const std::string key = mUnlocks.front()->buttonIcon;
     const int group = mUnlocks.front()->positionNumber;
     // What has no button of its own flies to the one that leads to it.
@@ -274,16 +273,15 @@ void UIMainMenu::playUnlock() {
                                                           : key;
     const std::string folder = group == MAINGUIDE ? "res/icon/function/" : MenuPictures;
     const auto ended = whileAlive(this, [this, key, buttonKey] { onIconOpened(key, buttonKey); });
-    GameScene& scene = *the<SceneMgr>().getScene();
-    Dusk::endAll(scene);
-    scene.addChild(make<UnlockEffect>(folder + key + "_N.png", getIconByName(buttonKey), ended),
-                   UnlockEffect::ZOrder);
+    the<SceneMgr>().getScene()->addChild(
+        make<UnlockEffect>(folder + key + "_N.png", getIconByName(buttonKey), isNext, ended),
+        UnlockEffect::ZOrder);
 }
 
 void UIMainMenu::onIconOpened(const std::string& key, const std::string& buttonKey) {
     mArriving.erase(key);
     mUnlocks.pop_front();
-    if (!mUnlocks.empty()) playUnlock();
+    if (!mUnlocks.empty()) playUnlock(true);
     // The button that leads to it may not have come yet.
     Widget* button = getIconByName(buttonKey);
     if (button && the<OpenIconMgr>().checkIfInOpenList(buttonKey)) offer(*button, true);

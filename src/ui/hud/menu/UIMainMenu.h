@@ -74,7 +74,7 @@ private:
     void setOpen(bool isOpen);
     void activityBtnChange(const NotifyEvent& event);
     void onProgress(const NotifyEvent& event);
-    void playUnlock();
+    void playUnlock(bool isNext);
     void onIconOpened(const std::string& key, const std::string& buttonKey);
 
     UIChatShow& mChat;

@@ -6,6 +6,7 @@
 #include "src/base/NodeHelpers.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/hud/town/UITaskAni.h"
+#include "src/ui/stack/Dusk.h"
 
 namespace game {
 
@@ -13,12 +14,14 @@ using namespace engine;
 
 namespace {
 
+constexpr int Dark = 150;
 constexpr Point Middle{Director::DesignSize.width / 2, Director::DesignSize.height / 2};
 
 }  // namespace
 
-UnlockEffect::UnlockEffect(std::string picture, Node* target, std::function<void()> ended)
-    : UIScreenLock({0, 0, 0}, 150),
+UnlockEffect::UnlockEffect(std::string picture, Node* target, bool isNext,
+                           std::function<void()> ended)
+    : UIScreenLock({0, 0, 0}, isNext ? Dark : 0),
       mPicture(std::move(picture)),
       mTarget(target),
       mEnded(std::move(ended)) {
@@ -42,6 +45,8 @@ void UnlockEffect::play(bool isAlone) {
     const double shown = isAlone ? 1.5 : 0.6;
     const double arrived = isAlone ? 1 : 0.1;
 
+    Dusk::endAll(*parent());
+    setOpacity(Dark);
     ring();
     Flourish{.figure = "13070005", .place = Middle - Point{10, 0}, .z = 1}.playOn(*this);
     const auto fly = [target = mTarget](Node& icon) {
