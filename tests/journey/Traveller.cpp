@@ -27,11 +27,11 @@ bool isHandedIn(int mainQuest) {
     return the<CacheTask>().getLastFinishedMainTaskId() >= mainQuest;
 }
 
-/// Whether a walk, a new button or a pop-up is under way.
+/// Whether a walk, a reward, a new button or a pop-up is under way.
 bool isTownAstir() {
     return !isInTown() || hero() == nullptr || hero()->state == ROLESTATE_RUN ||
            !topScreen().empty() || the<UIMgr>().isExistConfirm() || guideInSight() ||
-           sees("UnlockEffect");
+           sees("flyingCell") || sees("UnlockEffect");
 }
 
 }  // namespace
