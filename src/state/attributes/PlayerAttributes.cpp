@@ -13,7 +13,6 @@
 namespace game {
 
 using engine::the;
-using engine::Value;
 
 PlayerSources getCurrentPlayerSources() {
     const DTRole& role = the<DTRole>();
@@ -41,10 +40,8 @@ std::int64_t getCurrentFighting() {
 
 std::int64_t updateCurrentFighting(const OriginAttributeSet& origin) {
     const std::int64_t now = the<FightingPower>().getFighting(origin);
-    const std::int64_t before = std::exchange(the<DTRole>().mFight, now);
-    if (before != now) {
-        the<NotifyMgr>().push(DTRole::POWER_CHANGED,
-                              Value::table({{"before", before}, {"now", now}}));
+    if (std::exchange(the<DTRole>().mFight, now) != now) {
+        the<NotifyMgr>().push(DTRole::POWER_CHANGED);
     }
     return now;
 }

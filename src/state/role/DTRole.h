@@ -37,7 +37,7 @@ public:
     /// The event when something beside the record has changed that the role's attributes come from
     /// and that has no event of its own: a worn piece, a slot, a soul.
     static constexpr const char* STRENGTH_CHANGED = "onStrengthChanged";
-    /// The event of another `mFight`: {before, now}.
+    /// The event of another `mFight`.
     static constexpr const char* POWER_CHANGED = "updateMajorPower";
 
     /// The own role's id, by which everybody tells themselves from others; 0 before one is chosen.

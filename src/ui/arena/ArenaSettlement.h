@@ -1,7 +1,6 @@
 #pragma once
 
 #include "src/ui/hud/HudPanel.h"
-#include "src/ui/notices/FightUpEffect.h"
 
 namespace game {
 
@@ -15,9 +14,6 @@ public:
 
 private:
     void slideIn();
-
-    /// No number of a new power lies across it.
-    const FightUpEffect::Hold mHold = engine::the<FightUpEffect>().hold();
 };
 
 }  // namespace game

@@ -2,14 +2,15 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "engine/widget/DigitLabel.h"
-#include "src/base/NotifyMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/motion/Flourish.h"
+#include "src/world/scene/SceneMgr.h"
 #include "src/world/story/PlotMgr.h"
 
 namespace game {
@@ -33,12 +34,15 @@ constexpr double PowerSeconds = 1.5;
 }  // namespace
 
 void FightUpEffect::init() {
-    the<NotifyMgr>().reg(DTRole::POWER_CHANGED, callback<&FightUpEffect::onPowerChanged>(this));
+    mWatch.start([this](double) { tellChange(); }, 0);
 }
 
-void FightUpEffect::onPowerChanged(const NotifyEvent& event) {
-    if (the<DTRole>().mLevel <= 1) return;
-    playFightUpEffect(event.data["before"].whole(), event.data["now"].whole());
+void FightUpEffect::tellChange() {
+    const DTRole& role = the<DTRole>();
+    if (mTold == 0 || role.mFight == 0 || role.mLevel <= 1) mTold = role.mFight;
+    const bool isInTown = the<SceneMgr>().getSceneType() == SCENE_TYPE_TOWN;
+    if (!isInTown || !mHold.expired() || isInTheWay()) return;
+    playFightUpEffect(std::exchange(mTold, role.mFight), role.mFight);
 }
 
 void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {

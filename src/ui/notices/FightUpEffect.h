@@ -4,14 +4,13 @@
 #include <memory>
 
 #include "engine/scene/Node.h"
+#include "engine/scene/Scheduler.h"
 
 namespace game {
 
-struct NotifyEvent;
-
-/// Counts up, in the middle of the screen, by how much the fighting power has risen or fallen. A
-/// newer change takes the place of one that still shows. Who has just begun has no power to
-/// compare.
+/// Counts up, in the middle of the screen, by how much the fighting power has risen or fallen since
+/// it was told last. What a fight has brought is told in the town after it. A newer change takes the
+/// place of one that still shows. Who has just come or begun has no power to compare.
 class FightUpEffect : public engine::Owner {
 public:
     /// For as long as one is kept, the number waits.
@@ -27,8 +26,11 @@ public:
     static bool isInTheWay();
 
 private:
-    void onPowerChanged(const NotifyEvent& event);
+    void tellChange();
 
+    engine::Timer mWatch;
+    /// The power that he knows of; 0 before there is one.
+    std::int64_t mTold = 0;
     engine::Weak<engine::Node> mLayer;
     std::weak_ptr<void> mHold;
 };

@@ -121,8 +121,7 @@ TEST_F(GrowthTest, AChangeOfPowerIsToldOnce) {
     become(725);
     become(725);
     EXPECT_EQ(the<DTRole>().mFight, 1450);
-    ASSERT_EQ(events.size(), 2u);
-    EXPECT_EQ(events.back().data, Value::table({{"before", 1200}, {"now", 1450}}));
+    EXPECT_EQ(timesTold(DTRole::POWER_CHANGED), 2);
 }
 
 TEST_F(GrowthTest, APieceGivesItsSkillsWhenItIsStrengthenedEnough) {
