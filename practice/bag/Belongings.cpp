@@ -257,6 +257,11 @@ bool Belongings::putOnOrSell(int itemId, Value& earned) {
 }
 
 void Belongings::tellPutOn() {
+    if (mPutOn.empty() && mSold.empty()) return;
+    if (mRole.isOnFightMap() || !mRole.where.isShown) {
+        const auto tellThen = [told = *this]() mutable { told.tellPutOn(); };
+        return mRole.server().later(1, engine::whileAlive(&mRole, tellThen));
+    }
     for (const int piece : std::exchange(mPutOn, {})) {
         mRole.push(protocolno::PLAYER_AUTO_EQUIP, Value::list({piece}),
                    msgno::PLAYER_EQUIP_AUTO_SUCC);

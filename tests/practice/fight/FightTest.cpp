@@ -1,6 +1,7 @@
 #include <cmath>
 #include <limits>
 
+#include "practice/role/Reward.h"
 #include "src/rules/quests/QuestRules.h"
 #include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
@@ -165,6 +166,15 @@ TEST_F(PracticeFightTest, EquipmentCountsInHitPoints) {
     EXPECT_GT(dressed, mei.sceneRecord[9].number());
     EXPECT_GE(mei.sceneRecord[9].number(),
               server.tables().TB_player_lev.find(10001030)->attributes["maxHp"]);
+}
+
+TEST_F(PracticeFightTest, WhatAFightHasPutOnHimIsToldInTheTownAfterIt) {
+    constexpr int Belt = 15090301;
+    mei.record().set("worn", Value::table());
+    enter();
+    give(*server.playing(mei.id), {{Belt, 1}}, {});
+    EXPECT_EQ(mei.goBack(), MoyaTown);
+    EXPECT_EQ(mei.told(protocolno::PLAYER_AUTO_EQUIP), Value::list({Belt}));
 }
 
 TEST_F(PracticeFightTest, HitPointsStayWithinBoundsAndEachDeathCountsOnce) {

@@ -119,6 +119,7 @@ TEST_F(PracticeDayTest, AfterTheFreeCallAHornIsUsedUp) {
 }
 
 TEST_F(PracticeDayTest, GiftsAreWornPaidForOrFusedBeforeTheyFillTheBag) {
+    mei.say(protocolno::COMMON_SCENE_COMPLETE);
     role.keep("worn", {});
     role.keep("bag", {});
     give(role, {{15090001, 1}, {15090601, 2}}, {});

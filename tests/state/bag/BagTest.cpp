@@ -194,6 +194,7 @@ TEST_F(BagTest, AFullBagIsToldAtOnceAndAgainWithEachLetter) {
 
 TEST_F(BagTest, OfAllThatARewardBringsItIsToldLastWhatHeWearsNow) {
     constexpr int Belt = 15090301, BetterBelt = 15090302;
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_COMPLETE);
     practice::earn(role(), Value::table({{"exp", 50000}}));
     setTruth("worn", Value::table({{3, stack(Belt, 1)}}));
     settle();
