@@ -21,8 +21,8 @@ Value aboutMount(int mountId) {
     return Value::table({{"mount_id", mountId}});
 }
 
-void tellOfMount(const char* notice) {
-    the<Tips>().showRoleTips({{notice, colors::Green}});
+void tellOfMount(const char* notice, double seconds = 1) {
+    the<Tips>().showRoleTips({{notice, colors::Green}}, seconds);
 }
 
 }  // namespace
@@ -60,7 +60,7 @@ void UIMountMgr::updateMountOneData(const Value& message) {
 /// What it has changed comes with a push.
 void UIMountMgr::better(int request, const Value& mount, const char* notice) {
     mRequests.sendAlone(request, mount, [notice](const Value& answer) {
-        if (isCallbackSuccess(answer)) tellOfMount(notice);
+        if (isCallbackSuccess(answer)) tellOfMount(notice, LongTip);
     });
 }
 

@@ -142,6 +142,7 @@ void SlotPanel::showBonus(const Bonus* now, const Bonus* next) {
 
 void SlotPanel::playBlow(bool isGood, const std::string& notice, std::function<void()> atEnd) {
     Widget* const piece = widget("imgGridCheck");
+    const Color color = isGood ? colors::White : colors::Red;
     mBlow = the<FightUpEffect>().hold();
     Flourish{.figure = HammerFigure,
              .movement = isGood ? "action1" : "action2",
@@ -150,7 +151,7 @@ void SlotPanel::playBlow(bool isGood, const std::string& notice, std::function<v
              .atEvent =
                  [=, this] {
                      mBlow.reset();
-                     the<Tips>().showRoleTips({{notice, isGood ? colors::White : colors::Red}});
+                     the<Tips>().showRoleTips({{notice, color}}, LongTip);
                      updatePanel();
                      showOutcome(*piece, isGood);
                  },
