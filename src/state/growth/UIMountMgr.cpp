@@ -58,18 +58,18 @@ void UIMountMgr::updateMountOneData(const Value& message) {
 }
 
 /// What it has changed comes with a push.
-void UIMountMgr::better(int request, const Value& mount, const char* notice) {
-    mRequests.sendAlone(request, mount, [notice](const Value& answer) {
-        if (isCallbackSuccess(answer)) tellOfMount(notice, LongTip);
+void UIMountMgr::better(int request, const Value& mount, const char* notice, double seconds) {
+    mRequests.sendAlone(request, mount, [notice, seconds](const Value& answer) {
+        if (isCallbackSuccess(answer)) tellOfMount(notice, seconds);
     });
 }
 
 void UIMountMgr::sendActiveMount(int mountId) {
-    better(protocolno::MOUNT_ACTIVE_MOUNT, aboutMount(mountId), "恭喜激活坐骑成功");
+    better(protocolno::MOUNT_ACTIVE_MOUNT, aboutMount(mountId), "恭喜激活坐骑成功", LongTip);
 }
 
 void UIMountMgr::sendMountStarUp(int mountId) {
-    better(protocolno::MOUNT_STAR_UP, aboutMount(mountId), "恭喜坐骑升星成功");
+    better(protocolno::MOUNT_STAR_UP, aboutMount(mountId), "恭喜坐骑升星成功", LongTip);
 }
 
 void UIMountMgr::sendMountLevUp(int mountId, int itemId) {

@@ -35,7 +35,7 @@ public:
 private:
     void updateMountData(const engine::Value& message);
     void updateMountOneData(const engine::Value& message);
-    void better(int request, const engine::Value& mount, const char* notice);
+    void better(int request, const engine::Value& mount, const char* notice, double seconds = 1);
     void ride(int request, int mountId, const char* notice);
 
     Requests mRequests;
