@@ -353,6 +353,17 @@ TEST_F(GuideTest, WhoeverWalksOnStandsWhereHeWasLedUntilTheMonstersCome) {
     }
 }
 
+TEST_F(GuideTest, WhoeverWalksAlreadyIsNotAskedTo) {
+    the<engine::Keys>().press('d');
+    beginInBamboo(1, 1, R"(
+id | conditionId | guideUI  | nextStepId | enterFlag | isGuideImmediate | endGuideCondition
+1  | 1           | 18020001 | 2          |           | 2                | kind: button, button: -1
+2  | 1           | 18020001 |            | last      | 2                | kind: button, button: 1
+)");
+    awaitStep(2);
+    the<engine::Keys>().release('d');
+}
+
 TEST_F(GuideTest, TheOfferOfAutoFightIsTakenBackWhenNobodyWantsIt) {
     beginInBamboo(1, 1, R"(
 id | conditionId | guideUI  | enterFlag | endGuideCondition

@@ -79,6 +79,10 @@ void UIController::addFightControls() {
     setUpdate([this, stood = false](float) mutable {
         const bool stands = the<SceneGuide>().keepsHeroStanding();
         if (stands != std::exchange(stood, stands) && takesKeys()) stick.takeUp();
+        // Whoever walks already has no need to be told how.
+        if (stick.getFormatMoveOffset() != Point{}) {
+            the<SceneGuide>().clickFightingFunc(TYPE_GUIDE_FIGHTING_BUTTON_ROCKER);
+        }
     });
     Widget* const caption = widget("autoFightFont");
     // At a world boss all may be over for a moment only.
