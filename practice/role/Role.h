@@ -74,6 +74,8 @@ public:
     const game::VIPRow* vip();
     /// Whether it is anywhere but in a town, its fight decided or not.
     bool isOnFightMap() const;
+    /// Whether its client shows the town by now.
+    bool seesTown() const { return where.isShown && !isOnFightMap(); }
 
     Server& server() { return mServer; }
     World& world();

@@ -28,9 +28,8 @@ void stepIn(Role& role) {
 }
 
 void enliven(Role& role) {
-    const bool seesTown = role.where.isShown && !role.isOnFightMap();
     Server& server = role.server();
-    if (seesTown && server.settings().strollers) server.shared<Strollers>().passSecond(role);
+    if (role.seesTown() && server.settings().strollers) server.shared<Strollers>().passSecond(role);
 }
 
 void watchLooks(Role& role) {
