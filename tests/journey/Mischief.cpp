@@ -1,12 +1,27 @@
 #include "tests/journey/Mischief.h"
 
+#include <cmath>
 #include <iostream>
+#include <utility>
 
 #include "engine/data/Json.h"
 
 namespace journey {
 
 using engine::Value;
+
+namespace {
+
+/// Whatever is keyed by numbers, be they places or ids.
+void collectLists(Value& value, std::vector<Value*>& lists) {
+    const std::vector<Value::Entry> entries = value.entries();
+    if (!entries.empty() && entries.back().first.whole() > 0) lists.push_back(&value);
+    for (const auto& [key, part] : entries) {
+        if (part.isTable()) collectLists(value.at(key), lists);
+    }
+}
+
+}  // namespace
 
 Mischief::Mischief(practice::Server& server, std::uint64_t seed) : mServer(server) {
     mChance.seed(seed);
@@ -18,16 +33,23 @@ Mischief::~Mischief() {
 }
 
 std::vector<practice::Server::Delivery> Mischief::carry(const Value& message) {
+    const Value earlier = std::exchange(mEarlier[message["m"].whole()], message);
     if (mChance.whole(1, 100) > mShare) return {{message}};
     const double delay = std::pow(mChance.real(), 3) * 15;
     Value changed = message;
-    switch (mChance.whole(1, 6)) {
+    switch (mChance.whole(1, 9)) {
         case 1: note("late", message); return {{message, delay}};
         case 2: note("twice", message); return {{message}, {message, delay}};
         case 3: note("never", message); return {};
         case 4:
             note("refused", message);
             return {{changed.set("r", game::msgno::FAILED).set("p", {})}};
+        case 5:
+            if (earlier.isNothing()) return {{message}};
+            note("and an earlier one", earlier);
+            return {{message}, {earlier, delay}};
+        case 6:
+        case 7: note("otherwise", changed.set("p", otherwise(message["p"]))); return {{changed}};
         default: note("spoilt", changed.set("p", spoilt(message["p"]))); return {{changed}};
     }
 }
@@ -37,10 +59,34 @@ Value Mischief::spoilt(Value value) {
         {},   0,     -1,   7,  0.5,     2147483647,     -2147483648LL,
         1e15, 1e300, true, "", "../%s", Value::table(), Value::list({1, "x", Value::table()})};
     if (value.size() == 0 || mChance.whole(1, 8) == 1) {
-        return Rubbish[mChance.whole(0, std::ssize(Rubbish) - 1)];
+        return Rubbish[below(Rubbish.size())];
     }
-    const auto [key, part] = value.entries()[mChance.whole(0, value.size() - 1)];
+    const auto [key, part] = value.entries()[below(value.size())];
     return value.set(key, spoilt(part));
+}
+
+std::size_t Mischief::below(std::size_t count) {
+    return static_cast<std::size_t>(mChance.whole(0, static_cast<std::int64_t>(count) - 1));
+}
+
+Value Mischief::otherwise(Value value) {
+    std::vector<Value*> lists;
+    collectLists(value, lists);
+    if (lists.empty()) return value;
+    Value& list = *lists[below(lists.size())];
+    const std::vector<Value::Entry> entries = list.entries();
+    const std::size_t some = below(entries.size());
+    switch (mChance.whole(1, 3)) {
+        case 1:
+            for (std::size_t i = some; i < entries.size(); ++i) list.set(entries[i].first, {});
+            break;
+        case 2: list.append(entries[some].second); break;
+        default:
+            for (std::size_t i = 0; i < entries.size(); ++i) {
+                list.set(entries[i].first, entries[(i + some) % entries.size()].second);
+            }
+    }
+    return value;
 }
 
 void Mischief::note(const std::string& trick, const Value& message) {
