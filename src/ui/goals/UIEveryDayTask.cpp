@@ -84,6 +84,7 @@ void UIEveryDayTask::recvEveryDayTaskData(const Value& message) {
         return;
     }
     mDay = DailyGoals::of(message["p"]);
+    ++mTimesTold;
     if (root == nullptr) initUI();
     mCountdown.start(mDay.time, [this](std::int64_t left) {
         setText(root, "RemainingTimeText", remainingText(left));
@@ -133,21 +134,24 @@ void UIEveryDayTask::fillGoal(Widget& cell, std::size_t index) {
         {"RewardLayer", goal.seat != Claimed},
     };
     for (const auto& [part, isShown] : parts) partOf(&cell, part)->setVisible(isShown);
-    whenTappedIn(&cell, "GetRewardBtn", [this, index] { claimGoal(index); });
+    whenTappedIn(&cell, "GetRewardBtn", [this, &row = *goal.localData] { claimGoal(row); });
 }
 
-void UIEveryDayTask::claimGoal(std::size_t index) {
-    const TodaytargetRow& row = *mDay.goals[index].localData;
-    const auto claimed = [this, &row](const Value& message) {
+void UIEveryDayTask::claimGoal(const TodaytargetRow& row) {
+    const auto claimed = [this, &row, told = mTimesTold](const Value& message) {
         if (isUnanswered(message)) askForGoals();
         if (!isCallbackSuccess(message)) return;
-        const auto goal = std::ranges::find(mDay.goals, &row, &DailyGoals::Goal::localData);
-        if (goal != mDay.goals.end()) goal->seat = DailyGoals::State::Claimed;
-        taskList->refresh();
         tellGain("获得活跃点奖励x" + std::to_string(row.active_point));
         if (const auto pay = payOf(row)) {
             tellGain(std::string("获得") + pay->word + "奖励x" + std::to_string(row.reward));
         }
+        if (told != mTimesTold) {
+            askForGoals();
+            return;
+        }
+        const auto goal = std::ranges::find(mDay.goals, &row, &DailyGoals::Goal::localData);
+        if (goal != mDay.goals.end()) goal->seat = DailyGoals::State::Claimed;
+        taskList->refresh();
         mDay.setVitality(countOf(message["p"]["num"]));
         showVitality();
     };
@@ -170,6 +174,7 @@ Widget* UIEveryDayTask::boxLayer(std::size_t box) const {
 
 /// Each stands where the bar reaches its threshold.
 void UIEveryDayTask::initRewardBox() {
+    for (std::size_t box = 0; box < DailyGoals::MostBoxes; ++box) boxLayer(box)->setVisible(false);
     const Rect bar = getWidgetBoundingBox(widget("BoxProgressBar"));
     for (std::size_t box = 0; box < mDay.boxes.size(); ++box) {
         const int threshold = mDay.boxes[box].localData->active_point;
@@ -197,17 +202,21 @@ void UIEveryDayTask::showVitality() {
 
 void UIEveryDayTask::openBox(std::size_t box) {
     const TodaytargetarRow& row = *mDay.boxes[box].localData;
-    const auto opened = [this, box, &row](const Value& message) {
+    const auto opened = [this, box, &row, told = mTimesTold](const Value& message) {
         if (isUnanswered(message)) askForGoals();
         if (!isCallbackSuccess(message)) return;
-        mDay.boxes[box].status = DailyGoals::State::Claimed;
-        showVitality();
         ring();
-        Flourish{.figure = "26000022"}.playOn(*partOf(boxLayer(box), "pointOpenBoxEffect"));
         for (const ItemCount& item : row.reward) {
             tellGain("获得物品奖励: " + the<DTBag>().getName(item.id) + "x" +
                      std::to_string(item.count));
         }
+        if (told != mTimesTold) {
+            askForGoals();
+            return;
+        }
+        mDay.boxes[box].status = DailyGoals::State::Claimed;
+        showVitality();
+        Flourish{.figure = "26000022"}.playOn(*partOf(boxLayer(box), "pointOpenBoxEffect"));
     };
     ask(protocolno::GOAL_GET_VITALITY_REWARD, Value::table({{"vit_id", row.active_point}}), opened);
 }

@@ -27,7 +27,7 @@ private:
 
     // Goals and boxes are named by their places in `mDay`.
     void fillGoal(engine::Widget& cell, std::size_t goal);
-    void claimGoal(std::size_t goal);
+    void claimGoal(const TodaytargetRow& row);
     void showTaskDetailPanel(std::size_t goal);
 
     engine::Widget* boxLayer(std::size_t box) const;
@@ -37,6 +37,8 @@ private:
     void showTaskRewardPanel(std::size_t box);
 
     DailyGoals mDay;
+    /// What was claimed before the last time is not marked in `mDay`: that may be another day.
+    int mTimesTold = 0;
     std::optional<RowList> taskList;
     engine::Widget* taskDetailPanel = nullptr;
     engine::Widget* taskRewardPanel = nullptr;

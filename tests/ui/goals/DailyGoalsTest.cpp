@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "engine/data/Json.h"
+#include "engine/play/Seen.h"
 #include "practice/quests/Goals.h"
 #include "src/tables/Tables.h"
 #include "src/ui/goals/DailyGoals.h"
@@ -89,6 +92,42 @@ TEST_F(DailyGoalsTest, TheGoalsOfTheNextDayComeUnderTheOpenScreen) {
         wait 12
         expect no GetRewardBtn
         expect text 23小时59分
+    )");
+}
+
+TEST_F(DailyGoalsTest, AFingerOnYesterdaysListDoesNoHarm) {
+    logInAsHero(30);
+    play("server time 2024-05-01 23:59:50\nwait 0.2");
+    for (const int goal : {4, 6}) reach(goal);
+    play("tap TouchBodyLayer\nwait for GetRewardBtn\nfinger down GetRewardBtn 2");
+    server->retell([](const Value& told) {
+        constexpr const char* Fewer =
+            R"({"time": 80000, "data": [{"goal_id": 1, "seat": 1}], "reward": {"20": 1}})";
+        return told["vitality"].isNothing() ? told : *engine::readJson(Fewer);
+    });
+    play("wait 12\nfinger up\nexpect sent GOAL_GET_GOAL_REWARD\nexpect no GetRewardBtn");
+    EXPECT_EQ(std::ranges::count(engine::allShown(), "BoxGrey", &engine::Node::name), 1);
+}
+
+TEST_F(DailyGoalsTest, WhatYesterdayBroughtIsToldAndMarksNothingToday) {
+    logInAsHero(30);
+    play("server time 2024-05-01 23:59:50\nwait 0.2");
+    for (const int goal : {4, 6}) reach(goal);
+    play(R"(
+        tap TouchBodyLayer
+        tap GetRewardBtn 2
+        wait for BoxClose
+        server holds GOAL_GET_GOAL_REWARD 4
+        server holds GOAL_GET_VITALITY_REWARD 4
+        wait for text 0小时0分2秒
+        tap GetRewardBtn
+        tap BoxClose
+        wait for text 23小时59分
+        expect no text 获得物品奖励: 
+        wait for text 获得物品奖励: 
+        wait 1
+        expect no BoxOpen
+        expect no img_complete
     )");
 }
 
