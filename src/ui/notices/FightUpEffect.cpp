@@ -65,8 +65,11 @@ void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
     const std::int64_t difference = std::abs(now - before);
     const std::int64_t step = (difference + PowerCountSteps - 1) / PowerCountSteps;
     layer->setVisible(false);
-    layer->setUpdate([=, this, shown = std::int64_t{0}](float) mutable {
-        if (!mHold.expired()) return;
+    layer->setUpdate([=, this, shown = std::int64_t{0}, wasHeld = false](float) mutable {
+        const bool isHeld = !mHold.expired();
+        if (shown == 0 && isHeld) return;
+        // Only a gain would take the place of the one before, so that one leaves in any case.
+        if (std::exchange(wasHeld, isHeld) && !isHeld) layer->runAction(act::removeSelf());
         if (shown == 0) {
             layer->runAction(act::sequence(act::wait(PowerSeconds), act::removeSelf()));
         }
@@ -77,8 +80,6 @@ void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
 }
 
 FightUpEffect::Hold FightUpEffect::hold() {
-    // Only a gain would take the place of the one before, so that one leaves in any case.
-    if (mLayer && mLayer->isVisible()) mLayer->removeFromParent();
     Hold held = mHold.lock();
     if (!held) mHold = held = std::make_shared<int>();
     return held;

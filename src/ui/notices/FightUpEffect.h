@@ -13,7 +13,7 @@ namespace game {
 /// place of one that still shows. Who has just come or begun has no power to compare.
 class FightUpEffect : public engine::Owner {
 public:
-    /// For as long as one is kept, the number waits.
+    /// For as long as one is kept, a new number waits. One that shows by then leaves at its end.
     using Hold = std::shared_ptr<void>;
 
     /// Follows the role from now on.

@@ -204,12 +204,13 @@ TEST_F(SlotSmithyTest, NobodyTellsWhatABlowBringsBeforeItHasLanded) {
     const std::string gain = "text :" + std::to_string(the<DTRole>().mFight - before);
     play("wait 0.2\nexpect no " + gain);
     EXPECT_EQ(guideGoesOn.times, 0);
-    play("wait for text 强化成功\nwait for " + gain + "\nwait 1");
+    play("wait for text 强化成功\nwait for " + gain + "\nwait 0.7");
     EXPECT_EQ(guideGoesOn.times, 1);
 
-    // Nor does the former gain tell by staying that this one fails.
+    // The former gain can be read until this blow is seen to fail, and no longer.
     server->refuse(protocolno::EQUIP_UP_LEV, msgno::EQUIP_UP_LEV_FAILED);
-    play("expect " + gain + "\ntap btn_strengthen\nwait 0.2\nexpect no " + gain);
+    play("tap btn_strengthen\nwait 0.2\nexpect " + gain);
+    play("wait for text 还差一点就成功了\nwait 0.1\nexpect no " + gain);
 }
 
 TEST_F(SlotSmithyTest, QuickTapsPayOnlyForTheLevelOnView) {
