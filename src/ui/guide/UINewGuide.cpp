@@ -78,7 +78,11 @@ void UINewGuide::addShade() {
     ClipBox* const around = add(make<ClipBox>(Director::DesignSize));
     around->setInverted(true);
     around->setHole(hole);
-    around->addChild(make<ColorBox>(Color{0, 0, 0}, ShadeOpacity, Director::DesignSize));
+    // In a fight, whoever strikes already sees no dark picture between two bright ones.
+    constexpr double Darkening = 0.4;
+    const int opacityAtFirst = mTapped ? ShadeOpacity : 0;
+    around->add(make<ColorBox>(Color{0, 0, 0}, opacityAtFirst, Director::DesignSize))
+        ->runAction(act::fadeTo(Darkening, ShadeOpacity));
     if (hole.width >= Director::DesignSize.width) return;
 
     Picture* const frame = add(createImage("res/ui/GenericUI/com_frame.png"), 1);
