@@ -126,7 +126,11 @@ void PlotCast::hideVictoryFigure() const {
 }
 
 void PlotCast::dismiss() {
-    for (const std::string& entityId : std::exchange(rolePool, {})) removeEntity(entityId);
+    for (const std::string& entityId : std::exchange(rolePool, {})) {
+        // What has left the map is drawn once more, and the real ones are back by then.
+        if (Entity* actor = the<SceneMgr>().getEntity(entityId)) actor->setAllVisible(false);
+        removeEntity(entityId);
+    }
     showVictoryFigure(true);
 }
 
