@@ -138,6 +138,11 @@ void GuideScreens::openGuideLayer(const NewGuideRow& step, std::optional<GuideTy
     layer->setUpdate([layer, isItsTurn = false](float) mutable {
         isItsTurn = isItsTurn || !letsRewardsFly(layer->guideData);
         layer->setVisible(isItsTurn && isInFront(layer->guideData));
+        // Its screen may have been closed and opened again.
+        const UIBase* const screen = the<UIMgr>().getTopUI();
+        if (layer->isVisible() && screen != nullptr && layer->isDrawnBefore(*screen)) {
+            layer->scene()->addChild(layer->shared_from_this(), UIMgr::ScreenZ);
+        }
     });
     Dusk::endAll(*the<SceneMgr>().getScene());
     if (isUltimate && step.id != UltimateCast) {

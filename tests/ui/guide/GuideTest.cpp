@@ -173,6 +173,18 @@ TEST_F(GuideTest, GuidesOfTheTownWaitForEachOtherAndStepAsideForScreens) {
     awaitStep(21);
 }
 
+TEST_F(GuideTest, AStepLiesOverItsScreenAlsoWhenThatIsClosedAndOpenedAgain) {
+    beginInTown();
+    tapHole();
+    awaitStep(12);
+    the<UIMgr>().close();
+    passSeconds(0.5);
+    play("open UIBag");
+    awaitStep(12);
+    tapHole();
+    awaitStep(13);
+}
+
 TEST_F(GuideTest, AStepInTownDoesNotFlashBetweenTwoScreens) {
     beginInTown();
     for (int screen = 0; screen < 2; ++screen) {
