@@ -120,7 +120,7 @@ void NewGuideMgr::onLevelUp(const NotifyEvent& rise) {
     checkGuideCondition(NEW_ROLELEVEL, value);
     auto* view = follower<GuideView>();
     if (view == nullptr) return;
-    if (checkIfInCond(NEW_ROLELEVEL, value)) view->uncoverTown();
+    if (isWaiting() && checkIfInCond(NEW_ROLELEVEL, value)) view->uncoverTown();
     if (m_curCondData != nullptr && view->isTownInSight()) checkIfOpenGuide(Town);
 }
 

@@ -185,6 +185,23 @@ TEST_F(GuideTest, AStepLiesOverItsScreenAlsoWhenThatIsClosedAndOpenedAgain) {
     awaitStep(13);
 }
 
+TEST_F(GuideTest, ALevelClosesNoScreenOnWhichAGuideIsShown) {
+    writeTownGuides();
+    the<Tables>().TB_newGuide.read(R"(
+id | conditionId | guideUI | nextStepId | enterFlag | isOpenMenu | operateX | operateY | operateW | operateH
+21 | 2           | UIMain  | 22         |           | 1          | 930      | 20       | 96       | 96
+22 | 2           | UIBag   |            | last      |            | 0        | 0        | 40       | 40
+)");
+    logIn("小梅");
+    rise(30);
+    awaitStep(21);
+    tapHole();
+    awaitStep(22);
+    rise(31);
+    EXPECT_TRUE(isOpen("UIBag"));
+    EXPECT_EQ(shownStep(), 22);
+}
+
 TEST_F(GuideTest, AStepInTownDoesNotFlashBetweenTwoScreens) {
     beginInTown();
     for (int screen = 0; screen < 2; ++screen) {
