@@ -224,7 +224,8 @@ void ExtendTab::selectExtendMatirial(std::optional<Rune> rune) {
 }
 
 void ExtendTab::offerToBuy(Rune rune) {
-    if (tellToWaitForBag()) return;
+    // The pieces may have gone while another question stood.
+    if (!mHeir || tellToWaitForBag()) return;
     const int id = smithy::soldRune(rune);
     const ShopRow* goods = getItemFromTBShop(SHOP_NO_BIND, id);
     if (goods == nullptr) return;

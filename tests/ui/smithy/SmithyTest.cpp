@@ -509,7 +509,21 @@ TEST_F(SmithyTest, NoRuneIsSoldOrSpentForAnHeirWhoCannotRise) {
     }
     wear({{1, {Sword20, 1, 0, 10, 3}}, {2, {Cape10, 1, 0, 9}}});
     play("tap BtnBack\nwait until gone UISmithy" + choose);
-    play("tap cb_Rune3\nexpect text 强化和阶位只能继承一样，是否继续？");
+    play("tap cb_Rune3\nexpect text 强化和阶位只能继承一样，是否继续？\ntap BtnCancel");
+
+    // Nor for one who has got what he was to have while the question stood.
+    play(R"(
+        server gives 14010101 1
+        wait 0.4
+        tap cb_Rune1
+        tap btn_extend
+        tap cb_Rune3
+        expect text 强化和阶位只能继承一样，是否继续？
+        wait for text 继承成功
+        tap BtnConfirm
+        wait 0.4
+        expect no text 是否花费
+    )");
 }
 
 TEST_F(SmithyTest, APieceIsNotItsOwnHeirWhereverItsCellHasMoved) {
