@@ -43,7 +43,10 @@ ReportForm::ReportForm(Widget& panel)
     onEdit(EditEvent::Return);
     editBox.setEditListener(whileAlive(this, [this](EditBox&, EditEvent event) { onEdit(event); }));
     addCallBackToGUIButton(&mSubmit, callback<&ReportForm::reqSubmitProblem>(this));
-    if (the<ReportCoolDown>().secondsLeft() > 1) startCountdown();
+    // A wait may also begin later, when the form before has closed without its answer.
+    constexpr double LookEvery = 0.1;
+    mCountdown.start([this](double) { updateCDTime(); }, LookEvery);
+    updateCDTime();
 }
 
 Widget& ReportForm::part(const char* name) const {
@@ -65,7 +68,7 @@ void ReportForm::chooseType(int type) {
     part("TextPoint").setVisible(!isChosen);
     const bool isWritten = !mDescription.text().empty() || !editBox.text().empty();
     part("TextPoint2").setVisible(isChosen && !isWritten);
-    offer(mSubmit, isChosen && isWritten && !mCountdown.isRunning());
+    offer(mSubmit, isChosen && isWritten && the<ReportCoolDown>().secondsLeft() == 0);
     if (the<ReportCoolDown>().isSending()) setBtnState(&mSubmit, false);
 }
 
@@ -81,7 +84,7 @@ void ReportForm::onEdit(EditEvent event) {
     } else if (event == EditEvent::Return && !editBox.isTooLong()) {
         mDescription.setText(editBox.text());
         editBox.setText("");
-    } else if (event == EditEvent::Changed && !mCountdown.isRunning()) {
+    } else if (event == EditEvent::Changed && the<ReportCoolDown>().secondsLeft() == 0) {
         mSubmit.setVisible(true);
         setBtnState(&mSubmit, !the<ReportCoolDown>().isSending());
     }
@@ -109,23 +112,17 @@ void ReportForm::reqSubmitProblemCallback(const std::string& sent, bool isTaken)
     if (!isTaken) return setBtnState(&mSubmit, true);
     // He may have written on meanwhile.
     if (mDescription.text() == sent) mDescription.setText("");
-    startCountdown();
-}
-
-void ReportForm::startCountdown() {
-    constexpr double LookEvery = 0.1;
-    mCountdown.start([this](double) { updateCDTime(); }, LookEvery);
     updateCDTime();
 }
 
 void ReportForm::updateCDTime() {
     const int left = the<ReportCoolDown>().secondsLeft();
+    if (left == 0 && !part("coolDown").isVisible()) return;
     setText(&mPanel, "TextCountDown", minutesText(left));
     part("coolDown").setVisible(left > 0);
     const bool isOffered = left == 0 && curProblemType != 0;
     mSubmit.setVisible(isOffered);
     setBtnState(&mSubmit, isOffered);
-    if (left == 0) mCountdown.stop();
 }
 
 }  // namespace game

@@ -22,7 +22,6 @@ private:
     void onEdit(engine::EditEvent event);
     void reqSubmitProblem();
     void reqSubmitProblemCallback(const std::string& sent, bool isTaken);
-    void startCountdown();
     void updateCDTime();
 
     engine::Widget& mPanel;

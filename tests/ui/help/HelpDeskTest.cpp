@@ -73,6 +73,13 @@ TEST_F(HelpDeskTest, WhatWasWrittenWaitsForItsWriterWhateverClosesTheForm) {
     report(2, characters(10));
     play("tap BtnBack\nwait for text 问题提交成功\nopen UIHelp\ntap BtnType2");
     play("expect TextCountDown\nexpect no text " + characters(10));
+
+    // Nor does an answer that comes to the next form let him send a second report at once.
+    clock->advance(ReportCoolDown::Seconds);
+    play("wait until gone TextCountDown\nwait until gone text 问题提交成功");
+    report(2, characters(10));
+    play("tap BtnBack\nopen UIHelp\ntap BtnType2\nwait for text 问题提交成功\ntap EditProblem");
+    play("type 又\nwait 0.1\nexpect TextCountDown\nexpect no BtnSubmit");
 }
 
 TEST_F(HelpDeskTest, TheCoolDownRunsByTheRealClockAndForOneRole) {
