@@ -22,6 +22,7 @@ void UpdateNotice::isOpenUpdateNotice() {
 }
 
 void UpdateNotice::onAnswer(const std::string& body) {
+    if (!mAsking) return;
     // Whoever has gone on by now is not held up; the next login screen asks again.
     const auto* const login = the<UIMgr>().get<UILoginEnter>();
     const UIBase* top = the<UIMgr>().getTopUI();

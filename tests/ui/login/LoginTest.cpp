@@ -399,14 +399,19 @@ TEST_F(LoginTest, TheNoticeOpensOnceAndHoldsUpNobodyWhoHasGoneOn) {
     play("wait for UICreateRole\nexpect no UIUpdateNotice");
     server->setMood(practice::Server::Mood::Good);
 
+    // Two logins are shown before the first answer.
+    the<UIMgr>().openLoginAgain(false);
+    play("wait for TextServer");
     the<UIMgr>().openLoginAgain(false);
     play("wait for TextServer\ntap TextServer\nwait for UIServerList");
     ASSERT_TRUE(http->answer("getGameNoticeList", notice));
     play("wait for text 今晚停服\ntap Button1\nwait until gone UIUpdateNotice");
+    ASSERT_TRUE(http->answer("getGameNoticeList", notice));
+    play("wait 0.5\nexpect no UIUpdateNotice");
 
     the<UIMgr>().openLoginAgain(false);
     play("wait 0.1\nwait for TextServer");
-    EXPECT_EQ(http->asked("getGameNoticeList"), 3);
+    EXPECT_EQ(http->asked("getGameNoticeList"), 4);
 }
 
 TEST_F(LoginTest, TheHeroPlayedLastIsInSightHoweverManyThereAre) {
