@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/input/Touches.h"
+#include "engine/scene/Director.h"
 #include "src/base/Screens.h"
 #include "src/state/followers/MenuHud.h"
 #include "src/tables/Tables.h"
@@ -12,6 +14,18 @@
 namespace game {
 
 using namespace engine;
+
+namespace {
+
+/// Of somebody who taps on and on at what has sent him.
+constexpr double TappingPace = 1;
+
+}  // namespace
+
+void FindWayMgr::setFindWayData(const TaskWayData& way) {
+    taskWayData = way;
+    mSentAtStep = the<Director>().stepCount();
+}
 
 std::optional<int> FindWayMgr::targetSceneId() const {
     return taskWayData ? std::optional(taskWayData->targetSceneId) : std::nullopt;
@@ -44,6 +58,9 @@ void FindWayMgr::doorToTarget(const std::vector<int>& chapters) {
     const int copy = taskWayData->targetFubenId;
     cleanWayData();
     the<Screens>().openByType("UITollgate", Value::table({{"chapters", list}, {"level", copy}}));
+    // Whoever still taps where he was sent from would choose another copy there.
+    const auto stepsSince = static_cast<double>(the<Director>().stepCount() - mSentAtStep);
+    if (stepsSince * Director::StepSeconds < TappingPace) the<Touches>().missSecondTap(TappingPace);
 }
 
 void FindWayMgr::autoCheckFindWay() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <vector>
 
@@ -23,7 +24,7 @@ struct TaskWayData {
 /// reports: when its people are there, and at a door. `FindWay` does the walking.
 class FindWayMgr : public WayFinder {
 public:
-    void setFindWayData(const TaskWayData& way) { taskWayData = way; }
+    void setFindWayData(const TaskWayData& way);
     const std::optional<TaskWayData>& getFindWayData() const { return taskWayData; }
     void cleanWayData() { taskWayData.reset(); }
 
@@ -38,6 +39,7 @@ private:
     bool isGoalBehindDoorOf(const std::vector<int>& chapters) const;
 
     std::optional<TaskWayData> taskWayData;
+    std::int64_t mSentAtStep = 0;
 };
 
 }  // namespace game

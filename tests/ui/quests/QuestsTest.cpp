@@ -167,6 +167,26 @@ TEST_F(QuestsLongTest, BeforeEveryTownspersonThereIsRoomToStandAndTalkTwice) {
     EXPECT_GT(people, 5);
 }
 
+TEST_F(QuestsTest, WhoeverTapsOnUntilADungeonIsOfferedChoosesNoOther) {
+    logInAsHero(19);
+    giveQuests({{16000022, QUEST_STATUS_INCOMPLETE}});
+    const engine::Point tracker = middleOf(*partOf(&hud(), "desc2"));
+    const auto tap = [&] {
+        the<engine::Touches>().tap(tracker);
+        passSeconds(0.5);
+    };
+    for (int taps = 0; taps < 50 && !the<UIMgr>().isExistUI(); ++taps) tap();
+    tap();
+    tap();
+    play("expect UITollgate\nexpect no text 级开启\ntap tollgate_back_btn\nwait 1");
+
+    // Whoever has waited for it means what he taps.
+    tap();
+    play("wait for UITollgate\nwait 0.4");
+    tap();
+    play("expect text 级开启");
+}
+
 TEST_F(QuestsTest, ADoorOnTheWayToSomebodyLetsTheHeroPass) {
     constexpr int ToTheSmith = 16000008;
     logInAsHero(60);
