@@ -9,6 +9,7 @@
 #include "src/tables/Tables.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/scene/SceneScreens.h"
 #include "src/world/story/FindWay.h"
 
 namespace game {
@@ -23,6 +24,7 @@ constexpr double TappingPace = 1;
 }  // namespace
 
 void FindWayMgr::setFindWayData(const TaskWayData& way) {
+    if (auto* hud = follower<SceneHud>()) hud->releaseStick();
     taskWayData = way;
     mSentAtStep = the<Director>().stepCount();
 }

@@ -24,6 +24,7 @@ struct TaskWayData {
 /// reports: when its people are there, and at a door. `FindWay` does the walking.
 class FindWayMgr : public WayFinder {
 public:
+    /// From now on the hero is led: he hears no more of the stick and keys that are held down.
     void setFindWayData(const TaskWayData& way);
     const std::optional<TaskWayData>& getFindWayData() const { return taskWayData; }
     void cleanWayData() { taskWayData.reset(); }

@@ -1,3 +1,4 @@
+#include "engine/input/Keys.h"
 #include "engine/play/Seen.h"
 #include "practice/bag/Belongings.h"
 #include "practice/quests/Quests.h"
@@ -267,6 +268,45 @@ TEST_F(QuestsTest, WhoeverWalksOffByKeyEndsTheTalk) {
     play("tap rightUp_btn\nwait for UIFindNpc\nwait 0.1");
     while (!findNodeByName(scene, "complete")->isVisible()) play("tap btn\nwait 0.1");
     play("tap btn\nexpect sent COMMON_SCENE_QUERY_NPC\nhold d 1\nexpect no UINpcDialogue");
+}
+
+TEST_F(QuestsTest, WhoeverIsSentOnHisWayMayLetGoOfKeysAndStick) {
+    logInAsHero(40);
+    giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
+    const engine::Point start = hero().position();
+    engine::Keys& keys = the<engine::Keys>();
+    const auto isLedOn = [&](const std::function<void()>& letGo) {
+        passSeconds(0.3);
+        the<engine::Touches>().tap(middleOf(*partOf(&hud(), "trackPlate")));
+        passSeconds(0.2);
+        letGo();
+        play("wait for UIFindNpc");
+        the<UIMgr>().closeAll();
+        hero().setPosition(start);
+        passSeconds(0.5);
+    };
+    for (const char key : {'d', 'w'}) keys.press(key);
+    isLedOn([&] {
+        // He may strike, too.
+        keys.press('j');
+        for (const char key : {'j', 'd', 'w'}) {
+            keys.release(key);
+            passSeconds(0.2);
+        }
+    });
+    play("finger down 250 200");
+    isLedOn([&] { play("finger move 240 210\nwait 0.1\nfinger up"); });
+
+    // Whoever steers anew need not let go first.
+    keys.press('d');
+    passSeconds(0.3);
+    play("tap trackPlate\nwait 0.2");
+    keys.press('a');
+    keys.release('d');
+    passSeconds(0.2);
+    EXPECT_EQ(hero().direction(), ELEMENTDIRE::LEFT);
+    keys.release('a');
+    EXPECT_FALSE(hasGoal());
 }
 
 TEST_F(QuestsTest, TheStickEndsAWalk) {

@@ -7,6 +7,7 @@
 #include "src/base/Screens.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/controls/UIController.h"
+#include "src/world/story/FindWayMgr.h"
 
 namespace game {
 
@@ -23,6 +24,11 @@ std::optional<int> fightButtonOf(char key) {
     }
 }
 
+/// On the way to a quest's goal, and nobody steers.
+bool isLed(const ControllerStick& stick) {
+    return the<FindWayMgr>().getFindWayData() && stick.getFormatMoveOffset() == Point{};
+}
+
 /// Whoever walks off has heard enough, and no door would open to him while he is spoken to.
 void endTalk() {
     for (const char* talk : {"UIFindNpc", "UINpcDialogue"}) the<Screens>().closeIfOpen(talk);
@@ -35,8 +41,10 @@ void onKey(char key, bool isPressed) {
     if (const auto tag = fightButtonOf(key); tag && isPressed) {
         if (controller->button) controller->button->buttonCallback(*tag);
     } else if (!isPressed || BesideTheButtons.find(key) == std::string_view::npos) {
-        if (isPressed && Steering.find(key) != std::string_view::npos) endTalk();
-        controller->stick.followKeys();
+        const bool isSteering = isPressed && Steering.find(key) != std::string_view::npos;
+        if (isSteering) endTalk();
+        // The keys that he held when he set out may be let go one after the other.
+        if (isSteering || !isLed(controller->stick)) controller->stick.followKeys();
     }
 }
 
