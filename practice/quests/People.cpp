@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "practice/quests/Quests.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -26,11 +28,18 @@ Value questsAt(Role& role, const game::NpcRow& npc) {
 
 /// Without a screen `text` is what he says; else it names where his link leads.
 Value wordsOf(Role& role, const game::NpcRow& npc) {
+    constexpr int WorldMapFunction = 13;
+    const Value quests = questsAt(role, npc);
+    const bool isBroughtOne = std::ranges::any_of(
+        quests.entries(), [](const auto& quest) { return quest.second["quest_status"].flag(); });
+    // The map would open without a word.
+    const int function =
+        npc.functionType == WorldMapFunction && isBroughtOne ? 0 : npc.functionType;
     Value words = Value::table({{"npc_id", whole(Value(npc.npcId))},
-                                {"functionType", npc.functionType},
-                                {"text", npc.functionType == 0 ? npc.talkDesc : npc.functionDesc},
+                                {"functionType", function},
+                                {"text", function == 0 ? npc.talkDesc : npc.functionDesc},
                                 {"shop_id", npc.shop_id}});
-    if (const Value quests = questsAt(role, npc); quests.size() > 0) words.set("task", quests);
+    if (quests.size() > 0) words.set("task", quests);
     return words;
 }
 
