@@ -14,6 +14,7 @@
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIScreenLock.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/FindWayMgr.h"
 #include "src/world/story/PlotMgr.h"
 #include "src/world/story/SceneGuide.h"
 
@@ -175,11 +176,13 @@ void GuideScreens::removeStep() {
     showPointerSoon();
 }
 
-/// It leads nowhere while the player reads or talks to somebody.
+/// It leads nowhere while the player is on his way, reads or talks to somebody.
 void GuideScreens::showPointerSoon() {
     after(PointerSeconds, *the<SceneMgr>().getScene(), [this] {
         if (isStepShown()) return;
-        if (the<UIMgr>().isAnyOpen()) return showPointerSoon();
+        if (the<UIMgr>().isAnyOpen() || the<FindWayMgr>().getFindWayData()) {
+            return showPointerSoon();
+        }
         the<UIMainMgr>().showGuidePointer();
     });
 }

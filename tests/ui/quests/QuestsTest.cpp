@@ -6,6 +6,7 @@
 #include "src/state/bag/DTBag.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/quests/CacheTask.h"
+#include "src/ui/hud/menu/QuestTracker.h"
 #include "src/ui/quests/Destinations.h"
 #include "src/ui/quests/TaskMgr.h"
 #include "src/ui/quests/UITask.h"
@@ -90,6 +91,21 @@ TEST_F(QuestsTest, TheFirstQuestsArePlayedFromTheTracker) {
     practice::noteDeed(role(), {QuestTarget::OrderTypeIs::clear, BambooLevel});
     play("wait for text 完成\ntap rightUp_btn\nwait for text " +
          questAfter(BambooQuest).questGuideTitle[0].title);
+}
+
+TEST_F(QuestsTest, NoHandPointsToTheTrackerWhileHeIsOnHisWayAndTalks) {
+    logIn("小梅");
+    giveQuests({{FirstQuest, QUEST_STATUS_INCOMPLETE}});
+    const engine::Node& layout = *partOf(&hud(), "rightUp_btn")->parent();
+    const engine::Node& hand = *layout.childByTag(QuestTracker::PointerTag);
+    for (const char* setOut : {"tap rightUp_btn", "open UITask\ntap Task_Go_Button"}) {
+        EXPECT_TRUE(hand.isVisible());
+        play(setOut);
+        EXPECT_FALSE(hand.isVisible()) << setOut;
+        play("wait for UIFindNpc\nwait 1");
+        EXPECT_FALSE(hand.isVisible()) << setOut;
+        play("hold d 1");
+    }
 }
 
 TEST_F(QuestsTest, TheWayLeadsToAnotherTownAndIsKeptUntilTheTalkIsOver) {

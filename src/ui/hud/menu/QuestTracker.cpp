@@ -116,7 +116,6 @@ void QuestTracker::runLastTask() {
         errands->sendTaskFinish(id);
     } else if (state == QUEST_STATUS_INCOMPLETE) {
         errands->goTask(id);
-        showPointer(false);
     }
 }
 

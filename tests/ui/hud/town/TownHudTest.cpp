@@ -244,7 +244,6 @@ TEST_F(TownHudTest, TheTrackerDoesWhatTheQuestNeeds) {
     play("tap rightUp_btn");
     tellQuests({{16000001, QUEST_STATUS_INCOMPLETE}});
     play("expect text 对话\ntap trackPlate");
-    EXPECT_FALSE(layout.childByTag(QuestTracker::PointerTag)->isVisible());
     for (int time = 0; time < 2; ++time) tellQuests({{16000001, QUEST_STATUS_COMPLETE}});
     play("wait 0.4\npicture town-done.png\ntap rightUp_btn\ntap 1078 476\ntap 900 476");
     EXPECT_NE(layout.childByTag(QuestTracker::CompleteEffectTag), nullptr);
