@@ -258,7 +258,7 @@ bool Belongings::putOnOrSell(int itemId, Value& earned) {
 
 void Belongings::tellPutOn() {
     if (mPutOn.empty() && mSold.empty()) return;
-    if (!mRole.seesTown()) {
+    if (!mRole.seesTown() || mRole.server().seconds() < mRole.where.readsUntil) {
         const auto tellThen = [told = *this]() mutable { told.tellPutOn(); };
         return mRole.server().later(1, engine::whileAlive(&mRole, tellThen));
     }

@@ -62,8 +62,8 @@ public:
     /// outgrown. False when the piece has to go into the bag, as it does when the worn one has
     /// steps: they lead to what only that one can be forged into.
     bool putOnOrSell(int itemId, Value& earned);
-    /// Tells what was put on and sold, after a fight in the town. Comes last, since of many notices
-    /// only the newest are seen.
+    /// Tells what was put on and sold: after a fight in the town, after a sweep when its rounds have
+    /// been shown. Comes last, since of many notices only the newest are seen.
     void tellPutOn();
     /// For ready-made heroes: so many times each of these materials that the bag has none of.
     void provide(const std::vector<game::ItemCount>& materials, int times = 10);

@@ -21,6 +21,9 @@ constexpr int StorySeconds = 900;
 /// What a level pays beside what falls, for each level that it asks of the role.
 constexpr int MoneyALevel = 100;
 constexpr int MostSweeps = 5;
+/// For so long a client shows a round of a sweep, and so much longer for each thing that it brings.
+constexpr double SecondsARound = 1.1;
+constexpr double SecondsAThing = 0.15;
 
 int starsOn(Role& role, int level) {
     return whole(role.kept("copies")[level][2]);
@@ -114,8 +117,10 @@ void sweepLevel(Role& role, const Request& request) {
     if (refusal != msgno::SUCCESS) return;
     pay(role, "energy", runs * level->energy);
     Value results = Value::list({});
+    role.where.readsUntil = role.server().seconds() + runs * SecondsARound;
     for (int run = 0; run < runs; ++run) {
         const Prize prize = sweepOnce(role, *level);
+        role.where.readsUntil += SecondsAThing * std::ssize(prize.items);
         results.append(Value::table({{"goodsTable", listOf(prize.items)},
                                      {"exp", prize.exp},
                                      {"money", prize.money},

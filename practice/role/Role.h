@@ -36,6 +36,8 @@ struct Whereabouts {
     engine::Point position{};
     /// Whether the client has loaded the map.
     bool isShown = false;
+    /// Until then, by `Server::seconds`, his client shows him what a sweep has brought.
+    double readsUntil = 0;
     /// The halo and the mounts that the others there know of.
     Value looks{};
     /// A message that opens a screen once the map is shown; 0 for none.

@@ -189,6 +189,21 @@ TEST_F(TollgateTest, SweepsOneAtATimeAndShowsRunAfterRun) {
     )");
 }
 
+TEST_F(TollgateTest, WhatASweepHasPutOnIsToldWhenItsRoundsHaveBeenShown) {
+    logInAsHero(20);
+    setTruth("worn", Value::table());
+    play(R"(
+        open UITollgate
+        tap saodang5_btn
+        wait for text 第5次
+        expect no text 已为您自动穿上
+        wait for closeBtn
+        expect no text 已为您自动穿上
+        wait for text 已为您自动穿上
+        expect UISwap
+    )");
+}
+
 TEST_F(TollgateTest, ASweepShowsAllThatItHasBrought) {
     logInAsHero(20);
     Value goods = Value::list({});
