@@ -72,7 +72,8 @@ void advanceSoFar(Role& role) {
     const int level = role.level();
     Value copies = Value::table();
     for (const game::GamelevelRow& row : tables.TB_gamelevel) {
-        if (row.needRoleLevel > level || isStillToCome(role, row.fubenID)) continue;
+        const bool isBehindHim = row.needRoleLevel < level || isFirstFight(row);
+        if (!isBehindHim || isStillToCome(role, row.fubenID)) continue;
         copies.set(row.fubenID, Value::list({1, row.fubenID % 4 == 0 ? MostStars - 1 : MostStars}));
     }
     role.keep("copies", copies);

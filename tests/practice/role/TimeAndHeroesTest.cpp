@@ -1,7 +1,7 @@
 #include "practice/role/Growth.h"
 #include "practice/role/Heroes.h"
 #include "src/rules/quests/QuestRules.h"
-#include "tests/practice/Client.h"
+#include "tests/practice/Adventurer.h"
 #include "tests/support/Packaged.h"
 
 namespace practice {
@@ -101,6 +101,20 @@ TEST(PracticeHeroesTest, AReadyMadeHerosNextDungeonIsOpenAndNewToHim) {
         const auto* dungeon = server.tables().TB_gamelevel.find((*next)->follow);
         EXPECT_FALSE(hero["copies"].has(dungeon->fubenID)) << level;
         EXPECT_NE(hero["copies"].has(dungeon->precondition), dungeon->precondition == 0) << level;
+    }
+}
+
+TEST(PracticeHeroesTest, ADungeonWithoutAQuestIsNewToTheHeroOfExactlyItsLevel) {
+    constexpr int NewDungeon = 18019999, FirstFight = 18110001;
+    const ChangedTables tables;
+    tables.add("TB_gamelevel",
+               std::to_string(NewDungeon) + " like 18010001\n    needRoleLevel: 50");
+    Server server({.package = tables});
+    for (const int level : {1, 50, 51}) {
+        const Value hero =
+            server.world().player(addReadyMade(server, {"account", "小梅", 1, level}));
+        EXPECT_EQ(hero["copies"].has(NewDungeon), level > 50) << level;
+        EXPECT_TRUE(hero["copies"].has(FirstFight)) << "he begins in town";
     }
 }
 
