@@ -22,7 +22,7 @@ void UpdateNotice::isOpenUpdateNotice() {
 }
 
 void UpdateNotice::onAnswer(const std::string& body) {
-    if (!mAsking) return;
+    if (mHasOpened) return;
     // Whoever has gone on by now is not held up; the next login screen asks again.
     const auto* const login = the<UIMgr>().get<UILoginEnter>();
     const UIBase* top = the<UIMgr>().getTopUI();
@@ -38,8 +38,10 @@ void UpdateNotice::onAnswer(const std::string& body) {
     check(answer.has_value(), "UIUpdateNotice: the answer is no JSON");
     if ((*answer)["ok"].text() == "false") return;
     const std::string notice = (*answer)["result"].text();
-    if (!notice.empty()) the<UIMgr>().open<UIUpdateNotice>(notice);
     mAsking = false;
+    if (notice.empty()) return;
+    the<UIMgr>().open<UIUpdateNotice>(notice);
+    mHasOpened = true;
 }
 
 }  // namespace game

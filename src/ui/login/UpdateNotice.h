@@ -16,6 +16,8 @@ private:
     void onAnswer(const std::string& body);
 
     bool mAsking = true;
+    /// Several logins may have asked before the first answer.
+    bool mHasOpened = false;
 };
 
 }  // namespace game

@@ -399,11 +399,13 @@ TEST_F(LoginTest, TheNoticeOpensOnceAndHoldsUpNobodyWhoHasGoneOn) {
     play("wait for UICreateRole\nexpect no UIUpdateNotice");
     server->setMood(practice::Server::Mood::Good);
 
-    // Two logins are shown before the first answer.
-    the<UIMgr>().openLoginAgain(false);
-    play("wait for TextServer");
-    the<UIMgr>().openLoginAgain(false);
-    play("wait for TextServer\ntap TextServer\nwait for UIServerList");
+    // Three logins are shown before the first answer, which is none.
+    for (int login = 0; login < 3; ++login) {
+        the<UIMgr>().openLoginAgain(false);
+        play("wait for TextServer");
+    }
+    play("tap TextServer\nwait for UIServerList");
+    ASSERT_TRUE(http->answer("getGameNoticeList", {}));
     ASSERT_TRUE(http->answer("getGameNoticeList", notice));
     play("wait for text 今晚停服\ntap Button1\nwait until gone UIUpdateNotice");
     ASSERT_TRUE(http->answer("getGameNoticeList", notice));
@@ -411,7 +413,7 @@ TEST_F(LoginTest, TheNoticeOpensOnceAndHoldsUpNobodyWhoHasGoneOn) {
 
     the<UIMgr>().openLoginAgain(false);
     play("wait 0.1\nwait for TextServer");
-    EXPECT_EQ(http->asked("getGameNoticeList"), 4);
+    EXPECT_EQ(http->asked("getGameNoticeList"), 5);
 }
 
 TEST_F(LoginTest, TheHeroPlayedLastIsInSightHoweverManyThereAre) {
