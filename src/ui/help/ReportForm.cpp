@@ -43,7 +43,7 @@ ReportForm::ReportForm(Widget& panel)
     onEdit(EditEvent::Return);
     editBox.setEditListener(whileAlive(this, [this](EditBox&, EditEvent event) { onEdit(event); }));
     addCallBackToGUIButton(&mSubmit, callback<&ReportForm::reqSubmitProblem>(this));
-    // A wait may also begin later, when the form before has closed without its answer.
+    // The form before may have closed without its answer: a wait begins with it, or he may try again.
     constexpr double LookEvery = 0.1;
     mCountdown.start([this](double) { updateCDTime(); }, LookEvery);
     updateCDTime();
@@ -117,7 +117,9 @@ void ReportForm::reqSubmitProblemCallback(const std::string& sent, bool isTaken)
 
 void ReportForm::updateCDTime() {
     const int left = the<ReportCoolDown>().secondsLeft();
-    if (left == 0 && !part("coolDown").isVisible()) return;
+    if (left == 0 && !part("coolDown").isVisible()) {
+        return setBtnState(&mSubmit, !the<ReportCoolDown>().isSending());
+    }
     setText(&mPanel, "TextCountDown", minutesText(left));
     part("coolDown").setVisible(left > 0);
     const bool isOffered = left == 0 && curProblemType != 0;

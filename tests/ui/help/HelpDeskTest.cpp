@@ -69,6 +69,16 @@ TEST_F(HelpDeskTest, WhatWasWrittenWaitsForItsWriterWhateverClosesTheForm) {
     logInAsHero(20);
     play("open UIHelp\ntap BtnType2\nexpect text 门打不开了\nserver slow");
 
+    // Nor is it lost, or stuck, when the report is refused after its form has closed.
+    server->refuse(protocolno::GM_SERVICE, msgno::FAILED);
+    report(2, characters(10));
+    play("tap BtnBack\nopen UIHelp\ntap BtnType2\nwait for text 问题提交失败\nwait 0.2");
+    server->refuse(protocolno::GM_SERVICE, 0);
+    play("expect sent GM_SERVICE\ntap BtnSubmit\nexpect sent GM_SERVICE");
+    play("wait for text 问题提交成功");
+    clock->advance(ReportCoolDown::Seconds);
+    play("wait until gone TextCountDown\nwait until gone text 问题提交成功");
+
     // But not what was sent, though the form had closed before the answer.
     report(2, characters(10));
     play("tap BtnBack\nwait for text 问题提交成功\nopen UIHelp\ntap BtnType2");
