@@ -49,9 +49,15 @@ std::vector<practice::Server::Delivery> Mischief::carry(const Value& message) {
             note("and an earlier one", earlier);
             return {{message}, {earlier, delay}};
         case 6:
-        case 7: note("otherwise", changed.set("p", otherwise(message["p"]))); return {{changed}};
-        default: note("spoilt", changed.set("p", spoilt(message["p"]))); return {{changed}};
+        case 7:
+            changed.set("p", otherwise(message["p"]));
+            if (changed == message) break;
+            note("otherwise", changed);
+            return {{changed}};
+        default: break;
     }
+    note("spoilt", changed.set("p", spoilt(message["p"])));
+    return {{changed}};
 }
 
 Value Mischief::spoilt(Value value) {
