@@ -13,8 +13,8 @@
 #include "src/ui/stack/Dusk.h"
 #include "src/ui/stack/UIMgr.h"
 #include "src/ui/stack/UIScreenLock.h"
+#include "src/world/role/Player.h"
 #include "src/world/scene/SceneMgr.h"
-#include "src/world/story/FindWayMgr.h"
 #include "src/world/story/PlotMgr.h"
 #include "src/world/story/SceneGuide.h"
 
@@ -79,6 +79,7 @@ void GuideScreens::onAllClosed(const NotifyEvent&) {
         scene.runAction(act::wait(SettlingSeconds), SettlingTag);
     }
     if (isTownInSight()) the<NewGuideMgr>().checkIfOpenGuide(NewGuideMgr::Town);
+    showPointerSoon();
 }
 
 bool GuideScreens::isTownInSight() const {
@@ -180,9 +181,9 @@ void GuideScreens::removeStep() {
 void GuideScreens::showPointerSoon() {
     after(PointerSeconds, *the<SceneMgr>().getScene(), [this] {
         if (isStepShown()) return;
-        if (the<UIMgr>().isAnyOpen() || the<FindWayMgr>().getFindWayData()) {
-            return showPointerSoon();
-        }
+        const Player* hero = the<SceneMgr>().getCurrentPlayer();
+        const bool isOnHisWay = hero != nullptr && hero->state == ROLESTATE_RUN;
+        if (isOnHisWay || the<UIMgr>().isAnyOpen()) return showPointerSoon();
         the<UIMainMgr>().showGuidePointer();
     });
 }
