@@ -104,16 +104,22 @@ TEST_F(QuestsTest, NoHandPointsToTheTrackerWhileHeIsOnHisWayAndTalks) {
         EXPECT_FALSE(hand.isVisible()) << setOut;
         play("wait for UIFindNpc\nwait 1");
         EXPECT_FALSE(hand.isVisible()) << setOut;
-        play("hold d 1");
+        play("tap 100 500\nwait until gone UIFindNpc\nwait 0.8");
     }
+    EXPECT_TRUE(hand.isVisible());
 }
 
 TEST_F(QuestsTest, TheWayLeadsToAnotherTownAndIsKeptUntilTheTalkIsOver) {
     logInAsHero(20);
     giveQuests({{16000016, QUEST_STATUS_INCOMPLETE}});
+    // A key that he still holds when he arrives there does not lead him astray.
+    the<engine::Keys>().press('d');
+    play("tap rightUp_btn");
+    ASSERT_TRUE(passUntil([] { return the<SceneMgr>().getSceneId() == 18029001; }, 40));
+    play("wait until gone UILoading\nwait 0.2");
+    the<engine::Keys>().release('d');
     play(R"(
         patience 40
-        tap rightUp_btn
         wait for UIFindNpc
         tap 100 500
         wait until gone UIFindNpc

@@ -17,6 +17,7 @@
 #include "src/world/scene/DeadEndWatch.h"
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/FindWayMgr.h"
 #include "src/world/story/PlotMgr.h"
 #include "src/world/story/SceneGuide.h"
 #include "src/world/things/Door.h"
@@ -101,7 +102,8 @@ void UIController::setActivity(bool isOn) {
 void UIController::takeHero() {
     if (button) button->showSkills();
     if (!takesKeys()) return;
-    stick.takeUp();
+    // Whoever is led through a town is led on.
+    if (button || !the<FindWayMgr>().getFindWayData()) stick.takeUp();
     if (!stick.isActiveState()) hearFingers();
 }
 
