@@ -78,11 +78,11 @@ void UINewGuide::addShade() {
     ClipBox* const around = add(make<ClipBox>(Director::DesignSize));
     around->setInverted(true);
     around->setHole(hole);
-    // In a fight, whoever strikes already sees no dark picture between two bright ones.
-    constexpr double Darkening = 0.4;
+    // In a fight, whoever strikes already is done with it before it darkens.
+    constexpr double StillBright = 0.4, Darkening = 0.4;
     const int opacityAtFirst = mTapped ? ShadeOpacity : 0;
     around->add(make<ColorBox>(Color{0, 0, 0}, opacityAtFirst, Director::DesignSize))
-        ->runAction(act::fadeTo(Darkening, ShadeOpacity));
+        ->runAction(act::sequence(act::wait(StillBright), act::fadeTo(Darkening, ShadeOpacity)));
     if (hole.width >= Director::DesignSize.width) return;
 
     Picture* const frame = add(createImage("res/ui/GenericUI/com_frame.png"), 1);
