@@ -258,9 +258,10 @@ bool Belongings::putOnOrSell(int itemId, Value& earned) {
 
 void Belongings::tellPutOn() {
     if (mPutOn.empty() && mSold.empty()) return;
-    if (!mRole.seesTown() || mRole.server().seconds() < mRole.where.readsUntil) {
+    const double left = mRole.where.readsUntil - mRole.server().seconds();
+    if (!mRole.seesTown() || left > 0) {
         const auto tellThen = [told = *this]() mutable { told.tellPutOn(); };
-        return mRole.server().later(1, engine::whileAlive(&mRole, tellThen));
+        return mRole.server().later(left > 0 ? left : 1, engine::whileAlive(&mRole, tellThen));
     }
     for (const int piece : std::exchange(mPutOn, {})) {
         mRole.push(protocolno::PLAYER_AUTO_EQUIP, Value::list({piece}),

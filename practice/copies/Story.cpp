@@ -21,8 +21,10 @@ constexpr int StorySeconds = 900;
 /// What a level pays beside what falls, for each level that it asks of the role.
 constexpr int MoneyALevel = 100;
 constexpr int MostSweeps = 5;
-/// For so long a client shows a round of a sweep, and so much longer for each thing that it brings.
-constexpr double SecondsARound = 1.1;
+// For so long a client shows a sweep, so much longer for each round, and for each thing that it
+// brings. Whoever sweeps again at once or leaves shall have heard of the last one.
+constexpr double SecondsASweep = 0.3;
+constexpr double SecondsARound = 0.85;
 constexpr double SecondsAThing = 0.15;
 
 int starsOn(Role& role, int level) {
@@ -117,7 +119,7 @@ void sweepLevel(Role& role, const Request& request) {
     if (refusal != msgno::SUCCESS) return;
     pay(role, "energy", runs * level->energy);
     Value results = Value::list({});
-    role.where.readsUntil = role.server().seconds() + runs * SecondsARound;
+    role.where.readsUntil = role.server().seconds() + SecondsASweep + runs * SecondsARound;
     for (int run = 0; run < runs; ++run) {
         const Prize prize = sweepOnce(role, *level);
         role.where.readsUntil += SecondsAThing * std::ssize(prize.items);

@@ -198,9 +198,8 @@ TEST_F(TollgateTest, WhatASweepHasPutOnIsToldWhenItsRoundsHaveBeenShown) {
         wait for text 第5次
         expect no text 已为您自动穿上
         wait for closeBtn
-        expect no text 已为您自动穿上
-        wait for text 已为您自动穿上
-        expect UISwap
+        wait 0.5
+        expect text 已为您自动穿上
     )");
 }
 
