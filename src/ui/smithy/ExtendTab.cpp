@@ -224,7 +224,7 @@ void ExtendTab::selectExtendMatirial(std::optional<Rune> rune) {
 }
 
 void ExtendTab::offerToBuy(Rune rune) {
-    // The pieces may have gone while another question stood.
+    // The pieces may have gone while a question stood.
     if (!mHeir || tellToWaitForBag()) return;
     const int id = smithy::soldRune(rune);
     const ShopRow* goods = getItemFromTBShop(SHOP_NO_BIND, id);
@@ -232,7 +232,9 @@ void ExtendTab::offerToBuy(Rune rune) {
     askThen(this,
             "是否花费" + std::to_string(goods->price) + "元宝购买 " + the<DTBag>().getName(id) +
                 (powerFrom(rune) == 0 ? "\n（继承后战力不变）" : ""),
-            [this, rune] { reqBuyExtendMatrial(rune); });
+            [this, rune] {
+                if (mHeir) reqBuyExtendMatrial(rune);
+            });
 }
 
 void ExtendTab::reqBuyExtendMatrial(Rune rune) {
