@@ -84,6 +84,8 @@ std::shared_ptr<Widget> makeRunRow(int number, const Value& run) {
 void UISwap::onEnter() {
     UIBase::onEnter();
     whenTapped("closeBtn", [this] { leave(); });
+    // What the last sweep has brought would stand among these rows.
+    the<FightUpEffect>().clear();
     mList = widget<ListView>("swapListView");
     int rows = 0;
     for (const auto& [place, run] : mRuns.entries()) {

@@ -48,7 +48,7 @@ void FightUpEffect::tellChange() {
 void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
     Scene* scene = the<Director>().scene();
     if (now == before || scene == nullptr) return;
-    if (mLayer) mLayer->removeFromParent();
+    clear();
     Node* layer = scene->add(make<Node>(), CelebrationZ);
     mLayer = layer;
 
@@ -73,7 +73,8 @@ void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
         if (shown == 0) {
             layer->runAction(act::sequence(act::wait(PowerSeconds), act::removeSelf()));
         }
-        shown = std::min(shown + step, difference);
+        // The next blow leaves little time to read it.
+        shown = isHeld ? difference : std::min(shown + step, difference);
         number->setText(written(shown));
         layer->setVisible(!isInTheWay());
     });
@@ -83,6 +84,10 @@ FightUpEffect::Hold FightUpEffect::hold() {
     Hold held = mHold.lock();
     if (!held) mHold = held = std::make_shared<int>();
     return held;
+}
+
+void FightUpEffect::clear() {
+    if (mLayer) mLayer->removeFromParent();
 }
 
 bool FightUpEffect::isInTheWay() {
