@@ -37,7 +37,7 @@ std::vector<practice::Server::Delivery> Mischief::carry(const Value& message) {
     if (mChance.whole(1, 100) > mShare) return {{message}};
     const double delay = std::pow(mChance.real(), 3) * 15;
     Value changed = message;
-    switch (mChance.whole(1, 9)) {
+    switch (mChance.whole(1, 11)) {
         case 1: note("late", message); return {{message, delay}};
         case 2: note("twice", message); return {{message}, {message, delay}};
         case 3: note("never", message); return {};
@@ -49,12 +49,12 @@ std::vector<practice::Server::Delivery> Mischief::carry(const Value& message) {
             note("and an earlier one", earlier);
             return {{message}, {earlier, delay}};
         case 6:
-        case 7:
+        case 7: break;
+        default:
             changed.set("p", otherwise(message["p"]));
             if (changed == message) break;
             note("otherwise", changed);
             return {{changed}};
-        default: break;
     }
     note("spoilt", changed.set("p", spoilt(message["p"])));
     return {{changed}};

@@ -200,6 +200,10 @@ void Wanderer::troubleLine() {
     if (luck < std::ssize(Moods)) {
         mDiary.note("finds the server in mood " + std::to_string(static_cast<int>(Moods[luck])));
         mGame.server().setMood(Moods[luck]);
+    } else if (luck > 1980) {
+        mDiary.note("sees the day turn");
+        const practice::Calendar& calendar = mGame.server().calendar();
+        mGame.setTime(calendar.now() + calendar.secondsLeftToday());
     } else if (luck == 10) {
         mDiary.note("loses the line");
         mHands.follow("server cuts");
