@@ -79,7 +79,7 @@ void UINewGuide::addShade() {
     around->setInverted(true);
     around->setHole(hole);
     // In a fight, whoever strikes already is done with it before it darkens.
-    constexpr double StillBright = 0.4, Darkening = 0.4;
+    constexpr double StillBright = 1, Darkening = 0.4;
     const int opacityAtFirst = mTapped ? ShadeOpacity : 0;
     around->add(make<ColorBox>(Color{0, 0, 0}, opacityAtFirst, Director::DesignSize))
         ->runAction(act::sequence(act::wait(StillBright), act::fadeTo(Darkening, ShadeOpacity)));
