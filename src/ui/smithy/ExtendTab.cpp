@@ -225,7 +225,7 @@ void ExtendTab::selectExtendMatirial(std::optional<Rune> rune) {
 
 void ExtendTab::offerToBuy(Rune rune) {
     // The pieces may have gone while a question stood.
-    if (!mHeir || tellToWaitForBag()) return;
+    if (!mHeir || !areStillThere() || tellToWaitForBag()) return;
     const int id = smithy::soldRune(rune);
     const ShopRow* goods = getItemFromTBShop(SHOP_NO_BIND, id);
     if (goods == nullptr) return;
@@ -233,7 +233,7 @@ void ExtendTab::offerToBuy(Rune rune) {
             "是否花费" + std::to_string(goods->price) + "元宝购买 " + the<DTBag>().getName(id) +
                 (powerFrom(rune) == 0 ? "\n（继承后战力不变）" : ""),
             [this, rune] {
-                if (mHeir) reqBuyExtendMatrial(rune);
+                if (mHeir && areStillThere()) reqBuyExtendMatrial(rune);
             });
 }
 

@@ -525,18 +525,10 @@ TEST_F(SmithyTest, NoRuneIsSoldOrSpentForAnHeirWhoCannotRise) {
         expect no text 是否花费
     )");
     wear({{1, {Sword20, 1, 0, 10, 3}}, {2, {Cape10, 1, 0, 9}}});
-    play("server gives 14010101 1\ntap BtnBack\nwait until gone text 继承成功" + choose);
-    play(R"(
-        tap cb_Rune1
-        tap btn_extend
-        tap cb_Rune3
-        tap BtnConfirm
-        expect text 是否花费
-        wait for text 继承成功
-        tap BtnConfirm
-        wait 0.4
-        expect unsent SHOP_BUY
-    )");
+    play("tap BtnBack\nwait until gone text 继承成功" + choose);
+    play("tap cb_Rune3\ntap BtnConfirm\nexpect text 是否花费");
+    wear({{2, {Cape10, 1, 0, 9}}});
+    play("wait 0.4\ntap BtnConfirm\nwait 0.2\nexpect unsent SHOP_BUY");
 }
 
 TEST_F(SmithyTest, APieceIsNotItsOwnHeirWhereverItsCellHasMoved) {
