@@ -48,7 +48,7 @@ void FightUpEffect::tellChange() {
 void FightUpEffect::playFightUpEffect(std::int64_t before, std::int64_t now) {
     Scene* scene = the<Director>().scene();
     if (now == before || scene == nullptr) return;
-    clear();
+    if (mLayer) mLayer->removeFromParent();
     Node* layer = scene->add(make<Node>(), CelebrationZ);
     mLayer = layer;
 
@@ -87,7 +87,7 @@ FightUpEffect::Hold FightUpEffect::hold() {
 }
 
 void FightUpEffect::clear() {
-    if (mLayer) mLayer->removeFromParent();
+    if (mLayer && mLayer->isVisible()) mLayer->removeFromParent();
 }
 
 bool FightUpEffect::isInTheWay() {

@@ -21,7 +21,7 @@ public:
     void playFightUpEffect(std::int64_t before, std::int64_t now);
     /// For a screen that still plays what brings the change, such as the fall of a hammer.
     [[nodiscard]] Hold hold();
-    /// Takes the number away, where it would be read with something else.
+    /// Takes the number away, where it would be read with something else. One that waits still comes.
     void clear();
 
     /// A notice would lie on the words of a cut-scene, or on a blow that deserves slow motion.
