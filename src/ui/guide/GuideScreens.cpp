@@ -15,6 +15,7 @@
 #include "src/ui/stack/UIScreenLock.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/SceneMgr.h"
+#include "src/world/story/FindWayMgr.h"
 #include "src/world/story/PlotMgr.h"
 #include "src/world/story/SceneGuide.h"
 
@@ -24,8 +25,8 @@ using namespace engine;
 
 namespace {
 
-/// For the tracker's own hand to come back.
-constexpr double PointerSeconds = 0.6;
+/// For the tracker's own hand to come back. Until then somebody may answer him.
+constexpr double PointerSeconds = 1;
 constexpr double ULTIMATETIME = 3;
 constexpr double OfferSeconds = 8;
 /// A suspending step goes on after this long, even if the answer that it waits for never comes.
@@ -35,6 +36,7 @@ constexpr double LongestLock = 5;
 constexpr int WaitingStepTag = 7771;
 /// While the next window may be about to open.
 constexpr int SettlingTag = 7772;
+constexpr int PointerTag = 7773;
 
 void after(double seconds, Node& owner, std::function<void()> then, int tag = 0) {
     owner.runAction(act::sequence(act::wait(seconds), act::call(std::move(then))), tag);
@@ -179,13 +181,19 @@ void GuideScreens::removeStep() {
 
 /// It leads nowhere while the player is on his way, reads or talks to somebody.
 void GuideScreens::showPointerSoon() {
-    after(PointerSeconds, *the<SceneMgr>().getScene(), [this] {
+    GameScene& scene = *the<SceneMgr>().getScene();
+    const auto show = [this] {
         if (isStepShown()) return;
         const Player* hero = the<SceneMgr>().getCurrentPlayer();
-        const bool isOnHisWay = hero != nullptr && hero->state == ROLESTATE_RUN;
+        const auto& way = the<FindWayMgr>().getFindWayData();
+        // A dungeon's door takes a moment to open. Whoever has left a talk keeps its goal.
+        const bool isOnHisWay = (hero != nullptr && hero->state == ROLESTATE_RUN) ||
+                                (way && way->targetType == TaskWayData::Type::Scene);
         if (isOnHisWay || the<UIMgr>().isAnyOpen()) return showPointerSoon();
         the<UIMainMgr>().showGuidePointer();
-    });
+    };
+    scene.stopAction(PointerTag);
+    after(PointerSeconds, scene, show, PointerTag);
 }
 
 bool GuideScreens::isStepShown() const {

@@ -104,7 +104,7 @@ TEST_F(QuestsTest, NoHandPointsToTheTrackerWhileHeIsOnHisWayAndTalks) {
         EXPECT_FALSE(hand.isVisible()) << setOut;
         play("wait for UIFindNpc\nwait 1");
         EXPECT_FALSE(hand.isVisible()) << setOut;
-        play("tap 100 500\nwait until gone UIFindNpc\nwait 0.8");
+        play("tap 100 500\nwait until gone UIFindNpc\nwait 1.2");
     }
     EXPECT_TRUE(hand.isVisible());
 }
