@@ -225,7 +225,7 @@ void ExtendTab::selectExtendMatirial(std::optional<Rune> rune) {
 
 void ExtendTab::offerToBuy(Rune rune) {
     // The pieces may have gone while a question stood.
-    if (!mHeir || !areStillThere() || tellToWaitForBag()) return;
+    if (!areStillThere() || tellToWaitForBag()) return;
     const int id = smithy::soldRune(rune);
     const ShopRow* goods = getItemFromTBShop(SHOP_NO_BIND, id);
     if (goods == nullptr) return;
@@ -233,7 +233,7 @@ void ExtendTab::offerToBuy(Rune rune) {
             "是否花费" + std::to_string(goods->price) + "元宝购买 " + the<DTBag>().getName(id) +
                 (powerFrom(rune) == 0 ? "\n（继承后战力不变）" : ""),
             [this, rune] {
-                if (mHeir && areStillThere()) reqBuyExtendMatrial(rune);
+                if (areStillThere()) reqBuyExtendMatrial(rune);
             });
 }
 
@@ -249,7 +249,7 @@ void ExtendTab::reqBuyExtendMatrial(Rune rune) {
 // Inheriting
 
 bool ExtendTab::areStillThere() const {
-    return (!mHeir || mHeir->isStillThere()) && (!mMaterial || mMaterial->isStillThere());
+    return mHeir && mHeir->isStillThere() && mMaterial->isStillThere();
 }
 
 void ExtendTab::extend() {
