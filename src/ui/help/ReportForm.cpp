@@ -45,7 +45,7 @@ ReportForm::ReportForm(Widget& panel)
     addCallBackToGUIButton(&mSubmit, callback<&ReportForm::reqSubmitProblem>(this));
     // The form before may have closed without its answer: a wait begins with it, or he may try again.
     constexpr double LookEvery = 0.1;
-    mCountdown.start([this](double) { updateCDTime(); }, LookEvery);
+    mWatch.start([this](double) { updateCDTime(); }, LookEvery);
     updateCDTime();
 }
 

@@ -30,7 +30,7 @@ private:
     engine::Text& mDescription;
     engine::Widget& mSubmit;
     int curProblemType = 0;
-    engine::Timer mCountdown;
+    engine::Timer mWatch;
 };
 
 }  // namespace game
