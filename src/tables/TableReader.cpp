@@ -1,6 +1,8 @@
 #include "src/tables/TableReader.h"
 
 #include <algorithm>
+#include <iterator>
+#include <sstream>
 
 #include "engine/base/Log.h"
 #include "engine/base/Parsing.h"
@@ -41,12 +43,27 @@ std::string wideSignIn(std::string_view value) {
     return "";
 }
 
+/// The kitchen ends a table with the names of all its fields. They count only if this version's are
+/// among them: else one was renamed, and every row would be without it.
+AnyTable::Names fieldsNamedIn(std::string_view text, const Form& form) {
+    constexpr std::string_view mark = "\n# fields: ";
+    const std::size_t start = text.rfind(mark);
+    if (start == std::string_view::npos) return {};
+    text.remove_prefix(start + mark.size());
+    std::istringstream line{std::string(text.substr(0, text.find('\n')))};
+    AnyTable::Names names{std::istream_iterator<std::string>(line), {}};
+    const bool isWhole = std::ranges::all_of(
+        form.fields(), [&](const Field& field) { return names.contains(field.name); });
+    return isWhole ? names : AnyTable::Names();
+}
+
 }  // namespace
 
 TableReader::TableReader(AnyTable& table, std::string_view text, RowLines* lines,
                          const AnyTable::Names* attributes)
     : mTable(table), mText(text), mLines(lines), mAttributes(attributes) {
     if (mText.starts_with("\xEF\xBB\xBF")) mText.remove_prefix(3);
+    if (mLines == nullptr) mNamedFields = fieldsNamedIn(mText, mTable.form());
 }
 
 std::vector<std::string> TableReader::read() {
@@ -241,13 +258,14 @@ void TableReader::fill(int line, std::string_view name, std::string_view value) 
 
 const Field* TableReader::findField(std::string_view name) const {
     const Field* const field = mTable.form().find(name);
-    const bool isForAttributes = field != nullptr && field->isOthers && field->isReference();
-    const bool isNewer = isForAttributes && mAttributes != nullptr && !mAttributes->contains(name);
-    return isNewer ? nullptr : field;
+    if (field == nullptr || !field->isOthers) return field;
+    const bool isNewAttribute =
+        field->isReference() && mAttributes != nullptr && !mAttributes->contains(name);
+    return isNewAttribute || mNamedFields.contains(name) ? nullptr : field;
 }
 
 void TableReader::complainOfName(int line, std::string_view name) {
-    if (mLines != nullptr || !fieldMeant(name).empty())
+    if (mLines != nullptr || (!mNamedFields.contains(name) && !fieldMeant(name).empty()))
         return complain(line, name, noSuchField(name));
     engine::log::complain(mTable.path() + ": passed over " + std::string(name) +
                           ", a field that this version does not know");

@@ -44,8 +44,8 @@ private:
     bool standsFurtherDown(std::string_view key) const;
     /// Nothing also for what only a newer version knows.
     const Field* findField(std::string_view name) const;
-    /// Of a name that is no field. A game in play does without one that is unlike any: an update may
-    /// be newer.
+    /// Of a name that is no field. An update may be newer, so a game in play does without one that
+    /// the table itself names as a field, or that is unlike any.
     void complainOfName(int line, std::string_view name);
     /// ", perhaps loop" for a "lopp", or nothing.
     std::string fieldMeant(std::string_view name) const;
@@ -59,6 +59,8 @@ private:
     int mNumber = 0;
     std::string_view mKey;
     void* mRow = nullptr;
+    /// The fields that the table's own version has, as far as it says so.
+    AnyTable::Names mNamedFields;
     std::vector<std::string_view> mHeadings;
     bool mHasWrongHeading = false;
     RowLines* mLines;

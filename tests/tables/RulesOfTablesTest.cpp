@@ -99,6 +99,20 @@ TEST_F(TableFilesTest, AnUpdateMayBeNewerAndSayWhatOnlyServersRead) {
     EXPECT_EQ(Tables(files()).TB_monster.size(), 1u) << "the slip is not the monsters'";
 }
 
+TEST_F(TableFilesTest, ANewFieldMayResembleOthersIfTheTableNamesAllItsFields) {
+    package("TB_faq", "1\n    answer: old\n");
+    std::string known = engine::readWhole(PACKAGE_FOLDER "/data/TB_faq.txt");
+    known = known.substr(known.rfind("# fields:"));
+    known.resize(known.find('\n'));
+    const auto answerAfter = [&](const std::string& field, const std::string& named) {
+        download("TB_faq", "1\n    answer: new\n    " + field + ": 5\n" + named + "\n");
+        return Tables(files()).TB_faq.find(1)->answer;
+    };
+    EXPECT_EQ(answerAfter("answers", known + " answers"), "new");
+    EXPECT_EQ(answerAfter("answre", known + " answers"), "old") << "a slip";
+    EXPECT_EQ(answerAfter("answers", "# fields: id answers"), "old") << "one was renamed";
+}
+
 TEST_F(TableFilesTest, ARowThatHasGoneIsToldOnceWithHowManyMissIt) {
     package("TB_monster", "7\n");
     package("ScenesGridAndDistributeData", R"(1

@@ -19,6 +19,7 @@ import plain
 import portraits
 import sounds
 import tables
+import wanted
 from package import Fault, Package, fingerprint
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
@@ -47,7 +48,7 @@ def cook():
             # These have compilers of their own. Layouts ask how large the pictures are, tables where figures strike.
             layouts.compile_folder(ROOT / "res" / "ui", package.folder / "res" / "ui")
             figures.compile_folder(ROOT / "res" / "figures", package.folder / "res")
-        tables.compile_folder(ROOT / "data", package.folder / "data")
+        tables.compile_folder(ROOT / "data", package.folder / "data", wanted.forms(ROOT))
         package.seal(now, made, drawn)
 
 

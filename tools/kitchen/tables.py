@@ -1,8 +1,10 @@
-"""The designers' tables: copied with a mark at their end, and with the hit boxes that the figures' own drawing gives."""
+"""The designers' tables: copied with marks at their end, and with the hit boxes that the figures' own drawing gives."""
 import json
 import pathlib
 
 HIT_BOXES = "ActionBoxData.txt"
+# By these an older client knows which fields are new to it, and not slips.
+FIELDS_MARK = "\n# fields: "
 # By this a client knows that a table which came with an update is whole.
 END_MARK = "\n# end\n"
 # How far a blow reaches towards and away from the viewer, in points on the ground.
@@ -53,14 +55,16 @@ def write(file, text):
         file.write_text(text, "utf-8")
 
 
-def compile_folder(source, target):
+def compile_folder(source, target, forms):
+    """`forms` are the tables' forms, as `read_forms` gives them."""
     target.mkdir(parents=True, exist_ok=True)
+    fields = {f"{form.table}.txt": " ".join(field.name for field in form.fields) for form in forms}
     tables = {path.name: path.read_text("utf-8") for path in source.glob("*.txt")}
     figures = target.parent / "res" / "armatures.json"
     if figures.exists():
         tables[HIT_BOXES] = hit_boxes(json.loads(figures.read_text("utf-8")))
     for name, text in tables.items():
-        write(target / name, text + END_MARK)
+        write(target / name, text + FIELDS_MARK + fields.get(name, "") + END_MARK)
     for path in pathlib.Path(target).glob("*.txt"):
         if path.name not in tables:
             path.unlink()

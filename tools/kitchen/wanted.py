@@ -52,9 +52,13 @@ def rows_of(text, key):
     return rows.values()
 
 
+def forms(root):
+    return read_forms(sorted((root / "src" / "tables" / "forms").glob("*.form"))).values()
+
+
 def pictures(root):
     """Yields (path, row)."""
-    for table in read_forms(sorted((root / "src" / "tables" / "forms").glob("*.form"))).values():
+    for table in forms(root):
         source = root / "data" / f"{table.table}.txt"
         fields = [field for field in table.fields if field.files]
         if not fields or not source.exists():
