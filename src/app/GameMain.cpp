@@ -101,6 +101,7 @@ void GameMain::deallocMgrWithLogin() {
     the<GnetMgr>().dealloc();
     cleanStateAtLogout();
     the<FindWayMgr>().cleanWayData();
+    the<PlotMgr>().breakOffPlots();
     the<SceneMgr>().endFightManagers();
     // The next role does not go on where this one was cut off.
     the<UIMainMgr>().isAutoFight = false;

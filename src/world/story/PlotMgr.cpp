@@ -31,6 +31,7 @@ namespace {
 constexpr int HeroPortraits = 11000500;
 constexpr const char* Hero = "-1";
 constexpr int NotPlayed = -1;
+constexpr int BrokenOff = 0;
 
 std::optional<int> firstRowOf(int sceneId, const std::string& kind) {
     const TriggerPlotRow* row = the<Tables>().TB_triggerPlot.find(sceneId);
@@ -91,7 +92,10 @@ std::string keyOf(int sceneId, const std::string& kind, int plotId) {
 }
 
 bool isDue(int sceneId, const std::string& kind, int plotId, bool isBehind) {
-    if (the<Storage>().whole(keyOf(sceneId, kind, plotId), NotPlayed) != NotPlayed) return false;
+    const auto noted = the<Storage>().whole(keyOf(sceneId, kind, plotId), NotPlayed);
+    // Also in what he has passed by now: the last words of a dungeon come after its victory.
+    if (noted == BrokenOff) return true;
+    if (noted != NotPlayed) return false;
     const PlotRow* first = the<Tables>().TB_plot.find(plotId);
     return first == nullptr || first->isRepeat || !isBehind;
 }
@@ -120,7 +124,7 @@ bool PlotMgr::hasOpenPlot(int sceneId, const std::string& kind, std::function<vo
     if (kind == BEGIN) mIsSceneBehind = isSceneBehind(sceneId);
     const std::optional<int> plotId = firstRowOf(sceneId, kind);
     if (!isEnabled || !plotId || !takeTurn(sceneId, kind, *plotId)) return false;
-    mPlays.push_back({*plotId, kind, std::move(onEnd)});
+    mPlays.push_back({*plotId, kind, std::move(onEnd), keyOf(sceneId, kind, *plotId)});
     if (mPlays.size() == 1) plotPlay();
     return true;
 }
@@ -187,6 +191,12 @@ void PlotMgr::dropPlots() {
     mPlays.clear();
     mQuiet.reset();
     releaseFigures();
+}
+
+void PlotMgr::breakOffPlots() {
+    for (const Play& play : mPlays) the<Storage>().set(play.key, BrokenOff);
+    the<Storage>().flush();
+    dropPlots();
 }
 
 void PlotMgr::showAllEntities(bool areShown) {

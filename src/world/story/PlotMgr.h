@@ -18,6 +18,8 @@ namespace game {
 ///
 /// Cut-scenes belong to the scene that asked for them. One that is due while another plays waits
 /// for its turn, and a change of scene drops them all together with what they held.
+///
+/// One counts as seen when it begins, so that none that fails is tried for ever.
 class PlotMgr : public Plots, public engine::Owner {
 public:
     void registerMsg();
@@ -27,6 +29,8 @@ public:
     std::vector<std::string> openingCastOf(int sceneId) const override;
     bool isPlayState() const override { return !mPlays.empty(); }
     void dropPlots() override;
+    /// Drops them at a logout, which means a lost line in a cut-scene: they are due again.
+    void breakOffPlots();
 
     /// Names the play that runs; the number is never used again.
     int playNumber() const { return mPlayNumber; }
@@ -46,6 +50,8 @@ private:
         int plotId;
         std::string plotType;
         std::function<void()> onEnd;
+        /// Under this it is noted as seen.
+        std::string key;
     };
 
     void onLevelsPassed(const NotifyEvent&);

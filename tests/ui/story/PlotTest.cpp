@@ -3,6 +3,7 @@
 
 #include "engine/input/Keys.h"
 #include "engine/play/Seen.h"
+#include "src/state/copies/CacheFuben.h"
 #include "src/state/guide/GuideParts.h"
 #include "src/state/guide/OpenIconMgr.h"
 #include "src/state/skills/CacheSkill.h"
@@ -294,6 +295,7 @@ TEST_F(PlotTest, AChangeOfSceneOrALogoutDropsItWithAllThatItHeld) {
         Value::table({{"r", msgno::SUCCESS}, {"p", Value::table({{"map_id", HomeTown}})}}));
     passSeconds(0.3);
     EXPECT_FALSE(plots.isPlayState() || isOpen("Plot") || hasEnded);
+    EXPECT_FALSE(plots.hasOpenPlot(ChiefsHall, Plots::BEGIN)) << "the server led him on from it";
 
     showMap(BambooScene);
     play("wait for text {TB_plot 2211 talkRight 2}");
@@ -301,6 +303,36 @@ TEST_F(PlotTest, AChangeOfSceneOrALogoutDropsItWithAllThatItHeld) {
     ASSERT_TRUE(passUntil(isInTown));
     expectSceneGoesOn();
     EXPECT_NE(the<SceneMgr>().getNpcById(11000001), nullptr);
+}
+
+TEST_F(PlotTest, WhatALostLineBreaksOffComesAgainAlsoWhenTheDungeonIsWonByThen) {
+    const auto enterWreck = [this] {
+        plots.isEnabled = true;
+        enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", 18010007}}));
+    };
+    const auto loseLine = [this] {
+        play("server cuts\nwait for text 服务器已断开连接\ntap BtnConfirm\nwait for TextServer");
+        logInAsHero(23);
+    };
+    logInAsHero(23);
+    enterWreck();
+    ASSERT_TRUE(plots.isPlayState());
+    loseLine();
+    enterWreck();
+    EXPECT_TRUE(plots.isPlayState()) << "the opening";
+    watchToTheEnd(true);
+
+    slayUntil([&] { return plots.isPlayState(); });
+    play("wait for text {TB_plot 3454 talkLeft 2}");
+    loseLine();
+    ASSERT_TRUE(the<CacheFuben>().isPassedFuBen(18010007));
+    enterWreck();
+    EXPECT_FALSE(plots.isPlayState()) << "he has skipped through the opening";
+    slayUntil([&] { return plots.isPlayState(); });
+    play("wait for text {TB_plot 3454 talkLeft 2}");
+    watchToTheEnd(true);
+    loseLine();
+    EXPECT_FALSE(plots.hasOpenPlot(18020009, Plots::END));
 }
 
 TEST_F(PlotTest, AfterTheClosingOneComesTheResultAndTheWorldStaysStill) {
