@@ -30,11 +30,15 @@ Value questsAt(Role& role, const game::NpcRow& npc) {
 Value wordsOf(Role& role, const game::NpcRow& npc) {
     constexpr int WorldMapFunction = 13;
     const Value quests = questsAt(role, npc);
-    const bool isBroughtOne = std::ranges::any_of(
-        quests.entries(), [](const auto& quest) { return quest.second["quest_status"].flag(); });
+    const bool hasMoreToSay = std::ranges::any_of(quests.entries(), [&role](const auto& entry) {
+        const Value& quest = entry.second;
+        return quest["quest_status"].flag() ||
+               role.tables().TB_plotQuest.find(whole(quest["quest_id"]))->questType ==
+                   game::TASK_TYEP_MAIN;
+    });
     // The map would open without a word.
     const int function =
-        npc.functionType == WorldMapFunction && isBroughtOne ? 0 : npc.functionType;
+        npc.functionType == WorldMapFunction && hasMoreToSay ? 0 : npc.functionType;
     Value words = Value::table({{"npc_id", whole(Value(npc.npcId))},
                                 {"functionType", function},
                                 {"text", function == 0 ? npc.talkDesc : npc.functionDesc},

@@ -195,7 +195,7 @@ std::span<const Pastime> pastimes() {
          .screen = "UIWorldMap",
          .enjoy = takeFerry,
          .person = 11000004,
-         .level = 15},
+         .level = 16},
     };
     return All;
 }

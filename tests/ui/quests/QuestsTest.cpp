@@ -778,12 +778,16 @@ TEST_F(QuestsTest, PeopleLinkToTheirQuestsAndTheirScreen) {
     )");
 }
 
-TEST_F(QuestsTest, AFerrymanHearsWhoBringsHimAQuestAndTakesAllOthersAcross) {
+TEST_F(QuestsTest, AFerrymanSpeaksOfHisQuestsAndTheStoryAndTakesAllOthersAcross) {
     logIn("小梅");
     const Npc& ferryman = *the<SceneMgr>().getNpcById(11000004);
     giveQuests({{16010006, QUEST_STATUS_INCOMPLETE}});
     ClickEntityMgr::npcDeal(ferryman);
     play("tap text [支线]{TB_plotQuest 16010006 name}[完成]\nwait for UITask\nwait 1");
+    the<UIMgr>().closeAll();
+    giveQuests({{16000014, QUEST_STATUS_AVAILABLE}});
+    ClickEntityMgr::npcDeal(ferryman);
+    play("tap text [主线]{TB_plotQuest 16000014 name}[可接]\nwait for UITask\nwait 1");
     the<UIMgr>().closeAll();
     giveQuests({{16010007, QUEST_STATUS_AVAILABLE}});
     ClickEntityMgr::npcDeal(ferryman);
