@@ -275,13 +275,18 @@ void UITask::go() {
 
 void UITask::askToDrawAgain(int questId) {
     const std::string price = std::to_string(priceOfDrawing(questTypeOf(questId)));
-    // Whoever taps on and on for the best is always asked once he has it.
-    const bool isBest = the<CacheTask>().getStarCountById(questId) >= MostQuestStars;
+    const CacheTask& quests = the<CacheTask>();
+    const std::string progress = Task_GetTargetByOrderType(questId).progress;
+    // Whoever taps on and on for the best is asked all the same before he loses something.
+    std::string loss;
+    if (quests.getStarCountById(questId) >= MostQuestStars) loss = "已是五星，";
+    if (quests.getStateWithId(questId) == QUEST_STATUS_INCOMPLETE && !progress.empty() &&
+        !progress.starts_with("(0/")) {
+        loss += "会换成别的任务，进度" + progress + "作废，";
+    }
     askThen(
-        &*mAsker,
-        ConfirmContent{.textContent =
-                           (isBest ? "已是五星，" : "") + ("是否花费" + price + "元宝刷新任务")},
-        [questId] { the<TaskMgr>().sendTaskFresh(questId); }, isBest ? "" : "UITask" + price);
+        &*mAsker, ConfirmContent{.textContent = loss + "是否花费" + price + "元宝刷新任务"},
+        [questId] { the<TaskMgr>().sendTaskFresh(questId); }, loss.empty() ? "UITask" + price : "");
 }
 
 void UITask::askToDouble(int questId) {

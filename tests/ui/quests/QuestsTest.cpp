@@ -499,7 +499,7 @@ TEST_F(QuestsTest, NothingIsDrawnForAFinishedQuestThatHasAllStars) {
     )");
 }
 
-TEST_F(QuestsTest, WhoeverTapsOnAndOnForFiveStarsIsStoppedByAQuestionOnceHeHasThem) {
+TEST_F(QuestsTest, WhoeverTapsOnAndOnForFiveStarsIsStoppedByAQuestionBeforeHeLosesSomething) {
     logInAsHero(40);
     giveQuests({{16020007, QUEST_STATUS_INCOMPLETE}});
     play(R"(
@@ -514,6 +514,19 @@ TEST_F(QuestsTest, WhoeverTapsOnAndOnForFiveStarsIsStoppedByAQuestionOnceHeHasTh
     giveQuests({{16020007, QUEST_STATUS_INCOMPLETE}}, MostQuestStars);
     play(
         "tap 16020007\ntap Task_Refresh\nwait for text 已是五星，是否花费\npicture quest-best.png");
+
+    for (const int stars : {2, int{MostQuestStars}}) {
+        play("tap text 取消\nwait until gone UIConfirm");
+        giveQuests({{16020007, QUEST_STATUS_INCOMPLETE}}, stars);
+        practice::noteDeed(role(), {QuestTarget::OrderTypeIs::clear, 18010009});
+        play(R"(
+            wait 0.1
+            tap 16020007
+            tap Task_Refresh
+            wait for text 会换成别的任务，进度(1/2)作废，是否花费
+            picture quest-begun.png
+        )");
+    }
 }
 
 TEST_F(QuestsTest, WhatTheServerHasDrawnCountsAlsoWhenTheScreenHasClosed) {
