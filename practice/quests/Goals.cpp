@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "practice/role/Purse.h"
 #include "practice/role/Reward.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -105,7 +106,7 @@ void claimGoal(Role& role, const Request& request) {
         if (seat == NotReached) break;
         tick(role, "claimed", goal->id);
         request.reply(msgno::SUCCESS, Value::table({{"num", vitalityOf(role)}}));
-        give(role, {}, goalPayOf(*goal));
+        earn(role, goalPayOf(*goal), true);
         return tellClaimable(role);
     }
     request.reply(msgno::GOAL_NOT_FINISHED);

@@ -40,6 +40,7 @@ TEST_F(DailyGoalsTest, AClaimedGoalOpensABox) {
     const TodaytargetRow& strengthening = *the<Tables>().TB_todaytarget.find(4);
     play("wait for text 获得金钱奖励x" + std::to_string(strengthening.reward));
     play("expect text 获得活跃点奖励x" + std::to_string(strengthening.active_point));
+    play("expect no text 你获得了");
     play(R"(
         wait 3.5
         picture goals.png
