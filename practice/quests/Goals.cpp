@@ -125,7 +125,20 @@ void openGoalBox(Role& role, const Request& request) {
     request.reply(msgno::GOAL_NOT_VITALITY);
 }
 
+/// What the day has earned and nobody has fetched.
+void payRestOfGoals(Role& role) {
+    for (const TodaytargetRow* goal : goalsOf(role)) {
+        if (seatOf(role.kept("goals"), *goal) != Claimable) continue;
+        tick(role, "claimed", goal->id);
+        give(role, {}, goalPayOf(*goal));
+    }
+    for (const TodaytargetarRow& box : role.tables().TB_todaytargetar) {
+        if (statusOf(role, box) == Claimable) give(role, box.reward, {});
+    }
+}
+
 void renewGoals(Role& role) {
+    payRestOfGoals(role);
     role.keep("goals", {});
     tellClaimable(role);
 }

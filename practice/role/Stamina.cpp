@@ -39,7 +39,9 @@ void buyStamina(Role& role, const Request& request) {
     earn(role, Value::table({{"gold", -Price}, {"energy", Points}, {"buy_energy", 1}}));
 }
 
-void renewStaminaPurchases(Role& role) {
+void renewStamina(Role& role) {
+    // What is given for the day before may go beyond the maximum, and so comes after it.
+    regainStamina(role);
     role.setBasics(Value::table({{"buy_energy", 0}}));
 }
 
@@ -48,7 +50,7 @@ void renewStaminaPurchases(Role& role) {
 void addStamina(Features& features) {
     features.inGame(protocolno::PLAYER_BUY_ENERGY, buyStamina);
     features.everySecond(regainStamina);
-    features.atNewDay(renewStaminaPurchases);
+    features.atNewDay(renewStamina);
 }
 
 }  // namespace practice

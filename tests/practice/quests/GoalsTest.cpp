@@ -66,6 +66,27 @@ TEST_F(PracticeDayTest, AGoalPaysOnceADayAndItsVitalityOpensABox) {
     EXPECT_EQ(day["data"][4]["finish"].whole(), 0);
 }
 
+TEST_F(PracticeDayTest, WhatWasReachedAndNotFetchedIsPaidWhenTheDayIsOver) {
+    while (role.level() < 35) earn(role, Value::table({{"exp", 50000}}));
+    const game::TodaytargetRow& strengthening = *server.tables().TB_todaytarget.find(4);
+    const game::TodaytargetRow& duels = *server.tables().TB_todaytarget.find(5);
+    for (const game::TodaytargetRow* goal : {&strengthening, &duels}) {
+        const auto kind = static_cast<Goal>(goal->target_type);
+        for (int time = 0; time < goal->amount; ++time) noteGoal(role, kind);
+    }
+    role.setBasics(Value::table({{"energy", 0}}));
+    const auto money = held("money");
+    const auto ingots = held("gold");
+    server.setTime(*Calendar::timeOf("2024-05-02 08:00:00"));
+    server.step(1.5);
+    EXPECT_EQ(held("money"), money + strengthening.reward);
+    EXPECT_EQ(held("energy"), held("max_energy") + duels.reward) << "the night's rest takes none";
+    EXPECT_GT(held("gold"), ingots) << "they open a box, too";
+    server.setTime(*Calendar::timeOf("2024-05-03 08:00:00"));
+    server.step(1.5);
+    EXPECT_EQ(held("money"), money + strengthening.reward);
+}
+
 TEST_F(PracticeDayTest, ARewardMayBeASoul) {
     const game::SoulRow& soul = *server.tables().TB_soul.begin();
     const auto before = role.kept("souls")["owned"][soul.id].whole();
