@@ -50,8 +50,6 @@ std::int64_t dayOfMonthCard(Role& role) {
 
 /// How far the role has come in what the activity's `rewardConditions` count.
 std::int64_t progressIn(Role& role, int activity) {
-    const game::Time end = endOfActivity(role, activity);
-    if (end != NoEnd && role.now() >= end) return 0;
     switch (activity) {
         case Logins: return role.kept("activities")["days"].whole();
         case MonthCard: return dayOfMonthCard(role);
@@ -115,13 +113,6 @@ void offerAgain(Role& role, int activity) {
     role.keep("activities", kept.set("taken", taken));
 }
 
-void beginDayOfActivities(Role& role) {
-    Value kept = role.kept("activities");
-    kept.set("first", kept["first"].whole(role.server().calendar().today()));
-    role.keep("activities", kept.set("days", kept["days"].whole() + 1));
-    offerAgain(role, DailyMeal);
-}
-
 /// Adds what is in it to the rest.
 void unpack(Role& role, const game::ActivityrewardRow& reward, std::vector<game::ItemCount>& items,
             Value& amounts) {
@@ -142,19 +133,35 @@ void giveActivityReward(Role& role, const game::ActivityrewardRow& reward) {
     give(role, items, amounts);
 }
 
-/// What he has not fetched of the month card that is over.
-void sendRestOfMonthCard(Role& role) {
-    constexpr int RestLetter = 7;
-    const game::ActivityRow* row = role.tables().TB_activity.find(MonthCard);
+/// Sends what he has earned in an activity that is over, and not fetched.
+void sendRestOf(Role& role, int activity, int letter) {
+    const game::ActivityRow* row = role.tables().TB_activity.find(activity);
     if (row == nullptr) return;
     std::vector<game::ItemCount> items;
     Value amounts = Value::table();
+    Value kept = role.kept("activities");
     for (const auto& [id, state] : rewardStates(role, *row).entries()) {
         if (state.whole() != Claimable) continue;
         unpack(role, *role.tables().TB_activityreward.find(whole(id)), items, amounts);
+        kept.at("taken").set(id, true);
     }
     if (items.empty() && amounts.size() == 0) return;
-    sendMail(role, RestLetter, items, amounts);
+    role.keep("activities", kept);
+    sendMail(role, letter, items, amounts);
+}
+
+/// Days count for the login gifts while these last.
+void beginDayOfActivities(Role& role) {
+    constexpr int RestOfLoginGifts = 10;
+    Value kept = role.kept("activities");
+    kept.set("first", kept["first"].whole(role.server().calendar().today()));
+    role.keep("activities", kept);
+    if (role.now() >= endOfActivity(role, Logins)) {
+        sendRestOf(role, Logins, RestOfLoginGifts);
+    } else {
+        role.keep("activities", kept.set("days", kept["days"].whole() + 1));
+    }
+    offerAgain(role, DailyMeal);
 }
 
 /// None for a reward that no activity lists.
@@ -213,7 +220,8 @@ bool hasMonthCard(Role& role) {
 }
 
 void beginMonthCard(Role& role) {
-    sendRestOfMonthCard(role);
+    constexpr int RestOfMonthCard = 7;
+    sendRestOf(role, MonthCard, RestOfMonthCard);
     role.keep("activities", role.kept("activities").set("card", role.server().calendar().today()));
     offerAgain(role, MonthCard);
     for (const game::RechargeRow& package : role.tables().TB_recharge) {

@@ -28,7 +28,7 @@ protected:
     const std::int64_t id = client.enterAs("小梅");
 };
 
-TEST_F(ServedActivitiesTest, RewardsComeOnceWhenEarnedAndWhileTheirActivityRuns) {
+TEST_F(ServedActivitiesTest, RewardsComeOnceWhenEarnedAndByLetterWhenTheirActivityIsOver) {
     constexpr int Meal = 56;
     const auto hungry = basic()["energy"].whole();
     for (const int unearned : {2, 8, 17, 25, 26, 999}) {
@@ -44,7 +44,12 @@ TEST_F(ServedActivitiesTest, RewardsComeOnceWhenEarnedAndWhileTheirActivityRuns)
     EXPECT_EQ(claim(2), msgno::SUCCESS);
     EXPECT_EQ(claim(3), msgno::ACTIVE_REWARD_UNEARNED) << "days away do not count";
     passDays(11);
-    EXPECT_EQ(claim(1), msgno::ACTIVE_REWARD_UNEARNED);
+    const Value letter = client.hear(protocolno::MAIL_SEND_TO_PLAYER)["p"]["mail"];
+    const auto& first = server.tables().TB_activityreward.find(1)->rewardItem[0];
+    EXPECT_EQ(letter["gold"].whole(), first[0].count);
+    EXPECT_EQ(letter["item"].length(), 1);
+    EXPECT_EQ(claim(1), msgno::ACTIVE_REWARD_TAKEN);
+    EXPECT_EQ(claim(3), msgno::ACTIVE_REWARD_UNEARNED) << "the third day came too late";
 }
 
 TEST_F(ServedActivitiesTest, CodesRechargeAndAreGoodOnce) {
@@ -101,6 +106,7 @@ TEST_F(ServedActivitiesTest, ADayIsSignedOnceAndABoxGivenOnce) {
 
 TEST_F(ServedActivitiesTest, WhatSigningInHasEarnedComesByLetterWhenTheMonthIsOver) {
     client.ask(protocolno::SIGN_SIGN_TODAY);
+    ASSERT_EQ(claim(1), msgno::SUCCESS) << "or a letter brings that, too";
     passDays(22);
     const Value letter = client.hear(protocolno::MAIL_SEND_TO_PLAYER)["p"]["mail"];
     ASSERT_EQ(letter["item"].length(), 1);
