@@ -118,7 +118,7 @@ TEST_F(DailyGoalsTest, WhatYesterdayBroughtIsToldAndMarksNothingToday) {
         tap TouchBodyLayer
         tap GetRewardBtn 2
         wait for BoxClose
-        server holds GOAL_GET_GOAL_REWARD 4
+        server holds GOAL_GET_GOAL_REWARD 6
         server holds GOAL_GET_VITALITY_REWARD 4
         wait for text 0小时0分2秒
         tap GetRewardBtn
@@ -128,6 +128,9 @@ TEST_F(DailyGoalsTest, WhatYesterdayBroughtIsToldAndMarksNothingToday) {
         wait for text 获得物品奖励: 
         wait 1
         expect no BoxOpen
+        expect no text 获得金钱奖励x{TB_todaytarget 6 reward}
+        wait for text 获得金钱奖励x{TB_todaytarget 6 reward}
+        wait 1
         expect no img_complete
     )");
 }
