@@ -12,6 +12,18 @@ namespace game {
 
 using namespace engine;
 
+namespace {
+
+/// For ingots the count's dialog tells what all of it costs.
+std::optional<UIUpDown::PriceLine> priceLineOf(const ShopGoodsRow& goods, int bundle) {
+    if (currencyOfPriceUnit(goods.price_unit) != Currency::Ingots) return std::nullopt;
+    const std::string size = bundle == 1 ? "" : "x" + std::to_string(bundle);
+    return UIUpDown::PriceLine{the<DTBag>().getName(goods.itemID) + size,
+                               static_cast<double>(goods.price)};
+}
+
+}  // namespace
+
 void showGoods(Widget& cell, const ShopGoodsRow& goods) {
     constexpr float CurrencyScale = 0.9f;
     constexpr float ItemScale = 0.35f;
@@ -27,11 +39,12 @@ void showGoods(Widget& cell, const ShopGoodsRow& goods) {
 }
 
 void offerGoods(ItemMode mode, int shopId, const ShopGoodsRow& goods, int bundle) {
-    const auto onBtnBuy = [shopId, itemId = goods.itemID](UIBase& popup) {
-        chooseCount(&popup, std::nullopt, [shopId, itemId, &popup](int count) {
+    const auto onBtnBuy = [shopId, goods, bundle](UIBase& popup) {
+        const auto buy = [shopId, itemId = goods.itemID, &popup](int count) {
             the<CacheMall>().sendBuy(shopId, itemId, count);
             popup.close();
-        });
+        };
+        chooseCount(&popup, std::nullopt, buy, priceLineOf(goods, bundle));
     };
     showItem({.mode = mode,
               .item = {.itemID = goods.itemID},

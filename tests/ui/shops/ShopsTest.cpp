@@ -60,8 +60,11 @@ TEST_F(ShopsTest, ASpecialOfferIsBoughtOnceAndItsAnswerFindsItUnderAnotherTab) {
     play(R"(
         expect no maskLayer
         tap itemBg1 1
-        server slow
+        tap action 1
+        tap btnAdd
     )");
+    play("expect text {TB_propsItem 14020541 name}x" + std::to_string(special.goods_package));
+    play("expect text " + std::to_string(2 * special.price) + "元宝\ntap btnCancel\nserver slow");
     buy(1);
     play(R"(
         tap btnGold
