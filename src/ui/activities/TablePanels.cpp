@@ -22,6 +22,19 @@ ListView& emptiedAwardList(const Node* root) {
     return list;
 }
 
+/// Where all that waits is out of sight, the list begins with it.
+void showWaiting(ListView& list, const ActivityRow& activity) {
+    const auto waiting =
+        std::ranges::find(activity.activity_list, ActivityStatus::ISRECEIVE,
+                          [&](int rewardId) { return stateIn(activity, rewardId); });
+    if (waiting == activity.activity_list.end()) return;
+    const float row = list.items().front()->contentSize().height;
+    const float above =
+        static_cast<float>(waiting - activity.activity_list.begin()) * (row + list.itemMargin());
+    const float view = list.contentSize().height;
+    if (above + row > view) list.jumpToPercent(100 * above / (list.innerSize().height - view));
+}
+
 template <class Row>
 void addAwardRows(ListView& list, const ActivityRow& activity) {
     for (const int id : activity.activity_list) {
@@ -30,6 +43,7 @@ void addAwardRows(ListView& list, const ActivityRow& activity) {
         list.append(row);
     }
     list.layOut();
+    showWaiting(list, activity);
 }
 
 void leadToRecharge(Widget& button) {

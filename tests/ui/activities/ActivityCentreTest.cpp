@@ -165,6 +165,22 @@ TEST_F(ActivityCentreTest, AMonthCardOpensItsFirstDayAndTheFirstRechargesGift) {
     )");
 }
 
+TEST_F(ActivityCentreTest, AListOpensWhereSomethingWaits) {
+    constexpr int DaysFetched = 7;
+    logInAsHero(20);
+    exchange("YUEKA");
+    const std::vector<int>& days = the<Tables>().TB_activity.find(2)->activity_list;
+    Value kept = role().kept("activities");
+    kept.set("card", kept["card"].whole() - DaysFetched);
+    for (int day = 0; day < DaysFetched; ++day) kept.at("taken").set(days[day], true);
+    role().keep("activities", kept);
+    passSeconds(1.1);
+    openWith();
+    play("tap text {TB_activity 2 active_btn_titel}\ntap btn_award 1");
+    play("expect sent ACTIVE_GET_REWARD {\"activity_id\": " + std::to_string(days[DaysFetched]) +
+         "}");
+}
+
 TEST_F(ActivityCentreTest, ACodeGoesOutEncodedAndStaysUntilItWasGood) {
     logIn("小梅");
     the<LoginFlags>().serverID = 10002;
