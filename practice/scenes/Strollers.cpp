@@ -125,9 +125,13 @@ void Strollers::passSecond(Role& role) {
 
 void Strollers::catchUp(Role& role) {
     const Place& town = *role.where.place;
-    std::erase_if(mAbout, [&](const Stroller& one) {
-        return one.town == town.map() && (one.isOnHisWayHome || one.goesHome < mServer.seconds());
-    });
+    const auto isGone = [&](const Stroller& one) {
+        const float distance = std::abs(one.to.x - role.where.position.x);
+        return one.isOnHisWayHome || one.goesHome < mServer.seconds() ||
+               distance < one.reach() + BodysReach;
+    };
+    std::erase_if(mAbout,
+                  [&](const Stroller& one) { return one.town == town.map() && isGone(one); });
     for (Stroller* const one : peopleOf(town)) rest(*one);
     for (auto missing = mChance.whole(Fewest, mostIn(town)) - std::ssize(peopleOf(town));
          missing > 0; --missing) {

@@ -55,7 +55,7 @@ private:
         float depth = std::numeric_limits<float>::max();
     };
 
-    /// Some have gone and others have come while nobody saw it.
+    /// Some have gone and others have come while nobody saw it, and nobody stands where the role is.
     void catchUp(Role& role);
     /// Somebody who fits the role and is in no town, at a door of its town; none when all are out.
     std::optional<Stroller> somebodyFor(Role& role);

@@ -195,4 +195,20 @@ TEST(StrollersTest, HalfOfThemAreAcquaintancesAndSomeAreStillThereAfterAFight) {
     }));
 }
 
+TEST(StrollersTest, WhoComesBackFromAFightStandsInNobody) {
+    Server server({.tables = packagedTables(), .strollers = true});
+    Adventurer mei(server, 20);
+    for (int x = 500; x < 2500; x += 50) {
+        mei.say(protocolno::COMMON_CHANGE_POS, Value::table({{"x", x}, {"y", 150}}));
+        mei.triesLevel(18010001);
+        mei.arrive();
+        mei.goBack();
+        const Value people = mei.told(protocolno::COMMON_SYNC_DATA)["move_player"];
+        EXPECT_GT(people.size(), 0);
+        for (const auto& [_, move] : people.entries()) {
+            EXPECT_GE(std::abs(move[2].number() - mei.sceneRecord[6].number()), Clear);
+        }
+    }
+}
+
 }  // namespace practice
