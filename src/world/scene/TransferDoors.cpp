@@ -20,14 +20,21 @@ constexpr double SecondsUntilDoorActs = 1.2;
 constexpr double SecondsUntilNextTry = 10;
 constexpr int PassingTag = 1;
 constexpr int NextTryTag = 2;
+/// Of the hero's parts.
+constexpr int FadingTag = 3;
 
-void fadeThroughDoor(Player& hero) {
+void fade(Player& hero, const std::function<ActionPtr()>& fading) {
     Node* const parts[] = {&hero.display(), hero.nameLabel(), hero.shadow(),
                            hero.mountEffectInstance.armature(), hero.haloEffectInstance.armature()};
     for (Node* part : parts) {
         if (part == nullptr) continue;
-        part->runAction(act::sequence(act::fadeOut(0.8), act::wait(1), act::fadeIn(0.5)));
+        part->stopAction(FadingTag);
+        part->runAction(fading(), FadingTag);
     }
+}
+
+void fadeThroughDoor(Player& hero) {
+    fade(hero, [] { return act::sequence(act::fadeOut(0.8), act::wait(1), act::fadeIn(0.5)); });
 }
 
 bool isOnlyCrossed(const DoorRow& door) {
@@ -140,9 +147,12 @@ void TransferDoors::showCurPlayerTransferEffect(const DoorRow& door) {
     if (auto* hud = follower<SceneHud>()) hud->releaseStick();
     if (Player* hero = mMap.stage().hero()) fadeThroughDoor(*hero);
     const auto passAlive = [this, &door] {
-        // He may have been sent elsewhere meanwhile.
-        if (isOnlyCrossed(door)) return;
-        const Player* hero = mMap.stage().hero();
+        Player* hero = mMap.stage().hero();
+        // He may have been sent elsewhere meanwhile, and is to be seen on his way.
+        if (isOnlyCrossed(door)) {
+            if (hero != nullptr) fade(*hero, [] { return act::fadeIn(0.2); });
+            return;
+        }
         const bool isReading = the<Screens>().isAnyOpen();
         if (hero != nullptr && !hero->isDead() && !isReading) return pass(door);
         mState = State::Armed;

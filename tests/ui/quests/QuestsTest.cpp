@@ -234,6 +234,8 @@ TEST_F(QuestsTest, ThePierSendsNobodyToTheTownInWhichHeIs) {
         hero().setPosition(the<SceneMgr>().getPointByDoorId(Pier).value());
         passSeconds(secondsInPier);
         the<TaskMgr>().goTask(ToTheSmith);
+        passSeconds(0.9);
+        EXPECT_EQ(hero().display().opacity(), 255) << "he runs unseen";
         play("wait for UIFindNpc\n tap btn\n tap btn\n tap btn\n tap btn\n wait 3");
         EXPECT_TRUE(town) << secondsInPier;
         play("expect no UIWorldMap");
