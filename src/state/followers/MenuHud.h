@@ -16,8 +16,8 @@ public:
     virtual void openIcon(const std::string& key) = 0;
     /// True until the button that is celebrated has reached its place.
     virtual bool isUnlocking() const = 0;
-    /// A walk has ended: the hand points new players to the tracker again.
-    virtual void showGuidePointer() = 0;
+    /// The hand that points new players to the tracker. It rests while the hero is led.
+    virtual void showGuidePointer(bool isShown) = 0;
 };
 
 }  // namespace game

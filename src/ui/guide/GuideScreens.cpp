@@ -190,7 +190,7 @@ void GuideScreens::showPointerSoon() {
         const bool isOnHisWay = (hero != nullptr && hero->state == ROLESTATE_RUN) ||
                                 (way && way->targetType == TaskWayData::Type::Scene);
         if (isOnHisWay || the<UIMgr>().isAnyOpen()) return showPointerSoon();
-        the<UIMainMgr>().showGuidePointer();
+        the<UIMainMgr>().showGuidePointer(true);
     };
     scene.stopAction(PointerTag);
     after(PointerSeconds, scene, show, PointerTag);

@@ -143,8 +143,8 @@ bool UIMainMgr::isUnlocking() const {
     return menu != nullptr && menu->isButtonArriving();
 }
 
-void UIMainMgr::showGuidePointer() {
-    if (UIMainMenu* menu = getMainMenu()) menu->tracker.showPointer(true);
+void UIMainMgr::showGuidePointer(bool isShown) {
+    if (UIMainMenu* menu = getMainMenu()) menu->tracker.showPointer(isShown);
 }
 
 void UIMainMgr::openIcon(const std::string& key) {

@@ -57,7 +57,7 @@ public:
     bool hasMenu() const override { return getMainMenu() != nullptr; }
     void openIcon(const std::string& key) override;
     bool isUnlocking() const override;
-    void showGuidePointer() override;
+    void showGuidePointer(bool isShown) override;
 };
 
 }  // namespace game

@@ -136,7 +136,7 @@ void TaskMgr::goTask(int questId) {
     the<FindWayMgr>().changeTask();
     // Each target would take the place of the one before.
     if (quest != nullptr && !quest->target.empty()) DiffTaskTargets(quest->target.back(), *quest);
-    if (UIMainMenu* menu = the<UIMainMgr>().getMainMenu()) menu->tracker.showPointer(false);
+    the<UIMainMgr>().showGuidePointer(false);
 }
 
 void TaskMgr::DiffTaskTargets(const QuestTarget& target, const PlotQuestRow& quest) {

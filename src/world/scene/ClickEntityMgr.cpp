@@ -5,6 +5,7 @@
 #include "src/net/protocolno.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/role/Npc.h"
+#include "src/world/scene/SceneGuests.h"
 #include "src/world/scene/SceneMgr.h"
 
 namespace game {
@@ -44,7 +45,9 @@ bool ClickEntityMgr::onTouchMoved(Point point) {
 bool ClickEntityMgr::onTouchEnded(Point point) {
     if (isOnSelected(point)) {
         log::debug("你点击了实体" + selectedEntityId);
-        npcDeal(*getEntity(point));
+        const Npc& npc = *getEntity(point);
+        auto* finder = follower<WayFinder>();
+        if (finder == nullptr || !finder->leadToTalk(npc.npcId)) npcDeal(npc);
     }
     return onTouchCancelled();
 }

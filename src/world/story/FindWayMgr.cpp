@@ -6,6 +6,7 @@
 #include "engine/scene/Director.h"
 #include "src/base/Screens.h"
 #include "src/state/followers/MenuHud.h"
+#include "src/state/quests/CacheTask.h"
 #include "src/tables/Tables.h"
 #include "src/world/role/Player.h"
 #include "src/world/scene/SceneMgr.h"
@@ -20,6 +21,18 @@ namespace {
 
 /// Of somebody who taps on and on at what has sent him.
 constexpr double TappingPace = 1;
+
+/// One under way in which this person has something to tell; null without any.
+const PlotQuestRow* questToTalkTo(int npcId) {
+    for (const TaskEntry& task : the<CacheTask>().getTasks()) {
+        const PlotQuestRow* quest = the<Tables>().TB_plotQuest.find(task.id);
+        if (task.state == QUEST_STATUS_INCOMPLETE && !quest->taskNpc.empty() &&
+            !quest->target.empty() && quest->target.back().npcRefId == std::to_string(npcId)) {
+            return quest;
+        }
+    }
+    return nullptr;
+}
 
 }  // namespace
 
@@ -69,6 +82,20 @@ void FindWayMgr::autoCheckFindWay() {
     if (taskWayData) FindWay::walkWithinScene(*taskWayData);
 }
 
+bool FindWayMgr::leadToTalk(int npcId) {
+    const PlotQuestRow* quest = questToTalkTo(npcId);
+    if (quest == nullptr) return false;
+    setFindWayData({.taskId = quest->refid,
+                    .targetType = TaskWayData::Type::Npc,
+                    .targetSceneId = the<SceneMgr>().getSceneId(),
+                    .npcId = npcId});
+    FindWay::toFindTargetAction();
+    if (auto* hud = follower<MenuHud>()) hud->showGuidePointer(false);
+    // The street moves on below his finger, and a tap on it would steer him away.
+    the<Touches>().missSecondTap(TappingPace);
+    return true;
+}
+
 void FindWayMgr::setOutAgain() {
     FindWay::toFindTargetAction();
 }
@@ -77,7 +104,7 @@ void FindWayMgr::changeTask() {
     if (the<SceneMgr>().getCurrentPlayer() == nullptr) return;
     if (taskWayData) FindWay::stop();
     cleanWayData();
-    if (auto* hud = follower<MenuHud>()) hud->showGuidePointer();
+    if (auto* hud = follower<MenuHud>()) hud->showGuidePointer(true);
 }
 
 }  // namespace game

@@ -33,6 +33,7 @@ public:
     bool leadsPast(const DoorRow& door) const override;
     void doorToTarget(const std::vector<int>& chapters) override;
     void autoCheckFindWay() override;
+    bool leadToTalk(int npcId) override;
     void setOutAgain() override;
     void changeTask() override;
 

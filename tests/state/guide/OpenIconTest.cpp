@@ -11,7 +11,7 @@ protected:
     OpenIconTest() { engine::Services::lend<MenuHud>(*this); }
     bool hasMenu() const override { return isInTown; }
     bool isUnlocking() const override { return isFlying; }
-    void showGuidePointer() override {}
+    void showGuidePointer(bool) override {}
     void openIcon(const std::string& key) override { celebrated.push_back(key); }
 
     OpenIconMgr& icons = the<OpenIconMgr>();

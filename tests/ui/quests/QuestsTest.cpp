@@ -251,6 +251,39 @@ TEST_F(QuestsTest, WhoeverIsTappedOnTheWayToHimSaysOneThingAtATime) {
     play("wait for UINpcDialogue\nwait for UIFindNpc\nwait 0.1\nexpect no UINpcDialogue");
 }
 
+TEST_F(QuestsTest, WhoeverWalksUpToAPersonHimselfHearsTheStoryBeforeTheServerKnows) {
+    logIn("小梅");
+    const engine::Node& carver = *the<SceneMgr>().getNpcById(11000001);
+    const engine::Node& layout = *partOf(&hud(), "rightUp_btn")->parent();
+    const engine::Node& hand = *layout.childByTag(QuestTracker::PointerTag);
+    const auto tapHim = [&] {
+        the<engine::Touches>().tap(carver.toWorld({0, 60}));
+        passSeconds(0.2);
+    };
+    giveQuests({{FirstQuest, QUEST_STATUS_AVAILABLE}});
+    tapHim();
+    play("expect sent COMMON_SCENE_QUERY_NPC {\"open_ui\": 1}\nwait for UINpcDialogue");
+    the<UIMgr>().closeAll();
+
+    giveQuests({{FirstQuest, QUEST_STATUS_INCOMPLETE}});
+    hero().setPosition({300, 150});
+    // He taps twice out of habit, and once breaks the talk off.
+    for (const char* end : {"tap 100 500", "tap btn\ntap btn\ntap btn\ntap btn"}) {
+        passSeconds(1);
+        tapHim();
+        tapHim();
+        play("wait for text {TB_plotQuest 16000001 taskNpc}\nexpect unsent COMMON_SCENE_QUERY_NPC");
+        EXPECT_FALSE(hand.isVisible()) << "it would lead him out of the talk";
+        play(end);
+        play("wait until gone UIFindNpc");
+    }
+    play("expect sent COMMON_SCENE_QUERY_NPC {\"open_ui\": 0}\nwait for text [完成]");
+    the<UIMgr>().closeAll();
+    passSeconds(1);
+    tapHim();
+    play("expect sent COMMON_SCENE_QUERY_NPC {\"open_ui\": 1}\nwait for UINpcDialogue");
+}
+
 TEST_F(QuestsTest, WhoeverReadsIsSpokenToAfterwards) {
     logInAsHero(40);
     giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
