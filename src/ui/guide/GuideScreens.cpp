@@ -25,8 +25,10 @@ using namespace engine;
 
 namespace {
 
-/// For the tracker's own hand to come back. Until then somebody may answer him.
-constexpr double PointerSeconds = 1;
+/// For the tracker's own hand to come back.
+constexpr double PointerSeconds = 0.6;
+/// After a window, in whose place somebody may answer him.
+constexpr double PointerSecondsAfterWindow = 1;
 constexpr double ULTIMATETIME = 3;
 constexpr double OfferSeconds = 8;
 /// A suspending step goes on after this long, even if the answer that it waits for never comes.
@@ -81,7 +83,7 @@ void GuideScreens::onAllClosed(const NotifyEvent&) {
         scene.runAction(act::wait(SettlingSeconds), SettlingTag);
     }
     if (isTownInSight()) the<NewGuideMgr>().checkIfOpenGuide(NewGuideMgr::Town);
-    showPointerSoon();
+    showPointerIn(PointerSecondsAfterWindow);
 }
 
 bool GuideScreens::isTownInSight() const {
@@ -176,24 +178,24 @@ void GuideScreens::removeStep() {
                            UIMgr::TipsZ);
     }
     std::exchange(newguidelayer, {})->removeFromParent();
-    showPointerSoon();
+    showPointerIn(PointerSeconds);
 }
 
 /// It leads nowhere while the player is on his way, reads or talks to somebody.
-void GuideScreens::showPointerSoon() {
+void GuideScreens::showPointerIn(double seconds) {
     GameScene& scene = *the<SceneMgr>().getScene();
-    const auto show = [this] {
+    const auto show = [this, seconds] {
         if (isStepShown()) return;
         const Player* hero = the<SceneMgr>().getCurrentPlayer();
         const auto& way = the<FindWayMgr>().getFindWayData();
         // A dungeon's door takes a moment to open. Whoever has left a talk keeps its goal.
         const bool isOnHisWay = (hero != nullptr && hero->state == ROLESTATE_RUN) ||
                                 (way && way->targetType == TaskWayData::Type::Scene);
-        if (isOnHisWay || the<UIMgr>().isAnyOpen()) return showPointerSoon();
+        if (isOnHisWay || the<UIMgr>().isAnyOpen()) return showPointerIn(seconds);
         the<UIMainMgr>().showGuidePointer(true);
     };
     scene.stopAction(PointerTag);
-    after(PointerSeconds, scene, show, PointerTag);
+    after(seconds, scene, show, PointerTag);
 }
 
 bool GuideScreens::isStepShown() const {

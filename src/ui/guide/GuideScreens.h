@@ -39,7 +39,7 @@ private:
     void tryAgain(const NewGuideRow& step);
     void openGuideLayer(const NewGuideRow& step, std::optional<GuideType> type);
     void onHoleTapped(const NewGuideRow& step);
-    void showPointerSoon();
+    void showPointerIn(double seconds);
     void LockForContinue();
 
     // Children of the scene, which end with it.
