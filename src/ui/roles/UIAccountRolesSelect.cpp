@@ -135,7 +135,9 @@ const UIAccountRolesSelect::AccountRoleEntry* UIAccountRolesSelect::selected() c
 // A new list may arrive before the player answers, and choose another role.
 void UIAccountRolesSelect::onDelete() {
     const AccountRoleEntry* role = selected();
-    askThen(this, "是否确定删除角色", [this, id = role ? role->pid : 0] {
+    std::string question = "是否确定删除角色";
+    if (role != nullptr) question += "\n" + role->name + "  LV." + std::to_string(role->lv);
+    askThen(this, question, [this, id = role ? role->pid : 0] {
         if (id == 0) return;
         ask(protocolno::ACCOUNT_ROLES_DEL, Value::table({{"playerid", id}}),
             [this](const Value& answer) {

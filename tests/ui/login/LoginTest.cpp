@@ -134,9 +134,11 @@ TEST_F(LoginTest, WhoDeletesOnASlowLineLosesOnlyTheHeroHeWasAskedAbout) {
         tap deleteBtn
         tap BtnConfirm
         tap deleteBtn
-        wait until gone text 沈青崖
+        expect text 沈青崖  LV.20
+        wait 3
         tap BtnConfirm
         wait 3
+        expect no text 沈青崖
         expect text 苏晚照
     )");
 }
