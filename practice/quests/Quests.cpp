@@ -20,7 +20,8 @@ using namespace game;
 using Target = QuestTarget::OrderTypeIs;
 
 // A role keeps "quests", quest to {state, order, star, ring} as the client hears it, and
-// "questLog": which quests are done, the last main quest, and the rounds of the day.
+// "questLog": which quests are done, the last main quest, the rounds of the day, and the
+// guild's quest that waits while he has no guild.
 
 bool isOfStory(int type) {
     return type == TASK_TYEP_NEW || type == TASK_TYEP_MAIN || type == TASK_TYEP_BRANCH;
@@ -281,6 +282,11 @@ bool isLookingFor(Role& role, int itemId) {
 }
 
 void beginGuildQuests(Role& role) {
+    Value quests = role.kept("quests");
+    Value log = role.kept("questLog");
+    for (const auto& [id, entry] : log["waiting"].entries()) quests.set(id, entry);
+    role.keep("quests", quests);
+    role.keep("questLog", log.set("waiting", {}));
     offer(role, {TASK_TYEP_GUILD});
     if (const int id = guildQuestOf(role)) {
         role.push(protocolno::QUEST_JOIN_GUILD, Value::table({{id, role.kept("quests")[id]}}),
@@ -291,7 +297,12 @@ void beginGuildQuests(Role& role) {
 void endGuildQuests(Role& role) {
     if (const int id = guildQuestOf(role)) {
         submit(role, id);
-        role.keep("quests", role.kept("quests").set(id, {}));
+        Value quests = role.kept("quests");
+        if (quests.has(id)) {
+            const Value waiting = Value::table({{id, quests[id]}});
+            role.keep("questLog", role.kept("questLog").set("waiting", waiting));
+        }
+        role.keep("quests", quests.set(id, {}));
         role.push(protocolno::QUEST_LEAVE_GUILD, Value::table({{"id", id}}),
                   msgno::QUEST_DEL_GUILD_SUC);
     }

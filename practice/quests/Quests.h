@@ -24,7 +24,8 @@ void noteDeed(Role& role, const Deed& deed);
 /// Whether a quest that is under way asks for that item.
 bool isLookingFor(Role& role, int itemId);
 
-/// The role has joined or left a guild, which has quests of its own. What he has finished is paid.
+/// The role has joined or left a guild, which has quests of its own. What he has finished is paid,
+/// and what he has not waits for his next guild.
 void beginGuildQuests(Role& role);
 void endGuildQuests(Role& role);
 

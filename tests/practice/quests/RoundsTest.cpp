@@ -51,6 +51,31 @@ TEST_F(RoundsTest, WhoLeavesHisGuildIsPaidForWhatHeHasFinished) {
     EXPECT_EQ(paidFor(game::QUEST_STATUS_INCOMPLETE), 0);
 }
 
+TEST_F(RoundsTest, WhoChangesHisGuildLosesNoRound) {
+    Role& role = enter(27);
+    const auto changeGuild = [&](int guild) {
+        role.keep("guild", {});
+        endGuildQuests(role);
+        const Value alone = role.kept("quests");
+        role.keep("guild", Value::table({{"id", guild}}));
+        beginGuildQuests(role);
+        Value offered;
+        for (const auto& [id, held] : role.kept("quests").entries()) {
+            if (!alone.has(id)) offered.set(id, held);
+        }
+        return offered;
+    };
+    const Value first = changeGuild(1);
+    ASSERT_EQ(first.size(), 1u);
+    for (int guild = 2; guild < 8; ++guild) EXPECT_EQ(changeGuild(guild), first);
+
+    const int id = game::whole(first.entries().front().first);
+    role.keep("quests", role.kept("quests").set(id, entry(game::QUEST_STATUS_COMPLETE, 1)));
+    const Value second = changeGuild(8);
+    ASSERT_EQ(second.size(), 1u);
+    EXPECT_EQ(second.entries().front().second["ring"].whole(), 1);
+}
+
 TEST_F(RoundsTest, WhoeverHasLearnedEverythingIsNotAskedToLearn) {
     Role& role = enter(130);
     const auto isLesson = [&] {
