@@ -107,8 +107,9 @@ void Guilds::release(std::int64_t roleId) {
     }
     proclaim(*guild, roleId, "离开了公会");
     if (guild->president() != 0) return;
-    const auto heir = std::ranges::min_element(guild->members, {},
-                                               [](const auto& one) { return one.second.power; });
+    const auto heir = std::ranges::min_element(guild->members, {}, [](const auto& one) {
+        return std::pair(Residents::has(one.first), one.second.power);
+    });
     appoint(*guild, heir->first, game::President);
 }
 

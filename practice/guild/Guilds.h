@@ -29,7 +29,8 @@ public:
     void admit(const Guild& guild, std::int64_t roleId);
     /// A new president makes the former one a plain member.
     void appoint(const Guild& guild, std::int64_t roleId, int power);
-    /// The highest in rank follows a president who goes, and the last one takes the guild with him.
+    /// The highest in rank follows a president who goes, a resident only where no player is left.
+    /// The last one takes the guild with him.
     void release(std::int64_t roleId);
 
     /// {guild_id, power, guild_name}, with zeros for a role without a guild.

@@ -113,7 +113,12 @@ TEST_F(ServedGuildTest, IsKeptInTheWorldAndOutlivesItsPresident) {
     const std::int64_t guild = foundAs(hero);
     join(other, guild);
     other.ask(GUILD_CON_MONEY, just("money", 10000));
-    server.shared<Guilds>().release(hero.id);
+    Guilds& guilds = server.shared<Guilds>();
+    const std::int64_t resident = guilds.find(1)->members.rbegin()->first;
+    guilds.release(resident);
+    guilds.admit(*guilds.find(guild), resident);
+    guilds.appoint(*guilds.find(guild), resident, game::Elder);
+    guilds.release(hero.id);
 
     const Guilds readAgain(server);
     ASSERT_NE(readAgain.find(guild), nullptr);
