@@ -6,6 +6,11 @@
 
 namespace game {
 
+std::string titleOfPower(int power) {
+    static constexpr std::array Titles = {"会长", "护法", "长老", "成员"};
+    return power >= President && power <= PlainMember ? Titles[power - President] : "";
+}
+
 Donation donationOf(const Tables& tables, int itemId) {
     const PropsItemRow* item = tables.TB_propsItem.find(itemId);
     if (item == nullptr) return {};

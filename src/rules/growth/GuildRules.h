@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <optional>
+#include <string>
 
 namespace game {
 
@@ -13,6 +14,8 @@ class Tables;
 
 /// A member's rank. The lower number ranks higher.
 enum GuildPower { NoGuild = 0, President = 1, Protector = 2, Elder = 3, PlainMember = 4 };
+/// "会长" for 1 to "成员" for 4; empty for no rank.
+std::string titleOfPower(int power);
 
 constexpr int GuildJoiningLevel = 8;
 constexpr int GuildFoundingLevel = 18;

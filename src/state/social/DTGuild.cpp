@@ -99,6 +99,7 @@ void DTGuild::recvUpdateGuildInfo(const Value& message) {
                            mRequests.isWaiting(protocolno::GUILD_DISSOLVE);
     const DTRole& role = the<DTRole>();
     const bool wasAlone = role.guildID == 0;
+    const bool hadRank = role.mGuildPower != NoGuild;
     const std::string former = role.mGuildName;
     if (!store(guild) || isLeaving) return;
     // The president has founded it himself.
@@ -106,6 +107,9 @@ void DTGuild::recvUpdateGuildInfo(const Value& message) {
         the<Tips>().showRoleTips({{"你已加入公会 "}, {role.mGuildName, colors::Yellow}}, LongTip);
     } else if (!wasAlone && role.guildID == 0) {
         the<Tips>().showRoleTips({{"你已不在公会 "}, {former, colors::Yellow}}, LongTip);
+    } else if (const std::string title = titleOfPower(role.mGuildPower);
+               hadRank && !title.empty()) {
+        the<Tips>().showRoleTips({{"你被任命为"}, {title, colors::Yellow}}, LongTip);
     }
     the<NotifyMgr>().push(RANKED);
 }

@@ -1,7 +1,5 @@
 #include "src/ui/guild/GuildWords.h"
 
-#include <array>
-
 #include "engine/base/Services.h"
 #include "src/base/NumberHelpers.h"
 #include "src/net/msgno.h"
@@ -25,11 +23,6 @@ bool isAnsweredWith(const engine::Value& answer, int code, const std::string& fa
         showGuildTip(why);
     }
     return false;
-}
-
-std::string titleOfPower(int power) {
-    static constexpr std::array Titles = {"会长", "护法", "长老", "成员"};
-    return power >= President && power <= PlainMember ? Titles[power - President] : "";
 }
 
 std::string nameIn(const engine::Value& name) {

@@ -14,8 +14,6 @@ void showGuildTip(const std::string& text);
 /// Whether the answer has that code. If not, `failure` is shown, and the reason if there is one.
 bool isAnsweredWith(const engine::Value& answer, int code, const std::string& failure);
 
-/// "会长" for 1 to "成员" for 4; empty for no rank.
-std::string titleOfPower(int power);
 /// The name of a guild or of a role, which another player has written.
 std::string nameIn(const engine::Value& name);
 

@@ -134,13 +134,13 @@ TEST_F(RoleTest, FollowsItsGuild) {
     push(protocolno::GUILD_SHOW_POWER, {}, msgno::NO_ANSWER);
     EXPECT_EQ(the<DTRole>().guildID, 0);
 
-    // Who is taken in is told so, once, wherever he is.
+    // Who is taken in or appointed is told so, once, wherever he is.
     tips->notices.clear();
     const auto rank = [](int power) {
         return Value::table({{"power", power}, {"guild_id", 9}, {"guild_name", "听雨楼"}});
     };
-    for (const int power : {4, 3}) push(protocolno::GUILD_SEND_POWER_CHANGE, rank(power));
-    EXPECT_EQ(tips->notices, std::vector<std::string>{"你已加入公会 听雨楼"});
+    for (const int power : {4, 3, 3, 7}) push(protocolno::GUILD_SEND_POWER_CHANGE, rank(power));
+    EXPECT_EQ(tips->notices, (std::vector<std::string>{"你已加入公会 听雨楼", "你被任命为长老"}));
 
     // Whoever is sent away may be told from where.
     push(protocolno::GUILD_SEND_POWER_CHANGE, president);

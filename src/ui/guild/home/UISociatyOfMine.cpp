@@ -178,7 +178,6 @@ void UISociatyOfMine::onAppointed(const Value& answer) {
 void UISociatyOfMine::beModifyPower(int power) {
     setPowerOf(the<DTRole>().mPlayerID, power);
     updateListItem();
-    showGuildTip("你被任命为" + titleOfPower(power));
 }
 
 void UISociatyOfMine::setPowerOf(std::int64_t id, int power) {
