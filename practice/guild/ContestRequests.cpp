@@ -57,8 +57,12 @@ void claimTax(Role& role, const Request& request) {
     Contest& contest = Contest::of(role.server());
     if (!contest.isTaxDue(*guild)) return request.reply(msgno::GUILD_NO_TAX);
     contest.noteTaxPaid();
-    give(role, itemsOf(contestRules(role.tables()).tax_award), {});
+    const std::vector<game::ItemCount> tax = itemsOf(contestRules(role.tables()).tax_award);
+    give(role, tax, {});
     request.reply(msgno::SUCCESS);
+    Value gained = Value::table();
+    for (const game::ItemCount& item : tax) gained.set(item.id, item.count);
+    role.push(protocolno::ITEM_GIFT_OPEN, gained);
 }
 
 }  // namespace

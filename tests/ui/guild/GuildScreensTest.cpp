@@ -584,6 +584,7 @@ TEST_F(GuildScreensTest, TheWinnerOfTheContestTakesTheTaxOnce) {
         tap startBtn
         tap text 领   奖
         wait for text 领取成功
+        wait for text {TB_propsItem 14010010 name}
         tap joinBtn
         wait for text 没有可以领取的奖励
     )");
