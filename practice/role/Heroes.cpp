@@ -13,6 +13,13 @@ constexpr std::string_view ReadyMadePrefix = "hero";
 constexpr int HighestReadyMade = 130;
 constexpr std::array<const char*, Professions> ReadyMadeNames = {"沈青崖", "苏晚照"};
 
+/// Devices remember by the role's id what he has seen. So a world that is begun anew or copied back
+/// must not give an id again that they know: it counts on from the minutes since 1970.
+std::int64_t newRoleId(Server& server) {
+    const bool isKept = !server.settings().worldFile.empty();
+    return server.world().newId(isKept ? server.calendar().now() / 60 : 0);
+}
+
 Value newcomer(std::int64_t id, const Hero& hero) {
     const Value noSlots = Value::list({0, 0, 0, 0, 0, 0, 0, 0});
     const Value basic = Value::table({
@@ -69,7 +76,7 @@ Value plainRole(const game::Tables& tables, std::int64_t id, const Hero& hero) {
 }
 
 std::int64_t addNewcomer(Server& server, const Hero& hero) {
-    const std::int64_t id = server.world().newId();
+    const std::int64_t id = newRoleId(server);
     server.world().player(id) = newcomer(id, hero);
     return id;
 }

@@ -4,6 +4,8 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <algorithm>
+
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
@@ -67,8 +69,8 @@ std::int64_t World::playerNamed(const std::string& name) const {
     return 0;
 }
 
-std::int64_t World::newId() {
-    const std::int64_t id = mData["lastId"].whole(FirstId - 1) + 1;
+std::int64_t World::newId(std::int64_t least) {
+    const std::int64_t id = std::max(mData["lastId"].whole(FirstId - 1) + 1, least);
     mData.set("lastId", id);
     return id;
 }

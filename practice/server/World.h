@@ -36,8 +36,8 @@ public:
     /// What belongs to no role: guilds, rankings, shops.
     Value& common(const std::string& feature) { return mData.at("common").at(feature); }
 
-    /// A number that was never given before.
-    std::int64_t newId();
+    /// A number that was never given before, from `least` on.
+    std::int64_t newId(std::int64_t least = 0);
 
     /// Writes the file if anything has changed, but never what could not be read at the next start.
     /// False while the file lacks anything that stands here.

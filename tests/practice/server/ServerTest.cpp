@@ -1,5 +1,7 @@
 #include <httplib.h>
 
+#include <set>
+
 #include "engine/base/Errors.h"
 #include "engine/data/Json.h"
 #include "engine/file/Files.h"
@@ -126,6 +128,24 @@ TEST(PracticeServerTest, RemembersItsWorld) {
     client.enterAs("阿青");
     EXPECT_EQ(client.hear(protocolno::PLAYER_UPDATE_BASIC)["p"]["money"].whole(), 15000);
     EXPECT_EQ(client.ask(protocolno::MAIL_READ_ALL)["p"].length(), 0u);
+}
+
+// Devices remember by the id what a role has seen.
+TEST(PracticeServerTest, AWorldThatIsBegunAnewOrCopiedBackGivesNoRolesIdAgain) {
+    const TempFolder folder;
+    const auto enter = [&](const char* account, game::Time now) {
+        Server server({.worldFile = folder / "world", .now = now});
+        return Client(server).enterAs(account);
+    };
+    const game::Time start = *Calendar::timeOf("2024-05-01 12:00:00");
+    std::set<std::int64_t> ids = {enter("阿青", start)};
+    std::filesystem::copy_file(folder / "world", folder / "copy");
+    ids.insert(enter("小梅", start + 3600));
+    std::filesystem::rename(folder / "copy", folder / "world");
+    ids.insert(enter("云游客", start + 7200));
+    std::filesystem::remove(folder / "world");
+    ids.insert(enter("阿青", start + 10800));
+    EXPECT_EQ(ids.size(), 4u);
 }
 
 TEST(PracticeServerTest, WhatAClientWasToldIsInTheFileAlready) {
