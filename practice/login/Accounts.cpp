@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/base/Parsing.h"
 #include "practice/role/Heroes.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
@@ -9,15 +10,17 @@ namespace {
 
 /// A typed account is its own name; an operator's account is known by the operator and its user id.
 /// The operator's token proves who somebody is, which nobody can check here, and is not kept.
-std::string accountName(const Value& payload) {
-    if (payload["uid"].isNothing()) return payload["token"].text();
-    return payload["plat"].text() + "/" + payload["uid"].text();
+std::string accountName(const World& world, const Value& payload) {
+    if (!payload["uid"].isNothing()) return payload["plat"].text() + "/" + payload["uid"].text();
+    // Nobody sees the blanks around a name, but somebody's heroes may stand under one with them.
+    const std::string typed = payload["token"].text();
+    return world.accounts().has(typed) ? typed : std::string(engine::trimmed(typed));
 }
 
 /// A line has one account for good: it may be in the queue, or playing one of its roles.
 void enroll(Session& session, const Request& request) {
     constexpr std::size_t LongestAccount = 200;
-    const std::string account = accountName(request.payload);
+    const std::string account = accountName(session.server().world(), request.payload);
     if (!session.account.empty() || account.empty() || account.size() > LongestAccount) {
         return request.reply(msgno::FAILED);
     }

@@ -86,6 +86,19 @@ TEST(PracticeServerTest, NobodyTouchesTheRolesOfOthers) {
     EXPECT_EQ(owner.ask(protocolno::ACCOUNT_ROLES_DEL, id)["r"].whole(), msgno::FAILED);
 }
 
+TEST(PracticeServerTest, BlanksAroundAnAccountMakeNoOtherUnlessItsHeroesStandThere) {
+    Server server;
+    const auto heroesOf = [&](const char* account) {
+        Client client(server);
+        client.logIn(account);
+        return client.ask(protocolno::ACCOUNT_ROLES_GET)["p"]["listrole"].length();
+    };
+    EXPECT_EQ(heroesOf(" hero20 "), 2u);
+    server.world().account("hero30 ").set("lastRole", 0);
+    EXPECT_EQ(heroesOf("hero30 "), 0u);
+    EXPECT_EQ(heroesOf("hero30"), 2u);
+}
+
 TEST(PracticeServerTest, ASecondLoginEndsTheFirst) {
     Server server;
     Client first(server);
