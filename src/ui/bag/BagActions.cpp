@@ -1,5 +1,6 @@
 #include "src/ui/bag/BagActions.h"
 
+#include "src/state/attributes/PlayerAttributes.h"
 #include "src/state/bag/DTBag.h"
 #include "src/state/bag/ItemNotice.h"
 #include "src/state/bag/Workshop.h"
@@ -76,10 +77,11 @@ void onBtnSale(const PointedItem& pointed, UIBase& popup) {
     const auto sell = [pointed, &popup] {
         if (closeToSend(pointed, popup)) the<DTBag>().sendSaleItem(pointed.place.index, 1);
     };
-    // Nothing gives back what these have cost.
-    if (item.itemStr == 0 && item.itemStep == 0) return sell();
-    askThen(&popup, std::vector<TipLine>{itemTip(item.itemID), {"已强化或进阶过，\n仍要出售吗？"}},
-            sell);
+    // Nothing gives it back, and this button lies right under the one to wear.
+    const bool isWorkedOn = item.itemStr > 0 || item.itemStep > 0;
+    if (!isWorkedOn && isEquipFightUp(item) <= 0) return sell();
+    const std::string reason = isWorkedOn ? "已强化或进阶过，" : "穿上会更强，";
+    askThen(&popup, std::vector<TipLine>{itemTip(item.itemID), {reason + "\n仍要出售吗？"}}, sell);
 }
 
 void showStack(const PointedItem& pointed) {

@@ -123,10 +123,27 @@ TEST_F(BagScreenTest, WhatIsAboveTheLevelCanOnlyBeSold) {
         tap action 1
         expect unsent BAG_EQUIP_ITEM
         tap action 2
+        tap BtnConfirm
         expect sent BAG_SELL_ITEM [1, 1]
         wait for text 出售道具成功
     )");
     EXPECT_EQ(the<DTRole>().money, money + the<DTBag>().getSellMoney(Knife60));
+}
+
+TEST_F(BagScreenTest, OnlyWhatIsOutgrownIsSoldWithoutAQuestion) {
+    openWith({{Knife20, 1}, {Knife10, 1}});
+    push(protocolno::PLAYER_EQUIP_UPDATE, Value::table({{1, Value::list({Knife10, 1, 0, 0, 0})}}));
+    play(R"(
+        tap cell 1
+        tap action 2
+        expect text 穿上会更强
+        tap BtnCancel
+        expect unsent BAG_SELL_ITEM
+        tap btnClose
+        tap cell 2
+        tap action 2
+        expect sent BAG_SELL_ITEM [2, 1]
+    )");
 }
 
 TEST_F(BagScreenTest, NoLevelOrStepIsSoldWithoutAQuestion) {
