@@ -11,7 +11,7 @@ namespace game {
 /// player stops it. Meanwhile nothing else takes touches, so the slot stays the same.
 class Strengthen : public SlotPanel {
 public:
-    /// `setScreenTouchable` is told whether the tabs and the back button may be tapped.
+    /// `setScreenTouchable` is told whether the tabs and the back button lead elsewhere.
     explicit Strengthen(std::function<void(bool)> setScreenTouchable)
         : mSetScreenTouchable(std::move(setScreenTouchable)) {}
 

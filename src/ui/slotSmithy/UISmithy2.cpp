@@ -1,6 +1,7 @@
 #include "src/ui/slotSmithy/UISmithy2.h"
 
 #include "src/base/NumberHelpers.h"
+#include "src/ui/common/Notices.h"
 #include "src/ui/items/UIBagMoney.h"
 #include "src/ui/slotSmithy/Advance.h"
 #include "src/ui/slotSmithy/Refine.h"
@@ -17,7 +18,7 @@ void UISmithy2::onEnter() {
     UIBase::onEnter();
     tellGuide();
     UIBagMoney::addTo(*this);
-    whenTapped("BtnBack", [this] { close(); });
+    whenTapped("BtnBack", [this] { leave(); });
     panelList = {};
     mTabs.emplace(root,
                   std::vector<TabGroup::Tab>{{"btnAdvanced"}, {"btnStrengthen"}, {"btnRefine"}},
@@ -46,7 +47,11 @@ void UISmithy2::showPanelByTag(int tab) {
 
 void UISmithy2::updateAutoStrButtonState(bool isTouchable) {
     for (int tab = 0; tab < TabCount; ++tab) mTabs->button(tab).setTouchEnabled(isTouchable);
-    widget("BtnBack")->setTouchEnabled(isTouchable);
+    mIsShut = !isTouchable;
+}
+
+void UISmithy2::leave() {
+    mIsShut ? showRedNotice("先点“取消”") : close();
 }
 
 }  // namespace game

@@ -27,12 +27,15 @@ private:
 
     std::shared_ptr<SlotPanel> makePanel(int tab);
     void showPanelByTag(int tab);
-    /// Whether the tabs and the back button take touches; they look the same either way.
+    /// Whether the tabs take touches, which look the same either way, and the back button leaves.
     void updateAutoStrButtonState(bool isTouchable);
+    /// Whoever means to end the automatic blows that way hears what does.
+    void leave();
 
     const int mFirstTab;
     std::optional<TabGroup> mTabs;
     std::array<SlotPanel*, TabCount> panelList{};
+    bool mIsShut = false;
 };
 
 }  // namespace game

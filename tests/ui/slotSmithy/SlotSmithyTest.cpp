@@ -66,15 +66,16 @@ TEST_F(SlotSmithyTest, AutomaticStrengtheningHoldsTheScreenUntilTheLastLevel) {
     haveLevels(128, 0);
     carry({{Whetstone + 3, 999}, {FinestDiamond, 99}});
     play("open UISmithy2\ntap btnStrengthen\ntap btn_autoStrengthen\nexpect text 取消");
-    for (const char* name : {"BtnBack", "btnRefine", "btnBody2", "btn_strengthen"}) {
+    for (const char* name : {"btnRefine", "btnBody2", "btn_strengthen"}) {
         EXPECT_FALSE(isOn(name)) << name;
     }
+    play("tap BtnBack\nexpect text 先点“取消”");
     play("patience 120\nwait for text （满级）\nwait 2\nexpect no lb_costMoney");
     EXPECT_EQ(weaponLevel(), 130);
     EXPECT_FALSE(isOn("btn_autoStrengthen"));
-    EXPECT_TRUE(isOn("BtnBack"));
     play("tap btnBody2");
     EXPECT_TRUE(isOn("btn_strengthen"));
+    play("tap BtnBack\nwait until gone UISmithy2");
 }
 
 TEST_F(SlotSmithyTest, AFailureCracksAndGoesOnWhileACancelOrARefusalStops) {
