@@ -1,6 +1,7 @@
 #include "practice/bag/Belongings.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "practice/quests/Quests.h"
 #include "practice/role/Herald.h"
@@ -277,6 +278,10 @@ void Belongings::tellPutOn() {
     tellAsSystem(mRole, names + "用不上了，替你卖了" + std::to_string(price) + "金币。");
 }
 
+void Belongings::onlyOffer(int itemId) {
+    mRole.keep("finds", mRole.kept("finds").set(itemId, OnlyOffered));
+}
+
 void Belongings::recommend() {
     const Value before = mRole.kept("finds");
     Value finds = before;
@@ -290,7 +295,8 @@ void Belongings::recommend() {
 Value Belongings::offer(const Value& finds) {
     Value tooHigh = Value::table();
     const Sheets& sheets = mRole.server().shared<Sheets>();
-    std::map<int, std::pair<std::int64_t, int>> gainAndGridOfSlot;
+    // By its gain, its steps and its levels: not all of these add power. The last is its grid.
+    std::map<int, std::tuple<std::int64_t, int, int, int>> bestOfSlot;
     for (const auto& [grid, item] : mBag.items) {
         const game::EquipmentRow* piece = catalogue.isEquip(item.itemID);
         if (piece == nullptr || !finds.has(piece->id)) continue;
@@ -298,12 +304,12 @@ Value Belongings::offer(const Value& finds) {
         if (!canWear(mRole, piece)) continue;
         const Item worn = at({Place::Body, piece->dress_location});
         const std::int64_t gain = sheets.powerOf(item) - sheets.powerOf(worn);
-        auto& best = gainAndGridOfSlot[piece->dress_location];
-        best = std::max(best, {gain, grid});
+        auto& best = bestOfSlot[piece->dress_location];
+        best = std::max(best, {gain, item.itemStep, item.itemStr, grid});
     }
     Value better = Value::table();
-    for (const auto& [slot, best] : gainAndGridOfSlot) {
-        const auto [gain, grid] = best;
+    for (const auto& [slot, best] : bestOfSlot) {
+        const auto [gain, step, level, grid] = best;
         if (gain <= 0) continue;
         better.set(at({Place::Bag, grid}).itemID,
                    Value::table({{"bag_index", grid}, {"add_fighting", gain}}));

@@ -65,6 +65,9 @@ public:
     /// Tells what was put on and sold: after a fight in the town, after a sweep when its rounds have
     /// been shown. Comes last, since of many notices only the newest are seen.
     void tellPutOn();
+    /// The next `settle` at which he can wear that piece offers it, though it isn't new; nobody puts
+    /// it on or sells it for him.
+    void onlyOffer(int itemId);
     /// For ready-made heroes: so many times each of these materials that the bag has none of.
     void provide(const std::vector<game::ItemCount>& materials, int times = 10);
     /// Every kind together and in the bag's order.

@@ -93,9 +93,7 @@ void fuse(Role& role, const Request& request) {
         request.reply(msgno::BAG_FULL);
     } else {
         items.settle();
-        const Value finds = role.kept("finds");
-        if (finds.has(row->id))
-            role.keep("finds", Value(finds).set(row->id, Belongings::OnlyOffered));
+        if (role.kept("finds").has(row->id)) items.onlyOffer(row->id);
         request.reply(msgno::EQUIP_FUSE_SUC);
         pay(role, "money", row->fuse_cost);
     }
@@ -120,6 +118,8 @@ void handOn(Role& role, const Request& request) {
     if (!items.spend({runeId}, 1)) return request.reply(msgno::SKILL_NOT_ITEM);
     items.put(target, after);
     items.put(source, {});
+    // Else he would stand there unarmed.
+    if (source.where == Place::Body) items.onlyOffer(heir.itemID);
     items.settle();
     request.reply(msgno::EQUIP_MIGRATE_SUC);
 }
