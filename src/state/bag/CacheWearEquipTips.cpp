@@ -23,10 +23,14 @@ void CacheWearEquipTips::registerMsg() {
 
 void CacheWearEquipTips::recvPushData(const Value& message) {
     if (!isCallbackSuccess(message)) return;
-    for (const auto& [itemId, piece] : message["p"].entries()) {
+    offerLater(message["p"]);
+    offer();
+}
+
+void CacheWearEquipTips::offerLater(const Value& pieces) {
+    for (const auto& [itemId, piece] : pieces.entries()) {
         if (the<DTBag>().isEquip(whole(itemId))) mRecommended.set(itemId, piece);
     }
-    offer();
 }
 
 void CacheWearEquipTips::offer() {

@@ -16,6 +16,8 @@ public:
 
     /// Offers what has been recommended, if the player is in town. Called whenever a map is shown.
     void offer();
+    /// For pieces that he has left the town without having seen.
+    void offerLater(const engine::Value& pieces);
 
 private:
     void recvPushData(const engine::Value& message);

@@ -86,6 +86,10 @@ FightUpEffect::Hold FightUpEffect::hold() {
     return held;
 }
 
+bool FightUpEffect::isBusy() const {
+    return !mHold.expired() || mLayer || mTold != the<DTRole>().mFight;
+}
+
 void FightUpEffect::clear() {
     if (mLayer && mLayer->isVisible()) mLayer->removeFromParent();
 }

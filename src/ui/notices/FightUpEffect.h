@@ -21,6 +21,8 @@ public:
     void playFightUpEffect(std::int64_t before, std::int64_t now);
     /// For a screen that still plays what brings the change, such as the fall of a hammer.
     [[nodiscard]] Hold hold();
+    /// Whether something is held, or a number shows or is about to.
+    bool isBusy() const;
     /// Takes the number away, where it would be read with something else. One that waits still comes.
     void clear();
 

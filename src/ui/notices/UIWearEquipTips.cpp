@@ -9,6 +9,7 @@
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/town/UITaskAni.h"
+#include "src/ui/notices/FightUpEffect.h"
 #include "src/world/story/PlotMgr.h"
 
 namespace game {
@@ -45,12 +46,23 @@ void UIWearEquipTips::onEnter() {
     });
 }
 
-/// A hand-in's rewards fly first. It may bring a new button too, which is celebrated; and a
-/// cut-scene may have begun.
+/// A fight may begin before its turn has come.
+void UIWearEquipTips::onExit() {
+    Value unseen = Value::table();
+    for (const auto& [slot, piece] : mPieces) {
+        unseen.set(piece.itemID,
+                   Value::table({{"bag_index", piece.grid}, {"add_fighting", piece.gain}}));
+    }
+    if (!isVisible()) the<CacheWearEquipTips>().offerLater(unseen);
+    UIBase::onExit();
+}
+
+/// The hammer lands first, and a hand-in's rewards fly. They may bring a new button too, which is
+/// celebrated; and a cut-scene may have begun.
 void UIWearEquipTips::waitForTurn() {
     const bool wasVisible = isVisible();
     // The power that a piece brings rises over the offer of the next one.
-    if (!wasVisible && UITaskAni::isAnyPlaying()) return;
+    if (!wasVisible && (UITaskAni::isAnyPlaying() || the<FightUpEffect>().isBusy())) return;
     setVisible(!the<UIMainMgr>().isUnlocking() && !the<PlotMgr>().isPlayState());
     if (!wasVisible && isVisible()) tellGuide();
 }

@@ -16,6 +16,7 @@ public:
 
 protected:
     void onEnter() override;
+    void onExit() override;
 
 private:
     struct Piece {

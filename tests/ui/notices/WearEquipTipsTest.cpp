@@ -1,5 +1,6 @@
 #include "practice/bag/Belongings.h"
 #include "src/state/bag/DTBag.h"
+#include "src/ui/notices/FightUpEffect.h"
 #include "src/world/story/PlotMgr.h"
 #include "tests/play/ScreenTest.h"
 
@@ -106,6 +107,19 @@ TEST_F(WearEquipTipsTest, WaitsForTheEndOfAFight) {
     play("wait 1\nexpect no UIWearEquipTips");
     the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
     play("wait for UIWearEquipTips");
+}
+
+TEST_F(WearEquipTipsTest, WaitsForTheHammerAndComesAfterTheFightThatBeginsBeforeItLands) {
+    constexpr int BambooLevel = 18010001;
+    FightUpEffect::Hold hammer = the<FightUpEffect>().hold();
+    find({Knife});
+    play("wait 1\nexpect no wearBtn");
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE,
+                        Value::table({{"id", BambooLevel}}));
+    play("wait for btnAutoFight");
+    hammer.reset();
+    the<GnetMgr>().send(protocolno::COMMON_SCENE_CHANGE);
+    play("wait for wearBtn");
 }
 
 TEST_F(WearEquipTipsTest, WaitsForTheEndOfACutScene) {

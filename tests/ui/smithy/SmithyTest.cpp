@@ -426,6 +426,29 @@ TEST_F(SmithyTest, TheNewPowerIsToldWhenTheWorkIsDone) {
     expectLate("btn_extend", "继承成功");
 }
 
+TEST_F(SmithyTest, WhoHandsOnHisWeaponIsOfferedTheHeirWhenHeHasSeenTheWork) {
+    wear({{1, {Knife10, 1, 0, 5}}});
+    carry({{Knife20, 1}, {14010101, 1}});
+    play(R"(
+        wait 3
+        open UISmithy {"tab": 4}
+        tap btnExtendBody_1
+        tap Button_ExtendBag
+        tap cell 1
+        wait 0.4
+        tap cb_Rune1
+        tap btn_extend
+        wait for text 继承成功
+        expect no wearBtn
+        wait for wearBtn
+        wait 0.2
+        picture smithy-heir.png
+        tap wearBtn
+        wait for text 装备穿戴成功
+    )");
+    EXPECT_EQ(weapon(), (ItemRecord{Knife20, 1, 0, 5}));
+}
+
 TEST_F(SmithyTest, ARuneThatIsToldWhileHeLooksAtAnotherTabCanBeChosen) {
     wear({{1, {Sword20, 1, 0, 2, 3}}, {7, {15090701, 1, 0, 10, 1}}});
     carry({});
