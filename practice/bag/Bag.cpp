@@ -82,6 +82,18 @@ void tellItems(Role& role) {
     role.push(protocolno::BAG_GET_ITEM_LIST, role.kept("bag"), msgno::BAG_GET_ITEM_LIST_SUC);
 }
 
+/// The offer of a newcomer's first weapon may have gone with his line.
+void offerWeapon(Role& role) {
+    Belongings items(role);
+    if (items.at({Place::Body, game::EquipmentRow::Dress_locationIs::weapon}).itemCount > 0) return;
+    for (const auto& [grid, item] : items.bag()) {
+        const game::EquipmentRow* piece = items.catalogue.isEquip(item.itemID);
+        if (items.catalogue.isWeapon(item.itemID) && canWear(role, piece))
+            items.onlyOffer(item.itemID);
+    }
+    items.settle();
+}
+
 void putOn(Role& role, const Request& request) {
     const Place grid{Place::Bag, whole(request.payload[1])};
     const Place slot{Place::Body, whole(request.payload[2])};
@@ -323,6 +335,7 @@ void collate(Role& role, const Request& request) {
 
 void addBag(Features& features) {
     features.atLogin(tellItems);
+    features.atLogin(offerWeapon);
     features.atOutfit(packSoFar);
     features.atRising(wearWhatWaited);
     features.everySecond(spoil);

@@ -129,6 +129,21 @@ TEST(PracticeBagTest, WhoHandsOnWhatHeWearsIsOfferedTheHeirAndNoPlainTwin) {
     EXPECT_EQ(mei.record()["bag"][1], knife(7));
 }
 
+TEST(PracticeBagTest, WhoComesBackBareHandedIsOfferedAWeaponAgain) {
+    constexpr int Knife10 = 15090002, Knife20 = 15090003;
+    Server server({.tables = packagedTables()});
+    Adventurer mei(server, 20);
+    const auto knife = [](int id) { return Value::list({id, 1, 0, 0, 0}); };
+    mei.record().set("bag", Value::list({knife(Knife20)}));
+    for (const bool isArmed : {true, false}) {
+        mei.record().set("worn", isArmed ? Value::list({knife(Knife10)}) : Value::table());
+        Client again(server);
+        again.enterAsHero(20);
+        const Value better = again.hear(protocolno::PUSH_HIGHFIGHTING_EQUIP)["p"];
+        EXPECT_EQ(better.has(Knife20), !isArmed);
+    }
+}
+
 TEST(PracticeBagTest, WhatHasWaitedForItsRowTakesTheCellThatBecomesFreeAndIsTold) {
     constexpr int Knife = 15090003, Stone = 14010001, Sold = 7;
     Server server({.tables = packagedTables()});

@@ -146,6 +146,9 @@ protected:
     bool getOn() {
         if (overlay()) {
             obey(overlay()->guideData);
+        } else if (isOpen("UIWearEquipTips")) {
+            // The guide tells him what to do the first time.
+            if (!passUntil(overlay, 3)) play("tap wearBtn");
         } else if (isOpen("UIFindNpc")) {
             play("tap btn");
         } else if (isOpen("UISkill")) {
@@ -233,6 +236,7 @@ TEST_F(GuideStepsLongTest, ANewcomerGetsOnAtWhateverStepOrCutSceneHeLogsInAnew) 
             if (breaks.insert(moment()).second) logIn(name + "儿");
             idle = getOn() ? 0 : idle + 1;
         }
+        EXPECT_NE(the<DTRole>().getBodyItemID(EquipmentRow::Dress_locationIs::weapon), 0);
         play("tap beibao\nwait for UIBag");
         if (breaks.size() == before) break;
     }
