@@ -44,8 +44,8 @@ void PlayerQueue::remove(std::int64_t id) {
     if (player == nullptr) return;
     // His team would wonder where he is; after the victory all go.
     if (mMap.sceneType == SCENE_TYPE_MUTL && !mMap.stage().hasEctypeResult()) {
-        the<Tips>().showRoleTips(
-            {{player->shownName.value_or(""), colors::Yellow}, {" 已离开"}}, LongTip);
+        the<Tips>().showRoleTips({{player->shownName.value_or(""), colors::Yellow}, {" 已离开"}},
+                                 LongTip);
     }
     const std::string entityId = entityIdOf(ENTITYTYPE::PLAYER, id);
     the<NotifyMgr>().push(fight::PlayerLeft, Value::table({{"entityId", entityId}}));
