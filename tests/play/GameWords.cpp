@@ -45,7 +45,7 @@ public:
 };
 
 std::optional<int> messageNamed(const std::string& name) {
-    constexpr int Highest = 999;
+    constexpr int Highest = 9999;
     for (int number = 0; number <= Highest; ++number) {
         if (game::protocolno::nameOf(number) == name) return number;
     }

@@ -17,12 +17,15 @@ namespace {
 
 using MessageNames = std::set<std::string>;
 
+constexpr int HighestMessage = 9999;
+
 /// The messages that the sources below `folder` name right behind a match of `lead`.
 MessageNames messagesIn(const std::string& folder, const std::string& lead = "") {
     MessageNames all, found;
-    for (int number = 0; number < 1000; ++number) all.insert(protocolno::nameOf(number));
+    for (int number = 0; number <= HighestMessage; ++number) all.insert(protocolno::nameOf(number));
     const std::regex before("(" + lead + R"()\s*(protocolno::)?$)");
     constexpr const char* Capitals = "ABCDEFGHIJKLMNOPQRSTUVWXYZ_";
+    constexpr const char* CapitalsAndDigits = "ABCDEFGHIJKLMNOPQRSTUVWXYZ_0123456789";
     constexpr std::size_t LongestLead = 80;
     for (const auto& file :
          std::filesystem::recursive_directory_iterator(PROJECT_FOLDER "/" + folder)) {
@@ -30,7 +33,7 @@ MessageNames messagesIn(const std::string& folder, const std::string& lead = "")
         const std::string text = engine::readWhole(file.path());
         for (std::size_t at = text.find_first_of(Capitals), end; at != text.npos;
              at = text.find_first_of(Capitals, end)) {
-            end = text.find_first_not_of(Capitals, at);
+            end = text.find_first_not_of(CapitalsAndDigits, at);
             const std::string name = text.substr(at, end - at);
             if (!all.contains(name)) continue;
             const std::size_t from = at - std::min(at, LongestLead);
@@ -80,7 +83,7 @@ TEST(EveryMessageTest, WhatTheClientListensForIsSent) {
 
 TEST(EveryMessageTest, WhatALostAnswerDoesIsTriedForEachRequest) {
     const std::string tried = engine::readWhole(PROJECT_FOLDER "/tests/screens/answers.requests");
-    const std::regex entry("(request|reported|tested) ([A-Z_]+[A-Z])");
+    const std::regex entry("(request|reported|tested) ([A-Z0-9_]+)");
     MessageNames known;
     for (std::sregex_iterator at(tried.begin(), tried.end(), entry), end; at != end; ++at) {
         known.insert((*at)[2]);
@@ -114,7 +117,7 @@ TEST(EveryMessageTest, EvenAnEmptyRequestIsAnswered) {
     Client hero{server};
     hero.enterAsHero(60);
     // Backwards, so that those of the login come last.
-    for (int number = 999; number > 0; --number) {
+    for (int number = HighestMessage; number > 0; --number) {
         if (!requests.contains(protocolno::nameOf(number))) continue;
         EXPECT_TRUE(hero.ask(number).has("r")) << protocolno::nameOf(number);
     }
