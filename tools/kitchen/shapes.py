@@ -133,7 +133,7 @@ def hash_of(*parts):
 @functools.cache
 def icon_set():
     """Installed through npm into the build folder when it is not there yet; never part of the repository."""
-    folder = ROOT / "build" / "kitchen" / "npm"
+    folder = ROOT / "build" / "kitchen" / f"icons-{ICON_SET_VERSION}"
     path = folder / "node_modules" / ICON_SET / "icons.json"
     if not path.exists():
         folder.mkdir(parents=True, exist_ok=True)
