@@ -142,6 +142,8 @@ build() {
   # A build is full of paths and useless in a folder that was moved or copied since.
   home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)
   [ "${home:-.}" -ef . ] || rm -rf "$folder"
+  # It also stays with the compiler that it was made for, and tools/packages.txt may name another since.
+  [ "$folder/CMakeCache.txt" -nt tools/packages.txt ] || rm -rf "$folder"
   # Whoever has installed the tests' packages since gets the tests.
   if [ ! -f "$folder/build.ninja" ] || [ /var/lib/dpkg/status -nt "$folder/build.ninja" ]; then
     quietly "Setting up the build" cmake -S . -B "$folder" -G Ninja "${options[@]}"
