@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <memory>
 #include <string_view>
+#include <typeinfo>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -16,12 +17,16 @@
 namespace engine {
 namespace {
 
+/// From who fills it outwards; what a short path leaves over is null.
+using Frames = std::array<void*, 24>;
+
+/// What the standard library throws does not remember where that was.
+thread_local Frames newestThrow;
+
 // Addresses relative to their module: the same path reads the same however the program was loaded.
-std::string callPath() {
-    std::array<void*, 24> frames;
-    const int count = backtrace(frames.data(), static_cast<int>(frames.size()));
+std::string callPath(const Frames& frames) {
     std::string path;
-    for (int i = 2; i < count; ++i) {
+    for (std::size_t i = 1; i < frames.size(); ++i) {
         Dl_info info{};
         if (dladdr(frames[i], &info) == 0) continue;
         char line[32];
@@ -36,7 +41,11 @@ std::string callPath() {
 
 }  // namespace
 
-Error::Error(const std::string& text) : std::runtime_error(text), mTrace(callPath()) {}
+Error::Error(const std::string& text) : std::runtime_error(text) {
+    Frames frames{};
+    backtrace(frames.data(), static_cast<int>(frames.size()));
+    mTrace = callPath(frames);
+}
 
 bool ErrorTrap::runPlain(const char* where, void* call, void (*invoke)(void*)) {
     const Hold inside(*this);
@@ -46,9 +55,9 @@ bool ErrorTrap::runPlain(const char* where, void* call, void (*invoke)(void*)) {
     } catch (const Error& error) {
         report(error.what(), std::string(where) + '\n' + error.trace());
     } catch (const std::exception& error) {
-        report(error.what(), where);
+        report(error.what(), std::string(where) + '\n' + callPath(newestThrow));
     } catch (...) {
-        report("unknown error", where);
+        report("unknown error", std::string(where) + '\n' + callPath(newestThrow));
     }
     return false;
 }
@@ -108,3 +117,17 @@ std::string demangled(const char* typeName) {
 }
 
 }  // namespace engine
+
+// Every throw of the program comes by here, also those of the standard library.
+namespace __cxxabiv1 {
+
+extern "C" void __cxa_throw(void* thrown, std::type_info* type, void (*destroy)(void*)) {
+    engine::newestThrow = {};
+    backtrace(engine::newestThrow.data(), static_cast<int>(engine::newestThrow.size()));
+    static const auto next =
+        reinterpret_cast<decltype(&__cxa_throw)>(dlsym(RTLD_NEXT, "__cxa_throw"));
+    next(thrown, type, destroy);
+    std::abort();
+}
+
+}  // namespace __cxxabiv1
