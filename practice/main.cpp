@@ -101,6 +101,7 @@ practice::Settings settingsFrom(int count, char** words) {
 }  // namespace
 
 int main(int count, char** words) {
+    engine::tellOfCrashes();
     // Blocked before any thread begins, so that only this one hears of them.
     sigset_t ends;
     sigemptyset(&ends);

@@ -81,6 +81,7 @@ int follow(engine::Window& window, engine::ManualClock& clock, const std::filesy
 }  // namespace
 
 int main(int count, char** arguments) {
+    engine::tellOfCrashes();
     game::StartSettings settings{PACKAGE_FOLDER, homeFolder()};
     engine::Window::Settings look{.title = "墨崖"};
     std::filesystem::path script;

@@ -3,8 +3,10 @@
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <unistd.h>
 
 #include <array>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
@@ -100,6 +102,33 @@ void ErrorTrap::report(const std::string& text, const std::string& trace) {
         log::line(std::string("the report of an error failed: ") + error.what());
     }
     mReporting = false;
+}
+
+void tellOfCrashes() {
+// The sanitizers say more.
+#ifndef SANITIZED
+    // The first call takes memory, and there may be none when it matters.
+    void* caller = nullptr;
+    backtrace(&caller, 1);
+    // An endless recursion leaves no room on this thread's usual stack.
+    static std::array<char, 64 << 10> room;
+    stack_t stack{};
+    stack.ss_sp = room.data();
+    stack.ss_size = room.size();
+    sigaltstack(&stack, nullptr);
+    struct sigaction action {};
+    action.sa_handler = [](int signal) {
+        std::array<void*, 64> frames;
+        const int count = backtrace(frames.data(), static_cast<int>(frames.size()));
+        backtrace_symbols_fd(frames.data(), count, STDERR_FILENO);
+        // Now it does what it does without a handler, so exit status and core dump stay.
+        std::raise(signal);
+    };
+    action.sa_flags = SA_ONSTACK | SA_RESETHAND;
+    for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
+        sigaction(signal, &action, nullptr);
+    }
+#endif
 }
 
 std::string demangled(const char* typeName) {

@@ -92,6 +92,9 @@ private:
     bool mReporting = false;
 };
 
+/// From now on the console says where the program was when a fault of memory or an abort ends it.
+void tellOfCrashes();
+
 /// A C++ type name as people write it, without namespaces.
 std::string demangled(const char* typeName);
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <map>
 #include <set>
 #include <string>
@@ -23,5 +25,19 @@ TEST(ErrorsTest, FaultsWithTheSameTextAreToldApartByWhereTheyWere) {
     EXPECT_EQ(texts.size(), 1);
     EXPECT_EQ(paths.size(), 2);
 }
+
+// The sanitizers have a way of their own.
+#ifndef SANITIZED
+TEST(ErrorsTest, ACrashSaysWhereItWasAndEndsTheProgramAsEver) {
+    const auto crash = [] {
+        // Nobody wants this one's core dump.
+        const rlimit none{};
+        setrlimit(RLIMIT_CORE, &none);
+        tellOfCrashes();
+        std::raise(SIGSEGV);
+    };
+    EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV), "engine_tests\\(");
+}
+#endif
 
 }  // namespace engine
