@@ -2,6 +2,9 @@
 import importlib.util
 import os
 import pathlib
+import shutil
+import subprocess
+import sys
 import tempfile
 import threading
 import unittest.mock
@@ -87,6 +90,16 @@ class Making(InFolder):
         self.assertTrue((self.folder / "one/package/b.png").exists())
         self.assertEqual(self.cook({"a.png": "1"}), ([], {"a.png": "1"}))
         self.assertEqual([file.name for file in (self.folder / "one/package").iterdir()], ["a.png"])
+
+    def test_a_file_in_another_encoding_is_named(self):
+        for folder in ("tools/kitchen", "src/tables/forms"):
+            shutil.copytree(shapes.ROOT / folder, self.folder / folder)
+        for name in ("data/TB_npc.txt", "res/ui/UIBag.layout"):
+            (self.folder / name).parent.mkdir(parents=True)
+            (self.folder / name).write_text("# 石伯", "gb18030")
+            done = subprocess.run([sys.executable, self.folder / "tools/kitchen"], capture_output=True, text=True)
+            self.assertEqual(done.stderr, f"kitchen: {name}: this is not saved as UTF-8\n")
+            (self.folder / name).unlink()
 
 
 class Reading(InFolder):

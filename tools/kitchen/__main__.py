@@ -24,6 +24,18 @@ from package import Fault, Package, fingerprint
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
 MATERIALS = ("art", "res", "src/tables/forms", "tools/kitchen")
+TEXTS = (".txt", ".svg", ".place", ".layout", ".figure", ".rig", *plain.ENDINGS)
+
+
+def check_encoding():
+    """Whoever reads a text later could not say which file it was."""
+    for folder in ("data", "art", "res"):
+        for path in sorted((ROOT / folder).rglob("*")):
+            if path.suffix in TEXTS:
+                try:
+                    path.read_text("utf-8")
+                except UnicodeDecodeError:
+                    raise Fault(path.relative_to(ROOT), "this is not saved as UTF-8") from None
 
 
 def cook():
@@ -34,6 +46,7 @@ def cook():
         now = fingerprint(ROOT, (*MATERIALS, "data"))
         if package.is_fresh(now):
             return
+        check_encoding()
         package.open()
         # Designers wait for this: rows that ask for no other pictures are only copied, and other pictures make
         # neither layouts nor figures anew.
