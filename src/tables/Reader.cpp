@@ -190,6 +190,14 @@ void Reader::proofread(std::string_view text) {
     }
 }
 
+void Reader::proofreadLineEnd(std::string_view item) {
+    const std::size_t end = item.find('\n');
+    const bool isShownItem = mField != nullptr && mField->isShown && mField == mCounted;
+    if (!mIsProofreader || !isShownItem || end == std::string_view::npos) return;
+    expected("expected a comma at the line's end, or \\n for a new one, but there is neither",
+             static_cast<std::size_t>(item.data() - mText.data()) + end);
+}
+
 bool Reader::flag() {
     const std::string_view written = token();
     if (written == "1" || written == "yes") return true;
@@ -239,6 +247,7 @@ std::string Reader::text() {
     while (mAt < mText.size() && mText[mAt] != ',' && (mText[mAt] != ')' || mOpenBrackets == 0))
         ++mAt;
     const std::string_view plain = named(trimmed(mText.substr(start, mAt - start)));
+    proofreadLineEnd(plain);
     proofread(plain);
     return withNewLines(std::string(plain));
 }

@@ -178,6 +178,14 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
           "duels, dungeons, skills, bag, ingots, guilds, guild, worldMap, but found 14"}});
 }
 
+TEST_F(SlipsTest, OfALineThatRunsIntoAnotherAreTold) {
+    expectToldOf(
+        {{"TB_plotQuest", "16999001 like 16000002", "taskNpc: 又一个。坐吧，\n    崖上风大。",
+          "row 16999001, taskNpc: expected a comma at the line's end, or \\n for a new one, but "
+          "there is neither; ， has to be narrow"},
+         {"TB_plotQuest", "16999002 like 16000002", "taskNpc: 又一个。\\n坐吧，,\n    风大。"}});
+}
+
 TEST_F(SlipsTest, OfACopiedRowAreToldWhereItShows) {
     expectToldOf({{"TB_player_lev", "10999001 like 10001050", "maxHp: 5000",
                    "row 10999001, lv: expected every lv once for profession 1, but 50 stands "
