@@ -165,10 +165,26 @@ void TableReader::readField() {
     while (mNext < mText.size()) {
         const std::string_view following = lineAt(mNext);
         if (isEmpty(following) || indentOf(following) <= indent) break;
+        const std::string_view above(start, static_cast<std::size_t>(end - start));
+        if (mLines != nullptr && isFieldBelow(above, following)) {
+            complain(mNumber + 1, trimmed(following.substr(0, following.find(':'))),
+                     "expected fields to be set in alike, but this one is set in further than " +
+                         std::string(name) + " and belongs to it; a tab counts as one blank");
+            break;
+        }
         nextLine();
         end = mLine.data() + mLine.size();
     }
     fill(number, name, {start, static_cast<std::size_t>(end - start)});
+}
+
+bool TableReader::isFieldBelow(std::string_view value, std::string_view line) const {
+    const std::size_t colon = line.find(':');
+    if (colon == std::string_view::npos ||
+        mTable.form().find(trimmed(line.substr(0, colon))) == nullptr)
+        return false;
+    value = trimmed(value);
+    return !value.empty() && value.back() != ',' && value.back() != '(';
 }
 
 void TableReader::readCells() {

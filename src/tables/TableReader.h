@@ -37,6 +37,9 @@ private:
     void add(std::string_view key, std::string_view like);
     void finishRow();
     void readField();
+    /// Whether a line that is set in further than a field is another one, since the value above it
+    /// is finished.
+    bool isFieldBelow(std::string_view value, std::string_view line) const;
     void readCells();
     void readHeadings(std::vector<std::string_view> names);
     void fill(int line, std::string_view name, std::string_view value);

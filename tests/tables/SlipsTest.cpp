@@ -183,7 +183,14 @@ TEST_F(SlipsTest, OfALineThatRunsIntoAnotherAreTold) {
         {{"TB_plotQuest", "16999001 like 16000002", "taskNpc: 又一个。坐吧，\n    崖上风大。",
           "row 16999001, taskNpc: expected a comma at the line's end, or \\n for a new one, but "
           "there is neither; ， has to be narrow"},
-         {"TB_plotQuest", "16999002 like 16000002", "taskNpc: 又一个。\\n坐吧，,\n    风大。"}});
+         {"TB_plotQuest", "16999002 like 16000002", "taskNpc: 又一个。\\n坐吧，,\n    风大。"},
+         {"TB_npc", "11999001 like 11000001", "npcname: 新人\n    position: 900, 195",
+          "row 11999001, position: expected fields to be set in alike, but this one is set in "
+          "further than npcname and belongs to it; a tab counts as one blank"},
+         {"TB_monster", "12999001 like 12001001", "mosterName: 竹妖\n    maxHp: 5",
+          "row 12999001, maxHp: expected fields to be set in alike, but this one is set in further "
+          "than mosterName and belongs to it; a tab counts as one blank"},
+         {"TB_equipment", "15999001 like 15090001", "describe_main: 刀说:\n    别问: 疼。"}});
 }
 
 TEST_F(SlipsTest, OfACopiedRowAreToldWhereItShows) {
