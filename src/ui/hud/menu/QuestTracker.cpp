@@ -120,7 +120,10 @@ void QuestTracker::runLastTask() {
 }
 
 bool QuestTracker::taskLimit() const {
-    return lastTaskData != nullptr && lastTaskData->acceptLevel > the<DTRole>().mLevel;
+    if (lastTaskData == nullptr || lastTaskData->acceptLevel <= the<DTRole>().mLevel) return false;
+    // Designers may raise the level of a quest that somebody has taken before.
+    const auto state = the<CacheTask>().getStateWithId(lastTaskData->refid);
+    return state == QUEST_STATUS_AVAILABLE || state == QUEST_STATUS_UNAVAILABLE;
 }
 
 void QuestTracker::showCompleteEffect(bool isShown) {

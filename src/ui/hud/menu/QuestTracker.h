@@ -54,7 +54,7 @@ private:
     void showLimit();
     void onTapped();
     void runLastTask();
-    /// Whether the quest needs a higher level.
+    /// Whether the quest needs a higher level to be taken.
     bool taskLimit() const;
     void showCompleteEffect(bool isShown);
     void addEffect(const char* figure, int tag, engine::Point offset, int z);

@@ -252,12 +252,16 @@ TEST_F(TownHudTest, TheTrackerDoesWhatTheQuestNeeds) {
     tellQuests({{16000002, QUEST_STATUS_UNAVAILABLE}});
     play("expect text 2级可接\ntap rightUp_btn\nexpect text 等级不足,不可接取此任务。");
     EXPECT_EQ(layout.childByTag(QuestTracker::CompleteEffectTag), nullptr);
+    // Its level was raised since it was taken.
+    tellQuests({{16000002, QUEST_STATUS_INCOMPLETE}});
+    play("expect no text 2级可接\ntap rightUp_btn");
     tellQuests({{16000002, QUEST_STATUS_COMPLETE}});
     EXPECT_NE(layout.childByTag(QuestTracker::CompleteEffectTag), nullptr);
     tellQuests({});
     play("expect text 暂无主线任务");
     EXPECT_EQ(layout.childByTag(QuestTracker::CompleteEffectTag), nullptr);
-    EXPECT_EQ(ears.heard, (Words{"accept 16000001", "go 16000001", "finish 16000001"}));
+    EXPECT_EQ(ears.heard,
+              (Words{"accept 16000001", "go 16000001", "finish 16000001", "go 16000002"}));
 
     tellExperience(8, 0);
     EXPECT_EQ(layout.childByTag(QuestTracker::PointerTag), nullptr);
