@@ -194,8 +194,9 @@ void Reader::proofreadLineEnd(std::string_view item) {
     const std::size_t end = item.find('\n');
     const bool isShownItem = mField != nullptr && mField->isShown && mField == mCounted;
     if (!mIsProofreader || !isShownItem || end == std::string_view::npos) return;
-    expected("expected a comma at the line's end, or \\n for a new one, but there is neither",
-             static_cast<std::size_t>(item.data() - mText.data()) + end);
+    expected(
+        "expected a narrow comma at the line's end, or \\n for a new one, but there is neither",
+        static_cast<std::size_t>(item.data() - mText.data()) + end);
 }
 
 bool Reader::flag() {

@@ -34,7 +34,8 @@ bool isEmpty(std::string_view line) {
     return content.empty() || content.front() == '#';
 }
 
-/// Whoever writes Chinese easily leaves them wide, and they look almost the same.
+/// Whoever writes Chinese easily leaves them wide, and they look almost the same. In what players
+/// read they are right.
 std::string wideSignIn(std::string_view value) {
     for (const std::string_view sign : {"，", "：", "（", "）", "｜"}) {
         if (value.find(sign) != std::string_view::npos)
@@ -268,8 +269,9 @@ void TableReader::fill(int line, std::string_view name, std::string_view value) 
     if (reader.finish().empty()) return;
     // Where others may stand, such as attributes, a misspelt field is read as one of them.
     const bool isMisspelt = field->isOthers && !fieldMeant(name).empty();
+    const std::string wideSign = field->isShown ? "" : wideSignIn(value);
     complain(line + reader.mistakeLine(), name,
-             isMisspelt ? noSuchField(name) : reader.finish() + wideSignIn(value));
+             isMisspelt ? noSuchField(name) : reader.finish() + wideSign);
 }
 
 const Field* TableReader::findField(std::string_view name) const {

@@ -170,6 +170,10 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
           "row 14999001, value: expected at most 5 things, but there are 6"},
          {"TB_plotQuest", "16999001 like 16000002", "description: 待补",
           "row 16999001, description: expected words for the players, but found \"待补\""},
+         {"TB_npc", "11999002 like 11000001", "position: 900, 195\nnpcname: 石伯，还是石伯，都行",
+          "row 11999002, npcname: expected at most 8 letters, for which screens have room, but "
+          "there "
+          "are 10"},
          {"TB_plotQuest", "16999002 like 16000002", "name: 不写字的竹简不写字",
           "row 16999002, name: expected at most 8 letters, for which screens have room, but there "
           "are 9"},
@@ -181,8 +185,8 @@ TEST_F(SlipsTest, OfANumberOrAWordAreToldWhereTheyStand) {
 TEST_F(SlipsTest, OfALineThatRunsIntoAnotherAreTold) {
     expectToldOf(
         {{"TB_plotQuest", "16999001 like 16000002", "taskNpc: 又一个。坐吧，\n    崖上风大。",
-          "row 16999001, taskNpc: expected a comma at the line's end, or \\n for a new one, but "
-          "there is neither; ， has to be narrow"},
+          "row 16999001, taskNpc: expected a narrow comma at the line's end, or \\n for a new "
+          "one, but there is neither"},
          {"TB_plotQuest", "16999002 like 16000002", "taskNpc: 又一个。\\n坐吧，,\n    风大。"},
          {"TB_npc", "11999001 like 11000001", "npcname: 新人\n    position: 900, 195",
           "row 11999001, position: expected fields to be set in alike, but this one is set in "
