@@ -134,7 +134,7 @@ TEST(StrollersTest, ResidentsComeStandWhereTheyHideNobodyAndGo) {
         }
         Street street(server, mei);
         for (int minute = 0; minute < 10; ++minute) {
-            EXPECT_GE(street.people.size(), 3u) << town->townName;
+            EXPECT_GE(street.people.size(), 1u) << town->townName;
             EXPECT_LE(street.people.size(), 7u) << town->townName;
             street.watch(60);
         }

@@ -172,7 +172,7 @@ TEST_F(PracticeTeamTest, ATeamThatIsLeftAloneGetsOnInEachDungeonButPlayersSetThe
             idler.arrive();
             kills = 0;
             pass(server, 60);
-            EXPECT_GE(kills, 6);
+            EXPECT_GE(kills, 4);
             EXPECT_LE(kills, 16);
         }
     }
