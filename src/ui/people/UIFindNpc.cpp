@@ -49,7 +49,7 @@ void UIFindNpc::finish() {
     the<Touches>().missSecondTap(TalkingPace);
     for (const char* place : {"btn", "aboveWords"}) widget(place)->setTouchEnabled(false);
     // His answer opens in the place of this talk.
-    constexpr double LongestWait = 0.3;
+    constexpr double LongestWait = 1;
     setUpdate([this, left = LongestWait](float seconds) mutable {
         left -= seconds;
         if (left > 0 && the<UIMgr>().getTopUI() == this) return;

@@ -873,7 +873,7 @@ TEST_F(QuestsTest, WhatPeopleSayOpensOneWindowOrTheWorldMap) {
         wait until gone UINpcDialogue
         open UIFindNpc {"taskId": 16000002, "npcId": 5}
         open UITaskNpcDialogue 7
-        wait 0.5
+        wait 1.2
     )");
     ASSERT_EQ(opened.size(), 2);
     EXPECT_EQ(opened[0].first, "UIWorldMap");
