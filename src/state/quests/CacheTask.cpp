@@ -195,6 +195,12 @@ std::optional<int> CacheTask::getStateWithId(int id) const {
     return task ? std::optional(task->state) : std::nullopt;
 }
 
+bool CacheTask::isTooEarly(const PlotQuestRow& quest) const {
+    const auto state = getStateWithId(quest.refid);
+    return quest.acceptLevel > the<DTRole>().mLevel &&
+           (state == QUEST_STATUS_AVAILABLE || state == QUEST_STATUS_UNAVAILABLE);
+}
+
 Value CacheTask::getTargetWithId(int id) const {
     const TaskEntry* task = find(id);
     return task ? task->order : Value();

@@ -60,6 +60,9 @@ public:
     std::optional<int> getLastFinishedMainTaskId() const { return mLastFinishedMainId; }
 
     std::optional<int> getStateWithId(int id) const;
+    /// Whether it needs a higher level to be taken. Designers may raise that of one which somebody has
+    /// taken before.
+    bool isTooEarly(const PlotQuestRow& quest) const;
     engine::Value getTargetWithId(int id) const;
     int getStarCountById(int id) const;
     std::optional<int> getTaskRing(int id) const;

@@ -213,7 +213,7 @@ void UITask::updateTargetInfo(const PlotQuestRow& quest) {
     const TaskTarget target = Task_GetTargetByOrderType(quest.refid);
     const Text* text = setText(root, "target", "任务目标:" + target.text);
     placeAfter(*setText(root, "lb_targetNum", saysCount(target) ? "" : target.progress), *text);
-    const bool isTooEarly = quest.acceptLevel > the<DTRole>().mLevel;
+    const bool isTooEarly = the<CacheTask>().isTooEarly(quest);
     setText(root, "limit_text",
             isTooEarly ? "注:需" + std::to_string(quest.acceptLevel) + "级可接" : "...")
         ->setVisible(isTooEarly);

@@ -120,10 +120,7 @@ void QuestTracker::runLastTask() {
 }
 
 bool QuestTracker::taskLimit() const {
-    if (lastTaskData == nullptr || lastTaskData->acceptLevel <= the<DTRole>().mLevel) return false;
-    // Designers may raise the level of a quest that somebody has taken before.
-    const auto state = the<CacheTask>().getStateWithId(lastTaskData->refid);
-    return state == QUEST_STATUS_AVAILABLE || state == QUEST_STATUS_UNAVAILABLE;
+    return lastTaskData != nullptr && the<CacheTask>().isTooEarly(*lastTaskData);
 }
 
 void QuestTracker::showCompleteEffect(bool isShown) {
