@@ -131,7 +131,8 @@ bool Plot::onTouch(const Touch&) {
 }
 
 void Plot::update(double seconds) {
-    if (pauseUpdate || !isPlaying()) return;
+    // Behind a dialog nobody sees it, and that of a lost line breaks it off.
+    if (pauseUpdate || !isPlaying() || the<UIMgr>().isExistConfirm()) return;
     intervalTime -= seconds;
     mTouchLock -= seconds;
     mCast.hideVictoryFigure();

@@ -93,9 +93,9 @@ std::string keyOf(int sceneId, const std::string& kind, int plotId) {
 
 bool isDue(int sceneId, const std::string& kind, int plotId, bool isBehind) {
     const auto noted = the<Storage>().whole(keyOf(sceneId, kind, plotId), NotPlayed);
-    // Also in what he has passed by now: the last words of a dungeon come after its victory.
-    if (noted == BrokenOff) return true;
-    if (noted != NotPlayed) return false;
+    // The last words of a dungeon come after its victory, when he has passed it.
+    if (noted == BrokenOff && kind == Plots::END) return true;
+    if (noted != BrokenOff && noted != NotPlayed) return false;
     const PlotRow* first = the<Tables>().TB_plot.find(plotId);
     return first == nullptr || first->isRepeat || !isBehind;
 }

@@ -311,7 +311,9 @@ TEST_F(PlotTest, WhatALostLineBreaksOffComesAgainAlsoWhenTheDungeonIsWonByThen) 
         enterBy(protocolno::COMMON_SCENE_ENTER_ONE_ECTYPE, Value::table({{"id", 18010007}}));
     };
     const auto loseLine = [this] {
-        play("server cuts\nwait for text 服务器已断开连接\ntap BtnConfirm\nwait for TextServer");
+        play("server cuts\nwait for text 服务器已断开连接");
+        // The player looks up a minute later.
+        play("wait 60\ntap BtnConfirm\nwait for TextServer");
         logInAsHero(23);
     };
     logInAsHero(23);
