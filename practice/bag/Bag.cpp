@@ -84,13 +84,10 @@ void tellItems(Role& role) {
 
 /// The offer of a newcomer's first weapon may have gone with his line.
 void offerWeapon(Role& role) {
+    constexpr int Hand = game::EquipmentRow::Dress_locationIs::weapon;
     Belongings items(role);
-    if (items.at({Place::Body, game::EquipmentRow::Dress_locationIs::weapon}).itemCount > 0) return;
-    for (const auto& [grid, item] : items.bag()) {
-        const game::EquipmentRow* piece = items.catalogue.isEquip(item.itemID);
-        if (items.catalogue.isWeapon(item.itemID) && canWear(role, piece))
-            items.onlyOffer(item.itemID);
-    }
+    if (items.at({Place::Body, Hand}).itemCount > 0) return;
+    items.offerFor(Hand);
     items.settle();
 }
 

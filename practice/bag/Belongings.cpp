@@ -282,6 +282,14 @@ void Belongings::onlyOffer(int itemId) {
     mRole.keep("finds", mRole.kept("finds").set(itemId, OnlyOffered));
 }
 
+void Belongings::offerFor(int location) {
+    for (const auto& [grid, item] : mBag.items) {
+        const game::EquipmentRow* piece = catalogue.isEquip(item.itemID);
+        if (piece != nullptr && piece->dress_location == location && canWear(mRole, piece))
+            onlyOffer(piece->id);
+    }
+}
+
 void Belongings::recommend() {
     const Value before = mRole.kept("finds");
     Value finds = before;

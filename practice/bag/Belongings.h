@@ -68,6 +68,8 @@ public:
     /// The next `settle` at which he can wear that piece offers it, though it isn't new; nobody puts
     /// it on or sells it for him.
     void onlyOffer(int itemId);
+    /// The same for all that the bag has for this place of the body, and that he can wear by now.
+    void offerFor(int location);
     /// For ready-made heroes: so many times each of these materials that the bag has none of.
     void provide(const std::vector<game::ItemCount>& materials, int times = 10);
     /// Every kind together and in the bag's order.

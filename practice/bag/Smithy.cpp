@@ -118,8 +118,11 @@ void handOn(Role& role, const Request& request) {
     if (!items.spend({runeId}, 1)) return request.reply(msgno::SKILL_NOT_ITEM);
     items.put(target, after);
     items.put(source, {});
-    // Else he would stand there unarmed.
-    if (source.where == Place::Body) items.onlyOffer(heir.itemID);
+    // Else he would stand there unarmed, also with an heir for a later level.
+    if (source.where == Place::Body) {
+        items.onlyOffer(heir.itemID);
+        items.offerFor(source.index);
+    }
     items.settle();
     request.reply(msgno::EQUIP_MIGRATE_SUC);
 }

@@ -117,7 +117,7 @@ TEST(PracticeBagTest, WhatHeHasMadeForALaterLevelIsOnlyOffered) {
 }
 
 TEST(PracticeBagTest, WhoHandsOnWhatHeWearsIsOfferedTheHeirAndNoPlainTwin) {
-    constexpr int Knife = 15090003, Rune = 14010101;
+    constexpr int Knife = 15090003, Knife30 = 15090004, Rune = 14010101;
     Server server({.tables = packagedTables()});
     Adventurer mei(server, 20);
     const auto knife = [](int level) { return Value::list({Knife, 1, 0, level, 0}); };
@@ -127,6 +127,13 @@ TEST(PracticeBagTest, WhoHandsOnWhatHeWearsIsOfferedTheHeirAndNoPlainTwin) {
     const Value better = mei.told(protocolno::PUSH_HIGHFIGHTING_EQUIP);
     EXPECT_EQ(better[Knife]["bag_index"].whole(), 1);
     EXPECT_EQ(mei.record()["bag"][1], knife(7));
+
+    // An heir for a later level leaves him what he has.
+    mei.record().set("worn", Value::list({knife(7)}));
+    mei.record().set("bag", Value::list({Value::list({Knife30, 1, 0, 0, 0}), knife(0),
+                                         Value::list({Rune, 1, 0, 0, 0})}));
+    mei.say(protocolno::EQUIPMENT_MIGRATE, Value::list({1, 1, 2, 1, Rune}));
+    EXPECT_EQ(mei.told(protocolno::PUSH_HIGHFIGHTING_EQUIP)[Knife]["bag_index"].whole(), 2);
 }
 
 TEST(PracticeBagTest, WhoComesBackBareHandedIsOfferedAWeaponAgain) {
