@@ -108,8 +108,6 @@ int main(int count, char** words) {
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
-    // As `./play` does for the games, so that friends in other zones see the same day.
-    setenv("TZ", "CST-8", 1);
     try {
         practice::Server server(settingsFrom(count, words));
         engine::check(server.tables().TB_monster.size() > 0,

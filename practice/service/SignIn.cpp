@@ -66,7 +66,7 @@ void remindOfSignIn(Role& role) {
     if (maySignIn(role)) role.push(protocolno::SIGN_CAN_SIGN);
 }
 
-/// The client reads "dt" in its device's zone, which is this program's. So it is told the instant
+/// The client reads "dt" in its device's zone, which is this machine's. So it is told the instant
 /// that has the server's date there, and both mean the same day wherever the game is played.
 void tellSignData(Role& role, const Request& request) {
     const Value record = signRecordOf(role);
