@@ -169,7 +169,7 @@ void Reader::proofread(std::string_view text) {
         if (text.starts_with(filler))
             expected("expected words for the players, but found \"" + std::string(filler) + "\"");
     }
-    const std::size_t letters = engine::decodeUtf8(text).size();
+    const std::size_t letters = engine::decodeUtf8(unfolded(text)).size();
     if (static_cast<double>(letters) > mField->most)
         expected("expected at most " + engine::numberText(mField->most) +
                  " letters, for which screens have room, but there are " + std::to_string(letters));

@@ -181,9 +181,10 @@ void TableReader::readField() {
 
 bool TableReader::isFieldBelow(std::string_view value, std::string_view line) const {
     const std::size_t colon = line.find(':');
-    if (colon == std::string_view::npos ||
-        mTable.form().find(trimmed(line.substr(0, colon))) == nullptr)
-        return false;
+    if (colon == std::string_view::npos) return false;
+    const Field* const field = mTable.form().find(trimmed(line.substr(0, colon)));
+    // Where a row may have any names, those in its values look the same.
+    if (field == nullptr || (field->isOthers && !field->isReference())) return false;
     value = trimmed(value);
     return !value.empty() && value.back() != ',' && value.back() != '(';
 }

@@ -194,7 +194,9 @@ TEST_F(SlipsTest, OfALineThatRunsIntoAnotherAreTold) {
          {"TB_monster", "12999001 like 12001001", "mosterName: 竹妖\n    maxHp: 5",
           "row 12999001, maxHp: expected fields to be set in alike, but this one is set in further "
           "than mosterName and belongs to it; a tab counts as one blank"},
-         {"TB_equipment", "15999001 like 15090001", "describe_main: 刀说:\n    别问: 疼。"}});
+         {"TB_equipment", "15999001 like 15090001", "describe_main: 刀说:\n    别问: 疼。"},
+         {"SkillsData", "20999001",
+          "hit1_20000001: roleAttr:\n    (action: hit1, 0: (0, 0.1))"}});
 }
 
 TEST_F(SlipsTest, OfACopiedRowAreToldWhereItShows) {
