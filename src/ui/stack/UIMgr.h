@@ -102,6 +102,8 @@ public:
     void logUILayers(const std::string& tag) const;
     bool isExistUI() const { return !uiLayers.empty(); }
     bool isExistConfirm() const { return confirm != nullptr || mUrgent != nullptr; }
+    /// Such as that of a lost line.
+    bool isExistUrgent() const { return mUrgent != nullptr; }
     bool isAnyOpen() const override { return isExistUI() || isExistConfirm(); }
     bool isExistLoading() const { return loading != nullptr; }
 

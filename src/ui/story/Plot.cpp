@@ -131,8 +131,8 @@ bool Plot::onTouch(const Touch&) {
 }
 
 void Plot::update(double seconds) {
-    // Behind a dialog nobody sees it, and that of a lost line breaks it off.
-    if (pauseUpdate || !isPlaying() || the<UIMgr>().isExistConfirm()) return;
+    // The dialog of a lost line covers it, and breaks it off.
+    if (pauseUpdate || !isPlaying() || the<UIMgr>().isExistUrgent()) return;
     intervalTime -= seconds;
     mTouchLock -= seconds;
     mCast.hideVictoryFigure();
