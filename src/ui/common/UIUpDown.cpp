@@ -37,7 +37,6 @@ void UIUpDown::onEnter() {
     mTextField->setEditListener([this](EditBox&, EditEvent event) { onEdit(event); });
     goldNum = widget<Text>("text_content_gold");
     widget("text_content")->setVisible(mPriceLine.has_value());
-    if (mPriceLine) widget<Text>("text_content_item")->setText(mPriceLine->itemName);
     showCount();
 }
 
@@ -138,7 +137,11 @@ void UIUpDown::showCount() {
 }
 
 void UIUpDown::showPrice() {
-    if (mPriceLine) goldNum->setText(numberText(mPriceLine->unitPrice * mCurrVal) + "元宝");
+    if (!mPriceLine) return;
+    const auto& [name, price, bundle] = *mPriceLine;
+    const std::string size = bundle == 1 ? "" : "x" + std::to_string(bundle * mCurrVal);
+    widget<Text>("text_content_item")->setText(name + size);
+    goldNum->setText(numberText(price * mCurrVal) + "元宝");
 }
 
 }  // namespace game

@@ -18,6 +18,8 @@ public:
     struct PriceLine {
         std::string itemName;
         double unitPrice = 0;
+        /// So many come at a time; where they are more, the dialog names them all.
+        int bundle = 1;
     };
 
     explicit UIUpDown(std::optional<PriceLine> priceLine = {});

@@ -17,9 +17,8 @@ namespace {
 /// For ingots the count's dialog tells what all of it costs.
 std::optional<UIUpDown::PriceLine> priceLineOf(const ShopGoodsRow& goods, int bundle) {
     if (currencyOfPriceUnit(goods.price_unit) != Currency::Ingots) return std::nullopt;
-    const std::string size = bundle == 1 ? "" : "x" + std::to_string(bundle);
-    return UIUpDown::PriceLine{the<DTBag>().getName(goods.itemID) + size,
-                               static_cast<double>(goods.price)};
+    return UIUpDown::PriceLine{the<DTBag>().getName(goods.itemID), static_cast<double>(goods.price),
+                               bundle};
 }
 
 }  // namespace

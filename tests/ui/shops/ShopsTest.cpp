@@ -63,7 +63,7 @@ TEST_F(ShopsTest, ASpecialOfferIsBoughtOnceAndItsAnswerFindsItUnderAnotherTab) {
         tap action 1
         tap btnAdd
     )");
-    play("expect text {TB_propsItem 14020541 name}x" + std::to_string(special.goods_package));
+    play("expect text {TB_propsItem 14020541 name}x" + std::to_string(2 * special.goods_package));
     play("expect text " + std::to_string(2 * special.price) + "元宝\ntap btnCancel\nserver slow");
     buy(1);
     play(R"(
