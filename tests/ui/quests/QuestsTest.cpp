@@ -256,9 +256,12 @@ TEST_F(QuestsTest, WhoeverWalksUpToAPersonHimselfHearsTheStoryBeforeTheServerKno
     const engine::Node& carver = *the<SceneMgr>().getNpcById(11000001);
     const engine::Node& layout = *partOf(&hud(), "rightUp_btn")->parent();
     const engine::Node& hand = *layout.childByTag(QuestTracker::PointerTag);
-    const auto tapHim = [&] {
-        the<engine::Touches>().tap(carver.toWorld({0, 60}));
-        passSeconds(0.2);
+    const auto tapHim = [&](int times = 1) {
+        const engine::Point place = carver.toWorld({0, 60});
+        for (int time = 0; time < times; ++time) {
+            the<engine::Touches>().tap(place);
+            passSeconds(0.2);
+        }
     };
     giveQuests({{FirstQuest, QUEST_STATUS_AVAILABLE}});
     tapHim();
@@ -266,12 +269,11 @@ TEST_F(QuestsTest, WhoeverWalksUpToAPersonHimselfHearsTheStoryBeforeTheServerKno
     the<UIMgr>().closeAll();
 
     giveQuests({{FirstQuest, QUEST_STATUS_INCOMPLETE}});
-    hero().setPosition({300, 150});
-    // He taps twice out of habit, and once breaks the talk off.
+    // He taps twice out of habit, though the street moves on, and once breaks the talk off.
     for (const char* end : {"tap 100 500", "tap btn\ntap btn\ntap btn\ntap btn"}) {
+        hero().setPosition(carver.position() + engine::Point{300, 0});
         passSeconds(1);
-        tapHim();
-        tapHim();
+        tapHim(2);
         play("wait for text {TB_plotQuest 16000001 taskNpc}\nexpect unsent COMMON_SCENE_QUERY_NPC");
         EXPECT_FALSE(hand.isVisible()) << "it would lead him out of the talk";
         play(end);
