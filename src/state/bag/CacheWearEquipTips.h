@@ -16,7 +16,7 @@ public:
 
     /// Offers what has been recommended, if the player is in town. Called whenever a map is shown.
     void offer();
-    /// For pieces that he has left the town without having seen.
+    /// Keeps these for the next `offer`.
     void offerLater(const engine::Value& pieces);
 
 private:

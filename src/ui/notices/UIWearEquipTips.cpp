@@ -48,13 +48,14 @@ void UIWearEquipTips::onEnter() {
 
 /// A fight may begin before its turn has come.
 void UIWearEquipTips::onExit() {
+    UIBase::onExit();
+    if (isVisible()) return;
     Value unseen = Value::table();
     for (const auto& [slot, piece] : mPieces) {
         unseen.set(piece.itemID,
                    Value::table({{"bag_index", piece.grid}, {"add_fighting", piece.gain}}));
     }
-    if (!isVisible()) the<CacheWearEquipTips>().offerLater(unseen);
-    UIBase::onExit();
+    the<CacheWearEquipTips>().offerLater(unseen);
 }
 
 /// The hammer lands first, and a hand-in's rewards fly. They may bring a new button too, which is

@@ -51,7 +51,8 @@ void UISmithy2::updateAutoStrButtonState(bool isTouchable) {
 }
 
 void UISmithy2::leave() {
-    mIsShut ? showRedNotice("先点“取消”") : close();
+    if (!mIsShut) return close();
+    showRedNotice("先点“取消”");
 }
 
 }  // namespace game
