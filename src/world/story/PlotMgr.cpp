@@ -20,6 +20,7 @@
 #include "src/world/scene/MapScene.h"
 #include "src/world/scene/SceneMgr.h"
 #include "src/world/scene/SceneScreens.h"
+#include "src/world/story/FindWayMgr.h"
 
 namespace game {
 
@@ -235,6 +236,11 @@ void PlotMgr::responsePlot(const Value& message) {
         return screens.closeIfOpen("PlotDialogue");
     }
     screens.openByType("UINpcDialogue", message["p"]);
+    // Whoever didn't wait for a late answer has begun the talk anew.
+    if (the<ClickEntityMgr>().isTalkBehind() && screens.getUIByType("UIFindNpc") != nullptr) {
+        screens.closeIfOpen("UIFindNpc");
+        the<FindWayMgr>().cleanWayData();
+    }
     // Somebody who is tapped twice answers twice. This closes the window that was opened first.
     if (isTalking) screens.closeIfOpen("UINpcDialogue");
 }

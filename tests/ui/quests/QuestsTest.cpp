@@ -143,6 +143,25 @@ TEST_F(QuestsTest, ATalkStaysUntilTheAnswerStandsInItsPlace) {
     play("wait 0.1\nexpect no UIFindNpc");
 }
 
+TEST_F(QuestsTest, WhoeverDoesNotWaitForALateAnswerHearsNoTalkTwice) {
+    logInAsHero(40);
+    giveQuests({{16000007, QUEST_STATUS_INCOMPLETE}});
+    play("tap rightUp_btn\nwait for UIFindNpc\nwait 0.1");
+    while (!findNodeByName(scene, "complete")->isVisible()) play("tap btn\nwait 0.1");
+    play(R"(
+        server holds COMMON_SCENE_NPC_RESULT 2
+        server holds QUEST_QUERY_LIST 2
+        tap btn
+        wait until gone UIFindNpc
+        tap rightUp_btn
+        wait for UIFindNpc
+        wait for UINpcDialogue
+        wait 0.1
+        expect no UIFindNpc
+    )");
+    EXPECT_FALSE(hasGoal()) << "it would begin anew after the next fight";
+}
+
 using QuestsLongTest = QuestsTest;
 
 TEST_F(QuestsLongTest, EverybodyWhomAQuestSendsToCanBeReached) {
