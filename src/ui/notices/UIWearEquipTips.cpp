@@ -4,17 +4,31 @@
 #include "src/net/results.h"
 #include "src/state/bag/CacheWearEquipTips.h"
 #include "src/state/bag/DTBag.h"
+#include "src/state/role/DTRole.h"
 #include "src/ui/common/Grids.h"
 #include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/hud/UIMainMgr.h"
 #include "src/ui/hud/town/UITaskAni.h"
 #include "src/ui/notices/FightUpEffect.h"
+#include "src/ui/stack/UIMgr.h"
 #include "src/world/story/PlotMgr.h"
 
 namespace game {
 
 using namespace engine;
+
+namespace {
+
+/// He may have put it on himself before its turn came.
+bool isWorn(int itemId) {
+    const DTBag& bag = the<DTBag>();
+    const EquipmentRow* row = bag.isEquip(itemId);
+    return the<DTRole>().getBodyItemID(row->dress_location) == itemId &&
+           bag.getItemCountByItemID(itemId) == 0;
+}
+
+}  // namespace
 
 void UIWearEquipTips::take(const Value& recommended) {
     for (const auto& [id, told] : recommended.entries()) {
@@ -59,13 +73,18 @@ void UIWearEquipTips::onExit() {
 }
 
 /// The hammer lands first, and a hand-in's rewards fly. They may bring a new button too, which is
-/// celebrated; and a cut-scene may have begun.
+/// celebrated; and a cut-scene may have begun, or the player reads something else.
 void UIWearEquipTips::waitForTurn() {
-    const bool wasVisible = isVisible();
+    const bool isFree = !the<UIMainMgr>().isUnlocking() && !the<PlotMgr>().isPlayState();
     // The power that a piece brings rises over the offer of the next one.
-    if (!wasVisible && (UITaskAni::isAnyPlaying() || the<FightUpEffect>().isBusy())) return;
-    setVisible(!the<UIMainMgr>().isUnlocking() && !the<PlotMgr>().isPlayState());
-    if (!wasVisible && isVisible()) tellGuide();
+    if (isVisible()) return setVisible(isFree);
+    const bool isOnTop = the<UIMgr>().getTopUI() == this;
+    if (!isFree || !isOnTop || UITaskAni::isAnyPlaying() || the<FightUpEffect>().isBusy()) return;
+    std::erase_if(mPieces, [](const auto& offered) { return isWorn(offered.second.itemID); });
+    if (mPieces.empty()) return close();
+    showNext();
+    setVisible(true);
+    tellGuide();
 }
 
 void UIWearEquipTips::showNext() {

@@ -122,6 +122,16 @@ TEST_F(WearEquipTipsTest, WaitsForTheHammerAndComesAfterTheFightThatBeginsBefore
     play("wait for wearBtn");
 }
 
+TEST_F(WearEquipTipsTest, WaitsForAnotherWindowAndOffersNothingThatHeWearsByThen) {
+    find({Knife, Clothes});
+    play("open UIBag\nwait 1\nexpect no wearBtn");
+    const int grid = the<DTBag>().getItemListByItemID(Knife).begin()->first;
+    the<DTBag>().sendWearItem(grid, 1);
+    play("wait for text 你穿上了\ntap btnReturn\nwait for wearBtn\ntap wearBtn");
+    play("wait until gone UIWearEquipTips\nwait 0.5");
+    EXPECT_EQ(worn(2), Clothes);
+}
+
 TEST_F(WearEquipTipsTest, WaitsForTheEndOfACutScene) {
     constexpr int SceneAhead = 18020016;
     PlotMgr& plots = the<PlotMgr>();
