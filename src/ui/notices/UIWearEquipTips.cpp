@@ -51,7 +51,6 @@ void UIWearEquipTips::onEnter() {
     whenTapped("wearCloseBtn", [this] { close(); });
     whenTapped("wearBtn", [this] { onWear(); });
     the<NotifyMgr>().reg(CacheWearEquipTips::OFFERED, callback<&UIWearEquipTips::onOffered>(this));
-    showNext();
     setVisible(false);
     // By then it is seen what else the same deed has brought.
     constexpr double Beat = 0.2;
