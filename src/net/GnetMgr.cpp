@@ -201,6 +201,7 @@ void GnetMgr::giveUpOverdue() {
     if (!missed.empty())
         the<Tips>().showRoleTips({{"服务器没有回应，请确认未成功再重试", colors::Red}}, LongTip);
     for (const auto& [number, callback] : missed) {
+        engine::log::debug("no answer to " + protocolno::nameOf(static_cast<int>(number)));
         const Value answer = Value::table({{"m", number}, {"r", msgno::NO_ANSWER}});
         the<engine::ErrorTrap>().run("no answer", [&] { callback(answer); });
     }
@@ -208,13 +209,17 @@ void GnetMgr::giveUpOverdue() {
 
 void GnetMgr::recv(const Value& message) {
     const std::int64_t number = message["m"].whole();
+    const int code = whole(message["r"]);
+    if (!msgno::isSuccess(code) && msgno::get_content(code).empty())
+        engine::log::debug(protocolno::nameOf(static_cast<int>(number)) + " came with the code " +
+                           std::to_string(code) + ", which has no text");
     Callback callback;
     mNews.noteMessage(static_cast<int>(number), mLastId);
     // What is only told may carry any id, also that of a request.
     const auto request = mRequests.find(message["g"].whole());
     if (request != mRequests.end() && request->second.number == number) {
         callback = request->second.callback;
-        if (msgno::isSuccess(whole(message["r"]))) mNews.noteSuccess(number, request->first, mNow);
+        if (msgno::isSuccess(code)) mNews.noteSuccess(number, request->first, mNow);
         mRequests.erase(request);
         if (number == protocolno::COMMON_DO_HEART) giveUpOverdue();
     }
