@@ -43,9 +43,12 @@ const ChatTab& chatTab(UIChat::Tab tab) {
     return ChatTabs.at(tab - UIChat::All);
 }
 
-/// What was meant for one must not wait where all would read it.
-std::string draftName(UIChat::Tab tab) {
-    return "chat" + std::to_string(tab);
+/// To whom the latest of the whispers that wait was begun.
+constexpr const char* LatestWhisper = "whisper";
+
+/// What was meant for one must not wait where all would read it, or under another's name.
+std::string draftName(UIChat::Tab tab, const std::string& name = "") {
+    return "chat" + std::to_string(tab) + name;
 }
 
 void offerSending(Button& button, bool isOn, const std::string& title = "发  送") {
@@ -97,7 +100,7 @@ void UIChat::onEnter() {
 }
 
 void UIChat::onExit() {
-    if (mTabs) keepDraft(draftName(curChannel()), mMessageBox->text());
+    if (mTabs) putAside();
     UIBase::onExit();
 }
 
@@ -133,10 +136,7 @@ void UIChat::updateChannelShow() {
     widget("PanelNameBg")->setVisible(tab == Private);
     offer(*mNameBox, tab == Private);
 
-    if (mMessageBox->text().empty()) {
-        mMessageBox->setText(draftOf(draftName(tab)));
-        keepDraft(draftName(tab), "");
-    }
+    if (mMessageBox->text().empty()) goOnWriting();
 
     mHistory.setUnread(channel, false);
     showUnreadMarks();
@@ -170,11 +170,39 @@ void UIChat::onNameTapped(const ChatMessage& line, Widget& name) {
 }
 
 void UIChat::whisperTo(const std::string& name) {
+    // What was begun without a name is for whoever is chosen.
+    if (curChannel() == Private && !mNameBox->text().empty()) {
+        putAside();
+        mMessageBox->setText("");
+    }
     mNameBox->setText(name);
     mTabs->choose(Private - All);
 }
 
 // Writing
+
+void UIChat::putAside() const {
+    const std::string& written = mMessageBox->text();
+    if (written.empty()) return;
+    if (curChannel() != Private) return keepDraft(draftName(curChannel()), written);
+    keepDraft(draftName(Private, mNameBox->text()), written);
+    keepDraft(LatestWhisper, mNameBox->text());
+}
+
+void UIChat::goOnWriting() {
+    const auto take = [this](const std::string& draft) {
+        if (!mMessageBox->text().empty()) return;
+        mMessageBox->setText(draftOf(draft));
+        keepDraft(draft, "");
+    };
+    if (curChannel() == Private) {
+        const std::string latest = draftOf(LatestWhisper);
+        const bool isWaiting = !draftOf(draftName(Private, latest)).empty();
+        if (mNameBox->text().empty() && isWaiting) mNameBox->setText(latest);
+        take(draftName(Private, mNameBox->text()));
+    }
+    take(draftName(curChannel()));
+}
 
 void UIChat::pickExpression(const std::string& digits) {
     const std::string& written = mMessageBox->text();

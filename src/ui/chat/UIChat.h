@@ -39,6 +39,10 @@ private:
     void showUnreadMarks();
     void onNameTapped(const ChatMessage& line, engine::Widget& name);
 
+    /// Keeps what stands in the box for when its channel, or that friend, is chosen again.
+    void putAside() const;
+    /// Puts what was kept for the chosen channel or friend into the box.
+    void goOnWriting();
     void pickExpression(const std::string& digits);
     void showExpressionView();
 

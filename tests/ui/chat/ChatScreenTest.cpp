@@ -238,6 +238,35 @@ TEST_F(ChatScreenTest, WhatWasBegunForOneIsNotPutBeforeAll) {
     )");
 }
 
+TEST_F(ChatScreenTest, AWhisperWaitsForTheFriendItWasBegunFor) {
+    const auto shows = [](const std::string& name, const std::string& words) {
+        const auto* chat = the<UIMgr>().get<UIChat>();
+        EXPECT_EQ(partOf<EditBox>(chat, "EditName")->text(), name);
+        EXPECT_EQ(partOf<EditBox>(chat, "EditMessage")->text(), words);
+    };
+    play("open UIChat {\"channel\": 5}");
+    write("EditMessage", "有空吗");
+    WhisperScreen::open("阿青");
+    shows("阿青", "有空吗");
+    WhisperScreen::open("阿紫");
+    shows("阿紫", "");
+    play("tap BtnBack\nopen UIChat {\"channel\": 5}");
+    shows("阿青", "有空吗");
+    play("tap BtnBack\nopen UIChat {\"channel\": 5, \"name\": \"阿紫\"}");
+    write("EditMessage", "明天见");
+    WhisperScreen::open("阿青");
+    shows("阿青", "有空吗");
+    play("tap BtnSendWithoutCD\ntap BtnBack\nopen UIChat\ntap BtnPrivateChat");
+    shows("阿紫", "明天见");
+    write("EditMessage", "");
+    play("tap BtnBack\nopen UIChat {\"channel\": 5}");
+    shows("", "");
+
+    write("EditMessage", "谁在");
+    play("tap BtnBack\nopen UIChat {\"channel\": 5, \"name\": \"阿紫\"}");
+    shows("阿紫", "谁在");
+}
+
 TEST_F(ChatScreenTest, WhoWasWhisperedToInAFightSeesItInTown) {
     enterBamboo();
     push(protocolno::CHAT_PRIVATE_PUBLISH, line("阿青", "在吗"));
