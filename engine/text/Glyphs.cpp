@@ -187,8 +187,10 @@ const Glyphs::Character& Glyphs::character(Face face, char32_t character) {
     const auto found = known.find(character);
     if (found != known.end()) return found->second;
 
+    // Phones put it behind signs such as U+2665, to ask for the coloured ones.
+    constexpr char32_t ColourMark = 0xFE0F;
     Character made;
-    if (character >= 0x20) {
+    if (character >= 0x20 && character != ColourMark) {
         // What the title font lacks comes from the text font; what both lack shows as an empty box.
         const int wanted = static_cast<int>(face), other = 1 - wanted;
         for (const int font : {wanted, other}) {

@@ -5,6 +5,8 @@
 #include <cmath>
 
 #include "engine/base/Clock.h"
+#include "engine/text/Font.h"
+#include "engine/text/Utf8.h"
 #include "src/base/NumberHelpers.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/service/CacheMall.h"
@@ -231,9 +233,12 @@ std::optional<std::string> UIChat::whyNotSent() const {
     const DTRole& role = the<DTRole>();
     const std::string& written = mMessageBox->text();
     // A horn is blown for words only.
-    if (written.find_first_not_of(' ') == std::string::npos) return "未输入任何聊天内容";
+    constexpr auto Blanks = U" \u3000\uFE0F";
+    if (decodeUtf8(written).find_first_not_of(Blanks) == std::u32string::npos)
+        return "未输入任何聊天内容";
     if (countExpression(written) > MostExpressions) return "输入表情不要超过3个";
     if (mMessageBox->isTooLong()) return "输入字符不要超过40个";
+    if (!canBeDrawn(written)) return "有的字符别人看不见，请换一个";
     if (curChannel() == Guild && role.guildID == 0) return "请先加入一个公会";
     if (curChannel() == Private && mNameBox->text().empty()) return "请输入私聊对象名称";
     if (curChannel() == Private && mNameBox->text() == role.name) return "不能和自己聊天";

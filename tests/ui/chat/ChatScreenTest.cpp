@@ -1,3 +1,4 @@
+#include "engine/text/Font.h"
 #include "practice/residents/Residents.h"
 #include "practice/social/Chat.h"
 #include "practice/social/Mail.h"
@@ -83,7 +84,8 @@ TEST_F(ChatScreenTest, RefusesWhatCannotBeSentAndKeepsIt) {
         play("expect text " + notice);
     };
     refuses("", "未输入任何聊天内容");
-    refuses("  ", "未输入任何聊天内容");
+    refuses(" 　 ", "未输入任何聊天内容");
+    refuses("你好😀", "有的字符别人看不见，请换一个");
     refuses("/01//02//03//99/", "输入表情不要超过3个");
     refuses(times(41, "a"), "输入字符不要超过40个");
     refuses(times(40, "a") + "/01//02//03/", "请先加入一个公会");
@@ -99,6 +101,13 @@ TEST_F(ChatScreenTest, RefusesWhatCannotBeSentAndKeepsIt) {
         tap BtnSystem
     )");
     EXPECT_FALSE(partOf(the<UIMgr>().get<UIChat>(), "BtnSendWithoutCD")->isTouchEnabled());
+}
+
+TEST_F(ChatScreenTest, AHeartTypedOnAPhoneIsSentAndShownWithoutABoxBehindIt) {
+    play("open UIChat");
+    say("♥\uFE0F", "BtnSendWithCD");
+    play("expect sent CHAT_WORLD");
+    EXPECT_EQ(textWidth("♥\uFE0F", 20), textWidth("♥", 20));
 }
 
 TEST_F(ChatScreenTest, TheWorldButtonRestsFourSecondsWhateverTheGameDoes) {
