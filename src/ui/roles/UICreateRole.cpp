@@ -122,7 +122,8 @@ double UICreateRole::nameLength(const std::string& name) {
 std::string UICreateRole::nameFault(const std::string& name) {
     if (nameLength(name) < 2) return "名称不能少于两个字符";
     if (nameLength(name) > 6) return "名称不能超过六个字符";
-    if (getScreeningMsg(name).found) return "你的名字含有敏感词";
+    // A guild's notices are spoken under that name.
+    if (name == "公告" || getScreeningMsg(name).found) return "你的名字含有敏感词";
     const bool odd = std::any_of(name.begin(), name.end(), [](char byte) {
         return isAscii(byte) && std::isalnum(static_cast<unsigned char>(byte)) == 0;
     });
