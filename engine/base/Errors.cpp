@@ -2,7 +2,6 @@
 
 #include <cxxabi.h>
 #include <dlfcn.h>
-#include <execinfo.h>
 #include <unistd.h>
 
 #include <array>
@@ -15,6 +14,11 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+
+// A phone tells of crashes itself; errors name no call path there.
+#ifdef __GLIBC__
+#include <execinfo.h>
+#endif
 
 namespace engine {
 namespace {
@@ -44,9 +48,11 @@ std::string callPath(const Frames& frames) {
 }  // namespace
 
 Error::Error(const std::string& text) : std::runtime_error(text) {
+#ifdef __GLIBC__
     Frames frames{};
     backtrace(frames.data(), static_cast<int>(frames.size()));
     mTrace = callPath(frames);
+#endif
 }
 
 bool ErrorTrap::runPlain(const char* where, void* call, void (*invoke)(void*)) {
@@ -106,7 +112,7 @@ void ErrorTrap::report(const std::string& text, const std::string& trace) {
 
 void tellOfCrashes() {
 // The sanitizers say more.
-#ifndef SANITIZED
+#if defined(__GLIBC__) && !defined(SANITIZED)
     // The first call takes memory, and there may be none when it matters.
     void* caller = nullptr;
     backtrace(&caller, 1);
@@ -147,6 +153,8 @@ std::string demangled(const char* typeName) {
 
 }  // namespace engine
 
+#ifdef __GLIBC__
+
 // Every throw of the program comes by here, also those of the standard library.
 namespace __cxxabiv1 {
 
@@ -160,3 +168,5 @@ extern "C" void __cxa_throw(void* thrown, std::type_info* type, void (*destroy)(
 }
 
 }  // namespace __cxxabiv1
+
+#endif
