@@ -17,6 +17,14 @@
 #include "src/app/Game.h"
 #include "src/base/config.h"
 
+#ifdef __ANDROID__
+// Gives `main` the name by which the phone's Java side calls it.
+#include <SDL2/SDL_main.h>
+#include <SDL2/SDL_system.h>
+
+#include "engine/platform/JavaBridge.h"
+#endif
+
 namespace {
 
 constexpr const char* Usage = R"(moya [options]
@@ -130,6 +138,11 @@ int main(int count, char** arguments) {
     engine::ManualClock scriptClock(engine::SystemClock().wallClock());
     if (settings.hasOwnClock) engine::Services::lend<engine::Clock>(scriptClock);
     engine::the<engine::Random>().seed(std::random_device()());
+#ifdef __ANDROID__
+    JavaVM* machine = nullptr;
+    static_cast<JNIEnv*>(SDL_AndroidGetJNIEnv())->GetJavaVM(&machine);
+    engine::Services::provide<engine::NativeBridge>(std::make_unique<engine::JavaBridge>(*machine));
+#endif
     game::prepareGame(settings);
     engine::the<engine::ErrorTrap>().run("start", [] { game::enterGame(); });
     const int result = script.empty() ? (window->run(), EXIT_SUCCESS)
