@@ -95,6 +95,54 @@ TEST_F(ControlsTest, AThumbThatIsThereAlreadyLeadsHimAsSoonAsItStirs) {
     play("finger up");
 }
 
+TEST_F(ControlsTest, WhoSlidesOffAPersonSteersAndWhoTapsHimTalks) {
+    logIn("小梅");
+    const engine::Node& carver = *the<SceneMgr>().getNpcById(11000001);
+    engine::Touches& touches = the<engine::Touches>();
+    // Where he stands on the screen then.
+    const auto standAside = [&](float x) {
+        hero().setPosition(carver.position() + Point{x, 0});
+        passSeconds(1);
+        return carver.toWorld({0, 60});
+    };
+    // How far the hero gets.
+    const auto slide = [&](Point start, float way) {
+        const Point from = hero().position();
+        touches.began(1, start);
+        touches.moved(1, start + Point{0, way});
+        passSeconds(0.3);
+        return lengthOf(hero().position() - from);
+    };
+
+    const Point left = standAside(300);
+    ASSERT_TRUE(ControllerStick::isActiveAt(left));
+    EXPECT_EQ(slide(left, 20), 0);
+    touches.ended(1, left + Point{0, 20});
+    play("expect sent COMMON_SCENE_QUERY_NPC\nwait for UINpcDialogue");
+    the<UIMgr>().closeAll();
+    passSeconds(1);
+
+    EXPECT_NE(slide(left, 30), 0);
+    touches.moved(1, left);
+    touches.ended(1, carver.toWorld({0, 60}));
+    play("wait 0.5\nexpect unsent COMMON_SCENE_QUERY_NPC");
+    EXPECT_FALSE(stick().isActiveState());
+
+    // A late answer comes while the finger is down.
+    standAside(300);
+    touches.began(1, left);
+    play("open UINpcDialogue {\"npc_id\": 11000001}");
+    touches.moved(1, left + Point{60, 0});
+    EXPECT_FALSE(stick().isActiveState()) << "nobody walks off behind a window";
+    touches.cancelled(1);
+    the<UIMgr>().closeAll();
+
+    const Point right = standAside(-300);
+    ASSERT_FALSE(ControllerStick::isActiveAt(right));
+    EXPECT_EQ(slide(right, 60), 0) << "there is no stick";
+    touches.cancelled(1);
+}
+
 TEST_F(ControlsTest, PressesAreDroppedOnceTheCopyIsOverOrTheScreenLocked) {
     enterQuietly();
     engine::Node* lock = the<SceneMgr>().getScene()->add(engine::make<UIScreenLock>());

@@ -1,5 +1,6 @@
 #include "src/ui/hud/controls/UIController.h"
 
+#include "src/base/GeometryHelpers.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/NotifyMgr.h"
 #include "src/base/NumberHelpers.h"
@@ -123,6 +124,12 @@ bool UIController::takesKeys() const {
     return sceneType != SCENE_TYPE_ARENA && !mIsStartHeld && !the<PlotMgr>().isPlayState();
 }
 
+bool UIController::meansStick(const Touch& touch) const {
+    constexpr float LongestTap = 24;
+    return isActive() && ControllerStick::isActiveAt(touch.start) &&
+           lengthOf(touch.place - touch.start) > LongestTap && !the<Screens>().isAnyOpen();
+}
+
 bool UIController::onTouch(const Touch& touch) {
     ClickEntityMgr& people = the<ClickEntityMgr>();
     switch (touch.phase) {
@@ -134,7 +141,9 @@ bool UIController::onTouch(const Touch& touch) {
             stick.activeAt(touch.place);
             return true;
         case TouchPhase::Moved:
-            if (stick.isActiveState()) stick.updatePosition(touch.place);
+            if (stick.isActiveState() || (meansStick(touch) && people.onTouchCancelled())) {
+                stick.activeAt(touch.place);
+            }
             return true;
         case TouchPhase::Ended: people.onTouchEnded(touch.place); break;
         case TouchPhase::Cancelled: people.onTouchCancelled(); break;

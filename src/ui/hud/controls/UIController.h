@@ -49,6 +49,8 @@ private:
     /// it moves.
     void hearFingers();
     bool onTouch(const engine::Touch& touch);
+    /// Whether a finger that came down on a person has slid too far for a tap on him.
+    bool meansStick(const engine::Touch& touch) const;
     void takeInput(bool isOn);
     void switchAutoFight(bool isOn);
     void showAutoFight(bool isOn);
