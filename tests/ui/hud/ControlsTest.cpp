@@ -95,6 +95,18 @@ TEST_F(ControlsTest, AThumbThatIsThereAlreadyLeadsHimAsSoonAsItStirs) {
     play("finger up");
 }
 
+TEST_F(ControlsTest, AThumbFromTheBorderLeadsHimOnceItIsInThePicture) {
+    enterQuietly();
+    play("finger 2 down -60 200");
+    EXPECT_EQ(walked("finger 2 move -30 200\nwait 0.3"), Point{}) << "a hand holds the device";
+    EXPECT_GT(walked("finger down 300 134\nwait 0.3\nfinger up").x, 0) << "another thumb steers";
+    play("wait 1");
+    EXPECT_LT(walked("finger 2 move 5 134\nwait 0.3").x, 0);
+    EXPECT_LT(walked("finger 2 move -30 134\nwait 0.3").x, 0) << "he goes on";
+    play("finger 2 up\nwait 1\nfinger down -30 400");
+    EXPECT_EQ(walked("finger move 30 400\nwait 0.3\nfinger up"), Point{}) << "no stick up there";
+}
+
 TEST_F(ControlsTest, WhoSlidesOffAPersonSteersAndWhoTapsHimTalks) {
     logIn("小梅");
     const engine::Node& carver = *the<SceneMgr>().getNpcById(11000001);

@@ -39,8 +39,7 @@ ControllerStick::ControllerStick(Widget& stickLayer)
 
 bool ControllerStick::isActiveAt(Point point) {
     const Size screen = Director::DesignSize;
-    return point.x >= 0 && point.x <= screen.width / 2 && point.y >= 0 &&
-           point.y <= screen.height / 2;
+    return point.x <= screen.width / 2 && point.y <= screen.height / 2;
 }
 
 void ControllerStick::activeAt(Point point) {

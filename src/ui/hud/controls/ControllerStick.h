@@ -16,7 +16,8 @@ public:
     explicit ControllerStick(engine::Widget& stickLayer);
 
     // A finger, by its place on the screen
-    /// Whether it may take hold of the stick there: anywhere in the lower left quarter.
+    /// Whether it may take hold of the stick there: anywhere in the lower left quarter, and on the
+    /// border beside it.
     static bool isActiveAt(engine::Point point);
     void activeAt(engine::Point point);
     void updatePosition(engine::Point point);

@@ -1,5 +1,6 @@
 #include "src/ui/hud/controls/UIController.h"
 
+#include "engine/scene/Director.h"
 #include "src/base/GeometryHelpers.h"
 #include "src/base/NodeHelpers.h"
 #include "src/base/NotifyMgr.h"
@@ -32,6 +33,12 @@ namespace {
 /// After all screens and widgets.
 constexpr int ControllerPriority = 1;
 constexpr double DoorRetrySeconds = 1;
+
+/// Beside the picture, where a hand may hold the device.
+bool isOnBorder(Point place) {
+    const Size picture = Director::DesignSize;
+    return !Rect{0, 0, picture.width, picture.height}.contains(place);
+}
 
 void tellGuideOfButton(int code) {
     the<SceneGuide>().clickFightingFunc(code);
@@ -134,7 +141,7 @@ bool UIController::onTouch(const Touch& touch) {
     ClickEntityMgr& people = the<ClickEntityMgr>();
     switch (touch.phase) {
         case TouchPhase::Began:
-            if (!isActive()) return false;
+            if (!isActive() || (isOnBorder(touch.start) && isOnBorder(touch.place))) return false;
             // One that has come down long ago is no tap.
             if (touch.place == touch.start && people.onTouchBegan(touch.place)) return true;
             if (!ControllerStick::isActiveAt(touch.start)) return false;
