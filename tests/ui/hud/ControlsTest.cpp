@@ -155,6 +155,22 @@ TEST_F(ControlsTest, WhoSlidesOffAPersonSteersAndWhoTapsHimTalks) {
     touches.cancelled(1);
 }
 
+TEST_F(ControlsTest, WhoTypesOnBehindASentLineLeadsNobodyAbout) {
+    logIn("小梅");
+    play("open UIChat");
+    EXPECT_EQ(walked("hold d 0.3\nhold a s 0.3"), Point{});
+    the<UIMgr>().closeAll();
+
+    the<engine::Keys>().press('d');
+    EXPECT_GT(walked("wait 0.3\nopen UIChat\nwait 0.3").x, 0);
+    the<engine::Keys>().release('d');
+    play("wait 1");
+    EXPECT_EQ(walked("wait 0.3"), Point{}) << "he stands once the key is let go";
+
+    hero().moveActionInstance.moveTo(hero().position() + Point{300, 0});
+    EXPECT_GT(walked("hold a 0.3\nwait 0.3").x, 0) << "who is on his way goes on";
+}
+
 TEST_F(ControlsTest, PressesAreDroppedOnceTheCopyIsOverOrTheScreenLocked) {
     enterQuietly();
     engine::Node* lock = the<SceneMgr>().getScene()->add(engine::make<UIScreenLock>());
