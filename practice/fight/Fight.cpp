@@ -400,7 +400,9 @@ void Fight::relyOn(Role& reporter, std::int64_t id, const std::string& passiveId
 void Fight::onFallen(Fighter& fallen) {
     Role* const role = server().playing(fallen.id());
     if (role == nullptr) return;
-    fallen.revivalPrice = std::int64_t{role->level()} * mTerms.revivalPrice * fallen.deaths();
+    constexpr int DearestFall = 3;
+    fallen.revivalPrice =
+        std::int64_t{role->level()} * mTerms.revivalPrice * std::min(fallen.deaths(), DearestFall);
     role->push(protocolno::COMMON_SCENE_CAN_RESURGENCE,
                Value::table({{"can_resurgence", fallen.deaths() <= mTerms.revivals},
                              {"cost_money", fallen.revivalPrice},

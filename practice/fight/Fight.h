@@ -27,7 +27,7 @@ struct Terms {
     /// For all maps together, unless the row of the first names a limit; 0 for none.
     int seconds = 0;
     int revivals = Endless;
-    /// Money for each level of the role; the second revival costs twice as much, and so on.
+    /// Money for each level of the role; the second revival costs twice as much, later ones thrice.
     int revivalPrice = 100;
     /// A message that opens a screen when the role is back in town.
     int screenAfter = 0;

@@ -291,6 +291,20 @@ TEST_F(PracticeFightTest, GettingUpCostsMoneyAndAStar) {
     EXPECT_EQ(mei.record()["copies"][Drill][2].whole(), 2);
 }
 
+TEST_F(PracticeFightTest, GettingUpGrowsDearerUpToTheThirdFall) {
+    enter();
+    mei.hold("money", 1000000);
+    std::vector<std::int64_t> prices;
+    for (int fall = 0; fall < 5; ++fall) {
+        mei.suffer();
+        prices.push_back(mei.told(protocolno::COMMON_SCENE_CAN_RESURGENCE)["cost_money"].whole());
+        ASSERT_FALSE(mei.getUp().isNothing());
+    }
+    const std::int64_t first = prices[0];
+    EXPECT_GT(first, 0);
+    EXPECT_EQ(prices, (std::vector{first, 2 * first, 3 * first, 3 * first, 3 * first}));
+}
+
 TEST_F(PracticeFightTest, APassiveSavesOnlyWhoHasItAndThenRests) {
     const auto claim = [&] {
         enter();

@@ -230,6 +230,8 @@ TEST_F(FightPanelsTest, WhoFallsMayPayToGetUpOrIsTakenHome) {
     const float place = hero().x();
     play(R"(
         wait for resurgenceBtn
+        expect text 起来再战？数完就回城
+        expect text 不急，回城强化一轮再来也不迟
         picture revive.png
         tap resurgenceBtn
         wait until gone UIResurgence
@@ -263,6 +265,7 @@ TEST_F(FightPanelsTest, ANewcomerWhoLooksAwayFindsHisFirstFightWhereHeFell) {
         wait for resurgenceBtn
         wait 60
         expect no backBtn
+        expect no text 回城
         picture newcomer.png
         tap resurgenceBtn
         wait until gone UIResurgence
@@ -326,6 +329,8 @@ TEST_F(FightPanelsTest, AtAWorldBossOneIsToldThatRisingCostsAndMayLeaveInstead) 
     play(R"(
         open UIResurgence {"can_resurgence": true, "cost_money": 500}
         wait for text 自动复活
+        expect no text 数完就回城
+        expect no text 回城强化
         wait for text 等待复活
         patience 17
         wait for text 金币不足，无法复活

@@ -3,6 +3,7 @@
 #include "src/base/NumberHelpers.h"
 #include "src/state/copies/CacheLevelClearing.h"
 #include "src/state/followers/SceneFollowers.h"
+#include "src/state/guide/OpenIconMgr.h"
 #include "src/state/role/DTRole.h"
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Amounts.h"
@@ -65,7 +66,14 @@ void UIResurgence::onExit() {
 void UIResurgence::initAllowResurgenceUI() {
     onRoleChanged({});
     setShadowedText("needCoinNum", getNeedMoneyText(needCoinNum));
-    if (mIsWorldBoss) setText(root, "needCaption", "自动复活");
+    if (mIsWorldBoss) {
+        setText(root, "needCaption", "自动复活");
+    } else if (!mIsFirstFight) {
+        setShadowedText("text", "起来再战？数完就回城");
+        // Elsewhere others wait for him, or going home costs a try.
+        widget("advice")->setVisible(isSceneOfType(SCENE_TYPE_ONE) &&
+                                     the<OpenIconMgr>().checkIfInOpenList("qianghua"));
+    }
     for (const char* name : {"coins", "baseBg"}) widget(name)->setVisible(!mIsFirstFight);
     curReciprocalNumIndex = mIsWorldBoss ? 15 : 10;
 }
