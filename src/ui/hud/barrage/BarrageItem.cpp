@@ -9,7 +9,8 @@ namespace game {
 using namespace engine;
 
 BarrageItem::BarrageItem(const BarrageLine& said) : HudPanel(LayoutFile) {
-    constexpr double FadeSeconds = 3;
+    constexpr double ShownSeconds = 5;
+    constexpr double FadeSeconds = 1;
     const DTRole& role = the<DTRole>();
     widget<Picture>("head")->setPicture(
         said.head == "-1" ? RoleRecord::getProfessionHeadByProfession(role.profession) : said.head);
@@ -19,7 +20,7 @@ BarrageItem::BarrageItem(const BarrageLine& said) : HudPanel(LayoutFile) {
     }
     widget<Text>("name")->setText(speaker);
     for (const std::string& line : said.lines)
-        addColouredText(*widget<RichText>("words"), line, 17);
+        addColouredText(*widget<RichText>("words"), line, 20);
 
     root->setCascading(true);
     setCascading(true);

@@ -6,12 +6,11 @@ namespace game {
 
 struct BarrageLine;
 
-/// Something that is said in passing: a head, a name and the words. It stands for three seconds,
+/// Something that is said in passing: a head, a name and the words. It stands for five seconds,
 /// then fades and leaves by itself.
 class BarrageItem : public HudPanel {
 public:
     static constexpr const char* LayoutFile = "res/ui/Barrage/Barrage.json";
-    static constexpr double ShownSeconds = 3;
 
     explicit BarrageItem(const BarrageLine& said);
 };

@@ -8,6 +8,13 @@ namespace game {
 
 using namespace engine;
 
+namespace {
+
+/// From one line to the next, beside what its row adds.
+constexpr double LineSeconds = 3;
+
+}  // namespace
+
 UIBarrage::UIBarrage() : HudPanel("res/ui/Barrage/BarrageBg.json") {
     // Now, and not in the middle of a wave.
     the<Layouts>().load(BarrageItem::LayoutFile);
@@ -21,7 +28,7 @@ void UIBarrage::openBarrage(const std::vector<BarrageLine>& talk) {
             strip->addChild(make<BarrageItem>(said));
         }));
         if (said.seconds < 0) break;
-        steps.push_back(act::wait(BarrageItem::ShownSeconds + said.seconds));
+        steps.push_back(act::wait(LineSeconds + said.seconds));
     }
     stopAllActions();
     runAction(act::sequence(std::move(steps)));
