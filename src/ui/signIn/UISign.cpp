@@ -103,6 +103,8 @@ void UISign::offerSupplySign() {
     // It tells what the next one costs.
     if (isAsking(protocolno::SIGN_REQUEST_SIGN_DATA)) return sendGetSignInfo();
     if (!isAnyMissed()) return;
+    // A day that is made up counts there alone.
+    if (mTabs->current() != 1) mTabs->choose(1);
     const int madeUp = mSheet.daysThatAre(Day::MadeUp);
     const std::string price = std::to_string(mSheet.getSupplySignCost()) + "元宝";
     askThen(this,

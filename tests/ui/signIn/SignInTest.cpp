@@ -54,12 +54,12 @@ TEST_F(SignInTest, SignsMakesUpAndClaims) {
     openAt("2025-03-03 12:00:00");
     play(R"(
         expect text 2025-03-03
+        expect text 本月已连续签到
         tap btn_supplySign
+        expect text 本月已累积签到
         tap text 确定
         wait for text 元宝不足
         server sets gold 100
-        tap btn_accumulatedSign
-        expect text 本月已累积签到
         tap btn_reward 1
         expect unsent SIGN_REWARD
         server slow
