@@ -5,6 +5,7 @@
 #include "src/rules/fight/FightingPower.h"
 #include "src/rules/items/ShopGoods.h"
 #include "src/state/bag/DTBag.h"
+#include "src/state/bag/ItemNotice.h"
 #include "src/state/service/CacheMall.h"
 #include "src/ui/common/Asking.h"
 #include "src/ui/common/Grids.h"
@@ -256,6 +257,19 @@ void ExtendTab::extend() {
     if (!mCurSelectCheckBoxID || tellToWaitForBag()) return;
     if (!areStillThere()) return dropBoth();
     const Rune rune = *mCurSelectCheckBoxID;
+    const ItemRecord& giver = mMaterial->item;
+    const FightingPower& power = the<FightingPower>();
+    // Whoever has chosen the two the wrong way round would lose the best that he wears.
+    const bool isMissed = mMaterial->place.where == ItemPlace::Body &&
+                          power.getEquipFighting(giver) > power.getEquipFighting(heirAfter(rune));
+    if (!isMissed) return sendExtend(rune);
+    askThen(this, std::vector<TipLine>{itemTip(giver.itemID), {"更强，会消失，\n仍要继承吗？"}},
+            [this, rune] {
+                if (areStillThere() && !tellToWaitForBag()) sendExtend(rune);
+            });
+}
+
+void ExtendTab::sendExtend(Rune rune) {
     the<DTBag>().sendExtendEquip(
         mHeir->place, mMaterial->place,
         firstInBag(smithy::runesOf(rune)).value_or(smithy::soldRune(rune)));

@@ -47,6 +47,7 @@ private:
     void offerToBuy(Rune rune);
     void reqBuyExtendMatrial(Rune rune);
     void extend();
+    void sendExtend(Rune rune);
 
     const Workbench& mBench;
     PieceChooser mChooser;

@@ -540,6 +540,7 @@ TEST_F(SmithyTest, NoRuneIsSoldOrSpentForAnHeirWhoCannotRise) {
         wait 0.4
         tap cb_Rune1
         tap btn_extend
+        tap BtnConfirm
         tap cb_Rune3
         expect text 强化和阶位只能继承一样，是否继续？
         wait for text 继承成功
@@ -552,6 +553,20 @@ TEST_F(SmithyTest, NoRuneIsSoldOrSpentForAnHeirWhoCannotRise) {
     play("tap cb_Rune3\ntap BtnConfirm\nexpect text 是否花费");
     wear({{2, {Cape10, 1, 0, 9}}});
     play("wait 0.4\ntap BtnConfirm\nwait 0.2\nexpect unsent SHOP_BUY");
+}
+
+TEST_F(SmithyTest, WhoeverWouldUseUpTheBestThatHeWearsIsAskedBefore) {
+    const std::string inherit = "\ntap cell 1\nwait 0.4\ntap cb_Rune1\ntap btn_extend\n";
+    wear({{1, {Sword20, 1, 0, 5}}});
+    carry({{Sword10, 1}, {Sword20, 1, 0, 5}, {14010101, 1}});
+    play("open UISmithy {\"tab\": 4}\ntap btnExtendBody_1\ntap Button_ExtendBag" + inherit);
+    play("expect text 更强，会消失\ntap BtnCancel\ntap btn_extend\nexpect text 更强，会消失");
+    // His yes is not meant for what has taken its place meanwhile.
+    wear({{1, {Sword20, 1, 0, 6}}});
+    play("tap BtnConfirm\nwait 0.2\nexpect unsent EQUIPMENT_MIGRATE");
+
+    play("tap Image_ExtendIcon\nwait 0.4\ntap cell 2" + inherit +
+         "expect sent EQUIPMENT_MIGRATE [1, 1, 1, 2]");
 }
 
 TEST_F(SmithyTest, APieceIsNotItsOwnHeirWhereverItsCellHasMoved) {
