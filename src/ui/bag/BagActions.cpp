@@ -26,14 +26,17 @@ bool closeToSend(const PointedItem& pointed, UIBase& popup) {
     return pointed.isStillThere();
 }
 
-/// Has the player choose how many of the stack `request` is to be about.
-void sendForCount(const PointedItem& pointed, UIBase& popup, void (DTBag::*request)(int, int)) {
+/// Has the player choose how many of the stack `request` is to be about. `deed` is what the button
+/// says that sends it.
+void sendForCount(const PointedItem& pointed, UIBase& popup, const std::string& deed,
+                  void (DTBag::*request)(int, int)) {
     if (!pointed.isStillThere()) return popup.close();
-    chooseCount(&popup, PointedItem::at(pointed.place).item.itemCount,
-                [pointed, &popup, request](int count) {
-                    if (closeToSend(pointed, popup))
-                        (the<DTBag>().*request)(pointed.place.index, count);
-                });
+    chooseCount(
+        &popup, PointedItem::at(pointed.place).item.itemCount,
+        [pointed, &popup, request](int count) {
+            if (closeToSend(pointed, popup)) (the<DTBag>().*request)(pointed.place.index, count);
+        },
+        {}, deed);
 }
 
 void onBtnWear(const PointedItem& pointed, UIBase& popup) {
@@ -66,13 +69,13 @@ void onBtnUse(const PointedItem& pointed, UIBase& popup) {
 }
 
 void onBtnBatUse(const PointedItem& pointed, UIBase& popup) {
-    sendForCount(pointed, popup, &DTBag::sendUseItem);
+    sendForCount(pointed, popup, "使用", &DTBag::sendUseItem);
 }
 
 void onBtnSale(const PointedItem& pointed, UIBase& popup) {
     const ItemRecord& item = pointed.item;
     if (!the<DTBag>().isEquip(item.itemID)) {
-        return sendForCount(pointed, popup, &DTBag::sendSaleItem);
+        return sendForCount(pointed, popup, "出售", &DTBag::sendSaleItem);
     }
     const auto sell = [pointed, &popup] {
         if (closeToSend(pointed, popup)) the<DTBag>().sendSaleItem(pointed.place.index, 1);

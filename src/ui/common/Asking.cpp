@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "src/base/NodeHelpers.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/stack/UIMgr.h"
 
@@ -46,9 +47,10 @@ void askThen(const Owner* owner, const ConfirmContent& question, std::function<v
 }
 
 void chooseCount(const Owner* owner, std::optional<int> most, std::function<void(int)> then,
-                 std::optional<UIUpDown::PriceLine> priceLine) {
+                 std::optional<UIUpDown::PriceLine> priceLine, const std::string& yes) {
     UIUpDown* const dialog = the<UIMgr>().open<UIUpDown>(std::move(priceLine));
     if (most) dialog->setRange(1, *most);
+    partOf<Button>(dialog, "btnSure")->setTitle(yes);
     dialog->setFunc(whileAlive(owner, std::move(then)));
 }
 

@@ -22,8 +22,9 @@ void askThen(const engine::Owner* owner, const ConfirmContent& question, std::fu
              const std::string& skipKey = "");
 
 /// A count from 1 to `most`, which is offered first. Without `most` it goes up to 999 and begins
-/// at 1.
+/// at 1. `yes` is the title of the button that confirms.
 void chooseCount(const engine::Owner* owner, std::optional<int> most, std::function<void(int)> then,
-                 std::optional<UIUpDown::PriceLine> priceLine = {});
+                 std::optional<UIUpDown::PriceLine> priceLine = {},
+                 const std::string& yes = "确定");
 
 }  // namespace game

@@ -171,7 +171,7 @@ TEST_F(BagScreenTest, UsesOneOrManyAndShowsWhatAPackageHeld) {
         tap cell 2
         tap text 批量使用
         tap btnSub
-        tap btnSure
+        tap text 使用
         expect sent BAG_USE_ITEM [2, 6]
         wait for text 使用道具成功
         expect Armature
@@ -278,7 +278,7 @@ TEST_F(BagScreenTest, NothingIsSentAboutAGridThatHoldsSomethingElseByNow) {
         expect UIUpDown
         server pushes BAG_ITEM_CHANGE {"2": [14000006, 7, 0, 0, 0]}
         wait 0.1
-        tap btnSure
+        tap text 出售
         expect no UIBagItem
         expect unsent BAG_SELL_ITEM
     )");
