@@ -7,6 +7,7 @@
 #include "src/ui/common/lines/AttributeRows.h"
 #include "src/ui/common/lines/Lines.h"
 #include "src/ui/common/motion/PreviewStage.h"
+#include "src/ui/items/ItemDetail.h"
 
 namespace game {
 
@@ -29,6 +30,9 @@ void UIHalo::onEnter() {
         if (const HaloRow* halo = selectedHalo()) {
             halos.sendUseHalo(halo->id, halos.haloData.cur_halo_id != halo->id);
         }
+    });
+    whenTapped("img_material", [this] {
+        showItem({.item = {.itemID = static_cast<int>(widget("img_material")->tag())}});
     });
     initPageView();
     updateHaloData();
@@ -87,7 +91,7 @@ void UIHalo::showCost(const HaloRow& level, bool isTop) {
     if (!hasItem) return;
     const DTBag& bag = the<DTBag>();
     const ItemCount& item = level.up_items.front();
-    setPicture(root, "img_material", bag.getIcon(item.id));
+    setPicture(root, "img_material", bag.getIcon(item.id))->setTag(item.id);
     setText(root, "lb_material", bag.getItemCountByItemID(item.id));
     const Text* name = setText(root, "lb_upLevel_tips_material", "【" + bag.getName(item.id) + "】",
                                bag.getQualityColor(item.id));

@@ -11,6 +11,7 @@
 #include "src/ui/common/Notices.h"
 #include "src/ui/common/lines/Amounts.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/items/ItemDetail.h"
 
 namespace game {
 
@@ -35,6 +36,7 @@ bool hasComeToQuest(int questId) {
 void UIHeroBookAdvance::onEnter() {
     UIPanel::onEnter();
     whenTapped("btn_up", [this] { onUp(); });
+    whenTapped("cost", [this] { showItem({.item = {.itemID = mLevel->needSoul.id}}); });
     the<NotifyMgr>().reg(HeroBookMgr::TRAINED,
                          callback<&UIHeroBookAdvance::tpromoteUpCallback>(this));
 }

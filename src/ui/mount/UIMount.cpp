@@ -10,6 +10,7 @@
 #include "src/ui/common/lines/AttributeRows.h"
 #include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/lines/Lines.h"
+#include "src/ui/items/ItemDetail.h"
 #include "src/world/resources/Figures.h"
 
 namespace game {
@@ -131,13 +132,17 @@ void UIMount::setUpButtons() {
             mounts.sendMountStarUp(id);
         }
     });
-    for (int number = FirstFeedSlot; number < FirstFeedSlot + SlotsInPanel; ++number) {
+    for (int number = FirstStarSlot; number < FirstFeedSlot + SlotsInPanel; ++number) {
         Widget* const slot = widget("img_prop_" + std::to_string(number));
         slot->setTouchEnabled(true);
         // Whoever taps twice feeds twice.
-        addCallBackToGUIButton(slot, [this](Widget& food) {
-            if (const MountRow* row = selectedMount())
-                the<UIMountMgr>().sendMountLevUp(row->mount_id, static_cast<int>(food.tag()));
+        addCallBackToGUIButton(slot, [this](Widget& tapped) {
+            const int id = static_cast<int>(tapped.tag());
+            if (!mIsFeeding) {
+                showItem({.item = {.itemID = id}});
+            } else if (const MountRow* row = selectedMount()) {
+                the<UIMountMgr>().sendMountLevUp(row->mount_id, id);
+            }
         });
     }
 }

@@ -1,3 +1,4 @@
+#include "src/state/bag/DTBag.h"
 #include "src/world/scene/MapScene.h"
 #include "tests/practice/Client.h"
 #include "tests/ui/OnTracks.h"
@@ -101,6 +102,18 @@ TEST_F(TrackScreensTest, ADoubleTapAsksOnceAndItsLateAnswerNeedsNoScreen) {
         EXPECT_NE(role().record(), before);
         EXPECT_EQ(the<DTRole>().mFight,
                   server->shared<practice::Sheets>().powerOf(role().record()));
+    }
+}
+
+TEST_F(TrackScreensTest, ATapOnAMaterialShowsWhereItComesFrom) {
+    logInAsHero(60);
+    for (const auto& [screen, material, item] :
+         {std::tuple<std::string, std::string, int>{"UIHalo", "img_material", 14020542},
+          {"UIMount", "img_prop_1", 14020561},
+          {"UIHeroBook", "lb_propsName", 14020001}}) {
+        play("open " + screen + "\ntap " + material + "\nexpect text 获取途径");
+        EXPECT_EQ(label("labName"), the<DTBag>().getName(item));
+        play("tap btnClose\ntap btn_back");
     }
 }
 
