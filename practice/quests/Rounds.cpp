@@ -30,12 +30,16 @@ int rollStar(Role& role) {
     return star;
 }
 
-/// Whoever knows all that his level allows has nothing to learn, and a day has so many duels.
-/// `order` is what he has done of it.
+/// Whoever knows all that his level allows has nothing to learn, a day has so many duels, and people
+/// speak of a dungeon as of one whose end he has seen. `order` is what he has done of it.
 bool isPossible(Role& role, int questId, const Value& order = {}) {
     using Target = QuestTarget::OrderTypeIs;
     const PlotQuestRow* quest = role.tables().TB_plotQuest.find(questId);
     if (quest == nullptr) return false;
+    if (quest->followType == PlotQuestRow::FollowTypeIs::scene &&
+        !role.kept("copies").has(quest->follow)) {
+        return false;
+    }
     int place = 0;
     return std::ranges::all_of(quest->target, [&](const QuestTarget& target) {
         const int fought = whole(order[++place]["pkCount"]);

@@ -18,6 +18,15 @@ protected:
     static Value entry(int state, int stars) {
         return Value::table({{"state", state}, {"star", stars}, {"ring", 3}});
     }
+    /// Nothing is left to learn, and nobody to fight today.
+    void exhaust(Role& role) const {
+        Value skills;
+        for (const game::SkillLevRow* row : server.tables().TB_skill_lev.byId()) {
+            skills.set(row->id / 100 * 100, row->id % 100);
+        }
+        role.keep("skills", skills);
+        role.keep("tries", Value::table({{static_cast<int>(Tries::Arena), 100}}));
+    }
 
     Server server{{.tables = packagedTables()}};
     Client mei{server};
@@ -82,11 +91,7 @@ TEST_F(RoundsTest, WhoeverHasLearnedEverythingIsNotAskedToLearn) {
         return std::ranges::count(roundsOf(role, game::TASK_TYEP_DAILY).choices, LearnASkill) > 0;
     };
     EXPECT_TRUE(isLesson());
-    Value skills;
-    for (const game::SkillLevRow* row : server.tables().TB_skill_lev.byId()) {
-        skills.set(row->id / 100 * 100, row->id % 100);
-    }
-    role.keep("skills", skills);
+    exhaust(role);
     EXPECT_FALSE(isLesson());
 
     // He has learned the last of it before he took the quest.
@@ -124,6 +129,31 @@ TEST_F(RoundsTest, NoQuestAsksForMoreDuelsThanTheDayHasLeft) {
     server.setTime(server.calendar().now() + game::SecondsOfDay);
     server.step(1);
     EXPECT_EQ(role.kept("quests")[DuelTwice]["order"][1]["pkCount"].whole(), 1);
+}
+
+TEST_F(RoundsTest, AQuestLeadsOnlyToADungeonWhoseEndIsKnownAndEveryLevelHasOne) {
+    Role& role = enter(40);
+    const int temple = server.tables().TB_plotQuest.find(SweepTheTemple)->follow;
+    const Value held = Value::table({{SweepTheTemple, entry(game::QUEST_STATUS_INCOMPLETE, 4)}});
+    Value quests = held;
+    offerRound(role, game::TASK_TYEP_DAILY, quests);
+    EXPECT_EQ(quests, held);
+
+    role.keep("copies", role.kept("copies").set(temple, {}));
+    offerRound(role, game::TASK_TYEP_DAILY, quests);
+    ASSERT_EQ(quests.size(), 1u);
+    EXPECT_FALSE(quests.has(SweepTheTemple));
+    EXPECT_GE(quests.entries().front().second["star"].whole(), 4);
+    EXPECT_EQ(quests.entries().front().second["ring"].whole(), 3);
+
+    role.keep("copies", {});
+    exhaust(role);
+    for (const game::DailyQuestRow* row : server.tables().TB_dailyQuest.byId()) {
+        const auto* before = server.tables().TB_player_lev.find(10001000 + row->lev - 1);
+        role.keep("basic", role.kept("basic").set("exp", before->up_exp));
+        ASSERT_EQ(role.level(), row->lev);
+        EXPECT_FALSE(roundsOf(role, game::TASK_TYEP_DAILY).choices.empty()) << row->lev;
+    }
 }
 
 TEST_F(RoundsTest, WhoeverPaysForAnotherQuestNeitherLosesStarsNorGetsTheSame) {
