@@ -20,8 +20,8 @@ using namespace game;
 using Target = QuestTarget::OrderTypeIs;
 
 // A role keeps "quests", quest to {state, order, star, ring} as the client hears it, and
-// "questLog": which quests are done, the last main quest, the rounds of the day, and the
-// guild's quest that waits while he has no guild.
+// "questLog": which quests are done, the last main quest, the rounds of the day, the last round of
+// each type that he has handed in, and the guild's quest that waits while he has no guild.
 
 bool isOfStory(int type) {
     return type == TASK_TYEP_NEW || type == TASK_TYEP_MAIN || type == TASK_TYEP_BRANCH;
@@ -180,7 +180,11 @@ Outcome submit(Role& role, int id, bool isDouble = false) {
                                       .star = whole(entry["star"]),
                                       .ring = whole(entry["ring"])});
     Value log = role.kept("questLog");
-    if (isOfStory(quest->questType)) log.at("done").set(id, 1);
+    if (isOfStory(quest->questType)) {
+        log.at("done").set(id, 1);
+    } else {
+        log.at("lastRound").set(quest->questType, id);
+    }
     if (quest->questType == TASK_TYEP_MAIN) log.set("lastMain", id);
     role.keep("questLog", log);
     role.keep("quests", quests.set(id, {}));

@@ -76,8 +76,10 @@ Rounds roundsOf(Role& role, int type) {
 }
 
 std::pair<int, Value> drawRound(Role& role, const Rounds& rounds, int ring, int leastStars) {
-    const auto last = std::ssize(rounds.choices) - 1;
-    const int id = rounds.choices[role.server().chance().whole(0, last)];
+    std::vector<int> choices = rounds.choices;
+    std::erase(choices, whole(role.kept("questLog")["lastRound"][rounds.type]));
+    if (choices.empty()) choices = rounds.choices;
+    const int id = choices[role.server().chance().whole(0, std::ssize(choices) - 1)];
     const int stars = std::max(rollStar(role), leastStars);
     return {id, Value::table({{"state", QUEST_STATUS_AVAILABLE}, {"star", stars}, {"ring", ring}})};
 }

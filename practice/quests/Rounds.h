@@ -21,8 +21,8 @@ struct Rounds {
 /// Those of the role's level; without choices when it has none.
 Rounds roundsOf(Role& role, int type);
 
-/// Any of the choices with new stars, as its id and its entry. Who draws again keeps at least the
-/// stars that he had.
+/// Any of the choices with new stars, as its id and its entry; what he has handed in last only when
+/// there is nothing else. Who draws again keeps at least the stars that he had.
 std::pair<int, Value> drawRound(Role& role, const Rounds& rounds, int ring, int leastStars = 1);
 
 /// Adds the next round of that type to `quests`, unless one is running or the day's are used up.

@@ -18,6 +18,14 @@ protected:
     static Value entry(int state, int stars) {
         return Value::table({{"state", state}, {"star", stars}, {"ring", 3}});
     }
+    /// The one of that type which he has.
+    int roundOf(Role& role, int type) {
+        for (const auto& [id, held] : role.kept("quests").entries()) {
+            const int quest = game::whole(id);
+            if (server.tables().TB_plotQuest.find(quest)->questType == type) return quest;
+        }
+        return 0;
+    }
     /// Nothing is left to learn, and nobody to fight today.
     void exhaust(Role& role) const {
         Value skills;
@@ -154,6 +162,39 @@ TEST_F(RoundsTest, AQuestLeadsOnlyToADungeonWhoseEndIsKnownAndEveryLevelHasOne) 
         ASSERT_EQ(role.level(), row->lev);
         EXPECT_FALSE(roundsOf(role, game::TASK_TYEP_DAILY).choices.empty()) << row->lev;
     }
+}
+
+TEST_F(RoundsTest, TheSameIsNotAskedTwiceRunningUnlessThereIsNothingElse) {
+    Role& role = enter(40);
+    role.keep("guild", Value::table({{"id", 1}}));
+    beginGuildQuests(role);
+    const auto handIn = [&](int id) {
+        const Value done = entry(game::QUEST_STATUS_COMPLETE, 1).set("ring", 0);
+        role.keep("quests", role.kept("quests").set(id, done));
+        mei.ask(protocolno::QUEST_SUBMIT, Value::list({id}));
+    };
+    for (const int type : {game::TASK_TYEP_DAILY, game::TASK_TYEP_GUILD}) {
+        for (int day = 0; day < 8; ++day) {
+            while (const int id = roundOf(role, type)) {
+                handIn(id);
+                EXPECT_NE(roundOf(role, type), id);
+                if (const int next = roundOf(role, type))
+                    mei.ask(protocolno::QUEST_FRESH, Value::list({next}));
+                EXPECT_NE(roundOf(role, type), id);
+            }
+            const int last = game::whole(role.kept("questLog")["lastRound"][type]);
+            server.setTime(server.calendar().now() + game::SecondsOfDay);
+            server.step(1);
+            EXPECT_NE(roundOf(role, type), last);
+        }
+    }
+
+    role.keep("copies", {});
+    exhaust(role);
+    const int only = roundsOf(role, game::TASK_TYEP_DAILY).choices.front();
+    role.keep("quests", Value::table());
+    handIn(only);
+    EXPECT_EQ(roundOf(role, game::TASK_TYEP_DAILY), only);
 }
 
 TEST_F(RoundsTest, WhoeverPaysForAnotherQuestNeitherLosesStarsNorGetsTheSame) {
