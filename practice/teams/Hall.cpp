@@ -33,12 +33,17 @@ void countRooms(Role& role, const Request& request) {
 }
 
 void listRooms(Role& role, const Request& request) {
+    std::vector<const Room*> rooms;
+    for (const Room& room : hallOf(role).rooms()) rooms.push_back(&room);
+    // Friends look for each other at the top.
+    std::ranges::stable_partition(
+        rooms, [](const Room* room) { return !Residents::has(room->captain()); });
     Value list = Value::list({});
     std::int64_t place = 0;
-    for (const Room& room : hallOf(role).rooms()) {
+    for (const Room* const room : rooms) {
         ++place;
         if (place >= request.payload[1].whole() && place <= request.payload[2].whole())
-            list.append(room.summary());
+            list.append(room->summary());
     }
     request.reply(msgno::SUCCESS, list);
 }

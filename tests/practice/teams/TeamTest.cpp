@@ -190,6 +190,17 @@ TEST_F(PracticeTeamTest, ResidentsKeepRoomsAndStartWhenAllAreReady) {
     EXPECT_EQ(mei.ask(protocolno::TEAM_SHOW_NUM)["p"]["team_num"].whole(), rooms);
 }
 
+TEST_F(PracticeTeamTest, FriendsFindEachOthersRoomsBeforeThoseOfResidents) {
+    const Value first = create()["room_id"];
+    const Value second = qing.ask(protocolno::TEAM_CREATE, Value::list({35, 1}))["p"]["room_id"];
+    const auto listed = [&](int from, int to) {
+        return qing.ask(protocolno::TEAM_SHOW, Value::list({from, to}))["p"];
+    };
+    EXPECT_EQ(listed(1, 20)[1]["room_id"], first);
+    EXPECT_EQ(listed(2, 2)[1]["room_id"], second);
+    EXPECT_GT(listed(1, 20).length(), 6u);
+}
+
 TEST_F(PracticeTeamTest, WhoeverJoinsAnyRoomGetsTheHighestDungeonOpenToHim) {
     // The last four crowd into the same dungeon.
     for (const int level : {36, 100, 60, 61, 62, 63}) {
