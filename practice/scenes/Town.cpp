@@ -1,6 +1,7 @@
 #include "practice/scenes/Town.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "practice/scenes/Strollers.h"
@@ -32,21 +33,21 @@ std::shared_ptr<Place> townOn(Server& server, int map) {
 
 /// A few steps from the landing stage, and beside those who came before, as long as there is room.
 engine::Point landingOf(Role& role, int town) {
-    constexpr int Places = 5;
-    constexpr float Apart = 60;
+    constexpr float Depth = 130;
+    // So far apart names of four characters can be read.
+    constexpr float Apart = 114;
+    // The last two are for a crowd. Between them and the others people of the town stand.
+    std::array<float, 5> places = {370, 484, 598, 880, 994};
+    std::ranges::rotate(places.begin(), places.begin() + role.id % 3, places.begin() + 3);
     const std::vector<Role*> others = townOn(role.server(), town)->visitors();
-    const auto placeOf = [](std::int64_t number) -> engine::Point {
-        return {370 + Apart * static_cast<float>(number % Places), 130};
-    };
-    const auto isTaken = [&](engine::Point place) {
+    const auto isTaken = [&](float place) {
         return std::ranges::any_of(others, [&](const Role* other) {
-            const engine::Point way = other->where.position - place;
+            const engine::Point way = other->where.position - engine::Point{place, Depth};
             return other != &role && std::hypot(way.x, way.y) < Apart;
         });
     };
-    std::int64_t number = role.id;
-    while (number < role.id + Places && isTaken(placeOf(number))) ++number;
-    return placeOf(number);
+    const auto* const free = std::ranges::find_if_not(places, isTaken);
+    return {free == places.end() ? places.front() : *free, Depth};
 }
 
 }  // namespace

@@ -98,14 +98,15 @@ TEST(PracticeTownTest, FriendsWhoTravelTogetherLandBesideEachOther) {
     std::set<double> places;
     for (int level = 100; level < 105; ++level) {
         // Their numbers would lead them all to the same place.
-        while (server.world().newId() % 5 != 0) {
+        while (server.world().newId() % 3 != 0) {
         }
         Adventurer& next = friends.emplace_back(server, level);
         next.triesMap(HarbourTown);
         EXPECT_EQ(next.arrive(), HarbourTown);
-        places.insert(next.sceneRecord[6].number());
+        const double place = next.sceneRecord[6].number();
+        for (const double other : places) EXPECT_GT(std::abs(place - other), 112) << "their names";
+        places.insert(place);
     }
-    EXPECT_EQ(places.size(), friends.size());
 }
 
 TEST(PracticeTownTest, ATownMayOpenWithAQuestWhateverTheLevel) {

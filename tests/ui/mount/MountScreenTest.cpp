@@ -75,7 +75,7 @@ TEST_F(MountScreenTest, WhoSteersAwayIsNotCarriedToHisGoalByTheMount) {
     logInAsHero(60);
     // Its town is reached by the door on the left.
     FindWay::findFuben(18010005);
-    play("wait 0.5\nopen UIMount\nwait for btn_show\nserver slow\ntap btn_show\ntap btn_back");
+    play("open UIMount\nwait for btn_show\nserver slow\ntap btn_show\ntap btn_back");
     const float start = hero().x();
     play("hold d 2.5");
     EXPECT_TRUE(hero().isMount());
