@@ -236,8 +236,11 @@ void PlotMgr::responsePlot(const Value& message) {
         return screens.closeIfOpen("PlotDialogue");
     }
     screens.openByType("UINpcDialogue", message["p"]);
-    // Whoever didn't wait for a late answer has begun the talk anew.
-    if (the<ClickEntityMgr>().isTalkBehind() && screens.getUIByType("UIFindNpc") != nullptr) {
+    // Whoever didn't wait for a late answer has begun the talk anew, or one with somebody else.
+    const std::optional<TaskWayData>& way = the<FindWayMgr>().getFindWayData();
+    const bool isWithAnother = way && way->npcId != whole(message["p"]["npc_id"]);
+    if (the<ClickEntityMgr>().isTalkBehind() && !isWithAnother &&
+        screens.getUIByType("UIFindNpc") != nullptr) {
         screens.closeIfOpen("UIFindNpc");
         the<FindWayMgr>().cleanWayData();
     }

@@ -162,6 +162,24 @@ TEST_F(QuestsTest, WhoeverDoesNotWaitForALateAnswerHearsNoTalkTwice) {
     EXPECT_FALSE(hasGoal()) << "it would begin anew after the next fight";
 }
 
+TEST_F(QuestsTest, ALateAnswerEndsNoTalkWithSomebodyElse) {
+    logInAsHero(40);
+    giveQuests({{FirstQuest, QUEST_STATUS_INCOMPLETE}, {16000007, QUEST_STATUS_INCOMPLETE}});
+    the<FindWayMgr>().leadToTalk(11000001);
+    play("wait for UIFindNpc\nwait 0.1");
+    while (!findNodeByName(scene, "complete")->isVisible()) play("tap btn\nwait 0.1");
+    play("server holds COMMON_SCENE_NPC_RESULT 8\ntap btn\nwait until gone UIFindNpc");
+    the<FindWayMgr>().leadToTalk(11000005);
+    play(R"(
+        wait for text {TB_plotQuest 16000007 taskNpc}
+        wait for text {TB_npc 11000001 talkDesc}
+        wait 0.1
+        tap 568 200
+        wait until gone UINpcDialogue
+        expect text {TB_plotQuest 16000007 taskNpc}
+    )");
+}
+
 using QuestsLongTest = QuestsTest;
 
 TEST_F(QuestsLongTest, EverybodyWhomAQuestSendsToCanBeReached) {
