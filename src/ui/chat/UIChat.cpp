@@ -138,6 +138,9 @@ void UIChat::updateChannelShow() {
     widget("PanelNameBg")->setVisible(tab == Private);
     offer(*mNameBox, tab == Private);
 
+    // A whisper stays where it was begun, and so does what is meant for more.
+    if ((tab == Private) != (mWrittenOn == Private)) putAside();
+    mWrittenOn = tab;
     if (mMessageBox->text().empty()) goOnWriting();
 
     mHistory.setUnread(channel, false);
@@ -173,20 +176,18 @@ void UIChat::onNameTapped(const ChatMessage& line, Widget& name) {
 
 void UIChat::whisperTo(const std::string& name) {
     // What was begun without a name is for whoever is chosen.
-    if (curChannel() == Private && !mNameBox->text().empty()) {
-        putAside();
-        mMessageBox->setText("");
-    }
+    if (mWrittenOn == Private && !mNameBox->text().empty()) putAside();
     mNameBox->setText(name);
     mTabs->choose(Private - All);
 }
 
 // Writing
 
-void UIChat::putAside() const {
-    const std::string& written = mMessageBox->text();
+void UIChat::putAside() {
+    const std::string written = mMessageBox->text();
     if (written.empty()) return;
-    if (curChannel() != Private) return keepDraft(draftName(curChannel()), written);
+    mMessageBox->setText("");
+    if (mWrittenOn != Private) return keepDraft(draftName(mWrittenOn), written);
     keepDraft(draftName(Private, mNameBox->text()), written);
     keepDraft(LatestWhisper, mNameBox->text());
 }
@@ -282,11 +283,13 @@ void UIChat::onAnswered(const ChatHistory::Line& line, const Value& answer) {
 void UIChat::writeAgain(const ChatHistory::Line& line) {
     mHistory.remove(line);
     mLines->remove(line);
-    mMessageBox->setText(line->message + mMessageBox->text());
-    if (line->channel == ChatChannel::Private) mNameBox->setText(line->chat_name);
     const auto tab = std::ranges::find(ChatTabs, line->channel, &ChatTab::channel);
-    if (chatTab(curChannel()).channel != line->channel)
+    if (line->channel == ChatChannel::Private) {
+        whisperTo(line->chat_name);
+    } else if (chatTab(curChannel()).channel != line->channel) {
         mTabs->choose(static_cast<int>(tab - ChatTabs.begin()));
+    }
+    mMessageBox->setText(line->message + mMessageBox->text());
 }
 
 void UIChat::speakCD() {

@@ -40,7 +40,7 @@ private:
     void onNameTapped(const ChatMessage& line, engine::Widget& name);
 
     /// Keeps what stands in the box for when its channel, or that friend, is chosen again.
-    void putAside() const;
+    void putAside();
     /// Puts what was kept for the chosen channel or friend into the box.
     void goOnWriting();
     void pickExpression(const std::string& digits);
@@ -57,6 +57,8 @@ private:
     const std::string mRequestedName;
     ChatHistory& mHistory = engine::the<ChatHistory>();
     std::optional<TabGroup> mTabs;
+    /// The tab to which what stands in the box belongs.
+    Tab mWrittenOn = All;
     std::optional<ChatList> mLines;
     engine::EditBox* mMessageBox = nullptr;
     engine::EditBox* mNameBox = nullptr;

@@ -151,7 +151,7 @@ TEST_F(ChatScreenTest, WhatWasNotDeliveredIsShownSoAndCanBeWrittenAgain) {
     play("wait for text 您所私聊的玩家不在线");
     write("EditName", "阿青");
     write("EditMessage", "写了一半");
-    play("tap btnWriteAgain\nexpect text 没人听写了一半\nexpect text " + away);
+    play("tap btnWriteAgain\nexpect text 没人听\nexpect no text 写了一半\nexpect text " + away);
     EXPECT_EQ(kept(ChatChannel::Private), "插话 ");
 
     // Refused or never answered, with the chat open or long closed.
@@ -265,7 +265,15 @@ TEST_F(ChatScreenTest, AWhisperWaitsForTheFriendItWasBegunFor) {
     write("EditMessage", "明天见");
     WhisperScreen::open("阿青");
     shows("阿青", "有空吗");
-    play("tap BtnSendWithoutCD\ntap BtnBack\nopen UIChat\ntap BtnPrivateChat");
+    play("tap BtnWorld");
+    WhisperScreen::open("阿紫");
+    shows("阿紫", "明天见");
+    play("tap BtnWorld");
+    write("EditMessage", "求组队");
+    WhisperScreen::open("阿青");
+    shows("阿青", "有空吗");
+    play("tap BtnSendWithoutCD\ntap BtnWorld\nexpect text 求组队");
+    play("tap BtnBack\nopen UIChat\ntap BtnPrivateChat");
     shows("阿紫", "明天见");
     write("EditMessage", "");
     play("tap BtnBack\nopen UIChat {\"channel\": 5}");
@@ -348,7 +356,7 @@ TEST_F(ChatScreenTest, ANameOpensTheOneMenuAndATouchElsewhereClosesIt) {
         tap EditMessage
         type 在
         expect no 05
-        expect text /05/在吗，小梅在
+        expect text ，小梅在
         tap chatName 1
         tap BtnShowInfo
         expect sent PLAYER_GET_OTHER_INFOR [1001]
