@@ -30,6 +30,7 @@ void addTodayFrame(Widget& cell) {
 }  // namespace
 
 void UISign::onEnter() {
+    isNotCheckIfOpenGuide = true;
     UIBase::onEnter();
     whenTapped("btn_exit", [this] { close(); });
     whenTapped("btn_todaySign", [this] { offerTodaySign(); });
@@ -37,7 +38,6 @@ void UISign::onEnter() {
     mTabs.emplace(root, std::vector<TabGroup::Tab>{{"btn_continuousSign"}, {"btn_accumulatedSign"}},
                   [this](int) { initListView(); });
     mTabs->choose(0);
-    tellGuide();
     sendGetSignInfo();
 }
 
@@ -54,6 +54,8 @@ void UISign::sendGetSignInfo() {
 }
 
 void UISign::initData(const Value& data) {
+    // Before the calendar has come, what the guide asks for would bring nothing.
+    if (!curDateTime) tellGuide();
     mSheet = SignSheet::of(data);
     const Time told = amountOf(data["dt"]);
     curDateTime = told > 0 ? told : getSystemTime();

@@ -303,6 +303,17 @@ TEST_F(GuideTest, TheHoleOfTheDailyQuestIsWhereTheListHasPutIt) {
     EXPECT_EQ((engine::Point{overlay()->hole.x, overlay()->hole.y}), row);
 }
 
+TEST_F(GuideTest, NobodyIsSentToSignInBeforeTheCalendarHasCome) {
+    writeGuides(
+        "1\n    conditionType: screen\n    firstGuideUI: UISign\n    firstGuideId: 11\n",
+        "11\n    conditionId: 1\n    guideUI: UISign\n    operateW: 96\n    operateH: 96\n");
+    logInUnguided(20);
+    play("server slow\nopen UISign\nwait 0.5\nexpect no day1");
+    EXPECT_EQ(shownStep(), 0);
+    awaitStep(11);
+    play("expect day1");
+}
+
 TEST_F(GuideTest, AHoleThatNoFingerFindsIsTheWholeScreen) {
     writeGuides("1\n    conditionType: screen\n    firstGuideUI: UITask\n    firstGuideId: 2\n",
                 R"(
