@@ -38,6 +38,7 @@ engine::Point landingOf(Role& role, int town) {
     constexpr float Apart = 114;
     // The last two are for a crowd. Between them and the others people of the town stand.
     std::array<float, 5> places = {370, 484, 598, 880, 994};
+    // Who logs in again stands where he has landed, and not all shall stand at the first then.
     std::ranges::rotate(places.begin(), places.begin() + role.id % 3, places.begin() + 3);
     const std::vector<Role*> others = townOn(role.server(), town)->visitors();
     const auto isTaken = [&](float place) {
