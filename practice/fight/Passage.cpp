@@ -12,7 +12,7 @@ constexpr int BriskSeconds = 180;
 }  // namespace
 
 int Passage::stars() const {
-    return std::max(MostStars - deaths - (seconds > BriskSeconds ? 1 : 0), 1);
+    return MostStars - (deaths > 0 ? 1 : 0) - (seconds > BriskSeconds ? 1 : 0);
 }
 
 int settle(Role& role, const Passage& passage, const Pay& pay, int starsBefore) {

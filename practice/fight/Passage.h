@@ -20,7 +20,7 @@ struct Passage {
     /// What fell on the way and is the role's already.
     Prize loot{};
 
-    /// One less for each death and for being slow, but at least one.
+    /// One less for any number of deaths and one for being slow, as the result screen shows.
     int stars() const;
 };
 

@@ -31,7 +31,7 @@ TEST(PracticeCopiesTest, PayTheMostForTheFirstTimeAndWithoutAScratch) {
     };
     mei.hear(protocolno::COMMON_ENTER_GAME);
     const auto stones = [&] { return server.world().players()[id]["bag"][1][2].whole(); };
-    EXPECT_EQ(pass(2).whole(), 1);
+    EXPECT_EQ(pass(2).whole(), 2);
     EXPECT_EQ(stones(), 11);
     EXPECT_EQ(pass(0).whole(), 3);
     EXPECT_EQ(stones(), 112);
