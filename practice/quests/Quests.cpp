@@ -232,7 +232,7 @@ void drawAgain(Role& role, const Request& request) {
     if (rounds.choices.empty() || isAtBest) return request.reply(msgno::FAILED);
     if (!owns(role, "gold", rounds.price)) return request.reply(msgno::SCENE_NOT_GOLD);
     // He does not pay for the same again.
-    if (rounds.choices.size() > 1) std::erase(rounds.choices, id);
+    rounds.leaveOut(id);
     auto [newId, newEntry] = drawRound(role, rounds, whole(entry["ring"]), stars);
     // What is done stays done, and only its stars are new.
     if (isDone) {

@@ -75,18 +75,21 @@ Rounds roundsOf(Role& role, int type) {
     return rounds;
 }
 
+void Rounds::leaveOut(int id) {
+    if (std::ranges::count(choices, id) < std::ssize(choices)) std::erase(choices, id);
+}
+
 std::pair<int, Value> drawRound(Role& role, const Rounds& rounds, int ring, int leastStars) {
-    std::vector<int> choices = rounds.choices;
-    std::erase(choices, whole(role.kept("questLog")["lastRound"][rounds.type]));
-    if (choices.empty()) choices = rounds.choices;
-    const int id = choices[role.server().chance().whole(0, std::ssize(choices) - 1)];
+    const auto last = std::ssize(rounds.choices) - 1;
+    const int id = rounds.choices[role.server().chance().whole(0, last)];
     const int stars = std::max(rollStar(role), leastStars);
     return {id, Value::table({{"state", QUEST_STATUS_AVAILABLE}, {"star", stars}, {"ring", ring}})};
 }
 
 void offerRound(Role& role, int type, Value& quests) {
-    const Rounds rounds = roundsOf(role, type);
+    Rounds rounds = roundsOf(role, type);
     if (rounds.choices.empty()) return;
+    rounds.leaveOut(whole(role.kept("questLog")["lastRound"][type]));
     const Value before = quests;
     for (const auto& [id, held] : before.entries()) {
         const PlotQuestRow* quest = role.tables().TB_plotQuest.find(whole(id));

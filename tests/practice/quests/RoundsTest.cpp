@@ -178,9 +178,6 @@ TEST_F(RoundsTest, TheSameIsNotAskedTwiceRunningUnlessThereIsNothingElse) {
             while (const int id = roundOf(role, type)) {
                 handIn(id);
                 EXPECT_NE(roundOf(role, type), id);
-                if (const int next = roundOf(role, type))
-                    mei.ask(protocolno::QUEST_FRESH, Value::list({next}));
-                EXPECT_NE(roundOf(role, type), id);
             }
             const int last = game::whole(role.kept("questLog")["lastRound"][type]);
             server.setTime(server.calendar().now() + game::SecondsOfDay);
@@ -215,6 +212,41 @@ TEST_F(RoundsTest, WhoeverPaysForAnotherQuestNeitherLosesStarsNorGetsTheSame) {
     const auto before = ingots();
     EXPECT_TRUE(draw(game::QUEST_STATUS_COMPLETE, game::MostQuestStars).isNothing());
     EXPECT_EQ(ingots(), before);
+
+    // What he has just done he may get, for it may be the only one that he still can do.
+    const Rounds rounds = roundsOf(role, game::TASK_TYEP_DAILY);
+    ASSERT_GT(rounds.choices.size(), 2u);
+    const int last = rounds.choices.back();
+    role.keep("questLog",
+              role.kept("questLog").set("lastRound", Value::table({{rounds.type, last}})));
+    bool isDrawn = false;
+    for (int time = 0; time < 50; ++time)
+        isDrawn = isDrawn || draw(game::QUEST_STATUS_AVAILABLE, 1).has(last);
+    EXPECT_TRUE(isDrawn);
+}
+
+TEST(PracticeRoundsTest, OneQuestMayBeListedSeveralTimes) {
+    const auto tables = std::make_shared<game::Tables>(*packagedTables());
+    Server server({.tables = tables});
+    Client mei(server);
+    Role& role = *server.playing(mei.enterAsHero(40));
+    const std::vector<int> possible = roundsOf(role, game::TASK_TYEP_DAILY).choices;
+    const int often = possible.front();
+    const int once = possible.back();
+    for (const int sixth : {often, once}) {
+        std::string row = "40\n    quest_list: " + std::to_string(sixth);
+        for (int place = 0; place < 5; ++place) row += ", " + std::to_string(often);
+        ASSERT_EQ(tables->TB_dailyQuest.read(row), std::vector<std::string>());
+
+        const Value done = Value::table({{"state", game::QUEST_STATUS_COMPLETE}, {"star", 1}});
+        role.keep("quests", Value::table({{often, done}}));
+        mei.ask(protocolno::QUEST_SUBMIT, Value::list({often}));
+        EXPECT_TRUE(role.kept("quests").has(sixth));
+
+        const Value open = Value::table({{"state", game::QUEST_STATUS_AVAILABLE}, {"star", 1}});
+        role.keep("quests", Value::table({{often, open}}));
+        EXPECT_TRUE(mei.ask(protocolno::QUEST_FRESH, Value::list({often}))["p"].has(sixth));
+    }
 }
 
 }  // namespace
