@@ -45,7 +45,7 @@ void addTeams(Role& role, std::int64_t resident, Rapport& rapport) {
         rapport.holds.insert(When::seated);
     } else if (!Hall::isOpenTo(role)) {
         rapport.holds.insert(When::young);
-    } else if (his != nullptr && his->refusalOf(role) == msgno::SUCCESS) {
+    } else if (his != nullptr && !his->isFull() && his->refusalOf(role) == msgno::SUCCESS) {
         rapport.holds.insert(When::host);
         rapport.room = his;
     } else if ((rapport.room = hall.bestFor(role)) != nullptr) {

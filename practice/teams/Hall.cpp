@@ -67,7 +67,7 @@ void joinOneOf(Role& role, const Request& request,
 }
 
 void joinAny(Role& role, const Request& request) {
-    joinOneOf(role, request, [](const Room&) { return true; });
+    joinOneOf(role, request, [](const Room& room) { return !room.isFull(); });
 }
 
 void joinByNumber(Role& role, const Request& request) {
@@ -145,8 +145,9 @@ bool Hall::isOpenTo(Role& role) {
 Room* Hall::bestFor(Role& role) {
     if (!isOpenTo(role) || roomOf(role.id) != nullptr) return nullptr;
     const std::vector<Room*> all = ranked();
-    const auto found = std::ranges::find_if(
-        all, [&](const Room* room) { return room->refusalOf(role) == msgno::SUCCESS; });
+    const auto found = std::ranges::find_if(all, [&](const Room* room) {
+        return !room->isFull() && room->refusalOf(role) == msgno::SUCCESS;
+    });
     return found == all.end() ? nullptr : *found;
 }
 

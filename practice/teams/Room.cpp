@@ -34,6 +34,12 @@ int Room::size() const {
     return Seats - static_cast<int>(std::ranges::count(mSeats, 0, &Seat::id));
 }
 
+int Room::freeSeat() const {
+    if (!isFull() || mIsResidents) return seatOf(0);
+    const auto resident = std::ranges::find_if(mSeats, Residents::has, &Seat::id);
+    return resident == mSeats.end() ? 0 : seatOf(resident->id);
+}
+
 std::vector<Role*> Room::players() const {
     std::vector<Role*> found;
     for (const Seat& seat : mSeats) {
@@ -44,8 +50,10 @@ std::vector<Role*> Room::players() const {
 }
 
 Value Room::summary() const {
+    // A friend would not try a room that looks full.
+    const int people = std::min(size(), freeSeat() == 0 ? Seats : Seats - 1);
     return Value::table(
-        {{"room_id", mNumber}, {"fb_id", mCopy.id}, {"lv", mLevel}, {"n_people", size()}});
+        {{"room_id", mNumber}, {"fb_id", mCopy.id}, {"lv", mLevel}, {"n_people", people}});
 }
 
 Value Room::recordFor(std::int64_t id) const {
@@ -76,13 +84,13 @@ void Room::tellChange(std::int64_t except) const {
 }
 
 int Room::refusalOf(Role& role) const {
-    if (isFull()) return msgno::TEAM_ROOM_FULL;
+    if (freeSeat() == 0) return msgno::TEAM_ROOM_FULL;
     if (role.level() < mLevel) return msgno::SCENE_NOT_LEV;
     return TeamFight(mServer, mCopy).refusalOf(role);
 }
 
 void Room::seat(std::int64_t id) {
-    *std::ranges::find(mSeats, 0, &Seat::id) = {.id = id};
+    mSeats[freeSeat() - 1] = {.id = id};
     tellChange(id);
     stir();
 }

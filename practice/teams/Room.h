@@ -10,8 +10,8 @@
 namespace practice {
 
 /// Three seats in which a team gathers for one dungeon. Players in it hear of every change. It
-/// brings its residents to life: one joins a player who sits alone, they get ready after a moment,
-/// and as captain they start when all are ready.
+/// brings its residents to life: one joins a player who sits alone and makes way for the last of his
+/// friends, they get ready after a moment, and as captain they start when all are ready.
 class Room : public engine::Owner {
 public:
     static constexpr int Seats = 3;
@@ -26,6 +26,8 @@ public:
     int seatOf(std::int64_t id) const;
     int size() const;
     bool isFull() const { return size() == Seats; }
+    /// From 1; 0 when there is none. In a player's room that is full it is a resident's.
+    int freeSeat() const;
     std::int64_t captain() const { return mCaptain; }
     /// Whether it has ended: the team has set out, or whoever the room was for has gone.
     bool isClosed() const { return size() == 0; }
@@ -36,7 +38,7 @@ public:
 
     /// Why the role cannot take a seat; SUCCESS when it can.
     int refusalOf(Role& role) const;
-    /// The others hear of it.
+    /// On the free seat. The others hear of it.
     void seat(std::int64_t id);
     void unseat(std::int64_t id);
     void setReady(std::int64_t id, bool isReady);

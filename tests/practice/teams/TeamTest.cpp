@@ -155,6 +155,33 @@ TEST_F(PracticeTeamTest, AResidentJoinsGetsReadyAndGoesToWhomHeStrikes) {
     }
 }
 
+TEST_F(PracticeTeamTest, AResidentMakesWayForTheThirdFriendAndForNobodyElse) {
+    const Value room = create();
+    mei.told(protocolno::TEAM_CHANGE);
+    mei.told(protocolno::TEAM_CHANGE_READY);
+    ASSERT_EQ(triesRoom(qing, room), msgno::SUCCESS);
+    EXPECT_EQ(mei.told(protocolno::TEAM_CHANGE)["player_info"].length(), 3u);
+
+    Adventurer novice(server, 20);
+    EXPECT_EQ(triesRoom(novice, room), msgno::SCENE_NOT_LEV);
+    Adventurer fang(server, 37);
+    EXPECT_NE(fang.ask(protocolno::TEAM_INTO)["p"]["room_id"], room["room_id"]);
+    EXPECT_TRUE(mei.hear(protocolno::TEAM_CHANGE).isNothing());
+    const auto people = [&] {
+        return fang.ask(protocolno::TEAM_SHOW, Value::list({1, 1}))["p"][1]["n_people"].whole();
+    };
+    EXPECT_EQ(people(), 2) << "or he would not try";
+
+    ASSERT_EQ(triesRoom(fang, room), msgno::SUCCESS);
+    const Value team = mei.told(protocolno::TEAM_CHANGE)["player_info"];
+    ASSERT_EQ(team.length(), 3u);
+    EXPECT_EQ(team[2]["name"], fang.name());
+    EXPECT_EQ(team[3]["name"], qing.name());
+    EXPECT_EQ(people(), 3);
+    Adventurer late(server, 38);
+    EXPECT_EQ(triesRoom(late, room), msgno::TEAM_ROOM_FULL);
+}
+
 TEST_F(PracticeTeamTest, ATeamThatIsLeftAloneGetsOnInEachDungeonButPlayersSetThePace) {
     int kills = 0;
     server.setCourier([&](const Value& message) -> std::vector<Server::Delivery> {
