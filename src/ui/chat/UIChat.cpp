@@ -186,10 +186,13 @@ void UIChat::whisperTo(const std::string& name) {
 void UIChat::putAside() {
     const std::string written = mMessageBox->text();
     if (written.empty()) return;
+    std::string draft = draftName(mWrittenOn);
+    if (mWrittenOn == Private) {
+        draft = draftName(Private, mNameBox->text());
+        keepDraft(LatestWhisper, mNameBox->text());
+    }
+    keepDraft(draft, draftOf(draft) + written);
     mMessageBox->setText("");
-    if (mWrittenOn != Private) return keepDraft(draftName(mWrittenOn), written);
-    keepDraft(draftName(Private, mNameBox->text()), written);
-    keepDraft(LatestWhisper, mNameBox->text());
 }
 
 void UIChat::goOnWriting() {

@@ -39,7 +39,8 @@ private:
     void showUnreadMarks();
     void onNameTapped(const ChatMessage& line, engine::Widget& name);
 
-    /// Keeps what stands in the box for when its channel, or that friend, is chosen again.
+    /// Keeps what stands in the box for when its channel, or that friend, is chosen again, behind
+    /// what waits there already.
     void putAside();
     /// Puts what was kept for the chosen channel or friend into the box.
     void goOnWriting();

@@ -44,6 +44,11 @@ protected:
         for (const auto& one : the<ChatHistory>().of(channel)) words += one->message + " ";
         return words;
     }
+    static void shows(const std::string& name, const std::string& words) {
+        const auto* chat = the<UIMgr>().get<UIChat>();
+        EXPECT_EQ(partOf<EditBox>(chat, "EditName")->text(), name);
+        EXPECT_EQ(partOf<EditBox>(chat, "EditMessage")->text(), words);
+    }
     static std::size_t rows() {
         return partOf<ListView>(the<UIMgr>().get<UIChat>(), "ListViewMsgShow")->items().size();
     }
@@ -248,11 +253,6 @@ TEST_F(ChatScreenTest, WhatWasBegunForOneIsNotPutBeforeAll) {
 }
 
 TEST_F(ChatScreenTest, AWhisperWaitsForTheFriendItWasBegunFor) {
-    const auto shows = [](const std::string& name, const std::string& words) {
-        const auto* chat = the<UIMgr>().get<UIChat>();
-        EXPECT_EQ(partOf<EditBox>(chat, "EditName")->text(), name);
-        EXPECT_EQ(partOf<EditBox>(chat, "EditMessage")->text(), words);
-    };
     play("open UIChat {\"channel\": 5}");
     write("EditMessage", "有空吗");
     WhisperScreen::open("阿青");
@@ -282,6 +282,15 @@ TEST_F(ChatScreenTest, AWhisperWaitsForTheFriendItWasBegunFor) {
     write("EditMessage", "谁在");
     play("tap BtnBack\nopen UIChat {\"channel\": 5, \"name\": \"阿紫\"}");
     shows("阿紫", "谁在");
+}
+
+TEST_F(ChatScreenTest, WhatWaitsIsKeptWhenMoreIsPutAside) {
+    play("open UIChat {\"channel\": 2}");
+    write("EditMessage", "求组队");
+    play("tap BtnBack\nopen UIChat");
+    write("EditMessage", "，急");
+    play("tap BtnWorld\ntap BtnBack\nopen UIChat {\"channel\": 2}");
+    shows("", "求组队，急");
 }
 
 TEST_F(ChatScreenTest, WhoWasWhisperedToInAFightSeesItInTown) {
