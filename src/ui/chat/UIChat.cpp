@@ -138,8 +138,9 @@ void UIChat::updateChannelShow() {
     widget("PanelNameBg")->setVisible(tab == Private);
     offer(*mNameBox, tab == Private);
 
-    // A whisper stays where it was begun, and so does what is meant for more.
-    if ((tab == Private) != (mWrittenOn == Private)) putAside();
+    // A whisper stays with its friend, all else goes along.
+    if (tab != Private && isWhisper()) putAside();
+    if (tab == Private && mWrittenOn != Private) mBrought = mMessageBox->text();
     mWrittenOn = tab;
     if (mMessageBox->text().empty()) goOnWriting();
 
@@ -176,23 +177,29 @@ void UIChat::onNameTapped(const ChatMessage& line, Widget& name) {
 
 void UIChat::whisperTo(const std::string& name) {
     // What was begun without a name is for whoever is chosen.
-    if (mWrittenOn == Private && !mNameBox->text().empty()) putAside();
+    if (isWhisper() && !mNameBox->text().empty()) putAside();
     mNameBox->setText(name);
     mTabs->choose(Private - All);
 }
 
 // Writing
 
+bool UIChat::isWhisper() const {
+    return mWrittenOn == Private && mMessageBox->text() != mBrought;
+}
+
 void UIChat::putAside() {
     const std::string written = mMessageBox->text();
+    const bool isForOne = isWhisper();
+    mMessageBox->setText("");
+    mBrought.clear();
     if (written.empty()) return;
-    std::string draft = draftName(mWrittenOn);
-    if (mWrittenOn == Private) {
+    std::string draft = draftName(mWrittenOn == Private ? All : mWrittenOn);
+    if (isForOne) {
         draft = draftName(Private, mNameBox->text());
         keepDraft(LatestWhisper, mNameBox->text());
     }
     keepDraft(draft, draftOf(draft) + written);
-    mMessageBox->setText("");
 }
 
 void UIChat::goOnWriting() {
@@ -263,6 +270,7 @@ void UIChat::sendMsg() {
     const auto line = the<ChatOutbox>().say(chatTab(curChannel()).request, packMsgData());
     if (line == nullptr) return;
     mMessageBox->setText("");
+    mBrought.clear();
     if (line->channel == ChatChannel::World) speakCD();
     show(line);
     mLines->scrollToEnd();
@@ -282,12 +290,13 @@ void UIChat::onAnswered(const ChatHistory::Line& line, const Value& answer) {
         showRedNotice("今日剩余免费次数 " + std::to_string(countOf(left)));
 }
 
-/// What stands in the box already stays behind it.
+/// What stands in the box already stays behind it; behind a whisper only what is for that friend.
 void UIChat::writeAgain(const ChatHistory::Line& line) {
     mHistory.remove(line);
     mLines->remove(line);
     const auto tab = std::ranges::find(ChatTabs, line->channel, &ChatTab::channel);
     if (line->channel == ChatChannel::Private) {
+        putAside();
         whisperTo(line->chat_name);
     } else if (chatTab(curChannel()).channel != line->channel) {
         mTabs->choose(static_cast<int>(tab - ChatTabs.begin()));

@@ -39,6 +39,8 @@ private:
     void showUnreadMarks();
     void onNameTapped(const ChatMessage& line, engine::Widget& name);
 
+    /// Whether what stands in the box was written, or written on, on the private tab.
+    bool isWhisper() const;
     /// Keeps what stands in the box for when its channel, or that friend, is chosen again, behind
     /// what waits there already.
     void putAside();
@@ -58,8 +60,10 @@ private:
     const std::string mRequestedName;
     ChatHistory& mHistory = engine::the<ChatHistory>();
     std::optional<TabGroup> mTabs;
-    /// The tab to which what stands in the box belongs.
+    /// The tab on which what stands in the box was last shown.
     Tab mWrittenOn = All;
+    /// What came along to the private tab. As long as it isn't changed there, it is no whisper.
+    std::string mBrought;
     std::optional<ChatList> mLines;
     engine::EditBox* mMessageBox = nullptr;
     engine::EditBox* mNameBox = nullptr;

@@ -271,9 +271,10 @@ TEST_F(ChatScreenTest, AWhisperWaitsForTheFriendItWasBegunFor) {
     play("tap BtnWorld");
     write("EditMessage", "求组队");
     WhisperScreen::open("阿青");
+    shows("阿青", "求组队");
+    play("tap BtnSendWithoutCD\ntap BtnWorld\ntap BtnPrivateChat");
     shows("阿青", "有空吗");
-    play("tap BtnSendWithoutCD\ntap BtnWorld\nexpect text 求组队");
-    play("tap BtnBack\nopen UIChat\ntap BtnPrivateChat");
+    play("tap BtnSendWithoutCD\ntap BtnBack\nopen UIChat\ntap BtnPrivateChat");
     shows("阿紫", "明天见");
     write("EditMessage", "");
     play("tap BtnBack\nopen UIChat {\"channel\": 5}");
@@ -291,6 +292,45 @@ TEST_F(ChatScreenTest, WhatWaitsIsKeptWhenMoreIsPutAside) {
     write("EditMessage", "，急");
     play("tap BtnWorld\ntap BtnBack\nopen UIChat {\"channel\": 2}");
     shows("", "求组队，急");
+}
+
+TEST_F(ChatScreenTest, WhoWritesFirstMayChooseTheFriendAfterwards) {
+    play("open UIChat\ntap BtnWorld");
+    write("EditMessage", "有空吗");
+    play("tap BtnPrivateChat");
+    write("EditName", "阿青");
+    shows("阿青", "有空吗");
+    WhisperScreen::open("阿紫");
+    shows("阿紫", "有空吗");
+    play("tap BtnSociaty\nexpect text 有空吗\ntap BtnPrivateChat\ntap BtnBack\nopen UIChat");
+    shows("", "有空吗");
+
+    // Changed there, it is for him alone, and so is what is written there to the next.
+    WhisperScreen::open("阿青");
+    write("EditMessage", "有空吗，阿青");
+    WhisperScreen::open("阿紫");
+    write("EditMessage", "有空吗");
+    play("tap BtnWorld");
+    shows("阿紫", "");
+    WhisperScreen::open("阿青");
+    shows("阿青", "有空吗，阿青");
+}
+
+TEST_F(ChatScreenTest, WhatOneFriendDidNotGetIsNotPutBeforeAll) {
+    const std::string away =
+        server->shared<practice::Residents>().nameOf(practice::Residents::Away);
+    play("open UIChat");
+    write("EditMessage", "在吗");
+    WhisperScreen::open(away);
+    const std::string send = "tap BtnSendWithoutCD\nwait for btnWriteAgain\n";
+    play(send + "tap btnWriteAgain\ntap BtnAll");
+    shows(away, "");
+    play("tap BtnPrivateChat\n" + send + "tap BtnAll");
+    write("EditMessage", "求组队");
+    play("tap BtnPrivateChat\ntap btnWriteAgain");
+    shows(away, "在吗");
+    play("tap BtnAll");
+    shows(away, "求组队");
 }
 
 TEST_F(ChatScreenTest, WhoWasWhisperedToInAFightSeesItInTown) {
