@@ -141,13 +141,7 @@ std::unique_ptr<Window> Window::open(const Settings& settings) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    // One that is larger than the screen would open partly outside.
-    SDL_Rect room;
-    const bool isRoomKnown = !settings.offscreen && SDL_GetDisplayUsableBounds(0, &room) == 0;
-    if (isRoomKnown && (settings.width > room.w || settings.height > room.h)) {
-        flags |= SDL_WINDOW_MAXIMIZED;
-    }
+    constexpr Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     SDL_Window* window =
         SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                          settings.width, settings.height, flags);
@@ -157,6 +151,14 @@ std::unique_ptr<Window> Window::open(const Settings& settings) {
         if (window != nullptr) SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
+    }
+    // One that is larger than the screen would stay partly outside. Some Wayland desktops end the
+    // game if it is maximized before it has shown a picture.
+    SDL_Rect room;
+    const bool isRoomKnown = !settings.offscreen && SDL_GetDisplayUsableBounds(0, &room) == 0;
+    if (isRoomKnown && (settings.width > room.w || settings.height > room.h)) {
+        SDL_GL_SwapWindow(window);
+        SDL_MaximizeWindow(window);
     }
     if (!settings.icon.empty()) {
         Pixels pixels = readPicture(settings.icon);
