@@ -97,8 +97,9 @@ TEST_F(ControlsTest, AThumbThatIsThereAlreadyLeadsHimAsSoonAsItStirs) {
 
 TEST_F(ControlsTest, AThumbFromTheBorderLeadsHimOnceItIsInThePicture) {
     enterQuietly();
-    play("finger 2 down -60 200");
-    EXPECT_EQ(walked("finger 2 move -30 200\nwait 0.3"), Point{}) << "a hand holds the device";
+    play("finger 2 down -60 200\nfinger 3 down -1 100");
+    EXPECT_EQ(walked("finger 2 move -30 200\nfinger 3 move 1 100\nwait 0.3"), Point{})
+        << "a hand holds the device";
     EXPECT_GT(walked("finger down 300 134\nwait 0.3\nfinger up").x, 0) << "another thumb steers";
     play("wait 1");
     EXPECT_LT(walked("finger 2 move 5 134\nwait 0.3").x, 0);

@@ -141,7 +141,11 @@ bool UIController::onTouch(const Touch& touch) {
     ClickEntityMgr& people = the<ClickEntityMgr>();
     switch (touch.phase) {
         case TouchPhase::Began:
-            if (!isActive() || (isOnBorder(touch.start) && isOnBorder(touch.place))) return false;
+            if (!isActive()) return false;
+            // A hand that rests there stirs now and then, also into the picture.
+            if (isOnBorder(touch.start) && (isOnBorder(touch.place) || !meansStick(touch))) {
+                return false;
+            }
             // One that has come down long ago is no tap.
             if (touch.place == touch.start && people.onTouchBegan(touch.place)) return true;
             if (!ControllerStick::isActiveAt(touch.start)) return false;

@@ -49,7 +49,7 @@ private:
     /// it moves.
     void hearFingers();
     bool onTouch(const engine::Touch& touch);
-    /// Whether a finger that came down on a person has slid too far for a tap on him.
+    /// Whether a finger that came down on a person or beside the picture has slid on.
     bool meansStick(const engine::Touch& touch) const;
     void takeInput(bool isOn);
     void switchAutoFight(bool isOn);
