@@ -23,7 +23,7 @@ public:
 
     /// A file that is on loan is not held meanwhile, so that it goes when the loan ends.
     void beginLoan(const std::string& file) { mOnLoan.insert(file); }
-    void endLoan(const std::string& file) { mOnLoan.extract(file); }
+    void endLoan(const std::string& file) { (void)mOnLoan.extract(file); }
 
 private:
     std::set<std::string> mFiles;
