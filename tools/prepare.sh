@@ -17,6 +17,9 @@ if [[ " $* " == *" --help "* ]]; then
 fi
 
 export LC_ALL=C.UTF-8
+# What people have besides, such as conda or an SDK, brings programs and libraries of its own; Debian's are meant.
+export PATH=/usr/sbin:/usr/bin:/sbin:/bin:$PATH
+unset LD_LIBRARY_PATH PKG_CONFIG_PATH CMAKE_TOOLCHAIN_FILE
 # A proxy is for other machines; the practice server and the tests' are on this one.
 export no_proxy=127.0.0.1,localhost,${no_proxy:-${NO_PROXY:-}}
 # A service has no HOME, and a container's plain user may not write to his: then build/ has what ccache, npm and the
@@ -142,8 +145,9 @@ build() {
   # A build is full of paths and useless in a folder that was moved or copied since.
   home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)
   [ "${home:-.}" -ef . ] || rm -rf "$folder"
-  # It also stays with the compiler that it was made for, and tools/packages.txt may name another since.
-  [ "$folder/CMakeCache.txt" -nt tools/packages.txt ] || rm -rf "$folder"
+  # It also stays with the compiler that it was made for, and tools/packages.txt may name another since. One that could
+  # not be set up stays with what was in the way.
+  [[ "$folder/CMakeCache.txt" -nt tools/packages.txt && -f "$folder/build.ninja" ]] || rm -rf "$folder"
   # Whoever has installed the tests' packages since gets the tests.
   if [ ! -f "$folder/build.ninja" ] || [ /var/lib/dpkg/status -nt "$folder/build.ninja" ]; then
     quietly "Setting up the build" cmake -S . -B "$folder" -G Ninja "${options[@]}"

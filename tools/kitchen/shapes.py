@@ -3,9 +3,11 @@ import difflib
 import functools
 import json
 import math
+import os
 import pathlib
 import random
 import re
+import shutil
 import subprocess
 from html import escape
 
@@ -138,9 +140,12 @@ def icon_set():
     if not path.exists():
         folder.mkdir(parents=True, exist_ok=True)
         (folder / "package.json").write_text("{}")
+        # One that is not Debian's has its own node beside it.
+        path_of_npm = f"{os.path.dirname(shutil.which('npm') or '')}:{os.environ['PATH']}"
         try:
             done = subprocess.run(["npm", "install", "--no-audit", "--no-fund", "--ignore-scripts", "--loglevel=error",
-                                   f"{ICON_SET}@{ICON_SET_VERSION}"], cwd=folder, capture_output=True, text=True)
+                                   f"{ICON_SET}@{ICON_SET_VERSION}"], cwd=folder, capture_output=True, text=True,
+                                  env={**os.environ, "PATH": path_of_npm})
         except FileNotFoundError:
             raise Fault(ICON_SET, "npm is needed to install the icons and is missing") from None
         if done.returncode or not path.exists():
