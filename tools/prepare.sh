@@ -126,7 +126,7 @@ install_packages() {
 # build KIND [TARGET...]: into build/KIND, and pictures and sounds for all. "game" is what players get, "dev" is built
 # fastest, "asan" has the sanitizers, "fuzz" the fuzzers, "files" compiles each file by itself.
 build() {
-  local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo) home owner theirs
+  local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo) home owner theirs turn
   case $1 in
     dev) options=(-DCMAKE_BUILD_TYPE=Debug) ;;
     asan) options+=(-DSANITIZE=ON) ;;
@@ -141,6 +141,8 @@ build() {
     "  chown -R $(id -u) ${root@Q}/build"
   [[ $root != *[\'\&]* ]] ||
     echo "There is a ' or & in the path of this folder, so ninja may build everything anew each time. A plain name spares that."
+  exec {turn}>"$folder.lock"
+  flock -n "$turn" || { echo "Somebody else is building $folder; this waits for him."; flock "$turn"; }
   quietly "Making pictures and sounds" python3 tools/kitchen
   # A build is full of paths and useless in a folder that was moved or copied since.
   home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)
@@ -153,4 +155,5 @@ build() {
     quietly "Setting up the build" cmake -S . -B "$folder" -G Ninja "${options[@]}"
   fi
   quietly "Building $folder" cmake --build "$folder" -j "$jobs" ${1:+--target "$@"}
+  exec {turn}>&-
 }
