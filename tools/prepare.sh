@@ -143,7 +143,7 @@ build() {
     echo "There is a ' or & in the path of this folder, so ninja may build everything anew each time. A plain name spares that."
   exec {turn}>"$folder.lock"
   flock -n "$turn" || { echo "Somebody else is building $folder; this waits for him."; flock "$turn"; }
-  quietly "Making pictures and sounds" python3 tools/kitchen
+  quietly "Making pictures and sounds" env JOBS="$jobs" python3 tools/kitchen
   # A build is full of paths and useless in a folder that was moved or copied since.
   home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)
   [ "${home:-.}" -ef . ] || rm -rf "$folder"

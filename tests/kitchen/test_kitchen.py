@@ -61,7 +61,7 @@ class Making(InFolder):
 
         for name in "ab":
             package.add(name, "same", make)
-        with unittest.mock.patch("os.cpu_count", return_value=2):
+        with unittest.mock.patch.dict("os.environ", JOBS="2"):
             package.finish()
         self.assertEqual([(self.folder / "package" / name).read_text() for name in "ab"], ["same", "same"])
 

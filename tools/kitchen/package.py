@@ -108,7 +108,7 @@ class Package:
             self._serve(*order)
             tell(0.75 * next(done) / len(wanted))
 
-        with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as hands:
+        with concurrent.futures.ThreadPoolExecutor(int(os.environ.get("JOBS") or os.cpu_count())) as hands:
             for _ in hands.map(serve, wanted):
                 pass
         for target in self._made.keys() - self._recipes.keys():
