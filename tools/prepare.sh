@@ -71,7 +71,7 @@ progress() {
 
 # quietly WHAT COMMAND...: shows how far the command is, and its output only when it fails, from the first error on.
 quietly() {
-  local what=$1 log kept mistake='FAILED:|[Ee]rror: |CMake Error|kitchen: |Traceback|^E: '
+  local what=$1 log kept mistake='FAILED:|[Ee]rror: |CMake Error|kitchen: |Traceback|unmet dependencies|be REMOVED:|^E: '
   shift
   # A file without a name leaves nothing behind, however this ends.
   { log=$(mktemp) && exec {kept}<>"$log" && rm "$log" && echo >&"$kept"; } 2>/dev/null ||
@@ -90,15 +90,15 @@ quietly() {
   fail "" "$what did not work; the first error stands above."
 }
 
+# missing_packages LIST...: of several that a line names, any will do; the first is named when there is none.
 missing_packages() {
-  local wanted
-  # The compiler's number stands in tools/packages.txt alone; elsewhere it is N.
-  wanted=$(grep -hvE '^\s*(#|$)' "$@" | sed "s/-N\b/-$(sed -n 's/^clang-//p' tools/packages.txt)/")
-  # Any npm will do, and Debian's is large.
-  command -v npm >/dev/null && wanted=$(grep -vx npm <<<"$wanted")
-  # shellcheck disable=SC2086
-  comm -23 <(sort -u <<<"$wanted") \
-    <(dpkg-query -W -f='${Package} ${db:Status-Status}\n' $wanted 2>/dev/null | awk '$2 == "installed" { print $1 }' | sort -u)
+  # The compiler's number stands in tools/packages.txt alone; elsewhere it is N. Any npm will do, and Debian's is large.
+  dpkg-query -W -f='${db:Status-Status} ${Package}\n' |
+    awk -v number="$(sed -n 's/^clang-//p' tools/packages.txt)" -v npm="$(command -v npm)" '
+      BEGIN { if (npm) is_there["npm"] = 1 }
+      FILENAME == "-" { if ($1 == "installed") is_there[$2] = 1; next }
+      /^ *(#|$)/ { next }
+      { sub(/-N/, "-" number); for (i = 1; i <= NF; i += 2) if ($i in is_there) next; print $1 }' - "$@"
 }
 
 # install_packages [LIST]: what the game needs, and what stands in the list besides.
@@ -116,7 +116,8 @@ install_packages() {
     sudo -v || fail "Without root, ask somebody to run:" "$by_hand"
     as_root=(sudo)
   fi
-  local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y
+  # Nothing of the player's is removed.
+  local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o APT::Get::Remove=0
     -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300)
   quietly "Reading Debian's package lists" "${apt[@]}" -o Acquire::Retries=0 update --error-on=any
   quietly "Fetching packages (once)" "${apt[@]}" install --download-only "${missing[@]}"
