@@ -46,7 +46,7 @@ trap 'fail "Stopped."' INT
 # line every eight.
 progress() {
   local line what=$1 percent='' now began=$SECONDS told=$((SECONDS + 1)) pause=8 from='' to='\n'
-  [ -t 1 ] && pause=1 from='\r' to=''
+  [ -t 1 ] && pause=1 from='\r\e[K' to=''
   # Whoever still writes would be ended with it.
   trap 'cat >/dev/null' EXIT
   # Packages are not left half installed.
@@ -57,6 +57,7 @@ progress() {
       percent="$((100 * 10#${BASH_REMATCH[1]} / BASH_REMATCH[2])) %, "
     elif [[ $line =~ ^(dl|pm)status:.*:([0-9]+)\.[0-9]+: ]]; then
       percent="${BASH_REMATCH[2]} %, "
+      [ "${BASH_REMATCH[1]}" = pm ] || percent="fetching, $percent"
     elif [[ $line == "Waiting for cache lock"* ]]; then
       percent="another installation has to end first, "
     fi
@@ -120,7 +121,6 @@ install_packages() {
   local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o APT::Get::Remove=0
     -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300)
   quietly "Reading Debian's package lists" "${apt[@]}" -o Acquire::Retries=0 update --error-on=any
-  quietly "Fetching packages (once)" "${apt[@]}" install --download-only "${missing[@]}"
   quietly "Installing packages" "${apt[@]}" install "${missing[@]}"
 }
 
