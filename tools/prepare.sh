@@ -110,7 +110,7 @@ install_packages() {
   local missing as_root=()
   mapfile -t missing < <(missing_packages "${lists[@]}")
   [ ${#missing[@]} = 0 ] && return
-  local by_hand="  apt-get install --no-install-recommends ${missing[*]}"
+  local by_hand="  apt-get update; apt-get install --no-install-recommends ${missing[*]}"
   if [ "$(id -u)" != 0 ]; then
     command -v sudo >/dev/null || fail "Some packages are missing, and installing them needs root. As root, run:" "$by_hand"
     echo "Some packages are missing; root is needed to install them: ${missing[*]}"
@@ -120,8 +120,13 @@ install_packages() {
   # Nothing of the player's is removed.
   local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o APT::Get::Remove=0
     -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300)
-  quietly "Reading Debian's package lists" "${apt[@]}" -o Acquire::Retries=0 update --error-on=any
-  quietly "Installing packages" "${apt[@]}" install "${missing[@]}"
+  # Other programs' sources and packages may be out of order. What counts is whether ours are there in the end.
+  (trap exit INT; quietly "Reading Debian's package lists" "${apt[@]}" -o Acquire::Retries=0 update --error-on=any) ||
+    echo "It goes on with those that could be read."
+  (trap exit INT; quietly "Installing packages" "${apt[@]}" install "${missing[@]}") || {
+    [ -z "$(missing_packages "${lists[@]}")" ] || fail "Some packages are still missing. As root, run:" "$by_hand"
+    echo "All that is needed here is there, though."
+  }
 }
 
 # build KIND [TARGET...]: into build/KIND, and pictures and sounds for all. "game" is what players get, "dev" is built
