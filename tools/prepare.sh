@@ -102,6 +102,15 @@ missing_packages() {
       { sub(/-N/, "-" number); for (i = 1; i <= NF; i += 2) if ($i in is_there) next; print $1 }' - "$@"
 }
 
+# Another program may be reading them, as desktops do when they have started; apt only waits for those that install.
+read_package_lists() {
+  while grep -q ":$(stat -c %i /var/lib/apt/lists/lock) 0 EOF" /proc/locks; do
+    echo "Waiting for cache lock"
+    sleep 1
+  done
+  "$@" -o Acquire::Retries=0 update --error-on=any
+}
+
 # install_packages [LIST]: what the game needs, and what stands in the list besides.
 install_packages() {
   local lists=(tools/packages.txt "$@")
@@ -121,7 +130,7 @@ install_packages() {
   local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o APT::Get::Remove=0
     -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300)
   # Other programs' sources and packages may be out of order. What counts is whether ours are there in the end.
-  (trap exit INT; quietly "Reading Debian's package lists" "${apt[@]}" -o Acquire::Retries=0 update --error-on=any) ||
+  (trap exit INT; quietly "Reading Debian's package lists" read_package_lists "${apt[@]}") ||
     echo "It goes on with those that could be read."
   (trap exit INT; quietly "Installing packages" "${apt[@]}" install "${missing[@]}") || {
     [ -z "$(missing_packages "${lists[@]}")" ] || fail "Some packages are still missing. As root, run:" "$by_hand"
