@@ -126,8 +126,9 @@ install_packages() {
     sudo -v || fail "Without root, ask somebody to run:" "$by_hand"
     as_root=(sudo)
   fi
-  # Nothing of the player's is removed.
+  # Nothing of the player's is removed, and no file that he has changed is replaced.
   local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o APT::Get::Remove=0
+    -o Dpkg::Options::=--force-confold
     -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300)
   # Other programs' sources and packages may be out of order. What counts is whether ours are there in the end.
   (trap exit INT; quietly "Reading Debian's package lists" read_package_lists "${apt[@]}") ||
