@@ -124,7 +124,7 @@ install_packages() {
     command -v sudo >/dev/null || fail "Some packages are missing, and installing them needs root. As root, run:" "$by_hand"
     echo "Some packages are missing; root is needed to install them: ${missing[*]}"
     sudo -v || fail "Without root, ask somebody to run:" "$by_hand"
-    as_root=(sudo)
+    as_root=(sudo ${http_proxy:+--preserve-env=http_proxy,https_proxy,no_proxy})
   fi
   # Nothing of the player's is removed, and no file that he has changed is replaced.
   local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o APT::Get::Remove=0
