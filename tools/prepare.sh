@@ -126,9 +126,17 @@ install_packages() {
     sudo -v || fail "Without root, ask somebody to run:" "$by_hand"
     as_root=(sudo ${http_proxy:+--preserve-env=http_proxy,https_proxy,no_proxy})
   fi
+  # A library from the backports, such as a graphics driver's, needs its development files from there too.
+  mkdir -p build
+  {
+    cat /etc/apt/preferences 2>/dev/null
+    dpkg-query -W -f='${db:Status-Status} ${source:Version} src:${source:Package}\n' | awk '
+      /^installed .*~bpo/ && !seen[$3]++ { names = names " " $3 }
+      END { if (names) print "\n\nPackage:" names "\nPin: release n=*-backports\nPin-Priority: 990" }'
+  } >build/preferences
   # Nothing of the player's is removed, and no file that he has changed is replaced.
   local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o APT::Get::Remove=0
-    -o Dpkg::Options::=--force-confold
+    -o Dpkg::Options::=--force-confold -o Dir::Etc::preferences="$root/build/preferences"
     -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300)
   # Other programs' sources and packages may be out of order. What counts is whether ours are there in the end.
   (trap exit INT; quietly "Reading Debian's package lists" read_package_lists "${apt[@]}") ||
