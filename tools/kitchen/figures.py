@@ -15,7 +15,7 @@ from figure_geometry import applied, grown
 from figure_motion import RATE, Movement, Rig
 from figure_parts import SHADES, box_of, outline_of
 from figure_source import Source
-from package import Fault, render, tell
+from package import Fault, at_once, render, tell
 
 # Pixels of a design unit: figures stay sharp on fine displays, and light without edges needs less.
 PIXELS = 2
@@ -360,7 +360,7 @@ def compile_folder(source_folder, target_folder):
         # Noted before they are there: whatever breaks this run off, a later one knows what to remove.
         write([*former.values(), *new])
     entries, mistakes = [], []
-    with concurrent.futures.ProcessPoolExecutor() as pool:
+    with concurrent.futures.ProcessPoolExecutor(at_once()) as pool:
         jobs = [pool.submit(compile_figure, p, target, n, former.get(n)) for p, n in names.items()]
         for done, (name, job) in enumerate(zip(names.values(), jobs)):
             tell(0.75 + 0.25 * done / len(jobs))

@@ -34,6 +34,11 @@ def run(command, debian, where, **options):
         raise Fault(where, (done.stderr if isinstance(done.stderr, str) else done.stderr.decode()).strip())
 
 
+def at_once():
+    """How many things are made side by side."""
+    return int(os.environ.get("JOBS") or os.cpu_count())
+
+
 def tell(share):
     """How far the kitchen is, in the way of ninja. It makes pictures and sounds, and then figures for a quarter of its time."""
     print(f"[{int(100 * share)}/100]", flush=True)
@@ -108,7 +113,7 @@ class Package:
             self._serve(*order)
             tell(0.75 * next(done) / len(wanted))
 
-        with concurrent.futures.ThreadPoolExecutor(int(os.environ.get("JOBS") or os.cpu_count())) as hands:
+        with concurrent.futures.ThreadPoolExecutor(at_once()) as hands:
             for _ in hands.map(serve, wanted):
                 pass
         for target in self._made.keys() - self._recipes.keys():
