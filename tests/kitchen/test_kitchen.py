@@ -17,7 +17,7 @@ import plain
 import shapes
 import sounds
 import wanted
-from package import Fault, Package
+from package import Fault, Package, run
 
 
 class Making(InFolder):
@@ -77,6 +77,11 @@ class Making(InFolder):
         with self.assertRaisesRegex(Fault, "art/a.txt:1: no such colour"):
             package.finish()
         self.assertFalse((self.folder / "package/a.png").exists())
+
+    def test_a_program_that_fails_gives_a_reason_even_when_it_was_killed(self):
+        for command, reason in (("echo no ink >&2; false", "a.png: no ink"), ("kill -9 $$", "a.png: .*SIGKILL")):
+            with self.subTest(command), self.assertRaisesRegex(Fault, reason):
+                run(["sh", "-c", command], "dash", "a.png")
 
     def test_what_a_broken_run_has_made_goes_with_its_row(self):
         self.cook({"a.png": "1"})

@@ -31,7 +31,9 @@ def run(command, debian, where, **options):
     except FileNotFoundError:
         raise Fault(where, f"{command[0]} is missing; the Debian package {debian} has it") from None
     if done.returncode:
-        raise Fault(where, (done.stderr if isinstance(done.stderr, str) else done.stderr.decode()).strip())
+        complaint = (done.stderr if isinstance(done.stderr, str) else done.stderr.decode()).strip()
+        # Who is killed, as where memory runs out, says nothing himself.
+        raise Fault(where, complaint or subprocess.CalledProcessError(done.returncode, command[0]))
 
 
 def at_once():
