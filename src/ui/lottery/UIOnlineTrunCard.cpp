@@ -109,7 +109,10 @@ void UIOnlineTrunCard::tellTurns(const Value& answer) {
 
 void UIOnlineTrunCard::takeTurns(const Value& board) {
     showTurns(countOf(board["left_turn_times"]));
-    mUntilFreeTurn.start(amountOf(board["next_free_time"]), [this](std::int64_t left) {
+    const std::int64_t untilFreeTurn = amountOf(board["next_free_time"]);
+    setText(root, "whenFreeTurn", untilFreeTurn > 0 ? "下次赠送" : "赠送已满");
+    widget("count_down_time")->setVisible(untilFreeTurn > 0);
+    mUntilFreeTurn.start(untilFreeTurn, [this](std::int64_t left) {
         setText(root, "count_down_time", clockText(left));
     });
 }

@@ -86,12 +86,12 @@ TEST_F(LotteryTest, AFreeTurnComesToTheOpenBoard) {
 TEST_F(LotteryTest, TheClockOfTheFreeTurnRunsOnlyWhileOneWillCome) {
     shuffle();
     EXPECT_EQ(textOf("trun_card_count"), "3");
-    EXPECT_EQ(textOf("count_down_time"), "00:00:00");
-    play("tap cardBack 5\nwait 2");
+    play("expect text 赠送已满\nexpect no count_down_time");
+    play("tap cardBack 5\nwait 2\nexpect text 下次赠送\nexpect count_down_time");
     EXPECT_EQ(textOf("count_down_time").substr(0, 5), "00:04");
     play("server sets gold 10\ntap count_add_btn\ntap btnSure\nwait for text 购买成功\nwait 0.1");
     EXPECT_EQ(textOf("trun_card_count"), "3");
-    EXPECT_EQ(textOf("count_down_time"), "00:00:00");
+    play("expect text 赠送已满\nexpect no count_down_time");
 }
 
 TEST_F(LotteryTest, BoughtTurnsEmptyTheBoard) {
