@@ -71,7 +71,7 @@ void UIWorldBoss::select(int boss) {
     setPicture(root, "imgTime", row->imgTime);
     const int status = statusOfBoss(boss);
     offer(*widget("join"), status > 0);
-    setText(root, "whyNot", status == 0 ? "今日已结束" : "尚未开启")->setVisible(status <= 0);
+    setText(root, "whyNot", status == 0 ? "这一轮过了" : "还没轮到")->setVisible(status <= 0);
 }
 
 void UIWorldBoss::join() {
