@@ -77,7 +77,7 @@ void fitOutMail(Role& role) {
                           "    驿站地方小，还请早些取走。");
     parcel.set("type", "驿站").set("money", 2000).set("time", now - Day);
     parcel.at("item").append(attached({Horn, 2}));
-    Value note = letter(role, "天凉了", "崖上风大，添件衣裳。得空回来坐坐，茶还温着。");
+    Value note = letter(role, "花开了", "崖上风大，花落得快。得空回来坐坐，茶还温着。");
     note.set("type", "石伯").set("read_state", 0).set("time", now - 3 * Day);
     welcome(role);
     for (const Value& mail : {parcel, note}) {

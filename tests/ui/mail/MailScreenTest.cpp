@@ -36,7 +36,7 @@ TEST_F(MailScreenTest, ALetterIsOpenedCollectedAndDeleted) {
         wait until gone text 驿站代存的包裹
         expect text 这点盘缠请收下
         tap btn_AllDel
-        wait until gone text 天凉了
+        wait until gone text 花开了
         tap btn_AllDel
         expect sent MAIL_DEL_ALL
         expect unsent MAIL_DEL_ALL
@@ -85,7 +85,7 @@ TEST_F(MailScreenTest, LateAnswersTouchOnlyWhatWasAskedFor) {
     )");
     practice::sendMail(role(), 4, {}, {}, {"半山茶寮"});
     play(R"(
-        wait until gone text 天凉了
+        wait until gone text 花开了
         expect text {TB_mail 4 mailTittle}
         expect text 驿站代存的包裹
     )");
@@ -103,11 +103,11 @@ TEST_F(MailScreenTest, TheBagIsFullOnlyForWhatStillWaits) {
 
 TEST_F(MailScreenTest, NoLetterIsDeletedUnseenOrSaidToHaveHeldSomething) {
     logInAsHero(20);
-    play("tap youjian\ntap btnCellBack 3\nexpect text 天凉了\nexpect no btn_Get");
+    play("tap youjian\ntap btnCellBack 3\nexpect text 花开了\nexpect no btn_Get");
     practice::sendMail(role(), 4, {}, {}, {"半山茶寮"});
     play(R"(
         wait for text {TB_mail 4 mailTittle}
-        expect text 天凉了
+        expect text 花开了
         tap btn_AllDel
         expect unsent MAIL_DEL_ALL
         tap btn_AllDel
@@ -213,7 +213,7 @@ TEST_F(MailScreenTest, WhoReadsOnWhileALetterIsDeletedIsNotDisturbed) {
         server slow
         tap btn_Del
         tap btnCellBack 2
-        wait until gone text 天凉了
+        wait until gone text 花开了
         expect text 有人留下两只传音喇叭
     )");
 }
