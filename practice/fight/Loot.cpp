@@ -54,8 +54,10 @@ Loot drawFrom(Role& role, const Row& row, const std::vector<int>& lists) {
               .healing = drawAmount(role, row.redMedicine),
               .energy = drawAmount(role, row.blueMedicine)};
     if (const game::VIPRow* favours = role.vip()) {
-        loot.prize.exp += loot.prize.exp * favours->exp / 100;
-        loot.prize.money += loot.prize.money * favours->money / 100;
+        // Rounded up, or the first foes would bring nothing more.
+        const auto add = [](std::int64_t& sum, int percent) { sum += (sum * percent + 99) / 100; };
+        add(loot.prize.exp, favours->exp);
+        add(loot.prize.money, favours->money);
     }
     return loot;
 }

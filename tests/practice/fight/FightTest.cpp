@@ -1,3 +1,4 @@
+#include <array>
 #include <cmath>
 #include <limits>
 
@@ -113,11 +114,16 @@ protected:
 
 }  // namespace
 
-TEST_F(PracticeFightTest, AVipFindsMoreMoney) {
-    mei.hold("vip", 10);
+TEST_F(PracticeFightTest, AVipFindsMoreEvenOnTheFirstFoes) {
     enter();
-    mei.strike(mei.wave()[1][1]);
-    EXPECT_EQ(mei.told(protocolno::COMMON_MONSTER_DROP)["money"].whole(), 23);
+    const Value wave = mei.wave();
+    for (const auto& [vip, foe, exp, money] : {std::array{1, 1, 6, 21}, std::array{10, 2, 6, 23}}) {
+        mei.hold("vip", vip);
+        mei.strike(wave[foe][1]);
+        const Value drops = mei.told(protocolno::COMMON_MONSTER_DROP);
+        EXPECT_EQ(drops["exp"].whole(), exp);
+        EXPECT_EQ(drops["money"].whole(), money);
+    }
 }
 
 TEST_F(PracticeFightTest, EntryAsksForLevelPreconditionAndStamina) {
