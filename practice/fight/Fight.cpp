@@ -403,6 +403,9 @@ void Fight::onFallen(Fighter& fallen) {
     constexpr int DearestFall = 3;
     fallen.revivalPrice =
         std::int64_t{role->level()} * mTerms.revivalPrice * std::min(fallen.deaths(), DearestFall);
+    // So close to the end he lies there until it comes, and pays for nothing.
+    constexpr int TooFewSeconds = 10;
+    if (mEndsAt && secondsLeft() <= TooFewSeconds) return;
     role->push(protocolno::COMMON_SCENE_CAN_RESURGENCE,
                Value::table({{"can_resurgence", fallen.deaths() <= mTerms.revivals},
                              {"cost_money", fallen.revivalPrice},

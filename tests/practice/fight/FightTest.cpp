@@ -311,6 +311,16 @@ TEST_F(PracticeFightTest, GettingUpGrowsDearerUpToTheThirdFall) {
     EXPECT_EQ(prices, (std::vector{first, 2 * first, 3 * first, 3 * first, 3 * first}));
 }
 
+TEST_F(PracticeFightTest, GettingUpIsNotSoldForTheLastSeconds) {
+    enter();
+    for (const bool isNearTheEnd : {false, true}) {
+        pass(server, isNearTheEnd ? 15 : 875);
+        mei.suffer();
+        EXPECT_EQ(mei.hear(protocolno::COMMON_SCENE_CAN_RESURGENCE).isNothing(), isNearTheEnd);
+        if (!isNearTheEnd) mei.getUp();
+    }
+}
+
 TEST_F(PracticeFightTest, APassiveSavesOnlyWhoHasItAndThenRests) {
     const auto claim = [&] {
         enter();
