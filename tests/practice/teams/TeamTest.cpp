@@ -215,6 +215,20 @@ TEST_F(PracticeTeamTest, ResidentsKeepRoomsAndStartWhenAllAreReady) {
     qing.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
     EXPECT_EQ(qing.arrive(), server.tables().TB_teamdata.find(whole(room["fb_id"]))->levelID[0]);
     EXPECT_EQ(mei.ask(protocolno::TEAM_SHOW_NUM)["p"]["team_num"].whole(), rooms);
+
+    // Where two of them sit, he is the third, and nobody makes way for his friend.
+    Adventurer fang(server, 100);
+    Adventurer friendOfFang(server, 101);
+    int full = 0;
+    const Value list = fang.ask(protocolno::TEAM_SHOW, Value::list({1, 20}))["p"];
+    for (const auto& [_, line] : list.entries()) {
+        const Value number = Value::list({line["room_id"]});
+        const Value joined = fang.ask(protocolno::TEAM_FIND_ROOM, number)["p"];
+        if (joined["player_info"].length() < 3) continue;
+        ++full;
+        EXPECT_EQ(triesRoom(friendOfFang, joined), msgno::TEAM_ROOM_FULL);
+    }
+    EXPECT_GT(full, 0);
 }
 
 TEST_F(PracticeTeamTest, FriendsFindEachOthersRoomsBeforeThoseOfResidents) {
