@@ -3,6 +3,7 @@
 #include <cmath>
 #include <filesystem>
 
+#include "engine/armature/Armature.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ParticleNode.h"
 #include "engine/draw/Sprite.h"
@@ -53,7 +54,8 @@ void addElements(Node& content, const MapLayout::Layer& layer) {
         Node* node = content.add(createElementOfItsKind(element), element.zOrder);
         node->setPosition(element.position);
         node->setTag(element.tag);
-        node->setAnchor(element.anchorPoint);
+        if (element.anchorPoint || !dynamic_cast<Armature*>(node))
+            node->setAnchor(element.anchorPoint.value_or(Point{}));
         if (element.scale) node->setScale(*element.scale);
     }
 }

@@ -32,7 +32,9 @@ MapLayout::Element layoutElement(const Value& record) {
             .position = layoutPoint(record["position"]),
             .zOrder = whole(record["zOrder"]),
             .tag = whole(record["tag"]),
-            .anchorPoint = layoutPoint(record["anchorPoint"]),
+            .anchorPoint = record.has("anchorPoint")
+                               ? std::optional(layoutPoint(record["anchorPoint"]))
+                               : std::nullopt,
             .scale = record.has("scale") ? std::optional(pixels(record["scale"])) : std::nullopt,
             .flipX = record["flipX"].flag(),
             .flipY = record["flipY"].flag()};

@@ -19,7 +19,8 @@ struct MapLayout {
         engine::Point position;
         int zOrder = 0;
         int tag = 0;
-        engine::Point anchorPoint;
+        /// Without one a figure stands on its own foot, and anything else begins at its lower left corner.
+        std::optional<engine::Point> anchorPoint;
         std::optional<float> scale;
         bool flipX = false;
         bool flipY = false;

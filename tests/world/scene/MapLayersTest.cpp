@@ -63,7 +63,9 @@ TEST_F(MapLayersTest, AnElementIsWhatItsEndingSays) {
     EXPECT_TRUE(picture.isFlippedX());
     EXPECT_EQ(dynamic_cast<ParticleNode&>(*ground->childByTag(2)).positionKind(),
               ParticleNode::PositionKind::Grouped);
-    EXPECT_NE(dynamic_cast<Armature&>(*ground->childByTag(3)).currentMovement(), "");
+    const auto& figure = dynamic_cast<Armature&>(*ground->childByTag(3));
+    EXPECT_NE(figure.currentMovement(), "");
+    EXPECT_NE(figure.anchor(), Point()) << "It stands beside its place.";
     EXPECT_NE(dynamic_cast<TileMapNode*>(ground->childByTag(4)), nullptr);
 }
 
