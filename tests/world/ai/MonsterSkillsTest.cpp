@@ -196,6 +196,41 @@ protected:
         return caster;
     }
 
+    /// Counts the blades that are swung.
+    struct Listener : engine::SilentPlayer {
+        Handle playEffect(const std::string& path, bool, double) override {
+            swings += isSwing(path);
+            return 0;
+        }
+        static bool isSwing(const std::string& path) { return path.starts_with("res/sound/swing"); }
+        int swings = 0;
+    };
+
+    /// Whether his blade falls in this frame, or what he throws or shoots is on its way.
+    bool isBlowFalling(const Entity& striker) const {
+        const int frame = striker.getCurrentFrameIndex();
+        return (striker.boxes() != nullptr &&
+                std::ranges::any_of(striker.boxes()->abox,
+                                    [frame](const HitBox& one) { return shownBox(one, frame); })) ||
+               std::ranges::any_of(stage->getEntities(), [](const Entity* one) {
+                   return one->entityType == ENTITYTYPE::FLYPROP;
+               });
+    }
+
+    /// Of a blow that begins now. It need not fall at all: who bows has a blade, too.
+    void expectHeardAsItFalls(const Entity& striker, const Listener& listener) {
+        // A whoosh is loudest a moment after it has begun.
+        constexpr double toItsPeak = 0.1, leeway = 0.15;
+        std::optional<double> heardAt, fallsAt;
+        for (double now = 0; now < 2; now += engine::Director::StepSeconds) {
+            if (!heardAt && listener.swings > 0) heardAt = now + toItsPeak;
+            if (!fallsAt && isBlowFalling(striker)) fallsAt = now;
+            steps(1);
+        }
+        ASSERT_TRUE(heardAt);
+        EXPECT_NEAR(*heardAt, fallsAt.value_or(*heardAt), leeway);
+    }
+
     void tryOut(const MonsterRow& row, const SkilldataRow& skill, float distance) {
         const std::size_t nodesBefore = stage->children().size();
         Player& target = dummy(Post - distance);
@@ -237,6 +272,35 @@ TEST_F(MonsterSkillsTest, NoneThrowsTheHeroOutOfSight) {
         for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
         steps(1);
     });
+}
+
+TEST_F(MonsterSkillsTest, ABladeIsHeardAsItFalls) {
+    auto& listener = static_cast<Listener&>(
+        engine::Services::provide<engine::AudioPlayer>(std::make_unique<Listener>()));
+    const auto clear = [&] {
+        for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
+        pass(2);
+        listener.swings = 0;
+    };
+    forEachSkill([&](const MonsterRow& row, const SkilldataRow& skill, float distance) {
+        const SoundRow* sound = the<Tables>().TB_sound.find(skill.soundId);
+        if (sound == nullptr || !Listener::isSwing(sound->path)) return;
+        expectHeardAsItFalls(cast(row, skill, dummy(Post - distance)), listener);
+        clear();
+    });
+    for (const CreateRoleRow& profession : the<Tables>().TB_createRole) {
+        for (const std::string& blow : profession.normalattackA) {
+            SCOPED_TRACE(blow);
+            Player& striker = put(Player::create(*stage, {.id = getLocalEntityId(),
+                                                          .professionId = profession.id,
+                                                          .level = 10,
+                                                          .armatureId = profession.armatureFight,
+                                                          .position = {Post, Lane}}));
+            striker.stateEventInstance.turnToSkill(blow);
+            expectHeardAsItFalls(striker, listener);
+            clear();
+        }
+    }
 }
 
 TEST_F(MonsterSkillsTest, ADoctorMendsAFriendUnlessHeIsInterrupted) {
