@@ -119,6 +119,8 @@ void SceneResources::addBarriers(const std::vector<int>& barriers) {
         if (barrier == nullptr) continue;
         add(barrier->armatureId);
         addComponents(barrier->armatureId);
+        const SkilldataRow* skill = the<Tables>().TB_skilldata.find(barrier->skillId);
+        if (skill != nullptr) addSounds({skill->soundId, skill->hitSoundId});
     }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "src/rules/fight/AttributeSources.h"
 #include "src/world/ground/Ground.h"
+#include "src/world/resources/SoundMgr.h"
 
 namespace game {
 
@@ -132,6 +133,7 @@ void Barrier::attack() {
             act::sequence(act::moveBy(seconds, offset), act::call([this] { onAttackEnd(); })));
     }
     turnTo(BarrierState::attack);
+    if (skillData.skill) the<SoundMgr>().playerSouncById(entityId, skillData.skill->soundId);
 }
 
 /// An attack that moves ends twice: with its movement, and with its way.

@@ -1,6 +1,7 @@
 #include "src/world/components/FlyProp.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/entity/FightEvents.h"
+#include "src/world/resources/SceneResources.h"
 #include "src/world/role/Player.h"
 #include "src/world/things/Barrier.h"
 #include "src/world/things/BarrierCreateListener.h"
@@ -144,6 +145,29 @@ TEST_F(BarrierTest, AnIndestructibleOneDoesNotFlinchButStrikesBackAtAll) {
     pass(1);
     EXPECT_EQ(bell.curState(), stand);
     EXPECT_EQ(foe.hitsTaken, 1);
+}
+
+TEST_F(BarrierTest, APowderKegIsHeardOnceAsItGoesOff) {
+    struct Listener : engine::SilentPlayer {
+        Handle playEffect(const std::string& path, bool, double) override {
+            heard.push_back(path);
+            return 0;
+        }
+        std::vector<std::string> heard;
+    };
+    const auto& listener = static_cast<Listener&>(
+        engine::Services::provide<engine::AudioPlayer>(std::make_unique<Listener>()));
+    constexpr int id = 13060012;
+    Barrier& keg = put(Barrier::create(*stage, {7, id, {190, 130}}));
+    hit(keg);
+    pass(keg.barrierData->triggerDuration - 0.1);
+    EXPECT_TRUE(listener.heard.empty());
+    pass(0.2);
+    const int bang = the<Tables>().TB_skilldata.find(keg.skillId)->soundId;
+    EXPECT_EQ(listener.heard, std::vector{the<Tables>().TB_sound.find(bang)->path});
+    SceneCast cast;
+    cast.barriers = {id};
+    EXPECT_TRUE(SceneResources(cast).sounds().contains(bang));
 }
 
 TEST_F(BarrierTest, AnAlliedOneStrikesAndShootsAtEveryIntervalUntilItDies) {
