@@ -8,6 +8,7 @@
 #include "src/ui/common/lines/ItemLines.h"
 #include "src/ui/common/motion/Flourish.h"
 #include "src/ui/smithy/Smithing.h"
+#include "src/world/resources/SoundMgr.h"
 
 namespace game {
 
@@ -151,6 +152,7 @@ void SlotPanel::playBlow(bool isGood, const std::string& notice, std::function<v
              .atEvent =
                  [=, this] {
                      mBlow.reset();
+                     if (isGood) the<SoundMgr>().playerSouncById("", BlowSound);
                      the<Tips>().showRoleTips({{notice, color}}, LongTip);
                      updatePanel();
                      showOutcome(*piece, isGood);

@@ -16,7 +16,6 @@ namespace {
 
 /// "action1" glows for ever; "action3" lasts as long as the work, "action2" as its result.
 constexpr const char* FireFigure = "26000014";
-constexpr int BlowSound = 26030007;
 
 }  // namespace
 

@@ -1,3 +1,4 @@
+#include "engine/sound/AudioPlayer.h"
 #include "src/state/attributes/PlayerAttributes.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "tests/state/TestScene.h"
@@ -105,6 +106,24 @@ TEST_F(SlotSmithyTest, AFailureCracksAndGoesOnWhileACancelOrARefusalStops) {
         tap BtnBack
         wait until gone UISmithy2
     )");
+}
+
+TEST_F(SlotSmithyTest, ABlowThatTakesClangsOnceAndOneThatDoesNotNever) {
+    struct Listener : SilentPlayer {
+        Handle playEffect(const std::string& path, bool, double) override {
+            clangs += path == "res/sound/hit_metal.ogg";
+            return 0;
+        }
+        int clangs = 0;
+    };
+    const auto& listener =
+        static_cast<Listener&>(Services::provide<AudioPlayer>(std::make_unique<Listener>()));
+    logInAsHero(20);
+    play("open UISmithy2\ntap btnStrengthen\ntap btn_strengthen\nwait for text 强化成功\nwait 2");
+    EXPECT_EQ(listener.clangs, 1);
+    server->refuse(protocolno::EQUIP_UP_LEV, msgno::EQUIP_UP_LEV_FAILED);
+    play("tap btn_strengthen\nwait for text 还差一点就成功了\nwait 2");
+    EXPECT_EQ(listener.clangs, 1);
 }
 
 TEST_F(SlotSmithyTest, AutomaticStrengtheningEndsWithThePiece) {
