@@ -162,7 +162,10 @@ std::optional<Strollers::Stroller> Strollers::somebodyFor(Role& role) {
     }
     if (people.empty()) return std::nullopt;
     const auto anybody = [&] { return people[mChance.whole(0, std::ssize(people) - 1)]; };
-    const std::int64_t id = firstUnlike(mServer, role.id, {anybody(), anybody()});
+    // Unlike whoever came last: if they were only unlike the player, they would look the same.
+    const std::vector<Stroller*> about = peopleOf(*role.where.place);
+    const std::int64_t last = about.empty() ? role.id : about.back()->id;
+    const std::int64_t id = firstUnlike(mServer, last, {anybody(), anybody()});
     // He may have left a street that nobody sees.
     std::erase_if(mAbout, [id](const Stroller& one) { return one.id == id; });
     const Point door = someDoor(*role.where.place);

@@ -176,13 +176,19 @@ TEST(StrollersTest, HalfOfThemAreAcquaintancesAndSomeAreStillThereAfterAFight) {
     for (std::int64_t id = 1050; id < 1070; ++id) friends.set(id, id);
     mei.record().at("contacts").set("friends", friends);
     Street street(server, mei);
-    street.watch(600);
+    std::ptrdiff_t seen = 0;
+    std::ptrdiff_t twins = 0;
+    for (int minute = 0; minute < 60; ++minute) {
+        street.watch(60);
+        seen += std::ssize(street.people);
+        twins += std::ranges::count_if(
+            street.people, [&](const auto& one) { return areTwins(server, mei.id, one.first); });
+    }
+    EXPECT_GT(3 * twins, seen) << "most of them look the same";
+    EXPECT_LT(3 * twins, 2 * seen) << "most of them look like her";
     const auto known = std::ranges::count_if(street.met, [&](auto id) { return friends.has(id); });
     EXPECT_GT(known, 3);
     EXPECT_GT(std::ssize(street.met) - known, 3);
-    const auto twins = std::ranges::count_if(
-        street.met, [&](std::int64_t id) { return areTwins(server, mei.id, id); });
-    EXPECT_LT(2 * twins, std::ssize(street.met)) << "most of them look different";
 
     const auto before = street.people;
     mei.triesLevel(18010001);
