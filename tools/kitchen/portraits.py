@@ -38,7 +38,7 @@ def posed(figure, faces_left, x, y, scale):
 
 def half_body(figure, faces_left, _):
     return (f'<svg xmlns="http://www.w3.org/2000/svg" width="360" height="432"><defs>{SOFT_SIDES}{"".join(figure.definitions())}</defs>'
-            f'<g mask="url(#soft)">{posed(figure, faces_left, 180, 225, 2.9)}</g></svg>')
+            f'<g mask="url(#soft)">{posed(figure, faces_left, 180, 242, 2.9)}</g></svg>')
 
 
 def beaten(figure, faces_left, _):
