@@ -172,8 +172,9 @@ build() {
   home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)
   [ "${home:-.}" -ef . ] || rm -rf "$folder"
   # It also stays with the compiler that it was made for, and tools/packages.txt may name another since. One that could
-  # not be set up stays with what was in the way.
-  [[ "$folder/CMakeCache.txt" -nt tools/packages.txt && -f "$folder/build.ninja" ]] || rm -rf "$folder"
+  # not be set up stays with what was in the way. The next Debian has other libraries, in other places.
+  [[ "$folder/CMakeCache.txt" -nt tools/packages.txt &&
+    "$folder/build.ninja" -nt /var/lib/dpkg/info/base-files.list ]] || rm -rf "$folder"
   # Whoever has installed the tests' packages since gets the tests.
   if [ ! -f "$folder/build.ninja" ] || [ /var/lib/dpkg/status -nt "$folder/build.ninja" ]; then
     quietly "Setting up the build" cmake -S . -B "$folder" -G Ninja "${options[@]}"
