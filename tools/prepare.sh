@@ -123,7 +123,8 @@ install_packages() {
   if [ "$(id -u)" != 0 ]; then
     command -v sudo >/dev/null || fail "Some packages are missing, and installing them needs root. As root, run:" "$by_hand"
     echo "Some packages are missing; root is needed to install them: ${missing[*]}"
-    sudo -v || fail "Without root, ask somebody to run:" "$by_hand"
+    # -v would want a password unless every rule does without.
+    sudo true || fail "Without root, ask somebody to run:" "$by_hand"
     as_root=(sudo ${http_proxy:+--preserve-env=http_proxy,https_proxy,no_proxy})
   fi
   # A library from the backports, such as a graphics driver's, needs its development files from there too.
