@@ -135,8 +135,8 @@ install_packages() {
       /^installed .*~bpo/ && !seen[$3]++ { names = names " " $3 }
       END { if (names) print "\n\nPackage:" names "\nPin: release n=*-backports\nPin-Priority: 990" }'
   } >build/preferences
-  # Nothing of the player's is removed, and no file that he has changed is replaced.
-  local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -y -o APT::Get::Remove=0
+  # Nothing of the player's is removed, and no file that he has changed is replaced. It speaks English, for it is read.
+  local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive LANGUAGE= apt-get -q -y -o APT::Get::Remove=0
     -o Dpkg::Options::=--force-confold -o Dir::Etc::preferences="$root/build/preferences"
     -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300)
   # Other programs' sources and packages may be out of order. What counts is whether ours are there in the end.
