@@ -108,7 +108,7 @@ read_package_lists() {
     echo "Waiting for cache lock"
     sleep 1
   done
-  "$@" -o Acquire::Retries=0 update --error-on=any
+  "$@" -o Acquire::Retries=0 update --error-on=any | tee build/sources
 }
 
 # install_packages [LIST]: what the game needs, and what stands in the list besides.
@@ -140,8 +140,12 @@ install_packages() {
     -o Dpkg::Options::=--force-confold -o Dir::Etc::preferences="$root/build/preferences"
     -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300)
   # Other programs' sources and packages may be out of order. What counts is whether ours are there in the end.
-  (trap exit INT; quietly "Reading Debian's package lists" read_package_lists "${apt[@]}") ||
+  (trap exit INT; quietly "Reading Debian's package lists" read_package_lists "${apt[@]}") || {
+    # Where none answers, apt would wait for each package anew.
+    [ "$(grep -cE '^(Hit|Get):' build/sources)" != 0 ] ||
+      fail "No package source has answered, so nothing was installed."
     echo "It goes on with those that could be read."
+  }
   (trap exit INT; quietly "Installing packages" "${apt[@]}" install "${missing[@]}") || {
     [ -z "$(missing_packages "${lists[@]}")" ] || fail "Some packages are still missing. As root, run:" "$by_hand"
     echo "All that is needed here is there, though."
