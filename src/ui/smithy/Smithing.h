@@ -16,7 +16,7 @@ namespace game {
 /// blows, the first at "lighting".
 constexpr const char* HammerFigure = "26000016";
 
-/// When a blow that takes lands.
+/// The hammer on the piece.
 constexpr int BlowSound = 26030007;
 
 /// The piece leaps and rings out, or shudders with a dull sound.

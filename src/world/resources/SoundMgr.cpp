@@ -26,14 +26,17 @@ void SoundMgr::PlayerBackSoundBySoundId(int soundId) {
     the<AudioPlayer>().playMusic(sound->path, sound->loop);
 }
 
-void SoundMgr::playerSouncById(const std::string& entityId, int soundId, double volume) {
+void SoundMgr::playerSouncById(const std::string& entityId, int soundId, double volume,
+                               const std::function<bool()>& isStillDue) {
     if (!the<PlayerSettings>().isOpenSound || soundId == 0) return;
     const SoundRow* sound = the<Tables>().TB_sound.find(soundId);
     if (sound == nullptr) return log::debug("没有此音乐" + std::to_string(soundId));
     if (mChance.whole(0, 100) > sound->probability) return;
     if (sound->delayTime <= 0) return play(entityId, soundId, volume);
-    the<Scheduler>().once(whileAlive(this, [=, this] { play(entityId, soundId, volume); }),
-                          sound->delayTime);
+    const auto playDelayed = [=, this] {
+        if (!isStillDue || isStillDue()) play(entityId, soundId, volume);
+    };
+    the<Scheduler>().once(whileAlive(this, playDelayed), sound->delayTime);
 }
 
 void SoundMgr::playerSoundByEntityState(const std::string& entityId, const std::vector<int>& sounds,

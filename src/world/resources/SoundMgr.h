@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -20,8 +21,10 @@ public:
     void PlayerSoundByMapId(int mapId);
     void PlayerBackSoundBySoundId(int soundId);
 
-    /// An effect of the entity with this id, by the chance and delay of its row.
-    void playerSouncById(const std::string& entityId, int soundId, double volume = 1);
+    /// An effect of the entity with this id, by the chance and delay of its row. What `isStillDue`
+    /// denies when the delay is over is not heard.
+    void playerSouncById(const std::string& entityId, int soundId, double volume = 1,
+                         const std::function<bool()>& isStillDue = {});
     /// What it sounds like when it comes into this state. `sounds` is the list `sound` of its row,
     /// a profession's or a monster's.
     void playerSoundByEntityState(const std::string& entityId, const std::vector<int>& sounds,

@@ -274,7 +274,7 @@ TEST_F(MonsterSkillsTest, NoneThrowsTheHeroOutOfSight) {
     });
 }
 
-TEST_F(MonsterSkillsTest, ABladeIsHeardAsItFalls) {
+TEST_F(MonsterSkillsTest, ABladeIsHeardAsItFallsAndNotWhenItIsBrokenOff) {
     auto& listener = static_cast<Listener&>(
         engine::Services::provide<engine::AudioPlayer>(std::make_unique<Listener>()));
     const auto clear = [&] {
@@ -301,6 +301,13 @@ TEST_F(MonsterSkillsTest, ABladeIsHeardAsItFalls) {
             clear();
         }
     }
+
+    const MonsterRow& bandit = *the<Tables>().TB_monster.find(Bandit);
+    const std::string& blow = bandit.skillIds.front();
+    cast(bandit, *the<Tables>().TB_skilldata.find(blow), dummy(Post - 100))
+        .turnTo(ROLESTATE_BEHIT, true);
+    pass(2);
+    EXPECT_EQ(listener.swings, 0);
 }
 
 TEST_F(MonsterSkillsTest, ADoctorMendsAFriendUnlessHeIsInterrupted) {

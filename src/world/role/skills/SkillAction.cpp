@@ -39,7 +39,11 @@ void SkillAction::skillStart(const std::optional<MoveData>& move) {
     mActor.skillActionSpecialInstance.skillStartCheck(skill);
     mActor.checkSkillTrigger(SKILL_TRIGGER_TARGET::SKILL);
     mActor.checkPassiveSkill(PASSIVE_SKILL_TYPE::SKILL);
-    the<SoundMgr>().playerSouncById(mActor.entityId, skill.soundId, mActor.volume());
+    // A blow that is broken off before it falls makes no sound.
+    const auto isStillOn = [actor = engine::Weak<Actor>(&mActor), &skill] {
+        return actor && actor->skillData.skill == &skill;
+    };
+    the<SoundMgr>().playerSouncById(mActor.entityId, skill.soundId, mActor.volume(), isStillOn);
 }
 
 void SkillAction::skillEnd() {
