@@ -110,8 +110,9 @@ void UIOnlineTrunCard::tellTurns(const Value& answer) {
 void UIOnlineTrunCard::takeTurns(const Value& board) {
     showTurns(countOf(board["left_turn_times"]));
     const std::int64_t untilFreeTurn = amountOf(board["next_free_time"]);
-    setText(root, "whenFreeTurn", untilFreeTurn > 0 ? "下次赠送" : "赠送已满");
-    widget("count_down_time")->setVisible(untilFreeTurn > 0);
+    const bool hasAll = untilFreeTurn <= 0 && trunCardCount > 0;
+    setText(root, "whenFreeTurn", hasAll ? "赠送已满" : "下次赠送");
+    widget("count_down_time")->setVisible(!hasAll);
     mUntilFreeTurn.start(untilFreeTurn, [this](std::int64_t left) {
         setText(root, "count_down_time", clockText(left));
     });
