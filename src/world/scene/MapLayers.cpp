@@ -3,7 +3,6 @@
 #include <cmath>
 #include <filesystem>
 
-#include "engine/armature/Armature.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ParticleNode.h"
 #include "engine/draw/Sprite.h"
@@ -43,6 +42,7 @@ std::shared_ptr<Node> createElementOfItsKind(const MapLayout::Element& element) 
         return make<Node>();
     }
     const auto sprite = make<Sprite>(element.image);
+    sprite->setAnchor({});
     sprite->setFlipX(element.flipX);
     sprite->setFlipY(element.flipY);
     return sprite;
@@ -54,8 +54,7 @@ void addElements(Node& content, const MapLayout::Layer& layer) {
         Node* node = content.add(createElementOfItsKind(element), element.zOrder);
         node->setPosition(element.position);
         node->setTag(element.tag);
-        if (element.anchorPoint || !dynamic_cast<Armature*>(node))
-            node->setAnchor(element.anchorPoint.value_or(Point{}));
+        if (element.anchorPoint) node->setAnchor(*element.anchorPoint);
         if (element.scale) node->setScale(*element.scale);
     }
 }

@@ -19,7 +19,7 @@ struct MapLayout {
         engine::Point position;
         int zOrder = 0;
         int tag = 0;
-        /// Without one a figure stands on its own foot, and anything else begins at its lower left corner.
+        /// Without one a figure stands there, and anything else begins with its lower left corner.
         std::optional<engine::Point> anchorPoint;
         std::optional<float> scale;
         bool flipX = false;
