@@ -1,22 +1,12 @@
-#include "engine/sound/AudioPlayer.h"
 #include "tests/play/ScreenTest.h"
+#include "tests/support/HeardSounds.h"
 
 namespace game {
 namespace {
 
-using namespace engine;
-
-struct ClickCounter : SilentPlayer {
-    Handle playEffect(const std::string& path, bool loop, double volume) override {
-        clicks += path == "res/sound/button.ogg";
-        return SilentPlayer::playEffect(path, loop, volume);
-    }
-    int clicks = 0;
-};
-
 TEST_F(ScreenTest, WhatCanBeTappedClicksOnceAndNothingElseDoes) {
-    const auto& speaker = static_cast<ClickCounter&>(
-        Services::provide<AudioPlayer>(std::make_unique<ClickCounter>()));
+    const HeardSounds& heard = HeardSounds::listen();
+    const std::string click = "res/sound/button.ogg";
     logInAsHero(60);
     for (const auto& [way, tap, clicks] :
          {std::tuple{"wait 1", "trackPlate", 1},
@@ -30,9 +20,9 @@ TEST_F(ScreenTest, WhatCanBeTappedClicksOnceAndNothingElseDoes) {
           {"open UIteamRoom\ntap CtBtn\ntap createBtn\nwait 1", "roleview1", 0},
           {"open UISociatyAlreadyJoin\nwait 1", "20 20", 0}}) {
         play(way);
-        const int before = speaker.clicks;
+        const auto before = heard.count(click);
         play(std::string("tap ") + tap + "\nwait 0.1");
-        EXPECT_EQ(speaker.clicks - before, clicks) << tap;
+        EXPECT_EQ(heard.count(click) - before, clicks) << tap;
         the<UIMgr>().closeAll();
     }
 }

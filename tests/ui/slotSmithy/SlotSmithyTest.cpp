@@ -1,7 +1,7 @@
-#include "engine/sound/AudioPlayer.h"
 #include "src/state/attributes/PlayerAttributes.h"
 #include "src/state/guide/NewGuideMgr.h"
 #include "tests/state/TestScene.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/ui/smithy/AtTheSmithy.h"
 
 using namespace engine;
@@ -109,21 +109,14 @@ TEST_F(SlotSmithyTest, AFailureCracksAndGoesOnWhileACancelOrARefusalStops) {
 }
 
 TEST_F(SlotSmithyTest, ABlowThatTakesClangsOnceAndOneThatDoesNotNever) {
-    struct Listener : SilentPlayer {
-        Handle playEffect(const std::string& path, bool, double) override {
-            clangs += path == "res/sound/hit_metal.ogg";
-            return 0;
-        }
-        int clangs = 0;
-    };
-    const auto& listener =
-        static_cast<Listener&>(Services::provide<AudioPlayer>(std::make_unique<Listener>()));
+    const HeardSounds& heard = HeardSounds::listen();
+    const std::string clang = "res/sound/hit_metal.ogg";
     logInAsHero(20);
     play("open UISmithy2\ntap btnStrengthen\ntap btn_strengthen\nwait for text 强化成功\nwait 2");
-    EXPECT_EQ(listener.clangs, 1);
+    EXPECT_EQ(heard.count(clang), 1);
     server->refuse(protocolno::EQUIP_UP_LEV, msgno::EQUIP_UP_LEV_FAILED);
     play("tap btn_strengthen\nwait for text 还差一点就成功了\nwait 2");
-    EXPECT_EQ(listener.clangs, 1);
+    EXPECT_EQ(heard.count(clang), 1);
 }
 
 TEST_F(SlotSmithyTest, AutomaticStrengtheningEndsWithThePiece) {

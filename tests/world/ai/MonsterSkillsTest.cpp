@@ -4,6 +4,7 @@
 #include "src/tables/Marks.h"
 #include "src/world/entity/AnimationBoxMgr.h"
 #include "src/world/entity/FightEvents.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/world/ai/WithMinds.h"
 
 namespace game {
@@ -196,15 +197,8 @@ protected:
         return caster;
     }
 
-    /// Counts the blades that are swung.
-    struct Listener : engine::SilentPlayer {
-        Handle playEffect(const std::string& path, bool, double) override {
-            swings += isSwing(path);
-            return 0;
-        }
-        static bool isSwing(const std::string& path) { return path.starts_with("res/sound/swing"); }
-        int swings = 0;
-    };
+    /// What blades and bows sound like.
+    static constexpr std::string_view Swing = "res/sound/swing";
 
     /// Whether his blade falls in this frame, or what he throws or shoots is on its way.
     bool isBlowFalling(const Entity& striker) const {
@@ -218,12 +212,12 @@ protected:
     }
 
     /// Of a blow that begins now. It need not fall at all: who bows has a blade, too.
-    void expectHeardAsItFalls(const Entity& striker, const Listener& listener) {
+    void expectHeardAsItFalls(const Entity& striker, const HeardSounds& heard) {
         // A whoosh is loudest a moment after it has begun.
         constexpr double toItsPeak = 0.1, leeway = 0.15;
         std::optional<double> heardAt, fallsAt;
         for (double now = 0; now < 2; now += engine::Director::StepSeconds) {
-            if (!heardAt && listener.swings > 0) heardAt = now + toItsPeak;
+            if (!heardAt && heard.count(Swing) > 0) heardAt = now + toItsPeak;
             if (!fallsAt && isBlowFalling(striker)) fallsAt = now;
             steps(1);
         }
@@ -275,17 +269,16 @@ TEST_F(MonsterSkillsTest, NoneThrowsTheHeroOutOfSight) {
 }
 
 TEST_F(MonsterSkillsTest, ABladeIsHeardAsItFallsAndNotWhenItIsBrokenOff) {
-    auto& listener = static_cast<Listener&>(
-        engine::Services::provide<engine::AudioPlayer>(std::make_unique<Listener>()));
+    HeardSounds& heard = HeardSounds::listen();
     const auto clear = [&] {
         for (const Entity* entity : stage->getEntities()) stage->removeEntity(entity->entityId);
         pass(2);
-        listener.swings = 0;
+        heard.paths.clear();
     };
     forEachSkill([&](const MonsterRow& row, const SkilldataRow& skill, float distance) {
         const SoundRow* sound = the<Tables>().TB_sound.find(skill.soundId);
-        if (sound == nullptr || !Listener::isSwing(sound->path)) return;
-        expectHeardAsItFalls(cast(row, skill, dummy(Post - distance)), listener);
+        if (sound == nullptr || !sound->path.starts_with(Swing)) return;
+        expectHeardAsItFalls(cast(row, skill, dummy(Post - distance)), heard);
         clear();
     });
     for (const CreateRoleRow& profession : the<Tables>().TB_createRole) {
@@ -297,7 +290,7 @@ TEST_F(MonsterSkillsTest, ABladeIsHeardAsItFallsAndNotWhenItIsBrokenOff) {
                                                           .armatureId = profession.armatureFight,
                                                           .position = {Post, Lane}}));
             striker.stateEventInstance.turnToSkill(blow);
-            expectHeardAsItFalls(striker, listener);
+            expectHeardAsItFalls(striker, heard);
             clear();
         }
     }
@@ -307,7 +300,7 @@ TEST_F(MonsterSkillsTest, ABladeIsHeardAsItFallsAndNotWhenItIsBrokenOff) {
     cast(bandit, *the<Tables>().TB_skilldata.find(blow), dummy(Post - 100))
         .turnTo(ROLESTATE_BEHIT, true);
     pass(2);
-    EXPECT_EQ(listener.swings, 0);
+    EXPECT_EQ(heard.count(Swing), 0);
 }
 
 TEST_F(MonsterSkillsTest, ADoctorMendsAFriendUnlessHeIsInterrupted) {

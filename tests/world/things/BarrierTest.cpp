@@ -6,6 +6,7 @@
 #include "src/world/things/Barrier.h"
 #include "src/world/things/BarrierCreateListener.h"
 #include "src/world/things/Door.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/world/OwnRows.h"
 
 namespace game {
@@ -148,23 +149,15 @@ TEST_F(BarrierTest, AnIndestructibleOneDoesNotFlinchButStrikesBackAtAll) {
 }
 
 TEST_F(BarrierTest, APowderKegIsHeardOnceAsItGoesOff) {
-    struct Listener : engine::SilentPlayer {
-        Handle playEffect(const std::string& path, bool, double) override {
-            heard.push_back(path);
-            return 0;
-        }
-        std::vector<std::string> heard;
-    };
-    const auto& listener = static_cast<Listener&>(
-        engine::Services::provide<engine::AudioPlayer>(std::make_unique<Listener>()));
+    const HeardSounds& heard = HeardSounds::listen();
     constexpr int id = 13060012;
     Barrier& keg = put(Barrier::create(*stage, {7, id, {190, 130}}));
     hit(keg);
     pass(keg.barrierData->triggerDuration - 0.1);
-    EXPECT_TRUE(listener.heard.empty());
+    EXPECT_TRUE(heard.paths.empty());
     pass(0.2);
     const int bang = the<Tables>().TB_skilldata.find(keg.skillId)->soundId;
-    EXPECT_EQ(listener.heard, std::vector{the<Tables>().TB_sound.find(bang)->path});
+    EXPECT_EQ(heard.paths, std::vector{the<Tables>().TB_sound.find(bang)->path});
     SceneCast cast;
     cast.barriers = {id};
     EXPECT_TRUE(SceneResources(cast).sounds().contains(bang));
