@@ -11,12 +11,13 @@ namespace {
 /// Once the town has had time to load; a newcomer is still far from it.
 void welcomeAloud(Role& role) {
     constexpr double Seconds = 6;
-    role.server().later(Seconds, engine::whileAlive(&role, [&role] {
+    const bool isNew = role.level() == 1;
+    role.server().later(Seconds, engine::whileAlive(&role, [&role, isNew] {
                             const Value town = role.kept("place")["map"];
                             const auto& place = role.where.place;
                             if (!place || town != Value(place->map())) return welcomeAloud(role);
-                            tellAsSystem(role,
-                                         role.kept("basic")["name"].text() + "，欢迎来到墨崖。");
+                            tellAsSystem(role, role.kept("basic")["name"].text() +
+                                                   (isNew ? "，欢迎来到墨崖。" : "，回来就好。"));
                         }));
 }
 

@@ -116,7 +116,7 @@ void UITeam::updataTeamReady(const NotifyEvent& member) {
 
 /// Mostly the captain has sent him away.
 void UITeam::qiuteTeam(const NotifyEvent&) {
-    showNotice("您已离开队伍", LongTip);
+    showNotice("您已不在队伍中", LongTip);
     close();
 }
 

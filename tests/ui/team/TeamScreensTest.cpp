@@ -246,7 +246,7 @@ TEST_F(TeamScreensTest, WhoJoinsAnyRoomMayLeaveItOrBeSentAway) {
         wait for UITeam
         server pushes TEAM_LEVE_ROOM {}
         wait until gone UITeam
-        expect text 您已离开队伍
+        expect text 您已不在队伍中
         tap QtBtn
         wait for UITeam
         server answers TEAM_EXIT 2
