@@ -157,7 +157,7 @@ std::string get_content(int code) {
         case GUILD_NO_RIGHT: return "你的职位不够";
         case GUILD_BLOOD_CLOSED: return "现在不能报名或参战";
         case GUILD_BLOOD_FULL: return "报名的公会已满";
-        case GUILD_NO_TAX: return "没有可以领取的奖励";
+        case GUILD_NO_TAX: return "每个公会只有一份，已经没有了";
         default: return "";
     }
 }

@@ -586,7 +586,7 @@ TEST_F(GuildScreensTest, TheWinnerOfTheContestTakesTheTaxOnce) {
         wait for text 领取成功
         wait for text {TB_propsItem 14010010 name}
         tap joinBtn
-        wait for text 没有可以领取的奖励
+        wait for text 每个公会只有一份，已经没有了
     )");
     EXPECT_EQ(the<DTBag>().getItemCountByItemID(GuildToken), tokens + 5);
 }
