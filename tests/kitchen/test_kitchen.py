@@ -130,6 +130,7 @@ class Reading(InFolder):
         self.assertEqual(named("id | icon\n7 | res/i/7.png\n9 |\n\nid | name | icon\n8 | 弓 | res/i/8.png\n"
                                "6 like 8 | | res/i/6.png\n\n5 like 8\n    icon:\n        # Two lines.\n"),
                          [("res/i/7.png", "7", None), ("res/i/8.png", "8", "弓"), ("res/i/6.png", "6", "弓")])
+        self.assertEqual(named("7\n    name: 刀\n\nid | name\n8 | 枪\n    icon: res/i/8.png\n"), [("res/i/8.png", "8", "枪")])
 
     def test_the_name_decides_before_the_rest_of_the_row(self):
         rules = pictures.Rules(self.write("rules.txt", "[res/i/* item tone=red|blue]\n药 icon=potion\n剑 icon=sword text=@name\n. icon=bag\n"))

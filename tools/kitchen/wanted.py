@@ -48,7 +48,8 @@ def rows_of(text, key):
         elif cells[0] == key:
             headings = cells
         else:
-            begin(cells[0]).update((name, cell) for name, cell in list(zip(headings, cells))[1:] if cell)
+            row = begin(cells[0])
+            row.update((name, cell) for name, cell in list(zip(headings, cells))[1:] if cell)
     return rows.values()
 
 
