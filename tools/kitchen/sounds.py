@@ -51,7 +51,7 @@ EFFECTS = {
     "hit_heavy": lambda: mix((0, 1, thud(58, 0.55, 2400)), (0.015, 0.7, thud(80, 0.3)), (0, 0.5, fade(band(noise(0.3, 10), 2200, 300), 0.05))),
     "hit_metal": lambda: mix((0, 0.6, thud(120, 0.15)), (0, 0.5, bell(1830, 0.7, (1, 1.34, 1.81, 2.63, 3.4), 0.07))),
     "block": lambda: mix((0, 0.5, bell(940, 0.5, (1, 1.41, 2.13, 2.9), 0.06)), (0, 0.7, thud(140, 0.2))),
-    "run": lambda: mix((0, 1, step(41, 700)), (0.29, 0.9, step(51, 850)), (0.579, 0, [0.0])),
+    "run": lambda: mix((0, 1, step(41, 700)), (0.323, 0.9, step(51, 850)), (0.6456, 0, [0.0])),  # as long as the heroes' "run" at their speed
     "jump": lambda: mix((0, 0.6, swing(300, 1200, 0.2, 61)), (0, 0.3, step(62, 900))),
     "land": lambda: mix((0, 1, thud(70, 0.2, 700)), (0, 0.5, step(63, 600))),
     "fall": lambda: mix((0, 1, thud(55, 0.4, 600)), (0.12, 0.5, thud(65, 0.25, 500))),
