@@ -1,5 +1,6 @@
 #include "engine/widget/DigitLabel.h"
 #include "src/world/entity/FightEvents.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/world/role/Sparring.h"
 
 namespace game {
@@ -134,6 +135,23 @@ TEST_F(SkillRuns, EndOnceAfterTheirLastPartAndNotAtAllWhenInterrupted) {
     pass(2);
     me.skillActionInstance.skillEnd();
     EXPECT_EQ(ends(), 1U);
+}
+
+TEST_F(SkillRuns, AreHeardEvenAfterTheirEndButNotWhenInterrupted) {
+    rows(the<Tables>().TB_sound,
+         "1\n    path: thunder.ogg\n    delayTime: 0.7\n    probability: 100");
+    skills("far like a1\n    soundId: 1\nnear like far\n    nextPart: a1");
+    const HeardSounds& heard = HeardSounds::listen();
+    Player& me = hero();
+    for (const char* skill : {"far", "near"}) {
+        cast(me, skill);
+        pass(2);
+    }
+    EXPECT_EQ(heard.count("thunder"), 2);
+    cast(me, "far");
+    knock(me, monster(Grunt, {100, 100}), "a1");
+    pass(2);
+    EXPECT_EQ(heard.count("thunder"), 2);
 }
 
 TEST_F(SkillRuns, GoTheWayOfTheirRowOrOfTheirFramesAndEndEvenWithoutAMovement) {

@@ -40,16 +40,18 @@ void SkillAction::skillStart(const std::optional<MoveData>& move) {
     mActor.checkSkillTrigger(SKILL_TRIGGER_TARGET::SKILL);
     mActor.checkPassiveSkill(PASSIVE_SKILL_TYPE::SKILL);
     // A blow that is broken off before it falls makes no sound.
-    const auto isStillOn = [actor = engine::Weak<Actor>(&mActor), &skill] {
-        return actor && actor->skillData.skill == &skill;
+    mHasEnded = std::make_shared<bool>(false);
+    const auto isStillDue = [actor = engine::Weak<Actor>(&mActor), &skill, hasEnded = mHasEnded] {
+        return actor && (*hasEnded || actor->skillData.skill == &skill);
     };
-    the<SoundMgr>().playerSouncById(mActor.entityId, skill.soundId, mActor.volume(), isStillOn);
+    the<SoundMgr>().playerSouncById(mActor.entityId, skill.soundId, mActor.volume(), isStillDue);
 }
 
 void SkillAction::skillEnd() {
     const SkilldataRow* skill = mActor.skillData.skill;
     if (skill == nullptr) return;
     trace("skillEnd", mActor);
+    *mHasEnded = true;
     mActor.resetLeaveFightTime();
     mActor.isHitBack.reset();
     the<SoundMgr>().stopSoundById(mActor.entityId, skill->soundId);
