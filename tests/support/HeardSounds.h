@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,12 +18,17 @@ struct HeardSounds : engine::SilentPlayer {
     }
     Handle playEffect(const std::string& path, bool loop, double volume) override {
         paths.push_back(path);
-        return SilentPlayer::playEffect(path, loop, volume);
+        const Handle handle = SilentPlayer::playEffect(path, loop, volume);
+        if (loop) looping.insert(handle);
+        return handle;
     }
+    void stopEffect(Handle handle) override { looping.erase(handle); }
     /// How many begin like this.
     std::ptrdiff_t count(std::string_view beginning) const {
         return std::ranges::count_if(
             paths, [&](const std::string& path) { return path.starts_with(beginning); });
     }
     std::vector<std::string> paths;
+    /// Those that go on until they are stopped, and have not been.
+    std::set<Handle> looping;
 };

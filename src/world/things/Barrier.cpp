@@ -188,6 +188,7 @@ void Barrier::turnTo(BarrierState newState) {
                                   "newState:" + movementOf(newState));
     }
     mCurState = newState;
+    the<SoundMgr>().stopAllSoundByEntity(entityId);
     if (newState != BarrierState::cool) mCooldown.stop();
     mSkillFrame.updateFrameInfo(newState == BarrierState::attack && skillData);
     playActionInstance.playMovementName(movementOf(newState));

@@ -163,6 +163,18 @@ TEST_F(BarrierTest, APowderKegIsHeardOnceAsItGoesOff) {
     EXPECT_TRUE(SceneResources(cast).sounds().contains(bang));
 }
 
+TEST_F(BarrierTest, WhatLoopsIsHeardAsLongAsItsAttack) {
+    addRows(the<Tables>().TB_sound, "1\n    path: saw.ogg\n    loop: 1\n    probability: 100");
+    addRows(the<Tables>().TB_skilldata, "saw like spikes\n    soundId: 1");
+    describe({"attackType: whenHit", "skillId: saw"});
+    const HeardSounds& heard = HeardSounds::listen();
+    Barrier& saw = place();
+    hit(saw);
+    EXPECT_EQ(heard.looping.size(), 1U);
+    ASSERT_TRUE(passUntil([&] { return saw.curState() == stand; }, 1));
+    EXPECT_TRUE(heard.looping.empty());
+}
+
 TEST_F(BarrierTest, AnAlliedOneStrikesAndShootsAtEveryIntervalUntilItDies) {
     describe({"attackType: byInterval", "attackInterval: 1", "skillId: shoot", "camp: friend"});
     const Caster& hero = putHero({200, 130});
