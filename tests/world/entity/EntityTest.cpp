@@ -1,6 +1,8 @@
 #include "src/base/StringHelpers.h"
 #include "src/world/entity/FightEvents.h"
+#include "src/world/resources/SoundMgr.h"
 #include "src/world/scene/NameTags.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/world/entity/Puppet.h"
 
 namespace game {
@@ -160,6 +162,17 @@ TEST_F(Entities, AreNotFoundOnceRemovedAndLeaveAStepLaterEvenWhenFrozen) {
     EXPECT_EQ(stage->getCurrentPlayer(), nullptr);
     steps(1);
     EXPECT_TRUE(stage->children().empty());
+}
+
+TEST_F(Entities, AreHeardNoMoreWhenTheyLeaveInTheMiddleOfARun) {
+    fill(the<Tables>().TB_sound, "1\n    path: steps.ogg\n    loop: 1\n    probability: 100");
+    const HeardSounds& heard = HeardSounds::listen();
+    const std::string runner = monster().entityId;
+    the<SoundMgr>().playerSouncById(runner, 1);
+    ASSERT_EQ(heard.looping.size(), 1U);
+    stage->removeEntity(runner);
+    steps(1);
+    EXPECT_TRUE(heard.looping.empty());
 }
 
 TEST_F(Entities, DieWhenTheirTimeIsUpOrTheirMakerLeavesButNotWithTheScene) {

@@ -61,7 +61,7 @@ TEST_F(Reports, SayNothingOfASumOfNoughtTheDeadOtherClientsPlayersOrLocalEntitie
     EXPECT_TRUE(local.isDead());
 }
 
-TEST_F(Reports, TellTheHerosPositionEveryTwoSecondsWhenItIsNew) {
+TEST_F(Reports, TellTheHerosPositionEveryTwoSecondsAndAsHeFallsWhenItIsNew) {
     Puppet& me = hero();
     monster(0, 1);
     pass(6);
@@ -70,6 +70,11 @@ TEST_F(Reports, TellTheHerosPositionEveryTwoSecondsWhenItIsNew) {
     me.setX(600.5);
     pass(2);
     EXPECT_EQ(sent(protocolno::COMMON_CHANGE_POS).at(0)["x"].number(), 600.5);
+
+    me.setX(700);
+    me.updateInfoInstance.updateHp(0);
+    EXPECT_EQ(sent(protocolno::COMMON_CHANGE_POS).size(), 1U)
+        << "he gets up where he was last seen";
 }
 
 using HitPoints = Puppets;
