@@ -4,6 +4,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/file/Files.h"
+#include "src/tables/MindCheck.h"
 #include "src/tables/OptimizeTBData.h"
 #include "src/tables/Screening.h"
 #include "src/tables/step_strengthen_excel.h"
@@ -542,6 +543,10 @@ TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
     package("TB_dropItemBehavior", "gold\n    selfArmatureRes: res/none.png\n");
     package("TB_turn_card", "1\n    item_id: 99\n");
     figures(R"([{"id": "7", "movements": {"hit1": {"frames": 9}}}])");
+    MonsterRow clever;
+    clever.aiClass = "AiClever";
+    const std::string noMind =
+        "data/TB_monster.txt, line 7, row 2, " + mindMistakes(clever, Tables(files())).at(0).text();
     expectMistakes(
         {checkRows, checkNamedThings, checkChances, checkSkills, checkFighters, checkDrops},
         {"data/ActionBoxData.txt: expected rows, but there are none",
@@ -553,8 +558,7 @@ TEST_F(TableFilesTest, CheckFindsWhatWouldOnlyShowInAFight) {
          "but 8 has none",
          "data/TB_monster.txt, line 3, row 1, skillIds: expected skills of 8, but 7_1 is one of "
          "another figure",
-         "data/TB_monster.txt, line 7, row 2, aiClass: expected one of: AiMonsterCommon, AiCure, "
-         "AiSpreadFairy, AiStand, AiTouch, AiCoffin, but there is no AiClever",
+         noMind.c_str(),
          "data/TB_monster.txt, line 4, row 1, dropRefId: expected a row of TB_drop.dropRefId, but "
          "there is no 5",
          "data/TB_drop.txt, line 3, row 1, itemRefIds: expected an item, a piece of equipment or a "
