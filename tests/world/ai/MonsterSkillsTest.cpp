@@ -222,7 +222,9 @@ protected:
             steps(1);
         }
         ASSERT_TRUE(heardAt);
-        EXPECT_NEAR(*heardAt, fallsAt.value_or(*heardAt), leeway);
+        EXPECT_NEAR(*heardAt, fallsAt.value_or(*heardAt), leeway)
+            << "the delayTime of its soundId should be about "
+            << engine::numberText(std::max(*fallsAt - toItsPeak, 0.0));
     }
 
     void tryOut(const MonsterRow& row, const SkilldataRow& skill, float distance) {
