@@ -13,6 +13,8 @@ namespace {
 
 /// For so long somebody can be asked about what he has said, and nobody says it again.
 constexpr double TopicSeconds = 180;
+/// Under which `mWornUntil` has what somebody has said.
+constexpr std::int64_t Anybody = 0;
 /// What somebody is asked about who has called for a team.
 constexpr const char* AboutTeams = "组队";
 
@@ -51,7 +53,7 @@ std::string Phrases::remark(Role& listener, std::int64_t resident, const std::se
         lines.push_back(row->said);
     }
     if (fitting.empty()) return {};
-    const std::size_t chosen = leastHeard(lines);
+    const std::size_t chosen = leastHeard(resident, lines);
     mTopics[resident] = {fitting[chosen], mServer.seconds()};
     return withRoom(lines[chosen], rapportOf(listener, resident).room);
 }
@@ -62,7 +64,7 @@ Phrases::Reply Phrases::reply(Role& role, std::int64_t resident, const std::stri
     if (!mMet.emplace(resident, role.id).second) {
         rapport.holds.insert(game::RetortRow::WhenIs::known);
     }
-    const game::RetortRow* retort = retortTo(words, level, rapport.holds);
+    const game::RetortRow* retort = retortTo(words, resident, level, rapport.holds);
     const game::RemarkRow* const topic = topicOf(resident);
     if (topic != nullptr && retort != nullptr &&
         (retort->isVague || isAbout(topic->said, retort->heard))) {
@@ -70,10 +72,11 @@ Phrases::Reply Phrases::reply(Role& role, std::int64_t resident, const std::stri
             mTopics.erase(resident);
             return {topic->more};
         }
-        retort = retortTo(AboutTeams, level, rapport.holds);
+        retort = retortTo(AboutTeams, resident, level, rapport.holds);
     }
     if (retort == nullptr) return {};
-    return {withRoom(retort->said[leastHeard(retort->said)], rapport.room), retort->isVague};
+    const std::size_t chosen = leastHeard(resident, retort->said);
+    return {withRoom(retort->said[chosen], rapport.room), retort->isVague};
 }
 
 const game::RemarkRow* Phrases::topicOf(std::int64_t resident) const {
@@ -83,35 +86,38 @@ const game::RemarkRow* Phrases::topicOf(std::int64_t resident) const {
     return isFresh ? topic->second.remark : nullptr;
 }
 
-const game::RetortRow* Phrases::retortTo(const std::string& words, int level,
+const game::RetortRow* Phrases::retortTo(const std::string& words, std::int64_t resident, int level,
                                          const std::set<int>& holds) const {
     bool isWorn = false;
     for (const game::RetortRow* row : mServer.tables().TB_retort.byId()) {
         const bool fits = (row->heard.empty() || isAbout(words, row->heard)) &&
                           row->level <= level && holds.contains(row->when);
         if (!fits || (isWorn && !row->isVague)) continue;
-        isWorn = !row->isVague && std::ranges::all_of(row->said, [this](const std::string& line) {
-            return wasJustSaid(line);
+        isWorn = !row->isVague && std::ranges::all_of(row->said, [&](const auto& line) {
+            return hasJustSaid(resident, line);
         });
         if (!isWorn) return row;
     }
     return nullptr;
 }
 
-bool Phrases::wasJustSaid(const std::string& line) const {
-    const auto worn = mWornUntil.find(line);
+bool Phrases::hasJustSaid(std::int64_t resident, const std::string& line) const {
+    const auto worn = mWornUntil.find({resident, line});
     return worn != mWornUntil.end() && mServer.seconds() < worn->second;
 }
 
-std::size_t Phrases::leastHeard(const std::vector<std::string>& lines) {
-    const auto wornUntil = [this](const std::string& line) { return mWornUntil[line]; };
-    const double oldest = wornUntil(*std::ranges::min_element(lines, {}, wornUntil));
+std::size_t Phrases::leastHeard(std::int64_t resident, const std::vector<std::string>& lines) {
+    const auto wear = [&](const std::string& line) {
+        return std::pair(hasJustSaid(resident, line), mWornUntil[{Anybody, line}]);
+    };
+    const auto least = wear(*std::ranges::min_element(lines, {}, wear));
     std::vector<std::size_t> found;
     for (std::size_t index = 0; index < lines.size(); ++index) {
-        if (wornUntil(lines[index]) == oldest) found.push_back(index);
+        if (wear(lines[index]) == least) found.push_back(index);
     }
     const std::size_t chosen = found[mChance.whole(0, std::ssize(found) - 1)];
-    mWornUntil[lines[chosen]] = mServer.seconds() + TopicSeconds;
+    for (const std::int64_t speaker : {resident, Anybody})
+        mWornUntil[{speaker, lines[chosen]}] = mServer.seconds() + TopicSeconds;
     return chosen;
 }
 

@@ -45,17 +45,18 @@ private:
     };
 
     const game::RemarkRow* topicOf(std::int64_t resident) const;
-    /// The first row that fits. None of a subject that is worn out: then he remains vague.
-    const game::RetortRow* retortTo(const std::string& words, int level,
+    /// The first row that fits. None of a subject that he has worn out: then he remains vague.
+    const game::RetortRow* retortTo(const std::string& words, std::int64_t resident, int level,
                                     const std::set<int>& holds) const;
-    bool wasJustSaid(const std::string& line) const;
-    /// The index of the line that was said longest ago, or never. It counts as said.
-    std::size_t leastHeard(const std::vector<std::string>& lines);
+    bool hasJustSaid(std::int64_t resident, const std::string& line) const;
+    /// The index of the line that was said longest ago, or never; if possible none that he has just
+    /// said himself. It counts as said by him.
+    std::size_t leastHeard(std::int64_t resident, const std::vector<std::string>& lines);
 
     Server& mServer;
     engine::Random& mChance;
-    /// By the server's seconds; 0 for a line that nobody has said.
-    std::map<std::string, double> mWornUntil;
+    /// For each resident and for `Anybody`, by the server's seconds; 0 for a line never said.
+    std::map<std::pair<std::int64_t, std::string>, double> mWornUntil;
     std::map<std::int64_t, Topic> mTopics;
     /// Residents and the roles that they have spoken with.
     std::set<std::pair<std::int64_t, std::int64_t>> mMet;

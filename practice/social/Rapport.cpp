@@ -17,7 +17,13 @@ void addFriendship(Role& role, std::int64_t resident, Rapport& rapport) {
     if (std::ranges::count(friendsOf(role), resident) > 0) {
         rapport.holds.insert({When::friend_, When::known});
     } else if (std::ranges::count(applicantsOf(role), resident) > 0) {
-        rapport.holds.insert(When::applicant);
+        rapport.holds.insert({When::applicant, When::known});
+    }
+}
+
+void addDuels(Role& role, std::int64_t resident, Rapport& rapport) {
+    for (const auto& [number, duel] : role.kept("arena")["record"].entries()) {
+        if (duel["player_id"].whole() == resident) rapport.holds.insert(When::known);
     }
 }
 
@@ -58,6 +64,7 @@ void addTeams(Role& role, std::int64_t resident, Rapport& rapport) {
 Rapport rapportOf(Role& role, std::int64_t resident) {
     Rapport rapport{.holds = {When::always}};
     addFriendship(role, resident, rapport);
+    addDuels(role, resident, rapport);
     addGuilds(role, resident, rapport);
     addTeams(role, resident, rapport);
     return rapport;

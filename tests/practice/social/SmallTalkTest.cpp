@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "practice/arena/Ladder.h"
 #include "practice/guild/Guilds.h"
 #include "practice/residents/Residents.h"
 #include "tests/practice/Adventurer.h"
@@ -143,6 +144,21 @@ TEST_F(SmallTalkTest, AnAnswerFitsWhoSpeaks) {
         mei.record()["contacts"]["friends"].entries().begin()->first.whole();
     EXPECT_EQ(caseOf("好友", answerOf(mei, friendOfHers, "加个好友吧")), When::friend_);
     EXPECT_EQ(caseOf("好友", answerOf(mei, stranger, "加个好友吧")), When::always);
+}
+
+TEST_F(SmallTalkTest, AllWhomTheHeroKnowsGreetHimOneAfterTheOther) {
+    Adventurer mei(server, 60);
+    const std::int64_t rival = guilds.find(2)->president();
+    Role challenger(server, rival);
+    noteDuel(challenger, mei.id, true);
+    std::vector<std::int64_t> known = {rival};
+    for (const char* const list : {"friends", "applicants"}) {
+        for (const auto& [id, number] : mei.record()["contacts"][list].entries())
+            if (id.whole() != Residents::Away) known.push_back(id.whole());
+    }
+    EXPECT_GT(known.size(), 8u);
+    for (const std::int64_t one : known)
+        EXPECT_EQ(caseOf("在吗", answerOf(mei, one, "在吗")), When::known);
 }
 
 TEST_F(SmallTalkTest, AMateAnswersInTheGuildWhenNobodyElsePlaysOrHeHasSpoken) {
