@@ -91,9 +91,10 @@ const game::RetortRow* Phrases::retortTo(const std::string& words, std::int64_t 
     bool isWorn = false;
     for (const game::RetortRow* row : mServer.tables().TB_retort.byId()) {
         const bool fits = (row->heard.empty() || isAbout(words, row->heard)) &&
-                          row->level <= level && holds.contains(row->when);
+                          !isAbout(words, row->unless) && row->level <= level &&
+                          holds.contains(row->when);
         if (!fits || (isWorn && !row->isVague)) continue;
-        isWorn = !row->isVague && std::ranges::all_of(row->said, [&](const auto& line) {
+        isWorn = !row->heard.empty() && std::ranges::all_of(row->said, [&](const auto& line) {
             return hasJustSaid(resident, line);
         });
         if (!isWorn) return row;

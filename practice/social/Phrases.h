@@ -33,7 +33,7 @@ public:
 
     struct Reply {
         std::string words;
-        /// Whether they would fit anything.
+        /// Whether he could as well say nothing.
         bool isVague = false;
     };
     Reply reply(Role& role, std::int64_t resident, const std::string& words);

@@ -161,6 +161,16 @@ TEST_F(SmallTalkTest, AllWhomTheHeroKnowsGreetHimOneAfterTheOther) {
         EXPECT_EQ(caseOf("在吗", answerOf(mei, one, "在吗")), When::known);
 }
 
+TEST_F(SmallTalkTest, AnAnswerIsAboutWhatMattersInALine) {
+    Adventurer mei(server, 60);
+    const std::int64_t resident = guilds.find(1)->president();
+    const std::pair<const char*, const char*> lines[] = {
+        {"刚才谢谢你带我", "谢谢你"}, {"加个好友吧，谢谢", "好友"}, {"副本过不去", "过不去"},
+        {"首领打不过", "首领"},       {"坐骑怎么玩", "坐骑"},       {"技能怎么升级", "技能"},
+        {"你好，石伯在哪", "石伯"}};
+    for (const auto& [line, subject] : lines) caseOf(subject, answerOf(mei, resident, line));
+}
+
 TEST_F(SmallTalkTest, AMateAnswersInTheGuildWhenNobodyElsePlaysOrHeHasSpoken) {
     Adventurer mei(server, 40);
     Adventurer qing(server, 41);
