@@ -20,15 +20,15 @@ constexpr std::array StockedShops = {SHOP_TEHUI, SHOP_NO_BIND, SHOP_EXCHANGE};
 
 }  // namespace
 
-void CacheMall::sendGetGoods() {
+void CacheMall::sendGetGoods(int itemId) {
     Value shops = Value::list({});
     for (const int shop : StockedShops) shops.append(shop);
-    const auto open = [this](const Value& answer) {
+    const auto open = [this, itemId](const Value& answer) {
         const int code = whole(answer["r"]);
         if (code != msgno::SHOP_GET_SUCCESS) return printErrorCode(code);
         mCustomer = the<DTRole>().mPlayerID;
         for (const int shop : StockedShops) mShops[shop] = readGoods(answer["p"][shop]);
-        the<NotifyMgr>().push(LISTED);
+        the<NotifyMgr>().push(LISTED, itemId);
     };
     mRequests.send(protocolno::SHOP_GET, Value::list({shops}), open);
 }

@@ -13,14 +13,14 @@ namespace game {
 /// in any shop. The server alone decides whether a purchase is allowed.
 class CacheMall {
 public:
-    /// The event of new goods.
+    /// The event of new goods, with the item that they were asked for.
     static constexpr const char* LISTED = "onMallListed";
     /// The event of a purchase, which the limits of the mall's goods have followed: its shop, item
     /// and count.
     static constexpr const char* SOLD = "onMallSold";
 
-    /// Asks for the goods, with which the mall opens.
-    void sendGetGoods();
+    /// Asks for the goods, with which the mall opens, on the shelf of `itemId` if there is one.
+    void sendGetGoods(int itemId = 0);
     std::vector<ShopGoodsRow> goodsOf(int shopId) const;
 
     /// The player reads what comes of it, and then `answered` hears it. False if nothing went out.

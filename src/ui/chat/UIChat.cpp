@@ -45,6 +45,14 @@ const ChatTab& chatTab(UIChat::Tab tab) {
     return ChatTabs.at(tab - UIChat::All);
 }
 
+/// Whatever leads to the voice channel when it is used; 0 for none.
+int hornId() {
+    for (const PropsItemRow& item : the<Tables>().TB_propsItem) {
+        if (item.open_interface == "12") return item.id;
+    }
+    return 0;
+}
+
 /// To whom the latest of the whispers that wait was begun.
 constexpr const char* LatestWhisper = "whisper";
 
@@ -284,7 +292,7 @@ void UIChat::onAnswered(const ChatHistory::Line& line, const Value& answer) {
     if (line->channel != ChatChannel::Voice || isUnanswered(answer)) return;
     if (line->fate == ChatMessage::Fate::Undelivered) {
         return askThen(this, "没有传音道具，是否去商城购买？",
-                       [] { the<CacheMall>().sendGetGoods(); });
+                       [] { the<CacheMall>().sendGetGoods(hornId()); });
     }
     if (const Value& left = answer["p"]["num"]; !left.isNothing())
         showRedNotice("今日剩余免费次数 " + std::to_string(countOf(left)));

@@ -25,30 +25,30 @@ using Way = UIBagGetMethodProfile::Way;
 
 using Kind = ItemSource::WayIs;
 
-/// A place that is the same for every item.
+/// A place that has one name for every item.
 struct FixedWay {
     const char* name;
     /// The button of the main menu that has to be unlocked, if any.
     std::string menuKey;
-    std::function<void()> go;
+    std::function<void(int itemId)> go;
     int level = 0;
 };
 
-std::function<void()> opening(const char* screen) {
-    return [screen] {
+std::function<void(int)> opening(const char* screen) {
+    return [screen](int) {
         the<UIMgr>().makeRoomFor(screen);
         the<UIMgr>().openByType(screen);
     };
 }
 
-void goToArena() {
+void goToArena(int) {
     the<UIMgr>().makeRoomFor("UIPVP");
     the<DTPVP>().sendGetPlayers();
 }
 
-void goToMall() {
+void goToMall(int itemId) {
     the<UIMgr>().makeRoomFor("UIShopGold");
-    the<CacheMall>().sendGetGoods();
+    the<CacheMall>().sendGetGoods(itemId);
 }
 
 const std::map<int, FixedWay>& fixedWays() {
@@ -145,8 +145,8 @@ Way UIBagGetMethodProfile::wayTo(const ItemSource& source, int itemId) {
     std::string whenOpen =
         way.level > 0 ? levelAhead(way.level) : the<OpenIconMgr>().whenOpen(way.menuKey);
     std::erase(whenOpen, '\n');
-    return {way.name, isUnlocked(way.menuKey) && the<DTRole>().mLevel >= way.level, way.go,
-            whenOpen};
+    return {way.name, isUnlocked(way.menuKey) && the<DTRole>().mLevel >= way.level,
+            [&way, itemId] { way.go(itemId); }, whenOpen};
 }
 
 UIBagGetMethodProfile::UIBagGetMethodProfile(int itemId) {

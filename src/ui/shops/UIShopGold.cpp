@@ -1,5 +1,6 @@
 #include "src/ui/shops/UIShopGold.h"
 
+#include <algorithm>
 #include <array>
 
 #include "src/base/NumberHelpers.h"
@@ -87,6 +88,19 @@ void UIShopGold::initPageView(int shopId) {
     widget("btnRecharge")->setVisible(shopId != SHOP_EXCHANGE);
     widget("viewExchange")->setVisible(shopId == SHOP_EXCHANGE && !mGoods.empty());
     showExchangeItem();
+}
+
+void UIShopGold::onListed(const NotifyEvent& news) {
+    initPageView(mShopId);
+    for (std::size_t tab = 0; tab < ShopsOfTabs.size(); ++tab) {
+        const std::vector<ShopGoodsRow> goods = the<CacheMall>().goodsOf(ShopsOfTabs[tab]);
+        const auto found = std::ranges::find(goods, whole(news.data), &ShopGoodsRow::itemID);
+        if (found == goods.end()) continue;
+        mTabs->choose(static_cast<int>(tab));
+        mRows->scrollTo((found - goods.begin()) / std::ssize(CellsOfRow));
+        // Where it is sold out, another shelf may still have it.
+        if (found->myLimit != 0) return;
+    }
 }
 
 void UIShopGold::refresh() {

@@ -21,7 +21,8 @@ private:
     void refresh();
     void fillCell(engine::Widget& cell, const ShopGoodsRow& goods) const;
     void showExchangeItem();
-    void onListed(const NotifyEvent&) { initPageView(mShopId); }
+    /// Also the news that has opened it. Leads to the item that the goods were asked for.
+    void onListed(const NotifyEvent& news);
     void onSold(const NotifyEvent&) { refresh(); }
     void onBagChanged(const NotifyEvent&) { showExchangeItem(); }
 

@@ -213,6 +213,7 @@ TEST_F(ChatScreenTest, WithoutAHornTheMallIsOffered) {
     play("wait for text 没有传音道具，是否去商城购买？\ntap BtnConfirm\nexpect sent SHOP_GET");
     play("tap btnWriteAgain\nexpect text 二");
     EXPECT_EQ(kept(ChatChannel::Voice), "一 ");
+    play("wait for UIShopGold\nwait for text {TB_propsItem 14000021 name}");
 }
 
 TEST_F(ChatScreenTest, HistoryAndUnreadMarksOutlastTheScreenButNotTheRole) {

@@ -136,6 +136,16 @@ TEST_F(ItemPopupTest, EveryKindOfWayOpensItsScreenAboveThePopUpAndOnlyOnce) {
     }
 }
 
+TEST_F(ItemPopupTest, TheWayToTheMallEndsBeforeTheThing) {
+    logInAsHero(60);
+    for (const PropsItemRow& item : the<Tables>().TB_propsItem) {
+        const int mall = ItemSource::WayIs::mall;
+        if (std::ranges::count(item.fubenIdAdd, mall, &ItemSource::way) == 0) continue;
+        UIBagGetMethodProfile::wayTo({mall}, item.id).go();
+        play("wait 0.3\nexpect text " + item.name);
+    }
+}
+
 TEST_F(ItemPopupTest, EveryCurrencyBarFollowsThePurse) {
     logIn("小梅");
     const auto addBar = [this](const char* owner) { return scene->add(make<UIBagMoney>(owner)); };
