@@ -151,6 +151,8 @@ void BossFight::onWon(Role& role) {
     result.set("laster_kill_player_name", nameOf(server(), mLastStriker));
     role.push(protocolno::COMMON_ECTYPE_RESULT, result);
     award(role, prize);
+    // Clients name the things of this result only when the boss comes back.
+    if (!comesBack()) tellGained(role, prize.items);
 }
 
 void BossFight::onLost(Role& role) {

@@ -60,9 +60,7 @@ void claimTax(Role& role, const Request& request) {
     const std::vector<game::ItemCount> tax = itemsOf(contestRules(role.tables()).tax_award);
     give(role, tax, {});
     request.reply(msgno::SUCCESS);
-    Value gained = Value::table();
-    for (const game::ItemCount& item : tax) gained.set(item.id, item.count);
-    role.push(protocolno::ITEM_GIFT_OPEN, gained);
+    tellGained(role, tax);
 }
 
 }  // namespace

@@ -44,6 +44,12 @@ void award(Role& role, const Prize& prize, bool isResultShown) {
     giveSouls(role, prize.souls);
 }
 
+void tellGained(Role& role, const std::vector<game::ItemCount>& items) {
+    Value gained = Value::table();
+    for (const game::ItemCount& item : items) gained.set(item.id, item.count);
+    role.push(protocolno::ITEM_GIFT_OPEN, gained);
+}
+
 std::vector<game::ItemCount> itemsOf(const std::vector<game::PipeText>& entries) {
     std::vector<game::ItemCount> items;
     for (const game::PipeText& entry : entries) {

@@ -24,6 +24,9 @@ struct Prize {
 /// Hands it to the role and tells the client.
 void award(Role& role, const Prize& prize, bool isResultShown = false);
 
+/// The notice of each thing gained, for what no answer names.
+void tellGained(Role& role, const std::vector<game::ItemCount>& items);
+
 /// Of entries "item|count" of a table.
 std::vector<game::ItemCount> itemsOf(const std::vector<game::PipeText>& entries);
 

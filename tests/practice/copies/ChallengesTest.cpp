@@ -319,6 +319,7 @@ TEST_F(PracticeChallengeTest, ABossIsAlwaysAboutToBeginAndFallsToTheResidents) {
     const auto& awards = (*server.tables().TB_worldbossServer.begin()).boss_awards;
     EXPECT_EQ(result["money"].whole(), 2 * awards[0].third) << "twice that of a boss of level 30";
     EXPECT_EQ(result["rewardsTable"].length(), 1u);
+    EXPECT_EQ(mei.told(protocolno::ITEM_GIFT_OPEN).size(), 1u) << "no client shows that list";
     EXPECT_FALSE(result["laster_kill_player_name"].text().empty());
     EXPECT_EQ(qing.told(protocolno::COMMON_ECTYPE_RESULT)["money"].whole(-1), 0);
     const Value letter = fang.told(protocolno::MAIL_SEND_TO_PLAYER)["mail"];
