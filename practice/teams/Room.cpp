@@ -63,7 +63,7 @@ Value Room::recordFor(std::int64_t id) const {
         const Value card = cardOf(mServer, seat.id);
         members.append(Value::table({{"key", seatOf(seat.id)},
                                      {"common", seat.id == mCaptain ? 1 : 0},
-                                     {"ready", seat.isReady ? 1 : 0},
+                                     {"ready", seat.isReady || seat.id == mCaptain ? 1 : 0},
                                      {"name", card["player_name"]},
                                      {"fight", card["fight"]},
                                      {"lv", card["player_lv"]},
@@ -102,10 +102,7 @@ void Room::unseat(std::int64_t id) {
         mSeats = {};
         return;
     }
-    if (id == mCaptain) {
-        mCaptain = left.front()->id;
-        mSeats[seatOf(mCaptain) - 1].isReady = false;
-    }
+    if (id == mCaptain) mCaptain = left.front()->id;
     tellChange();
     stir();
 }

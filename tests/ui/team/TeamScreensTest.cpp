@@ -30,7 +30,7 @@ TEST_F(TeamScreensLongTest, TwoClientsFightOneDungeon) {
     play("open UIDailyChallenge\ntap img_item_2\ntap CtBtn\ntap createBtn\nwait for UITeam");
     const int number = std::stoi(textOf("roomnum").substr(std::string("房号:").size()));
     ASSERT_EQ(qing.tries(protocolno::TEAM_FIND_ROOM, Value::list({number})), msgno::SUCCESS);
-    play("wait for text LV  36\ntap starBtn\nwait for text 还有队员没有准备");
+    play("wait for text LV  36\nexpect no ready1\ntap starBtn\nwait for text 还有队员没有准备");
     qing.ask(protocolno::TEAM_READY_ROOM, Value::list({1}));
     play("wait for ready2\ntap starBtn");
     awaitFight();
