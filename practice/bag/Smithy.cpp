@@ -23,8 +23,9 @@ Place placeOf(const Value& where, const Value& index) {
     return {where.whole() == Place::Bag ? Place::Bag : Place::Body, whole(index)};
 }
 
-/// Every attempt heats the anvil by so many seconds. Once it is too hot it has to cool by half.
-constexpr int HeatOfAttempt = 20;
+/// Every attempt heats the anvil by so many seconds: all that a hero wears can be strengthened in one
+/// go. Once it is too hot it has to cool by half.
+constexpr int HeatOfAttempt = 4;
 
 int heatOf(Role& role) {
     const game::Time left = role.record()["anvilCoolAt"].whole() - role.now();

@@ -206,11 +206,15 @@ TEST_F(SmithyTest, AutomaticAttemptsStopWhenAnotherPieceHasTakenThePlace) {
 
 TEST_F(SmithyTest, ManyAttemptsHeatTheAnvilUntilItHasToCool) {
     wear({{1, {Sword10, 1, 0, 0, 13}}});
-    carry({{Stone, 99}});
-    for (int attempt = 0; attempt < 40; ++attempt) {
-        ask(protocolno::EQUIPMENT_STRENGTHEN, Value::list({ItemPlace::Body, 1, Stone}));
-    }
-    EXPECT_NEAR(the<DTBag>().getItemCountByItemID(Stone), 99 - 30, 1);
+    carry({{Stone, 99}, {Stone, 99}});
+    const auto isStruck = [this] {
+        const Value blow = Value::list({ItemPlace::Body, 1, Stone});
+        return whole(ask(protocolno::EQUIPMENT_STRENGTHEN, blow)["r"]) ==
+               msgno::EQUIP_STRENGTHEN_SUC;
+    };
+    int attempts = 0;
+    while (isStruck()) ++attempts;
+    EXPECT_GT(attempts, 8 * 10) << "enough for all that a hero wears";
     openWeapon();
     play("tap CheckBox1\ntap btnStr\nwait for text 冷却中,请等待或者花费元宝消除CD时间");
     server->setTime(server->calendar().now() + 330);
