@@ -126,6 +126,11 @@ class Rig:
         return out
 
 
+def attitude(m):
+    """How a bone stands in the figure: 1, or -1 when it is mirrored, and the angle it had turned by before."""
+    return math.copysign(1, m[0] * m[3] - m[1] * m[2]), math.degrees(math.atan2(-m[1], m[3]))
+
+
 class Movement:
     """One movement as frames."""
 
@@ -207,9 +212,8 @@ class Movement:
                 length, stiffness, damping = trails[rig.names[i]]
                 parent = matrices[rig.parent[i]]
                 jx, jy = applied(parent, frame[i]["x"], frame[i]["y"])
-                # The angle the parent has turned by, in the figure.
-                lean = math.degrees(math.atan2(-parent[1], parent[0]))
-                rx, ry = turned(0, -length, lean + self.rig.source.hung.get(rig.names[i], 0))
+                side, lean = attitude(parent)
+                rx, ry = turned(0, -length, side * (lean + rig.source.hung.get(rig.names[i], 0)))
                 x, y, vx, vy = tips.get(i, (jx + rx, jy + ry, 0.0, 0.0))
                 for _ in range(steps):
                     ax = stiffness * (jx + rx - x) - damping * vx + gust
@@ -223,7 +227,7 @@ class Movement:
                         vx, vy = vx * 900 / speed, vy * 900 / speed
                     x, y = nx, ny
                 tips[i] = (x, y, vx, vy)
-                frame[i]["a"] = near(clock(x - jx, y - jy) - lean, 0)
+                frame[i]["a"] = near(side * clock(x - jx, y - jy) - lean, 0)
                 matrices[i] = times(parent, matrix(frame[i]["a"], frame[i]["x"], frame[i]["y"],
                                                    frame[i]["sx"], frame[i]["sy"]))
                 for j in range(i + 1, len(matrices)):
