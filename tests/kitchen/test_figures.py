@@ -5,6 +5,7 @@ from in_folder import InFolder
 
 import figures
 import tables
+from figure_geometry import applied
 from package import Fault
 
 STEP = """use human
@@ -55,6 +56,20 @@ class Figures(InFolder):
         steps = [abs(b[hair]["a"] - a[hair]["a"]) for a, b in zip(frames, frames[1:])]
         self.assertGreater(max(steps), 0.5)
         self.assertLess(abs(frames[0][hair]["a"] - frames[-1][hair]["a"]), 1.5 * max(steps))
+
+    def test_what_hangs_on_a_back_stays_behind_it_and_hangs_in_a_spin_too(self):
+        self.write("use human\npose bow: chest -60\npose round: body 0 0 0 sx-1\n"
+                   "move nod\n  0 bow\n  4 rest\n  30 rest\nmove spin\n  0 rest\n  2 round\n  30 round\n")
+        figure = figures.Figure(self.source / "role" / "hero.figure")
+        for move, side in (("nod", 1), ("spin", -1)):
+            for frame in figure.movements[move].frames[5:]:
+                matrices = figure.rig.matrices(frame)
+                for first, last in (("pony1", "pony2"), ("scarf1", "scarf3"), ("tail1", "tail2")):
+                    root, tip = matrices[figure.rig.index[first]], matrices[figure.rig.index[last]]
+                    x, y = applied(tip, 0, -20)
+                    with self.subTest(move=move, bone=last):
+                        self.assertGreater(side * (x - root[4]), -5)
+                        self.assertLess(y, root[5])
 
     def test_unchanged_figures_are_left_alone_and_lost_ones_removed(self):
         self.write(STEP.format(options="", last="rest"))

@@ -131,6 +131,20 @@ def attitude(m):
     return math.copysign(1, m[0] * m[3] - m[1] * m[2]), math.degrees(math.atan2(-m[1], m[3]))
 
 
+def push(body, root, x, y, vx, vy):
+    """How the back below `root` speeds up cloth that has come into it: outwards, and down rather than over the
+    shoulder. What lies on the ground stays there, under whoever lies."""
+    side, lean = attitude(body)
+    rx, ry = applied(body, root["x"], root["y"])
+    bx, by = turned(side, 0, side * lean)
+    depth = (rx - x) * bx + (ry - y) * by
+    if depth < 0 or y < 8:
+        return 0, 0
+    px, py = turned(side * 3000 * depth, -3000 * depth, side * lean)
+    # It clings, or each stop would throw it up.
+    return px - 100 * vx, py - 100 * vy
+
+
 class Movement:
     """One movement as frames."""
 
@@ -204,6 +218,11 @@ class Movement:
         steps, dt = 4, 1 / RATE / 4
         tips = {}
         order = [i for i, n in enumerate(rig.names) if n in trails]
+        # For what hangs on a back, the bone where it begins. A beast's tail is held up and swings freely.
+        backs = {}
+        for i in order:
+            hangs = rig.joint[i][0] > 0 and not rig.source.hung.get(rig.names[i])
+            backs[i] = backs.get(rig.parent[i], i if hangs else None)
 
         def advance(frame, time):
             gust = wind * (1 + 0.5 * math.sin(time / self.length * 2 * math.pi))
@@ -214,10 +233,14 @@ class Movement:
                 jx, jy = applied(parent, frame[i]["x"], frame[i]["y"])
                 side, lean = attitude(parent)
                 rx, ry = turned(0, -length, side * (lean + rig.source.hung.get(rig.names[i], 0)))
+                back = backs[i]
                 x, y, vx, vy = tips.get(i, (jx + rx, jy + ry, 0.0, 0.0))
                 for _ in range(steps):
                     ax = stiffness * (jx + rx - x) - damping * vx + gust
                     ay = stiffness * (jy + ry - y) - damping * vy - 700
+                    if back is not None:
+                        px, py = push(matrices[rig.parent[back]], frame[back], x, y, vx, vy)
+                        ax, ay = ax + px, ay + py
                     nx, ny = x + (vx + ax * dt) * dt, max(y + (vy + ay * dt) * dt, 7.0)
                     far = math.hypot(nx - jx, ny - jy) or 1.0
                     nx, ny = jx + (nx - jx) * length / far, jy + (ny - jy) * length / far
