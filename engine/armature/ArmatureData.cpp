@@ -14,8 +14,11 @@ BonePose ArmatureData::Movement::pose(int bone, int frame, int next, float part)
         const float here = value(channels[channel], frame);
         return here + (value(channels[channel], next) - here) * part;
     };
+    // The shorter way round: what spins in a loop ends a full turn away from where it begins again.
+    const float angle = value(channels[2], frame);
+    const float turn = std::remainder(value(channels[2], next) - angle, 360.0f);
     return {{between(0), between(1)},
-            between(2),
+            angle + turn * part,
             between(3),
             between(4),
             between(5),

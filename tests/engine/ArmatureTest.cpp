@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-// Two bones; "hit" has six frames with events on 0, 2, 2 and 5, "walk" loops over four.
+// Two bones; "hit" has six frames with events on 0, 2, 2 and 5, "walk" and "spin" loop over four.
 constexpr const char* Figure = R"({"figures":[{"name":"hero","rate":30,"picture":"hero.png",
 "size":[40,100],"anchor":[0.5,0],
 "pictures":[{"part":[0,0,8,8],"scale":2,"at":[-2,2]}],
@@ -22,7 +22,8 @@ constexpr const char* Figure = R"({"figures":[{"name":"hero","rate":30,"picture"
  {"name":"hit","frames":6,"loop":false,"blend":0,"events":[{"frame":0,"text":"a"},{"frame":2,"text":"b"},
   {"frame":2,"text":"c"},{"frame":5,"text":"d"}],"bones":[{"x":"0 10 20 30 40 50"},{"y":"60","a":"90"}]},
  {"name":"walk","frames":4,"loop":true,"blend":0.1,"events":[{"frame":1,"text":"step"}],
-  "bones":[{"x":"-100"},{"y":"60"}]}]}]})";
+  "bones":[{"x":"-100"},{"y":"60"}]},
+ {"name":"spin","frames":4,"loop":true,"blend":0,"events":[],"bones":[{"a":"0 -90 -180 -270"},{"x":"60"}]}]}]})";
 
 class ArmatureTest : public Game {
 protected:
@@ -187,6 +188,13 @@ TEST_F(ArmatureTest, BonesCarryWhatHangsOnThem) {
     hero->bone("body")->setVisible(false);
     hero->standAtFrame(0);
     EXPECT_EQ(hero->bone("arm")->spriteOfDisplay(), nullptr);
+}
+
+TEST_F(ArmatureTest, WhatSpinsGoesOnTheSameWayWhenItsLoopBeginsAgain) {
+    Node* lamp = hero->bone("arm")->add(make<Node>());
+    hero->play("spin");
+    the<Director>().run(0.125);  // between the last frame and the first
+    EXPECT_GT(lamp->toWorld({0, 0}).x, 40);
 }
 
 TEST_F(ArmatureTest, ABoneThatIsEmptiedShowsItsOwnPartAgain) {
