@@ -19,6 +19,8 @@ constexpr double KnifeRestSeconds = 5;
 /// Beyond these a run looks worse than sliding feet do.
 constexpr double SlowestPace = 0.5;
 constexpr double FastestPace = 2;
+/// In the saddle he trots with his mount, and only breathes while it stands.
+constexpr double BreathingPace = 0.3;
 constexpr int FadeFrames = 10;
 
 }  // namespace
@@ -79,8 +81,14 @@ bool Actor::isKeptFromSkills() const {
 void Actor::keepPace(double covered) {
     if (armatureData() == nullptr) return;
     const double drawnFor = armatureData()->runSpeed * armatureRatio().y * scaleY();
-    const bool isPaced = getCurrentMovementID() == ROLEACTION_RUN && drawnFor > 0;
-    armature()->setSpeed(isPaced ? std::clamp(covered / drawnFor, SlowestPace, FastestPace) : 1);
+    const std::string movement = getCurrentMovementID();
+    double pace = 1;
+    if (movement == ROLEACTION_RUN && drawnFor > 0) {
+        pace = std::clamp(covered / drawnFor, SlowestPace, FastestPace);
+    } else if (movement == ROLESTATE_MOUNT && state == ROLESTATE_STAND) {
+        pace = BreathingPace;
+    }
+    armature()->setSpeed(pace);
 }
 
 void Actor::onRemoved() {

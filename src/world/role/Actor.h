@@ -109,8 +109,8 @@ protected:
 
 private:
     void initAnimationData();
-    /// Plays the run as fast as the actor has moved, so that its feet do not slide; all else as
-    /// drawn.
+    /// Plays the run as fast as the actor has moved, so that its feet do not slide, and a standing
+    /// rider slowly; all else as drawn.
     void keepPace(double covered);
     /// Whoever goes when his last movement ends does not vanish at a stroke.
     void fadeAway();

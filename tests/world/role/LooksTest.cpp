@@ -41,10 +41,13 @@ TEST_F(RoleLooks, AMountRunsAndTurnsForItsRiderAndHidesHisHalo) {
     ASSERT_NE(horse, nullptr);
     EXPECT_EQ(me.haloEffectInstance.armature(), nullptr);
     EXPECT_EQ(me.getMountHeight(), the<Tables>().TB_mount.find(1)->nameHeight);
+    pass(0.2);
+    EXPECT_LT(me.armature()->speed(), 0.5);
 
     me.moveActionInstance.moveTo({1500, 200});
     pass(0.2);
     EXPECT_EQ(me.getAction(), "mount");
+    EXPECT_EQ(me.armature()->speed(), 1);
     EXPECT_EQ(horse->currentMovement(), "run");
     EXPECT_EQ(horse->scaleX(), -1);
 
