@@ -148,10 +148,21 @@ TEST_F(SkillRuns, AreHeardEvenAfterTheirEndButNotWhenInterrupted) {
         pass(2);
     }
     EXPECT_EQ(heard.count("thunder"), 2);
+    Monster& foe = monster(Grunt, {100, 100});
     cast(me, "far");
-    knock(me, monster(Grunt, {100, 100}), "a1");
+    knock(me, foe, "a1");
     pass(2);
     EXPECT_EQ(heard.count("thunder"), 2);
+
+    rows(the<Tables>().TB_flyprop, "7\n    hurt_number: 1");
+    rows(the<Tables>().TB_passiveSkillData,
+         "throw\n    startCondition: startsSkill\n    actionType: throwProp\n    actionParam: "
+         "puff#7@loop");
+    me.passiveSkillInstance.add("throw");
+    cast(me, "far");
+    knock(me, foe, "a1");
+    pass(2);
+    EXPECT_EQ(heard.count("thunder"), 3) << "what he has thrown still falls";
 }
 
 TEST_F(SkillRuns, GoTheWayOfTheirRowOrOfTheirFramesAndEndEvenWithoutAMovement) {

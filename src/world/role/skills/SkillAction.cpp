@@ -1,5 +1,7 @@
 #include "src/world/role/skills/SkillAction.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
 #include "src/world/entity/FightEvents.h"
@@ -22,6 +24,12 @@ void trace(const char* what, const Actor& actor) {
                        actor.skillId);
 }
 
+bool hasThrown(const Actor& actor) {
+    return std::ranges::any_of(actor.stage().getEntities(), [&actor](const Entity* one) {
+        return one->entityType == ENTITYTYPE::FLYPROP && one->belongEntityId == actor.entityId;
+    });
+}
+
 }  // namespace
 
 void SkillAction::endAfter(std::optional<double> seconds) {
@@ -39,10 +47,10 @@ void SkillAction::skillStart(const std::optional<MoveData>& move) {
     mActor.skillActionSpecialInstance.skillStartCheck(skill);
     mActor.checkSkillTrigger(SKILL_TRIGGER_TARGET::SKILL);
     mActor.checkPassiveSkill(PASSIVE_SKILL_TYPE::SKILL);
-    // A blow that is broken off before it falls makes no sound.
+    // A blow that is broken off before it falls makes no sound. What is thrown already falls.
     mHasEnded = std::make_shared<bool>(false);
     const auto isStillDue = [actor = engine::Weak<Actor>(&mActor), &skill, hasEnded = mHasEnded] {
-        return actor && (*hasEnded || actor->skillData.skill == &skill);
+        return actor && (*hasEnded || actor->skillData.skill == &skill || hasThrown(*actor.get()));
     };
     the<SoundMgr>().playerSouncById(mActor.entityId, skill.soundId, mActor.volume(), isStillDue);
 }
