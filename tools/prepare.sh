@@ -108,7 +108,7 @@ read_package_lists() {
     echo "Waiting for cache lock"
     sleep 1
   done
-  "$@" -o Acquire::Retries=0 update --error-on=any | tee build/sources
+  "$@" -o Acquire::Retries=0 update --error-on=any | tee "$answers"
 }
 
 # install_packages [LIST]: what the game needs, and what stands in the list besides.
@@ -139,13 +139,16 @@ install_packages() {
   local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive LANGUAGE= apt-get -q -y -o APT::Get::Remove=0
     -o Dpkg::Options::=--force-confold -o Dir::Etc::preferences="$root/build/preferences"
     -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300)
+  # Not in build, which is root's after a "sudo ./play".
+  local answers
+  answers=$(mktemp)
   # Other programs' sources and packages may be out of order. What counts is whether ours are there in the end.
   (trap exit INT; quietly "Reading Debian's package lists" read_package_lists "${apt[@]}") || {
     # Where none answers, apt would wait for each package anew.
-    [ "$(grep -cE '^(Hit|Get):' build/sources)" != 0 ] ||
-      fail "No package source has answered, so nothing was installed."
+    grep -qE '^(Hit|Get):' "$answers" || fail "No package source has answered, so nothing was installed."
     echo "It goes on with those that could be read."
   }
+  rm "$answers"
   (trap exit INT; quietly "Installing packages" "${apt[@]}" install "${missing[@]}") || {
     [ -z "$(missing_packages "${lists[@]}")" ] || fail "Some packages are still missing. As root, run:" "$by_hand"
     echo "All that is needed here is there, though."
