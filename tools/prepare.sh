@@ -144,9 +144,14 @@ install_packages() {
   answers=$(mktemp)
   # Other programs' sources and packages may be out of order. What counts is whether ours are there in the end.
   (trap exit INT; quietly "Reading Debian's package lists" read_package_lists "${apt[@]}") || {
-    # Where none answers, apt would wait for each package anew.
-    grep -qE '^(Hit|Get):' "$answers" || fail "No package source has answered, so nothing was installed."
-    echo "It goes on with those that could be read."
+    if grep -qE '^(Hit|Get):' "$answers"; then
+      echo "It goes on with those that could be read."
+    else
+      echo "No package source has answered. It goes on with what was fetched before."
+      # apt would wait for each package anew.
+      apt+=(--no-download)
+      by_hand+=$'\nonce a package source answers.'
+    fi
   }
   rm "$answers"
   (trap exit INT; quietly "Installing packages" "${apt[@]}" install "${missing[@]}") || {
