@@ -146,6 +146,8 @@ install_packages() {
   (trap exit INT; quietly "Reading Debian's package lists" read_package_lists "${apt[@]}") || {
     if grep -qE '^(Hit|Get):' "$answers"; then
       echo "It goes on with those that could be read."
+      # Where Debian's own is silent, apt would pause before each new try for each package.
+      apt+=(-o Acquire::Retries::Delay=false)
     else
       echo "No package source has answered. It goes on with what was fetched before."
       # apt would wait for each package anew.
