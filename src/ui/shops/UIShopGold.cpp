@@ -99,7 +99,7 @@ void UIShopGold::onListed(const NotifyEvent& news) {
         mTabs->choose(static_cast<int>(tab));
         mRows->scrollTo((found - goods.begin()) / std::ssize(CellsOfRow));
         // Where it is sold out, another shelf may still have it.
-        if (found->myLimit != 0) return;
+        if (found->myLimit != 0 && found->serverLimit != 0) return;
     }
 }
 
