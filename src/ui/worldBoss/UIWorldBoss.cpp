@@ -70,7 +70,7 @@ void UIWorldBoss::select(int boss) {
     setPicture(root, "bigIcon", row->bicon);
     setPicture(root, "imgTime", row->imgTime);
     const int status = statusOfBoss(boss);
-    setText(root, "aboveHour", status > 0 ? "眼下就在，准点还来" : "不见不散");
+    setText(root, "aboveHour", status > 0 ? "眼下能去，天天准点来" : "不见不散");
     offer(*widget("join"), status > 0);
     setText(root, "whyNot", status == 0 ? "这一轮过了" : "还没轮到")->setVisible(status <= 0);
 }
