@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "src/world/components/SkillComponent.h"
@@ -17,6 +18,8 @@ public:
     /// those that are left.
     void updateFrameInfo(bool isSkill);
     void update(double seconds);
+    /// Whether the latest skill has thrown anything; still about that one when the next has begun.
+    std::shared_ptr<const bool> hasThrown() const { return mHasThrown; }
 
 private:
     struct Pending {
@@ -31,6 +34,7 @@ private:
     Entity& mOwner;
     FrameTable mFrameInfo;
     std::vector<Pending> mLoadData;
+    std::shared_ptr<bool> mHasThrown = std::make_shared<bool>(false);
 };
 
 }  // namespace game

@@ -140,7 +140,17 @@ TEST_F(SkillRuns, EndOnceAfterTheirLastPartAndNotAtAllWhenInterrupted) {
 TEST_F(SkillRuns, AreHeardEvenAfterTheirEndButNotWhenInterrupted) {
     rows(the<Tables>().TB_sound,
          "1\n    path: thunder.ogg\n    delayTime: 0.7\n    probability: 100");
-    skills("far like a1\n    soundId: 1\nnear like far\n    nextPart: a1");
+    rows(the<Tables>().TB_flyprop, "25007\n    hurt_number: 1");
+    rows(the<Tables>().SkillsData,
+         "fighter\n    hurl: roleAttr: (action: cut), puff: (startFrame: 1, action: loop, id: 7)");
+    skills(R"(
+far like a1
+    soundId: 1
+near like far
+    nextPart: a1
+thrown like far
+    name: hurl
+)");
     const HeardSounds& heard = HeardSounds::listen();
     Player& me = hero();
     for (const char* skill : {"far", "near"}) {
@@ -154,12 +164,8 @@ TEST_F(SkillRuns, AreHeardEvenAfterTheirEndButNotWhenInterrupted) {
     pass(2);
     EXPECT_EQ(heard.count("thunder"), 2);
 
-    rows(the<Tables>().TB_flyprop, "7\n    hurt_number: 1");
-    rows(the<Tables>().TB_passiveSkillData,
-         "throw\n    startCondition: startsSkill\n    actionType: throwProp\n    actionParam: "
-         "puff#7@loop");
-    me.passiveSkillInstance.add("throw");
-    cast(me, "far");
+    cast(me, "thrown");
+    pass(0.1);
     knock(me, foe, "a1");
     pass(2);
     EXPECT_EQ(heard.count("thunder"), 3) << "what he has thrown still falls";

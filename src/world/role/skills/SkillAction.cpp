@@ -1,7 +1,5 @@
 #include "src/world/role/skills/SkillAction.h"
 
-#include <algorithm>
-
 #include "engine/base/Log.h"
 #include "src/base/NotifyMgr.h"
 #include "src/world/entity/FightEvents.h"
@@ -24,12 +22,6 @@ void trace(const char* what, const Actor& actor) {
                        actor.skillId);
 }
 
-bool hasThrown(const Actor& actor) {
-    return std::ranges::any_of(actor.stage().getEntities(), [&actor](const Entity* one) {
-        return one->entityType == ENTITYTYPE::FLYPROP && one->belongEntityId == actor.entityId;
-    });
-}
-
 }  // namespace
 
 void SkillAction::endAfter(std::optional<double> seconds) {
@@ -49,8 +41,9 @@ void SkillAction::skillStart(const std::optional<MoveData>& move) {
     mActor.checkPassiveSkill(PASSIVE_SKILL_TYPE::SKILL);
     // A blow that is broken off before it falls makes no sound. What is thrown already falls.
     mHasEnded = std::make_shared<bool>(false);
-    const auto isStillDue = [actor = engine::Weak<Actor>(&mActor), &skill, hasEnded = mHasEnded] {
-        return actor && (*hasEnded || actor->skillData.skill == &skill || hasThrown(*actor.get()));
+    const auto isStillDue = [actor = engine::Weak<Actor>(&mActor), &skill, hasEnded = mHasEnded,
+                             hasThrown = mActor.skillFrameInstance.hasThrown()] {
+        return actor && (*hasEnded || *hasThrown || actor->skillData.skill == &skill);
     };
     the<SoundMgr>().playerSouncById(mActor.entityId, skill.soundId, mActor.volume(), isStillDue);
 }
