@@ -7,6 +7,7 @@
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 #include "practice/social/SmallTalk.h"
+#include "src/rules/items/ItemCatalogue.h"
 
 namespace practice {
 
@@ -62,7 +63,7 @@ void blowHorn(Role& role, const Request& request) {
         request.reply(msgno::SUCCESS, Value::table({{"num", free - 1}}));
     } else {
         Belongings items(role);
-        if (!items.spend({Horn}, 1)) return request.reply(msgno::CHAT_NOT_HORN);
+        if (!items.spend({game::Horn}, 1)) return request.reply(msgno::CHAT_NOT_HORN);
         items.settle();
         request.reply(msgno::SUCCESS);
     }

@@ -7,9 +7,6 @@ namespace practice {
 
 class Server;
 
-/// The item with which a player calls through everybody's marquee.
-constexpr int Horn = 14000021;
-
 // `speaker` is a saved role or a resident. His name and rank come from the server's own record. Nobody
 // hears a line without words.
 

@@ -10,7 +10,7 @@
 #include "practice/role/Purse.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
-#include "practice/social/Chat.h"
+#include "src/rules/items/ItemCatalogue.h"
 
 namespace practice {
 
@@ -76,7 +76,7 @@ void fitOutMail(Role& role) {
                           "少侠出门这些日子，有人留下两只传音喇叭，说是想听听你的消息。\n"
                           "    驿站地方小，还请早些取走。");
     parcel.set("type", "驿站").set("money", 2000).set("time", now - Day);
-    parcel.at("item").append(attached({Horn, 2}));
+    parcel.at("item").append(attached({game::Horn, 2}));
     Value note = letter(role, "花开了", "崖上风大，花落得快。得空回来坐坐，茶还温着。");
     note.set("type", "石伯").set("read_state", 0).set("time", now - 3 * Day);
     welcome(role);

@@ -10,6 +10,9 @@
 
 namespace game {
 
+/// The item with which a player calls through everybody's marquee.
+constexpr int Horn = 14000021;
+
 /// What every item has, whether it is equipment or not.
 struct CatalogueItem {
     int id;

@@ -8,6 +8,7 @@
 #include "engine/text/Font.h"
 #include "engine/text/Utf8.h"
 #include "src/base/NumberHelpers.h"
+#include "src/rules/items/ItemCatalogue.h"
 #include "src/state/role/DTRole.h"
 #include "src/state/service/CacheMall.h"
 #include "src/state/social/ChatOutbox.h"
@@ -43,14 +44,6 @@ constexpr int MostExpressions = 3;
 
 const ChatTab& chatTab(UIChat::Tab tab) {
     return ChatTabs.at(tab - UIChat::All);
-}
-
-/// Whatever leads to the voice channel when it is used; 0 for none.
-int hornId() {
-    for (const PropsItemRow& item : the<Tables>().TB_propsItem) {
-        if (item.open_interface == "12") return item.id;
-    }
-    return 0;
 }
 
 /// To whom the latest of the whispers that wait was begun.
@@ -292,7 +285,7 @@ void UIChat::onAnswered(const ChatHistory::Line& line, const Value& answer) {
     if (line->channel != ChatChannel::Voice || isUnanswered(answer)) return;
     if (line->fate == ChatMessage::Fate::Undelivered) {
         return askThen(this, "没有传音道具，是否去商城购买？",
-                       [] { the<CacheMall>().sendGetGoods(hornId()); });
+                       [] { the<CacheMall>().sendGetGoods(Horn); });
     }
     if (const Value& left = answer["p"]["num"]; !left.isNothing())
         showRedNotice("今日剩余免费次数 " + std::to_string(countOf(left)));

@@ -1,6 +1,7 @@
 #include "engine/base/Random.h"
 #include "engine/play/Seen.h"
 #include "practice/role/Reward.h"
+#include "src/rules/items/ItemCatalogue.h"
 #include "src/state/bag/DTBag.h"
 #include "src/ui/bag/UIBag.h"
 #include "src/ui/bag/UIBagOcc.h"
@@ -17,7 +18,6 @@ constexpr int Knife60 = 15090007;
 constexpr int Sword10 = 15090102;
 constexpr int Cape10 = 15090202;
 constexpr int Noodles = 14000002;
-constexpr int Horn = 14000021;
 constexpr int Chest = 14110101;
 constexpr int Ribbon = 14090304;
 

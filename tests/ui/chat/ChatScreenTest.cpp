@@ -1,7 +1,7 @@
 #include "engine/text/Font.h"
 #include "practice/residents/Residents.h"
-#include "practice/social/Chat.h"
 #include "practice/social/Mail.h"
+#include "src/rules/items/ItemCatalogue.h"
 #include "src/ui/bag/BagActions.h"
 #include "src/ui/chat/ExpressionMgr.h"
 #include "src/ui/chat/UIChat.h"
@@ -434,7 +434,7 @@ TEST_F(ChatScreenTest, OneChatIsOpenAndInSightWhateverHasCoveredIt) {
     WhisperScreen::open("阿紫");
     EXPECT_EQ(the<UIMgr>().getTopUIType(), "UIChat");
     play("expect text 阿紫\nopen UIWorldMap");
-    showFirstStackOf(practice::Horn);
+    showFirstStackOf(Horn);
     play("tap action 1\nexpect text 传音频道");
     EXPECT_EQ(the<UIMgr>().getTopUIType(), "UIChat");
     EXPECT_EQ(the<UIMgr>().getUICount(), 3);
