@@ -152,13 +152,14 @@ void MapScene::bindViewToCurrentPlayer(double seconds) {
 
 void MapScene::viewVictory(const Player& hero) {
     constexpr float BesideResult = 400;
-    constexpr double Seconds = 0.4;
+    // After a closing cut-scene the view may have the whole map to cross.
+    const double seconds = isPlotOn() ? 0 : 0.4;
     const Point middle = hero.position() + Point{gPlayerCenter.x - BesideResult, 0};
-    mCamera.bindViewToPoint(middle, Seconds);
+    mCamera.bindViewToPoint(middle, seconds);
     // At the ends of a map the figure does the rest of the way.
     const float place = BesideResult - mCamera.offsetFor(middle.x);
     victioryArmature->stopAllActions();
-    victioryArmature->runAction(act::moveTo(Seconds, {place, victioryArmature->y()}));
+    victioryArmature->runAction(act::moveTo(seconds, {place, victioryArmature->y()}));
 }
 
 Armature* MapScene::addVictoryEntity(const std::string& armature) {

@@ -196,6 +196,10 @@ TEST_F(SceneMgrTest, TheHeroFollowsWhatTheCachesHear) {
     map().addVictoryEntity("victoryaction1");
     steps(1);
     EXPECT_EQ(map().camera().view().x, 1000 - 568);
+    // When it is over, the view is with the hero at once.
+    map().bindViewToCurrentPlayer();
+    steps(1);
+    EXPECT_EQ(map().victioryArmature->x() - map().camera().view().x, 400);
 }
 
 }  // namespace
