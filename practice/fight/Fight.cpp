@@ -369,12 +369,14 @@ void Fight::clearMap() {
 
 void Fight::onCleared() {
     tell(protocolno::COMMON_ECTYPE_COMPLETE);
-    if (isLastMap()) {
-        finish(true);
-    } else {
+    if (isLastMap()) return finish(true);
+    // A cut-scene at the doors would cut into the last blow.
+    constexpr double SecondsToDoors = 1;
+    later(SecondsToDoors, [this, index = mMapIndex] {
+        if (mState == State::Over || mMapIndex != index) return;
         mAreDoorsOpen = true;
         tell(protocolno::COMMON_ACTIVE_DOOR, doors());
-    }
+    });
 }
 
 // Players

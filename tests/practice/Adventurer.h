@@ -111,12 +111,13 @@ public:
     void slay(const Value& monsters) {
         for (const auto& [place, monster] : monsters.entries()) strike(monster[1]);
     }
-    /// Kills wave after wave of the map that he has arrived on.
+    /// Kills wave after wave of the map that he has arrived on, until its doors open.
     void clearMap() {
         const auto* ground =
             mServer.tables().ScenesGridAndDistributeData.find(whole(needs["map_id"]));
         for (std::size_t done = 0; done < ground->monsterDistribuiteData.size(); ++done)
             slay(wave());
+        pass(mServer, 2);
     }
 
 private:

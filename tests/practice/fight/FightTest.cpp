@@ -232,6 +232,17 @@ TEST_F(PracticeFightTest, TheDoorOpensAfterTheLastWaveAndWoundsGoThroughIt) {
     EXPECT_FALSE(mei.told(protocolno::COMMON_START_GAME)["first_map"].flag(true));
 }
 
+TEST_F(PracticeFightTest, NoDoorOpensWhenTheTimeEndsRightAfterTheLastBlow) {
+    enter();
+    mei.slay(mei.wave());
+    const Value last = mei.wave();
+    pass(server, 899);
+    mei.slay(last);
+    EXPECT_FALSE(mei.hear(protocolno::COMMON_ECTYPE_COMPLETE).isNothing());
+    EXPECT_FALSE(mei.hear(protocolno::COMMON_SCENE_FAIL_UI).isNothing());
+    EXPECT_TRUE(mei.hear(protocolno::COMMON_ACTIVE_DOOR).isNothing());
+}
+
 TEST_F(PracticeFightTest, TimedMonstersComeAsOftenAsTheirRowSays) {
     enter();
     goToTheKeep();
@@ -288,6 +299,7 @@ TEST_F(PracticeFightTest, GettingUpCostsMoneyAndAStar) {
 
     for (const int monster : {2, 3}) mei.strike(monster);
     mei.slay(mei.wave());
+    mei.hear(protocolno::COMMON_ACTIVE_DOOR);
     mei.triesMap(Keep);
     mei.arrive();
     mei.strike(mei.wave()[1][1]);

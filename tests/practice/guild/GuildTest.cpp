@@ -51,7 +51,7 @@ protected:
         hero.say(GUILD_BLOOD_READY_BATTLE);
         ASSERT_EQ(hero.arrive(), Gathering);
         EXPECT_NE(hero.triesMap(Gathering + 1), msgno::SUCCESS);
-        pass(server, 120);
+        pass(server, 122);
     }
     static void fell(Adventurer& striker, int guardians) {
         for (int map = Gathering + 1; map <= Gathering + guardians; ++map) {
@@ -253,7 +253,7 @@ TEST_F(ServedGuildTest, ResidentsOfTheGuildComeAlongAndLeaveTheDecisionToMembers
     hero.say(GUILD_BLOOD_READY_BATTLE);
     hero.arrive();
     EXPECT_GT(hero.company(), 1u);
-    pass(server, 120);
+    pass(server, 122);
     ASSERT_EQ(hero.triesMap(Gathering + 1), msgno::SUCCESS);
     hero.arrive();
     EXPECT_GT(hero.company(), 1u);
@@ -288,7 +288,7 @@ TEST_F(ServedGuildTest, OfTwoThatFellAllInTheSameMomentOneGoesOn) {
         one->say(GUILD_BLOOD_READY_BATTLE);
         one->arrive();
     }
-    pass(server, 120);
+    pass(server, 122);
     std::vector<Value> last;
     for (Adventurer* const one : {&hero, &rival}) {
         fell(*one, 3);
