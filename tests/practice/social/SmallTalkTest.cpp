@@ -164,10 +164,17 @@ TEST_F(SmallTalkTest, AllWhomTheHeroKnowsGreetHimOneAfterTheOther) {
 TEST_F(SmallTalkTest, AnAnswerIsAboutWhatMattersInALine) {
     Adventurer mei(server, 60);
     const std::int64_t resident = guilds.find(1)->president();
-    const std::pair<const char*, const char*> lines[] = {
-        {"刚才谢谢你带我", "谢谢你"}, {"加个好友吧，谢谢", "好友"}, {"副本过不去", "过不去"},
-        {"首领打不过", "首领"},       {"坐骑怎么玩", "坐骑"},       {"技能怎么升级", "技能"},
-        {"你好，石伯在哪", "石伯"}};
+    const std::pair<const char*, const char*> lines[] = {{"刚才谢谢你带我", "谢谢你"},
+                                                         {"加个好友吧，谢谢", "好友"},
+                                                         {"副本过不去", "过不去"},
+                                                         {"首领打不过", "首领"},
+                                                         {"坐骑怎么玩", "坐骑"},
+                                                         {"技能怎么升级", "技能"},
+                                                         {"你好，石伯在哪", "石伯"},
+                                                         {"谢谢你，加个好友吧", "好友"},
+                                                         {"大家好，我是新人", "大家好"},
+                                                         {"先下线了，明天再组队", "下线"},
+                                                         {"客栈在哪", "在哪"}};
     for (const auto& [line, subject] : lines) caseOf(subject, answerOf(mei, resident, line));
 }
 
