@@ -7,6 +7,7 @@
 #include "practice/guild/Contest.h"
 #include "practice/residents/Residents.h"
 #include "practice/role/Growth.h"
+#include "practice/role/Herald.h"
 #include "practice/server/Server.h"
 #include "practice/social/Mail.h"
 
@@ -100,6 +101,14 @@ void GuildFight::onCleared() {
 void GuildFight::endByScore() {
     const bool isWon = Contest::of(server()).isAhead(mStage, mGuild);
     finish(isWon);
+    if (isWon && mStage < game::ContestStages) {
+        const game::DateTime next = Calendar(mFightEnds).date();
+        const std::string call = "公会争霸下一轮" + game::twoDigits(next.hour) + ":" +
+                                 game::twoDigits(next.min) + "入场，过时不候。";
+        for (Role* const role : server().rolesInPlay()) {
+            if (isMember(*role)) tellInTown(*role, call);
+        }
+    }
     // Whoever has struck and gone has earned his share too.
     for (const std::int64_t id : mStrikers.hardestFirst()) {
         if (visitor(id) != nullptr) continue;

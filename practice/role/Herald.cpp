@@ -1,6 +1,5 @@
 #include "practice/role/Herald.h"
 
-#include "practice/scenes/Place.h"
 #include "practice/server/Features.h"
 #include "practice/server/Server.h"
 
@@ -8,23 +7,22 @@ namespace practice {
 
 namespace {
 
-/// Once the town has had time to load; a newcomer is still far from it.
 void welcomeAloud(Role& role) {
-    constexpr double Seconds = 6;
-    const bool isNew = role.level() == 1;
-    role.server().later(Seconds, engine::whileAlive(&role, [&role, isNew] {
-                            const Value town = role.kept("place")["map"];
-                            const auto& place = role.where.place;
-                            if (!place || town != Value(place->map())) return welcomeAloud(role);
-                            tellAsSystem(role, role.kept("basic")["name"].text() +
-                                                   (isNew ? "，欢迎来到墨崖。" : "，回来就好。"));
-                        }));
+    tellInTown(role, role.kept("basic")["name"].text() +
+                         (role.level() == 1 ? "，欢迎来到墨崖。" : "，回来就好。"));
 }
 
 }  // namespace
 
 void announce(Server& server, const std::string& words) {
     for (Role* const role : server.rolesInPlay()) tellAsSystem(*role, words);
+}
+
+void tellInTown(Role& role, const std::string& words) {
+    constexpr double Seconds = 6;
+    role.server().later(Seconds, engine::whileAlive(&role, [&role, words] {
+                            role.seesTown() ? tellAsSystem(role, words) : tellInTown(role, words);
+                        }));
 }
 
 void tellAsSystem(Role& role, const std::string& words) {

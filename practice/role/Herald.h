@@ -11,6 +11,8 @@ class Server;
 void announce(Server& server, const std::string& words);
 /// The same for one player alone.
 void tellAsSystem(Role& role, const std::string& words);
+/// The same a little later and in a town, since nobody reads a marquee under a fight's result.
+void tellInTown(Role& role, const std::string& words);
 /// Tells a role its new level, and everybody when it has passed a round one.
 void announceRise(Role& role, int levelBefore);
 

@@ -171,13 +171,20 @@ TEST_F(ServedGuildTest, AContestIsWonStageByStageAndItsTaxPaidOnce) {
     EXPECT_EQ(hero.ask(GUILD_BLOOD_SHOW_LIST)["p"]["list"].length(), 7u);
     EXPECT_EQ(hero.tries(GUILD_BLOOD_SIGN_UP), msgno::SUCCESS);
 
+    std::string calls;
     for (const char* time : {"2024-05-03 19:10:00", "2024-05-03 19:40:00", "2024-05-03 20:10:00"}) {
         setTime(time);
         march();
         fell(4);
         EXPECT_GE(hero.told(COMMON_ECTYPE_RESULT)["money"].whole(), 100000);
         hero.goBack();
+        pass(server, 7);
+        for (Value heard; (heard = hero.told(CHAT_SYSTEM_PUBLISH)).isTable();)
+            calls += heard["message"].text();
     }
+    for (const char* call : {"下一轮19:40入场", "下一轮20:10入场"})
+        EXPECT_NE(calls.find(call), std::string::npos);
+    EXPECT_EQ(calls.find("下一轮20:40"), std::string::npos);
     EXPECT_EQ(hero.tries(GUILD_GET_TAX), msgno::GUILD_NO_TAX);
     setTime("2024-05-04 09:00:00");
     const Value winner = hero.ask(GUILD_BLOOD_FIGHT_TEAM)["p"][4][1][1];

@@ -135,6 +135,7 @@ TEST_F(PracticeDayTest, AfterTheFreeCallAHornIsUsedUp) {
     EXPECT_EQ(blowHorn()["r"].whole(), msgno::SUCCESS);
     EXPECT_EQ(mei.hear(protocolno::CHAT_VOICE_PUBLISH)["p"]["name"].text(), "小梅");
     EXPECT_EQ(Belongings(role).count(14000021), 0);
+    mei.say(protocolno::COMMON_SCENE_COMPLETE);
     EXPECT_EQ(mei.hear(protocolno::CHAT_SYSTEM_PUBLISH)["p"]["message"].text(),
               "小梅，欢迎来到墨崖。");
 }

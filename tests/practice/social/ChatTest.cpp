@@ -35,6 +35,7 @@ TEST(PracticeChatTest, ARiseIsToldOnceAndARoundLevelToEverybody) {
     const auto told = [](Client& client) {
         return client.hear(protocolno::CHAT_SYSTEM_PUBLISH)["p"]["message"].text();
     };
+    for (Client* const one : {&mei, &qing}) one->say(protocolno::COMMON_SCENE_COMPLETE);
     EXPECT_EQ(told(mei), "小梅，欢迎来到墨崖。");
     EXPECT_EQ(told(qing), "阿青，欢迎来到墨崖。");
 
