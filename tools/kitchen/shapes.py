@@ -143,9 +143,12 @@ def icon_set():
         # One that is not Debian's has its own node beside it.
         path_of_npm = f"{os.path.dirname(shutil.which('npm') or '')}:{os.environ['PATH']}"
         try:
-            done = subprocess.run(["npm", "install", "--no-audit", "--no-fund", "--ignore-scripts", "--loglevel=error",
-                                   f"{ICON_SET}@{ICON_SET_VERSION}"], cwd=folder, capture_output=True, text=True,
-                                  env={**os.environ, "PATH": path_of_npm})
+            for where in "--offline", "--no-offline":
+                done = subprocess.run(["npm", "install", where, "--no-audit", "--no-fund", "--ignore-scripts", "--loglevel=error",
+                                       f"{ICON_SET}@{ICON_SET_VERSION}"], cwd=folder, capture_output=True, text=True,
+                                      env={**os.environ, "PATH": path_of_npm})
+                if done.returncode == 0:
+                    break
         except FileNotFoundError:
             raise Fault(ICON_SET, "npm is needed to install the icons and is missing") from None
         if done.returncode or not path.exists():
