@@ -136,9 +136,10 @@ install_packages() {
       END { if (names) print "\n\nPackage:" names "\nPin: release n=*-backports\nPin-Priority: 990" }'
   } >build/preferences
   # Nothing of the player's is removed, and no file that he has changed is replaced. It speaks English, for it is read.
+  # Where a source is silent, it would pause before each new try for each package.
   local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive LANGUAGE= apt-get -q -y -o APT::Get::Remove=0
     -o Dpkg::Options::=--force-confold -o Dir::Etc::preferences="$root/build/preferences"
-    -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300)
+    -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300 -o Acquire::Retries::Delay=false)
   # Not in build, which is root's after a "sudo ./play".
   local answers
   answers=$(mktemp)
@@ -146,8 +147,6 @@ install_packages() {
   (trap exit INT; quietly "Reading Debian's package lists" read_package_lists "${apt[@]}") || {
     if grep -qE '^(Hit|Get):' "$answers"; then
       echo "It goes on with those that could be read."
-      # Where Debian's own is silent, apt would pause before each new try for each package.
-      apt+=(-o Acquire::Retries::Delay=false)
     else
       echo "No package source has answered. It goes on with what was fetched before."
       # apt would wait for each package anew.
