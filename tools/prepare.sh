@@ -113,7 +113,11 @@ read_package_lists() {
 
 # install_packages [LIST]: what the game needs, and what stands in the list besides.
 install_packages() {
-  local lists=(tools/packages.txt "$@")
+  local lists=(tools/packages.txt "$@") owner theirs
+  mkdir -p build || exit
+  read -r owner theirs < <(find build ! -user "$(id -u)" ! -writable -printf '%u %p\n' -quit)
+  [ -z "$theirs" ] || fail "$theirs belongs to $owner, perhaps since a \"sudo ./play\". As root, run:" \
+    "  chown -R $(id -u) ${root@Q}/build"
   command -v apt-get >/dev/null ||
     fail "This needs Debian's packages, and there is no apt-get here. The names are in ${lists[*]}."
   local missing as_root=()
@@ -128,7 +132,6 @@ install_packages() {
     as_root=(sudo ${http_proxy:+--preserve-env=http_proxy,https_proxy,no_proxy})
   fi
   # A library from the backports, such as a graphics driver's, needs its development files from there too.
-  mkdir -p build
   {
     cat /etc/apt/preferences 2>/dev/null
     dpkg-query -W -f='${db:Status-Status} ${source:Version} src:${source:Package}\n' | awk '
@@ -140,7 +143,6 @@ install_packages() {
   local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive LANGUAGE= apt-get -q -y -o APT::Get::Remove=0
     -o Dpkg::Options::=--force-confold -o Dir::Etc::preferences="$root/build/preferences"
     -o APT::Install-Recommends=0 -o APT::Status-Fd=1 -o Dpkg::Lock::Timeout=300 -o Acquire::Retries::Delay=false)
-  # Not in build, which is root's after a "sudo ./play".
   local answers
   answers=$(mktemp)
   # Other programs' sources and packages may be out of order. What counts is whether ours are there in the end.
@@ -164,7 +166,7 @@ install_packages() {
 # build KIND [TARGET...]: into build/KIND, and pictures and sounds for all. "game" is what players get, "dev" is built
 # fastest, "asan" has the sanitizers, "fuzz" the fuzzers, "files" compiles each file by itself.
 build() {
-  local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo) home owner theirs turn
+  local folder=build/$1 options=(-DCMAKE_BUILD_TYPE=RelWithDebInfo) home turn
   case $1 in
     dev) options=(-DCMAKE_BUILD_TYPE=Debug) ;;
     asan) options+=(-DSANITIZE=ON) ;;
@@ -173,10 +175,6 @@ build() {
   esac
   shift
   [[ $root != *\[* ]] || fail "There is a [ in the path of this folder, and cmake finds no sources there. Rename it."
-  mkdir -p build || exit
-  read -r owner theirs < <(find build ! -user "$(id -u)" ! -writable -printf '%u %p\n' -quit)
-  [ -z "$theirs" ] || fail "$theirs belongs to $owner, perhaps since a \"sudo ./play\". As root, run:" \
-    "  chown -R $(id -u) ${root@Q}/build"
   [[ $root != *[\'\&]* ]] ||
     echo "There is a ' or & in the path of this folder, so ninja may build everything anew each time. A plain name spares that."
   exec {turn}>"$folder.lock"
