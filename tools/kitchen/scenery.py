@@ -266,17 +266,19 @@ def pillar(height, thick, stone, shine, dark, seed, whole=False):
             f'<path d="M{-thick * .72:.0f} 2h{thick * 1.44:.0f}l{-thick * .1:.0f} {-thick * .24:.0f}H{-thick * .62:.0f}z" fill="{dark}"/><path d="M{-thick * .62:.0f} {2 - thick * .24:.0f}h{thick * 1.24:.0f}" stroke="{shine}" stroke-width="2" opacity=".5"/>')
 
 
-def gate(width, wood, tiles, edge, dark):
-    """Stands alone before a temple: four posts, beams and three roofs."""
+def gate(width, wood, tiles, edge, dark, name=""):
+    """Stands alone before a temple: four posts, beams and three roofs. One with a name has a larger board for it."""
     tall = width * 0.5
     posts = "".join(f'<rect x="{x * width - width * .022:.0f}" y="{-tall * high:.0f}" width="{width * .044:.0f}" height="{tall * high:.0f}" fill="{wood}"/>'
                     f'<rect x="{x * width + width * .004:.0f}" y="{-tall * high:.0f}" width="{width * .018:.0f}" height="{tall * high:.0f}" fill="{dark}" opacity=".5"/>'
                     for x, high in ((-.46, .74), (-.2, 1), (.2, 1), (.46, .74)))
     beams = "".join(f'<rect x="{x * width:.0f}" y="{-tall * y:.0f}" width="{w * width:.0f}" height="{tall * .07:.0f}" fill="{wood}"/>'
                     for x, y, w in ((-.5, .72, 1), (-.24, .98, .48), (-.24, .84, .48)))
-    board = (f'<rect x="{-width * .1:.0f}" y="{-tall * .97:.0f}" width="{width * .2:.0f}" height="{tall * .15:.0f}" fill="{dark}" stroke="{edge}" stroke-width="2"/>')
+    half, top, high = (.156, 1.04, .19) if name else (.1, .97, .15)
+    board = (f'<rect x="{-width * half:.0f}" y="{-tall * top:.0f}" width="{width * half * 2:.0f}" height="{tall * high:.0f}" fill="{dark}" stroke="{edge}" stroke-width="2"/>'
+             f'<text y="{-tall * .89:.0f}" font-family="LXGW WenKai" font-weight="bold" font-size="{width * .078:.0f}" text-anchor="middle" fill="#e8c070">{name}</text>')
     roofs = "".join(place(x * width, -tall * y, roof(w * width, tall * .17, tiles, edge)) for x, y, w in ((-.36, .75, .3), (.36, .75, .3), (0, 1.02, .48)))
-    return posts + beams + board + roofs
+    return posts + beams + roofs + board
 
 
 def grass(width, y, height, colours, seed, count=160):
