@@ -139,7 +139,9 @@ bool Ultimate::playOtherArmature() {
     if (!figure || !figure->hasMovement(mKind.movement)) return false;
 
     const engine::Rect view = mCaster.stage().view();
-    figure->setPosition({view.x + view.width / 2, view.y + view.height / 2});
+    // The second ones cut up what is beside the caster. At a map's ends he leaves the middle.
+    const float x = mKind.isFirst ? view.x + view.width / 2 : mCaster.x();
+    figure->setPosition({x, view.y + view.height / 2});
     figure->setScaleX(mCaster.facingSign());
     figure->setFrameHandler(whileAlive(this, [this](Armature&, const engine::FrameEvent& frame) {
         if (const auto event = getEventFormatTable(frame.text)) armatureFrameCallBack(*event);
