@@ -35,13 +35,15 @@ bool isState(const Tables& tables, const std::string& name) {
                                [&](const RoleStateRow* row) { return row->state == name; });
 }
 
-/// Written armature#prop@movement.
-bool isProp(const Content& content, const std::string& written) {
+/// Written armature#prop@movement, or armature#@movement when it is only to be seen.
+bool isComponent(const Content& content, const std::string& written, bool isEffect) {
     const std::size_t hash = written.find('#'), at = written.find('@');
     if (hash == std::string::npos || at == std::string::npos || at < hash) return false;
     const ArmatureRow* figure = content.tables.TB_armature.find(written.substr(0, hash));
-    const engine::Key prop(written.substr(hash + 1, at - hash - 1));
-    return figure != nullptr && content.tables.TB_flyprop.has(prop.whole()) &&
+    const std::string prop = written.substr(hash + 1, at - hash - 1);
+    const bool isKnown =
+        isEffect ? prop.empty() : content.tables.TB_flyprop.has(engine::Key(prop).whole());
+    return figure != nullptr && isKnown &&
            content.movement(figure->armature, written.substr(at + 1)) != nullptr;
 }
 
@@ -53,8 +55,14 @@ void checkParameters(Content& content, const PassiveSkillDataRow& skill) {
         content.expect(!needsState || isState(content.tables, name), skill, "conditionParam",
                        "states of TB_role_state", "there is no " + name);
     for (const std::string& written : skill.actionParam)
-        content.expect(skill.actionType != Action::throwProp || isProp(content, written), skill,
-                       "actionParam", "props such as 13030401#25000105@part", written + " is none");
+        content.expect(
+            skill.actionType != Action::throwProp || isComponent(content, written, false), skill,
+            "actionParam", "props such as 13030401#25000105@part", written + " is none");
+    if (skill.actionType == Action::strikeArea && skill.actionParam.size() == 4) {
+        const std::string& effect = skill.actionParam.back();
+        return content.expect(isComponent(content, effect, true), skill, "actionParam",
+                              "an effect such as 13030401#@part", effect + " is none");
+    }
     const bool needsThree =
         skill.actionType == Action::strikeArea || skill.actionType == Action::clones;
     content.expect(!needsThree || skill.actionParam.size() == 3, skill, "actionParam",

@@ -107,16 +107,23 @@ void PassiveSkill::takeEffect(const PassiveSkillDataRow& row, Entity* other) {
     }
 }
 
+void PassiveSkill::letLoose(const std::string& autoId, bool isEffect) {
+    Stage& stage = mRole.stage();
+    SkillComponentRecord record = getSkillComponentEntityDataByAuto(mRole, autoId);
+    record.data.isEffect = isEffect;
+    // Or the crowd that it strikes would hide it.
+    if (isEffect) record.data.zOrder = SkillComponentData::AboveRoles;
+    if (auto made = SkillComponent::create(stage, record)) stage.addEntity(std::move(made));
+}
+
 void PassiveSkill::actionCreateFlyprop(const Parameters& autoIds) {
     if (autoIds.empty()) return;
     const auto drawn =
         static_cast<std::size_t>(the<engine::Random>().whole(1, std::ssize(autoIds)));
-    Stage& stage = mRole.stage();
-    const auto record = getSkillComponentEntityDataByAuto(mRole, autoIds[drawn - 1]);
-    if (auto prop = SkillComponent::create(stage, record)) stage.addEntity(std::move(prop));
+    letLoose(autoIds[drawn - 1], false);
 }
 
-// Range, ratio and kind. Nobody dodges or absorbs it.
+// Range, ratio and kind, and perhaps what is seen of it. Nobody dodges or absorbs it.
 void PassiveSkill::actionRangeAttack(const Parameters& parameters) {
     const auto kind =
         wholeIn(parameter(parameters, 2), HURT_BEHAVIOR_TYPE_PHYSICALE, HURT_BEHAVIOR_TYPE_MAGIC);
@@ -127,7 +134,9 @@ void PassiveSkill::actionRangeAttack(const Parameters& parameters) {
     const double damage = std::floor((mRole.attribute[Attr::allAttack] + mRole.attribute[attack]) *
                                      parameter(parameters, 1).number());
     if (!(damage > 0)) return;
-    for (Entity* enemy : getRangeEnemys(mRole, parameter(parameters, 0).number())) {
+    const std::vector<Entity*> enemies = getRangeEnemys(mRole, parameter(parameters, 0).number());
+    if (!enemies.empty() && parameters.size() > 3) letLoose(parameters[3], true);
+    for (Entity* enemy : enemies) {
         enemy->showChangeInstance.showLabel(LABELTYPE::HURT, damage, behavior, &mRole);
         if (mRole.isHurtEnemyValid) enemy->updateInfoInstance.addHurt(damage);
     }

@@ -32,6 +32,7 @@ private:
 
     bool isConditionValid(const PassiveSkillDataRow& row) const;
     void takeEffect(const PassiveSkillDataRow& row, Entity* other);
+    void letLoose(const std::string& autoId, bool isEffect);
     void actionCreateFlyprop(const Parameters& autoIds);
     void actionRangeAttack(const Parameters& parameters);
     void actionCreateCloned(const Parameters& parameters);
