@@ -300,8 +300,8 @@ TEST_P(DashingLongTest, OnAndOnCostsMoreLifeThanDodgingAndCombining) {
     double skilful = 0;
     for (int chapter = 1; chapter < 10; ++chapter) {
         const int dungeon = bossOf(chapter);
-        dashing += playSeveralTimes(dungeon, Style::DashesOnAndOn, 3).lifeLost;
-        skilful += playSeveralTimes(dungeon, Style::DodgesAndCombines, 3).lifeLost;
+        dashing += playSeveralTimes(dungeon, Style::DashesOnAndOn).lifeLost;
+        skilful += playSeveralTimes(dungeon, Style::DodgesAndCombines).lifeLost;
     }
     EXPECT_LT(skilful, 0.85 * dashing);
 }
