@@ -228,7 +228,7 @@ class Movement:
             gust = wind * (1 + 0.5 * math.sin(time / self.length * 2 * math.pi))
             matrices = rig.matrices(frame)
             for i in order:
-                length, stiffness, damping = trails[rig.names[i]]
+                length, stiffness, damping, weight = trails[rig.names[i]]
                 parent = matrices[rig.parent[i]]
                 jx, jy = applied(parent, frame[i]["x"], frame[i]["y"])
                 side, lean = attitude(parent)
@@ -237,7 +237,7 @@ class Movement:
                 x, y, vx, vy = tips.get(i, (jx + rx, jy + ry, 0.0, 0.0))
                 for _ in range(steps):
                     ax = stiffness * (jx + rx - x) - damping * vx + gust
-                    ay = stiffness * (jy + ry - y) - damping * vy - 700
+                    ay = stiffness * (jy + ry - y) - damping * vy - 700 * weight
                     if back is not None:
                         px, py = push(matrices[rig.parent[back]], frame[back], x, y, vx, vy)
                         ax, ay = ax + px, ay + py

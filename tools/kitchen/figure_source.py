@@ -186,8 +186,8 @@ class Source:
 
     def do_trail(self, rest):
         bone, *values = rest.split()
-        length, stiffness, damping = (float(v) for v in values)
-        self.trails[self.bone(bone)] = (length, stiffness, damping)
+        length, stiffness, damping, *weight = (float(v) for v in values)
+        self.trails[self.bone(bone)] = (length, stiffness, damping, weight[0] if weight else 1.0)
 
     def do_pivot(self, rest):
         """What the whole body turns about."""
