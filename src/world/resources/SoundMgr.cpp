@@ -36,7 +36,8 @@ void SoundMgr::playerSouncById(const std::string& entityId, int soundId, double 
     const auto playDelayed = [=, this] {
         if (!isStillDue || isStillDue()) play(entityId, soundId, volume);
     };
-    the<Scheduler>().once(whileAlive(this, playDelayed), sound->delayTime);
+    const Owner* owner = sound->loop ? &mLoops[entityId][soundId] : static_cast<Owner*>(this);
+    the<Scheduler>().once(whileAlive(owner, playDelayed), sound->delayTime);
 }
 
 void SoundMgr::playerSoundByEntityState(const std::string& entityId, const std::vector<int>& sounds,
@@ -49,7 +50,7 @@ void SoundMgr::play(const std::string& entityId, int soundId, double volume) {
     const SoundRow* sound = the<Tables>().TB_sound.find(soundId);
     if (sound->path.empty()) return;
     const auto handle = the<AudioPlayer>().playEffect(sound->path, sound->loop, volume);
-    if (sound->loop) mLoops[entityId][soundId] = handle;
+    if (sound->loop) mLoops[entityId][soundId].handle = handle;
 }
 
 void SoundMgr::stopSoundById(const std::string& entityId, int soundId) {
@@ -57,14 +58,14 @@ void SoundMgr::stopSoundById(const std::string& entityId, int soundId) {
     if (loops == mLoops.end()) return;
     const auto loop = loops->second.find(soundId);
     if (loop == loops->second.end()) return;
-    the<AudioPlayer>().stopEffect(loop->second);
+    the<AudioPlayer>().stopEffect(loop->second.handle);
     loops->second.erase(loop);
 }
 
 void SoundMgr::stopAllSoundByEntity(const std::string& entityId) {
     const auto loops = mLoops.find(entityId);
     if (loops == mLoops.end()) return;
-    for (const auto& [sound, handle] : loops->second) the<AudioPlayer>().stopEffect(handle);
+    for (const auto& [id, loop] : loops->second) the<AudioPlayer>().stopEffect(loop.handle);
     mLoops.erase(loops);
 }
 

@@ -42,12 +42,17 @@ public:
     void addSoundFile(const std::set<int>& wanted);
 
 private:
+    /// Owns its delay: one that is stopped before it is heard never begins.
+    struct Loop : engine::Owner {
+        engine::AudioPlayer::Handle handle = 0;
+    };
+
     void play(const std::string& entityId, int soundId, double volume);
 
     /// Its own, so that a fight goes the same way whether it is heard or not.
     engine::Random mChance;
     std::set<int> mLoaded;
-    std::map<std::string, std::map<int, engine::AudioPlayer::Handle>> mLoops;
+    std::map<std::string, std::map<int, Loop>> mLoops;
 };
 
 }  // namespace game

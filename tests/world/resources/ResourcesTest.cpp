@@ -127,6 +127,7 @@ soundId | path | loop | probability | delayTime
 1       | hit  | 0    | 100         | 0
 2       | hum  | 1    | 100         | 0
 3       | echo | 0    | 100         | 0.5
+4       | wind | 1    | 100         | 0.5
 )"),
               std::vector<std::string>());
     SoundMgr& sound = the<SoundMgr>();
@@ -135,6 +136,7 @@ soundId | path | loop | probability | delayTime
         sound.playerSoundByEntityState("monster1", byState, state);
     }
     using Playing = std::map<int, std::string>;
+    sound.playerSouncById("monster1", 4);
     EXPECT_EQ(audio->playing, (Playing{{1, "hit"}, {2, "hum"}}));
     sound.stopAllSoundByEntity("monster1");
     steps(21);
