@@ -91,16 +91,19 @@ void UIShopGold::initPageView(int shopId) {
 }
 
 void UIShopGold::onListed(const NotifyEvent& news) {
-    initPageView(mShopId);
-    for (std::size_t tab = 0; tab < ShopsOfTabs.size(); ++tab) {
+    int shelf = mTabs->current();
+    std::ptrdiff_t place = 0;
+    for (int tab = 0; tab < std::ssize(ShopsOfTabs); ++tab) {
         const std::vector<ShopGoodsRow> goods = the<CacheMall>().goodsOf(ShopsOfTabs[tab]);
         const auto found = std::ranges::find(goods, whole(news.data), &ShopGoodsRow::itemID);
         if (found == goods.end()) continue;
-        mTabs->choose(static_cast<int>(tab));
-        mRows->scrollTo((found - goods.begin()) / std::ssize(CellsOfRow));
+        shelf = tab;
+        place = found - goods.begin();
         // Where it is sold out, another shelf may still have it.
-        if (found->myLimit != 0 && found->serverLimit != 0) return;
+        if (found->myLimit != 0 && found->serverLimit != 0) break;
     }
+    mTabs->choose(shelf);
+    mRows->scrollTo(place / std::ssize(CellsOfRow));
 }
 
 void UIShopGold::refresh() {
