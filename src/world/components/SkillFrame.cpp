@@ -7,7 +7,7 @@ namespace game {
 
 void SkillFrame::updateFrameInfo(bool isSkill) {
     mFrameInfo = isSkill ? engine::the<SkillDataMgr>().getFrameInfo(mOwner.skillId) : FrameTable();
-    if (isSkill) mHasThrown = std::make_shared<bool>(false);
+    if (isSkill) mIsDone = std::make_shared<bool>(false);
 }
 
 void SkillFrame::update(double seconds) {
@@ -31,7 +31,7 @@ void SkillFrame::checkLoadComponent(const std::vector<ComponentFrameInfo>& compo
     for (const auto& [componentId, delay] : components) {
         auto record = getSkillComponentEntityData(mOwner, componentId);
         if (!record) return;
-        if (!record->data.isEffect) *mHasThrown = true;
+        if (!record->data.isEffect) *mIsDone = true;
         if (delay > 0) {
             mLoadData.push_back({delay, std::move(*record)});
         } else {

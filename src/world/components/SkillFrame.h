@@ -18,8 +18,10 @@ public:
     /// those that are left.
     void updateFrameInfo(bool isSkill);
     void update(double seconds);
-    /// Whether the latest skill has thrown anything; still about that one when the next has begun.
-    std::shared_ptr<const bool> hasThrown() const { return mHasThrown; }
+    void skillEnded() { *mIsDone = true; }
+    /// Whether the latest skill has thrown anything or come to its end; still about that one when
+    /// the next has begun.
+    std::shared_ptr<const bool> isDone() const { return mIsDone; }
 
 private:
     struct Pending {
@@ -34,7 +36,7 @@ private:
     Entity& mOwner;
     FrameTable mFrameInfo;
     std::vector<Pending> mLoadData;
-    std::shared_ptr<bool> mHasThrown = std::make_shared<bool>(false);
+    std::shared_ptr<bool> mIsDone = std::make_shared<bool>(false);
 };
 
 }  // namespace game

@@ -40,10 +40,9 @@ void SkillAction::skillStart(const std::optional<MoveData>& move) {
     mActor.checkSkillTrigger(SKILL_TRIGGER_TARGET::SKILL);
     mActor.checkPassiveSkill(PASSIVE_SKILL_TYPE::SKILL);
     // A blow that is broken off before it falls makes no sound. What is thrown already falls.
-    mHasEnded = std::make_shared<bool>(false);
-    const auto isStillDue = [actor = engine::Weak<Actor>(&mActor), &skill, hasEnded = mHasEnded,
-                             hasThrown = mActor.skillFrameInstance.hasThrown()] {
-        return actor && (*hasEnded || *hasThrown || actor->skillData.skill == &skill);
+    const auto isStillDue = [actor = engine::Weak<Actor>(&mActor), &skill,
+                             isDone = mActor.skillFrameInstance.isDone()] {
+        return actor && (*isDone || actor->skillData.skill == &skill);
     };
     the<SoundMgr>().playerSouncById(mActor.entityId, skill.soundId, mActor.volume(), isStillDue);
 }
@@ -52,7 +51,7 @@ void SkillAction::skillEnd() {
     const SkilldataRow* skill = mActor.skillData.skill;
     if (skill == nullptr) return;
     trace("skillEnd", mActor);
-    *mHasEnded = true;
+    mActor.skillFrameInstance.skillEnded();
     mActor.resetLeaveFightTime();
     mActor.isHitBack.reset();
     the<SoundMgr>().stopSoundById(mActor.entityId, skill->soundId);

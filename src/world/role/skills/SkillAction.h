@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <optional>
 
 namespace game {
@@ -27,8 +26,6 @@ private:
     void recover(const SkilldataRow& skill);
 
     Actor& mActor;
-    /// Of the latest skill. One that was broken off never has.
-    std::shared_ptr<bool> mHasEnded = std::make_shared<bool>(false);
 };
 
 }  // namespace game
