@@ -170,6 +170,9 @@ class Figure:
                 self.displays[sweep].append({"picture": self.add_picture(group, False, "sweep", SWEEP_PIXELS / self.source.size)})
                 movement.frames[f][sweep].update(a=0.0, x=0.0, y=0.0, sx=1.0, sy=1.0, v=len(self.displays[sweep]) - 1,
                                                  o=1.0 if f <= last else 0.55 if f == last + 1 else 0.25)
+                if f == first + 1:
+                    # It fades in from the frame before, whose picture is seen meanwhile.
+                    movement.frames[first][sweep].update(v=len(self.displays[sweep]) - 1, o=0.0)
 
     def variant(self, i, value):
         if isinstance(value, int):
