@@ -266,6 +266,11 @@ def pillar(height, thick, stone, shine, dark, seed, whole=False):
             f'<path d="M{-thick * .72:.0f} 2h{thick * 1.44:.0f}l{-thick * .1:.0f} {-thick * .24:.0f}H{-thick * .62:.0f}z" fill="{dark}"/><path d="M{-thick * .62:.0f} {2 - thick * .24:.0f}h{thick * 1.24:.0f}" stroke="{shine}" stroke-width="2" opacity=".5"/>')
 
 
+def lettering(text, size, colour):
+    """Written across a board."""
+    return f'<text font-family="LXGW WenKai" font-weight="bold" font-size="{size:.0f}" text-anchor="middle" fill="{colour}">{text}</text>'
+
+
 def gate(width, wood, tiles, edge, dark, name=""):
     """Stands alone before a temple: four posts, beams and three roofs. One with a name has a larger board for it."""
     tall = width * 0.5
@@ -276,7 +281,7 @@ def gate(width, wood, tiles, edge, dark, name=""):
                     for x, y, w in ((-.5, .72, 1), (-.24, .98, .48), (-.24, .84, .48)))
     half, top, high = (.156, 1.04, .19) if name else (.1, .97, .15)
     board = (f'<rect x="{-width * half:.0f}" y="{-tall * top:.0f}" width="{width * half * 2:.0f}" height="{tall * high:.0f}" fill="{dark}" stroke="{edge}" stroke-width="2"/>'
-             f'<text y="{-tall * .89:.0f}" font-family="LXGW WenKai" font-weight="bold" font-size="{width * .078:.0f}" text-anchor="middle" fill="#e8c070">{name}</text>')
+             + place(0, -tall * .89, lettering(name, width * .078, "#e8c070")))
     roofs = "".join(place(x * width, -tall * y, roof(w * width, tall * .17, tiles, edge)) for x, y, w in ((-.36, .75, .3), (.36, .75, .3), (0, 1.02, .48)))
     return posts + beams + roofs + board
 
@@ -312,4 +317,4 @@ def layers(wanted, *drawings):
 
 
 TOOLS = {tool.__name__: tool for tool in (place, around, ridge, vault, mist, sky, glow, sun, moon, cloud, leaf, bamboo, pine, house, pagoda, lantern, boat,
-                                          water, spikes, crystals, pillar, gate, grass, shadows, pool, layers)}
+                                          water, spikes, crystals, pillar, lettering, gate, grass, shadows, pool, layers)}
