@@ -15,6 +15,7 @@ std::optional<Point> aimAtNearest(const Entity& seeker, const SkillComponentReco
     const double reach = lengthOf(record.formatOffset());
     std::optional<Point> nearest;
     for (const Entity* enemy : getEnemysByEntity(seeker)) {
+        if (!enemy->isCanBeHit) continue;
         const Point way = enemy->position() - record.position;
         const bool isBehind = record.direction == ELEMENTDIRE::LEFT ? way.x > 0 : way.x < 0;
         if (isBehind && !looksBehind) continue;

@@ -65,6 +65,7 @@ void SkillActionSpecial::faceWhomItReaches(const SkilldataRow& skill) {
     const float reach = skill.activeRange.x + skill.activeRange.width / 2;
     const Entity* behind = nullptr;
     for (const Entity* enemy : getEnemysByEntity(mActor, true)) {
+        if (!enemy->isCanBeHit) continue;
         const engine::Point way = enemy->position() - mActor.position();
         if (std::abs(way.x) > reach || std::abs(way.y) > skill.activeRange.height / 2) continue;
         if (way.x * mActor.facingSign() <= 0) return;
