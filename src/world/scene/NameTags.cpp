@@ -45,7 +45,7 @@ void settleNames(const std::vector<Entity*>& entities, int turn) {
     std::vector<NameTag> tags;
     for (const Entity* entity : entities) {
         Node* const label = entity->nameLabel();
-        if (label == nullptr || !entity->isVisible()) continue;
+        if (label == nullptr || label->opacity() == 0 || !entity->isVisible()) continue;
         tags.push_back({label, placeOf(*label), rankOf(*entity)});
     }
     std::ranges::stable_sort(tags, {}, &NameTag::rank);
